@@ -1,0 +1,24 @@
+# Compiler cache, fast linker, and the warnings that hold for our own code.
+find_program(CCACHE ccache)
+if(CCACHE)
+    # Objects are shared between checkouts and reused with precompiled headers.
+    set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
+        CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+    set(CMAKE_C_COMPILER_LAUNCHER ${CMAKE_CXX_COMPILER_LAUNCHER})
+endif()
+find_program(MOLD mold)
+if(MOLD)
+    add_link_options(-fuse-ld=mold)
+endif()
+
+if(QUORB_SANITIZE)
+    add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
+    add_link_options(-fsanitize=address,undefined)
+endif()
+
+add_library(our_code INTERFACE)
+target_compile_options(our_code INTERFACE -Wall -Wextra -Wshadow -Wconversion -Werror)
+# g++ 12 takes counted life tokens for a use after free; the sanitizer build finds the real ones.
+target_compile_options(our_code INTERFACE $<$<CXX_COMPILER_ID:GNU>:-Wno-use-after-free>)
+# With this ccache can reuse objects that were built with a precompiled header.
+target_compile_options(our_code INTERFACE -fpch-preprocess)

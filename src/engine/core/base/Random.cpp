@@ -1,0 +1,55 @@
+#include "base/Random.h"
+
+#include <cstdlib>
+#include <limits>
+
+namespace {
+constexpr std::int32_t modulus = std::numeric_limits<std::int32_t>::max();
+constexpr std::int32_t golden = 161803398;
+}  // namespace
+
+SeededRandom::SeededRandom(std::int32_t seed) {
+    const std::int32_t positive = seed == std::numeric_limits<std::int32_t>::min() ? modulus : std::abs(seed);
+    std::int32_t previous = golden - positive;
+    std::int32_t current = 1;
+    table_[55] = previous;
+    for (std::size_t i = 1; i < 55; ++i) {
+        const std::size_t place = 21 * i % 55;
+        table_[place] = current;
+        current = previous - current;
+        if (current < 0) current += modulus;
+        previous = table_[place];
+    }
+    for (int round = 0; round < 4; ++round)
+        for (std::size_t i = 1; i < 56; ++i) {
+            // The difference may leave the range of 32 bits, and is meant to wrap there.
+            table_[i] = static_cast<std::int32_t>(static_cast<std::uint32_t>(table_[i]) -
+                                                  static_cast<std::uint32_t>(table_[1 + (i + 30) % 55]));
+            if (table_[i] < 0) table_[i] += modulus;
+        }
+}
+
+std::int32_t SeededRandom::next() {
+    first_ = first_ == 55 ? 1 : first_ + 1;
+    second_ = second_ == 55 ? 1 : second_ + 1;
+    std::int32_t result =
+        table_[static_cast<std::size_t>(first_)] - table_[static_cast<std::size_t>(second_)];
+    if (result == modulus) --result;
+    if (result < 0) result += modulus;
+    return table_[static_cast<std::size_t>(first_)] = result;
+}
+
+double SeededRandom::nextDouble() { return next() * (1.0 / modulus); }
+std::int32_t SeededRandom::next(std::int32_t end) { return end > 0 ? next(0, end) : (next(), 0); }
+std::int32_t SeededRandom::next(std::int32_t begin, std::int32_t end) {
+    return static_cast<std::int32_t>(nextDouble() * (static_cast<double>(end) - begin)) + begin;
+}
+
+float LooseRandom::range(float low, float high) {
+    return low + (high - low) * static_cast<float>(bits_() >> 8) / static_cast<float>(1 << 24);
+}
+
+int LooseRandom::range(int begin, int end) {
+    if (end <= begin) return begin;
+    return begin + static_cast<int>(bits_() % static_cast<std::uint32_t>(end - begin));
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <random>
+
+// Knuth's subtractive generator. A stored seed gives its stored sequence on every machine and for ever.
+class SeededRandom {
+public:
+    explicit SeededRandom(std::int32_t seed);
+
+    std::int32_t next();                  // 0 .. 2147483646
+    std::int32_t next(std::int32_t end);  // 0 .. end - 1; 0 when there is nothing to choose
+    std::int32_t next(std::int32_t begin, std::int32_t end);  // begin .. end - 1
+    double nextDouble();                                      // 0 up to, not including, 1
+
+    friend bool operator==(const SeededRandom&, const SeededRandom&) = default;  // the same draws lie ahead
+
+private:
+    std::array<std::int32_t, 56> table_{};
+    int first_ = 0;
+    int second_ = 21;
+};
+
+// For whatever need not be repeated: effects, pauses, shuffled tips. Tests seed it.
+class LooseRandom {
+public:
+    explicit LooseRandom(std::uint32_t seed = std::random_device{}()) : bits_(seed) {}
+    void seed(std::uint32_t seed) { bits_.seed(seed); }
+    float range(float low, float high);
+    int range(int begin, int end);  // begin .. end - 1
+
+private:
+    std::mt19937 bits_;
+};

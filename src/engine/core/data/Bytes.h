@@ -1,0 +1,66 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+using Bytes = std::vector<std::uint8_t>;
+
+std::span<const std::uint8_t> bytesOf(std::string_view text);
+std::string_view textOf(std::span<const std::uint8_t> bytes);
+
+// Reads little-endian numbers and length-prefixed texts. Never past the end: what isn't there throws DataError.
+class ByteReader {
+public:
+    explicit ByteReader(std::span<const std::uint8_t> bytes, std::string_view source)
+        : bytes_(bytes), source_(source) {}
+
+    std::uint8_t u8();
+    std::uint16_t u16();
+    std::uint32_t u32();
+    std::uint64_t u64();
+    std::int32_t i32() { return static_cast<std::int32_t>(u32()); }
+    std::int64_t i64() { return static_cast<std::int64_t>(u64()); }
+    float f32();
+    std::span<const std::uint8_t> bytes(std::size_t count);
+    std::string text();  // its length in bytes first, 7 bits at a time
+    std::size_t count(
+        std::size_t leastBytesEach);  // an int32 number of things that must fit into what is left
+
+    [[nodiscard]] std::size_t left() const { return bytes_.size() - at_; }
+    [[noreturn]] void fail(std::string_view problem) const;
+
+private:
+    template <class T>
+    T number();
+
+    std::span<const std::uint8_t> bytes_;
+    std::string_view source_;
+    std::size_t at_ = 0;
+};
+
+class ByteWriter {
+public:
+    void u8(std::uint8_t value) { out_.push_back(value); }
+    void u16(std::uint16_t value) { number(value); }
+    void u32(std::uint32_t value) { number(value); }
+    void u64(std::uint64_t value) { number(value); }
+    void i32(std::int32_t value) { number(static_cast<std::uint32_t>(value)); }
+    void i64(std::int64_t value) { number(static_cast<std::uint64_t>(value)); }
+    void f32(float value);
+    void bytes(std::span<const std::uint8_t> value) { out_.insert(out_.end(), value.begin(), value.end()); }
+    void text(std::string_view value);
+
+    [[nodiscard]] const Bytes& written() const { return out_; }
+    Bytes take() { return std::move(out_); }
+
+private:
+    template <class T>
+    void number(T value) {
+        for (std::size_t i = 0; i < sizeof value; ++i)
+            out_.push_back(static_cast<std::uint8_t>(value >> (8 * i)));
+    }
+    Bytes out_;
+};

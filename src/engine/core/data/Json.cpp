@@ -1,0 +1,12 @@
+#include "data/Json.h"
+
+#include <fmt/format.h>
+
+Json parseJson(std::string_view text, std::string_view source) {
+    if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);  // byte order mark
+    try {
+        return Json::parse(text);
+    } catch (const Json::parse_error& error) {
+        throw DataError(fmt::format("{}: no JSON at byte {}: {}", source, error.byte, error.what()));
+    }
+}

@@ -1,0 +1,65 @@
+#include "data/Record.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cctype>
+#include <cstdlib>
+
+bool detail::sameName(std::string_view a, std::string_view b, bool anyCase) {
+    if (!anyCase) return a == b;
+    return std::ranges::equal(a, b, [](char x, char y) {
+        return std::tolower(static_cast<unsigned char>(x)) == std::tolower(static_cast<unsigned char>(y));
+    });
+}
+
+std::string RecordReader::place() const {
+    if (!above) return std::string(source);
+    const std::string before = above->place();
+    if (member.empty()) return fmt::format("{}[{}]", before, index);
+    return fmt::format("{}{}{}", before, above->above ? "." : ": ", member);
+}
+
+void RecordReader::fail(std::string_view problem) const {
+    throw DataError(fmt::format("{} {}", place(), problem));
+}
+
+void RecordReader::wrongKind(const Json& json, std::string_view expected) const {
+    std::string value = json.dump(-1, ' ', false, Json::error_handler_t::replace);
+    if (value.size() > 40) value = value.substr(0, 40) + "...";
+    fail(fmt::format("is {}, where {} belongs", value, expected));
+}
+
+std::string RecordReader::fmt(const char* text, std::size_t number) {
+    return ::fmt::format(::fmt::runtime(text), number);
+}
+
+const Json* RecordReader::find(const Json& object, std::string_view name) const {
+    for (const auto& [key, value] : object.get_ref<const Json::object_t&>())
+        if (detail::sameName(key, name, style.anyCase)) return &value;
+    return nullptr;
+}
+
+std::shared_ptr<TaggedRecord> RecordReader::readTagged(const Json& json) const {
+    if (!json.is_object()) wrongKind(json, "an object");
+    const Json* tag = find(json, style.tagName);
+    if (!tag || !tag->is_string()) fail(::fmt::format("has no '{}'", style.tagName));
+    for (const TypeTags::Entry& entry : style.tags->entries_)
+        if (entry.tag == tag->get_ref<const std::string&>()) return entry.read(json, *this);
+    fail(::fmt::format("has the unknown type '{}'", tag->get_ref<const std::string&>()));
+}
+
+Json RecordWriter::writeTagged(const TaggedRecord& record) const {
+    for (const TypeTags::Entry& entry : style.tags->entries_)
+        if (*entry.type == typeid(record)) {
+            Json object = Json::object();
+            object[std::string(style.tagName)] = entry.tag;
+            entry.write(record, object, *this);
+            return object;
+        }
+    throw DataError(::fmt::format("the type {} has no tag", typeid(record).name()));
+}
+
+double RecordWriter::shortest(float value) {
+    return std::isfinite(value) ? std::strtod(fmt::format("{}", value).c_str(), nullptr) : value;
+}

@@ -1,0 +1,120 @@
+#include "files/Files.h"
+
+#include "base/Log.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstring>
+#include <fstream>
+
+namespace {
+
+std::function<void(std::string_view)> operationWatcher;
+Path resourceFolder = "resources";
+
+void operationDone(std::string_view name) {
+    if (operationWatcher) operationWatcher(name);
+}
+
+// An open file that closes itself.
+class Descriptor {
+public:
+    Descriptor(const Path& path, int flags) : number_(::open(path.c_str(), flags | O_CLOEXEC, 0644)) {}
+    Descriptor(const Descriptor&) = delete;
+    Descriptor& operator=(const Descriptor&) = delete;
+    ~Descriptor() {
+        if (number_ >= 0) ::close(number_);
+    }
+    [[nodiscard]] bool isOpen() const { return number_ >= 0; }
+    bool writeAll(std::span<const std::uint8_t> content) const {
+        while (!content.empty()) {
+            const ssize_t written = ::write(number_, content.data(), content.size());
+            if (written < 0 && errno == EINTR) continue;
+            if (written <= 0) return false;
+            content = content.subspan(static_cast<std::size_t>(written));
+        }
+        return true;
+    }
+    [[nodiscard]] bool flush() const { return ::fsync(number_) == 0; }
+
+private:
+    int number_;
+};
+
+template <class Content>
+std::optional<Content> readWhole(const Path& path) {
+    std::error_code none;
+    if (!std::filesystem::is_regular_file(path, none)) return std::nullopt;
+    std::ifstream file(path, std::ios::binary | std::ios::ate);
+    const std::streamoff size = file ? static_cast<std::streamoff>(file.tellg()) : -1;
+    Content content;
+    if (size >= 0) {
+        content.resize(static_cast<std::size_t>(size));
+        file.seekg(0);
+        file.read(reinterpret_cast<char*>(content.data()), size);
+    }
+    if (size < 0 || !file) {
+        logError("{}: can't be read", path.string());
+        return std::nullopt;
+    }
+    return content;
+}
+
+}  // namespace
+
+std::optional<Bytes> readFile(const Path& path) { return readWhole<Bytes>(path); }
+std::optional<std::string> readTextFile(const Path& path) { return readWhole<std::string>(path); }
+
+bool replaceFile(const Path& path, std::span<const std::uint8_t> content) {
+    const Path beside = path.string() + "_tmp";
+    const auto fail = [&](const char* what) {
+        logError("{}: not saved, {} failed: {}", path.string(), what, std::strerror(errno));
+        ::unlink(beside.c_str());
+        return false;
+    };
+    {
+        const Descriptor file(beside, O_WRONLY | O_CREAT | O_TRUNC);
+        if (!file.isOpen()) return fail("opening");
+        operationDone("open");
+        if (!file.writeAll(content)) return fail("writing");
+        operationDone("write");
+        if (!file.flush()) return fail("flushing");
+        operationDone("flush");
+    }
+    if (::rename(beside.c_str(), path.c_str()) != 0) return fail("renaming");
+    operationDone("rename");
+    // The new name must survive a loss of power too. Not every file system can flush a folder; the file is whole
+    // either way.
+    const Descriptor folder(path.has_parent_path() ? path.parent_path() : Path("."), O_RDONLY | O_DIRECTORY);
+    if (folder.isOpen()) (void)folder.flush();
+    return true;
+}
+
+bool replaceFile(const Path& path, std::string_view content) { return replaceFile(path, bytesOf(content)); }
+
+bool removeAll(const Path& path) {
+    std::error_code error;
+    std::filesystem::remove_all(path, error);
+    if (error) logError("{}: can't be deleted: {}", path.string(), error.message());
+    return !error;
+}
+
+bool staysInside(const Path& folder, const Path& inner) {
+    if (inner.is_absolute() || inner.empty()) return false;
+    const Path base = folder.lexically_normal();
+    const Path way = (base / inner).lexically_normal().lexically_relative(base);
+    return !way.empty() && *way.begin() != ".." && way != ".";
+}
+
+void watchFileOperations(std::function<void(std::string_view)> watcher) {
+    operationWatcher = std::move(watcher);
+}
+
+void setResourceFolder(Path folder) { resourceFolder = std::move(folder); }
+
+std::optional<std::string> readResource(std::string_view name) {
+    if (!staysInside(resourceFolder, name)) return std::nullopt;
+    return readTextFile(resourceFolder / name);
+}

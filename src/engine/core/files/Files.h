@@ -1,0 +1,31 @@
+#pragma once
+
+#include "data/Bytes.h"
+
+#include <filesystem>
+#include <functional>
+#include <optional>
+
+using Path = std::filesystem::path;
+
+// None when there is no such file or it can't be read; the second case is logged.
+std::optional<Bytes> readFile(const Path& path);
+std::optional<std::string> readTextFile(const Path& path);
+
+// Writes beside the file, flushes, and renames over it: whenever the program stops, the old or the new content is
+// there, whole. False, logged, and the old file untouched when anything fails.
+bool replaceFile(const Path& path, std::span<const std::uint8_t> content);
+bool replaceFile(const Path& path, std::string_view content);
+
+// Deletes a file or a folder with all that is in it. Nothing there is no fault.
+bool removeAll(const Path& path);
+
+// Whether `inner`, taken as a path below `folder`, stays below it: a name from outside is not to leave its folder.
+bool staysInside(const Path& folder, const Path& inner);
+
+// Tests stop a save after each of its file operations by throwing from here. Called with the operation's name.
+void watchFileOperations(std::function<void(std::string_view)> watcher);
+
+// Where the program's built-in texts lie, and the text resource of this name ("Language/Ru Text"): none when missing.
+void setResourceFolder(Path folder);
+std::optional<std::string> readResource(std::string_view name);

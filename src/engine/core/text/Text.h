@@ -1,0 +1,41 @@
+#pragma once
+
+#include <cstdint>
+#include <initializer_list>
+#include <string>
+#include <string_view>
+#include <variant>
+#include <vector>
+
+// Texts are UTF-8. Broken bytes become U+FFFD, never an error.
+
+std::u32string toCodePoints(std::string_view text);
+std::u16string toUtf16(std::string_view text);
+std::string toUtf8(std::u32string_view text);
+std::string toUtf8(std::u16string_view text);
+
+// A value for the template texts of the game and its translators.
+using TextValue = std::variant<std::string, std::int64_t, double>;
+template <class T>
+TextValue textValue(const T& value) {
+    if constexpr (std::is_integral_v<T>)
+        return static_cast<std::int64_t>(value);
+    else if constexpr (std::is_floating_point_v<T>)
+        return static_cast<double>(value);
+    else
+        return std::string(value);
+}
+
+// Fills "{0}", "{0:00}" and "{1,2:D2}": place, least width, then digits ("00", "D2"), decimals ("F1", "0.##") or
+// thousands ("N0", "#,0"). Numbers are written as in American English. A place without a value stays as it stands.
+std::string formatText(std::string_view format, const std::vector<TextValue>& values);
+template <class... Values>
+std::string fillText(std::string_view format, const Values&... values) {
+    return formatText(format, {textValue(values)...});
+}
+
+std::string withThousands(std::int64_t number);              // 1,234,567
+std::vector<std::string> splitLines(std::string_view text);  // ends with "\n" or "\r\n"; no last empty line
+std::vector<std::string> split(std::string_view text, char separator);
+std::string_view trim(std::string_view text);
+std::string replaceEach(std::string_view text, std::string_view what, std::string_view with);

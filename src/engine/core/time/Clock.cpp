@@ -1,0 +1,67 @@
+#include "time/Clock.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cmath>
+#include <ctime>
+
+namespace {
+
+// A frame that took longer (the program slept, a debugger held it) counts as this much, in game and real time
+// alike: if only one of them were capped, the board would move on while its effects still wait.
+constexpr Seconds longestFrame = 0.25;
+
+Seconds machineNow() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+}  // namespace
+
+Clock::Clock(Drive drive) : drive_(drive), machineAtFrame_(machineNow()) {}
+
+void Clock::nextFrame() {
+    const Seconds now = machineNow();
+    nextFrame(std::min(now - machineAtFrame_, longestFrame));
+    machineAtFrame_ = now;
+}
+
+void Clock::nextFrame(Seconds real) {
+    realFrame_ = real;
+    frame_ = real * static_cast<double>(timeScale_);
+    real_ += realFrame_;
+    game_ += frame_;
+    ++frameNumber_;
+}
+
+std::int64_t Clock::handMilliseconds() const { return std::llround(real_ * 1000); }
+
+std::int64_t Clock::bootMilliseconds() const {
+    if (byHand()) return bootAtZero_ + handMilliseconds();
+    timespec now{};
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return now.tv_sec * 1000LL + now.tv_nsec / 1'000'000;
+}
+
+std::int64_t Clock::utcMilliseconds() const {
+    if (byHand()) return utcAtZero_ + handMilliseconds();
+    using namespace std::chrono;
+    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+}
+
+std::int64_t Clock::zoneAt(std::int64_t utcMilliseconds) const {
+    if (byHand()) return zone_;
+    const std::time_t seconds = utcMilliseconds / 1000;
+    std::tm local{};
+    localtime_r(&seconds, &local);
+    return local.tm_gmtoff * 1000LL;
+}
+
+std::int64_t Clock::toLocal(std::int64_t utcMilliseconds) const {
+    return utcMilliseconds + zoneAt(utcMilliseconds);
+}
+
+std::int64_t Clock::toUtc(std::int64_t localMilliseconds) const {
+    // The zone of the first guess is wrong only within hours of a clock change; the second guess settles it.
+    const std::int64_t guess = localMilliseconds - zoneAt(localMilliseconds);
+    return localMilliseconds - zoneAt(guess);
+}

@@ -1,0 +1,107 @@
+#pragma once
+
+#include "base/Ref.h"
+#include "time/Clock.h"
+
+#include <coroutine>
+#include <exception>
+#include <functional>
+#include <memory>
+#include <vector>
+
+// What a routine waits for. Make it with one of the functions below; it stands alone after co_await, or
+// initialises a named value: some compilers lose it inside a condition.
+class Wait {
+public:
+    enum class For { time, frame, endOfFrame, condition };
+    Wait(For what, Seconds length) : what_(what), length_(length) {}
+    explicit Wait(std::function<bool()> done)
+        : what_(For::condition), done_(std::make_shared<std::function<bool()>>(std::move(done))) {}
+
+    [[nodiscard]] For what() const { return what_; }
+    [[nodiscard]] Seconds length() const { return length_; }
+    [[nodiscard]] bool done() const { return (*done_)(); }
+
+private:
+    For what_;
+    Seconds length_ = 0;
+    std::shared_ptr<std::function<bool()>> done_;
+};
+
+inline Wait seconds(Seconds length) { return {Wait::For::time, length}; }  // of game time
+inline Wait nextFrame() { return {Wait::For::frame, 0}; }
+inline Wait endOfFrame() { return {Wait::For::endOfFrame, 0}; }
+inline Wait until(std::function<bool()> done) { return Wait(std::move(done)); }  // asked once a frame
+
+// Something that takes time, written from top to bottom: a coroutine whose steps the frames resume.
+// It takes its arguments by value and remembers objects by Ref, since they may go while it waits.
+class Routine {
+public:
+    struct promise_type {
+        Routine get_return_object() { return Routine(Handle::from_promise(*this)); }
+        std::suspend_always initial_suspend() noexcept { return {}; }
+        std::suspend_always final_suspend() noexcept { return {}; }
+        void return_void() {}
+        void unhandled_exception() { fault = std::current_exception(); }
+
+        struct Pause {
+            bool await_ready() const noexcept { return false; }
+            void await_suspend(std::coroutine_handle<>) const noexcept {}
+            void await_resume() const noexcept {}
+        };
+        Pause await_transform(Wait wait) {
+            waiting = std::move(wait);
+            return {};
+        }
+        Wait waiting = nextFrame();
+        std::exception_ptr fault;
+    };
+    using Handle = std::coroutine_handle<promise_type>;
+
+    explicit Routine(Handle handle) : handle_(handle) {}
+    Routine(Routine&& other) noexcept : handle_(std::exchange(other.handle_, nullptr)) {}
+    Routine& operator=(Routine&& other) noexcept { return std::swap(handle_, other.handle_), *this; }
+    ~Routine() {
+        if (handle_) handle_.destroy();
+    }
+
+private:
+    friend class Routines;
+    Handle handle_;
+};
+
+enum class RoutineId : std::int64_t { none = 0 };
+
+// Runs routines. One that throws is logged and ends alone; one whose owner is gone ends without a word.
+class Routines {
+public:
+    explicit Routines(const Clock& clock) : clock_(clock) {}
+
+    // Runs at once up to the first wait.
+    RoutineId start(Routine routine, const Tracked* owner = nullptr);
+    void stop(RoutineId id);  // also from inside the routine itself: it then ends at its next wait
+    void stopAll();
+    [[nodiscard]] bool running(RoutineId id) const;
+
+    void update();      // once a frame, after the clock has moved
+    void endOfFrame();  // once a frame, last
+
+private:
+    struct Running {
+        RoutineId id;
+        Routine routine;
+        LifeToken owner;
+        Seconds due = 0;
+        std::int64_t pausedIn = 0;  // number of the frame
+        bool ended = false;
+        bool stepping = false;
+    };
+    using List = std::vector<std::shared_ptr<Running>>;
+    void step(Running& running);
+    void resume(bool atEndOfFrame);
+    [[nodiscard]] bool ready(const Running& running) const;
+
+    const Clock& clock_;
+    List running_;
+    std::int64_t lastId_ = 0;
+};

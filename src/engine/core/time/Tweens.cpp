@@ -1,0 +1,106 @@
+#include "time/Tweens.h"
+
+#include "base/Faults.h"
+
+#include <algorithm>
+#include <cmath>
+
+TweenId Tweens::start(NumberTween tween, const Tracked* owner) {
+    if (refuse_) return noTween;
+    Running running{.id = ++lastId_,
+        .owned = owner != nullptr,
+        .owner = {},
+        .age = -tween.after,
+        .tween = std::move(tween)};
+    if (owner) running.owner = owner->lifeToken();
+    (updating_ ? asked_ : running_).push_back(std::move(running));
+    return lastId_;
+}
+
+TweenId Tweens::call(Seconds after, std::function<void()> what, const Tracked* owner) {
+    return start({.after = after, .onEnd = std::move(what)}, owner);
+}
+
+template <class Self>
+auto* Tweens::find(Self& self, TweenId id) {
+    for (auto* list : {&self.running_, &self.asked_}) {
+        const auto found = std::ranges::lower_bound(*list, id, {}, &Running::id);
+        if (found != list->end() && found->id == id)
+            return found->ended || found->owner.gone() ? nullptr : &*found;
+    }
+    return decltype(&self.running_.front()){nullptr};
+}
+
+void Tweens::cancel(TweenId id) {
+    if (Running* running = find(*this, id)) running->ended = true;
+}
+
+void Tweens::cancelOf(const Tracked& owner) {
+    const LifeToken token = owner.lifeToken();
+    for (std::vector<Running>* list : {&running_, &asked_})
+        for (Running& running : *list)
+            if (running.owner == token) running.ended = true;
+}
+
+void Tweens::cancelAll() {
+    for (std::vector<Running>* list : {&running_, &asked_})
+        for (Running& running : *list) running.ended = true;
+    if (!updating_) running_.clear();
+}
+
+bool Tweens::running(TweenId id) const { return find(*this, id) != nullptr; }
+
+bool Tweens::anyOf(const Tracked& owner) const {
+    const LifeToken token = owner.lifeToken();
+    for (const std::vector<Running>* list : {&running_, &asked_})
+        for (const Running& running : *list)
+            if (!running.ended && running.owner == token) return true;
+    return false;
+}
+
+std::size_t Tweens::count() const {
+    std::size_t result = 0;
+    for (const std::vector<Running>* list : {&running_, &asked_})
+        result += static_cast<std::size_t>(std::ranges::count(*list, false, &Running::ended));
+    return result;
+}
+
+void Tweens::update(Seconds frame) {
+    if (updating_) return;  // a callback that runs a whole level inside itself would start over for ever
+    updating_ = true;
+    for (Running& running : running_)
+        if (!running.ended) advance(running, frame);
+    updating_ = false;
+    std::erase_if(running_, [](const Running& running) { return running.ended; });
+    running_.insert(
+        running_.end(), std::make_move_iterator(asked_.begin()), std::make_move_iterator(asked_.end()));
+    asked_.clear();
+}
+
+void Tweens::advance(Running& running, Seconds frame) {
+    // A sum of frames may miss a round number by the last digit; a call is not to come a frame late for that.
+    constexpr Seconds rounding = 1e-9;
+    running.ended = running.owner.gone();
+    running.age += frame;
+    if (running.ended || running.age < -rounding) return;
+
+    const NumberTween& tween = running.tween;
+    if (!running.begun) {
+        running.begun = true;
+        if (tween.onStart) guarded("start of a tween", nullptr, tween.onStart);
+        if (running.ended) return;
+    }
+    const Seconds loopsGone = tween.over > 0 ? std::max(running.age, 0.0) / tween.over : tween.loops;
+    const bool over = tween.loops != forever && loopsGone >= tween.loops - rounding;
+    if (tween.onUpdate) {
+        const double loop = over ? tween.loops - 1 : std::floor(loopsGone);
+        const float part = over ? 1 : static_cast<float>(loopsGone - loop);
+        const bool backwards = tween.pingPong && std::fmod(loop, 2) == 1;
+        const float gone = ease(tween.ease, backwards ? 1 - part : part);
+        const float value = gone == 1 ? tween.to : tween.from + (tween.to - tween.from) * gone;
+        guarded("step of a tween", nullptr, [&] { tween.onUpdate(value); });
+    }
+    if (!over || running.ended) return;
+    running.ended = true;  // before the last callback, so that to it this tween is no longer running
+    if (tween.onEnd && !running.owner.gone()) guarded("delayed call", nullptr, tween.onEnd);
+}

@@ -1,0 +1,39 @@
+#include "support/ExpectLog.h"
+#include "support/TemporaryFolder.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+TEST(Files, ASaveThatIsCutOffLeavesTheOldOrTheNewContentWhole) {
+    struct Killed {};
+    for (const std::string_view last : {"open", "write", "flush", "rename"}) {
+        const TemporaryFolder folder;
+        ASSERT_TRUE(replaceFile(folder / "state", "old"));
+        watchFileOperations([&](std::string_view operation) {
+            if (operation == last) throw Killed();
+        });
+        EXPECT_THROW(replaceFile(folder / "state", "new content"), Killed);
+        watchFileOperations(nullptr);
+        EXPECT_EQ(readTextFile(folder / "state"), last == "rename" ? "new content" : "old");
+        EXPECT_TRUE(replaceFile(folder / "state", "next"));  // what the cut left behind is in nobody's way
+        EXPECT_EQ(readTextFile(folder / "state"), "next");
+    }
+}
+
+TEST(Files, WhatCannotBeWrittenIsSaidAndChangesNothing) {
+    const TemporaryFolder folder;
+    expectLog("not saved, opening failed");
+    EXPECT_FALSE(replaceFile(folder / "missing/state", "new"));
+    EXPECT_EQ(readFile(folder / "missing/state"), std::nullopt);
+    EXPECT_EQ(readFile(folder.path()), std::nullopt);
+}
+
+TEST(Files, NamesFromOutsideStayInTheirFolder) {
+    for (const char* name : {"a.json", "a/b.json", "a/../b.json", "..a"})
+        EXPECT_TRUE(staysInside("pack", name)) << name;
+    for (const char* name : {"", "..", "../a", "a/../../b", "/etc/passwd", "."})
+        EXPECT_FALSE(staysInside("pack", name)) << name;
+}
+
+}  // namespace

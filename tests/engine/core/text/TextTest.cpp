@@ -1,0 +1,36 @@
+#include "text/Text.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+TEST(Text, FillsTemplatesAsTranslatorsWriteThem) {
+    EXPECT_EQ(fillText("{0}:{1:00}", 1, 5), "1:05");
+    EXPECT_EQ(fillText("{0}:{1,2:D2}:{2,2:D2}", 12, 3, 4), "12:03:04");
+    EXPECT_EQ(fillText("{1} of {0}", "many", "one"), "one of many");
+    EXPECT_EQ(fillText("[{0,4}] [{0,-4}]", 7), "[   7] [7   ]");
+    EXPECT_EQ(fillText("{0:N0} {1:F1} {1:0.##} {1:0.0}", 1234567, 2.5), "1,234,567 2.5 2.5 2.5");
+    EXPECT_EQ(fillText("{0:#,0} {0:D3}", -1234), "-1,234 -1234");
+    EXPECT_EQ(fillText("{2} {x} { {0", 1), "{2} {x} { {0");
+}
+
+TEST(Text, ConvertsBetweenItsFormsAndMendsBrokenBytes) {
+    const std::string text = "a\u00e9\u4e2d\U0001F600";
+    EXPECT_EQ(toCodePoints(text), U"a\u00e9\u4e2d\U0001F600");
+    EXPECT_EQ(toUtf16(text).size(), 5u);
+    EXPECT_EQ(toUtf8(toUtf16(text)), text);
+    EXPECT_EQ(toUtf8(toCodePoints("x\xFF\xC3")), "x\uFFFD\uFFFD");
+    EXPECT_EQ(toUtf8(toCodePoints("\xC0\x80")), "\uFFFD\uFFFD");
+    EXPECT_EQ(toUtf8(std::u16string_view(u"\xD83D"
+                                         u"a")),
+        "\uFFFDa");
+}
+
+TEST(Text, Splits) {
+    EXPECT_THAT(splitLines("a\r\nb\n\nc\n"), testing::ElementsAre("a", "b", "", "c"));
+    EXPECT_THAT(split("a\t\tb", '\t'), testing::ElementsAre("a", "", "b"));
+    EXPECT_EQ(replaceEach("a.b.c", ".", "--"), "a--b--c");
+    EXPECT_EQ(trim(" \t x y\r\n"), "x y");
+}
+
+}  // namespace
