@@ -79,6 +79,11 @@ struct TaggedRecord {
 
 struct RecordStyle;
 
+// What kinds of value that read themselves need to know: see readValue below.
+struct ReadContext {
+    virtual ~ReadContext() = default;
+};
+
 // Which type a tag stands for. An unknown tag fails the read.
 class TypeTags {
 public:
@@ -106,6 +111,7 @@ struct RecordStyle {
     int indent = -1;
     const TypeTags* tags = nullptr;
     std::string_view tagName = "$type";  // written first
+    const ReadContext* context = nullptr;
 };
 
 namespace detail {
@@ -184,9 +190,12 @@ struct RecordReader {
     [[nodiscard]] const Json* find(const Json& object, std::string_view name) const;
     [[nodiscard]] std::shared_ptr<TaggedRecord> readTagged(const Json& json) const;
 
+    // A type that reads itself has a free function readValue(const RecordReader&, const Json&, T&).
     template <class T>
     void read(const Json& json, T& value) const {
-        if constexpr (detail::isOptional<T>) {
+        if constexpr (requires { readValue(*this, json, value); }) {
+            readValue(*this, json, value);
+        } else if constexpr (detail::isOptional<T>) {
             if (json.is_null()) return value.reset();
             read(json, value.emplace());
         } else if constexpr (std::is_same_v<T, Json>) {
@@ -326,7 +335,9 @@ struct RecordWriter {
 
     template <class T>
     [[nodiscard]] Json write(const T& value) const {
-        if constexpr (std::is_same_v<T, Json>) {
+        if constexpr (requires { writeValue(*this, value); }) {
+            return writeValue(*this, value);
+        } else if constexpr (std::is_same_v<T, Json>) {
             return value;
         } else if constexpr (detail::isOptional<T>) {
             return value ? write(*value) : Json();

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "base/Ref.h"
+#include "data/Record.h"
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <typeinfo>
+
+// Something made from content and shared: a template, a sprite, a font, a clip, a sound.
+class AssetBase {
+public:
+    virtual ~AssetBase() = default;
+    [[nodiscard]] const std::string& key() const { return key_; }
+    [[nodiscard]] bool unloaded() const { return unloaded_; }
+
+    // Its pack was unloaded together with what was made from it: every holder now reads none.
+    virtual void unload() { unloaded_ = true; }
+    void setKey(std::string key) { key_ = std::move(key); }
+
+private:
+    std::string key_;
+    bool unloaded_ = false;
+};
+
+// Holds an asset. Reads as none when there is none, or when its pack was unloaded with all that was made from it.
+template <class T>
+class Asset {
+public:
+    Asset() = default;
+    Asset(std::nullptr_t) {}
+    Asset(std::shared_ptr<T> thing) : thing_(std::move(thing)) {}
+    [[nodiscard]] T* get() const { return thing_ && !thing_->unloaded() ? thing_.get() : nullptr; }
+    explicit operator bool() const { return get() != nullptr; }
+    T* operator->() const { return get(); }
+    T& operator*() const { return *get(); }
+    friend bool operator==(const Asset& a, const Asset& b) { return a.get() == b.get(); }
+
+private:
+    std::shared_ptr<T> thing_;
+};
+
+// Where content comes from. None, with a line in the log, when the key is unknown or its content broken.
+class AssetSource {
+public:
+    virtual ~AssetSource() = default;
+    template <class T>
+    Asset<T> load(std::string_view key) {
+        return std::dynamic_pointer_cast<T>(loadAsset(typeid(T), key));
+    }
+
+protected:
+    virtual std::shared_ptr<AssetBase> loadAsset(const std::type_info& type, std::string_view key) = 0;
+};

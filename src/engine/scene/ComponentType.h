@@ -1,0 +1,143 @@
+#pragma once
+
+#include "scene/Asset.h"
+#include "scene/Component.h"
+#include "scene/Values.h"
+
+#include <map>
+#include <memory>
+#include <tuple>
+#include <typeinfo>
+#include <vector>
+
+// What the scene must know of a kind of component: how it is made, what a template may set, what may be called by
+// name. A component says the last two itself:
+//
+//     static constexpr auto record() { return fields(field(&Shake::strength, "strength")); }
+//     static constexpr auto methods() { return std::tuple{method("Stop", &Shake::stop)}; }
+//
+struct ComponentType {
+    const std::type_info* info;
+    std::unique_ptr<Component> (*make)();
+    void (*copySettings)(const Component& from, Component& to);
+    void (*readSettings)(const Json& settings, const RecordReader& reader, Component& to);
+    bool (*call)(Component& target, std::string_view method, const CallValue& value);
+
+    template <class T>
+    static const ComponentType& of();
+};
+
+template <class Owner, class... Taken>
+struct NamedMethod {
+    std::string_view name;
+    void (Owner::*method)(Taken...);
+};
+template <class Owner, class... Taken>
+constexpr NamedMethod<Owner, Taken...> method(std::string_view name, void (Owner::*of)(Taken...)) {
+    return {name, of};
+}
+
+// The kinds of component that templates may name. Filled by one function for each folder of components.
+class ComponentTypes {
+public:
+    template <class T>
+    void add(std::string_view name) {
+        add(name, ComponentType::of<T>());
+    }
+    void add(std::string_view name, const ComponentType& type);
+    [[nodiscard]] const ComponentType* find(std::string_view name) const;
+    [[nodiscard]] std::string_view nameOf(const ComponentType& type) const;
+
+private:
+    std::map<std::string, const ComponentType*, std::less<>> types_;
+};
+
+// A call that content binds: a button's click, a tween's end, a mark in a clip.
+struct BoundCall {
+    Ref<SceneObject> target;
+    std::string component;  // empty: whichever component of the target has such a method
+    std::string method;
+    std::string text;
+    std::optional<double> number;
+    void operator()() const;
+    static constexpr auto record() {
+        return fields(field(&BoundCall::target, "target"), field(&BoundCall::component, "component"),
+            field(&BoundCall::method, "method"), field(&BoundCall::text, "text"),
+            field(&BoundCall::number, "number"));
+    }
+};
+
+namespace detail {
+
+SceneObject* copyOf(const SceneObject* original);  // the original itself when it was not copied along
+Component* copyOfComponent(const Component* original);
+
+// Copies a setting; references into the copied tree then lead to the copies.
+template <class T>
+void copySetting(const T& from, T& to) {
+    if constexpr (std::is_same_v<T, Ref<SceneObject>>) {
+        to = copyOf(from.get());
+    } else if constexpr (requires { []<class C>(const Ref<C>&) {}(from); }) {
+        []<class C>(const Ref<C>& source, Ref<C>& target) {
+            target = static_cast<C*>(copyOfComponent(source.get()));
+        }(from, to);
+    } else if constexpr (List<T>) {
+        to.clear();
+        for (const auto& item : from) {
+            typename T::value_type copy{};
+            copySetting(static_cast<const typename T::value_type&>(item), copy);
+            to.push_back(std::move(copy));
+        }
+    } else if constexpr (Record<T>) {
+        eachField<T>([&](const auto& row) { copySetting(from.*row.member, to.*row.member); });
+    } else {
+        to = from;
+    }
+}
+
+template <class T, class Owner, class... Taken>
+void callNamed(T& target, void (Owner::*named)(Taken...), const CallValue& value) {
+    if constexpr (sizeof...(Taken) == 0) {
+        (target.*named)();
+    } else {
+        using Wanted = std::remove_cvref_t<std::tuple_element_t<0, std::tuple<Taken...>>>;
+        static_assert(sizeof...(Taken) == 1, "a call by name hands over one value at most");
+        if constexpr (std::is_arithmetic_v<Wanted>)
+            (target.*named)(
+                static_cast<Wanted>(std::holds_alternative<double>(value) ? std::get<double>(value) : 0));
+        else
+            (target.*named)(Wanted(
+                std::holds_alternative<std::string_view>(value) ? std::get<std::string_view>(value) : ""));
+    }
+}
+
+}  // namespace detail
+
+template <class T>
+const ComponentType& ComponentType::of() {
+    static const ComponentType type{
+        &typeid(T),
+        []() -> std::unique_ptr<Component> { return std::make_unique<T>(); },
+        [](const Component& from, Component& to) {
+            if constexpr (Record<T>) detail::copySetting(static_cast<const T&>(from), static_cast<T&>(to));
+        },
+        [](const Json& settings, const RecordReader& reader, Component& to) {
+            if constexpr (Record<T>) reader.readRecord(settings, static_cast<T&>(to));
+        },
+        [](Component& target, std::string_view name, const CallValue& value) {
+            bool found = false;
+            if constexpr (requires { T::methods(); })
+                std::apply(
+                    [&](const auto&... all) {
+                        ((!found && all.name == name
+                                 ? (found = true,
+                                       detail::callNamed(static_cast<T&>(target), all.method, value))
+                                 : void()),
+                            ...);
+                    },
+                    T::methods());
+            return found;
+        },
+    };
+    return type;
+}

@@ -1,0 +1,169 @@
+#include "scene/Placed.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+std::uint64_t lastStamp = 0;
+
+glm::vec2 flat(const glm::vec3& v) { return {v.x, v.y}; }
+
+// Scales are often 0 for a moment (things that grow in); a point then maps to the middle instead of to nowhere.
+float inverted(float scale) { return std::abs(scale) < 1e-12f ? 0 : 1 / scale; }
+
+}  // namespace
+
+glm::quat rotationFrom(const glm::vec3& degrees) {
+    const glm::vec3 r = glm::radians(degrees);
+    return glm::angleAxis(r.y, glm::vec3(0, 1, 0)) * glm::angleAxis(r.x, glm::vec3(1, 0, 0)) *
+           glm::angleAxis(r.z, glm::vec3(0, 0, 1));
+}
+
+glm::vec3 anglesOf(const glm::quat& rotation) {
+    const glm::mat3 m = glm::mat3_cast(rotation);  // columns; m[2] is where z points
+    const float sinX = std::clamp(-m[2].y, -1.f, 1.f);
+    glm::vec3 r{std::asin(sinX), 0, 0};
+    if (std::abs(sinX) < 0.99999f) {
+        r.y = std::atan2(m[2].x, m[2].z);
+        r.z = std::atan2(m[0].y, m[1].y);
+    } else {  // looking straight up or down, y and z turn the same way
+        r.y = std::atan2(-m[0].z, m[0].x);
+    }
+    return glm::degrees(r);
+}
+
+const Placed::World& Placed::world() const {
+    const World* above = parent_ ? &parent_->world() : nullptr;
+    if (!changed_ && world_.parentStamp == (above ? above->stamp : 0)) return world_;
+
+    glm::vec3 at = position_;
+    world_.size = {0, 0};
+    if (rectangle_) {
+        const glm::vec2 parentSize = above ? above->size : glm::vec2(0, 0);
+        const glm::vec2 parentPivot = above ? parent_->pivot() : glm::vec2(0, 0);
+        const glm::vec2 pivotPoint = anchorPoint(parentSize, parentPivot) + rectangle_->anchored;
+        at = {pivotPoint, position_.z};
+        world_.size =
+            rectangle_->sizeDelta + (rectangle_->anchors.max - rectangle_->anchors.min) * parentSize;
+    }
+    const glm::mat4 local = glm::scale(glm::translate(glm::mat4(1), at) * glm::mat4_cast(rotation_), scale_);
+    world_.matrix = above ? above->matrix * local : local;
+    world_.rotation = above ? above->rotation * rotation_ : rotation_;
+    world_.parentStamp = above ? above->stamp : 0;
+    world_.stamp = ++lastStamp;
+    changed_ = false;
+    return world_;
+}
+
+glm::vec2 Placed::anchorPoint(const glm::vec2& parentSize, const glm::vec2& parentPivot) const {
+    const Rectangle& r = *rectangle_;
+    return parentSize * (glm::mix(r.anchors.min, r.anchors.max, r.pivot) - parentPivot);
+}
+
+glm::vec2 Placed::anchorPoint() const {
+    return parent_ ? anchorPoint(parent_->size(), parent_->pivot()) : glm::vec2(0, 0);
+}
+
+glm::vec3 Placed::localPosition() const {
+    return rectangle_ ? glm::vec3(anchorPoint() + rectangle_->anchored, position_.z) : position_;
+}
+
+void Placed::setLocalPosition(const glm::vec3& position) {
+    if (rectangle_) rectangle_->anchored = flat(position) - anchorPoint();
+    position_ = position;
+    changed_ = true;
+}
+
+glm::vec3 Placed::localAngles() const { return anglesOf(rotation_); }
+void Placed::setLocalRotation(const glm::quat& rotation) { rotation_ = rotation, changed_ = true; }
+void Placed::setLocalAngles(const glm::vec3& degrees) { setLocalRotation(rotationFrom(degrees)); }
+void Placed::setLocalScale(const glm::vec3& scale) { scale_ = scale, changed_ = true; }
+
+glm::vec3 Placed::position() const { return world().matrix[3]; }
+glm::quat Placed::rotation() const { return world().rotation; }
+glm::vec3 Placed::angles() const { return anglesOf(rotation()); }
+
+glm::vec3 Placed::worldScale() const {
+    const glm::mat4& m = world().matrix;
+    return {glm::length(glm::vec3(m[0])), glm::length(glm::vec3(m[1])), glm::length(glm::vec3(m[2]))};
+}
+
+glm::vec3 Placed::toWorld(const glm::vec3& local) const { return worldMatrix() * glm::vec4(local, 1); }
+
+glm::vec3 Placed::toLocal(const glm::vec3& world) const {
+    const glm::vec3 above = parent_ ? parent_->toLocal(world) : world;
+    const glm::vec3 turned = glm::inverse(rotation_) * (above - localPosition());
+    return turned * glm::vec3(inverted(scale_.x), inverted(scale_.y), inverted(scale_.z));
+}
+
+void Placed::setPosition(const glm::vec3& world) {
+    setLocalPosition(parent_ ? parent_->toLocal(world) : world);
+}
+void Placed::setRotation(const glm::quat& world) {
+    setLocalRotation(parent_ ? glm::inverse(parent_->rotation()) * world : world);
+}
+void Placed::setAngles(const glm::vec3& degrees) { setRotation(rotationFrom(degrees)); }
+
+void Placed::makeRectangle() {
+    if (rectangle_) return;
+    const glm::vec3 at = localPosition();
+    rectangle_ = std::make_unique<Rectangle>();
+    setLocalPosition(at);
+}
+
+Placed::Rectangle& Placed::rectangle() {
+    makeRectangle();
+    changed_ = true;
+    return *rectangle_;
+}
+
+Anchors Placed::anchors() const { return rectangle_ ? rectangle_->anchors : Anchors(); }
+glm::vec2 Placed::pivot() const { return rectangle_ ? rectangle_->pivot : glm::vec2(0, 0); }
+glm::vec2 Placed::anchoredPosition() const { return rectangle_ ? rectangle_->anchored : flat(position_); }
+glm::vec2 Placed::sizeDelta() const { return rectangle_ ? rectangle_->sizeDelta : glm::vec2(0, 0); }
+void Placed::setAnchors(const Anchors& anchors) { rectangle().anchors = anchors; }
+void Placed::setPivot(const glm::vec2& pivot) { rectangle().pivot = pivot; }
+void Placed::setAnchoredPosition(const glm::vec2& position) { rectangle().anchored = position; }
+void Placed::setSizeDelta(const glm::vec2& delta) { rectangle().sizeDelta = delta; }
+
+void Placed::setSize(const glm::vec2& size) {
+    const glm::vec2 spanned = world().size - sizeDelta();
+    setSizeDelta(size - spanned);
+}
+
+std::array<glm::vec3, 4> Placed::worldCorners() const {
+    const glm::vec2 a = lowerLeft();
+    const glm::vec2 b = a + size();
+    return {toWorld({a, 0}), toWorld({a.x, b.y, 0}), toWorld({b, 0}), toWorld({b.x, a.y, 0})};
+}
+
+void Placed::copyPlace(const Placed& other) {
+    position_ = other.position_;
+    rotation_ = other.rotation_;
+    scale_ = other.scale_;
+    rectangle_ = other.rectangle_ ? std::make_unique<Rectangle>(*other.rectangle_) : nullptr;
+    changed_ = true;
+}
+
+void Placed::setPlaceParent(const Placed* parent, bool keepWorldPlace) {
+    if (!keepWorldPlace) {
+        parent_ = parent;
+        changed_ = true;
+        return;
+    }
+    const glm::vec3 at = position();
+    const glm::quat turn = rotation();
+    const glm::vec3 scale = worldScale();
+    parent_ = parent;
+    changed_ = true;
+    const glm::vec3 above = parent ? parent->worldScale() : glm::vec3(1, 1, 1);
+    const glm::vec3 mirrored = glm::sign(scale_);
+    setLocalScale(
+        glm::vec3(scale.x * inverted(above.x), scale.y * inverted(above.y), scale.z * inverted(above.z)) *
+        mirrored);
+    setRotation(turn);
+    setPosition(at);
+}

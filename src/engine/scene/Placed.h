@@ -1,0 +1,104 @@
+#pragma once
+
+#include <glm/gtc/quaternion.hpp>
+#include <glm/mat4x4.hpp>
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+
+#include <array>
+#include <cstdint>
+#include <memory>
+
+// Where a rectangle sits in its parent: anchors are parts (0..1) of the parent's size, y up.
+struct Anchors {
+    glm::vec2 min{0.5f, 0.5f};
+    glm::vec2 max{0.5f, 0.5f};
+    friend bool operator==(const Anchors&, const Anchors&) = default;
+};
+
+// A place in the world: position, turn and scale relative to a parent, or a rectangle laid out in it.
+//
+// The space is left-handed with y up; smaller z is nearer to a viewer who looks along z. Every question is answered
+// as of now: whoever moves something may read any world position, also of a rectangle far below, in the same call.
+class Placed {
+public:
+    [[nodiscard]] glm::vec3 localPosition() const;
+    [[nodiscard]] glm::quat localRotation() const { return rotation_; }
+    [[nodiscard]] glm::vec3 localAngles() const;  // degrees; turned about z, then x, then y
+    [[nodiscard]] glm::vec3 localScale() const { return scale_; }
+    void setLocalPosition(const glm::vec3& position);
+    void setLocalRotation(const glm::quat& rotation);
+    void setLocalAngles(const glm::vec3& degrees);
+    void setLocalScale(const glm::vec3& scale);
+
+    [[nodiscard]] glm::vec3 position() const;
+    [[nodiscard]] glm::quat rotation() const;
+    [[nodiscard]] glm::vec3 angles() const;
+    [[nodiscard]] glm::vec3 worldScale() const;
+    [[nodiscard]] const glm::mat4& worldMatrix() const { return world().matrix; }
+    [[nodiscard]] glm::vec3 toWorld(const glm::vec3& local) const;
+    [[nodiscard]] glm::vec3 toLocal(const glm::vec3& world) const;
+    void setPosition(const glm::vec3& world);
+    void setRotation(const glm::quat& world);
+    void setAngles(const glm::vec3& degrees);
+
+    // Rectangles. The pivot is the point that position, turn and scale are about.
+    [[nodiscard]] bool isRectangle() const { return rectangle_ != nullptr; }
+    void makeRectangle();
+    [[nodiscard]] Anchors anchors() const;
+    [[nodiscard]] glm::vec2 pivot() const;
+    [[nodiscard]] glm::vec2 anchoredPosition() const;  // of the pivot, from the anchors' own point
+    [[nodiscard]] glm::vec2 sizeDelta() const;         // size beyond what the anchors span
+    [[nodiscard]] glm::vec2 size() const { return world().size; }
+    [[nodiscard]] glm::vec2 lowerLeft() const { return -pivot() * size(); }  // in own units
+    void setAnchors(const Anchors& anchors);
+    void setPivot(const glm::vec2& pivot);
+    void setAnchoredPosition(const glm::vec2& position);
+    void setSizeDelta(const glm::vec2& delta);
+    void setSize(const glm::vec2& size);  // keeps the anchors
+    [[nodiscard]] std::array<glm::vec3, 4>
+    worldCorners() const;  // lower left, upper left, upper right, lower right
+
+    // Grows whenever the place in the world or the size has changed. For whoever keeps something made from them.
+    [[nodiscard]] std::uint64_t placeStamp() const { return world().stamp; }
+
+protected:
+    Placed() = default;
+    Placed(const Placed&) = delete;
+    Placed& operator=(const Placed&) = delete;
+    ~Placed() = default;
+
+    void copyPlace(const Placed& other);
+    void setPlaceParent(const Placed* parent, bool keepWorldPlace);
+
+private:
+    struct Rectangle {
+        Anchors anchors;
+        glm::vec2 pivot{0.5f, 0.5f};
+        glm::vec2 anchored{0, 0};
+        glm::vec2 sizeDelta{100, 100};
+    };
+    struct World {
+        glm::mat4 matrix{1};
+        glm::quat rotation{1, 0, 0, 0};
+        glm::vec2 size{0, 0};
+        std::uint64_t stamp = 0;
+        std::uint64_t parentStamp = 0;
+    };
+    [[nodiscard]] const World& world() const;
+    [[nodiscard]] Rectangle& rectangle();
+    [[nodiscard]] glm::vec2 anchorPoint(const glm::vec2& parentSize, const glm::vec2& parentPivot) const;
+    [[nodiscard]] glm::vec2 anchorPoint() const;
+
+    const Placed* parent_ = nullptr;
+    glm::vec3 position_{0, 0, 0};  // of a rectangle only z counts; the rest follows from its anchors
+    glm::quat rotation_{1, 0, 0, 0};
+    glm::vec3 scale_{1, 1, 1};
+    std::unique_ptr<Rectangle> rectangle_;
+    mutable World world_;
+    mutable bool changed_ = true;
+};
+
+// Degrees about x, y and z, applied as z, then x, then y, to a rotation and back.
+glm::quat rotationFrom(const glm::vec3& degrees);
+glm::vec3 anglesOf(const glm::quat& rotation);

@@ -1,0 +1,80 @@
+#pragma once
+
+#include "base/Event.h"
+#include "scene/SceneObject.h"
+#include "scene/Template.h"
+#include "time/Routine.h"
+#include "time/Tweens.h"
+
+// The world: all objects that live, and the order in which their lives run.
+class Scene {
+public:
+    Scene(Clock& clock, Tweens& tweens, Routines& routines);
+    ~Scene();
+
+    [[nodiscard]] Clock& clock() const { return clock_; }
+    [[nodiscard]] Tweens& tweens() const { return tweens_; }
+    [[nodiscard]] Routines& routines() const { return routines_; }
+
+    // Objects and their components wake before these return; they start before the next frame.
+    SceneObject& create(std::string name, SceneObject* parent = nullptr);
+    // A copy of the whole tree, named "<name>(Clone)". References inside the original lead to their copies.
+    SceneObject& instantiate(const SceneObject& original, SceneObject* parent = nullptr);
+    SceneObject& instantiate(const Template& original, SceneObject* parent = nullptr) {
+        return instantiate(original.root(), parent);
+    }
+
+    // Active objects only: "MainCamera" anywhere, "/Root/Panel" or "Root/Panel" from a root.
+    [[nodiscard]] SceneObject* find(std::string_view nameOrPath) const;
+    [[nodiscard]] SceneObject* findTagged(std::string_view tag) const;
+    [[nodiscard]] std::span<const std::unique_ptr<SceneObject>> roots() const { return world_->children(); }
+    template <class T>
+    [[nodiscard]] std::vector<T*> getAll(SceneObject::Which which = SceneObject::Which::activeOnly) const {
+        return world_->getAllBelow<T>(which);
+    }
+    template <class T>
+    [[nodiscard]] T* get(SceneObject::Which which = SceneObject::Which::activeOnly) const {
+        return world_->getBelow<T>(which);
+    }
+
+    // One frame of the world, once the clock has moved: what is new starts, then fixed steps, tweens, routines,
+    // frames and late frames. What is drawn is drawn between the two calls; then the destroyed are buried.
+    void frame();
+    void endFrame();
+    void tellPaused(bool paused);
+    void tellQuit();
+
+    void clear();  // destroys, now, all but what survives a reload
+
+    // Asked before anything is drawn, when cameras stand where they will: for what must follow the picture.
+    Event<> BeforeDrawing;
+
+private:
+    friend class Component;
+    friend class SceneObject;
+    using Trees = std::vector<std::unique_ptr<SceneObject>>;
+    using Listed = std::vector<Ref<Component>>;
+    enum Pass : std::size_t { fixedSteps, frames, lateFrames };
+
+    void refresh(
+        SceneObject& object);  // after its own or its parents' active flag or place in the tree changed
+    void gatherChanged(SceneObject& object, Listed& components);
+    void wake(Component& component);
+    void doom(SceneObject& object);
+    void bury(SceneObject& tree);
+    void listFor(Component& component);
+    void startNew();
+    void runListed(Pass pass);
+    void endComponent(Component& component);
+
+    Clock& clock_;
+    Tweens& tweens_;
+    Routines& routines_;
+    std::unique_ptr<SceneObject> world_;
+    Trees doomed_;
+    Trees graves_;  // buried, but perhaps still on somebody's stack until the frame ends
+    std::vector<std::unique_ptr<Component>> componentGraves_;
+    Listed toStart_, removed_;
+    std::array<Listed, 3> listed_;  // who runs in which pass
+    Seconds fixedTime_ = 0;
+};

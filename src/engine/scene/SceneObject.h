@@ -1,0 +1,138 @@
+#pragma once
+
+#include "scene/Component.h"
+#include "scene/ComponentType.h"
+#include "scene/Placed.h"
+#include "time/Clock.h"
+
+#include <span>
+#include <string>
+#include <vector>
+
+// A named thing in the world: a place, ordered children, components.
+//
+// Destroying is deferred. At once the object leaves its parent, all searches and the frames; until the frame ends,
+// references to it, its components and its place stay good, so that whoever is on the stack can finish. After that
+// every Ref reads none. Pointers that these functions return are for use at once; keep a Ref.
+class SceneObject : public Tracked, public Placed {
+public:
+    explicit SceneObject(std::string name);
+    ~SceneObject() override;
+
+    [[nodiscard]] const std::string& name() const { return name_; }
+    void setName(std::string name) { name_ = std::move(name); }
+    [[nodiscard]] const std::string& tag() const { return tag_; }
+    void setTag(std::string tag) { tag_ = std::move(tag); }
+    [[nodiscard]] int layer() const { return layer_; }  // cameras choose layers; 0 to 31
+    void setLayer(int layer) { layer_ = layer; }
+    [[nodiscard]] Scene* scene() const { return scene_; }  // none for a template
+    [[nodiscard]] std::string path() const;                // for messages
+
+    // Active itself, and active with all that are above it: two questions.
+    [[nodiscard]] bool activeSelf() const { return active_; }
+    [[nodiscard]] bool active() const { return live_; }
+    void setActive(bool active);
+
+    // The tree
+    [[nodiscard]] SceneObject* parent() const;
+    void setParent(
+        SceneObject* parent, bool keepWorldPlace = true);  // none: the world; becomes the last child
+    [[nodiscard]] std::span<const std::unique_ptr<SceneObject>> children() const { return children_; }
+    [[nodiscard]] SceneObject* child(std::size_t place) const;  // none beyond the last
+    [[nodiscard]] std::size_t siblingIndex() const;
+    void setSiblingIndex(std::size_t place);  // the last is drawn on top
+    SceneObject& addChild(std::string name);
+    [[nodiscard]] bool isBelow(const SceneObject& other) const;  // or is it
+
+    void destroy();  // at the end of the frame; harmless when repeated
+    void destroyAfter(Seconds gameTime);
+    void destroyNow();  // every reference reads none when this returns
+    [[nodiscard]] bool destroyed() const { return doomed_; }
+    void surviveReload() { survivesReload_ = true; }
+
+    // Components
+    template <class T>
+    T& add() {
+        return static_cast<T&>(add(ComponentType::of<T>()));
+    }
+    Component& add(const ComponentType& type);
+    template <class T>
+    [[nodiscard]] T* get() const {
+        for (const auto& component : components_)
+            if (T* found = as<T>(*component)) return found;
+        return nullptr;
+    }
+    [[nodiscard]] std::span<const std::unique_ptr<Component>> components() const { return components_; }
+
+    // Searches. All see inactive objects too unless told otherwise; what is missing is none.
+    [[nodiscard]] SceneObject* find(
+        std::string_view path) const;  // "Panel/Title"; "" is the object, ".." its parent
+    [[nodiscard]] SceneObject* findBelow(
+        std::string_view name) const;  // anywhere below, parents before children
+    template <class T>
+    [[nodiscard]] T* find(std::string_view path) const {  // the component there
+        const SceneObject* found = find(path);
+        return found ? found->get<T>() : nullptr;
+    }
+    enum class Which { all, activeOnly };
+    template <class T>
+    [[nodiscard]] T* getBelow(Which which = Which::all) const {  // on the object or below it, the first
+        T* result = nullptr;
+        walk(which, [&](SceneObject& object) { return (result = object.get<T>()) == nullptr; });
+        return result;
+    }
+    template <class T>
+    [[nodiscard]] std::vector<T*> getAllBelow(Which which = Which::all) const {  // in the order of the tree
+        std::vector<T*> result;
+        walk(which, [&](SceneObject& object) {
+            for (const auto& component : object.components_)
+                if (T* found = as<T>(*component)) result.push_back(found);
+            return true;
+        });
+        return result;
+    }
+    template <class T>
+    [[nodiscard]] T* getAbove() const {  // on the object or the nearest above it
+        for (const SceneObject* object = this; object; object = object->parent())
+            if (T* found = object->get<T>()) return found;
+        return nullptr;
+    }
+    // Calls `visit` for the object and all below it, parents first, until it answers false.
+    template <class Visit>
+    bool walk(Which which, Visit&& visit) const {
+        if (which == Which::activeOnly && !active_) return true;
+        if (!visit(const_cast<SceneObject&>(*this))) return false;
+        for (std::size_t i = 0; i < children_.size(); ++i)  // the visit may add children
+            if (!children_[i]->walk(which, visit)) return false;
+        return true;
+    }
+
+private:
+    friend class Component;
+    friend class Scene;
+    friend SceneObject* detail::copyOf(const SceneObject*);
+    template <class T>
+    static T* as(Component& component) {
+        if (component.removed_) return nullptr;
+        if constexpr (std::is_same_v<T, Component>)
+            return &component;
+        else
+            return dynamic_cast<T*>(&component);
+    }
+    std::unique_ptr<SceneObject> detach();
+    void attach(std::unique_ptr<SceneObject> child);
+    void adopt(Scene* scene);
+
+    std::string name_;
+    std::string tag_;
+    Scene* scene_ = nullptr;
+    SceneObject* parent_ = nullptr;
+    std::vector<std::unique_ptr<SceneObject>> children_;
+    std::vector<std::unique_ptr<Component>> components_;
+    mutable SceneObject* copy_ = nullptr;  // while it is being copied
+    int layer_ = 0;
+    bool active_ = true;
+    bool live_ = false;
+    bool doomed_ = false;
+    bool survivesReload_ = false;
+};

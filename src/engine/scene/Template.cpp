@@ -1,0 +1,131 @@
+#include "scene/Template.h"
+
+#include <fmt/format.h>
+
+#include <cctype>
+
+namespace {
+
+struct RectangleSettings {
+    std::array<float, 4> anchors{0.5f, 0.5f, 0.5f, 0.5f};  // left, bottom, right, top
+    glm::vec2 pivot{0.5f, 0.5f};
+    glm::vec2 at{0, 0};
+    glm::vec2 size{100, 100};
+    static constexpr auto record() {
+        return fields(field(&RectangleSettings::anchors, "anchors"),
+            field(&RectangleSettings::pivot, "pivot"), field(&RectangleSettings::at, "at"),
+            field(&RectangleSettings::size, "size"));
+    }
+};
+
+struct ObjectSettings {
+    std::string name;
+    std::string tag;
+    bool active = true;
+    int layer = 0;
+    glm::vec3 at{0, 0, 0};
+    glm::vec3 turn{0, 0, 0};
+    glm::vec3 scale{1, 1, 1};
+    std::optional<RectangleSettings> rect;
+    std::vector<Json> children;
+    static constexpr auto record() {
+        return fields(field(&ObjectSettings::name, "name"), field(&ObjectSettings::tag, "tag"),
+            field(&ObjectSettings::active, "active"), field(&ObjectSettings::layer, "layer"),
+            field(&ObjectSettings::at, "at"), field(&ObjectSettings::turn, "turn"),
+            field(&ObjectSettings::scale, "scale"), field(&ObjectSettings::rect, "rect"),
+            field(&ObjectSettings::children, "children"));
+    }
+};
+
+struct PendingSettings {
+    Component* component;
+    const Json* settings;
+    std::string place;
+};
+
+class TemplateReader {
+public:
+    TemplateReader(std::string_view name, const ComponentTypes& types, AssetSource* assets)
+        : name_(name), types_(types), assets_(assets) {}
+
+    void readObject(const Json& json, SceneObject& object) {
+        const std::string place = fmt::format("{}: {}", name_, object.path());
+        const auto settings = recordFrom<ObjectSettings>(json, place);
+        object.setTag(settings.tag);
+        object.setLayer(settings.layer);
+        object.setActive(settings.active);
+        if (settings.rect) {
+            const auto& [anchors, pivot, at, size] = *settings.rect;
+            object.makeRectangle();
+            object.setAnchors({{anchors[0], anchors[1]}, {anchors[2], anchors[3]}});
+            object.setPivot(pivot);
+            object.setLocalPosition(settings.at);
+            object.setAnchoredPosition(at);
+            object.setSizeDelta(size);
+        } else {
+            object.setLocalPosition(settings.at);
+        }
+        object.setLocalAngles(settings.turn);
+        object.setLocalScale(settings.scale);
+        for (const auto& [member, value] : json.items())
+            if (std::isupper(static_cast<unsigned char>(member[0])))
+                addComponents(object, member, value, place);
+            else if (!detail::hasOwnField<ObjectSettings>(member))
+                throw DataError(fmt::format("{} has the unknown member '{}'", place, member));
+        for (std::size_t i = 0; const Json& child : json.value("children", Json::array())) {
+            if (!child.is_object() || !child.contains("name") || !child["name"].is_string())
+                throw DataError(fmt::format("{}: children[{}] has no name", place, i));
+            ++i;
+        }
+        if (const auto found = json.find("children"); found != json.end())
+            for (const Json& child : *found)
+                readObject(child, object.addChild(child["name"].get<std::string>()));
+    }
+
+    // Once all objects and components stand, since settings may refer to any of them.
+    void readSettings() {
+        for (const auto& [component, settings, place] : pending_) {
+            const TemplateContext context(assets_, &component->object());
+            const RecordStyle style{.context = &context};
+            component->type().readSettings(*settings, RecordReader{style, place}, *component);
+            component->setEnabled(settings->value("enabled", true));
+        }
+    }
+
+private:
+    void addComponents(
+        SceneObject& object, const std::string& type, const Json& settings, const std::string& place) {
+        const ComponentType* known = types_.find(type);
+        if (!known) throw DataError(fmt::format("{} has the unknown component '{}'", place, type));
+        const auto add = [&](const Json& each) {
+            if (!each.is_object())
+                throw DataError(fmt::format("{}: the settings of {} are no object", place, type));
+            pending_.push_back({&object.add(*known), &each, fmt::format("{}, {}", place, type)});
+        };
+        if (settings.is_array())
+            std::ranges::for_each(settings, add);
+        else
+            add(settings);
+    }
+
+    std::string_view name_;
+    const ComponentTypes& types_;
+    AssetSource* assets_;
+    std::vector<PendingSettings> pending_;
+};
+
+}  // namespace
+
+Template::Template(std::unique_ptr<SceneObject> root) : root_(std::move(root)) {}
+Template::~Template() = default;
+
+std::shared_ptr<Template> Template::read(
+    const Json& json, std::string_view name, const ComponentTypes& types, AssetSource* assets) {
+    auto root = std::make_unique<SceneObject>(std::string(name.substr(name.rfind('/') + 1)));
+    TemplateReader reader(name, types, assets);
+    reader.readObject(json, *root);
+    reader.readSettings();
+    auto result = std::make_shared<Template>(std::move(root));
+    result->setKey(std::string(name));
+    return result;
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "scene/SceneObject.h"
+
+// A tree of objects as content describes it. It never wakes; copies of it live in a Scene.
+//
+// Its JSON, all members optional: lower-case members describe the object, a member with a capital names a component,
+// with its settings or a list of several.
+//
+//     { "name": "Title", "active": true, "tag": "", "layer": 0,
+//       "at": [0, 0, 0], "turn": [0, 0, 0], "scale": 1,
+//       "rect": { "anchors": [0, 1, 1, 1], "pivot": [0.5, 1], "at": [0, -20], "size": [0, 90] },
+//       "Text": { "text": "Leave the level?", "size": 48, "enabled": true },
+//       "children": [ ... ] }
+//
+class Template : public AssetBase {
+public:
+    explicit Template(std::unique_ptr<SceneObject> root);
+    ~Template() override;
+
+    // `name` becomes the root's name and stands in messages. Throws DataError naming file, object and member.
+    static std::shared_ptr<Template> read(
+        const Json& json, std::string_view name, const ComponentTypes& types, AssetSource* assets);
+
+    [[nodiscard]] SceneObject& root() const { return *root_; }
+    template <class T>
+    [[nodiscard]] T* get() const {  // for pictures and settings that are read off a template
+        return root_->getBelow<T>();
+    }
+
+private:
+    std::unique_ptr<SceneObject> root_;
+};

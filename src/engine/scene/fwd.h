@@ -1,0 +1,11 @@
+#pragma once
+
+class AssetBase;
+class AssetSource;
+class Component;
+class ComponentTypes;
+class Placed;
+class Scene;
+class SceneObject;
+class Template;
+struct ComponentType;
