@@ -27,3 +27,12 @@ system_library(VORBIS vorbisfile)
 system_library(PNG libpng)
 system_library(CAIRO cairo)
 system_library(RSVG librsvg-2.0)
+
+# Recast and Detour come without a description for pkg-config.
+add_library(recast INTERFACE)
+find_path(RECAST_HEADERS Recast.h PATH_SUFFIXES recastnavigation REQUIRED)
+target_include_directories(recast SYSTEM INTERFACE ${RECAST_HEADERS})
+foreach(part Recast Detour DetourCrowd)
+    find_library(${part}_LIBRARY ${part} REQUIRED)
+    target_link_libraries(recast INTERFACE ${${part}_LIBRARY})
+endforeach()
