@@ -1,0 +1,186 @@
+#include "packs/Pack.h"
+
+#include "data/Digest.h"
+#include "data/Json.h"
+
+#include <algorithm>
+#include <cstring>
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+#include <zstd.h>
+
+// The file: "UAB1", size of the table, its CRC-32, the table, the entries. The table: number of entries, then for each
+// its key, type, place behind the table, stored size, size when read, and whether it is packed.
+
+namespace {
+
+constexpr std::string_view mark = "UAB1";
+constexpr std::size_t headSize = 12;
+constexpr std::size_t leastEntrySize = 19;
+constexpr std::uint32_t largestEntry = 512u << 20;
+
+// Measured on pages of drawn pictures: levels below read slower, levels above take seconds to write.
+constexpr int packingLevel = 9;
+
+}  // namespace
+
+std::shared_ptr<Pack> Pack::open(const Path& path) {
+    const std::shared_ptr<Pack> pack(new Pack(path.string()));
+    pack->file_ = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    struct stat facts {};
+    if (pack->file_ < 0 || fstat(pack->file_, &facts) != 0) pack->fail(std::strerror(errno));
+    pack->size_ = static_cast<std::uint64_t>(facts.st_size);
+    pack->readTable();
+    return pack;
+}
+
+std::shared_ptr<Pack> Pack::open(Bytes content, std::string name) {
+    const std::shared_ptr<Pack> pack(new Pack(std::move(name)));
+    pack->content_ = std::move(content);
+    pack->size_ = pack->content_.size();
+    pack->readTable();
+    return pack;
+}
+
+Pack::~Pack() {
+    if (file_ >= 0) close(file_);
+}
+
+void Pack::fail(std::string_view problem, std::string_view key) const {
+    if (key.empty()) throw DataError(fmt::format("{}: {}", name_, problem));
+    throw DataError(fmt::format("{}: '{}': {}", name_, key, problem));
+}
+
+void Pack::readAt(std::uint64_t place, std::span<std::uint8_t> into) const {
+    if (place > size_ || into.size() > size_ - place) fail("is cut off");
+    if (file_ < 0) {
+        std::copy_n(content_.begin() + static_cast<std::ptrdiff_t>(place), into.size(), into.begin());
+        return;
+    }
+    while (!into.empty()) {
+        const ssize_t got = pread(file_, into.data(), into.size(), static_cast<off_t>(place));
+        if (got < 0 && errno == EINTR) continue;
+        if (got <= 0) fail(got < 0 ? std::strerror(errno) : "was cut off while it was open");
+        into = into.subspan(static_cast<std::size_t>(got));
+        place += static_cast<std::uint64_t>(got);
+    }
+}
+
+void Pack::readTable() {
+    std::array<std::uint8_t, headSize> headBytes{};
+    if (size_ < headSize) fail("is no pack");
+    readAt(0, headBytes);
+    ByteReader head(headBytes, name_);
+    if (textOf(head.bytes(mark.size())) != mark) fail("is no pack");
+    const std::uint32_t tableSize = head.u32(), tableCrc = head.u32();
+    if (tableSize > size_ - headSize) fail("is cut off");
+    table_.resize(tableSize);
+    readAt(headSize, table_);
+    if (crc32(table_) != tableCrc) fail("its table of keys is damaged");
+
+    const std::uint64_t begin = headSize + tableSize;
+    ByteReader in(table_, name_);
+    entries_.resize(in.count(leastEntrySize));
+    for (Entry& entry : entries_) {
+        entry.key = textOf(in.bytes(in.u16()));
+        entry.type = textOf(in.bytes(in.u8()));
+        entry.place = begin + std::min(in.u64(), size_);
+        entry.stored = in.u32();
+        entry.size = in.u32();
+        entry.packed = in.u8() != 0;
+        if (entry.place > size_ || entry.stored > size_ - entry.place) fail("is cut off", entry.key);
+        if (entry.size > largestEntry || (!entry.packed && entry.size != entry.stored))
+            fail("its size can't be right", entry.key);
+        if (&entry != entries_.data() && !((&entry)[-1].key < entry.key))
+            fail("its keys are not in order", entry.key);
+    }
+}
+
+const Pack::Entry* Pack::find(std::string_view key) const {
+    const auto found = std::ranges::lower_bound(entries_, key, {}, &Entry::key);
+    return found != entries_.end() && found->key == key ? &*found : nullptr;
+}
+
+std::vector<std::string_view> Pack::keys() const {
+    std::vector<std::string_view> keys(entries_.size());
+    std::ranges::transform(entries_, keys.begin(), &Entry::key);
+    return keys;
+}
+
+std::string_view Pack::type(std::string_view key) const {
+    const Entry* entry = find(key);
+    return entry ? entry->type : std::string_view();
+}
+
+std::optional<Bytes> Pack::read(std::string_view key) const {
+    const Entry* entry = find(key);
+    if (!entry) return {};
+    Bytes stored(entry->stored);
+    readAt(entry->place, stored);
+    if (!entry->packed) return stored;
+    Bytes content(entry->size);
+    const std::size_t size = ZSTD_decompress(content.data(), content.size(), stored.data(), stored.size());
+    if (ZSTD_isError(size)) fail(ZSTD_getErrorName(size), key);
+    if (size != content.size()) fail("is shorter than its table says", key);
+    return content;
+}
+
+std::optional<Picture> Pack::picture(std::string_view key) const {
+    std::optional<Bytes> content = read(key);
+    if (!content) return {};
+    return pictureFrom(std::move(*content), key);
+}
+
+std::shared_ptr<const std::string> Pack::text(std::string_view key) {
+    if (const auto kept = texts_.find(key); kept != texts_.end()) return kept->second;
+    const Entry* entry = find(key);
+    if (!entry) return {};
+    return texts_[entry->key] = std::make_shared<const std::string>(textOf(*read(key)));
+}
+
+void PackWriter::add(std::string key, std::string type, std::span<const std::uint8_t> content) {
+    if (key.empty() || key.size() > 0xffff || type.size() > 0xff || content.size() > largestEntry)
+        throw DataError(fmt::format("'{}': its key, type or size is beyond what a pack holds", key));
+    if (entries_.contains(key)) throw DataError(fmt::format("'{}' is in the pack twice", key));
+
+    Bytes packed(ZSTD_compressBound(content.size()));
+    const std::unique_ptr<ZSTD_CCtx, decltype(&ZSTD_freeCCtx)> packer(ZSTD_createCCtx(), ZSTD_freeCCtx);
+    ZSTD_CCtx_setParameter(packer.get(), ZSTD_c_compressionLevel, packingLevel);
+    ZSTD_CCtx_setParameter(packer.get(), ZSTD_c_checksumFlag, 1);
+    const std::size_t size =
+        ZSTD_compress2(packer.get(), packed.data(), packed.size(), content.data(), content.size());
+    if (ZSTD_isError(size)) throw DataError(fmt::format("'{}': {}", key, ZSTD_getErrorName(size)));
+    const bool pays = size < content.size() - content.size() / 10;
+    if (pays)
+        packed.resize(size);
+    else
+        packed.assign(content.begin(), content.end());
+    entries_[std::move(key)] = {
+        std::move(type), static_cast<std::uint32_t>(content.size()), pays, std::move(packed)};
+}
+
+Bytes PackWriter::finish() const {
+    ByteWriter table;
+    table.i32(static_cast<std::int32_t>(entries_.size()));
+    std::uint64_t place = 0;
+    for (const auto& [key, entry] : entries_) {
+        table.u16(static_cast<std::uint16_t>(key.size()));
+        table.bytes(bytesOf(key));
+        table.u8(static_cast<std::uint8_t>(entry.type.size()));
+        table.bytes(bytesOf(entry.type));
+        table.u64(place);
+        table.u32(static_cast<std::uint32_t>(entry.stored.size()));
+        table.u32(entry.size);
+        table.u8(entry.packed);
+        place += entry.stored.size();
+    }
+    ByteWriter out;
+    out.bytes(bytesOf(mark));
+    out.u32(static_cast<std::uint32_t>(table.written().size()));
+    out.u32(crc32(table.written()));
+    out.bytes(table.written());
+    for (const auto& [key, entry] : entries_) out.bytes(entry.stored);
+    return out.take();
+}

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "files/Files.h"
+#include "packs/Picture.h"
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+// A packed file (".uab"): templates, pictures, sounds and texts by key, each with the name of its type.
+//
+// Opening reads the table of keys alone; an entry is read when it is asked for, from any thread. Nothing in a pack is
+// trusted: what is cut off or damaged throws a DataError that names the file, the key and the reason.
+class Pack {
+public:
+    static std::shared_ptr<Pack> open(const Path& path);
+    static std::shared_ptr<Pack> open(Bytes content, std::string name);  // `name` stands in messages
+    ~Pack();
+    Pack(const Pack&) = delete;
+    Pack& operator=(const Pack&) = delete;
+
+    [[nodiscard]] const std::string& name() const { return name_; }
+    [[nodiscard]] std::vector<std::string_view> keys() const;  // sorted; they live as long as the pack
+    [[nodiscard]] bool has(std::string_view key) const { return find(key) != nullptr; }
+    [[nodiscard]] std::string_view type(std::string_view key) const;  // empty when there is no such key
+
+    // None when there is no such key.
+    [[nodiscard]] std::optional<Bytes> read(std::string_view key) const;
+    [[nodiscard]] std::optional<Picture> picture(std::string_view key) const;
+    // Kept from the first time on, so that asking again costs a look-up. Main thread only.
+    [[nodiscard]] std::shared_ptr<const std::string> text(std::string_view key);
+
+private:
+    struct Entry {
+        std::string_view key, type;
+        std::uint64_t place;
+        std::uint32_t stored, size;
+        bool packed;
+    };
+    explicit Pack(std::string name) : name_(std::move(name)) {}
+    void readTable();
+    void readAt(std::uint64_t place, std::span<std::uint8_t> into) const;
+    [[nodiscard]] const Entry* find(std::string_view key) const;
+    [[noreturn]] void fail(std::string_view problem, std::string_view key = {}) const;
+
+    std::string name_;
+    int file_ = -1;  // either a file,
+    Bytes content_;  // or the whole pack
+    std::uint64_t size_ = 0;
+    Bytes table_;
+    std::vector<Entry> entries_;  // sorted by key
+    std::unordered_map<std::string_view, std::shared_ptr<const std::string>> texts_;
+};
+
+// Makes a pack. The same entries give the same bytes, in whatever order they were added.
+class PackWriter {
+public:
+    void add(std::string key, std::string type,
+        std::span<const std::uint8_t> content);  // throws when the key is taken
+    void add(std::string key, std::string type, std::string_view text) {
+        add(std::move(key), std::move(type), bytesOf(text));
+    }
+    void add(std::string key, const Picture& picture) {
+        add(std::move(key), "picture", packedPicture(picture));
+    }
+    [[nodiscard]] Bytes finish() const;
+
+private:
+    struct Entry {
+        std::string type;
+        std::uint32_t size;
+        bool packed;
+        Bytes stored;
+    };
+    std::map<std::string, Entry> entries_;
+};

@@ -1,0 +1,148 @@
+#include "packs/Zip.h"
+
+#include "base/Log.h"
+#include "data/Json.h"
+
+#include <zip.h>
+
+namespace {
+
+struct CloseFile {
+    void operator()(zip_file_t* file) const { zip_fclose(file); }
+};
+
+std::string messageOf(zip_error_t& error) {
+    std::string message = zip_error_strerror(&error);
+    zip_error_fini(&error);
+    return message;
+}
+
+}  // namespace
+
+struct Zip::Opened {
+    Bytes content;
+    std::string name;
+    ZipLimits limits;
+    zip_t* zip = nullptr;
+
+    ~Opened() {
+        if (zip) zip_discard(zip);
+    }
+    [[noreturn]] void fail(std::string_view member, std::string_view problem) const {
+        throw DataError(fmt::format("{}: {}{}{}", name, member, member.empty() ? "" : ": ", problem));
+    }
+};
+
+Zip::Zip(Bytes content, std::string name, ZipLimits limits)
+    : zip_(new Opened{std::move(content), std::move(name), limits}) {
+    zip_error_t error;
+    zip_error_init(&error);
+    zip_source_t* source = zip_source_buffer_create(zip_->content.data(), zip_->content.size(), 0, &error);
+    if (source && !(zip_->zip = zip_open_from_source(source, ZIP_RDONLY, &error))) zip_source_free(source);
+    if (!zip_->zip) zip_->fail({}, messageOf(error));
+    zip_error_fini(&error);
+    if (static_cast<std::uint64_t>(zip_get_num_entries(zip_->zip, 0)) > limits.members)
+        zip_->fail({}, "has too many members");
+}
+
+Zip::Zip(const Path& path, ZipLimits limits)
+    : Zip(
+          [&] {
+              std::optional<Bytes> content = readFile(path);
+              if (!content) throw DataError(fmt::format("{}: can't be read", path.string()));
+              return std::move(*content);
+          }(),
+          path.string(), limits) {}
+
+Zip::Zip(Zip&&) noexcept = default;
+Zip& Zip::operator=(Zip&&) noexcept = default;
+Zip::~Zip() = default;
+
+std::vector<std::string> Zip::names() const {
+    std::vector<std::string> names;
+    const auto count = static_cast<std::uint64_t>(zip_get_num_entries(zip_->zip, 0));
+    for (std::uint64_t i = 0; i < count; ++i)
+        if (const char* name = zip_get_name(zip_->zip, i, 0); name && !std::string_view(name).ends_with('/'))
+            names.emplace_back(name);
+    return names;
+}
+
+Bytes Zip::readAt(std::uint64_t index) const {
+    zip_stat_t facts;
+    if (zip_stat_index(zip_->zip, index, 0, &facts) != 0 || !(facts.valid & ZIP_STAT_SIZE) || !facts.name)
+        zip_->fail({}, zip_strerror(zip_->zip));
+    if (facts.size > zip_->limits.memberSize) zip_->fail(facts.name, "is too large");
+    const std::unique_ptr<zip_file_t, CloseFile> file(zip_fopen_index(zip_->zip, index, 0));
+    if (!file) zip_->fail(facts.name, zip_strerror(zip_->zip));
+    Bytes content(facts.size);
+    // One byte more is asked for: only reading to the very end checks the content.
+    std::uint8_t beyond = 0;
+    if (zip_fread(file.get(), content.data(), content.size()) != static_cast<zip_int64_t>(content.size()) ||
+        zip_fread(file.get(), &beyond, 1) != 0)
+        zip_->fail(facts.name, "is damaged");
+    return content;
+}
+
+std::optional<Bytes> Zip::read(const std::string& member) const {
+    const zip_int64_t index = zip_name_locate(zip_->zip, member.c_str(), 0);
+    if (index < 0) return {};
+    return readAt(static_cast<std::uint64_t>(index));
+}
+
+bool Zip::unpack(const Path& folder) const {
+    std::map<std::string, Bytes> files;
+    std::uint64_t left = zip_->limits.totalSize;
+    for (const std::string& name : names()) {
+        if (!staysInside(folder, name)) zip_->fail(name, "would be written outside its folder");
+        Bytes content = *read(name);
+        if (content.size() > left) zip_->fail(name, "the files together are too large");
+        left -= content.size();
+        files[name] = std::move(content);
+    }
+    for (const auto& [name, content] : files) {
+        const Path path = folder / name;
+        std::error_code error;
+        std::filesystem::create_directories(path.parent_path(), error);
+        if (error) return logError("{}: {}", path.parent_path().string(), error.message()), false;
+        if (!replaceFile(path, content)) return false;
+    }
+    return true;
+}
+
+Bytes zipOf(const std::map<std::string, Bytes>& members) {
+    zip_error_t error;
+    zip_error_init(&error);
+    zip_source_t* out = zip_source_buffer_create(nullptr, 0, 0, &error);
+    zip_t* zip = out ? zip_open_from_source(out, ZIP_CREATE | ZIP_TRUNCATE, &error) : nullptr;
+    if (!zip) throw DataError(fmt::format("no zip can be made: {}", messageOf(error)));
+    zip_source_keep(out);
+    for (const auto& [name, content] : members) {
+        zip_source_t* member = zip_source_buffer(zip, content.data(), content.size(), 0);
+        const zip_int64_t index = zip_file_add(zip, name.c_str(), member, ZIP_FL_ENC_UTF_8);
+        if (index < 0) {
+            zip_source_free(member);
+            const std::string problem = zip_strerror(zip);
+            zip_discard(zip);
+            zip_source_free(out);
+            throw DataError(fmt::format("{}: {}", name, problem));
+        }
+        // The same files give the same zip, whenever it is made.
+        zip_file_set_dostime(zip, static_cast<std::uint64_t>(index), 0, 0x21, 0);
+    }
+    if (zip_close(zip) != 0) {
+        const std::string problem = zip_strerror(zip);
+        zip_discard(zip);
+        zip_source_free(out);
+        throw DataError(fmt::format("no zip can be made: {}", problem));
+    }
+    Bytes content;
+    zip_stat_t facts;
+    if (zip_source_stat(out, &facts) == 0 && zip_source_open(out) == 0) {
+        content.resize(facts.size);
+        if (zip_source_read(out, content.data(), content.size()) != static_cast<zip_int64_t>(content.size()))
+            content.clear();
+        zip_source_close(out);
+    }
+    zip_source_free(out);
+    return content;
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "files/Files.h"
+
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+// How much a zip from outside may hold when it is unpacked.
+struct ZipLimits {
+    std::uint64_t memberSize = 64 << 20;
+    std::uint64_t totalSize = 256 << 20;
+    std::uint64_t members = 100'000;
+};
+
+// An ordinary zip, in memory. Broken ones throw a DataError that names the zip, the member and the reason.
+class Zip {
+public:
+    Zip(Bytes content, std::string name, ZipLimits limits = {});  // `name` stands in messages
+    explicit Zip(const Path& path, ZipLimits limits = {});
+    Zip(Zip&&) noexcept;
+    Zip& operator=(Zip&&) noexcept;
+    ~Zip();
+
+    [[nodiscard]] std::vector<std::string> names() const;  // of its files, in the zip's order
+    [[nodiscard]] std::optional<Bytes> read(
+        const std::string& member) const;  // none when there is no such member
+
+    // Writes every file below the folder, over what has the same name there. All of them are read and their names
+    // checked first, so a bad zip changes nothing. False, and logged, when the folder can't be written.
+    [[nodiscard]] bool unpack(const Path& folder) const;
+
+private:
+    struct Opened;
+    [[nodiscard]] Bytes readAt(std::uint64_t index) const;
+    std::unique_ptr<Opened> zip_;
+};
+
+// The members become files of a zip, in the order of their names.
+Bytes zipOf(const std::map<std::string, Bytes>& members);
