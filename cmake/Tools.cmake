@@ -22,3 +22,7 @@ target_compile_options(our_code INTERFACE -Wall -Wextra -Wshadow -Wconversion -W
 target_compile_options(our_code INTERFACE $<$<CXX_COMPILER_ID:GNU>:-Wno-use-after-free>)
 # With this ccache can reuse objects that were built with a precompiled header.
 target_compile_options(our_code INTERFACE -fpch-preprocess)
+if(QUORB_SANITIZE)
+    # With sanitizers g++ 12 sees overflows on paths that nobody takes; the sanitizers themselves see the real ones.
+    target_compile_options(our_code INTERFACE $<$<CXX_COMPILER_ID:GNU>:-Wno-stringop-overflow;-Wno-stringop-overread;-Wno-array-bounds;-Wno-maybe-uninitialized>)
+endif()

@@ -1,0 +1,102 @@
+#pragma once
+
+#include "base/Event.h"
+#include "data/Bytes.h"
+#include "time/Routine.h"
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+struct WebHeader {
+    std::string name, value;
+};
+
+struct WebRequest {
+    std::string url;            // goes out as it stands
+    std::optional<Bytes> post;  // POST when there is a body, also an empty one; else GET
+    std::vector<WebHeader> headers = {};
+};
+
+// How long a server may take, in real time. A request that stalls is an error, never a wait without end.
+struct WebLimits {
+    Seconds connect = 15;
+    Seconds stall = 30;  // without a single byte
+    std::size_t largestReply = std::size_t{512} << 20;
+    Seconds waitByHand = 2;  // see Web::update
+};
+
+enum class WebState { running, done, failed, cancelled };
+
+// One request on its way and what came of it. It changes on the main thread only, inside Web::update.
+class WebCall : public Tracked {
+public:
+    [[nodiscard]] WebState state() const { return state_; }
+    [[nodiscard]] bool running() const { return state_ == WebState::running; }
+    [[nodiscard]] bool ok() const { return state_ == WebState::done; }
+
+    // Empty while all is well. Without an answer it says why; a status outside 2xx is an error too.
+    [[nodiscard]] const std::string& error() const { return error_; }
+    [[nodiscard]] int status() const { return status_; }  // 0 without an answer
+    [[nodiscard]] bool notFound() const { return status_ == 404; }
+    [[nodiscard]] const Bytes& body() const { return body_; }  // also that of an error
+    [[nodiscard]] std::string_view text() const { return textOf(body_); }
+    Bytes takeBody() { return std::move(body_); }
+
+    [[nodiscard]] std::int64_t received() const { return received_; }
+    [[nodiscard]] std::int64_t total() const { return total_; }  // 0 until the server has told it
+    [[nodiscard]] float percent() const;
+
+    void cancel();  // `ended` comes with the next update
+
+    Event<WebCall&> ended;  // once, however it ends
+
+private:
+    friend class Web;
+    WebState state_ = WebState::running;
+    bool cancel_ = false;
+    std::string error_;
+    int status_ = 0;
+    Bytes body_;
+    std::int64_t received_ = 0, total_ = 0;
+};
+
+// HTTP requests, many at once, without ever holding up a frame. Certificates are always checked.
+//
+//     std::shared_ptr<WebCall> reply = web.get("https://...");
+//     co_await finished(reply);
+//     if (reply->ok()) use(reply->text());
+//
+// A request goes on when nobody holds its WebCall any more; a handler of `ended` still hears of it.
+class Web {
+public:
+    explicit Web(const Clock& clock, WebLimits limits = {});
+    ~Web();  // drops what is still running, without a word
+
+    std::shared_ptr<WebCall> send(WebRequest request);
+    std::shared_ptr<WebCall> get(std::string url) { return send({std::move(url), {}}); }
+    std::shared_ptr<WebCall> post(std::string url, Bytes body) {
+        return send({std::move(url), std::move(body)});
+    }
+
+    [[nodiscard]] std::size_t open() const;
+
+    // Once a frame. On the hand-driven clock it first waits for the open requests, so that a played-through story does
+    // not depend on how fast the machine is; each request is waited for only so long altogether.
+    void update();
+
+private:
+    struct Transfer;
+    struct Engine;
+    void waitByHand();
+    void move();  // takes in what has arrived and ends what is over
+
+    const Clock& clock_;
+    WebLimits limits_;
+    std::shared_ptr<Engine> engine_;
+    std::vector<std::unique_ptr<Transfer>> transfers_;
+};
+
+// What a routine waits for until the request has ended.
+Wait finished(std::shared_ptr<const WebCall> call);

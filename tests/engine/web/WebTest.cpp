@@ -1,0 +1,157 @@
+#include "support/TestServer.h"
+
+#include "web/Web.h"
+
+#include <gmock/gmock.h>
+
+#include <chrono>
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class WebTest : public testing::Test {
+protected:
+    static TestServer::Reply answer(const TestServer::Request& request) {
+        if (request.path == "/missing") return {.status = 404, .body = "no such thing"};
+        if (request.path == "/broken") return {.status = 500};
+        if (request.path == "/moved") return {.status = 302, .headers = "Location: /here\r\n"};
+        if (request.path == "/file") return {.status = 302, .headers = "Location: file:///etc/passwd\r\n"};
+        if (request.path == "/half") return {.body = std::string(1000, 'x'), .cutOff = true};
+        if (request.path == "/large") return {.body = std::string(1 << 20, 'x')};
+        if (request.path == "/never") return {.hang = true};
+        return {.body = request.method + " " + request.path + " " + request.body};
+    }
+    void frame() {
+        clock.nextFrame(0.1);
+        web.update();
+        routines.update();
+    }
+    TestServer server{answer};
+    Clock clock{Clock::Drive::byHand};
+    Web web{clock, {.connect = 5, .stall = 1, .largestReply = 2 << 20, .waitByHand = 5}};
+    Routines routines{clock};
+};
+
+TEST_F(WebTest, EveryEndingIsToldApart) {
+    const TestServer stranger(answer, true);
+    const struct {
+        std::string url;
+        WebState state;
+        int status;
+        const char* error;
+        const char* body;
+    } cases[] = {
+        {server.url("/a?p=1+2%3d/="), WebState::done, 200, "", "GET /a?p=1+2%3d/= "},
+        {server.url("/moved"), WebState::done, 200, "", "GET /here "},
+        {server.url("/missing"), WebState::failed, 404, "status 404", "no such thing"},
+        {server.url("/broken"), WebState::failed, 500, "status 500", ""},
+        {server.url("/half"), WebState::failed, 200, "transfer closed", "xxx"},
+        {server.url("/never"), WebState::failed, 0, "too slow", ""},
+        {server.url("/file"), WebState::failed, 302, "file", ""},
+        {"http://localhost:1/", WebState::failed, 0, "connect", ""},
+        {"nonsense://x", WebState::failed, 0, "nonsense", ""},
+        {stranger.url("/"), WebState::failed, 0, "certificate", ""},
+    };
+    std::vector<std::shared_ptr<WebCall>> calls;
+    for (const auto& one : cases) calls.push_back(web.get(one.url));
+    frame();  // all at once, and a single frame of the hand-driven clock sees them through
+    for (std::size_t i = 0; i < calls.size(); ++i) {
+        EXPECT_EQ(calls[i]->state(), cases[i].state) << cases[i].url;
+        EXPECT_EQ(calls[i]->status(), cases[i].status) << cases[i].url;
+        EXPECT_EQ(calls[i]->notFound(), cases[i].status == 404);
+        EXPECT_THAT(calls[i]->error(), HasSubstr(cases[i].error)) << cases[i].url;
+        EXPECT_THAT(std::string(calls[i]->text()), HasSubstr(cases[i].body)) << cases[i].url;
+        EXPECT_EQ(calls[i]->error().empty(), calls[i]->ok());
+    }
+    EXPECT_EQ(web.open(), 0u);
+}
+
+TEST_F(WebTest, PostsBytesAsTheyAreWithTheCallersHeaders) {
+    std::string head;
+    const TestServer listening([&head](const TestServer::Request& request) {
+        head = request.head;
+        return TestServer::Reply{.body = request.method + " " + request.body};
+    });
+    const Bytes body = {'a', 0, '+', 0xff};
+    const auto call =
+        web.send({listening.url("/"), body, {{"Content-Type", "application/json"}, {"X-Empty", ""}}});
+    frame();
+    EXPECT_EQ(call->text(), "POST " + std::string(textOf(body)));
+    EXPECT_THAT(head, HasSubstr("Content-Type: application/json\r\n"));
+    EXPECT_THAT(head, HasSubstr("X-Empty:\r\n"));
+}
+
+Routine download(Web& web, std::string url, std::vector<std::string>& story) {
+    const std::shared_ptr<WebCall> call = web.get(url);
+    story.push_back("asked");
+    co_await finished(call);
+    story.push_back(std::to_string(call->received()) + " of " + std::to_string(call->total()));
+}
+
+TEST_F(WebTest, ARoutineWaitsForTheEndAndTheProgressIsKnown) {
+    std::vector<std::string> story;
+    routines.start(download(web, server.url("/large"), story));
+    EXPECT_THAT(story, ElementsAre("asked"));
+    frame();
+    EXPECT_THAT(story, ElementsAre("asked", "1048576 of 1048576"));
+}
+
+TEST_F(WebTest, HandlersMaySendAgainAndThoseOfTheGoneAreNotCalled) {
+    std::vector<std::string> story;
+    auto popup = std::make_unique<Tracked>();
+    web.get(server.url("/1"))->ended.connect(*popup, [&](WebCall&) { story.push_back("to nobody"); });
+    web.get(server.url("/2"))->ended.connect([&](WebCall&) {
+        story.push_back("first");
+        web.get(server.url("/3"))->ended.connect([&](WebCall&) { story.push_back("second"); });
+    });
+    popup.reset();
+    frame(), frame();
+    EXPECT_THAT(story, ElementsAre("first", "second"));
+}
+
+TEST_F(WebTest, AHandlerMayDestroyTheWebThatCallsIt) {
+    auto own = std::make_unique<Web>(clock);
+    bool ended = false;
+    for (int i = 0; i < 2; ++i)
+        own->get(server.url("/"))->ended.connect([&](WebCall&) { ended = true, own.reset(); });
+    own->update();
+    EXPECT_TRUE(ended);
+}
+
+TEST_F(WebTest, CancellingEndsOnceAndLateCancellingChangesNothing) {
+    int ended = 0;
+    const auto call = web.get(server.url("/never"));
+    call->ended.connect([&](WebCall&) { ++ended; });
+    call->cancel();
+    EXPECT_EQ(ended, 0);
+    frame(), frame();
+    EXPECT_EQ(call->state(), WebState::cancelled);
+    EXPECT_EQ(ended, 1);
+    const auto done = web.get(server.url("/"));
+    frame();
+    done->cancel();
+    frame();
+    EXPECT_TRUE(done->ok());
+}
+
+TEST_F(WebTest, OnTheMachinesClockAFrameNeverWaits) {
+    const Clock real;
+    Web unhurried(real);
+    const auto call = unhurried.get(server.url("/never"));
+    const auto before = std::chrono::steady_clock::now();
+    for (int i = 0; i < 5; ++i) unhurried.update();
+    EXPECT_LT(std::chrono::steady_clock::now() - before, std::chrono::seconds(5));
+    EXPECT_TRUE(call->running());
+}
+
+TEST_F(WebTest, ARepliesSizeIsBounded) {
+    Web small(clock, {.largestReply = 1000});
+    const auto call = small.get(server.url("/large"));
+    small.update();
+    EXPECT_EQ(call->state(), WebState::failed);
+    EXPECT_LE(call->body().size(), 1000u);
+}
+
+}  // namespace

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <atomic>
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <thread>
+#include <vector>
+
+// A small HTTP server on loopback, for tests. Each connection takes one request and has a thread of its own.
+class TestServer {
+public:
+    struct Request {
+        std::string method, path, head, body;  // `head`: the lines before the body
+    };
+    struct Reply {
+        int status = 200;
+        std::string body = {};
+        std::string headers = {};  // each with its "\r\n"
+        bool hang = false;         // never answers
+        bool cutOff = false;       // closes after half of the body
+    };
+    using Answer = std::function<Reply(const Request&)>;  // called from other threads, one at a time
+
+    // With `secure` it speaks TLS and shows a certificate that nobody has signed.
+    explicit TestServer(Answer answer, bool secure = false);
+    ~TestServer();
+    TestServer(const TestServer&) = delete;
+    TestServer& operator=(const TestServer&) = delete;
+
+    [[nodiscard]] std::string url(std::string_view path) const;
+
+private:
+    struct Security;
+    void listen();
+    void serve(int connection);
+
+    Answer answer_;
+    std::unique_ptr<Security> security_;
+    int socket_ = -1;
+    int port_ = 0;
+    std::atomic<bool> closing_ = false;
+    std::mutex answering_;
+    std::vector<std::thread> connections_;
+    std::thread listener_;
+};
