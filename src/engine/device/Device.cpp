@@ -1,0 +1,132 @@
+#include "device/Device.h"
+
+#include "base/Log.h"
+
+#include <algorithm>
+#include <fstream>
+
+#include <SDL.h>
+#include <ifaddrs.h>
+#include <net/if.h>
+#include <sys/utsname.h>
+
+namespace {
+
+constexpr float usualDpi = 96;
+constexpr Seconds networkHolds = 1;  // asking costs too much for every frame
+
+std::string machineModel() {
+    std::string model;
+    std::ifstream file("/sys/devices/virtual/dmi/id/product_name");
+    std::getline(file, model);
+    if (!model.empty()) return model;
+    utsname name{};
+    uname(&name);
+    return name.machine;
+}
+
+std::string machineSystem() {
+    utsname name{};
+    uname(&name);
+    return fmt::format("{} {}", name.sysname, name.release);
+}
+
+SystemLanguage machineLanguage() {
+    SDL_Locale* const preferred = SDL_GetPreferredLocales();
+    SystemLanguage language = SystemLanguage::Unknown;
+    for (const SDL_Locale* one = preferred; one && one->language && language == SystemLanguage::Unknown;
+         ++one)
+        language = systemLanguage(one->language, one->country ? one->country : "");
+    SDL_free(preferred);
+    return language == SystemLanguage::Unknown ? SystemLanguage::English : language;
+}
+
+float screenDpi() {
+    float dpi = 0;
+    const bool known = SDL_WasInit(SDL_INIT_VIDEO) && SDL_GetDisplayDPI(0, &dpi, nullptr, nullptr) == 0;
+    return known && dpi > 0 ? dpi : usualDpi;
+}
+
+bool networkIsUp() {
+    ifaddrs* all = nullptr;
+    if (getifaddrs(&all) != 0) return false;
+    bool up = false;
+    for (const ifaddrs* one = all; one; one = one->ifa_next) {
+        const int family = one->ifa_addr ? one->ifa_addr->sa_family : AF_UNSPEC;
+        up |= (family == AF_INET || family == AF_INET6) && (one->ifa_flags & IFF_RUNNING) &&
+              !(one->ifa_flags & IFF_LOOPBACK);
+    }
+    freeifaddrs(all);
+    return up;
+}
+
+}  // namespace
+
+SystemLanguage systemLanguage(std::string_view language, std::string_view country) {
+    using enum SystemLanguage;
+    if (language == "zh") {
+        const bool traditional = country == "TW" || country == "HK" || country == "MO" || country == "Hant";
+        return traditional ? ChineseTraditional : ChineseSimplified;
+    }
+    constexpr std::pair<std::string_view, SystemLanguage> codes[] = {{"en", English}, {"fr", French},
+        {"de", German}, {"it", Italian}, {"ja", Japanese}, {"ko", Korean}, {"pt", Portuguese},
+        {"ru", Russian}, {"es", Spanish}, {"tr", Turkish}};
+    const auto* found =
+        std::ranges::find(codes, language, &std::pair<std::string_view, SystemLanguage>::first);
+    return found == std::end(codes) ? Unknown : found->second;
+}
+
+Device::Device(const Settings& settings, const Clock& clock, std::string appVersion, OpenLink openLink)
+    : clock_(clock),
+      openLink_(std::move(openLink)),
+      model_(settings.model ? *settings.model : machineModel()),
+      system_(settings.system ? *settings.system : machineSystem()),
+      appVersion_(std::move(appVersion)),
+      language_(settings.language ? *settings.language : machineLanguage()),
+      margins_(settings.screen.margins),
+      dpi_(settings.screen.dpi > 0 ? settings.screen.dpi : screenDpi()),
+      width_(settings.screen.width),
+      height_(settings.screen.height),
+      onlineSetting_(settings.online) {}
+
+void Device::setScreen(int width, int height) {
+    width_ = std::max(width, 1);
+    height_ = std::max(height, 1);
+}
+
+ScreenArea Device::safeArea() const {
+    const auto [left, top, right, bottom] = margins_;
+    return {left, bottom, std::max(width_ - left - right, 1), std::max(height_ - top - bottom, 1)};
+}
+
+ScreenOrientation Device::orientation() const {
+    if (SDL_WasInit(SDL_INIT_VIDEO)) switch (SDL_GetDisplayOrientation(0)) {
+        case SDL_ORIENTATION_LANDSCAPE: return ScreenOrientation::LandscapeLeft;
+        case SDL_ORIENTATION_LANDSCAPE_FLIPPED: return ScreenOrientation::LandscapeRight;
+        case SDL_ORIENTATION_PORTRAIT: return ScreenOrientation::Portrait;
+        case SDL_ORIENTATION_PORTRAIT_FLIPPED: return ScreenOrientation::PortraitUpsideDown;
+        default: break;
+        }
+    return width_ >= height_ ? ScreenOrientation::LandscapeLeft : ScreenOrientation::Portrait;
+}
+
+bool Device::online() const {
+    if (onlineSetting_) return *onlineSetting_;
+    if (clock_.real() >= askAgainAt_) {
+        askAgainAt_ = clock_.real() + networkHolds;
+        online_ = networkIsUp();
+    }
+    return online_;
+}
+
+bool Device::openLink(const std::string& url) const {
+    constexpr std::string_view kinds[] = {"https://", "http://", "mailto:", "market://", "itms-apps://"};
+    if (std::ranges::none_of(kinds, [&](std::string_view kind) { return url.starts_with(kind); })) {
+        logWarning("not opened, neither a web address nor a page of the store: {}", url);
+        return false;
+    }
+    if (openLink_) return openLink_(url);
+    if (SDL_OpenURL(url.c_str()) == 0) return true;
+    logWarning("{}: not opened: {}", url, SDL_GetError());
+    return false;
+}

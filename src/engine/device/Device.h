@@ -1,0 +1,55 @@
+#pragma once
+
+#include "device/Settings.h"
+#include "time/Clock.h"
+
+#include <functional>
+#include <string>
+
+enum class ScreenOrientation { Portrait = 1, PortraitUpsideDown, LandscapeLeft, LandscapeRight };
+
+// In pixels, from the lower left corner.
+struct ScreenArea {
+    int x = 0, y = 0, width = 0, height = 0;
+    friend bool operator==(const ScreenArea&, const ScreenArea&) = default;
+};
+
+// What the program knows of the machine that it runs on. Whatever the settings say, holds.
+class Device {
+public:
+    using OpenLink = std::function<bool(const std::string& url)>;
+
+    // `openLink` stands in for the device's own way of opening links.
+    Device(const Settings& settings, const Clock& clock, std::string appVersion, OpenLink openLink = {});
+
+    [[nodiscard]] const std::string& model() const { return model_; }
+    [[nodiscard]] const std::string& system() const { return system_; }
+    [[nodiscard]] const std::string& appVersion() const { return appVersion_; }
+    [[nodiscard]] SystemLanguage language() const { return language_; }
+
+    // The window says how large its picture is, first and whenever that changes.
+    void setScreen(int width, int height);
+    [[nodiscard]] int screenWidth() const { return width_; }
+    [[nodiscard]] int screenHeight() const { return height_; }
+    [[nodiscard]] float dpi() const { return dpi_; }  // never 0
+    [[nodiscard]] ScreenArea safeArea() const;
+    [[nodiscard]] ScreenOrientation orientation() const;
+
+    // Whether there is any network at all, not whether a certain server answers. Cheap enough for every frame.
+    [[nodiscard]] bool online() const;
+
+    // Web and mail addresses and pages of a store; nothing else is opened, since links also come from outside.
+    bool openLink(const std::string& url) const;
+
+private:
+    const Clock& clock_;
+    OpenLink openLink_;
+    std::string model_, system_, appVersion_;
+    SystemLanguage language_;
+    std::array<int, 4> margins_;
+    float dpi_;
+    int width_, height_;
+    std::optional<bool> onlineSetting_;
+    mutable bool online_ = false;
+    mutable Seconds askAgainAt_ = 0;
+};

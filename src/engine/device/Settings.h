@@ -1,0 +1,49 @@
+#pragma once
+
+#include "data/Record.h"
+#include "device/SystemLanguage.h"
+#include "files/Files.h"
+
+struct ScreenSettings {
+    int width = 1560;  // the proportions of a phone held sideways
+    int height = 720;
+    bool fullScreen = false;
+    float dpi = 0;                    // 0: what the device says
+    std::array<int, 4> margins = {};  // left, top, right, bottom: pixels behind notches and round corners
+    static constexpr auto record() {
+        return fields(field(&ScreenSettings::width, "width"), field(&ScreenSettings::height, "height"),
+            field(&ScreenSettings::fullScreen, "fullScreen"), field(&ScreenSettings::dpi, "dpi"),
+            field(&ScreenSettings::margins, "margins"));
+    }
+};
+
+// What differs from one place of running to another, read from one JSON file. Every member may be absent, and so may
+// the file: the defaults work without any server.
+struct Settings {
+    FileMap<std::string, std::string> servers;  // addresses by what they serve
+    FileMap<std::string, std::string> keys;     // what is agreed with those servers; never logged
+    std::string storeId;
+    std::optional<SystemLanguage> language;  // the rest: what the device says
+    std::optional<std::string> model;
+    std::optional<std::string> system;
+    std::optional<bool> online;
+    ScreenSettings screen;
+
+    // Empty where none is set: then there is no such service.
+    [[nodiscard]] std::string server(std::string_view what) const { return find(servers, what); }
+    [[nodiscard]] std::string key(std::string_view what) const { return find(keys, what); }
+
+    static constexpr auto record() {
+        return fields(field(&Settings::servers, "servers"), field(&Settings::keys, "keys"),
+            field(&Settings::storeId, "storeId"), field(&Settings::language, "language"),
+            field(&Settings::model, "model"), field(&Settings::system, "system"),
+            field(&Settings::online, "online"), field(&Settings::screen, "screen"));
+    }
+
+private:
+    static std::string find(const FileMap<std::string, std::string>& map, std::string_view what);
+};
+
+// Defaults when there is no such file. A broken one throws DataError, which names the file, the member and the reason;
+// so does a member that nobody knows, since it is a slip of the pen.
+Settings readSettings(const Path& file);
