@@ -6,6 +6,7 @@
 #include <openssl/rand.h>
 #include <zlib.h>
 
+#include <bit>
 #include <stdexcept>
 
 Md5 md5(std::span<const std::uint8_t> bytes) {
@@ -25,6 +26,23 @@ Md5 hmacMd5(std::span<const std::uint8_t> key, std::span<const std::uint8_t> mes
 
 std::uint32_t crc32(std::span<const std::uint8_t> bytes, std::uint32_t before) {
     return static_cast<std::uint32_t>(::crc32_z(before, bytes.data(), bytes.size()));
+}
+
+std::uint32_t murmur3(std::span<const std::uint8_t> bytes, std::uint32_t seed) {
+    std::uint32_t hash = seed;
+    for (std::size_t at = 0; at < bytes.size(); at += 4) {
+        const std::size_t length = std::min<std::size_t>(4, bytes.size() - at);
+        std::uint32_t block = 0;
+        for (std::size_t i = 0; i < length; ++i)
+            block |= static_cast<std::uint32_t>(bytes[at + i]) << (8 * i);
+        block = std::rotl(block * 0xcc9e2d51u, 15) * 0x1b873593u;
+        hash ^= block;
+        if (length == 4) hash = std::rotl(hash, 13) * 5 + 0xe6546b64u;
+    }
+    hash ^= static_cast<std::uint32_t>(bytes.size());
+    hash = (hash ^ hash >> 16) * 0x85ebca6bu;
+    hash = (hash ^ hash >> 13) * 0xc2b2ae35u;
+    return hash ^ hash >> 16;
 }
 
 std::string toHex(std::span<const std::uint8_t> bytes) {

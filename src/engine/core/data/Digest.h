@@ -12,6 +12,8 @@ Md5 hmacMd5(std::span<const std::uint8_t> key, std::span<const std::uint8_t> mes
 std::uint32_t crc32(
     std::span<const std::uint8_t> bytes, std::uint32_t before = 0);  // `before`: of the bytes so far
 
+std::uint32_t murmur3(std::span<const std::uint8_t> bytes, std::uint32_t seed);  // the 32-bit variant of x86
+
 std::string toHex(std::span<const std::uint8_t> bytes);
 std::string toBase64(std::span<const std::uint8_t> bytes);
 std::optional<Bytes> fromBase64(std::string_view text);

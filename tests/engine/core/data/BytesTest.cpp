@@ -38,6 +38,8 @@ TEST(Digest, GivesThePublishedValues) {
         "750c783e6ab0b503eaa86e310a5db738");
     EXPECT_EQ(crc32(bytesOf("123456789")), 0xCBF43926u);
     EXPECT_EQ(crc32(bytesOf("6789"), crc32(bytesOf("12345"))), 0xCBF43926u);
+    EXPECT_EQ(murmur3(bytesOf("abc"), 0), 3017643002u);
+    EXPECT_EQ(murmur3(bytesOf(""), 564), 1453612907u);
     for (const std::string text : {"", "a", "ab", "abc", "a\xFF"}) {
         const auto back = fromBase64(toBase64(bytesOf(text)));
         ASSERT_TRUE(back);

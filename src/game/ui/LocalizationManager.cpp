@@ -1,0 +1,181 @@
+#include "ui/LocalizationManager.h"
+
+#include "base/Log.h"
+#include "data/Digest.h"
+#include "data/Record.h"
+#include "text/Text.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+struct Language {
+    SystemLanguage number;
+    std::string_view column;
+    bool reducedFont = false;
+};
+
+constexpr Language LanguageToSystemValueMapping[] = {
+    {SystemLanguage::English, "Text"},
+    {SystemLanguage::Russian, "Ru Text"},
+    {SystemLanguage::Spanish, "Es Text"},
+    {SystemLanguage::Portuguese, "Pt-Br Text"},
+    {SystemLanguage::French, "Fr Text"},
+    {SystemLanguage::German, "De Text"},
+    {SystemLanguage::Turkish, "Tr Text"},
+    {SystemLanguage::Italian, "It Text"},
+    {SystemLanguage::Korean, "Ko Text", true},
+    {SystemLanguage::Japanese, "Ja Text", true},
+    {SystemLanguage::ChineseSimplified, "zh-Hans Text", true},
+    {SystemLanguage::ChineseTraditional, "zh-Hant Text", true},
+};
+
+constexpr std::string_view m_savedCurrentLanguageFilename = "language.dat";
+constexpr std::uint32_t hashSeed = 564;
+constexpr std::uint8_t scramble =
+    0x5A;  // of downloaded language files; the content build writes them with it
+
+const Language* languageOf(int number) {
+    const auto* found = std::ranges::find(
+        LanguageToSystemValueMapping, static_cast<SystemLanguage>(number), &Language::number);
+    return found == std::end(LanguageToSystemValueMapping) ? nullptr : found;
+}
+
+const Language* languageOf(std::string_view column) {
+    const auto* found = std::ranges::find(LanguageToSystemValueMapping, column, &Language::column);
+    return found == std::end(LanguageToSystemValueMapping) ? nullptr : found;
+}
+
+struct TimeUnitDataRussian {
+    std::string englishTime, russianTimeAlt2, russianTimeAlt3;
+    static constexpr auto record() {
+        return fields(field(&TimeUnitDataRussian::englishTime, "englishTime"),
+            field(&TimeUnitDataRussian::russianTimeAlt2, "russianTimeAlt2"),
+            field(&TimeUnitDataRussian::russianTimeAlt3, "russianTimeAlt3"));
+    }
+};
+
+template <class T>
+std::vector<T> listFrom(const std::string& text, std::string_view source) {
+    try {
+        return readRecord<std::vector<T>>(text, source);
+    } catch (const DataError& error) {
+        logError("{}", error.what());
+        return {};
+    }
+}
+
+}  // namespace
+
+LocalizationManager* LocalizationManager::instance = nullptr;
+
+LocalizationManager::LocalizationManager(Sources sources) : sources_(std::move(sources)) {
+    if (!instance) instance = this;
+    const Path chosen = sources_.writableFolder / m_savedCurrentLanguageFilename;
+    const Language* language = nullptr;
+    if (!std::filesystem::exists(chosen)) {
+        language = languageOf(static_cast<int>(sources_.device));
+    } else if (const std::optional<Bytes> bytes = readFile(chosen); bytes && bytes->size() >= 4) {
+        language = languageOf(ByteReader(*bytes, chosen.native()).i32());
+    } else {
+        logError("Failed to load Language from file <{}>!", chosen.string());
+    }
+    m_currentLanguage = language ? language->column : "Text";
+    load();
+}
+
+LocalizationManager::~LocalizationManager() {
+    if (instance == this) instance = nullptr;
+}
+
+void LocalizationManager::load() {
+    const Path downloaded = sources_.downloadedFolder / "Assets/Resources/Language";
+    std::string text;
+    if (std::optional<std::string> newer = readTextFile(downloaded / (m_currentLanguage + ".txt"))) {
+        text = std::move(*newer);
+        for (char& c : text) c = static_cast<char>(c ^ scramble);
+    } else {
+        text = readResource("Language/" + m_currentLanguage).value_or("");
+    }
+    if (text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);
+    m_texts = splitLines(text);
+
+    std::optional<std::string> table = readTextFile(downloaded / "LocalizationHash.bytes");
+    if (!table) table = readResource("Language/LocalizationHash").value_or("");
+    localizationIndeces.clear();
+    ByteReader reader(bytesOf(*table), "LocalizationHash");
+    while (reader.left() >= 4) localizationIndeces.push_back(reader.i32());
+}
+
+const std::string* LocalizationManager::find(std::string_view text) const {
+    const auto hash = static_cast<std::int32_t>(murmur3(bytesOf(text), hashSeed));
+    const auto found = std::ranges::lower_bound(localizationIndeces, hash);
+    if (found == localizationIndeces.end() || *found != hash) return nullptr;
+    const auto line = static_cast<std::size_t>(found - localizationIndeces.begin());
+    return line < m_texts.size() && !m_texts[line].empty() ? &m_texts[line] : nullptr;
+}
+
+std::string LocalizationManager::GetLocalizationText(std::string_view text) const {
+    const std::string* translated = find(text);
+    return replaceEach(translated ? std::string_view(*translated) : text, "<br>", "\n");
+}
+
+bool LocalizationManager::IsLocalized(std::string_view text) const { return find(text) != nullptr; }
+
+void LocalizationManager::SetCurrentLanguage(int lang) {
+    const Language* language = languageOf(lang);
+    if (!language || language->column == m_currentLanguage) return;
+    m_currentLanguage = language->column;
+    load();
+    const Path chosen = sources_.writableFolder / m_savedCurrentLanguageFilename;
+    ByteWriter number;
+    number.i32(GetCurrentSystemLanguage());
+    if (!replaceFile(chosen, number.written()))
+        logError("Failed to save Language to file <{}>!", chosen.string());
+    OnLanguageChanged();
+}
+
+int LocalizationManager::GetCurrentSystemLanguage() const {
+    const Language* language = languageOf(m_currentLanguage);
+    return language ? static_cast<int>(language->number) : 0;
+}
+
+bool LocalizationManager::reducesFont() const {
+    const Language* language = languageOf(m_currentLanguage);
+    return language && language->reducedFont;
+}
+
+std::vector<int> LocalizationManager::SupportedLanguages() const {
+    constexpr std::string_view file = "Assets/Bundles/SupportedLanguage.json";
+    return sources_.balanceText ? listFrom<int>(sources_.balanceText(file), file) : std::vector<int>();
+}
+
+std::string LocalizationManager::ParseTimeUnitsString(
+    std::int64_t count, std::string_view englishString) const {
+    std::string english(englishString);
+    const std::string number = std::to_string(count);
+    const bool teen = number.size() > 1 && number[number.size() - 2] == '1' && number.back() < '5';
+    if (m_currentLanguage != "Ru Text" || !sources_.balanceText || count == 0 || teen) return english;
+    constexpr std::string_view file = "Assets/Bundles/RussianTimeUnits.json";
+    for (const TimeUnitDataRussian& unit : listFrom<TimeUnitDataRussian>(sources_.balanceText(file), file)) {
+        if (english.find(unit.englishTime) == english.npos) continue;
+        if (number.back() == '1') return unit.russianTimeAlt3;
+        return number.back() >= '2' && number.back() <= '4' ? unit.russianTimeAlt2 : english;
+    }
+    return english;
+}
+
+std::string L::t(std::string_view text) {
+    return LocalizationManager::instance ? LocalizationManager::instance->GetLocalizationText(text)
+                                         : replaceEach(text, "<br>", "\n");
+}
+
+std::string TextUtils::DecimalLiteralFormat(std::int32_t value) {
+    if (value < 1000) return std::to_string(value);
+    const bool millions = value >= 1'000'000;
+    // Half away from zero, on what seven digits show: 1550 is 1.6K.
+    const std::int64_t tenths = (value + (millions ? 50'000LL : 50LL)) / (millions ? 100'000 : 100);
+    const std::string decimal = tenths % 10 ? "." + std::to_string(tenths % 10) : "";
+    return std::to_string(tenths / 10) + decimal + (millions ? "M " : "K ");
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "base/Event.h"
+#include "device/SystemLanguage.h"
+#include "files/Files.h"
+
+#include <string>
+#include <vector>
+
+// The texts of the player's language. A key is the English text exactly as code and templates write it; what has no
+// translation is shown as it is.
+class LocalizationManager : public Tracked {
+public:
+    // Where language files lie and what the device speaks.
+    struct Sources {
+        Path writableFolder;
+        Path downloadedFolder;  // of language files that came with newer content; may be missing
+        SystemLanguage device = SystemLanguage::English;
+        std::function<std::string(std::string_view key)>
+            balanceText;  // a text of the balance data, "" when missing
+    };
+    explicit LocalizationManager(Sources sources);
+    ~LocalizationManager() override;
+
+    static LocalizationManager* instance;  // the first one made, until it goes
+
+    [[nodiscard]] const std::string& CurrentLanguage() const {
+        return m_currentLanguage;
+    }  // name of its text column
+    [[nodiscard]] std::string GetLocalizationText(std::string_view text) const;
+    [[nodiscard]] bool IsLocalized(std::string_view text) const;
+    void SetCurrentLanguage(int lang);  // what is unknown or current already changes nothing
+    [[nodiscard]] int GetCurrentSystemLanguage() const;
+    [[nodiscard]] std::vector<int> SupportedLanguages() const;  // that the player may choose
+
+    // Russian has forms of its own for one, for two to four, and for many; other languages take the English text on to
+    // their ordinary translation.
+    [[nodiscard]] std::string ParseTimeUnitsString(std::int64_t count, std::string_view englishString) const;
+
+    // Scripts with dense letters are shown a little smaller.
+    [[nodiscard]] bool reducesFont() const;
+
+    Event<> OnLanguageChanged;
+
+private:
+    void load();
+    [[nodiscard]] const std::string* find(std::string_view text) const;
+
+    Sources sources_;
+    std::string m_currentLanguage;
+    std::vector<std::string> m_texts;
+    std::vector<std::int32_t> localizationIndeces;  // ascending; the text of entry i is line i
+};
+
+// The one way in which code asks for a text.
+struct L {
+    static std::string t(std::string_view text);
+};
+
+namespace TextUtils {
+std::string DecimalLiteralFormat(std::int32_t value);  // 950, "1.5K ", "2.3M "
+}

@@ -1,0 +1,93 @@
+#include "support/ExpectLog.h"
+#include "support/TemporaryFolder.h"
+
+#include "data/Digest.h"
+#include "ui/LocalizationManager.h"
+
+#include <gmock/gmock.h>
+
+#include <map>
+
+namespace {
+
+// Built-in language files of two keys, as the content build writes them.
+class LocalizationTest : public testing::Test {
+protected:
+    void SetUp() override {
+        write({{"Play", {"Играть", "Jouer"}}, {"Lives<br>{0}", {"Жизни<br>{0}", ""}}});
+        setResourceFolder(folder.path());
+    }
+    void TearDown() override { setResourceFolder("resources"); }
+
+    void write(const std::map<std::string, std::pair<std::string, std::string>>& texts) const {
+        std::map<std::int32_t, std::pair<std::string, std::string>> sorted;
+        for (const auto& [key, lines] : texts)
+            sorted[static_cast<std::int32_t>(murmur3(bytesOf(key), 564))] = lines;
+        ByteWriter table;
+        std::string russian, french;
+        for (const auto& [hash, lines] : sorted)
+            table.i32(hash), russian += lines.first + "\r\n", french += lines.second + "\n";
+        std::filesystem::create_directories(folder / "Language");
+        replaceFile(folder / "Language/LocalizationHash", table.written());
+        replaceFile(folder / "Language/Ru Text", russian);
+        replaceFile(folder / "Language/Fr Text", french);
+    }
+    LocalizationManager::Sources sources(SystemLanguage device) const {
+        return {
+            folder.path(), folder / "none", device, [](std::string_view) {
+                return R"([{"englishTime":"minute","russianTimeAlt2":"минуты","russianTimeAlt3":"минута"}])";
+            }};
+    }
+    TemporaryFolder folder;
+};
+
+TEST_F(LocalizationTest, ShowsTheKeyWhereThereIsNoTranslation) {
+    const LocalizationManager russian(sources(SystemLanguage::Russian));
+    EXPECT_EQ(L::t("Play"), "Играть");
+    EXPECT_EQ(L::t("Lives<br>{0}"), "Жизни\n{0}");
+    EXPECT_EQ(L::t("Never<br>seen"), "Never\nseen");
+    const LocalizationManager french(sources(SystemLanguage::French));
+    EXPECT_EQ(L::t("Play"), "Играть");  // the first manager answers
+    EXPECT_EQ(french.GetLocalizationText("Lives<br>{0}"), "Lives\n{0}");
+    EXPECT_FALSE(french.IsLocalized("Lives<br>{0}"));
+}
+
+TEST_F(LocalizationTest, RemembersTheChosenLanguage) {
+    int changes = 0;
+    {
+        LocalizationManager manager(sources(SystemLanguage::Unknown));
+        EXPECT_EQ(manager.CurrentLanguage(), "Text");
+        manager.OnLanguageChanged.connect([&] { ++changes; });
+        manager.SetCurrentLanguage(10);
+        manager.SetCurrentLanguage(999);
+        EXPECT_EQ(changes, 0);
+        manager.SetCurrentLanguage(14);
+        EXPECT_EQ(manager.GetLocalizationText("Play"), "Jouer");
+    }
+    EXPECT_EQ(changes, 1);
+    EXPECT_EQ(LocalizationManager(sources(SystemLanguage::Russian)).GetCurrentSystemLanguage(), 14);
+    replaceFile(folder / "language.dat", std::string_view("\x12\0\0\0", 4));  // a language that we don't have
+    EXPECT_EQ(LocalizationManager(sources(SystemLanguage::Russian)).CurrentLanguage(), "Text");
+    replaceFile(folder / "language.dat", "x");
+    expectLog("Failed to load Language from file");
+    EXPECT_EQ(LocalizationManager(sources(SystemLanguage::Russian)).CurrentLanguage(), "Text");
+}
+
+TEST_F(LocalizationTest, CountsTimeInRussian) {
+    const LocalizationManager russian(sources(SystemLanguage::Russian));
+    for (const int count : {1, 21, -1, 101})
+        EXPECT_EQ(russian.ParseTimeUnitsString(count, "minute"), "минута") << count;
+    for (const int count : {2, 3, 4, 22, 104})
+        EXPECT_EQ(russian.ParseTimeUnitsString(count, "minutes"), "минуты") << count;
+    for (const int count : {0, 5, 11, 12, 14, 111, 25})
+        EXPECT_EQ(russian.ParseTimeUnitsString(count, "minutes"), "minutes") << count;
+    EXPECT_EQ(russian.ParseTimeUnitsString(1, "hour"), "hour");
+}
+
+TEST(DecimalLiteralFormat, ShortensThousandsAndMillions) {
+    for (const auto& [value, text] : std::map<int, std::string>{{999, "999"}, {1000, "1K "}, {1500, "1.5K "},
+             {1550, "1.6K "}, {999'999, "1000K "}, {2'340'000, "2.3M "}, {-5000, "-5000"}})
+        EXPECT_EQ(TextUtils::DecimalLiteralFormat(value), text);
+}
+
+}  // namespace
