@@ -1,0 +1,75 @@
+#pragma once
+
+#include "navigation/NavMesh.h"
+#include "time/Clock.h"
+
+class dtPathCorridor;
+class dtObstacleAvoidanceQuery;
+class NavAgent;
+
+// Moves all who walk on one mesh, in the order in which they came.
+class NavAgents : public Tracked {
+public:
+    explicit NavAgents(NavMesh& mesh);
+    ~NavAgents() override;
+    void update(Seconds frame);  // once a frame
+
+private:
+    friend class NavAgent;
+    Ref<NavMesh> mesh_;
+    std::vector<Ref<NavAgent>> agents_;
+    std::unique_ptr<dtObstacleAvoidanceQuery, void (*)(dtObstacleAvoidanceQuery*)> avoidance_;
+};
+
+// Somebody who walks to places, around others and without leaving the mesh.
+class NavAgent : public Tracked {
+public:
+    explicit NavAgent(NavAgents& all);
+    ~NavAgent() override;
+
+    float speed = 3.5f;   // units a second
+    float turning = 360;  // degrees a second
+    float radius = 0.4f;
+    float stoppingDistance = 0;  // so near to the destination it has arrived
+    int avoidancePriority = 50;  // makes way for those with the same or a lower one
+    bool drivesPosition =
+        true;  // whether the object follows the agent; else the agent stands where it was put
+
+    // Binds it to the mesh at once, at the object's place. Switched off it is on no mesh and in nobody's way.
+    void enable(glm::vec3 position);
+    void disable();
+    [[nodiscard]] bool enabled() const { return enabled_; }
+    [[nodiscard]] bool onMesh();
+
+    bool warp(glm::vec3 position);  // also ends its way; false when there is no mesh
+    [[nodiscard]] glm::vec3 position() const { return position_; }
+    [[nodiscard]] glm::vec3 velocity() const { return velocity_; }
+    [[nodiscard]] float yaw() const { return yaw_; }  // degrees; 0 looks along z, 90 along x
+    void setYaw(float degrees) { yaw_ = degrees; }
+
+    // Sets out, or goes as near as it can get. False off the mesh.
+    bool setDestination(glm::vec3 destination);
+    [[nodiscard]] glm::vec3 destination() const { return destination_; }  // where it stands when it has none
+    void resetPath();
+    [[nodiscard]] bool hasPath() const { return hasPath_; }
+    [[nodiscard]] bool arrived() const;
+
+    void setStopped(bool stopped) { stopped_ = stopped; }  // pauses on its way
+    [[nodiscard]] bool stopped() const { return stopped_; }
+
+private:
+    friend class NavAgents;
+    void followChanges();  // of the mesh
+    bool bind(glm::vec3 position);
+    bool plan();
+    void step(Seconds frame);
+    [[nodiscard]] glm::vec3 aroundOthers(glm::vec3 wish, glm::vec3 before) const;
+    void turnTo(glm::vec3 direction, Seconds frame);
+
+    Ref<NavAgents> all_;
+    std::unique_ptr<dtPathCorridor> corridor_;  // empty off the mesh
+    glm::vec3 position_{0}, velocity_{0}, destination_{0};
+    float yaw_ = 0;
+    int meshVersion_ = -1;
+    bool enabled_ = false, stopped_ = false, hasPath_ = false;
+};

@@ -1,0 +1,168 @@
+#include "navigation/NavMesh.h"
+
+#include "base/Log.h"
+#include "data/Json.h"
+#include "navigation/Tile.h"
+
+#include <glm/gtc/type_ptr.hpp>
+
+#include <DetourAlloc.h>
+#include <DetourNavMesh.h>
+#include <DetourNavMeshQuery.h>
+
+namespace {
+
+constexpr int maxPathPolygons = 1024;
+constexpr int maxSearchNodes = 8192;
+constexpr std::string_view bakedMark = "NAV1";
+
+const dtQueryFilter everywhere;
+
+}  // namespace
+
+NavMesh::NavMesh(NavSettings settings)
+    : settings_(settings),
+      mesh_(dtAllocNavMesh(), dtFreeNavMesh),
+      query_(dtAllocNavMeshQuery(), dtFreeNavMeshQuery) {
+    dtNavMeshParams form{};
+    std::copy_n(glm::value_ptr(lowest()), 3, form.orig);
+    form.tileWidth = form.tileHeight = navTileSide(settings_);
+    form.maxTiles = navMaxTiles;
+    form.maxPolys = navMaxPolygons;
+    if (dtStatusFailed(mesh_->init(&form)) || dtStatusFailed(query_->init(mesh_.get(), maxSearchNodes)))
+        throw std::runtime_error("no memory for a navigation mesh");
+}
+
+NavMesh::~NavMesh() = default;
+
+int NavMesh::update(std::span<const NavTriangle> ground) {
+    const float side = navTileSide(settings_), border = navBorder(settings_);
+    const glm::vec3 low = lowest(), high = low + settings_.size;
+    std::map<TilePlace, std::vector<NavTriangle>> wanted;
+    for (const NavTriangle& triangle : ground) {
+        const glm::vec3 from = glm::max(glm::min(triangle.a, glm::min(triangle.b, triangle.c)), low);
+        const glm::vec3 to = glm::min(glm::max(triangle.a, glm::max(triangle.b, triangle.c)), high);
+        if (!(from.x <= to.x && from.y <= to.y && from.z <= to.z)) continue;  // outside, or no number
+        const auto tileOf = [side](float distance) { return std::max(static_cast<int>(distance / side), 0); };
+        for (int x = tileOf(from.x - low.x - border); x <= tileOf(to.x - low.x + border); ++x)
+            for (int z = tileOf(from.z - low.z - border); z <= tileOf(to.z - low.z + border); ++z)
+                wanted[{x, z}].push_back(triangle);
+    }
+
+    std::vector<TilePlace> gone;
+    for (const auto& [place, tile] : tiles_)
+        if (!wanted.contains(place)) gone.push_back(place);
+    for (const TilePlace place : gone) remove(place);
+
+    int built = 0;
+    for (const auto& [place, triangles] : wanted) {
+        const Md5 mark = md5({reinterpret_cast<const std::uint8_t*>(triangles.data()),
+            triangles.size() * sizeof(NavTriangle)});
+        if (const auto known = tiles_.find(place); known != tiles_.end() && known->second.ground == mark)
+            continue;
+        put(place, {.ground = mark, .data = build(place, triangles)});
+        ++built;
+    }
+    if (built > 0 || !gone.empty()) ++version_;
+    return built;
+}
+
+Bytes NavMesh::build(TilePlace place, std::span<const NavTriangle> ground) const {
+    return buildNavTile(settings_, lowest(), place.x, place.z, ground);
+}
+
+void NavMesh::put(TilePlace place, Tile tile) {
+    remove(place);
+    if (!tile.data.empty()) {
+        // The mesh writes into its tiles and frees them, so it gets a copy of its own.
+        auto* own = static_cast<unsigned char*>(dtAlloc(tile.data.size(), DT_ALLOC_PERM));
+        std::ranges::copy(tile.data, own);
+        if (dtStatusFailed(
+                mesh_->addTile(own, static_cast<int>(tile.data.size()), DT_TILE_FREE_DATA, 0, &tile.ref))) {
+            dtFree(own);
+            logError("navigation mesh: there is no room for the tile {}, {}", place.x, place.z);
+        }
+    }
+    tiles_[place] = std::move(tile);
+}
+
+void NavMesh::remove(TilePlace place) {
+    const auto known = tiles_.find(place);
+    if (known == tiles_.end()) return;
+    if (known->second.ref) mesh_->removeTile(known->second.ref, nullptr, nullptr);
+    tiles_.erase(known);
+}
+
+Bytes NavMesh::baked() const {
+    ByteWriter out;
+    out.bytes(bytesOf(bakedMark));
+    for (const float number : navNumbers(settings_)) out.f32(number);
+    out.i32(static_cast<std::int32_t>(tiles_.size()));
+    for (const auto& [place, tile] : tiles_) {
+        out.i32(place.x);
+        out.i32(place.z);
+        out.bytes(tile.ground);
+        out.u32(static_cast<std::uint32_t>(tile.data.size()));
+        out.bytes(tile.data);
+    }
+    return out.take();
+}
+
+void NavMesh::load(std::span<const std::uint8_t> baked, std::string_view source) {
+    ByteReader in(baked, source);
+    if (textOf(in.bytes(bakedMark.size())) != bakedMark) in.fail("is no navigation mesh");
+    for (const float number : navNumbers(settings_))
+        if (in.f32() != number) in.fail("was built with other settings");
+    std::map<TilePlace, Tile> tiles;
+    constexpr std::size_t leastTileSize = 28;
+    for (std::size_t left = in.count(leastTileSize); left > 0; --left) {
+        const int x = in.i32(), z = in.i32();
+        Tile& tile = tiles[{x, z}];
+        std::ranges::copy(in.bytes(tile.ground.size()), tile.ground.begin());
+        const std::span<const std::uint8_t> data = in.bytes(in.u32());
+        if (!data.empty() && !isSoundNavTile(data, x, z)) in.fail("holds a damaged tile");
+        tile.data.assign(data.begin(), data.end());
+    }
+    while (!tiles_.empty()) remove(tiles_.begin()->first);
+    for (auto& [place, tile] : tiles) put(place, std::move(tile));
+    ++version_;
+}
+
+std::optional<glm::vec3> NavMesh::nearest(glm::vec3 point, float radius) const {
+    const glm::vec3 reach(radius);
+    dtPolyRef polygon = 0;
+    glm::vec3 found{0};
+    query_->findNearestPoly(
+        glm::value_ptr(point), glm::value_ptr(reach), &everywhere, &polygon, glm::value_ptr(found));
+    if (!polygon || glm::distance(point, found) > radius) return {};
+    return found;
+}
+
+std::optional<NavPath> NavMesh::path(glm::vec3 from, glm::vec3 to) const {
+    const glm::vec3 reach(settings_.agentRadius, settings_.agentHeight, settings_.agentRadius);
+    dtPolyRef first = 0, last = 0;
+    glm::vec3 start{0}, end{0};
+    query_->findNearestPoly(
+        glm::value_ptr(from), glm::value_ptr(reach), &everywhere, &first, glm::value_ptr(start));
+    query_->findNearestPoly(
+        glm::value_ptr(to), glm::value_ptr(reach), &everywhere, &last, glm::value_ptr(end));
+    if (!first || !last) return {};
+
+    std::vector<dtPolyRef> polygons(maxPathPolygons);
+    int count = 0;
+    query_->findPath(first, last, glm::value_ptr(start), glm::value_ptr(end), &everywhere, polygons.data(),
+        &count, maxPathPolygons);
+    if (count == 0) return {};
+    NavPath path{.complete = polygons[static_cast<std::size_t>(count) - 1] == last};
+    if (!path.complete) {
+        const glm::vec3 wish = end;
+        query_->closestPointOnPoly(polygons[static_cast<std::size_t>(count) - 1], glm::value_ptr(wish),
+            glm::value_ptr(end), nullptr);
+    }
+    path.corners.resize(maxPathPolygons);
+    int corners = 0;
+    query_->findStraightPath(glm::value_ptr(start), glm::value_ptr(end), polygons.data(), count,
+        glm::value_ptr(path.corners[0]), nullptr, nullptr, &corners, maxPathPolygons);
+    path.corners.resize(static_cast<std::size_t>(corners));
+    return path;
+}

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "base/Ref.h"
+#include "data/Bytes.h"
+#include "data/Digest.h"
+
+#include <glm/glm.hpp>
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <span>
+#include <vector>
+
+class dtNavMesh;
+class dtNavMeshQuery;
+
+// Ground to walk on. As for every mesh here, its corners run clockwise when seen from above.
+struct NavTriangle {
+    glm::vec3 a, b, c;
+};
+
+struct NavSettings {
+    glm::vec3 centre{0};  // of the box inside which there is a mesh
+    glm::vec3 size{1000, 100, 1000};
+    float agentRadius = 0.4f;
+    float agentHeight = 1.8f;
+    float climb = 0.4f;  // the highest step that is no wall
+    float slope = 45;    // degrees
+    float cell = 0.2f;   // finer cells follow the edges closer and take longer
+    friend bool operator==(const NavSettings&, const NavSettings&) = default;
+};
+
+struct NavPath {
+    std::vector<glm::vec3> corners = {};  // from the start to the end, both included
+    bool complete = false;                // else it leads as near as one can get
+};
+
+// The places where one can walk, made of square tiles. Begins empty.
+class NavMesh : public Tracked {
+public:
+    explicit NavMesh(NavSettings settings = {});
+    ~NavMesh() override;
+
+    // Takes this for the ground from now on. Only tiles whose own ground has changed are built anew; returns how many.
+    int update(std::span<const NavTriangle> ground);
+
+    // The built tiles as bytes. With them a later `update` from the same ground has nothing left to build.
+    [[nodiscard]] Bytes baked() const;
+    void load(std::span<const std::uint8_t> baked,
+        std::string_view source);  // throws DataError, and then changes nothing
+
+    [[nodiscard]] bool empty() const { return tiles_.empty(); }
+    [[nodiscard]] int version() const { return version_; }  // another one after each change
+    [[nodiscard]] const NavSettings& settings() const { return settings_; }
+
+    [[nodiscard]] std::optional<glm::vec3> nearest(glm::vec3 point, float radius) const;
+    // None when one of the two is off the mesh.
+    [[nodiscard]] std::optional<NavPath> path(glm::vec3 from, glm::vec3 to) const;
+
+private:
+    friend class NavAgent;
+    struct TilePlace {
+        int x, z;
+        auto operator<=>(const TilePlace&) const = default;
+    };
+    struct Tile {
+        Md5 ground;             // of the triangles that it was built from
+        std::uint32_t ref = 0;  // 0 where nobody can walk
+        Bytes data;
+    };
+    [[nodiscard]] glm::vec3 lowest() const { return settings_.centre - settings_.size / 2.f; }
+    [[nodiscard]] Bytes build(TilePlace place, std::span<const NavTriangle> ground) const;
+    void put(TilePlace place, Tile tile);
+    void remove(TilePlace place);
+
+    NavSettings settings_;
+    std::unique_ptr<dtNavMesh, void (*)(dtNavMesh*)> mesh_;
+    std::unique_ptr<dtNavMeshQuery, void (*)(dtNavMeshQuery*)> query_;
+    std::map<TilePlace, Tile> tiles_;
+    int version_ = 0;
+};

@@ -1,0 +1,211 @@
+#include "navigation/Tile.h"
+
+#include "base/Log.h"
+
+#include <glm/gtc/type_ptr.hpp>
+
+#include <DetourAlloc.h>
+#include <DetourCommon.h>
+#include <DetourNavMesh.h>
+#include <DetourNavMeshBuilder.h>
+#include <Recast.h>
+
+namespace {
+
+constexpr int maxCorners = 6;
+constexpr unsigned short walkable = 1;
+
+template <class T, void (*free)(T*)>
+struct Free {
+    void operator()(T* thing) const { free(thing); }
+};
+template <class T, void (*free)(T*)>
+using Owned = std::unique_ptr<T, Free<T, free>>;
+
+rcConfig configOf(const NavSettings& settings, glm::vec3 lowest, int x, int z) {
+    rcConfig config{};
+    config.cs = settings.cell;
+    config.ch = settings.cell / 4;
+    config.walkableSlopeAngle = settings.slope;
+    config.walkableHeight = static_cast<int>(std::ceil(settings.agentHeight / config.ch));
+    config.walkableClimb = static_cast<int>(settings.climb / config.ch);
+    config.walkableRadius = static_cast<int>(std::ceil(settings.agentRadius / config.cs));
+    config.maxEdgeLen = static_cast<int>(12 / config.cs);
+    config.maxSimplificationError = 1.3f;
+    config.minRegionArea = 64;
+    config.mergeRegionArea = 400;
+    config.maxVertsPerPoly = maxCorners;
+    config.tileSize = navTileCells;
+    config.borderSize = config.walkableRadius + 3;
+    config.width = config.height = config.tileSize + config.borderSize * 2;
+    config.detailSampleDist = config.cs * 6;
+    config.detailSampleMaxError = config.ch;
+
+    const float side = navTileSide(settings), border = navBorder(settings);
+    const glm::vec3 from =
+        lowest + glm::vec3(static_cast<float>(x) * side - border, 0, static_cast<float>(z) * side - border);
+    const glm::vec3 to = from + glm::vec3(side + border * 2, settings.size.y, side + border * 2);
+    std::copy_n(glm::value_ptr(from), 3, config.bmin);
+    std::copy_n(glm::value_ptr(to), 3, config.bmax);
+    return config;
+}
+
+}  // namespace
+
+float navBorder(const NavSettings& settings) {
+    return settings.cell * (std::ceil(settings.agentRadius / settings.cell) + 3);
+}
+
+std::array<float, 11> navNumbers(const NavSettings& s) {
+    return {s.centre.x, s.centre.y, s.centre.z, s.size.x, s.size.y, s.size.z, s.agentRadius, s.agentHeight,
+        s.climb, s.slope, s.cell};
+}
+
+Bytes buildNavTile(
+    const NavSettings& settings, glm::vec3 lowest, int x, int z, std::span<const NavTriangle> ground) {
+    const rcConfig config = configOf(settings, lowest, x, z);
+    rcContext context(false);
+    const auto failed = [&](const char* step) {
+        logError("navigation mesh: {} failed for the tile {}, {}", step, x, z);
+        return Bytes();
+    };
+
+    const float* corners = glm::value_ptr(ground[0].a);
+    const int count = static_cast<int>(ground.size());
+    std::vector<int> indices(ground.size() * 3);
+    for (std::size_t i = 0; i < indices.size(); ++i) indices[i] = static_cast<int>(i);
+    std::vector<unsigned char> areas(ground.size());
+    rcMarkWalkableTriangles(
+        &context, config.walkableSlopeAngle, corners, count * 3, indices.data(), count, areas.data());
+
+    const Owned<rcHeightfield, rcFreeHeightField> solid(rcAllocHeightfield());
+    if (!rcCreateHeightfield(
+            &context, *solid, config.width, config.height, config.bmin, config.bmax, config.cs, config.ch) ||
+        !rcRasterizeTriangles(&context, corners, areas.data(), count, *solid, config.walkableClimb))
+        return failed("drawing the ground");
+    rcFilterLowHangingWalkableObstacles(&context, config.walkableClimb, *solid);
+    rcFilterLedgeSpans(&context, config.walkableHeight, config.walkableClimb, *solid);
+    rcFilterWalkableLowHeightSpans(&context, config.walkableHeight, *solid);
+
+    const Owned<rcCompactHeightfield, rcFreeCompactHeightfield> open(rcAllocCompactHeightfield());
+    if (!rcBuildCompactHeightfield(&context, config.walkableHeight, config.walkableClimb, *solid, *open) ||
+        !rcErodeWalkableArea(&context, config.walkableRadius, *open) ||
+        !rcBuildDistanceField(&context, *open) ||
+        !rcBuildRegions(&context, *open, config.borderSize, config.minRegionArea, config.mergeRegionArea))
+        return failed("finding regions");
+
+    const Owned<rcContourSet, rcFreeContourSet> contours(rcAllocContourSet());
+    const Owned<rcPolyMesh, rcFreePolyMesh> mesh(rcAllocPolyMesh());
+    const Owned<rcPolyMeshDetail, rcFreePolyMeshDetail> detail(rcAllocPolyMeshDetail());
+    if (!rcBuildContours(&context, *open, config.maxSimplificationError, config.maxEdgeLen, *contours))
+        return failed("drawing outlines");
+    if (contours->nconts == 0) return {};
+    if (!rcBuildPolyMesh(&context, *contours, config.maxVertsPerPoly, *mesh) ||
+        !rcBuildPolyMeshDetail(
+            &context, *mesh, *open, config.detailSampleDist, config.detailSampleMaxError, *detail))
+        return failed("making polygons");
+    if (mesh->npolys == 0) return {};
+    std::fill_n(mesh->flags, mesh->npolys, walkable);
+
+    dtNavMeshCreateParams form{};
+    form.verts = mesh->verts;
+    form.vertCount = mesh->nverts;
+    form.polys = mesh->polys;
+    form.polyAreas = mesh->areas;
+    form.polyFlags = mesh->flags;
+    form.polyCount = mesh->npolys;
+    form.nvp = mesh->nvp;
+    form.detailMeshes = detail->meshes;
+    form.detailVerts = detail->verts;
+    form.detailVertsCount = detail->nverts;
+    form.detailTris = detail->tris;
+    form.detailTriCount = detail->ntris;
+    form.walkableHeight = settings.agentHeight;
+    form.walkableRadius = settings.agentRadius;
+    form.walkableClimb = settings.climb;
+    form.tileX = x;
+    form.tileY = z;
+    std::copy_n(mesh->bmin, 3, form.bmin);
+    std::copy_n(mesh->bmax, 3, form.bmax);
+    // Ground fills the cell in which it lies to the top, and feet would hover by as much.
+    form.bmin[1] -= config.ch;
+    form.bmax[1] -= config.ch;
+    for (int i = 0; i < detail->nverts; ++i) detail->verts[i * 3 + 1] -= config.ch;
+    form.cs = config.cs;
+    form.ch = config.ch;
+    form.buildBvTree = true;
+    unsigned char* data = nullptr;
+    int size = 0;
+    if (!dtCreateNavMeshData(&form, &data, &size)) return failed("packing");
+    Bytes tile(data, data + size);
+    dtFree(data);
+    return tile;
+}
+
+bool isSoundNavTile(std::span<const std::uint8_t> tile, int x, int z) {
+    dtMeshHeader head;
+    if (tile.size() < sizeof head) return false;
+    std::memcpy(&head, tile.data(), sizeof head);
+    if (head.magic != DT_NAVMESH_MAGIC || head.version != DT_NAVMESH_VERSION || head.x != x || head.y != z ||
+        head.layer != 0 || head.offMeshConCount != 0)
+        return false;
+
+    // The tables follow one another, each at a multiple of 4 bytes.
+    std::size_t at = dtAlign4(sizeof head);
+    bool sound = true;
+    const auto table = [&]<class Row>(Row, int count) {
+        std::vector<Row> rows;
+        const std::size_t left = tile.size() - at;
+        if (!sound || count < 0 || static_cast<std::size_t>(count) > left / sizeof(Row))
+            return sound = false, rows;
+        rows.resize(static_cast<std::size_t>(count));
+        if (count > 0) std::memcpy(rows.data(), tile.data() + at, rows.size() * sizeof(Row));
+        at += static_cast<std::size_t>(dtAlign4(static_cast<int>(rows.size() * sizeof(Row))));
+        sound = at <= tile.size();
+        return rows;
+    };
+    struct Point {
+        float x, y, z;
+    };
+    struct Triangle {
+        std::uint8_t corners[3], flags;
+    };
+    table(Point(), head.vertCount);
+    const std::vector<dtPoly> polygons = table(dtPoly(), head.polyCount);
+    table(dtLink(), head.maxLinkCount);
+    const std::vector<dtPolyDetail> details = table(dtPolyDetail(), head.detailMeshCount);
+    table(Point(), head.detailVertCount);
+    const std::vector<Triangle> triangles = table(Triangle(), head.detailTriCount);
+    const std::vector<dtBVNode> nodes = table(dtBVNode(), head.bvNodeCount);
+    if (!sound || at != tile.size() || polygons.empty() || polygons.size() > navMaxPolygons ||
+        details.size() != polygons.size() || head.maxLinkCount < 1)
+        return false;
+
+    for (std::size_t i = 0; i < polygons.size(); ++i) {
+        const dtPoly& polygon = polygons[i];
+        if (polygon.vertCount < 3 || polygon.vertCount > DT_VERTS_PER_POLYGON ||
+            polygon.getType() != DT_POLYTYPE_GROUND)
+            return false;
+        for (int corner = 0; corner < polygon.vertCount; ++corner) {
+            const int beyond = polygon.neis[corner];
+            if (polygon.verts[corner] >= head.vertCount ||
+                (!(beyond & DT_EXT_LINK) && beyond > head.polyCount))
+                return false;
+        }
+        const dtPolyDetail& detail = details[i];
+        if (std::uint64_t{detail.vertBase} + detail.vertCount >
+                static_cast<std::uint64_t>(head.detailVertCount) ||
+            std::uint64_t{detail.triBase} + detail.triCount > triangles.size())
+            return false;
+        for (std::size_t t = 0; t < detail.triCount; ++t)
+            for (const int corner : triangles[detail.triBase + t].corners)
+                if (corner >= polygon.vertCount + detail.vertCount) return false;
+    }
+    for (std::size_t i = 0; i < nodes.size(); ++i) {
+        const int next = nodes[i].i;  // a polygon, or how far to jump over what lies below
+        if (next >= 0 ? next >= head.polyCount
+                      : static_cast<std::size_t>(-std::int64_t{next}) > nodes.size() - i)
+            return false;
+    }
+    return true;
+}
