@@ -1,0 +1,183 @@
+#pragma once
+
+#include "base/Random.h"
+#include "base/Ref.h"
+#include "boosters/Boosters.h"
+#include "boosters/Swipes.h"
+#include "collectors/Blankets.h"
+#include "collectors/SuperColorRockets.h"
+#include "elements/ElementFamily.h"
+#include "falling/ConveyorBelts.h"
+#include "falling/Gravity.h"
+#include "goals/Ending.h"
+#include "goals/Goals.h"
+#include "grid/Grid.h"
+#include "hints/Hints.h"
+#include "pace/Timings.h"
+#include "pieces/Piece.h"
+#include "powerups/ChibiMeter.h"
+#include "powerups/PowerUps.h"
+#include "refill/EmitController.h"
+#include "refill/Refill.h"
+#include "time/Tweens.h"
+#include "turns/BoardTimes.h"
+#include "turns/Turns.h"
+#include "view/Darkening.h"
+#include "view/IDraw.h"
+#include "view/ILevelManager.h"
+
+#include <array>
+#include <memory>
+#include <vector>
+
+namespace Quorb {
+
+// What a board needs besides its level. All of it outlives the board.
+struct BoardSetup {
+    IDraw& draw;
+    ILevelManager& levelManager;
+    Tweens& tweens;
+    std::vector<LevelsEmitOrder::Row> emitOrder = {};
+    FallingSettings settings = {};
+    bool editorMode = false;
+};
+
+// The whole state of one running level. It draws nothing: it changes its model at once and asks the view to follow.
+//
+// Each part below has a header, a state and rules of its own; this class holds them together, owns the pieces and
+// keeps the order in which everything happens (progress, in BoardStep.cpp).
+class Board final : public Tracked {
+public:
+    explicit Board(BoardSetup setup);
+    ~Board() override;
+
+    void initFromJson(const Level& level, int randSeed);  // once, right after construction
+    void progress(float deltaTime);                       // one step; the view makes it: see BoardPacer
+    void click(Vec2 cell);
+    void HandleClickOutsideBoardArea();
+    void lockClickOutsideBoardArea(bool lock) { m_lockClickOutsideBoardArea = lock; }
+    void onDestroy();  // ends every tween and delayed call there is
+    [[nodiscard]] bool isDestroying() const { return m_destroying; }
+
+    // ---- Around it -------------------------------------------------------------------------------------------
+    [[nodiscard]] IDraw& draw() const { return setup_.draw; }
+    [[nodiscard]] ILevelManager& levelManager() const { return setup_.levelManager; }
+    [[nodiscard]] Tweens& tweens() const { return setup_.tweens; }
+    [[nodiscard]] const FallingSettings& settings() const { return setup_.settings; }
+    SeededRandom& random() { return m_random; }  // every draw that shapes the level, in a fixed order
+    // Runs later, unless the board is gone by then. Never inside this call.
+    void later(Seconds delay, std::function<void()> call) { tweens().call(delay, std::move(call), this); }
+
+    // ---- Its parts -------------------------------------------------------------------------------------------
+    [[nodiscard]] Grid& grid() { return m_grid; }
+    [[nodiscard]] BoardTimes& times() { return m_times; }
+    [[nodiscard]] Turns& turns() { return m_turns; }
+    [[nodiscard]] Goals& goals() { return m_goals; }
+    [[nodiscard]] Ending& ending() { return m_ending; }
+    [[nodiscard]] Gravity& gravity() { return m_gravity; }
+    [[nodiscard]] ConveyorBelts& belts() { return m_belts; }
+    [[nodiscard]] EmitController& emitter() { return m_emitController; }
+    [[nodiscard]] Refill& refill() { return m_refill; }
+    [[nodiscard]] Hints& hints() { return m_hints; }
+    [[nodiscard]] PowerUps& powerUps() { return m_powerUps; }
+    [[nodiscard]] ChibiMeter& chibis() { return m_chibis; }
+    [[nodiscard]] Boosters& boosters() { return m_boosters; }
+    [[nodiscard]] Swipes& swipes() { return m_swipes; }
+    [[nodiscard]] Darkening& darkening() { return m_darkening; }
+    [[nodiscard]] Blankets& blankets() { return m_blankets; }
+    [[nodiscard]] SuperColorRockets& rockets() { return m_rockets; }
+
+    // The shared state of a family of elements, made at the first call. F::place says when its turn comes.
+    template <class F>
+    F& family() {
+        auto& place = m_families[static_cast<std::size_t>(F::place)];
+        if (!place) place = std::make_unique<F>(*this);
+        return static_cast<F&>(*place);
+    }
+    template <class F>
+    [[nodiscard]] F* familyIfAny() const {
+        return static_cast<F*>(m_families[static_cast<std::size_t>(F::place)].get());
+    }
+
+    // ---- Pieces ----------------------------------------------------------------------------------------------
+    // The board owns every piece until it dies: effects still name those that have left their slot.
+    Piece& own(std::unique_ptr<Piece> piece);
+    template <class P, class... Args>
+    P& make(Args&&... args) {
+        return static_cast<P&>(own(std::make_unique<P>(*this, std::forward<Args>(args)...)));
+    }
+    Piece* addPiece(Slot& slot, EPieceType type);  // made, placed and registered
+
+    void registerPiece(const Piece& piece);  // counts it against the level's limits
+    void unregisterPiece(const Piece& piece);
+    [[nodiscard]] int countOf(EChanceType chance) const {
+        return m_pieceCountByChanceType[static_cast<std::size_t>(chance)];
+    }
+
+    void replacePieceOnBoard(Piece& oldPiece, Piece& newPiece);
+    void replacePieceOnBoard(Slot& slot, Piece& newPiece);  // the slot may be empty
+    void replacePieceOnBoardWithEffect(Piece& oldPiece, Piece* trigger, Piece& newPiece);
+    void ReplacePieceWithEffect(Piece& piece, Piece* trigger, Piece& successor);
+    float RemovePieceWithEffect(Piece& piece, Piece* trigger, bool addAsGoal);  // returns when it shows
+    float RemovePieceWithEffectAndGoalCollecSimulation(Piece& piece, EPieceType goalType);
+    void RemoveMovesGivingPieceWithEffect(Piece& piece, Piece* trigger, int moves);
+    void RemoveType(EPieceType type, float delay);
+
+    bool addReplaceBoosters(std::span<const EPieceType> boosters);  // all of them or none
+    void AddReplaceBooster(EPieceType booster, Slot& slot);
+
+    void blockType(EPieceType color, bool blocked);  // counted: each block needs its end
+    [[nodiscard]] bool IsBlocked(EPieceType color) const;
+    Slot* getRandomBallTileSlot();
+    std::vector<Slot*> getRandomSlots(std::vector<Slot*>& from, int amount);  // takes them out of `from`
+    std::vector<int> getRandomIndexes(int size);
+    void clearNearQuorb(EPieceType popped);  // every slot answers the pops next to it
+
+    // ---- Rest ------------------------------------------------------------------------------------------------
+    bool m_slotContentChanged = false;  // the icons are due
+    void OnSlotsVisualChanged() { draw().UpdateIcons(); }
+    void addMimic(Piece& tile) { m_mimics.push_back(&tile); }  // changes its colour at the next quiet moment
+    [[nodiscard]] bool isSteady() const { return m_isSteadyState; }
+    [[nodiscard]] bool IsGameFinished() const { return m_ending.m_isGameFinished; }
+    [[nodiscard]] bool CheckAnimationInProgress() const;
+    [[nodiscard]] bool isSlotIdle() const;  // nothing at all is going on
+    template <class Ask>
+    [[nodiscard]] bool anyFamily(Ask ask) const;
+    template <class Tell>
+    void eachFamily(Tell tell);
+
+private:
+    BoardSetup setup_;
+    SeededRandom m_random{0};
+    std::vector<std::unique_ptr<Piece>> m_pieces;
+    std::array<int, static_cast<std::size_t>(EChanceType::CHANCE_MAX)> m_pieceCountByChanceType{};
+    std::array<int, 7> m_blockedTypes{};
+    std::vector<Piece*> m_mimics;
+    std::array<std::unique_ptr<ElementFamily>, static_cast<std::size_t>(FamilyPlace::count)> m_families;
+
+    Grid m_grid;
+    BoardTimes m_times;
+    EmitController m_emitController;
+    Turns m_turns{*this};
+    Goals m_goals{*this};
+    Ending m_ending{*this};
+    Gravity m_gravity{*this};
+    ConveyorBelts m_belts{*this};
+    Refill m_refill{*this};
+    Hints m_hints{*this};
+    PowerUps m_powerUps{*this};
+    ChibiMeter m_chibis{*this};
+    Boosters m_boosters{*this};
+    Swipes m_swipes{*this};
+    Darkening m_darkening{*this};
+    Blankets m_blankets{*this};
+    SuperColorRockets m_rockets{*this};
+
+    bool m_isSteadyState = true;
+    bool m_isClickAvailable = true;
+    bool m_isMoving = false;
+    bool m_lockClickOutsideBoardArea = false;
+    bool m_destroying = false;
+};
+
+}  // namespace Quorb

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "catalogue/PieceTypes.h"
+#include "fwd.h"
+
+#include <string_view>
+
+enum class BoosterKind { other, shovel, legendaryShovel, chibi };
+
+// An armed in-level booster. While the board holds one, the next tap goes to it.
+class BoosterActivator {
+public:
+    virtual ~BoosterActivator() = default;
+
+    [[nodiscard]] virtual BoosterKind Kind() const { return BoosterKind::other; }
+    [[nodiscard]] virtual bool IsActive() const { return false; }  // its effect is running
+    virtual bool TryActivate(Slot*& slot) = 0;                     // may send the tap to another slot
+    virtual bool TryDeactivate(Slot&) { return false; }            // after a refusal; true disarms it
+    virtual void ForceDeactivation() {}
+    [[nodiscard]] virtual bool ReducesMoves() const { return false; }
+    virtual void onActivationEffectEnd(Slot&, Slots, EPieceType) {}
+    virtual void onSuperActivationEffectEnd(Slot&) {}
+    [[nodiscard]] virtual std::string_view ProductId() const = 0;
+};

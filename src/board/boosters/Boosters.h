@@ -1,0 +1,21 @@
+#pragma once
+
+#include "boosters/BoosterActivator.h"
+
+#include <memory>
+
+// The armed in-level booster, and the power-ups that go off one after another at the win.
+class Boosters {
+public:
+    explicit Boosters(Quorb::Board& board) : board_(board) {}
+
+    void SetActiveBooster(std::shared_ptr<BoosterActivator> booster) { m_activeBooster = std::move(booster); }
+    [[nodiscard]] const std::shared_ptr<BoosterActivator>& active() const { return m_activeBooster; }
+    void OnBoosterActionComplete();
+    [[nodiscard]] bool CanBeSelectedShovel() const;
+    bool clickBoostersQuorb();  // false, and the win sequence goes on, when none is left
+
+private:
+    Quorb::Board& board_;
+    std::shared_ptr<BoosterActivator> m_activeBooster;
+};

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "fwd.h"
+
+#include <vector>
+
+// What moves or turns by itself between two moves: swapping elements, turning ones, flipping rockets.
+class Swipes {
+public:
+    explicit Swipes(Quorb::Board& board) : board_(board) {}
+
+    bool m_swiping = false;  // belts or swaps are moving: the board waits
+    bool m_rotationRequired = false;
+    bool m_flipPiecesRequired = false;
+
+    void AddToSwipe(Piece& piece);
+    [[nodiscard]] bool IsPieceCanAddToSwipe(const Piece& piece) const;
+    [[nodiscard]] bool waiting() const { return !m_piecesToSwipe.empty(); }
+    void swipePieces(float delay);
+    [[nodiscard]] bool isUsed(const Slot& slot) const;  // by a swap that still moves
+    void rotatePieces();
+    void flipPieces();
+    void lockFlipPowerUps();
+
+private:
+    Quorb::Board& board_;
+    std::vector<Piece*> m_piecesToSwipe;
+    std::vector<Slot*> m_swipeUsedSlots;
+};

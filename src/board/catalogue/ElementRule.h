@@ -1,0 +1,44 @@
+#pragma once
+
+#include "catalogue/PieceTypes.h"
+#include "catalogue/ViewTypes.h"
+
+#include <cstdint>
+
+// Which hits of one kind reach an element. A super colour rocket passes every cover.
+enum class Reach : std::uint8_t {
+    never,
+    uncovered,      // not under a blanket, a pin map or any layer that shields its slot
+    noHigherCover,  // for covers: lower ones don't matter
+    always,
+};
+
+// An element is a row of this table. The hooks of Piece answer from it, so most elements need no class; one that
+// behaves differently overrides the hooks concerned and leaves the rest to its row.
+struct ElementRule {
+    EPieceType type = EPieceType::UNKNOWN;
+
+    bool layer = false;  // lies in its slot's layers; otherwise it fills the slot
+    int rank = 0;        // orders the layers of a slot, lowest first; a slot has one layer of each rank
+    bool falls = false;  // a falling layer goes with the piece below it
+
+    // What a layer does to its slot.
+    bool stopsTaps = false;
+    bool shields = false;  // the tile below joins no group, and hits don't reach what fills the slot
+    bool stopsFalls = false;
+
+    // What a hit does: it leaves `next` in its place, or removes the element when there is none.
+    Reach pop = Reach::never;  // a group that pops next to it
+    Reach powerUp = Reach::never;
+    Reach booster = Reach::never;
+    EPieceType popColor = EPieceType::UNKNOWN;  // answers to pops of this colour only
+    EPieceType next = EPieceType::UNKNOWN;
+    SOUND_EVENTS hitSound = SOUND_EVENTS_EMPTY;    // at every hit
+    SOUND_EVENTS stageSound = SOUND_EVENTS_EMPTY;  // when `next` takes its place
+
+    EPieceType goal = EPieceType::UNKNOWN;  // counts as this; as its own type when there is none
+    float depth = 0;                        // moves its object away from the player
+};
+
+// The row of a type; one with all defaults for a type that has none.
+const ElementRule& elementRule(EPieceType type);

@@ -1,0 +1,76 @@
+#include "catalogue/PieceTypes.h"
+
+#include <array>
+
+using enum EPieceType;
+
+namespace {
+
+constexpr std::array<EPieceType, static_cast<std::size_t>(EChanceType::CHANCE_MAX)> drawnAs = {
+    UNKNOWN,
+    BALL_RED,
+    BALL_BLUE,
+    BALL_GREEN,
+    BALL_YELLOW,
+    BALL_PURPLE,
+    BALL_ORANGE,
+    ACORN_1,
+    ACORN_2,
+    DROPPER,
+    PINAPPLE,
+    BALL_CHANGEABLE,
+    POWERUP_BLOCKER,
+    DOUBLE_HIT_POWERUP_BLOCKER_2,
+    FALLING_COLOR_BLOCK_RED,
+    FALLING_COLOR_BLOCK_BLUE,
+    FALLING_COLOR_BLOCK_GREEN,
+    FALLING_COLOR_BLOCK_YELLOW,
+    FALLING_COLOR_BLOCK_PURPLE,
+    FALLING_COLOR_BLOCK_ORANGE,
+    COLOR_RECIEVING_NEUTRAL,
+    TURNS_GIVING_BLOCK_1,
+    TURNS_GIVING_BLOCK_3,
+    TURNS_GIVING_BLOCK_5,
+    CONSECUTIVE_BLOCKER_1,
+    CHANGING_SIDE_HIT_BLOCKER,
+    CLIMBING_BLOCKER,
+    SWIPING_POWERUP_BLOCKER,
+    TOTEM_LOCK_BLOCKER_LOCKED,
+    TOTEM_LOCK_BLOCKER_UNLOCKED,
+    COLOR_CHANGING_BLOCKER_RED,
+    COLOR_CHANGING_BLOCKER_BLUE,
+    COLOR_CHANGING_BLOCKER_GREEN,
+    COLOR_CHANGING_BLOCKER_YELLOW,
+    COLOR_CHANGING_BLOCKER_PURPLE,
+    COLOR_CHANGING_BLOCKER_ORANGE,
+    DOUBLE_HIT_POWERUP_ONLY_BLOCKER_2,
+    WATERMELON,
+    WATERMELON_HALF,
+    SAND,
+    CHARGED_TILE_RED,
+    CHARGED_TILE_BLUE,
+    CHARGED_TILE_GREEN,
+    CHARGED_TILE_YELLOW,
+    CHARGED_TILE_PURPLE,
+    CHARGED_TILE_ORANGE,
+};
+static_assert(drawnAs.back() == CHARGED_TILE_ORANGE);
+
+constexpr auto countedAs = [] {
+    std::array<EChanceType, 630> table{};
+    for (std::size_t chance = 1; chance < drawnAs.size(); ++chance)
+        table[static_cast<std::size_t>(drawnAs[chance])] = static_cast<EChanceType>(chance);
+    return table;
+}();
+
+}  // namespace
+
+EPieceType ChanceTypeToPieceType(EChanceType chance) {
+    const auto place = static_cast<std::size_t>(chance);
+    return place < drawnAs.size() ? drawnAs[place] : UNKNOWN;
+}
+
+EChanceType PieceTypeToChanceType(EPieceType type) {
+    const auto place = static_cast<std::size_t>(type);
+    return place < countedAs.size() ? countedAs[place] : EChanceType::CHANCE_UNKNOWN;
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "catalogue/PieceTypes.h"
+#include "fwd.h"
+
+#include <cstdint>
+#include <vector>
+
+// Blankets cover a rectangle of cells and are lifted when they have collected their tiles.
+class Blankets {
+public:
+    explicit Blankets(Quorb::Board& board) : board_(board) {}
+
+    void init(const std::vector<std::uint32_t>& packed);                 // hides what lies below
+    [[nodiscard]] int GetBlanketForGoalPiece(const Piece& piece) const;  // -1: none wants it
+    bool IncreaseCollectedGoalsInBlanket(int index);                     // true: it is complete
+    void RemoveBlanketWithDelay(float delay);
+    void RemoveBlanketGoalPieceWithEffect(int index, Piece& piece, Piece* trigger);
+    [[nodiscard]] bool IsBlanketRemovalInProgress() const;
+    void removeGoalCompletedBlankets();  // at rest, when one waits
+
+private:
+    struct Blanket {
+        EPieceType GoalType = EPieceType::UNKNOWN;
+        int GoalCount = -1;
+        int CountOfCollectedGoals = 0;
+        bool AllGoalsCollected = false;
+        bool lifted = false;
+    };
+    Quorb::Board& board_;
+    std::vector<Blanket> m_blankets;
+    bool m_readyToRemoveBlanket = false;
+};

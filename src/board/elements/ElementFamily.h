@@ -1,0 +1,57 @@
+#pragma once
+
+#include "fwd.h"
+#include "turns/Turns.h"
+
+// The state and the rules that pieces of one family share beyond their hooks: water, crabs, wheels, ...
+//
+// A board makes a family when the first piece of it asks (Board::family), so most levels carry none. The board's
+// step calls all there are at the same fixed moments, in the order of FamilyPlace.
+enum class FamilyPlace {
+    stateGroups,
+    eightHitBlockers,
+    colorChangers,
+    groupBlockers,
+    crabs,
+    sand,
+    droppers,
+    pinmaps,
+    hulaDolls,
+    crystals,
+    expandingBlockers,
+    // Those that only queue work until the board is quiet, in the order in which it is done.
+    waterSpawners,
+    treeStumps,
+    drums,
+    watermelons,
+    packages,
+    extraMoves,
+    snails,
+    bananas,
+    hives,
+    jewelWheels,
+    count
+};
+
+class ElementFamily {
+public:
+    virtual ~ElementFamily() = default;
+
+    // Gates. Each holds something else.
+    [[nodiscard]] virtual bool holdsStep() const { return false; }  // the whole board waits
+    [[nodiscard]] virtual bool holdsTaps() const { return false; }
+    [[nodiscard]] virtual bool holdsResult() const { return false; }  // no win, no loss, no icons
+    [[nodiscard]] virtual bool busy() const { return false; }         // counts as if something moved
+    [[nodiscard]] virtual bool holdsRest() const { return false; }    // the board is not idle
+
+    // Moments of the step.
+    virtual void onTap() {}     // before a tap is given to its slot
+    virtual void afterTap() {}  // one that did something
+    virtual void onMoveUsed() {}
+    virtual void onTurnEnd(TurnEndType) {}
+    virtual void afterTurnEnds(bool /*anyTurnEnded*/) {}  // before gravity
+    virtual void redraw() {}                              // after it
+    virtual void advance(float /*deltaTime*/, bool /*busy*/) {}
+    virtual void atRest() {}                       // nothing is busy
+    virtual bool doQueuedWork() { return false; }  // nothing is busy; true makes it so
+};

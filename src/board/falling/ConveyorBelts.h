@@ -1,0 +1,28 @@
+#pragma once
+
+#include "catalogue/ViewTypes.h"
+#include "fwd.h"
+
+#include <vector>
+
+// Chains of slots that carry their pieces one slot on after every move.
+class ConveyorBelts {
+public:
+    explicit ConveyorBelts(Quorb::Board& board) : board_(board) {}
+
+    bool m_moveConveyorBelt = false;  // due at the next quiet moment
+
+    void add(Slot& slot, Slot& next);
+    void drawConveyorCells();
+    void moveConveyorBelt();
+    [[nodiscard]] Slots slots() const { return m_conveyorBeltSlots; }
+    [[nodiscard]] const std::vector<ViewObject>& sprites() const { return m_conveyorBeltSprites; }
+
+private:
+    void addCoveyorPortals();
+    void addConveyorPortal(const Slot& at, ExtraItem item, const Slot& from, const Slot& to);
+
+    Quorb::Board& board_;
+    std::vector<Slot*> m_conveyorBeltSlots;
+    std::vector<ViewObject> m_conveyorBeltSprites;
+};

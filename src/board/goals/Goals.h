@@ -1,0 +1,48 @@
+#pragma once
+
+#include "base/ProtectedInt.h"
+#include "catalogue/PieceTypes.h"
+#include "fwd.h"
+
+#include <vector>
+
+namespace Quorb {
+
+struct Goal {
+    EPieceType type = EPieceType::UNKNOWN;
+    ProtectedInt count;
+    ProtectedInt currentAmount;
+    [[nodiscard]] bool reached() const { return currentAmount.Value() >= count.Value(); }
+};
+
+// What the level asks for and what has been collected. A goal's place in the list names it everywhere; -1 is none.
+class Goals {
+public:
+    explicit Goals(Board& board) : board_(board) {}
+    void set(std::vector<Goal> goals) { goals_ = std::move(goals); }
+    void sortByCount();
+
+    [[nodiscard]] auto begin() const { return goals_.begin(); }
+    [[nodiscard]] auto end() const { return goals_.end(); }
+    [[nodiscard]] int size() const { return static_cast<int>(goals_.size()); }
+    [[nodiscard]] const Goal& operator[](int index) const { return goals_[static_cast<std::size_t>(index)]; }
+
+    [[nodiscard]] int GetGoalID(const Piece& piece) const;        // the goal that the piece counts for now
+    [[nodiscard]] int GetGoalIdx(EPieceType type) const;          // of exactly this type, while it is open
+    [[nodiscard]] int GetGoalIdxIfExists(EPieceType type) const;  // open or not
+    [[nodiscard]] bool GoalReached(EPieceType type) const;        // also when nobody asks for it
+    [[nodiscard]] bool IsAllGoalsCompleted() const;
+    [[nodiscard]] bool allReached() const { return m_allGoalsCompletedNew; }  // once a goal has been counted
+    [[nodiscard]] bool isSlotHaveGoalClickableNeighbor(const Slot& slot) const;
+
+    void increaseGoal(int index);
+    void IncrementGoalCount(int index);  // and the view shows it at once
+    void adjustGoal(EPieceType type, int count);
+
+private:
+    Board& board_;
+    std::vector<Goal> goals_;
+    bool m_allGoalsCompletedNew = false;
+};
+
+}  // namespace Quorb

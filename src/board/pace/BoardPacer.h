@@ -1,0 +1,64 @@
+#pragma once
+
+#include "catalogue/Coordinates.h"
+#include "fwd.h"
+#include "pace/Timings.h"
+#include "time/Clock.h"
+
+#include <vector>
+
+// Says when the board may take its next step: it stands still while the effects of the last one are running.
+//
+// Every view, drawn or not, owns one, asks it when something shows and lets it run the frame, so that a level takes
+// the same course in all of them. Effects are timed on the clock's real time, the board on frame time.
+class BoardPacer {
+public:
+    BoardPacer(Quorb::Board& board, ILevelManager& manager, const Clock& clock);
+
+    void frame(float deltaTime);             // once in each, after the tweens
+    void addAnimationTime(Seconds seconds);  // the board stands still at least so long from now
+    [[nodiscard]] bool DrawInProgress() const;
+    [[nodiscard]] bool takesTouches() const;
+
+    // ---- Power-ups: what one takes away goes when its effect gets there ---------------------------------------
+    Seconds StartPowerupEffect(const Piece& powerUp, const Piece* trigger);  // until it pops itself
+    void EndPowerupEffect(const Piece& powerUp);
+    [[nodiscard]] Seconds getEffectDelay(const Piece& piece, const Piece* trigger) const;
+    [[nodiscard]] bool isRunning(const Piece* trigger) const { return find(trigger) != nullptr; }
+
+    // ---- Removals: each holds the board and returns how long from now it shows ---------------------------------
+    Seconds removal(const Piece& piece, const Piece* trigger);     // collected for a goal or not
+    Seconds collection(const Piece& piece, const Piece* trigger);  // for a blanket or a rocket
+    void gathering();                                              // a group becomes a power-up
+    Seconds boosterFlight(int number);                             // a move becomes a power-up, at the win
+
+    // ---- Whole states --------------------------------------------------------------------------------------------
+    bool m_chibiPositioningAnimationIsActive = false;
+    bool m_superHitDelay = false;
+    bool chibiRayActive = false;
+    void requestIcons() { iconsNeeded_ = true; }
+    void win(int turnsLeft) { m_winTurnsLeft = turnsLeft; }
+    void startFade();  // of tiles that change their colour
+    void completeFade();
+    [[nodiscard]] Seconds takeChibiMeterDelay();  // until the last trail has reached the meter
+
+private:
+    struct EffectData {
+        const Piece* powerUp;
+        Vec2 center;
+        Seconds delay;
+        EffectParams eparams;
+    };
+    [[nodiscard]] const EffectData* find(const Piece* trigger) const;
+
+    Quorb::Board& board_;
+    ILevelManager& manager_;
+    const Clock& clock_;
+    std::vector<EffectData> m_effects;
+    Seconds m_animationEndTime = 0;
+    Seconds m_lastGoalCollectedTime = 0;
+    Seconds m_finalEffectInitiateTime = 0;
+    Seconds fadeLeft_ = 0;
+    int m_winTurnsLeft = -1;
+    bool iconsNeeded_ = true;
+};

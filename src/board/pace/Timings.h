@@ -1,0 +1,93 @@
+#pragma once
+
+#include "catalogue/PieceTypes.h"
+#include "time/Ease.h"
+
+// How long the board's motions take, in seconds and cells unless said otherwise. The rules wait for them, so they
+// are the same with and without a screen.
+
+struct AnimationTimeProperties {
+    float idleBeforeWinPopup = 1.0f;
+    float idleCompletedGoals = 0.5f;
+    float idleCompletedBoosters = 0.2f;
+    float idleCompletedSteps = 0.8f;
+    float destroyEffectTime = 3.0f;
+    float quorbFxPauseTime = 0.05f;  // the board waits this long after a plain pop
+    float collectGoalMotionTime = 0.8f;
+    float blanketCollectGoalMotionTime = 0.5f;
+    float superColorRocketCollectGoalMotionTime = 0.5f;
+    float chibiTrailTime = 1.0f;
+    float goOutTime = 0.17f;  // a group that becomes a power-up spreads, then gathers
+    float gatherToCenterTime = 0.17f;
+    float goOutEffect = 1.2f;
+    float rechargableMoveTime = 1.0f;
+    float delayAddGoalTile = 0.1f;
+    float maxTimeAddGoalTile = 0.7f;
+    float coinEffectAddScale = 1.3f;
+    float coinEffectAddTime = 0.08f;
+    float coinEffectAddSpeed = 20;
+    float delayAddBoosterEffect = 0.1f;
+    float moveTimeAddBoosterEffect = 0.3f;
+    float bubbleEffectMoveTime = 1.0f;
+    float WatermelonMoveTime = 1.6f;
+    float WatermelonBounceTime = 0.6f;
+    float TreeStumpMoveTime = 1.0f;
+    float MimicMoveTime = 1.0f;
+    float MimicSpawDelay = 0.2f;
+    float SnailSpawDelay = 0.2f;
+    float SnailMoveTime = 1.0f;
+    float packageMoveTime = 1.6f;
+    float packageBounceTime = 0.6f;
+};
+inline constexpr AnimationTimeProperties animationTimes;
+
+// A level's scene may replace these.
+struct FallingSettings {
+    float CrabMoveDuration = 0.2f;
+    float swipeDuration = 0.2f;
+    float newPieceIndent = 2;  // rows above the board where a column's first new piece starts
+    float newPiecesGap = 0.5f;
+    float delayPieceFalling = 0.01f;
+    float fallingSpeed = 0.3f;  // seconds for the square root of a cell
+    float bounceTime = 0.07f;
+    float bounceRebound = 0.1f;
+    float InputEnableBeforeAnimationEnd = 0.5f;
+    float ChangeIconsBeforAnimationEnd = 0.3f;
+    float ReshuffleDelay = 1.5f;
+    float ReshuffleDurationSec = 0.5f;
+    float NoMovesNoteDuration = 1.2f;
+    float ReshuffleNoteDelay = 1.2f;
+    float ReshuffleNoteDuration = 0.8f;
+    float NoSwitchNotDuration = 1.2f;
+    float GroupStaticBlockerAnimationTime = 0.2f;
+    float GroupStaticBlockerRemovingDelay = 0.2f;
+    float ReplaceFadeInTime = 0.3f;
+    float ReplaceFadeOutTime = 0.3f;
+    Ease ReplaceFadeInEasing = Ease::linear;
+    Ease ReplaceFadeOutEasing = Ease::linear;
+    Ease fallingTweenType = Ease::inCubic;
+    Ease bounceTweenType = Ease::inCubic;
+    float FadeInDurationIcon = 0.5f;
+    float FadeInDelayIcon = 0.3f;
+    float FadeOutDuration = 1.0f;
+    float FadeOutDelay = 0;
+    float LegendaryQuorbEffectDelay = 0.3f;
+    float SandFallingRedrawAdvance = 0.1f;
+    float KeyFlyingSpeed = 10;
+    float KeyFlyingDelaytime = 0.5f;
+    float ExtraMoveflyingSpeed = 10;
+    float ExtraMoveSpwanDelay = 0.1f;
+    float PinmapRevalDuration = 1.0f;
+    float PinmapActivateBelowDelay = 0.3f;
+    float SuperColorRocketFillSpeed = 0.5f;
+    float SuperColorRocketQuorbForcedDuration = 0.5f;
+};
+
+// A power-up's effect spreads from its cell.
+struct EffectParams {
+    float initialDelay = 0;
+    float perCellDelay = 0;
+};
+// None, all 0, for what has no such effect.
+EffectParams effectParams(EPieceType type);
+float getEffectDuration(EPieceType type, float distance);

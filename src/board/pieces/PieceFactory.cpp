@@ -1,0 +1,23 @@
+#include "pieces/PieceFactory.h"
+
+#include "elements/Elements.h"
+
+void PieceFactory::add(EPieceType first, EPieceType last, Maker maker) {
+    for (EPieceType type = first; type <= last; type = type + 1)
+        makers_[static_cast<std::size_t>(type)] = maker;
+}
+
+PieceFactory::Maker PieceFactory::find(EPieceType type) const {
+    const auto place = static_cast<std::size_t>(type);
+    return place < makers_.size() ? makers_[place] : nullptr;
+}
+
+const PieceFactory& pieceFactory() {
+    static const PieceFactory factory = [] {
+        PieceFactory all;
+        addPlainPieces(all);
+        addColorTiles(all);
+        return all;
+    }();
+    return factory;
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "fwd.h"
+
+#include <vector>
+
+// Explosions fill the meter; each full 100 puts a chibi on the board.
+class ChibiMeter {
+public:
+    explicit ChibiMeter(Quorb::Board& board) : board_(board) {}
+
+    void addChibyFill(int fill);  // one explosion's
+    bool applyChibyFill();        // once a step; true when a chibi is due
+    [[nodiscard]] float GetChibiFillValue() const { return m_chibyFill; }
+    void positionRechargeablePowerUpOnBoard();
+    void PositionChibiInSlot(
+        Slot& slot, int number);  // the view calls it when the meter's animation is there
+
+    void AddPendgingChibisToActivate(Piece& chibi);
+    [[nodiscard]] bool IsChibiActivationInProcess() const { return !m_pendingChibisToActivate.empty(); }
+    bool activatePendingChibis();  // the oldest one; true when it went off
+
+private:
+    Quorb::Board& board_;
+    float m_chibyFill = 0;
+    float m_chibyTurnCharge = 0;
+    int m_chibyTurnChargeCount = 0;
+    int m_turnExplodedBustersCount = 0;
+    std::vector<Slot*> m_pendingChibisToActivate;
+};

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "catalogue/PieceTypes.h"
+#include "data/Record.h"
+#include "fwd.h"
+
+#include <vector>
+
+// Which levels play with the easier chances, at which of the first ten attempts (those that say 2).
+struct LevelsEmitOrder {
+    struct Row {
+        int fromLevel = 0;
+        int toLevel = 0;
+        std::vector<int> emitNumber;
+        static constexpr auto record() {
+            return fields(field(&Row::fromLevel, "fromLevel"), field(&Row::toLevel, "toLevel"),
+                field(&Row::emitNumber, "emitNumber"));
+        }
+    };
+    std::vector<Row> emitOrder;
+    static constexpr auto record() { return fields(field(&LevelsEmitOrder::emitOrder, "emitOrder")); }
+};
+
+// Draws the pieces that come onto a board, from the level's weights and the board's seeded generator.
+class EmitController {
+public:
+    enum class Difficulty { Regular = 1, Easey = 2, Hard = 3 };
+
+    EmitController() = default;
+    EmitController(const Level& level, const std::vector<LevelsEmitOrder::Row>& order, ILevelManager& manager,
+        bool editorMode);
+
+    // UNKNOWN, and an error in the log, when nothing may be drawn.
+    EPieceType ChooseInitialRandTile(Quorb::Board& board);
+    EPieceType ChooseEmitRandTile(Quorb::Board& board);
+    EPieceType ChooseEmitRandColor(Quorb::Board& board);
+
+    void AddIgnoreType(EPieceType type) { m_ignoreTypes.push_back(static_cast<int>(type)); }
+    void RemoveIgnoreType(EPieceType type) { std::erase(m_ignoreTypes, static_cast<int>(type)); }
+    void ClearIgnoreTypes() { m_ignoreTypes.clear(); }
+    void LimitDroppersByGoals(const Quorb::Goals& goals);
+    [[nodiscard]] bool HasType(EPieceType type) const;
+    [[nodiscard]] Difficulty GetDifficulty() const { return difficulty_; }
+
+private:
+    struct EmitStep {
+        float thresh;
+        EPieceType createType;
+    };
+    using Weights = std::vector<int>;
+    using Ladder = std::vector<EmitStep>;
+    static void createRandLadder(const Weights& weights, Ladder& ladder);
+    static EPieceType draw(Quorb::Board& board, const Ladder& ladder);
+    EPieceType chooseRandPiece(Quorb::Board& board, const Weights& weights, const Ladder& ladder);
+    void chooseSet(
+        const Level& level, const std::vector<LevelsEmitOrder::Row>& order, ILevelManager& manager);
+
+    Difficulty difficulty_ = Difficulty::Regular;
+    Weights m_initChance, m_emitChance, m_maxAmount;
+    Ladder m_randInitLadder, m_randEmitLadder;
+    std::vector<int> m_ignoreTypes;  // as places in the lists of chances
+    Weights m_tmpChances;            // kept from draw to draw, for their memory
+    Ladder m_tmpLadder;
+};

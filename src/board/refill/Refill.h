@@ -1,0 +1,38 @@
+#pragma once
+
+#include "fwd.h"
+
+#include <vector>
+
+// Fills the slots that gravity found nothing for.
+class Refill {
+public:
+    explicit Refill(Quorb::Board& board) : board_(board) {}
+
+    void request(Slot& slot, Slots path);
+    void createNewPieces();  // in random order, which decides the draws
+
+    struct Picking {
+        Slots ignoreSlots = {};
+        int colorIndex = -1;  // tiles of this colour (0..5) are left alone
+        bool skipEmpty = false;
+        bool skipExtraTurn = false;
+        bool isPreBooster = false;
+        bool avoidNearChibi = false;
+    };
+    // Up to `amount` cells where a new piece may go; plain tiles that no goal wants come first.
+    std::vector<Slot*> getOptionalSlotsToPopuplateWithNewPiece(int amount, const Picking& picking);
+
+private:
+    struct NewPiece {
+        Slot* slot;
+        std::vector<Slot*> path;
+        int createdAmount;  // those asked for before it in the same column
+        int order = 0;
+    };
+    void createNewPiece(const NewPiece& request);
+
+    Quorb::Board& board_;
+    std::vector<NewPiece> m_piecesForCreation;
+    std::vector<int> m_created;  // by column
+};

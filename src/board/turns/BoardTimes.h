@@ -1,0 +1,25 @@
+#pragma once
+
+#include "time/Clock.h"
+
+#include <algorithm>
+
+// The board's own time: the sum of its steps. Each gate of the step and of taps reads the stamps that concern it;
+// there is no one flag for "something moves".
+struct BoardTimes {
+    Seconds m_time = 0;
+    Seconds m_animationsEndTime = 0;           // of the longest fall or move
+    Seconds m_blockerAnimationTimeStamp = 0;   // elements hold taps, wins and losses until then
+    Seconds m_boosterActivatedTimeStamp = 0;   // no taps before it
+    Seconds m_inOutFadeAnimationTimeLeft = 0;  // the view reports it
+
+    [[nodiscard]] Seconds GetTime() const { return m_time; }
+    [[nodiscard]] Seconds GetEndAnimationTimeOutSec() const { return m_animationsEndTime - m_time; }
+    void extendAnimations(Seconds fromNow) {
+        m_animationsEndTime = std::max(m_animationsEndTime, m_time + fromNow);
+    }
+    void SetBlockerAnimationTimeStamp(Seconds time) {
+        m_blockerAnimationTimeStamp = std::max(m_blockerAnimationTimeStamp, time);
+    }
+    void SetTimeToInOutFadeAnimationCompletion(Seconds left) { m_inOutFadeAnimationTimeLeft = left; }
+};

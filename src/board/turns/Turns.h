@@ -1,0 +1,47 @@
+#pragma once
+
+#include "base/ProtectedInt.h"
+#include "fwd.h"
+
+enum class TurnEndType {
+    UNDEFINED,
+    TURN,        // a tap or booster used a move
+    NO_TURN,     // a booster acted without using one
+    JEMS_WHEEL,  // a super hit that no tap made
+};
+
+// Moves, and what ends a turn. Taps and boosters only record what they did; the board's next steps do the rest.
+class Turns {
+public:
+    explicit Turns(Quorb::Board& board) : board_(board) {}
+
+    bool m_slotAffected = false;  // the last tap did something
+    bool m_turnAffected = false;  // and used a move
+    bool m_superHitNoclick = false;
+    int m_addedMovesFromPieces = 0;  // during this tap; the view shows them when their flight lands
+    bool m_turnEndInvoked = false;   // and the board has not rested since
+    bool m_endMovingRequiredPiecesExists = false;  // taps wait until every movement has ended
+
+    [[nodiscard]] int GetTurnsLeft() const { return m_turnsLeft.Value(); }
+    [[nodiscard]] int turnsMade() const { return m_turnsMade; }
+    void setTurnsLeft(int turns) { m_turnsLeft.SetValue(turns); }
+    void drawMoveTime() const;  // shows the moves left
+    void changeTurn();          // counts one move
+
+    void tryTurnAffected(bool forceInvoke);  // a move was used; postponed while super colour rockets collect
+    void tryInvokeTurnEnd(TurnEndType kind, bool forceInvoke);
+    void endTurns();  // whatever the flags ask for
+    // At rest: what was postponed runs now. True when there was something.
+    bool runPostponed();
+
+private:
+    void turnEndNormal();
+    template <class Hook>
+    void tellEveryPiece(Hook hook);
+
+    Quorb::Board& board_;
+    Quorb::ProtectedInt m_turnsLeft;
+    int m_turnsMade = 0;
+    TurnEndType m_checkSuperColorRocketLateChangeTurn = TurnEndType::UNDEFINED;
+    bool m_needToInvokeTurnAffected = false;
+};

@@ -1,0 +1,135 @@
+#pragma once
+
+#include "catalogue/Coordinates.h"
+#include "catalogue/PieceTypes.h"
+#include "catalogue/ViewTypes.h"
+#include "fwd.h"
+
+#include <functional>
+#include <string_view>
+#include <vector>
+
+namespace Quorb {
+
+enum class Colors { ChibiDarkenColor, DarkenColor, DefaultColor, ClearColor };
+enum class ObjectState { Vertical, Horizontal };
+
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wunused-parameter"
+
+// What a board asks of whoever shows it.
+//
+// What has a body here is only looked at: a view without a screen leaves it out. The rest answers the board or
+// changes it, so every view does it, and in the same time: see BoardPacer. Times are seconds, places are in cells.
+class IDraw {
+public:
+    virtual ~IDraw() = default;
+
+    // ---- Objects -------------------------------------------------------------------------------------------
+    virtual ViewObject objAlloc(
+        EPieceType type, float x, float y) = 0;  // a piece without one gets no turn end
+    virtual ViewObject objAlloc(ExtraItem item, float x, float y, float z) = 0;
+    virtual void objHideAndDealloc(
+        ViewObject& object, bool sound = false) = 0;  // leaves the caller with none
+    virtual ViewObject CreateIconForBallPiece(IconType icon, ViewObject tile) { return {}; }
+    virtual void ChangeIcon(ViewObject iconObject, IconType icon) {}
+    virtual Vec2 getScale(ViewObject object) { return {1, 1}; }
+    virtual void setScaleX(ViewObject object, float scale) {}
+    virtual void setScaleY(ViewObject object, float scale) {}
+    virtual void setPosition(ViewObject object, float x, float y, float z) {}
+    virtual Vec3 getScreenPosition(ViewObject object) { return {}; }
+    virtual Vec3 GetBoardToLocalPosition(float x, float y, float z) { return {x, -y, z}; }
+    virtual void Hide(ViewObject object) {}  // its pictures; HideWithMesh: its meshes
+    virtual void Show(ViewObject object) {}
+    virtual void HideWithMesh(ViewObject object) {}
+    virtual void ShowWithMesh(ViewObject object) {}
+    virtual void ActivateObj(ViewObject object) {}
+    virtual void DecativateObj(ViewObject object) {}
+    virtual void rotateObject(ViewObject object, float angle) {}
+    virtual void changeObjectState(Piece& piece, ObjectState state, bool useAnimation) {}
+    virtual void rotatePiece(Piece& piece, float angle, float duration) {}  // by its direction rotator
+    virtual void MoveObject(
+        ViewObject object, float x, float y, float z, float delay, float duration, bool above) {}
+    virtual void MoveSwipe(Piece& piece, float x, float y, float z, float duration, bool above) {}
+    virtual void MoveConveyorBelt(Piece& piece, float x, float y, float z, float duration) {}
+    virtual void MoveShuffle(Piece& piece, float x, float y, float z, float duration,
+        std::function<void()> onPieceLanded) = 0;  // it is the landing that gives the piece its new slot
+
+    // ---- Removal: the view takes the object away from the piece and returns when the removal shows ------------
+    virtual float RemovePieceWithEffect(Piece& piece, Piece* trigger, int goalIdx) = 0;
+    virtual void ReplacePieceWithEffect(Piece& piece, Piece* trigger, int goalIdx, Piece& successor) = 0;
+    virtual void RemoveMovesGivingPieceWithEffect(Piece& piece, Piece* trigger) = 0;
+    virtual float RemoveBlanketGoalPiece(Piece& piece, Piece* trigger, int blanketIdx) = 0;
+    virtual float RemoveSuperColorRocketGoalPiece(Piece& piece, Piece* trigger, int rocketIdx) = 0;
+    virtual void RemoveObjectWithEffect(Piece& piece, float delay) {}
+    virtual void DestroyAndCollectPieceWithDelay(Piece& piece, float delay, int goalIdx) {}
+    virtual float GeteffectDelay(Piece& piece, Piece* trigger) = 0;  // until the trigger's effect reaches it
+
+    // ---- Power-ups -------------------------------------------------------------------------------------------
+    virtual void StartPowerupEffect(Piece& powerUp, Piece* trigger, int chibiFill, bool gameFinished) = 0;
+    virtual void EndPowerupEffect(Piece& powerUp) = 0;
+    // Takes the group's tiles over and counts them: see Goals::countGathered.
+    virtual void AddPlacePowerUpEffect(Slots group, Slot& tapped, EPieceType color) = 0;
+    virtual void ShowPlacedPowerUp(Slot& slot) {}
+    virtual void AddBoosterEffect(Piece& powerUp, ViewObject oldTile, int number, int turnsLeft) = 0;
+    virtual void AddCoinEffect(Piece& coin, Piece& from) {}
+    virtual void flyingBoosterScoreAnim(Vec3 screenPosition, int score) {}
+    virtual void PlayQuorbSound(int tiles) {}
+
+    // ---- Chibis ----------------------------------------------------------------------------------------------
+    virtual bool RechargingClosed() const { return false; }  // no chibi meter is shown
+    virtual void IncrenentChibiProgress(int amount) {}
+    virtual void StartChibiPositioningAnimations(Slots targets) = 0;  // calls PositionChibiInSlot for each
+    virtual void AddRechargableEffect(Piece& chibi, ViewObject oldTile, int number) {}
+    virtual std::vector<ViewObject> showChibiHint(Slots slots) { return {}; }
+    virtual void ClearChibiHint() {}
+    virtual void SetChibiOnBoardHandler(std::function<void(Slot&)> handler) = 0;  // told of the first chibi
+    virtual bool IsChibiOnBoardHandler() const = 0;
+
+    // ---- Goals, moves, hints -----------------------------------------------------------------------------------
+    virtual void Init(int width, int height) {}
+    virtual void shiftBoard(float x, float y) {}
+    virtual void setTurnsLeft(int turns) {}
+    virtual void updateGoalsGui() {}
+    virtual void IncrementGoalCount(int goalIdx) {}
+    virtual void AddCollectGoalAnimation(Piece& piece, int goalIdx, EPieceType goal) {}
+    virtual void UpdateIcons() = 0;  // runs the board's icon pass in the next frame
+    virtual void showHint(Slots slots) {}
+    virtual void illegalClick(Piece& piece, std::span<Piece* const> layers) {}
+    virtual void win(int turnsLeft) = 0;  // LevelManager.OnWin follows when all flights have ended
+    virtual void winCondition() {}
+    virtual bool ClickBlockedByExpend() const { return false; }
+    virtual bool IsClickIntersecWithUIObject(ViewObject button) const { return false; }
+
+    // ---- Blankets, recolouring, darkness -------------------------------------------------------------------------
+    virtual void AllocateBlanketsContainers(int count) {}
+    virtual void DrawBlanket(
+        int blanketIdx, int x, int y, int width, int height, EPieceType goal, int count) {}
+    virtual void DestroyBlanket(int blanketIdx) {}
+    virtual void SetBlocked(bool blocked, Piece& tile) {}
+    virtual void AddInOutFadeObjects(ViewObject oldObject, ViewObject newObject, ViewObject icon) {}
+    virtual void StartInOutFadeAnimation() = 0;  // holds taps until it is nearly over
+    virtual void CompleteInOutFadeAnimation() = 0;
+    virtual void ReplaceParentOfMusicalNote(ViewObject oldObject, ViewObject newObject) {}
+    virtual void updateDarkFactor(ViewObject object, Colors color) {}
+    virtual void SetObjestDarknessFloat(ViewObject object, float darkness) {}
+    virtual void SetBlanketDarknessFloat(float darkness) {}
+    virtual void ChangeBlanketGoalColor(Colors color) {}
+    virtual void SetExpendDarknessFloat(float darkness) {}
+    virtual void setGlobalShaderFloat(std::string_view name, float value) {}
+    virtual void setConveyorSlot(ViewObject beltCell, Slot& slot) {}
+
+    // ---- Clips and sounds. A clip's length is known at once, 0 when there is none ---------------------------------
+    virtual float PlayAnimationByName(ViewObject object, float delay, std::string_view clip) { return 0; }
+    virtual float playAnimationByIndex(ViewObject object, float delay, int clip) { return 0; }
+    virtual void PlayAnimationsSequence(
+        ViewObject object, float delay, std::string_view first, std::string_view then) {}
+    virtual void bounceCobweb(Piece& cobweb) {}
+    virtual void RequestPlaySound(SOUND_EVENTS sound) {}
+    virtual void PlayDelayedSound(SOUND_EVENTS sound, float delay) {}
+    virtual void RequestTileFallingSound(EPieceType type) {}
+};
+
+#pragma GCC diagnostic pop
+
+}  // namespace Quorb

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "catalogue/PieceTypes.h"
+#include "catalogue/ViewTypes.h"
+#include "fwd.h"
+
+#include <string_view>
+
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wunused-parameter"
+
+// What a board asks of the level that it is played in. The bodies here are those of a level that nobody watches.
+class ILevelManager {
+public:
+    virtual ~ILevelManager() = default;
+
+    [[nodiscard]] virtual bool isStarting() const { return false; }
+    virtual void progress(float deltaTime) {}  // in place of the board's step, while it is starting
+    [[nodiscard]] virtual bool HasOpenPopup() const { return false; }
+    [[nodiscard]] virtual bool getClockBlockMode() const { return false; }
+    [[nodiscard]] virtual int GetCurrentLevel() const { return 1; }
+    [[nodiscard]] virtual int LevelAttept() const { return 1; }  // from 1
+    [[nodiscard]] virtual float getChibiComboBallanceMultiplier() const { return 1; }
+    [[nodiscard]] virtual ViewObject GetShovelButton() const { return {}; }
+    [[nodiscard]] virtual ViewObject GetLegendaryShovelButton() const { return {}; }
+
+    virtual void onBoardClick() {}
+    virtual void onOutsideOfBoardClick() {}
+    virtual void OnTurnMade() {}
+    virtual void OnOutOfMoveTime() {}  // ends the level, or sells more moves
+    virtual void OnWin() {}
+    virtual void OnPieceRemove(Piece& piece, Piece* trigger) {}
+    virtual int onPowerUpExplode(EPieceType powerUp) { return 0; }  // event points, as the next one
+    virtual int OnRainbowExplode() { return 0; }
+    virtual void StopCurrentState() {}  // the running stage of the win sequence is over
+
+    // Notes over the board. The level ends as lost when the last one closes.
+    virtual void ActivateNoMovesObject(float delay, float duration) {}
+    virtual void ActivateReshuffleObject(float delay, float duration) {}
+    virtual void ActivateNoSwitchObject(float delay, float duration) {}
+
+    // Reports.
+    virtual void ReportBoosterActivation(std::string_view productId) {}
+    virtual void ReportBoosterGenerated(EPieceType powerUp) {}
+    virtual void ReportBoosterExploded(EPieceType powerUp) {}
+    virtual void ReportBoostersExplosion(int count) {}
+    virtual void ReportBoosterCreated(EPieceType powerUp) {}
+    virtual void ReportProductReceived(std::string_view productId, int count) {}
+    virtual void ReportHardEmitToEasy(int level, int attempt) {}
+    virtual void ReportNonFatal(std::string_view message) {}
+};
+
+#pragma GCC diagnostic pop
