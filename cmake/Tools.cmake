@@ -18,6 +18,8 @@ endif()
 
 add_library(our_code INTERFACE)
 target_compile_options(our_code INTERFACE -Wall -Wextra -Wshadow -Wconversion -Werror)
+# A row of a table names only what it means; the rest has defaults.
+target_compile_options(our_code INTERFACE -Wno-missing-field-initializers)
 # g++ 12 takes counted life tokens for a use after free; the sanitizer build finds the real ones.
 target_compile_options(our_code INTERFACE $<$<CXX_COMPILER_ID:GNU>:-Wno-use-after-free>)
 # With this ccache can reuse objects that were built with a precompiled header.

@@ -1,0 +1,68 @@
+#include "content/AssetBundlesDownloader.h"
+
+#include "base/Log.h"
+
+#include <algorithm>
+
+std::optional<std::uint32_t> AssetBundlesConfig::crcOf(std::string_view file) const {
+    const auto found = std::ranges::find(DownloadBundles, file);
+    const auto place = static_cast<std::size_t>(found - DownloadBundles.begin());
+    return place < DownloadBundlesCrc.size() ? std::optional(DownloadBundlesCrc[place]) : std::nullopt;
+}
+
+void AssetBundlesDownloader::Start(const AssetBundlesConfig& config, const std::vector<std::string>& files) {
+    m_fileDownloader.clear();
+    m_completeCount = 0;
+    m_connectionErrorCount = 0;
+    m_failedCrcCheck = false;
+    state_ = files.empty() ? State::done : State::busy;
+    for (const std::string& name : files) {
+        const std::optional<std::uint32_t> crc = config.crcOf(name);
+        if (!crc || config.Url.empty()) {
+            logWarning("{}: can't be downloaded, the configuration has no {} for it", name,
+                crc ? "server" : "checksum");
+            return fail();
+        }
+        const std::string url = "http://" + config.Url + "/" + config.RootFolder + name;
+        m_fileDownloader.push_back(
+            std::make_unique<FileDownloaderAsync>(services_, url, *crc, MAX_ERROR_CONNECTION_RETRIES,
+                [this, name](FileDownloaderAsync& file) { OnDownloadComplete(file, name); }));
+    }
+    for (const auto& file : m_fileDownloader) file->Start();
+}
+
+void AssetBundlesDownloader::OnDownloadComplete(FileDownloaderAsync& file, const std::string& name) {
+    if (state_ != State::busy) return;
+    if (file.IsFailed()) {
+        m_failedCrcCheck = file.FailedCrcCheck();
+        return fail();
+    }
+    if (!replaceFile(services_.writable / name, file.Data())) return fail();
+    if (++m_completeCount == m_fileDownloader.size()) state_ = State::done;
+}
+
+void AssetBundlesDownloader::fail() {
+    state_ = State::failed;
+    for (const auto& file : m_fileDownloader)
+        file->Dispose();  // they may be on the stack, so they stay until the next start
+}
+
+float AssetBundlesDownloader::Update() {
+    if (services_.online())
+        m_connectionErrorCount = 0;
+    else if (++m_connectionErrorCount > MAX_ERROR_CONNECTION_FRAMES && IsBusy())
+        fail();
+    const bool moving = std::ranges::any_of(m_fileDownloader,
+        [](const auto& file) { return file->ProgressInPercents() > 0 && file->ProgressInPercents() < 100; });
+    float percents = 0;
+    for (const auto& file : m_fileDownloader) {
+        file->CheckDownloadStarted(moving);
+        percents += file->ProgressInPercents();
+    }
+    return m_fileDownloader.empty() ? 1 : percents / 100 / static_cast<float>(m_fileDownloader.size());
+}
+
+void AssetBundlesDownloader::HandleDone() {
+    const Event<> done = std::exchange(OnDone, {});
+    done();
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "content/FileDownloaderAsync.h"
+#include "data/Record.h"
+
+// Which packs of the islands come with the program, and where the others are to be had.
+struct AssetBundlesConfig {
+    std::vector<std::string> InstalledBundles;
+    std::string Url;         // host, without "http://"
+    std::string RootFolder;  // with a slash at its end
+    std::vector<std::string> DownloadBundles;
+    std::vector<std::uint32_t> DownloadBundlesCrc;  // of each, at the same place
+    [[nodiscard]] std::optional<std::uint32_t> crcOf(
+        std::string_view file) const;  // none for a file not listed
+    static constexpr auto record() {
+        return fields(field(&AssetBundlesConfig::InstalledBundles, "InstalledBundles"),
+            field(&AssetBundlesConfig::Url, "Url"), field(&AssetBundlesConfig::RootFolder, "RootFolder"),
+            field(&AssetBundlesConfig::DownloadBundles, "DownloadBundles"),
+            field(&AssetBundlesConfig::DownloadBundlesCrc, "DownloadBundlesCrc"));
+    }
+};
+
+// Fetches missing packs, all at once. Whoever shows the progress drives it: Update once a frame, HandleDone at the end.
+class AssetBundlesDownloader : public Tracked {
+public:
+    static constexpr int MAX_ERROR_CONNECTION_FRAMES = 10;  // offline in a row; one more ends the download
+    static constexpr int MAX_ERROR_CONNECTION_RETRIES = 3;
+
+    explicit AssetBundlesDownloader(ContentServices services) : services_(std::move(services)) {}
+    void Start(const AssetBundlesConfig& config, const std::vector<std::string>& files);
+    float Update();  // the progress, 0 to 1
+    void HandleDone();
+
+    [[nodiscard]] bool Error() const { return state_ == State::failed; }
+    [[nodiscard]] bool IsDone() const { return state_ == State::done || state_ == State::failed; }
+    [[nodiscard]] bool IsBusy() const { return state_ == State::busy; }
+    [[nodiscard]] bool FailedCrc() const { return m_failedCrcCheck; }
+
+    Event<> OnDone;  // empty again when it has been raised
+
+private:
+    enum class State { idle, busy, done, failed };
+    void OnDownloadComplete(FileDownloaderAsync& file, const std::string& name);
+    void fail();
+
+    ContentServices services_;
+    State state_ = State::idle;
+    std::vector<std::unique_ptr<FileDownloaderAsync>> m_fileDownloader;
+    std::size_t m_completeCount = 0;
+    int m_connectionErrorCount = 0;
+    bool m_failedCrcCheck = false;
+};

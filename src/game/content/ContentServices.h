@@ -1,0 +1,28 @@
+#pragma once
+
+#include "device/CrashReports.h"
+#include "files/Files.h"
+#include "time/Routine.h"
+#include "web/Web.h"
+
+#include <functional>
+#include <string>
+
+// What the checks for newer content need of the rest of the program.
+struct ContentServices {
+    Web& web;
+    Routines& routines;
+    const Clock& clock;
+    CrashReports& crashes;
+    Path shipped;  // content that came with the program; only read
+    Path writable;
+    std::string server;  // address of the content server; empty: there is none, and what is installed stays
+    std::function<bool()> online;
+    // Has `again` called once, in a day, also when that day ends in another run: job and key name it there.
+    std::function<void(int job, const std::string& key, std::function<void()> again)> callInADay;
+};
+
+// The address with a query that no cache has seen before.
+std::string URLAntiCacheRandomizer(const std::string& url);
+
+int versionFrom(const std::optional<std::string>& text);  // -1 where there is no whole number

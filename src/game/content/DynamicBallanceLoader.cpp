@@ -1,0 +1,164 @@
+#include "content/DynamicBallanceLoader.h"
+
+#include "base/Log.h"
+#include "data/Json.h"
+#include "packs/Zip.h"
+#include "text/Text.h"
+
+namespace {
+
+constexpr std::uint32_t BALLANCE_IN_MEMORY_OBFUSCATION = 0x3C8F52E7;
+constexpr std::uint8_t CH_BALLANCE_IN_MEMORY_OBFUSCATION = 0x5A;
+constexpr int m_dynamicBalanceID = -5;
+constexpr const char* DYNAMIC_BALANCE_IDLE = "DYNAMIC_BALANCE_IDLE";
+
+VersionInt versionOrZero(std::string_view text) {
+    const std::optional<VersionInt> version = VersionInt::fromText(text);
+    if (!version) logWarning("<DynamicBallanceLoader> wrong version format");
+    return version.value_or(VersionInt());
+}
+
+}  // namespace
+
+std::optional<VersionInt> VersionInt::fromText(std::string_view text) {
+    const std::vector<std::string> parts = split(trim(text), '.');
+    VersionInt version;
+    int* numbers[] = {&version.BuildId, &version.Major, &version.Minor};
+    if (parts.size() != std::size(numbers)) return std::nullopt;
+    for (std::size_t i = 0; i < parts.size(); ++i)
+        if ((*numbers[i] = versionFrom(parts[i])) < 0) return std::nullopt;
+    return version;
+}
+
+void scrambleFile(std::string_view name, Bytes& content) {
+    if (name.find(".bytes") != name.npos) return;
+    for (std::uint8_t& byte : content) byte ^= CH_BALLANCE_IN_MEMORY_OBFUSCATION;
+}
+
+namespace {
+void scrambleWords(Bytes& bytes) {
+    for (std::size_t i = 0; i < bytes.size(); ++i)
+        bytes[i] ^= static_cast<std::uint8_t>(BALLANCE_IN_MEMORY_OBFUSCATION >> 8 * (i % 4));
+}
+}  // namespace
+
+Bytes packFromStoredForm(std::span<const std::uint8_t> stored) {
+    ByteReader reader(stored, "DynamicBalance.zip");
+    std::size_t length = 0;
+    for (int i = 0; i < 4; ++i) length = length << 8 | reader.u8();  // the highest byte comes first
+    const auto scrambled = reader.bytes(length);
+    Bytes zip(scrambled.begin(), scrambled.end());
+    scrambleWords(zip);
+    return zip;
+}
+
+Bytes packToStoredForm(std::span<const std::uint8_t> zip) {
+    Bytes scrambled(zip.begin(), zip.end());
+    scrambled.resize((zip.size() + 3) / 4 * 4);
+    scrambleWords(scrambled);
+    ByteWriter out;
+    for (int shift = 24; shift >= 0; shift -= 8) out.u8(static_cast<std::uint8_t>(zip.size() >> shift));
+    out.bytes(scrambled);
+    return out.take();
+}
+
+DynamicBallanceLoader::DynamicBallanceLoader(ContentServices services, Register take)
+    : services_(std::move(services)), take_(std::move(take)) {
+    dropOlderThanTheProgram();
+}
+
+std::optional<std::string> DynamicBallanceLoader::ReadDynamicBallanceVersionInWritableDirectory() const {
+    return readTextFile(versionFile());
+}
+
+VersionInt DynamicBallanceLoader::installedVersion() const {
+    return versionOrZero(
+        ReadDynamicBallanceVersionInWritableDirectory().value_or(std::string(VersionString)));
+}
+
+// A new program brings a newer balance than the one that was downloaded for the old program.
+void DynamicBallanceLoader::dropOlderThanTheProgram() {
+    if (installedVersion() >= versionOrZero(VersionString)) return;
+    removeAll(GetUnzipedPath());
+    removeAll(versionFile());
+}
+
+void DynamicBallanceLoader::check() {
+    if (checking()) {
+        services_.crashes.reportException("Dynamic Balance Loader was not destroyed");
+        services_.routines.stop(check_);
+    }
+    services_.callInADay(m_dynamicBalanceID, DYNAMIC_BALANCE_IDLE, [self = Ref(this)] {
+        if (self) self->check();
+    });
+    check_ = services_.routines.start(ask(), this);
+}
+
+Routine DynamicBallanceLoader::ask() {
+    if (!services_.server.empty()) {
+        const std::shared_ptr<WebCall> version =
+            services_.web.get(URLAntiCacheRandomizer(services_.server + "/DynamicBalance_version.txt"));
+        co_await finished(version);
+        if (version->notFound()) co_return;  // withdrawn: the built-in balance holds
+        if (!version->ok())
+            logInfo("<DynamicBallanceLoader> onVersionDownloadCompleted error: {}", version->error());
+        if (version->ok() && versionOrZero(version->text()) > installedVersion()) {
+            logInfo("<DynamicBallanceLoader> Downloading DynamicBallance.zip started");
+            const std::shared_ptr<WebCall> pack =
+                services_.web.get(URLAntiCacheRandomizer(services_.server + "/DynamicBalance.zip"));
+            co_await finished(pack);
+            if (pack->ok())
+                install(pack->body(), version->text());
+            else
+                logInfo("<DynamicBallanceLoader> onZipDownloadCompleted error: {}", pack->error());
+        }
+    }
+    updateBallance();
+}
+
+void DynamicBallanceLoader::install(std::span<const std::uint8_t> stored, std::string_view version) const {
+    try {
+        unpack(stored);
+        replaceFile(versionFile(), version);
+    } catch (const std::exception& error) {
+        logWarning("{}", error.what());
+        services_.crashes.reportException(error.what());
+    }
+}
+
+// Unpacks beside and swaps: a broken pack or a full disk leaves the old balance as it was.
+void DynamicBallanceLoader::unpack(std::span<const std::uint8_t> stored) const {
+    const Path fresh = services_.writable / "DynamicBalance_new";
+    const Path old = services_.writable / "DynamicBalance_old";
+    removeAll(fresh);
+    removeAll(old);
+    if (!Zip(packFromStoredForm(stored), "DynamicBalance.zip").unpack(fresh)) {
+        removeAll(fresh);
+        throw DataError("DynamicBalance.zip: can't be unpacked here");
+    }
+    if (std::filesystem::exists(GetUnzipedPath())) std::filesystem::rename(GetUnzipedPath(), old);
+    std::filesystem::rename(fresh, GetUnzipedPath());
+    removeAll(old);
+}
+
+void DynamicBallanceLoader::updateBallance() const {
+    const Path folder = GetUnzipedPath();
+    const Path old = services_.writable / "DynamicBalance_old";
+    std::error_code error;
+    if (!std::filesystem::exists(folder) &&
+        std::filesystem::exists(old))  // the program stopped inside the swap
+        std::filesystem::rename(old, folder, error);
+    if (!std::filesystem::exists(folder)) return;
+    Files files;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, error)) {
+        const std::string name = entry.path().lexically_relative(folder).generic_string();
+        const std::size_t key = name.find("Assets");
+        if (!entry.is_regular_file() || name.find('/') == name.npos) continue;
+        std::optional<Bytes> content = readFile(entry.path());
+        if (!content) continue;
+        scrambleFile(name, *content);
+        files[key == name.npos ? name : name.substr(key)] = std::move(*content);
+    }
+    if (error) logError("{}: {}", folder.string(), error.message());
+    take_(std::move(files));
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "content/ContentServices.h"
+
+// Three numbers; the first that differs decides.
+struct VersionInt {
+    int BuildId = 0, Major = 0, Minor = 0;
+    static std::optional<VersionInt> fromText(std::string_view text);
+    friend auto operator<=>(const VersionInt&, const VersionInt&) = default;
+};
+
+// Balance files that came after the program did. Each takes the place of the built-in text of the same key.
+//
+// The pack on the server is scrambled; here it lies unpacked in a folder, which a newer pack replaces as a whole.
+class DynamicBallanceLoader : public Tracked {
+public:
+    static constexpr std::string_view VersionString =
+        "0.0.1150";  // of the balance that ships with the program
+
+    // Takes all files at once, each under its key.
+    using Files = std::map<std::string, Bytes>;
+    using Register = std::function<void(Files)>;
+    DynamicBallanceLoader(ContentServices services, Register take);
+
+    void check();  // now, and again every day
+    [[nodiscard]] bool checking() const { return services_.routines.running(check_); }
+    [[nodiscard]] Path GetUnzipedPath() const { return services_.writable / "DynamicBalance"; }
+    [[nodiscard]] std::optional<std::string> ReadDynamicBallanceVersionInWritableDirectory() const;
+
+private:
+    Routine ask();
+    void dropOlderThanTheProgram();
+    void install(std::span<const std::uint8_t> stored, std::string_view version) const;
+    void unpack(std::span<const std::uint8_t> stored) const;
+    void updateBallance() const;
+    [[nodiscard]] VersionInt installedVersion() const;
+    [[nodiscard]] Path versionFile() const { return services_.writable / "DynamicBalance_version.txt"; }
+
+    ContentServices services_;
+    Register take_;
+    RoutineId check_ = RoutineId::none;
+};
+
+// The form in which the pack travels: its length, then the zip with every word scrambled. Throws DataError when the
+// length says more than there is.
+Bytes packFromStoredForm(std::span<const std::uint8_t> stored);
+Bytes packToStoredForm(std::span<const std::uint8_t> zip);
+// Texts inside the pack are scrambled byte by byte; doing it twice gives them back. Plain are names with ".bytes".
+void scrambleFile(std::string_view name, Bytes& content);

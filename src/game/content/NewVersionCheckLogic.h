@@ -1,0 +1,25 @@
+#pragma once
+
+#include "content/ContentServices.h"
+
+// Asks whether the store has a newer program than this one, and lets the start go on when no answer comes in time.
+class NewVersionCheckLogic {
+public:
+    NewVersionCheckLogic(ContentServices services, std::string appVersion);
+    bool Update();  // once a frame, until it is true
+    [[nodiscard]] bool IsNeedForceUpdate() const { return m_forceUpdate; }
+
+private:
+    [[nodiscard]] bool parseAndCheckCurrentVersion(std::string_view store) const;
+    void report(const std::string& text) const;
+
+    ContentServices services_;
+    std::string appVersion_;
+    std::shared_ptr<WebCall> request_;
+    Seconds m_timeOut = 0;
+    bool m_forceUpdate = false;
+};
+
+// Whether the program is older than the store's: the first part that differs decides. Texts of another form never are.
+bool isOlderVersion(std::string_view program, std::string_view store);
+bool IsValidVersionFormat(std::string_view version);

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "content/ContentServices.h"
+#include "packs/Zip.h"
+
+// Content that travels as a zip with a version number: the levels, the special offers.
+//
+// A copy ships with the program and is installed when it is missing or newer. Once at every start and then once a day
+// the content server is asked; a newer zip replaces the installed one only when it is whole and valid. Whatever goes
+// wrong, the old content stays.
+class ZipDataManager : public Tracked {
+public:
+    struct Settings {
+        std::string ZipPath;  // file names, the same on this machine and on the server
+        std::string VersionPath;
+        std::string remoteFolder;  // with a slash at its end
+        std::string logName;       // begins its reports
+        int job = 0;               // of the daily check
+        std::string dueKey;
+        // Whether a zip may take the place of the installed one.
+        std::function<bool(const Zip& fresh, const ZipDataManager& installed)> VerifiyFunc;
+    };
+    ZipDataManager(ContentServices services, Settings settings);
+
+    void installShippedIfMissing();
+    void CheckUpdate();  // installs a newer shipped copy, then asks the server
+    [[nodiscard]] bool checking() const { return services_.routines.running(check_); }
+
+    [[nodiscard]] int ReadVersionInWritableDirectory() const;  // -1 when there is none
+    [[nodiscard]] int PrevVersion() const {
+        return prevVersion_;
+    }  // before the last replacement; 0 before any
+    [[nodiscard]] std::optional<Bytes> TryGetFileStreamBufferFromZip(const std::string& member) const;
+    [[nodiscard]] std::optional<std::string> TryGetTextAssetFromZip(const std::string& member) const;
+
+    [[nodiscard]] bool IsDone() const { return isDone_; }
+    Event<> OnDone;              // once a run: the first check is over, whatever came of it
+    Event<int> OnDownloadStart;  // with the version on the server
+    Event<> OnDownloadEnd;       // what was downloaded is installed
+
+private:
+    Routine check();
+    void take(const WebCall& zip, int version);
+    [[nodiscard]] bool mayReplace(const Bytes& zip) const;
+    void installShippedIfNewer();
+    bool install(std::span<const std::uint8_t> zip, int version);
+    void finish();
+    void report(const std::string& text) const;
+    [[nodiscard]] int shippedVersion() const;
+
+    ContentServices services_;
+    Settings settings_;
+    RoutineId check_ = RoutineId::none;
+    int prevVersion_ = 0;
+    bool isDone_ = false;
+};
+
+ZipDataManager::Settings levelsZip();
+ZipDataManager::Settings specialOfferZip();
+
+constexpr std::string_view LEVEL_DESCRIPTOR = "LevelsDescriptor.txt";
