@@ -6,6 +6,9 @@
 #include "time/Routine.h"
 #include "time/Tweens.h"
 
+#include <typeindex>
+#include <unordered_map>
+
 // The world: all objects that live, and the order in which their lives run.
 class Scene {
 public:
@@ -46,6 +49,14 @@ public:
 
     void clear();  // destroys, now, all but what survives a reload
 
+    // What all components of a kind have in common in this world: made when first asked for, gone with the world.
+    template <class T>
+    T& shared() {
+        std::shared_ptr<void>& thing = shared_[typeid(T)];
+        if (!thing) thing = std::make_shared<T>();
+        return *static_cast<T*>(thing.get());
+    }
+
     // Asked before anything is drawn, when cameras stand where they will: for what must follow the picture.
     Event<> BeforeDrawing;
 
@@ -70,6 +81,7 @@ private:
     Clock& clock_;
     Tweens& tweens_;
     Routines& routines_;
+    std::unordered_map<std::type_index, std::shared_ptr<void>> shared_;
     std::unique_ptr<SceneObject> world_;
     Trees doomed_;
     Trees graves_;  // buried, but perhaps still on somebody's stack until the frame ends

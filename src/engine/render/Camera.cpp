@@ -1,0 +1,54 @@
+#include "render/Camera.h"
+
+#include "render/Visuals.h"
+#include "scene/Scene.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+
+#include <algorithm>
+
+namespace {
+constexpr float farthest = 1000;  // what lies behind the camera or beyond this isn't drawn
+}
+
+void Camera::enable() { scene().shared<Visuals>().cameras_.push_back(this); }
+void Camera::disable() { std::erase(scene().shared<Visuals>().cameras_, this); }
+
+glm::vec2 Camera::screenSize() const { return glm::max(scene().shared<Visuals>().screen, glm::ivec2(1, 1)); }
+
+float Camera::aspect() const { return screenSize().x / screenSize().y; }
+
+glm::mat4 Camera::worldToClip() const {
+    const glm::mat3 turn = glm::mat3_cast(object().rotation());
+    const glm::mat4 toCamera =
+        glm::translate(glm::mat4(glm::transpose(turn)), -object().position());  // its scale doesn't count
+    const float height = orthographicSize_, width = height * aspect();
+    return glm::orthoLH(-width, width, -height, height, 0.f, farthest) * toCamera;
+}
+
+glm::vec3 Camera::worldToScreen(const glm::vec3& world) const {
+    const glm::vec3 seen = glm::inverse(object().rotation()) * (world - object().position());
+    const glm::vec2 size = screenSize();
+    return {glm::vec2(seen) * (size.y / (2 * orthographicSize_)) + size * 0.5f, seen.z};
+}
+
+glm::vec3 Camera::screenToWorld(const glm::vec3& screen) const {
+    const glm::vec2 size = screenSize();
+    const glm::vec2 seen = (glm::vec2(screen) - size * 0.5f) * (2 * orthographicSize_ / size.y);
+    return object().position() + object().rotation() * glm::vec3(seen, screen.z);
+}
+
+Camera::Ray Camera::screenRay(const glm::vec2& screen) const {
+    return {screenToWorld({screen, 0}), object().rotation() * glm::vec3(0, 0, 1)};
+}
+
+glm::vec3 Camera::Ray::onGround(float height) const {
+    return std::abs(along.y) < 1e-6f ? from : from + along * ((height - from.y) / along.y);
+}
+
+bool Camera::sees(const Bounds& bounds) const {
+    if (bounds.empty()) return false;
+    const Bounds clip = bounds.placed(worldToClip());
+    return clip.min.x < 1 && clip.max.x > -1 && clip.min.y < 1 && clip.max.y > -1 && clip.min.z < 1 &&
+           clip.max.z > -1;
+}

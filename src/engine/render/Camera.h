@@ -1,0 +1,50 @@
+#pragma once
+
+#include "render/Mesh.h"
+#include "scene/Component.h"
+
+// Shows the world as seen from its object, looking along the object's z, without perspective.
+//
+// Points of the screen count from its lower left corner; their z is the distance from the camera.
+class Camera : public Component {
+public:
+    [[nodiscard]] float orthographicSize() const {
+        return orthographicSize_;
+    }  // half of the height that is seen
+    void setOrthographicSize(float size) { orthographicSize_ = size; }
+    [[nodiscard]] float aspect() const;                             // width by height
+    [[nodiscard]] std::uint32_t layers() const { return layers_; }  // bit n: layer n of objects
+    void setLayers(std::uint32_t layers) { layers_ = layers; }
+    [[nodiscard]] float depth() const { return depth_; }  // cameras draw in this order
+    void setDepth(float depth) { depth_ = depth; }
+    // None: it draws on top of what earlier cameras drew.
+    [[nodiscard]] const std::optional<Colour>& background() const { return background_; }
+    void setBackground(std::optional<Colour> colour) { background_ = colour; }
+
+    [[nodiscard]] glm::vec3 worldToScreen(const glm::vec3& world) const;
+    [[nodiscard]] glm::vec3 screenToWorld(const glm::vec3& screen) const;
+    struct Ray {
+        glm::vec3 from, along;
+        [[nodiscard]] glm::vec3 onGround(float height = 0) const;  // where it meets y = height
+    };
+    [[nodiscard]] Ray screenRay(const glm::vec2& screen) const;
+    [[nodiscard]] bool sees(const Bounds& bounds) const;  // any part of it
+
+    [[nodiscard]] glm::mat4 worldToClip() const;  // the screen as -1 .. 1
+
+    static constexpr auto record() {
+        return fields(field(&Camera::orthographicSize_, "size"), field(&Camera::layers_, "layers"),
+            field(&Camera::depth_, "depth"), field(&Camera::background_, "background"));
+    }
+
+protected:
+    void enable() override;
+    void disable() override;
+
+private:
+    [[nodiscard]] glm::vec2 screenSize() const;
+    float orthographicSize_ = 5;
+    std::uint32_t layers_ = ~0u;
+    float depth_ = 0;
+    std::optional<Colour> background_ = Colour{0, 0, 0, 1};
+};

@@ -1,0 +1,12 @@
+#include "render/Components.h"
+
+#include "render/Camera.h"
+#include "render/MeshRenderer.h"
+#include "render/SpriteRenderer.h"
+#include "scene/ComponentType.h"
+
+void addRenderComponents(ComponentTypes& types) {
+    types.add<Camera>("Camera");
+    types.add<MeshRenderer>("MeshRenderer");
+    types.add<SpriteRenderer>("SpriteRenderer");
+}

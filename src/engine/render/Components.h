@@ -1,0 +1,6 @@
+#pragma once
+
+#include "scene/fwd.h"
+
+// Makes the cameras and renderers known to templates.
+void addRenderComponents(ComponentTypes& types);

@@ -1,0 +1,169 @@
+#include "render/DrawList.h"
+
+#include <glm/common.hpp>
+#include <glm/geometric.hpp>
+
+#include <algorithm>
+
+namespace {
+
+constexpr std::size_t farthestBack = 12;  // how many earlier calls are tried, and
+constexpr int mostCompared = 64;          // how many pieces of each, before a new call is the cheaper way
+
+VertexColour times(VertexColour a, VertexColour b) {
+    const auto part = [](unsigned x, unsigned y) { return static_cast<std::uint8_t>((x * y + 127) / 255); };
+    return {part(a.r, b.r), part(a.g, b.g), part(a.b, b.b), part(a.a, b.a)};
+}
+
+bool sameValue(const ShaderValue* a, const ShaderValue* b) { return a == b || (a && b && *a == *b); }
+
+}  // namespace
+
+void DrawList::begin(Shader& plain, const ShaderValues& global, const glm::mat4& worldToClip) {
+    plain_ = &plain;
+    global_ = &global;
+    worldToClip_ = worldToClip;
+    const glm::mat4 rows = glm::transpose(worldToClip);
+    right_ = glm::normalize(glm::vec3(rows[0]));
+    up_ = glm::normalize(glm::vec3(rows[1]));
+    clips_.clear();
+    indices_.clear();
+    pieces_.clear();
+    calls_.clear();
+    used_ = 0;
+}
+
+void DrawList::add(const Look& look, std::span<const Vertex> vertices,
+    std::span<const std::uint16_t> triangles, const glm::mat4& place, const Colour& tint) {
+    const std::span<Vertex> placed = room(vertices.size());
+    const VertexColour tintBytes = vertexColour(tint);
+    const glm::mat3 turn(place);
+    for (std::size_t i = 0; i < placed.size(); ++i) {
+        placed[i] = vertices[i];
+        placed[i].position = turn * vertices[i].position + glm::vec3(place[3]);
+        placed[i].normal = turn * vertices[i].normal;
+    }
+    if (tintBytes != VertexColour())
+        for (Vertex& vertex : placed) vertex.colour = times(vertex.colour, tintBytes);
+    add(look, triangles);
+}
+
+std::span<Vertex> DrawList::room(std::size_t vertices) {
+    roomFrom_ = used_;
+    used_ += vertices;
+    if (used_ > vertices_.size()) vertices_.resize(std::max(used_, vertices_.size() * 2));
+    return {vertices_.data() + roomFrom_, vertices};
+}
+
+void DrawList::add(const Look& wanted, std::span<const std::uint16_t> triangles) {
+    const std::span<Vertex> vertices(vertices_.data() + roomFrom_, used_ - roomFrom_);
+    const Area area = areaOf(vertices);
+    const Area inside = clips_.empty() ? Area() : clips_.back();
+    if (triangles.empty() || !area.meets(inside)) {
+        used_ = roomFrom_;
+        return;
+    }
+    Look look = wanted;
+    if (look.own && look.own->empty()) look.own = nullptr;
+    static const ValueName mainTexture = "_MainTex";
+    if (!look.texture)
+        if (const ShaderValue* value = find(look, mainTexture))
+            if (const auto* texture = std::get_if<Asset<Texture>>(value)) look.texture = texture->get();
+    Shader* shader = look.material ? look.material->shader.get() : nullptr;
+    if (!shader) shader = plain_;
+    if (!shader->eachValues().empty()) writeEachValues(*shader, look, vertices);
+
+    const std::uint32_t call = callFor(*shader, look, inside.holds(area) ? Area() : inside, area);
+    const auto firstIndex = static_cast<std::uint32_t>(indices_.size());
+    const auto firstVertex = static_cast<std::uint32_t>(roomFrom_);
+    for (const std::uint16_t index : triangles) indices_.push_back(firstVertex + index);
+    const auto count = static_cast<std::uint32_t>(triangles.size());
+    calls_[call].indices += count;
+    pieces_.push_back({area, call, firstIndex, count, calls_[call].lastPiece});
+    calls_[call].lastPiece = static_cast<int>(pieces_.size()) - 1;
+}
+
+const ShaderValue* DrawList::find(const Look& look, ValueName name) const {
+    const ShaderValue* value = look.own ? look.own->find(name) : nullptr;
+    if (!value && look.material) value = look.material->values.find(name);
+    return value ? value : global_->find(name);
+}
+
+DrawList::Area DrawList::areaOf(std::span<const Vertex> vertices) const {
+    const glm::vec2 x = worldToClip_[0], y = worldToClip_[1], z = worldToClip_[2], from = worldToClip_[3];
+    Area area{glm::vec2(std::numeric_limits<float>::max()), glm::vec2(std::numeric_limits<float>::lowest())};
+    for (const Vertex& vertex : vertices) {
+        const glm::vec3& at = vertex.position;
+        const glm::vec2 seen = x * at.x + y * at.y + z * at.z + from;
+        area.min = glm::min(area.min, seen);
+        area.max = glm::max(area.max, seen);
+    }
+    return area;
+}
+
+void DrawList::writeEachValues(const Shader& shader, const Look& look, std::span<Vertex> vertices) {
+    std::array<float, Shader::eachRoom> numbers{};
+    std::size_t place = 0;
+    for (const Shader::Value& value : shader.eachValues()) {
+        const ShaderValue* found = find(look, value.name);
+        const auto* set = found ? std::get_if<glm::vec4>(found) : nullptr;
+        for (int i = 0; i <= static_cast<int>(value.kind); ++i)
+            numbers[place++] = set ? (*set)[i] : value.standard[i];
+    }
+    for (Vertex& vertex : vertices) {
+        vertex.normal = {numbers[0], numbers[1], numbers[2]};
+        vertex.uv2 = {numbers[3], numbers[4]};
+    }
+}
+
+bool DrawList::sameLook(const Call& call, const Shader& shader, const Look& look, const Area& clip) const {
+    if (call.shader != &shader || call.look.texture != look.texture || call.clip != clip) return false;
+    if (call.look.material == look.material && call.look.own == look.own) return true;
+    return std::ranges::all_of(shader.values(), [&](const Shader::Value& value) {
+        return sameValue(find(call.look, value.name), find(look, value.name));
+    });
+}
+
+bool DrawList::covers(const Call& call, const Area& area) const {
+    if (!call.covered.meets(area)) return false;
+    int left = mostCompared;
+    for (int i = call.lastPiece; i >= 0; i = pieces_[static_cast<std::size_t>(i)].before)
+        if (left-- == 0 || pieces_[static_cast<std::size_t>(i)].covered.meets(area)) return true;
+    return false;
+}
+
+std::uint32_t DrawList::callFor(Shader& shader, const Look& look, const Area& clip, const Area& area) {
+    const std::size_t oldest = calls_.size() > farthestBack ? calls_.size() - farthestBack : 0;
+    for (std::size_t i = calls_.size(); i-- > oldest;) {
+        Call& call = calls_[i];
+        if (sameLook(call, shader, look, clip)) {
+            call.covered.min = glm::min(call.covered.min, area.min);
+            call.covered.max = glm::max(call.covered.max, area.max);
+            return static_cast<std::uint32_t>(i);
+        }
+        if (covers(call, area)) break;
+    }
+    calls_.push_back({&shader, look, clip, area, 0, -1});
+    return static_cast<std::uint32_t>(calls_.size() - 1);
+}
+
+void DrawList::pushClip(const std::array<glm::vec3, 4>& corners) {
+    std::array<Vertex, 4> points;
+    for (std::size_t i = 0; i < 4; ++i) points[i].position = corners[i];
+    const Area outer = clips_.empty() ? Area() : clips_.back();
+    const Area own = areaOf(points);
+    const glm::vec2 min = glm::max(own.min, outer.min);
+    clips_.push_back({min, glm::max(glm::min(own.max, outer.max), min)});
+}
+
+void DrawList::orderIndices() {
+    ordered_.resize(indices_.size());
+    std::uint32_t next = 0;
+    for (Call& call : calls_) next += std::exchange(call.indices, next);  // now where its indices begin
+    for (const Piece& piece : pieces_) {
+        std::uint32_t& to = calls_[piece.call].indices;
+        std::copy_n(indices_.begin() + piece.firstIndex, piece.indices, ordered_.begin() + to);
+        to += piece.indices;
+    }
+    // What remains in `indices` is where they end.
+}

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "render/Material.h"
+#include "render/Mesh.h"
+#include "render/Texture.h"
+
+#include <array>
+#include <span>
+
+// What triangles are drawn with. All of it must live until the frame is drawn.
+struct Look {
+    const Material* material = nullptr;  // none: a plain picture
+    const Texture* texture = nullptr;    // none: the material's `_MainTex`, else white
+    const ShaderValues* own = nullptr;   // asked before the material's values
+};
+
+// Takes triangles in the order in which they cover one another, and makes as few draw calls of them as it can.
+//
+// Triangles join an earlier call with the same look wherever nothing between the two would be covered wrongly. What
+// is off the screen is left out. In a resting world it allocates nothing.
+class DrawList {
+public:
+    // The vertices are moved by `place` into the world, and their colours multiplied by `tint`.
+    void add(const Look& look, std::span<const Vertex> vertices, std::span<const std::uint16_t> triangles,
+        const glm::mat4& place, const Colour& tint = {});
+
+    // The same without a copy: fill the room with vertices that are in the world, then add triangles for them.
+    std::span<Vertex> room(std::size_t vertices);
+    void add(const Look& look, std::span<const std::uint16_t> triangles);
+
+    // Until it is taken off, only what lies inside these corners is drawn (see Placed::worldCorners), and inside
+    // those that were put before. A turned rectangle clips as the upright box around it.
+    void pushClip(const std::array<glm::vec3, 4>& corners);
+    void popClip() { clips_.pop_back(); }
+
+    // Where the viewer's right and up point, for pictures that always face it.
+    [[nodiscard]] glm::vec3 right() const { return right_; }
+    [[nodiscard]] glm::vec3 up() const { return up_; }
+
+private:
+    friend class Painter;
+
+    // A part of the screen, which reaches from -1 to 1.
+    struct Area {
+        glm::vec2 min{-1, -1}, max{1, 1};
+        [[nodiscard]] bool meets(const Area& other) const {
+            return min.x < other.max.x && max.x > other.min.x && min.y < other.max.y && max.y > other.min.y;
+        }
+        [[nodiscard]] bool holds(const Area& other) const {
+            return min.x <= other.min.x && max.x >= other.max.x && min.y <= other.min.y &&
+                   max.y >= other.max.y;
+        }
+        friend bool operator==(const Area&, const Area&) = default;
+    };
+    struct Call {
+        Shader* shader;
+        Look look;
+        Area clip;
+        Area covered;
+        std::uint32_t indices;
+        int lastPiece;
+    };
+    struct Piece {
+        Area covered;
+        std::uint32_t call, firstIndex, indices;
+        int before;  // the piece before it in the same call
+    };
+
+    void begin(Shader& plain, const ShaderValues& global, const glm::mat4& worldToClip);
+    void orderIndices();  // those of each call together
+    [[nodiscard]] const ShaderValue* find(const Look& look, ValueName name) const;
+    [[nodiscard]] Area areaOf(std::span<const Vertex> vertices) const;
+    void writeEachValues(const Shader& shader, const Look& look, std::span<Vertex> vertices);
+    [[nodiscard]] bool sameLook(
+        const Call& call, const Shader& shader, const Look& look, const Area& clip) const;
+    [[nodiscard]] bool covers(const Call& call, const Area& area) const;
+    std::uint32_t callFor(Shader& shader, const Look& look, const Area& clip, const Area& area);
+
+    Shader* plain_ = nullptr;
+    const ShaderValues* global_ = nullptr;
+    glm::mat4 worldToClip_{1};
+    glm::vec3 right_{1, 0, 0}, up_{0, 1, 0};
+    std::vector<Area> clips_;
+    std::vector<Vertex> vertices_;  // grows only; the first `used_` count
+    std::size_t used_ = 0, roomFrom_ = 0;
+    std::vector<std::uint32_t> indices_, ordered_;
+    std::vector<Piece> pieces_;
+    std::vector<Call> calls_;
+};

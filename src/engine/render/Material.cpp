@@ -1,0 +1,24 @@
+#include "render/Material.h"
+
+bool Material::has(ValueName name) const { return (shader && shader->has(name)) || values.find(name); }
+
+namespace {
+
+struct MaterialSettings {
+    Asset<Shader> shader;
+    ShaderValues values;
+    static constexpr auto record() {
+        return fields(field(&MaterialSettings::shader, "shader"), field(&MaterialSettings::values, "values"));
+    }
+};
+
+}  // namespace
+
+std::shared_ptr<Material> Material::read(const Json& json, std::string_view name, AssetSource* assets) {
+    const TemplateContext context(assets, nullptr);
+    auto settings = recordFrom<MaterialSettings>(json, name, {.context = &context});
+    auto material = std::make_shared<Material>(std::move(settings.shader));
+    material->values = std::move(settings.values);
+    material->setKey(std::string(name));
+    return material;
+}

@@ -1,0 +1,188 @@
+#include "render/Painter.h"
+
+#include "base/Faults.h"
+#include "render/Camera.h"
+#include "render/Renderer.h"
+#include "scene/Scene.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+#include <glm/gtc/type_ptr.hpp>
+
+#include <algorithm>
+#include <cmath>
+#include <cstddef>
+
+namespace {
+
+// Distances that differ by less than this count as equal, so that the last bits of a sum don't decide what covers what.
+constexpr float leastStep = 0.00001f;
+
+std::uint64_t placeOf(int layer, int order, float distance) {
+    const auto steps = static_cast<std::int64_t>(std::llround(distance / leastStep));
+    const std::int64_t nearer = std::clamp<std::int64_t>((std::int64_t{1} << 31) - steps, 0, 0xFFFF'FFFF);
+    const std::int64_t ordered = std::clamp(order, -32768, 32767) + 32768;
+    return static_cast<std::uint64_t>(std::int64_t{layer} << 48 | ordered << 32 | nearer);
+}
+
+template <class T>
+void describe(GLuint place, GLint parts, GLenum kind, GLboolean asParts, T Vertex::*, std::size_t offset) {
+    gl.EnableVertexAttribArray(place);
+    gl.VertexAttribPointer(
+        place, parts, kind, asParts, sizeof(Vertex), reinterpret_cast<const void*>(offset));
+}
+
+}  // namespace
+
+Painter::Painter() : plain_(Shader::load("sprite")), context_(gl.context) {
+    white_ = std::make_shared<Texture>(Picture{1, 1, Bytes(4, 255)}, Texture::Use{.shrinks = false});
+    gl.GenVertexArrays(1, &vertexArray_);
+    gl.BindVertexArray(vertexArray_);
+    gl.GenBuffers(1, &vertexBuffer_);
+    gl.GenBuffers(1, &indexBuffer_);
+    gl.BindBuffer(GL_ARRAY_BUFFER, vertexBuffer_);
+    gl.BindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer_);
+    describe(0, 3, GL_FLOAT, GL_FALSE, &Vertex::position, offsetof(Vertex, position));
+    describe(1, 3, GL_FLOAT, GL_FALSE, &Vertex::normal, offsetof(Vertex, normal));
+    describe(2, 2, GL_FLOAT, GL_FALSE, &Vertex::uv, offsetof(Vertex, uv));
+    describe(3, 2, GL_FLOAT, GL_FALSE, &Vertex::uv2, offsetof(Vertex, uv2));
+    describe(4, 4, GL_UNSIGNED_BYTE, GL_TRUE, &Vertex::colour, offsetof(Vertex, colour));
+}
+
+Painter::~Painter() {
+    if (context_ != gl.context) return;
+    gl.DeleteBuffers(1, &vertexBuffer_);
+    gl.DeleteBuffers(1, &indexBuffer_);
+    gl.DeleteVertexArrays(1, &vertexArray_);
+}
+
+void Painter::draw(Scene& scene, const glm::ivec2& origin) {
+    scene.BeforeDrawing();
+    const Visuals& visuals = scene.shared<Visuals>();
+    origin_ = origin;
+    size_ = glm::max(visuals.screen, glm::ivec2(1, 1));
+    counts_ = {};
+    gl.Enable(GL_BLEND);
+    gl.BlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    gl.Enable(GL_SCISSOR_TEST);
+    gl.Viewport(origin.x, origin.y, size_.x, size_.y);
+    gl.Scissor(origin.x, origin.y, size_.x, size_.y);
+    gl.BindVertexArray(vertexArray_);
+
+    cameras_ = visuals.cameras_;
+    std::ranges::stable_sort(cameras_, {}, &Camera::depth);
+    const auto cleared = [](const Camera* camera) { return camera->background().has_value(); };
+    if (std::ranges::none_of(cameras_, cleared)) gl.ClearColor(0, 0, 0, 1), gl.Clear(GL_COLOR_BUFFER_BIT);
+
+    const auto wanted = [](const Renderer& renderer) {
+        return renderer.visible_ && !renderer.object().destroyed();
+    };
+    for (const Camera* camera : cameras_) {
+        if (camera->object().destroyed()) continue;
+        if (const std::optional<Colour>& colour = camera->background()) {
+            gl.ClearColor(colour->r, colour->g, colour->b, 1);
+            gl.Clear(GL_COLOR_BUFFER_BIT);
+        }
+        const glm::vec3 from = camera->object().position();
+        const glm::vec3 along = camera->object().rotation() * glm::vec3(0, 0, 1);
+        items_.clear();
+        for (Renderer* renderer : visuals.renderers_)
+            if (wanted(*renderer) && !renderer->onTop() && renderer->shownBy(*camera))
+                items_.push_back({placeOf(visuals.layerPlace(renderer->sortingLayer_), renderer->order_,
+                                      glm::dot(renderer->object().position() - from, along)),
+                    renderer->born_, renderer});
+        drawItems(visuals, camera->worldToClip());
+    }
+
+    items_.clear();
+    for (Renderer* renderer : visuals.renderers_)
+        if (wanted(*renderer) && renderer->onTop())
+            items_.push_back({placeOf(visuals.layerPlace(renderer->sortingLayer_), renderer->order_, 0),
+                renderer->born_, renderer});
+    const glm::vec2 size = size_;
+    drawItems(visuals, glm::orthoLH(0.f, size.x, 0.f, size.y, -1000.f, 1000.f));
+}
+
+void Painter::drawItems(const Visuals& visuals, const glm::mat4& worldToClip) {
+    if (items_.empty()) return;
+    std::ranges::sort(items_);
+    list_.begin(*plain_, visuals.values, worldToClip);
+    for (const Item& item : items_)
+        guarded("drawing", item.renderer->type().info, [&] { item.renderer->draw(list_); });
+    if (list_.calls_.empty()) return;
+    list_.orderIndices();
+    sendVertices();
+
+    const glm::vec2 size = size_;
+    std::uint32_t first = 0;
+    for (const DrawList::Call& call : list_.calls_) {
+        call.shader->use();
+        setValues(call);
+        const glm::ivec2 low = glm::round((call.clip.min + 1.f) * 0.5f * size);
+        const glm::ivec2 high = glm::round((call.clip.max + 1.f) * 0.5f * size);
+        gl.Scissor(origin_.x + low.x, origin_.y + low.y, high.x - low.x, high.y - low.y);
+        gl.DrawElements(GL_TRIANGLES, static_cast<GLsizei>(call.indices - first), GL_UNSIGNED_INT,
+            reinterpret_cast<const void*>(first * sizeof(std::uint32_t)));
+        first = call.indices;
+    }
+    gl.Scissor(origin_.x, origin_.y, size_.x, size_.y);
+    counts_.calls += static_cast<int>(list_.calls_.size());
+    counts_.pieces += static_cast<int>(list_.pieces_.size());
+    counts_.triangles += static_cast<int>(list_.indices_.size() / 3);
+}
+
+void Painter::sendVertices() {
+    gl.BufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(list_.used_ * sizeof(Vertex)),
+        list_.vertices_.data(), GL_STREAM_DRAW);
+    gl.BufferData(GL_ELEMENT_ARRAY_BUFFER,
+        static_cast<GLsizeiptr>(list_.ordered_.size() * sizeof(std::uint32_t)), list_.ordered_.data(),
+        GL_STREAM_DRAW);
+}
+
+void Painter::setValues(const DrawList::Call& call) const {
+    gl.UniformMatrix4fv(call.shader->worldToScreen(), 1, GL_FALSE, glm::value_ptr(list_.worldToClip_));
+    const auto bind = [this](GLenum unit, const Texture* texture) {
+        gl.ActiveTexture(GL_TEXTURE0 + unit);
+        gl.BindTexture(GL_TEXTURE_2D, (texture ? texture : white_.get())->id());
+    };
+    bind(0, call.look.texture);
+    GLenum unit = 0;
+    for (const Shader::Value& value : call.shader->values()) {
+        const ShaderValue* found = list_.find(call.look, value.name);
+        if (value.kind == Shader::Kind::texture) {
+            const auto* texture = found ? std::get_if<Asset<Texture>>(found) : nullptr;
+            bind(++unit, texture ? texture->get() : nullptr);
+            continue;
+        }
+        if (value.kind == Shader::Kind::matrix) {
+            const auto* matrix = found ? std::get_if<glm::mat4>(found) : nullptr;
+            static const glm::mat4 none(1);
+            gl.UniformMatrix4fv(value.location, 1, GL_FALSE, glm::value_ptr(matrix ? *matrix : none));
+            continue;
+        }
+        const auto* set = found ? std::get_if<glm::vec4>(found) : nullptr;
+        const float* numbers = glm::value_ptr(set ? *set : value.standard);
+        switch (value.kind) {
+        case Shader::Kind::number: gl.Uniform1f(value.location, *numbers); break;
+        case Shader::Kind::vector2: gl.Uniform2fv(value.location, 1, numbers); break;
+        case Shader::Kind::vector3: gl.Uniform3fv(value.location, 1, numbers); break;
+        default: gl.Uniform4fv(value.location, 1, numbers); break;
+        }
+    }
+    gl.ActiveTexture(GL_TEXTURE0);
+}
+
+Picture Painter::picture() const {
+    Picture result{size_.x, size_.y, {}};
+    const std::size_t row = static_cast<std::size_t>(size_.x) * 4;
+    const auto rows = static_cast<std::size_t>(size_.y);
+    Bytes fromBelow(row * rows);
+    gl.PixelStorei(GL_PACK_ALIGNMENT, 1);
+    gl.ReadPixels(origin_.x, origin_.y, size_.x, size_.y, GL_RGBA, GL_UNSIGNED_BYTE, fromBelow.data());
+    result.rgba.reserve(fromBelow.size());
+    for (std::size_t i = rows; i-- > 0;) {
+        const auto begin = fromBelow.begin() + static_cast<std::ptrdiff_t>(i * row);
+        result.rgba.insert(result.rgba.end(), begin, begin + static_cast<std::ptrdiff_t>(row));
+    }
+    for (std::size_t i = 3; i < result.rgba.size(); i += 4) result.rgba[i] = 255;
+    return result;
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "render/DrawList.h"
+#include "render/Visuals.h"
+#include "scene/fwd.h"
+
+// Draws a world: what each camera sees, in the order of the cameras' depth, then what lies on top of everything.
+class Painter {
+public:
+    Painter();
+    ~Painter();
+    Painter(const Painter&) = delete;
+    Painter& operator=(const Painter&) = delete;
+
+    // The picture has the size that the world's Visuals say; its lower left corner lies at `origin` in the window.
+    void draw(Scene& scene, const glm::ivec2& origin = {0, 0});
+    [[nodiscard]] Picture picture() const;  // the last one drawn, as long as it hasn't been shown
+
+    struct Counts {
+        int calls = 0, pieces = 0, triangles = 0;
+    };
+    [[nodiscard]] const Counts& counts() const { return counts_; }  // of the last picture
+
+private:
+    struct Item {
+        std::uint64_t place;  // by layer, order and distance: the first is covered by the rest
+        std::uint64_t born;
+        Renderer* renderer;
+        friend auto operator<=>(const Item&, const Item&) = default;
+    };
+    void drawItems(const Visuals& visuals, const glm::mat4& worldToClip);
+    void sendVertices();
+    void setValues(const DrawList::Call& call) const;
+
+    DrawList list_;
+    std::vector<Item> items_;
+    std::vector<Camera*> cameras_;
+    std::shared_ptr<Shader> plain_;
+    std::shared_ptr<Texture> white_;
+    GLuint vertexArray_ = 0, vertexBuffer_ = 0, indexBuffer_ = 0;
+    unsigned context_;
+    glm::ivec2 origin_{0, 0}, size_{0, 0};
+    Counts counts_;
+};

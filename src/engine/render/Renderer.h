@@ -1,0 +1,61 @@
+#pragma once
+
+#include "render/DrawList.h"
+#include "scene/Component.h"
+
+// Base of every component that can be seen: sprites, meshes, particles, texts in the world, canvases.
+//
+// Pictures lie on one another by sorting layer, then order, then distance from the viewer, the nearest on top; of
+// those that are equally far, the one that was made last. Overriding enable or disable, call the one here too.
+class Renderer : public Component {
+public:
+    // Shown or not, beside the two switches that every component has: its object active, itself enabled.
+    [[nodiscard]] bool visible() const { return visible_; }
+    void setVisible(bool visible) { visible_ = visible; }
+
+    [[nodiscard]] const std::string& sortingLayer() const { return sortingLayer_; }
+    [[nodiscard]] int order() const { return order_; }
+    void setSorting(std::string layer, int order);
+    void setOrder(int order) { order_ = order; }
+
+    // The shared material: changing its values changes all that use it. None means the plain one.
+    [[nodiscard]] const Asset<Material>& sharedMaterial() const { return material_; }
+    void setSharedMaterial(Asset<Material> material);
+    // This renderer's own copy, made when it is first asked for.
+    Material& material();
+    // Values for this renderer alone, asked before those of any material.
+    [[nodiscard]] ShaderValues& values() { return values_; }
+    // Whether the material reads or sets such a value.
+    [[nodiscard]] bool hasValue(ValueName name) const;
+
+    [[nodiscard]] virtual Bounds bounds() const = 0;  // in the world, also while inactive
+
+    static constexpr auto record() {
+        return fields(field(&Renderer::visible_, "visible"), field(&Renderer::sortingLayer_, "sortingLayer"),
+            field(&Renderer::order_, "order"), field(&Renderer::material_, "material"),
+            field(&Renderer::values_, "values"));
+    }
+
+protected:
+    Renderer();
+    void enable() override;
+    void disable() override;
+
+    virtual void draw(DrawList& list) = 0;
+    // Which cameras show it: those whose layers include the object's.
+    [[nodiscard]] virtual bool shownBy(const Camera& camera) const;
+    // Drawn when all cameras are done, for itself, in a space whose units are the screen's points, (0, 0) lower left.
+    [[nodiscard]] virtual bool onTop() const { return false; }
+    // Look with the material and values above.
+    [[nodiscard]] Look look(const Texture* texture) const;
+
+private:
+    friend class Painter;
+    bool visible_ = true;
+    std::string sortingLayer_ = "Default";
+    int order_ = 0;
+    Asset<Material> material_;
+    bool ownMaterial_ = false;
+    ShaderValues values_;
+    std::uint64_t born_;  // orders what is equally far
+};

@@ -1,0 +1,182 @@
+#include "render/Shader.h"
+
+#include "base/Log.h"
+#include "files/Files.h"
+
+#include <algorithm>
+#include <sstream>
+
+namespace {
+
+// Stands before each file. The places of the attributes are those of Painter's vertices.
+constexpr std::string_view before = R"(
+precision highp float;
+precision highp int;
+#ifdef VERTEX
+layout(location = 0) in vec3 vertexPosition;
+layout(location = 1) in vec3 vertexNormal;
+layout(location = 2) in vec2 vertexUv;
+layout(location = 3) in vec2 vertexUv2;
+layout(location = 4) in vec4 vertexColour;
+#define passed out
+#else
+#define passed in
+layout(location = 0) out vec4 result;
+#endif
+uniform mat4 _WorldToScreen;
+uniform sampler2D _MainTex;
+passed vec3 position;
+passed vec3 normal;
+passed vec2 uv;
+passed vec2 uv2;
+passed vec4 colour;
+vec4 tinted(vec4 point) { return point * vec4(colour.rgb * colour.a, colour.a); }
+)";
+
+constexpr std::string_view after = R"(
+#ifdef VERTEX
+void main() {
+    position = vertexPosition;
+    normal = vertexNormal;
+    uv = vertexUv;
+    uv2 = vertexUv2;
+    colour = vertexColour;
+#ifdef MOVES
+    position = moved(position);
+#endif
+    gl_Position = _WorldToScreen * vec4(position, 1.0);
+}
+#else
+void main() { result = shade(); }
+#endif
+)";
+
+constexpr std::string_view pink =
+    "vec4 shade() { return vec4(1.0, 0.0, 0.8, 1.0) * texture(_MainTex, uv).a; }\n";
+
+constexpr std::pair<std::string_view, Shader::Kind> kinds[] = {{"float", Shader::Kind::number},
+    {"vec2", Shader::Kind::vector2}, {"vec3", Shader::Kind::vector3}, {"vec4", Shader::Kind::vector4},
+    {"mat4", Shader::Kind::matrix}, {"sampler2D", Shader::Kind::texture}};
+
+// What `each` values are called where they travel.
+constexpr std::string_view eachPlaces[] = {"normal.x", "normal.y", "normal.z", "uv2.x", "uv2.y"};
+static_assert(std::size(eachPlaces) == Shader::eachRoom);
+
+// Empty when it has compiled, else the reason.
+std::string compileStage(GLuint shader, std::string_view text) {
+    const char* start = text.data();
+    const auto length = static_cast<GLint>(text.size());
+    gl.ShaderSource(shader, 1, &start, &length);
+    gl.CompileShader(shader);
+    GLint good = GL_TRUE;
+    gl.GetShaderiv(shader, GL_COMPILE_STATUS, &good);
+    char reason[2000] = "";
+    if (!good) gl.GetShaderInfoLog(shader, sizeof reason, nullptr, reason);
+    return good ? std::string() : std::string(reason) + "\n";
+}
+
+}  // namespace
+
+std::shared_ptr<Shader> Shader::load(std::string_view name) {
+    const std::string file = fmt::format("shaders/{}.glsl", name);
+    const std::optional<std::string> text = readResource(file);
+    if (!text) logError("{}: there is no such shader; what uses it is drawn in pink", file);
+    auto shader = std::make_shared<Shader>(file, text ? *text : pink);
+    shader->setKey(std::string(name));
+    return shader;
+}
+
+Shader::Shader(std::string name, std::string_view text) : name_(std::move(name)), text_(text) {
+    readValues();
+}
+
+Shader::~Shader() {
+    if (program_ && context_ == gl.context) gl.DeleteProgram(program_);
+}
+
+bool Shader::has(ValueName name) const {
+    return std::ranges::find(values_, name, &Value::name) != values_.end() ||
+           std::ranges::find(each_, name, &Value::name) != each_.end();
+}
+
+// Finds the lines that begin with "uniform" or "each"; the latter become names for places in the vertex.
+void Shader::readValues() {
+    std::istringstream lines(text_);
+    std::string line, result;
+    std::size_t used = 0;
+    while (std::getline(lines, line)) {
+        std::istringstream words(line);
+        std::string word, type, name;
+        words >> word >> type >> name;
+        const auto kind = std::ranges::find(kinds, type, &std::pair<std::string_view, Kind>::first);
+        if ((word == "uniform" || word == "each") && name.ends_with(';') && kind != std::end(kinds)) {
+            name.pop_back();
+            Value value{name, kind->second};
+            if (const std::size_t standard = line.find("// ="); standard != line.npos) {
+                std::istringstream numbers(line.substr(standard + 4));
+                for (int i = 0; i < 4 && numbers >> value.standard[i];) ++i;
+            }
+            if (word == "uniform") {
+                values_.push_back(value);
+            } else {
+                const std::size_t count = static_cast<std::size_t>(value.kind) + 1;
+                if (count > 4 || used + count > eachRoom) {
+                    logError("{}: there is no room for the `each` value '{}'; they have {} numbers together",
+                        name_, name, eachRoom);
+                    line.clear();
+                } else {
+                    std::string places;
+                    for (std::size_t i = 0; i < count; ++i)
+                        places.append(i ? ", " : "").append(eachPlaces[used + i]);
+                    line = fmt::format("#define {} {}({})", name, type, places);
+                    used += count;
+                    each_.push_back(value);
+                }
+            }
+        }
+        result.append(line).append("\n");
+    }
+    text_ = std::move(result);
+}
+
+bool Shader::build(const std::string& text) {
+    program_ = gl.CreateProgram();
+    std::string reason;
+    for (const auto& [stage, define] :
+        {std::pair(GL_VERTEX_SHADER, "#define VERTEX"), {GL_FRAGMENT_SHADER, ""}}) {
+        const GLuint shader = gl.CreateShader(static_cast<GLenum>(stage));
+        reason += compileStage(
+            shader, fmt::format("#version 300 es\n{}{}#line 1\n{}{}", define, before, text, after));
+        gl.AttachShader(program_, shader);
+        gl.DeleteShader(shader);
+    }
+    if (reason.empty()) {
+        gl.LinkProgram(program_);
+        GLint good = GL_TRUE;
+        gl.GetProgramiv(program_, GL_LINK_STATUS, &good);
+        char message[2000] = "";
+        if (!good) gl.GetProgramInfoLog(program_, sizeof message, nullptr, message), reason = message;
+    }
+    if (reason.empty()) return true;
+    logError("{}: can't be used; what uses it is drawn in pink: {}", name_, reason);
+    gl.DeleteProgram(program_);
+    return false;
+}
+
+void Shader::compile() {
+    context_ = gl.context;
+    if (!build(text_)) build(std::string(pink));
+    gl.UseProgram(program_);
+    worldToScreen_ = gl.GetUniformLocation(program_, "_WorldToScreen");
+    GLint unit = 0;
+    gl.Uniform1i(gl.GetUniformLocation(program_, "_MainTex"), unit);
+    for (Value& value : values_) {
+        value.location = gl.GetUniformLocation(program_, value.name.text().c_str());
+        if (value.kind == Kind::texture) gl.Uniform1i(value.location, ++unit);
+    }
+}
+
+void Shader::use() {
+    if (context_ != gl.context || (!program_ && context_ == 0)) compile();
+    gl.UseProgram(program_);
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "render/Gl.h"
+#include "render/ShaderValues.h"
+
+#include <array>
+
+// How triangles are coloured: a text file "shaders/<name>.glsl" with one function,
+//
+//     uniform float _Alpha; // = 1
+//     each float _Darkness;
+//     vec4 shade() { return tinted(texture(_MainTex, uv)) * _Alpha * (1.0 - _Darkness); }
+//
+// It may read `uv`, `uv2`, `normal`, `colour`, the world's `position`, and `_MainTex`, the picture. Its result is
+// multiplied by alpha already; one with alpha 0 adds light. What stands behind "// =" holds where nobody sets a value.
+// An `each` value may differ from sprite to sprite within one draw call; it travels in place of `normal` and `uv2`,
+// so there is room for five numbers. A file that defines MOVES also has a `vec3 moved(vec3 position)`.
+class Shader : public AssetBase {
+public:
+    // A missing or broken file is logged with its reason, and what uses it is drawn in pink.
+    static std::shared_ptr<Shader> load(std::string_view name);
+    Shader(std::string name, std::string_view text);
+    ~Shader() override;
+    Shader(const Shader&) = delete;
+    Shader& operator=(const Shader&) = delete;
+
+    [[nodiscard]] bool has(ValueName name) const;
+
+    enum class Kind { number, vector2, vector3, vector4, matrix, texture };
+    struct Value {
+        ValueName name;
+        Kind kind;
+        glm::vec4 standard{0, 0, 0, 0};
+        GLint location = -1;
+    };
+    [[nodiscard]] const std::vector<Value>& values() const { return values_; }    // one for a whole draw call
+    [[nodiscard]] const std::vector<Value>& eachValues() const { return each_; }  // one for each sprite
+    static constexpr int eachRoom = 5;
+
+    // Makes it the one that draws, compiling it the first time.
+    void use();
+    [[nodiscard]] GLint worldToScreen() const { return worldToScreen_; }
+
+private:
+    void readValues();
+    void compile();
+    bool build(const std::string& text);
+
+    std::string name_, text_;
+    std::vector<Value> values_, each_;
+    GLuint program_ = 0;
+    GLint worldToScreen_ = -1;
+    unsigned context_ = 0;
+};

@@ -1,0 +1,29 @@
+#include "render/Sprite.h"
+
+#include <utility>
+
+Sprite::Sprite(Asset<Texture> texture, TextureArea area, glm::vec2 pixels, glm::vec2 pivot, Borders borders,
+    float pixelsPerUnit)
+    : texture_(std::move(texture)),
+      area_(area),
+      pixels_(pixels),
+      pivot_(pivot),
+      borders_(borders),
+      pixelsPerUnit_(pixelsPerUnit) {
+    const glm::vec2 low = -pivot * size();
+    const glm::vec2 high = low + size();
+    setShape({low, {low.x, high.y}, high, {high.x, low.y}},
+        {area.min, {area.min.x, area.max.y}, area.max, {area.max.x, area.min.y}}, {0, 1, 2, 0, 2, 3});
+}
+
+std::shared_ptr<Sprite> Sprite::ofWhole(Asset<Texture> texture, glm::vec2 pivot) {
+    const glm::vec2 pixels = texture ? texture->size() : glm::vec2(0, 0);
+    return std::make_shared<Sprite>(std::move(texture), TextureArea(), pixels, pivot);
+}
+
+void Sprite::setShape(
+    std::vector<glm::vec2> points, std::vector<glm::vec2> uvs, std::vector<std::uint16_t> triangles) {
+    points_ = std::move(points);
+    uvs_ = std::move(uvs);
+    triangles_ = std::move(triangles);
+}

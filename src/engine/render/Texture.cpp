@@ -1,0 +1,73 @@
+#include "render/Texture.h"
+
+#include <algorithm>
+
+namespace {
+
+// Pictures come from the top row down, the card counts from the bottom up.
+void turnOver(Picture& picture) {
+    const std::size_t row = static_cast<std::size_t>(picture.width) * 4;
+    std::uint8_t* top = picture.rgba.data();
+    std::uint8_t* bottom = top + row * static_cast<std::size_t>(std::max(picture.height - 1, 0));
+    for (; top < bottom; top += row, bottom -= row) std::swap_ranges(top, top + row, bottom);
+}
+
+}  // namespace
+
+Texture::Texture(Picture picture, Use use) : Texture(picture.width, picture.height) {
+    turnOver(picture);
+    make(use);
+    gl.TexImage2D(
+        GL_TEXTURE_2D, 0, GL_RGBA8, width_, height_, 0, GL_RGBA, GL_UNSIGNED_BYTE, picture.rgba.data());
+    if (use.shrinks) gl.GenerateMipmap(GL_TEXTURE_2D);
+}
+
+std::shared_ptr<Texture> Texture::ofStrengths(int width, int height) {
+    std::shared_ptr<Texture> texture(new Texture(width, height));
+    texture->make({.shrinks = false});
+    for (const GLenum part : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
+        gl.TexParameteri(GL_TEXTURE_2D, part, GL_RED);
+    const std::vector<std::uint8_t> nothing(
+        static_cast<std::size_t>(width) * static_cast<std::size_t>(height));
+    gl.PixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    gl.TexImage2D(GL_TEXTURE_2D, 0, GL_R8, width, height, 0, GL_RED, GL_UNSIGNED_BYTE, nothing.data());
+    return texture;
+}
+
+void Texture::setPart(int x, int y, int width, int height, std::span<const std::uint8_t> strengths) {
+    if (context_ != gl.context || width <= 0) return;
+    gl.BindTexture(GL_TEXTURE_2D, id_);
+    gl.PixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    for (int row = 0; row < height; ++row)
+        gl.TexSubImage2D(GL_TEXTURE_2D, 0, x, y + height - 1 - row, width, 1, GL_RED, GL_UNSIGNED_BYTE,
+            strengths.subspan(static_cast<std::size_t>(row * width), static_cast<std::size_t>(width)).data());
+}
+
+void Texture::make(Use use) {
+    context_ = gl.context;
+    gl.GenTextures(1, &id_);
+    gl.BindTexture(GL_TEXTURE_2D, id_);
+    const GLint wrap = use.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
+    gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+    const GLint large = use.smooth ? GL_LINEAR : GL_NEAREST;
+    gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, large);
+    gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, use.shrinks ? GL_LINEAR_MIPMAP_NEAREST : large);
+    gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, use.shrinks ? 3 : 0);
+}
+
+Texture::~Texture() { unload(); }
+
+void Texture::unload() {
+    if (id_ && context_ == gl.context) gl.DeleteTextures(1, &id_);
+    id_ = 0;
+    AssetBase::unload();
+}
+
+std::shared_ptr<Texture> missingTexture() {
+    constexpr int side = 8;
+    Picture picture{side, side, Bytes(side * side * 4, 255)};
+    for (std::size_t i = 0; i < side * side; ++i)
+        if ((i / 4 + i / (side * 4)) % 2) picture.rgba[i * 4 + 1] = 0;
+    return std::make_shared<Texture>(std::move(picture), Texture::Use{.shrinks = false, .smooth = false});
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "packs/Picture.h"
+#include "render/Gl.h"
+#include "scene/Asset.h"
+
+#include <glm/vec2.hpp>
+
+// A picture on the graphics card. (0, 0) is its lower left corner, (1, 1) the upper right one.
+class Texture : public AssetBase {
+public:
+    struct Use {
+        bool shrinks =
+            true;  // drawn smaller than it is, on tablets and in small windows: then it needs mipmaps
+        bool repeats = false;
+        bool smooth = true;
+    };
+    // The picture's colours are already multiplied by its alpha, as the content build stores them.
+    explicit Texture(Picture picture, Use use);
+    explicit Texture(Picture picture) : Texture(std::move(picture), Use()) {}
+
+    // Empty, to be filled in parts; one byte for each point, which is drawn as white of that strength. For glyphs:
+    // text is then drawn with the same shader as pictures, and in the same call.
+    static std::shared_ptr<Texture> ofStrengths(int width, int height);
+    // (x, y) is the lower left corner of the part; its rows come from the top down.
+    void setPart(int x, int y, int width, int height, std::span<const std::uint8_t> strengths);
+
+    ~Texture() override;
+    Texture(const Texture&) = delete;
+    Texture& operator=(const Texture&) = delete;
+    void unload() override;
+
+    [[nodiscard]] glm::vec2 size() const { return {width_, height_}; }
+    [[nodiscard]] GLuint id() const { return id_; }
+
+private:
+    Texture(int width, int height) : width_(width), height_(height) {}
+    void make(Use use);
+    int width_, height_;
+    GLuint id_ = 0;
+    unsigned context_ = 0;
+};
+
+// Stands in for what is missing or broken, so that it is seen.
+std::shared_ptr<Texture> missingTexture();

@@ -1,0 +1,92 @@
+#include "render/Window.h"
+
+#include "base/Log.h"
+#include "render/Gl.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <cmath>
+#include <stdexcept>
+
+namespace {
+
+constexpr float narrowest = 4.f / 3, widest = 20.f / 9;
+
+[[noreturn]] void fail(const char* what) {
+    throw std::runtime_error(fmt::format("{}: {}", what, SDL_GetError()));
+}
+
+}  // namespace
+
+Window::Window(const Settings& settings) {
+    SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "0");
+    if (settings.offScreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+        logInfo("there is no display ({}), so the game is drawn off screen", SDL_GetError());
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) fail("nothing can be drawn here");
+    }
+    offScreen_ = std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen";
+
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, settings.samples > 0);
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, settings.samples);
+    const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
+                         (settings.fullscreen ? Uint32{SDL_WINDOW_FULLSCREEN_DESKTOP} : 0u);
+    window_ = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+        settings.size.x, settings.size.y, flags);
+    if (window_) context_ = SDL_GL_CreateContext(window_);
+    if (!context_) {
+        const std::string reason = SDL_GetError();
+        if (window_) SDL_DestroyWindow(window_);
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        throw std::runtime_error(fmt::format("there is no OpenGL ES 3.0 here: {}", reason));
+    }
+    SDL_SetWindowMinimumSize(window_, 480, 270);
+    loadGl(SDL_GL_GetProcAddress);
+    setVerticalSync(settings.verticalSync);
+}
+
+Window::~Window() {
+    unloadGl();
+    SDL_GL_DeleteContext(context_);
+    SDL_DestroyWindow(window_);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+glm::ivec2 Window::points() const {
+    glm::ivec2 size;
+    SDL_GL_GetDrawableSize(window_, &size.x, &size.y);
+    return {std::max(size.x, 1), std::max(size.y, 1)};
+}
+
+Window::Area Window::picture() const {
+    const glm::ivec2 all = points();
+    const glm::vec2 whole = all;
+    const float aspect = std::clamp(whole.x / whole.y, narrowest, widest);
+    const glm::ivec2 size{std::min(all.x, static_cast<int>(std::lround(whole.y * aspect))),
+        std::min(all.y, static_cast<int>(std::lround(whole.x / aspect)))};
+    return {(all - size) / 2, size};
+}
+
+glm::vec2 Window::toPicture(const glm::vec2& window) const {
+    glm::ivec2 units;
+    SDL_GetWindowSize(window_, &units.x, &units.y);
+    const glm::vec2 all = points();
+    const glm::vec2 point = window * all / glm::vec2(std::max(units.x, 1), std::max(units.y, 1));
+    return glm::vec2(point.x, all.y - point.y) - glm::vec2(picture().origin);
+}
+
+void Window::resize(const glm::ivec2& size) { SDL_SetWindowSize(window_, size.x, size.y); }
+
+void Window::setFullscreen(bool fullscreen) {
+    SDL_SetWindowFullscreen(window_, fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+}
+
+void Window::setVerticalSync(bool on) { SDL_GL_SetSwapInterval(on ? 1 : 0); }
+
+void Window::show() { SDL_GL_SwapWindow(window_); }

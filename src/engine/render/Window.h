@@ -1,0 +1,48 @@
+#pragma once
+
+#include <glm/vec2.hpp>
+
+#include <string>
+
+struct SDL_Window;
+
+// The window on the screen; where there is no display, a picture of that size that can only be read back.
+//
+// The game is made for screens from 4:3 to 20:9. In a window of other proportions the picture lies in the middle.
+class Window {
+public:
+    struct Settings {
+        std::string title = "Quorb";
+        glm::ivec2 size{1600, 900};
+        bool fullscreen = false;
+        bool verticalSync = true;
+        int samples = 0;         // smoother edges: 2, 4 or 8
+        bool offScreen = false;  // even where there is a display
+    };
+    explicit Window(const Settings& settings);  // throws std::runtime_error with the reason
+    ~Window();
+    Window(const Window&) = delete;
+    Window& operator=(const Window&) = delete;
+
+    [[nodiscard]] bool offScreen() const { return offScreen_; }
+
+    // Where the picture lies in the window, in points of the screen. The origin is its lower left corner.
+    struct Area {
+        glm::ivec2 origin, size;
+    };
+    [[nodiscard]] Area picture() const;
+    // From the window's own units, y down, in which SDL gives the mouse, to points of the picture, y up.
+    [[nodiscard]] glm::vec2 toPicture(const glm::vec2& window) const;
+
+    void resize(const glm::ivec2& size);
+    void setFullscreen(bool fullscreen);
+    void setVerticalSync(bool on);
+    void show();  // what was drawn since the last time
+
+private:
+    [[nodiscard]] glm::ivec2 points() const;  // of the whole window; on fine displays more than its units
+
+    SDL_Window* window_ = nullptr;
+    void* context_ = nullptr;
+    bool offScreen_ = false;
+};
