@@ -1,0 +1,121 @@
+#include "sound/SoundClip.h"
+
+#include "base/Log.h"
+
+#include <algorithm>
+#include <cstring>
+
+#include <vorbis/vorbisfile.h>
+
+namespace {
+
+constexpr Seconds stretch = 0.25;
+
+// What the decoder reads from: bytes in memory, with a place in them.
+struct Source {
+    std::span<const std::uint8_t> bytes;
+    std::size_t at = 0;
+};
+
+std::size_t readBytes(void* into, std::size_t size, std::size_t count, void* user) {
+    Source& source = *static_cast<Source*>(user);
+    const std::size_t most = size == 0 ? 0 : std::min(count, (source.bytes.size() - source.at) / size);
+    if (most > 0) std::memcpy(into, source.bytes.data() + source.at, most * size);
+    source.at += most * size;
+    return most;
+}
+
+int seekBytes(void* user, ogg_int64_t offset, int from) {
+    Source& source = *static_cast<Source*>(user);
+    const auto size = static_cast<ogg_int64_t>(source.bytes.size());
+    const ogg_int64_t at = offset + (from == SEEK_CUR      ? static_cast<ogg_int64_t>(source.at)
+                                        : from == SEEK_END ? size
+                                                           : 0);
+    if (at < 0 || at > size) return -1;
+    source.at = static_cast<std::size_t>(at);
+    return 0;
+}
+
+long tellBytes(void* user) { return static_cast<long>(static_cast<Source*>(user)->at); }
+
+}  // namespace
+
+class OggDecoder {
+public:
+    explicit OggDecoder(std::span<const std::uint8_t> ogg) : source{ogg} {
+        open = ov_open_callbacks(&source, &file, nullptr, 0, {readBytes, seekBytes, nullptr, tellBytes}) == 0;
+    }
+    ~OggDecoder() {
+        if (open) ov_clear(&file);
+    }
+    OggDecoder(const OggDecoder&) = delete;
+    OggDecoder& operator=(const OggDecoder&) = delete;
+
+    // Fewer than asked for at the end.
+    std::shared_ptr<const Samples> take(std::size_t moments) {
+        auto samples = std::make_shared<Samples>();
+        samples->channels = ov_info(&file, -1)->channels;
+        samples->values.resize(moments * static_cast<std::size_t>(samples->channels));
+        std::size_t filled = 0;  // bytes
+        const std::size_t wanted = samples->values.size() * sizeof(std::int16_t);
+        while (filled < wanted) {
+            int part = 0;
+            char* const into = reinterpret_cast<char*>(samples->values.data()) + filled;
+            const long got = ov_read(&file, into,
+                static_cast<int>(std::min<std::size_t>(wanted - filled, 1 << 16)), 0, 2, 1, &part);
+            if (got == OV_HOLE) continue;  // the decoder goes on behind a damaged place
+            if (got <= 0) break;
+            filled += static_cast<std::size_t>(got);
+        }
+        samples->values.resize(filled / sizeof(std::int16_t));
+        return samples;
+    }
+
+    OggVorbis_File file{};
+    bool open = false;
+
+private:
+    Source source;
+};
+
+std::shared_ptr<SoundClip> SoundClip::read(Bytes ogg, std::string_view name) {
+    const std::shared_ptr<SoundClip> clip(new SoundClip);
+    clip->ogg_ = std::move(ogg);
+    OggDecoder decoder(clip->ogg_);
+    if (!decoder.open) throw DataError(fmt::format("{}: is no Ogg Vorbis sound", name));
+    const vorbis_info& info = *ov_info(&decoder.file, -1);
+    if (info.channels > 2 || ov_streams(&decoder.file) != 1)
+        throw DataError(fmt::format("{}: has {} channels; a sound has one or two", name, info.channels));
+    clip->rate_ = static_cast<int>(info.rate);
+    clip->moments_ = std::max<std::int64_t>(ov_pcm_total(&decoder.file, -1), 0);
+    clip->setKey(std::string(name));
+    return clip;
+}
+
+SoundReader::SoundReader(std::shared_ptr<const SoundClip> clip, bool loop)
+    : clip_(std::move(clip)), loop_(loop) {}
+SoundReader::~SoundReader() = default;
+
+std::shared_ptr<const Samples> SoundReader::wholeClip() const {
+    const std::lock_guard lock(clip_->decoding_);
+    if (!clip_->whole_)
+        clip_->whole_ = OggDecoder(clip_->ogg_).take(static_cast<std::size_t>(clip_->moments_));
+    return clip_->whole_;
+}
+
+std::shared_ptr<const Samples> SoundReader::next() {
+    if (ended_) return {};
+    if (clip_->isShort()) {
+        ended_ = !loop_;
+        std::shared_ptr<const Samples> whole = wholeClip();
+        ended_ |= whole->values.empty();
+        return whole;
+    }
+    if (!decoder_) decoder_ = std::make_unique<OggDecoder>(clip_->ogg_);
+    const auto moments = static_cast<std::size_t>(stretch * clip_->rate());
+    std::shared_ptr<const Samples> samples = decoder_->take(moments);
+    if (samples->values.empty() && loop_ && ov_pcm_seek(&decoder_->file, 0) == 0)
+        samples = decoder_->take(moments);
+    ended_ = samples->values.empty();
+    return ended_ ? nullptr : samples;
+}

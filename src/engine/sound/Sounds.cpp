@@ -1,0 +1,182 @@
+#include "sound/Sounds.h"
+
+#include "base/Log.h"
+
+#include <algorithm>
+#include <condition_variable>
+#include <thread>
+
+#include <SDL.h>
+
+// The device and the thread that decodes for it.
+struct Sounds::Output {
+    static std::unique_ptr<Output> open() {
+        if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return logInfo("no sound: {}", SDL_GetError()), nullptr;
+        auto output = std::make_unique<Output>();
+        SDL_AudioSpec wanted{}, given{};
+        wanted.freq = 48000;
+        wanted.format = AUDIO_F32SYS;
+        wanted.channels = 2;
+        wanted.samples = 1024;
+        wanted.userdata = output.get();
+        wanted.callback = [](void* user, Uint8* bytes, int size) {
+            Output& self = *static_cast<Output*>(user);
+            self.voices.mix(
+                {reinterpret_cast<float*>(bytes), static_cast<std::size_t>(size) / sizeof(float)}, self.rate);
+        };
+        output->device = SDL_OpenAudioDevice(nullptr, 0, &wanted, &given, SDL_AUDIO_ALLOW_FREQUENCY_CHANGE);
+        if (output->device == 0) return logInfo("no sound: {}", SDL_GetError()), nullptr;
+        output->rate = given.freq;
+        output->decoder = std::thread([self = output.get()] { self->decode(); });
+        SDL_PauseAudioDevice(output->device, 0);
+        return output;
+    }
+    ~Output() {
+        if (device) SDL_CloseAudioDevice(device);
+        {
+            const std::lock_guard lock(waking);
+            ending = true;
+        }
+        wake.notify_one();
+        if (decoder.joinable()) decoder.join();
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    }
+    void decode() {
+        constexpr auto rest = std::chrono::milliseconds(50);  // a fraction of what is decoded ahead
+        std::unique_lock lock(waking);
+        while (!ending) {
+            lock.unlock();
+            const bool busy = voices.decodeAhead();
+            lock.lock();
+            if (!busy && !ending && !called)
+                voices.empty() ? wake.wait(lock) : void(wake.wait_for(lock, rest));
+            called = false;
+        }
+    }
+    void add(std::shared_ptr<Voice> voice) {
+        voices.add(std::move(voice));
+        const std::lock_guard lock(waking);
+        called = true;
+        wake.notify_one();
+    }
+
+    SDL_AudioDeviceID device = 0;
+    int rate = 48000;
+    Voices voices;
+    std::mutex waking;
+    std::condition_variable wake;
+    bool called = false, ending = false;
+    std::thread decoder;
+};
+
+Sounds::Sounds(const Clock& clock) : clock_(clock) {
+    if (!clock.byHand()) output_ = Output::open();
+}
+Sounds::~Sounds() = default;
+
+SoundId Sounds::play(std::shared_ptr<const SoundClip> clip, const SoundPlay& how) {
+    if (!clip) return SoundId::none;
+    playing_.push_back({.id = SoundId{++lastId_}, .clip = std::move(clip), .how = how, .age = -how.after});
+    giveVoice(playing_.back());
+    hear(playing_.back());
+    return playing_.back().id;
+}
+
+void Sounds::giveVoice(Playing& playing) {
+    if (!output_) return;
+    const auto heard =
+        std::ranges::count_if(playing_, [](const Playing& one) { return one.voice != nullptr; });
+    if (static_cast<std::size_t>(heard) >= Voices::most) {
+        const auto least = std::ranges::max_element(
+            playing_, {}, [](const Playing& one) { return one.voice ? one.how.priority : INT_MIN; });
+        if (least->how.priority < playing.how.priority) return;
+        output_->voices.remove(least->voice);
+        least->voice.reset();
+    }
+    playing.voice = std::make_shared<Voice>(playing.clip, playing.how.loop);
+    output_->add(playing.voice);
+}
+
+float Sounds::loudness(const Playing& playing) const {
+    if (playing.age < 0 || playing.how.muted) return 0;
+    float fade = 1;
+    if (playing.how.fadeIn > 0) fade = static_cast<float>(std::min(playing.age / playing.how.fadeIn, 1.0));
+    if (playing.fadeOut > 0)
+        fade *= static_cast<float>(1 - std::min(playing.fadingFor / playing.fadeOut, 1.0));
+    return playing.how.volume * fade * mixer_.gain(playing.how.group);
+}
+
+void Sounds::hear(const Playing& playing) const {
+    if (!playing.voice) return;
+    const float loud = loudness(playing), pan = std::clamp(playing.how.pan, -1.f, 1.f);
+    playing.voice->left = loud * std::min(1 - pan, 1.f);
+    playing.voice->right = loud * std::min(1 + pan, 1.f);
+    playing.voice->pitch = std::max(playing.how.pitch, 0.f);
+    playing.voice->sounding = playing.age >= 0;
+}
+
+void Sounds::update() {
+    const Seconds frame = clock_.realFrame();
+    mixer_.advance(frame);
+    std::erase_if(playing_, [&](Playing& playing) {
+        playing.age += frame;
+        if (playing.age > 0)
+            playing.played += std::min(frame, playing.age) * std::max(playing.how.pitch, 0.f);
+        if (playing.fadeOut >= 0) playing.fadingFor += frame;
+        hear(playing);
+        const bool faded = playing.fadeOut >= 0 && playing.fadingFor >= playing.fadeOut;
+        if (faded && playing.voice) output_->voices.remove(playing.voice);
+        // A voice that has begun a little late may still bring its last moments to the ear.
+        return faded || (!playing.how.loop && playing.played >= playing.clip->length());
+    });
+}
+
+const Sounds::Playing* Sounds::find(SoundId id) const {
+    const auto found = std::ranges::find(playing_, id, &Playing::id);
+    return found == playing_.end() ? nullptr : &*found;
+}
+
+template <class Change>
+void Sounds::change(SoundId id, Change apply) {
+    const auto found = std::ranges::find(playing_, id, &Playing::id);
+    if (found == playing_.end()) return;
+    apply(*found);
+    hear(*found);
+}
+
+void Sounds::stop(SoundId id, Seconds fadeOut) {
+    if (fadeOut > 0)
+        return change(id, [&](Playing& playing) { playing.fadeOut = fadeOut, playing.fadingFor = 0; });
+    std::erase_if(playing_, [&](const Playing& playing) {
+        if (playing.id == id && playing.voice) output_->voices.remove(playing.voice);
+        return playing.id == id;
+    });
+}
+
+void Sounds::stopAll() {
+    while (!playing_.empty()) stop(playing_.back().id);
+}
+
+bool Sounds::playing(SoundId id) const { return find(id) != nullptr; }
+
+float Sounds::loudness(SoundId id) const {
+    const Playing* playing = find(id);
+    return playing ? loudness(*playing) : 0;
+}
+
+void Sounds::setVolume(SoundId id, float volume) {
+    change(id, [&](Playing& playing) { playing.how.volume = volume; });
+}
+void Sounds::setPitch(SoundId id, float pitch) {
+    change(id, [&](Playing& playing) { playing.how.pitch = pitch; });
+}
+void Sounds::setPan(SoundId id, float pan) {
+    change(id, [&](Playing& playing) { playing.how.pan = pan; });
+}
+void Sounds::setMuted(SoundId id, bool muted) {
+    change(id, [&](Playing& playing) { playing.how.muted = muted; });
+}
+
+void Sounds::pause(bool paused) {
+    if (output_) SDL_PauseAudioDevice(output_->device, paused);
+}

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "sound/Mixer.h"
+#include "sound/Voices.h"
+
+// Names one played sound. Never used twice, so a stale one hits nothing.
+enum class SoundId : std::int64_t { none = 0 };
+
+struct SoundPlay {
+    std::string group = {};  // of the mixer
+    float volume = 1;
+    float pitch = 1;  // 2 plays twice as fast and an octave higher
+    float pan = 0;    // -1 left, 1 right
+    bool loop = false;
+    bool muted = false;
+    Seconds after = 0;
+    Seconds fadeIn = 0;
+    int priority = 128;  // when too many sound at once, the ones with the highest number fall silent
+};
+
+// Plays sounds. Decoding and mixing have threads of their own, so no frame waits for them.
+//
+// When a sound begins, fades and ends is reckoned from its length and the clock. So everything goes the same way on a
+// machine without sound and on the hand-driven clock, where nothing is heard.
+class Sounds {
+public:
+    explicit Sounds(const Clock& clock);
+    ~Sounds();
+    Sounds(const Sounds&) = delete;
+    Sounds& operator=(const Sounds&) = delete;
+
+    SoundId play(std::shared_ptr<const SoundClip> clip, const SoundPlay& how = {});  // none without a clip
+    void stop(SoundId id, Seconds fadeOut = 0);
+    void stopAll();
+    [[nodiscard]] bool playing(SoundId id) const;  // also while it waits for its beginning
+
+    void setVolume(SoundId id, float volume);
+    void setPitch(SoundId id, float pitch);
+    void setPan(SoundId id, float pan);
+    void setMuted(SoundId id, bool muted);
+    [[nodiscard]] float loudness(
+        SoundId id) const;  // now, with its fade and its group; 0 when it isn't heard
+
+    [[nodiscard]] Mixer& mixer() { return mixer_; }
+
+    void update();            // once a frame, after the clock has moved
+    void pause(bool paused);  // while the program is in the background
+
+private:
+    struct Playing {
+        SoundId id;
+        std::shared_ptr<const SoundClip> clip;
+        SoundPlay how;
+        Seconds age = 0;       // below 0 while it waits
+        Seconds played = 0;    // of the clip
+        Seconds fadeOut = -1;  // how long it takes; below 0 while it isn't to end
+        Seconds fadingFor = 0;
+        std::shared_ptr<Voice> voice = {};
+    };
+    struct Output;
+    void giveVoice(Playing& playing);
+    void hear(const Playing& playing) const;
+    [[nodiscard]] float loudness(const Playing& playing) const;
+    [[nodiscard]] const Playing* find(SoundId id) const;
+    template <class Change>
+    void change(SoundId id, Change apply);
+
+    const Clock& clock_;
+    Mixer mixer_;
+    std::vector<Playing> playing_;
+    std::int64_t lastId_ = 0;
+    std::unique_ptr<Output> output_;  // none without a device
+};

@@ -1,0 +1,185 @@
+#include "support/Tone.h"
+
+#include "sound/Sounds.h"
+
+#include <gmock/gmock.h>
+
+#include <chrono>
+#include <cmath>
+#include <thread>
+
+#include <stdlib.h>
+
+namespace {
+
+using testing::ElementsAre;
+
+constexpr int rate = 48000;
+
+// How loud it is in each ear.
+std::pair<float, float> loudness(std::span<const float> stereo) {
+    float left = 0, right = 0;
+    for (std::size_t i = 0; i + 1 < stereo.size(); i += 2)
+        left = std::max(left, std::abs(stereo[i])), right = std::max(right, std::abs(stereo[i + 1]));
+    return {left, right};
+}
+
+int periods(std::span<const float> stereo) {
+    int count = 0;
+    for (std::size_t i = 2; i < stereo.size(); i += 2) count += stereo[i - 2] < 0 && stereo[i] >= 0;
+    return count;
+}
+
+// Decodes and listens by turns, as the two threads do.
+std::vector<float> listen(Voices& voices, Seconds length) {
+    std::vector<float> heard(static_cast<std::size_t>(length * rate) * 2);
+    constexpr std::size_t part = 2048;
+    for (std::size_t at = 0; at < heard.size(); at += part) {
+        while (voices.decodeAhead()) {
+        }
+        voices.mix(std::span(heard).subspan(at, std::min(part, heard.size() - at)), rate);
+    }
+    return heard;
+}
+
+TEST(Voices, ShortAndLongClipsSoundAtTheirPitchToTheirEnd) {
+    for (const double length : {0.5, 12.0})
+        for (const int channels : {1, 2}) {
+            Voices voices;
+            const auto clip = SoundClip::read(oggTone(length, 440, channels), "tone");
+            EXPECT_NEAR(clip->length(), length, 0.001);
+            const auto voice = std::make_shared<Voice>(clip, false);
+            voice->left = 1, voice->right = 0.5f, voice->pitch = 2, voice->sounding = true;
+            voices.add(voice);
+            const std::vector<float> heard = listen(voices, length / 2);
+            EXPECT_NEAR(periods(heard) / (length / 2), 880, 8);
+            EXPECT_NEAR(loudness(heard).first, 0.5f, 0.05f);
+            EXPECT_NEAR(loudness(heard).second, 0.25f, 0.03f);
+            std::ignore = listen(voices, 0.1);
+            EXPECT_TRUE(voices.empty());
+        }
+}
+
+TEST(Voices, ALoopHasNoGap) {
+    for (const double length : {0.1, 11.0}) {
+        Voices voices;
+        const auto voice = std::make_shared<Voice>(SoundClip::read(oggTone(length, 100), "tone"), true);
+        voice->left = voice->right = 1, voice->sounding = true;
+        voices.add(voice);
+        const std::vector<float> heard = listen(voices, length * 2.5);
+        EXPECT_NEAR(periods(heard), length * 250, 3);
+    }
+}
+
+TEST(SoundClip, WhatIsNoSoundIsRefused) {
+    Bytes cut = oggTone(5);
+    EXPECT_THROW(SoundClip::read({}, "empty"), DataError);
+    EXPECT_THROW(SoundClip::read(Bytes(5000, 'x'), "noise"), DataError);
+    EXPECT_THROW(SoundClip::read(Bytes(cut.begin(), cut.begin() + 100), "cut"), DataError);
+    cut.resize(cut.size() / 2);  // what is there can be heard
+    const auto clip = SoundClip::read(cut, "half");
+    SoundReader reader(clip, false);
+    while (reader.next()) {
+    }
+}
+
+MixerSettings twoGroups() {
+    return readRecord<MixerSettings>(R"({
+        "groups": [ { "name": "Music", "parameter": "MusicVolume" }, { "name": "Effects", "parameter": "EffectsVolume" } ],
+        "snapshots": { "Usual": { "Music": 0 }, "WinPopup": { "Music": -20 } } })",
+        "mixer");
+}
+
+TEST(Mixer, ParametersAndMoodsMakeAGroupLouderAndSofter) {
+    Mixer mixer(twoGroups());
+    EXPECT_FLOAT_EQ(mixer.gain("Music"), 1);
+    EXPECT_FALSE(mixer.setParameter("Nothing", 0));
+    EXPECT_TRUE(mixer.setParameter("MusicVolume", -80));
+    EXPECT_EQ(mixer.parameter("MusicVolume"), -80);
+    EXPECT_EQ(mixer.gain("Music"), 0);
+    EXPECT_FLOAT_EQ(mixer.gain("Effects"), 1);
+    mixer.setParameter("MusicVolume", 0);
+
+    mixer.transitionTo("WinPopup", 2);
+    mixer.advance(1);
+    EXPECT_FLOAT_EQ(mixer.gain("Music"), gainOf(-10));
+    mixer.transitionTo("Usual", 1);  // from where it is
+    EXPECT_FLOAT_EQ(mixer.gain("Music"), gainOf(-10));
+    mixer.transitionTo("Missing", 0);
+    mixer.advance(1);
+    EXPECT_FLOAT_EQ(mixer.gain("Music"), 1);
+}
+
+class SoundsTest : public testing::Test {
+protected:
+    void frame(Seconds length) {
+        clock.nextFrame(length);
+        sounds.update();
+    }
+    Clock clock{Clock::Drive::byHand};
+    Sounds sounds{clock};
+    std::shared_ptr<SoundClip> clip = SoundClip::read(oggTone(1), "tone");
+};
+
+TEST_F(SoundsTest, ItsEndIsReckonedFromItsLengthAndTheClock) {
+    const SoundId plain = sounds.play(clip), late = sounds.play(clip, {.after = 0.5}),
+                  fast = sounds.play(clip, {.pitch = 2}), loop = sounds.play(clip, {.loop = true});
+    const auto playing = [&] {
+        return std::vector{
+            sounds.playing(plain), sounds.playing(late), sounds.playing(fast), sounds.playing(loop)};
+    };
+    EXPECT_THAT(playing(), ElementsAre(true, true, true, true));
+    frame(0.25);
+    EXPECT_EQ(sounds.loudness(late), 0);
+    EXPECT_EQ(sounds.loudness(plain), 1);
+    frame(0.35);
+    EXPECT_THAT(playing(), ElementsAre(true, true, false, true));
+    EXPECT_EQ(sounds.loudness(late), 1);
+    frame(0.5);
+    EXPECT_THAT(playing(), ElementsAre(false, true, false, true));
+    frame(0.5);
+    EXPECT_THAT(playing(), ElementsAre(false, false, false, true));
+    sounds.stopAll();
+    EXPECT_FALSE(sounds.playing(loop));
+    EXPECT_EQ(sounds.play(nullptr), SoundId::none);
+}
+
+TEST_F(SoundsTest, FadesInAndOutAndFollowsItsGroup) {
+    sounds.mixer() = Mixer(twoGroups());
+    const SoundId music = sounds.play(clip, {.group = "Music", .volume = 0.8f, .loop = true, .fadeIn = 1});
+    EXPECT_EQ(sounds.loudness(music), 0);
+    frame(0.5);
+    EXPECT_FLOAT_EQ(sounds.loudness(music), 0.4f);
+    frame(5);
+    sounds.mixer().setParameter("MusicVolume", -80);
+    EXPECT_EQ(sounds.loudness(music), 0);
+    sounds.mixer().setParameter("MusicVolume", 0);
+    sounds.stop(music, 2);
+    frame(1);
+    EXPECT_FLOAT_EQ(sounds.loudness(music), 0.4f);
+    EXPECT_TRUE(sounds.playing(music));
+    frame(1);
+    EXPECT_FALSE(sounds.playing(music));
+}
+
+// With a device that swallows everything: the threads come and go while sounds are started, stopped and dropped.
+TEST(SoundsDevice, ManySoundsAtOnceAndAnEarlyEndAreSafe) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    Clock clock;
+    for (int round = 0; round < 3; ++round) {
+        Sounds sounds(clock);
+        const auto pop = SoundClip::read(oggTone(0.05), "pop"), music = SoundClip::read(oggTone(11), "music");
+        const SoundId first = sounds.play(music, {.loop = true, .priority = 0});
+        for (int i = 0; i < 60; ++i) {
+            sounds.stop(sounds.play(i % 7 ? pop : music, {.pan = 0.5f, .priority = i}), i % 3 ? 0.02 : 0);
+            sounds.play(pop);
+            if (i % 10 == 0) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            clock.nextFrame();
+            sounds.update();
+        }
+        EXPECT_TRUE(sounds.playing(first));
+    }
+    unsetenv("SDL_AUDIODRIVER");
+}
+
+}  // namespace
