@@ -36,6 +36,7 @@ public:
     // Where the viewer's right and up point, for pictures that always face it.
     [[nodiscard]] glm::vec3 right() const { return right_; }
     [[nodiscard]] glm::vec3 up() const { return up_; }
+    [[nodiscard]] const glm::mat4& worldToClip() const { return worldToClip_; }  // the screen as -1 .. 1
 
 private:
     friend class Painter;

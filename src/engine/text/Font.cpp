@@ -1,0 +1,105 @@
+#include "text/Font.h"
+
+#include "base/Log.h"
+#include "data/Json.h"
+
+#include <fmt/format.h>
+#include <ft2build.h>
+#include <hb-ft.h>
+#include FT_FREETYPE_H
+
+namespace {
+
+// One for all typefaces, for as long as there are any.
+std::shared_ptr<void> fontLibrary() {
+    static std::weak_ptr<void> current;
+    std::shared_ptr<void> library = current.lock();
+    if (!library) {
+        FT_Library made = nullptr;
+        if (FT_Init_FreeType(&made)) throw std::runtime_error("the font library does not start");
+        library = {made, [](void* old) { FT_Done_FreeType(static_cast<FT_Library>(old)); }};
+        current = library;
+    }
+    return library;
+}
+
+constexpr float shaperUnits = 1000;
+
+}  // namespace
+
+std::shared_ptr<Typeface> Typeface::open(const Path& file, int place) {
+    FT_Open_Args source{};
+    const std::string name = file.string();
+    source.flags = FT_OPEN_PATHNAME;
+    source.pathname = const_cast<char*>(name.c_str());
+    return open(source, {}, name, place);
+}
+
+std::shared_ptr<Typeface> Typeface::open(Bytes content, std::string_view name, int place) {
+    FT_Open_Args source{};
+    source.flags = FT_OPEN_MEMORY;
+    source.memory_base = content.data();
+    source.memory_size = static_cast<FT_Long>(content.size());
+    return open(source, std::move(content), name, place);  // moving leaves the bytes where they are
+}
+
+std::shared_ptr<Typeface> Typeface::open(
+    const FT_Open_Args_& source, Bytes content, std::string_view name, int place) {
+    const std::shared_ptr<void> library = fontLibrary();
+    FT_Face face = nullptr;
+    if (FT_Open_Face(static_cast<FT_Library>(library.get()), &source, place, &face))
+        throw DataError(fmt::format("{} is no font that can be read", name));
+    std::shared_ptr<Typeface> result(new Typeface(face, library, std::move(content)));
+    if (!FT_IS_SCALABLE(face)) throw DataError(fmt::format("{} holds no outlines", name));
+    return result;
+}
+
+Typeface::Typeface(FT_FaceRec_* face, std::shared_ptr<void> library, Bytes content)
+    : library_(std::move(library)), content_(std::move(content)), face_(face) {
+    static int last = 0;
+    number_ = ++last;
+    hb_face_t* tables = hb_ft_face_create_referenced(face);
+    shaper_ = hb_font_create(tables);
+    hb_face_destroy(tables);
+    hb_font_set_scale(shaper_, static_cast<int>(shaperUnits), static_cast<int>(shaperUnits));
+}
+
+Typeface::~Typeface() {
+    hb_font_destroy(shaper_);
+    FT_Done_Face(face_);
+}
+
+bool Typeface::has(char32_t character) const { return FT_Get_Char_Index(face_, character) != 0; }
+
+Font::Font(std::vector<std::shared_ptr<Typeface>> faces) : faces_(std::move(faces)) {
+    if (faces_.empty()) throw DataError("a font needs a typeface");
+    const FT_Face first = faces_.front()->face();
+    const auto units = static_cast<float>(first->units_per_EM);
+    ascent_ = static_cast<float>(first->ascender) / units;
+    descent_ = static_cast<float>(-first->descender) / units;
+}
+
+std::size_t Font::faceFor(char32_t character) const {
+    for (std::size_t place = 0; place < faces_.size(); ++place)
+        if (faces_[place]->has(character)) return place;
+    return 0;
+}
+
+std::optional<float> Font::advance(char32_t character) const {
+    const Typeface& typeface = *faces_[faceFor(character)];
+    const unsigned glyph = FT_Get_Char_Index(typeface.face(), character);
+    if (glyph == 0) return std::nullopt;
+    return static_cast<float>(hb_font_get_glyph_h_advance(typeface.shaper(), glyph)) / shaperUnits;
+}
+
+std::vector<std::shared_ptr<Typeface>> installedFaces() {
+    std::vector<std::shared_ptr<Typeface>> faces;
+    for (const char* file : {"truetype/comfortaa/Comfortaa-Bold.ttf", "opentype/noto/NotoSansCJK-Bold.ttc",
+             "truetype/dejavu/DejaVuSans-Bold.ttf"})
+        if (const Path path = Path("/usr/share/fonts") / file; std::filesystem::exists(path)) try {
+                faces.push_back(Typeface::open(path));
+            } catch (const DataError& error) {
+                logError("{}", error.what());
+            }
+    return faces;
+}

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "files/Files.h"
+#include "scene/Asset.h"
+
+#include <optional>
+#include <vector>
+
+struct FT_FaceRec_;
+struct FT_Open_Args_;
+struct hb_font_t;
+
+// One font file, opened. Throws DataError naming the file when it is none.
+class Typeface {
+public:
+    static std::shared_ptr<Typeface> open(const Path& file, int place = 0);  // `place` in a collection
+    static std::shared_ptr<Typeface> open(Bytes content, std::string_view name, int place = 0);
+    ~Typeface();
+    Typeface(const Typeface&) = delete;
+    Typeface& operator=(const Typeface&) = delete;
+
+    [[nodiscard]] bool has(char32_t character) const;
+    [[nodiscard]] int number() const { return number_; }  // differs for each that was ever opened
+    [[nodiscard]] FT_FaceRec_* face() const { return face_; }
+    [[nodiscard]] hb_font_t* shaper() const {
+        return shaper_;
+    }  // its unit is a thousandth of the letter size
+
+private:
+    static std::shared_ptr<Typeface> open(
+        const FT_Open_Args_& source, Bytes content, std::string_view name, int place);
+    Typeface(FT_FaceRec_* face, std::shared_ptr<void> library, Bytes content);
+
+    std::shared_ptr<void> library_;
+    Bytes content_;
+    FT_FaceRec_* face_;
+    hb_font_t* shaper_;
+    int number_;
+};
+
+// The letters that a text is written with: typefaces in the order in which they are asked for a character. The first
+// one gives the font its look and its lines, the others help out for scripts that it lacks.
+class Font : public AssetBase {
+public:
+    explicit Font(std::vector<std::shared_ptr<Typeface>> faces);
+
+    // Chinese, Japanese and Korean write some characters differently: "zh-Hans", "zh-Hant", "ja", "ko".
+    void setLanguage(std::string language) { language_ = std::move(language); }
+    [[nodiscard]] const std::string& language() const { return language_; }
+
+    [[nodiscard]] const Typeface& face(std::size_t place) const { return *faces_[place]; }
+    [[nodiscard]] std::size_t faceFor(char32_t character) const;  // the first when none has it
+
+    // For a letter size of 1.
+    [[nodiscard]] float ascent() const { return ascent_; }  // above the line that letters stand on
+    [[nodiscard]] float descent() const { return descent_; }
+    [[nodiscard]] std::optional<float> advance(char32_t character) const;  // none when no typeface has it
+
+private:
+    std::vector<std::shared_ptr<Typeface>> faces_;
+    std::string language_;
+    float ascent_, descent_;
+};
+
+// The world's fonts: `scene.shared<Fonts>()`.
+struct Fonts {
+    Asset<Font> standard;  // for texts that name none
+};
+
+// From what is installed on the machine: the game's own letters, then Chinese, Japanese, Korean and whatever else there
+// is for what players type. For programs without packs, and behind the fonts that packs hold.
+std::vector<std::shared_ptr<Typeface>> installedFaces();

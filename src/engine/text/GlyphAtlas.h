@@ -1,0 +1,43 @@
+#pragma once
+
+#include "render/Texture.h"
+#include "text/Font.h"
+
+#include <unordered_map>
+
+// Glyphs, drawn once for each size that the screen shows, all in one texture: a page of text is one draw call.
+// When the texture is full, a larger one begins anew; whoever keeps places in it asks for `age` then.
+class GlyphAtlas {
+public:
+    struct Wanted {
+        std::uint32_t index;
+        float size;        // of the letters, in points of the screen
+        float fatter = 0;  // on each side, in points
+        float shift = 0;   // to the right, a part of a point
+    };
+    struct Glyph {
+        glm::vec2 at{0, 0}, size{0, 0};  // in points, from where it stands to its lower left corner; y up
+        glm::vec2 uvMin{0, 0}, uvMax{0, 0};
+    };
+    const Glyph& find(const Typeface& face, const Wanted& wanted);
+
+    [[nodiscard]] const Asset<Texture>& texture() const { return texture_; }
+    [[nodiscard]] int age() const { return age_; }
+
+    static constexpr float largest = 160;  // larger letters are drawn with these, stretched
+
+private:
+    struct Shelf {
+        int y, height, used;
+    };
+    void beginAnew();
+    std::optional<glm::ivec2> place(int width, int height);
+    Glyph draw(const Typeface& face, const Wanted& wanted);
+
+    Asset<Texture> texture_;
+    int side_ = 0;
+    int age_ = 0;
+    unsigned context_ = 0;
+    std::vector<Shelf> shelves_;
+    std::unordered_map<std::uint64_t, Glyph> glyphs_;
+};

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "text/TextMesh.h"
+
+// What every component that shows a text has in common. Its members may be set at any time: whatever was made from
+// them is made anew when it is next needed.
+class Lettering : public TextStyle, public TextInk {
+public:
+    Asset<Font> font;   // none: the world's standard font
+    bool marks = true;  // "<color=#rrggbb>" .. "</color>" colours what stands between
+
+    [[nodiscard]] const std::string& text() const { return text_; }
+    void setText(std::string text);
+
+    static constexpr auto record() {
+        return fields(field(&Lettering::text_, "text"), field(&Lettering::font, "font"),
+            field(&Lettering::marks, "marks"), fieldsOf<TextStyle>(), fieldsOf<TextInk>());
+    }
+
+protected:
+    [[nodiscard]] const ShapedText& shaped(const SceneObject& object) const;
+    [[nodiscard]] const TextLayout& layout(const SceneObject& object, const glm::vec2& box) const;
+    struct Place {
+        glm::vec2 box;      // that it is laid out in,
+        glm::mat4 toWorld;  // from whose lower left corner this leads into the world
+        float atRest = 0;   // see TextMesh
+    };
+    void drawText(DrawList& list, const Look& look, const SceneObject& object, const Place& place,
+        const Colour& colour);
+
+private:
+    std::string text_;
+    mutable ShapedText shaped_;
+    mutable bool textChanged_ = true, marksRead_ = true;
+    mutable TextLayout layout_;
+    mutable TextStyle laidOut_;
+    mutable glm::vec2 box_{-1, -1};
+    mutable TextMesh mesh_;
+    TextInk drawnInk_;
+    Colour drawnColour_;
+};

@@ -1,0 +1,149 @@
+#include "text/ShapedText.h"
+
+#include "text/Text.h"
+
+#include <hb.h>
+
+#include <algorithm>
+
+namespace {
+
+constexpr float shaperUnits = 1000;
+
+bool isBlank(char32_t c) { return c == U' ' || c == U'\t' || c == U'\n' || c == U'\u3000' || c == U'\u200b'; }
+
+// Han, Kana and what is set like them. Korean breaks between words, as Latin does.
+bool isIdeographic(char32_t c) {
+    return (c >= 0x2e80 && c <= 0x31ff) || (c >= 0x3400 && c <= 0x9fff) || (c >= 0xf900 && c <= 0xfaff) ||
+           (c >= 0xff01 && c <= 0xff9f) || (c >= 0x20000 && c <= 0x3ffff);
+}
+
+bool mayNotBeginLine(char32_t c) {
+    constexpr std::u32string_view all =
+        U"!%),.:;?]}¢°’”‰′″℃、。々〉》」』】〕〗〙〛〜ぁぃぅぇぉっゃゅょゎ"
+        U"゛゜ゝゞァィゥェォッャュョヮヵヶ・ーヽヾ！％），．：；？］｝～｡｣､･…‥";
+    return all.find(c) != all.npos;
+}
+
+bool mayNotEndLine(char32_t c) {
+    constexpr std::u32string_view all = U"([{‘“〈《「『【〔〖〘〚（［｛｢$£¥＄￡￥";
+    return all.find(c) != all.npos;
+}
+
+ShapedText::Break breakBetween(char32_t before, char32_t after) {
+    using enum ShapedText::Break;
+    if (before == U'\n') return must;
+    if (isBlank(after)) return never;  // blanks stay on the line that they end
+    if (isBlank(before)) return may;
+    if (mayNotBeginLine(after) || mayNotEndLine(before)) return never;
+    if (isIdeographic(before) || isIdeographic(after)) return may;
+    const bool dash = before == U'-' || before == U'–' || before == U'—';
+    return dash && !(after >= U'0' && after <= U'9') ? may : never;
+}
+
+// Where a run ends: it is written with one typeface in one script. Spaces and signs go with what stands before them.
+std::size_t endOfRun(const Font& font, std::u32string_view text, std::size_t first) {
+    hb_unicode_funcs_t* const unicode = hb_unicode_funcs_get_default();
+    const std::size_t face = font.faceFor(text[first]);
+    hb_script_t script = HB_SCRIPT_COMMON;
+    std::size_t end = first;
+    for (; end < text.size() && text[end] != U'\n'; ++end) {
+        const hb_script_t own = hb_unicode_script(unicode, text[end]);
+        if (own == HB_SCRIPT_INHERITED) continue;  // accents stay with their letter
+        if (font.faceFor(text[end]) != face) break;
+        if (own == HB_SCRIPT_COMMON || own == HB_SCRIPT_UNKNOWN || own == script) continue;
+        if (script != HB_SCRIPT_COMMON) break;
+        script = own;
+    }
+    return std::max(end, first + 1);
+}
+
+}  // namespace
+
+ShapedText::ShapedText(Asset<Font> font, std::string_view text, Marks marks) : font_(std::move(font)) {
+    if (!font_) return;
+    for (const char32_t c : toCodePoints(text))
+        if (c != U'\r') characters_ += c == U'\t' ? U' ' : c;
+    std::vector<std::int16_t> colourOf;
+    if (marks == Marks::read) colourOf = takeMarks();
+
+    for (std::size_t first = 0; first < characters_.size();) {
+        const std::size_t end = endOfRun(*font_, characters_, first);
+        shape(characters_, first, end);
+        first = end;
+    }
+    for (std::size_t i = 0; i < clusters_.size(); ++i) {
+        Cluster& cluster = clusters_[i];
+        const std::size_t end = i + 1 < clusters_.size() ? clusters_[i + 1].character : characters_.size();
+        const char32_t last = characters_[end - 1];
+        cluster.blank = isBlank(last);
+        if (end < characters_.size() || last == U'\n')
+            cluster.after = breakBetween(last, end < characters_.size() ? characters_[end] : U'\0');
+        if (!colourOf.empty()) cluster.colour = colourOf[cluster.character];
+    }
+    shape(U"…", 0, 1);
+    dots_ = clusters_.back();
+    clusters_.pop_back();
+}
+
+std::vector<std::int16_t> ShapedText::takeMarks() {
+    constexpr std::u32string_view opening = U"<color=", closing = U"</color>";
+    std::vector<std::int16_t> colourOf, open{-1};
+    std::u32string kept;
+    for (std::size_t i = 0; i < characters_.size();) {
+        const std::u32string_view rest = std::u32string_view(characters_).substr(i);
+        if (rest.starts_with(closing) && open.size() > 1) {
+            open.pop_back();
+            i += closing.size();
+            continue;
+        }
+        if (const std::size_t end = rest.find(U'>'); rest.starts_with(opening) && end != rest.npos)
+            if (const auto colour = colourFrom(toUtf8(rest.substr(opening.size(), end - opening.size())))) {
+                open.push_back(static_cast<std::int16_t>(colours_.size()));
+                colours_.push_back(*colour);
+                i += end + 1;
+                continue;
+            }
+        kept += characters_[i++];
+        colourOf.push_back(open.back());
+    }
+    characters_ = std::move(kept);
+    return colourOf;
+}
+
+void ShapedText::shape(std::u32string_view characters, std::size_t first, std::size_t end) {
+    const auto newCluster = [&](std::size_t character) -> Cluster& {
+        return clusters_.emplace_back(Cluster{.character = static_cast<std::uint32_t>(character),
+            .firstGlyph = static_cast<std::uint32_t>(glyphs_.size())});
+    };
+    if (characters[first] == U'\n') return newCluster(first), void();
+
+    const std::size_t face = font_->faceFor(characters[first]);
+    const std::unique_ptr<hb_buffer_t, decltype(&hb_buffer_destroy)> buffer(
+        hb_buffer_create(), &hb_buffer_destroy);
+    hb_buffer_add_utf32(buffer.get(), reinterpret_cast<const std::uint32_t*>(characters.data()),
+        static_cast<int>(characters.size()), static_cast<unsigned>(first), static_cast<int>(end - first));
+    if (const std::string& language = font_->language(); !language.empty())
+        hb_buffer_set_language(buffer.get(), hb_language_from_string(language.c_str(), -1));
+    hb_buffer_guess_segment_properties(buffer.get());
+    // Letters stay apart, so that the caret can stand between them and a colour can change there.
+    constexpr hb_feature_t apart{
+        HB_TAG('l', 'i', 'g', 'a'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END};
+    hb_shape(font_->face(face).shaper(), buffer.get(), &apart, 1);
+
+    unsigned count = 0;
+    const hb_glyph_info_t* const infos = hb_buffer_get_glyph_infos(buffer.get(), &count);
+    const hb_glyph_position_t* const places = hb_buffer_get_glyph_positions(buffer.get(), nullptr);
+    // What is written from right to left comes out in the order in which it is seen, and stays in one piece.
+    const bool onePiece = HB_DIRECTION_IS_BACKWARD(hb_buffer_get_direction(buffer.get()));
+    Cluster* cluster = nullptr;
+    for (unsigned i = 0; i < count; ++i) {
+        if (!cluster || (!onePiece && infos[i].cluster != cluster->character))
+            cluster = &newCluster(onePiece ? first : infos[i].cluster);
+        const glm::vec2 offset{places[i].x_offset, places[i].y_offset};
+        glyphs_.push_back({infos[i].codepoint, static_cast<std::uint32_t>(face),
+            glm::vec2(cluster->advance, 0) + offset / shaperUnits});
+        cluster->advance += static_cast<float>(places[i].x_advance) / shaperUnits;
+        ++cluster->glyphCount;
+    }
+}

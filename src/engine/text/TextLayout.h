@@ -1,0 +1,47 @@
+#pragma once
+
+#include "data/NamedEnum.h"
+#include "text/ShapedText.h"
+
+#define ALIGNMENTS(value)                                                                                    \
+    value(upperLeft, 0) value(upperCentre, 1) value(upperRight, 2) value(middleLeft, 3) value(middleCentre,  \
+        4) value(middleRight, 5) value(lowerLeft, 6) value(lowerCentre, 7) value(lowerRight, 8)
+NAMED_ENUM(Alignment, int, ALIGNMENTS)
+
+// How a text fills its rectangle.
+struct TextStyle {
+    float size = 40;  // of the letters
+    Alignment alignment = Alignment::middleCentre;
+    bool wrap = true;
+    float leastSize = 0;  // letters may shrink to this, so that the text fits; 0: they keep their size
+    bool dots = false;    // what still doesn't fit is cut off and ends with "…"
+    float lineSpacing = 1;
+    friend bool operator==(const TextStyle&, const TextStyle&) = default;
+    static constexpr auto record() {
+        return fields(field(&TextStyle::size, "size"), field(&TextStyle::alignment, "alignment"),
+            field(&TextStyle::wrap, "wrap"), field(&TextStyle::leastSize, "leastSize"),
+            field(&TextStyle::dots, "dots"), field(&TextStyle::lineSpacing, "lineSpacing"));
+    }
+};
+
+// A text broken into lines and placed in a rectangle with its lower left corner at (0, 0), y up.
+struct TextLayout {
+    struct Line {
+        std::uint32_t first, end;  // clusters
+        float width;               // without the blanks at its end
+        bool dots = false;         // follow what is left of it
+        glm::vec2 at{0, 0};        // where its letters begin to stand
+    };
+    float size = 0;  // that the letters got
+    std::vector<Line> lines;
+    glm::vec2 extent{0, 0};
+
+    static TextLayout of(const ShapedText& text, const TextStyle& style, const glm::vec2& box);
+
+    // Where the caret stands before this character, on the line that letters stand on; and the place nearest a point.
+    [[nodiscard]] glm::vec2 caret(const ShapedText& text, std::size_t character) const;
+    [[nodiscard]] std::size_t characterAt(const ShapedText& text, const glm::vec2& point) const;
+};
+
+// The size that a text takes: on one line for each of its own, or wrapped to a width.
+glm::vec2 preferredSize(const ShapedText& text, const TextStyle& style, std::optional<float> width = {});

@@ -1,0 +1,119 @@
+#include "text/TextLayout.h"
+#include "text/Text.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+class TextLayoutTest : public testing::Test {
+protected:
+    [[nodiscard]] ShapedText shape(std::string_view text) const { return {font, text}; }
+    [[nodiscard]] static std::string linesOf(const ShapedText& text, const TextLayout& layout) {
+        std::string result;
+        for (const TextLayout::Line& line : layout.lines) {
+            const auto& clusters = text.clusters();
+            for (std::uint32_t i = line.first; i < line.end; ++i)
+                if (!(clusters[i].blank && i + 1 == line.end))
+                    result += toUtf8(text.characters().substr(clusters[i].character, 1));
+            result += line.dots ? "…|" : "|";
+        }
+        result.pop_back();
+        return result;
+    }
+    Asset<Font> font = std::make_shared<Font>(installedFaces());
+    TextStyle style{.size = 10};
+};
+
+// The box is as wide as the words on the left need.
+TEST_F(TextLayoutTest, BreaksWhereTheScriptAllowsIt) {
+    struct Case {
+        const char *widest, *text, *lines;
+    };
+    for (const auto& [widest, text, lines] : {
+             Case{"three four", "one two three four", "one two|three four"},
+             Case{"Leave", "Leave the\nlevel?", "Leave|the|level?"},
+             Case{"one", "one  two", "one |two"},
+             Case{"extra-", "extra-long", "extra-|long"},
+             Case{"abcd", "abcdefg h", "abcd|efg h"},
+             Case{"一二三", "一二三四五", "一二三|四五"},
+             Case{"一二三", "一二三。四五", "一二|三。四|五"},  // a full stop doesn't begin a line
+             Case{"一二三", "一二「三四」", "一二|「三|四」"},
+             Case{"one 一二", "one 一二三", "one 一二|三"},
+             Case{"한국어", "한국어 텍스트", "한국어|텍스트"},
+             Case{"Привет", "Привет мир", "Привет|мир"},
+             Case{"a", "a\n\nb\n", "a||b|"},
+         }) {
+        const ShapedText shaped = shape(text);
+        const float width = preferredSize(shape(widest), style).x;
+        EXPECT_EQ(linesOf(shaped, TextLayout::of(shaped, style, {width, 1000})), lines) << text;
+    }
+}
+
+TEST_F(TextLayoutTest, ShrinksOnlyAsFarAsItMustAndThenCuts) {
+    const ShapedText text = shape("Leave the level now");
+    const glm::vec2 natural = preferredSize(text, {.size = 40});
+    TextStyle fitting{.size = 40, .wrap = false, .leastSize = 20};
+    EXPECT_EQ(TextLayout::of(text, fitting, natural).size, 40);
+    const TextLayout shrunk = TextLayout::of(text, fitting, {natural.x * 0.75f, 100});
+    EXPECT_NEAR(shrunk.size, 30, 0.3);
+    EXPECT_LE(shrunk.extent.x, natural.x * 0.75f);
+    EXPECT_EQ(TextLayout::of(text, fitting, {10, 10}).size, 20);
+    fitting.dots = true;
+    const TextLayout cut = TextLayout::of(text, fitting, {natural.x * 0.25f, 100});
+    EXPECT_LE(cut.extent.x, natural.x * 0.25f);
+    EXPECT_THAT(linesOf(text, cut), testing::StartsWith("Leave"));
+    EXPECT_THAT(linesOf(text, cut), testing::EndsWith("…"));
+    // With lines to spare, the letters stay larger than on one line, and no word is torn.
+    fitting.wrap = true;
+    const TextLayout wrapped = TextLayout::of(text, fitting, {natural.x * 0.6f, natural.y * 2});
+    EXPECT_EQ(linesOf(text, wrapped), "Leave the|level now");
+    EXPECT_GT(wrapped.size, 35);
+}
+
+TEST_F(TextLayoutTest, AlignmentsPlaceTheLinesInTheirBox) {
+    const ShapedText text = shape("Ab");
+    const glm::vec2 size = preferredSize(text, style), box{100, 60};
+    for (const EnumEntry<Alignment>& entry : enumEntries(Alignment{})) {
+        style.alignment = entry.value;
+        const TextLayout layout = TextLayout::of(text, style, box);
+        const int place = static_cast<int>(entry.value);
+        const glm::vec2 low = layout.lines[0].at - glm::vec2(0, font->descent() * style.size);
+        EXPECT_NEAR(low.x, (box.x - size.x) * static_cast<float>(place % 3) / 2, 0.01) << entry.name;
+        EXPECT_NEAR(low.y, (box.y - size.y) * static_cast<float>(2 - place / 3) / 2, 0.01) << entry.name;
+    }
+}
+
+TEST_F(TextLayoutTest, MarksColourWhatStandsBetweenThem) {
+    const ShapedText text = shape("a<color=#ff0000>b<color=#00ff00>c</color></color>d</color><color=red>");
+    EXPECT_EQ(toUtf8(text.characters()), "abcd</color><color=red>");  // what is no mark is shown
+    const Colour own{0, 0, 0, 1};
+    EXPECT_EQ(text.colour(text.clusters()[0], own), own);
+    EXPECT_EQ(text.colour(text.clusters()[1], own), (Colour{1, 0, 0, 1}));
+    EXPECT_EQ(text.colour(text.clusters()[2], own), (Colour{0, 1, 0, 1}));
+    EXPECT_EQ(text.colour(text.clusters()[3], own), own);
+    const ShapedText plain(font, "<color=#fff>", ShapedText::Marks::asText);
+    EXPECT_EQ(toUtf8(plain.characters()), "<color=#fff>");
+}
+
+TEST_F(TextLayoutTest, CaretAndPointerFindTheSamePlaces) {
+    const ShapedText text = shape("one two\nthree 四五\n");
+    style.alignment = Alignment::upperLeft;
+    const TextLayout layout = TextLayout::of(text, style, {45, 200});
+    for (std::size_t i = 0; i <= text.characters().size(); ++i) {
+        const glm::vec2 caret = layout.caret(text, i);
+        EXPECT_EQ(layout.characterAt(text, caret + glm::vec2(0.1f, 1)), i) << i;
+    }
+    EXPECT_EQ(layout.caret(text, 0).x, 0);
+    EXPECT_LT(layout.caret(text, 8).y, layout.caret(text, 7).y);
+    EXPECT_LT(
+        layout.caret(text, text.characters().size()).y, layout.caret(text, 8).y);  // the empty last line
+}
+
+TEST_F(TextLayoutTest, ABrokenFontSaysSo) {
+    EXPECT_THROW(Typeface::open(Bytes(100, 7), "fonts/Broken"), DataError);
+    EXPECT_THROW(Typeface::open(Path("/nowhere.ttf")), DataError);
+    const ShapedText none(nullptr, "text");
+    EXPECT_TRUE(TextLayout::of(none, style, {10, 10}).lines.empty());
+}
+
+}  // namespace
