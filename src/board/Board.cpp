@@ -1,1 +1,196 @@
 #include "Board.h"
+
+#include "pieces/PieceFactory.h"
+
+#include <algorithm>
+#include <numeric>
+
+using enum EPieceType;
+
+namespace Quorb {
+
+namespace {
+
+// Stages and colours of one element share a limit.
+EPieceType countingType(const Piece& piece) {
+    const EPieceType type = piece.m_type;
+    if (isWithin(type, COLOR_RECIEVED_RED, COLOR_RECIEVED_ORANGE)) return COLOR_RECIEVING_NEUTRAL;
+    switch (type) {
+    case ACORN_1: return ACORN_2;
+    case DOUBLE_HIT_POWERUP_BLOCKER_1: return DOUBLE_HIT_POWERUP_BLOCKER_2;
+    case CONSECUTIVE_BLOCKER_2: return CONSECUTIVE_BLOCKER_1;
+    case DOUBLE_HIT_POWERUP_ONLY_BLOCKER_1: return DOUBLE_HIT_POWERUP_ONLY_BLOCKER_2;
+    default: return piece.isChangeable() ? BALL_CHANGEABLE : type;
+    }
+}
+
+}  // namespace
+
+Board::Board(BoardSetup setup) : setup_(std::move(setup)) {}
+Board::~Board() = default;
+
+void Board::onDestroy() {
+    m_destroying = true;
+    tweens().cancelAll();
+}
+
+// ---- Pieces --------------------------------------------------------------------------------------------------
+
+Piece& Board::own(std::unique_ptr<Piece> piece) { return *m_pieces.emplace_back(std::move(piece)); }
+
+Piece* Board::addPiece(Slot& slot, EPieceType type) {
+    Piece* const piece = Piece::createInstance(*this, type);
+    if (!piece) return nullptr;
+    piece->placeIn(slot, true);
+    registerPiece(*piece);
+    return piece;
+}
+
+int& Board::countFor(const Piece& piece) {
+    return m_pieceCountByChanceType[static_cast<std::size_t>(PieceTypeToChanceType(countingType(piece)))];
+}
+
+void Board::registerPiece(const Piece& piece) { ++countFor(piece); }
+
+void Board::unregisterPiece(const Piece& piece) {
+    --countFor(piece);
+    // One that leaves is not followed by the next in the same step.
+    if (piece.m_type == DROPPER) m_emitController.AddIgnoreType(DROPPER);
+}
+
+void Board::replacePieceOnBoard(Piece& oldPiece, Piece& newPiece) {
+    m_hints.m_hintMove.clear();
+    newPiece.placeIn(*oldPiece.m_inSlot, true);
+    registerPiece(newPiece);
+    unregisterPiece(oldPiece);
+    draw().objHideAndDealloc(oldPiece.m_sprite);
+}
+
+void Board::replacePieceOnBoard(Slot& slot, Piece& newPiece) {
+    Piece* const oldPiece = slot.m_filledWith;
+    newPiece.placeIn(slot, true);
+    registerPiece(newPiece);
+    if (!oldPiece) return;
+    unregisterPiece(*oldPiece);
+    draw().objHideAndDealloc(oldPiece->m_sprite);
+}
+
+void Board::replacePieceOnBoardWithEffect(Piece& oldPiece, Piece* trigger, Piece& newPiece) {
+    newPiece.placeIn(*oldPiece.m_inSlot, true);
+    registerPiece(newPiece);
+    unregisterPiece(oldPiece);
+    ReplacePieceWithEffect(oldPiece, trigger, newPiece);
+}
+
+void Board::ReplacePieceWithEffect(Piece& piece, Piece* trigger, Piece& successor) {
+    const int goal = m_goals.GetGoalID(piece);
+    m_goals.increaseGoal(goal);
+    draw().ReplacePieceWithEffect(piece, trigger, goal, successor);
+}
+
+float Board::RemovePieceWithEffect(Piece& piece, Piece* trigger, bool addAsGoal) {
+    const int goal = addAsGoal ? m_goals.GetGoalID(piece) : -1;
+    m_goals.increaseGoal(goal);
+    return draw().RemovePieceWithEffect(piece, trigger, goal);
+}
+
+float Board::RemovePieceWithEffectAndGoalCollecSimulation(Piece& piece, EPieceType goalType) {
+    return draw().RemovePieceWithEffect(piece, nullptr, m_goals.GetGoalIdxIfExists(goalType));
+}
+
+void Board::RemoveMovesGivingPieceWithEffect(Piece& piece, Piece* trigger, int moves) {
+    m_turns.setTurnsLeft(m_turns.GetTurnsLeft() + moves);
+    m_turns.m_addedMovesFromPieces += moves;
+    draw().RemoveMovesGivingPieceWithEffect(piece, trigger);
+}
+
+void Board::RemoveType(EPieceType type, float delay) {
+    for (Slot* slot : m_grid.byRows())
+        if (slot->m_filledWith && slot->m_filledWith->m_type == type) {
+            draw().RemoveObjectWithEffect(*slot->m_filledWith, delay);
+            slot->removeFilled();
+        }
+}
+
+bool Board::addReplaceBoosters(std::span<const EPieceType> boosters) {
+    std::vector<Slot*> places;
+    for (EPieceType booster : boosters) {
+        const std::vector<Slot*> found = m_refill.getOptionalSlotsToPopuplateWithNewPiece(
+            1, {.ignoreSlots = places, .isPreBooster = true, .avoidNearChibi = booster == RECHARGEABLE});
+        if (found.empty()) return false;
+        places.push_back(found.front());
+    }
+    for (std::size_t i = 0; i < places.size(); ++i) AddReplaceBooster(boosters[i], *places[i]);
+    return true;
+}
+
+void Board::AddReplaceBooster(EPieceType booster, Slot& slot) {
+    Piece* const piece = Piece::createInstance(*this, booster);
+    if (!piece) return;
+    if (slot.m_filledWith)
+        replacePieceOnBoard(*slot.m_filledWith, *piece);
+    else
+        replacePieceOnBoard(slot, *piece);
+}
+
+// ---- Questions and draws -------------------------------------------------------------------------------------
+
+void Board::blockType(EPieceType color, bool blocked) {
+    if (isColor(color)) m_blockedTypes[static_cast<std::size_t>(color)] += blocked ? 1 : -1;
+}
+
+bool Board::IsBlocked(EPieceType color) const {
+    return isColor(color) && m_blockedTypes[static_cast<std::size_t>(color)] > 0;
+}
+
+Slot* Board::getRandomBallTileSlot() {
+    std::vector<Slot*> tiles = m_grid.byRows();
+    std::erase_if(
+        tiles, [](const Slot* slot) { return !slot->m_filledWith || !slot->m_filledWith->isBall(); });
+    return tiles.empty() ? nullptr
+                         : tiles[static_cast<std::size_t>(m_random.next(static_cast<int>(tiles.size())))];
+}
+
+std::vector<Slot*> Board::getRandomSlots(std::vector<Slot*>& from, int amount) {
+    std::vector<Slot*> taken;
+    for (; amount > 0 && !from.empty(); --amount) {
+        const auto place = from.begin() + m_random.next(static_cast<int>(from.size()));
+        taken.push_back(*place);
+        from.erase(place);
+    }
+    return taken;
+}
+
+std::vector<int> Board::getRandomIndexes(int size) {
+    std::vector<std::pair<int, int>> keyed;
+    for (int i = 0; i < size; ++i) keyed.emplace_back(m_random.next(), i);
+    std::ranges::stable_sort(keyed, {}, &std::pair<int, int>::first);
+    std::vector<int> indexes;
+    for (const auto& [key, index] : keyed) indexes.push_back(index);
+    return indexes;
+}
+
+void Board::clearNearQuorb(EPieceType popped) {
+    for (Slot* slot : m_grid.slots()) slot->checkNearQuorb(popped);
+}
+
+void Board::playThrottled(SOUND_EVENTS sound) {
+    constexpr Seconds pause = 0.3;
+    Seconds& next = m_nextSound[sound];
+    if (m_times.m_time < next) return;
+    next = m_times.m_time + pause;
+    draw().RequestPlaySound(sound);
+}
+
+bool Board::CheckAnimationInProgress() const {
+    return std::ranges::any_of(m_grid.slots(),
+        [](const Slot* slot) { return slot->m_filledWith && slot->m_filledWith->AnimationInProcess(); });
+}
+
+bool Board::isSlotIdle() const {
+    return !levelManager().isStarting() && m_isSteadyState && m_ending.m_inputEnabled &&
+           !m_swipes.m_swiping && !m_hints.reshuffling() && !m_blankets.IsBlanketRemovalInProgress() &&
+           !anyFamily(&ElementFamily::holdsRest) && !CheckAnimationInProgress();
+}
+
+}  // namespace Quorb

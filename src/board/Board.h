@@ -27,6 +27,7 @@
 #include "view/ILevelManager.h"
 
 #include <array>
+#include <map>
 #include <memory>
 #include <vector>
 
@@ -92,6 +93,7 @@ public:
     F& family() {
         auto& place = m_families[static_cast<std::size_t>(F::place)];
         if (!place) place = std::make_unique<F>(*this);
+        m_hasFamilies = true;
         return static_cast<F&>(*place);
     }
     template <class F>
@@ -131,29 +133,60 @@ public:
     Slot* getRandomBallTileSlot();
     std::vector<Slot*> getRandomSlots(std::vector<Slot*>& from, int amount);  // takes them out of `from`
     std::vector<int> getRandomIndexes(int size);
+    template <class T>
+    void listShuffle(std::vector<T>& list) {
+        for (std::size_t n = list.size(); n > 1; --n)
+            std::swap(
+                list[static_cast<std::size_t>(m_random.next(static_cast<std::int32_t>(n)))], list[n - 1]);
+    }
     void clearNearQuorb(EPieceType popped);  // every slot answers the pops next to it
 
     // ---- Rest ------------------------------------------------------------------------------------------------
     bool m_slotContentChanged = false;  // the icons are due
     void OnSlotsVisualChanged() { draw().UpdateIcons(); }
+    void playThrottled(SOUND_EVENTS sound);                    // once in 0.3 s, however many ask for it
     void addMimic(Piece& tile) { m_mimics.push_back(&tile); }  // changes its colour at the next quiet moment
     [[nodiscard]] bool isSteady() const { return m_isSteadyState; }
     [[nodiscard]] bool IsGameFinished() const { return m_ending.m_isGameFinished; }
     [[nodiscard]] bool CheckAnimationInProgress() const;
     [[nodiscard]] bool isSlotIdle() const;  // nothing at all is going on
-    template <class Ask>
-    [[nodiscard]] bool anyFamily(Ask ask) const;
     template <class Tell>
-    void eachFamily(Tell tell);
+    void eachFamily(Tell tell) const {
+        if (m_hasFamilies)
+            for (const auto& family : m_families)
+                if (family) tell(*family);
+    }
+    [[nodiscard]] bool anyFamily(bool (ElementFamily::*gate)() const) const {
+        bool any = false;
+        eachFamily([&](const ElementFamily& family) { any |= (family.*gate)(); });
+        return any;
+    }
 
 private:
+    void addSlots(const CellGrid& cells);
+    void fillSlots(const CellGrid& cells);
+    void AddPieceLayer(Slot& slot, const Cell& cell);
+    void centre();
+    void linkBelts(const CellGrid& cells);
+    void linkPortals(const CellGrid& cells);
+
+    [[nodiscard]] bool refusesTaps() const;
+    void useBooster(BoosterActivator& booster, Slot*& slot);
+
+    void changeMimics();
+    void moveBeltsAndSwaps();
+    bool popChargedTile();
+    int& countFor(const Piece& piece);
+
     BoardSetup setup_;
     SeededRandom m_random{0};
     std::vector<std::unique_ptr<Piece>> m_pieces;
     std::array<int, static_cast<std::size_t>(EChanceType::CHANCE_MAX)> m_pieceCountByChanceType{};
     std::array<int, 7> m_blockedTypes{};
     std::vector<Piece*> m_mimics;
+    std::map<SOUND_EVENTS, Seconds> m_nextSound;
     std::array<std::unique_ptr<ElementFamily>, static_cast<std::size_t>(FamilyPlace::count)> m_families;
+    bool m_hasFamilies = false;
 
     Grid m_grid;
     BoardTimes m_times;

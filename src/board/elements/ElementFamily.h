@@ -40,18 +40,22 @@ public:
     // Gates. Each holds something else.
     [[nodiscard]] virtual bool holdsStep() const { return false; }  // the whole board waits
     [[nodiscard]] virtual bool holdsTaps() const { return false; }
-    [[nodiscard]] virtual bool holdsResult() const { return false; }  // no win, no loss, no icons
+    [[nodiscard]] virtual bool holdsResult() const { return false; }  // no win and no loss
     [[nodiscard]] virtual bool busy() const { return false; }         // counts as if something moved
     [[nodiscard]] virtual bool holdsRest() const { return false; }    // the board is not idle
 
-    // Moments of the step.
-    virtual void onTap() {}     // before a tap is given to its slot
-    virtual void afterTap() {}  // one that did something
-    virtual void onMoveUsed() {}
+    // Moments of a level, in the order in which a step has them.
+    virtual void onLevelBuilt() {}
+    virtual void onTap() {}       // before a tap is given to its slot
+    virtual void afterTap() {}    // one that did something
+    virtual void onMoveUsed() {}  // once it is counted
     virtual void onTurnEnd(TurnEndType) {}
-    virtual void afterTurnEnds(bool /*anyTurnEnded*/) {}  // before gravity
-    virtual void redraw() {}                              // after it
+    virtual void afterTurnEnds() {}  // before gravity
+    virtual void redraw() {}         // after it
     virtual void advance(float /*deltaTime*/, bool /*busy*/) {}
-    virtual void atRest() {}                       // nothing is busy
-    virtual bool doQueuedWork() { return false; }  // nothing is busy; true makes it so
+    // These only when nothing is busy.
+    virtual bool atRest() { return false; }  // true: something leaves the board, so nothing swaps or spreads
+    virtual bool spread() { return false; }  // true: it did
+    virtual bool doQueuedWork() { return false; }  // true: it did
+    virtual void whenQuiet() {}                    // nobody had work
 };

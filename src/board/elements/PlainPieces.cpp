@@ -11,7 +11,7 @@ void addPlainPieces(PieceFactory& factory) {
              REMOVABLE_OBJECTIVE, LOCK_UNLOCK_BLOCK_GOAL, HIVE_GOAL, CRYSTAL_GOAL, BANANA_GOAL,
              HULA_DOLL_GOAL, CHARGED_TILE_GOAL,                              // what goals show and collect
              CAGE, CAGE_FLIPPED, DOUBLE_CAGE, TRIPPLE_CAGE, ICE, ICE_2_HIT,  // covers
-             ACORN_1, ACORN_2, PINAPPLE, SNAKE,                              // blockers
+             STATE_CHANGING_FALLING, ACORN_1, ACORN_2, PINAPPLE, SNAKE,      // blockers
          })
         factory.add(type, makePiece<Piece>);
 }

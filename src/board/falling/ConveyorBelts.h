@@ -12,7 +12,8 @@ public:
 
     bool m_moveConveyorBelt = false;  // due at the next quiet moment
 
-    void add(Slot& slot, Slot& next);
+    static void link(Slot& slot, Slot& next);
+    void closeLoops(Slots board);  // once all are linked: a belt's end leads back to its start
     void drawConveyorCells();
     void moveConveyorBelt();
     [[nodiscard]] Slots slots() const { return m_conveyorBeltSlots; }

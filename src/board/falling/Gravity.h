@@ -1,9 +1,11 @@
 #pragma once
 
 #include "catalogue/Coordinates.h"
+#include "falling/Portals.h"
 #include "fwd.h"
-#include "time/Clock.h"
+#include "time/Tweens.h"
 
+#include <memory>
 #include <vector>
 
 // Lets pieces fall along their chain of slots and asks for new ones where nothing above can fall.
@@ -12,23 +14,45 @@
 class Gravity {
 public:
     explicit Gravity(Quorb::Board& board) : board_(board) {}
+    ~Gravity();
 
-    int m_fallingBlocks = 0;  // falls that have not landed: no win and no loss before they have
     int m_movingObjects = 0;  // what elements move by themselves
     bool m_checkTruePositionRequired = false;
+    // Falls that have not landed: no win and no loss before they have.
+    [[nodiscard]] int fallingBlocks() const { return m_fallingBlocks; }
 
     void movePieces();
-    void movePieceToSlot(Slot& from, Piece& piece, Slot& to, std::vector<Slot*>& path);
-    // Returns the time until the landing has settled. `destroy`: it leaves the board at the end, for its goal.
-    Seconds DrawFallingMove(
-        Piece& piece, Vec2 from, Vec2 to, int order, bool destroy, Slots path, Seconds delay = 0);
+    // Returns the time until the landing has settled. A piece that is still in the air falls on to its new slot.
+    Seconds DrawFallingMove(Piece& piece, Vec2 from, const Slot& to, int order, Slots path);
+    // Falls to a place below the board and leaves for its goal.
+    Seconds fallOut(Piece& piece, Vec2 from, float endY, int order);
     void checkTilesTruePosition();
     void unlockFallingPowerUps();
 
 private:
+    // One fall and its landing bounce: what is seen is a function of the time since it began.
+    struct Fall {
+        Piece* piece = nullptr;  // none: free for the next fall
+        TweenId tween = noTween;
+        float startX = 0, startY = 0, endY = 0;  // endY: on the way that the portals bend
+        float now = 0;                           // how long it has fallen
+        float duration = 0, rebound = 0;
+        bool reacted = false;  // cobwebs, just before it lands
+        bool landed = false;
+        bool leaves = false;  // the board, for the goal of this index
+        int goalIdx = -1;
+        PortalJumps portals;
+    };
     void searchColumn(Slot* slot);
     void findFallingPieceForEmptySlot(Slot& slot);
+    void movePieceToSlot(Slot& from, Piece& piece, Slot& to);
+    Fall& fallOf(const Piece& piece);
+    Seconds begin(Fall& fall, Seconds after);
+    void show(Fall& fall, float now);
+    void land(Fall& fall);
 
     Quorb::Board& board_;
+    std::vector<std::unique_ptr<Fall>> falls_;
     std::vector<Slot*> path_;
+    int m_fallingBlocks = 0;
 };

@@ -26,8 +26,8 @@ public:
     void connectNeighbors();
     void findChains();  // once portals have joined their columns
 
-    [[nodiscard]] Slots slots() const { return slots_; }  // column by column
-    [[nodiscard]] std::vector<Slot*> byRows() const;
+    [[nodiscard]] Slots slots() const { return slots_; }    // column by column
+    [[nodiscard]] std::vector<Slot*> byRows() const;        // the top row first
     [[nodiscard]] Slots lowest() const { return lowest_; }  // the end of every chain that pieces fall along
 
     void clearVisited();

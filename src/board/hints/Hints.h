@@ -1,6 +1,5 @@
 #pragma once
 
-#include "catalogue/Coordinates.h"
 #include "fwd.h"
 
 #include <vector>
@@ -22,10 +21,10 @@ public:
 private:
     void startResuffle();
     void onOutOfResuffle();
-    void setIcon(BallPiece& tile, int icon, bool& changed);
 
     Quorb::Board& board_;
     int m_conseciveReshuffle = 0;
     bool m_reshuffling = false;
     float m_timeInSteadyState = 0;
+    std::vector<Slot*> group_;  // kept for its memory
 };

@@ -15,6 +15,12 @@
 
 using Chances = std::optional<std::vector<int>>;  // by EChanceType; missing entries count as 0
 
+struct Level;
+
+// Points are objects with x and y in the file.
+void readValue(const RecordReader& reader, const Json& json, Vec2& point);
+Json writeValue(const RecordWriter& writer, const Vec2& point);
+
 // One cell. `type` fills it: a piece, a random tile (also 0), or nothing at the start.
 struct Cell {
     EPieceType type = EPieceType::UNKNOWN;

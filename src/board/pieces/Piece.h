@@ -4,6 +4,7 @@
 #include "catalogue/ElementRule.h"
 #include "catalogue/ViewTypes.h"
 #include "fwd.h"
+#include "time/Clock.h"
 
 #include <vector>
 
@@ -42,7 +43,6 @@ public:
     ViewObject m_sprite;
     Vec2 m_originalScale;
     Vec2 m_lastSlotPosition;
-    int tweenID = -1;       // its fall
     bool m_active = false;  // a power-up that an explosion has collected and will set off
     bool m_locked = false;  // just made: ignores hits until its element says otherwise
     bool m_click_while_falling_lock = false;
@@ -99,7 +99,8 @@ public:
     [[nodiscard]] virtual int pinsLeft() const { return 0; }
     virtual void setBlocked(bool /*blocked*/) {}
     virtual void setIndex(int /*index*/) {}
-    virtual void addTail(Slots /*cells*/) {}
+    virtual void setPins(int /*code*/) {}
+    virtual void addTail(std::span<const Vec2> /*tail*/) {}  // from its cell in the level
     virtual void UpdateType(EPieceType /*type*/) {}
 
     // ---- Place and fall --------------------------------------------------------------------------------------
@@ -108,7 +109,8 @@ public:
     virtual void removeFromSlot(bool unregister);
     [[nodiscard]] virtual bool isFalling() const { return rule().falls; }
     [[nodiscard]] virtual bool canFallingOut() const { return false; }
-    virtual bool droppedInside() { return false; }  // something fell into this cobweb
+    virtual void onFall(Seconds /*after*/, Seconds /*duration*/) {}  // it has begun to fall
+    virtual bool droppedInside() { return false; }                   // something fell into this cobweb
     // What a piece of several cells needs besides: free cells below it (it may shorten the path by its own cells),
     // and cells that exist where it lands.
     [[nodiscard]] virtual bool fallsFreely(std::vector<Slot*>& /*path*/) const { return true; }

@@ -53,10 +53,10 @@ public:
     }
 
     // ---- Layers --------------------------------------------------------------------------------------------
-    void AddLayer(Piece& piece);         // in place of the one of its rank
-    void removeLayerOfRank(int rank);    // it has left the board
-    void takeLayer(const Piece& piece);  // it goes on to another slot
-    void removeFilled();                 // it has left the board
+    void AddLayer(Piece& piece);       // in place of the one of its rank
+    void removeLayerOfRank(int rank);  // it has left the board
+    void takeLayer(Piece& piece);      // it goes on to another slot
+    void removeFilled();               // it has left the board
     [[nodiscard]] LayerWalk layersTopDown() const;
     // Asks every layer from the top down and takes out those that say so.
     template <class Ask>

@@ -2,6 +2,7 @@
 
 #include "catalogue/Coordinates.h"
 #include "catalogue/PieceTypes.h"
+#include "catalogue/ViewTypes.h"
 #include "fwd.h"
 #include "level/Level.h"
 
@@ -27,3 +28,6 @@ private:
     std::vector<PowerUp> m_powerUps;
     std::unordered_map<EPieceType, std::vector<Point>> m_powerUpPatterns;
 };
+
+// The picture on the tiles of a group that would make this power-up. Tiles that change their colour have their own.
+IconType GetPowerUpIcon(EPieceType powerUp, EPieceType tile);

@@ -30,10 +30,10 @@ public:
     EmitController(const Level& level, const std::vector<LevelsEmitOrder::Row>& order, ILevelManager& manager,
         bool editorMode);
 
-    // UNKNOWN, and an error in the log, when nothing may be drawn.
+    // What may not be drawn now leaves an empty cell (BALL_EMPTY), and the log says so once.
     EPieceType ChooseInitialRandTile(Quorb::Board& board);
     EPieceType ChooseEmitRandTile(Quorb::Board& board);
-    EPieceType ChooseEmitRandColor(Quorb::Board& board);
+    EPieceType ChooseEmitRandColor(Quorb::Board& board);  // UNKNOWN when there is no colour to draw
 
     void AddIgnoreType(EPieceType type) { m_ignoreTypes.push_back(static_cast<int>(type)); }
     void RemoveIgnoreType(EPieceType type) { std::erase(m_ignoreTypes, static_cast<int>(type)); }
@@ -52,8 +52,7 @@ private:
     static void createRandLadder(const Weights& weights, Ladder& ladder);
     static EPieceType draw(Quorb::Board& board, const Ladder& ladder);
     EPieceType chooseRandPiece(Quorb::Board& board, const Weights& weights, const Ladder& ladder);
-    void chooseSet(
-        const Level& level, const std::vector<LevelsEmitOrder::Row>& order, ILevelManager& manager);
+    bool leaveOut(Quorb::Board& board, bool halvesCount);
 
     Difficulty difficulty_ = Difficulty::Regular;
     Weights m_initChance, m_emitChance, m_maxAmount;
@@ -61,4 +60,5 @@ private:
     std::vector<int> m_ignoreTypes;  // as places in the lists of chances
     Weights m_tmpChances;            // kept from draw to draw, for their memory
     Ladder m_tmpLadder;
+    bool saidEmpty_ = false;
 };

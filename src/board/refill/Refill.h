@@ -26,13 +26,14 @@ public:
 private:
     struct NewPiece {
         Slot* slot;
-        std::vector<Slot*> path;
-        int createdAmount;  // those asked for before it in the same column
+        std::size_t path, pathLength;  // within m_paths
+        int createdAmount;             // those asked for before it in the same column
         int order = 0;
     };
     void createNewPiece(const NewPiece& request);
 
     Quorb::Board& board_;
     std::vector<NewPiece> m_piecesForCreation;
+    std::vector<Slot*> m_paths;
     std::vector<int> m_created;  // by column
 };

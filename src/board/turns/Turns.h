@@ -36,8 +36,7 @@ public:
 
 private:
     void turnEndNormal();
-    template <class Hook>
-    void tellEveryPiece(Hook hook);
+    void tellEveryPiece(void (Piece::*hook)());
 
     Quorb::Board& board_;
     Quorb::ProtectedInt m_turnsLeft;

@@ -107,6 +107,8 @@ public:
         int blanketIdx, int x, int y, int width, int height, EPieceType goal, int count) {}
     virtual void DestroyBlanket(int blanketIdx) {}
     virtual void SetBlocked(bool blocked, Piece& tile) {}
+    virtual void addChargedGlow(ViewObject tile) {}
+    virtual void showChargedPop(ViewObject tile) {}
     virtual void AddInOutFadeObjects(ViewObject oldObject, ViewObject newObject, ViewObject icon) {}
     virtual void StartInOutFadeAnimation() = 0;  // holds taps until it is nearly over
     virtual void CompleteInOutFadeAnimation() = 0;

@@ -1,0 +1,141 @@
+#include "Board.h"
+#include "elements/BallPiece.h"
+
+#include <utility>
+
+namespace Quorb {
+
+// One step of the board. The order is the rules: what comes first decides what the rest finds.
+//
+// Several gates that look alike are not: `busy` is anything that still moves, falls included; `settling` is all of
+// it but falls, which may go on while the player taps the next group.
+void Board::progress(float deltaTime) {
+    m_times.m_time += deltaTime;
+
+    // Whatever holds the whole board.
+    if (m_chibis.IsChibiActivationInProcess() && m_chibis.activatePendingChibis()) return;
+    if (m_swipes.m_swiping) {
+        m_isClickAvailable = false;
+        return;
+    }
+    if (anyFamily(&ElementFamily::holdsStep)) return;
+
+    // The turn ends, and what it left empty fills up.
+    m_turns.endTurns();
+    eachFamily([](ElementFamily& family) { family.afterTurnEnds(); });
+    m_gravity.movePieces();
+    eachFamily([](ElementFamily& family) { family.redraw(); });
+    m_refill.createNewPieces();
+    m_emitController.ClearIgnoreTypes();
+
+    const bool falling = m_times.m_time < m_times.m_animationsEndTime;
+    const bool fading = m_times.m_inOutFadeAnimationTimeLeft > 0.8;
+    const bool blockersMove = m_times.m_time < m_times.m_blockerAnimationTimeStamp;
+    bool settling = fading || blockersMove || anyFamily(&ElementFamily::busy);
+    bool busy = falling || settling;
+    m_isSteadyState = !falling && !fading && !blockersMove;
+    eachFamily([&](ElementFamily& family) { family.advance(deltaTime, busy); });
+
+    // What has waited for a quiet board, in fixed order. Each may make it busy again.
+    bool leaving = false;
+    if (!busy) {
+        m_rockets.launchReady();
+        m_gravity.unlockFallingPowerUps();
+        eachFamily([&](ElementFamily& family) { leaving |= family.atRest(); });
+        m_blankets.removeGoalCompletedBlankets();
+    }
+    const bool tapsWaitForAll = m_turns.m_endMovingRequiredPiecesExists || !m_belts.slots().empty();
+    m_isClickAvailable = tapsWaitForAll ? !busy
+                                        : m_times.m_time >= m_times.m_animationsEndTime -
+                                                                settings().InputEnableBeforeAnimationEnd;
+    const bool turnIsOver = !m_rockets.inPlay() || m_turns.m_turnEndInvoked;
+    if (!busy) {
+        changeMimics();
+        if (!leaving && turnIsOver)
+            eachFamily([&](ElementFamily& family) { m_isClickAvailable &= !family.spread(); });
+        if (!leaving) moveBeltsAndSwaps();
+        bool worked = false;
+        eachFamily([&](ElementFamily& family) { worked |= family.doQueuedWork(); });
+        worked = worked || popChargedTile();
+        if (!worked) {
+            eachFamily([](ElementFamily& family) { family.whenQuiet(); });
+            if (std::exchange(m_swipes.m_rotationRequired, false)) m_swipes.rotatePieces();
+        }
+        busy = settling = worked;
+    }
+    if (m_isClickAvailable && turnIsOver && std::exchange(m_swipes.m_flipPiecesRequired, false))
+        m_swipes.flipPieces();
+
+    // Power-ups go off after a win; the chibi meter is settled.
+    if (m_ending.m_winProgress && m_isSteadyState) m_ending.m_winProgress = m_boosters.clickBoostersQuorb();
+    const bool chibiReady = m_chibis.applyChibyFill();
+    if (chibiReady && m_isSteadyState && !draw().RechargingClosed())
+        m_chibis.positionRechargeablePowerUpOnBoard();
+
+    // Won, lost, or at rest.
+    const bool resultWaits = anyFamily(&ElementFamily::holdsResult);
+    if (!busy && !resultWaits && m_gravity.fallingBlocks() == 0 && !m_ending.m_isGameFinished &&
+        !CheckAnimationInProgress()) {
+        m_ending.checkWin();
+        m_ending.checkLoose();
+        m_ending.endWaiting();
+    }
+    const bool idle = isSlotIdle();
+    if (idle && m_turns.runPostponed()) return;
+    if (idle && m_gravity.m_movingObjects == 0 && m_hints.m_hintMove.empty() && !chibiReady)
+        m_hints.findPossibleMoves();
+
+    // The view catches up.
+    const bool iconsMayChange =
+        m_times.m_time >= m_times.m_animationsEndTime - settings().ChangeIconsBeforAnimationEnd;
+    if (!settling && !resultWaits && m_ending.m_inputEnabled && iconsMayChange &&
+        std::exchange(m_slotContentChanged, false))
+        draw().UpdateIcons();
+    m_hints.countSteadyTime(m_isSteadyState, deltaTime);
+    if (!busy && !resultWaits && m_gravity.m_checkTruePositionRequired && !m_hints.reshuffling() &&
+        !m_swipes.m_swiping && m_gravity.m_movingObjects == 0)
+        m_gravity.checkTilesTruePosition();
+    m_isMoving = settling || resultWaits;
+}
+
+// Tiles that the last turn end recoloured show it together, in one fade.
+void Board::changeMimics() {
+    if (m_mimics.empty()) return;
+    draw().CompleteInOutFadeAnimation();
+    for (Piece* tile : std::exchange(m_mimics, {}))
+        if (tile->isBall()) static_cast<BallPiece*>(tile)->ChangeColor();
+    draw().StartInOutFadeAnimation();
+    OnSlotsVisualChanged();
+}
+
+void Board::moveBeltsAndSwaps() {
+    const bool beltMoves = std::exchange(m_belts.m_moveConveyorBelt, false);
+    if (!beltMoves && !m_swipes.waiting()) return;
+    const float once = settings().swipeDuration;
+    float delay = 0;
+    m_swipes.m_swiping = true;
+    if (beltMoves) {
+        m_belts.moveConveyorBelt();
+        delay += once;
+    }
+    if (m_swipes.waiting()) {
+        m_swipes.swipePieces(delay);
+        delay += once;
+    }
+    later(delay, [this] { m_swipes.m_swiping = false; });
+}
+
+// At most one in a step, so that each finds the board that the one before has left.
+bool Board::popChargedTile() {
+    for (Slot* slot : m_grid.slots()) {
+        Piece* const piece = slot->m_filledWith;
+        if (!piece || piece->getGoalType() != EPieceType::CHARGED_TILE_GOAL || slot->isCovered() ||
+            IsBlocked(piece->m_type) || slot->isBlockingClick())
+            continue;
+        if (CheckAnimationInProgress()) return false;
+        if (static_cast<ChargedTile*>(piece)->Activate()) return true;
+    }
+    return false;
+}
+
+}  // namespace Quorb

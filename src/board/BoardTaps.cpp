@@ -1,0 +1,73 @@
+#include "Board.h"
+
+namespace Quorb {
+
+// Taps wait for what they could disturb, and for nothing else: most falls may still be on their way.
+bool Board::refusesTaps() const {
+    return m_times.m_blockerAnimationTimeStamp > m_times.m_time ||
+           m_times.m_boosterActivatedTimeStamp > m_times.m_time || levelManager().HasOpenPopup() ||
+           m_turns.GetTurnsLeft() < 1 || m_hints.reshuffling() || m_swipes.m_swiping ||
+           !m_ending.m_inputEnabled || draw().ClickBlockedByExpend() ||
+           anyFamily(&ElementFamily::holdsTaps) || CheckAnimationInProgress() || !m_isClickAvailable ||
+           m_goals.IsAllGoalsCompleted() || m_isMoving;
+}
+
+void Board::click(Vec2 cell) {
+    if (refusesTaps()) return;
+    levelManager().onBoardClick();
+    Slot* slot = m_grid.at(cell);
+    if (!slot || slot->IsUnderBlanket() || !slot->m_filledWith) return;
+    eachFamily([](ElementFamily& family) { family.onTap(); });
+
+    m_turns.m_slotAffected = false;
+    if (const std::shared_ptr<BoosterActivator> booster = m_boosters.active()) {
+        useBooster(*booster, slot);
+    } else {
+        m_turns.m_slotAffected = m_turns.m_turnAffected = slot->click();
+    }
+    if (m_turns.m_slotAffected) {
+        m_hints.m_hintMove.clear();
+        eachFamily([](ElementFamily& family) { family.afterTap(); });
+        if (m_turns.m_turnAffected) m_turns.tryTurnAffected(false);
+        m_turns.m_addedMovesFromPieces = 0;
+    } else if (slot && slot->m_filledWith && slot->m_filledWith->m_type != EPieceType::RECHARGEABLE) {
+        draw().illegalClick(*slot->m_filledWith, slot->m_layer);
+    }
+}
+
+void Board::useBooster(BoosterActivator& booster, Slot*& slot) {
+    constexpr Seconds pause = 0.3;
+    if (booster.TryActivate(slot)) {
+        m_turns.m_slotAffected = true;
+        m_turns.m_turnAffected = booster.ReducesMoves();
+        levelManager().ReportBoosterActivation(booster.ProductId());
+        m_boosters.SetActiveBooster(nullptr);
+        m_times.m_boosterActivatedTimeStamp =
+            std::max(m_times.m_boosterActivatedTimeStamp, m_times.m_time + pause);
+    } else if (slot && booster.TryDeactivate(*slot)) {
+        m_boosters.SetActiveBooster(nullptr);
+    }
+}
+
+void Board::HandleClickOutsideBoardArea() {
+    if (m_lockClickOutsideBoardArea) return;
+    if (const std::shared_ptr<BoosterActivator> booster = m_boosters.active()) {
+        // A shovel's own button does the deselecting itself.
+        const auto onButton = [this](
+                                  ViewObject button) { return draw().IsClickIntersecWithUIObject(button); };
+        switch (booster->Kind()) {
+        case BoosterKind::chibi: booster->ForceDeactivation(); break;
+        case BoosterKind::shovel:
+            if (!onButton(levelManager().GetShovelButton())) booster->ForceDeactivation();
+            break;
+        case BoosterKind::legendaryShovel:
+            if (!onButton(levelManager().GetLegendaryShovelButton())) booster->ForceDeactivation();
+            break;
+        case BoosterKind::other: break;
+        }
+        m_boosters.SetActiveBooster(nullptr);
+    }
+    levelManager().onOutsideOfBoardClick();
+}
+
+}  // namespace Quorb

@@ -1,0 +1,97 @@
+#pragma once
+
+#include "pieces/Piece.h"
+
+// A piece that falls like a tile, whatever its row says.
+class FallingPiece : public Piece {
+public:
+    using Piece::Piece;
+    [[nodiscard]] bool isFalling() const override { return true; }
+};
+
+// A colour tile. Its type is its colour; everything with the type of a colour joins that colour's groups.
+class BallPiece : public FallingPiece {
+public:
+    BallPiece(Quorb::Board& board, EPieceType color);
+
+    bool ContainsMusicalNote = false;  // a drum made it: it changes colour at every turn end
+    [[nodiscard]] IconType GetIcon() const { return m_icon; }
+    void SetIcon(IconType icon);  // shows it, too
+    [[nodiscard]] virtual IconType GetDefaultIcon() const { return static_cast<IconType>(m_type); }
+    virtual void ChangeColor();  // to what the last turn end drew
+
+    bool click() override;
+    bool quorb(Piece* trigger) override;
+    bool powupActivate(Piece* trigger, EDirection side) override;
+    bool hit(Piece* trigger, float hitEventKey) override;
+    void changeOnTurn() override;
+    void setBlocked(bool blocked) override;
+    [[nodiscard]] bool isBall() const override { return true; }
+    [[nodiscard]] bool isChibiActivator() const override { return !m_blocked; }
+    [[nodiscard]] bool isSpending() const override { return !m_blocked; }
+    [[nodiscard]] bool isChangeable() const override { return ContainsMusicalNote && !m_blocked; }
+
+protected:
+    void RemoveBallPieceWithEffect(Piece* trigger);
+    void makeIcon();
+    [[nodiscard]] bool isBlocked() const { return m_blocked; }
+
+private:
+    void popLayers(Piece* trigger);
+    void collectNote();
+
+    bool m_blocked = false;
+    IconType m_icon = IconType::UNDEFINED;
+    ViewObject m_iconSprite;
+    EPieceType m_nextType = EPieceType::UNKNOWN;
+};
+
+// Changes its colour at every turn end.
+class BallChangeablePiece : public BallPiece {
+public:
+    BallChangeablePiece(Quorb::Board& board, EPieceType color);
+    [[nodiscard]] IconType GetDefaultIcon() const override;
+    [[nodiscard]] EPieceType getGoalType() const override;
+    [[nodiscard]] EPieceType getTutorialType() const override { return EPieceType::BALL_CHANGEABLE; }
+    [[nodiscard]] bool isChangeable() const override { return !isBlocked(); }
+    [[nodiscard]] bool endMovingRequired() const override { return true; }
+    void removeFromSlot(bool unregister) override;
+};
+
+// Can't be tapped, but pops its group by itself when the board is quiet.
+class ChargedTile : public BallPiece {
+public:
+    ChargedTile(Quorb::Board& board, EPieceType type);
+    bool Activate();  // false: it has no group
+    [[nodiscard]] EPieceType getGoalType() const override { return EPieceType::CHARGED_TILE_GOAL; }
+    bool click() override { return false; }
+    [[nodiscard]] bool AnimationInProcess() const override { return m_animationInProcess; }
+    void removeFromSlot(bool unregister) override;
+
+private:
+    bool m_animationInProcess = false;
+};
+
+// Climbs against the falling tiles, one swap with the tile above it at every turn end.
+class ClimbingColorAnimatedPiece : public FallingPiece {
+public:
+    ClimbingColorAnimatedPiece(Quorb::Board& board, EPieceType type);
+    void changeOnTurn() override;
+    void OnSwipe() override;
+    [[nodiscard]] Slots getSlotsToSwipe() const override;
+    [[nodiscard]] bool endMovingRequired() const override { return true; }
+};
+
+// An invisible cell of something larger. `main` is what it belongs to, if anything.
+class DefaultPiece : public Piece {
+public:
+    DefaultPiece(Quorb::Board& board, EPieceType type, Piece* main = nullptr);
+    [[nodiscard]] ViewObject getObjectToRotate() const override { return {}; }
+    [[nodiscard]] ViewObject getIllegalMoveAnimationObj() const override;
+    [[nodiscard]] bool isRightSatellite() const override;
+    [[nodiscard]] bool hasPick() const override;
+    [[nodiscard]] bool isLegalToSpawnCoralBubble() const override { return false; }
+
+private:
+    Piece* m_mainPiece;
+};

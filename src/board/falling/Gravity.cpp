@@ -1,0 +1,202 @@
+#include "falling/Gravity.h"
+
+#include "Board.h"
+#include "base/Log.h"
+
+#include <algorithm>
+#include <cmath>
+
+using enum EPieceType;
+
+Gravity::~Gravity() = default;
+
+// ---- Who falls where -----------------------------------------------------------------------------------------
+
+void Gravity::movePieces() {
+    // A full board at rest is the common case.
+    if (std::ranges::all_of(
+            board_.grid().slots(), [](const Slot* slot) { return slot->m_filledWith && !slot->m_locked; }))
+        return;
+    for (Slot* lowest : board_.grid().lowest()) searchColumn(lowest);
+}
+
+// From the bottom up, so that one walk closes a whole gap: each piece that moves down leaves the next empty slot.
+void Gravity::searchColumn(Slot* slot) {
+    for (; slot; slot = slot->neighbor(EDirection::UP)) {
+        slot->m_locked = false;
+        if (slot->m_filledWith) {
+            if (slot->m_filledWith->isRightSatellite()) return;
+            if (Slot* other = slot->m_filledWith->getAdditionalSlotForColumnSearch()) searchColumn(other);
+        }
+        if (!slot->m_filledWith) findFallingPieceForEmptySlot(*slot);
+    }
+}
+
+void Gravity::findFallingPieceForEmptySlot(Slot& empty) {
+    path_.clear();
+    for (Slot* slot = &empty; slot; slot = slot->neighbor(EDirection::UP)) {
+        if (slot->isCovered()) return;
+        path_.push_back(slot);
+        if (slot->HasBlocksFallingLayer()) return;
+        if (Piece* piece = slot->m_filledWith) {
+            if (piece->isFalling() && piece->fallsFreely(path_) && piece->fitsInto(empty))
+                movePieceToSlot(*slot, *piece, empty);
+            return;
+        }
+        if (!slot->IncomingSlot && isNextUpIsPortalOut(board_.grid(), *slot)) return;
+    }
+    board_.refill().request(empty, path_);
+}
+
+void Gravity::movePieceToSlot(Slot& from, Piece& piece, Slot& to) {
+    piece.removeFromSlot(false);
+    for (Piece* layer : from.layersTopDown()) {
+        if (!layer->isFalling()) continue;
+        from.takeLayer(*layer);
+        layer->placeIn(to, false);
+        DrawFallingMove(*layer, from.m_coord, to, to.y(), path_);
+    }
+    piece.placeIn(to, false);
+    DrawFallingMove(piece, from.m_coord, to, to.y(), path_);
+}
+
+// ---- How it looks, and how long it takes ---------------------------------------------------------------------
+
+Gravity::Fall& Gravity::fallOf(const Piece& piece) {
+    Fall* free = nullptr;
+    for (const std::unique_ptr<Fall>& fall : falls_) {
+        if (fall->piece == &piece) return *fall;
+        if (!fall->piece) free = fall.get();
+    }
+    return free ? *free : *falls_.emplace_back(std::make_unique<Fall>());
+}
+
+Seconds Gravity::DrawFallingMove(Piece& piece, Vec2 from, const Slot& to, int order, Slots path) {
+    Fall& fall = fallOf(piece);
+    const bool inTheAir = fall.piece && !fall.landed;
+    if (fall.piece) board_.tweens().cancel(fall.tween);
+    if (inTheAir) --m_fallingBlocks;
+
+    float endY = to.m_coord.y;
+    PortalJumps portals;
+    portals.build(path, endY);
+    const bool fallsOn = inTheAir && portals.empty() && fall.portals.empty();
+    if (!fallsOn) {
+        fall.startX = from.x;
+        fall.startY = from.y;
+        fall.now = 0;
+    }
+    fall.piece = &piece;
+    fall.portals = std::move(portals);
+    fall.endY = endY;
+    fall.reacted = fall.landed = fall.leaves = false;
+    fall.rebound = board_.settings().bounceRebound - 0.002f * static_cast<float>(order);
+    // Deeper targets start sooner.
+    const float delay =
+        board_.settings().delayPieceFalling * static_cast<float>(board_.grid().height() - order);
+    return begin(fall, fall.now > 0 ? 0 : delay);
+}
+
+Seconds Gravity::fallOut(Piece& piece, Vec2 from, float endY, int order) {
+    Fall& fall = fallOf(piece);
+    if (fall.piece) board_.tweens().cancel(fall.tween);
+    if (fall.piece && !fall.landed) --m_fallingBlocks;
+    const int goalIdx = board_.goals().GetGoalID(piece);
+    board_.goals().increaseGoal(goalIdx);
+    fall = Fall();
+    fall.piece = &piece;
+    fall.startX = from.x;
+    fall.startY = from.y;
+    fall.endY = endY;
+    fall.leaves = true;
+    fall.goalIdx = goalIdx;
+    return begin(
+        fall, board_.settings().delayPieceFalling * static_cast<float>(board_.grid().height() - order));
+}
+
+Seconds Gravity::begin(Fall& fall, Seconds after) {
+    const FallingSettings& settings = board_.settings();
+    fall.duration = std::sqrt(std::abs(fall.startY - fall.endY)) * settings.fallingSpeed;
+    const float end = fall.duration + (fall.leaves ? 0 : 2 * settings.bounceTime);
+    const float left = std::max(end - fall.now, 0.0f);
+    ++m_fallingBlocks;
+    board_.times().extendAnimations(after + left);
+    fall.piece->onFall(after, fall.duration - fall.now);
+    Fall* const which = &fall;
+    fall.tween = board_.tweens().start(
+        {.from = fall.now,
+            .to = end,
+            .over = left,
+            .after = after,
+            .onStart = [this, which] { board_.draw().RequestTileFallingSound(which->piece->m_type); },
+            .onUpdate = [this, which](float now) { show(*which, now); }},
+        &board_);
+    return after + left;
+}
+
+void Gravity::show(Fall& fall, float now) {
+    constexpr float rounding = 1e-4f;
+    constexpr float cobwebReactsBefore = 0.5f;
+    const FallingSettings& settings = board_.settings();
+    Quorb::IDraw& draw = board_.draw();
+    Piece& piece = *fall.piece;
+    fall.now = now;
+    m_checkTruePositionRequired = true;
+
+    // It stretches while it falls, is squeezed when it lands and springs back.
+    float v = 0;
+    Vec2 stretch = {1, 1};
+    if (const float sinceLanding = now - fall.duration; sinceLanding < -rounding) {
+        const float way = ease(settings.fallingTweenType, now / fall.duration);
+        v = fall.startY + (fall.endY - fall.startY) * way;
+        stretch.y = 1 + 0.2f * std::min(now / 0.3f, 1.0f);
+    } else if (const float part = sinceLanding / settings.bounceTime; part < 1) {
+        v = fall.endY - fall.rebound * ease(settings.bounceTweenType, std::max(part, 0.0f));
+        stretch = {1 + 0.03f * std::min(part / 0.3f, 1.0f), 1.2f - 0.3f * part};
+    } else {
+        const float back = std::min(part - 1, 1.0f);
+        v = fall.endY - fall.rebound * (1 - ease(settings.bounceTweenType, back));
+        stretch = {1.03f - 0.03f * std::min(back / 0.3f, 1.0f), 0.9f + 0.1f * back};
+    }
+    draw.setScaleX(piece.m_sprite, piece.m_originalScale.x * stretch.x);
+    draw.setScaleY(piece.m_sprite, piece.m_originalScale.y * stretch.y);
+    if (!board_.swipes().m_swiping && !board_.hints().reshuffling()) {
+        const Vec2 jump = fall.portals.getPortalTransfer(v);
+        draw.setPosition(piece.m_sprite, fall.startX + jump.x, v + jump.y, piece.getZOrder(v + jump.y));
+        if (!fall.portals.empty())
+            fall.portals.hides(v) ? draw.Hide(piece.m_sprite) : draw.Show(piece.m_sprite);
+    }
+
+    if (!fall.reacted && now >= fall.duration - cobwebReactsBefore) {
+        fall.reacted = true;
+        if (piece.m_inSlot)
+            for (Piece* layer : piece.m_inSlot->layersTopDown())
+                if (layer->m_type == COBWEB) layer->droppedInside();
+    }
+    if (!fall.landed && now >= fall.duration - rounding) land(fall);
+    if (now >= fall.duration + (fall.leaves ? 0 : 2 * settings.bounceTime) - rounding) {
+        fall.piece = nullptr;
+        board_.OnSlotsVisualChanged();
+    }
+}
+
+void Gravity::land(Fall& fall) {
+    fall.landed = true;
+    --m_fallingBlocks;
+    board_.OnSlotsVisualChanged();
+    if (fall.leaves) board_.draw().RemovePieceWithEffect(*fall.piece, nullptr, fall.goalIdx);
+}
+
+// Moves that were interrupted may leave an object beside its slot.
+void Gravity::checkTilesTruePosition() {
+    for (Slot* slot : board_.grid().slots()) {
+        if (slot->m_filledWith) slot->m_filledWith->setTruePosition();
+        for (Piece* layer : slot->layersTopDown()) layer->setTruePosition();
+    }
+    m_checkTruePositionRequired = false;
+}
+
+void Gravity::unlockFallingPowerUps() {
+    for (Slot* slot : board_.grid().slots())
+        if (slot->m_filledWith) slot->m_filledWith->m_click_while_falling_lock = false;
+}

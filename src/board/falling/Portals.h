@@ -1,0 +1,28 @@
+#pragma once
+
+#include "catalogue/Coordinates.h"
+#include "fwd.h"
+
+#include <vector>
+
+// Where a falling piece jumps through portals. A fall is one vertical motion; at each portal on its path the piece
+// is drawn on from another place, and is hidden for the row in which it passes through.
+class PortalJumps {
+public:
+    // The path begins with the slot where the fall ends. Moves `end` so that the piece is drawn there at the end.
+    void build(Slots path, float& end);
+
+    [[nodiscard]] bool empty() const { return jumps_.empty(); }
+    [[nodiscard]] Vec2 getPortalTransfer(float v) const;
+    [[nodiscard]] bool hides(float v) const;
+
+private:
+    struct Jump {
+        float at;  // rows from the top of the path, holes included
+        Vec2 by;
+    };
+    std::vector<Jump> jumps_;
+};
+
+// Right below a portal's entrance nothing comes down: neither pieces from above it nor new ones.
+bool isNextUpIsPortalOut(const Grid& grid, const Slot& slot);

@@ -1,0 +1,87 @@
+#include "goals/Goals.h"
+
+#include "Board.h"
+
+#include <algorithm>
+
+using enum EPieceType;
+
+namespace Quorb {
+
+namespace {
+
+// Goals for a whole family. They take its pieces also when they have enough.
+bool takesFamily(EPieceType goal, EPieceType piece) {
+    switch (goal) {
+    case COLOR_CHANGING_BLOCKER_GOAL:
+        return isWithin(piece, COLOR_CHANGING_BLOCKER_RED, COLOR_CHANGING_BLOCKER_GOAL);
+    case COLOR_CHANGING_BLOCKER_STATIC_GOAL:
+        return isWithin(piece, COLOR_CHANGING_BLOCKER_STATIC_RED, COLOR_CHANGING_BLOCKER_STATIC_GOAL);
+    case STATE_GROUP_BLOCKER_GOAL:
+        return isWithin(piece, STATE_GROUP_BLOCKER_GOAL, STATE_GROUP_BLOCKER_ON_HORIZONTAL_END);
+    case TOTEM_LOCK_BLOCKER_GOAL: return piece == TOTEM_LOCK_BLOCKER_UNLOCKED;
+    default: return false;
+    }
+}
+
+}  // namespace
+
+void Goals::sortByCount() {
+    std::ranges::stable_sort(
+        goals_, std::ranges::greater(), [](const Goal& goal) { return goal.count.Value(); });
+}
+
+int Goals::GetGoalID(const Piece& piece) const {
+    const EPieceType countsAs = piece.getGoalType();
+    for (int i = 0; i < size(); ++i) {
+        const Goal& goal = (*this)[i];
+        if (takesFamily(goal.type, countsAs)) return i;
+        if ((goal.type == countsAs || isIncludedIn(countsAs, goal.type)) && !goal.reached()) return i;
+    }
+    return -1;
+}
+
+int Goals::GetGoalIdxIfExists(EPieceType type) const {
+    const auto found = std::ranges::find(goals_, type, &Goal::type);
+    return found == goals_.end() ? -1 : static_cast<int>(found - goals_.begin());
+}
+
+int Goals::GetGoalIdx(EPieceType type) const {
+    const int index = GetGoalIdxIfExists(type);
+    return index != -1 && (*this)[index].reached() ? -1 : index;
+}
+
+bool Goals::GoalReached(EPieceType type) const {
+    const int index = GetGoalIdxIfExists(type);
+    return index == -1 || (*this)[index].reached();
+}
+
+bool Goals::IsAllGoalsCompleted() const { return std::ranges::all_of(goals_, &Goal::reached); }
+
+bool Goals::isSlotHaveGoalClickableNeighbor(const Slot& slot) const {
+    return std::ranges::any_of(slot.m_neighborSlots, [&](const Slot* next) {
+        return next && next->m_filledWith && next->m_filledWith->isBall() && next->IsLayerEmpty() &&
+               Slot::areAdjacent(slot, *next) && GetGoalID(*next->m_filledWith) != -1;
+    });
+}
+
+void Goals::increaseGoal(int index) {
+    if (index < 0 || index >= size()) return;
+    Goal& goal = goals_[static_cast<std::size_t>(index)];
+    goal.currentAmount.SetValue(goal.currentAmount.Value() + 1);
+    board_.emitter().LimitDroppersByGoals(*this);
+    if (goal.reached()) m_allGoalsCompletedNew = IsAllGoalsCompleted();
+}
+
+void Goals::IncrementGoalCount(int index) {
+    if (index == -1) return;
+    increaseGoal(index);
+    board_.draw().IncrementGoalCount(index);
+}
+
+void Goals::adjustGoal(EPieceType type, int count) {
+    for (Goal& goal : goals_)
+        if (goal.type == type) goal.count.SetValue(count);
+}
+
+}  // namespace Quorb

@@ -1,0 +1,70 @@
+#include "grid/Grid.h"
+
+#include "pieces/Piece.h"
+
+#include <algorithm>
+#include <cmath>
+
+Slot* Grid::atIndex(int index) const {
+    return index < 0 || width_ == 0 ? nullptr : at(index % width_, index / width_);
+}
+
+bool Grid::IsValidCell(Vec2 cell) const {
+    return cell.x == std::floor(cell.x) && cell.y == std::floor(cell.y) && at(cell) != nullptr;
+}
+
+Slot& Grid::add(Quorb::Board& board, int x, int y) {
+    Slot& slot = storage_.emplace_back(board, Vec2{static_cast<float>(x), static_cast<float>(y)});
+    cells_[static_cast<std::size_t>(x * height_ + y)] = &slot;
+    slots_.push_back(&slot);
+    return slot;
+}
+
+// Each slot gets the nearest one in every direction, so a column with a hole is still one chain.
+void Grid::connectNeighbors() {
+    const auto link = [this](int x, int y, Slot*& previous, EDirection back, EDirection on) {
+        Slot* const slot = at(x, y);
+        if (!slot) return;
+        if (previous) {
+            slot->m_neighborSlots[static_cast<std::size_t>(back)] = previous;
+            previous->m_neighborSlots[static_cast<std::size_t>(on)] = slot;
+        }
+        previous = slot;
+    };
+    for (int x = 0; x < width_; ++x) {
+        Slot* previous = nullptr;
+        for (int y = 0; y < height_; ++y) link(x, y, previous, EDirection::UP, EDirection::DOWN);
+    }
+    for (int y = 0; y < height_; ++y) {
+        Slot* previous = nullptr;
+        for (int x = 0; x < width_; ++x) link(x, y, previous, EDirection::LEFT, EDirection::RIGHT);
+    }
+}
+
+// Portals may form a ring without an end; a chain is followed no further than the board has slots.
+void Grid::findChains() {
+    lowest_.clear();
+    for (Slot* top : slots_) {
+        if (top->neighbor(EDirection::UP)) continue;
+        Slot* end = top;
+        for (std::size_t steps = 0; end->neighbor(EDirection::DOWN) && steps < slots_.size(); ++steps)
+            end = end->neighbor(EDirection::DOWN);
+        lowest_.push_back(end);
+    }
+    std::ranges::stable_sort(lowest_, std::ranges::greater(), [](const Slot* slot) { return slot->x(); });
+}
+
+std::vector<Slot*> Grid::byRows() const {
+    std::vector<Slot*> rows(slots_);
+    std::ranges::stable_sort(rows, {}, [](const Slot* slot) { return slot->y(); });
+    return rows;
+}
+
+void Grid::clearVisited() {
+    for (Slot* slot : slots_) slot->m_tmpVisited = false;
+}
+
+int Grid::getPieceAmountOnBoard(EPieceType type) const {
+    return static_cast<int>(std::ranges::count_if(slots_,
+        [type](const Slot* slot) { return slot->m_filledWith && slot->m_filledWith->m_type == type; }));
+}

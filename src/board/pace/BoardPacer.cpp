@@ -1,0 +1,156 @@
+#include "pace/BoardPacer.h"
+
+#include "Board.h"
+#include "base/Log.h"
+
+#include <algorithm>
+#include <cmath>
+
+using enum EPieceType;
+
+namespace {
+
+EDirection directionOf(EPieceType rocket) {
+    static constexpr EDirection directions[] = {
+        EDirection::UP, EDirection::DOWN, EDirection::LEFT, EDirection::RIGHT};
+    return directions[(rocket - SUPER_COLOR_ROCKET_0_0) % 4];
+}
+
+}  // namespace
+
+EffectParams effectParams(EPieceType type) {
+    constexpr EffectParams lying = {0.0905f, 0.03f};
+    constexpr EffectParams standing = {0.055f, 0.05f};
+    constexpr EffectParams bomb = {0.08f, 0.045f};
+    constexpr EffectParams threeLines = {0.6f, 0.05f};
+    switch (type) {
+    case DIAMOND_5:
+    case DIAMOND_9: return bomb;
+    case LINE_1_ROCKET_HORZ: return lying;
+    case LINE_1_ROCKET_VERT: return standing;
+    case LINE_3_ROCKET_HORZ:
+    case LINE_3_ROCKET_VERT: return threeLines;
+    default: break;
+    }
+    if (!isSuperColorRocket(type)) return {};
+    const EDirection direction = directionOf(type);
+    return direction == EDirection::LEFT || direction == EDirection::RIGHT ? lying : standing;
+}
+
+float getEffectDuration(EPieceType type, float distance) {
+    const EffectParams params = effectParams(type);
+    return params.initialDelay + distance * params.perCellDelay;
+}
+
+BoardPacer::BoardPacer(Quorb::Board& board, ILevelManager& manager, const Clock& clock)
+    : board_(board), manager_(manager), clock_(clock) {}
+
+void BoardPacer::frame(float deltaTime) {
+    if (iconsNeeded_ && m_winTurnsLeft == -1) board_.hints().updateIcons();
+    iconsNeeded_ = false;
+    if (manager_.isStarting()) return manager_.progress(deltaTime);
+    if (fadeLeft_ > 0) {
+        fadeLeft_ = std::max(fadeLeft_ - deltaTime, 0.0);
+        board_.times().SetTimeToInOutFadeAnimationCompletion(fadeLeft_);
+    }
+    if (DrawInProgress()) return;
+    if (m_winTurnsLeft != -1 && clock_.real() > m_lastGoalCollectedTime &&
+        board_.chibis().GetChibiFillValue() < 100) {
+        m_winTurnsLeft = -1;
+        manager_.OnWin();
+    }
+    m_animationEndTime = 0;
+    if (m_winTurnsLeft == -1) m_lastGoalCollectedTime = 0;
+    board_.progress(deltaTime);
+}
+
+void BoardPacer::addAnimationTime(Seconds seconds) {
+    m_animationEndTime = std::max(m_animationEndTime, clock_.real() + seconds);
+}
+
+bool BoardPacer::DrawInProgress() const {
+    return chibiRayActive || m_chibiPositioningAnimationIsActive || m_superHitDelay ||
+           clock_.real() < m_animationEndTime;
+}
+
+bool BoardPacer::takesTouches() const {
+    return !m_chibiPositioningAnimationIsActive && clock_.real() >= m_animationEndTime;
+}
+
+// ---- Power-ups -----------------------------------------------------------------------------------------------
+
+const BoardPacer::EffectData* BoardPacer::find(const Piece* trigger) const {
+    const auto found = std::ranges::find(m_effects, trigger, &EffectData::powerUp);
+    return trigger && found != m_effects.end() ? &*found : nullptr;
+}
+
+// The effect travels outwards from the power-up's cell; in a chain the delays add up.
+Seconds BoardPacer::getEffectDelay(const Piece& piece, const Piece* trigger) const {
+    const EffectData* const effect = find(trigger);
+    if (!effect) return 0;
+    const Vec2 way = piece.m_lastSlotPosition - effect->center;
+    const float distance = std::max(std::abs(way.x), std::abs(way.y));
+    return effect->delay + effect->eparams.initialDelay + distance * effect->eparams.perCellDelay;
+}
+
+Seconds BoardPacer::StartPowerupEffect(const Piece& powerUp, const Piece* trigger) {
+    const Seconds delay = getEffectDelay(powerUp, trigger);
+    std::erase_if(m_effects, [&](const EffectData& effect) { return effect.powerUp == &powerUp; });
+    m_effects.push_back({&powerUp, powerUp.m_lastSlotPosition, delay, effectParams(powerUp.m_type)});
+    m_finalEffectInitiateTime = std::max(m_finalEffectInitiateTime, delay + animationTimes.chibiTrailTime);
+    // Its wave begins late; nothing moves before.
+    if (powerUp.m_type == LINE_3_ROCKET_HORZ || powerUp.m_type == LINE_3_ROCKET_VERT)
+        addAnimationTime(delay + effectParams(powerUp.m_type).initialDelay);
+    return delay;
+}
+
+void BoardPacer::EndPowerupEffect(const Piece& powerUp) {
+    if (std::erase_if(m_effects, [&](const EffectData& effect) { return effect.powerUp == &powerUp; }) == 0)
+        logError("EndPowerupEffect, effect not found for piece");
+}
+
+// ---- Removals ------------------------------------------------------------------------------------------------
+
+Seconds BoardPacer::removal(const Piece& piece, const Piece* trigger) {
+    const bool timed = isRunning(trigger);
+    if (timed && &piece == trigger) return 0;  // its own pop has its own time
+    if (!timed && !piece.m_sprite) return 0;   // nothing to see
+    const Seconds delay = timed ? getEffectDelay(piece, trigger) : 0;
+    addAnimationTime(timed ? delay : animationTimes.quorbFxPauseTime);
+    m_lastGoalCollectedTime =
+        std::max(m_lastGoalCollectedTime, clock_.real() + delay + animationTimes.collectGoalMotionTime);
+    return delay;
+}
+
+Seconds BoardPacer::collection(const Piece& piece, const Piece* trigger) {
+    constexpr Seconds atOnce = 0.1;
+    const Seconds delay = getEffectDelay(piece, trigger);
+    addAnimationTime(delay < atOnce ? animationTimes.quorbFxPauseTime : delay);
+    return delay;
+}
+
+void BoardPacer::gathering() { addAnimationTime(animationTimes.quorbFxPauseTime); }
+
+Seconds BoardPacer::boosterFlight(int number) {
+    const FallingSettings& settings = board_.settings();
+    const Seconds landing = animationTimes.delayAddBoosterEffect * static_cast<float>(number) +
+                            animationTimes.moveTimeAddBoosterEffect;
+    addAnimationTime(landing + settings.ReplaceFadeInTime + settings.ReplaceFadeOutTime);
+    return landing;
+}
+
+// ---- Whole states --------------------------------------------------------------------------------------------
+
+void BoardPacer::startFade() {
+    const FallingSettings& settings = board_.settings();
+    fadeLeft_ = std::max(settings.FadeInDelayIcon + settings.FadeInDurationIcon,
+        settings.FadeOutDelay + settings.FadeOutDuration);
+    board_.times().SetTimeToInOutFadeAnimationCompletion(fadeLeft_);
+}
+
+void BoardPacer::completeFade() {
+    fadeLeft_ = 0;
+    board_.times().SetTimeToInOutFadeAnimationCompletion(0);
+}
+
+Seconds BoardPacer::takeChibiMeterDelay() { return std::exchange(m_finalEffectInitiateTime, 0); }

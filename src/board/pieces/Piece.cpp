@@ -1,0 +1,124 @@
+#include "pieces/Piece.h"
+
+#include "Board.h"
+#include "base/Log.h"
+#include "pieces/PieceFactory.h"
+
+using enum EPieceType;
+
+bool Hit::byRocket() const { return trigger && isSuperColorRocket(trigger->m_type); }
+
+Piece::Piece(Quorb::Board& board, EPieceType type)
+    : m_board(board),
+      m_type(type),
+      m_sprite(board.draw().objAlloc(type, -1, -1)),
+      m_originalScale(board.draw().getScale(m_sprite)) {}
+
+Piece* Piece::createInstance(Quorb::Board& board, EPieceType type) {
+    if (type == BALL_RANDOM) type = board.emitter().ChooseInitialRandTile(board);
+    if (type == BALL_EMPTY) return nullptr;
+    if (const PieceFactory::Maker make = pieceFactory().find(type)) return &board.own(make(board, type));
+    const std::string_view name = enumName(type);
+    logError("Piece.createInstance: unknown piece type {}", name.empty() ? std::to_string(int(type)) : name);
+    return nullptr;
+}
+
+// The depth at which it stands in row y: lower rows are nearer, layers lie before their tile.
+float Piece::getZOrder(float y) const {
+    constexpr float ZORDER_MULTIPLIER = 0.01f;
+    const float depth = y * ZORDER_MULTIPLIER + rule().depth;
+    if (getLayer() < 0) return depth;
+    const Piece* below = m_inSlot ? m_inSlot->m_filledWith : nullptr;
+    return depth - static_cast<float>(rule().rank) * 0.001f + (below ? below->getAdditionalZforLayer() : 0);
+}
+
+bool Piece::hasBlockingQuorbLayers() const {
+    return m_inSlot && (m_inSlot->isCovered() || m_inSlot->isBlockingQuorb());
+}
+
+bool Piece::hasBlockingOverLayer() const {
+    if (!m_inSlot) return false;
+    return std::ranges::any_of(m_inSlot->m_layer, [this](const Piece* layer) {
+        return layer && layer->rule().rank > rule().rank && layer->isBlockingQuorb();
+    });
+}
+
+void Piece::changeSprite(ViewObject sprite) {
+    m_board.draw().objHideAndDealloc(m_sprite);
+    m_sprite = sprite;
+}
+
+EPieceType Piece::getGoalType() const { return rule().goal == UNKNOWN ? m_type : rule().goal; }
+
+bool Piece::isLegalToSpawnCoralBubble() const {
+    return !m_inSlot || !(m_inSlot->ContainsLayer(BUBBLE_1) || m_inSlot->HasCrystalLayer());
+}
+
+// ---- Hits ----------------------------------------------------------------------------------------------------
+
+bool Piece::nearQuorb(EPieceType popped, Slots activators) {
+    return takeHit({.source = HitSource::pop, .popped = popped, .activators = activators});
+}
+
+bool Piece::powupActivate(Piece* trigger, EDirection side) {
+    return takeHit({.source = HitSource::powerUp, .trigger = trigger, .side = side});
+}
+
+bool Piece::hit(Piece* trigger, float hitEventKey) {
+    return takeHit({.source = HitSource::booster, .trigger = trigger, .key = hitEventKey});
+}
+
+bool Piece::isReached(const Hit& hit) const {
+    const ElementRule& row = rule();
+    const bool pops = hit.source == HitSource::pop;
+    if (pops && row.popColor != UNKNOWN && row.popColor != hit.popped) return false;
+    switch (pops ? row.pop : hit.source == HitSource::powerUp ? row.powerUp : row.booster) {
+    case Reach::never: return false;
+    case Reach::uncovered: return hit.byRocket() || !hasBlockingQuorbLayers();
+    case Reach::noHigherCover: return hit.byRocket() || !hasBlockingOverLayer();
+    case Reach::always: return true;
+    }
+    return false;
+}
+
+bool Piece::onHit(const Hit& hit) {
+    const ElementRule& row = rule();
+    m_board.draw().RequestPlaySound(row.hitSound);
+    // Only a power-up's effect needs time to get here.
+    Piece* const shownBy = hit.source == HitSource::powerUp ? hit.trigger : nullptr;
+    Piece* const successor = row.next == UNKNOWN ? nullptr : createInstance(m_board, row.next);
+    if (!successor) {
+        m_board.RemovePieceWithEffect(*this, shownBy, true);
+        return true;
+    }
+    m_board.replacePieceOnBoardWithEffect(*this, shownBy, *successor);
+    m_board.draw().RequestPlaySound(row.stageSound);
+    return hit.byRocket() && successor->powupActivate(hit.trigger, hit.side);
+}
+
+// ---- Place ---------------------------------------------------------------------------------------------------
+
+void Piece::placeIn(Slot& slot, bool setPosition) {
+    m_inSlot = &slot;
+    m_lastSlotPosition = slot.m_coord;
+    if (getLayer() == -1)
+        slot.m_filledWith = this;
+    else
+        slot.AddLayer(*this);
+    if (setPosition) setTruePosition();
+    m_board.m_slotContentChanged = true;
+}
+
+void Piece::setTruePosition() {
+    if (!m_inSlot) return;
+    const Vec2 cell = m_inSlot->m_coord;
+    m_board.draw().setPosition(m_sprite, cell.x, cell.y, getZOrder(cell.y));
+}
+
+void Piece::removeFromSlot(bool unregister) {
+    if (!m_inSlot) return;
+    if (unregister) m_board.unregisterPiece(*this);
+    m_board.m_slotContentChanged = true;
+    m_inSlot->m_filledWith = nullptr;
+    m_inSlot = nullptr;
+}

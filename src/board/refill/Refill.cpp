@@ -1,0 +1,81 @@
+#include "refill/Refill.h"
+
+#include "Board.h"
+#include "elements/BallPiece.h"
+
+#include <algorithm>
+
+using enum EPieceType;
+
+void Refill::request(Slot& slot, Slots path) {
+    const auto column = static_cast<std::size_t>(path.back()->x());
+    if (m_created.size() <= column) m_created.resize(column + 1);
+    m_piecesForCreation.push_back({&slot, m_paths.size(), path.size(), m_created[column]++});
+    m_paths.insert(m_paths.end(), path.begin(), path.end());
+}
+
+void Refill::createNewPieces() {
+    for (NewPiece& request : m_piecesForCreation) request.order = board_.random().next();
+    std::ranges::stable_sort(m_piecesForCreation, {}, &NewPiece::order);
+    for (const NewPiece& request : m_piecesForCreation) createNewPiece(request);
+    m_piecesForCreation.clear();
+    m_paths.clear();
+    std::ranges::fill(m_created, 0);
+}
+
+void Refill::createNewPiece(const NewPiece& request) {
+    Slot& slot = *request.slot;
+    const Slots path(m_paths.data() + request.path, request.pathLength);
+    // Droppers come into the top slot of a chain only.
+    const bool below = slot.neighbor(EDirection::UP) != nullptr;
+    if (below) board_.emitter().AddIgnoreType(DROPPER);
+    if (Piece* piece = Piece::createInstance(board_, board_.emitter().ChooseEmitRandTile(board_))) {
+        const FallingSettings& settings = board_.settings();
+        const Vec2 start = {
+            path.back()->m_coord.x, -(settings.newPiecesGap + 1) * static_cast<float>(request.createdAmount) -
+                                        settings.newPieceIndent};
+        piece->placeIn(slot, false);
+        board_.draw().setPosition(piece->m_sprite, start.x, start.y, piece->getZOrder(start.y));
+        board_.gravity().DrawFallingMove(*piece, start, slot, static_cast<int>(path.size()) - 1, path);
+        board_.registerPiece(*piece);
+        if (board_.darkening().isDarkened())
+            board_.draw().updateDarkFactor(piece->m_sprite, Quorb::Colors::DarkenColor);
+    }
+    if (below) board_.emitter().RemoveIgnoreType(DROPPER);
+}
+
+std::vector<Slot*> Refill::getOptionalSlotsToPopuplateWithNewPiece(int amount, const Picking& picking) {
+    // Taken in this order: plain tiles, then empty cells, lonely ones, tiles that somebody collects, ...
+    enum Preference { plain, empty, single, wanted, withNote, givesMoves, nearChibi, never };
+    std::array<std::vector<Slot*>, never> choices;
+
+    const auto rate = [&](const Slot& slot) {
+        if (slot.isBlockingQuorb() || slot.isCovered()) return never;
+        if (picking.isPreBooster && !slot.meetBasicSuitableConditionsForBooster()) return never;
+        const Piece* piece = slot.m_filledWith;
+        if (!piece) return picking.skipEmpty ? never : empty;
+        if (piece->getGoalType() == CHARGED_TILE_GOAL) return never;
+        if (!picking.isPreBooster && board_.IsBlocked(piece->m_type)) return never;
+        if (isWithin(piece->m_type, TURNS_GIVING_BLOCK_1, TURNS_GIVING_BLOCK_5))
+            return picking.skipExtraTurn ? never : givesMoves;
+        if (picking.avoidNearChibi && slot.isNearType(RECHARGEABLE)) return nearChibi;
+        const bool ownColor = picking.colorIndex >= 0 && piece->m_type == BALL_RED + picking.colorIndex;
+        if (!piece->isBall() || ownColor ||
+            std::ranges::find(picking.ignoreSlots, &slot) != picking.ignoreSlots.end())
+            return never;
+        if (slot.isSingle()) return single;
+        if (board_.goals().GetGoalID(*piece) != -1 || board_.blankets().GetBlanketForGoalPiece(*piece) != -1)
+            return wanted;
+        return static_cast<const BallPiece*>(piece)->ContainsMusicalNote ? withNote : plain;
+    };
+    for (Slot* slot : board_.grid().slots())
+        if (const Preference preference = rate(*slot); preference != never)
+            choices[preference].push_back(slot);
+
+    std::vector<Slot*> result;
+    for (std::vector<Slot*>& from : choices) {
+        const std::vector<Slot*> some = board_.getRandomSlots(from, amount - static_cast<int>(result.size()));
+        result.insert(result.end(), some.begin(), some.end());
+    }
+    return result;
+}

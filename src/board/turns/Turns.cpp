@@ -1,0 +1,90 @@
+#include "turns/Turns.h"
+
+#include "Board.h"
+
+#include <utility>
+
+void Turns::drawMoveTime() const { board_.draw().setTurnsLeft(GetTurnsLeft()); }
+
+void Turns::changeTurn() {
+    setTurnsLeft(GetTurnsLeft() - 1);
+    ++m_turnsMade;
+    board_.levelManager().OnTurnMade();
+    board_.draw().setTurnsLeft(GetTurnsLeft() - m_addedMovesFromPieces);
+    if (std::exchange(board_.swipes().m_flipPiecesRequired, true)) board_.swipes().flipPieces();
+}
+
+void Turns::tryTurnAffected(bool forceInvoke) {
+    if (forceInvoke) {
+        if (!std::exchange(m_needToInvokeTurnAffected, false)) return;
+    } else if (board_.rockets().inPlay()) {
+        m_needToInvokeTurnAffected = true;
+        return;
+    }
+    board_.eachFamily([](ElementFamily& family) { family.onMoveUsed(); });
+    board_.swipes().lockFlipPowerUps();
+    changeTurn();
+}
+
+void Turns::tryInvokeTurnEnd(TurnEndType kind, bool forceInvoke) {
+    if (!forceInvoke && board_.rockets().inPlay()) {
+        m_checkSuperColorRocketLateChangeTurn = kind;
+        return;
+    }
+    m_checkSuperColorRocketLateChangeTurn = TurnEndType::UNDEFINED;
+    m_turnEndInvoked = true;
+    switch (kind) {
+    case TurnEndType::TURN: turnEndNormal(); break;
+    case TurnEndType::NO_TURN: tellEveryPiece(&Piece::onSlotAffectedNoChangeTurn); break;
+    case TurnEndType::JEMS_WHEEL: tellEveryPiece(&Piece::onSuperHitNoClick); break;
+    case TurnEndType::UNDEFINED: return;
+    }
+    board_.eachFamily([kind](ElementFamily& family) { family.onTurnEnd(kind); });
+}
+
+void Turns::endTurns() {
+    if (m_slotAffected && !m_turnAffected) {
+        m_slotAffected = false;
+        tryInvokeTurnEnd(TurnEndType::NO_TURN, false);
+    }
+    if (m_superHitNoclick && !m_turnAffected) {  // otherwise its turn comes in a later step
+        m_superHitNoclick = false;
+        tryInvokeTurnEnd(TurnEndType::JEMS_WHEEL, false);
+    }
+    if (m_turnAffected) {
+        m_turnAffected = m_slotAffected = false;
+        tryInvokeTurnEnd(TurnEndType::TURN, false);
+    }
+}
+
+bool Turns::runPostponed() {
+    if (m_checkSuperColorRocketLateChangeTurn == TurnEndType::UNDEFINED) {
+        m_turnEndInvoked = false;
+        return false;
+    }
+    tryTurnAffected(true);
+    tryInvokeTurnEnd(m_checkSuperColorRocketLateChangeTurn, true);
+    return true;
+}
+
+void Turns::turnEndNormal() {
+    m_endMovingRequiredPiecesExists = false;
+    board_.belts().m_moveConveyorBelt = !board_.belts().slots().empty();
+    for (Slot* slot : board_.grid().slots()) {
+        if (slot->IsUnderBlanket()) continue;
+        for (Piece* layer : slot->layersTopDown()) layer->changeOnTurn();
+        if (!slot->m_filledWith || !slot->m_filledWith->m_sprite) continue;
+        slot->m_filledWith->changeOnTurn();
+        Piece* const now = slot->m_filledWith;  // it may have changed into another
+        if (!now) continue;
+        if (now->isChangeable()) board_.addMimic(*now);
+        m_endMovingRequiredPiecesExists |= now->endMovingRequired();
+    }
+}
+
+void Turns::tellEveryPiece(void (Piece::*hook)()) {
+    for (Slot* slot : board_.grid().slots()) {
+        if (slot->m_filledWith) (slot->m_filledWith->*hook)();
+        for (Piece* layer : slot->layersTopDown()) (layer->*hook)();
+    }
+}
