@@ -31,6 +31,8 @@ int Slot::rankOf(const Piece& piece) { return piece.rule().rank; }
 
 // ---- Layers --------------------------------------------------------------------------------------------------
 
+LayerWalk Slot::layersTopDown() const { return LayerWalk(m_layer); }
+
 void Slot::AddLayer(Piece& piece) {
     std::erase_if(m_layer, [&](const Piece* layer) { return !layer || rankOf(*layer) == rankOf(piece); });
     const auto above =
