@@ -11,11 +11,13 @@ public:
 
     void SetActiveBooster(std::shared_ptr<BoosterActivator> booster) { m_activeBooster = std::move(booster); }
     [[nodiscard]] const std::shared_ptr<BoosterActivator>& active() const { return m_activeBooster; }
-    void OnBoosterActionComplete();
+    void OnBoosterActionComplete();  // its effect has ended: the board settles the move
     [[nodiscard]] bool CanBeSelectedShovel() const;
     bool clickBoostersQuorb();  // false, and the win sequence goes on, when none is left
 
 private:
+    void setOffChibi(Slot& slot);
+
     Quorb::Board& board_;
     std::shared_ptr<BoosterActivator> m_activeBooster;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "catalogue/Coordinates.h"
 #include "fwd.h"
 
 #include <vector>
@@ -13,16 +14,20 @@ public:
     bool m_rotationRequired = false;
     bool m_flipPiecesRequired = false;
 
-    void AddToSwipe(Piece& piece);
+    void AddToSwipe(Piece& piece);  // it changes places in the next swipe step
     [[nodiscard]] bool IsPieceCanAddToSwipe(const Piece& piece) const;
     [[nodiscard]] bool waiting() const { return !m_piecesToSwipe.empty(); }
     void swipePieces(float delay);
     [[nodiscard]] bool isUsed(const Slot& slot) const;  // by a swap that still moves
+
     void rotatePieces();
+    void rotatePiece(Piece& piece, EDirection direction, float duration);
     void flipPieces();
-    void lockFlipPowerUps();
+    void lockFlipPowerUps();  // until the falls are over
 
 private:
+    void swipe(Piece& piece, Slot& to, float delay);
+
     Quorb::Board& board_;
     std::vector<Piece*> m_piecesToSwipe;
     std::vector<Slot*> m_swipeUsedSlots;

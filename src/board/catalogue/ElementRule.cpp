@@ -7,104 +7,132 @@ using enum Reach;
 
 namespace {
 
+// What whole families have in common.
+constexpr ElementRule cage{.layer = true,
+    .rank = 4,
+    .stopsTaps = true,
+    .shields = true,
+    .stopsFalls = true,  // it holds its tile in place and lets nothing fall through
+    .pop = noHigherCover,
+    .powerUp = always,
+    .booster = always,
+    .hitSound = SOUND_EVENTS_CAGE_SOUND,
+    .depth = 0.79f};
+constexpr ElementRule ice{.layer = true,
+    .rank = 4,
+    .falls = true,  // with its tile
+    .stopsTaps = true,
+    .shields = true,
+    .pop = noHigherCover,
+    .powerUp = always,
+    .booster = always,
+    .depth = 0.7941f};
+constexpr ElementRule cobweb{
+    .layer = true, .rank = 10, .stopsTaps = true, .shields = true, .powerUp = always, .booster = always};
+constexpr ElementRule bubble{.layer = true, .rank = 100};
+constexpr ElementRule crystal{.rank = 12};
+constexpr ElementRule falling{.falls = true};
+constexpr ElementRule nut{.falls = true, .pop = uncovered, .powerUp = uncovered, .booster = always};
+constexpr ElementRule toughNut{.falls = true, .powerUp = uncovered, .booster = always};
+constexpr ElementRule block{.pop = uncovered,
+    .powerUp = uncovered,
+    .booster = always,
+    .stageSound = SOUND_EVENTS_MONSTER_PLANT_BLOCKER_SOUND};
+constexpr ElementRule package{.pop = uncovered,
+    .powerUp = uncovered,
+    .booster = always,
+    .hitSound = SOUND_EVENTS_MONSTER_PLANT_BLOCKER_SOUND};
+constexpr ElementRule fallingTarget{
+    .falls = true, .pop = uncovered, .powerUp = uncovered, .booster = uncovered};
+constexpr ElementRule target{.pop = uncovered, .powerUp = uncovered, .booster = uncovered};
+
+constexpr ElementRule row(EPieceType type, ElementRule like, EPieceType next = UNKNOWN) {
+    like.type = type;
+    like.next = next;
+    return like;
+}
+constexpr ElementRule leaves(int count, EPieceType goal, EPieceType type, EPieceType popColor = UNKNOWN) {
+    ElementRule like = row(type, target);
+    like.leaves = count;
+    like.leafGoal = goal;
+    like.popColor = popColor;
+    return like;
+}
+
 constexpr ElementRule rules[] = {
-    // Covers. Cages hold their tile in place and let nothing fall through; ice travels with its tile.
-    {.type = CAGE,
-        .layer = true,
-        .rank = 4,
-        .stopsTaps = true,
-        .shields = true,
-        .stopsFalls = true,
-        .pop = noHigherCover,
-        .powerUp = always,
-        .booster = always,
-        .hitSound = SOUND_EVENTS_CAGE_SOUND,
-        .depth = 0.79f},
-    {.type = CAGE_FLIPPED,
-        .layer = true,
-        .rank = 4,
-        .stopsTaps = true,
-        .shields = true,
-        .stopsFalls = true,
-        .pop = noHigherCover,
-        .powerUp = always,
-        .booster = always,
-        .hitSound = SOUND_EVENTS_CAGE_SOUND,
-        .depth = 0.79f},
-    {.type = DOUBLE_CAGE,
-        .layer = true,
-        .rank = 4,
-        .stopsTaps = true,
-        .shields = true,
-        .stopsFalls = true,
-        .pop = noHigherCover,
-        .powerUp = always,
-        .booster = always,
-        .next = CAGE,
-        .hitSound = SOUND_EVENTS_CAGE_SOUND,
-        .depth = 0.79f},
-    {.type = TRIPPLE_CAGE,
-        .layer = true,
-        .rank = 4,
-        .stopsTaps = true,
-        .shields = true,
-        .stopsFalls = true,
-        .pop = noHigherCover,
-        .powerUp = always,
-        .booster = always,
-        .next = DOUBLE_CAGE,
-        .hitSound = SOUND_EVENTS_CAGE_SOUND,
-        .depth = 0.79f},
-    {.type = ICE,
-        .layer = true,
-        .rank = 4,
-        .falls = true,
-        .stopsTaps = true,
-        .shields = true,
-        .pop = noHigherCover,
-        .powerUp = always,
-        .booster = always,
-        .depth = 0.7941f},
-    {.type = ICE_2_HIT,
-        .layer = true,
-        .rank = 4,
-        .falls = true,
-        .stopsTaps = true,
-        .shields = true,
-        .pop = noHigherCover,
-        .powerUp = always,
-        .booster = always,
-        .next = ICE,
-        .depth = 0.7941f},
-    {.type = COBWEB,
-        .layer = true,
-        .rank = 10,
-        .stopsTaps = true,
-        .shields = true,
-        .powerUp = always,
-        .booster = always},
-    {.type = BUBBLE_1, .layer = true, .rank = 100},
-    {.type = BUBBLE_2, .layer = true, .rank = 100, .next = BUBBLE_1},
-    {.type = BUBBLE_3, .layer = true, .rank = 100, .next = BUBBLE_2},
-    {.type = CRYSTAL_RED, .rank = 12},
-    {.type = CRYSTAL_BLUE, .rank = 12},
-    {.type = CRYSTAL_GREEN, .rank = 12},
-    {.type = CRYSTAL_YELLOW, .rank = 12},
-    {.type = CRYSTAL_PURPLE, .rank = 12},
-    {.type = CRYSTAL_ORANGE, .rank = 12},
+    // Covers.
+    row(CAGE, cage),
+    row(CAGE_FLIPPED, cage),
+    row(DOUBLE_CAGE, cage, CAGE),
+    row(TRIPPLE_CAGE, cage, DOUBLE_CAGE),
+    row(ICE, ice),
+    row(ICE_2_HIT, ice, ICE),
+    row(COBWEB, cobweb),
+    row(BUBBLE_1, bubble),
+    row(BUBBLE_2, bubble, BUBBLE_1),
+    row(BUBBLE_3, bubble, BUBBLE_2),
+    row(CRYSTAL_RED, crystal),
+    row(CRYSTAL_BLUE, crystal),
+    row(CRYSTAL_GREEN, crystal),
+    row(CRYSTAL_YELLOW, crystal),
+    row(CRYSTAL_PURPLE, crystal),
+    row(CRYSTAL_ORANGE, crystal),
     {.type = SEASHELL, .rank = 2},
     {.type = CRAB, .rank = 1},
 
     // Blockers that fall like tiles.
-    {.type = ACORN_1, .falls = true, .pop = uncovered, .powerUp = uncovered, .booster = always},
-    {.type = ACORN_2,
-        .falls = true,
+    row(ACORN_1, nut),
+    row(ACORN_2, nut, ACORN_1),
+    row(PINAPPLE, nut),
+    row(SNAKE, nut),
+    row(DOUBLE_HIT_POWERUP_BLOCKER_1, nut),
+    row(DOUBLE_HIT_POWERUP_BLOCKER_2, toughNut, DOUBLE_HIT_POWERUP_BLOCKER_1),
+    row(DOUBLE_HIT_POWERUP_ONLY_BLOCKER_1, toughNut),
+    row(DOUBLE_HIT_POWERUP_ONLY_BLOCKER_2, toughNut, DOUBLE_HIT_POWERUP_ONLY_BLOCKER_1),
+    {.type = POWERUP_BLOCKER, .falls = true, .powerUp = always, .booster = always},
+    {.type = SWIPING_POWERUP_BLOCKER, .falls = true, .powerUp = uncovered, .booster = uncovered},
+    row(TURNS_GIVING_BLOCK_1, fallingTarget),
+    row(TURNS_GIVING_BLOCK_3, fallingTarget),
+    row(TURNS_GIVING_BLOCK_5, fallingTarget),
+    row(TOTEM_LOCK_BLOCKER_LOCKED, falling),
+    row(TOTEM_LOCK_BLOCKER_UNLOCKED, fallingTarget),
+
+    // Blocks that stand still.
+    row(STATIC_BLOCK_1, block),
+    row(STATIC_BLOCK_2, block, STATIC_BLOCK_1),
+    row(STATIC_BLOCK_3, block, STATIC_BLOCK_2),
+    row(STATIC_BLOCK_4_HIT_1, block),
+    row(STATIC_BLOCK_4_HIT_2, block, STATIC_BLOCK_4_HIT_1),
+    row(STATIC_BLOCK_4_HIT_3, block, STATIC_BLOCK_4_HIT_2),
+    row(STATIC_BLOCK_4_HIT_4, block, STATIC_BLOCK_4_HIT_3),
+    row(STATE_CHANGING_STATIC, block, STATE_CHANGING_FALLING),
+    row(SINGLE_PACKAGE_1, package, SINGLE_PACKAGE_2),
+    {.type = SINGLE_PACKAGE_2,
         .pop = uncovered,
         .powerUp = uncovered,
         .booster = always,
-        .next = ACORN_1},
-    {.type = PINAPPLE, .falls = true, .pop = uncovered, .powerUp = uncovered, .booster = always},
-    {.type = SNAKE, .falls = true, .pop = uncovered, .powerUp = uncovered, .booster = always},
+        .hitSound = SOUND_EVENTS_MONSTER_PLANT_BLOCKER_SOUND,
+        .goal = PACKAGE_GOAL},
+    {.type = STATIC_POWERUP_BLOCKER, .powerUp = always, .booster = always},
+
+    // Blocks of 2 x 2 cells that lose a leaf with each hit.
+    leaves(9, MULTI_SLOT_STATIC_OBJECTIVE, MULTI_SLOT_STATIC_BLOCKER_9),
+    leaves(6, MULTI_SLOT_STATIC_COLOR_OBJECTIVE, MULTI_SLOT_STATIC_BLOCKER_RED, BALL_RED),
+    leaves(6, MULTI_SLOT_STATIC_COLOR_OBJECTIVE, MULTI_SLOT_STATIC_BLOCKER_BLUE, BALL_BLUE),
+    leaves(6, MULTI_SLOT_STATIC_COLOR_OBJECTIVE, MULTI_SLOT_STATIC_BLOCKER_GREEN, BALL_GREEN),
+    leaves(6, MULTI_SLOT_STATIC_COLOR_OBJECTIVE, MULTI_SLOT_STATIC_BLOCKER_YELLOW, BALL_YELLOW),
+    leaves(6, MULTI_SLOT_STATIC_COLOR_OBJECTIVE, MULTI_SLOT_STATIC_BLOCKER_PURPLE, BALL_PURPLE),
+    leaves(6, MULTI_SLOT_STATIC_COLOR_OBJECTIVE, MULTI_SLOT_STATIC_BLOCKER_ORANGE, BALL_ORANGE),
+    leaves(6, MULTI_TANK_STATIC_BLOCK_OBJECTIVE, MULTI_TANK_STATIC_BLOCK),  // one of each colour
+
+    // Power-ups.
+    row(DIAMOND_5, falling),
+    row(DIAMOND_9, falling),
+    row(LINE_1_ROCKET_HORZ, falling),
+    row(LINE_3_ROCKET_HORZ, falling),
+    row(LINE_1_ROCKET_VERT, falling),
+    row(LINE_3_ROCKET_VERT, falling),
+    row(RECHARGEABLE, falling),
 
     {.type = LOCK_UNLOCK_BLOCK, .depth = 0.00025f},
     {.type = LOCK_UNLOCK_BLOCK_OPEN, .depth = 0.00025f},

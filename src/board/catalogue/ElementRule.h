@@ -37,7 +37,11 @@ struct ElementRule {
     SOUND_EVENTS stageSound = SOUND_EVENTS_EMPTY;  // when `next` takes its place
 
     EPieceType goal = EPieceType::UNKNOWN;  // counts as this; as its own type when there is none
-    float depth = 0;                        // moves its object away from the player
+
+    int leaves = 0;                             // what a block of several cells loses one by one
+    EPieceType leafGoal = EPieceType::UNKNOWN;  // each of them counts as this
+
+    float depth = 0;  // moves its object away from the player
 };
 
 // The row of a type; one with all defaults for a type that has none.

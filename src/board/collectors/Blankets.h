@@ -17,15 +17,15 @@ public:
     void RemoveBlanketWithDelay(float delay);
     void RemoveBlanketGoalPieceWithEffect(int index, Piece& piece, Piece* trigger);
     [[nodiscard]] bool IsBlanketRemovalInProgress() const;
-    void removeGoalCompletedBlankets();  // at rest, when one waits
+    void removeGoalCompletedBlankets();  // at rest
 
 private:
     struct Blanket {
         EPieceType GoalType = EPieceType::UNKNOWN;
-        int GoalCount = -1;
+        int GoalCount = 0;
         int CountOfCollectedGoals = 0;
-        bool AllGoalsCollected = false;
         bool lifted = false;
+        [[nodiscard]] bool AllGoalsCollected() const { return CountOfCollectedGoals >= GoalCount; }
     };
     Quorb::Board& board_;
     std::vector<Blanket> m_blankets;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "fwd.h"
+#include "time/Clock.h"
 
 #include <vector>
 
@@ -19,8 +20,10 @@ public:
     void RemoveSuperColorRocketGoalPieceWithEffect(int index, Piece& piece, Piece* trigger);
     void launchReady();  // at rest
     [[nodiscard]] SuperColorRocket* at(int index) const;
+    void playFillSound();  // not for every one of many tiles
 
 private:
     Quorb::Board& board_;
     std::vector<SuperColorRocket*> m_superColorRocketData;  // by order; none where one has been launched
+    Seconds m_soundTimeStamp = 0;
 };

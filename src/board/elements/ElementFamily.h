@@ -54,6 +54,7 @@ public:
     virtual void redraw() {}         // after it
     virtual void advance(float /*deltaTime*/, bool /*busy*/) {}
     // These only when nothing is busy.
+    virtual void onUncovered(Slots) {}       // a blanket has gone
     virtual bool atRest() { return false; }  // true: something leaves the board, so nothing swaps or spreads
     virtual bool spread() { return false; }  // true: it did
     virtual bool doQueuedWork() { return false; }  // true: it did

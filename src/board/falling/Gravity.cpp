@@ -129,7 +129,12 @@ Seconds Gravity::begin(Fall& fall, Seconds after) {
             .over = left,
             .after = after,
             .onStart = [this, which] { board_.draw().RequestTileFallingSound(which->piece->m_type); },
-            .onUpdate = [this, which](float now) { show(*which, now); }},
+            .onUpdate = [this, which](float now) { show(*which, now); },
+            .onEnd =
+                [this, which] {
+                    which->piece = nullptr;
+                    board_.OnSlotsVisualChanged();
+                }},
         &board_);
     return after + left;
 }
@@ -174,10 +179,6 @@ void Gravity::show(Fall& fall, float now) {
                 if (layer->m_type == COBWEB) layer->droppedInside();
     }
     if (!fall.landed && now >= fall.duration - rounding) land(fall);
-    if (now >= fall.duration + (fall.leaves ? 0 : 2 * settings.bounceTime) - rounding) {
-        fall.piece = nullptr;
-        board_.OnSlotsVisualChanged();
-    }
 }
 
 void Gravity::land(Fall& fall) {

@@ -82,18 +82,22 @@ bool Piece::isReached(const Hit& hit) const {
 }
 
 bool Piece::onHit(const Hit& hit) {
-    const ElementRule& row = rule();
-    m_board.draw().RequestPlaySound(row.hitSound);
+    m_board.draw().RequestPlaySound(rule().hitSound);
     // Only a power-up's effect needs time to get here.
-    Piece* const shownBy = hit.source == HitSource::powerUp ? hit.trigger : nullptr;
+    Piece* const successor = takeStage(hit.source == HitSource::powerUp ? hit.trigger : nullptr);
+    return !successor || (hit.byRocket() && successor->powupActivate(hit.trigger, hit.side));
+}
+
+Piece* Piece::takeStage(Piece* trigger) {
+    const ElementRule& row = rule();
     Piece* const successor = row.next == UNKNOWN ? nullptr : createInstance(m_board, row.next);
-    if (!successor) {
-        m_board.RemovePieceWithEffect(*this, shownBy, true);
-        return true;
+    if (successor) {
+        m_board.replacePieceOnBoardWithEffect(*this, trigger, *successor);
+        m_board.draw().RequestPlaySound(row.stageSound);
+    } else {
+        m_board.RemovePieceWithEffect(*this, trigger, true);
     }
-    m_board.replacePieceOnBoardWithEffect(*this, shownBy, *successor);
-    m_board.draw().RequestPlaySound(row.stageSound);
-    return hit.byRocket() && successor->powupActivate(hit.trigger, hit.side);
+    return successor;
 }
 
 // ---- Place ---------------------------------------------------------------------------------------------------

@@ -127,6 +127,7 @@ public:
 protected:
     // A hit that got through the covers. The row's answer: the next stage takes its place, or it goes for its goal.
     virtual bool onHit(const Hit& hit);
+    Piece* takeStage(Piece* trigger);  // its next stage, now in its place; none when it has gone for its goal
     [[nodiscard]] virtual bool isReached(const Hit& hit) const;
 
 private:

@@ -17,6 +17,11 @@ const PieceFactory& pieceFactory() {
         PieceFactory all;
         addPlainPieces(all);
         addColorTiles(all);
+        addCovers(all);
+        addLeafBlocks(all);
+        addPowerUpBlockers(all);
+        addPowerUps(all);
+        addSuperColorRockets(all);
         return all;
     }();
     return factory;

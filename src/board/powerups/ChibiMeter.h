@@ -14,13 +14,20 @@ public:
     [[nodiscard]] float GetChibiFillValue() const { return m_chibyFill; }
     void positionRechargeablePowerUpOnBoard();
     void PositionChibiInSlot(
-        Slot& slot, int number);  // the view calls it when the meter's animation is there
+        Slot& slot, int number);  // the view calls it when its meter's animation is there
 
     void AddPendgingChibisToActivate(Piece& chibi);
     [[nodiscard]] bool IsChibiActivationInProcess() const { return !m_pendingChibisToActivate.empty(); }
     bool activatePendingChibis();  // the oldest one; true when it went off
 
+    // Where the first one may stand, so that its tutorial can show it: around the middle, beside a tile that counts.
+    [[nodiscard]] std::vector<Slot*> getLegalSlotsToFirstPositionChibi() const;
+
 private:
+    [[nodiscard]] std::vector<Slot*> getChibiPositionLegalSlots(int startY, int endY, bool besideGoal) const;
+    [[nodiscard]] std::vector<Slot*> getLegalSlotsToPositionChibi() const;
+    void reportNoPlace() const;
+
     Quorb::Board& board_;
     float m_chibyFill = 0;
     float m_chibyTurnCharge = 0;

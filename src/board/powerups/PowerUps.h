@@ -6,7 +6,7 @@
 #include "fwd.h"
 #include "level/Level.h"
 
-#include <unordered_map>
+#include <array>
 #include <vector>
 
 // What groups earn, and what it does when it goes off.
@@ -17,16 +17,26 @@ public:
 
     [[nodiscard]] EPieceType getMaxPowerUpByPieces(int pieces) const;  // UNKNOWN: such a group earns nothing
     [[nodiscard]] int getChibiFillByType(EPieceType type) const;
-    void powerUpEffect(Piece& piece, Piece* trigger);
     [[nodiscard]] std::vector<Slot*> getActivePowerUpExistOnBoard() const;
-    void ExplodeByRainbow(const Piece& piece);  // event points for a tile that a chibi took
+
+    // Takes the power-up away and hits its cells. Others that it reaches go off after them, one after another.
+    void powerUpEffect(Piece& piece, Piece* trigger);
+    // On which side of a cell that it hits the power-up lies; only rockets come from somewhere.
+    [[nodiscard]] static EDirection getTriggerDirection(Vec2 trigger, Vec2 cell, EPieceType type);
+
+    void ExplodeByRainbow(Vec3 screenPosition);  // event points for a tile that a chibi took
     void AddPowerUpPoints(const Piece& powerUp);
-    int getSimulatedRainbowQuorbs();
+    int getSimulatedRainbowQuorbs();  // what the chibis on the board would take, for a skipped win sequence
 
 private:
+    using Pattern = std::vector<Point>;
+    [[nodiscard]] const Pattern& patternOf(EPieceType type) const;
+    void hitCell(Slot& slot, Piece& powerUp, EDirection side);
+    void setOffCollected(Slots collected, Piece& powerUp, Piece* trigger);
+
     Quorb::Board& board_;
     std::vector<PowerUp> m_powerUps;
-    std::unordered_map<EPieceType, std::vector<Point>> m_powerUpPatterns;
+    std::array<Pattern, 9> m_powerUpPatterns;  // by type, from DIAMOND_5 on
 };
 
 // The picture on the tiles of a group that would make this power-up. Tiles that change their colour have their own.

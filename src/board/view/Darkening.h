@@ -5,18 +5,23 @@
 #include "fwd.h"
 #include "view/IDraw.h"
 
+#include <functional>
+
 // Darkens the board but for what a tutorial or a chibi wants looked at.
 class Darkening {
 public:
     explicit Darkening(Quorb::Board& board) : board_(board) {}
 
-    [[nodiscard]] bool isDarkened() const { return darkened_; }
+    [[nodiscard]] bool isDarkened() const { return m_darkenState; }
     void DarkenAllSlotsExclude(std::span<const Vec2> cells);
     void DarkenAllSlotsExclude(EPieceType tutorialType);
     void changeColorAllSlotsExclude(Slots slots, Quorb::Colors color);
     void RestoreSlotsColor();
 
 private:
+    void changeColorExcept(const std::function<bool(const Slot&)>& isExcluded, Quorb::Colors color);
+    void defaultColorForTutorialType(EPieceType type);
+
     Quorb::Board& board_;
-    bool darkened_ = false;
+    bool m_darkenState = false;
 };

@@ -6,6 +6,7 @@
 #include "fwd.h"
 
 #include <functional>
+#include <memory>
 #include <string_view>
 #include <vector>
 
@@ -30,7 +31,8 @@ public:
         EPieceType type, float x, float y) = 0;  // a piece without one gets no turn end
     virtual ViewObject objAlloc(ExtraItem item, float x, float y, float z) = 0;
     virtual void objHideAndDealloc(
-        ViewObject& object, bool sound = false) = 0;  // leaves the caller with none
+        ViewObject& object, bool sound = false) = 0;              // leaves the caller with none
+    virtual ViewObject takeLeaf(ViewObject block, int leaf) = 0;  // an object of its own from now on
     virtual ViewObject CreateIconForBallPiece(IconType icon, ViewObject tile) { return {}; }
     virtual void ChangeIcon(ViewObject iconObject, IconType icon) {}
     virtual Vec2 getScale(ViewObject object) { return {1, 1}; }
@@ -68,7 +70,7 @@ public:
     // ---- Power-ups -------------------------------------------------------------------------------------------
     virtual void StartPowerupEffect(Piece& powerUp, Piece* trigger, int chibiFill, bool gameFinished) = 0;
     virtual void EndPowerupEffect(Piece& powerUp) = 0;
-    // Takes the group's tiles over and counts them: see Goals::countGathered.
+    // Takes the group's tiles over and counts each: see countGathered.
     virtual void AddPlacePowerUpEffect(Slots group, Slot& tapped, EPieceType color) = 0;
     virtual void ShowPlacedPowerUp(Slot& slot) {}
     virtual void AddBoosterEffect(Piece& powerUp, ViewObject oldTile, int number, int turnsLeft) = 0;
@@ -83,6 +85,13 @@ public:
     virtual void AddRechargableEffect(Piece& chibi, ViewObject oldTile, int number) {}
     virtual std::vector<ViewObject> showChibiHint(Slots slots) { return {}; }
     virtual void ClearChibiHint() {}
+    // The rays of a chibi to its tiles, and the blast of two chibis. They hold the board, then call the activator's
+    // end operation, which takes the pieces away.
+    virtual void ActivateChibiEffect(
+        Slot& chibi, Slots tiles, EPieceType color, std::shared_ptr<BoosterActivator> activator) = 0;
+    virtual void ActivateSuperChibiEffect(
+        Slot& tapped, Slot& chibi, Slots shaken, std::shared_ptr<BoosterActivator> activator) = 0;
+    virtual void holdForSuperHit(float seconds) = 0;
     virtual void SetChibiOnBoardHandler(std::function<void(Slot&)> handler) = 0;  // told of the first chibi
     virtual bool IsChibiOnBoardHandler() const = 0;
 
@@ -100,6 +109,10 @@ public:
     virtual void winCondition() {}
     virtual bool ClickBlockedByExpend() const { return false; }
     virtual bool IsClickIntersecWithUIObject(ViewObject button) const { return false; }
+
+    // ---- Super colour rockets --------------------------------------------------------------------------------
+    virtual void setRocketMeter(ViewObject rocket, float part) {}  // 1: full
+    virtual void launchSuperColorRocket(Piece& rocket) {}          // its object flies away
 
     // ---- Blankets, recolouring, darkness -------------------------------------------------------------------------
     virtual void AllocateBlanketsContainers(int count) {}

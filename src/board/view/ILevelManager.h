@@ -32,6 +32,7 @@ public:
     virtual void OnPieceRemove(Piece& piece, Piece* trigger) {}
     virtual int onPowerUpExplode(EPieceType powerUp) { return 0; }  // event points, as the next one
     virtual int OnRainbowExplode() { return 0; }
+    virtual void OnDoubleChibiActivation() {}
     virtual void StopCurrentState() {}  // the running stage of the win sequence is over
 
     // Notes over the board. The level ends as lost when the last one closes.
@@ -44,6 +45,7 @@ public:
     virtual void ReportBoosterGenerated(EPieceType powerUp) {}
     virtual void ReportBoosterExploded(EPieceType powerUp) {}
     virtual void ReportBoostersExplosion(int count) {}
+    virtual void ReportDoubleChibiExplosion() {}
     virtual void ReportBoosterCreated(EPieceType powerUp) {}
     virtual void ReportProductReceived(std::string_view productId, int count) {}
     virtual void ReportHardEmitToEasy(int level, int attempt) {}

@@ -1,0 +1,43 @@
+#include "boosters/Boosters.h"
+
+#include "Board.h"
+#include "boosters/RechargeableBooster.h"
+#include "powerups/PowerUpPieces.h"
+
+void Boosters::OnBoosterActionComplete() {
+    Turns& turns = board_.turns();
+    if (turns.m_turnAffected) board_.eachFamily([](ElementFamily& family) { family.onMoveUsed(); });
+    if (turns.m_slotAffected) board_.eachFamily([](ElementFamily& family) { family.afterTap(); });
+    turns.m_addedMovesFromPieces = 0;
+}
+
+bool Boosters::CanBeSelectedShovel() const {
+    return board_.IsGameFinished() || board_.ending().m_waitingForOutOfMoveTimeGui || board_.isSlotIdle();
+}
+
+bool Boosters::clickBoostersQuorb() {
+    for (Slot* slot : board_.grid().byRows()) {
+        const Piece* piece = slot->m_filledWith;
+        if (!piece || !isPowerUp(piece->m_type) || piece->hasBlockingQuorbLayers()) continue;
+        if (piece->m_type == EPieceType::RECHARGEABLE)
+            setOffChibi(*slot);
+        else
+            slot->click();
+        return true;
+    }
+    board_.levelManager().StopCurrentState();
+    return false;
+}
+
+// With a neighbour, as the player would; with any colour when none will do.
+void Boosters::setOffChibi(Slot& slot) {
+    if (m_activeBooster && m_activeBooster->IsActive()) return;  // its effect is on the way
+    auto& chibi = static_cast<PowerUpPiece&>(*slot.m_filledWith);
+    slot.click();
+    board_.ending().applayCoinEffect(chibi);
+    for (Slot* neighbor : slot.m_neighborSlots)
+        if (neighbor && m_activeBooster && m_activeBooster->TryActivate(neighbor)) return;
+    m_activeBooster.reset();
+    const Slot* tile = board_.getRandomBallTileSlot();
+    RechargeableBooster(chibi).activateAtOnce(tile ? tile->m_filledWith->m_type : EPieceType::UNKNOWN);
+}

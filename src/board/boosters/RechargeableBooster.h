@@ -1,0 +1,48 @@
+#pragma once
+
+#include "boosters/BoosterActivator.h"
+
+#include <memory>
+#include <vector>
+
+class PowerUpPiece;
+
+// An armed chibi. With a colour tile beside it, it takes every free tile of that colour; with a second chibi, it
+// hits the whole board. The view shows either and then calls the end operation, which does it.
+class RechargeableBooster final : public BoosterActivator,
+                                  public std::enable_shared_from_this<RechargeableBooster> {
+public:
+    explicit RechargeableBooster(PowerUpPiece& chibi);
+
+    [[nodiscard]] BoosterKind Kind() const override { return BoosterKind::chibi; }
+    [[nodiscard]] bool IsActive() const override { return m_is_active; }
+    bool TryActivate(Slot*& slot) override;
+    bool TryDeactivate(Slot& slot) override;
+    void ForceDeactivation() override;
+    [[nodiscard]] bool ReducesMoves() const override { return true; }
+    void onActivationEffectEnd(Slot& chibiSlot, Slots tiles, EPieceType color) override;
+    void onSuperActivationEffectEnd(Slot& tapped) override;
+    [[nodiscard]] std::string_view ProductId() const override { return "5"; }
+
+    bool Activate(EPieceType color);  // false when there is no free tile of it
+    void activateAtOnce(EPieceType color);
+
+    static std::vector<Slot*> FindAllRemovePieces(Quorb::Board& board, EPieceType type);
+    static std::vector<Slot*> FindAllShakablePieces(Quorb::Board& board);
+    // Hits every cell of the board but the chibis. Returns how long the power-ups among them take.
+    static float ActivateOtherChibiOnBoard(Quorb::Board& board, Piece* trigger);
+    // Such a hit is under way: some elements take more from it.
+    [[nodiscard]] static bool DoubleChibiHit() { return s_doubleChibiHit; }
+
+private:
+    void removeTiles(Slots tiles, EPieceType color);
+    static void RemoveRechargeablePiece(PowerUpPiece& chibi);
+
+    static inline bool s_doubleChibiHit = false;
+    Quorb::Board& m_board;
+    PowerUpPiece& m_piece;
+    bool m_is_active = false;
+};
+
+// A colour that a chibi could take without a tap; UNKNOWN when no tile is free.
+EPieceType GetRandomUnblockedBallPieces(Quorb::Board& board);

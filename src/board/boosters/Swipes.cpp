@@ -1,0 +1,95 @@
+#include "boosters/Swipes.h"
+
+#include "Board.h"
+#include "powerups/PowerUpPieces.h"
+
+#include <algorithm>
+
+using enum EPieceType;
+
+namespace {
+
+SOUND_EVENTS swipingSound(EPieceType type) {
+    if (type == SWIPING_POWERUP_BLOCKER) return SOUND_EVENTS_POWERUPSWIPING_SWIPE;
+    if (type == CLIMBING_BLOCKER) return SOUND_EVENTS_CLIMBING_SWIPE;
+    if (isWithin(type, CLIMBING_COLOR_ANIMATED_BLOCKER_RED, CLIMBING_COLOR_ANIMATED_BLOCKER_ORANGE))
+        return SOUND_EVENTS_KIWIBIRD_UP;
+    return SOUND_EVENTS_EMPTY;
+}
+
+}  // namespace
+
+void Swipes::AddToSwipe(Piece& piece) { m_piecesToSwipe.push_back(&piece); }
+
+bool Swipes::IsPieceCanAddToSwipe(const Piece& piece) const {
+    return piece.m_inSlot && !piece.m_inSlot->IsUnderBlanket() &&
+           std::ranges::none_of(piece.m_inSlot->m_layer, [](const Piece* layer) {
+               return layer && layer->isBlockingQuorb() && layer->m_type != COBWEB;
+           });
+}
+
+bool Swipes::isUsed(const Slot& slot) const {
+    return std::ranges::find(m_swipeUsedSlots, &slot) != m_swipeUsedSlots.end();
+}
+
+void Swipes::swipePieces(float delay) {
+    if (m_piecesToSwipe.empty()) return;
+    const std::vector<Piece*> pieces = std::exchange(m_piecesToSwipe, {});
+    for (int index : board_.getRandomIndexes(static_cast<int>(pieces.size()))) {
+        Piece& piece = *pieces[static_cast<std::size_t>(index)];
+        if (!piece.m_inSlot || piece.m_inSlot->IsUnderBlanket()) continue;
+        std::vector<Slot*> candidates;
+        for (Slot* slot : piece.getSlotsToSwipe())
+            if (slot && slot->m_filledWith && !isUsed(*slot) && Slot::areAdjacent(*slot, *piece.m_inSlot) &&
+                slot->m_filledWith->isSpending() && IsPieceCanAddToSwipe(*slot->m_filledWith))
+                candidates.push_back(slot);
+        if (!candidates.empty())
+            swipe(piece,
+                *candidates[static_cast<std::size_t>(
+                    board_.random().next(static_cast<int>(candidates.size())))],
+                delay);
+    }
+    board_.later(board_.settings().swipeDuration, [this] { m_swipeUsedSlots.clear(); });
+}
+
+void Swipes::swipe(Piece& piece, Slot& to, float delay) {
+    Slot& from = *piece.m_inSlot;
+    Piece& other = *to.m_filledWith;
+    piece.placeIn(to, false);
+    other.placeIn(from, false);
+    piece.OnSwipe();
+    m_swipeUsedSlots.push_back(&from);
+    board_.later(delay, [this, &piece, &other, &from, &to] {
+        const auto move = [this](Piece& moved, const Slot& slot, bool above) {
+            board_.draw().MoveSwipe(moved, slot.m_coord.x, slot.m_coord.y, moved.getZOrder(slot.m_coord.y),
+                board_.settings().swipeDuration, above);
+        };
+        move(piece, to, true);
+        move(other, from, false);
+        board_.draw().RequestPlaySound(swipingSound(piece.m_type));
+    });
+}
+
+void Swipes::rotatePieces() {
+    for (Slot* slot : board_.grid().slots())
+        if (slot->m_filledWith) slot->m_filledWith->rotate();
+}
+
+void Swipes::rotatePiece(Piece& piece, EDirection direction, float duration) {
+    static constexpr float angles[] = {90, 270, 360, 180};  // LEFT, RIGHT, UP, DOWN
+    if (direction != EDirection::UNDEFINED)
+        board_.draw().rotatePiece(piece, angles[static_cast<std::size_t>(direction)], duration);
+}
+
+void Swipes::flipPieces() {
+    for (Slot* slot : board_.grid().slots())
+        if (slot->m_filledWith) slot->m_filledWith->flip();
+}
+
+void Swipes::lockFlipPowerUps() {
+    for (Slot* slot : board_.grid().slots())
+        if (slot->m_filledWith && isTurningPowerUp(slot->m_filledWith->m_type)) {
+            slot->m_locked = true;
+            slot->m_filledWith->m_click_while_falling_lock = true;
+        }
+}

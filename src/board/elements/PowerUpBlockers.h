@@ -1,0 +1,39 @@
+#pragma once
+
+#include "pieces/Piece.h"
+
+// Hops to a neighbour at every turn end.
+class SwipingPowerUpblocker final : public Piece {
+public:
+    using Piece::Piece;
+    bool SkipNextChangeTurn = false;  // it has only just come
+
+    void changeOnTurn() override;
+    [[nodiscard]] Slots getSlotsToSwipe() const override;
+    [[nodiscard]] bool endMovingRequired() const override { return true; }
+};
+
+// Locks and unlocks in turn; only when it is open do hits reach it.
+class Totem final : public Piece {
+public:
+    using Piece::Piece;
+    bool powupActivate(Piece* trigger, EDirection side) override;
+    bool pick(float hitEventKey) override;
+    void changeOnTurn() override;
+
+private:
+    [[nodiscard]] bool isLocked() const { return m_type == EPieceType::TOTEM_LOCK_BLOCKER_LOCKED; }
+    Piece& createTotemUnLocked();
+    void lockAgain();
+};
+
+// Gives moves when it goes.
+class TurnsGivingBlocker final : public Piece {
+public:
+    using Piece::Piece;
+    bool winExplode() override;
+    [[nodiscard]] int getTurnsAmount() const override;
+
+private:
+    bool onHit(const Hit& hit) override;
+};

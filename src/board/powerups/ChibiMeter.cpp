@@ -1,0 +1,144 @@
+#include "powerups/ChibiMeter.h"
+
+#include "Board.h"
+#include "base/Log.h"
+#include "boosters/RechargeableBooster.h"
+#include "powerups/PowerUpPieces.h"
+
+#include <cmath>
+
+using enum EPieceType;
+
+namespace {
+
+constexpr float full = 100;
+constexpr float mostBeforeFirst = 150;  // the first chibi comes alone
+
+}  // namespace
+
+void ChibiMeter::addChibyFill(int fill) {
+    ++m_turnExplodedBustersCount;
+    if (fill == 0) return;
+    m_chibyTurnCharge += static_cast<float>(fill);
+    ++m_chibyTurnChargeCount;
+}
+
+bool ChibiMeter::applyChibyFill() {
+    if (m_turnExplodedBustersCount > 0)
+        board_.levelManager().ReportBoostersExplosion(std::exchange(m_turnExplodedBustersCount, 0));
+    if (m_chibyTurnChargeCount > 0) {
+        if (m_chibyTurnChargeCount > 1)
+            m_chibyTurnCharge *= board_.levelManager().getChibiComboBallanceMultiplier();
+        m_chibyFill += m_chibyTurnCharge;
+        if (board_.draw().IsChibiOnBoardHandler()) m_chibyFill = std::min(m_chibyFill, mostBeforeFirst);
+        if (m_chibyFill < full) board_.draw().IncrenentChibiProgress(static_cast<int>(m_chibyTurnCharge));
+        m_chibyTurnCharge = 0;
+        m_chibyTurnChargeCount = 0;
+    }
+    return m_chibyFill >= full;
+}
+
+void ChibiMeter::positionRechargeablePowerUpOnBoard() {
+    std::vector<Slot*> targets;
+    if (board_.draw().IsChibiOnBoardHandler()) {
+        std::vector<Slot*> places = getLegalSlotsToFirstPositionChibi();
+        if (places.empty()) return;
+        targets = board_.getRandomSlots(places, 1);
+        m_chibyFill -= full;
+        board_.levelManager().ReportProductReceived("5", 1);
+    }
+    const int due = static_cast<int>(m_chibyFill / full);
+    m_chibyFill = std::fmod(m_chibyFill, full);
+    if (due > 0) {
+        const std::vector<Slot*> more =
+            board_.refill().getOptionalSlotsToPopuplateWithNewPiece(due, {.ignoreSlots = targets});
+        if (static_cast<int>(more.size()) < due) reportNoPlace();
+        targets.insert(targets.end(), more.begin(), more.end());
+        board_.levelManager().ReportProductReceived("5", due);
+    }
+    if (!targets.empty()) board_.draw().StartChibiPositioningAnimations(targets);
+}
+
+void ChibiMeter::reportNoPlace() const {
+    logWarning("there are no target slots to position chibi... weird! level: {}",
+        board_.levelManager().GetCurrentLevel());
+    board_.levelManager().ReportNonFatal("Chibi Positioning");
+}
+
+void ChibiMeter::PositionChibiInSlot(Slot& slot, int number) {
+    Piece* const chibi = Piece::createInstance(board_, RECHARGEABLE);
+    if (!chibi) return;
+    board_.hints().m_hintMove.clear();
+    ViewObject oldTile;
+    if (slot.m_filledWith) {
+        oldTile = std::exchange(slot.m_filledWith->m_sprite, {});
+        slot.removeFilled();
+    }
+    chibi->placeIn(slot, true);
+    board_.registerPiece(*chibi);
+    if (board_.IsGameFinished()) board_.ending().GetWinQuorbPieces().push_back(RECHARGEABLE);
+    board_.draw().AddRechargableEffect(*chibi, oldTile, number);
+    board_.levelManager().ReportBoosterCreated(RECHARGEABLE);
+}
+
+// ---- Places --------------------------------------------------------------------------------------------------
+
+std::vector<Slot*> ChibiMeter::getChibiPositionLegalSlots(int startY, int endY, bool besideGoal) const {
+    std::vector<Slot*> legal;
+    const Quorb::Goals& goals = board_.goals();
+    for (Slot* slot : board_.grid().byRows())
+        if (slot->y() >= startY && slot->y() < endY && !slot->isCovered() && slot->m_filledWith &&
+            slot->m_filledWith->isBall() && slot->IsLayerEmpty() &&
+            goals.GetGoalID(*slot->m_filledWith) == -1 &&
+            (!besideGoal || goals.isSlotHaveGoalClickableNeighbor(*slot)))
+            legal.push_back(slot);
+    return legal;
+}
+
+std::vector<Slot*> ChibiMeter::getLegalSlotsToFirstPositionChibi() const {
+    const int height = board_.grid().height();
+    std::vector<Slot*> legal = getChibiPositionLegalSlots(3, height - 2, true);
+    if (legal.empty()) legal = getChibiPositionLegalSlots(3, height - 2, false);
+    if (legal.empty()) legal = getChibiPositionLegalSlots(3, height, false);
+    return legal.empty() ? getLegalSlotsToPositionChibi() : legal;
+}
+
+std::vector<Slot*> ChibiMeter::getLegalSlotsToPositionChibi() const {
+    std::vector<Slot*> best, tiles, empty;
+    for (Slot* slot : board_.grid().slots()) {
+        if (slot->isCovered()) continue;
+        const Piece* piece = slot->m_filledWith;
+        if (!piece) {
+            empty.push_back(slot);
+        } else if (piece->isBall() && !slot->isBlockingQuorb()) {
+            tiles.push_back(slot);
+            if (board_.goals().GetGoalID(*piece) == -1 && !board_.IsBlocked(piece->m_type))
+                best.push_back(slot);
+        }
+    }
+    if (!best.empty()) return best;
+    if (!tiles.empty()) return tiles;
+    reportNoPlace();
+    return empty;
+}
+
+// ---- Chibis that another booster has reached -----------------------------------------------------------------
+
+void ChibiMeter::AddPendgingChibisToActivate(Piece& chibi) {
+    if (chibi.m_inSlot) m_pendingChibisToActivate.push_back(chibi.m_inSlot);
+}
+
+bool ChibiMeter::activatePendingChibis() {
+    if (m_pendingChibisToActivate.empty()) return false;
+    Slot& slot = *m_pendingChibisToActivate.front();
+    m_pendingChibisToActivate.erase(m_pendingChibisToActivate.begin());
+    const EPieceType color = GetRandomUnblockedBallPieces(board_);
+    if (color == UNKNOWN) {
+        m_pendingChibisToActivate.clear();
+        return false;
+    }
+    if (!slot.m_filledWith || slot.m_filledWith->m_type != RECHARGEABLE)
+        return false;  // something took it since
+    return std::make_shared<RechargeableBooster>(static_cast<PowerUpPiece&>(*slot.m_filledWith))
+        ->Activate(color);
+}

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "pace/BoardPacer.h"
+#include "time/Tweens.h"
+#include "view/IDraw.h"
+
+#include <optional>
+
+// The part of a view that answers the board: hands out objects, reports landings, counts what it takes over and
+// holds the board for as long as effects run. A level plays with this alone; a drawn view adds the pictures to it,
+// so that both take the same course.
+class HeadlessView : public Quorb::IDraw {
+public:
+    HeadlessView(ILevelManager& manager, Tweens& tweens, const Clock& clock)
+        : manager_(manager), tweens_(tweens), clock_(clock) {}
+
+    void show(Quorb::Board& board);                            // before the board reads its level
+    void frame(float deltaTime) { pacer_->frame(deltaTime); }  // after the tweens
+    [[nodiscard]] BoardPacer& pacer() { return *pacer_; }
+
+    ViewObject objAlloc(EPieceType type, float x, float y) override;
+    ViewObject objAlloc(ExtraItem item, float x, float y, float z) override;
+    void objHideAndDealloc(ViewObject& object, bool sound = false) override;
+    ViewObject takeLeaf(ViewObject block, int leaf) override;
+    void MoveShuffle(Piece& piece, float x, float y, float z, float duration,
+        std::function<void()> onPieceLanded) override;
+
+    float RemovePieceWithEffect(Piece& piece, Piece* trigger, int goalIdx) override;
+    void ReplacePieceWithEffect(Piece& piece, Piece* trigger, int goalIdx, Piece& successor) override;
+    void RemoveMovesGivingPieceWithEffect(Piece& piece, Piece* trigger) override;
+    float RemoveBlanketGoalPiece(Piece& piece, Piece* trigger, int blanketIdx) override;
+    float RemoveSuperColorRocketGoalPiece(Piece& piece, Piece* trigger, int rocketIdx) override;
+    float GeteffectDelay(Piece& piece, Piece* trigger) override;
+
+    void StartPowerupEffect(Piece& powerUp, Piece* trigger, int chibiFill, bool gameFinished) override;
+    void EndPowerupEffect(Piece& powerUp) override;
+    void AddPlacePowerUpEffect(Slots group, Slot& tapped, EPieceType color) override;
+    void AddBoosterEffect(Piece& powerUp, ViewObject oldTile, int number, int turnsLeft) override;
+
+    [[nodiscard]] bool RechargingClosed() const override;
+    void StartChibiPositioningAnimations(Slots targets) override;
+    void AddRechargableEffect(Piece& chibi, ViewObject oldTile, int number) override;
+    void SetChibiOnBoardHandler(std::function<void(Slot&)> handler) override {
+        firstChibi_ = std::move(handler);
+    }
+    [[nodiscard]] bool IsChibiOnBoardHandler() const override { return firstChibi_ != nullptr; }
+    void ActivateChibiEffect(
+        Slot& chibi, Slots tiles, EPieceType color, std::shared_ptr<BoosterActivator> activator) override;
+    void ActivateSuperChibiEffect(
+        Slot& tapped, Slot& chibi, Slots shaken, std::shared_ptr<BoosterActivator> activator) override;
+    void holdForSuperHit(float seconds) override;
+
+    void UpdateIcons() override { pacer_->requestIcons(); }
+    void win(int turnsLeft) override { pacer_->win(turnsLeft); }
+    void StartInOutFadeAnimation() override { pacer_->startFade(); }
+    void CompleteInOutFadeAnimation() override { pacer_->completeFade(); }
+
+protected:
+    void later(float delay, std::function<void()> call);  // unless the board is gone by then
+    ILevelManager& manager_;
+    Tweens& tweens_;
+    const Clock& clock_;
+    Quorb::Board* board_ = nullptr;
+
+private:
+    void placeChibi(std::vector<Slot*> targets, int number);
+
+    std::optional<BoardPacer> pacer_;
+    std::function<void(Slot&)> firstChibi_;
+    std::uint32_t lastObject_ = 0;
+};
