@@ -2,11 +2,13 @@
 
 #include "render/Camera.h"
 #include "render/MeshRenderer.h"
+#include "render/ParticleSystem.h"
 #include "render/SpriteRenderer.h"
 #include "scene/ComponentType.h"
 
 void addRenderComponents(ComponentTypes& types) {
     types.add<Camera>("Camera");
     types.add<MeshRenderer>("MeshRenderer");
+    types.add<ParticleSystem>("ParticleSystem");
     types.add<SpriteRenderer>("SpriteRenderer");
 }

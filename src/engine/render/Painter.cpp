@@ -68,8 +68,9 @@ void Painter::draw(Scene& scene, const glm::ivec2& origin) {
     gl.Scissor(origin.x, origin.y, size_.x, size_.y);
     gl.BindVertexArray(vertexArray_);
 
-    cameras_ = visuals.cameras_;
-    std::ranges::stable_sort(cameras_, {}, &Camera::depth);
+    cameras_.clear();
+    for (Camera* camera : visuals.cameras_)
+        cameras_.insert(std::ranges::upper_bound(cameras_, camera->depth(), {}, &Camera::depth), camera);
     const auto cleared = [](const Camera* camera) { return camera->background().has_value(); };
     if (std::ranges::none_of(cameras_, cleared)) gl.ClearColor(0, 0, 0, 1), gl.Clear(GL_COLOR_BUFFER_BIT);
 

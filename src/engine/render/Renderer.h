@@ -30,6 +30,13 @@ public:
 
     [[nodiscard]] virtual Bounds bounds() const = 0;  // in the world, also while inactive
 
+    // Which cameras show it: those whose layers include the object's.
+    [[nodiscard]] virtual bool shownBy(const Camera& camera) const;
+    // Drawn when all cameras are done, for itself, in a space whose units are the screen's points, (0, 0) lower left.
+    [[nodiscard]] virtual bool onTop() const { return false; }
+    // A canvas: what is below it in the tree is shown where the canvas is.
+    [[nodiscard]] virtual bool isCanvas() const { return false; }
+
     static constexpr auto record() {
         return fields(field(&Renderer::visible_, "visible"), field(&Renderer::sortingLayer_, "sortingLayer"),
             field(&Renderer::order_, "order"), field(&Renderer::material_, "material"),
@@ -42,10 +49,6 @@ protected:
     void disable() override;
 
     virtual void draw(DrawList& list) = 0;
-    // Which cameras show it: those whose layers include the object's.
-    [[nodiscard]] virtual bool shownBy(const Camera& camera) const;
-    // Drawn when all cameras are done, for itself, in a space whose units are the screen's points, (0, 0) lower left.
-    [[nodiscard]] virtual bool onTop() const { return false; }
     // Look with the material and values above.
     [[nodiscard]] Look look(const Texture* texture) const;
 

@@ -30,7 +30,9 @@ passed vec3 normal;
 passed vec2 uv;
 passed vec2 uv2;
 passed vec4 colour;
+#ifndef VERTEX
 vec4 tinted(vec4 point) { return point * vec4(colour.rgb * colour.a, colour.a); }
+#endif
 )";
 
 constexpr std::string_view after = R"(
@@ -70,9 +72,10 @@ std::string compileStage(GLuint shader, std::string_view text) {
     gl.CompileShader(shader);
     GLint good = GL_TRUE;
     gl.GetShaderiv(shader, GL_COMPILE_STATUS, &good);
+    if (good) return {};
     char reason[2000] = "";
-    if (!good) gl.GetShaderInfoLog(shader, sizeof reason, nullptr, reason);
-    return good ? std::string() : std::string(reason) + "\n";
+    gl.GetShaderInfoLog(shader, sizeof reason, nullptr, reason);
+    return *reason ? reason : "the driver gives no reason";
 }
 
 }  // namespace
@@ -142,22 +145,25 @@ void Shader::readValues() {
 bool Shader::build(const std::string& text) {
     program_ = gl.CreateProgram();
     std::string reason;
-    for (const auto& [stage, define] :
-        {std::pair(GL_VERTEX_SHADER, "#define VERTEX"), {GL_FRAGMENT_SHADER, ""}}) {
-        const GLuint shader = gl.CreateShader(static_cast<GLenum>(stage));
-        reason += compileStage(
-            shader, fmt::format("#version 300 es\n{}{}#line 1\n{}{}", define, before, text, after));
+    const auto add = [&](GLenum stage, std::string_view define, std::string_view file) {
+        const GLuint shader = gl.CreateShader(stage);
+        reason = compileStage(
+            shader, fmt::format("#version 300 es\n{}{}#line 1\n{}{}", define, before, file, after));
         gl.AttachShader(program_, shader);
         gl.DeleteShader(shader);
-    }
-    if (reason.empty()) {
+        return reason.empty();
+    };
+    const bool moves = text.find("#ifdef VERTEX") != text.npos;
+    const char* vertexDefines = moves ? "#define VERTEX\n#define MOVES" : "#define VERTEX";
+    if (add(GL_FRAGMENT_SHADER, "", text) && add(GL_VERTEX_SHADER, vertexDefines, moves ? text : "\n")) {
         gl.LinkProgram(program_);
         GLint good = GL_TRUE;
         gl.GetProgramiv(program_, GL_LINK_STATUS, &good);
+        if (good) return true;
         char message[2000] = "";
-        if (!good) gl.GetProgramInfoLog(program_, sizeof message, nullptr, message), reason = message;
+        gl.GetProgramInfoLog(program_, sizeof message, nullptr, message);
+        reason = message;
     }
-    if (reason.empty()) return true;
     logError("{}: can't be used; what uses it is drawn in pink: {}", name_, reason);
     gl.DeleteProgram(program_);
     return false;
@@ -177,6 +183,6 @@ void Shader::compile() {
 }
 
 void Shader::use() {
-    if (context_ != gl.context || (!program_ && context_ == 0)) compile();
+    if (context_ != gl.context) compile();
     gl.UseProgram(program_);
 }

@@ -14,7 +14,13 @@
 // It may read `uv`, `uv2`, `normal`, `colour`, the world's `position`, and `_MainTex`, the picture. Its result is
 // multiplied by alpha already; one with alpha 0 adds light. What stands behind "// =" holds where nobody sets a value.
 // An `each` value may differ from sprite to sprite within one draw call; it travels in place of `normal` and `uv2`,
-// so there is room for five numbers. A file that defines MOVES also has a `vec3 moved(vec3 position)`.
+// so there is room for five numbers. To move what it draws, a file has two parts:
+//
+//     #ifdef VERTEX
+//     vec3 moved(vec3 position) { return position + vec3(0.0, _Bounce, 0.0); }
+//     #else
+//     vec4 shade() { ... }
+//     #endif
 class Shader : public AssetBase {
 public:
     // A missing or broken file is logged with its reason, and what uses it is drawn in pink.
@@ -50,5 +56,5 @@ private:
     std::vector<Value> values_, each_;
     GLuint program_ = 0;
     GLint worldToScreen_ = -1;
-    unsigned context_ = 0;
+    unsigned context_ = ~0u;  // the one it was compiled for
 };

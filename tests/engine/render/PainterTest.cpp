@@ -1,10 +1,13 @@
 #include "engine/render/Drawn.h"
+#include "render/MeshRenderer.h"
+#include "support/Allocations.h"
+#include "support/ExpectLog.h"
 
 #include <gtest/gtest.h>
 
 namespace {
 
-constexpr Colour red{1, 0, 0, 1}, green{0, 1, 0, 1}, blue{0, 0, 1, 1};
+constexpr Colour red{1, 0, 0, 1}, green{0, 1, 0, 1}, blue{0, 0, 1, 1}, white{1, 1, 1, 1};
 
 TEST(Painter, NearerCoversFartherUnlessOrderOrLayerSayOtherwise) {
     Drawn world;
@@ -18,6 +21,197 @@ TEST(Painter, NearerCoversFartherUnlessOrderOrLayerSayOtherwise) {
     EXPECT_EQ(world.colourAt({0, 0}), "#ff0000");
     near.setVisible(false);
     EXPECT_EQ(world.colourAt({0, 0}), "#00ff00");
+}
+
+TEST(Painter, OfEquallyFarPicturesTheLastMadeIsOnTop) {
+    Drawn world;
+    SpriteRenderer& first = world.square(red, {0, 0, 0});
+    world.square(green, {0, 0, 0});
+    EXPECT_EQ(world.colourAt({0, 0}), "#00ff00");
+    first.object().setActive(false);
+    first.object().setActive(true);
+    EXPECT_EQ(world.colourAt({0, 0}), "#00ff00") << "being switched on again is not being made";
+}
+
+TEST(Painter, WhatIsDestroyedIsNotDrawnAnyMore) {
+    Drawn world;
+    SceneObject& popup = world.scene.create("Popup");
+    world.square(red, {0, 0, 0}).object().setParent(&popup);
+    popup.destroy();
+    world.painter->draw(world.scene);  // in the same frame, while references to it still hold
+    EXPECT_EQ(world.painter->counts().pieces, 0);
+}
+
+TEST(Painter, BlendsColoursThatAreMultipliedByAlpha) {
+    Drawn world;
+    world.square(white, {0, 0, 1});
+    world.square({1, 0, 0, 0.5f}, {0, 0, 0});
+    EXPECT_EQ(world.colourAt({0, 0}), "#ff7f7f");
+    SpriteRenderer& light = world.square({0, 0.5f, 0, 1}, {3, 0, 0});
+    world.square(red, {3, 0, 1});
+    light.material().shader = Shader::load("additive");
+    EXPECT_EQ(world.colourAt({3, 0}), "#ff8000");
+}
+
+TEST(Painter, TakesOneCallForAnAtlasAndNoMemoryAtRest) {
+    Drawn world;
+    for (int i = 0; i < 2000; ++i) world.square(red, glm::vec3(i % 16 - 7, i % 9 - 4, i / 100));
+    EXPECT_EQ(world.draw().calls, 1);
+    EXPECT_EQ(world.draw().pieces, 2000);
+    const std::size_t before = allocationCount();
+    world.draw();
+    EXPECT_EQ(allocationCount(), before);
+}
+
+TEST(Painter, ChangesTheAtlasOnlyWherePicturesCoverEachOther) {
+    Drawn world;
+    const Asset<Sprite> other = Drawn::plain(100);
+    for (int i = 0; i < 7; ++i)
+        world.square(i % 2 ? red : green, glm::vec3(i * 2 - 6, 0, -i), i % 2 ? world.white : other);
+    EXPECT_EQ(world.draw().calls, 2);
+    world.square(blue, {-6, 0, -9});  // covers one of the other atlas, which is drawn before
+    EXPECT_EQ(world.draw().calls, 2);
+    EXPECT_EQ(world.colourAt({-6, 0}), "#0000ff");
+    world.square(white, {-6, 0, -10}, other);
+    EXPECT_EQ(world.draw().calls, 3);
+    EXPECT_EQ(world.colourAt({-6, 0}), "#ffffff");
+}
+
+TEST(Painter, LooksForShaderValuesInTheRendererThenTheMaterialThenTheWorld) {
+    Drawn world;
+    const auto dimmed = std::make_shared<Material>(Shader::load("dimmed"));
+    SpriteRenderer& first = world.square(white, {0, 0, 0});
+    SpriteRenderer& second = world.square(white, {2, 0, 0});
+    first.setSharedMaterial(dimmed);
+    second.setSharedMaterial(dimmed);
+    EXPECT_TRUE(first.hasValue("_Darkness"));
+    EXPECT_FALSE(first.hasValue("_Bounce"));
+
+    EXPECT_EQ(world.colourAt({0, 0}), "#ffffff");
+    world.scene.shared<Visuals>().values.set("_Darkness", 1.f);
+    EXPECT_EQ(world.colourAt({0, 0}), "#000000");
+    dimmed->values.set("_Darkness", 0.6f);
+    EXPECT_EQ(world.colourAt({0, 0}), "#666666");
+    first.values().set("_Darkness", 0.f);
+    EXPECT_EQ(world.colourAt({0, 0}), "#ffffff");
+    EXPECT_EQ(world.colourAt({2, 0}), "#666666");
+    EXPECT_EQ(world.draw().calls, 1) << "a value for each sprite costs no call";
+
+    second.material().values.set("_Darkness", 0.8f);  // its own copy
+    EXPECT_EQ(world.colourAt({2, 0}), "#333333");
+    EXPECT_EQ(dimmed->values.number("_Darkness"), 0.6f);
+}
+
+TEST(Painter, DrawsAMeshWithItsMaterialsValues) {
+    Drawn world;
+    auto& renderer = world.scene.create("Ground").add<MeshRenderer>();
+    Mesh& mesh = renderer.mesh();
+    for (const glm::vec2 corner : {glm::vec2(-1, -1), {1, -1}, {1, 1}})
+        mesh.vertices.push_back({{corner, 0}});
+    mesh.triangles = {0, 1, 2};
+    renderer.material().shader = Shader::load("mesh");
+    EXPECT_EQ(world.colourAt({0.5f, 0}), "#ffffff") << "what nobody sets has the shader's own value";
+    renderer.material().values.set("_Color", green);
+    EXPECT_EQ(world.colourAt({0.5f, 0}), "#00ff00");
+    EXPECT_EQ(world.colourAt({-0.5f, 0}), "#000000");
+}
+
+TEST(Painter, LetsAShaderMoveWhatItDraws) {
+    Drawn world;
+    SpriteRenderer& square = world.square(white, {0, 0, 0});
+    square.material().shader = std::make_shared<Shader>("bounce.glsl", R"(
+uniform float _Bounce;
+#ifdef VERTEX
+vec3 moved(vec3 position) { return position + vec3(0.0, _Bounce, 0.0); }
+#else
+vec4 shade() { return tinted(texture(_MainTex, uv)); }
+#endif)");
+    square.values().set("_Bounce", 2.f);
+    EXPECT_EQ(world.colourAt({0, 2}), "#ffffff");
+    EXPECT_EQ(world.colourAt({0, 0}), "#000000");
+}
+
+TEST(Painter, ShowsABrokenShaderInPinkAndSaysWhereItIsWrong) {
+    Drawn world;
+    SpriteRenderer& square = world.square(white, {0, 0, 0});
+    expectLog("shaders/Quorb/Missing.glsl: there is no such shader");
+    square.material().shader = Shader::load("Quorb/Missing");
+    EXPECT_EQ(world.colourAt({0, 0}), "#ff00cc");
+    expectLog("wrong.glsl: can't be used");
+    expectLog("nonsense");
+    square.material().shader = std::make_shared<Shader>("wrong.glsl", "vec4 shade() {\n return nonsense; }");
+    EXPECT_EQ(world.colourAt({0, 0}), "#ff00cc");
+}
+
+// As a scroll view does it.
+struct Clipping : Renderer {
+    Asset<Sprite> sprite;
+    [[nodiscard]] Bounds bounds() const override { return {}; }
+    void draw(DrawList& list) override {
+        const std::array<Vertex, 3> big = {Vertex{{-9, -9, 0}}, {{9, -9, 0}}, {{0, 9, 0}}};
+        const std::array<std::uint16_t, 3> triangle = {0, 1, 2};
+        list.pushClip({glm::vec3(-1, -1, 0), {-1, 1, 0}, {1, 1, 0}, {1, -1, 0}});
+        list.pushClip({glm::vec3(0, -3, 0), {0, 3, 0}, {3, 3, 0}, {3, -3, 0}});
+        list.add(look(nullptr), big, triangle, glm::mat4(1), red);
+        list.popClip();
+        list.popClip();
+    }
+};
+
+TEST(Painter, ClipsToAllRectanglesThatHold) {
+    Drawn world;
+    world.scene.create("List").add<Clipping>();
+    const std::pair<glm::vec2, const char*> cases[] = {
+        {{0.5f, 0}, "#ff0000"}, {{-0.5f, 0}, "#000000"}, {{1.5f, 0}, "#000000"}, {{0.5f, 1.5f}, "#000000"}};
+    for (const auto& [at, colour] : cases) EXPECT_EQ(world.colourAt(at), colour) << at.x << ", " << at.y;
+}
+
+TEST(Camera, DrawInTheOrderOfTheirDepthAndShowTheirLayersAlone) {
+    Drawn world;
+    auto& above = world.scene.create("UICamera").add<Camera>();
+    above.object().setPosition({0, 0, -20});
+    above.setDepth(1);
+    above.setBackground(std::nullopt);
+    above.setLayers(1u << 5);
+    world.camera->setLayers(~(1u << 5));
+    world.square(red, {0, 0, 5}).object().setLayer(5);
+    world.square(green, {0, 0, 0});
+    EXPECT_EQ(world.colourAt({0, 0}), "#ff0000");
+    EXPECT_EQ(world.draw().pieces, 2);
+}
+
+TEST(Camera, MapsBetweenWorldAndScreen) {
+    Drawn world;
+    EXPECT_EQ(world.camera->worldToScreen({0, 0, 3}), glm::vec3(80, 45, 23));
+    EXPECT_EQ(world.camera->worldToScreen({1, -1, 0}), glm::vec3(90, 35, 20));
+
+    // The island's camera: from the side and from above.
+    SceneObject& eye = world.camera->object();
+    eye.setAngles({30, 45, 0});
+    eye.setPosition({0, 0, 0});
+    const glm::vec3 right = world.camera->worldToScreen({1, 0, -1});
+    EXPECT_GT(right.x, 80);
+    EXPECT_NEAR(right.y, 45, 0.001f);
+    EXPECT_GT(world.camera->worldToScreen({1, 0, 1}).z, 0) << "x and z lead away from the viewer";
+    const glm::vec3 place{3, 1, -2};
+    const glm::vec3 back = world.camera->screenToWorld(world.camera->worldToScreen(place));
+    EXPECT_LT(glm::length(back - place), 0.0001f);
+    const glm::vec3 ground = world.camera->screenRay({100, 20}).onGround();
+    EXPECT_NEAR(ground.y, 0, 0.0001f);
+    const glm::vec3 seen = world.camera->worldToScreen(ground);
+    EXPECT_NEAR(seen.x, 100, 0.001f);
+    EXPECT_NEAR(seen.y, 20, 0.001f);
+}
+
+TEST(Window, KeepsThePictureBetweenTheTabletsAndTheLongestPhones) {
+    const std::tuple<glm::ivec2, glm::ivec2, glm::ivec2> cases[] = {{{800, 450}, {0, 0}, {800, 450}},
+        {{900, 900}, {0, 112}, {900, 675}}, {{1200, 300}, {266, 0}, {667, 300}}};
+    for (const auto& [size, origin, picture] : cases) {
+        const Window window(Drawn::settings(size));
+        EXPECT_EQ(window.picture().origin, origin);
+        EXPECT_EQ(window.picture().size, picture);
+        EXPECT_EQ(window.toPicture({origin.x, size.y - origin.y}), glm::vec2(0, 0));
+    }
 }
 
 }  // namespace

@@ -1,0 +1,204 @@
+#include "render/ParticleSystem.h"
+
+#include "scene/Scene.h"
+
+#include <glm/trigonometric.hpp>
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr std::size_t mostEver = 10'000;  // four corners of each must be counted in 16 bits
+
+// The value at this part (0 .. 1) of a list that is spread evenly.
+template <class T, class Mix>
+T along(const std::vector<T>& list, float part, T ifEmpty, Mix between) {
+    if (list.empty()) return ifEmpty;
+    const float place = std::clamp(part, 0.f, 1.f) * static_cast<float>(list.size() - 1);
+    const auto from = static_cast<std::size_t>(place);
+    return from + 1 < list.size() ? between(list[from], list[from + 1], place - static_cast<float>(from))
+                                  : list.back();
+}
+
+// How often `at` lies in [from, to) when it comes again every `every` seconds; never again when that is 0.
+int timesWithin(float from, float to, float at, float every) {
+    if (every <= 0) return at >= from && at < to;
+    const auto before = [&](float time) { return std::max(0.f, std::ceil((time - at) / every)); };
+    return static_cast<int>(before(to) - before(from));
+}
+
+}  // namespace
+
+void readValue(const RecordReader& reader, const Json& json, Range& value) {
+    if (json.is_number()) {
+        value = json.get<float>();
+    } else {
+        std::array<float, 2> ends{};
+        reader.read(json, ends);
+        if (ends[0] > ends[1]) reader.wrongKind(json, "a range whose first number is the lower one");
+        value = {ends[0], ends[1]};
+    }
+}
+
+void ParticleSystem::play() {
+    playing_ = true;
+    time_ = waiting_ = 0;
+    lastAt_ = object().position();
+}
+
+void ParticleSystem::stop() { playing_ = false; }
+
+void ParticleSystem::clear() {
+    playing_ = false;
+    particles_.clear();
+}
+
+void ParticleSystem::enable() {
+    Renderer::enable();
+    if (playsAtOnce_) play();
+}
+
+void ParticleSystem::disable() {
+    clear();
+    Renderer::disable();
+}
+
+void ParticleSystem::frame() {
+    const auto seconds = static_cast<float>(scene().clock().frame());
+    const glm::vec3 pull = glm::vec3(0, -settings_.gravity * seconds, 0);
+    const glm::vec3 localPull =
+        settings_.inWorld ? pull
+                          : glm::inverse(object().rotation()) * pull;  // gravity points down in the world
+    const float kept = std::max(0.f, 1 - settings_.drag * seconds);
+    for (Particle& particle : particles_) {
+        particle.age += seconds;
+        particle.velocity = particle.velocity * kept + localPull;
+        particle.at += particle.velocity * seconds;
+        particle.angle += particle.spin * seconds;
+    }
+    std::erase_if(particles_, [](const Particle& particle) { return particle.age >= particle.life; });
+    if (playing_) emit(seconds);
+}
+
+void ParticleSystem::emit(float seconds) {
+    const float from = time_ - settings_.delay;
+    time_ += seconds;
+    const float to = time_ - settings_.delay;
+    const glm::vec3 way = object().position() - std::exchange(lastAt_, object().position());
+    if (to <= 0) return;
+
+    const float end = settings_.loops ? to : std::min(to, settings_.duration);
+    waiting_ +=
+        std::max(0.f, end - std::max(from, 0.f)) * settings_.rate + glm::length(way) * settings_.rateByWay;
+    const int flowing = static_cast<int>(waiting_);
+    waiting_ -= static_cast<float>(flowing);
+    for (int i = 0; i < flowing; ++i)  // spread over the way, so that fast objects leave no gaps
+        add(way * (static_cast<float>(i) / static_cast<float>(flowing)));
+    for (const Burst& burst : settings_.bursts)
+        for (int left =
+                 burst.count * timesWithin(from, to, burst.at, settings_.loops ? settings_.duration : 0);
+             left > 0; --left)
+            add(glm::vec3(0));
+    if (!settings_.loops && to >= settings_.duration) playing_ = false;
+}
+
+void ParticleSystem::add(const glm::vec3& movedBack) {
+    if (particles_.size() >= std::min(static_cast<std::size_t>(std::max(settings_.most, 0)), mostEver))
+        return;
+    LooseRandom& random = scene().shared<LooseRandom>();
+    const EmitterShape& shape = settings_.shape;
+    glm::vec3 at{random.range(-0.5f, 0.5f), random.range(-0.5f, 0.5f), random.range(-0.5f, 0.5f)};
+    float direction = glm::radians(shape.direction + random.range(-0.5f, 0.5f) * shape.spread);
+    if (shape.round) {
+        direction = random.range(0.f, glm::radians(360.f));
+        const float distance = 0.5f * std::sqrt(random.range(0.f, 1.f));  // evenly over the area
+        at = {std::cos(direction) * distance, std::sin(direction) * distance, at.z};
+    }
+    Particle particle{at * shape.size, glm::vec3(std::cos(direction), std::sin(direction), 0), 0,
+        settings_.life.draw(random), settings_.size.draw(random), settings_.turn.draw(random),
+        settings_.spin.draw(random), {}};
+    particle.velocity *= settings_.speed.draw(random);
+    if (!settings_.colours.empty())
+        particle.colour = settings_.colours[static_cast<std::size_t>(
+            random.range(0, static_cast<int>(settings_.colours.size())))];
+    if (settings_.inWorld) {
+        const glm::mat4& place = object().worldMatrix();
+        particle.at = glm::vec3(place * glm::vec4(particle.at, 1)) - movedBack;
+        particle.velocity = glm::mat3(place) * particle.velocity;
+        particle.size *= object().worldScale().x;
+    }
+    particles_.push_back(particle);
+}
+
+Bounds ParticleSystem::bounds() const {
+    Bounds all;
+    for (const Particle& particle : particles_) {
+        all.include(particle.at - particle.size);
+        all.include(particle.at + particle.size);
+    }
+    return settings_.inWorld ? all : all.placed(object().worldMatrix());
+}
+
+void ParticleSystem::draw(DrawList& list) {
+    const Sprite* sprite = settings_.sprite.get();
+    if (particles_.empty()) return;
+    for (std::size_t i = triangles_.size() / 6; i < particles_.size(); ++i)
+        for (const std::size_t corner : {0, 1, 2, 0, 2, 3})
+            triangles_.push_back(static_cast<std::uint16_t>(i * 4 + corner));
+
+    const glm::mat4 place = settings_.inWorld ? glm::mat4(1) : object().worldMatrix();
+    const float scale = settings_.inWorld ? 1 : object().worldScale().x;
+    const TextureArea area = sprite ? sprite->area() : TextureArea();
+    const glm::ivec2 cells = glm::max(glm::ivec2(settings_.sheet.columns, settings_.sheet.rows), 1);
+    const glm::vec2 cell = (area.max - area.min) / glm::vec2(cells);
+    const std::span<Vertex> vertices = list.room(particles_.size() * 4);
+    for (std::size_t i = 0; i < particles_.size(); ++i) {
+        const Particle& particle = particles_[i];
+        const float part = particle.age / particle.life;
+        const float half = 0.5f * scale * particle.size *
+                           along(settings_.sizeOverLife, part, 1.f,
+                               [](float a, float b, float t) { return a + (b - a) * t; });
+        const VertexColour colour =
+            vertexColour(particle.colour * along(settings_.colourOverLife, part, Colour(), mix));
+        const float angle = glm::radians(particle.angle);
+        const glm::vec3 x = (list.right() * std::cos(angle) + list.up() * std::sin(angle)) * half;
+        const glm::vec3 y = (list.up() * std::cos(angle) - list.right() * std::sin(angle)) * half;
+        const glm::vec3 at = place * glm::vec4(particle.at, 1);
+        const int picture =
+            std::min(static_cast<int>(part * static_cast<float>(cells.x * cells.y)), cells.x * cells.y - 1);
+        const glm::vec2 low = area.min + cell * glm::vec2(picture % cells.x, cells.y - 1 - picture / cells.x);
+        const glm::vec2 high = low + cell;
+        vertices[i * 4] = {at - x - y, {}, low, {}, colour};
+        vertices[i * 4 + 1] = {at - x + y, {}, {low.x, high.y}, {}, colour};
+        vertices[i * 4 + 2] = {at + x + y, {}, high, {}, colour};
+        vertices[i * 4 + 3] = {at + x - y, {}, {high.x, low.y}, {}, colour};
+    }
+    list.add(
+        look(sprite ? sprite->texture().get() : nullptr), std::span(triangles_).first(particles_.size() * 6));
+}
+
+const Renderer* ParticleSystem::canvas() const {
+    for (const SceneObject* above = &object(); above; above = above->parent())
+        if (const Renderer* renderer = above->get<Renderer>(); renderer && renderer->isCanvas())
+            return renderer;
+    return nullptr;
+}
+
+bool ParticleSystem::shownBy(const Camera& camera) const {
+    const Renderer* above = canvas();
+    return above ? above->shownBy(camera) : Renderer::shownBy(camera);
+}
+
+bool ParticleSystem::onTop() const {
+    const Renderer* above = canvas();
+    return above && above->onTop();
+}
+
+void playParticles(const SceneObject& object) {
+    for (ParticleSystem* system : object.getAllBelow<ParticleSystem>()) system->play();
+}
+
+void stopParticles(const SceneObject& object) {
+    for (ParticleSystem* system : object.getAllBelow<ParticleSystem>()) system->stop();
+}

@@ -1,0 +1,133 @@
+#pragma once
+
+#include "base/Random.h"
+#include "render/Renderer.h"
+#include "render/Sprite.h"
+#include "scene/ComponentType.h"
+
+// A number drawn anew for each particle: 3, or [2, 4] for anything between.
+struct Range {
+    float low = 0, high = 0;
+    Range() = default;
+    Range(float always) : low(always), high(always) {}
+    Range(float from, float to) : low(from), high(to) {}
+    [[nodiscard]] float draw(LooseRandom& random) const {
+        return low == high ? low : random.range(low, high);
+    }
+};
+void readValue(const RecordReader& reader, const Json& json, Range& value);
+
+// Where particles begin and which way they fly, in the plane of the object.
+struct EmitterShape {
+    bool round = false;  // an ellipse, from whose middle they fly away; else a box, and `direction` counts
+    glm::vec3 size{0, 0, 0};
+    float direction = 90;  // degrees; 90 is up
+    float spread = 360;    // degrees about the direction
+    static constexpr auto record() {
+        return fields(field(&EmitterShape::round, "round"), field(&EmitterShape::size, "size"),
+            field(&EmitterShape::direction, "direction"), field(&EmitterShape::spread, "spread"));
+    }
+};
+
+struct Burst {
+    float at = 0;  // seconds after each beginning
+    int count = 10;
+    static constexpr auto record() { return fields(field(&Burst::at, "at"), field(&Burst::count, "count")); }
+};
+
+// The pictures of an animated particle, in rows from the top, shown once over its life.
+struct PictureSheet {
+    int columns = 1, rows = 1;
+    static constexpr auto record() {
+        return fields(field(&PictureSheet::columns, "columns"), field(&PictureSheet::rows, "rows"));
+    }
+};
+
+// What a template says of an emitter. Lists "over life" are spread evenly from a particle's birth to its end.
+struct ParticleSettings {
+    Asset<Sprite> sprite;
+    PictureSheet sheet;
+    float delay = 0;
+    float duration = 1;
+    bool loops = false;
+    float rate = 0;       // particles a second
+    float rateByWay = 0;  // particles for each unit that the object moves: trails
+    std::vector<Burst> bursts;
+    int most = 200;  // alive at once
+    EmitterShape shape;
+    Range life = 1, speed = 1, size = 0.2f;
+    Range turn, spin;             // degrees, degrees a second
+    float gravity = 0;            // units a second, each second; downwards in the world
+    float drag = 0;               // part of the speed that is lost in a second
+    std::vector<Colour> colours;  // each particle takes one
+    std::vector<Colour> colourOverLife;
+    std::vector<float> sizeOverLife;
+    bool inWorld = false;  // particles stay behind when the object moves
+    static constexpr auto record() {
+        using S = ParticleSettings;
+        return fields(field(&S::sprite, "sprite"), field(&S::sheet, "sheet"), field(&S::delay, "delay"),
+            field(&S::duration, "duration"), field(&S::loops, "loops"), field(&S::rate, "rate"),
+            field(&S::rateByWay, "rateByWay"), field(&S::bursts, "bursts"), field(&S::most, "most"),
+            field(&S::shape, "shape"), field(&S::life, "life"), field(&S::speed, "speed"),
+            field(&S::size, "size"), field(&S::turn, "turn"), field(&S::spin, "spin"),
+            field(&S::gravity, "gravity"), field(&S::drag, "drag"), field(&S::colours, "colours"),
+            field(&S::colourOverLife, "colourOverLife"), field(&S::sizeOverLife, "sizeOverLife"),
+            field(&S::inWorld, "inWorld"));
+    }
+};
+
+// Emits and moves particles. It begins whenever its object is switched on, unless `playsAtOnce` is off.
+// Chance comes from the world's LooseRandom, so that a seeded world repeats itself.
+class ParticleSystem : public Renderer {
+public:
+    void play();   // from the beginning
+    void stop();   // emits no more; what flies ends its life
+    void clear();  // at once
+    [[nodiscard]] bool playing() const { return playing_ || !particles_.empty(); }
+    [[nodiscard]] std::size_t count() const { return particles_.size(); }
+    [[nodiscard]] const ParticleSettings& settings() const { return settings_; }
+    void setSettings(ParticleSettings settings) { settings_ = std::move(settings); }
+    void setShapeSize(const glm::vec3& size) { settings_.shape.size = size; }
+
+    [[nodiscard]] Bounds bounds() const override;
+    // Below a canvas they are shown where the canvas is.
+    [[nodiscard]] bool shownBy(const Camera& camera) const override;
+    [[nodiscard]] bool onTop() const override;
+
+    static constexpr auto record() {
+        return fields(fieldsOf<Renderer>(), field(&ParticleSystem::settings_, "emitter"),
+            field(&ParticleSystem::playsAtOnce_, "playsAtOnce"));
+    }
+    static constexpr auto methods() {
+        return std::tuple{method("Play", &ParticleSystem::play), method("Stop", &ParticleSystem::stop)};
+    }
+
+protected:
+    void enable() override;
+    void disable() override;
+    void frame() override;
+    void draw(DrawList& list) override;
+
+private:
+    struct Particle {
+        glm::vec3 at, velocity;
+        float age, life, size, angle, spin;
+        Colour colour;
+    };
+    void emit(float seconds);
+    void add(const glm::vec3& movedBack);
+    [[nodiscard]] const Renderer* canvas() const;
+
+    ParticleSettings settings_;
+    bool playsAtOnce_ = true;
+    bool playing_ = false;
+    float time_ = 0;     // since the beginning, delay included
+    float waiting_ = 0;  // parts of particles that are due
+    glm::vec3 lastAt_{0, 0, 0};
+    std::vector<Particle> particles_;
+    std::vector<std::uint16_t> triangles_;
+};
+
+// All at an object and below it.
+void playParticles(const SceneObject& object);
+void stopParticles(const SceneObject& object);

@@ -1,0 +1,75 @@
+#include "engine/render/Drawn.h"
+#include "render/ParticleSystem.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+ParticleSystem& emitter(Drawn& world, ParticleSettings settings) {
+    SceneObject effect("Sparks");
+    effect.add<ParticleSystem>().setSettings(std::move(settings));
+    return *world.scene.instantiate(effect).get<ParticleSystem>();
+}
+
+TEST(Particles, OfACopiedEffectStartByThemselvesAndEnd) {
+    Drawn world;
+    const ParticleSystem& sparks =
+        emitter(world, {.duration = 1, .rate = 8, .bursts = {{.at = 0.5f, .count = 7}}, .life = 0.45f});
+    std::vector<std::size_t> counts;
+    for (int i = 0; i < 12; ++i) {
+        world.frame(0.125);
+        counts.push_back(sparks.count());
+    }
+    EXPECT_EQ(counts, (std::vector<std::size_t>{1, 2, 3, 4, 11, 11, 11, 11, 3, 2, 1, 0}));
+    EXPECT_FALSE(sparks.playing());
+}
+
+TEST(Particles, StopAndPlayReachAllBelowAnObjectAndSwitchingOnRestarts) {
+    Drawn world;
+    ParticleSystem& sparks = emitter(world, {.loops = true, .rate = 100, .life = 0.25f});
+    SceneObject& holder = world.scene.create("Holder");
+    sparks.object().setParent(&holder);
+    world.frame(0.1);
+    stopParticles(holder);
+    const std::size_t before = sparks.count();
+    EXPECT_GT(before, 0u);
+    world.frame(0.1);
+    EXPECT_EQ(sparks.count(), before) << "what flies goes on";
+    world.frame(0.2);
+    EXPECT_EQ(sparks.count(), 0u);
+    holder.setActive(false);
+    holder.setActive(true);
+    world.frame(0.1);
+    EXPECT_GT(sparks.count(), 0u);
+}
+
+TEST(Particles, RepeatThemselvesInASeededWorldAndStayBehindWhereAsked) {
+    const auto film = [](bool inWorld) {
+        Drawn world;
+        world.scene.shared<LooseRandom>().seed(7);
+        ParticleSystem& sparks = emitter(world, {.bursts = {{.count = 20}},
+                                                    .shape = {.round = true, .size = {1, 1, 0}},
+                                                    .life = Range(1, 2),
+                                                    .speed = Range(0, 1),
+                                                    .inWorld = inWorld});
+        world.frame(0.1);
+        sparks.object().setPosition({5, 0, 0});
+        world.frame(0.1);
+        return sparks.bounds();
+    };
+    const Bounds once = film(true), again = film(true), along = film(false);
+    EXPECT_EQ(once.min, again.min);
+    EXPECT_EQ(once.max, again.max);
+    EXPECT_LT(once.max.x, 2);
+    EXPECT_GT(along.min.x, 3);
+}
+
+TEST(Particles, AreDrawnInOneCall) {
+    Drawn world;
+    emitter(world, {.sprite = Drawn::plain(8), .bursts = {{.count = 100}}, .colours = {{1, 0, 0, 1}}});
+    world.frame(0.1);
+    EXPECT_EQ(world.draw().calls, 1);
+    EXPECT_EQ(world.draw().triangles, 200);
+}
+
+}  // namespace
