@@ -27,6 +27,7 @@ void DrawList::begin(Shader& plain, const ShaderValues& global, const glm::mat4&
     right_ = glm::normalize(glm::vec3(rows[0]));
     up_ = glm::normalize(glm::vec3(rows[1]));
     clips_.clear();
+    tint_ = {};
     indices_.clear();
     pieces_.clear();
     calls_.clear();
@@ -36,7 +37,7 @@ void DrawList::begin(Shader& plain, const ShaderValues& global, const glm::mat4&
 void DrawList::add(const Look& look, std::span<const Vertex> vertices,
     std::span<const std::uint16_t> triangles, const glm::mat4& place, const Colour& tint) {
     const std::span<Vertex> placed = room(vertices.size());
-    const VertexColour tintBytes = vertexColour(tint);
+    const VertexColour tintBytes = vertexColour(tint * tint_);
     const glm::mat3 turn(place);
     for (std::size_t i = 0; i < placed.size(); ++i) {
         placed[i] = vertices[i];

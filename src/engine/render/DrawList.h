@@ -33,6 +33,10 @@ public:
     void pushClip(const std::array<glm::vec3, 4>& corners);
     void popClip() { clips_.pop_back(); }
 
+    // Multiplies all that is added with a place, until it is set again: how groups of pictures fade.
+    void setTint(const Colour& tint) { tint_ = tint; }
+    [[nodiscard]] const Colour& tint() const { return tint_; }
+
     // Where the viewer's right and up point, for pictures that always face it.
     [[nodiscard]] glm::vec3 right() const { return right_; }
     [[nodiscard]] glm::vec3 up() const { return up_; }
@@ -82,6 +86,7 @@ private:
     glm::mat4 worldToClip_{1};
     glm::vec3 right_{1, 0, 0}, up_{0, 1, 0};
     std::vector<Area> clips_;
+    Colour tint_;
     std::vector<Vertex> vertices_;  // grows only; the first `used_` count
     std::size_t used_ = 0, roomFrom_ = 0;
     std::vector<std::uint32_t> indices_, ordered_;

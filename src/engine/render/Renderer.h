@@ -29,6 +29,7 @@ public:
     [[nodiscard]] bool hasValue(ValueName name) const;
 
     [[nodiscard]] virtual Bounds bounds() const = 0;  // in the world, also while inactive
+    [[nodiscard]] std::uint64_t born() const { return born_; }
 
     // Which cameras show it: those whose layers include the object's.
     [[nodiscard]] virtual bool shownBy(const Camera& camera) const;

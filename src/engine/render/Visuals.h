@@ -15,6 +15,7 @@ public:
     glm::ivec2 screen{1920, 1080};                  // points of the picture that is drawn
 
     [[nodiscard]] int layerPlace(std::string_view name) const;  // that of "Default" for an unknown one
+    [[nodiscard]] const std::vector<Camera*>& cameras() const { return cameras_; }  // those that are on
 
 private:
     friend class Camera;

@@ -1,0 +1,57 @@
+#include "input/BoxCollider.h"
+
+#include "render/Visuals.h"
+#include "scene/Scene.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+struct Colliders {
+    std::vector<BoxCollider*> on;  // each takes itself off the list
+};
+}  // namespace
+
+void BoxCollider::enable() { scene().shared<Colliders>().on.push_back(this); }
+void BoxCollider::disable() { std::erase(scene().shared<Colliders>().on, this); }
+
+std::optional<float> BoxCollider::hit(const Camera::Ray& ray) const {
+    // In the space of the object the box is upright.
+    const glm::vec3 from = object().toLocal(ray.from) - centre;
+    const glm::vec3 along = object().toLocal(ray.from + ray.along) - centre - from;
+    float enters = 0, leaves = std::numeric_limits<float>::max();
+    for (int axis = 0; axis < 3; ++axis) {
+        const float half = std::abs(size[axis]) / 2;
+        if (std::abs(along[axis]) < 1e-9f) {
+            if (std::abs(from[axis]) > half) return std::nullopt;
+            continue;
+        }
+        const float a = (-half - from[axis]) / along[axis], b = (half - from[axis]) / along[axis];
+        enters = std::max(enters, std::min(a, b));
+        leaves = std::min(leaves, std::max(a, b));
+    }
+    return enters <= leaves ? std::optional(enters) : std::nullopt;
+}
+
+BoxCollider::Met BoxCollider::nearest(
+    Scene& scene, const glm::vec2& screen, bool (*wanted)(const SceneObject&)) {
+    const std::vector<BoxCollider*>& all = scene.shared<Colliders>().on;
+    if (all.empty()) return {};
+    std::vector<Camera*> cameras = scene.shared<Visuals>().cameras();
+    std::ranges::stable_sort(cameras, std::ranges::greater(), &Camera::depth);
+    for (const Camera* camera : cameras) {
+        const Camera::Ray ray = camera->screenRay(screen);
+        Met met;
+        float least = std::numeric_limits<float>::max();
+        for (BoxCollider* collider : all) {
+            const SceneObject& object = collider->object();
+            if (object.destroyed() || !(camera->layers() >> object.layer() & 1u) ||
+                (wanted && !wanted(object)))
+                continue;
+            if (const std::optional<float> distance = collider->hit(ray); distance && *distance < least)
+                least = *distance, met = {collider, ray.from + ray.along * *distance};
+        }
+        if (met.collider) return met;
+    }
+    return {};
+}

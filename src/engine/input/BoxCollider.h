@@ -1,0 +1,28 @@
+#pragma once
+
+#include "render/Camera.h"
+
+// A box around an object in which it takes presses. Without depth it is a flat area.
+class BoxCollider : public Component {
+public:
+    glm::vec3 size{1, 1, 1};
+    glm::vec3 centre{0, 0, 0};
+
+    // How far along the ray it is met; none when it isn't.
+    [[nodiscard]] std::optional<float> hit(const Camera::Ray& ray) const;
+
+    struct Met {
+        BoxCollider* collider = nullptr;
+        glm::vec3 world{0, 0, 0};
+    };
+    // The nearest one under a point of the screen, seen by the camera that draws last; `wanted` may refuse some.
+    static Met nearest(Scene& scene, const glm::vec2& screen, bool (*wanted)(const SceneObject&) = nullptr);
+
+    static constexpr auto record() {
+        return fields(field(&BoxCollider::size, "size"), field(&BoxCollider::centre, "centre"));
+    }
+
+protected:
+    void enable() override;
+    void disable() override;
+};

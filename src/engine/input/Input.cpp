@@ -1,0 +1,142 @@
+#include "input/Input.h"
+
+#include "render/Window.h"
+
+#include <SDL2/SDL.h>
+
+#include <algorithm>
+#include <utility>
+
+static_assert(static_cast<int>(Key::home) == SDLK_HOME && static_cast<int>(Key::end) == SDLK_END);
+static_assert(static_cast<int>(Key::right) == SDLK_RIGHT && static_cast<int>(Key::up) == SDLK_UP);
+static_assert(static_cast<int>(Key::back) == SDLK_AC_BACK && static_cast<int>(Key::remove) == SDLK_DELETE);
+
+void Input::take(const SDL_Event& event, const Window& window) {
+    const auto at = [&](int x, int y) {
+        return window.toPicture({static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f});
+    };
+    const auto fingerAt = [&](const SDL_TouchFingerEvent& touch) {
+        glm::ivec2 size{1, 1};
+        SDL_GetWindowSize(SDL_GetWindowFromID(touch.windowID), &size.x, &size.y);
+        return window.toPicture(glm::vec2(touch.x, touch.y) * glm::vec2(size));
+    };
+    switch (event.type) {
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP: {
+        const SDL_MouseButtonEvent& button = event.button;
+        if (button.which == SDL_TOUCH_MOUSEID || button.button == SDL_BUTTON_MIDDLE) break;
+        const int finger = button.button == SDL_BUTTON_LEFT ? mouse : rightButton;
+        move(at(button.x, button.y), finger);
+        if (event.type == SDL_MOUSEBUTTONDOWN)
+            press(at(button.x, button.y), finger);
+        else
+            release(finger);
+        break;
+    }
+    case SDL_MOUSEMOTION:
+        if (event.motion.which == SDL_TOUCH_MOUSEID) break;
+        move(at(event.motion.x, event.motion.y), mouse);
+        move(at(event.motion.x, event.motion.y), rightButton);
+        break;
+    case SDL_MOUSEWHEEL: turnWheel(event.wheel.preciseY); break;
+    case SDL_FINGERDOWN: press(fingerAt(event.tfinger), fingerOf(event.tfinger.fingerId)); break;
+    case SDL_FINGERMOTION: move(fingerAt(event.tfinger), fingerOf(event.tfinger.fingerId)); break;
+    case SDL_FINGERUP:
+        release(fingerOf(event.tfinger.fingerId));
+        std::ranges::replace(devices_, event.tfinger.fingerId, std::int64_t{-1});
+        break;
+    case SDL_KEYDOWN: {
+        const SDL_Keysym& key = event.key.keysym;
+        const auto held = [&](int which) { return (key.mod & which) != 0; };
+        pressKey(Key{key.sym}, {held(KMOD_CTRL), held(KMOD_SHIFT), held(KMOD_ALT)}, event.key.repeat != 0);
+        break;
+    }
+    case SDL_TEXTINPUT: type(event.text.text); break;
+    case SDL_TEXTEDITING: composing_ = event.edit.text; break;
+    default: break;
+    }
+}
+
+// Fingers get small numbers of their own, the lowest that is free.
+int Input::fingerOf(std::int64_t device) {
+    auto found = std::ranges::find(devices_, device);
+    if (found == devices_.end()) found = std::ranges::find(devices_, -1);
+    if (found == devices_.end()) found = devices_.insert(found, device);
+    *found = device;
+    return static_cast<int>(found - devices_.begin()) + 1;
+}
+
+void Input::press(const glm::vec2& at, int finger) { news_.push_back({finger, TouchPhase::began, at}); }
+void Input::move(const glm::vec2& at, int finger) { news_.push_back({finger, TouchPhase::moved, at}); }
+void Input::release(int finger) { news_.push_back({finger, TouchPhase::ended, {}}); }
+
+void Input::pressKey(Key key, Modifiers modifiers, bool repeated) {
+    typedNews_.push_back({{}, key, modifiers, repeated});
+}
+
+void Input::type(std::string text) {
+    composing_.clear();
+    if (!text.empty()) typedNews_.push_back({std::move(text), {}, {}});
+}
+
+void Input::nextFrame() {
+    std::erase_if(touches_, [](const Touch& touch) { return touch.phase == TouchPhase::ended; });
+    for (Touch& touch : touches_) touch.phase = TouchPhase::rests;
+    if (right_ && right_->phase == TouchPhase::ended) right_.reset();
+    if (right_) right_->phase = TouchPhase::rests;
+
+    std::vector<int> waiting;  // their further news come in the next frame
+    std::erase_if(news_, [&](const Touch& news) {
+        if (std::ranges::find(waiting, news.finger) != waiting.end()) return false;
+        if (apply(news)) return true;
+        waiting.push_back(news.finger);
+        return false;
+    });
+    typed_ = std::exchange(typedNews_, {});
+    typing_ = asksForText_;
+    wheel_ = std::exchange(wheelNews_, 0.f);
+}
+
+// False when the finger has begun or ended in this frame already, so that this has to wait.
+bool Input::apply(const Touch& news) {
+    Touch* touch = nullptr;
+    if (news.finger == rightButton)
+        touch = right_ ? &*right_ : nullptr;
+    else if (const auto found = std::ranges::find(touches_, news.finger, &Touch::finger);
+             found != touches_.end())
+        touch = &*found;
+    if (news.phase != TouchPhase::ended) pointer_ = news.at;
+    if (!touch) {
+        if (news.phase != TouchPhase::began) return true;
+        if (news.finger == rightButton)
+            right_ = news;
+        else
+            touches_.push_back(news);
+        return true;
+    }
+    if (touch->phase == TouchPhase::began || touch->phase == TouchPhase::ended) return false;
+    if (news.phase == TouchPhase::moved) {
+        touch->at = news.at;
+        touch->phase = TouchPhase::moved;
+        return true;
+    }
+    touch->phase = TouchPhase::ended;  // a second press without a release between ends the first one
+    return news.phase == TouchPhase::ended;
+}
+
+bool Input::wentDown(Key key, Modifiers modifiers) const {
+    return std::ranges::any_of(typed_, [&](const Typed& typed) {
+        return typed.text.empty() && !typed.repeated && typed.key == key && typed.modifiers == modifiers;
+    });
+}
+
+void Input::askForText(bool on) {
+    if (on == asksForText_) return;
+    asksForText_ = on;
+    composing_.clear();
+    if (SDL_WasInit(SDL_INIT_VIDEO) == 0) return;
+    if (on)
+        SDL_StartTextInput();
+    else
+        SDL_StopTextInput();
+}

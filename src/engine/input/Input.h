@@ -1,0 +1,105 @@
+#pragma once
+
+#include "render/fwd.h"
+
+#include <glm/vec2.hpp>
+
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+union SDL_Event;
+
+// Letters and digits are themselves: Key('z').
+enum class Key : std::int32_t {
+    backspace = 8,
+    tab = 9,
+    enter = 13,
+    escape = 27,
+    remove = 127,
+    home = 0x4000'004A,
+    end = 0x4000'004D,
+    right = 0x4000'004F,
+    left,
+    down,
+    up,
+    back = 0x4000'010E,  // of a phone
+};
+
+struct Modifiers {
+    bool control = false, shift = false, alt = false;
+    friend bool operator==(const Modifiers&, const Modifiers&) = default;
+};
+
+enum class TouchPhase { began, moved, rests, ended };
+
+struct Touch {
+    int finger;
+    TouchPhase phase;
+    glm::vec2 at;  // in points of the picture, from its lower left corner
+};
+
+// What fingers, mouse and keys did since the last frame: `scene.shared<Input>()`.
+//
+// It comes from a window's events, or from a test that presses by hand. However short a touch was, one frame sees it
+// begin and a later one sees it end.
+class Input {
+public:
+    static constexpr int mouse = 0;  // its left button counts as a finger
+    static constexpr int rightButton = -1;
+
+    void take(const SDL_Event& event, const Window& window);
+
+    void press(const glm::vec2& at, int finger = mouse);
+    void move(const glm::vec2& at, int finger = mouse);
+    void release(int finger = mouse);
+    void pressKey(Key key, Modifiers modifiers = {}, bool repeated = false);
+    void type(std::string text);
+    void turnWheel(float lines) { wheelNews_ += lines; }  // up is positive
+
+    void nextFrame();  // from now on what came since the last call can be asked for
+
+    [[nodiscard]] std::span<const Touch> touches() const { return touches_; }
+    [[nodiscard]] const std::optional<Touch>& right() const { return right_; }  // the mouse's right button
+    [[nodiscard]] const glm::vec2& pointer() const {
+        return pointer_;
+    }  // the mouse, or the finger that moved last
+    [[nodiscard]] float wheel() const { return wheel_; }
+
+    // In this frame, with exactly these modifiers.
+    [[nodiscard]] bool wentDown(Key key, Modifiers modifiers = {}) const;
+    // The back key or Escape; while somebody types it ends that and nothing else.
+    [[nodiscard]] bool backWentDown() const {
+        return !typing_ && (wentDown(Key::back) || wentDown(Key::escape));
+    }
+
+    // Keys, and the texts that they gave, in their order.
+    struct Typed {
+        std::string text;  // empty for a key
+        Key key{};
+        Modifiers modifiers;
+        bool repeated = false;  // by being held
+    };
+    [[nodiscard]] std::span<const Typed> typed() const { return typed_; }
+    [[nodiscard]] const std::string& composing() const {
+        return composing_;
+    }                          // not yet certain: shown, not kept
+    void askForText(bool on);  // opens the keyboard of a device that has none of its own
+    [[nodiscard]] bool asksForText() const { return asksForText_; }
+
+private:
+    bool apply(const Touch& news);
+    int fingerOf(std::int64_t device);
+
+    std::vector<Touch> touches_, news_;
+    std::optional<Touch> right_;
+    std::vector<std::int64_t> devices_;  // the system's names of fingers 1, 2, ...
+    std::vector<Typed> typed_, typedNews_;
+    std::string composing_;
+    glm::vec2 pointer_{0, 0};
+    float wheel_ = 0, wheelNews_ = 0;
+    bool asksForText_ = false;
+    bool typing_ = false;  // when this frame began
+};

@@ -1,0 +1,179 @@
+#include "input/Presses.h"
+
+#include "base/Faults.h"
+#include "input/BoxCollider.h"
+#include "scene/Scene.h"
+#include "ui/Canvas.h"
+#include "ui/Graphic.h"
+
+#include <algorithm>
+
+namespace {
+
+template <class Handler>
+bool handles(const SceneObject& object) {
+    return std::ranges::any_of(object.components(), [](const auto& component) {
+        return component->active() && dynamic_cast<const Handler*>(component.get());
+    });
+}
+
+template <class Handler>
+SceneObject* nearest(SceneObject* from) {
+    while (from && !handles<Handler>(*from)) from = from->parent();
+    return from;
+}
+
+// Tells all such components of one object. Any of them may destroy it; the others still hear.
+template <class Handler, class... Args>
+void tell(SceneObject* object, void (Handler::*what)(Args...), const std::type_identity_t<Args>&... args) {
+    if (!object) return;
+    std::vector<Ref<Component>> all;
+    for (const auto& component : object->components())
+        if (component->active() && dynamic_cast<Handler*>(component.get())) all.emplace_back(component.get());
+    for (const Ref<Component>& component : all)
+        if (auto* handler = dynamic_cast<Handler*>(component.get()))
+            guarded("press", component->type().info, [&] { (handler->*what)(args...); });
+}
+
+}  // namespace
+
+void Presses::frame(Scene& scene) {
+    Input& input = scene.shared<Input>();
+    input.nextFrame();
+    std::vector<Touch> touches(input.touches().begin(), input.touches().end());
+    if (input.right()) touches.push_back(*input.right());
+    tellWorld(scene, touches);
+
+    if (!on_) {  // whoever is pressed is let go, without a click
+        for (Held& held : held_) held.clicks = nullptr, end(held);
+        held_.clear();
+        return;
+    }
+    for (const Touch& touch : touches) {
+        if (touch.phase == TouchPhase::began) {
+            begin(scene, touch);
+            continue;
+        }
+        const auto finger = [](const Held& held) { return held.press.finger; };
+        const auto found = std::ranges::find(held_, touch.finger, finger);
+        if (found == held_.end()) continue;  // it began while presses were off
+        Held held = *found;                  // those who are told may bring about anything
+        follow(scene, held, touch);
+        if (touch.phase == TouchPhase::ended) end(held);
+        const auto again = std::ranges::find(held_, touch.finger, finger);
+        if (again != held_.end()) *again = std::move(held);
+    }
+    std::erase_if(held_, &Held::ended);
+    if (input.wheel() != 0)
+        tell(nearest<HandlesWheel>(hit(scene, input.pointer()).object), &HandlesWheel::wheelTurns,
+            input.wheel());
+}
+
+void Presses::begin(Scene& scene, const Touch& touch) {
+    const Hit met = hit(scene, touch.at);
+    Held held;
+    held.press = {.finger = touch.finger,
+        .from = touch.at,
+        .at = touch.at,
+        .pressed = met.object,
+        .over = met.object,
+        .world = met.world};
+    held.since = scene.clock().real();
+    held.clicks = nearest<HandlesClick>(met.object);
+    held_.push_back(held);
+    selected_ = nullptr;
+    tell(nearest<HandlesDrag>(met.object), &HandlesDrag::dragMayBegin, held.press);
+    tell(nearest<HandlesDown>(met.object), &HandlesDown::pointerDown, held.press);
+}
+
+void Presses::follow(Scene& scene, Held& held, const Touch& touch) {
+    PressEvent& press = held.press;
+    press.moved = touch.at - press.at;
+    press.at = touch.at;
+    press.held = scene.clock().real() - held.since;
+    if (press.moved != glm::vec2(0, 0) || touch.phase == TouchPhase::ended) {
+        const Hit met = hit(scene, touch.at);
+        press.over = met.object;
+        press.world = met.world;
+    }
+    if (!press.dragged && glm::distance(press.at, press.from) > dragThreshold_) {
+        press.dragged = true;
+        held.drags = nearest<HandlesDrag>(press.pressed.get());
+        if (held.drags &&
+            held.drags != held.clicks) {  // a list is dragged by its buttons, which then don't click
+            held.clicks = nullptr;
+            held.upTold = true;
+            tell(nearest<HandlesUp>(press.pressed.get()), &HandlesUp::pointerUp, press);
+        }
+        tell(held.drags.get(), &HandlesDrag::dragBegins, press);
+    }
+    if (held.drags && press.moved != glm::vec2(0, 0)) tell(held.drags.get(), &HandlesDrag::dragMoves, press);
+    if (!press.dragged && touch.phase != TouchPhase::ended)
+        tell(nearest<HandlesHold>(press.pressed.get()), &HandlesHold::pointerHeld, press);
+}
+
+void Presses::end(Held& held) {
+    const PressEvent& press = held.press;
+    held.ended = true;
+    const Ref<SceneObject> clicks =
+        held.clicks == nearest<HandlesClick>(press.over.get()) ? held.clicks : nullptr;
+    if (!held.upTold) tell(nearest<HandlesUp>(press.pressed.get()), &HandlesUp::pointerUp, press);
+    tell(clicks.get(), &HandlesClick::pointerClick, press);
+    tell(held.drags.get(), &HandlesDrag::dragEnds, press);
+}
+
+void Presses::tellWorld(Scene& scene, std::span<const Touch> touches) {
+    const auto meet = [&](const glm::vec2& at) {
+        return BoxCollider::nearest(scene, at, handles<HandlesAnyPress>);
+    };
+    const auto eventFor = [](const Touch& touch, SceneObject* object, const glm::vec3& world) {
+        return PressEvent{.finger = touch.finger,
+            .from = touch.at,
+            .at = touch.at,
+            .pressed = object,
+            .over = object,
+            .world = world};
+    };
+    for (const Touch& touch : touches) {
+        if (touch.phase == TouchPhase::began) {
+            if (const BoxCollider::Met met = meet(touch.at); met.collider) {
+                SceneObject& object = met.collider->object();
+                pressedInWorld_.emplace_back(touch.finger, object);
+                tell(&object, &HandlesAnyPress::pressedInWorld, eventFor(touch, &object, met.world));
+            }
+        } else if (touch.phase == TouchPhase::ended) {
+            const auto found =
+                std::ranges::find(pressedInWorld_, touch.finger, &std::pair<int, Ref<SceneObject>>::first);
+            if (found == pressedInWorld_.end()) continue;
+            const Ref<SceneObject> object = found->second;
+            pressedInWorld_.erase(found);
+            tell(object.get(), &HandlesAnyPress::releasedInWorld, eventFor(touch, object.get(), {0, 0, 0}));
+        }
+    }
+    const glm::vec2 pointer = scene.shared<Input>().pointer();
+    if (const BoxCollider::Met met = meet(pointer); met.collider) {
+        SceneObject& object = met.collider->object();
+        tell(&object, &HandlesAnyPress::overInWorld,
+            eventFor({Input::mouse, TouchPhase::rests, pointer}, &object, met.world));
+    }
+}
+
+Presses::Hit Presses::hit(Scene& scene, const glm::vec2& screen) {
+    for (const Canvas* canvas : Canvas::all(scene))
+        if (SceneObject* object = canvas->hit(screen)) return {object, canvas->screenToWorld(screen)};
+    const BoxCollider::Met met = BoxCollider::nearest(scene, screen);
+    return {met.collider ? &met.collider->object() : nullptr, met.world};
+}
+
+bool Presses::isInside(const SceneObject& object, const glm::vec2& screen) {
+    const Canvas* canvas = object.getAbove<Canvas>();
+    if (!canvas || !object.active()) return false;
+    const glm::vec3 world = canvas->screenToWorld(screen);
+    return !object.walk(SceneObject::Which::activeOnly,
+        [&](const SceneObject& each) { return !(each.isRectangle() && liesInside(each, world)); });
+}
+
+void Presses::click(SceneObject& object) {
+    tell(nearest<HandlesClick>(&object), &HandlesClick::pointerClick,
+        PressEvent{.pressed = object, .over = object});
+}

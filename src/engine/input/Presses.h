@@ -1,0 +1,98 @@
+#pragma once
+
+#include "input/Input.h"
+#include "scene/SceneObject.h"
+
+// What a press is doing when somebody is told of it.
+struct PressEvent {
+    int finger = 0;            // Input::mouse, Input::rightButton or a finger
+    glm::vec2 from{0, 0};      // where it began and
+    glm::vec2 at{0, 0};        // where it is, in points of the picture
+    glm::vec2 moved{0, 0};     // since the last frame
+    Seconds held = 0;          // since it began, in real time
+    bool dragged = false;      // it has left the place where it began
+    Ref<SceneObject> pressed;  // what lay under it then
+    Ref<SceneObject> over;     // and what lies there now
+    glm::vec3 world{0, 0, 0};  // where it met `over`
+};
+
+// A component hears of presses by being one of these. Each kind finds its own way: from the object that was pressed
+// upwards to the nearest one with a component that handles this kind. All such components there are told.
+struct HandlesDown {
+    virtual void pointerDown(const PressEvent& press) = 0;
+};
+struct HandlesUp {  // also when the finger is lifted elsewhere
+    virtual void pointerUp(const PressEvent& press) = 0;
+};
+struct HandlesClick {  // pressed and let go above the same handler, without a drag that somebody else took
+    virtual void pointerClick(const PressEvent& press) = 0;
+};
+struct HandlesHold {  // in each frame while the finger stays where it pressed
+    virtual void pointerHeld(const PressEvent& press) = 0;
+};
+struct HandlesDrag {
+    virtual void dragMayBegin(const PressEvent& /*press*/) {}  // a finger came down
+    virtual void dragBegins(const PressEvent& /*press*/) {}
+    virtual void dragMoves(const PressEvent& press) = 0;
+    virtual void dragEnds(const PressEvent& /*press*/) {}
+};
+struct HandlesWheel {
+    virtual void wheelTurns(float lines) = 0;
+};
+// On an object with a collider. Hears of the pointer whatever lies in front, and also while presses are switched off.
+struct HandlesAnyPress {
+    virtual void pressedInWorld(const PressEvent& press) = 0;
+    virtual void overInWorld(const PressEvent& /*press*/) {}  // in each frame, pressed or not
+    virtual void releasedInWorld(const PressEvent& /*press*/) {}
+};
+
+// Brings presses to those who handle them: `scene.shared<Presses>()`. What lies on a canvas takes them before the
+// world, and there the nearest collider.
+class Presses {
+public:
+    // Once a frame, before the scene's own: takes the input's news and tells everybody.
+    void frame(Scene& scene);
+
+    // The one switch for all of it.
+    [[nodiscard]] bool on() const { return on_; }
+    void setOn(bool on) { on_ = on; }
+
+    // How far a finger moves before it drags: a fifth of an inch, in whole points.
+    void setDpi(float dpi) { dragThreshold_ = static_cast<float>(static_cast<int>(dpi / 5)); }
+    void setDragThreshold(float points) { dragThreshold_ = points; }
+    [[nodiscard]] float dragThreshold() const { return dragThreshold_; }
+
+    // The control that was pressed last; none after a press beside all of them.
+    [[nodiscard]] SceneObject* selected() const { return selected_.get(); }
+    void select(SceneObject* object) { selected_ = object; }
+
+    struct Hit {
+        SceneObject* object = nullptr;
+        glm::vec3 world{0, 0, 0};
+    };
+    [[nodiscard]] static Hit hit(Scene& scene, const glm::vec2& screen);
+    // Whether the place lies in any rectangle on the object or below it, whatever covers it.
+    [[nodiscard]] static bool isInside(const SceneObject& object, const glm::vec2& screen);
+    // A click as from a finger, brought to the nearest handler.
+    void click(SceneObject& object);
+
+private:
+    struct Held {
+        PressEvent press;
+        Seconds since = 0;
+        Ref<SceneObject> clicks;  // who takes the click; none any more when a drag has taken the press
+        Ref<SceneObject> drags;
+        bool upTold = false;
+        bool ended = false;
+    };
+    void begin(Scene& scene, const Touch& touch);
+    void follow(Scene& scene, Held& held, const Touch& touch);
+    static void end(Held& held);
+    void tellWorld(Scene& scene, std::span<const Touch> touches);
+
+    bool on_ = true;
+    float dragThreshold_ = 32;
+    std::vector<Held> held_;
+    Ref<SceneObject> selected_;
+    std::vector<std::pair<int, Ref<SceneObject>>> pressedInWorld_;
+};

@@ -1,0 +1,6 @@
+#pragma once
+
+class BoxCollider;
+class Input;
+class Presses;
+struct PressEvent;

@@ -1,0 +1,12 @@
+#include "ui/Button.h"
+
+void Button::click() {
+    if (!interactable()) return;
+    const Ref<Button> self = this;
+    callAll(bound_);
+    if (self) OnClick();
+}
+
+void Button::pointerClick(const PressEvent& press) {
+    if (press.finger != Input::rightButton) click();
+}

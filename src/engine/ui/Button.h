@@ -1,0 +1,19 @@
+#pragma once
+
+#include "base/Event.h"
+#include "ui/Control.h"
+
+// Reports each click. Whoever derives from it hears of the finger coming down and going up too, first.
+class Button : public Control, public HandlesClick {
+public:
+    Event<> OnClick;
+
+    void click();  // as if it had been clicked; nothing when it can't be used
+    void pointerClick(const PressEvent& press) override;
+
+    static constexpr auto record() { return fields(fieldsOf<Control>(), field(&Button::bound_, "onClick")); }
+    static constexpr auto methods() { return std::tuple{method("Click", &Button::click)}; }
+
+private:
+    BoundCalls bound_;
+};

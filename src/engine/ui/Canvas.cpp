@@ -1,0 +1,176 @@
+#include "ui/Canvas.h"
+
+#include "render/Visuals.h"
+#include "scene/Scene.h"
+#include "ui/CanvasGroup.h"
+
+#include <algorithm>
+
+namespace {
+
+// Which canvases are on, in no order. Each takes itself off the list.
+struct Canvases {
+    std::vector<Canvas*> on;
+};
+
+glm::vec2 screenOf(Scene& scene) { return glm::max(scene.shared<Visuals>().screen, glm::ivec2(1, 1)); }
+
+}  // namespace
+
+float Canvas::pointsPerUnit(const glm::vec2& screen) {
+    const glm::vec2 each = screen / designedFor;
+    return std::min(each.x, each.y);
+}
+
+void Canvas::wake() { place(); }
+
+void Canvas::enable() {
+    Renderer::enable();
+    scene().shared<Canvases>().on.push_back(this);
+    scene().BeforeDrawing.connect(this, &Canvas::place);
+    place();
+}
+
+void Canvas::disable() {
+    scene().BeforeDrawing.disconnect(this, &Canvas::place);
+    std::erase(scene().shared<Canvases>().on, this);
+    Renderer::disable();
+}
+
+void Canvas::showThrough(Camera* camera, float distance) {
+    camera_ = camera;
+    cameraName_.clear();
+    distance_ = distance;
+    place();
+}
+
+Camera* Canvas::camera() const { return outermost().camera_.get(); }
+
+const Canvas* Canvas::above() const {
+    const SceneObject* parent = object().parent();
+    return parent ? parent->getAbove<Canvas>() : nullptr;
+}
+
+const Canvas& Canvas::outermost() const {
+    const Canvas* result = this;
+    while (const Canvas* next = result->above()) result = next;
+    return *result;
+}
+
+void Canvas::place() {
+    if (!object().scene() || above()) return;
+    if (!camera_ && !cameraName_.empty())
+        if (const SceneObject* found = scene().find(cameraName_)) camera_ = found->get<Camera>();
+    const glm::vec2 screen = screenOf(scene());
+    float scale = pointsPerUnit(screen);
+    const glm::vec2 size = screen / scale;
+    glm::vec3 at(screen / 2.f, 0);
+    glm::quat turn(1, 0, 0, 0);
+    if (const Camera* camera = camera_.get()) {
+        scale *= 2 * camera->orthographicSize() / screen.y;
+        at = camera->screenToWorld({screen / 2.f, distance_});
+        turn = camera->object().rotation();
+    }
+    // Only what differs is written, so that on a resting screen nothing below has moved.
+    SceneObject& own = object();
+    constexpr Anchors middle;
+    if (!own.isRectangle() || own.anchors() != middle) own.setAnchors(middle);
+    if (own.pivot() != glm::vec2(0.5f, 0.5f)) own.setPivot({0.5f, 0.5f});
+    if (own.sizeDelta() != size) own.setSizeDelta(size);
+    const float above = own.parent() ? own.parent()->worldScale().x : 1;
+    const glm::vec3 wanted(above > 0 ? scale / above : scale);
+    if (own.localScale() != wanted) own.setLocalScale(wanted);
+    if (own.rotation() != turn) own.setRotation(turn);
+    if (own.position() != at) own.setPosition(at);
+}
+
+glm::vec3 Canvas::screenToWorld(const glm::vec2& screen) const {
+    const Canvas& outer = outermost();
+    const Camera* camera = outer.camera_.get();
+    return camera ? camera->screenToWorld({screen, outer.distance_}) : glm::vec3(screen, 0);
+}
+
+glm::vec2 Canvas::worldToScreen(const glm::vec3& world) const {
+    const Camera* seenBy = camera();
+    return seenBy ? glm::vec2(seenBy->worldToScreen(world)) : glm::vec2(world);
+}
+
+glm::vec2 Canvas::screenToLocal(const glm::vec2& screen) const {
+    return object().toLocal(screenToWorld(screen));
+}
+
+Bounds Canvas::bounds() const {
+    Bounds result;
+    for (const glm::vec3& corner : object().worldCorners()) result.include(corner);
+    return result;
+}
+
+bool Canvas::shownBy(const Camera& camera) const { return drawnAlone() && this->camera() == &camera; }
+bool Canvas::onTop() const { return !camera(); }
+
+void Canvas::draw(DrawList& list) {
+    if (!drawnAlone()) return;
+    Colour tint;
+    for (const SceneObject* object = this->object().parent(); object; object = object->parent())
+        if (const CanvasGroup* group = object->get<CanvasGroup>(); group && group->active())
+            tint.a *= group->alpha;
+    list.setTint(tint);
+    drawTree(list, object());
+    list.setTint({});
+}
+
+bool Canvas::enter(DrawList& /*list*/) { return !drawnAlone(); }
+bool Canvas::admits(const glm::vec3& /*world*/) const { return !drawnAlone(); }
+
+void Canvas::drawTree(DrawList& list, const SceneObject& object) {
+    const std::size_t first = parts_.size();
+    bool seen = true;
+    for (const auto& component : object.components()) {
+        if (component.get() == this || !component->active()) continue;
+        auto* part = dynamic_cast<CanvasPart*>(component.get());
+        if (!part) continue;
+        seen = part->enter(list);
+        if (!seen) break;
+        parts_.push_back(part);
+    }
+    const std::size_t end = parts_.size();
+    if (seen) {
+        for (std::size_t i = first; i < end; ++i) parts_[i]->paint(list);
+        for (const auto& child : object.children())
+            if (child->activeSelf()) drawTree(list, *child);
+    }
+    for (std::size_t i = end; i-- > first;) parts_[i]->leave(list);
+    parts_.resize(first);
+}
+
+SceneObject* Canvas::hit(const glm::vec2& screen) const {
+    return visible() && drawnAlone() ? hitBelow(object(), screenToWorld(screen)) : nullptr;
+}
+
+SceneObject* Canvas::hitBelow(SceneObject& object, const glm::vec3& world) const {
+    bool isHit = false;
+    for (const auto& component : object.components()) {
+        if (component.get() == this || !component->active()) continue;
+        const auto* part = dynamic_cast<const CanvasPart*>(component.get());
+        if (!part) continue;
+        if (!part->admits(world)) return nullptr;
+        isHit = isHit || part->isHit(world);
+    }
+    for (std::size_t i = object.children().size(); i-- > 0;)
+        if (SceneObject& child = *object.children()[i]; child.activeSelf())
+            if (SceneObject* found = hitBelow(child, world)) return found;
+    return isHit ? &object : nullptr;
+}
+
+std::vector<Canvas*> Canvas::all(Scene& scene) {
+    const Visuals& visuals = scene.shared<Visuals>();
+    const auto place = [&](const Canvas* canvas) {
+        const Camera* camera = canvas->camera();
+        return std::tuple(!camera, camera ? camera->depth() : 0, visuals.layerPlace(canvas->sortingLayer()),
+            canvas->order(), -canvas->outermost().distance_, canvas->born());
+    };
+    std::vector<Canvas*> result = scene.shared<Canvases>().on;
+    std::erase_if(result, [](const Canvas* canvas) { return canvas->object().destroyed(); });
+    std::ranges::sort(result, [&](const Canvas* a, const Canvas* b) { return place(a) > place(b); });
+    return result;
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "render/Camera.h"
+#include "render/Renderer.h"
+#include "ui/CanvasPart.h"
+
+// Shows the pictures and texts on its object and below it, the last child on top. Templates are designed for a canvas
+// of 1920 x 1080 units; on other screens it grows to one side, so that nothing is ever cut off.
+//
+// It lies on top of everything, or at a distance in front of a camera, which it follows. Its object gets its place in
+// the call that wakes it or changes its camera, so that whatever lies on it has its place in the world at once.
+//
+// A canvas below another one changes nothing, unless it has a sorting of its own: then it is drawn and pressed where that
+// says, which lifts a single control above a dark panel.
+class Canvas : public Renderer, public CanvasPart {
+public:
+    static constexpr glm::vec2 designedFor{1920, 1080};
+    [[nodiscard]] static float pointsPerUnit(const glm::vec2& screen);
+
+    void showThrough(Camera* camera, float distance);  // none: on top of everything
+    void showOnTop() { showThrough(nullptr, 0); }
+    [[nodiscard]] Camera* camera() const;  // of the canvas that holds all
+    [[nodiscard]] float distance() const { return distance_; }
+    void setDistance(float distance) { showThrough(camera_.get(), distance); }
+
+    // Only for a canvas below another one.
+    [[nodiscard]] bool hasOwnSorting() const { return ownSorting_; }
+    void setOwnSorting(bool own) { ownSorting_ = own; }
+
+    // Points of the screen count from its lower left corner.
+    [[nodiscard]] glm::vec3 screenToWorld(const glm::vec2& screen) const;
+    [[nodiscard]] glm::vec2 worldToScreen(const glm::vec3& world) const;
+    [[nodiscard]] glm::vec2 screenToLocal(const glm::vec2& screen) const;  // in units from the middle
+
+    // The topmost object whose picture lies there, fully transparent ones too.
+    [[nodiscard]] SceneObject* hit(const glm::vec2& screen) const;
+    // All that are shown in this world, the topmost first.
+    [[nodiscard]] static std::vector<Canvas*> all(Scene& scene);
+
+    [[nodiscard]] Bounds bounds() const override;
+
+    static constexpr auto record() {
+        return fields(fieldsOf<Renderer>(), field(&Canvas::cameraName_, "camera"),
+            field(&Canvas::distance_, "distance"), field(&Canvas::ownSorting_, "ownSorting"));
+    }
+
+protected:
+    void wake() override;
+    void enable() override;
+    void disable() override;
+    void draw(DrawList& list) override;
+    [[nodiscard]] bool shownBy(const Camera& camera) const override;
+    [[nodiscard]] bool onTop() const override;
+    bool enter(DrawList& list) override;
+    [[nodiscard]] bool admits(const glm::vec3& world) const override;
+
+private:
+    [[nodiscard]] const Canvas* above() const;  // the nearest canvas that holds this one
+    [[nodiscard]] const Canvas& outermost() const;
+    [[nodiscard]] bool drawnAlone() const { return ownSorting_ || !above(); }
+    void place();
+    void drawTree(DrawList& list, const SceneObject& object);
+    [[nodiscard]] SceneObject* hitBelow(SceneObject& object, const glm::vec3& world) const;
+
+    std::string cameraName_;  // of the object with the camera; empty: on top of everything
+    Ref<Camera> camera_;
+    float distance_ = 30;
+    bool ownSorting_ = false;
+    std::vector<CanvasPart*> parts_;  // of the objects that are just being drawn
+};

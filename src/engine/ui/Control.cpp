@@ -1,0 +1,32 @@
+#include "ui/Control.h"
+
+#include "base/Faults.h"
+#include "scene/Scene.h"
+#include "ui/CanvasGroup.h"
+
+bool Control::interactable() const {
+    if (!interactable_ || !active()) return false;
+    for (const SceneObject* above = &object(); above; above = above->parent())
+        if (const CanvasGroup* group = above->get<CanvasGroup>();
+            group && group->active() && !group->interactable)
+            return false;
+    return true;
+}
+
+void Control::pointerDown(const PressEvent& press) {
+    if (press.finger != Input::rightButton && interactable()) scene().shared<Presses>().select(&object());
+}
+
+bool Control::enter(DrawList& /*list*/) {
+    if (!offSprite_) return true;
+    const bool off = !interactable();
+    if (off != showsOff_)
+        if (Image* image = object().get<Image>()) image->setShownInstead(off ? offSprite_ : nullptr);
+    showsOff_ = off;
+    return true;
+}
+
+void callAll(const BoundCalls& calls) {
+    const BoundCalls all = calls;  // one of them may destroy whose they are
+    for (const BoundCall& call : all) guarded("bound call", nullptr, [&] { call(); });
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "render/Renderer.h"
+#include "ui/CanvasPart.h"
+
+// Base of what is seen on a canvas: images and texts. The canvas draws them, in the order of the tree; of what a
+// renderer has, sorting doesn't count.
+class Graphic : public Renderer, public CanvasPart {
+public:
+    [[nodiscard]] const Colour& colour() const { return colour_; }
+    void setColour(const Colour& colour) { colour_ = colour; }
+
+    // Whether it takes presses. It does so in its whole rectangle, however transparent.
+    [[nodiscard]] bool takesPresses() const { return takesPresses_; }
+    void setTakesPresses(bool takes) { takesPresses_ = takes; }
+
+    [[nodiscard]] Bounds bounds() const override;
+
+    static constexpr auto record() {
+        return fields(fieldsOf<Renderer>(), field(&Graphic::colour_, "colour"),
+            field(&Graphic::takesPresses_, "takesPresses"));
+    }
+
+protected:
+    void enable() override {}
+    void disable() override {}
+    void paint(DrawList& list) final;
+    [[nodiscard]] bool isHit(const glm::vec3& world) const final;
+
+private:
+    Colour colour_;
+    bool takesPresses_ = true;
+};
+
+// Whether a place in the world lies in the object's rectangle, seen from the front.
+bool liesInside(const SceneObject& object, const glm::vec3& world);

@@ -1,0 +1,126 @@
+#include "ui/Image.h"
+
+#include "scene/SceneObject.h"
+
+#include <cmath>
+#include <numbers>
+
+namespace {
+
+struct Area {
+    glm::vec2 low, size;
+};
+
+// Where the sprite lies when it keeps its proportions: as large as fits, in the middle.
+Area withAspect(const Area& area, const glm::vec2& picture) {
+    if (picture.x <= 0 || picture.y <= 0) return area;
+    const float scale = std::min(area.size.x / picture.x, area.size.y / picture.y);
+    const glm::vec2 size = picture * scale;
+    return {area.low + (area.size - size) * 0.5f, size};
+}
+
+// Takes the unfilled part away.
+void cut(Area& area, Fill fill, float amount) {
+    const glm::vec2 whole = area.size;
+    if (fill == Fill::right || fill == Fill::left) area.size.x *= amount;
+    if (fill == Fill::up || fill == Fill::down) area.size.y *= amount;
+    if (fill == Fill::left || fill == Fill::down) area.low += whole - area.size;
+}
+
+class Shape {
+public:
+    explicit Shape(const Colour& colour) : colour_(vertexColour(colour)) {}
+
+    std::uint16_t add(const glm::vec2& at, const glm::vec2& uv) {
+        Vertex& vertex = vertices_[count_];
+        vertex.position = {at, 0};
+        vertex.uv = uv;
+        vertex.colour = colour_;
+        return static_cast<std::uint16_t>(count_++);
+    }
+    [[nodiscard]] std::span<const Vertex> vertices() const { return {vertices_.data(), count_}; }
+
+private:
+    std::array<Vertex, 16> vertices_{};
+    std::size_t count_ = 0;
+    VertexColour colour_;
+};
+
+// Four lines across and four up: the corners keep their size, unless there is too little room for them.
+void addBordered(Shape& shape, const Sprite& sprite, const Area& area) {
+    const Borders& borders = sprite.borders();
+    const TextureArea& texture = sprite.area();
+    const glm::vec2 low{borders.left, borders.bottom}, high{borders.right, borders.top};
+    const glm::vec2 room = glm::min(glm::vec2(1, 1), area.size / glm::max(low + high, glm::vec2(1e-3f)));
+    const glm::vec2 perPoint = (texture.max - texture.min) / sprite.pixels();
+    const std::array<glm::vec2, 4> at{
+        area.low, area.low + low * room, area.low + area.size - high * room, area.low + area.size};
+    const std::array<glm::vec2, 4> uv{
+        texture.min, texture.min + low * perPoint, texture.max - high * perPoint, texture.max};
+    for (std::size_t y = 0; y < 4; ++y)
+        for (std::size_t x = 0; x < 4; ++x) shape.add({at[x].x, at[y].y}, {uv[x].x, uv[y].y});
+}
+
+constexpr auto borderedTriangles = [] {
+    std::array<std::uint16_t, 54> result{};
+    std::size_t next = 0;
+    for (int cell = 0; cell < 9; ++cell)
+        for (const int corner : {0, 4, 5, 0, 5, 1})
+            result[next++] = static_cast<std::uint16_t>(cell / 3 * 4 + cell % 3 + corner);
+    return result;
+}();
+
+// A fan around the middle, clockwise from the top.
+void addRound(Shape& shape, const TextureArea& texture, const Area& area, float amount) {
+    const auto add = [&](const glm::vec2& part) {
+        shape.add(area.low + area.size * part, glm::mix(texture.min, texture.max, part));
+    };
+    const auto onEdge = [](float turn) {  // turn 1 is all the way round
+        const float angle = turn * 2 * std::numbers::pi_v<float>;
+        const glm::vec2 along{std::sin(angle), std::cos(angle)};
+        return glm::vec2(0.5f) + along * (0.5f / std::max(std::abs(along.x), std::abs(along.y)));
+    };
+    add({0.5f, 0.5f});
+    add({0.5f, 1});
+    for (const float corner : {0.125f, 0.375f, 0.625f, 0.875f})
+        if (corner < amount) add(onEdge(corner));
+    add(onEdge(amount));
+}
+
+constexpr std::array<std::uint16_t, 15> fanTriangles{0, 1, 2, 0, 2, 3, 0, 3, 4, 0, 4, 5, 0, 5, 6};
+
+}  // namespace
+
+void Image::useNaturalSize() {
+    if (sprite_) object().setSize(sprite_->pixels());
+}
+
+void Image::draw(DrawList& list) {
+    const float amount = fill_ == Fill::none ? 1 : fillAmount();
+    if (colour().a <= 0 || amount <= 0) return;
+    const Sprite* sprite = instead_ ? instead_.get() : sprite_.get();
+    Area area{object().lowerLeft(), object().size()};
+    if (area.size.x <= 0 || area.size.y <= 0) return;
+    if (sprite && keepsAspect_) area = withAspect(area, sprite->pixels());
+
+    Shape shape(colour());
+    std::span<const std::uint16_t> triangles;
+    TextureArea texture = sprite ? sprite->area() : TextureArea();
+    if (fill_ == Fill::round && amount < 1) {
+        addRound(shape, texture, area, amount);
+        triangles = std::span(fanTriangles).first((shape.vertices().size() - 2) * 3);
+    } else if (sprite && sprite->borders().any()) {
+        cut(area, fill_, amount);  // a bar keeps its round end
+        addBordered(shape, *sprite, area);
+        triangles = borderedTriangles;
+    } else {
+        Area shown{texture.min, texture.max - texture.min};
+        cut(area, fill_, amount);
+        cut(shown, fill_, amount);
+        for (const glm::vec2 part : {glm::vec2(0, 0), glm::vec2(0, 1), glm::vec2(1, 1), glm::vec2(1, 0)})
+            shape.add(area.low + area.size * part, shown.low + shown.size * part);
+        triangles = std::span(fanTriangles).first(6);
+    }
+    list.add(look(sprite ? sprite->texture().get() : nullptr), shape.vertices(), triangles,
+        object().worldMatrix());
+}

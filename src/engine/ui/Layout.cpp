@@ -1,0 +1,166 @@
+#include "ui/Layout.h"
+
+#include "scene/SceneObject.h"
+#include "ui/Text.h"
+
+#include <algorithm>
+#include <cmath>
+
+void readValue(const RecordReader& reader, const Json& json, Borders& value) {
+    std::array<float, 4> sides{};
+    if (json.is_number())
+        sides.fill(json.get<float>());
+    else
+        reader.read(json, sides);
+    value = {sides[0], sides[1], sides[2], sides[3]};
+}
+
+void LayoutGroup::lateFrame() {
+    const SceneObject* parent = object().parent();
+    const LayoutGroup* above = parent ? parent->get<LayoutGroup>() : nullptr;
+    if (!above || !above->active()) layOutNow();  // else that one does it
+}
+
+void LayoutGroup::layOutNow() {
+    widen();
+    if (fitsWidth || fitsHeight) {
+        const glm::vec2 wanted = preferredSize();
+        glm::vec2 size = object().size();
+        if (fitsWidth) size.x = wanted.x;
+        if (fitsHeight) size.y = wanted.y;
+        if (size != object().size()) object().setSize(size);
+    }
+    std::vector<Item> all = items();
+    place(all);
+    object().walk(SceneObject::Which::activeOnly, [&](const SceneObject& below) {
+        if (auto* group = below.get<LayoutGroup>(); group && group != this && group->active()) {
+            // Those that lie in other layouts are reached through them.
+            const LayoutGroup* above = below.parent()->getAbove<LayoutGroup>();
+            if (above == this) group->layOutNow();
+        }
+        return true;
+    });
+}
+
+std::vector<SceneObject*> LayoutGroup::children() const {
+    std::vector<SceneObject*> result;
+    for (const auto& child : object().children()) {
+        const auto* element = child->get<LayoutElement>();
+        if (child->activeSelf() && child->isRectangle() && !(element && element->ignored))
+            result.push_back(child.get());
+    }
+    return result;
+}
+
+void LayoutGroup::widen() {
+    for (SceneObject* child : children()) {
+        if (const glm::vec2 size = child->size(); givesWidth() && size.x != room().x)
+            child->setSize({room().x, size.y});
+        if (auto* group = child->get<LayoutGroup>()) group->widen();
+    }
+}
+
+// A child has the size that its rectangle says, but for those that know better: layouts that fit their content, and
+// texts with a LayoutElement, which are as wide as their words, or as high as these are when wrapped.
+std::vector<LayoutGroup::Item> LayoutGroup::items() const {
+    std::vector<Item> result;
+    for (SceneObject* child : children()) {
+        const auto* element = child->get<LayoutElement>();
+        Item item{child, child->size(), element ? element->share : 0};
+        if (const auto* group = child->get<LayoutGroup>(); group && (group->fitsWidth || group->fitsHeight)) {
+            const glm::vec2 wanted = group->preferredSize();
+            if (group->fitsWidth) item.size.x = wanted.x;
+            if (group->fitsHeight) item.size.y = wanted.y;
+        } else if (const auto* text = child->get<Text>(); text && element) {
+            if (givesWidth())
+                item.size.y = text->preferredSize(item.size.x).y;
+            else
+                item.size.x = text->preferredWidth();
+        }
+        if (element) item.size = glm::max(item.size, glm::vec2(element->minWidth, element->minHeight));
+        result.push_back(item);
+    }
+    return result;
+}
+
+glm::vec2 LayoutGroup::room() const {
+    return object().size() - glm::vec2(padding.left + padding.right, padding.top + padding.bottom);
+}
+
+glm::vec2 LayoutGroup::begin(const glm::vec2& all) const {
+    const int side = static_cast<int>(alignment);
+    const glm::vec2 part{static_cast<float>(side % 3) / 2, static_cast<float>(side / 3) / 2};
+    return glm::vec2(padding.left, padding.top) + (room() - all) * part;
+}
+
+void LayoutGroup::put(const Item& item, const glm::vec2& at) const {
+    SceneObject& child = *item.object;
+    constexpr Anchors corner{{0, 1}, {0, 1}};
+    if (child.anchors() != corner) child.setAnchors(corner);
+    if (child.sizeDelta() != item.size) child.setSizeDelta(item.size);
+    const glm::vec2 pivot = child.pivot();
+    const glm::vec2 place{at.x + item.size.x * pivot.x, -at.y - item.size.y * (1 - pivot.y)};
+    if (child.anchoredPosition() != place) child.setAnchoredPosition(place);
+}
+
+glm::vec2 ListLayout::preferredSize() const {
+    const int along = vertical ? 1 : 0;
+    glm::vec2 size{0, 0};
+    float gap = 0;
+    for (const Item& item : items()) {
+        size[along] += item.size[along] + gap;
+        size[1 - along] = std::max(size[1 - along], item.size[1 - along]);
+        gap = spacing;
+    }
+    return size + glm::vec2(padding.left + padding.right, padding.top + padding.bottom);
+}
+
+void ListLayout::place(std::vector<Item>& items) {
+    const int along = vertical ? 1 : 0, across = 1 - along;
+    const glm::vec2 inside = room();
+    float length = spacing * static_cast<float>(std::max<std::size_t>(items.size(), 1) - 1), shares = 0;
+    for (const Item& item : items) length += item.size[along], shares += item.share;
+    const float free = std::max(inside[along] - length, 0.f);
+    if (shares > 0) {
+        for (Item& item : items) item.size[along] += free * item.share / shares;
+        length += free;
+    }
+    glm::vec2 all{0, 0};
+    all[along] = length;
+    float pen = begin(all)[along];
+    for (Item& item : items) {
+        if (stretch) item.size[across] = inside[across];
+        glm::vec2 at = begin(item.size);
+        at[along] = pen;
+        put(item, at);
+        pen += item.size[along] + spacing;
+    }
+}
+
+std::size_t GridLayout::columnsFor(std::size_t items) const {
+    if (columns > 0) return static_cast<std::size_t>(columns);
+    if (fitsWidth) return std::max<std::size_t>(items, 1);
+    const float fitting = std::floor((room().x + spacing.x + 0.01f) / std::max(cell.x + spacing.x, 1.f));
+    return static_cast<std::size_t>(std::max(fitting, 1.f));
+}
+
+glm::vec2 GridLayout::sizeFor(std::size_t items) const {
+    if (items == 0) return {0, 0};
+    const std::size_t across = columnsFor(items), down = (items + across - 1) / across;
+    const glm::vec2 count{static_cast<float>(std::min(across, items)), static_cast<float>(down)};
+    return count * (cell + spacing) - spacing;
+}
+
+glm::vec2 GridLayout::preferredSize() const {
+    return sizeFor(items().size()) + glm::vec2(padding.left + padding.right, padding.top + padding.bottom);
+}
+
+void GridLayout::place(std::vector<Item>& items) {
+    const std::size_t across = columnsFor(items.size());
+    const glm::vec2 first = begin(sizeFor(items.size()));
+    for (std::size_t i = 0; i < items.size(); ++i) {
+        items[i].size = cell;
+        const glm::vec2 place{static_cast<float>(i % across), static_cast<float>(i / across)};
+        put(items[i], first + place * (cell + spacing));
+    }
+}

@@ -1,0 +1,98 @@
+#pragma once
+
+#include "render/Sprite.h"
+#include "scene/ComponentType.h"
+#include "text/TextLayout.h"
+
+void readValue(const RecordReader& reader, const Json& json,
+    Borders& value);  // [left, bottom, right, top] or one for all
+
+// What an object wants of the layout that it lies in.
+class LayoutElement : public Component {
+public:
+    float minWidth = 0, minHeight = 0;
+    float share = 0;       // of the room that is left along a list, against the shares of the others
+    bool ignored = false;  // lies where it was put
+    static constexpr auto record() {
+        return fields(field(&LayoutElement::minWidth, "minWidth"),
+            field(&LayoutElement::minHeight, "minHeight"), field(&LayoutElement::share, "share"),
+            field(&LayoutElement::ignored, "ignored"));
+    }
+};
+
+// Places the active children of its object in their order. It does so before each picture, and at once when asked.
+class LayoutGroup : public Component {
+public:
+    Borders padding;
+    Alignment alignment = Alignment::upperLeft;  // of the children together
+    bool fitsWidth = false, fitsHeight = false;  // its own rectangle takes the size of what it holds
+
+    // With all layouts below it: every place and size is right when this returns.
+    void layOutNow();
+    [[nodiscard]] virtual glm::vec2 preferredSize() const = 0;
+
+    static constexpr auto record() {
+        return fields(field(&LayoutGroup::padding, "padding"), field(&LayoutGroup::alignment, "alignment"),
+            field(&LayoutGroup::fitsWidth, "fitsWidth"), field(&LayoutGroup::fitsHeight, "fitsHeight"));
+    }
+
+protected:
+    void lateFrame() override;
+
+    struct Item {
+        SceneObject* object;
+        glm::vec2 size;
+        float share;
+    };
+    [[nodiscard]] std::vector<Item> items() const;
+    [[nodiscard]] std::vector<SceneObject*> children() const;  // that it places
+    // Gives children their width, before anybody asks how high they are with it.
+    void widen();
+    [[nodiscard]] virtual bool givesWidth() const { return false; }
+    virtual void place(std::vector<Item>& items) = 0;
+    // Puts a child there, from the group's upper left corner down and to the right.
+    void put(const Item& item, const glm::vec2& at) const;
+    [[nodiscard]] glm::vec2 room() const;                       // inside the padding
+    [[nodiscard]] glm::vec2 begin(const glm::vec2& all) const;  // where so much begins, by the alignment
+};
+
+// One beside the other, or one below the other.
+class ListLayout : public LayoutGroup {
+public:
+    bool vertical = false;
+    float spacing = 0;
+    bool stretch = false;  // across the list, to all the room there is
+
+    [[nodiscard]] glm::vec2 preferredSize() const override;
+
+    static constexpr auto record() {
+        return fields(fieldsOf<LayoutGroup>(), field(&ListLayout::vertical, "vertical"),
+            field(&ListLayout::spacing, "spacing"), field(&ListLayout::stretch, "stretch"));
+    }
+
+protected:
+    [[nodiscard]] bool givesWidth() const override { return vertical && stretch; }
+    void place(std::vector<Item>& items) override;
+};
+
+// In rows of equal cells.
+class GridLayout : public LayoutGroup {
+public:
+    glm::vec2 cell{100, 100};
+    glm::vec2 spacing{0, 0};
+    int columns = 0;  // 0: as many as fit
+
+    [[nodiscard]] glm::vec2 preferredSize() const override;
+
+    static constexpr auto record() {
+        return fields(fieldsOf<LayoutGroup>(), field(&GridLayout::cell, "cell"),
+            field(&GridLayout::spacing, "spacing"), field(&GridLayout::columns, "columns"));
+    }
+
+protected:
+    void place(std::vector<Item>& items) override;
+
+private:
+    [[nodiscard]] std::size_t columnsFor(std::size_t items) const;
+    [[nodiscard]] glm::vec2 sizeFor(std::size_t items) const;
+};

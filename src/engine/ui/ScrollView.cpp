@@ -1,0 +1,185 @@
+#include "ui/ScrollView.h"
+
+#include "scene/Scene.h"
+#include "ui/Canvas.h"
+#include "ui/Graphic.h"
+#include "ui/Slider.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr float springTime = 0.1f;     // roughly how long the spring takes
+constexpr float keptInASecond = 0.1f;  // of the speed, when nobody touches it
+constexpr float slowest = 1;           // slower than this is rest
+constexpr float wheelStep = 100;
+
+// How far content follows that is pulled beyond its end: ever less.
+float stretched(float beyond, float room) {
+    return room <= 0 ? 0 : (1 - 1 / (std::abs(beyond) * 0.55f / room + 1)) * room * (beyond < 0 ? -1.f : 1.f);
+}
+
+}  // namespace
+
+void ScrollView::start() {
+    lastPosition_ = content_ ? content_->anchoredPosition() : glm::vec2(0, 0);
+    if (bar_) bar_->OnChange.connect(this, &ScrollView::followBar);
+}
+
+void ScrollView::disable() {
+    velocity_ = {0, 0};
+    dragged_ = false;
+}
+
+bool ScrollView::isHit(const glm::vec3& world) const { return liesInside(viewport(), world); }
+
+ScrollView::Range ScrollView::contentRange() const {
+    const std::array<glm::vec3, 4> corners = content_->worldCorners();
+    const glm::vec2 a = viewport().toLocal(corners[0]), b = viewport().toLocal(corners[2]);
+    return {glm::min(a, b), glm::max(a, b)};
+}
+
+// Content that is smaller than its window belongs to the upper left of it.
+glm::vec2 ScrollView::outside(const glm::vec2& moved) const {
+    const Range range = contentRange();
+    const glm::vec2 low = range.low + moved, high = range.high + moved;
+    const glm::vec2 viewLow = viewport().lowerLeft(), viewHigh = viewLow + viewport().size();
+    glm::vec2 way{0, 0};
+    if (horizontal) {
+        if (low.x > viewLow.x || high.x - low.x <= viewHigh.x - viewLow.x)
+            way.x = viewLow.x - low.x;
+        else if (high.x < viewHigh.x)
+            way.x = viewHigh.x - high.x;
+    }
+    if (vertical) {
+        if (high.y < viewHigh.y || high.y - low.y <= viewHigh.y - viewLow.y)
+            way.y = viewHigh.y - high.y;
+        else if (low.y > viewLow.y)
+            way.y = viewLow.y - low.y;
+    }
+    constexpr float roundingError = 0.01f;
+    for (int axis = 0; axis < 2; ++axis)
+        if (std::abs(way[axis]) < roundingError) way[axis] = 0;
+    return way;
+}
+
+void ScrollView::move(glm::vec2 by) {
+    if (!horizontal) by.x = 0;
+    if (!vertical) by.y = 0;
+    if (by != glm::vec2(0, 0)) content_->setAnchoredPosition(content_->anchoredPosition() + by);
+}
+
+glm::vec2 ScrollView::normalisedPosition() const {
+    if (!content_) return {0, 1};
+    const Range range = contentRange();
+    const glm::vec2 hidden = range.high - range.low - viewport().size();
+    const glm::vec2 before = viewport().lowerLeft() - range.low;
+    return {hidden.x > 0 ? before.x / hidden.x : 0, hidden.y > 0 ? before.y / hidden.y : 1};
+}
+
+void ScrollView::setNormalisedPosition(const glm::vec2& position) {
+    if (!content_) return;
+    const Range range = contentRange();
+    const glm::vec2 hidden = glm::max(range.high - range.low - viewport().size(), glm::vec2(0, 0));
+    const glm::vec2 small = outside();
+    glm::vec2 by = viewport().lowerLeft() - hidden * position - range.low;
+    if (hidden.x <= 0) by.x = small.x;
+    if (hidden.y <= 0) by.y = small.y;
+    move(by);
+    velocity_ = {0, 0};
+}
+
+glm::vec2 ScrollView::pointerAt(const PressEvent& press) const {
+    const Canvas* canvas = object().getAbove<Canvas>();
+    return canvas ? glm::vec2(viewport().toLocal(canvas->screenToWorld(press.at))) : press.at;
+}
+
+void ScrollView::dragMayBegin(const PressEvent& /*press*/) { velocity_ = {0, 0}; }
+
+void ScrollView::dragBegins(const PressEvent& press) {
+    if (!content_ || dragged_ || press.finger == Input::rightButton) return;
+    dragged_ = true;
+    finger_ = press.finger;
+    grabbedAt_ = pointerAt(press);
+    contentThen_ = content_->anchoredPosition();
+}
+
+void ScrollView::dragMoves(const PressEvent& press) {
+    if (!dragged_ || press.finger != finger_ || !content_) return;
+    glm::vec2 by = contentThen_ + pointerAt(press) - grabbedAt_ - content_->anchoredPosition();
+    if (movement != ScrollMovement::unrestricted) {
+        const glm::vec2 back = outside(by);
+        by += back;
+        const glm::vec2 room = viewport().size();
+        if (movement == ScrollMovement::elastic)
+            by -= glm::vec2(stretched(back.x, room.x), stretched(back.y, room.y));
+    }
+    move(by);
+}
+
+void ScrollView::dragEnds(const PressEvent& press) {
+    if (press.finger == finger_) dragged_ = false;
+}
+
+void ScrollView::wheelTurns(float lines) {
+    if (!content_) return;
+    const float way = -lines * wheelStep;
+    move(vertical ? glm::vec2(0, way) : glm::vec2(-way, 0));
+    if (movement != ScrollMovement::unrestricted) move(outside());
+    velocity_ = {0, 0};
+}
+
+void ScrollView::lateFrame() {
+    const auto time = static_cast<float>(scene().clock().realFrame());
+    if (!content_ || time <= 0) return;
+    if (dragged_) {
+        const glm::vec2 now = (content_->anchoredPosition() - lastPosition_) / time;
+        velocity_ = glm::mix(velocity_, now, std::min(time * 10, 1.f));
+    } else {
+        runOn(time);
+    }
+    if (content_->anchoredPosition() == lastPosition_) return;
+    lastPosition_ = content_->anchoredPosition();
+    showOnBar();
+    OnChange(normalisedPosition());
+}
+
+void ScrollView::runOn(float time) {
+    const glm::vec2 back = movement == ScrollMovement::unrestricted ? glm::vec2(0, 0) : outside();
+    glm::vec2 by{0, 0};
+    for (int axis = 0; axis < 2; ++axis) {
+        float& speed = velocity_[axis];
+        if (movement == ScrollMovement::elastic && back[axis] != 0) {
+            // A spring that doesn't swing.
+            const float strength = 2 / springTime, kept = std::exp(-strength * time);
+            const float pull = speed - strength * back[axis];
+            const float left = (-back[axis] + pull * time) * kept;
+            speed = (speed - strength * pull * time) * kept;
+            by[axis] = back[axis] + left;
+            if (std::abs(speed) < slowest && std::abs(left) < slowest) speed = 0, by[axis] = back[axis];
+        } else if (speed != 0) {
+            speed *= std::pow(keptInASecond, time);
+            if (std::abs(speed) < slowest) speed = 0;
+            by[axis] = speed * time;
+        }
+    }
+    move(by);
+    if (movement == ScrollMovement::clamped) {
+        const glm::vec2 out = outside();
+        move(out);
+        for (int axis = 0; axis < 2; ++axis)
+            if (out[axis] != 0) velocity_[axis] = 0;
+    }
+}
+
+void ScrollView::followBar(float value) {
+    if (std::abs(normalisedPosition().y - value) > 1e-4f)
+        setNormalisedPosition({normalisedPosition().x, value});
+}
+
+void ScrollView::showOnBar() {
+    if (!bar_) return;
+    const Range range = contentRange();
+    bar_->setHandlePart(viewport().size().y / std::max(range.high.y - range.low.y, 1.f));
+    bar_->setValueQuietly(normalisedPosition().y);
+}

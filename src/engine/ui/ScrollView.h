@@ -1,0 +1,72 @@
+#pragma once
+
+#include "base/Event.h"
+#include "data/NamedEnum.h"
+#include "input/Presses.h"
+#include "scene/ComponentType.h"
+#include "ui/CanvasPart.h"
+
+class Slider;
+
+// What holds the content inside: nothing, a spring, or a wall.
+#define SCROLL_MOVEMENTS(value) value(unrestricted, 0) value(elastic, 1) value(clamped, 2)
+NAMED_ENUM(ScrollMovement, int, SCROLL_MOVEMENTS)
+
+// Drags its content about behind a window, and lets it run on and come to rest. Add a RectMask to cut off what lies
+// outside.
+class ScrollView : public Component, public CanvasPart, public HandlesDrag, public HandlesWheel {
+public:
+    Event<const glm::vec2&> OnChange;  // with the normalised position, whenever the content has moved
+    ScrollMovement movement = ScrollMovement::elastic;
+    bool horizontal = true, vertical = true;
+
+    [[nodiscard]] SceneObject* content() const { return content_.get(); }
+    void setContent(SceneObject* content) { content_ = content; }
+    [[nodiscard]] SceneObject& viewport() const { return viewport_ ? *viewport_ : object(); }
+
+    [[nodiscard]] const glm::vec2& velocity() const {
+        return velocity_;
+    }  // units a second; exactly 0 at rest
+    void setVelocity(const glm::vec2& velocity) { velocity_ = velocity; }
+
+    // Which part is seen: (0, 0) is the lower left end, (0, 1) the upper left one.
+    [[nodiscard]] glm::vec2 normalisedPosition() const;
+    void setNormalisedPosition(const glm::vec2& position);
+
+    void dragMayBegin(const PressEvent& press) override;
+    void dragBegins(const PressEvent& press) override;
+    void dragMoves(const PressEvent& press) override;
+    void dragEnds(const PressEvent& press) override;
+    void wheelTurns(float lines) override;
+
+    static constexpr auto record() {
+        return fields(field(&ScrollView::content_, "content"), field(&ScrollView::viewport_, "viewport"),
+            field(&ScrollView::horizontal, "horizontal"), field(&ScrollView::vertical, "vertical"),
+            field(&ScrollView::movement, "movement"), field(&ScrollView::bar_, "bar"));
+    }
+
+protected:
+    void start() override;
+    void disable() override;
+    void lateFrame() override;
+    [[nodiscard]] bool isHit(const glm::vec3& world) const override;
+
+private:
+    struct Range {
+        glm::vec2 low, high;  // of the content, in the viewport's own units
+    };
+    [[nodiscard]] Range contentRange() const;
+    [[nodiscard]] glm::vec2 outside(const glm::vec2& moved = {0, 0}) const;  // the way back inside
+    [[nodiscard]] glm::vec2 pointerAt(const PressEvent& press) const;
+    void move(glm::vec2 by);
+    void runOn(float time);
+    void followBar(float value);
+    void showOnBar();
+
+    Ref<SceneObject> content_, viewport_;
+    Ref<Slider> bar_;  // for the vertical way
+    glm::vec2 velocity_{0, 0}, lastPosition_{0, 0};
+    glm::vec2 grabbedAt_{0, 0}, contentThen_{0, 0};
+    int finger_ = 0;
+    bool dragged_ = false;
+};

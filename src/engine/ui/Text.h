@@ -1,0 +1,23 @@
+#pragma once
+
+#include "text/Lettering.h"
+#include "ui/Graphic.h"
+
+// A text on a canvas, laid out in its object's rectangle.
+class Text : public Graphic, public Lettering {
+public:
+    // What it would take, whatever its rectangle: on one line for each of its own, or wrapped to this width.
+    [[nodiscard]] glm::vec2 preferredSize(std::optional<float> width = {}) const;
+    [[nodiscard]] float preferredWidth() const { return preferredSize().x; }
+    // How wide a character is at this letter size; none when the font lacks it.
+    [[nodiscard]] std::optional<float> advance(char32_t character) const;
+
+    // Where the caret stands before a character, and the character nearest to a point: from the object's pivot.
+    [[nodiscard]] glm::vec2 caret(std::size_t character) const;
+    [[nodiscard]] std::size_t characterAt(const glm::vec2& local) const;
+
+    static constexpr auto record() { return fields(fieldsOf<Graphic>(), fieldsOf<Lettering>()); }
+
+protected:
+    void draw(DrawList& list) override;
+};

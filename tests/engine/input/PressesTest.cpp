@@ -1,0 +1,188 @@
+#include "engine/ui/Screen.h"
+#include "input/BoxCollider.h"
+#include "ui/Button.h"
+
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+std::vector<std::string> heard;
+
+template <class Base>
+struct Hears : Component, Base {
+    void note(std::string what) { heard.push_back(object().name() + " " + std::move(what)); }
+};
+struct HearsDown : Hears<HandlesDown> {
+    void pointerDown(const PressEvent& press) override { note("down on " + press.pressed->name()); }
+};
+struct HearsUp : Hears<HandlesUp> {
+    void pointerUp(const PressEvent& press) override {
+        note("up over " + (press.over ? press.over->name() : "nothing"));
+    }
+};
+struct HearsClick : Hears<HandlesClick> {
+    void pointerClick(const PressEvent& /*press*/) override { note("click"); }
+};
+struct HearsDrag : Hears<HandlesDrag> {
+    void dragBegins(const PressEvent& /*press*/) override { note("drag"); }
+    void dragMoves(const PressEvent& /*press*/) override {}
+    void dragEnds(const PressEvent& /*press*/) override { note("drag ends"); }
+};
+struct HearsAll : Hears<HandlesAnyPress> {
+    void pressedInWorld(const PressEvent& press) override {
+        note(fmt::format("pressed at {:.0f}, {:.0f}", press.at.x, press.at.y));
+    }
+    void releasedInWorld(const PressEvent& /*press*/) override { note("released"); }
+};
+
+class PressesTest : public testing::Test, protected Screen {
+protected:
+    PressesTest() {
+        heard.clear();
+        SceneObject& eye = scene.create("MainCamera");
+        eye.setPosition({0, 0, -20});
+        eye.add<Camera>();
+    }
+    static std::vector<std::string> takeHeard() { return std::exchange(heard, {}); }
+    SceneObject& box(const char* name, const glm::vec3& at, const glm::vec3& size) {
+        SceneObject& object = scene.create(name);
+        object.setPosition(at);
+        object.add<BoxCollider>().size = size;
+        return object;
+    }
+};
+
+constexpr const char* panel = R"({"Canvas": {}, "children": [
+    {"name": "Panel", "rect": {"size": [1000, 1000]}, "Image": {}, "children": [
+        {"name": "Button", "rect": {"size": [300, 100]}, "Image": {}, "children": [
+            {"name": "Icon", "rect": {"size": [50, 50]}, "Image": {}}]}]}]})";
+
+TEST_F(PressesTest, EachKindGoesUpToTheNearestThatHandlesIt) {
+    SceneObject& canvas = show(panel);
+    canvas.find("Panel")->add<HearsDown>();
+    canvas.find("Panel")->add<HearsClick>();
+    canvas.find("Panel/Button")->add<HearsClick>();
+    canvas.find("Panel/Button")->add<HearsClick>();
+    canvas.add<HearsUp>();
+    tap(*canvas.find("Panel/Button/Icon"));
+    EXPECT_THAT(takeHeard(),
+        ElementsAre("Panel down on Icon", "Test(Clone) up over Icon", "Button click", "Button click"));
+    tap({960, 900});
+    EXPECT_THAT(takeHeard(), ElementsAre("Panel down on Panel", "Test(Clone) up over Panel", "Panel click"));
+    // Pressed on the button, let go beside it: up is told to whom it belongs, and nobody is clicked.
+    drag({960, 540}, {960, 900});
+    EXPECT_THAT(takeHeard(), ElementsAre("Panel down on Icon", "Test(Clone) up over Panel"));
+    drag({960, 540}, {1050, 540});  // on the button still
+    EXPECT_THAT(takeHeard(), testing::Contains("Button click"));
+    presses.click(*canvas.find("Panel/Button/Icon"));
+    EXPECT_THAT(takeHeard(), ElementsAre("Button click", "Button click"));
+}
+
+TEST_F(PressesTest, ADragThatSomebodyTakesIsNoClick) {
+    SceneObject& canvas = show(panel);
+    canvas.find("Panel")->add<HearsDrag>();
+    canvas.find("Panel/Button")->add<HearsClick>();
+    canvas.find("Panel/Button")->add<HearsUp>();
+    presses.setDpi(324);
+    EXPECT_EQ(presses.dragThreshold(), 64);
+    drag({960, 540}, {960, 600});
+    EXPECT_THAT(takeHeard(), ElementsAre("Button up over Panel"));
+    drag({960, 540}, {1050, 540});
+    EXPECT_THAT(takeHeard(), ElementsAre("Button up over Button", "Panel drag", "Panel drag ends"));
+}
+
+TEST_F(PressesTest, TheNearestColliderIsHitUnlessACanvasLiesInFront) {
+    box("Far", {0, 0, 5}, {4, 4, 1}).add<HearsClick>();
+    SceneObject& near = box("Near", {1, 0, 0}, {2, 2, 0});
+    near.add<HearsClick>();
+    tap({960, 540});
+    tap({800, 540});
+    EXPECT_THAT(takeHeard(), ElementsAre("Near click", "Far click"));
+    near.setAngles({0, 0, 45});
+    tap({980, 640});  // beside the turned square, on the straight one
+    EXPECT_THAT(takeHeard(), ElementsAre("Far click"));
+    SceneObject& canvas = show(panel);
+    tap({960, 540});
+    EXPECT_THAT(takeHeard(), IsEmpty());
+    canvas.setActive(false);
+    near.get<BoxCollider>()->setEnabled(false);
+    tap({960, 540});
+    EXPECT_THAT(takeHeard(), ElementsAre("Far click"));
+}
+
+TEST_F(PressesTest, TheBoardHearsOfEveryPressWhateverLiesOnTop) {
+    box("Board", {0, 0, 0}, {100, 100, 1}).add<HearsAll>();
+    SceneObject& canvas = show(panel);
+    canvas.find("Panel/Button")->add<HearsClick>();
+    tap({960, 540});
+    EXPECT_THAT(takeHeard(), ElementsAre("Board pressed at 960, 540", "Board released", "Button click"));
+    presses.setOn(false);
+    tap({5, 7});
+    EXPECT_THAT(takeHeard(), ElementsAre("Board pressed at 5, 7", "Board released"));
+}
+
+TEST_F(PressesTest, SwitchedOffInMidPressLetsGoWithoutAClick) {
+    SceneObject& canvas = show(panel);
+    canvas.find("Panel/Button")->add<HearsUp>();
+    canvas.find("Panel/Button")->add<HearsClick>();
+    input.press({960, 540});
+    frame();
+    presses.setOn(false);
+    frame();
+    EXPECT_THAT(takeHeard(), ElementsAre("Button up over Icon"));
+    presses.setOn(true);
+    input.release();
+    frame();
+    EXPECT_THAT(takeHeard(), IsEmpty());
+}
+
+// Popups are destroyed by their own buttons; whoever listens after that still hears.
+TEST_F(PressesTest, AClickMayDestroyItsButton) {
+    SceneObject& canvas = show(panel);
+    auto& button = canvas.find("Panel/Button")->add<Button>();
+    const Ref<Button> ref = button;
+    button.OnClick.connect([&] { canvas.destroy(); });
+    button.OnClick.connect([&] { heard.emplace_back(ref ? "there" : "gone"); });
+    tap({960, 540});
+    EXPECT_THAT(takeHeard(), ElementsAre("there"));
+    EXPECT_FALSE(ref);
+    tap({960, 540});
+}
+
+TEST(InputTest, NoTouchIsTooShortToBeSeen) {
+    Input input;
+    input.press({1, 1});
+    input.move({50, 50});
+    input.release();
+    input.press({2, 2});
+    input.press({3, 3}, 2);
+    const auto phases = [&] {
+        input.nextFrame();
+        std::string result;
+        for (const Touch& touch : input.touches())
+            result +=
+                fmt::format("{}:{}@{:.0f} ", touch.finger, "bmre"[static_cast<int>(touch.phase)], touch.at.x);
+        return result;
+    };
+    EXPECT_EQ(phases(), "0:b@1 2:b@3 ");
+    EXPECT_EQ(phases(), "0:e@50 2:r@3 ");
+    EXPECT_EQ(phases(), "2:r@3 0:b@2 ");
+}
+
+TEST(InputTest, KeysCountWithExactlyTheirModifiers) {
+    Input input;
+    input.pressKey(Key('z'), {.control = true, .shift = true});
+    input.pressKey(Key::back);
+    input.nextFrame();
+    EXPECT_FALSE(input.wentDown(Key('z'), {.control = true}));
+    EXPECT_TRUE(input.wentDown(Key('z'), {.control = true, .shift = true}));
+    EXPECT_TRUE(input.backWentDown());
+    input.nextFrame();
+    EXPECT_FALSE(input.backWentDown());
+}
+
+}  // namespace

@@ -1,0 +1,181 @@
+#include "Screen.h"
+
+#include "ui/Button.h"
+#include "ui/CanvasGroup.h"
+#include "ui/InputField.h"
+#include "ui/Layout.h"
+#include "ui/ScrollView.h"
+#include "ui/Slider.h"
+#include "ui/Toggle.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using testing::ElementsAre;
+
+class ControlsTest : public testing::Test, protected Screen {
+protected:
+    std::vector<std::string> heard;
+};
+
+TEST_F(ControlsTest, AButtonThatCannotBeUsedTakesItsPressAndDoesNothing) {
+    SceneObject& canvas = show(R"({"Canvas": {}, "CanvasGroup": {}, "Button": {}, "children": [
+        {"name": "Top", "rect": {}, "Image": {}, "Button": {"onClick": [{"target": "../Shown", "method": "SetOn"}]}},
+        {"name": "Shown", "rect": {"at": [500, 0]}, "Image": {}, "Toggle": {"on": true}}]})");
+    auto& button = *canvas.find<Button>("Top");
+    canvas.get<Button>()->OnClick.connect([&] { heard.emplace_back("below"); });
+    button.OnClick.connect([&] { heard.emplace_back("click"); });
+    tap(button.object());
+    EXPECT_THAT(heard, ElementsAre("click"));
+    EXPECT_FALSE(canvas.find<Toggle>("Shown")->isOn());  // content bound that
+    button.setInteractable(false);
+    tap(button.object());
+    button.setInteractable(true);
+    canvas.get<CanvasGroup>()->interactable = false;
+    tap(button.object());
+    button.click();
+    EXPECT_EQ(heard.size(), 1u);
+}
+
+TEST_F(ControlsTest, AToggleSwitchesTheOthersOffBeforeItSaysThatItIsOn) {
+    SceneObject& canvas = show(R"({"Canvas": {}, "ToggleGroup": {}, "children": [
+        {"name": "A", "rect": {"at": [-200, 0]}, "Image": {}, "Toggle": {"group": "..", "on": true, "mark": "Mark"},
+            "children": [{"name": "Mark"}]},
+        {"name": "B", "rect": {"at": [200, 0]}, "Image": {}, "Toggle": {"group": ".."}}]})");
+    Toggle &a = *canvas.find<Toggle>("A"), &b = *canvas.find<Toggle>("B");
+    a.OnChange.connect([&](bool on) {
+        heard.push_back(on ? "A on" : b.isOn() ? "A off, B is on" : "A off");
+    });
+    b.OnChange.connect([&](bool on) { heard.push_back(on ? a.isOn() ? "both on" : "B on" : "B off"); });
+    tap(b.object());
+    EXPECT_THAT(heard, ElementsAre("A off, B is on", "B on"));
+    EXPECT_FALSE(a.object().find("Mark")->activeSelf());
+    heard.clear();
+    tap(b.object());  // one stays on
+    b.setOn(true);    // no change
+    EXPECT_THAT(heard, ElementsAre());
+    canvas.get<ToggleGroup>()->mayBeAllOff = true;
+    b.setOn(false);
+    a.setOnQuietly(true);
+    EXPECT_THAT(heard, ElementsAre("B off"));
+}
+
+constexpr const char* list = R"({"Canvas": {}, "children": [
+    {"name": "List", "rect": {"size": [400, 300]}, "RectMask": {}, "ScrollView": {"content": "Rows", "horizontal": false},
+     "children": [{"name": "Rows", "rect": {"anchors": [0, 1, 1, 1], "pivot": [0.5, 1], "size": [0, 1000]}}]}]})";
+
+TEST_F(ControlsTest, AScrolledListRunsOnAndComesToRestExactly) {
+    SceneObject& canvas = show(list);
+    auto& view = *canvas.find<ScrollView>("List");
+    frame();
+    EXPECT_EQ(view.normalisedPosition(), glm::vec2(0, 1));
+    drag({960, 450}, {960, 600});
+    const float left = view.content()->anchoredPosition().y;
+    EXPECT_GE(left, 90);  // from where the drag began
+    EXPECT_GT(view.velocity().y, 0);
+    frames(300);
+    EXPECT_EQ(view.velocity(), glm::vec2(0, 0));
+    EXPECT_GT(view.content()->anchoredPosition().y, left + 20);
+    view.setNormalisedPosition({0, 0});
+    EXPECT_NEAR(view.content()->anchoredPosition().y, 700, 0.01);
+}
+
+TEST_F(ControlsTest, ContentIsHeldInsideAsTheMovementSays) {
+    SceneObject& canvas = show(list);
+    auto& view = *canvas.find<ScrollView>("List");
+    SceneObject& rows = *view.content();
+    frame();
+    rows.setAnchoredPosition({0, -400});  // pulled down by code, as a pager does
+    frame();
+    EXPECT_GT(view.velocity().y, 0);
+    EXPECT_LT(rows.anchoredPosition().y, -100);
+    int length = 0;
+    for (; view.velocity().y != 0; ++length) frame();
+    EXPECT_NEAR(rows.anchoredPosition().y, 0, 0.01);
+    EXPECT_LT(length, 60);
+    view.movement = ScrollMovement::unrestricted;
+    rows.setAnchoredPosition({0, -400});
+    frame();
+    EXPECT_EQ(rows.anchoredPosition().y, -400);
+    view.movement = ScrollMovement::clamped;
+    frame();
+    EXPECT_EQ(rows.anchoredPosition().y, 0);
+    rows.setSizeDelta({0, 100});  // less than the window holds
+    rows.setAnchoredPosition({0, 50});
+    frame();
+    EXPECT_EQ(rows.anchoredPosition().y, 0);
+}
+
+TEST_F(ControlsTest, AFieldIsWrittenKeyByKey) {
+    SceneObject& canvas =
+        show(R"({"Canvas": {}, "children": [{"name": "Name", "rect": {"size": [300, 80]}, "Image": {},
+        "InputField": {"shown": "Text", "hint": "Hint", "mostCharacters": 5}, "children": [
+            {"name": "Text", "rect": {"size": [300, 80]}, "Text": {"alignment": "middleLeft"}}, {"name": "Hint"}]}]})");
+    auto& field = *canvas.find<InputField>("Name");
+    field.OnChange.connect([&](const std::string& text) { heard.push_back(text); });
+    field.OnEnd.connect([&](const std::string& text) { heard.push_back("end " + text); });
+    input.type("x");
+    frame();
+    tap(field.object());
+    EXPECT_TRUE(input.asksForText());
+    EXPECT_FALSE(canvas.find("Name/Hint")->activeSelf());
+    input.type("Pi");
+    input.type("😀");
+    input.type("😀");  // two units, of which one would fit
+    input.pressKey(Key::left);
+    input.pressKey(Key::backspace);
+    input.type("a");
+    frame();
+    EXPECT_THAT(heard, ElementsAre("Pi", "Pi😀", "P😀", "Pa😀"));
+    heard.clear();
+    input.pressKey(Key::back);
+    frame();
+    EXPECT_FALSE(input.backWentDown());  // it ended the writing, and closes no popup
+    EXPECT_THAT(heard, ElementsAre("end Pa😀"));
+    tap(field.object());
+    tap({5, 5});
+    EXPECT_FALSE(field.isWriting());
+    EXPECT_EQ(heard.size(), 2u);
+}
+
+TEST_F(ControlsTest, LayoutsPlaceTheirActiveChildrenInOrder) {
+    SceneObject& canvas =
+        show(R"({"Canvas": {}, "children": [{"name": "Rows", "rect": {"pivot": [0, 1], "size": [300, 0]},
+        "ListLayout": {"vertical": true, "spacing": 10, "padding": [5, 6, 5, 7], "stretch": true, "fitsHeight": true},
+        "children": [
+            {"name": "A", "rect": {"size": [10, 50]}},
+            {"name": "B", "rect": {"size": [10, 50]}, "active": false},
+            {"name": "Grid", "rect": {}, "GridLayout": {"cell": [90, 40], "spacing": [10, 10], "fitsHeight": true},
+             "children": [{"name": "1", "rect": {}}, {"name": "2", "rect": {}}, {"name": "3", "rect": {}},
+                {"name": "4", "rect": {}}]}]}]})");
+    SceneObject& rows = *canvas.find("Rows");
+    const auto topLeft = [&](const char* path) {
+        const SceneObject& object = *rows.find(path);
+        return glm::vec2(
+            rows.toLocal(object.toWorld({object.lowerLeft() + glm::vec2(0, object.size().y), 0})));
+    };
+    rows.get<ListLayout>()->layOutNow();
+    EXPECT_LT(glm::distance(topLeft("A"), glm::vec2(5, -7)), 0.01f);
+    EXPECT_EQ(rows.find("A")->size(), glm::vec2(290, 50));
+    EXPECT_LT(glm::distance(topLeft("Grid"), glm::vec2(5, -67)), 0.01f);
+    EXPECT_LT(glm::distance(topLeft("Grid/3"), glm::vec2(205, -67)), 0.01f);
+    EXPECT_LT(glm::distance(topLeft("Grid/4"), glm::vec2(5, -117)), 0.01f);
+    EXPECT_EQ(rows.size().y, 7 + 50 + 10 + 90 + 6);
+    rows.find("A")->destroy();
+    frame();
+    EXPECT_LT(glm::distance(topLeft("Grid"), glm::vec2(5, -7)), 0.01f);
+}
+
+TEST_F(ControlsTest, ASliderFollowsTheFinger) {
+    SceneObject& canvas =
+        show(R"({"Canvas": {}, "children": [{"name": "Bar", "rect": {"size": [400, 40]}, "Image": {},
+        "Slider": {"most": 10, "whole": true, "handle": "Handle"}, "children": [{"name": "Handle", "rect": {}}]}]})");
+    auto& slider = *canvas.find<Slider>("Bar");
+    slider.OnChange.connect([&](float value) { heard.push_back(std::to_string(static_cast<int>(value))); });
+    drag({960 - 198, 540}, {960 + 500, 540}, 2);
+    EXPECT_THAT(heard, ElementsAre("9", "10"));
+    EXPECT_NEAR(canvas.find("Bar/Handle")->position().x, 1160, 0.1);
+}
+
+}  // namespace

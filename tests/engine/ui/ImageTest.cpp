@@ -1,0 +1,81 @@
+#include "ui/Image.h"
+#include "engine/render/Drawn.h"
+#include "ui/Canvas.h"
+#include "ui/CanvasGroup.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// On a canvas through the camera: one world unit is 120 of the canvas.
+class ImageTest : public testing::Test, protected Drawn {
+protected:
+    ImageTest() { canvas.add<Canvas>().showThrough(camera.get(), 10); }
+    Image& image(const glm::vec2& size, SceneObject* parent = nullptr) {
+        SceneObject& object = (parent ? *parent : canvas).addChild("Image");
+        object.setSizeDelta(size * 120.f);
+        return object.add<Image>();
+    }
+    SceneObject& canvas = scene.create("Canvas");
+};
+
+TEST_F(ImageTest, FillsFromTheSideThatItIsTold) {
+    Image& bar = image({8, 8});
+    bar.setFillAmount(0.25f);
+    struct Case {
+        Fill fill;
+        glm::vec2 inside, outside;
+    };
+    for (const auto& [fill, inside, outside] : {
+             Case{Fill::right, {-3, 0}, {-1, 0}},
+             Case{Fill::left, {3, 0}, {1, 0}},
+             Case{Fill::up, {0, -3}, {0, -1}},
+             Case{Fill::down, {0, 3}, {0, 1}},
+             Case{Fill::round, {2, 2}, {-2, 2}},
+         }) {
+        bar.setFill(fill);
+        EXPECT_EQ(colourAt(inside), "#ffffff") << static_cast<int>(fill);
+        EXPECT_EQ(colourAt(outside), "#000000") << static_cast<int>(fill);
+    }
+    bar.setFillAmount(7);
+    EXPECT_EQ(bar.fillAmount(), 1);
+    EXPECT_EQ(colourAt({-2, 2}), "#ffffff");
+}
+
+TEST_F(ImageTest, BordersKeepTheirWidth) {
+    Picture picture{3, 3, Bytes(36, 255)};
+    for (std::size_t i = 0; i < 9; ++i)
+        picture.rgba[i * 4 + 1] = i == 4 ? 255 : 0;  // purple around a white middle
+    auto texture = std::make_shared<Texture>(picture, Texture::Use{.shrinks = false, .smooth = false});
+    Image& panel = image({8, 4});
+    panel.setSprite(std::make_shared<Sprite>(
+        texture, TextureArea(), glm::vec2(360, 360), glm::vec2(0.5f), Borders{120, 120, 120, 120}));
+    EXPECT_EQ(colourAt({-3.5f, 0}), "#ff00ff");
+    EXPECT_EQ(colourAt({-2.5f, 0}), "#ffffff");
+    EXPECT_EQ(colourAt({0, 1.5f}), "#ff00ff");
+    EXPECT_EQ(colourAt({0, 0.5f}), "#ffffff");
+    panel.setKeepsAspect(true);
+    EXPECT_EQ(colourAt({-3, 0}), "#000000");
+}
+
+TEST_F(ImageTest, GroupsFadeAllThatIsOnThemAndBelow) {
+    Image& outer = image({4, 4});
+    auto& group = outer.object().add<CanvasGroup>();
+    Image& inner = image({1, 1}, &outer.object());
+    inner.setColour({1, 0, 0, 1});
+    Image& beside = image({1, 1});
+    beside.object().setAnchoredPosition({480, 0});
+    group.alpha = 0.5f;
+    EXPECT_EQ(colourAt({1, 1}), "#808080");
+    EXPECT_EQ(colourAt({4, 0}), "#ffffff");
+    group.alpha = 0;
+    EXPECT_EQ(colourAt({0, 0}), "#000000");
+    // What has a sorting of its own fades with it all the same.
+    auto& lifted = inner.object().add<Canvas>();
+    lifted.setOwnSorting(true);
+    EXPECT_EQ(colourAt({0, 0}), "#000000");
+    group.alpha = 1;
+    EXPECT_EQ(colourAt({0, 0}), "#ff0000");
+}
+
+}  // namespace
