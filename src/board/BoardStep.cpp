@@ -68,9 +68,8 @@ void Board::progress(float deltaTime) {
 
     // Power-ups go off after a win; the chibi meter is settled.
     if (m_ending.m_winProgress && m_isSteadyState) m_ending.m_winProgress = m_boosters.clickBoostersQuorb();
-    const bool chibiReady = m_chibis.applyChibyFill();
-    if (chibiReady && m_isSteadyState && !draw().RechargingClosed())
-        m_chibis.positionRechargeablePowerUpOnBoard();
+    const bool chibiReady = m_chibis.applyChibyFill() && !draw().RechargingClosed();
+    if (chibiReady && m_isSteadyState) m_chibis.positionRechargeablePowerUpOnBoard();
 
     // Won, lost, or at rest.
     const bool resultWaits = anyFamily(&ElementFamily::holdsResult);

@@ -54,8 +54,9 @@ void BoardPacer::frame(float deltaTime) {
         board_.times().SetTimeToInOutFadeAnimationCompletion(fadeLeft_);
     }
     if (DrawInProgress()) return;
-    if (m_winTurnsLeft != -1 && clock_.real() > m_lastGoalCollectedTime &&
-        board_.chibis().GetChibiFillValue() < 100) {
+    // A chibi that is due still comes onto the board, but only where there is a meter that it can come from.
+    const bool chibiDue = board_.chibis().GetChibiFillValue() >= 100 && !board_.draw().RechargingClosed();
+    if (m_winTurnsLeft != -1 && clock_.real() > m_lastGoalCollectedTime && !chibiDue) {
         m_winTurnsLeft = -1;
         manager_.OnWin();
     }

@@ -1,0 +1,82 @@
+#include "board/support/Film.h"
+
+#include <gtest/gtest.h>
+
+using enum EPieceType;
+
+TEST(End, TheLastMoveMayWin) {
+    Film film({.moves = 1, .goals = {{BALL_RED, 2}}}, "R R", "B G");
+    film.tap(0, 0);
+    film.run(2);
+    EXPECT_EQ(film.level.wins, 1);
+    EXPECT_EQ(film.level.outOfMoves, 0);
+}
+
+TEST(End, WithoutMovesTheLevelIsToldOnceAndMayGoOn) {
+    Film film({.moves = 1}, "R R", "B G");
+    film.tap(0, 0);
+    film.run(2);
+    EXPECT_EQ(film.level.outOfMoves, 1);
+    film.tap(0, 0);
+    EXPECT_EQ(film.moves(), 0);
+    film.board.ending().addMoveTime(5);
+    film.tap(0, 0);
+    EXPECT_EQ(film.moves(), 4);
+    film.run(2);
+    EXPECT_EQ(film.level.outOfMoves, 1);
+}
+
+TEST(End, MovesLeftBecomePowerUpsThatGoOff) {
+    Film film({.moves = 6, .goals = {{BALL_RED, 2}}}, "R R B", "G Y G", "P B P");
+    film.tap(0, 0);
+    film.run(2);
+    EXPECT_EQ(film.board.ending().turnsLeftOnVictory, 5);
+    EXPECT_EQ(film.board.ending().GetWinPowerUpTypes().size(), 5);
+    EXPECT_TRUE(film.board.ending().positionWinPowerUpOnBoard());
+    EXPECT_EQ(film.moves(), 0);
+    film.run(15);
+    EXPECT_FALSE(film.board.ending().m_winProgress);
+    for (const Slot* slot : film.board.grid().slots()) EXPECT_TRUE(slot->m_filledWith->isBall());
+}
+
+// Three times the tiles are mixed; when there is still no move, that was the level.
+TEST(End, ABoardWithoutMovesIsMixedThreeTimes) {
+    Film film("R", "B", "G");
+    film.run(3);
+    EXPECT_EQ(film.level.noMoves, 2);
+    EXPECT_EQ(film.level.ended, 0);
+    film.run(10);
+    EXPECT_EQ(film.level.noMoves, 3);
+    EXPECT_EQ(film.level.ended, 1);
+    EXPECT_TRUE(film.board.IsGameFinished());
+}
+
+TEST(End, MixingMovesTilesOnly) {
+    Film film({.marks = {{'#', {STATIC_BLOCK_3}}}}, "R B R", "# R #", "B g B");
+    film.run(1);
+    film.touch(0, 0);
+    EXPECT_EQ(film.moves(), 20) << "a tap while the tiles are mixed";
+    film.run(5);
+    const std::string now = film.picture();
+    EXPECT_EQ(now[6], '#');
+    EXPECT_EQ(now[10], '#');
+    EXPECT_EQ(now[14], 'g');
+    EXPECT_EQ(std::ranges::count(now, 'R'), 3);
+    EXPECT_EQ(std::ranges::count(now, 'B'), 3);
+}
+
+TEST(Hint, IsTheLargestGroupTheFirstOfEqualOnes) {
+    Film film("R R B B", "R G B B", "G Y P P", "G G G Y");
+    const std::vector<Slot*>& hint = film.board.hints().m_hintMove;
+    ASSERT_EQ(hint.size(), 4);
+    EXPECT_EQ(hint[0], &film.at(0, 2));
+}
+
+// A stored seed gives its stored board. The marked cell draws first, then columns and rows in drawn order.
+TEST(Load, ASeedGivesItsBoard) {
+    Film film({.refill = {BALL_RED, BALL_BLUE, BALL_GREEN, BALL_YELLOW, BALL_PURPLE, BALL_ORANGE},
+                  .marks = {{'0', {UNKNOWN}}, {'?', {BALL_RANDOM}}},
+                  .seed = 42},
+        "0 0 0", "0 ? 0", "0 0 0");
+    EXPECT_EQ(film.picture(), picture("G Y Y", "Y P G", "B B P"));
+}

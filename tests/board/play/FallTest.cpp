@@ -1,0 +1,111 @@
+#include "support/ExpectLog.h"
+#include "board/support/Film.h"
+
+#include <gtest/gtest.h>
+
+using enum EPieceType;
+
+namespace {
+
+constexpr int index(int x, int y, int width) { return x + y * width; }
+
+Film::Setting withCells(std::function<void(CellGrid&)> change) {
+    return {.change = [change](Level& level) { change(*level.slots); }};
+}
+
+}  // namespace
+
+TEST(Fall, ABlockHoldsUpWhatLiesAboveIt) {
+    Film film({.marks = {{'#', {STATIC_BLOCK_3}}, {'+', {STATIC_BLOCK_2}}}},  //
+        "R B",                                       //
+        "# B",                                       //
+        "G G",                                       //
+        "Y P");
+    film.tap(0, 2);
+    EXPECT_EQ(film.picture(), picture("R O",  //
+                                  "+ B",      // hit by the pop below it
+                                  ". B",      //
+                                  "Y P"));
+}
+
+TEST(Fall, IceTravelsWithItsTileAndACageHoldsIts) {
+    Film film({.marks = {{'c', {BALL_BLUE, {CAGE}}}}},  //
+        "r P c",                                        //
+        "B P Y",                                        //
+        "G G G");
+    film.tap(1, 2);
+    // The pop below breaks neither: they touch no popped cell.
+    EXPECT_EQ(film.picture(), picture("O O c",  //
+                                  "r P .",      //
+                                  "B P Y"));
+}
+
+// Falls alone do not hold the player up: most of a fall can still be ahead.
+TEST(Fall, TheNextTapCountsHalfASecondBeforeTheLastOneLands) {
+    Film film("R B G",  //
+        "P G B",        //
+        "Y P Y",        //
+        "G G B",        //
+        "R R Y");
+    film.touch(0, 4);
+    film.run(0.1);
+    film.touch(0, 3);
+    EXPECT_EQ(film.moves(), 19) << "too early";
+    while (film.board.times().GetEndAnimationTimeOutSec() > 0.5) film.step();
+    film.step();
+    EXPECT_GT(film.board.gravity().fallingBlocks(), 0);
+    film.touch(0, 4);
+    EXPECT_EQ(film.moves(), 18);
+    film.settle();
+    EXPECT_EQ(film.board.gravity().fallingBlocks(), 0);
+    EXPECT_EQ(film.picture(), picture("O O G",  //
+                                  "O O B",      //
+                                  "R B Y",      //
+                                  "P G B",      //
+                                  "Y P Y"));
+}
+
+// The entrance is the lowest cell of the left column, the exit the top of the right one.
+TEST(Portal, PiecesGoOnBelowTheExitAndNothingComesDownBelowTheEntrance) {
+    Film film(withCells([](CellGrid& cells) { cells[1][3]->portal = index(0, 1, 2); }),  //
+        "R -",                                                                         //
+        "B -",                                                                         //
+        "Y -",                                                                         //
+        "P G",                                                                         //
+        "P G");
+    film.tap(1, 3);
+    EXPECT_EQ(film.picture(), picture("O -",  //
+                                  "O -",      //
+                                  "Y -",      //
+                                  "P R",      //
+                                  "P B"));
+    film.tap(0, 3);
+    EXPECT_EQ(film.picture(), picture("O -", "O -", ". -", ". R", "Y B"));
+}
+
+TEST(Portal, BadOnesAreLeftOut) {
+    expectLog("The portal at (0,0) can't begin in cell 1");   // a ring
+    expectLog("The portal at (0,2) can't begin in cell 99");  // nowhere
+    Film film(withCells([](CellGrid& cells) {
+        cells[0][0]->portal = 1;
+        cells[0][2]->portal = 99;
+    }),
+        "R", "R", "B");
+    film.tap(0, 0);
+    EXPECT_EQ(film.picture(), picture("O", "O", "B"));
+}
+
+TEST(Belt, CarriesEveryPieceOneCellOnAfterEachMove) {
+    Film film(withCells([](CellGrid& cells) {
+        cells[0][0]->conveyorBelt = index(1, 0, 3);
+        cells[1][0]->conveyorBelt = index(2, 0, 3);  // and from there back to the start
+    }),
+        "R B g",  //
+        "Y P Y",  //
+        "P G G");
+    film.tap(1, 2);
+    film.run(0.5);
+    EXPECT_EQ(film.picture(), picture("O R O",  // R O O before it moved
+                                  "Y B g",      //
+                                  "P P Y"));
+}

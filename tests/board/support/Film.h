@@ -1,0 +1,86 @@
+#pragma once
+
+#include "Board.h"
+#include "level/Level.h"
+#include "time/Clock.h"
+#include "time/Tweens.h"
+#include "view/HeadlessView.h"
+
+#include <map>
+#include <string>
+#include <vector>
+
+// What one letter of a picture stands for.
+struct Mark {
+    EPieceType type = EPieceType::UNKNOWN;
+    std::vector<EPieceType> layers = {};
+};
+
+// The level around a film's board: it remembers what it was told.
+struct FilmLevel : ILevelManager {
+    int wins = 0, outOfMoves = 0, noMoves = 0, ended = 0;
+    bool popup = false;
+    void OnWin() override { ++wins; }
+    void OnOutOfMoveTime() override { ++outOfMoves; }
+    void ActivateNoMovesObject(float, float) override { ++noMoves; }
+    void ActivateNoSwitchObject(float, float) override { ++ended; }
+    [[nodiscard]] bool HasOpenPopup() const override { return popup; }
+};
+
+// A board written as a picture, played and shown as one:
+//
+//     Film board("R G B",
+//                "G @ B",   // @ bomb
+//                "R G r");  // r red under ice
+//     board.tap(1, 1);
+//     EXPECT_EQ(board.picture(), ...);
+//
+// Letters: R B G Y P O tiles, small ones under ice; . empty, - no cell; @ bomb, * large bomb, = and | rockets,
+// % chibi. Tests add their own. New tiles are orange unless a test says otherwise.
+class Film {
+public:
+    struct Setting {
+        int moves = 20;
+        std::vector<Goal> goals = {{EPieceType::COIN, 99}};  // nobody reaches it
+        std::vector<EPieceType> refill = {EPieceType::BALL_ORANGE};
+        std::vector<PowerUp> rules = {{EPieceType::DIAMOND_5, 5, 30}, {EPieceType::LINE_1_ROCKET_EITHER, 7, 40},
+            {EPieceType::DIAMOND_9, 9, 50}};
+        std::map<char, Mark> marks = {};
+        int seed = 1;
+        std::function<void(Level&)> change = {};  // the last word on the level
+    };
+    template <class... Rows>
+    explicit Film(const char* first, const Rows*... rows) : Film(Setting(), first, rows...) {}
+    template <class... Rows>
+    explicit Film(Setting setting, const char* first, const Rows*... rows)
+        : Film(std::move(setting), std::vector<std::string>{first, rows...}) {}
+    Film(Setting setting, const std::vector<std::string>& rows);
+
+    void touch(int x, int y) { board.click({static_cast<float>(x), static_cast<float>(y)}); }
+    void tap(int x, int y);  // and waits until the board rests
+    void step();             // one frame
+    void run(Seconds time);
+    void settle();  // until it rests, is over, or finds no move and begins to mix its tiles
+
+    [[nodiscard]] std::string picture() const;  // rows joined by "\n"
+    [[nodiscard]] int moves() { return board.turns().GetTurnsLeft(); }
+    [[nodiscard]] int collected(int goal = 0) { return board.goals()[goal].currentAmount.Value(); }
+    [[nodiscard]] Slot& at(int x, int y) { return *board.grid().at(x, y); }
+
+    Clock clock{Clock::Drive::byHand};
+    Tweens tweens;
+    FilmLevel level;
+    HeadlessView view{level, tweens, clock};
+    Quorb::Board board{{.draw = view, .levelManager = level, .tweens = tweens}};
+
+private:
+    std::map<char, Mark> marks_;
+};
+
+// A picture as Film writes it.
+template <class... Rows>
+std::string picture(const char* first, const Rows*... rows) {
+    std::string text = first;
+    ((text += '\n', text += rows), ...);
+    return text;
+}
