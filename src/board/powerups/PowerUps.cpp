@@ -21,9 +21,9 @@ void PowerUps::init(std::vector<PowerUp> rules, int width, int height) {
     PowUpPatterns::initVerLineMask(pattern(LINE_3_ROCKET_VERT), height, 3);
 }
 
-const PowerUps::Pattern& PowerUps::patternOf(EPieceType type) const {
-    static const Pattern none;
-    return isPowerUp(type) ? m_powerUpPatterns[static_cast<std::size_t>(type - DIAMOND_5)] : none;
+std::span<const Point> PowerUps::patternOf(EPieceType type) const {
+    if (!isPowerUp(type)) return {};
+    return m_powerUpPatterns[static_cast<std::size_t>(type - DIAMOND_5)];
 }
 
 EPieceType PowerUps::getMaxPowerUpByPieces(int pieces) const {

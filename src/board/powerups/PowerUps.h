@@ -18,6 +18,7 @@ public:
     [[nodiscard]] EPieceType getMaxPowerUpByPieces(int pieces) const;  // UNKNOWN: such a group earns nothing
     [[nodiscard]] int getChibiFillByType(EPieceType type) const;
     [[nodiscard]] std::vector<Slot*> getActivePowerUpExistOnBoard() const;
+    [[nodiscard]] std::span<const Point> patternOf(EPieceType type) const;  // the cells it hits
 
     // Takes the power-up away and hits its cells. Others that it reaches go off after them, one after another.
     void powerUpEffect(Piece& piece, Piece* trigger);
@@ -30,7 +31,6 @@ public:
 
 private:
     using Pattern = std::vector<Point>;
-    [[nodiscard]] const Pattern& patternOf(EPieceType type) const;
     void hitCell(Slot& slot, Piece& powerUp, EDirection side);
     void setOffCollected(Slots collected, Piece& powerUp, Piece* trigger);
 

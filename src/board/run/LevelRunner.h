@@ -21,6 +21,7 @@ public:
 
 private:
     [[nodiscard]] int GetCurrentLevel() const override { return number_; }
+    [[nodiscard]] float getChibiComboBallanceMultiplier() const override { return 1.5f; }
     void OnWin() override { result_ = Result::won; }
     void OnOutOfMoveTime() override { result_ = Result::lost; }
     void ActivateNoSwitchObject(float, float) override { result_ = Result::lost; }

@@ -1,0 +1,115 @@
+#include "run/GreedyPlayer.h"
+
+#include "Board.h"
+
+#include <algorithm>
+
+using enum EPieceType;
+
+namespace {
+
+// How much one thing is worth to the player, beside the tiles that a pop makes room for.
+constexpr float goalPiece = 2, goalBlocker = 3, otherBlocker = 0.5f, anyTile = 0.1f, earnedPowerUp = 4;
+
+}  // namespace
+
+Slot* GreedyPlayer::choose() {
+    if (board_.boosters().active() && armed_) return neighborOfArmed();
+    Slot* best = nullptr;
+    float most = 0;
+    const auto offer = [&](Slot* slot, float worth) {
+        if (best && worth <= most) return;
+        best = slot;
+        most = worth;
+    };
+    std::vector<Slot*> group;
+    board_.grid().clearVisited();
+    for (Slot* slot : board_.grid().slots()) {
+        const Piece* piece = slot->m_filledWith;
+        if (!piece || slot->m_tmpVisited || !piece->isBall() || slot->isCovered() || slot->isBlockingClick())
+            continue;
+        group.clear();
+        slot->countConnect(piece->m_type, &group);
+        if (group.size() >= 2) offer(group.back(), worthOfPop(group));
+    }
+    for (Slot* slot : board_.powerUps().getActivePowerUpExistOnBoard()) offer(slot, worthOfPowerUp(*slot));
+    armed_ = best && best->m_filledWith->m_type == RECHARGEABLE ? best : nullptr;
+    return best;
+}
+
+// A second chibi, or the colour that is worth most on the whole board.
+Slot* GreedyPlayer::neighborOfArmed() const {
+    Slot* best = nullptr;
+    float most = 0;
+    for (Slot* slot : armed_->getAdjacentSlots()) {
+        const Piece* piece = slot ? slot->m_filledWith : nullptr;
+        if (!piece || piece->hasBlockingQuorbLayers()) continue;
+        if (piece->m_type == RECHARGEABLE) return slot;
+        if (!piece->isChibiActivator()) continue;
+        const int tiles = board_.grid().getPieceAmountOnBoard(piece->m_type);
+        const float worth = worthOfHit(*slot) * static_cast<float>(tiles);
+        if (best && worth <= most) continue;
+        best = slot;
+        most = worth;
+    }
+    return best;
+}
+
+float GreedyPlayer::worthOfPop(Slots group) const {
+    float worth = board_.powerUps().getMaxPowerUpByPieces(static_cast<int>(group.size())) == UNKNOWN
+                      ? 0
+                      : earnedPowerUp;
+    std::vector<const Slot*> beside;
+    for (Slot* slot : group) {
+        worth += worthOfHit(*slot);
+        for (Slot* neighbor : slot->getAdjacentSlots())
+            if (neighbor && std::ranges::find(group, neighbor) == group.end() &&
+                std::ranges::find(beside, neighbor) == beside.end())
+                beside.push_back(neighbor);
+    }
+    const EPieceType color = group.front()->m_filledWith->m_type;
+    const auto answers = [color](const Piece& piece) {
+        return piece.rule().pop != Reach::never &&
+               (piece.rule().popColor == UNKNOWN || piece.rule().popColor == color);
+    };
+    for (const Slot* slot : beside) {
+        for (const Piece* layer : slot->m_layer)
+            if (layer && answers(*layer)) worth += leadsToGoal(*layer) ? goalBlocker : otherBlocker;
+        if (slot->m_filledWith && !slot->isBlockingQuorb() && answers(*slot->m_filledWith))
+            worth += leadsToGoal(*slot->m_filledWith) ? goalBlocker : otherBlocker;
+    }
+    return worth;
+}
+
+float GreedyPlayer::worthOfPowerUp(const Slot& slot) const {
+    if (slot.m_filledWith->m_type == RECHARGEABLE) return 2 * earnedPowerUp;
+    float worth = 0;
+    for (Point distance : board_.powerUps().patternOf(slot.m_filledWith->m_type))
+        if (const Slot* hit = board_.grid().at(slot.x() + distance.x, slot.y() + distance.y))
+            worth += worthOfHit(*hit);
+    return worth;
+}
+
+// Of whatever a power-up would find there first.
+float GreedyPlayer::worthOfHit(const Slot& slot) const {
+    if (slot.IsUnderBlanket()) return 0;
+    for (const Piece* layer : slot.layersTopDown())
+        if (layer->rule().powerUp != Reach::never) return leadsToGoal(*layer) ? goalBlocker : otherBlocker;
+    const Piece* piece = slot.m_filledWith;
+    if (!piece) return 0;
+    if (!piece->isBall())
+        return piece->rule().powerUp == Reach::never ? 0 : leadsToGoal(*piece) ? goalBlocker : otherBlocker;
+    const bool wanted = board_.goals().GetGoalID(*piece) != -1 ||
+                        board_.blankets().GetBlanketForGoalPiece(*piece) != -1 ||
+                        board_.rockets().GetSuperColorRocketForGoalPiece(*piece) != -1;
+    return wanted ? goalPiece : anyTile;
+}
+
+bool GreedyPlayer::leadsToGoal(const Piece& piece) const {
+    const auto isOpen = [this](EPieceType type) { return board_.goals().GetGoalIdx(type) != -1; };
+    if (isOpen(piece.getGoalType()) || board_.goals().GetGoalID(piece) != -1 || isOpen(piece.rule().leafGoal))
+        return true;
+    for (EPieceType stage = piece.rule().next; stage != UNKNOWN; stage = elementRule(stage).next)
+        if (isOpen(stage) || isOpen(elementRule(stage).goal)) return true;
+    return false;
+}

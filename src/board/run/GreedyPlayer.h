@@ -1,0 +1,21 @@
+#pragma once
+
+#include "fwd.h"
+
+// Plays like somebody who looks at the whole board but not ahead: always the tap that brings most right now.
+// Levels are measured by how often it wins.
+class GreedyPlayer {
+public:
+    explicit GreedyPlayer(Quorb::Board& board) : board_(board) {}
+    [[nodiscard]] Slot* choose();  // none when there is nothing to tap
+
+private:
+    [[nodiscard]] Slot* neighborOfArmed() const;
+    [[nodiscard]] float worthOfPop(Slots group) const;
+    [[nodiscard]] float worthOfPowerUp(const Slot& slot) const;
+    [[nodiscard]] float worthOfHit(const Slot& slot) const;
+    [[nodiscard]] bool leadsToGoal(const Piece& piece) const;
+
+    Quorb::Board& board_;
+    Slot* armed_ = nullptr;  // the chibi that it has tapped last
+};
