@@ -94,6 +94,7 @@ constexpr ElementRule rules[] = {
     row(TURNS_GIVING_BLOCK_1, fallingTarget),
     row(TURNS_GIVING_BLOCK_3, fallingTarget),
     row(TURNS_GIVING_BLOCK_5, fallingTarget),
+    row(STATE_CHANGING_FALLING, fallingTarget),
     row(TOTEM_LOCK_BLOCKER_LOCKED, falling),
     row(TOTEM_LOCK_BLOCKER_UNLOCKED, fallingTarget),
 

@@ -10,7 +10,8 @@ using enum EPieceType;
 TEST(LevelFile, SaysOnlyWhatDiffersFromTheUsual) {
     Level level;
     level.turnsMax = 12;
-    level.slots = CellGrid{{Cell(), std::nullopt}, {Cell{.type = BALL_RED, .bbooster = false}, Cell{.layers = {{}}}}};
+    level.slots =
+        CellGrid{{Cell(), std::nullopt}, {Cell{.type = BALL_RED, .bbooster = false}, Cell{.layers = {{}}}}};
     level.goals = {{BALL_BLUE, 5}};
     EXPECT_EQ(level.ToJson(),
         R"({"turnsMax":12,"powerUps":[],"goals":[{"type":2,"count":5}],)"
@@ -20,7 +21,8 @@ TEST(LevelFile, SaysOnlyWhatDiffersFromTheUsual) {
 TEST(LevelFile, ReadsBackWhatItWrote) {
     Level level = Level::New({{DIAMOND_5, 5, 30}});
     level.seed = 7;
-    (*level.slots)[3][4] = Cell{.type = HIVE, .portal = 3, .layers = {{ICE, COBWEB}}, .tail = {{{3, 5}, {4, 5}}}};
+    (*level.slots)[3][4] =
+        Cell{.type = HIVE, .portal = 3, .layers = {{ICE, COBWEB}}, .tail = {{{3, 5}, {4, 5}}}};
     level.levelVariations->push_back(LevelVariation::FromLevel(level));
     const Level read = Level::FromJson(level.ToJson());
     EXPECT_EQ(read.ToJson(), level.ToJson());
@@ -50,7 +52,8 @@ TEST(LevelFile, BadOnesNameTheMember) {
             Level::FromJson(text, "level 7");
             ADD_FAILURE() << "was read: " << text;
         } catch (const DataError& error) {
-            EXPECT_THAT(error.what(), testing::AllOf(testing::HasSubstr("level 7"), testing::HasSubstr(message)));
+            EXPECT_THAT(
+                error.what(), testing::AllOf(testing::HasSubstr("level 7"), testing::HasSubstr(message)));
         }
     }
 }

@@ -1,5 +1,5 @@
-#include "support/ExpectLog.h"
 #include "board/support/Film.h"
+#include "support/ExpectLog.h"
 
 #include <gtest/gtest.h>
 
@@ -17,9 +17,9 @@ Film::Setting withCells(std::function<void(CellGrid&)> change) {
 
 TEST(Fall, ABlockHoldsUpWhatLiesAboveIt) {
     Film film({.marks = {{'#', {STATIC_BLOCK_3}}, {'+', {STATIC_BLOCK_2}}}},  //
-        "R B",                                       //
-        "# B",                                       //
-        "G G",                                       //
+        "R B",                                                                //
+        "# B",                                                                //
+        "G G",                                                                //
         "Y P");
     film.tap(0, 2);
     EXPECT_EQ(film.picture(), picture("R O",  //
@@ -68,10 +68,10 @@ TEST(Fall, TheNextTapCountsHalfASecondBeforeTheLastOneLands) {
 // The entrance is the lowest cell of the left column, the exit the top of the right one.
 TEST(Portal, PiecesGoOnBelowTheExitAndNothingComesDownBelowTheEntrance) {
     Film film(withCells([](CellGrid& cells) { cells[1][3]->portal = index(0, 1, 2); }),  //
-        "R -",                                                                         //
-        "B -",                                                                         //
-        "Y -",                                                                         //
-        "P G",                                                                         //
+        "R -",                                                                           //
+        "B -",                                                                           //
+        "Y -",                                                                           //
+        "P G",                                                                           //
         "P G");
     film.tap(1, 3);
     EXPECT_EQ(film.picture(), picture("O -",  //

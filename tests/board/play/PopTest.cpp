@@ -46,7 +46,8 @@ TEST(Pop, ALargeGroupLeavesAPowerUpWhereItWasTapped) {
         const char* row;
         char left;
     };
-    for (const Case& c : {Case{"R R R R B B B B B", 'O'}, {"R R R R R B B B B", '@'}, {"R R R R R R R R R", '*'}}) {
+    for (const Case& c :
+        {Case{"R R R R B B B B B", 'O'}, {"R R R R R B B B B", '@'}, {"R R R R R R R R R", '*'}}) {
         Film film(c.row);
         film.tap(2, 0);
         EXPECT_EQ(film.picture()[4], c.left) << c.row;

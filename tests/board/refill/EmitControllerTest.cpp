@@ -1,7 +1,7 @@
 #include "refill/EmitController.h"
 
-#include "support/ExpectLog.h"
 #include "board/support/Film.h"
+#include "support/ExpectLog.h"
 
 #include <gtest/gtest.h>
 
@@ -19,10 +19,12 @@ std::vector<int> weights(std::initializer_list<std::pair<EChanceType, int>> entr
 
 TEST(Emission, DrawsByWeightAndLeavesOutWhatTheBoardHasEnoughOf) {
     using enum EChanceType;
-    Film film({.change = [](Level& level) {
-                  level.emitChance = weights({{CHANCE_BALL_RED, 3}, {CHANCE_BALL_BLUE, 1}, {CHANCE_ACORN, 4}});
-                  level.maxChance = weights({{CHANCE_ACORN, 1}});
-              }},
+    Film film({.change =
+                      [](Level& level) {
+                          level.emitChance =
+                              weights({{CHANCE_BALL_RED, 3}, {CHANCE_BALL_BLUE, 1}, {CHANCE_ACORN, 4}});
+                          level.maxChance = weights({{CHANCE_ACORN, 1}});
+                      }},
         "R B G");
     const auto draw = [&] {
         std::map<EPieceType, int> seen;
@@ -64,8 +66,9 @@ TEST(Emission, TheEmitOrderHelpsAndTheHardSetGivesWay) {
         bool hard;
         EmitController::Difficulty difficulty;
     };
-    for (const Case& c : {Case{12, 1, false, Regular}, {12, 3, false, Easey}, {12, 4, false, Easey}, {12, 99, false, Easey},
-             {30, 3, false, Easey}, {30, 4, false, Regular}, {12, 2, true, Hard}, {12, 5, true, Easey}}) {
+    for (const Case& c :
+        {Case{12, 1, false, Regular}, {12, 3, false, Easey}, {12, 4, false, Easey}, {12, 99, false, Easey},
+            {30, 3, false, Easey}, {30, 4, false, Regular}, {12, 2, true, Hard}, {12, 5, true, Easey}}) {
         Player player;
         player.level = c.level;
         player.attempt = c.attempt;

@@ -10,8 +10,8 @@ using enum EPieceType;
 namespace {
 
 std::map<char, Mark> usualMarks() {
-    std::map<char, Mark> marks = {{'.', {BALL_EMPTY}}, {'@', {DIAMOND_5}}, {'*', {DIAMOND_9}}, {'=', {LINE_1_ROCKET_HORZ}},
-        {'|', {LINE_1_ROCKET_VERT}}, {'%', {RECHARGEABLE}}};
+    std::map<char, Mark> marks = {{'.', {BALL_EMPTY}}, {'@', {DIAMOND_5}}, {'*', {DIAMOND_9}},
+        {'=', {LINE_1_ROCKET_HORZ}}, {'|', {LINE_1_ROCKET_VERT}}, {'%', {RECHARGEABLE}}};
     for (EPieceType color = BALL_RED; char letter : {'R', 'B', 'G', 'Y', 'P', 'O'}) {
         marks[letter] = {color};
         marks[static_cast<char>(std::tolower(letter))] = {color, {ICE}};
@@ -88,8 +88,9 @@ std::string Film::picture() const {
                 for (const Piece* layer : slot->m_layer)
                     if (layer) layers.push_back(layer->m_type);
             const EPieceType type = !slot || !slot->m_filledWith ? BALL_EMPTY : slot->m_filledWith->m_type;
-            const auto mark = std::ranges::find_if(marks_,
-                [&](const auto& entry) { return entry.second.type == type && entry.second.layers == layers; });
+            const auto mark = std::ranges::find_if(marks_, [&](const auto& entry) {
+                return entry.second.type == type && entry.second.layers == layers;
+            });
             text += !slot ? '-' : mark == marks_.end() ? '?' : mark->first;
         }
     return text;

@@ -20,11 +20,13 @@ struct Mark {
 struct FilmLevel : ILevelManager {
     int wins = 0, outOfMoves = 0, noMoves = 0, ended = 0;
     bool popup = false;
+    int number = 20;  // everything is unlocked
     void OnWin() override { ++wins; }
     void OnOutOfMoveTime() override { ++outOfMoves; }
     void ActivateNoMovesObject(float, float) override { ++noMoves; }
     void ActivateNoSwitchObject(float, float) override { ++ended; }
     [[nodiscard]] bool HasOpenPopup() const override { return popup; }
+    [[nodiscard]] int GetCurrentLevel() const override { return number; }
 };
 
 // A board written as a picture, played and shown as one:
@@ -43,8 +45,8 @@ public:
         int moves = 20;
         std::vector<Goal> goals = {{EPieceType::COIN, 99}};  // nobody reaches it
         std::vector<EPieceType> refill = {EPieceType::BALL_ORANGE};
-        std::vector<PowerUp> rules = {{EPieceType::DIAMOND_5, 5, 30}, {EPieceType::LINE_1_ROCKET_EITHER, 7, 40},
-            {EPieceType::DIAMOND_9, 9, 50}};
+        std::vector<PowerUp> rules = {{EPieceType::DIAMOND_5, 5, 30},
+            {EPieceType::LINE_1_ROCKET_EITHER, 7, 40}, {EPieceType::DIAMOND_9, 9, 50}};
         std::map<char, Mark> marks = {};
         int seed = 1;
         std::function<void(Level&)> change = {};  // the last word on the level

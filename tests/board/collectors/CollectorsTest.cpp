@@ -1,0 +1,61 @@
+#include "board/support/Film.h"
+#include "collectors/SuperColorRocket.h"
+
+#include <gtest/gtest.h>
+
+using enum EPieceType;
+
+TEST(Blanket, CoversItsCellsUntilItHasItsTiles) {
+    Film film({.goals = {{BALL_RED, 9}},
+                  .refill = {BALL_RED},
+                  .change =
+                      [](Level& level) {
+                          level.blankets = {Level::PackBlanketToInt({2, 0, 2, 1, BALL_RED, 4})};
+                      }},
+        "R R R R");
+    film.tap(2, 0);
+    EXPECT_EQ(film.moves(), 20) << "nothing under it can be tapped";
+    film.tap(0, 0);
+    EXPECT_TRUE(film.at(2, 0).IsUnderBlanket());
+    film.tap(0, 0);
+    film.run(2);
+    EXPECT_FALSE(film.at(2, 0).IsUnderBlanket());
+    EXPECT_EQ(film.collected(), 0) << "what a blanket takes counts for no goal";
+    film.tap(0, 0);
+    EXPECT_EQ(film.collected(), 4);
+}
+
+TEST(SuperColorRocket, FillsUpThenClearsItsRow) {
+    Film film({.goals = {{BALL_RED, 9}, {STATIC_BLOCK_1, 3}},
+                  .refill = {BALL_GREEN, BALL_BLUE},
+                  .marks = {{'r', {SUPER_COLOR_ROCKET_3_0}}, {',', {BALL_EMPTY}}, {'T', {STATIC_BLOCK_3}},
+                      {'b', {BALL_BLUE, {ICE_2_HIT}}}},
+                  .change =
+                      [](Level& level) {
+                          (*level.slots)[0][1]->tail = {{1, 2}};
+                      }},
+        "R R B G R R",  //
+        "r , T T b Y");
+    film.tap(0, 0);
+    film.run(3);
+    EXPECT_EQ(film.collected(0), 0) << "the rocket comes before the goal";
+    EXPECT_EQ(film.collected(1), 2) << "all stages at once";
+    for (int x = 0; x < 6; ++x) {
+        EXPECT_TRUE(film.at(x, 1).IsLayerEmpty());
+        EXPECT_TRUE(film.at(x, 1).m_filledWith->isBall());
+    }
+    EXPECT_FALSE(film.board.rockets().inPlay());
+    film.tap(4, 1);
+    EXPECT_EQ(film.collected(0), 2);
+}
+
+TEST(SuperColorRocket, FiresAtItsOwnCellsAndOnToTheEdge) {
+    Film film("R G B Y", "G B Y R", "B Y R G");
+    const auto cells = [&film](EPieceType type, int x, int y) {
+        return SuperColorRocket::GetPowerUpPatterns(type, film.at(x, y));
+    };
+    EXPECT_EQ(cells(SUPER_COLOR_ROCKET_0_0, 1, 0), (std::vector<Point>{{0, 1}, {0, 0}}));
+    EXPECT_EQ(cells(SUPER_COLOR_ROCKET_1_0, 1, 1), (std::vector<Point>{{0, 0}, {0, 1}}));
+    EXPECT_EQ(cells(SUPER_COLOR_ROCKET_2_3, 0, 1), (std::vector<Point>{{1, 0}, {0, 0}}));
+    EXPECT_EQ(cells(SUPER_COLOR_ROCKET_3_5, 2, 1), (std::vector<Point>{{0, 0}, {1, 0}}));
+}
