@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/FileMap.h"
 #include "data/Json.h"
 #include "data/NamedEnum.h"
 
@@ -26,10 +27,6 @@
 //     };
 //     Level level = readRecord<Level>(text, "level 7");
 //     std::string text = writeRecord(level, {.leaveOutDefaults = true});
-
-// A map whose order is that of the file. Looking up walks it, so it is for short ones.
-template <class Key, class Value>
-using FileMap = nlohmann::ordered_map<Key, Value>;
 
 struct NoDefault {};
 

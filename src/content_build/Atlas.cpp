@@ -1,0 +1,167 @@
+#include "Atlas.h"
+
+#include <fmt/format.h>
+#include <librsvg/rsvg.h>
+
+#include <algorithm>
+#include <atomic>
+#include <cmath>
+#include <cstring>
+#include <mutex>
+#include <numeric>
+#include <thread>
+
+Picture drawPicture(const std::string& svg, float scale, std::string_view name) {
+    GError* error = nullptr;
+    const auto fail = [&]() -> DataError {
+        DataError result(fmt::format("pictures/{}: {}", name, error ? error->message : "has no size"));
+        if (error) g_error_free(error);
+        return result;
+    };
+    const std::unique_ptr<RsvgHandle, void (*)(gpointer)> drawing(
+        rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error),
+        g_object_unref);
+    if (!drawing) throw fail();
+    double width = 0, height = 0;
+    if (!rsvg_handle_get_intrinsic_size_in_pixels(drawing.get(), &width, &height)) throw fail();
+
+    const int w = std::max(1, static_cast<int>(std::lround(width * static_cast<double>(scale))));
+    const int h = std::max(1, static_cast<int>(std::lround(height * static_cast<double>(scale))));
+    const std::unique_ptr<cairo_surface_t, void (*)(cairo_surface_t*)> surface(
+        cairo_image_surface_create(CAIRO_FORMAT_ARGB32, w, h), cairo_surface_destroy);
+    const std::unique_ptr<cairo_t, void (*)(cairo_t*)> brush(cairo_create(surface.get()), cairo_destroy);
+    const RsvgRectangle area{0, 0, static_cast<double>(w), static_cast<double>(h)};
+    if (!rsvg_handle_render_document(drawing.get(), brush.get(), &area, &error)) throw fail();
+    cairo_surface_flush(surface.get());
+
+    Picture picture{w, h, Bytes(static_cast<std::size_t>(w) * static_cast<std::size_t>(h) * 4)};
+    const unsigned char* data = cairo_image_surface_get_data(surface.get());
+    const int stride = cairo_image_surface_get_stride(surface.get());
+    for (int y = 0; y < h; ++y)
+        for (int x = 0; x < w; ++x) {
+            std::uint32_t point =
+                0;  // alpha, red, green, blue from the highest byte down; already multiplied
+            std::memcpy(&point, data + y * stride + x * 4, 4);
+            std::uint8_t* out = &picture.rgba[(static_cast<std::size_t>(y) * static_cast<std::size_t>(w) +
+                                                  static_cast<std::size_t>(x)) *
+                                              4];
+            out[0] = static_cast<std::uint8_t>(point >> 16);
+            out[1] = static_cast<std::uint8_t>(point >> 8);
+            out[2] = static_cast<std::uint8_t>(point);
+            out[3] = static_cast<std::uint8_t>(point >> 24);
+        }
+    return picture;
+}
+
+namespace {
+
+// The upper outline of what is placed, as steps from left to right; a rectangle goes where it lies highest.
+class Skyline {
+public:
+    Skyline(int side, int gap) : side_(side), gap_(gap), steps_{{gap, gap, side - gap}} {}
+
+    std::optional<std::pair<int, int>> place(int width, int height) {
+        const int w = width + gap_, h = height + gap_;
+        int best = side_;
+        std::size_t chosen = steps_.size();
+        for (std::size_t i = 0; i < steps_.size(); ++i)
+            if (const int y = levelFor(i, w); y >= 0 && y + h <= side_ && y < best) best = y, chosen = i;
+        if (chosen == steps_.size()) return std::nullopt;
+        const int x = steps_[chosen].x;
+        raise(chosen, x, best + h, w);
+        lowest_ = std::max(lowest_, best + h);
+        return std::pair(x, best);
+    }
+    [[nodiscard]] int height() const { return lowest_; }
+
+private:
+    struct Step {
+        int x, y, width;
+    };
+    [[nodiscard]] int levelFor(std::size_t first, int width) const {
+        if (steps_[first].x + width > side_) return -1;
+        int y = 0;
+        for (std::size_t i = first; width > 0 && i < steps_.size(); width -= steps_[i++].width)
+            y = std::max(y, steps_[i].y);
+        return y;
+    }
+    void raise(std::size_t first, int x, int y, int width) {
+        steps_.insert(steps_.begin() + static_cast<std::ptrdiff_t>(first), {x, y, width});
+        for (std::size_t i = first + 1; i < steps_.size();) {
+            const int covered = x + width - steps_[i].x;
+            if (covered <= 0) break;
+            if (covered < steps_[i].width) {
+                steps_[i].x += covered;
+                steps_[i].width -= covered;
+                break;
+            }
+            steps_.erase(steps_.begin() + static_cast<std::ptrdiff_t>(i));
+        }
+    }
+    int side_, gap_, lowest_ = 0;
+    std::vector<Step> steps_;
+};
+
+}  // namespace
+
+AtlasPages packPages(const std::vector<std::pair<int, int>>& sizes, int largestPage, int gap) {
+    std::vector<std::size_t> order(sizes.size());
+    std::iota(order.begin(), order.end(), std::size_t{0});
+    std::ranges::stable_sort(
+        order, std::greater(), [&](std::size_t i) { return std::pair(sizes[i].second, sizes[i].first); });
+
+    AtlasPages result{std::vector<AtlasPlace>(sizes.size()), {}};
+    std::vector<Skyline> pages;
+    for (const std::size_t i : order) {
+        const auto [width, height] = sizes[i];
+        for (std::size_t page = 0;; ++page) {
+            if (page == pages.size())
+                pages.emplace_back(std::max(largestPage, std::max(width, height) + 2 * gap), gap);
+            if (const auto place = pages[page].place(width, height)) {
+                result.places[i] = {static_cast<int>(page), place->first, place->second};
+                break;
+            }
+        }
+    }
+    for (std::size_t page = 0; page < pages.size(); ++page) {
+        int right = 1;
+        for (std::size_t i = 0; i < sizes.size(); ++i)
+            if (result.places[i].page == static_cast<int>(page))
+                right = std::max(right, result.places[i].x + sizes[i].first + gap);
+        result.sizes.emplace_back((right + 3) / 4 * 4, (pages[page].height() + 3) / 4 * 4);
+    }
+    return result;
+}
+
+void copyInto(Picture& page, const Picture& picture, int x, int y, int gap) {
+    const int edge = gap / 2;
+    for (int row = -edge; row < picture.height + edge; ++row)
+        for (int column = -edge; column < picture.width + edge; ++column) {
+            const int toX = x + column, toY = y + row;
+            if (toX < 0 || toY < 0 || toX >= page.width || toY >= page.height) continue;
+            const int fromX = std::clamp(column, 0, picture.width - 1),
+                      fromY = std::clamp(row, 0, picture.height - 1);
+            std::memcpy(&page.rgba[static_cast<std::size_t>(toY * page.width + toX) * 4],
+                &picture.rgba[static_cast<std::size_t>(fromY * picture.width + fromX) * 4], 4);
+        }
+}
+
+void eachInParallel(std::size_t count, const std::function<void(std::size_t)>& work) {
+    std::atomic<std::size_t> next = 0;
+    std::exception_ptr fault;
+    std::mutex mutex;
+    const auto run = [&] {
+        for (std::size_t i; (i = next++) < count;) try {
+                work(i);
+            } catch (...) {
+                const std::lock_guard lock(mutex);
+                if (!fault) fault = std::current_exception();
+            }
+    };
+    std::vector<std::jthread> threads;
+    for (unsigned i = 1; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
+        threads.emplace_back(run);
+    run();
+    threads.clear();
+    if (fault) std::rethrow_exception(fault);
+}

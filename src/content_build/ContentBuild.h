@@ -1,0 +1,36 @@
+#pragma once
+
+#include "files/Files.h"
+#include "packs/Pack.h"
+
+#include <map>
+
+// Turns everything authored in content/ into what the program ships: packs, zips and built-in texts.
+class ContentBuild {
+public:
+    ContentBuild(Path content, Path output);
+
+    // Throws DataError naming the file and the reason. Nothing that was built before is changed then.
+    void run();
+
+private:
+    struct Entry {
+        std::string type;
+        Bytes content;
+        std::shared_ptr<Picture> picture = {};
+    };
+    void addPictures();
+    void addTemplates();
+    void addFolder(
+        const Path& folder, std::string_view ending, std::string_view type, std::string_view before);
+    void addSounds();
+    void addLanguages();
+    void addZip(std::string_view folder, std::string_view name);
+    void addResources();
+    [[nodiscard]] std::map<std::string, Bytes> packs() const;
+    void check(const std::map<std::string, Bytes>& packs) const;
+
+    Path content_, output_, cache_;
+    std::map<std::string, Entry> entries_;  // of all packs, by key
+    std::map<Path, Bytes> files_;           // below the output folder
+};

@@ -1,0 +1,207 @@
+#include "Drawings.h"
+
+#include "text/Text.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+namespace {
+
+using Names = FileMap<std::string, std::string>;
+
+struct Variant {
+    std::string from;
+    Names with;
+    static constexpr auto record() {
+        return fields(field(&Variant::from, "from"), field(&Variant::with, "with"));
+    }
+};
+
+struct Variants {
+    FileMap<std::string, FileMap<std::string, Names>> sets;
+    FileMap<std::string, Variant> pictures;
+    static constexpr auto record() {
+        return fields(field(&Variants::sets, "sets"), field(&Variants::pictures, "pictures"));
+    }
+};
+
+// Fills in the marks of drawings.
+class Filler {
+public:
+    Filler(const Path& folder, const std::map<std::string, std::string, std::less<>>& palette,
+        const std::map<std::string, Variant>& variants)
+        : folder_(folder), palette_(palette), variants_(variants) {}
+
+    std::string fill(const std::string& file, const Names& with) {
+        return filled(withoutComments(need(readTextFile(folder_ / file), file, "is missing")), file, with);
+    }
+
+private:
+    template <class T>
+    static const T& need(const std::optional<T>& value, std::string_view file, std::string_view problem) {
+        if (!value) throw DataError(fmt::format("pictures/{} {}", file, problem));
+        return *value;
+    }
+    static std::string withoutComments(std::string text) {
+        for (std::size_t begin; (begin = text.find("<!--")) != text.npos;) {
+            const std::size_t end = text.find("-->", begin);
+            text.erase(begin, end == text.npos ? text.npos : end + 3 - begin);
+        }
+        return text;
+    }
+
+    std::string filled(const std::string& text, const std::string& file, const Names& with) {
+        std::string result = eachMark(text, "@(", ')', [&](const std::string& name) {
+            const auto found = with.find(name);
+            if (found == with.end())
+                throw DataError(fmt::format("pictures/{}: nobody says what '{}' is", file, name));
+            return found->second;
+        });
+        result =
+            eachMark(result, "@[", ']', [&](const std::string& name) { return include(name, file, with); });
+        return eachMark(result, "@{", '}', [&](const std::string& role) { return colour(role, file, with); });
+    }
+
+    template <class Replace>
+    static std::string eachMark(
+        std::string_view text, std::string_view opening, char closing, Replace replace) {
+        std::string result;
+        for (std::size_t at; (at = text.find(opening)) != text.npos;) {
+            const std::size_t end = text.find(closing, at);
+            result += text.substr(0, at);
+            result += replace(std::string(text.substr(at + 2, end - at - 2)));
+            text.remove_prefix(end == text.npos ? text.size() : end + 1);
+        }
+        return result += text;
+    }
+
+    std::string colour(const std::string& role, const std::string& file, const Names& with) const {
+        const std::size_t dot = std::min(role.find('.'), role.size());
+        const auto other = with.find(role.substr(0, dot));
+        const std::string name = other == with.end() ? role : other->second + role.substr(dot);
+        const auto found = palette_.find(name);
+        if (found == palette_.end())
+            throw DataError(fmt::format("pictures/{}: the palette has no '{}'", file, name));
+        return found->second;
+    }
+
+    // The drawings taken in may use the same ids, so each gets a prefix of its own.
+    std::string include(const std::string& name, const std::string& file, const Names& ours) {
+        const auto variant = variants_.find(name);
+        std::string from = name + ".svg";
+        Names with = ours;
+        if (variant != variants_.end()) {
+            from = variant->second.from;
+            for (const auto& [key, value] : variant->second.with) with[key] = value;
+        }
+        if (++depth_ > 8) throw DataError(fmt::format("pictures/{} takes itself in", file));
+        std::string svg = fill(from, with);
+        --depth_;
+        const std::size_t begin = svg.find('>', svg.find("<svg")) + 1;
+        const std::size_t end = svg.rfind("</svg>");
+        std::string inside = svg.substr(begin, end - begin);
+        const std::string prefix = fmt::format("i{}-", ++inclusions_);
+        for (const std::string mark : {"id=\"", "url(#", "href=\"#"})
+            inside = replaceEach(inside, mark, mark + prefix);
+        return "<g>" + inside + "</g>";
+    }
+
+    const Path& folder_;
+    const std::map<std::string, std::string, std::less<>>& palette_;
+    const std::map<std::string, Variant>& variants_;
+    int inclusions_ = 0;
+    int depth_ = 0;
+};
+
+}  // namespace
+
+Json readJsonFile(const Path& file) {
+    const std::optional<std::string> text = readTextFile(file);
+    if (!text) throw DataError(file.string() + " is missing");
+    return parseJson(*text, file.string());
+}
+
+std::map<std::string, std::string, std::less<>> readPalette(const Path& file) {
+    std::map<std::string, std::string, std::less<>> colours;
+    const Json json = readJsonFile(file);
+    const Json& steps = json.at("steps");
+    for (const auto& [name, value] : json.items()) {
+        if (name == "steps") continue;
+        if (value.is_string())
+            colours[name] = value.get<std::string>();
+        else
+            for (std::size_t i = 0; i < value.size() && i < steps.size(); ++i) {
+                const auto step = steps[i].get<std::string>();
+                colours[step.empty() ? name : name + "." + step] = value[i].get<std::string>();
+            }
+    }
+    return colours;
+}
+
+bool fitsPattern(std::string_view name, std::string_view pattern) {
+    const std::size_t star = pattern.find('*');
+    if (star == pattern.npos) return name == pattern;
+    if (!name.starts_with(pattern.substr(0, star))) return false;
+    const std::string_view rest = pattern.substr(star + 1);
+    for (std::size_t at = star; at <= name.size(); ++at)
+        if (fitsPattern(name.substr(at), rest)) return true;
+    return false;
+}
+
+std::vector<std::pair<std::string, Names>> membersOf(
+    const std::string& key, const FileMap<std::string, FileMap<std::string, Names>>& sets) {
+    std::vector<std::pair<std::string, Names>> members{{key, {}}};
+    for (const auto& [set, values] : sets) {
+        const std::string mark = "{" + set + "}";
+        if (key.find(mark) == key.npos) continue;
+        std::vector<std::pair<std::string, Names>> more;
+        for (const auto& [name, names] : members)
+            for (const auto& [value, with] : values) {
+                Names all = names;
+                all[set] = value;
+                for (const auto& [word, text] : with) all[word] = text;
+                more.emplace_back(replaceEach(name, mark, value), all);
+            }
+        members = std::move(more);
+    }
+    return members;
+}
+
+std::map<std::string, Drawing> readDrawings(const Path& content) {
+    const Path folder = content / "pictures";
+    const auto palette = readPalette(content / "palette.json");
+    const auto table = recordFrom<Variants>(readJsonFile(folder / "variants.json"), "pictures/variants.json");
+
+    std::map<std::string, Variant> variants;
+    for (const auto& [key, row] : table.pictures)
+        for (const auto& [name, names] : membersOf(key, table.sets)) {
+            Variant variant = row;
+            for (const auto& [word, text] : names)
+                if (!variant.with.contains(word)) variant.with[word] = text;
+            for (const auto& [set, values] : table.sets)
+                if (names.contains(set))
+                    for (auto& [word, text] : variant.with)
+                        text = replaceEach(text, "{" + set + "}", names.at(set));
+            variants[name] = variant;
+        }
+
+    std::map<std::string, Drawing> drawings;
+    const auto isMaterial = [](const std::string& key) { return key[key.rfind('/') + 1] == '_'; };
+    Filler filler(folder, palette, variants);
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+        const std::string file = entry.path().lexically_relative(folder).generic_string();
+        const std::string key = file.substr(0, file.rfind('.'));
+        if (entry.path().extension() == ".svg" && !isMaterial(key) && !variants.contains(key))
+            drawings[key].svg = filler.fill(file, {});
+    }
+    for (const auto& [key, variant] : variants)
+        if (!isMaterial(key)) drawings[key].svg = filler.fill(variant.from, variant.with);
+
+    const Json settings = readJsonFile(folder / "pictures.json");
+    for (auto& [key, drawing] : drawings)
+        for (const auto& [pattern, row] : settings.items())
+            if (fitsPattern(key, pattern))
+                RecordReader{RecordStyle(), "pictures/pictures.json"}.at(pattern).read(row, drawing.settings);
+    return drawings;
+}

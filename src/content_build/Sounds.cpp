@@ -1,0 +1,225 @@
+#include "Sounds.h"
+
+#include "Atlas.h"
+#include "Drawings.h"
+#include "data/Digest.h"
+#include "text/Text.h"
+
+#include <fcntl.h>
+#include <fmt/format.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <set>
+
+extern char** environ;
+
+namespace {
+
+constexpr const char* soundFont = "/usr/share/sounds/sf2/TimGM6mb.sf2";
+
+using Words = std::vector<std::string>;
+
+Words wordsOf(std::string_view text) {
+    Words words = split(text, ' ');
+    std::erase(words, "");
+    return words;
+}
+
+// Runs another program; what it says goes into the message when it fails.
+void run(const Words& command, const Path& said, std::string_view what) {
+    std::vector<char*> arguments;
+    for (const std::string& word : command) arguments.push_back(const_cast<char*>(word.c_str()));
+    arguments.push_back(nullptr);
+    posix_spawn_file_actions_t files;
+    posix_spawn_file_actions_init(&files);
+    posix_spawn_file_actions_addopen(&files, 1, said.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0644);
+    posix_spawn_file_actions_adddup2(&files, 1, 2);
+    pid_t child = 0;
+    const int failed = posix_spawnp(&child, arguments[0], &files, nullptr, arguments.data(), environ);
+    posix_spawn_file_actions_destroy(&files);
+    int status = -1;
+    if (!failed) ::waitpid(child, &status, 0);
+    if (status != 0)
+        throw DataError(fmt::format("sounds/{}: {} failed: {}", what, command[0],
+            failed ? "it is not installed" : readTextFile(said).value_or("")));
+}
+
+// One source file, and the sounds that it plays.
+struct Source {
+    std::string file, text;
+    std::set<std::string> plays;
+    std::string hash;  // of all that it is made of
+};
+
+struct Settings {
+    std::string from;
+    double pitch = 0, volume = 0;
+    std::string group = "effects";
+    static constexpr auto record() {
+        return fields(field(&Settings::from, "from"), field(&Settings::pitch, "pitch"),
+            field(&Settings::volume, "volume"), field(&Settings::group, "group"));
+    }
+};
+
+class SoundBuilder {
+public:
+    SoundBuilder(Path content, Path cache)
+        : folder_(std::move(content) / "sounds"), cache_(std::move(cache)) {
+        std::filesystem::create_directories(cache_);
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder_)) {
+            const std::string ending = entry.path().extension();
+            if (ending != ".sound" && ending != ".tune") continue;
+            Source& source = sources_[entry.path().stem()];
+            source.file = entry.path().filename();
+            source.text = readTextFile(entry.path()).value_or("");
+            for (const std::string& line : splitLines(source.text))
+                if (const Words words = wordsOf(line);
+                    ending == ".sound" && words.size() > 2 && words[1] == "play")
+                    source.plays.insert(words[2]);
+        }
+    }
+
+    std::map<std::string, BuiltSound> all() {
+        // Wave by wave: what a sound plays has to be there before it.
+        std::set<std::string> made;
+        while (made.size() < sources_.size()) {
+            std::vector<std::string> wave;
+            for (const auto& [name, source] : sources_)
+                if (!made.contains(name) && std::ranges::all_of(source.plays, [&](const std::string& other) {
+                        return made.contains(other);
+                    }))
+                    wave.push_back(name);
+            if (wave.empty()) throw DataError("sounds: some play each other, or one that does not exist");
+            for (const std::string& name : wave) {
+                Source& source = sources_[name];
+                std::string all = source.file + source.text;
+                for (const std::string& other : source.plays) all += sources_[other].hash;
+                source.hash = toHex(md5(bytesOf(all)));
+            }
+            eachInParallel(wave.size(), [&](std::size_t i) { makeWav(wave[i]); });
+            made.insert(wave.begin(), wave.end());
+        }
+        return packed();
+    }
+
+private:
+    [[nodiscard]] Path wav(const std::string& name) const {
+        return cache_ / (sources_.at(name).hash + ".wav");
+    }
+
+    void makeWav(const std::string& name) const {
+        if (std::filesystem::exists(wav(name))) return;
+        const Source& source = sources_.at(name);
+        const Path beside = cache_ / (source.hash + "_new.wav");
+        if (source.file.ends_with(".tune"))
+            playTune(source, beside);
+        else
+            mixVoices(source, beside);
+        std::filesystem::rename(beside, wav(name));
+    }
+
+    void mixVoices(const Source& source, const Path& result) const {
+        const Path said = cache_ / (source.hash + ".txt");
+        Words mix{"sox", "-R"}, voices;
+        std::string effects;
+        for (std::string line : splitLines(source.text)) {
+            line = line.substr(0, line.find("//"));
+            const Words words = wordsOf(line);
+            if (words.empty()) continue;
+            if (words[0] == "then") {
+                effects = line.substr(line.find("then") + 4);
+                continue;
+            }
+            const std::string voice = cache_ / fmt::format("{}-{}.wav", source.hash, voices.size());
+            Words command{"sox", "-R"};
+            if (words.size() > 2 && words[1] == "play") {
+                command.insert(command.end(), {wav(words[2]), "-c", "1", voice});
+                command.insert(command.end(), words.begin() + 3, words.end());
+            } else {
+                command.insert(command.end(), {"-n", "-r", "44100", "-c", "1", voice});
+                command.insert(command.end(), words.begin() + 1, words.end());
+            }
+            command.insert(command.end(), {"pad", words[0]});
+            run(command, said, source.file);
+            voices.push_back(voice);
+        }
+        if (voices.empty()) throw DataError(fmt::format("sounds/{} has no voice", source.file));
+        if (voices.size() > 1) mix.emplace_back("-m");
+        mix.insert(mix.end(), voices.begin(), voices.end());
+        mix.push_back(result);
+        for (const std::string& word : wordsOf(effects)) mix.push_back(word);
+        run(mix, said, source.file);
+        for (const std::string& voice : voices) std::filesystem::remove(voice);
+        std::filesystem::remove(said);
+    }
+
+    void playTune(const Source& source, const Path& result) const {
+        const Tune tune = readTune(source.text, source.file);
+        const Path said = cache_ / (source.hash + ".txt"), midi = cache_ / (source.hash + ".mid"),
+                   played = cache_ / (source.hash + "-0.wav");
+        replaceFile(midi, tune.midi);
+        run({"fluidsynth", "-ni", "-r", "44100", "-g", "0.7", "-R", "1", "-C", "0", "-F", played, soundFont,
+                midi},
+            said, source.file);
+        Words command{"sox", "-R", played, result};
+        if (tune.loop)
+            command.insert(command.end(),
+                {"trim", fmt::format("{:.6f}", tune.seconds), fmt::format("{:.6f}", tune.seconds)});
+        for (const std::string& word : wordsOf(tune.effects)) command.push_back(word);
+        run(command, said, source.file);
+        for (const Path& file : {said, midi, played}) std::filesystem::remove(file);
+    }
+
+    // The sounds that the game asks for, those made from others included, as Ogg files.
+    std::map<std::string, BuiltSound> packed() const {
+        const auto table = recordFrom<FileMap<std::string, Settings>>(
+            readJsonFile(folder_ / "sounds.json"), "sounds/sounds.json");
+        std::map<std::string, Settings> rows;
+        for (const auto& [name, source] : sources_)
+            if (!name.starts_with('_')) rows[name] = {};
+        for (const auto& [name, settings] : table) rows[name] = settings;
+
+        std::vector<std::pair<std::string, Settings>> list(rows.begin(), rows.end());
+        std::vector<BuiltSound> built(list.size());
+        eachInParallel(list.size(), [&](std::size_t i) {
+            const auto& [name, settings] = list[i];
+            const std::string from = settings.from.empty() ? name : settings.from;
+            if (!sources_.contains(from))
+                throw DataError(fmt::format(
+                    "sounds/sounds.json: '{}' is made from '{}', which does not exist", name, from));
+            Words effects;
+            if (settings.pitch != 0)
+                effects.insert(effects.end(),
+                    {"speed", fmt::format("{:.6f}", std::exp2(settings.pitch / 12)), "rate", "44100"});
+            if (settings.volume != 0)
+                effects.insert(effects.end(), {"gain", fmt::format("{}", settings.volume)});
+            std::string id = sources_.at(from).hash;
+            for (const std::string& word : effects) id += word;
+            const std::string hash = toHex(md5(bytesOf(id)));
+            const Path ogg = cache_ / (hash + ".ogg"), beside = cache_ / (hash + "_" + name + ".ogg");
+            if (!std::filesystem::exists(ogg)) {
+                Words command{"sox", "-R", wav(from), "-C", "4", beside};
+                command.insert(command.end(), effects.begin(), effects.end());
+                run(command, cache_ / (hash + "_" + name + ".txt"), name);
+                std::filesystem::remove(cache_ / (hash + "_" + name + ".txt"));
+                std::filesystem::rename(beside, ogg);
+            }
+            built[i] = {readFile(ogg).value_or(Bytes()), settings.group, settings.group == "music"};
+        });
+        std::map<std::string, BuiltSound> result;
+        for (std::size_t i = 0; i < list.size(); ++i) result[list[i].first] = std::move(built[i]);
+        return result;
+    }
+
+    Path folder_, cache_;
+    std::map<std::string, Source> sources_;
+};
+
+}  // namespace
+
+std::map<std::string, BuiltSound> buildSounds(const Path& content, const Path& cache) {
+    return SoundBuilder(content, cache).all();
+}

@@ -1,0 +1,18 @@
+#include "ContentBuild.h"
+
+#include "base/Log.h"
+#include "data/Json.h"
+
+int main(int argc, char** argv) {
+    if (argc != 3) {
+        logError("usage: content_build CONTENT OUTPUT");
+        return 2;
+    }
+    try {
+        ContentBuild(argv[1], argv[2]).run();
+        return 0;
+    } catch (const std::exception& error) {
+        logError("content: {}", error.what());
+        return 1;
+    }
+}

@@ -1,0 +1,79 @@
+#include "Driver.h"
+
+#include "input/BoxCollider.h"
+#include "render/Png.h"
+#include "ui/Canvas.h"
+
+#include <fmt/format.h>
+
+#include <stdexcept>
+
+void Driver::wait(Seconds time) {
+    for (Seconds left = time; left > frame / 2; left -= frame) engine_.frame(frame);
+}
+
+void Driver::waitFor(std::string_view what, const std::function<bool()>& isSo, Seconds longest) {
+    for (Seconds waited = 0; !isSo(); waited += frame) {
+        if (waited > longest) throw std::runtime_error(fmt::format("waited {} s in vain: {}", longest, what));
+        engine_.frame(frame);
+    }
+}
+
+SceneObject& Driver::need(std::string_view object) const {
+    if (SceneObject* found = find(object)) return *found;
+    throw std::runtime_error(fmt::format("'{}' is not to be seen", object));
+}
+
+glm::vec2 Driver::placeOf(const SceneObject& object) const {
+    if (const Canvas* canvas = object.getAbove<Canvas>(); canvas && object.isRectangle()) {
+        const std::array<glm::vec3, 4> corners = object.worldCorners();
+        return canvas->worldToScreen((corners[0] + corners[2]) / 2.f);
+    }
+    const std::vector<Camera*> cameras = engine_.scene.getAll<Camera>();
+    if (cameras.empty()) throw std::runtime_error(fmt::format("nothing shows '{}'", object.path()));
+    return cameras.back()->worldToScreen(object.position());
+}
+
+void Driver::press(std::string_view object) { press(need(object)); }
+
+void Driver::press(const SceneObject& object) {
+    const glm::vec2 at = placeOf(object);
+    const SceneObject* hit = Presses::hit(engine_.scene, at).object;
+    if (!hit || !(hit->isBelow(object) || object.isBelow(*hit)))
+        throw std::runtime_error(fmt::format("'{}' can't be pressed at {:.0f}, {:.0f}: {} lies there",
+            object.path(), at.x, at.y, hit ? "'" + hit->path() + "'" : "nothing"));
+    pressAt(at);
+}
+
+void Driver::pressAt(const glm::vec2& point) {
+    engine_.input.press(point);
+    wait(0.06);
+    engine_.input.release();
+    wait(2 * frame);
+}
+
+void Driver::drag(const glm::vec2& from, const glm::vec2& to, Seconds time) {
+    engine_.input.press(from);
+    for (Seconds gone = 0; gone < time; gone += frame) {
+        engine_.frame(frame);
+        engine_.input.move(glm::mix(from, to, static_cast<float>(std::min(gone / time, 1.0))));
+    }
+    engine_.input.release();
+    wait(2 * frame);
+}
+
+void Driver::pressKey(Key key) {
+    engine_.input.pressKey(key);
+    wait(2 * frame);
+}
+
+void Driver::type(std::string text) {
+    engine_.input.type(std::move(text));
+    wait(2 * frame);
+}
+
+void Driver::picture(std::string_view name) {
+    if (pictures_.empty()) return;
+    std::filesystem::create_directories(pictures_);
+    replaceFile(pictures_ / fmt::format("{:02} {}.png", ++pictureNumber_, name), writePng(engine_.picture()));
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "Engine.h"
+
+// Plays a program that runs off screen, as a person would: it sees only what is shown, presses at places on the screen,
+// and waits. What is not there to be pressed is an error that names it.
+class Driver {
+public:
+    explicit Driver(Engine& engine, Path pictures = {}) : engine_(engine), pictures_(std::move(pictures)) {}
+
+    void wait(Seconds time);
+    // Waits until it is so, at most this long; throws std::runtime_error with `what` when it never is.
+    void waitFor(std::string_view what, const std::function<bool()>& isSo, Seconds longest = 20);
+
+    // By name or path, as Scene::find reads them. It must be active, on the screen, and nothing may lie in front of it.
+    void press(std::string_view object);
+    void press(const SceneObject& object);
+    void pressAt(const glm::vec2& point);  // of the picture, from its lower left corner
+    void drag(const glm::vec2& from, const glm::vec2& to, Seconds time = 0.3);
+    void pressKey(Key key);
+    void type(std::string text);
+
+    [[nodiscard]] SceneObject* find(std::string_view object) const { return engine_.scene.find(object); }
+    [[nodiscard]] SceneObject& need(std::string_view object) const;
+    [[nodiscard]] glm::vec2 placeOf(const SceneObject& object) const;  // of its middle
+
+    // Writes what is on the screen as the next numbered file: "03 island.png".
+    void picture(std::string_view name);
+
+    static constexpr Seconds frame = 1.0 / 60;
+
+private:
+    Engine& engine_;
+    Path pictures_;
+    int pictureNumber_ = 0;
+};

@@ -1,0 +1,80 @@
+#include "Engine.h"
+
+#include <SDL.h>
+
+#include <chrono>
+#include <thread>
+
+namespace {
+
+Window::Settings windowSettings(const Engine::Options& options) {
+    const ScreenSettings& screen = options.settings.screen;
+    return {.title = options.title,
+        .size = {screen.width, screen.height},
+        .fullscreen = screen.fullScreen,
+        .offScreen = options.offScreen};
+}
+
+}  // namespace
+
+Engine::Engine(const Options& options)
+    : settings(options.settings),
+      writable(options.writable),
+      clock(options.offScreen ? Clock::Drive::byHand : Clock::Drive::machine),
+      device(settings, clock, options.appVersion),
+      crashes(writable / "crashes.log"),
+      window(windowSettings(options)) {
+    fitScreen();
+    presses.setDpi(device.dpi());
+}
+
+void Engine::fitScreen() {
+    const glm::ivec2 size = window.picture().size;
+    scene.shared<Visuals>().screen = size;
+    device.setScreen(size.x, size.y);
+}
+
+void Engine::takeEvents() {
+    for (SDL_Event event; SDL_PollEvent(&event);) {
+        input.take(event, window);
+        if (event.type == SDL_QUIT) close();
+        if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) fitScreen();
+        const bool leaves = event.type == SDL_APP_WILLENTERBACKGROUND;
+        if (leaves || event.type == SDL_APP_DIDENTERFOREGROUND) {
+            paused_ = leaves;
+            sounds.pause(paused_);
+            scene.tellPaused(paused_);
+        }
+    }
+}
+
+void Engine::work() {
+    input.nextFrame();
+    presses.frame(scene);
+    web.update();
+    scene.frame();
+    sounds.update();
+    painter.draw(scene, window.picture().origin);
+    window.show();
+    scene.endFrame();
+}
+
+void Engine::frame(Seconds length) {
+    clock.nextFrame(length);
+    work();
+}
+
+void Engine::run() {
+    using Time = std::chrono::steady_clock;
+    Time::time_point next = Time::now();
+    while (!closed_) {
+        takeEvents();
+        clock.nextFrame();
+        work();
+        // The display's own rhythm holds frames back too; this is for lower rates and for displays without one.
+        next += std::chrono::microseconds(1'000'000 / frameRate_);
+        if (next < Time::now()) next = Time::now();
+        std::this_thread::sleep_until(next);
+    }
+    scene.tellQuit();
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "device/CrashReports.h"
+#include "device/Device.h"
+#include "input/Presses.h"
+#include "render/Painter.h"
+#include "render/Visuals.h"
+#include "render/Window.h"
+#include "scene/Scene.h"
+#include "sound/Sounds.h"
+#include "web/Web.h"
+
+// Everything that a program on this layer has once, and the order in which a frame runs through it.
+//
+// On a screen the machine's clock drives it. Off screen nobody waits: whoever holds it says how long each frame is, and
+// a whole evening goes by as fast as the machine can.
+class Engine {
+public:
+    struct Options {
+        Settings settings;
+        Path writable;  // where the program keeps its files
+        std::string title, appVersion;
+        bool offScreen = false;
+    };
+    explicit Engine(const Options& options);  // throws std::runtime_error when there is nothing to draw on
+    Engine(const Engine&) = delete;
+    Engine& operator=(const Engine&) = delete;
+
+    void run();  // until it is closed, by the player or by close()
+    void close() { closed_ = true; }
+    [[nodiscard]] bool closed() const { return closed_; }
+    void frame(Seconds length);  // off screen
+    void setFrameRate(int framesPerSecond) { frameRate_ = framesPerSecond; }
+    [[nodiscard]] Picture picture() const { return painter.picture(); }  // the last one drawn
+
+    const Settings settings;
+    const Path writable;
+    Clock clock;
+    Tweens tweens;
+    Routines routines{clock};
+    Device device;
+    LocalCrashReports crashes;
+    Web web{clock};
+    Sounds sounds{clock};
+    Window window;
+    Painter painter;
+    Scene scene{clock, tweens, routines};
+    Input& input = scene.shared<Input>();
+    Presses& presses = scene.shared<Presses>();
+
+private:
+    void takeEvents();
+    void fitScreen();
+    void work();  // what a frame does once the clock has moved
+
+    bool closed_ = false;
+    bool paused_ = false;
+    int frameRate_ = 60;
+};

@@ -1,0 +1,106 @@
+#include "packs/AssetStore.h"
+
+#include "base/Faults.h"
+#include "base/Log.h"
+#include "render/Material.h"
+#include "render/Sprite.h"
+#include "scene/Template.h"
+#include "sound/SoundClip.h"
+#include "text/Font.h"
+#include "text/Text.h"
+
+#include <algorithm>
+
+namespace {
+
+std::shared_ptr<AssetBase> makeSprite(Pack& pack, std::string_view key, AssetSource& others) {
+    const auto entry = readRecord<SpriteEntry>(*pack.text(key), key);
+    const Asset<Texture> atlas = others.load<Texture>(entry.atlas);
+    if (!atlas) throw DataError(fmt::format("{}: its atlas '{}' is missing", key, entry.atlas));
+    const auto& [x, y, width, height] = entry.area;
+    const auto& [left, bottom, right, top] = entry.border;
+    const TextureArea area{glm::vec2(x, y) / atlas->size(), glm::vec2(x + width, y + height) / atlas->size()};
+    return std::make_shared<Sprite>(
+        atlas, area, entry.size, entry.pivot, Borders{left, bottom, right, top}, entry.unit);
+}
+
+}  // namespace
+
+AssetStore::AssetStore(const ComponentTypes& types) {
+    teach<Template>("template", [&types](Pack& pack, std::string_view key, AssetSource& others) {
+        return Template::read(parseJson(*pack.text(key), key), key, types, &others);
+    });
+    teach<Sprite>("sprite", makeSprite);
+    const auto picture = [](bool repeats) {
+        return [repeats](Pack& pack, std::string_view key, AssetSource&) {
+            return std::make_shared<Texture>(*pack.picture(key), Texture::Use{.repeats = repeats});
+        };
+    };
+    teach<Texture>("picture", [picture](Pack& pack, std::string_view key, AssetSource& others) {
+        return picture(key.starts_with("tiled/"))(pack, key, others);
+    });
+    teach<Material>("material", [](Pack& pack, std::string_view key, AssetSource& others) {
+        return Material::read(parseJson(*pack.text(key), key), key, &others);
+    });
+    teach<SoundClip>("sound",
+        [](Pack& pack, std::string_view key, AssetSource&) { return SoundClip::read(*pack.read(key), key); });
+}
+
+std::shared_ptr<Pack> AssetStore::open(const Path& file) {
+    try {
+        return packs_.emplace_back(Pack::open(file));
+    } catch (const std::exception& error) {
+        logError("{}", error.what());
+        return nullptr;
+    }
+}
+
+std::shared_ptr<Pack> AssetStore::open(Bytes content, std::string name) {
+    try {
+        return packs_.emplace_back(Pack::open(std::move(content), std::move(name)));
+    } catch (const std::exception& error) {
+        logError("{}", error.what());
+        return nullptr;
+    }
+}
+
+void AssetStore::close(const std::shared_ptr<Pack>& pack, bool withWhatWasMade) {
+    std::erase_if(made_, [&](const auto& entry) {
+        const Made& made = entry.second;
+        if (made.from != pack.get()) return false;
+        if (withWhatWasMade) made.thing->unload();
+        return true;
+    });
+    std::erase(packs_, pack);
+}
+
+std::string AssetStore::plainKey(std::string_view key) {
+    if (constexpr std::string_view ending = ".prefab"; key.ends_with(ending))
+        key.remove_suffix(ending.size());
+    return replaceEach(key, "\\", "/");
+}
+
+std::shared_ptr<AssetBase> AssetStore::loadAsset(const std::type_info& type, std::string_view key) {
+    const std::string plain = plainKey(key);
+    for (std::size_t i = packs_.size(); i-- > 0;)
+        if (std::shared_ptr<AssetBase> made = make(*packs_[i], type, plain)) return made;
+    logError("no open pack has the {} '{}'", typeName(type), key);
+    return nullptr;
+}
+
+std::shared_ptr<AssetBase> AssetStore::make(Pack& pack, const std::type_info& type, std::string_view key) {
+    const auto known = makers_.find(type);
+    if (known == makers_.end() || pack.type(key) != known->second.packType) return nullptr;
+    const std::string name = pack.name() + ":" + std::string(key);
+    if (const auto made = made_.find(name); made != made_.end()) return made->second.thing;
+    std::shared_ptr<AssetBase> thing;
+    try {
+        thing = known->second.maker(pack, key, *this);
+    } catch (const std::exception& error) {
+        logError("{}", error.what());
+        return nullptr;
+    }
+    thing->setKey(std::string(key));
+    made_[name] = {&pack, thing};
+    return thing;
+}

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "packs/Pack.h"
+#include "scene/Asset.h"
+#include "scene/ComponentType.h"
+
+#include <functional>
+#include <typeindex>
+
+// All that open packs hold, made when it is first asked for and then shared. What one thing refers to by key, a template
+// to its pictures, may lie in any open pack.
+class AssetStore : public AssetSource {
+public:
+    explicit AssetStore(const ComponentTypes& types);
+
+    // None, and logged, when the file is missing or no pack.
+    std::shared_ptr<Pack> open(const Path& file);
+    std::shared_ptr<Pack> open(Bytes content, std::string name);
+    // Together with what was made from it, every holder then reads none; else that lives on with its users.
+    void close(const std::shared_ptr<Pack>& pack, bool withWhatWasMade);
+
+    // From this pack alone; none, without a word, when it has no such key.
+    template <class T>
+    Asset<T> loadFrom(Pack& pack, std::string_view key) {
+        return std::dynamic_pointer_cast<T>(make(pack, typeid(T), key));
+    }
+
+    // A kind of asset is made from the pack entries of one type.
+    using Maker =
+        std::function<std::shared_ptr<AssetBase>(Pack& pack, std::string_view key, AssetSource& others)>;
+    template <class T>
+    void teach(std::string packType, Maker maker) {
+        makers_[typeid(T)] = {std::move(packType), std::move(maker)};
+    }
+
+    // Templates are also asked for with a file's ending and with back slashes.
+    static std::string plainKey(std::string_view key);
+
+protected:
+    std::shared_ptr<AssetBase> loadAsset(const std::type_info& type, std::string_view key) override;
+
+private:
+    struct Known {
+        std::string packType;
+        Maker maker;
+    };
+    struct Made {
+        const Pack* from;
+        std::shared_ptr<AssetBase> thing;
+    };
+    std::shared_ptr<AssetBase> make(Pack& pack, const std::type_info& type, std::string_view key);
+
+    std::unordered_map<std::type_index, Known> makers_;
+    std::vector<std::shared_ptr<Pack>> packs_;  // the last opened is asked first
+    std::unordered_map<std::string, Made> made_;
+};
+
+// A sprite as packs hold it: a rectangle of an atlas, in its points from the lower left corner.
+struct SpriteEntry {
+    std::string atlas;
+    std::array<float, 4> area{};  // x, y, width, height
+    glm::vec2 size{0, 0};         // of the drawing, in its own units
+    glm::vec2 pivot{0.5f, 0.5f};
+    std::array<float, 4> border{};  // left, bottom, right, top
+    float unit = 100;               // drawing units in a unit of the world
+    static constexpr auto record() {
+        return fields(field(&SpriteEntry::atlas, "atlas"), field(&SpriteEntry::area, "area"),
+            field(&SpriteEntry::size, "size"), field(&SpriteEntry::pivot, "pivot"),
+            field(&SpriteEntry::border, "border"), field(&SpriteEntry::unit, "unit"));
+    }
+};

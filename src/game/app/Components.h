@@ -1,0 +1,6 @@
+#pragma once
+
+#include "scene/ComponentType.h"
+
+// Every kind of component that templates may name.
+ComponentTypes gameComponents();
