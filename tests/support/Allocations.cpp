@@ -10,6 +10,8 @@ std::atomic<std::size_t> count = 0;
 
 std::size_t allocationCount() { return count; }
 
+// The sanitizers need their own; with them the count stays at 0.
+#ifndef __SANITIZE_ADDRESS__
 [[gnu::noinline]] void* operator new(std::size_t size) {
     ++count;
     if (void* memory = std::malloc(size ? size : 1)) return memory;
@@ -22,3 +24,4 @@ std::size_t allocationCount() { return count; }
 }
 [[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
 [[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+#endif

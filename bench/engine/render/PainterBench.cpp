@@ -1,5 +1,6 @@
 #include "render/Camera.h"
 #include "render/Painter.h"
+#include "render/ParticleSystem.h"
 #include "render/SpriteRenderer.h"
 #include "scene/Scene.h"
 #include "support/Allocations.h"
@@ -39,5 +40,31 @@ void drawSprites(benchmark::State& state) {
     state.counters["allocations"] = static_cast<double>(allocationCount() - before);
 }
 BENCHMARK(drawSprites)->Arg(2000)->Unit(benchmark::kMicrosecond);
+
+void moveAndDrawParticles(benchmark::State& state) {
+    Clock clock{Clock::Drive::byHand};
+    Tweens tweens;
+    Routines routines{clock};
+    Scene scene{clock, tweens, routines};
+    Painter painter;
+    scene.create("MainCamera").add<Camera>();
+    auto& sparks = scene.create("Sparks").add<ParticleSystem>();
+    sparks.setSettings({.loops = true,
+        .rate = static_cast<float>(state.range(0)),
+        .most = static_cast<int>(state.range(0)),
+        .spin = 90,
+        .colourOverLife = {{1, 1, 1, 1}, {1, 1, 1, 0}},
+        .sizeOverLife = {0, 1, 0}});
+    const auto frame = [&] {
+        clock.nextFrame(1.0 / 60);
+        scene.frame();
+        painter.draw(scene);
+        scene.endFrame();
+    };
+    for (int i = 0; i < 60; ++i) frame();
+    for (auto _ : state) frame();
+    state.counters["alive"] = static_cast<double>(sparks.count());
+}
+BENCHMARK(moveAndDrawParticles)->Arg(1000)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

@@ -5,7 +5,7 @@ bool Material::has(ValueName name) const { return (shader && shader->has(name)) 
 namespace {
 
 struct MaterialSettings {
-    Asset<Shader> shader;
+    std::string shader = "sprite";
     ShaderValues values;
     static constexpr auto record() {
         return fields(field(&MaterialSettings::shader, "shader"), field(&MaterialSettings::values, "values"));
@@ -17,7 +17,7 @@ struct MaterialSettings {
 std::shared_ptr<Material> Material::read(const Json& json, std::string_view name, AssetSource* assets) {
     const TemplateContext context(assets, nullptr);
     auto settings = recordFrom<MaterialSettings>(json, name, {.context = &context});
-    auto material = std::make_shared<Material>(std::move(settings.shader));
+    auto material = std::make_shared<Material>(Shader::load(settings.shader));
     material->values = std::move(settings.values);
     material->setKey(std::string(name));
     return material;

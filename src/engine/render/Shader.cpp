@@ -81,11 +81,15 @@ std::string compileStage(GLuint shader, std::string_view text) {
 }  // namespace
 
 std::shared_ptr<Shader> Shader::load(std::string_view name) {
+    static std::map<std::string, std::weak_ptr<Shader>, std::less<>> loaded;
+    if (const auto found = loaded.find(name); found != loaded.end())
+        if (std::shared_ptr<Shader> shader = found->second.lock()) return shader;
     const std::string file = fmt::format("shaders/{}.glsl", name);
     const std::optional<std::string> text = readResource(file);
     if (!text) logError("{}: there is no such shader; what uses it is drawn in pink", file);
     auto shader = std::make_shared<Shader>(file, text ? *text : pink);
     shader->setKey(std::string(name));
+    loaded[shader->key()] = shader;
     return shader;
 }
 

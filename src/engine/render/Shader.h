@@ -23,7 +23,7 @@
 //     #endif
 class Shader : public AssetBase {
 public:
-    // A missing or broken file is logged with its reason, and what uses it is drawn in pink.
+    // The same one for all who ask. A missing or broken file is logged with its reason, and what uses it is drawn in pink.
     static std::shared_ptr<Shader> load(std::string_view name);
     Shader(std::string name, std::string_view text);
     ~Shader() override;

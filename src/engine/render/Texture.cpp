@@ -1,15 +1,48 @@
 #include "render/Texture.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace {
+
+constexpr int smallerLevels = 3;  // down to an eighth: no screen shows a picture smaller than that
 
 // Pictures come from the top row down, the card counts from the bottom up.
 void turnOver(Picture& picture) {
     const std::size_t row = static_cast<std::size_t>(picture.width) * 4;
     std::uint8_t* top = picture.rgba.data();
     std::uint8_t* bottom = top + row * static_cast<std::size_t>(std::max(picture.height - 1, 0));
-    for (; top < bottom; top += row, bottom -= row) std::swap_ranges(top, top + row, bottom);
+    Bytes kept(row);
+    for (; top < bottom; top += row, bottom -= row) {
+        std::memcpy(kept.data(), top, row);
+        std::memcpy(top, bottom, row);
+        std::memcpy(bottom, kept.data(), row);
+    }
+}
+
+// Half as wide and high. Made here because the card's driver takes several times as long where there is no card.
+Picture halved(const Picture& from) {
+    Picture half{std::max(from.width / 2, 1), std::max(from.height / 2, 1), {}};
+    half.rgba.resize(static_cast<std::size_t>(half.width) * static_cast<std::size_t>(half.height) * 4);
+    const std::size_t row = static_cast<std::size_t>(from.width) * 4;
+    const std::size_t right = from.width > 1 ? 4 : 0, below = from.height > 1 ? row : 0;
+    std::uint8_t* to = half.rgba.data();
+    for (int y = 0; y < half.height; ++y) {
+        const std::uint8_t* at = from.rgba.data() + static_cast<std::size_t>(y) * 2 * row;
+        for (int x = 0; x < half.width; ++x, at += 8, to += 4) {
+            std::uint32_t even = 0x00020002,
+                          odd = 0x00020002;  // two of the four parts each, and half for rounding
+            for (const std::uint8_t* point : {at, at + right, at + below, at + below + right}) {
+                std::uint32_t parts;
+                std::memcpy(&parts, point, 4);
+                even += parts & 0x00FF00FF;
+                odd += parts >> 8 & 0x00FF00FF;
+            }
+            const std::uint32_t parts = (even >> 2 & 0x00FF00FF) | (odd >> 2 & 0x00FF00FF) << 8;
+            std::memcpy(to, &parts, 4);
+        }
+    }
+    return half;
 }
 
 }  // namespace
@@ -17,9 +50,12 @@ void turnOver(Picture& picture) {
 Texture::Texture(Picture picture, Use use) : Texture(picture.width, picture.height) {
     turnOver(picture);
     make(use);
-    gl.TexImage2D(
-        GL_TEXTURE_2D, 0, GL_RGBA8, width_, height_, 0, GL_RGBA, GL_UNSIGNED_BYTE, picture.rgba.data());
-    if (use.shrinks) gl.GenerateMipmap(GL_TEXTURE_2D);
+    for (int level = 0;; ++level) {
+        gl.TexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, picture.width, picture.height, 0, GL_RGBA,
+            GL_UNSIGNED_BYTE, picture.rgba.data());
+        if (!use.shrinks || level == smallerLevels) break;
+        picture = halved(picture);
+    }
 }
 
 std::shared_ptr<Texture> Texture::ofStrengths(int width, int height) {
@@ -53,7 +89,7 @@ void Texture::make(Use use) {
     const GLint large = use.smooth ? GL_LINEAR : GL_NEAREST;
     gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, large);
     gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, use.shrinks ? GL_LINEAR_MIPMAP_NEAREST : large);
-    gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, use.shrinks ? 3 : 0);
+    gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, use.shrinks ? smallerLevels : 0);
 }
 
 Texture::~Texture() { unload(); }

@@ -20,7 +20,6 @@ constexpr float narrowest = 4.f / 3, widest = 20.f / 9;
 }  // namespace
 
 Window::Window(const Settings& settings) {
-    SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "0");
     if (settings.offScreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
         logInfo("there is no display ({}), so the game is drawn off screen", SDL_GetError());
@@ -36,7 +35,7 @@ Window::Window(const Settings& settings) {
     SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, settings.samples > 0);
     SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, settings.samples);
     const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
-                         (settings.fullscreen ? Uint32{SDL_WINDOW_FULLSCREEN_DESKTOP} : 0u);
+                         (settings.fullscreen && !offScreen_ ? Uint32{SDL_WINDOW_FULLSCREEN_DESKTOP} : 0u);
     window_ = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
         settings.size.x, settings.size.y, flags);
     if (window_) context_ = SDL_GL_CreateContext(window_);
@@ -49,9 +48,19 @@ Window::Window(const Settings& settings) {
     SDL_SetWindowMinimumSize(window_, 480, 270);
     loadGl(SDL_GL_GetProcAddress);
     setVerticalSync(settings.verticalSync);
+    if (offScreen_) {
+        gl.GenFramebuffers(1, &frame_);
+        gl.GenRenderbuffers(1, &colours_);
+        gl.BindFramebuffer(GL_FRAMEBUFFER, frame_);
+        gl.BindRenderbuffer(GL_RENDERBUFFER, colours_);
+        gl.FramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, colours_);
+        resize(settings.size);
+    }
 }
 
 Window::~Window() {
+    gl.DeleteFramebuffers(1, &frame_);
+    gl.DeleteRenderbuffers(1, &colours_);
     unloadGl();
     SDL_GL_DeleteContext(context_);
     SDL_DestroyWindow(window_);
@@ -81,12 +90,32 @@ glm::vec2 Window::toPicture(const glm::vec2& window) const {
     return glm::vec2(point.x, all.y - point.y) - glm::vec2(picture().origin);
 }
 
-void Window::resize(const glm::ivec2& size) { SDL_SetWindowSize(window_, size.x, size.y); }
+void Window::resize(const glm::ivec2& size) {
+    SDL_SetWindowSize(window_, size.x, size.y);
+    const glm::ivec2 all = points();
+    if (offScreen_) gl.RenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, all.x, all.y);
+}
 
 void Window::setFullscreen(bool fullscreen) {
+    if (offScreen_) return;
     SDL_SetWindowFullscreen(window_, fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }
 
 void Window::setVerticalSync(bool on) { SDL_GL_SetSwapInterval(on ? 1 : 0); }
 
-void Window::show() { SDL_GL_SwapWindow(window_); }
+void Window::show() {
+    if (offScreen_)
+        gl.Finish();
+    else
+        SDL_GL_SwapWindow(window_);
+}
+
+// Graphics drivers keep some memory until the program ends. The leak checker can only tell it from ours while the
+// driver stays loaded.
+#ifdef __SANITIZE_ADDRESS__
+extern "C" const char* __lsan_default_suppressions();
+extern "C" const char* __lsan_default_suppressions() {
+    return "leak:_dri.so\nleak:libEGL\nleak:libLLVM\nleak:libdrm\n";
+}
+extern "C" int dlclose(void*) { return 0; }
+#endif

@@ -45,4 +45,5 @@ private:
     SDL_Window* window_ = nullptr;
     void* context_ = nullptr;
     bool offScreen_ = false;
+    unsigned frame_ = 0, colours_ = 0;  // what is drawn into off screen, where windows keep their first size
 };

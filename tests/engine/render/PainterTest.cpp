@@ -42,6 +42,33 @@ TEST(Painter, WhatIsDestroyedIsNotDrawnAnyMore) {
     EXPECT_EQ(world.painter->counts().pieces, 0);
 }
 
+TEST(Painter, DrawsPicturesUprightAndTurnsThemTowardsY) {
+    Drawn world;
+    Picture quarters{100, 100, {}};
+    const std::array<std::uint8_t, 4> rows[2][2] = {{{255, 0, 0, 255}, {0, 255, 0, 255}},  // the top
+        {{0, 0, 255, 255}, {255, 255, 255, 255}}};
+    for (int y = 0; y < 100; ++y)
+        for (int x = 0; x < 100; ++x)
+            quarters.rgba.insert(
+                quarters.rgba.end(), rows[y / 50][x / 50].begin(), rows[y / 50][x / 50].end());
+    SpriteRenderer& sprite =
+        world.square(white, {0, 0, 0}, Sprite::ofWhole(std::make_shared<Texture>(std::move(quarters))));
+    EXPECT_EQ(world.colourAt({-0.2f, 0.2f}), "#ff0000");
+    EXPECT_EQ(world.colourAt({0.2f, -0.2f}), "#ffffff");
+    sprite.object().setAngles({0, 0, 90});
+    EXPECT_EQ(world.colourAt({-0.2f, -0.2f}), "#ff0000");
+    sprite.setFlip(false, true);
+    EXPECT_EQ(world.colourAt({0.2f, -0.2f}), "#ff0000");
+}
+
+TEST(Painter, ShrinksPicturesWithoutLosingEverySecondLine) {
+    Drawn world;
+    Picture lines{800, 800, Bytes(800 * 800 * 4, 255)};
+    for (std::size_t i = 0; i < lines.rgba.size(); i += 8) std::fill_n(&lines.rgba[i], 3, std::uint8_t{0});
+    world.square(white, {0, 0, 0}, Sprite::ofWhole(std::make_shared<Texture>(std::move(lines))));
+    for (const float x : {-1.f, 0.03f, 0.1f, 2.f}) EXPECT_EQ(world.colourAt({x, 0}), "#808080");
+}
+
 TEST(Painter, BlendsColoursThatAreMultipliedByAlpha) {
     Drawn world;
     world.square(white, {0, 0, 1});
@@ -212,6 +239,15 @@ TEST(Window, KeepsThePictureBetweenTheTabletsAndTheLongestPhones) {
         EXPECT_EQ(window.picture().size, picture);
         EXPECT_EQ(window.toPicture({origin.x, size.y - origin.y}), glm::vec2(0, 0));
     }
+}
+
+TEST(Window, DrawsTheWholePictureAfterItGrew) {
+    Drawn world;
+    world.square(red, {0, 0, 0}).object().setLocalScale({20, 20, 1});
+    world.window.resize({800, 450});
+    world.scene.shared<Visuals>().screen = world.window.picture().size;
+    for (const glm::vec2 corner : {glm::vec2(7.9f, 4.4f), {-7.9f, -4.4f}})
+        EXPECT_EQ(world.colourAt(corner), "#ff0000");
 }
 
 }  // namespace
