@@ -37,21 +37,23 @@ BoxCollider::Met BoxCollider::nearest(
     Scene& scene, const glm::vec2& screen, bool (*wanted)(const SceneObject&)) {
     const std::vector<BoxCollider*>& all = scene.shared<Colliders>().on;
     if (all.empty()) return {};
-    std::vector<Camera*> cameras = scene.shared<Visuals>().cameras();
-    std::ranges::stable_sort(cameras, std::ranges::greater(), &Camera::depth);
-    for (const Camera* camera : cameras) {
+    Met met;
+    float depth = std::numeric_limits<float>::lowest();
+    for (const Camera* camera : scene.shared<Visuals>().cameras()) {
+        if (camera->depth() < depth) continue;
         const Camera::Ray ray = camera->screenRay(screen);
-        Met met;
         float least = std::numeric_limits<float>::max();
         for (BoxCollider* collider : all) {
             const SceneObject& object = collider->object();
             if (object.destroyed() || !(camera->layers() >> object.layer() & 1u) ||
                 (wanted && !wanted(object)))
                 continue;
-            if (const std::optional<float> distance = collider->hit(ray); distance && *distance < least)
-                least = *distance, met = {collider, ray.from + ray.along * *distance};
+            const std::optional<float> distance = collider->hit(ray);
+            if (!distance || *distance >= least) continue;
+            least = *distance;
+            depth = camera->depth();
+            met = {collider, ray.from + ray.along * least};
         }
-        if (met.collider) return met;
     }
-    return {};
+    return met;
 }

@@ -12,9 +12,8 @@ namespace {
 
 template <class Handler>
 bool handles(const SceneObject& object) {
-    return std::ranges::any_of(object.components(), [](const auto& component) {
-        return component->active() && dynamic_cast<const Handler*>(component.get());
-    });
+    return std::ranges::any_of(object.components(),
+        [](const auto& component) { return component->active() && componentAs<Handler>(*component); });
 }
 
 template <class Handler>
@@ -23,16 +22,16 @@ SceneObject* nearest(SceneObject* from) {
     return from;
 }
 
-// Tells all such components of one object. Any of them may destroy it; the others still hear.
+// Tells all such components of one object. Any of them may destroy it: what it was stays in memory until the frame ends.
 template <class Handler, class... Args>
 void tell(SceneObject* object, void (Handler::*what)(Args...), const std::type_identity_t<Args>&... args) {
-    if (!object) return;
-    std::vector<Ref<Component>> all;
-    for (const auto& component : object->components())
-        if (component->active() && dynamic_cast<Handler*>(component.get())) all.emplace_back(component.get());
-    for (const Ref<Component>& component : all)
-        if (auto* handler = dynamic_cast<Handler*>(component.get()))
-            guarded("press", component->type().info, [&] { (handler->*what)(args...); });
+    const std::size_t count = object ? object->components().size() : 0;
+    for (std::size_t i = 0; i < count; ++i) {
+        Component& component = *object->components()[i];
+        if (!component.active()) continue;
+        if (auto* handler = componentAs<Handler>(component))
+            guarded("press", component.type().info, [&] { (handler->*what)(args...); });
+    }
 }
 
 }  // namespace

@@ -4,6 +4,11 @@
 #include "base/Log.h"
 #include "scene/SceneObject.h"
 
+std::size_t ComponentType::nextNumber() {
+    static std::size_t next = 0;
+    return next++;
+}
+
 void ComponentTypes::add(std::string_view name, const ComponentType& type) { types_.emplace(name, &type); }
 
 const ComponentType* ComponentTypes::find(std::string_view name) const {

@@ -4,6 +4,7 @@
 #include "scene/Component.h"
 #include "scene/Values.h"
 
+#include <limits>
 #include <map>
 #include <memory>
 #include <tuple>
@@ -18,6 +19,7 @@
 //
 struct ComponentType {
     const std::type_info* info;
+    std::size_t number;  // counts the kinds that are in use
     std::unique_ptr<Component> (*make)();
     void (*copySettings)(const Component& from, Component& to);
     void (*readSettings)(const Json& settings, const RecordReader& reader, Component& to);
@@ -25,7 +27,25 @@ struct ComponentType {
 
     template <class T>
     static const ComponentType& of();
+    static std::size_t nextNumber();
 };
+
+// The component as another class that it derives from; none when it doesn't. Searches do this so often that the answer
+// is kept for each kind of component.
+template <class T>
+T* componentAs(const Component& component) {
+    constexpr std::ptrdiff_t unknown = std::numeric_limits<std::ptrdiff_t>::min(), none = unknown + 1;
+    static std::vector<std::ptrdiff_t> offsets;
+    const std::size_t number = component.type().number;
+    if (number >= offsets.size()) offsets.resize(number + 1, unknown);
+    auto* const bytes = reinterpret_cast<char*>(const_cast<Component*>(&component));
+    std::ptrdiff_t& offset = offsets[number];
+    if (offset == unknown) {
+        auto* const found = dynamic_cast<T*>(const_cast<Component*>(&component));
+        offset = found ? reinterpret_cast<char*>(found) - bytes : none;
+    }
+    return offset == none ? nullptr : reinterpret_cast<T*>(bytes + offset);
+}
 
 template <class Owner, class... Taken>
 struct NamedMethod {
@@ -117,6 +137,7 @@ template <class T>
 const ComponentType& ComponentType::of() {
     static const ComponentType type{
         &typeid(T),
+        nextNumber(),
         []() -> std::unique_ptr<Component> { return std::make_unique<T>(); },
         [](const Component& from, Component& to) {
             if constexpr (Record<T>) detail::copySetting(static_cast<const T&>(from), static_cast<T&>(to));

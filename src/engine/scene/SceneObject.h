@@ -114,10 +114,7 @@ private:
     template <class T>
     static T* as(Component& component) {
         if (component.removed_) return nullptr;
-        if constexpr (std::is_same_v<T, Component>)
-            return &component;
-        else
-            return dynamic_cast<T*>(&component);
+        return componentAs<T>(component);
     }
     std::unique_ptr<SceneObject> detach();
     void attach(std::unique_ptr<SceneObject> child);

@@ -18,6 +18,7 @@ const ShapedText& Lettering::shaped(const SceneObject& object) const {
         textChanged_ = false;
         marksRead_ = marks;
         box_ = {-1, -1};
+        measured_ = {};
     }
     return shaped_;
 }
@@ -31,6 +32,13 @@ const TextLayout& Lettering::layout(const SceneObject& object, const glm::vec2& 
         mesh_.change();
     }
     return layout_;
+}
+
+const glm::vec2& Lettering::preferred(const SceneObject& object, std::optional<float> width) const {
+    const ShapedText& text = shaped(object);
+    if (measured_.style != *this || measured_.width != width)
+        measured_ = {*this, width, preferredSize(text, *this, width)};
+    return measured_.size;
 }
 
 void Lettering::drawText(

@@ -20,6 +20,8 @@ public:
 protected:
     [[nodiscard]] const ShapedText& shaped(const SceneObject& object) const;
     [[nodiscard]] const TextLayout& layout(const SceneObject& object, const glm::vec2& box) const;
+    // On one line for each of its own, or wrapped to this width.
+    [[nodiscard]] const glm::vec2& preferred(const SceneObject& object, std::optional<float> width) const;
     struct Place {
         glm::vec2 box;      // that it is laid out in,
         glm::mat4 toWorld;  // from whose lower left corner this leads into the world
@@ -35,6 +37,12 @@ private:
     mutable TextLayout layout_;
     mutable TextStyle laidOut_;
     mutable glm::vec2 box_{-1, -1};
+    struct Measured {
+        TextStyle style{.size = 0};
+        std::optional<float> width;
+        glm::vec2 size{0, 0};
+    };
+    mutable Measured measured_;
     mutable TextMesh mesh_;
     TextInk drawnInk_;
     Colour drawnColour_;

@@ -127,7 +127,7 @@ void Canvas::drawTree(DrawList& list, const SceneObject& object) {
     bool seen = true;
     for (const auto& component : object.components()) {
         if (component.get() == this || !component->active()) continue;
-        auto* part = dynamic_cast<CanvasPart*>(component.get());
+        auto* part = componentAs<CanvasPart>(*component);
         if (!part) continue;
         seen = part->enter(list);
         if (!seen) break;
@@ -151,7 +151,7 @@ SceneObject* Canvas::hitBelow(SceneObject& object, const glm::vec3& world) const
     bool isHit = false;
     for (const auto& component : object.components()) {
         if (component.get() == this || !component->active()) continue;
-        const auto* part = dynamic_cast<const CanvasPart*>(component.get());
+        const auto* part = componentAs<CanvasPart>(*component);
         if (!part) continue;
         if (!part->admits(world)) return nullptr;
         isHit = isHit || part->isHit(world);

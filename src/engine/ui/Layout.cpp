@@ -6,6 +6,13 @@
 #include <algorithm>
 #include <cmath>
 
+namespace {
+bool isPlaced(const SceneObject& child) {
+    const auto* element = child.get<LayoutElement>();
+    return child.activeSelf() && child.isRectangle() && !(element && element->ignored);
+}
+}  // namespace
+
 void readValue(const RecordReader& reader, const Json& json, Borders& value) {
     std::array<float, 4> sides{};
     if (json.is_number())
@@ -17,7 +24,7 @@ void readValue(const RecordReader& reader, const Json& json, Borders& value) {
 
 void LayoutGroup::lateFrame() {
     const SceneObject* parent = object().parent();
-    const LayoutGroup* above = parent ? parent->get<LayoutGroup>() : nullptr;
+    const LayoutGroup* above = parent ? parent->getAbove<LayoutGroup>() : nullptr;
     if (!above || !above->active()) layOutNow();  // else that one does it
 }
 
@@ -30,30 +37,23 @@ void LayoutGroup::layOutNow() {
         if (fitsHeight) size.y = wanted.y;
         if (size != object().size()) object().setSize(size);
     }
-    std::vector<Item> all = items();
-    place(all);
-    object().walk(SceneObject::Which::activeOnly, [&](const SceneObject& below) {
-        if (auto* group = below.get<LayoutGroup>(); group && group != this && group->active()) {
-            // Those that lie in other layouts are reached through them.
-            const LayoutGroup* above = below.parent()->getAbove<LayoutGroup>();
-            if (above == this) group->layOutNow();
-        }
-        return true;
-    });
+    place(items());
+    layOutBelow(object());
 }
 
-std::vector<SceneObject*> LayoutGroup::children() const {
-    std::vector<SceneObject*> result;
-    for (const auto& child : object().children()) {
-        const auto* element = child->get<LayoutElement>();
-        if (child->activeSelf() && child->isRectangle() && !(element && element->ignored))
-            result.push_back(child.get());
+void LayoutGroup::layOutBelow(const SceneObject& object) {
+    for (const auto& child : object.children()) {
+        if (!child->activeSelf()) continue;
+        if (auto* group = child->get<LayoutGroup>(); group && group->active())
+            group->layOutNow();
+        else
+            layOutBelow(*child);
     }
-    return result;
 }
 
 void LayoutGroup::widen() {
-    for (SceneObject* child : children()) {
+    for (const auto& child : object().children()) {
+        if (!isPlaced(*child)) continue;
         if (const glm::vec2 size = child->size(); givesWidth() && size.x != room().x)
             child->setSize({room().x, size.y});
         if (auto* group = child->get<LayoutGroup>()) group->widen();
@@ -62,11 +62,12 @@ void LayoutGroup::widen() {
 
 // A child has the size that its rectangle says, but for those that know better: layouts that fit their content, and
 // texts with a LayoutElement, which are as wide as their words, or as high as these are when wrapped.
-std::vector<LayoutGroup::Item> LayoutGroup::items() const {
-    std::vector<Item> result;
-    for (SceneObject* child : children()) {
+LayoutGroup::Items& LayoutGroup::items() const {
+    items_.clear();
+    for (const auto& child : object().children()) {
+        if (!isPlaced(*child)) continue;
         const auto* element = child->get<LayoutElement>();
-        Item item{child, child->size(), element ? element->share : 0};
+        Item item{child.get(), child->size(), element ? element->share : 0};
         if (const auto* group = child->get<LayoutGroup>(); group && (group->fitsWidth || group->fitsHeight)) {
             const glm::vec2 wanted = group->preferredSize();
             if (group->fitsWidth) item.size.x = wanted.x;
@@ -78,9 +79,9 @@ std::vector<LayoutGroup::Item> LayoutGroup::items() const {
                 item.size.x = text->preferredWidth();
         }
         if (element) item.size = glm::max(item.size, glm::vec2(element->minWidth, element->minHeight));
-        result.push_back(item);
+        items_.push_back(item);
     }
-    return result;
+    return items_;
 }
 
 glm::vec2 LayoutGroup::room() const {
@@ -115,7 +116,7 @@ glm::vec2 ListLayout::preferredSize() const {
     return size + glm::vec2(padding.left + padding.right, padding.top + padding.bottom);
 }
 
-void ListLayout::place(std::vector<Item>& items) {
+void ListLayout::place(Items& items) {
     const int along = vertical ? 1 : 0, across = 1 - along;
     const glm::vec2 inside = room();
     float length = spacing * static_cast<float>(std::max<std::size_t>(items.size(), 1) - 1), shares = 0;
@@ -155,7 +156,7 @@ glm::vec2 GridLayout::preferredSize() const {
     return sizeFor(items().size()) + glm::vec2(padding.left + padding.right, padding.top + padding.bottom);
 }
 
-void GridLayout::place(std::vector<Item>& items) {
+void GridLayout::place(Items& items) {
     const std::size_t across = columnsFor(items.size());
     const glm::vec2 first = begin(sizeFor(items.size()));
     for (std::size_t i = 0; i < items.size(); ++i) {

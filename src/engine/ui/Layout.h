@@ -44,16 +44,20 @@ protected:
         glm::vec2 size;
         float share;
     };
-    [[nodiscard]] std::vector<Item> items() const;
-    [[nodiscard]] std::vector<SceneObject*> children() const;  // that it places
+    using Items = std::vector<Item>;
+    [[nodiscard]] Items& items() const;
     // Gives children their width, before anybody asks how high they are with it.
     void widen();
     [[nodiscard]] virtual bool givesWidth() const { return false; }
-    virtual void place(std::vector<Item>& items) = 0;
+    virtual void place(Items& items) = 0;
     // Puts a child there, from the group's upper left corner down and to the right.
     void put(const Item& item, const glm::vec2& at) const;
     [[nodiscard]] glm::vec2 room() const;                       // inside the padding
     [[nodiscard]] glm::vec2 begin(const glm::vec2& all) const;  // where so much begins, by the alignment
+
+private:
+    static void layOutBelow(const SceneObject& object);
+    mutable Items items_;  // kept, so that a resting layout allocates nothing
 };
 
 // One beside the other, or one below the other.
@@ -72,7 +76,7 @@ public:
 
 protected:
     [[nodiscard]] bool givesWidth() const override { return vertical && stretch; }
-    void place(std::vector<Item>& items) override;
+    void place(Items& items) override;
 };
 
 // In rows of equal cells.
@@ -90,7 +94,7 @@ public:
     }
 
 protected:
-    void place(std::vector<Item>& items) override;
+    void place(Items& items) override;
 
 private:
     [[nodiscard]] std::size_t columnsFor(std::size_t items) const;

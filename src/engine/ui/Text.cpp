@@ -6,9 +6,7 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
-glm::vec2 Text::preferredSize(std::optional<float> width) const {
-    return ::preferredSize(shaped(object()), *this, width);
-}
+glm::vec2 Text::preferredSize(std::optional<float> width) const { return preferred(object(), width); }
 
 std::optional<float> Text::advance(char32_t character) const {
     const Asset<Font>& used = shaped(object()).font();
