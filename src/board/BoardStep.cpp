@@ -128,8 +128,8 @@ void Board::moveBeltsAndSwaps() {
 bool Board::popChargedTile() {
     for (Slot* slot : m_grid.slots()) {
         Piece* const piece = slot->m_filledWith;
-        if (!piece || piece->getGoalType() != EPieceType::CHARGED_TILE_GOAL || slot->isCovered() ||
-            IsBlocked(piece->m_type) || slot->isBlockingClick())
+        if (!piece || !piece->isBall() || piece->getGoalType() != EPieceType::CHARGED_TILE_GOAL ||
+            slot->isCovered() || IsBlocked(piece->m_type) || slot->isBlockingClick())
             continue;
         if (CheckAnimationInProgress()) return false;
         if (static_cast<ChargedTile*>(piece)->Activate()) return true;

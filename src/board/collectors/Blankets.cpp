@@ -27,6 +27,11 @@ void Blankets::init(const std::vector<std::uint32_t>& packed) {
     for (std::uint32_t number : packed) {
         const Level::Blanket blanket = Level::UnpackBlanketFromInt(number);
         const int index = static_cast<int>(m_blankets.size());
+        m_blankets.push_back({.GoalType = blanket.goalType, .GoalCount = blanket.goalCount});
+        if (blanket.goalCount == 0) {  // it would be lifted before the first move
+            m_blankets.back().lifted = true;
+            continue;
+        }
         for (int x = blanket.x; x < blanket.x + blanket.w; ++x)
             for (int y = blanket.y; y < blanket.y + blanket.h; ++y)
                 if (Slot* slot = grid.at(x, y)) {
@@ -35,7 +40,6 @@ void Blankets::init(const std::vector<std::uint32_t>& packed) {
                 }
         draw.DrawBlanket(
             index, blanket.x, blanket.y, blanket.w, blanket.h, blanket.goalType, blanket.goalCount);
-        m_blankets.push_back({.GoalType = blanket.goalType, .GoalCount = blanket.goalCount});
     }
 }
 

@@ -25,6 +25,16 @@ TEST(Blanket, CoversItsCellsUntilItHasItsTiles) {
     EXPECT_EQ(film.collected(), 4);
 }
 
+TEST(Blanket, ThatAsksForNothingIsNotThere) {
+    Film film({.change =
+                      [](Level& level) {
+                          level.blankets = {Level::PackBlanketToInt({0, 0, 2, 1, BALL_RED, 0})};
+                      }},
+        "R R");
+    film.tap(0, 0);
+    EXPECT_EQ(film.moves(), 19);
+}
+
 TEST(SuperColorRocket, FillsUpThenClearsItsRow) {
     Film film({.goals = {{BALL_RED, 9}, {STATIC_BLOCK_1, 3}},
                   .refill = {BALL_GREEN, BALL_BLUE},

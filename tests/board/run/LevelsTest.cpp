@@ -1,0 +1,106 @@
+#include "files/Files.h"
+#include "level/LevelPicture.h"
+#include "run/GreedyPlayer.h"
+#include "run/LevelRunner.h"
+#include "text/Text.h"
+
+#include <gtest/gtest.h>
+
+using enum EPieceType;
+
+namespace {
+
+const Path folder = Path(CONTENT_FOLDER) / "levels";
+
+std::vector<std::string> levelNames() {
+    return splitLines(readTextFile(folder / "LevelsDescriptor.txt").value());
+}
+
+Level levelNamed(const std::string& name) {
+    return readLevelPicture(readTextFile(folder / (name + ".txt")).value(), name);
+}
+
+bool greedyWins(const Level& level, int seed, int number) {
+    LevelRunner runner(level, seed, number);
+    GreedyPlayer player(runner.board());
+    while (runner.settle())
+        if (const Slot* slot = player.choose()) runner.tap(slot->x(), slot->y());
+    return runner.result() == LevelRunner::Result::won;
+}
+
+}  // namespace
+
+class Levels : public testing::TestWithParam<int> {};
+
+// A level is fun when it can be lost, but not by somebody who looks.
+TEST_P(Levels, AreWonByAGreedyPlayerInSixtyToNinetyFiveOfAHundredGames) {
+    const std::string name = levelNames().at(static_cast<std::size_t>(GetParam() - 1));
+    const Level level = levelNamed(name);
+    int won = 0;
+    for (int seed = 1; seed <= 100; ++seed) won += greedyWins(level, seed, GetParam());
+    EXPECT_GE(won, 60) << name;
+    EXPECT_LE(won, 95) << name;
+}
+INSTANTIATE_TEST_SUITE_P(Main, Levels, testing::Range(1, 21));
+
+TEST(LevelLists, NameEachLevelOnceWithItsDifficulty) {
+    const std::vector<std::string> names = levelNames();
+    EXPECT_EQ(std::set(names.begin(), names.end()).size(), 20);
+    EXPECT_EQ(readTextFile(folder / "LevelsDifficulty.txt").value().size(), names.size());
+    const auto order =
+        readRecord<LevelsEmitOrder>(readTextFile(folder / "LevelsEmitOrder.json").value(), "order");
+    for (const LevelsEmitOrder::Row& row : order.emitOrder) EXPECT_EQ(row.emitNumber.size(), 10);
+}
+
+TEST(LevelPicture, DrawsWhatFillsACellAndWhatLiesOverIt) {
+    const Level level = readLevelPicture("// a comment\n"
+                                         "moves 7\n"
+                                         "tiles RRB\n"
+                                         "drops ACORN_2 1 4\n"
+                                         "mark # STATIC_BLOCK_2\n"
+                                         "mark i ICE_2_HIT\n"
+                                         "collect all STATIC_BLOCK_1\n"
+                                         "collect 5 BALL_RED\n"
+                                         "board\n"
+                                         " #     Ri\n"
+                                         " .  #\n"
+                                         "\n"
+                                         "belt 0 1 1 1\n"
+                                         "portal 0 0 1 1\n",
+        "test");
+    EXPECT_EQ(level.turnsMax, 7);
+    EXPECT_EQ((*level.emitChance)[1], 2);
+    EXPECT_EQ((*level.emitChance)[8], 1);
+    EXPECT_EQ((*level.initChance)[8], 0);
+    EXPECT_EQ((*level.goals)[0].count, 2);
+    const CellGrid& cells = *level.slots;
+    ASSERT_EQ(cells.size(), 3);
+    EXPECT_EQ(cells[0][0]->type, STATIC_BLOCK_2);
+    EXPECT_FALSE(cells[1][0]);
+    EXPECT_EQ(cells[2][0]->type, BALL_RED);
+    EXPECT_EQ(cells[2][0]->layers, std::vector{ICE_2_HIT});
+    EXPECT_EQ(cells[0][1]->conveyorBelt, 4);
+    EXPECT_EQ(cells[1][1]->conveyorBelt, 3);
+    EXPECT_EQ(cells[1][1]->portal, 0);
+}
+
+TEST(LevelPicture, SaysWhichLineIsWrong) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"moves 7", "there is no board"},
+        {"moves many", "line 1: 'many' is no number"},
+        {"moves", "line 1: 'moves' needs more words"},
+        {"\nsing", "line 2: 'sing' is no word of a level"},
+        {"tiles RX", "line 1: 'X' is no colour"},
+        {"collect 3 BALL", "line 1: 'BALL' is no piece"},
+        {"board\n .  z", "line 2: no 'mark' says what 'z' is"},
+        {"board\n. .", "line 2: '.' stands between two cells"},
+        {"board\n .\n\nportal 0 0 4 0", "line 4: the board has no cell 4,0"},
+        {"board\n .  .\n\nbelt 0 0", "line 4: a belt needs two corners"},
+    };
+    for (const auto& [text, problem] : cases) try {
+            readLevelPicture(text, "test");
+            ADD_FAILURE() << text;
+        } catch (const DataError& error) {
+            EXPECT_NE(std::string(error.what()).find(problem), std::string::npos) << error.what();
+        }
+}
