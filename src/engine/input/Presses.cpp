@@ -37,8 +37,7 @@ void tell(SceneObject* object, void (Handler::*what)(Args...), const std::type_i
 }  // namespace
 
 void Presses::frame(Scene& scene) {
-    Input& input = scene.shared<Input>();
-    input.nextFrame();
+    const Input& input = scene.shared<Input>();
     std::vector<Touch> touches(input.touches().begin(), input.touches().end());
     if (input.right()) touches.push_back(*input.right());
     tellWorld(scene, touches);

@@ -50,7 +50,7 @@ struct HandlesAnyPress {
 // world, and there the nearest collider.
 class Presses {
 public:
-    // Once a frame, before the scene's own: takes the input's news and tells everybody.
+    // Once a frame, between the input's and the scene's own: tells everybody what the fingers did.
     void frame(Scene& scene);
 
     // The one switch for all of it.

@@ -103,3 +103,9 @@ std::vector<std::shared_ptr<Typeface>> installedFaces() {
             }
     return faces;
 }
+
+Asset<Font> installedFont() {
+    std::vector<std::shared_ptr<Typeface>> faces = installedFaces();
+    if (faces.empty()) return nullptr;
+    return std::make_shared<Font>(std::move(faces));
+}

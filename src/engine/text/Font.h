@@ -62,11 +62,12 @@ private:
     float ascent_, descent_;
 };
 
+// From what is installed on the machine: the game's own letters, then Chinese, Japanese, Korean and whatever else there
+// is, for what players type. Also stands behind fonts that packs hold.
+std::vector<std::shared_ptr<Typeface>> installedFaces();
+Asset<Font> installedFont();  // none when nothing is installed
+
 // The world's fonts: `scene.shared<Fonts>()`.
 struct Fonts {
-    Asset<Font> standard;  // for texts that name none
+    Asset<Font> standard = installedFont();  // for texts that name none
 };
-
-// From what is installed on the machine: the game's own letters, then Chinese, Japanese, Korean and whatever else there
-// is for what players type. For programs without packs, and behind the fonts that packs hold.
-std::vector<std::shared_ptr<Typeface>> installedFaces();

@@ -8,7 +8,6 @@ namespace {
 
 class WorldTextTest : public testing::Test, protected Drawn {
 protected:
-    WorldTextTest() { scene.shared<Fonts>().standard = std::make_shared<Font>(installedFaces()); }
     WorldText& write(std::string text, float size) {
         auto& written = scene.create("Text").add<WorldText>();
         written.setText(std::move(text));

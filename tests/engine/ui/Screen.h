@@ -16,7 +16,6 @@ struct Screen : Stage {
         addRenderComponents(types);
         addUiComponents(types);
         scene.shared<Visuals>().layers = {"Default", "UIPopups"};
-        scene.shared<Fonts>().standard = std::make_shared<Font>(installedFaces());
     }
 
     SceneObject& show(std::string_view json, SceneObject* parent = nullptr) {
@@ -24,6 +23,7 @@ struct Screen : Stage {
     }
     void frame(Seconds length = 1.0 / 60) {
         clock.nextFrame(length);
+        input.nextFrame();
         presses.frame(scene);
         scene.frame();
         scene.BeforeDrawing();
