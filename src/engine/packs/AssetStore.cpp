@@ -2,6 +2,7 @@
 
 #include "base/Faults.h"
 #include "base/Log.h"
+#include "clips/AnimationClip.h"
 #include "render/Material.h"
 #include "render/Sprite.h"
 #include "scene/Template.h"
@@ -41,6 +42,9 @@ AssetStore::AssetStore(const ComponentTypes& types) {
     });
     teach<Material>("material", [](Pack& pack, std::string_view key, AssetSource& others) {
         return Material::read(parseJson(*pack.text(key), key), key, &others);
+    });
+    teach<AnimationClip>("clip", [](Pack& pack, std::string_view key, AssetSource&) {
+        return AnimationClip::read(parseJson(*pack.text(key), key), key);
     });
     teach<SoundClip>("sound",
         [](Pack& pack, std::string_view key, AssetSource&) { return SoundClip::read(*pack.read(key), key); });

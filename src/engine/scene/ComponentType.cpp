@@ -30,10 +30,16 @@ void BoundCall::operator()() const {
                                            : CallValue(std::string_view(text));
     for (std::size_t i = 0; i < object->components().size(); ++i) {
         Component& candidate = *object->components()[i];
-        const std::string type = typeName(*candidate.type().info);
-        if ((component.empty() || component == type) && candidate.call(method, value)) return;
+        if ((component.empty() || component == candidate.type().name) && candidate.call(method, value))
+            return;
     }
     if (!method.empty()) logWarning("{}: nothing there to call '{}.{}'", object->path(), component, method);
+}
+
+std::string detail::plainName(const std::type_info& type) {
+    const std::string name = typeName(type);
+    const std::size_t colon = name.rfind("::");
+    return colon == name.npos ? name : name.substr(colon + 2);
 }
 
 SceneObject* detail::copyOf(const SceneObject* original) {

@@ -20,10 +20,13 @@
 struct ComponentType {
     const std::type_info* info;
     std::size_t number;  // counts the kinds that are in use
+    std::string name;  // without its namespace
     std::unique_ptr<Component> (*make)();
     void (*copySettings)(const Component& from, Component& to);
     void (*readSettings)(const Json& settings, const RecordReader& reader, Component& to);
     bool (*call)(Component& target, std::string_view method, const CallValue& value);
+    // Sets a number, point or colour among the settings, for clips; false when there is none of that name.
+    bool (*write)(Component& target, std::string_view member, const glm::vec4& value);
 
     template <class T>
     static const ComponentType& of();
@@ -89,6 +92,7 @@ struct BoundCall {
 
 namespace detail {
 
+std::string plainName(const std::type_info& type);
 SceneObject* copyOf(const SceneObject* original);  // the original itself when it was not copied along
 Component* copyOfComponent(const Component* original);
 
@@ -115,6 +119,23 @@ void copySetting(const T& from, T& to) {
     }
 }
 
+template <class T>
+bool writeNumbers(T& target, const glm::vec4& value) {
+    if constexpr (std::is_same_v<T, Colour>)
+        target = {value.r, value.g, value.b, value.a};
+    else if constexpr (std::is_same_v<T, bool>)
+        target = value.x != 0;
+    else if constexpr (std::is_arithmetic_v<T>)
+        target = static_cast<T>(value.x);
+    else if constexpr (std::is_same_v<T, glm::vec2>)
+        target = value;
+    else if constexpr (std::is_same_v<T, glm::vec3>)
+        target = value;
+    else
+        return false;
+    return true;
+}
+
 template <class T, class Owner, class... Taken>
 void callNamed(T& target, void (Owner::*named)(Taken...), const CallValue& value) {
     if constexpr (sizeof...(Taken) == 0) {
@@ -138,6 +159,7 @@ const ComponentType& ComponentType::of() {
     static const ComponentType type{
         &typeid(T),
         nextNumber(),
+        detail::plainName(typeid(T)),
         []() -> std::unique_ptr<Component> { return std::make_unique<T>(); },
         [](const Component& from, Component& to) {
             if constexpr (Record<T>) detail::copySetting(static_cast<const T&>(from), static_cast<T&>(to));
@@ -158,6 +180,15 @@ const ComponentType& ComponentType::of() {
                     },
                     T::methods());
             return found;
+        },
+        [](Component& target, std::string_view member, const glm::vec4& value) {
+            bool written = false;
+            if constexpr (Record<T>)
+                detail::eachField<T>([&](const auto& row) {
+                    if (row.name == member)
+                        written = detail::writeNumbers(static_cast<T&>(target).*row.member, value);
+                });
+            return written;
         },
     };
     return type;

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "scene/Scene.h"
+#include "time/Tweens.h"
+
+#include <array>
+#include <vector>
+
+// How an object goes to where it is sent.
+struct Motion {
+    Seconds over = 0;
+    Seconds after = 0;
+    Ease ease = Ease::linear;
+    int loops = 1;  // `forever` for no end
+    bool pingPong = false;
+    std::function<void()> onStart = {};
+    std::function<void()> onEnd = {};
+};
+
+// Motions of objects. Each begins at what it finds when its delay is over, so a way out and a way back can be asked for
+// together; and it ends, without a word, with its object. Nothing moves when the object isn't in the world.
+TweenId moveTo(SceneObject& object, const glm::vec3& world, Motion motion);
+TweenId moveLocalTo(SceneObject& object, const glm::vec3& local, Motion motion);
+TweenId moveAnchoredTo(
+    SceneObject& object, const glm::vec3& anchored, Motion motion);  // a rectangle, with its own z
+// From the second point to the third on a smooth curve; the outer ones only shape it. Points of the world.
+TweenId moveAlong(SceneObject& object, const std::array<glm::vec3, 4>& curve, Motion motion);
+// Along legs of four points each: start, two that shape the leg, end. Points of the world.
+TweenId moveAlongLegs(SceneObject& object, std::vector<glm::vec3> legs, Motion motion);
+TweenId scaleTo(SceneObject& object, const glm::vec3& scale, Motion motion);
+TweenId turnTo(SceneObject& object, const glm::vec3& degrees, Motion motion);  // as written, also above 360
+TweenId turnWorldTo(SceneObject& object, const glm::vec3& degrees, Motion motion);
+TweenId resizeTo(
+    SceneObject& object, const glm::vec2& size, Motion motion);  // a rectangle, keeping its anchors
+
+// For whatever else an object or a component of it has: `read` gives its value, `write` takes one on the way.
+template <class Value>
+TweenId animate(SceneObject& object, Motion motion, Value to, std::function<Value()> read,
+    std::function<void(const Value&)> write) {
+    if (!object.scene()) return noTween;
+    auto step = [to, read = std::move(read), write = std::move(write), from = std::optional<Value>()](
+                    float part) mutable {
+        if (!from) from = read();
+        write(part == 1 ? to : *from + (to - *from) * part);
+    };
+    return object.scene()->tweens().start({.over = motion.over,
+                                              .after = motion.after,
+                                              .ease = motion.ease,
+                                              .loops = motion.loops,
+                                              .pingPong = motion.pingPong,
+                                              .onStart = std::move(motion.onStart),
+                                              .onUpdate = std::move(step),
+                                              .onEnd = std::move(motion.onEnd)},
+        &object);
+}
