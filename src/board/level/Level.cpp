@@ -10,8 +10,11 @@ namespace {
 constexpr RecordStyle fileStyle = {.leaveOutDefaults = true, .leaveOutNulls = true};
 
 // A board is a rectangle; anything else would put later cells into the wrong rows.
-void checkShape(const LevelVariation& level, std::string_view source) {
+void check(const LevelVariation& level, std::string_view source) {
+    constexpr int mostMoves = 9999;  // each one left becomes a power-up at the win
     constexpr std::size_t longest = 100;
+    if (level.turnsMax > mostMoves)
+        throw DataError(fmt::format("{}: turnsMax is {}, a level has at most {}", source, level.turnsMax, mostMoves));
     if (!level.slots) return;
     const CellGrid& columns = *level.slots;
     if (columns.size() > longest)
@@ -40,7 +43,7 @@ LevelVariation LevelVariation::FromLevel(const Level& level) { return level; }
 
 LevelVariation LevelVariation::FromJson(std::string_view text, std::string_view source) {
     auto variation = readRecord<LevelVariation>(text, source, fileStyle);
-    checkShape(variation, source);
+    check(variation, source);
     return variation;
 }
 
@@ -48,7 +51,7 @@ std::string LevelVariation::ToJson() const { return writeRecord(*this, fileStyle
 
 Level Level::FromJson(std::string_view text, std::string_view source) {
     auto level = readRecord<Level>(text, source, fileStyle);
-    checkShape(level, source);
+    check(level, source);
     return level;
 }
 

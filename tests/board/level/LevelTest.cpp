@@ -46,6 +46,7 @@ TEST(LevelFile, BadOnesNameTheMember) {
         {R"({"slots":[[{"layers":[7,"rock"]}]]})", "layers[1]"},
         {R"({"slots":[[{"tail":[5]}]]})", "tail[0] is 5"},
         {R"({"initChance":[99999999999]})", "initChance[0]"},
+        {R"({"turnsMax":2000000000})", "turnsMax is 2000000000"},
     };
     for (const auto& [text, message] : cases) {
         try {
