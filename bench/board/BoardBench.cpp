@@ -7,8 +7,10 @@
 namespace {
 
 Level levelOf(int size, int moves) {
-    Level level = Level::New({{EPieceType::DIAMOND_5, 5, 20}, {EPieceType::LINE_1_ROCKET_EITHER, 7, 20}, {EPieceType::DIAMOND_9, 9, 30}});
-    level.slots = CellGrid(static_cast<std::size_t>(size), std::vector<std::optional<Cell>>(static_cast<std::size_t>(size), Cell()));
+    Level level = Level::New({{EPieceType::DIAMOND_5, 5, 20}, {EPieceType::LINE_1_ROCKET_EITHER, 7, 20},
+        {EPieceType::DIAMOND_9, 9, 30}});
+    level.slots = CellGrid(static_cast<std::size_t>(size),
+        std::vector<std::optional<Cell>>(static_cast<std::size_t>(size), Cell()));
     level.turnsMax = moves;
     level.goals = {{EPieceType::COIN, 1}};  // out of reach: all moves are played
     return level;

@@ -112,6 +112,12 @@ void Board::RemoveType(EPieceType type, float delay) {
         }
 }
 
+void Board::ChangeZOrder(std::span<const Vec2> cells, Vec3 by) {
+    for (Vec2 cell : cells)
+        if (const Slot* slot = m_grid.at(cell); slot && slot->m_filledWith)
+            draw().shiftObject(slot->m_filledWith->m_sprite, by);
+}
+
 bool Board::addReplaceBoosters(std::span<const EPieceType> boosters) {
     std::vector<Slot*> places;
     for (EPieceType booster : boosters) {

@@ -57,7 +57,9 @@ public:
     void click(Vec2 cell);
     void HandleClickOutsideBoardArea();
     void lockClickOutsideBoardArea(bool lock) { m_lockClickOutsideBoardArea = lock; }
-    void onDestroy();  // ends every tween and delayed call there is
+    // Ends every tween and delayed call there is. The level may do this from inside the board's own step, as long as
+    // the object lives on until the frame is over.
+    void onDestroy();
     [[nodiscard]] bool isDestroying() const { return m_destroying; }
 
     // ---- Around it -------------------------------------------------------------------------------------------
@@ -124,6 +126,7 @@ public:
     float RemovePieceWithEffectAndGoalCollecSimulation(Piece& piece, EPieceType goalType);
     void RemoveMovesGivingPieceWithEffect(Piece& piece, Piece* trigger, int moves);
     void RemoveType(EPieceType type, float delay);
+    void ChangeZOrder(std::span<const Vec2> cells, Vec3 by);  // shifts what fills them
 
     bool addReplaceBoosters(std::span<const EPieceType> boosters);  // all of them or none
     void AddReplaceBooster(EPieceType booster, Slot& slot);

@@ -10,6 +10,7 @@ namespace Quorb {
 // Several gates that look alike are not: `busy` is anything that still moves, falls included; `settling` is all of
 // it but falls, which may go on while the player taps the next group.
 void Board::progress(float deltaTime) {
+    if (m_destroying) return;
     m_times.m_time += deltaTime;
 
     // Whatever holds the whole board.

@@ -13,7 +13,7 @@ bool Board::refusesTaps() const {
 }
 
 void Board::click(Vec2 cell) {
-    if (refusesTaps()) return;
+    if (m_destroying || refusesTaps()) return;
     levelManager().onBoardClick();
     Slot* slot = m_grid.at(cell);
     if (!slot || slot->IsUnderBlanket() || !slot->m_filledWith) return;

@@ -59,6 +59,14 @@ constexpr ElementRule leaves(int count, EPieceType goal, EPieceType type, EPiece
     return like;
 }
 
+constexpr ElementRule climber(EPieceType type, EPieceType popColor) {
+    ElementRule like = row(type, fallingTarget);
+    like.popColor = popColor;
+    like.goal = CLIMBING_COLOR_ANIMATED_BLOCKER_GOAL;
+    like.birthClip = "idle";
+    return like;
+}
+
 constexpr ElementRule rules[] = {
     // Covers.
     row(CAGE, cage),
@@ -97,6 +105,19 @@ constexpr ElementRule rules[] = {
     row(STATE_CHANGING_FALLING, fallingTarget),
     row(TOTEM_LOCK_BLOCKER_LOCKED, falling),
     row(TOTEM_LOCK_BLOCKER_UNLOCKED, fallingTarget),
+
+    {.type = STATE_CHANGING_FALLING,
+        .falls = true,
+        .pop = uncovered,
+        .powerUp = uncovered,
+        .booster = uncovered,
+        .birthClip = "Transform"},
+    climber(CLIMBING_COLOR_ANIMATED_BLOCKER_RED, BALL_RED),
+    climber(CLIMBING_COLOR_ANIMATED_BLOCKER_BLUE, BALL_BLUE),
+    climber(CLIMBING_COLOR_ANIMATED_BLOCKER_GREEN, BALL_GREEN),
+    climber(CLIMBING_COLOR_ANIMATED_BLOCKER_YELLOW, BALL_YELLOW),
+    climber(CLIMBING_COLOR_ANIMATED_BLOCKER_PURPLE, BALL_PURPLE),
+    climber(CLIMBING_COLOR_ANIMATED_BLOCKER_ORANGE, BALL_ORANGE),
 
     // Blocks that stand still.
     row(STATIC_BLOCK_1, block),

@@ -4,6 +4,7 @@
 #include "catalogue/ViewTypes.h"
 
 #include <cstdint>
+#include <string_view>
 
 // Which hits of one kind reach an element. A super colour rocket passes every cover.
 enum class Reach : std::uint8_t {
@@ -41,7 +42,8 @@ struct ElementRule {
     int leaves = 0;                             // what a block of several cells loses one by one
     EPieceType leafGoal = EPieceType::UNKNOWN;  // each of them counts as this
 
-    float depth = 0;  // moves its object away from the player
+    float depth = 0;                  // moves its object away from the player
+    std::string_view birthClip = {};  // its object plays it when it is made
 };
 
 // The row of a type; one with all defaults for a type that has none.

@@ -10,7 +10,7 @@ using enum EPieceType;
 
 // ---- Colour tiles --------------------------------------------------------------------------------------------
 
-BallPiece::BallPiece(Quorb::Board& board, EPieceType color) : FallingPiece(board, color) {
+BallPiece::BallPiece(Quorb::Board& board, EPieceType color) : Piece(board, color) {
     if (board.IsBlocked(color)) setBlocked(true);
     makeIcon();
 }
@@ -145,11 +145,6 @@ void ChargedTile::removeFromSlot(bool unregister) {
 }
 
 // ---- Climbing pieces -----------------------------------------------------------------------------------------
-
-ClimbingColorAnimatedPiece::ClimbingColorAnimatedPiece(Quorb::Board& board, EPieceType type)
-    : FallingPiece(board, type) {
-    board.draw().PlayAnimationByName(m_sprite, 0, "idle");
-}
 
 void ClimbingColorAnimatedPiece::changeOnTurn() {
     if (m_board.swipes().IsPieceCanAddToSwipe(*this)) m_board.swipes().AddToSwipe(*this);

@@ -2,15 +2,8 @@
 
 #include "pieces/Piece.h"
 
-// A piece that falls like a tile, whatever its row says.
-class FallingPiece : public Piece {
-public:
-    using Piece::Piece;
-    [[nodiscard]] bool isFalling() const override { return true; }
-};
-
 // A colour tile. Its type is its colour; everything with the type of a colour joins that colour's groups.
-class BallPiece : public FallingPiece {
+class BallPiece : public Piece {
 public:
     BallPiece(Quorb::Board& board, EPieceType color);
 
@@ -27,6 +20,7 @@ public:
     void changeOnTurn() override;
     void setBlocked(bool blocked) override;
     [[nodiscard]] bool isBall() const override { return true; }
+    [[nodiscard]] bool isFalling() const override { return true; }
     [[nodiscard]] bool isChibiActivator() const override { return !m_blocked; }
     [[nodiscard]] bool isSpending() const override { return !m_blocked; }
     [[nodiscard]] bool isChangeable() const override { return ContainsMusicalNote && !m_blocked; }
@@ -73,9 +67,9 @@ private:
 };
 
 // Climbs against the falling tiles, one swap with the tile above it at every turn end.
-class ClimbingColorAnimatedPiece : public FallingPiece {
+class ClimbingColorAnimatedPiece : public Piece {
 public:
-    ClimbingColorAnimatedPiece(Quorb::Board& board, EPieceType type);
+    using Piece::Piece;
     void changeOnTurn() override;
     void OnSwipe() override;
     [[nodiscard]] Slots getSlotsToSwipe() const override;

@@ -14,7 +14,8 @@ void check(const LevelVariation& level, std::string_view source) {
     constexpr int mostMoves = 9999;  // each one left becomes a power-up at the win
     constexpr std::size_t longest = 100;
     if (level.turnsMax > mostMoves)
-        throw DataError(fmt::format("{}: turnsMax is {}, a level has at most {}", source, level.turnsMax, mostMoves));
+        throw DataError(
+            fmt::format("{}: turnsMax is {}, a level has at most {}", source, level.turnsMax, mostMoves));
     if (!level.slots) return;
     const CellGrid& columns = *level.slots;
     if (columns.size() > longest)

@@ -12,7 +12,9 @@ Piece::Piece(Quorb::Board& board, EPieceType type)
     : m_board(board),
       m_type(type),
       m_sprite(board.draw().objAlloc(type, -1, -1)),
-      m_originalScale(board.draw().getScale(m_sprite)) {}
+      m_originalScale(board.draw().getScale(m_sprite)) {
+    if (!rule().birthClip.empty()) board.draw().PlayAnimationByName(m_sprite, 0, rule().birthClip);
+}
 
 Piece* Piece::createInstance(Quorb::Board& board, EPieceType type) {
     if (type == BALL_RANDOM) type = board.emitter().ChooseInitialRandTile(board);
@@ -105,10 +107,13 @@ Piece* Piece::takeStage(Piece* trigger) {
 void Piece::placeIn(Slot& slot, bool setPosition) {
     m_inSlot = &slot;
     m_lastSlotPosition = slot.m_coord;
-    if (getLayer() == -1)
-        slot.m_filledWith = this;
-    else
+    if (getLayer() == -1) {
+        // Whoever stood here has left, and is not to act for this slot any more.
+        Piece* const before = std::exchange(slot.m_filledWith, this);
+        if (before && before != this && before->m_inSlot == &slot) before->m_inSlot = nullptr;
+    } else {
         slot.AddLayer(*this);
+    }
     if (setPosition) setTruePosition();
     m_board.m_slotContentChanged = true;
 }

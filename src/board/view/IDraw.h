@@ -39,6 +39,7 @@ public:
     virtual void setScaleX(ViewObject object, float scale) {}
     virtual void setScaleY(ViewObject object, float scale) {}
     virtual void setPosition(ViewObject object, float x, float y, float z) {}
+    virtual void shiftObject(ViewObject object, Vec3 by) {}
     virtual Vec3 getScreenPosition(ViewObject object) { return {}; }
     virtual Vec3 GetBoardToLocalPosition(float x, float y, float z) { return {x, -y, z}; }
     virtual void Hide(ViewObject object) {}  // its pictures; HideWithMesh: its meshes
