@@ -8,6 +8,7 @@
 #include "app/Components.h"
 #include "base/Log.h"
 #include "data/Digest.h"
+#include "level/LevelPicture.h"
 #include "packs/AssetStore.h"
 #include "packs/Zip.h"
 #include "scene/Template.h"
@@ -217,6 +218,9 @@ void ContentBuild::addZip(std::string_view folder, std::string_view name) {
         Bytes content = readFile(entry.path()).value_or(Bytes());
         if (file.ends_with("_version.txt"))
             files_["content/" + file] = std::move(content);
+        else if (entry.path().extension() == ".level")  // drawn as a picture, shipped as a level file
+            members[entry.path().stem().string() + ".json"] =
+                bytesFrom(readLevelPicture(textOf(content), file).ToJson());
         else
             members[file] = std::move(content);
     }

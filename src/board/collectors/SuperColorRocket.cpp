@@ -8,6 +8,11 @@
 
 using enum EPieceType;
 
+bool SuperColorRocket::IsSuperColorRocketOrSatellit(const Piece& piece) {
+    const auto* satellite = dynamic_cast<const Satellite*>(&piece);
+    return isSuperColorRocket(satellite ? satellite->m_mainPiece.m_type : piece.m_type);
+}
+
 EDirection SuperColorRocket::GetDirection(EPieceType type) {
     static constexpr EDirection directions[] = {
         EDirection::UP, EDirection::DOWN, EDirection::LEFT, EDirection::RIGHT};

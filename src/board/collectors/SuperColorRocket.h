@@ -21,6 +21,7 @@ public:
     void DecrementGoalVisuals();  // the view calls it when a tile has arrived
     void CompleteAnimation();     // launches and fires
 
+    [[nodiscard]] static bool IsSuperColorRocketOrSatellit(const Piece& piece);
     [[nodiscard]] static EDirection GetDirection(EPieceType type);
     [[nodiscard]] static EPieceType GetColor(EPieceType type);
     // The cells it fires at, as distances from its own: both of its cells first, then on to the edge.

@@ -17,7 +17,7 @@ std::vector<std::string> levelNames() {
 }
 
 Level levelNamed(const std::string& name) {
-    return readLevelPicture(readTextFile(folder / (name + ".txt")).value(), name);
+    return readLevelPicture(readTextFile(folder / (name + ".level")).value(), name);
 }
 
 bool greedyWins(const Level& level, int seed, int number) {
