@@ -1,5 +1,9 @@
 #include "render/Texture.h"
 
+#include "base/Log.h"
+#include "data/Json.h"
+#include "render/Png.h"
+
 #include <algorithm>
 #include <cstring>
 
@@ -106,4 +110,13 @@ std::shared_ptr<Texture> missingTexture() {
     for (std::size_t i = 0; i < side * side; ++i)
         if ((i / 4 + i / (side * 4)) % 2) picture.rgba[i * 4 + 1] = 0;
     return std::make_shared<Texture>(std::move(picture), Texture::Use{.shrinks = false, .smooth = false});
+}
+
+std::shared_ptr<Texture> textureFromPng(std::span<const std::uint8_t> png, std::string_view source) {
+    try {
+        return std::make_shared<Texture>(readPng(png, source));
+    } catch (const DataError& error) {
+        logError("{}", error.what());
+        return missingTexture();
+    }
 }

@@ -41,5 +41,8 @@ private:
     unsigned context_ = 0;
 };
 
-// Stands in for what is missing or broken, so that it is seen.
+// Stands in for what is missing or broken, so that it is seen: pink squares.
 std::shared_ptr<Texture> missingTexture();
+
+// From a PNG file that came from anywhere. A broken one is logged with its reason and looks like a missing one.
+std::shared_ptr<Texture> textureFromPng(std::span<const std::uint8_t> png, std::string_view source);

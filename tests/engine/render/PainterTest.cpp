@@ -170,6 +170,17 @@ TEST(Painter, ShowsABrokenShaderInPinkAndSaysWhereItIsWrong) {
     EXPECT_EQ(world.colourAt({0, 0}), "#ff00cc");
 }
 
+TEST(Painter, ShowsABrokenPictureInPinkAndSaysWhy) {
+    Drawn world;
+    expectLog("friend.png: no picture can be read: ");
+    const Bytes broken(100, 7);
+    const Asset<Sprite> sprite =
+        std::make_shared<Sprite>(textureFromPng(broken, "friend.png"), TextureArea(), glm::vec2(100, 100));
+    world.square(white, {0, 0, 0}, sprite);
+    EXPECT_EQ(world.colourAt({0.2f, 0.2f}), "#ff00ff");
+    EXPECT_EQ(world.colourAt({0.2f, -0.2f}), "#ffffff");
+}
+
 // As a scroll view does it.
 struct Clipping : Renderer {
     Asset<Sprite> sprite;
