@@ -25,6 +25,17 @@ std::shared_ptr<AssetBase> makeSprite(Pack& pack, std::string_view key, AssetSou
         atlas, area, entry.size, entry.pivot, Borders{left, bottom, right, top}, entry.unit);
 }
 
+// A damaged picture must not take a whole popup with it.
+std::shared_ptr<AssetBase> makePicture(Pack& pack, std::string_view key, AssetSource&) {
+    try {
+        return std::make_shared<Texture>(
+            *pack.picture(key), Texture::Use{.repeats = key.starts_with("tiled/")});
+    } catch (const DataError& error) {
+        logError("{}", error.what());
+        return missingTexture();
+    }
+}
+
 }  // namespace
 
 AssetStore::AssetStore(const ComponentTypes& types) {
@@ -32,14 +43,7 @@ AssetStore::AssetStore(const ComponentTypes& types) {
         return Template::read(parseJson(*pack.text(key), key), key, types, &others);
     });
     teach<Sprite>("sprite", makeSprite);
-    const auto picture = [](bool repeats) {
-        return [repeats](Pack& pack, std::string_view key, AssetSource&) {
-            return std::make_shared<Texture>(*pack.picture(key), Texture::Use{.repeats = repeats});
-        };
-    };
-    teach<Texture>("picture", [picture](Pack& pack, std::string_view key, AssetSource& others) {
-        return picture(key.starts_with("tiled/"))(pack, key, others);
-    });
+    teach<Texture>("picture", makePicture);
     teach<Material>("material", [](Pack& pack, std::string_view key, AssetSource& others) {
         return Material::read(parseJson(*pack.text(key), key), key, &others);
     });

@@ -130,7 +130,7 @@ std::optional<Bytes> Pack::read(std::string_view key) const {
 std::optional<Picture> Pack::picture(std::string_view key) const {
     std::optional<Bytes> content = read(key);
     if (!content) return {};
-    return pictureFrom(std::move(*content), key);
+    return pictureFrom(std::move(*content), fmt::format("{}: '{}'", name_, key));
 }
 
 std::shared_ptr<const std::string> Pack::text(std::string_view key) {

@@ -109,7 +109,8 @@ std::shared_ptr<Texture> missingTexture() {
     Picture picture{side, side, Bytes(side * side * 4, 255)};
     for (std::size_t i = 0; i < side * side; ++i)
         if ((i / 4 + i / (side * 4)) % 2) picture.rgba[i * 4 + 1] = 0;
-    return std::make_shared<Texture>(std::move(picture), Texture::Use{.shrinks = false, .smooth = false});
+    return std::make_shared<Texture>(
+        std::move(picture), Texture::Use{.shrinks = false, .repeats = true, .smooth = false});
 }
 
 std::shared_ptr<Texture> textureFromPng(std::span<const std::uint8_t> png, std::string_view source) {
