@@ -59,6 +59,12 @@ void Engine::work() {
     scene.endFrame();
 }
 
+Picture Engine::picture() {
+    if (!window.offScreen())
+        painter.draw(scene, window.picture().origin);  // what was shown can't be read back
+    return painter.picture();
+}
+
 void Engine::frame(Seconds length) {
     clock.nextFrame(length);
     work();

@@ -31,7 +31,7 @@ public:
     [[nodiscard]] bool closed() const { return closed_; }
     void frame(Seconds length);  // off screen
     void setFrameRate(int framesPerSecond) { frameRate_ = framesPerSecond; }
-    [[nodiscard]] Picture picture() const { return painter.picture(); }  // the last one drawn
+    [[nodiscard]] Picture picture();  // what is to be seen now
 
     const Settings settings;
     const Path writable;

@@ -178,23 +178,6 @@ void ParticleSystem::draw(DrawList& list) {
         look(sprite ? sprite->texture().get() : nullptr), std::span(triangles_).first(particles_.size() * 6));
 }
 
-const Renderer* ParticleSystem::canvas() const {
-    for (const SceneObject* above = &object(); above; above = above->parent())
-        if (const Renderer* renderer = above->get<Renderer>(); renderer && renderer->isCanvas())
-            return renderer;
-    return nullptr;
-}
-
-bool ParticleSystem::shownBy(const Camera& camera) const {
-    const Renderer* above = canvas();
-    return above ? above->shownBy(camera) : Renderer::shownBy(camera);
-}
-
-bool ParticleSystem::onTop() const {
-    const Renderer* above = canvas();
-    return above && above->onTop();
-}
-
 void playParticles(const SceneObject& object) {
     for (ParticleSystem* system : object.getAllBelow<ParticleSystem>()) system->play();
 }

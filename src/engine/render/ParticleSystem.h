@@ -90,9 +90,6 @@ public:
     void setShapeSize(const glm::vec3& size) { settings_.shape.size = size; }
 
     [[nodiscard]] Bounds bounds() const override;
-    // Below a canvas they are shown where the canvas is.
-    [[nodiscard]] bool shownBy(const Camera& camera) const override;
-    [[nodiscard]] bool onTop() const override;
 
     static constexpr auto record() {
         return fields(fieldsOf<Renderer>(), field(&ParticleSystem::settings_, "emitter"),
@@ -116,7 +113,6 @@ private:
     };
     void emit(float seconds);
     void add(const glm::vec3& movedBack);
-    [[nodiscard]] const Renderer* canvas() const;
 
     ParticleSettings settings_;
     bool playsAtOnce_ = true;

@@ -42,6 +42,24 @@ void Renderer::setSharedMaterial(Asset<Material> material) {
 
 bool Renderer::hasValue(ValueName name) const { return material_ && material_->has(name); }
 
-bool Renderer::shownBy(const Camera& camera) const { return (camera.layers() >> object().layer() & 1u) != 0; }
+// Only rectangles lie on canvases, and asking for them is cheap: most renderers are pieces of a board.
+const Renderer* Renderer::canvas() const {
+    const Renderer* outermost = nullptr;
+    for (const SceneObject* above = &object(); above; above = above->parent())
+        if (above->isRectangle())
+            if (const auto* renderer = above->get<Renderer>(); renderer && renderer->isCanvas())
+                outermost = renderer;
+    return outermost;
+}
+
+bool Renderer::shownBy(const Camera& camera) const {
+    if (const Renderer* holder = canvas()) return holder->shownBy(camera);
+    return (camera.layers() >> object().layer() & 1u) != 0;
+}
+
+bool Renderer::onTop() const {
+    const Renderer* holder = canvas();
+    return holder && holder->onTop();
+}
 
 Look Renderer::look(const Texture* texture) const { return {material_.get(), texture, &values_}; }

@@ -31,11 +31,10 @@ public:
     [[nodiscard]] virtual Bounds bounds() const = 0;  // in the world, also while inactive
     [[nodiscard]] std::uint64_t born() const { return born_; }
 
-    // Which cameras show it: those whose layers include the object's.
+    // Which cameras show it: those whose layers include the object's; below a canvas, those that show the canvas.
     [[nodiscard]] virtual bool shownBy(const Camera& camera) const;
-    // Drawn when all cameras are done, for itself, in a space whose units are the screen's points, (0, 0) lower left.
-    [[nodiscard]] virtual bool onTop() const { return false; }
-    // A canvas: what is below it in the tree is shown where the canvas is.
+    // Drawn when all cameras are done, in a space whose units are the screen's points, (0, 0) lower left.
+    [[nodiscard]] virtual bool onTop() const;
     [[nodiscard]] virtual bool isCanvas() const { return false; }
 
     static constexpr auto record() {
@@ -55,6 +54,7 @@ protected:
 
 private:
     friend class Painter;
+    [[nodiscard]] const Renderer* canvas() const;  // the one that holds it, if any
     bool visible_ = true;
     std::string sortingLayer_ = "Default";
     int order_ = 0;

@@ -38,6 +38,9 @@ public:
     [[nodiscard]] static std::vector<Canvas*> all(Scene& scene);
 
     [[nodiscard]] Bounds bounds() const override;
+    [[nodiscard]] bool isCanvas() const override { return true; }
+    [[nodiscard]] bool shownBy(const Camera& camera) const override;
+    [[nodiscard]] bool onTop() const override;
 
     static constexpr auto record() {
         return fields(fieldsOf<Renderer>(), field(&Canvas::cameraName_, "camera"),
@@ -49,8 +52,6 @@ protected:
     void enable() override;
     void disable() override;
     void draw(DrawList& list) override;
-    [[nodiscard]] bool shownBy(const Camera& camera) const override;
-    [[nodiscard]] bool onTop() const override;
     bool enter(DrawList& list) override;
     [[nodiscard]] bool admits(const glm::vec3& world) const override;
 

@@ -1,5 +1,6 @@
 #include "engine/render/Drawn.h"
 #include "render/ParticleSystem.h"
+#include "ui/Canvas.h"
 
 #include <gtest/gtest.h>
 
@@ -62,6 +63,20 @@ TEST(Particles, RepeatThemselvesInASeededWorldAndStayBehindWhereAsked) {
     EXPECT_EQ(once.max, again.max);
     EXPECT_LT(once.max.x, 2);
     EXPECT_GT(along.min.x, 3);
+}
+
+TEST(Particles, BelowACanvasAreShownWhereItIs) {
+    Drawn world;
+    SceneObject& screen = world.scene.create("Popup");
+    screen.add<Canvas>();  // on top of everything: its units are points of the screen
+    SceneObject& star = screen.scene()->create("Star", &screen);
+    star.makeRectangle();
+    auto& sparks = star.add<ParticleSystem>();
+    sparks.setSettings({.bursts = {{.count = 50}}, .speed = 0, .size = 400, .colours = {{1, 0, 0, 1}}});
+    EXPECT_EQ(world.colourAt({0, 0}), "#ff0000");
+    EXPECT_EQ(world.colourAt({5, 0}), "#000000");
+    world.square({0, 1, 0, 1}, {0, 0, -15});
+    EXPECT_EQ(world.colourAt({0, 0}), "#ff0000") << "no camera's picture covers it";
 }
 
 TEST(Particles, AreDrawnInOneCall) {
