@@ -1,0 +1,23 @@
+#pragma once
+
+#include "base/Event.h"
+#include "scene/ComponentType.h"
+
+class ClickButton;
+
+// Tells the name of each button that is clicked on its object or below it. It connects them when it starts, so that
+// whoever instantiates a popup can subscribe before any click comes.
+class ButtonForwarder : public Component {
+public:
+    Event<const std::string&> OnButtonClicked;
+
+    void addButtons(SceneObject& tr);  // those that came later
+    void ClickButton(const class ClickButton& button);
+    void Deactivate() { Deactivated = true; }
+    void Activate() { Deactivated = false; }
+
+    bool Deactivated = false;
+
+protected:
+    void start() override;
+};

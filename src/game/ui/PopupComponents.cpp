@@ -1,0 +1,14 @@
+#include "ui/PopupComponents.h"
+
+#include "ui/ButtonForwarder.h"
+#include "ui/ClickButton.h"
+#include "ui/PopupCloseCtrl.h"
+#include "ui/PopupController.h"
+
+void addPopupComponents(ComponentTypes& types) {
+    types.add<ButtonForwarder>("ButtonForwarder");
+    types.add<ClickButton>("ClickButton");
+    types.add<LTAnimation>("LTAnimation");
+    types.add<PopupCloseCtrl>("PopupCloseCtrl");
+    types.add<PopupController>("PopupController");
+}

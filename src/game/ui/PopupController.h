@@ -1,0 +1,56 @@
+#pragma once
+
+#include "scene/ComponentType.h"
+
+// Hears of popups by the names of their objects.
+class PopUpListener {
+public:
+    virtual void handleOpenPopup(const std::string& name) = 0;
+    virtual void handleClosePopup(const std::string& name) = 0;
+    virtual void handleSendAnimationEvent(const std::string& sender, const std::string& aEvent) = 0;
+
+protected:
+    ~PopUpListener() = default;
+};
+
+// Closes its popup after some seconds, and tells listeners when it opens and closes.
+class PopupController : public Component {
+public:
+    float PopupDestroySec = 3;
+    bool AutoDestroy = true;
+
+    // A listener that is gone hears nothing more.
+    template <class Listener>
+    void AddListener(Listener& listener) {
+        m_popupListeners.push_back({&listener, listener.lifeToken()});
+    }
+    void RemoveListener(const PopUpListener& listener);
+    void SendCloseToAll();
+    void sendAnimationEvent(std::string_view aEvent);  // for the template's animations
+    void OnClosePopup();
+
+    static constexpr auto record() {
+        return fields(field(&PopupController::PopupDestroySec, "PopupDestroySec"),
+            field(&PopupController::AutoDestroy, "AutoDestroy"));
+    }
+    static constexpr auto methods() {
+        return std::tuple{method("sendAnimationEvent", &PopupController::sendAnimationEvent),
+            method("OnClosePopup", &PopupController::OnClosePopup)};
+    }
+
+protected:
+    void start() override;
+    void frame() override;
+    void destroy() override { SendCloseToAll(); }
+
+private:
+    struct Listening {
+        PopUpListener* listener;
+        LifeToken life;
+    };
+    template <class Call>
+    void tellAll(Call call);
+
+    std::vector<Listening> m_popupListeners;
+    float m_timeStamp = 0;
+};
