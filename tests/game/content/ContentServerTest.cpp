@@ -1,5 +1,6 @@
 // Newer content from a server on this machine, with everything that can go wrong on the way.
 
+#include "game/RecordedReports.h"
 #include "support/ExpectLog.h"
 #include "support/TemporaryFolder.h"
 #include "support/TestServer.h"
@@ -15,15 +16,6 @@
 #include <map>
 
 namespace {
-
-struct RecordedReports : CrashReports {
-    [[nodiscard]] std::string status() const override { return "available"; }
-    void log(std::string_view) override {}
-    void reportException(std::string_view message) override { exceptions.emplace_back(message); }
-    void setKey(std::string_view, std::string_view) override {}
-    void setUser(std::string_view) override {}
-    std::vector<std::string> exceptions;
-};
 
 Bytes levels(int count) {
     std::string descriptor;

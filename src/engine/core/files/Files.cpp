@@ -67,7 +67,7 @@ std::optional<Content> readWhole(const Path& path) {
 std::optional<Bytes> readFile(const Path& path) { return readWhole<Bytes>(path); }
 std::optional<std::string> readTextFile(const Path& path) { return readWhole<std::string>(path); }
 
-bool replaceFile(const Path& path, std::span<const std::uint8_t> content) {
+bool replaceFile(const Path& path, std::span<const std::uint8_t> content, Flush flush) {
     const Path beside = path.string() + "_tmp";
     const auto fail = [&](const char* what) {
         logError("{}: not saved, {} failed: {}", path.string(), what, std::strerror(errno));
@@ -80,11 +80,12 @@ bool replaceFile(const Path& path, std::span<const std::uint8_t> content) {
         operationDone("open");
         if (!file.writeAll(content)) return fail("writing");
         operationDone("write");
-        if (!file.flush()) return fail("flushing");
+        if (flush == Flush::now && !file.flush()) return fail("flushing");
         operationDone("flush");
     }
     if (::rename(beside.c_str(), path.c_str()) != 0) return fail("renaming");
     operationDone("rename");
+    if (flush == Flush::bySystem) return true;
     // The new name must survive a loss of power too. Not every file system can flush a folder; the file is whole
     // either way.
     const Descriptor folder(path.has_parent_path() ? path.parent_path() : Path("."), O_RDONLY | O_DIRECTORY);

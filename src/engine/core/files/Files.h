@@ -12,9 +12,13 @@ using Path = std::filesystem::path;
 std::optional<Bytes> readFile(const Path& path);
 std::optional<std::string> readTextFile(const Path& path);
 
+// Whether a new content has to reach the disk before the call returns. What is saved at every turn can't wait for that:
+// it is safe from a program that stops, and from a loss of power as soon as the system writes it.
+enum class Flush { now, bySystem };
+
 // Writes beside the file, flushes, and renames over it: whenever the program stops, the old or the new content is
 // there, whole. False, logged, and the old file untouched when anything fails.
-bool replaceFile(const Path& path, std::span<const std::uint8_t> content);
+bool replaceFile(const Path& path, std::span<const std::uint8_t> content, Flush flush = Flush::now);
 bool replaceFile(const Path& path, std::string_view content);
 
 // Deletes a file or a folder with all that is in it. Nothing there is no fault.

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "device/CrashReports.h"
+#include "files/Files.h"
+#include "scene/Scene.h"
+
+#include <map>
+
+class Whiteboard;
+
+// The game's clock: UTC as the server told it last, counted on by the device's time since it was started, which no player
+// can change. It lives as long as the program and survives reloads.
+//
+// It also calls back at a time of this clock, and runs routines for those who have no object of their own.
+class MonotonicTimer : public Component {
+public:
+    static constexpr int UNDEFINED_ID = -1;
+    using Callback = std::function<void()>;
+
+    void Init(Path folder, CrashReports& crashes);
+    void Enable() { m_blockNewCallbacks = false; }
+
+    [[nodiscard]] std::int64_t GetCurrentDateTime() const;  // UTC, milliseconds since 1970
+    [[nodiscard]] int getTotalSecondsNow() const { return static_cast<int>(GetCurrentDateTime() / 1000); }
+    [[nodiscard]] std::int64_t getSystemTimeMilliseconds() const {
+        return scene().clock().bootMilliseconds();
+    }
+    void onServerUTCRecieved(std::int64_t utcMilliseconds);
+    [[nodiscard]] bool serverUTCrecieved() const { return m_serverUTCrecieved; }
+
+    // Once, in the first frame at or after that time; -1, and logged, while the game is being rebuilt.
+    int AddCallback(std::int64_t when, Callback callback);
+    int callAfter(Seconds time, Callback callback) {
+        return AddCallback(
+            GetCurrentDateTime() + static_cast<std::int64_t>(time * 1000), std::move(callback));
+    }
+    void RemoveCallback(int id);
+
+    Event<> OnAppGainedFocusCallback;  // soon after the player is back; each handler once
+
+    RoutineId StartRoutineWrap(Routine routine, bool reloadSurvivor);
+    // Stops routines that don't survive, drops all callbacks and takes no new ones until it is enabled again.
+    void OnReload();
+
+    // Reports a next life that lies further away than lives can take.
+    void CheckLivesException(Whiteboard& whiteboard) const;
+
+protected:
+    void frame() override;
+    void applicationPaused(bool paused) override { m_isPaused = paused; }
+
+private:
+    void anchor(std::int64_t utcMilliseconds);
+    void tellFocus();
+
+    struct DelayedCallback {
+        int id;
+        Callback callback;
+    };
+    Path file_;
+    CrashReports* crashes_ = nullptr;
+    std::multimap<std::int64_t, DelayedCallback> m_registeredCallbacks;
+    std::vector<RoutineId> m_routinesToStop;
+    std::int64_t m_synchronisedDateTimeMs = 0;    // UTC and
+    std::int64_t m_synchronisedSystemTimeMs = 0;  // the device's time, at the same moment
+    int m_UniqueIDCounter = 0;
+    int m_nextCallCount = -1;
+    bool m_firstTime = true;
+    bool m_isPaused = false;
+    bool m_blockNewCallbacks = false;
+    bool m_serverUTCrecieved = false;
+};

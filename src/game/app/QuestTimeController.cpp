@@ -1,0 +1,35 @@
+#include "app/QuestTimeController.h"
+
+#include "app/MonotonicTimer.h"
+
+namespace {
+constexpr std::int64_t refTime = 1'483'228'800;  // 2017-01-01 00:00, read as if the zone were UTC
+}
+
+int QuestTimeController::secondsNow() const {
+    return static_cast<int>(scene().clock().localMilliseconds() / 1000 - refTime);
+}
+
+int QuestTimeController::SetSingleTimerJob(int id, int seconds, Handler handler) {
+    const int due = secondsNow() + seconds;
+    jobs_[id] = {due, std::move(handler)};
+    return due;
+}
+
+int QuestTimeController::GetRemaninigTime(int due) const { return due - secondsNow(); }
+
+void QuestTimeController::frame() {
+    const auto due =
+        std::ranges::find_if(jobs_, [now = secondsNow()](const auto& job) { return job.second.due <= now; });
+    if (due != jobs_.end()) {
+        const auto job = jobs_.extract(due);  // first: its handler may set the same number anew
+        guarded("timer job", nullptr, [&] { job.mapped().handler(job.key()); });
+        return;
+    }
+    const MonotonicTimer* clock = scene().get<MonotonicTimer>();
+    while (clock && !m_registeredCallbacks.empty() &&
+           m_registeredCallbacks.begin()->first <= clock->GetCurrentDateTime()) {
+        const auto callback = m_registeredCallbacks.extract(m_registeredCallbacks.begin());
+        guarded("delayed callback", nullptr, callback.mapped());
+    }
+}

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "data/Bytes.h"
+#include "files/Files.h"
+
+#include <deque>
+#include <fstream>
+#include <vector>
+
+// Records in the order in which they came; what they hold is their owner's affair.
+class IQueue {
+public:
+    virtual ~IQueue() = default;
+    virtual void Enqueue(Bytes record) = 0;
+    virtual void Dequeue(int count) = 0;                           // takes up to so many from the front
+    [[nodiscard]] virtual std::vector<Bytes> Peek(int count) = 0;  // the first ones, at most so many
+    [[nodiscard]] virtual int Count() const = 0;
+    virtual void PersistOnDisk() = 0;
+    virtual void Clear() = 0;
+};
+
+class InMemoryQueue : public IQueue {
+public:
+    void Enqueue(Bytes record) override { m_queue.push_back(std::move(record)); }
+    void Dequeue(int count) override;
+    [[nodiscard]] std::vector<Bytes> Peek(int count) override;
+    [[nodiscard]] int Count() const override { return static_cast<int>(m_queue.size()); }
+    void PersistOnDisk() override {}
+    void Clear() override { m_queue.clear(); }
+
+private:
+    std::deque<Bytes> m_queue;
+};
+
+// A queue that survives restarts. Records are only ever appended to its file; after them a trailer says where the first
+// one begins that nobody has taken, and how many there are. What was added since the last trailer goes with the program.
+// A damaged file costs its records; the queue then begins anew.
+class PersistentQueue : public IQueue {
+public:
+    explicit PersistentQueue(Path path);  // throws std::runtime_error when the file can't be used
+    ~PersistentQueue() override { PersistOnDisk(); }
+
+    void Enqueue(Bytes record) override;
+    void Dequeue(int count) override;
+    [[nodiscard]] std::vector<Bytes> Peek(
+        int count) override;  // throws DataError when the file has changed under it
+    [[nodiscard]] int Count() const override { return m_count; }
+    void PersistOnDisk() override;
+    void Clear() override;
+
+private:
+    struct BytesOffset {
+        Bytes bytes;
+        std::int64_t offset;  // in the file, just behind it
+    };
+    void open(bool empty);
+    void readState();
+    void readAhead(int count);
+    Bytes readFrom(std::int64_t place, std::size_t size);
+
+    Path m_path;
+    std::fstream file_;
+    std::deque<BytesOffset> m_head;  // read back and not yet taken
+    std::deque<Bytes> m_tail;        // not yet written
+    std::int64_t m_offset = 0, readAt_ = 0;
+    int m_count = 0;
+    bool m_changed = false;
+};

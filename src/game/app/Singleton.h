@@ -1,0 +1,39 @@
+#pragma once
+
+#include "base/Log.h"
+#include "scene/Scene.h"
+
+// Base of components of which a world has exactly one: found, or made when it is first asked for, on an object that
+// survives reloads.
+template <class T>
+class Singleton : public Component {
+public:
+    // None once the one there was is gone.
+    static T* Instance(Scene& scene) {
+        Slot& slot = scene.shared<Slot>();
+        if (T* known = slot.instance.get()) return known;
+        if (slot.applicationIsQuitting) {
+            logWarning("[Singleton] Instance '{}' already destroyed on application quit. Won't create again "
+                       "- returning null.",
+                ComponentType::of<T>().name);
+            return nullptr;
+        }
+        T* found = scene.get<T>();
+        if (!found) {
+            SceneObject& object = scene.create("(singleton) " + ComponentType::of<T>().name);
+            object.surviveReload();
+            found = &object.add<T>();
+        }
+        slot.instance = found;
+        return found;
+    }
+
+protected:
+    void destroy() override { scene().template shared<Slot>().applicationIsQuitting = true; }
+
+private:
+    struct Slot {
+        Ref<T> instance;
+        bool applicationIsQuitting = false;
+    };
+};

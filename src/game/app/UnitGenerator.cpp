@@ -1,0 +1,93 @@
+#include "app/UnitGenerator.h"
+
+#include "text/Text.h"
+
+UnitGenerator::UnitGenerator(
+    Whiteboard& whiteboard, MonotonicTimer& clock, std::function<void()> save, const Rule& rule)
+    : whiteboard_(whiteboard),
+      clock_(clock),
+      save_(std::move(save)),
+      rule_(rule),
+      count_(whiteboard.GetData(rule.count)),
+      next_(whiteboard.GetData(rule.nextTime)) {}
+
+void UnitGenerator::chargeUnfinishedLevel() {
+    if (count() == rule_.maximum) next_->SetValue(whiteboard_.valueOf(rule_.levelStart) + rule_.seconds);
+    takeOne();
+}
+
+void UnitGenerator::takeOne() {
+    if (count() > 0) count_->add(-1);
+}
+
+void UnitGenerator::begin() {
+    creditDue();
+    count_->OnValueChange.connect(this, &UnitGenerator::onCountChanged);
+}
+
+void UnitGenerator::creditDue() {
+    while (!isFull() && now() >= next_->Value()) {
+        next_->add(rule_.seconds);
+        count_->add(1);
+    }
+    if (isFull())
+        next_->SetValue(now());
+    else
+        startCountdown(next_->Value() - now());
+    save();
+}
+
+void UnitGenerator::startCountdown(int seconds) {
+    clock_->RemoveCallback(callback_);
+    next_->SetValue(now() + seconds);
+    callback_ = clock_->AddCallback(std::int64_t{next_->Value()} * 1000, [self = Ref(this)] {
+        if (!self) return;
+        self->callback_ = MonotonicTimer::UNDEFINED_ID;
+        self->count_->OnValueChange.disconnect(
+            self.get(), &UnitGenerator::onCountChanged);  // it would begin a countdown
+        self->begin();
+    });
+    save();
+}
+
+void UnitGenerator::stopCountdown() {
+    next_->SetValue(now());
+    clock_->RemoveCallback(std::exchange(callback_, MonotonicTimer::UNDEFINED_ID));
+}
+
+// One more that is lost doesn't make the player wait anew for the one on its way.
+void UnitGenerator::onCountChanged() {
+    if (isFull())
+        stopCountdown();
+    else if (remainingTime() < 1)
+        startCountdown(rule_.seconds);
+    save();
+}
+
+int UnitGenerator::remainingTime() {
+    if (next_->Value() > now() + rule_.seconds)
+        next_->SetValue(now() + rule_.seconds);  // the clock was set back
+    return next_->Value() - now();
+}
+
+int UnitGenerator::getFullRefillRemainingTimeSec() {
+    return isFull() ? 0 : (rule_.maximum - count() - 1) * rule_.seconds + remainingTime();
+}
+
+void UnitGenerator::add(int units) {
+    count_->add(units);
+    if (isFull()) stopCountdown();
+    save();
+}
+
+void UnitGenerator::refill() {
+    count_->SetValue(rule_.maximum);
+    stopCountdown();
+    save();
+}
+
+std::string countdownText(int seconds) {
+    const int hours = seconds / 3600, minutes = seconds / 60 % 60;
+    return hours > 0 ? fillText("{0:00}:{1:00}:{2:00}", hours, minutes, seconds % 60)
+                     : fillText("{0:00}:{1:00}", minutes, seconds % 60);
+}

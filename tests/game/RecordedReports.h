@@ -1,0 +1,16 @@
+#pragma once
+
+#include "device/CrashReports.h"
+
+#include <string>
+#include <vector>
+
+// Keeps what was reported.
+struct RecordedReports : CrashReports {
+    [[nodiscard]] std::string status() const override { return "available"; }
+    void log(std::string_view line) override { lines.emplace_back(line); }
+    void reportException(std::string_view message) override { exceptions.emplace_back(message); }
+    void setKey(std::string_view, std::string_view) override {}
+    void setUser(std::string_view) override {}
+    std::vector<std::string> lines, exceptions;
+};
