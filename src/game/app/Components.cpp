@@ -1,9 +1,22 @@
 #include "app/Components.h"
 
+#include "app/LivesDisplay.h"
+#include "app/WhiteboardBindings.h"
 #include "clips/Animation.h"
 #include "render/Components.h"
 #include "ui/Components.h"
 #include "ui/PopupComponents.h"
+
+static void addStateComponents(ComponentTypes& types) {
+    types.add<InfiniteLifeActivity>("InfiniteLifeActivity");
+    types.add<InfiniteLifeComponent>("InfiniteLifeComponent");
+    types.add<LanternsTime>("LanternsTime");
+    types.add<LivesTime>("LivesTime");
+    types.add<WhiteboardObjectActivator>("WhiteboardObjectActivator");
+    types.add<WhiteboardStandardTimer>("WhiteboardStandardTimer");
+    types.add<WhiteboardTextValue>("WhiteboardTextValue");
+    types.add<WhiteboardTimedTextValue>("WhiteboardTimedTextValue");
+}
 
 ComponentTypes gameComponents() {
     ComponentTypes types;
@@ -11,5 +24,6 @@ ComponentTypes gameComponents() {
     addRenderComponents(types);
     addUiComponents(types);
     addPopupComponents(types);
+    addStateComponents(types);
     return types;
 }

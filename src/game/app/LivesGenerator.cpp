@@ -42,16 +42,16 @@ void LivesGenerator::addWaiting(WhiteboardData& waiting, int minutes) {
 }
 
 void LivesGenerator::release(WhiteboardData& waiting) {
-    m_infinitiveLives->add(waiting.Value());
-    waiting.SetValue(0);
-    save();
+    const int minutes = waiting.Value();
+    waiting.SetValue(0);  // first: adding them saves, and they are to be given once
+    m_infinitiveLives->add(minutes);
 }
 
 void LivesGenerator::onInfiniteLivesAdded() {
     const int minutes = m_infinitiveLives->Value();
     if (minutes == 0) return;  // what this very handler sets
-    m_infinitiveLivesTimeOut->SetValue(
-        std::max(now(), m_infinitiveLivesTimeOut->Value()) + minutes * INFINITIVE_LIVES_TIME_SEC);
+    m_infinitiveLivesTimeOut->SetValue(std::max(now(), m_infinitiveLivesTimeOut->Value()));
+    m_infinitiveLivesTimeOut->add(std::int64_t{minutes} * INFINITIVE_LIVES_TIME_SEC);
     m_infinitiveLives->SetValue(0);
     save();
 }

@@ -18,7 +18,7 @@ public:
         return m_RemaninigInfinitiveTime > 0 || getInfinitLivesRemainingTimeSec() > 0;
     }
     [[nodiscard]] int getInfinitLivesRemainingTimeSec() const {
-        return m_infinitiveLivesTimeOut->Value() - now();
+        return withinValue(std::int64_t{m_infinitiveLivesTimeOut->Value()} - now());
     }
     [[nodiscard]] int GetLivesRefillAmount() const { return refillAmount(); }
     [[nodiscard]] int GetLifeRemainingTime() { return remainingTime(); }

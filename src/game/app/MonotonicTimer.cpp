@@ -15,8 +15,13 @@ void MonotonicTimer::Init(Path folder, CrashReports& crashes) {
         m_synchronisedDateTimeMs = reader.i64();
         m_synchronisedSystemTimeMs = reader.i64();
     }
-    // Without a file, or when the device was started again since, only its own wall clock is left to begin with.
-    if (m_synchronisedSystemTimeMs <= 0 || m_synchronisedSystemTimeMs > getSystemTimeMilliseconds())
+    m_dbgOldSynchronisedDateTimeMs = m_synchronisedSystemTimeMs;
+    m_dbgNewSynchronisedDateTimeMs = getSystemTimeMilliseconds();
+    // Without a file, with one that makes no sense, or when the device was started again since, only its own wall clock
+    // is left to begin with.
+    constexpr std::int64_t latest = std::int64_t{std::numeric_limits<int>::max()} * 1000;
+    const bool known = m_synchronisedDateTimeMs > 0 && m_synchronisedDateTimeMs < latest;
+    if (!known || m_synchronisedSystemTimeMs <= 0 || m_synchronisedSystemTimeMs > getSystemTimeMilliseconds())
         anchor(scene().clock().utcMilliseconds());
 }
 
@@ -92,15 +97,21 @@ void MonotonicTimer::OnReload() {
 
 void MonotonicTimer::CheckLivesException(Whiteboard& whiteboard) const {
     constexpr int longest = 1800;
-    const int difference = whiteboard.valueOf(NEXT_LIVE_TIME) - getTotalSecondsNow();
+    const int difference =
+        withinValue(std::int64_t{whiteboard.valueOf(NEXT_LIVE_TIME)} - getTotalSecondsNow());
     if (difference > longest && crashes_) {
-        const std::string message = fmt::format(
-            "<LIVES GENERATOR ERROR NextLive:{}\tLevelStart:{}\tInfiLive:{}\tInfitimeOut:{}\tServerUTC "
-            "recieved:{}\tTime Diff:{}\n"
-            "<LIVES GENERATOR ERROR Previous ServerUTC recieved:{}",
-            whiteboard.valueOf(NEXT_LIVE_TIME), whiteboard.valueOf(LEVEL_START_TIME),
-            whiteboard.valueOf(INFINITIVE_LIVES), whiteboard.valueOf(INFINITIVE_LIVES_TIMEOUT),
-            m_serverUTCrecieved, difference, whiteboard.valueOf(SYNC_UTC_TIME));
+        const std::string message =
+            fmt::format(
+                "<LIVES GENERATOR ERROR NextLive:{}\tLevelStart:{}\tInfiLive:{}\tInfitimeOut:{}\tServerUTC "
+                "recieved:{}\tTime Diff:{}",
+                whiteboard.valueOf(NEXT_LIVE_TIME), whiteboard.valueOf(LEVEL_START_TIME),
+                whiteboard.valueOf(INFINITIVE_LIVES), whiteboard.valueOf(INFINITIVE_LIVES_TIMEOUT),
+                m_serverUTCrecieved, difference) +
+            (m_serverUTCrecieved ? fmt::format("\n<LIVES GENERATOR ERROR Previous ServerUTC recieved:{}",
+                                       whiteboard.valueOf(SYNC_UTC_TIME))
+                                 : fmt::format("\n<LIVES GENERATOR ERROR synchronisedSystemTimeMs from "
+                                               "File:{}\tsynchronisedSystemTimeMs from Device:{}",
+                                       m_dbgOldSynchronisedDateTimeMs, m_dbgNewSynchronisedDateTimeMs));
         logWarning("{}", message);
         crashes_->log(message);
         crashes_->reportException("CheckLivesException");

@@ -61,8 +61,10 @@ private:
     CrashReports* crashes_ = nullptr;
     std::multimap<std::int64_t, DelayedCallback> m_registeredCallbacks;
     std::vector<RoutineId> m_routinesToStop;
-    std::int64_t m_synchronisedDateTimeMs = 0;    // UTC and
-    std::int64_t m_synchronisedSystemTimeMs = 0;  // the device's time, at the same moment
+    std::int64_t m_synchronisedDateTimeMs = 0;         // UTC and
+    std::int64_t m_synchronisedSystemTimeMs = 0;       // the device's time, at the same moment
+    std::int64_t m_dbgOldSynchronisedDateTimeMs = -1;  // what the file and the device said at the start
+    std::int64_t m_dbgNewSynchronisedDateTimeMs = -1;
     int m_UniqueIDCounter = 0;
     int m_nextCallCount = -1;
     bool m_firstTime = true;

@@ -1,6 +1,7 @@
 #include "app/QuestTimeController.h"
 
 #include "app/MonotonicTimer.h"
+#include "app/Whiteboard.h"
 
 namespace {
 constexpr std::int64_t refTime = 1'483'228'800;  // 2017-01-01 00:00, read as if the zone were UTC
@@ -11,12 +12,14 @@ int QuestTimeController::secondsNow() const {
 }
 
 int QuestTimeController::SetSingleTimerJob(int id, int seconds, Handler handler) {
-    const int due = secondsNow() + seconds;
+    const int due = withinValue(std::int64_t{secondsNow()} + seconds);
     jobs_[id] = {due, std::move(handler)};
     return due;
 }
 
-int QuestTimeController::GetRemaninigTime(int due) const { return due - secondsNow(); }
+int QuestTimeController::GetRemaninigTime(int due) const {
+    return withinValue(std::int64_t{due} - secondsNow());
+}
 
 void QuestTimeController::frame() {
     const auto due =
@@ -26,6 +29,7 @@ void QuestTimeController::frame() {
         guarded("timer job", nullptr, [&] { job.mapped().handler(job.key()); });
         return;
     }
+    if (m_registeredCallbacks.empty()) return;
     const MonotonicTimer* clock = scene().get<MonotonicTimer>();
     while (clock && !m_registeredCallbacks.empty() &&
            m_registeredCallbacks.begin()->first <= clock->GetCurrentDateTime()) {

@@ -1,5 +1,6 @@
 #include "app/RecordQueue.h"
 
+#include "base/Faults.h"
 #include "data/Json.h"
 
 #include <fmt/format.h>
@@ -25,6 +26,10 @@ std::vector<Bytes> InMemoryQueue::Peek(int count) {
 PersistentQueue::PersistentQueue(Path path) : m_path(std::move(path)) {
     open(false);
     readState();
+}
+
+PersistentQueue::~PersistentQueue() {
+    guarded("record queue", nullptr, [this] { PersistOnDisk(); });
 }
 
 void PersistentQueue::open(bool empty) {
@@ -69,9 +74,9 @@ void PersistentQueue::Enqueue(Bytes record) {
 }
 
 void PersistentQueue::PersistOnDisk() {
-    if (!std::exchange(m_changed, false)) return;
+    if (!m_changed) return;
     ByteWriter out;
-    for (const Bytes& record : std::exchange(m_tail, {})) {
+    for (const Bytes& record : m_tail) {
         out.u32(m_bytesPrefix);
         out.i32(static_cast<std::int32_t>(record.size()));
         out.bytes(record);
@@ -79,19 +84,39 @@ void PersistentQueue::PersistOnDisk() {
     out.u32(m_statePrefix);
     out.i64(m_offset);
     out.i32(m_count);
+    const std::uintmax_t before = std::filesystem::file_size(m_path);
     file_.clear();
     file_.seekp(0, std::ios::end);
     file_.write(reinterpret_cast<const char*>(out.written().data()),
         static_cast<std::streamsize>(out.written().size()));
-    file_.flush();
+    if (!file_.flush()) {  // a full disk: what was there before stays readable
+        file_.close();
+        std::filesystem::resize_file(m_path, before);
+        open(false);
+        throw std::runtime_error(m_path.string() + " can't be written");
+    }
+    m_tail.clear();
+    m_changed = false;
 }
 
 // Trailers stand between the records too, and are passed over.
 void PersistentQueue::readAhead(int count) {
     if (count > m_count - static_cast<int>(m_tail.size())) PersistOnDisk();
     const int there = std::min(count, m_count - static_cast<int>(m_tail.size()));
+    const auto fail = [&](std::string_view what) {
+        const std::uintmax_t length = std::filesystem::file_size(m_path);
+        throw DataError(
+            fmt::format("Exception {}, m_count={}, m_head.Count={}, m_tail.Count={},  count={}, i={}, "
+                        "readerPos={}, readerLen={}, writerPos={}",
+                what, m_count, m_head.size(), m_tail.size(), count, m_head.size(), readAt_, length, length));
+    };
     while (static_cast<int>(m_head.size()) < there) {
-        const Bytes mark = readFrom(readAt_, 8);
+        Bytes mark;
+        try {
+            mark = readFrom(readAt_, 8);
+        } catch (const DataError& error) {
+            fail(fmt::format("reading prefix:{}", error.what()));
+        }
         ByteReader reader(mark, m_path.native());
         const std::uint32_t prefix = reader.u32();
         if (prefix == m_statePrefix) {
@@ -99,10 +124,7 @@ void PersistentQueue::readAhead(int count) {
             continue;
         }
         const std::int32_t size = reader.i32();
-        if (prefix != m_bytesPrefix || size < 0)
-            throw DataError(fmt::format("Exception - wrong prefix:{}, m_count={}, m_head.Count={}, "
-                                        "m_tail.Count={},  count={}, readerPos={}",
-                prefix, m_count, m_head.size(), m_tail.size(), count, readAt_));
+        if (prefix != m_bytesPrefix || size < 0) fail(fmt::format("- wrong prefix:{}", prefix));
         Bytes record = readFrom(readAt_ + 8, static_cast<std::size_t>(size));
         readAt_ += 8 + size;
         m_head.push_back({std::move(record), readAt_});

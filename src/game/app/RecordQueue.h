@@ -38,14 +38,14 @@ private:
 class PersistentQueue : public IQueue {
 public:
     explicit PersistentQueue(Path path);  // throws std::runtime_error when the file can't be used
-    ~PersistentQueue() override { PersistOnDisk(); }
+    ~PersistentQueue() override;
 
     void Enqueue(Bytes record) override;
     void Dequeue(int count) override;
     [[nodiscard]] std::vector<Bytes> Peek(
         int count) override;  // throws DataError when the file has changed under it
     [[nodiscard]] int Count() const override { return m_count; }
-    void PersistOnDisk() override;
+    void PersistOnDisk() override;  // throws std::runtime_error when the disk is full; nothing is lost then
     void Clear() override;
 
 private:

@@ -18,7 +18,12 @@ public:
                 ComponentType::of<T>().name);
             return nullptr;
         }
-        T* found = scene.get<T>();
+        const std::vector<T*> all = scene.getAll<T>();
+        T* found = all.empty() ? nullptr : all.front();
+        if (all.size() > 1)
+            logError(
+                "[Singleton] Something went really wrong  - there should never be more than 1 singleton! "
+                "Reopening the scene might fix it.");
         if (!found) {
             SceneObject& object = scene.create("(singleton) " + ComponentType::of<T>().name);
             object.surviveReload();

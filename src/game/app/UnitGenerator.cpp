@@ -26,9 +26,12 @@ void UnitGenerator::begin() {
 }
 
 void UnitGenerator::creditDue() {
-    while (!isFull() && now() >= next_->Value()) {
-        next_->add(rule_.seconds);
-        count_->add(1);
+    const std::int64_t late = std::int64_t{now()} - next_->Value();
+    if (!isFull() && late >= 0) {
+        const std::int64_t missing = std::int64_t{rule_.maximum} - count();
+        const std::int64_t due = std::min(late / rule_.seconds + 1, missing);
+        next_->add(due * rule_.seconds);
+        count_->add(due);
     }
     if (isFull())
         next_->SetValue(now());
@@ -39,7 +42,7 @@ void UnitGenerator::creditDue() {
 
 void UnitGenerator::startCountdown(int seconds) {
     clock_->RemoveCallback(callback_);
-    next_->SetValue(now() + seconds);
+    next_->SetValue(now() + std::min(seconds, rule_.seconds));
     callback_ = clock_->AddCallback(std::int64_t{next_->Value()} * 1000, [self = Ref(this)] {
         if (!self) return;
         self->callback_ = MonotonicTimer::UNDEFINED_ID;
@@ -47,7 +50,6 @@ void UnitGenerator::startCountdown(int seconds) {
             self.get(), &UnitGenerator::onCountChanged);  // it would begin a countdown
         self->begin();
     });
-    save();
 }
 
 void UnitGenerator::stopCountdown() {
@@ -59,31 +61,20 @@ void UnitGenerator::stopCountdown() {
 void UnitGenerator::onCountChanged() {
     if (isFull())
         stopCountdown();
-    else if (remainingTime() < 1)
+    else if (callback_ == MonotonicTimer::UNDEFINED_ID)
         startCountdown(rule_.seconds);
     save();
 }
 
 int UnitGenerator::remainingTime() {
-    if (next_->Value() > now() + rule_.seconds)
-        next_->SetValue(now() + rule_.seconds);  // the clock was set back
+    if (isFull()) return 0;
+    if (next_->Value() - rule_.seconds > now()) startCountdown(rule_.seconds);  // the clock was set back
     return next_->Value() - now();
 }
 
 int UnitGenerator::getFullRefillRemainingTimeSec() {
-    return isFull() ? 0 : (rule_.maximum - count() - 1) * rule_.seconds + remainingTime();
-}
-
-void UnitGenerator::add(int units) {
-    count_->add(units);
-    if (isFull()) stopCountdown();
-    save();
-}
-
-void UnitGenerator::refill() {
-    count_->SetValue(rule_.maximum);
-    stopCountdown();
-    save();
+    if (isFull()) return 0;
+    return withinValue((std::int64_t{rule_.maximum} - count() - 1) * rule_.seconds + remainingTime());
 }
 
 std::string countdownText(int seconds) {

@@ -16,17 +16,19 @@ public:
     [[nodiscard]] int count() const { return count_->Value(); }
     [[nodiscard]] bool isFull() const { return count() >= rule_.maximum; }
     [[nodiscard]] bool isGeneratingNow() { return remainingTime() > 0; }
-    [[nodiscard]] int refillAmount() const { return std::max(rule_.maximum - count(), 0); }
+    [[nodiscard]] int refillAmount() const { return isFull() ? 0 : rule_.maximum - count(); }
     [[nodiscard]] int remainingTime();  // seconds to the next one
     [[nodiscard]] int getFullRefillRemainingTimeSec();
 
-    void add(int units);
-    void refill();
+    void add(int units) { count_->add(units); }
+    void refill() { count_->SetValue(std::max(count(), rule_.maximum)); }  // what was given beyond it stays
 
 protected:
     UnitGenerator(
         Whiteboard& whiteboard, MonotonicTimer& clock, std::function<void()> save, const Rule& rule);
-    ~UnitGenerator() override { clock_->RemoveCallback(callback_); }
+    ~UnitGenerator() override {
+        if (clock_) clock_->RemoveCallback(callback_);
+    }
 
     void chargeUnfinishedLevel();  // the level that the last run ended in
     void begin();                  // brings everything up to now, and from then on follows the count

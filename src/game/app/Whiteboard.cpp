@@ -48,6 +48,12 @@ int Whiteboard::valueOf(const std::string& key) const {
     return found == items_.end() ? 0 : found->second->Value();
 }
 
+std::map<std::string, int> Whiteboard::ToDictionary() const {
+    std::map<std::string, int> plain;
+    for (const auto& [key, entry] : order_) plain.emplace(key, entry->Value());
+    return plain;
+}
+
 void Whiteboard::InitializeWithDefaultValues(const StartValues& start, int utcSeconds) {
     m_initialized = true;
     const std::pair<std::string, int> values[] = {{keyOf(STARS), start.stars}, {keyOf(LIVES), start.lives},

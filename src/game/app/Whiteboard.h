@@ -7,12 +7,21 @@
 #include "device/CrashReports.h"
 #include "files/Files.h"
 
+#include <algorithm>
+#include <limits>
+#include <map>
 #include <memory>
 #include <string>
 #include <unordered_map>
 #include <vector>
 
 class WhiteboardData;
+
+// Numbers of files and servers can be anything: what is reckoned from them ends at the bounds of a value.
+constexpr int withinValue(std::int64_t number) {
+    using Int = std::numeric_limits<int>;
+    return static_cast<int>(std::clamp<std::int64_t>(number, Int::min(), Int::max()));
+}
 
 struct WhiteBoardEventArgs {
     int newValue;
@@ -25,7 +34,7 @@ public:
     [[nodiscard]] int Value() const { return value_.Value(); }
     void SetValue(int value);                 // raises the event when that is a change
     void SetValueWithForceNotify(int value);  // raises it in any case
-    void add(int amount) { SetValue(Value() + amount); }
+    void add(std::int64_t amount) { SetValue(withinValue(Value() + amount)); }
 
     Event<WhiteboardData&, const WhiteBoardEventArgs&> OnValueChange;
 
@@ -37,7 +46,7 @@ using WhiteboardEntry = std::shared_ptr<WhiteboardData>;
 
 // The player's whole state: numbers by key, in the order in which they came, and three names that the player chose.
 // Nothing is saved by itself.
-class Whiteboard {
+class Whiteboard : public Tracked {
 public:
     enum class LoadResult { Success, CrcFailure, NoFile, Exception };
 
@@ -56,6 +65,7 @@ public:
     [[nodiscard]] const std::vector<std::pair<std::string, WhiteboardEntry>>& GetItems() const {
         return order_;
     }
+    [[nodiscard]] std::map<std::string, int> ToDictionary() const;  // as the game's server takes it
 
     std::string PlayerName, SealName, FlowerName;
 

@@ -8,7 +8,10 @@
 
 #include <gmock/gmock.h>
 
+#include <csignal>
 #include <random>
+
+#include <sys/resource.h>
 
 namespace {
 
@@ -59,6 +62,20 @@ TEST_F(PersistentQueueTest, WritesWhenTwentyWait) {
     EXPECT_EQ(readFile(file)->size(), 21u * 9 + 16);
 }
 
+TEST_F(PersistentQueueTest, AFullDiskLosesNothing) {
+    PersistentQueue queue(file);
+    queue.Enqueue(record("one"));
+    queue.PersistOnDisk();
+    std::signal(SIGXFSZ, SIG_IGN);
+    const rlimit full{40, RLIM_INFINITY}, free{RLIM_INFINITY, RLIM_INFINITY};
+    setrlimit(RLIMIT_FSIZE, &full);
+    queue.Enqueue(record("two"));
+    EXPECT_THROW(queue.PersistOnDisk(), std::runtime_error);
+    setrlimit(RLIMIT_FSIZE, &free);
+    EXPECT_EQ(texts(queue, 5), "one two ");
+    EXPECT_EQ(texts(*std::make_unique<PersistentQueue>(file), 5), "one two ");
+}
+
 TEST_F(PersistentQueueTest, ADamagedFileCostsItsRecordsAtMost) {
     {
         PersistentQueue queue(file);
@@ -99,7 +116,7 @@ TEST(VantrelPrefs, KeepValuesAndOutliveADamagedFile) {
     EXPECT_EQ(prefs.Get("SEQUENTIAL_REPORT_ID", 1), 2);
     EXPECT_EQ(prefs.Get("ClubLeft", "-1"), "77");
     EXPECT_EQ(prefs.Get("ClubLeft", 5), 5);
-    for (const char* broken : {"", "{", "[1]", "\xFF\xFE"}) {
+    for (const char* broken : {"", "{", "[1]", "\xFF\xFE", "{\"a\":1E999}"}) {
         replaceFile(folder / "Vars", broken);
         EXPECT_FALSE(VantrelPrefs(folder.path(), reports).HasKey("ClubLeft"));
     }

@@ -69,6 +69,21 @@ TEST_F(TimeTest, CallsBackInOrderAndRefusesWhileTheGameIsRebuilt) {
     EXPECT_EQ(story.size(), 3u);
 }
 
+TEST_F(TimeTest, TellsOnceThatThePlayerIsBack) {
+    timer.OnAppGainedFocusCallback.connect(say("back"));
+    scene.tellPaused(true);
+    for (int i = 0; i < 20; ++i) frame();
+    EXPECT_TRUE(story.empty());
+    scene.tellPaused(false);
+    for (int i = 0; i < 10; ++i) frame();
+    EXPECT_TRUE(story.empty());
+    for (int i = 0; i < 10; ++i) frame();
+    EXPECT_THAT(story, ElementsAre("back"));
+    timer.OnAppGainedFocusCallback.connect(say("again"));
+    frame(), frame();
+    EXPECT_THAT(story, ElementsAre("back", "again"));
+}
+
 TEST_F(TimeTest, OneJobAFrameAndItMaySetItselfAnew) {
     QuestTimeController& jobs = *QuestTimeController::Instance(scene);
     EXPECT_EQ(QuestTimeController::Instance(scene), &jobs);
@@ -167,6 +182,37 @@ TEST_F(LivesTest, InfiniteLivesAddUpAndCoverTheLevelThatBeganWithThem) {
     EXPECT_EQ(generator->getInfinitLivesRemainingTimeSec(), 300);
     board.GetData(QUEST_DAY)->SetValue(2);
     EXPECT_EQ(lives(), 7);
+}
+
+TEST_F(LivesTest, AreGivenOnceEvenWhenTheProgramStopsRightAfterASave) {
+    have(2, 600);
+    board.GetData(INFINITE_LIFES_WAITING)->SetValue(30);
+    std::vector<int> promised;
+    const LivesGenerator generator(
+        board, timer,
+        [&] {
+            const int running =
+                std::max(board.valueOf(INFINITIVE_LIVES_TIMEOUT) - timer.getTotalSecondsNow(), 0);
+            promised.push_back(running / 60 + board.valueOf(INFINITE_LIFES_WAITING));
+        },
+        7, true);
+    EXPECT_THAT(promised, testing::AllOf(testing::SizeIs(testing::Ge(2)), testing::Each(30)));
+}
+
+TEST_F(LivesTest, AreNotLostWhenTheServerSetsTheClockBack) {
+    have(7, 0);
+    const auto generator = start();
+    timer.onServerUTCRecieved(clock.utcMilliseconds() - 3'600'000);
+    generator->onGameOver(true);
+    EXPECT_EQ(generator->GetLifeRemainingTime(), 1200);
+    timer.onServerUTCRecieved(clock.utcMilliseconds() - 7'200'000);
+    EXPECT_EQ(generator->GetLifeRemainingTime(), 1200);
+    frame(1201);
+    EXPECT_EQ(lives(), 7);
+
+    generator->AddLives(2);
+    board.GetData(QUEST_DAY)->SetValue(2);  // refills, and leaves what was given beyond the maximum
+    EXPECT_EQ(lives(), 9);
 }
 
 TEST_F(LivesTest, LanternsFollowTheirOwnTimes) {

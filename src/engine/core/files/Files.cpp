@@ -38,6 +38,10 @@ public:
         return true;
     }
     [[nodiscard]] bool flush() const { return ::fsync(number_) == 0; }
+    // Sends the content on its way to the disk, ahead of the new name, and doesn't wait.
+    [[nodiscard]] bool beginFlush() const {
+        return ::sync_file_range(number_, 0, 0, SYNC_FILE_RANGE_WRITE) == 0 || errno != EIO;
+    }
 
 private:
     int number_;
@@ -80,7 +84,7 @@ bool replaceFile(const Path& path, std::span<const std::uint8_t> content, Flush 
         operationDone("open");
         if (!file.writeAll(content)) return fail("writing");
         operationDone("write");
-        if (flush == Flush::now && !file.flush()) return fail("flushing");
+        if (flush == Flush::now ? !file.flush() : !file.beginFlush()) return fail("flushing");
         operationDone("flush");
     }
     if (::rename(beside.c_str(), path.c_str()) != 0) return fail("renaming");

@@ -13,7 +13,7 @@ std::optional<Bytes> readFile(const Path& path);
 std::optional<std::string> readTextFile(const Path& path);
 
 // Whether a new content has to reach the disk before the call returns. What is saved at every turn can't wait for that:
-// it is safe from a program that stops, and from a loss of power as soon as the system writes it.
+// it is safe from a program that stops at once, and from a loss of power some milliseconds later.
 enum class Flush { now, bySystem };
 
 // Writes beside the file, flushes, and renames over it: whenever the program stops, the old or the new content is

@@ -78,7 +78,8 @@ TEST(Record, MessagesNameTheFileTheMemberAndTheValue) {
              Case{R"({"weight":1.5})", "weight is 1.5"},
              Case{R"({"prices":{"x":1}})", "basket.json: prices.x is no key of this map"},
              Case{R"([])", "basket.json is [], where an object belongs"},
-             Case{R"({"weight":)", "basket.json: no JSON at byte"},
+             Case{R"({"weight":)", "basket.json: no JSON"},
+             Case{R"({"weight":1E999})", "basket.json: no JSON"},
          })
         try {
             readRecord<FullBasket>(text, "basket.json");

@@ -1,0 +1,56 @@
+#include "app/LivesDisplay.h"
+
+#include "app/PlayerState.h"
+#include "base/Log.h"
+#include "ui/LocalizationManager.h"
+#include "ui/Text.h"
+
+void CountdownText::start() {
+    if (!object().get<Text>()) logError("{}: Text component missing !!", object().path());
+    frame();
+}
+
+void CountdownText::frame() {
+    Text* shown = object().get<Text>();
+    if (!shown) return;
+    if (std::optional<std::string> now = text()) shown->setText(std::move(*now));
+}
+
+std::optional<std::string> LivesTime::text() {
+    PlayerState& player = scene().shared<PlayerState>();
+    LivesGenerator* lives = player.livesGenerator.get();
+    if (!lives) return std::nullopt;
+    const int infinite = lives->getInfinitLivesRemainingTimeSec();
+    if (m_infiniteLives != (infinite > 0)) {
+        m_infiniteLives = infinite > 0;
+        player.OnInfiniteLivesChange(m_infiniteLives);
+    }
+    if (infinite > 0) return countdownText(infinite);
+    return lives->isFull() ? L::t("FULL") : countdownText(lives->GetLifeRemainingTime());
+}
+
+std::optional<std::string> LanternsTime::text() {
+    const PlayerState& player = scene().shared<PlayerState>();
+    LanternsGenerator* lanterns = player.lanternsGenerator.get();
+    if (!lanterns) return std::nullopt;
+    if (lanterns->isFull()) return L::t("FULL");
+    const int left = lanterns->GetLanternRemainingTime();
+    const bool tooLate = player.cavernTimeLeft && player.cavernTimeLeft() < left;
+    return countdownText(tooLate ? 0 : left);
+}
+
+void InfiniteLifeActivity::wake() {
+    const LivesGenerator* lives = scene().shared<PlayerState>().livesGenerator.get();
+    object().setActive(!lives || !lives->isInfiniteLives());
+}
+
+void InfiniteLifeComponent::wake() {
+    PlayerState& player = scene().shared<PlayerState>();
+    player.OnInfiniteLivesChange.connect(this, &InfiniteLifeComponent::show);
+    show(player.livesGenerator && player.livesGenerator->isInfiniteLives());
+}
+
+void InfiniteLifeComponent::show(bool infinite) {
+    if (m_lives) m_lives->setActive(!infinite);
+    if (m_infiniteLives) m_infiniteLives->setActive(infinite);
+}

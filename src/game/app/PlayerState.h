@@ -1,0 +1,15 @@
+#pragma once
+
+#include "app/LivesGenerator.h"
+
+// Where components in templates find the player's state. The game fills this in when it begins; once it is gone, all of
+// it reads as none.
+struct PlayerState {
+    Ref<Whiteboard> whiteboard;
+    Ref<MonotonicTimer> clock;
+    Ref<LivesGenerator> livesGenerator;
+    Ref<LanternsGenerator> lanternsGenerator;
+    std::function<int()>
+        cavernTimeLeft;  // seconds in which lanterns are still good for something; none: no end
+    Event<bool> OnInfiniteLivesChange;  // whether they run now
+};
