@@ -115,7 +115,7 @@ void Window::show() {
 #ifdef __SANITIZE_ADDRESS__
 extern "C" const char* __lsan_default_suppressions();
 extern "C" const char* __lsan_default_suppressions() {
-    return "leak:_dri.so\nleak:libEGL\nleak:libLLVM\nleak:libdrm\n";
+    return "leak:_dri.so\nleak:libEGL\nleak:libGLX\nleak:libgallium\nleak:libLLVM\nleak:libdrm\n";
 }
 extern "C" int dlclose(void*) { return 0; }
 #endif

@@ -2,11 +2,12 @@
 
 namespace {
 
-TweenId moveVector(SceneObject& object, Motion motion, const glm::vec3& to,
-    glm::vec3 (SceneObject::*read)() const, void (SceneObject::*write)(const glm::vec3&)) {
+TweenId moveVector(SceneObject& object, Motion motion, const glm::vec3& to, glm::vec3 (Placed::*read)() const,
+    void (Placed::*write)(const glm::vec3&)) {
+    Placed& placed = object;
     return animate<glm::vec3>(
-        object, std::move(motion), to, [&object, read] { return (object.*read)(); },
-        [&object, write](const glm::vec3& value) { (object.*write)(value); });
+        object, std::move(motion), to, [&placed, read] { return (placed.*read)(); },
+        [&placed, write](const glm::vec3& value) { (placed.*write)(value); });
 }
 
 // The way itself is given, so only the part of it that is gone is animated.

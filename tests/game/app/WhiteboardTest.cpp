@@ -111,9 +111,8 @@ TEST_F(WhiteboardTest, ADamagedFileChangesNothing) {
     // With a digest that fits, but counts and lengths that don't.
     for (const Bytes& payload : {Bytes{0xFF, 0xFF, 0xFF, 0x7F}, Bytes{1, 0, 0, 0, 200, 1, 'A'},
              Bytes{2, 0, 0, 0, 1, 'A', 1, 0, 0, 0}}) {
-        Bytes file(md5(payload).begin(), md5(payload).end());
         const Md5 digest = md5(payload);
-        file.assign(digest.begin(), digest.end());
+        Bytes file(digest.begin(), digest.end());
         file.insert(file.end(), payload.begin(), payload.end());
         replaceFile(folder / "wb_1.data", file);
         EXPECT_EQ(fresh.Load(), LoadResult::Exception);
