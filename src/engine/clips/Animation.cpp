@@ -4,179 +4,200 @@
 
 #include <cmath>
 
-const Asset<AnimationClip>* Animation::find(std::string_view clip) const {
+HeldClip::HeldClip(Asset<AnimationClip> of)
+    : clip(std::move(of)), wrap(clip ? clip->wrap() : ClipWrap::once) {}
+
+void readValue(const RecordReader& reader, const Json& json, HeldClip& value) {
+    if (json.is_object()) {
+        value = HeldClip(AnimationClip::read(json, reader));
+    } else {
+        Asset<AnimationClip> clip;
+        readValue(reader, json, clip);
+        value = HeldClip(std::move(clip));
+    }
+}
+
+std::string_view Animation::nameAt(std::size_t place) const {
+    return place < clips_.size() ? std::string_view(clips_.begin()[static_cast<std::ptrdiff_t>(place)].first)
+                                 : std::string_view();
+}
+
+const HeldClip* Animation::find(std::string_view clip) const {
     const auto found = clips_.find(clip);
-    return found != clips_.end() && found->second ? &found->second : nullptr;
+    return found != clips_.end() && found->second.clip ? &found->second : nullptr;
 }
 
 float Animation::length(std::string_view clip) const {
-    const Asset<AnimationClip>* found = find(clip);
-    return found ? (*found)->length() : 0;
+    const HeldClip* held = find(clip);
+    return held ? held->clip->length() : 0;
 }
 
-bool Animation::playing(std::string_view clip) const {
-    return std::ranges::any_of(running_, [clip](const Running& running) { return running.name == clip; });
+float Animation::speed(std::string_view clip) const {
+    const HeldClip* held = find(clip);
+    return held ? held->speed : 1;
 }
 
-void Animation::add(std::string name, Asset<AnimationClip> clip) { clips_[name] = std::move(clip); }
+void Animation::setSpeed(std::string_view clip, float speed) {
+    if (const auto found = clips_.find(clip); found != clips_.end())
+        found->second.speed = std::max(speed, 0.f);
+}
+
+void Animation::setWrap(std::string_view clip, ClipWrap wrap) {
+    if (const auto found = clips_.find(clip); found != clips_.end()) found->second.wrap = wrap;
+}
+
+void Animation::add(std::string name, Asset<AnimationClip> clip) {
+    if (playing(name)) stop();
+    clips_[name] = HeldClip(std::move(clip));
+}
 
 void Animation::removeAll() {
-    running_.clear();
-    waiting_.clear();
+    stop();
     clips_.clear();
 }
 
-float Animation::begin(std::string_view name, Seconds fade) {
-    const Asset<AnimationClip>* clip = find(name);
-    if (!clip) return 0;
-    Running running{.name = std::string(name), .clip = *clip, .wrap = (*clip)->wrap(), .fade = fade};
-    for (const AnimationClip::Track& track : (*clip)->tracks())
-        running.nodes.emplace_back(object().find(track.path));
-    running_.push_back(std::move(running));
-    return (*clip)->length();
-}
-
-float Animation::play(std::string_view clip) {
-    if (!find(clip)) return 0;
-    running_.clear();
-    waiting_.clear();
-    const float length = begin(clip, 0);
-    pose(running_.back(), 0, 1);
-    return length;
-}
-
-float Animation::play(std::size_t place) {
-    return place < clips_.size() ? play((clips_.begin() + static_cast<std::ptrdiff_t>(place))->first) : 0;
+void Animation::enable() {
+    if (autoplay_ && !playing_) play();
 }
 
 float Animation::crossFade(std::string_view clip, Seconds over) {
-    if (running_.empty() || over <= 0) return play(clip);
+    const HeldClip* held = find(clip);
+    if (!held) return 0;
     waiting_.clear();
-    return begin(clip, over);
+    begin(*held, clip, over);
+    pose(0);
+    return clip_->length();
 }
-
-float Animation::queue(std::string_view clip) { return queueCrossFade(clip, 0); }
 
 float Animation::queueCrossFade(std::string_view clip, Seconds over) {
     if (!find(clip)) return 0;
-    if (running_.empty()) return play(clip);
+    if (!playing_) return crossFade(clip, over);
     waiting_.push_back({std::string(clip), over});
     return length(clip);
 }
 
+void Animation::showEnd(std::string_view clip) {
+    const HeldClip* held = find(clip);
+    if (!held) return;
+    begin(*held, clip, 0);
+    stop();
+    pose(clip_->length());
+}
+
 void Animation::stop() {
-    running_.clear();
+    playing_ = false;
     waiting_.clear();
+    ++run_;
 }
 
 void Animation::rewind() {
-    if (!running_.empty()) pose(running_.back(), 0, 1);
     stop();
+    fade_ = 0;
+    pose(0);
 }
 
-void Animation::showEnd(std::string_view clip) {
-    if (!find(clip)) return;
-    stop();
-    begin(clip, 0);
-    pose(running_.back(), running_.back().clip->length(), 1);
-    stop();
+void Animation::begin(const HeldClip& held, std::string_view name, Seconds fade) {
+    current_ = name;
+    clip_ = held.clip;
+    moved_.clear();
+    for (std::size_t i = 0; i < clip_->tracks().size(); ++i) {
+        const AnimationClip::Track& track = clip_->tracks()[i];
+        if (SceneObject* target = object().find(track.path))
+            if (std::optional<Channel> channel = Channel::find(*target, track.member)) {
+                const glm::vec4 from = fade > 0 ? channel->read() : glm::vec4(0);
+                moved_.push_back({std::move(*channel), i, from});
+            }
+    }
+    time_ = faded_ = 0;
+    fade_ = fade;
+    begunIn_ = object().scene() ? scene().clock().frameNumber() : 0;
+    playing_ = true;
+    ++run_;
 }
 
-void Animation::setWrap(std::string_view clip, ClipWrap wrap) {
-    for (Running& running : running_)
-        if (running.name == clip) running.wrap = wrap;
-}
-
-void Animation::start() {
-    if (autoplay_ && running_.empty()) play(default_);
+void Animation::pose(float time) const {
+    if (!clip_) return;
+    const float there = faded_ < fade_ ? static_cast<float>(faded_ / fade_) : 1;
+    for (const auto& [channel, track, begin] : moved_) {
+        glm::vec4 value = clip_->tracks()[track].valueAt(time, channel.steps());
+        if (there < 1 && !channel.steps()) {
+            glm::vec4 from = begin;
+            if (channel.turns())  // the short way
+                for (int i = 0; i < 3; ++i) from[i] = value[i] - std::remainder(value[i] - begin[i], 360.f);
+            value = glm::mix(from, value, there);
+        }
+        channel.write(value);
+    }
 }
 
 void Animation::frame() {
-    if (running_.empty()) return;
-    const auto step = static_cast<float>(scene().clock().frame()) * speed_;
-    // A mark may call anything, also what plays other clips here; so the list is worked on aside.
-    std::vector<Running> now = std::exchange(running_, {});
-    std::vector<Waiting> next = std::exchange(waiting_, {});
-    std::erase_if(now, [&](Running& running) { return !running.clip || !advance(running, step); });
-    if (!running_.empty()) return;
-    // What has faded in fully has taken the place of what was before it.
-    for (std::size_t i = now.size(); i-- > 1;)
-        if (now[i].age >= now[i].fade) {
-            now.erase(now.begin(), now.begin() + static_cast<std::ptrdiff_t>(i));
-            break;
-        }
-    running_ = std::move(now);
-    waiting_.insert(waiting_.begin(), next.begin(), next.end());
-    if (running_.empty() && !waiting_.empty()) {
-        const Waiting first = waiting_.front();
+    if (!playing_ || begunIn_ == scene().clock().frameNumber()) return;
+    // What a clip doesn't need of the frame goes to the next one, so that a chain stays exact on slow frames.
+    std::optional<Seconds> left = scene().clock().frame();
+    while (left && playing_) {
+        const unsigned run = run_;
+        left = advance(*left);
+        if (!left || run != run_) return;  // it goes on, or a call has decided on something else
+        playing_ = false;
+        if (waiting_.empty()) return;
+        const Waiting next = std::move(waiting_.front());
         waiting_.erase(waiting_.begin());
-        begin(first.name, first.fade);
+        if (const HeldClip* held = find(next.clip)) begin(*held, next.clip, next.fade), pose(0);
     }
 }
 
-bool Animation::advance(Running& running, float step) {
-    const float length = running.clip->length();
-    const float before = running.time;
-    running.time += step;
-    running.age += scene().clock().frame();
-    const float strength =
-        running.fade > 0 ? static_cast<float>(std::min(running.age / running.fade, 1.0)) : 1;
-    const bool over = running.wrap == ClipWrap::once && running.time >= length;
-    if (over || length <= 0) {
-        pose(running, length, strength);
-        callMarks(running, before, length + 1);
-        return false;
-    }
-    float shown = std::fmod(running.time, length);
-    if (running.wrap == ClipWrap::pingPong && std::fmod(running.time, 2 * length) >= length)
-        shown = length - shown;
-    pose(running, shown, strength);
-    const float round = std::floor(running.time / length) * length;
-    if (round > before) {  // the loop has begun again
-        callMarks(running, std::fmod(before, length), length + 1);
-        callMarks(running, 0, running.time - round);
-    } else {
-        callMarks(running, before - round, running.time - round);
-    }
-    return true;
+// Gives what was not needed; none while the clip goes on.
+std::optional<Seconds> Animation::advance(Seconds frame) {
+    const HeldClip* held = find(current_);
+    if (!held || !clip_) return frame;        // unloaded meanwhile
+    const Asset<AnimationClip> clip = clip_;  // calls may replace it
+    const bool swings = held->wrap == ClipWrap::pingPong;
+    const Seconds speed = static_cast<Seconds>(held->speed), length = static_cast<Seconds>(clip->length());
+    const Seconds round = swings ? 2 * length : length;
+    const Seconds from = time_, reached = from + frame * speed;
+    const bool over = reached >= round;
+    const bool again = over && held->wrap != ClipWrap::once && length > 0;
+    faded_ += frame;
+    time_ = again ? std::fmod(reached, round) : std::min(reached, round);
+    pose(static_cast<float>(time_ > length ? round - time_ : time_));
+
+    const unsigned run = run_;
+    callMarks(*clip, static_cast<float>(from), static_cast<float>(reached), over);
+    if (again && run == run_) callMarks(*clip, 0, static_cast<float>(time_), false);
+    if (!over || again) return std::nullopt;
+    return speed > 0 ? (reached - round) / speed : frame;
 }
 
-void Animation::pose(const Running& running, float time, float strength) {
-    using What = AnimationClip::What;
-    const std::vector<AnimationClip::Track>& tracks = running.clip->tracks();
-    for (std::size_t i = 0; i < tracks.size(); ++i) {
-        SceneObject* node = running.nodes[i].get();
-        if (!node) continue;
-        const glm::vec4 value = tracks[i].valueAt(time);
-        const glm::vec3 vector = value;
-        switch (tracks[i].what) {
-        case What::move: node->setLocalPosition(glm::mix(node->localPosition(), vector, strength)); break;
-        case What::scale: node->setLocalScale(glm::mix(node->localScale(), vector, strength)); break;
-        case What::turn:
-            if (strength == 1)
-                node->setLocalAngles(vector);
-            else
-                node->setLocalRotation(glm::slerp(node->localRotation(), rotationFrom(vector), strength));
-            break;
-        case What::active:
-            if (node->activeSelf() != (value.x > 0.5f)) node->setActive(value.x > 0.5f);
-            break;
-        case What::set:
-            for (const auto& component : node->components())
-                if (component->type().name == tracks[i].component)
-                    component->type().write(*component, tracks[i].member, value);
-            break;
+void Animation::callMarks(const AnimationClip& clip, float from, float to, bool withEnd) {
+    const unsigned run = run_;
+    for (const AnimationClip::Call& call : clip.calls())
+        if (call.at >= from && (call.at < to || withEnd)) {
+            const BoundCall bound{
+                object().find(call.path), call.component, call.method, call.text, call.number};
+            guarded("call of a clip", &typeid(Animation), bound);
+            if (run != run_) return;
         }
-    }
 }
 
-void Animation::callMarks(const Running& running, float from, float to) const {
-    for (const AnimationClip::Call& call : running.clip->calls())
-        if (call.at >= from && call.at < to)
-            BoundCall{.target = object().find(call.path),
-                .component = call.component,
-                .method = call.method,
-                .text = call.text}();
+std::vector<std::string> Animation::looseEnds() const {
+    std::vector<std::string> found;
+    for (const auto& [name, held] : clips_) {
+        if (!held.clip) continue;
+        for (const AnimationClip::Track& track : held.clip->tracks()) {
+            SceneObject* target = object().find(track.path);
+            if (!target)
+                found.push_back(fmt::format(
+                    "{}: its clip '{}' moves '{}', where no object is", object().path(), name, track.path));
+            else if (!Channel::find(*target, track.member))
+                found.push_back(fmt::format("{}: its clip '{}' moves '{}' of '{}', which has no such value",
+                    object().path(), name, track.member, track.path));
+        }
+        for (const AnimationClip::Call& call : held.clip->calls())
+            if (!object().find(call.path))
+                found.push_back(fmt::format(
+                    "{}: its clip '{}' calls '{}', where no object is", object().path(), name, call.path));
+    }
+    return found;
 }
 
 void addClipComponents(ComponentTypes& types) { types.add<Animation>("Animation"); }

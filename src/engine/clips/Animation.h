@@ -1,76 +1,99 @@
 #pragma once
 
 #include "clips/AnimationClip.h"
-#include "scene/SceneObject.h"
+#include "clips/Channel.h"
+#include "scene/ComponentType.h"
 
-// Plays clips on its object and those below it, by name. What a clip has posed stays when it is over.
+// A clip as an Animation holds it. A template gives the clip's key, or the clip itself.
+struct HeldClip {
+    Asset<AnimationClip> clip;
+    float speed = 1;
+    ClipWrap wrap = ClipWrap::once;  // at first that of the clip
+    HeldClip() = default;
+    explicit HeldClip(Asset<AnimationClip> of);
+};
+void readValue(const RecordReader& reader, const Json& json, HeldClip& value);
+
+// Plays clips on its object and those below it, by name and one at a time. What a clip has posed stays when another one
+// begins, or when it is over or stopped. Its first pose is there when the call that starts it returns.
 //
-// Every call that starts a clip gives its length in seconds, 0 when there is no such clip, which then changes nothing.
+// Every call that starts a clip gives its length in seconds at speed 1. Without such a clip that is 0, and nothing changes.
 class Animation : public Component {
 public:
-    float play(std::string_view clip);  // from its beginning; the others stop
-    float play(std::size_t place);      // in the template's order
-    float play() { return play(default_); }
-    float queue(std::string_view clip);                           // when all that plays is over
-    float crossFade(std::string_view clip, Seconds over = 0.15);  // takes the others' place bit by bit
+    float play(std::string_view clip) { return crossFade(clip, 0); }  // from its beginning
+    float play(std::size_t place) { return play(nameAt(place)); }     // in the template's order
+    float play() { return play(defaultClip()); }
+    float crossFade(std::string_view clip, Seconds over = 0.15);            // from the pose that is there
+    float queue(std::string_view clip) { return queueCrossFade(clip, 0); }  // when all that plays is over
     float queueCrossFade(std::string_view clip, Seconds over = 0.15);
     void stop();                          // where it is
     void rewind();                        // to the first pose of what played last, and stops
     void showEnd(std::string_view clip);  // its last pose, at once
 
+    // These can be asked of a template, too.
     [[nodiscard]] bool has(std::string_view clip) const { return find(clip) != nullptr; }
     [[nodiscard]] float length(std::string_view clip) const;
-    [[nodiscard]] bool playing() const { return !running_.empty(); }
-    [[nodiscard]] bool playing(std::string_view clip) const;
-    [[nodiscard]] const std::string& defaultClip() const { return default_; }
+    [[nodiscard]] float length(std::size_t place) const { return length(nameAt(place)); }
     [[nodiscard]] std::size_t count() const { return clips_.size(); }
+    [[nodiscard]] std::string_view nameAt(std::size_t place) const;  // empty beyond the last
+    [[nodiscard]] std::string_view defaultClip() const { return default_.empty() ? nameAt(0) : default_; }
 
-    void add(std::string name, Asset<AnimationClip> clip);
+    [[nodiscard]] bool playing() const { return playing_; }
+    [[nodiscard]] bool playing(std::string_view clip) const { return playing_ && current_ == clip; }
+    [[nodiscard]] float speed(std::string_view clip) const;
+    void setSpeed(std::string_view clip, float speed);   // holds for a running one, too
+    void setWrap(std::string_view clip, ClipWrap wrap);  // a running one still ends its round
+    void setAutoplay(bool autoplay) { autoplay_ = autoplay; }
+
+    void add(std::string name, Asset<AnimationClip> clip);  // or replaces the one with this name
     void removeAll();
-    void setSpeed(float speed) { speed_ = speed; }
-    void setWrap(std::string_view clip, ClipWrap wrap);  // of the one that plays
+
+    // Tracks and calls that lead nowhere, for messages; when playing they are left out.
+    [[nodiscard]] std::vector<std::string> looseEnds() const;
 
     static constexpr auto record() {
         return fields(field(&Animation::clips_, "clips"), field(&Animation::default_, "default"),
-            field(&Animation::autoplay_, "autoplay"), field(&Animation::speed_, "speed"));
+            field(&Animation::autoplay_, "autoplay"));
     }
     static constexpr auto methods() {
-        return std::tuple{
-            method("Play", static_cast<void (Animation::*)(std::string_view)>(&Animation::playNamed)),
-            method("Stop", &Animation::stop)};
+        return std::tuple{method("Play", &Animation::playNamed), method("Stop", &Animation::stop)};
     }
 
 protected:
-    void start() override;
+    void enable() override;
+    void disable() override { stop(); }
     void frame() override;
 
 private:
-    struct Running {
-        std::string name;
-        Asset<AnimationClip> clip;
-        ClipWrap wrap;
-        float time = 0;
-        Seconds fade = 0;  // how long it takes to reach full strength
-        Seconds age = 0;
-        std::vector<Ref<SceneObject>> nodes;  // of its tracks
+    struct Moved {
+        Channel channel;
+        std::size_t track;
+        glm::vec4 from;  // where a fade begins
     };
     struct Waiting {
-        std::string name;
+        std::string clip;
         Seconds fade;
     };
-    void playNamed(std::string_view clip) { play(clip.empty() ? std::string_view(default_) : clip); }
-    [[nodiscard]] const Asset<AnimationClip>* find(std::string_view clip) const;
-    float begin(std::string_view name, Seconds fade);
-    bool advance(Running& running, float step);  // false when it is over
-    static void pose(const Running& running, float time, float strength);
-    void callMarks(const Running& running, float from, float to) const;
+    [[nodiscard]] const HeldClip* find(std::string_view clip) const;
+    void playNamed(std::string_view clip) { play(clip.empty() ? defaultClip() : clip); }
+    void begin(const HeldClip& held, std::string_view name, Seconds fade);
+    void pose(float time) const;
+    std::optional<Seconds> advance(Seconds frame);
+    void callMarks(const AnimationClip& clip, float from, float to, bool withEnd);
 
-    FileMap<std::string, Asset<AnimationClip>> clips_;
-    std::string default_;
-    bool autoplay_ = true;
-    float speed_ = 1;
-    std::vector<Running> running_;
+    FileMap<std::string, HeldClip> clips_;
+    std::string default_;   // empty: the first
+    bool autoplay_ = true;  // whenever the object is switched on
+
+    std::string current_;  // the clip that plays, or did last
+    Asset<AnimationClip> clip_;
+    std::vector<Moved> moved_;  // by it
     std::vector<Waiting> waiting_;
+    Seconds time_ = 0;  // in this round
+    Seconds fade_ = 0, faded_ = 0;
+    std::int64_t begunIn_ = 0;  // number of the frame
+    unsigned run_ = 0;          // changes whenever something begins or is stopped
+    bool playing_ = false;
 };
 
 void addClipComponents(ComponentTypes& types);

@@ -11,6 +11,17 @@
 #include <typeinfo>
 #include <vector>
 
+// A member of a component, found by the name that templates give it: "colour", or "emitter.rate" inside another one.
+struct MemberPlace {
+    void* at = nullptr;
+    const std::type_info* type = nullptr;
+    std::string_view rest = {};  // what the name says beyond the member, such as "x" in "size.x"
+    template <class T>
+    [[nodiscard]] T* as() const {
+        return type && *type == typeid(T) ? static_cast<T*>(at) : nullptr;
+    }
+};
+
 // What the scene must know of a kind of component: how it is made, what a template may set, what may be called by
 // name. A component says the last two itself:
 //
@@ -20,13 +31,12 @@
 struct ComponentType {
     const std::type_info* info;
     std::size_t number;  // counts the kinds that are in use
-    std::string name;  // without its namespace
+    std::string name;    // without its namespace
     std::unique_ptr<Component> (*make)();
     void (*copySettings)(const Component& from, Component& to);
     void (*readSettings)(const Json& settings, const RecordReader& reader, Component& to);
     bool (*call)(Component& target, std::string_view method, const CallValue& value);
-    // Sets a number, point or colour among the settings, for clips; false when there is none of that name.
-    bool (*write)(Component& target, std::string_view member, const glm::vec4& value);
+    MemberPlace (*find)(Component& of, std::string_view member);  // for clips; empty when there is none
 
     template <class T>
     static const ComponentType& of();
@@ -119,21 +129,22 @@ void copySetting(const T& from, T& to) {
     }
 }
 
-template <class T>
-bool writeNumbers(T& target, const glm::vec4& value) {
-    if constexpr (std::is_same_v<T, Colour>)
-        target = {value.r, value.g, value.b, value.a};
-    else if constexpr (std::is_same_v<T, bool>)
-        target = value.x != 0;
-    else if constexpr (std::is_arithmetic_v<T>)
-        target = static_cast<T>(value.x);
-    else if constexpr (std::is_same_v<T, glm::vec2>)
-        target = value;
-    else if constexpr (std::is_same_v<T, glm::vec3>)
-        target = value;
-    else
-        return false;
-    return true;
+template <Record T>
+MemberPlace memberOf(T& record, std::string_view name) {
+    const std::size_t dot = std::min(name.find('.'), name.size());
+    const std::string_view rest = name.substr(std::min(dot + 1, name.size()));
+    MemberPlace found;
+    eachField<T>([&](const auto& row) {
+        if (row.name != name.substr(0, dot)) return;
+        auto& member = record.*row.member;
+        if constexpr (Record<std::remove_cvref_t<decltype(member)>>)
+            if (!rest.empty()) {
+                found = memberOf(member, rest);
+                return;
+            }
+        found = {&member, &typeid(member), rest};
+    });
+    return found;
 }
 
 template <class T, class Owner, class... Taken>
@@ -181,14 +192,11 @@ const ComponentType& ComponentType::of() {
                     T::methods());
             return found;
         },
-        [](Component& target, std::string_view member, const glm::vec4& value) {
-            bool written = false;
+        [](Component& of, std::string_view member) {
             if constexpr (Record<T>)
-                detail::eachField<T>([&](const auto& row) {
-                    if (row.name == member)
-                        written = detail::writeNumbers(static_cast<T&>(target).*row.member, value);
-                });
-            return written;
+                return detail::memberOf(static_cast<T&>(of), member);
+            else
+                return MemberPlace();
         },
     };
     return type;

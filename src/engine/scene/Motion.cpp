@@ -1,5 +1,7 @@
 #include "scene/Motion.h"
 
+#include <cmath>
+
 namespace {
 
 TweenId moveVector(SceneObject& object, Motion motion, const glm::vec3& to, glm::vec3 (Placed::*read)() const,
@@ -17,6 +19,25 @@ TweenId follow(SceneObject& object, Motion motion, std::function<glm::vec3(float
         [&object, way = std::move(way)](float part) { object.setPosition(way(part)); });
 }
 
+// The angle that is equal to `from` and from which the way to `to` is the one that is meant.
+float beginOfTurn(float from, float to) {
+    if (std::abs(to) <= 180) return to - std::remainder(to - from, 360.f);
+    constexpr float rounding = 0.01f;  // read back, 0 may be a little less
+    const float upwards = from - 360 * std::floor((from + rounding) / 360);
+    return to > 0 || upwards < rounding ? upwards : upwards - 360;
+}
+
+TweenId turn(SceneObject& object, Motion motion, const glm::vec3& to, glm::vec3 (SceneObject::*read)() const,
+    void (SceneObject::*write)(const glm::vec3&)) {
+    return animate<glm::vec3>(
+        object, std::move(motion), to,
+        [&object, read, to] {
+            const glm::vec3 now = (object.*read)();
+            return glm::vec3(beginOfTurn(now.x, to.x), beginOfTurn(now.y, to.y), beginOfTurn(now.z, to.z));
+        },
+        [&object, write](const glm::vec3& value) { (object.*write)(value); });
+}
+
 }  // namespace
 
 // The closures name the object itself: a tween runs only as long as its owner lives.
@@ -32,11 +53,10 @@ TweenId scaleTo(SceneObject& object, const glm::vec3& scale, Motion motion) {
         object, std::move(motion), scale, &SceneObject::localScale, &SceneObject::setLocalScale);
 }
 TweenId turnTo(SceneObject& object, const glm::vec3& degrees, Motion motion) {
-    return moveVector(
-        object, std::move(motion), degrees, &SceneObject::localAngles, &SceneObject::setLocalAngles);
+    return turn(object, std::move(motion), degrees, &SceneObject::localAngles, &SceneObject::setLocalAngles);
 }
 TweenId turnWorldTo(SceneObject& object, const glm::vec3& degrees, Motion motion) {
-    return moveVector(object, std::move(motion), degrees, &SceneObject::angles, &SceneObject::setAngles);
+    return turn(object, std::move(motion), degrees, &SceneObject::angles, &SceneObject::setAngles);
 }
 
 TweenId moveAnchoredTo(SceneObject& object, const glm::vec3& anchored, Motion motion) {

@@ -28,7 +28,8 @@ TweenId moveAlong(SceneObject& object, const std::array<glm::vec3, 4>& curve, Mo
 // Along legs of four points each: start, two that shape the leg, end. Points of the world.
 TweenId moveAlongLegs(SceneObject& object, std::vector<glm::vec3> legs, Motion motion);
 TweenId scaleTo(SceneObject& object, const glm::vec3& scale, Motion motion);
-TweenId turnTo(SceneObject& object, const glm::vec3& degrees, Motion motion);  // as written, also above 360
+// To these angles: the short way up to 180 degrees, beyond that round as far as they say.
+TweenId turnTo(SceneObject& object, const glm::vec3& degrees, Motion motion);
 TweenId turnWorldTo(SceneObject& object, const glm::vec3& degrees, Motion motion);
 TweenId resizeTo(
     SceneObject& object, const glm::vec2& size, Motion motion);  // a rectangle, keeping its anchors

@@ -36,6 +36,21 @@ TEST_F(MotionTest, CurvesPassTheirPointsAndAnglesGoRoundAsWritten) {
     EXPECT_EQ(leaf.position(), glm::vec3(3, 2, 0));
 }
 
+TEST_F(MotionTest, TurnsTheWayThatIsMeant) {
+    SceneObject& rocket = scene.create("rocket");
+    struct Case {
+        float from, to, half;
+    };
+    for (const auto& [from, to, half] : {Case{15, -15, 0}, Case{170, -170, 180}, Case{180, 270, 225},
+             Case{0, 360, 180}, Case{270, 360, 315}, Case{0, 720, 360}, Case{0, -360, -180}}) {
+        rocket.setLocalAngles({0, 0, from});
+        turnTo(rocket, {0, 0, to}, {.over = 1});
+        frame(0.5);
+        EXPECT_NEAR(std::remainder(rocket.localAngles().z - half, 360), 0, 1e-2) << from << " to " << to;
+        frame(0.5);
+    }
+}
+
 TEST_F(MotionTest, EndsWithItsObject) {
     SceneObject& popup = scene.create("popup");
     popup.makeRectangle();

@@ -1,0 +1,109 @@
+#include "clips/Channel.h"
+
+std::optional<Channel> Channel::find(SceneObject& object, std::string_view member) {
+    Channel channel;
+    channel.object_ = object;
+
+    std::string_view name = member;
+    if (name.size() > 2 && name[name.size() - 2] == '.')
+        if (const std::size_t axis = std::string_view("xyzw").find(name.back()); axis != name.npos) {
+            channel.axis_ = static_cast<int>(axis);
+            name.remove_suffix(2);
+        }
+
+    static constexpr std::pair<std::string_view, Kind> ofObjects[] = {{"at", Kind::at}, {"turn", Kind::turn},
+        {"scale", Kind::scale}, {"active", Kind::active}, {"rect.at", Kind::rectAt},
+        {"rect.size", Kind::rectSize}};
+    for (const auto& [known, kind] : ofObjects)
+        if (name == known) {
+            channel.kind_ = kind;
+            return channel;
+        }
+
+    const std::size_t dot = std::min(name.find('.'), name.size());
+    for (const auto& component : object.components()) {
+        if (component->type().name != name.substr(0, dot)) continue;
+        const MemberPlace place =
+            component->type().find(*component, name.substr(std::min(dot + 1, name.size())));
+        const auto take = [&]<class T>(Kind kind, const T* at) {
+            if (at) channel.kind_ = kind, channel.member_ = place.at;
+        };
+        take(Kind::flag, place.as<bool>());
+        take(Kind::whole, place.as<int>());
+        take(Kind::number, place.as<float>());
+        take(Kind::two, place.as<glm::vec2>());
+        take(Kind::three, place.as<glm::vec3>());
+        take(Kind::colour, place.as<Colour>());
+        if (!place.rest.empty()) {  // only tables of values have something behind their name
+            channel.member_ = place.as<ShaderValues>();
+            channel.kind_ = Kind::shader;
+            channel.shaderValue_ = place.rest;
+        }
+        if (!channel.member_) return std::nullopt;
+        channel.component_ = component.get();
+        return channel;
+    }
+    return std::nullopt;
+}
+
+bool Channel::steps() const { return kind_ == Kind::active || kind_ == Kind::flag || kind_ == Kind::whole; }
+
+glm::vec4 Channel::read() const {
+    const glm::vec4 whole = readWhole();
+    return axis_ < 0 ? whole : glm::vec4(whole[axis_]);
+}
+
+void Channel::write(const glm::vec4& value) const {
+    if (axis_ < 0) return writeWhole(value);
+    glm::vec4 whole = readWhole();
+    whole[axis_] = value.x;
+    writeWhole(whole);
+}
+
+glm::vec4 Channel::readWhole() const {
+    const SceneObject* object = object_.get();
+    if (!object || (member_ && !component_)) return glm::vec4(0);
+    switch (kind_) {
+    case Kind::at: return {object->localPosition(), 0};
+    case Kind::turn: return {object->localAngles(), 0};
+    case Kind::scale: return {object->localScale(), 0};
+    case Kind::active: return glm::vec4(object->activeSelf() ? 1.f : 0.f);
+    case Kind::rectAt: return {object->anchoredPosition(), 0, 0};
+    case Kind::rectSize: return {object->sizeDelta(), 0, 0};
+    case Kind::flag: return glm::vec4(*static_cast<bool*>(member_) ? 1.f : 0.f);
+    case Kind::whole: return glm::vec4(static_cast<float>(*static_cast<int*>(member_)));
+    case Kind::number: return glm::vec4(*static_cast<float*>(member_));
+    case Kind::two: return {*static_cast<glm::vec2*>(member_), 0, 0};
+    case Kind::three: return {*static_cast<glm::vec3*>(member_), 0};
+    case Kind::colour: {
+        const auto& colour = *static_cast<Colour*>(member_);
+        return {colour.r, colour.g, colour.b, colour.a};
+    }
+    case Kind::shader: {
+        const ShaderValue* value = static_cast<ShaderValues*>(member_)->find(*shaderValue_);
+        const auto* numbers = value ? std::get_if<glm::vec4>(value) : nullptr;
+        return numbers ? *numbers : glm::vec4(0);
+    }
+    }
+    return glm::vec4(0);
+}
+
+void Channel::writeWhole(const glm::vec4& value) const {
+    SceneObject* object = object_.get();
+    if (!object || (member_ && !component_)) return;
+    switch (kind_) {
+    case Kind::at: return object->setLocalPosition(value);
+    case Kind::turn: return object->setLocalAngles(value);
+    case Kind::scale: return object->setLocalScale(value);
+    case Kind::active: return object->setActive(value.x != 0);
+    case Kind::rectAt: return object->setAnchoredPosition(value);
+    case Kind::rectSize: return object->setSizeDelta(value);
+    case Kind::flag: *static_cast<bool*>(member_) = value.x != 0; return;
+    case Kind::whole: *static_cast<int*>(member_) = static_cast<int>(value.x); return;
+    case Kind::number: *static_cast<float*>(member_) = value.x; return;
+    case Kind::two: *static_cast<glm::vec2*>(member_) = value; return;
+    case Kind::three: *static_cast<glm::vec3*>(member_) = value; return;
+    case Kind::colour: *static_cast<Colour*>(member_) = {value.r, value.g, value.b, value.a}; return;
+    case Kind::shader: static_cast<ShaderValues*>(member_)->set(*shaderValue_, value); return;
+    }
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "render/ShaderValues.h"
+#include "scene/SceneObject.h"
+
+#include <glm/vec4.hpp>
+
+#include <optional>
+
+// One value that a clip moves: of an object ("at", "turn", "scale", "active", "rect.at", "rect.size"), of one of its
+// components ("Image.fillAmount"), or a value for its shader ("SpriteRenderer.values._Alpha"). ".x" to ".w" behind it
+// take a single number out. Found once by its names, then read and written in every frame.
+class Channel {
+public:
+    // None when there is no such value.
+    static std::optional<Channel> find(SceneObject& object, std::string_view member);
+
+    [[nodiscard]] glm::vec4 read() const;
+    void write(const glm::vec4& value) const;  // nothing when the object or the component is gone
+    [[nodiscard]] bool steps() const;          // on or off, a whole number: nothing lies between two values
+    [[nodiscard]] bool turns() const { return kind_ == Kind::turn; }
+
+private:
+    enum class Kind {
+        at,
+        turn,
+        scale,
+        active,
+        rectAt,
+        rectSize,
+        flag,
+        whole,
+        number,
+        two,
+        three,
+        colour,
+        shader
+    };
+    [[nodiscard]] glm::vec4 readWhole() const;
+    void writeWhole(const glm::vec4& value) const;
+
+    Kind kind_ = Kind::at;
+    int axis_ = -1;  // all of them
+    Ref<SceneObject> object_;
+    Ref<Component> component_;
+    void* member_ = nullptr;  // of the component; good as long as that is
+    std::optional<ValueName> shaderValue_;
+};
