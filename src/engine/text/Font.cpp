@@ -106,6 +106,9 @@ std::vector<std::shared_ptr<Typeface>> installedFaces() {
 
 Asset<Font> installedFont() {
     std::vector<std::shared_ptr<Typeface>> faces = installedFaces();
-    if (faces.empty()) return nullptr;
+    if (faces.empty()) {
+        logError("no font is installed, so no text will be seen: install fonts-comfortaa");
+        return nullptr;
+    }
     return std::make_shared<Font>(std::move(faces));
 }

@@ -5,8 +5,7 @@
 #include "input/Presses.h"
 #include "scene/ComponentType.h"
 #include "ui/CanvasPart.h"
-
-class Slider;
+#include "ui/fwd.h"
 
 // What holds the content inside: nothing, a spring, or a wall.
 #define SCROLL_MOVEMENTS(value) value(unrestricted, 0) value(elastic, 1) value(clamped, 2)

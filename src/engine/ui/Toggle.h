@@ -2,8 +2,7 @@
 
 #include "base/Event.h"
 #include "ui/Control.h"
-
-class ToggleGroup;
+#include "ui/fwd.h"
 
 // On or off. Its event is raised on every real change, by a finger or by code.
 class Toggle : public Control, public HandlesClick {

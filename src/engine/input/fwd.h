@@ -1,6 +1,0 @@
-#pragma once
-
-class BoxCollider;
-class Input;
-class Presses;
-struct PressEvent;
