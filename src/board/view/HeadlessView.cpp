@@ -1,7 +1,6 @@
 #include "view/HeadlessView.h"
 
 #include "Board.h"
-#include "collectors/Gathering.h"
 
 namespace {
 
@@ -74,10 +73,12 @@ void HeadlessView::StartPowerupEffect(Piece& powerUp, Piece* trigger, int, bool)
 }
 void HeadlessView::EndPowerupEffect(Piece& powerUp) { pacer_->EndPowerupEffect(powerUp); }
 
-void HeadlessView::AddPlacePowerUpEffect(Slots group, Slot&, EPieceType) {
+void HeadlessView::AddPlacePowerUpEffect(Slots group, Slot& tapped, EPieceType) {
+    constexpr float meet = animationTimes.goOutTime + animationTimes.gatherToCenterTime;
+    int number = 0;
     for (Slot* slot : group) {
-        countGathered(*slot->m_filledWith, animationTimes.goOutTime + animationTimes.gatherToCenterTime);
-        takeObject(*slot->m_filledWith);
+        const Gathered counted = countGathered(*slot->m_filledWith, meet);
+        showGathering(takeObject(*slot->m_filledWith), tapped, number++, counted);
     }
     pacer_->gathering();
 }

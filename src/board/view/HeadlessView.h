@@ -1,5 +1,6 @@
 #pragma once
 
+#include "collectors/Gathering.h"
 #include "pace/BoardPacer.h"
 #include "time/Tweens.h"
 #include "view/IDraw.h"
@@ -56,6 +57,8 @@ public:
     void CompleteInOutFadeAnimation() override { pacer_->completeFade(); }
 
 protected:
+    // A tile of a group that becomes a power-up has left for the tapped cell, and counts as told.
+    virtual void showGathering(ViewObject /*tile*/, Slot& /*tapped*/, int /*number*/, Gathered /*counted*/) {}
     void later(float delay, std::function<void()> call);  // unless the board is gone by then
     ILevelManager& manager_;
     Tweens& tweens_;
