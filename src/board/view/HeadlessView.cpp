@@ -4,7 +4,7 @@
 
 namespace {
 
-// What the first meter of chibis needs to show itself full, and the rays of a chibi.
+// Seconds: until the chibi meter has run full, and the effects of one chibi and of two.
 constexpr float meterFills = 0.5f;
 constexpr float rayLasts = 0.4f, nextRayAfter = 0.02f;
 constexpr float superEffectLasts = 1.7f;

@@ -22,12 +22,9 @@ Film filmOf(const Target& target) {
 }
 
 bool stands(Film& film, const Target& target) {
-    const EPieceType types[] = {target.type, elementRule(target.type).next,
-        elementRule(elementRule(target.type).next).next,
-        elementRule(elementRule(elementRule(target.type).next).next).next};
-    return std::ranges::any_of(types, [&film](EPieceType type) {
-        return type != UNKNOWN && film.at(2, 0).IsContainAnyOfTypes(std::span(&type, 1));
-    });
+    for (EPieceType stage = target.type; stage != UNKNOWN; stage = elementRule(stage).next)
+        if (film.at(2, 0).IsContainAnyOfTypes(std::span(&stage, 1))) return true;
+    return false;
 }
 
 template <class Hit>
@@ -82,7 +79,7 @@ TEST(Hits, EachElementTakesItsOwnNumberOfEachKind) {
     }
 }
 
-// "X" is a crate under a net, "x" a tile in a cage under a net.
+// "x" is a tile in a cage under a net.
 TEST(Hits, AnExplosionTakesTheTopCoverAlone) {
     Film film({.marks = {{'x', {BALL_BLUE, {CAGE, COBWEB}}}, {'c', {BALL_BLUE, {CAGE}}}}}, "R @ x");
     film.tap(1, 0);
