@@ -62,6 +62,21 @@ void Gravity::movePieceToSlot(Slot& from, Piece& piece, Slot& to) {
 
 // ---- How it looks, and how long it takes ---------------------------------------------------------------------
 
+namespace {
+
+// The part of the time after which this part of the way is gone.
+float partAt(Ease motion, float way) {
+    float low = 0, high = 1;
+    for (int i = 0; i < 16; ++i) (ease(motion, (low + high) / 2) < way ? low : high) = (low + high) / 2;
+    return low;
+}
+
+}  // namespace
+
+float Gravity::fallDuration(float from, float to) const {
+    return std::sqrt(std::abs(from - to)) * board_.settings().fallingSpeed;
+}
+
 Gravity::Fall& Gravity::fallOf(const Piece& piece) {
     Fall* free = nullptr;
     for (const std::unique_ptr<Fall>& fall : falls_) {
@@ -80,8 +95,12 @@ Seconds Gravity::DrawFallingMove(Piece& piece, Vec2 from, const Slot& to, int or
     float endY = to.m_coord.y;
     PortalJumps portals;
     portals.build(path, endY);
-    const bool fallsOn = inTheAir && portals.empty() && fall.portals.empty();
-    if (!fallsOn) {
+    if (inTheAir && portals.empty() && fall.portals.empty()) {
+        const Ease motion = board_.settings().fallingTweenType;
+        const float seen =
+            ease(motion, fall.now / fall.duration) * (fall.endY - fall.startY) / (endY - fall.startY);
+        fall.now = partAt(motion, seen) * fallDuration(fall.startY, endY);
+    } else {
         fall.startX = from.x;
         fall.startY = from.y;
         fall.now = 0;
@@ -116,7 +135,7 @@ Seconds Gravity::fallOut(Piece& piece, Vec2 from, float endY, int order) {
 
 Seconds Gravity::begin(Fall& fall, Seconds after) {
     const FallingSettings& settings = board_.settings();
-    fall.duration = std::sqrt(std::abs(fall.startY - fall.endY)) * settings.fallingSpeed;
+    fall.duration = fallDuration(fall.startY, fall.endY);
     const float end = fall.duration + (fall.leaves ? 0 : 2 * settings.bounceTime);
     const float left = std::max(end - fall.now, 0.0f);
     ++m_fallingBlocks;

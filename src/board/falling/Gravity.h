@@ -46,6 +46,7 @@ private:
     void searchColumn(Slot* slot);
     void findFallingPieceForEmptySlot(Slot& slot);
     void movePieceToSlot(Slot& from, Piece& piece, Slot& to);
+    [[nodiscard]] float fallDuration(float from, float to) const;
     Fall& fallOf(const Piece& piece);
     Seconds begin(Fall& fall, Seconds after);
     void show(Fall& fall, float now);

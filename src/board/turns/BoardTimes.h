@@ -1,8 +1,10 @@
 #pragma once
 
+#include "catalogue/Coordinates.h"
 #include "time/Clock.h"
 
 #include <algorithm>
+#include <cmath>
 
 // The board's own time: the sum of its steps. Each gate of the step and of taps reads the stamps that concern it;
 // there is no one flag for "something moves".
@@ -23,3 +25,8 @@ struct BoardTimes {
     }
     void SetTimeToInOutFadeAnimationCompletion(Seconds left) { m_inOutFadeAnimationTimeLeft = left; }
 };
+
+// How long something needs from one place to another, at so many cells in a second.
+inline Seconds calculateMoveTime(Vec2 from, Vec2 to, float speed) {
+    return speed == 0 ? 0 : std::hypot(to.x - from.x, to.y - from.y) / speed;
+}

@@ -1,0 +1,63 @@
+#include "board/support/Film.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <random>
+
+namespace {
+
+// Remembers where each object was drawn last, and the longest way that one has made within a frame.
+struct Watcher : HeadlessView {
+    using HeadlessView::HeadlessView;
+    void setPosition(ViewObject object, float, float y, float) override {
+        if (!object) return;  // it was popped on its way
+        const auto [seen, isNew] = drawn.try_emplace(object.id, y);
+        if (!isNew) longest = std::max(longest, std::abs(y - seen->second));
+        seen->second = y;
+    }
+    std::map<std::uint32_t, float> drawn;
+    float longest = 0;
+};
+
+}  // namespace
+
+// Groups are tapped as soon as taps are taken, so that many pieces are sent on while they are still in the air.
+TEST(Motion, FallingPiecesNeverJump) {
+    FilmLevel level;
+    Clock clock(Clock::Drive::byHand);
+    Tweens tweens;
+    Watcher view(level, tweens, clock);
+    Quorb::Board board({.draw = view, .levelManager = level, .tweens = tweens});
+    view.show(board);
+    Level file = Level::New({});
+    file.goals = {{EPieceType::COIN, 1}};
+    file.turnsMax = 200;
+    board.initFromJson(file, 3);
+    view.drawn.clear();  // tiles are put into place before anybody looks
+    std::mt19937 random(1);
+    for (int frame = 0; frame < 60 * 60; ++frame) {
+        clock.nextFrame(1.0 / 60);
+        tweens.update(1.0 / 60);
+        view.frame(1.0f / 60);
+        board.click({static_cast<float>(random() % 12), static_cast<float>(random() % 9)});
+    }
+    EXPECT_LT(board.turns().GetTurnsLeft(), 150);
+    EXPECT_LT(view.longest, 0.8f);
+}
+
+// From an entrance in row 2 into an exit in row 5: drawn from row 4 on, and hidden until it is through.
+TEST(Motion, APortalBendsTheFall) {
+    Film film({.change = [](Level& file) { (*file.slots)[1][5]->portal = 2 * 2; }},  //
+        "R -", "B -", "R -", "- -", "- -", "- G", "- B");
+    const std::vector<Slot*> path = {&film.at(1, 5), &film.at(0, 2)};
+    PortalJumps jumps;
+    float end = 5;
+    jumps.build(path, end);
+    EXPECT_EQ(end, 3);
+    EXPECT_EQ(jumps.getPortalTransfer(1.9f), (Vec2{0, 0}));
+    EXPECT_EQ(jumps.getPortalTransfer(2), (Vec2{1, 2}));
+    EXPECT_FALSE(jumps.hides(2));
+    EXPECT_TRUE(jumps.hides(2.5f));
+    EXPECT_FALSE(jumps.hides(3));
+}

@@ -1,0 +1,67 @@
+#include "board/support/Film.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// Takes every tile that it is used on.
+struct Spoon : BoosterActivator {
+    explicit Spoon(BoosterKind what = BoosterKind::other) : kind(what) {}
+    [[nodiscard]] BoosterKind Kind() const override { return kind; }
+    bool TryActivate(Slot*& slot) override {
+        ++uses;
+        slot->removeFilled();
+        return true;
+    }
+    void ForceDeactivation() override { ++forced; }
+    [[nodiscard]] std::string_view ProductId() const override { return "spoon"; }
+    BoosterKind kind;
+    int uses = 0, forced = 0;
+};
+
+}  // namespace
+
+TEST(Tap, AnArmedBoosterTakesItAndTheNextOneWaits) {
+    Film film("R R B", "G Y G", "G P P");
+    const auto spoon = std::make_shared<Spoon>();
+    film.board.boosters().SetActiveBooster(spoon);
+    film.touch(1, 0);
+    EXPECT_EQ(spoon->uses, 1);
+    EXPECT_EQ(film.moves(), 20);
+    film.run(0.2);
+    film.touch(1, 2);
+    EXPECT_EQ(film.moves(), 20) << "too early";
+    film.settle();
+    film.tap(1, 2);
+    EXPECT_EQ(film.moves(), 19);
+    EXPECT_EQ(spoon->uses, 1) << "it was used up";
+}
+
+TEST(Tap, IsNotTakenBehindAPopup) {
+    Film film("R R", "G Y");
+    film.level.popup = true;
+    film.tap(0, 0);
+    EXPECT_EQ(film.moves(), 20);
+    film.level.popup = false;
+    film.tap(0, 0);
+    EXPECT_EQ(film.moves(), 19);
+}
+
+TEST(Tap, OutsideTheBoardDisarmsABoosterUnlessThatIsLocked) {
+    struct Case {
+        BoosterKind kind;
+        int forced;
+    };
+    for (const Case& c : {Case{BoosterKind::chibi, 1}, {BoosterKind::shovel, 1}, {BoosterKind::other, 0}}) {
+        Film film("R R", "G Y");
+        const auto booster = std::make_shared<Spoon>(c.kind);
+        film.board.boosters().SetActiveBooster(booster);
+        film.board.lockClickOutsideBoardArea(true);
+        film.board.HandleClickOutsideBoardArea();
+        EXPECT_TRUE(film.board.boosters().active());
+        film.board.lockClickOutsideBoardArea(false);
+        film.board.HandleClickOutsideBoardArea();
+        EXPECT_FALSE(film.board.boosters().active());
+        EXPECT_EQ(booster->forced, c.forced);
+    }
+}
