@@ -20,6 +20,7 @@ Window::Settings windowSettings(const Engine::Options& options) {
 Engine::Engine(const Options& options)
     : settings(options.settings),
       writable(options.writable),
+      shipped(options.shipped),
       clock(options.offScreen ? Clock::Drive::byHand : Clock::Drive::machine),
       device(settings, clock, options.appVersion),
       crashes(writable / "crashes.log"),

@@ -19,6 +19,7 @@ public:
     struct Options {
         Settings settings;
         Path writable;  // where the program keeps its files
+        Path shipped;   // and where those lie that came with it
         std::string title, appVersion;
         bool offScreen = false;
     };
@@ -34,7 +35,7 @@ public:
     [[nodiscard]] Picture picture();  // what is to be seen now
 
     const Settings settings;
-    const Path writable;
+    const Path writable, shipped;
     Clock clock;
     Tweens tweens;
     Routines routines{clock};

@@ -1,6 +1,7 @@
 #include "app/Components.h"
 
 #include "app/LivesDisplay.h"
+#include "app/LoadingProgress.h"
 #include "app/WhiteboardBindings.h"
 #include "clips/Animation.h"
 #include "render/Components.h"
@@ -25,5 +26,6 @@ ComponentTypes gameComponents() {
     addUiComponents(types);
     addPopupComponents(types);
     addStateComponents(types);
+    types.add<LoadingProgress>("LoadingProgress");
     return types;
 }

@@ -1,0 +1,242 @@
+#include "app/Game.h"
+
+#include "Engine.h"
+#include "app/Loader.h"
+#include "app/LoadingProgress.h"
+#include "app/Utils.h"
+#include "base/Log.h"
+#include "content/AssetManager.h"
+#include "level/Level.h"
+#include "level/LevelManager.h"
+#include "meta/MetaGame.h"
+#include "meta/MovingCameraBlocker.h"
+#include "ui/SplashPopup.h"
+
+using enum WhiteboardPredefinedId;
+
+namespace {
+constexpr int maxLives = 7;
+constexpr int maxLanterns = 5;
+constexpr int framesOnIsland = 30;
+constexpr int framesInLevel = 60;
+
+struct StartGameParameters {
+    FileMap<std::string, int> ballanceValues;
+    static constexpr auto record() {
+        return fields(field(&StartGameParameters::ballanceValues, "ballanceValues"));
+    }
+};
+
+Whiteboard::StartValues startValues() {
+    const std::optional<std::string> text = readResource("StartGameParameters");
+    if (text) try {
+            auto values = readRecord<StartGameParameters>(*text, "StartGameParameters").ballanceValues;
+            return {values["Stars"], values["Lives"], values["Gold"]};
+        } catch (const DataError& error) {
+            logError("{}", error.what());
+        }
+    return {0, maxLives, 0};
+}
+}  // namespace
+
+Game* Game::instance = nullptr;
+
+Game::Game(Engine& theEngine, AssetManager& assets, MonotonicTimer& theClock, bool editorMode)
+    : engine(theEngine),
+      assetManager(assets),
+      clock(theClock),
+      whiteboard(engine.writable, engine.crashes),
+      m_editorMode(editorMode) {
+    instance = this;
+    const std::optional<Bytes> id = readFile(file("reportid.data"));
+    if (id && id->size() >= 8) shortUserId_ = ByteReader(*id, "reportid.data").i64();
+}
+
+Game::~Game() {
+    endLife();
+    levelManager.reset();
+    metaGameManager.reset();
+    if (instance == this) instance = nullptr;
+}
+
+void Game::InitializeWhiteboard() {
+    whiteboard.InitializeWithDefaultValues(
+        startValues(), static_cast<int>(engine.clock.utcMilliseconds() / 1000));
+    whiteboard.Load();
+    installId_ = GetOrCreateUniqueInstallId();
+    if (Utils::CreateBOPlayerId(whiteboard)) SaveWhiteboardData();
+}
+
+void Game::SaveWhiteboardData() {
+    if (m_editorMode || (metaGameManager && metaGameManager->IsPlayingQuest())) return;
+    whiteboard.Save();
+}
+
+LoadingProgress& Game::CreateLoadingScreen() {
+    SceneObject* screen = assetManager.instantiate("Assets/Bundles/bootstrap/CanvasFirstLoadingScreen");
+    LoadingProgress* progress = screen ? screen->get<LoadingProgress>() : nullptr;
+    if (!progress)
+        throw std::runtime_error("the program's own content has no loading screen: is it complete?");
+    m_loadingProgress = progress;
+    progress->Init();
+    return *progress;
+}
+
+void Game::DestroyLoadingScreen() {
+    if (m_loadingProgress) m_loadingProgress->object().destroy();
+    m_loadingProgress = nullptr;
+    const Event<> completed = std::exchange(OnLoadingCompleted, {});
+    completed();
+}
+
+// Each step has a frame of its own, so that the loading screen moves on between them.
+void Game::PreLoadResources() {
+    using Step = void (*)(Game&);
+    static constexpr Step steps[] = {
+        [](Game& game) { game.assetManager.Init(); },
+        [](Game& game) { game.assetManager.deleteOutdatedBundleFiles(); },
+        [](Game& game) { game.assetManager.levels.CheckUpdate(); },
+        [](Game& game) { game.assetManager.specialOffers.CheckUpdate(); },
+        [](Game& game) {
+            const int island = std::max(game.whiteboard.valueOf(LAST_DISCOVERED_ISLAND), 1);
+            game.metaGameManager = std::make_unique<MetaGame>(game.assetManager, game.whiteboard, island);
+        },
+        [](Game& game) { game.LoadResources(); },
+    };
+    const auto run = [](const auto& self, Game& game, std::size_t step) -> void {
+        steps[step](game);
+        if (step + 1 < std::size(steps) && game.m_loadingProgress)
+            game.m_loadingProgress->OnUpdate.emplace_back([self, step, next = Ref(game)] {
+                if (next) self(self, *next, step + 1);
+            });
+    };
+    run(run, *this, 0);
+}
+
+void Game::LoadResources() {
+    const int island = metaGameManager->LastDiscoveredIsland();
+    const std::vector<std::string> missing = assetManager.getMissingBundlesForIsland(island);
+    if (missing.empty()) {
+        assetManager.LoadIslandBundlesFiles(island);
+        m_loadingProgress->OnUpdate.emplace_back([self = Ref(this)] {
+            if (self) self->StartGame();
+        });
+        return;
+    }
+    AssetBundlesDownloader& downloader = assetManager.GetDownloader();
+    downloader.Start(assetManager.AssetBundlesCfg(), missing);
+    downloader.OnDone.connect(*this, [this] { LoadResources(); });
+    m_loadingProgress->SetBundleDownloader(downloader);
+}
+
+void Game::StartGame() {
+    Init();
+    DestroyLoadingScreen();
+    createSplashPopup();
+}
+
+void Game::Init() {
+    mode_ = m_editorMode ? GameMode::Core : GameMode::Metagame;
+    loaded_ = true;
+    MovingCameraBlocker::ResetRefCounter();
+    clock.CheckLivesException(whiteboard);
+    assetManager.levels.installShippedIfMissing();
+    LoadAllLevelDifficulties();
+    adjustMaxLevelID();
+    chargeUnfinishedLevel();
+    if (m_editorMode) return;
+    engine.crashes.setUser(installId_);
+    logInfo("UserIdentifier(Install ID) :{}", installId_);
+    metaGameManager->CreateRegionsAndCamera();
+}
+
+// The last run may have ended inside a level: that costs what losing it would have.
+void Game::chargeUnfinishedLevel() {
+    const bool finished = !whiteboard.HaveData(LEVEL_FINISHED) || whiteboard.valueOf(LEVEL_FINISHED) == 1;
+    whiteboard.GetData(LEVEL_FINISHED)->SetValue(1);
+    const bool regular =
+        whiteboard.valueOf(LEVEL_START_TIME) >= whiteboard.valueOf(VESPER_CAVERN_LEVEL_START_TIME);
+    const auto save = [this] { SaveWhiteboardData(); };
+    livesGenerator =
+        std::make_unique<LivesGenerator>(whiteboard, clock, save, maxLives, finished || !regular);
+    lanternsGenerator =
+        std::make_unique<LanternsGenerator>(whiteboard, clock, save, maxLanterns, finished || regular);
+}
+
+void Game::SwitchToLevel(const BoosterMap& selectedBoosters, const BoosterMap& infiniteBoosters, LevelReason,
+    SceneObject* levelCamera, CoreGameType type) {
+    LoadAllLevelDifficulties();  // newer levels may have come
+    // Read first: with a level that can't be read, the player stays where he is.
+    std::string name;
+    std::optional<Level> level = GetLevelData(getCurrentLevelID(type), name, type);
+    if (!level) return;
+
+    mode_ = GameMode::Core;
+    metaGameManager->DisableIdleAnimation();
+    assetManager.UnloadReloadableMetaBundle();
+    if (type == CoreGameType::VesperCavern)
+        metaGameManager->SetAudioListenerActive(false);
+    else
+        metaGameManager->SetActive(false);
+    if (!levelManager) levelManager = std::make_unique<LevelManager>(assetManager, *this);
+    levelManager->StartLevel(*level, selectedBoosters, infiniteBoosters, type, nullptr, levelCamera);
+    OnEnterLevel();
+    SaveWhiteboardData();
+    engine.setFrameRate(framesInLevel);
+}
+
+void Game::SwitchToMetaGame() {
+    mode_ = GameMode::Metagame;
+    assetManager.LoadReloadableMetaBundle();
+    adjustMaxLevelID();
+    SaveWhiteboardData();
+    if (levelManager) levelManager->DestroyCurrentLevel();
+    if (!metaGameManager->Initialized) metaGameManager->Init();
+    metaGameManager->SetActive(true);
+    livesGenerator->ReleaseWaitingMetagameInfiniteLifes();
+    OnEnterMetagame();
+    engine.scene.shared<Visuals>().values.set("_Darkness", 0.f);
+    engine.setFrameRate(framesOnIsland);
+}
+
+void Game::BackFromLevelToMeta() {
+    SwitchToMetaGame();
+    metaGameManager->EnableIdleAnimation();
+    if (const PlayerQuorbOutcome outcome = std::exchange(PlayerWonQuorb, PlayerQuorbOutcome::NotPlayed);
+        outcome != PlayerQuorbOutcome::NotPlayed)
+        metaGameManager->ShowWinLoseAnimation(outcome);
+}
+
+void Game::ReloadGame() {
+    if (Loader::instance) Loader::instance->Reload();
+}
+
+bool Game::IsIPadScreenRatio() const {
+    return engine.device.screenWidth() < 1.5 * engine.device.screenHeight();
+}
+void Game::SetTimeScale(float scale) { engine.clock.setTimeScale(scale); }
+
+glm::vec3 Game::GetMainCameraInitialPosition() const { return getCharacterPositionFromWhiteboard("Derov"); }
+
+glm::vec3 Game::getCharacterPositionFromWhiteboard(const std::string& name) const {
+    if (name == "Derov" && !whiteboard.HaveData("XCHAR_" + name)) return {14.9f, 0, -5.8f};
+    const auto coordinate = [&](const char* axis) {
+        return Whiteboard::IntAsFloat(whiteboard.valueOf(axis + name));
+    };
+    return {coordinate("XCHAR_"), coordinate("YCHAR_"), coordinate("ZCHAR_")};
+}
+
+void Game::instantiateRegions() {
+    metaGameManager->LoadIslandActive = true;
+    SceneObject* holder = engine.scene.find(REGIONS_HOLDER);
+    const RegionRange regions = REGIONS_BY_ISLANDS[metaGameManager->ActiveIsland() - 1];
+    for (int region = regions.first; region <= regions.last; ++region)
+        if (const Asset<Template> found = assetManager.LoadIslandDecorationAsset(regionTemplate(region)))
+            metaGameManager->LoadAllMetagameItemsInRegion(engine.scene.instantiate(*found, holder));
+    metaGameManager->LoadIslandActive = false;
+}
+
+void Game::enterIsland() {
+    instantiateRegions();
+    SwitchToMetaGame();
+}

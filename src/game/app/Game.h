@@ -1,0 +1,118 @@
+#pragma once
+
+#include "app/Applicant.h"
+#include "app/LivesGenerator.h"
+#include "app/Whiteboard.h"
+#include "base/Event.h"
+#include "level/LevelTypes.h"
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+class AssetManager;
+class ConsentPopup;
+class Engine;
+class LevelManager;
+class LoadingProgress;
+class MetaGame;
+class SceneObject;
+class SplashPopup;
+struct Level;
+
+enum class GameMode { Metagame, Core, None };  // the island, a level
+enum class PlayerQuorbOutcome { NotPlayed, Lost, Won };
+enum class LevelReason { Intro, User, Retry, Quest, Events };
+
+// The game: the player's state and every manager that works on it. There is one at a time; a reload throws it away and
+// builds another from the file.
+class Game : public Applicant {
+public:
+    static Game* instance;  // the current one
+
+    Game(Engine& engine, AssetManager& assets, MonotonicTimer& clock, bool editorMode);
+    ~Game() override;
+    Game(const Game&) = delete;
+    Game& operator=(const Game&) = delete;
+
+    void InitializeWhiteboard();  // a new player's values, then what the file says
+    // The one save. It waits while a scene of a quest plays, and the next one then saves everything.
+    void SaveWhiteboardData();
+
+    // The start, one step for each frame of the loading screen, up to the island or the splash screen.
+    LoadingProgress& CreateLoadingScreen();
+    void DestroyLoadingScreen();
+    void PreLoadResources();
+    void StartGame();
+
+    void SwitchToLevel(const BoosterMap& selectedBoosters, const BoosterMap& infiniteBoosters,
+        LevelReason reason, SceneObject* levelCamera, CoreGameType type);
+    void SwitchToMetaGame();
+    void BackFromLevelToMeta();
+    void ReloadGame();  // builds everything anew from the file, in the next frame
+
+    // Levels. None, reported, when it can't be read.
+    [[nodiscard]] std::optional<Level> GetLevelData(int levelId, std::string& levelName, CoreGameType type);
+    [[nodiscard]] std::string AbcGroup() const { return m_abcGroup.value_or("N/A"); }
+    [[nodiscard]] int getCurrentLevelID(CoreGameType type) const;
+    [[nodiscard]] int GetCurrentLevelID() const;
+    [[nodiscard]] int getCurrentLevelDifficulty(int levelId) const;  // 0 normal, 1 hard
+    [[nodiscard]] int GetMaxLevelID() const { return m_maxLevelID; }
+    [[nodiscard]] bool NoMoreLevels() const;
+
+    [[nodiscard]] GameMode Mode() const { return mode_; }
+    [[nodiscard]] bool Loaded() const { return loaded_; }
+    [[nodiscard]] bool editorMode() const { return m_editorMode; }
+    [[nodiscard]] bool IsIPadScreenRatio() const;
+    void SetTimeScale(float scale);
+    [[nodiscard]] glm::vec3 GetMainCameraInitialPosition() const;
+    [[nodiscard]] glm::vec3 getCharacterPositionFromWhiteboard(const std::string& name) const;
+
+    // Who plays, on what.
+    [[nodiscard]] const std::string& InstallId() const { return installId_; }
+    [[nodiscard]] std::int64_t ShortUserID() const { return shortUserId_; }
+    void SaveShortUserID(const std::string& text);  // throws DataError when it is no number
+    static std::string ConvertNumberToAlphaNumeric(std::int64_t number);
+    [[nodiscard]] bool IsNewVersion() const;
+    bool CheckUpdateAplication();  // true once after an update
+
+    Engine& engine;
+    AssetManager& assetManager;
+    MonotonicTimer& clock;
+    Whiteboard whiteboard;
+    std::unique_ptr<LivesGenerator> livesGenerator;
+    std::unique_ptr<LanternsGenerator> lanternsGenerator;
+    std::unique_ptr<MetaGame> metaGameManager;
+    std::unique_ptr<LevelManager> levelManager;  // from the first level on
+
+    PlayerQuorbOutcome PlayerWonQuorb = PlayerQuorbOutcome::NotPlayed;
+    bool WinAnimationIsInProgress = false;
+    Event<> OnEnterLevel, OnEnterMetagame;
+    Event<> OnLoadingCompleted;  // empty again when it has been raised
+
+private:
+    void Init();
+    void chargeUnfinishedLevel();
+    void LoadAllLevelDifficulties();
+    void adjustMaxLevelID();
+    void instantiateRegions();
+    void LoadResources();
+    void enterIsland();
+    void createSplashPopup();
+    void onGDPRClick();
+    std::string GetOrCreateUniqueInstallId() const;
+    void writeMarker(std::string_view name) const;
+    [[nodiscard]] Path file(std::string_view name) const;
+
+    bool m_editorMode;
+    GameMode mode_ = GameMode::None;
+    bool loaded_ = false;
+    int m_maxLevelID = 1;
+    std::string m_difficultyDataPerlevel;  // a digit for each level
+    std::optional<std::string> m_abcGroup;
+    std::string installId_;
+    std::int64_t shortUserId_ = -1;
+    Ref<LoadingProgress> m_loadingProgress;
+    std::unique_ptr<SplashPopup> m_splashPopup;
+    Ref<SceneObject> m_gdrpAgreementPopup;
+};

@@ -1,0 +1,128 @@
+#include "app/Loader.h"
+
+#include "Engine.h"
+#include "app/Components.h"
+#include "app/LoadingProgress.h"
+#include "app/QuestTimeController.h"
+#include "base/Log.h"
+#include "content/AssetManager.h"
+#include "data/Digest.h"
+#include "ui/LocalizationManager.h"
+
+using enum WhiteboardPredefinedId;
+
+namespace {
+
+const ComponentTypes& componentTypes() {
+    static const ComponentTypes types = gameComponents();
+    return types;
+}
+
+ContentServices contentServices(Engine& engine, Loader& loader) {
+    return {.web = engine.web,
+        .routines = engine.routines,
+        .clock = engine.clock,
+        .crashes = engine.crashes,
+        .shipped = engine.shipped,
+        .writable = engine.writable,
+        .server = engine.settings.server("content"),
+        .online = [&engine] { return engine.device.online(); },
+        .callInADay =
+            [&engine, &loader](int job, const std::string& key, const std::function<void()>& again) {
+                constexpr int day = 86400;
+                QuestTimeController* jobs = QuestTimeController::Instance(engine.scene);
+                if (!jobs) return;
+                const int due = jobs->SetSingleTimerJob(job, day, [&loader, key, again](int) {
+                    if (loader.game()) loader.game()->whiteboard.RemoveData(key);
+                    again();
+                });
+                if (loader.game()) loader.game()->whiteboard.SetKeyValue(key, due);
+            }};
+}
+
+}  // namespace
+
+Loader* Loader::instance = nullptr;
+
+Loader& Loader::begin(Engine& engine) {
+    SceneObject& object = engine.scene.create("Loader");
+    object.surviveReload();
+    auto& loader = object.add<Loader>();
+    loader.engine_ = &engine;
+    return loader;
+}
+
+void Loader::start() {
+    instance = this;
+    if (engine_->crashes.status() != "available") logError("crash reports are {}", engine_->crashes.status());
+    loadGame(true);
+}
+
+void Loader::destroy() {
+    m_game.reset();
+    if (instance == this) instance = nullptr;
+}
+
+void Loader::loadGame(bool firstCreation) {
+    if (firstCreation) {
+        m_assetManager =
+            std::make_unique<AssetManager>(scene(), contentServices(*engine_, *this), componentTypes());
+        localization_ = std::make_unique<LocalizationManager>(
+            LocalizationManager::Sources{.writableFolder = engine_->writable,
+                .downloadedFolder = engine_->writable / "DynamicBalance",
+                .device = engine_->device.language(),
+                .balanceText = [this](std::string_view key) {
+                    return m_assetManager->GetDynamicTextAsset(std::string(key));
+                }});
+        m_monotomicTimer = object().add<MonotonicTimer>();
+        m_monotomicTimer->Init(engine_->writable, engine_->crashes);
+    }
+    VerifyWhiteBoardData();
+    engine_->setFrameRate(30);
+    m_game = std::make_unique<Game>(*engine_, *m_assetManager, *m_monotomicTimer, false);
+    m_game->InitializeWhiteboard();
+    m_monotomicTimer->Enable();
+    scene().tweens().refuseNew(false);
+    LoadingProgress& screen = m_game->CreateLoadingScreen();
+    if (firstCreation)
+        screen.SetNewVersionCheckLogic(m_assetManager->services(), engine_->device.appVersion());
+    else
+        screen.OnUpdate.emplace_back([this] { m_game->PreLoadResources(); });
+}
+
+// A state that was damaged, or that no game has ever written, is given up: the player begins anew under a new id.
+void Loader::VerifyWhiteBoardData() {
+    Whiteboard scratch(engine_->writable, engine_->crashes);
+    const Whiteboard::LoadResult result = scratch.Load();
+    const Path idFile = engine_->writable / "uid.txt";
+    const std::optional<std::string> oldId = readTextFile(idFile);
+    const bool damaged = result == Whiteboard::LoadResult::CrcFailure && oldId;
+    const bool empty = result == Whiteboard::LoadResult::Success &&
+                       !(scratch.HaveData(QUEST_AREA) && scratch.HaveData(QUEST_DAY));
+    if (!damaged && !empty) return;
+    const std::string newId = Guid::random().text();
+    engine_->crashes.setKey("Old install id", oldId.value_or(""));
+    engine_->crashes.setKey("New install id", newId);
+    engine_->crashes.reportException(
+        damaged ? "Crc Check Failed, reseting installid" : "Whiteboard checksum failed, reseting installid");
+    replaceFile(idFile, newId);
+    scratch.DeleteFile();
+}
+
+void Loader::VersionCheckSuccede() { m_game->PreLoadResources(); }
+
+void Loader::Reload() {
+    logInfo("<debug quorb> RELOADING GAME");
+    reloads_ = true;
+}
+
+void Loader::frame() {
+    if (!std::exchange(reloads_, false)) return;
+    scene().tweens().cancelAll();
+    scene().tweens().refuseNew(true);
+    m_monotomicTimer->OnReload();
+    scene().clear();
+    m_game.reset();
+    m_assetManager->OnReload();
+    loadGame(false);
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "content/NewVersionCheckLogic.h"
+#include "scene/ComponentType.h"
+
+#include <functional>
+#include <vector>
+
+class AssetBundlesDownloader;
+class Image;
+class LocalizationManager;
+class Text;
+
+// The loading screen, which also drives the start: in each frame it runs the steps that were queued for it.
+class LoadingProgress : public Component {
+public:
+    void Init();  // finds its parts, and translates them
+
+    // Steps queue the next ones, which then run in the next frame.
+    std::vector<std::function<void()>> OnUpdate;
+
+    // Nothing goes on before the store's version is known to be no newer, or doesn't answer.
+    void SetNewVersionCheckLogic(const ContentServices& services, const std::string& appVersion);
+    void SetBundleDownloader(AssetBundlesDownloader& downloader);
+
+protected:
+    void frame() override;
+
+private:
+    bool waitsForVersion();
+    bool waitsForDownload();
+    void runSteps();
+    void setProgress(float progress);
+    void handleForceUpdate();
+
+    Ref<Text> m_textPercent, m_progress_operation_text;
+    Ref<Image> m_progressBar;
+    std::optional<NewVersionCheckLogic> m_versionCheckLogic;
+    Ref<AssetBundlesDownloader> m_bundleDownloader;
+    float m_preLoadProgress = 0;
+    bool stopped_ = false;  // the player has to update first
+};

@@ -1,0 +1,112 @@
+#pragma once
+
+#include "content/AssetBundlesDownloader.h"
+#include "content/AssetKeys.h"
+#include "content/ZipDataManager.h"
+#include "packs/AssetStore.h"
+#include "scene/Scene.h"
+#include "scene/Template.h"
+#include "ui/OpenPopups.h"
+
+// The one owner of what the program loads while it runs: templates and texts by key, open popups, the packs of the shown
+// island. One for the whole process; every Game uses the same.
+//
+// Balance texts that were downloaded take the place of the built-in ones of the same key.
+class AssetManager : public Tracked {
+public:
+    AssetManager(Scene& scene, ContentServices services, const ComponentTypes& types);
+
+    // Templates, sprites, clips, sounds. None, logged and reported, when the key is unknown.
+    template <class T = Template>
+    Asset<T> LoadCommonAsset(std::string_view key) {
+        return load<T>(common_, key, "Common asset {0} not found");
+    }
+    template <class T = Template>
+    Asset<T> LoadSpecialOfferAsset(std::string_view key) {
+        return load<T>(specialOffer_, key, "SpecialOffer asset {0} not found");
+    }
+    [[nodiscard]] bool SpecialOfferAssetBundleContains(std::string_view key);
+
+    // What only the island needs; it is open there and gone, with all that was made from it, in a level.
+    void LoadReloadableMetaBundle() { opened(reloadableMeta_); }
+    void UnloadReloadableMetaBundle() { close(reloadableMeta_, true); }
+    template <class T>
+    Asset<T> LoadReloadableMetaAsset(std::string_view key) {
+        return load<T>(reloadableMeta_, key, "Reloadable asset {0} not found");
+    }
+
+    // Balance texts; empty, logged and reported, when there is neither a downloaded nor a built-in one.
+    [[nodiscard]] std::string GetDynamicTextAsset(const std::string& key);
+    [[nodiscard]] std::string LoadFallbackBalanceAsset(
+        const std::string& key);  // the built-in one in any case
+    [[nodiscard]] bool CanLoadBalanceAsset(std::string_view key);
+    [[nodiscard]] bool HasDynamicTextAsset(const std::string& key) const {
+        return m_dynamicAssets.contains(key);
+    }
+    void SetDynamicAssets(std::map<std::string, Bytes> files) { m_dynamicAssets = std::move(files); }
+
+    // Popups. One that is open already is not opened again: none. Their canvas is shown by the mode's camera.
+    SceneObject* OpenPopup(std::string_view key, SceneObject* parent = nullptr);
+    SceneObject* instantiate(
+        std::string_view key, SceneObject* parent = nullptr);  // none when there is no such template
+    void ClosePopup(const std::string& name, SceneObject& popup) { popups().ClosePopup(name, popup); }
+    void ClosePopupWithTemplateName(std::string_view key, SceneObject& popup) {
+        popups().ClosePopup(instanceName(key), popup);
+    }
+    [[nodiscard]] bool IsOpenPopup(std::string_view name) { return popups().IsOpenPopup(name); }
+    void DestroyAsset(SceneObject* object);
+    [[nodiscard]] static std::string instanceName(std::string_view key);  // "Quit(Clone)" of ".../popup/Quit"
+
+    // The islands' packs.
+    void Init();                       // reads where they are to be had
+    void deleteOutdatedBundleFiles();  // downloaded ones that are no longer what they should be
+    [[nodiscard]] std::vector<std::string> getMissingBundlesForIsland(
+        int island) const;  // of all islands up to it
+    [[nodiscard]] const AssetBundlesConfig& AssetBundlesCfg() const { return config_; }
+    [[nodiscard]] AssetBundlesDownloader& GetDownloader() { return m_downloader; }
+    void LoadIslandBundlesFiles(int island);
+    void UnloadIslandBundles();  // with all that was made from them
+    [[nodiscard]] Asset<Template> LoadIslandDecorationAsset(std::string_view key) {
+        return load<Template>(decorations_, key, "Decoration asset {0} not found");
+    }
+    [[nodiscard]] Asset<Template> LoadIslandMetagameItemAsset(std::string_view key) {
+        return load<Template>(items_, key, "Metagame Item asset {0} not found");
+    }
+
+    ZipDataManager levels;
+    ZipDataManager specialOffers;
+
+    void OnReload();  // closes every pack and forgets the open popups; what was made lives on with its users
+
+    [[nodiscard]] AssetStore& store() { return store_; }
+    [[nodiscard]] const ContentServices& services() const { return services_; }
+
+private:
+    // A pack that is opened when something of it is first asked for.
+    struct Bundle {
+        std::string file;
+        std::shared_ptr<Pack> pack = {};
+    };
+    template <class T>
+    Asset<T> load(Bundle& bundle, std::string_view key, std::string_view missing) {
+        const std::string plain = AssetStore::plainKey(key);
+        if (Pack* pack = opened(bundle))
+            if (Asset<T> found = store_.loadFrom<T>(*pack, plain)) return found;
+        report(missing, plain);
+        return {};
+    }
+    Pack* opened(Bundle& bundle);
+    void close(Bundle& bundle, bool withWhatWasMade);
+    void report(std::string_view message, std::string_view key) const;
+    [[nodiscard]] Path getBundlePath(const std::string& file) const;  // empty when it is nowhere
+    [[nodiscard]] OpenPopups& popups() { return scene_.shared<OpenPopups>(); }
+
+    Scene& scene_;
+    ContentServices services_;
+    AssetStore store_;
+    AssetBundlesConfig config_;
+    AssetBundlesDownloader m_downloader;
+    Bundle common_{"common.uab"}, balance_{"ballance.uab"}, reloadableMeta_{"reloadable_meta.uab"};
+    Bundle specialOffer_{"special_offers.uab"}, decorations_, items_, itemsEA_;
+    std::map<std::string, Bytes> m_dynamicAssets;
+};

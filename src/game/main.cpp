@@ -1,0 +1,60 @@
+#include "Driver.h"
+#include "Engine.h"
+#include "app/Loader.h"
+#include "app/Tour.h"
+#include "base/Log.h"
+#include "data/Json.h"
+
+#include <cstdlib>
+#include <cstring>
+
+namespace {
+
+constexpr const char* appVersion = "1.0.0";
+
+// Where the program may keep its files: what the system says, or the home folder's usual place.
+Path writableFolder() {
+    const char* data = std::getenv("XDG_DATA_HOME");
+    const char* home = std::getenv("HOME");
+    return (data && *data ? Path(data) : Path(home ? home : ".") / ".local/share") / "quorb";
+}
+
+bool hasDisplay() {
+    for (const char* name : {"DISPLAY", "WAYLAND_DISPLAY"})
+        if (const char* value = std::getenv(name); value && *value) return true;
+    return false;
+}
+
+}  // namespace
+
+// quorb                      plays in a window
+// quorb --tour FOLDER        plays by itself, off screen, and leaves pictures there; so does one without a display
+int main(int argc, char** argv) {
+    try {
+        const Path program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+        setResourceFolder(program / "resources");
+        const bool tour = argc == 3 && std::strcmp(argv[1], "--tour") == 0;
+        const Path pictures = tour ? Path(argv[2]) : program.parent_path() / "pictures";
+        const bool offScreen = tour || !hasDisplay();
+        const Path writable = offScreen ? pictures / "player" : writableFolder();
+        if (offScreen) removeAll(pictures);  // a new player each time
+        std::filesystem::create_directories(writable);
+        Engine engine({.settings = readSettings(writableFolder() / "settings.json"),
+            .writable = writable,
+            .shipped = program / "content",
+            .title = "Quorb Island",
+            .appVersion = appVersion,
+            .offScreen = offScreen});
+        Loader::begin(engine);
+        if (!offScreen) return engine.run(), 0;
+        if (!tour)
+            logInfo("There is no display here, so the game plays by itself and leaves pictures in {}",
+                pictures.string());
+        Driver player(engine, pictures);
+        playTour(player);
+        return 0;
+    } catch (const std::exception& error) {
+        logError("{}", error.what());
+        return 1;
+    }
+}

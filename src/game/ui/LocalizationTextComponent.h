@@ -1,0 +1,25 @@
+#pragma once
+
+#include "ui/Text.h"
+
+// A text that translates itself when it wakes; templates are written in English.
+class LocalizationTextComponent : public Text {
+public:
+    int CJKFontSizeReduction = 2;  // scripts with dense letters are shown a little smaller
+
+    void ForceAwake();  // after the text was set in English
+
+    static constexpr auto record() {
+        return fields(fieldsOf<Text>(),
+            field(&LocalizationTextComponent::CJKFontSizeReduction, "CJKFontSizeReduction"));
+    }
+
+protected:
+    void wake() override;
+
+private:
+    float baseSize_ = 0;
+};
+
+// A text that is shown as it is.
+class ExplicitTextComponent : public Text {};
