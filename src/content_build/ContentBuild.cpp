@@ -7,6 +7,7 @@
 
 #include "app/Components.h"
 #include "base/Log.h"
+#include "content/BalanceSheets.h"
 #include "data/Digest.h"
 #include "level/LevelPicture.h"
 #include "packs/AssetStore.h"
@@ -57,6 +58,7 @@ void ContentBuild::run() {
     addFolder("materials", ".json", "material", "");
     addFolder("clips", ".json", "clip", "");
     addFolder("balance/texts", ".json", "text", "Assets/Bundles/");
+    addBalance();
     addSounds();
     addLanguages();
     addResources();
@@ -153,6 +155,16 @@ void ContentBuild::addFolder(
     }
 }
 
+// What the sheets make. The order of tiles goes with the levels.
+void ContentBuild::addBalance() {
+    if (!std::filesystem::exists(content_ / "balance")) return;
+    for (const auto& [name, json] : convertBalance(content_ / "balance"))
+        if (name == "LevelsEmitOrder.json")
+            levelsEmitOrder_ = bytesFrom(json.dump(4));
+        else
+            entries_["Assets/Bundles/" + name] = {"text", bytesFrom(json.dump())};
+}
+
 void ContentBuild::addSounds() {
     if (!std::filesystem::exists(content_ / "sounds")) return;
     for (auto& [name, sound] : buildSounds(content_, cache_))
@@ -212,6 +224,7 @@ void ContentBuild::addResources() {
 void ContentBuild::addZip(std::string_view folder, std::string_view name) {
     if (!std::filesystem::exists(content_ / folder)) return;
     std::map<std::string, Bytes> members;
+    if (folder == "levels") members["LevelsEmitOrder.json"] = levelsEmitOrder_;
     for (const auto& entry : std::filesystem::directory_iterator(content_ / folder)) {
         const std::string file = entry.path().filename();
         if (!entry.is_regular_file() || entry.path().extension() == ".md") continue;

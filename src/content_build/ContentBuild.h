@@ -23,6 +23,7 @@ private:
     void addTemplates();
     void addFolder(
         const Path& folder, std::string_view ending, std::string_view type, std::string_view before);
+    void addBalance();
     void addSounds();
     void addLanguages();
     void addZip(std::string_view folder, std::string_view name);
@@ -33,4 +34,5 @@ private:
     Path content_, output_, cache_;
     std::map<std::string, Entry> entries_;  // of all packs, by key
     std::map<Path, Bytes> files_;           // below the output folder
+    Bytes levelsEmitOrder_;
 };

@@ -47,9 +47,6 @@ TEST(LevelLists, NameEachLevelOnceWithItsDifficulty) {
     const std::vector<std::string> names = levelNames();
     EXPECT_EQ(std::set(names.begin(), names.end()).size(), 20);
     EXPECT_EQ(readTextFile(folder / "LevelsDifficulty.txt").value().size(), names.size());
-    const auto order =
-        readRecord<LevelsEmitOrder>(readTextFile(folder / "LevelsEmitOrder.json").value(), "order");
-    for (const LevelsEmitOrder::Row& row : order.emitOrder) EXPECT_EQ(row.emitNumber.size(), 10);
 }
 
 TEST(LevelPicture, DrawsWhatFillsACellAndWhatLiesOverIt) {

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <charconv>
 #include <cstdint>
 #include <initializer_list>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <variant>
@@ -38,4 +40,15 @@ std::string withThousands(std::int64_t number);              // 1,234,567
 std::vector<std::string> splitLines(std::string_view text);  // ends with "\n" or "\r\n"; no last empty line
 std::vector<std::string> split(std::string_view text, char separator);
 std::string_view trim(std::string_view text);
+
+// The number that a text is, blanks around it aside; none when it is anything else.
+template <class Number>
+std::optional<Number> numberFrom(std::string_view text) {
+    text = trim(text);
+    if (text.starts_with('+')) text.remove_prefix(1);
+    Number number{};
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
+    return number;
+}
 std::string replaceEach(std::string_view text, std::string_view what, std::string_view with);

@@ -1,0 +1,359 @@
+#include "content/BalanceSheets.h"
+
+#include "text/Text.h"
+
+#include <algorithm>
+
+using enum WhiteboardPredefinedId;
+using Names = BalanceNames;
+
+namespace {
+
+// The rows below the line that holds the titles, which is the first one with `title` in it.
+class Sheet {
+public:
+    class Row {
+    public:
+        Row(const Sheet& sheet, std::string line)
+            : text(std::move(line)), sheet_(sheet), cells_(split(text, '\t')) {}
+
+        [[nodiscard]] std::string_view cell(std::string_view title) const {
+            const std::size_t place = sheet_.column(title);
+            return place < cells_.size() ? std::string_view(cells_[place]) : std::string_view();
+        }
+        template <class Number>
+        [[nodiscard]] std::optional<Number> number(std::string_view title) const {
+            return numberFrom<Number>(cell(title));
+        }
+        template <class Number>
+        [[nodiscard]] Number needed(std::string_view title) const {
+            if (const std::optional<Number> number = this->number<Number>(title)) return *number;
+            fail(fmt::format("'{}' is '{}', no number", title, cell(title)));
+        }
+        [[noreturn]] void fail(std::string_view problem) const {
+            throw DataError(fmt::format("{}: '{}'", problem, text));
+        }
+        [[nodiscard]] bool holds(std::string_view words) const { return text.find(words) != text.npos; }
+
+        const std::string text;
+
+    private:
+        const Sheet& sheet_;
+        std::vector<std::string> cells_;
+    };
+
+    Sheet(std::string_view text, std::string_view title) {
+        for (std::string& line : splitLines(text))
+            if (!titles_.empty()) {
+                if (!trim(line).empty()) rows.emplace_back(*this, std::move(line));
+            } else if (std::vector<std::string> cells = split(line, '\t'); std::ranges::any_of(
+                           cells, [&](const std::string& cell) { return trim(cell) == title; })) {
+                titles_ = std::move(cells);
+            }
+        if (titles_.empty()) throw DataError(fmt::format("the sheet has no column '{}'", title));
+    }
+    Sheet(const Sheet&) = delete;
+    Sheet& operator=(const Sheet&) = delete;
+
+    [[nodiscard]] std::size_t column(std::string_view title) const {
+        const auto found =
+            std::ranges::find(titles_, title, [](const std::string& cell) { return trim(cell); });
+        if (found == titles_.end()) throw DataError(fmt::format("the sheet has no column '{}'", title));
+        return static_cast<std::size_t>(found - titles_.begin());
+    }
+
+    std::vector<Row> rows;
+
+private:
+    std::vector<std::string> titles_;
+};
+
+using Row = Sheet::Row;
+
+constexpr std::string_view goldInside = "Gold inside", goldCost = "Gold Cost";
+
+// Which column gives how much of what. Lives are written in hours and kept in minutes.
+struct RewardColumn {
+    std::string_view title;
+    WhiteboardPredefinedId id;
+    float times = 1;
+};
+constexpr RewardColumn boosterColumns[] = {
+    {"PrePlay boost A (Double Bombs inside)", PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT},
+    {"PrePlay boost B (Rainbow Pearl inside)", PREGAME_BOOSTER_CHARGED_CHIBI_COUNT},
+    {"PrePlay boost C (Rainbow Pearl + Mega Rocket inside)", PREGAME_BOOSTER_CHIBI_WITH_ROCKET_COUNT},
+    {"Remove tile Boost (Pickaxe inside)", PICKAXE_COUNT},
+};
+constexpr RewardColumn infiniteColumns[] = {
+    {"Infinite Single Rocket (min)", INFINITE_BOOSTER_SINGLE_ROCKET},
+    {"Infinite Single Bomb (min)", INFINITE_BOOSTER_BOMB},
+    {"Infinite Double Bomb (min)", INFINITE_BOOSTER_TWO_SMALL_BOMBS},
+    {"Infinite Rainbow Pearl (min)", INFINITE_BOOSTER_CHARGED_CHIBI},
+    {"Infinite Large Rocket (min)", INFINITE_BOOSTER_TRIPLE_ROCKET},
+    {"Infinite Large rocket + Rainbow pearl (min)", INFINITE_BOOSTER_CHIBI_WITH_ROCKET},
+};
+constexpr RewardColumn coinsAndLives[] = {{goldInside, COINS}, {"Infinite lives (H)", INFINITIVE_LIVES, 60}};
+
+using Rewards = FileMap<WhiteboardPredefinedId, int>;
+
+void addRewards(Rewards& rewards, const Row& row, std::span<const RewardColumn> columns) {
+    for (const RewardColumn& column : columns)
+        if (const std::optional<float> amount = row.number<float>(column.title))
+            rewards[column.id] = static_cast<int>(*amount * column.times);
+}
+
+constexpr std::string_view specialRewards[] = {Names::SPECIAL_REWARD_GAME_UPDATE,
+    Names::SPECIAL_REWARD_FACEBOOK_CONNECT, Names::SPECIAL_REWARD_7_DAYS_COMING_BACK};
+
+constexpr std::string_view withCosts[] = {Names::ADDITIONAL_5_MOVES, Names::ADDITIONAL_5_MOVES_BOMB,
+    Names::ADDITIONAL_5_MOVES_MEGAROCKET_PICKAXE, Names::ADDITIONAL_5_MOVES_MEGAROCKET_RAINBOW,
+    Names::ADDITIONAL_5_MOVES_BOMBS_MEGAROCKET_RAINBOW, Names::ADDITIONAL_15_MOVES_MEGAROCKET_TNTBARREL,
+    Names::ADDITIONAL_50_MOVES_RAINBOW_TNTBARREL, Names::PREGAME_BOOSTER_TWO_SMALL_BOMBS,
+    Names::PREGAME_BOOSTER_TWO_SMALL_BOMBS_X3, Names::PREGAME_BOOSTER_CHARGED_CHIBI,
+    Names::PREGAME_BOOSTER_CHARGED_CHIBI_X3, Names::PREGAME_BOOSTER_CHIBI_WITH_ROCKET,
+    Names::PREGAME_BOOSTER_CHIBI_WITH_ROCKET_X3, Names::PICKAXE, Names::PICKAXE_X3, Names::REFILL_LIVES,
+    Names::REFILL_LANTERNS, Names::REFILL_FLOWERS};
+
+constexpr std::pair<std::string_view, EPieceType> powerUps[] = {{Names::Bomb, EPieceType::DIAMOND_5},
+    {Names::TNT, EPieceType::DIAMOND_9}, {Names::Rocket, EPieceType::LINE_1_ROCKET_EITHER},
+    {Names::MegaRocket, EPieceType::LINE_3_ROCKET_EITHER}};
+
+// Which rewards a row of a won level sets. "Rainbow Pearl" without the blank is something to buy.
+struct EndLevelReward {
+    std::string_view item;
+    int coins = 0;
+    int coinsToo = 0;  // a rocket lies one way or the other
+    int stars = 0;
+};
+constexpr EndLevelReward endLevelRewards[] = {
+    {.item = Names::VICTORY, .coins = 997, .stars = 1000},
+    {.item = Names::HARD_VICTORY, .coins = 998, .stars = 1001},
+    {.item = Names::SUPER_HARD_VICTORY, .coins = 999, .stars = 1002},
+    {.item = Names::Rocket, .coins = 204, .coinsToo = 202},
+    {.item = Names::MegaRocket, .coins = 203, .coinsToo = 205},
+    {.item = Names::Bomb, .coins = 200},
+    {.item = Names::TNT, .coins = 201},
+    {.item = "Rainbow Pearl ", .coins = 208},
+};
+
+void readEndLevelReward(const Row& row, RewardData& rewards) {
+    const auto reward = std::ranges::find(endLevelRewards, row.cell("Item"), &EndLevelReward::item);
+    if (reward == std::end(endLevelRewards)) return;
+    const auto set = [&](int key, std::string_view title) {
+        if (key == 0) return;
+        if (rewards.rewardValues.contains(key)) row.fail("stands in the sheet twice");
+        rewards.rewardValues[key] = row.needed<int>(title);
+    };
+    set(reward->coins, goldInside);
+    set(reward->coinsToo, goldInside);
+    set(reward->stars, "Stars Reward");
+}
+
+// "Quest Area 1 Day 2"
+void readChapter(const Row& row, DayRewardData& chapters) {
+    const std::vector<std::string> words = split(row.cell("Item"), ' ');
+    const std::optional<int> area = words.size() > 4 ? numberFrom<int>(words[2]) : std::nullopt;
+    const std::optional<int> day = words.size() > 4 ? numberFrom<int>(words[4]) : std::nullopt;
+    if (!area || !day) row.fail("names no area and day");
+    const auto count = [&](std::size_t column) {
+        return row.number<int>(boosterColumns[column].title).value_or(0);
+    };
+    chapters.questArea[*area][*day] = {.gold = row.needed<int>(goldInside),
+        .money = row.needed<float>("Gold inside $$$"),
+        .a = count(0),
+        .b = count(1),
+        .c = count(2),
+        .d = count(3)};
+}
+
+void readPowerUp(const Row& row, EPieceType type, DefaultPowerUpData& rules) {
+    const std::optional<int> pieces = row.number<int>("Tiles to create");
+    const std::optional<int> fill = numberFrom<int>(replaceEach(row.cell("Chibi Defaul Fill"), "%", ""));
+    if (pieces && fill) rules.DefaultPowerUps.push_back({type, *pieces, *fill});
+}
+
+void readLoyalty(const Row& row, std::vector<LoyaltyReward>& rewards) {
+    LoyaltyReward reward{.initChanse = row.number<float>("Initial chance %").value_or(0),
+        .increaseChance = row.number<float>("weight increase %").value_or(0),
+        .id = static_cast<int>(rewards.size())};
+    for (const std::span<const RewardColumn> columns : {std::span<const RewardColumn>(boosterColumns),
+             std::span<const RewardColumn>(infiniteColumns), std::span<const RewardColumn>(coinsAndLives)})
+        addRewards(reward.rewards, row, columns);
+    rewards.push_back(std::move(reward));
+}
+
+bool isOneOf(std::span<const std::string_view> names, std::string_view name) {
+    return std::ranges::find(names, name) != names.end();
+}
+
+template <class Model>
+Json jsonOf(const Model& model) {
+    static const RecordStyle plain;
+    return RecordWriter{plain}.write(model);
+}
+
+}  // namespace
+
+BalanceFiles BalanceRawardDataParser::Parse(std::string_view text) {
+    const Sheet sheet(text, "Item");
+    RewardData rewards;
+    BallanceData costs;
+    DayRewardData chapters;
+    DefaultPowerUpData powerUpRules;
+    SpecialRewardData special;
+    ClubCostBallanceData clubs;
+    LoyaltyRewardData loyalty;
+    const auto notValid = [](const Row& row) {
+        throw DataError(fmt::format("{}Ballance parameter - not valid -\n'{}'", row.cell("Item"), row.text));
+    };
+    for (const Row& row : sheet.rows) {
+        const std::string_view item = row.cell("Item");
+        const auto powerUp =
+            std::ranges::find(powerUps, item, &std::pair<std::string_view, EPieceType>::first);
+        if (row.holds(Names::CREATE_NEW_CLUB_COST))
+            clubs.NewClubGold = row.number<int>(goldCost).value_or(clubs.NewClubGold);
+        if (row.holds(Names::CLUB_HELP))
+            clubs.ClubHelpGold = row.number<int>(goldInside).value_or(clubs.ClubHelpGold);
+        if (row.holds("End level rewards")) {
+            readEndLevelReward(row, rewards);
+        } else if (row.text.starts_with("Quest Area ")) {
+            readChapter(row, chapters);
+        } else if (row.holds("Loyalty System V2 Reward")) {
+            readLoyalty(row, loyalty.dailyRewards);
+        } else if (row.holds("Loyalty System V2 day 7 Reward")) {
+            readLoyalty(row, loyalty.weeklyRewards);
+        } else if (isOneOf(specialRewards, item)) {
+            addRewards(special.SpecialRewards[std::string(item)], row, boosterColumns);
+            addRewards(special.SpecialRewards[std::string(item)], row, coinsAndLives);
+        } else if (powerUp != std::end(powerUps)) {
+            readPowerUp(row, powerUp->second, powerUpRules);
+        } else if (item == Names::CHIBI_MULTIPLIER) {
+            if (!row.number<float>("Multiplier")) notValid(row);
+            costs.ComboChibiMultiplier = *row.number<float>("Multiplier");
+        } else if (isOneOf(withCosts, item)) {
+            if (!row.number<int>(goldCost)) notValid(row);
+            costs.ballanceValues[std::string(item)] = *row.number<int>(goldCost);
+        }
+    }
+    return {{"BalanceRewardData.json", jsonOf(rewards)}, {"CostData.json", jsonOf(costs)},
+        {"DayRewardData.json", jsonOf(chapters)}, {"defaultPowerUpData.json", jsonOf(powerUpRules)},
+        {"SpecialRewards.json", jsonOf(special)}, {"ClubCostBallance.json", jsonOf(clubs)},
+        {"LoyaltySystemBalanceData.json", jsonOf(loyalty)}};
+}
+
+// This sheet has no titles to go by: columns count from the one with the product's id.
+std::vector<BankPrice> BalanceBankParser::Parse(std::string_view text) {
+    std::vector<BankPrice> products;
+    for (const std::string& line : splitLines(text)) {
+        const std::vector<std::string> all = split(line, '\t');
+        const auto from = [&](std::size_t place) {
+            return split(std::string_view(line).substr(place), '\t');
+        };
+        const auto product = [&](const std::vector<std::string>& cells) {
+            const auto cell = [&](std::size_t place) {
+                return place < cells.size() ? std::string_view(cells[place]) : std::string_view();
+            };
+            BankPrice price(cells[0], cell(3));
+            price.offerFinalPrice = numberFrom<float>(cell(2)).value_or(0);
+            price.offerBackOfficeID = all.size() > 1 ? all[1] : "";
+            return price;
+        };
+        if (std::size_t place = line.find("gold_", 1); place != line.npos) {
+            if (const std::size_t other = line.find("alternate", 1); other != line.npos) place = other;
+            products.push_back(product(from(place)));
+        }
+        if (const std::size_t place = line.find("bank_pack_", 1); place != line.npos) {
+            const std::vector<std::string> cells = from(place);
+            BankPrice pack = product(cells);
+            constexpr std::pair<std::size_t, int BankPrice::*> amounts[] = {{7, &BankPrice::double_bomb},
+                {8, &BankPrice::chibi}, {9, &BankPrice::mega_rocket_and_chibi}, {10, &BankPrice::pick},
+                {11, &BankPrice::infinite_single_rocket}, {12, &BankPrice::infinite_single_bomb},
+                {13, &BankPrice::infinite_double_bomb}, {14, &BankPrice::infinite_rainbow_pearl},
+                {15, &BankPrice::infinite_large_rocket}, {16, &BankPrice::infinite_large_rocket_rainbow}};
+            for (const auto& [column, amount] : amounts)
+                if (column < cells.size()) pack.*amount = numberFrom<int>(cells[column]).value_or(0);
+            constexpr std::size_t hours = 17, lable = 19;
+            if (hours < cells.size())
+                pack.lives = static_cast<int>(numberFrom<float>(cells[hours]).value_or(0) * 60);
+            if (lable < cells.size()) pack.lable = cells[lable];
+            products.push_back(std::move(pack));
+        }
+    }
+    return products;
+}
+
+std::vector<MiniShopSegmentation> MiniShopSegmentationParser::Parse(std::string_view text) {
+    constexpr std::string_view least = "Max Deposit Amount Min", most = "Max Deposit Amount Max";
+    const Sheet sheet(text, least);
+    std::vector<MiniShopSegmentation> segments;
+    for (const Row& row : sheet.rows) {
+        const auto cells = [&](std::initializer_list<std::string_view> titles) {
+            std::vector<std::string> texts;
+            for (const std::string_view title : titles) texts.emplace_back(row.cell(title));
+            return texts;
+        };
+        segments.push_back({row.number<float>(least).value_or(0), row.number<float>(most).value_or(0),
+            cells({"Bank pack 1 ID", "Bank pack 2 ID"}), cells({"Gold 1 ID", "Gold 2 ID", "Gold 3 ID"})});
+    }
+    return segments;
+}
+
+SegmentBallanceData BOSegmentsParser::Parse(std::string_view text) {
+    const Sheet sheet(text, "Segment id");
+    SegmentBallanceData table;
+    for (const Row& row : sheet.rows) {
+        const auto id = row.number<int>("Segment id");
+        const auto depositMin = row.number<int>("Last dep. Days ago Min"),
+                   depositMax = row.number<int>("Last dep. Days ago Max");
+        const auto daysMin = row.number<int>("Days from registration Min"),
+                   daysMax = row.number<int>("Days from registration Max");
+        if (!id || !depositMin || !depositMax || !daysMin || !daysMax) continue;
+        const int highest = row.number<int>("Level Max").value_or(0);
+        table.BOSegments.push_back({.segmentID = *id,
+            .description = std::string(row.cell("Segment description")),
+            .lastDepositDaysAgoMin = *depositMin,
+            .lastDepositDaysAgoMax = *depositMax,
+            .lastMedian5DepositsMin = row.number<float>("Min. Avg deposit last 5 deposits ($)").value_or(0),
+            .lastMedian5DepositsMax = row.number<float>("Max. avg deposit last 5 deposits ($)").value_or(0),
+            .daysFromRegistrationMin = *daysMin,
+            .daysFromRegistrationMax = *daysMax,
+            .minLevel = row.number<int>("Level Min").value_or(0),
+            .maxLevel = highest == 0 ? BOSegment().maxLevel : highest,
+            .nonDepositor =
+                row.cell("Segment description").find("Non_Depositors") != std::string_view::npos});
+    }
+    return table;
+}
+
+LevelsEmitOrder LevelsEmitOrderParser::ParseTsv(std::string_view text) {
+    const Sheet sheet(text, "From Level");
+    LevelsEmitOrder table;
+    for (const Row& row : sheet.rows) {
+        LevelsEmitOrder::Row order{
+            row.number<int>("From Level").value_or(0), row.number<int>("To Level").value_or(0), {}};
+        for (int attempt = 1; attempt <= 10; ++attempt)
+            order.emitNumber.push_back(row.number<int>(std::to_string(attempt)).value_or(0));
+        table.emitOrder.push_back(std::move(order));
+    }
+    return table;
+}
+
+BalanceFiles convertBalance(const Path& folder) {
+    const auto converted = [&](const char* name, auto convert) {
+        const std::string file = fmt::format("Balance - {}.tsv", name);
+        const std::optional<std::string> text = readTextFile(folder / file);
+        if (!text) throw DataError(file + " is missing");
+        try {
+            return convert(*text);
+        } catch (const DataError& error) {
+            throw DataError(fmt::format("{}: {}", file, error.what()));
+        }
+    };
+    BalanceFiles files = converted("Items List and Cost", BalanceRawardDataParser::Parse);
+    files["BalanceBank.json"] = jsonOf(converted("Bank", BalanceBankParser::Parse));
+    files["MiniShopSegmentation.json"] =
+        jsonOf(converted("Mini Shop segmentation", MiniShopSegmentationParser::Parse));
+    files["BOSegments.json"] = jsonOf(converted("Segment_ID", BOSegmentsParser::Parse));
+    files["LevelsEmitOrder.json"] = jsonOf(converted("Levels Emit Order", LevelsEmitOrderParser::ParseTsv));
+    return files;
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "content/BalanceData.h"
+#include "content/BankPrice.h"
+#include "files/Files.h"
+#include "refill/EmitController.h"
+
+#include <map>
+
+// Designers keep the balance in tab-separated sheets; these make what the game reads. Columns go by their titles. Whatever
+// a sheet lacks or says wrongly throws DataError, which names it: nothing is made of half a sheet.
+
+// By the name of the file, without its folder.
+using BalanceFiles = std::map<std::string, Json>;
+
+// "Balance - Items List and Cost": costs, rewards, and what the story's chapters and coming back pay.
+struct BalanceRawardDataParser {
+    static BalanceFiles Parse(std::string_view sheet);
+};
+
+// "Balance - Bank"
+struct BalanceBankParser {
+    static std::vector<BankPrice> Parse(std::string_view sheet);
+};
+
+// "Balance - Mini Shop segmentation"
+struct MiniShopSegmentationParser {
+    static std::vector<MiniShopSegmentation> Parse(std::string_view sheet);
+};
+
+// "Balance - Segment_ID"
+struct BOSegmentsParser {
+    static SegmentBallanceData Parse(std::string_view sheet);
+};
+
+// "Balance - Levels Emit Order"
+struct LevelsEmitOrderParser {
+    static LevelsEmitOrder ParseTsv(std::string_view sheet);
+};
+
+// All files that a folder of sheets makes.
+BalanceFiles convertBalance(const Path& folder);

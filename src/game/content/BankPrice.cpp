@@ -1,0 +1,58 @@
+#include "content/BankPrice.h"
+
+#include "base/Log.h"
+#include "text/Text.h"
+
+#include <algorithm>
+
+using enum WhiteboardPredefinedId;
+
+BankPrice::BankPrice(std::string product, std::string_view goldText) : id(std::move(product)) {
+    std::string digits;
+    std::ranges::copy_if(
+        goldText, std::back_inserter(digits), [](char c) { return (c >= '0' && c <= '9') || c == '.'; });
+    gold = numberFrom<int>(digits).value_or(0);
+}
+
+void BankPrice::AddReward(WhiteboardPredefinedId key, int amount) {
+    if (amount > 0) payouts.push_back({std::string(enumName(key)), static_cast<double>(amount)});
+}
+
+void BankPrice::AddRewards() {
+    const std::pair<WhiteboardPredefinedId, int> all[] = {{COINS, gold}, {PICKAXE_COUNT, pick},
+        {PREGAME_BOOSTER_CHARGED_CHIBI_COUNT, chibi},
+        {PREGAME_BOOSTER_CHIBI_WITH_ROCKET_COUNT, mega_rocket_and_chibi},
+        {PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT, double_bomb}, {INFINITIVE_LIVES, lives},
+        {INFINITE_BOOSTER_BOMB, infinite_single_bomb},
+        {INFINITE_BOOSTER_SINGLE_ROCKET, infinite_single_rocket},
+        {INFINITE_BOOSTER_TWO_SMALL_BOMBS, infinite_double_bomb},
+        {INFINITE_BOOSTER_TRIPLE_ROCKET, infinite_large_rocket},
+        {INFINITE_BOOSTER_CHIBI_WITH_ROCKET, infinite_large_rocket_rainbow},
+        {INFINITE_BOOSTER_CHARGED_CHIBI, infinite_rainbow_pearl}};
+    for (const auto& [key, amount] : all) AddReward(key, amount);
+}
+
+const BankPrice::Payout* BankPrice::payout(std::string_view subtype) const {
+    const auto found = std::ranges::find(payouts, subtype, &Payout::subtype);
+    return found == payouts.end() ? nullptr : &*found;
+}
+
+void BankPrice::SetGoldFromPayout() {
+    if (const Payout* coins = payout(enumName(COINS))) gold = static_cast<int>(coins->quantity);
+}
+
+void BankPrice::SetBackofficeIDFromPayout() {
+    if (const Payout* offer = payout(BACK_OFFICE_ID)) offerBackOfficeID = fmt::format("{}", offer->quantity);
+}
+
+void BankPrice::SetBackofficeIDToPayout() {
+    if (const std::optional<double> number = numberFrom<double>(offerBackOfficeID))
+        payouts.push_back({std::string(BACK_OFFICE_ID), *number});
+}
+
+std::string BankUtils::parsePriceID(std::string_view product) {
+    const std::size_t last = product.rfind('_');
+    if (last != product.npos) return "$" + std::string(product.substr(last + 1));
+    logWarning("Bad Price Format - {}", product);
+    return "---";
+}

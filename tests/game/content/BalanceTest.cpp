@@ -1,0 +1,190 @@
+#include "support/ExpectLog.h"
+
+#include "content/BalanceSheets.h"
+#include "level/LevelPicture.h"
+#include "text/Text.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using enum WhiteboardPredefinedId;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+// A sheet of the columns that a test is about; what else its converter asks for is empty.
+std::string items(std::string_view rows) {
+    return "Item\tLocation\tGold Cost\tGold inside\tStars Reward\tInfinite lives (H)\tMultiplier\tTiles to "
+           "create\tChibi "
+           "Defaul Fill\tGold inside $$$\tPrePlay boost A (Double Bombs inside)\tPrePlay boost B (Rainbow "
+           "Pearl "
+           "inside)\tPrePlay boost C (Rainbow Pearl + Mega Rocket inside)\tRemove tile Boost (Pickaxe "
+           "inside)\n" +
+           std::string(rows);
+}
+
+template <class Model>
+Model made(const BalanceFiles& files, const std::string& name) {
+    return recordFrom<Model>(files.at(name), name);
+}
+
+std::string problemOf(const std::function<void()>& convert) {
+    try {
+        convert();
+        return "none";
+    } catch (const DataError& error) {
+        return error.what();
+    }
+}
+
+TEST(BalanceSheets, TheSameWordsCanBeAPriceOrAReward) {
+    const BalanceFiles files =
+        BalanceRawardDataParser::Parse(items("Rainbow Pearl\tShop\t180\n"
+                                             "Rainbow Pearl \tEnd level rewards\t\t6\n"
+                                             "Victory\tEnd level rewards\t\t40\t1\n"
+                                             "Quest Area 1 Day 2\t\t\t200\t\t\t\t\t\t0.4\t\t2\n"
+                                             "Game update\t\t\t100\t\t1.5\n"));
+    const auto rewards = made<RewardData>(files, "BalanceRewardData.json").rewardValues;
+    EXPECT_EQ(rewards, (FileMap<int, int>{{208, 6}, {997, 40}, {1000, 1}}));
+    const auto costs = made<BallanceData>(files, "CostData.json");
+    EXPECT_EQ(costs.ballanceValues.at("Rainbow Pearl"), 180);
+    EXPECT_EQ(costs.ComboChibiMultiplier, 1);
+    EXPECT_EQ(made<DayRewardData>(files, "DayRewardData.json").questArea.at(1).at(2).b, 2);
+    EXPECT_EQ(files.at("SpecialRewards.json").dump(),
+        R"({"SpecialRewards":{"Game update":{"COINS":100,"INFINITIVE_LIVES":90}}})");
+}
+
+TEST(BalanceSheets, WhatIsWrongMakesNothing) {
+    const std::pair<std::string, const char*> sheets[] = {
+        {items("Pickaxe\tShop\tmuch\n"), "PickaxeBallance parameter - not valid -\n'Pickaxe\tShop\tmuch'"},
+        {items("Combo Multiplier\n"), "Combo MultiplierBallance parameter - not valid"},
+        {items("Victory\tEnd level rewards\t\t40\t1\nVictory\tEnd level rewards\t\t50\t1\n"),
+            "stands in the sheet twice"},
+        {items("Victory\tEnd level rewards\t\t40\tone\n"), "'Stars Reward' is 'one', no number"},
+        {items("Quest Area one Day 2\t\t\t200\n"), "names no area and day"},
+        {"Item\nPickaxe\n", "no column 'Gold Cost'"},
+        {"Name\nPickaxe\n", "no column 'Item'"},
+    };
+    for (const auto& [sheet, problem] : sheets)
+        EXPECT_THAT(problemOf([&] { BalanceRawardDataParser::Parse(sheet); }), HasSubstr(problem));
+}
+
+TEST(BalanceSheets, ProductsCountTheirColumnsFromTheirId) {
+    const std::vector<BankPrice> products = BalanceBankParser::Parse(
+        "gold_0.99\tfirst cell: no product\n"
+        "Coins\t77\tsee alternateA_gold_0.99\t\t0.99\t1,200 coins\n"
+        "Pack\t\tbank_pack_1.99\t\t1.99\t700\t\t\t\t1\t2\t3\t4\t5\t6\t7\t8\t9\t10\t1.5\t\tNew\n");
+    ASSERT_EQ(products.size(), 2u);
+    EXPECT_EQ(products[0].id, "alternateA_gold_0.99");
+    EXPECT_EQ(products[0].gold, 1200);
+    EXPECT_EQ(products[0].offerBackOfficeID, "77");
+    BankPrice pack = products[1];
+    EXPECT_EQ(pack.lives, 90);
+    EXPECT_EQ(pack.lable, "New");
+    pack.AddRewards();
+    EXPECT_EQ(pack.payouts.size(), 12u);
+    pack.gold = 0;
+    pack.SetGoldFromPayout();
+    EXPECT_EQ(pack.gold, 700);
+    EXPECT_EQ(BankPrice("x", "1.500").gold, 0);
+    EXPECT_EQ(BankUtils::parsePriceID("a_b_199"), "$199");
+}
+
+TEST(BalanceSheets, SegmentsAndOrdersOfTiles) {
+    const auto segments =
+        BOSegmentsParser::Parse("Segment id\tSegment description\tLast dep. Days ago Min\tLast dep. Days ago "
+                                "Max\tMin. Avg deposit last 5 deposits "
+                                "($)\tMax. avg deposit last 5 deposits ($)\tDays from registration Min\tDays "
+                                "from registration Max\tLevel "
+                                "Min\tLevel Max\n"
+                                "note\n"
+                                "3\tNon_Depositors\t0\t9\t\t\t0\t7\n");
+    ASSERT_EQ(segments.BOSegments.size(), 1u);
+    EXPECT_TRUE(segments.BOSegments[0].nonDepositor);
+    EXPECT_EQ(segments.BOSegments[0].maxLevel, 20000);
+
+    const auto order = LevelsEmitOrderParser::ParseTsv("From Level\tTo Level\t1\t2\t3\t4\t5\t6\t7\t8\t9\t10\n"
+                                                       "\n"
+                                                       "21\t40\t0\tx\t2\t0\t0\t0\t0\t0\t0\t2\n");
+    ASSERT_EQ(order.emitOrder.size(), 1u);
+    EXPECT_EQ(order.emitOrder[0].toLevel, 40);
+    EXPECT_THAT(order.emitOrder[0].emitNumber, ElementsAre(0, 0, 2, 0, 0, 0, 0, 0, 0, 2));
+    EXPECT_THAT(problemOf([] { LevelsEmitOrderParser::ParseTsv("From Level\tTo Level\t1\n1\t2\t3\n"); }),
+        HasSubstr("'2'"));
+}
+
+// The numbers that the game ships with.
+class Balance : public testing::Test {
+protected:
+    const Path folder = Path(CONTENT_FOLDER) / "balance";
+    const BalanceFiles files = convertBalance(folder);
+    const BallanceData costs = made<BallanceData>(files, "CostData.json");
+    const RewardData rewards = made<RewardData>(files, "BalanceRewardData.json");
+};
+
+TEST_F(Balance, GoingOnCostsMoreEachTimeAndNothingIsMissing) {
+    EXPECT_EQ(costs.ballanceValues.size(), 18u);
+    int last = 0;
+    for (const std::string_view step : {BallanceData::ADDITIONAL_5_MOVES,
+             BallanceData::ADDITIONAL_5_MOVES_BOMB, BallanceData::ADDITIONAL_5_MOVES_MEGAROCKET_PICKAXE,
+             BallanceData::ADDITIONAL_5_MOVES_MEGAROCKET_RAINBOW,
+             BallanceData::ADDITIONAL_5_MOVES_BOMBS_MEGAROCKET_RAINBOW,
+             BallanceData::ADDITIONAL_15_MOVES_MEGAROCKET_TNTBARREL,
+             BallanceData::ADDITIONAL_50_MOVES_RAINBOW_TNTBARREL}) {
+        EXPECT_GT(costs.ballanceValues.at(step), last) << step;
+        last = costs.ballanceValues.at(step);
+    }
+}
+
+// The game pays more than 250 coins for a level to nobody: it takes it for a fraud and gives 25.
+TEST_F(Balance, AWinWithFiftyBoughtMovesLeftIsStillPaid) {
+    const auto& values = rewards.rewardValues;
+    const int ofMoves = 50 * (values.at(200) + values.at(202)) / 2;  // each becomes a bomb or a rocket
+    EXPECT_LE(values.at(RewardData::WIN_COINS_REWARD + 1) + ofMoves, 250);
+}
+
+TEST_F(Balance, ShopPagesNameProductsThatThereAre) {
+    std::set<std::string> ids;
+    float coinsPerDollar = 0;
+    for (const auto& product : recordFrom<std::vector<BankPrice>>(files.at("BalanceBank.json"), "bank")) {
+        ids.insert(product.id);
+        EXPECT_EQ(BankUtils::parsePriceID(product.id), fmt::format("${:.2f}", product.offerFinalPrice));
+        if (!product.id.starts_with("gold_")) continue;
+        EXPECT_GT(static_cast<float>(product.gold) / product.offerFinalPrice, coinsPerDollar) << product.id;
+        coinsPerDollar = static_cast<float>(product.gold) / product.offerFinalPrice;
+    }
+    for (const auto& page :
+        recordFrom<std::vector<MiniShopSegmentation>>(files.at("MiniShopSegmentation.json"), "pages"))
+        for (const auto* list : {&page.packs, &page.golds})
+            for (const std::string& id : *list) EXPECT_TRUE(ids.contains(id)) << id;
+}
+
+TEST_F(Balance, GoalsOfAllLevelsHaveNames) {
+    const auto pieces = readRecord<std::vector<PieceTutorialData>>(
+        readTextFile(folder / "texts/ItemsNamesAndTutorialText.json").value(), "names");
+    std::set<EPieceType> named;
+    for (const PieceTutorialData& piece : pieces)
+        if (!piece.InGameName.empty()) named.insert(piece.pieceType);
+    for (const auto& file : std::filesystem::directory_iterator(Path(CONTENT_FOLDER) / "levels")) {
+        if (file.path().extension() != ".level") continue;
+        const Level level =
+            readLevelPicture(readTextFile(file.path()).value(), file.path().filename().string());
+        for (const Goal& goal : *level.goals)
+            EXPECT_TRUE(named.contains(goal.type)) << file << enumName(goal.type);
+    }
+}
+
+// Fixed texts of the game say at which levels these are to be had.
+TEST_F(Balance, BoostersComeWhenTheTextsSaySo) {
+    const auto amounts =
+        balanceFrom<BallanceData>(readTextFile(folder / "texts/AmountsByLevel.json").value());
+    ASSERT_TRUE(amounts);
+    EXPECT_EQ(amounts->levelBallanceData.at(BallanceData::PREGAME_BOOSTER_TWO_SMALL_BOMBS).level, 11);
+    EXPECT_EQ(amounts->levelBallanceData.at(BallanceData::PREGAME_BOOSTER_CHARGED_CHIBI).level, 15);
+    EXPECT_EQ(amounts->levelBallanceData.at(BallanceData::PREGAME_BOOSTER_CHIBI_WITH_ROCKET).level, 19);
+    EXPECT_TRUE(amounts->levelBallanceData.contains(BallanceData::PICKAXE));
+    expectLog("Failed to load manifest from text:[1], message:");
+    EXPECT_FALSE(balanceFrom<BallanceData>("[1]"));
+}
+
+}  // namespace
