@@ -6,20 +6,21 @@
 //
 // It begins filled with functions that do nothing, so that pictures and materials can be made and a whole world drawn
 // without a window: in tests of the game's rules, in the content build, in measures of our own work.
-#define GL_FUNCTIONS(use)                                                                                    \
-    use(ActiveTexture) use(AttachShader) use(BindBuffer) use(BindFramebuffer) use(BindRenderbuffer)          \
-        use(BindTexture) use(BindVertexArray) use(BlendFunc) use(BufferData) use(Clear) use(ClearColor) use( \
-            CompileShader) use(CreateProgram) use(CreateShader) use(DeleteBuffers) use(DeleteFramebuffers)   \
-            use(DeleteRenderbuffers) use(DeleteProgram) use(DeleteShader) use(DeleteTextures)                \
-                use(DeleteVertexArrays) use(DrawElements) use(Enable) use(EnableVertexAttribArray)           \
-                    use(Finish) use(FramebufferRenderbuffer) use(GenBuffers) use(GenFramebuffers)            \
-                        use(GenRenderbuffers) use(GenTextures) use(GenVertexArrays) use(GetProgramInfoLog)   \
-                            use(GetProgramiv) use(GetShaderInfoLog) use(GetShaderiv) use(GetUniformLocation) \
-                                use(LinkProgram) use(PixelStorei) use(ReadPixels) use(RenderbufferStorage)   \
-                                    use(Scissor) use(ShaderSource) use(TexImage2D) use(TexParameteri)        \
-                                        use(TexSubImage2D) use(Uniform1f) use(Uniform1i) use(Uniform2fv)     \
-                                            use(Uniform3fv) use(Uniform4fv) use(UniformMatrix4fv)            \
-                                                use(UseProgram) use(VertexAttribPointer) use(Viewport)
+// clang-format off
+#define GL_FUNCTIONS(use) \
+    use(ActiveTexture) use(AttachShader) use(BindBuffer) use(BindFramebuffer) use(BindRenderbuffer) \
+    use(BindTexture) use(BindVertexArray) use(BlendFunc) use(BufferData) use(Clear) use(ClearColor) \
+    use(CompileShader) use(CreateProgram) use(CreateShader) use(DeleteBuffers) \
+    use(DeleteFramebuffers) use(DeleteProgram) use(DeleteRenderbuffers) use(DeleteShader) \
+    use(DeleteTextures) use(DeleteVertexArrays) use(DrawElements) use(Enable) \
+    use(EnableVertexAttribArray) use(Finish) use(FramebufferRenderbuffer) use(GenBuffers) \
+    use(GenFramebuffers) use(GenRenderbuffers) use(GenTextures) use(GenVertexArrays) \
+    use(GetProgramInfoLog) use(GetProgramiv) use(GetShaderInfoLog) use(GetShaderiv) \
+    use(GetUniformLocation) use(LinkProgram) use(PixelStorei) use(ReadPixels) \
+    use(RenderbufferStorage) use(Scissor) use(ShaderSource) use(TexImage2D) use(TexParameteri) \
+    use(TexSubImage2D) use(Uniform1f) use(Uniform1i) use(Uniform2fv) use(Uniform3fv) use(Uniform4fv) \
+    use(UniformMatrix4fv) use(UseProgram) use(VertexAttribPointer) use(Viewport)
+// clang-format on
 
 struct GlTable {
 #define GL_MEMBER(name) decltype(&gl##name) name;
