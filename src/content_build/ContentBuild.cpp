@@ -2,11 +2,14 @@
 
 #include "Atlas.h"
 #include "Drawings.h"
+#include "Fonts.h"
+#include "Languages.h"
 #include "Sounds.h"
 #include "Templates.h"
 
 #include "app/Components.h"
 #include "base/Log.h"
+#include "clips/Animation.h"
 #include "content/BalanceSheets.h"
 #include "data/Digest.h"
 #include "level/LevelPicture.h"
@@ -22,11 +25,23 @@ namespace {
 constexpr int largestPage = 2048;
 constexpr int gap = 4;  // between the pictures of a page
 
+// All files of a folder, and packs that travel with them.
+struct ZipRule {
+    std::string folder;
+    std::vector<std::string> packs;
+    static constexpr auto record() {
+        return fields(field(&ZipRule::folder, "folder"), field(&ZipRule::packs, "packs"));
+    }
+};
+
 struct PackRules {
     FileMap<std::string, std::vector<std::string>> atlases;  // which pictures lie together
     FileMap<std::string, std::vector<std::string>> packs;  // which keys go where; the others into common.uab
+    FileMap<std::string, ZipRule> zips;
+    std::vector<std::string> downloads;  // packs that players fetch when they need them
     static constexpr auto record() {
-        return fields(field(&PackRules::atlases, "atlases"), field(&PackRules::packs, "packs"));
+        return fields(field(&PackRules::atlases, "atlases"), field(&PackRules::packs, "packs"),
+            field(&PackRules::zips, "zips"), field(&PackRules::downloads, "downloads"));
     }
 
     static std::string find(
@@ -40,7 +55,7 @@ struct PackRules {
 };
 
 PackRules readRules(const Path& content) {
-    return recordFrom<PackRules>(readJsonFile(content / "packs.json"), "packs.json");
+    return recordFrom<PackRules>(readJsonFile(content / "packs.json"), "packs.json", {.knownOnly = true});
 }
 
 Bytes bytesFrom(std::string_view text) { return {bytesOf(text).begin(), bytesOf(text).end()}; }
@@ -55,17 +70,17 @@ ContentBuild::ContentBuild(Path content, Path output)
 void ContentBuild::run() {
     addPictures();
     addTemplates();
-    addFolder("materials", ".json", "material", "");
-    addFolder("clips", ".json", "clip", "");
+    addFolder("materials", ".json", "material", "materials/");
+    addFolder("clips", ".json", "clip", "clips/");
     addFolder("balance/texts", ".json", "text", "Assets/Bundles/");
     addBalance();
     addSounds();
-    addLanguages();
+    for (auto& [name, content] : buildLanguages(content_)) files_["resources" / name] = std::move(content);
     addResources();
-    addZip("levels", "levels.zip");
-    const std::map<std::string, Bytes> built = packs();
+    addFonts();
+    std::map<std::string, Bytes> built = packs();
     check(built);
-    for (const auto& [name, pack] : built) files_["content/" + name] = pack;
+    addPacks(std::move(built));
     for (const auto& [name, content] : files_) {
         std::filesystem::create_directories((output_ / name).parent_path());
         if (readFile(output_ / name) != content && !replaceFile(output_ / name, content))
@@ -148,8 +163,8 @@ void ContentBuild::addFolder(
     for (const auto& entry : std::filesystem::recursive_directory_iterator(content_ / folder)) {
         if (entry.path().extension() != ending) continue;
         const Json json = readJsonFile(entry.path());  // checks it, and drops what only people read
-        std::string key =
-            std::string(before) + entry.path().lexically_relative(content_ / folder).generic_string();
+        std::string key = entry.path().lexically_relative(content_ / folder).generic_string();
+        if (!key.starts_with("Assets/")) key = std::string(before) + key;
         if (type != "text") key.resize(key.size() - ending.size());
         entries_[key] = {std::string(type), bytesFrom(json.dump())};
     }
@@ -157,10 +172,10 @@ void ContentBuild::addFolder(
 
 // What the sheets make. The order of tiles goes with the levels.
 void ContentBuild::addBalance() {
-    if (!std::filesystem::exists(content_ / "balance")) return;
+    if (!std::filesystem::exists(content_ / "balance/Balance - Bank.tsv")) return;
     for (const auto& [name, json] : convertBalance(content_ / "balance"))
         if (name == "LevelsEmitOrder.json")
-            levelsEmitOrder_ = bytesFrom(json.dump(4));
+            madeForZips_["levels"][name] = bytesFrom(json.dump(4));
         else
             entries_["Assets/Bundles/" + name] = {"text", bytesFrom(json.dump())};
 }
@@ -171,41 +186,26 @@ void ContentBuild::addSounds() {
         entries_["sounds/" + name] = {"sound", std::move(sound.ogg)};
 }
 
-// From sheets whose first line names the columns: the English text, then each language. All languages share the order of
-// the texts' hashes.
-void ContentBuild::addLanguages() {
-    const Path folder = content_ / "language";
-    if (!std::filesystem::exists(folder)) return;
-    std::map<std::int32_t, std::pair<std::string, std::map<std::string, std::string>>> texts;
-    std::vector<std::string> languages;
-    for (const auto& entry : std::filesystem::directory_iterator(folder)) {
-        if (entry.path().extension() != ".tsv") continue;
-        const std::vector<std::string> lines = splitLines(readTextFile(entry.path()).value_or(""));
-        if (lines.empty()) continue;
-        const std::vector<std::string> columns = split(lines[0], '\t');
-        for (const std::string& column : columns)
-            if (std::ranges::find(languages, column) == languages.end()) languages.push_back(column);
-        for (std::size_t i = 1; i < lines.size(); ++i) {
-            const std::vector<std::string> cells = split(lines[i], '\t');
-            if (cells[0].empty()) continue;
-            auto& [key, translations] = texts[static_cast<std::int32_t>(murmur3(bytesOf(cells[0]), 564))];
-            if (!key.empty() && key != cells[0])
-                throw DataError(
-                    fmt::format("language: '{}' and '{}' have the same hash; word one of them differently",
-                        key, cells[0]));
-            key = cells[0];
-            for (std::size_t c = 1; c < cells.size() && c < columns.size(); ++c)
-                if (!cells[c].empty()) translations[columns[c]] = cells[c];
+// Comes last, since it looks through all texts for the letters that they need.
+void ContentBuild::addFonts() {
+    std::set<char32_t> letters;
+    addCommonLetters(letters);
+    const auto addThoseOf = [&](const Bytes& text) {
+        for (const char32_t letter : toCodePoints(textOf(text))) letters.insert(letter);
+    };
+    for (const auto& [key, entry] : entries_)
+        if (entry.type == "template" || entry.type == "text") addThoseOf(entry.content);
+    for (const auto& [name, content] : files_)
+        if (name.begin() != name.end() && *name.begin() == "resources") addThoseOf(content);
+
+    for (auto& [key, typefaces] : buildFonts(content_, letters)) {
+        Json faces = Json::array();
+        for (Bytes& typeface : typefaces) {
+            const std::string face = fmt::format("{}-{}", key, faces.size());
+            faces.push_back(face);
+            entries_[face] = {"typeface", std::move(typeface)};
         }
-    }
-    ByteWriter table;
-    for (const auto& [hash, text] : texts) table.i32(hash);
-    files_["resources/Language/LocalizationHash"] = table.take();
-    for (const std::string& language : languages) {
-        std::string lines;
-        for (const auto& [hash, text] : texts)
-            lines += (text.second.contains(language) ? text.second.at(language) : "") + "\n";
-        files_[Path("resources/Language") / language] = bytesFrom(lines);
+        entries_[key] = {"font", bytesFrom(faces.dump())};
     }
 }
 
@@ -220,11 +220,39 @@ void ContentBuild::addResources() {
         }
 }
 
-// Every file of a folder, but for those that stand beside the zip.
-void ContentBuild::addZip(std::string_view folder, std::string_view name) {
-    if (!std::filesystem::exists(content_ / folder)) return;
-    std::map<std::string, Bytes> members;
-    if (folder == "levels") members["LevelsEmitOrder.json"] = levelsEmitOrder_;
+// Where each pack goes: into a zip, beside the program, or onto the server from which players fetch it.
+void ContentBuild::addPacks(std::map<std::string, Bytes> packs) {
+    const PackRules rules = readRules(content_);
+    for (const auto& [name, zip] : rules.zips) {
+        std::map<std::string, Bytes> members = zipMembers(zip.folder);
+        const bool wanted = !members.empty();
+        for (const std::string& pack : zip.packs) members[pack] = std::exchange(packs[pack], {});
+        if (wanted) files_[Path("content") / name] = zipOf(members);
+    }
+    std::vector<std::string> shipped, downloads;
+    std::vector<std::uint32_t> checksums;
+    for (auto& [name, pack] : packs) {
+        if (pack.empty()) continue;
+        const bool fetched = std::ranges::any_of(
+            rules.downloads, [&](const std::string& pattern) { return fitsPattern(name, pattern); });
+        if (fetched) downloads.push_back(name), checksums.push_back(crc32(pack));
+        if (!fetched && name.starts_with("island_")) shipped.push_back(name);
+        files_[Path(fetched ? "server" : "content") / name] = std::move(pack);
+    }
+    // The game's list of them; where the server is stands in the file itself.
+    if (const auto list = files_.find("resources/AssetBundlesCfg"); list != files_.end()) {
+        Json config = parseJson(textOf(list->second), "resources/AssetBundlesCfg");
+        config["InstalledBundles"] = shipped;
+        config["DownloadBundles"] = downloads;
+        config["DownloadBundlesCrc"] = checksums;
+        list->second = bytesFrom(config.dump());
+    }
+}
+
+// The files of a folder, but for its version, which stands beside the zip.
+std::map<std::string, Bytes> ContentBuild::zipMembers(const std::string& folder) {
+    std::map<std::string, Bytes> members = std::move(madeForZips_[folder]);
+    if (!std::filesystem::exists(content_ / folder)) return members;
     for (const auto& entry : std::filesystem::directory_iterator(content_ / folder)) {
         const std::string file = entry.path().filename();
         if (!entry.is_regular_file() || entry.path().extension() == ".md") continue;
@@ -237,7 +265,7 @@ void ContentBuild::addZip(std::string_view folder, std::string_view name) {
         else
             members[file] = std::move(content);
     }
-    files_[Path("content") / name] = zipOf(members);
+    return members;
 }
 
 std::map<std::string, Bytes> ContentBuild::packs() const {
@@ -268,7 +296,10 @@ void ContentBuild::check(const std::map<std::string, Bytes>& packs) const {
         addLogSink([&](LogLevel level, const std::string&) { faults += level == LogLevel::error; });
     for (const auto& [name, content] : packs) store.open(content, name);
     for (const auto& [key, entry] : entries_)
-        if (entry.type == "template") store.load<Template>(key);
+        if (entry.type == "template")
+            if (const Asset<Template> made = store.load<Template>(key))
+                for (const Animation* animation : made->root().getAllBelow<Animation>())
+                    for (const std::string& fault : animation->looseEnds()) logError("{}: {}", key, fault);
     removeLogSink(sink);
     if (faults > 0) throw DataError(fmt::format("{} faults in the content", faults));
 }

@@ -25,14 +25,15 @@ private:
         const Path& folder, std::string_view ending, std::string_view type, std::string_view before);
     void addBalance();
     void addSounds();
-    void addLanguages();
-    void addZip(std::string_view folder, std::string_view name);
+    void addFonts();
     void addResources();
+    void addPacks(std::map<std::string, Bytes> packs);
+    std::map<std::string, Bytes> zipMembers(const std::string& folder);
     [[nodiscard]] std::map<std::string, Bytes> packs() const;
     void check(const std::map<std::string, Bytes>& packs) const;
 
     Path content_, output_, cache_;
-    std::map<std::string, Entry> entries_;  // of all packs, by key
-    std::map<Path, Bytes> files_;           // below the output folder
-    Bytes levelsEmitOrder_;
+    std::map<std::string, Entry> entries_;                             // of all packs, by key
+    std::map<Path, Bytes> files_;                                      // below the output folder
+    std::map<std::string, std::map<std::string, Bytes>> madeForZips_;  // by their folder
 };

@@ -1,5 +1,6 @@
 #include "Drawings.h"
 
+#include "Palette.h"
 #include "text/Text.h"
 
 #include <fmt/format.h>
@@ -29,8 +30,7 @@ struct Variants {
 // Fills in the marks of drawings.
 class Filler {
 public:
-    Filler(const Path& folder, const std::map<std::string, std::string, std::less<>>& palette,
-        const std::map<std::string, Variant>& variants)
+    Filler(const Path& folder, const Palette& palette, const std::map<std::string, Variant>& variants)
         : folder_(folder), palette_(palette), variants_(variants) {}
 
     std::string fill(const std::string& file, const Names& with) {
@@ -52,26 +52,28 @@ private:
     }
 
     std::string filled(const std::string& text, const std::string& file, const Names& with) {
-        std::string result = eachMark(text, "@(", ')', [&](const std::string& name) {
+        std::string result = eachMark(file, text, "@(", ')', [&](const std::string& name) {
             const auto found = with.find(name);
             if (found == with.end())
                 throw DataError(fmt::format("pictures/{}: nobody says what '{}' is", file, name));
             return found->second;
         });
-        result =
-            eachMark(result, "@[", ']', [&](const std::string& name) { return include(name, file, with); });
-        return eachMark(result, "@{", '}', [&](const std::string& role) { return colour(role, file, with); });
+        result = eachMark(
+            file, result, "@[", ']', [&](const std::string& name) { return include(name, file, with); });
+        return eachMark(
+            file, result, "@{", '}', [&](const std::string& role) { return colour(role, file, with); });
     }
 
     template <class Replace>
-    static std::string eachMark(
-        std::string_view text, std::string_view opening, char closing, Replace replace) {
+    static std::string eachMark(const std::string& file, std::string_view text, std::string_view opening,
+        char closing, Replace replace) {
         std::string result;
         for (std::size_t at; (at = text.find(opening)) != text.npos;) {
             const std::size_t end = text.find(closing, at);
+            if (end == text.npos) throw DataError(fmt::format("pictures/{}: a mark is never closed", file));
             result += text.substr(0, at);
             result += replace(std::string(text.substr(at + 2, end - at - 2)));
-            text.remove_prefix(end == text.npos ? text.size() : end + 1);
+            text.remove_prefix(end + 1);
         }
         return result += text;
     }
@@ -80,10 +82,9 @@ private:
         const std::size_t dot = std::min(role.find('.'), role.size());
         const auto other = with.find(role.substr(0, dot));
         const std::string name = other == with.end() ? role : other->second + role.substr(dot);
-        const auto found = palette_.find(name);
-        if (found == palette_.end())
-            throw DataError(fmt::format("pictures/{}: the palette has no '{}'", file, name));
-        return found->second;
+        const std::string* found = palette_.find(name);
+        if (!found) throw DataError(fmt::format("pictures/{}: the palette has no '{}'", file, name));
+        return *found;
     }
 
     // The drawings taken in may use the same ids, so each gets a prefix of its own.
@@ -108,7 +109,7 @@ private:
     }
 
     const Path& folder_;
-    const std::map<std::string, std::string, std::less<>>& palette_;
+    const Palette& palette_;
     const std::map<std::string, Variant>& variants_;
     int inclusions_ = 0;
     int depth_ = 0;
@@ -120,23 +121,6 @@ Json readJsonFile(const Path& file) {
     const std::optional<std::string> text = readTextFile(file);
     if (!text) throw DataError(file.string() + " is missing");
     return parseJson(*text, file.string());
-}
-
-std::map<std::string, std::string, std::less<>> readPalette(const Path& file) {
-    std::map<std::string, std::string, std::less<>> colours;
-    const Json json = readJsonFile(file);
-    const Json& steps = json.at("steps");
-    for (const auto& [name, value] : json.items()) {
-        if (name == "steps") continue;
-        if (value.is_string())
-            colours[name] = value.get<std::string>();
-        else
-            for (std::size_t i = 0; i < value.size() && i < steps.size(); ++i) {
-                const auto step = steps[i].get<std::string>();
-                colours[step.empty() ? name : name + "." + step] = value[i].get<std::string>();
-            }
-    }
-    return colours;
 }
 
 bool fitsPattern(std::string_view name, std::string_view pattern) {
@@ -170,7 +154,7 @@ std::vector<std::pair<std::string, Names>> membersOf(
 
 std::map<std::string, Drawing> readDrawings(const Path& content) {
     const Path folder = content / "pictures";
-    const auto palette = readPalette(content / "palette.json");
+    const Palette palette(content / "palette.json");
     const auto table = recordFrom<Variants>(readJsonFile(folder / "variants.json"), "pictures/variants.json");
 
     std::map<std::string, Variant> variants;

@@ -29,9 +29,6 @@ struct Drawing {
 // throws a DataError that names the drawing.
 std::map<std::string, Drawing> readDrawings(const Path& content);
 
-// The colours of palette.json by name: "tile.red.dark" -> "#c4203f".
-std::map<std::string, std::string, std::less<>> readPalette(const Path& file);
-
 // Whether a name fits a pattern in which `*` stands for any letters.
 bool fitsPattern(std::string_view name, std::string_view pattern);
 

@@ -1,6 +1,7 @@
 #include "Templates.h"
 
 #include "Drawings.h"
+#include "Palette.h"
 #include "text/Text.h"
 
 #include <fmt/format.h>
@@ -40,17 +41,16 @@ const Json noList = Json::array();
 
 class Flattener {
 public:
-    Flattener(std::map<std::string, Json> sources, std::map<std::string, std::string, std::less<>> palette)
-        : sources_(std::move(sources)), palette_(std::move(palette)) {}
+    explicit Flattener(std::map<std::string, Json> sources) : sources_(std::move(sources)) {}
 
-    std::map<std::string, Json> all() {
+    std::map<std::string, Json> all(const Palette& palette) {
         std::map<std::string, Json> result;
         for (const auto& [name, source] : sources_) {
             if (name[name.rfind('/') + 1] == '_') continue;
             Json flat = flattened(name);
-            strip(flat);
-            fillColours(flat, name);
-            result["Assets/Bundles/" + name] = std::move(flat);
+            dropParameters(flat);
+            palette.fill(flat, "templates/" + name + ".json");
+            result[(name.starts_with("Assets/") ? "" : "Assets/Bundles/") + name] = std::move(flat);
         }
         return result;
     }
@@ -72,57 +72,61 @@ private:
 
     // One object with all below it.
     Json node(const Json& source, const std::string& place) {
-        if (!source.is_object()) fail(place, "has an object that is none");
-        Json result = Json::object();
-        Json parameters = Json::object();
+        if (!source.is_object()) fail(place, "is no object");
+        Json object = Json::object();
         if (const auto base = source.find("extends"); base != source.end()) {
             if (!base->is_string()) fail(place, "extends something that is no name");
             const auto name = base->get<std::string>();
-            result = flattened(name);
-            parameters = result.value("parameters", parameters);
-            result.erase("parameters");
-            result.erase("abstract");
-            if (!source.contains("name")) result["name"] = name.substr(name.rfind('/') + 1);
+            object = flattened(name);
+            object["name"] = name.substr(name.find_first_not_of("/_", name.rfind('/') + 1));
         }
+        apply(object, source, place);
+        return object;
+    }
+
+    // What a source says of an object, on top of what that is already.
+    void apply(Json& object, const Json& source, const std::string& place) {
+        const Json parameters = object.value("parameters", noObject);
         for (const auto& [member, value] : source.items()) {
             if (member == "extends" || member == "set" || member == "add" || member == "children") continue;
             if (parameters.contains(member))
-                setParameter(result, parameters[member], value, place);
-            else if (member == "parameters" || isComponent(member) || member == "rect")
-                merge(result[member], value);
+                setParameter(object, parameters[member], value, place);
+            else if (value.is_null())
+                object.erase(member);
+            else if (member == "parameters" || member == "rect" || isComponent(member))
+                merge(object[member], value);
             else
-                result[member] = value;
+                object[member] = value;
         }
-        addChildren(result, part(source, "children", noList), place);
+        addChildren(object, part(source, "children", noList), place);
         for (const auto& [path, members] : part(source, "set", noObject).items()) {
-            Json& object = below(result, path, place);
-            for (const auto& [member, value] : members.items()) {
-                if (member == "children")
-                    addChildren(object, value, place + ": " + path);
-                else if (isComponent(member) || member == "rect")
-                    merge(object[member], value);
-                else if (value.is_null())
-                    object.erase(member);
-                else
-                    object[member] = value;
-            }
+            if (members.contains("extends")) fail(inside(place, path), "is there already and can't extend");
+            apply(below(object, path, place), members, inside(place, path));
         }
         for (const auto& [path, children] : part(source, "add", noObject).items())
-            addChildren(below(result, path, place), children, place + ": " + path);
-        return result;
+            addChildren(below(object, path, place), children, inside(place, path));
     }
 
     void addChildren(Json& object, const Json& children, const std::string& place) {
         if (!children.is_array()) fail(place, "has children that are no list");
         for (const Json& child : children) {
-            Json flat = node(child, place);
-            strip(flat);
+            const bool named = child.is_object() && child.contains("name") && child["name"].is_string();
+            Json flat = node(child, inside(place, named ? child["name"].get<std::string>() : "?"));
             if (!flat.contains("name")) fail(place, "has a child without a name");
             object["children"].push_back(std::move(flat));
         }
     }
 
-    static void strip(Json& object) { object.erase("parameters"); }
+    static std::string inside(const std::string& place, const std::string& object) {
+        return place + (place.ends_with(".json") ? ": " : "/") + object;
+    }
+
+    // They have done their work.
+    static void dropParameters(Json& object) {
+        object.erase("parameters");
+        if (const auto children = object.find("children"); children != object.end())
+            for (Json& child : *children) dropParameters(child);
+    }
 
     static Json& below(Json& object, const std::string& path, const std::string& place) {
         Json* at = &object;
@@ -138,7 +142,7 @@ private:
         return *at;
     }
 
-    // "path:Component.member", or "path:member" for one of the object's own.
+    // "path:Component.member", "path:member" for one of the object's own, or for what that one offers.
     void setParameter(Json& object, const Json& target, const Json& value, const std::string& place) {
         if (target.is_array()) {
             for (const Json& each : target) setParameter(object, each, value, place);
@@ -149,30 +153,14 @@ private:
         if (colon == text.npos)
             fail(place, fmt::format("has the parameter '{}', which is no path:Component.member", text));
         Json* at = &below(object, text.substr(0, colon), place);
+        const Json offered = at->value("parameters", noObject);
+        if (const auto further = offered.find(text.substr(colon + 1)); further != offered.end())
+            return setParameter(*at, *further, value, place);
         for (const std::string& step : split(text.substr(colon + 1), '.')) at = &(*at)[step];
         *at = value;
     }
 
-    void fillColours(Json& json, const std::string& name) const {
-        if (json.is_string()) {
-            const auto text = json.get<std::string>();
-            if (!text.starts_with('@')) return;
-            // "@night.deep/60" is that colour at 60 % strength.
-            const std::size_t slash = std::min(text.find('/'), text.size());
-            const auto found = palette_.find(text.substr(1, slash - 1));
-            if (found == palette_.end())
-                fail(name + ".json", fmt::format("names '{}', which is not in the palette", text));
-            std::string colour = found->second;
-            if (slash < text.size())
-                colour += fmt::format("{:02x}", std::stoi(text.substr(slash + 1)) * 255 / 100);
-            json = colour;
-        } else if (json.is_structured()) {
-            for (Json& part : json) fillColours(part, name);
-        }
-    }
-
     std::map<std::string, Json> sources_, done_;
-    std::map<std::string, std::string, std::less<>> palette_;
     std::set<std::string> open_;
 };
 
@@ -215,5 +203,5 @@ std::map<std::string, Json> readTemplates(const Path& content) {
             for (const auto& [name, names] : membersOf(key, sets))
                 sources[at == "." ? name : at + "/" + name] = replacedIn(row, names);
     }
-    return Flattener(std::move(sources), readPalette(content / "palette.json")).all();
+    return Flattener(std::move(sources)).all(Palette(content / "palette.json"));
 }

@@ -66,8 +66,6 @@ glm::vec4 AnimationClip::Track::valueAt(float time, bool steps) const {
 std::shared_ptr<AnimationClip> AnimationClip::read(const Json& json, const RecordReader& reader) {
     ClipSettings settings;
     reader.read(json, settings);
-    for (const auto& [member, value] : json.items())
-        if (!detail::hasOwnField<ClipSettings>(member)) reader.at(member).fail("is nothing that a clip has");
     auto clip = std::make_shared<AnimationClip>();
     clip->wrap_ = settings.wrap;
     clip->length_ = settings.length;
@@ -83,6 +81,6 @@ std::shared_ptr<AnimationClip> AnimationClip::read(const Json& json, const Recor
 }
 
 std::shared_ptr<AnimationClip> AnimationClip::read(const Json& json, std::string_view name) {
-    const RecordStyle style;
+    const RecordStyle style{.knownOnly = true};
     return read(json, RecordReader{style, name});
 }

@@ -36,6 +36,18 @@ std::shared_ptr<AssetBase> makePicture(Pack& pack, std::string_view key, AssetSo
     }
 }
 
+// The list of its typefaces in the same pack. Behind them stand the installed ones, for what players type.
+std::shared_ptr<AssetBase> makeFont(Pack& pack, std::string_view key, AssetSource&) {
+    std::vector<std::shared_ptr<Typeface>> faces;
+    for (const auto& face : readRecord<std::vector<std::string>>(*pack.text(key), key)) {
+        std::optional<Bytes> content = pack.read(face);
+        if (!content) throw DataError(fmt::format("{}: its typeface '{}' is missing", key, face));
+        faces.push_back(Typeface::open(std::move(*content), face));
+    }
+    std::ranges::move(installedFaces(), std::back_inserter(faces));
+    return std::make_shared<Font>(std::move(faces));
+}
+
 }  // namespace
 
 AssetStore::AssetStore(const ComponentTypes& types) {
@@ -50,6 +62,7 @@ AssetStore::AssetStore(const ComponentTypes& types) {
     teach<AnimationClip>("clip", [](Pack& pack, std::string_view key, AssetSource&) {
         return AnimationClip::read(parseJson(*pack.text(key), key), key);
     });
+    teach<Font>("font", makeFont);
     teach<SoundClip>("sound",
         [](Pack& pack, std::string_view key, AssetSource&) { return SoundClip::read(*pack.read(key), key); });
 }
@@ -83,16 +96,20 @@ void AssetStore::close(const std::shared_ptr<Pack>& pack, bool withWhatWasMade) 
 }
 
 std::string AssetStore::plainKey(std::string_view key) {
-    if (constexpr std::string_view ending = ".prefab"; key.ends_with(ending))
-        key.remove_suffix(ending.size());
+    for (const std::string_view ending : {".prefab", ".png", ".mat"})
+        if (key.ends_with(ending)) key.remove_suffix(ending.size());
     return replaceEach(key, "\\", "/");
 }
 
 std::shared_ptr<AssetBase> AssetStore::loadAsset(const std::type_info& type, std::string_view key) {
     const std::string plain = plainKey(key);
-    for (std::size_t i = packs_.size(); i-- > 0;)
+    const auto known = makers_.find(type);
+    bool found = false;
+    for (std::size_t i = packs_.size(); i-- > 0;) {
         if (std::shared_ptr<AssetBase> made = make(*packs_[i], type, plain)) return made;
-    logError("no open pack has the {} '{}'", typeName(type), key);
+        found = found || (known != makers_.end() && packs_[i]->type(plain) == known->second.packType);
+    }
+    if (!found) logError("no open pack has the {} '{}'", typeName(type), key);  // else it has said why
     return nullptr;
 }
 

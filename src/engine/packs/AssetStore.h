@@ -33,7 +33,7 @@ public:
         makers_[typeid(T)] = {std::move(packType), std::move(maker)};
     }
 
-    // Templates are also asked for with a file's ending and with back slashes.
+    // Templates, pictures and materials are also asked for with a file's ending, and with back slashes.
     static std::string plainKey(std::string_view key);
 
 protected:

@@ -176,7 +176,10 @@ const ComponentType& ComponentType::of() {
             if constexpr (Record<T>) detail::copySetting(static_cast<const T&>(from), static_cast<T&>(to));
         },
         [](const Json& settings, const RecordReader& reader, Component& to) {
-            if constexpr (Record<T>) reader.readRecord(settings, static_cast<T&>(to));
+            if constexpr (Record<T>)
+                reader.readRecord(settings, static_cast<T&>(to));
+            else if (!settings.empty())
+                reader.fail("has no settings");
         },
         [](Component& target, std::string_view name, const CallValue& value) {
             bool found = false;

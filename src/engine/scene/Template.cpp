@@ -86,9 +86,19 @@ public:
     void readSettings() {
         for (const auto& [component, settings, place] : pending_) {
             const TemplateContext context(assets_, &component->object());
-            const RecordStyle style{.context = &context};
-            component->type().readSettings(*settings, RecordReader{style, place}, *component);
-            component->setEnabled(settings->value("enabled", true));
+            const RecordStyle style{.knownOnly = true, .context = &context};
+            const RecordReader reader{style, place};
+            const auto enabled = settings->find("enabled");  // every component has it
+            if (enabled == settings->end()) {
+                component->type().readSettings(*settings, reader, *component);
+            } else {
+                Json own = *settings;
+                own.erase("enabled");
+                component->type().readSettings(own, reader, *component);
+                bool on = true;
+                reader.at("enabled").read(*enabled, on);
+                component->setEnabled(on);
+            }
         }
     }
 

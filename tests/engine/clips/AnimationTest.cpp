@@ -189,7 +189,7 @@ TEST(AnimationClip, MessagesNameThePlace) {
         {R"({"tracks": {"Lid": {"at": [[0, 1], [1]]}}})", "clip: tracks.Lid.at[1] is [1], where a key"},
         {R"({"tracks": {"Lid": {"at": [[1, 1], [0, 1]]}}})", "clip: tracks.Lid.at[1] comes before its time"},
         {R"({"tracks": {"Lid": {"at": [[0, 1, "slowly"]]}}})", "at[0][2] is \"slowly\", where a known name"},
-        {R"({"trakcs": {}})", "clip: trakcs is nothing that a clip has"},
+        {R"({"trakcs": {}})", "clip has no member 'trakcs'"},
     };
     for (const auto& [text, message] : cases) try {
             AnimationClip::read(parseJson(text, "clip"), "clip");

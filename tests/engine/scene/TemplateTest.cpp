@@ -71,6 +71,8 @@ TEST_F(TemplateTest, MessagesNameTheFileTheObjectAndTheMember) {
              Case{R"({"children": [{"name": "A", "Badge": {"icon": "../B"}}]})",
                  "kit/Popup: Popup/A, Badge: icon leads to '../B', where no object is"},
              Case{R"({"Badge": {"colour": "red"}})", "where a colour such as"},
+             Case{R"({"Badge": {"enabled": true, "onShow": {"methud": "Show"}}})",
+                 "kit/Popup: Popup, Badge: onShow has no member 'methud'"},
              Case{R"({"Badge": {"friends": [".", 3]}})",
                  "friends[1] is 3, where the path of an object belongs"},
              Case{R"({"rect": {"size": [1]}})", "rect.size is [1], where a list of 2 numbers belongs"},

@@ -104,6 +104,7 @@ struct RecordStyle {
     bool leaveOutDefaults = false;  // members that hold the value of their row's third column
     bool leaveOutNulls = false;
     bool anyCase = false;      // member names are matched without case
+    bool knownOnly = false;    // a member that the record doesn't have fails the read
     bool enumsByName = false;  // when writing; both forms are read
     int indent = -1;
     const TypeTags* tags = nullptr;
@@ -167,6 +168,13 @@ constexpr void eachField(Visit&& visit) {
             }(row, visit);
     };
     std::apply([&](const auto&... rows) { (take(rows), ...); }, T::record());
+}
+
+template <Record T>
+constexpr bool hasField(std::string_view name) {
+    bool found = false;
+    eachField<T>([&](const auto& row) { found = found || row.name == name; });
+    return found;
 }
 
 }  // namespace detail
@@ -237,6 +245,9 @@ struct RecordReader {
     template <Record T>
     void readRecord(const Json& json, T& record) const {
         if (!json.is_object()) wrongKind(json, "an object");
+        if (style.knownOnly)
+            for (const auto& [name, value] : json.items())
+                if (!detail::hasField<T>(name)) fail("has no member '" + name + "'");
         detail::eachField<T>([&](const auto& row) {
             if (row.writeOnly) return;
             if (const Json* found = find(json, row.name)) at(row.name).read(*found, record.*row.member);

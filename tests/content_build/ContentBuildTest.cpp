@@ -1,0 +1,124 @@
+#include "ContentBuild.h"
+
+#include "Folder.h"
+#include "app/Components.h"
+#include "data/Digest.h"
+#include "packs/AssetStore.h"
+#include "packs/Zip.h"
+#include "render/SpriteRenderer.h"
+#include "scene/Template.h"
+#include "sound/SoundClip.h"
+#include "support/ExpectLog.h"
+#include "text/Font.h"
+#include "text/Text.h"
+
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+namespace {
+
+constexpr std::string_view dot =
+    R"(<svg xmlns="http://www.w3.org/2000/svg" width="20" height="10"><rect width="20" height="10" fill="#f00"/></svg>)";
+
+void build(const ContentFolder& folder) { ContentBuild(folder.content(), folder.output()).run(); }
+
+TEST(ContentBuild, PacksWhatTheGameThenLoads) {
+    const ContentFolder folder{{"pictures/dots/red.svg", dot}, {"pictures/island/sea.svg", dot},
+        {"pictures/pictures.json",
+            R"({"dots/*": {"unit": 10, "scale": 2, "pivot": [0, 0]}, "island/*": {"repeat": true}})"},
+        {"templates/board/Dot.json", R"({"SpriteRenderer": {"sprite": "dots/red"}})"},
+        {"clips/Nod.json", R"({"length": 2})"}, {"balance/texts/GuiText.json", R"({"Change name ": ["你"]})"},
+        {"sounds/sounds.json", "{}"}, {"sounds/effects/tick.sound", "0.5 synth 0.5 sine 440"},
+        {"fonts.json", R"({"standard": [{"file": "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc"}]})"}};
+    build(folder);
+
+    const ComponentTypes types = gameComponents();
+    AssetStore store(types);
+    const auto common = store.open(folder.output() / "content/common.uab");
+    const auto island = store.open(folder.output() / "content/island.uab");
+    ASSERT_TRUE(common && island);
+    EXPECT_TRUE(island->has("island/sea"));
+    EXPECT_FALSE(common->has("island/sea"));
+    EXPECT_TRUE(common->has("clips/Nod"));
+    EXPECT_EQ(common->type("Assets/Bundles/GuiText.json"), "text");
+
+    const Asset<Template> made = store.load<Template>("Assets\\Bundles\\board\\Dot.prefab");
+    const Asset<Sprite> sprite = made->get<SpriteRenderer>()->sprite();
+    EXPECT_EQ(sprite->size(), glm::vec2(2, 1));
+    EXPECT_EQ(sprite->points()[0], glm::vec2(0, 0));
+    const glm::vec2 drawn = (sprite->area().max - sprite->area().min) * sprite->texture()->size();
+    EXPECT_NEAR(drawn.x, 40, 1e-3);
+    EXPECT_NEAR(store.load<SoundClip>("sounds/tick")->length(), 1, 0.01);
+    const Asset<Font> font = store.load<Font>("fonts/standard");
+    EXPECT_TRUE(font->face(0).has(U'你'));
+    EXPECT_FALSE(font->face(0).has(U'好'));
+
+    store.close(common, true);
+    EXPECT_FALSE(made);
+    EXPECT_FALSE(sprite);
+}
+
+TEST(ContentBuild, PacksTravelInZipsBesideTheProgramOrFromTheServer) {
+    const ContentFolder folder{{"packs.json", R"({
+            "packs": {"island_1.uab": [], "island_2.uab": ["island/*"], "offers.uab": ["Assets/Bundles/offer/*"]},
+            "zips": {"offer.zip": {"folder": "offer", "packs": ["offers.uab"]}}, "downloads": ["island_2*"]})"},
+        {"pictures/island/sea.svg", dot}, {"templates/offer/Shop.json", "{}"}, {"offer/Prices.json", "[3]"},
+        {"offer/offer_version.txt", "7"}, {"resources/AssetBundlesCfg.json", R"({"Url": "example.org"})"}};
+    build(folder);
+    const Path shipped = folder.output() / "content";
+    EXPECT_EQ(readTextFile(shipped / "offer_version.txt"), "7");
+    const Zip zip(shipped / "offer.zip");
+    EXPECT_THAT(zip.names(), testing::UnorderedElementsAre("Prices.json", "offers.uab"));
+    EXPECT_TRUE(Pack::open(*zip.read("offers.uab"), "offers.uab")->has("Assets/Bundles/offer/Shop"));
+    EXPECT_FALSE(std::filesystem::exists(shipped / "offers.uab"));
+    EXPECT_FALSE(std::filesystem::exists(shipped / "island_2.uab"));
+    const Json config = parseJson(*readTextFile(folder.output() / "resources/AssetBundlesCfg"), "config");
+    EXPECT_EQ(config.dump(), fmt::format(R"({{"Url":"example.org","InstalledBundles":["island_1.uab"],)"
+                                         R"("DownloadBundles":["island_2.uab"],"DownloadBundlesCrc":[{}]}})",
+                                 crc32(*readFile(folder.output() / "server/island_2.uab"))));
+}
+
+TEST(ContentBuild, WrongContentIsNamedAndLeavesTheOldPacks) {
+    const ContentFolder folder{{"templates/A.json", "{}"}};
+    build(folder);
+    const auto before = readFile(folder.output() / "content/common.uab");
+    const std::pair<std::string_view, const char*> cases[] = {
+        {R"({"Imagge": {}})", "Assets/Bundles/A: A has the unknown component 'Imagge'"},
+        {R"({"Image": {"color": "#ffffff"}})", "Assets/Bundles/A: A, Image has no member 'color'"},
+        {R"({"children": [{"name": "B", "Image": {"sprite": "ui/none"}}]})",
+            "Assets/Bundles/A: A/B, Image: sprite names 'ui/none', which does not exist"},
+        {R"({"Button": {"onClick": [{"target": "B", "method": "Show"}]}})",
+            "Assets/Bundles/A: A, Button: onClick[0].target leads to 'B', where no object is"},
+        {R"({"Animation": {"clips": {"Out": {"tracks": {"B": {"at": [[0, 1]]}}}}}})",
+            "Assets/Bundles/A: A: its clip 'Out' moves 'B', where no object is"},
+    };
+    for (const auto& [text, message] : cases) {
+        folder.add("templates/A.json", text);
+        expectLog(message);
+        if (text.find("ui/none") != text.npos) expectLog("no open pack has the Sprite 'ui/none'");
+        EXPECT_THAT(faultOf([&] { build(folder); }), testing::HasSubstr("in the content")) << text;
+        EXPECT_EQ(readFile(folder.output() / "content/common.uab"), before);
+    }
+}
+
+TEST(ContentBuild, TranslationsStandInTheOrderOfTheirHashes) {
+    const ContentFolder folder{{"language/shop.tsv", "English\tRu\tDe\nBuy\tКупить\tKaufen\nClose\t\tZu\n"},
+        {"language/game.tsv", "English\tRu\nPlay\tИграть\n"}};
+    build(folder);
+    const Path texts = folder.output() / "resources/Language";
+    const Bytes table = *readFile(texts / "LocalizationHash");
+    const std::vector<std::string> russian = splitLines(*readTextFile(texts / "Ru")),
+                                   german = splitLines(*readTextFile(texts / "De"));
+    ByteReader hashes(table, "table");
+    std::map<std::int32_t, std::pair<std::string, std::string>> found;
+    for (std::size_t i = 0; hashes.left() > 0; ++i) found[hashes.i32()] = {russian.at(i), german.at(i)};
+    const auto of = [&](std::string_view text) {
+        return found.at(static_cast<std::int32_t>(murmur3(bytesOf(text), 564)));
+    };
+    EXPECT_EQ(found.size(), 3u);
+    EXPECT_EQ(of("Buy"), std::pair(std::string("Купить"), std::string("Kaufen")));
+    EXPECT_EQ(of("Close"), std::pair(std::string(), std::string("Zu")));
+    EXPECT_EQ(of("Play"), std::pair(std::string("Играть"), std::string()));
+}
+
+}  // namespace

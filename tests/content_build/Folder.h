@@ -1,0 +1,38 @@
+#pragma once
+
+#include "files/Files.h"
+#include "support/TemporaryFolder.h"
+
+#include <initializer_list>
+
+// A small content folder: what every one has, and what the test adds.
+class ContentFolder {
+public:
+    ContentFolder(std::initializer_list<std::pair<const char*, std::string_view>> files) {
+        add("palette.json", R"({"steps": ["light", "", "dark"], "sea": ["#aaffff", "#00ffff", "#006666"]})");
+        add("packs.json", R"({"atlases": {"all": ["dots/*"]}, "packs": {"island.uab": ["island/*"]}})");
+        add("pictures/variants.json", "{}");
+        add("pictures/pictures.json", "{}");
+        for (const auto& [name, text] : files) add(name, text);
+    }
+    void add(const Path& name, std::string_view text) const {
+        std::filesystem::create_directories((content() / name).parent_path());
+        replaceFile(content() / name, text);
+    }
+    [[nodiscard]] Path content() const { return folder_ / "content"; }
+    [[nodiscard]] Path output() const { return folder_ / "output"; }
+
+private:
+    TemporaryFolder folder_;
+};
+
+// What an exception says that the call leaves with; empty when it returns.
+template <class Call>
+std::string faultOf(Call&& call) {
+    try {
+        call();
+        return "";
+    } catch (const std::exception& error) {
+        return error.what();
+    }
+}
