@@ -3,9 +3,11 @@
 #include "Engine.h"
 #include "app/Loader.h"
 #include "app/LoadingProgress.h"
+#include "app/PlayerState.h"
 #include "app/Utils.h"
 #include "base/Log.h"
 #include "content/AssetManager.h"
+#include "content/BalanceData.h"
 #include "level/Level.h"
 #include "level/LevelManager.h"
 #include "meta/MetaGame.h"
@@ -20,22 +22,12 @@ constexpr int maxLanterns = 5;
 constexpr int framesOnIsland = 30;
 constexpr int framesInLevel = 60;
 
-struct StartGameParameters {
-    FileMap<std::string, int> ballanceValues;
-    static constexpr auto record() {
-        return fields(field(&StartGameParameters::ballanceValues, "ballanceValues"));
-    }
-};
-
 Whiteboard::StartValues startValues() {
     const std::optional<std::string> text = readResource("StartGameParameters");
-    if (text) try {
-            auto values = readRecord<StartGameParameters>(*text, "StartGameParameters").ballanceValues;
-            return {values["Stars"], values["Lives"], values["Gold"]};
-        } catch (const DataError& error) {
-            logError("{}", error.what());
-        }
-    return {0, maxLives, 0};
+    std::optional<BallanceData> start = text ? balanceFrom<BallanceData>(*text) : std::nullopt;
+    if (!start) return {0, maxLives, 0};
+    auto& values = start->ballanceValues;
+    return {values["Stars"], values["Lives"], values["Gold"]};
 }
 }  // namespace
 
@@ -48,6 +40,7 @@ Game::Game(Engine& theEngine, AssetManager& assets, MonotonicTimer& theClock, bo
       whiteboard(engine.writable, engine.crashes),
       m_editorMode(editorMode) {
     instance = this;
+    engine.scene.shared<PlayerState>() = {.whiteboard = whiteboard, .clock = clock};
     const std::optional<Bytes> id = readFile(file("reportid.data"));
     if (id && id->size() >= 8) shortUserId_ = ByteReader(*id, "reportid.data").i64();
 }
@@ -161,6 +154,9 @@ void Game::chargeUnfinishedLevel() {
         std::make_unique<LivesGenerator>(whiteboard, clock, save, maxLives, finished || !regular);
     lanternsGenerator =
         std::make_unique<LanternsGenerator>(whiteboard, clock, save, maxLanterns, finished || regular);
+    PlayerState& shown = engine.scene.shared<PlayerState>();
+    shown.livesGenerator = livesGenerator.get();
+    shown.lanternsGenerator = lanternsGenerator.get();
 }
 
 void Game::SwitchToLevel(const BoosterMap& selectedBoosters, const BoosterMap& infiniteBoosters, LevelReason,
