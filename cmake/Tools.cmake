@@ -12,7 +12,8 @@ if(MOLD)
 endif()
 
 if(QUORB_SANITIZE)
-    add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
+    # Without "vptr": g++ 12 looks for the whole object where a method of its second base is called by pointer.
+    add_compile_options(-fsanitize=address,undefined -fno-sanitize=vptr -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
     add_link_options(-fsanitize=address,undefined)
 endif()
 
