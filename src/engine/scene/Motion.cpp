@@ -27,15 +27,16 @@ float beginOfTurn(float from, float to) {
     return to > 0 || upwards < rounding ? upwards : upwards - 360;
 }
 
-TweenId turn(SceneObject& object, Motion motion, const glm::vec3& to, glm::vec3 (SceneObject::*read)() const,
-    void (SceneObject::*write)(const glm::vec3&)) {
+TweenId turn(SceneObject& object, Motion motion, const glm::vec3& to, glm::vec3 (Placed::*read)() const,
+    void (Placed::*write)(const glm::vec3&)) {
+    Placed& placed = object;
     return animate<glm::vec3>(
         object, std::move(motion), to,
-        [&object, read, to] {
-            const glm::vec3 now = (object.*read)();
+        [&placed, read, to] {
+            const glm::vec3 now = (placed.*read)();
             return glm::vec3(beginOfTurn(now.x, to.x), beginOfTurn(now.y, to.y), beginOfTurn(now.z, to.z));
         },
-        [&object, write](const glm::vec3& value) { (object.*write)(value); });
+        [&placed, write](const glm::vec3& value) { (placed.*write)(value); });
 }
 
 }  // namespace

@@ -78,7 +78,7 @@ TEST_F(WhiteboardTest, LoadsWhatWasSavedAndDropsTheRest) {
 // Whenever the program is killed, the next start has the state before the save or the one after it.
 TEST_F(WhiteboardTest, ASaveThatIsCutOffLosesNothing) {
     struct Killed {};
-    for (const std::string_view last : {"open", "write", "rename"}) {
+    for (const std::string_view last : {"open", "write", "flush", "rename"}) {
         board.GetData(COINS)->SetValue(1);
         board.Save();
         board.GetData(COINS)->SetValue(2);
