@@ -2,7 +2,7 @@
 find_program(CCACHE ccache)
 if(CCACHE)
     # Objects are shared between checkouts and reused with precompiled headers.
-    set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
+    set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1
         CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
     set(CMAKE_C_COMPILER_LAUNCHER ${CMAKE_CXX_COMPILER_LAUNCHER})
 endif()
@@ -29,3 +29,11 @@ if(QUORB_SANITIZE)
     # With sanitizers g++ 12 sees overflows on paths that nobody takes; the sanitizers themselves see the real ones.
     target_compile_options(our_code INTERFACE $<$<CXX_COMPILER_ID:GNU>:-Wno-stringop-overflow;-Wno-stringop-overread;-Wno-array-bounds;-Wno-maybe-uninitialized>)
 endif()
+
+# Headers that every source of a target includes anyway. No two precompiled headers are alike to the byte, so ccache is told
+# what is in them instead: the objects of one checkout then serve the others.
+function(precompile_headers target)
+    target_precompile_headers(${target} PRIVATE ${ARGN})
+    file(WRITE ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${target}.dir/cmake_pch.hxx.gch.sum
+        "${ARGN} ${nlohmann_json_VERSION} ${fmt_VERSION} ${GTest_VERSION} ${glm_VERSION}")
+endfunction()
