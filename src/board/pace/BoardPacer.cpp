@@ -58,9 +58,11 @@ void BoardPacer::frame(float deltaTime) {
     const bool chibiDue = board_.chibis().GetChibiFillValue() >= 100 && !board_.draw().RechargingClosed();
     if (m_winTurnsLeft != -1 && clock_.real() > m_lastGoalCollectedTime && !chibiDue) {
         m_winTurnsLeft = -1;
+        won_ = true;
         manager_.OnWin();
     }
     m_animationEndTime = 0;
+    m_goalCollectDelay = 0;
     if (m_winTurnsLeft == -1) m_lastGoalCollectedTime = 0;
     board_.progress(deltaTime);
 }
@@ -112,14 +114,16 @@ void BoardPacer::EndPowerupEffect(const Piece& powerUp) {
 
 // ---- Removals ------------------------------------------------------------------------------------------------
 
-Seconds BoardPacer::removal(const Piece& piece, const Piece* trigger) {
+Seconds BoardPacer::removal(const Piece& piece, const Piece* trigger, bool collected) {
+    constexpr Seconds nextFlightAfter = 0.02;
     const bool timed = isRunning(trigger);
     if (timed && &piece == trigger) return 0;  // its own pop has its own time
     if (!timed && !piece.m_sprite) return 0;   // nothing to see
     const Seconds delay = timed ? getEffectDelay(piece, trigger) : 0;
     addAnimationTime(timed ? delay : animationTimes.quorbFxPauseTime);
-    m_lastGoalCollectedTime =
-        std::max(m_lastGoalCollectedTime, clock_.real() + delay + animationTimes.collectGoalMotionTime);
+    m_lastGoalCollectedTime = std::max(m_lastGoalCollectedTime,
+        clock_.real() + delay + m_goalCollectDelay + animationTimes.collectGoalMotionTime);
+    if (collected) m_goalCollectDelay += nextFlightAfter;
     return delay;
 }
 

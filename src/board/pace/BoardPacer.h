@@ -27,10 +27,12 @@ public:
     [[nodiscard]] bool isRunning(const Piece* trigger) const { return find(trigger) != nullptr; }
 
     // ---- Removals: each holds the board and returns how long from now it shows ---------------------------------
-    Seconds removal(const Piece& piece, const Piece* trigger);     // collected for a goal or not
+    Seconds removal(const Piece& piece, const Piece* trigger, bool collected);
     Seconds collection(const Piece& piece, const Piece* trigger);  // for a blanket or a rocket
-    void gathering();                                              // a group becomes a power-up
-    Seconds boosterFlight(int number);                             // a move becomes a power-up, at the win
+    // How long after its removal a piece leaves for its goal: those of one step go one after another.
+    [[nodiscard]] Seconds goalStagger() const { return m_goalCollectDelay; }
+    void gathering();                   // a group becomes a power-up
+    Seconds boosterFlight(int number);  // a move becomes a power-up, at the win
 
     // ---- Whole states --------------------------------------------------------------------------------------------
     bool m_chibiPositioningAnimationIsActive = false;
@@ -38,7 +40,8 @@ public:
     bool chibiRayActive = false;
     void requestIcons() { iconsNeeded_ = true; }
     void win(int turnsLeft) { m_winTurnsLeft = turnsLeft; }
-    void startFade();  // of tiles that change their colour
+    [[nodiscard]] bool isWon() const { return won_; }  // and the level knows it
+    void startFade();                                  // of tiles that change their colour
     void completeFade();
     [[nodiscard]] Seconds takeChibiMeterDelay();  // until the last trail has reached the meter
 
@@ -56,9 +59,11 @@ private:
     const Clock& clock_;
     std::vector<EffectData> m_effects;
     Seconds m_animationEndTime = 0;
+    Seconds m_goalCollectDelay = 0;
     Seconds m_lastGoalCollectedTime = 0;
     Seconds m_finalEffectInitiateTime = 0;
     Seconds fadeLeft_ = 0;
     int m_winTurnsLeft = -1;
     bool iconsNeeded_ = true;
+    bool won_ = false;
 };

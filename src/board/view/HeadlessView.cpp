@@ -36,19 +36,19 @@ void HeadlessView::MoveShuffle(
 
 // ---- Removal -------------------------------------------------------------------------------------------------
 
-float HeadlessView::RemovePieceWithEffect(Piece& piece, Piece* trigger, int) {
-    const Seconds shownAfter = pacer_->removal(piece, trigger);
+float HeadlessView::RemovePieceWithEffect(Piece& piece, Piece* trigger, int goalIdx) {
+    const Seconds shownAfter = pacer_->removal(piece, trigger, goalIdx != -1);
     takeObject(piece);
     return static_cast<float>(shownAfter);
 }
 
-void HeadlessView::ReplacePieceWithEffect(Piece& piece, Piece* trigger, int, Piece&) {
-    pacer_->removal(piece, trigger);
+void HeadlessView::ReplacePieceWithEffect(Piece& piece, Piece* trigger, int goalIdx, Piece&) {
+    pacer_->removal(piece, trigger, goalIdx != -1);
     takeObject(piece);
 }
 
 void HeadlessView::RemoveMovesGivingPieceWithEffect(Piece& piece, Piece* trigger) {
-    pacer_->removal(piece, trigger);
+    pacer_->removal(piece, trigger, true);
     takeObject(piece);
 }
 
@@ -89,7 +89,7 @@ void HeadlessView::AddBoosterEffect(Piece&, ViewObject, int number, int) { pacer
 
 bool HeadlessView::RechargingClosed() const {
     constexpr int firstLevelWithMeter = 4;
-    return manager_.GetCurrentLevel() < firstLevelWithMeter;
+    return pacer_->isWon() || manager_.GetCurrentLevel() < firstLevelWithMeter;
 }
 
 void HeadlessView::StartChibiPositioningAnimations(Slots targets) {
@@ -103,10 +103,12 @@ void HeadlessView::placeChibi(std::vector<Slot*> targets, int number) {
         board_->chibis().PositionChibiInSlot(*targets[static_cast<std::size_t>(number)], number);
         later(animationTimes.rechargableMoveTime, [this, targets, number] {
             board_->OnSlotsVisualChanged();
-            if (number + 1 < static_cast<int>(targets.size()))
+            const bool moreFollow = number + 1 < static_cast<int>(targets.size());
+            if (moreFollow)
                 placeChibi(targets, number + 1);
             else
                 pacer_->m_chibiPositioningAnimationIsActive = false;
+            chibiPlaced(moreFollow);
         });
     });
 }
@@ -123,6 +125,7 @@ void HeadlessView::ActivateChibiEffect(
     later(rayLasts + nextRayAfter * static_cast<float>(tiles.size()),
         [this, &chibi, color, activator, targets = std::vector<Slot*>(tiles.begin(), tiles.end())] {
             pacer_->chibiRayActive = false;
+            chibiEffectEnds(false);
             activator->onActivationEffectEnd(chibi, targets, color);
         });
 }
@@ -132,6 +135,7 @@ void HeadlessView::ActivateSuperChibiEffect(
     pacer_->chibiRayActive = true;
     later(superEffectLasts, [this, &tapped, activator] {
         pacer_->chibiRayActive = false;
+        chibiEffectEnds(true);
         activator->onSuperActivationEffectEnd(tapped);
     });
 }

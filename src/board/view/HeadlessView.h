@@ -59,6 +59,9 @@ public:
 protected:
     // A tile of a group that becomes a power-up has left for the tapped cell, and counts as told.
     virtual void showGathering(ViewObject /*tile*/, Slot& /*tapped*/, int /*number*/, Gathered /*counted*/) {}
+    // For a view with pictures: a chibi's effect is over, and the next chibi is due or the last one has landed.
+    virtual void chibiEffectEnds(bool /*doubled*/) {}
+    virtual void chibiPlaced(bool /*moreFollow*/) {}
     void later(float delay, std::function<void()> call);  // unless the board is gone by then
     ILevelManager& manager_;
     Tweens& tweens_;

@@ -24,6 +24,10 @@ public:
     [[nodiscard]] virtual ViewObject GetShovelButton() const { return {}; }
     [[nodiscard]] virtual ViewObject GetLegendaryShovelButton() const { return {}; }
 
+    // A tap on a cell, which a tutorial may want for itself.
+    virtual void gameClick(int x, int y) {}
+    virtual void setClickBlockMode(bool blocked) {}
+    [[nodiscard]] virtual bool IsTutorialUIActive() const { return false; }
     virtual void onBoardClick() {}
     virtual void onOutsideOfBoardClick() {}
     virtual void OnTurnMade() {}
@@ -34,6 +38,11 @@ public:
     virtual int OnRainbowExplode() { return 0; }
     virtual void OnDoubleChibiActivation() {}
     virtual void StopCurrentState() {}  // the running stage of the win sequence is over
+
+    // Coins of the win sequence.
+    [[nodiscard]] virtual int getRewardData(EPieceType type) const { return 0; }  // that a piece brings
+    [[nodiscard]] virtual int getCurrentCoinsReward() const { return 0; }  // what the coin counter shows
+    virtual void addCoinsToReward(int coins) {}
 
     // Notes over the board. The level ends as lost when the last one closes.
     virtual void ActivateNoMovesObject(float delay, float duration) {}

@@ -95,6 +95,11 @@ void AssetStore::close(const std::shared_ptr<Pack>& pack, bool withWhatWasMade) 
     std::erase(packs_, pack);
 }
 
+bool AssetStore::has(std::string_view key) const {
+    const std::string plain = plainKey(key);
+    return std::ranges::any_of(packs_, [&](const auto& pack) { return pack->has(plain); });
+}
+
 std::string AssetStore::plainKey(std::string_view key) {
     for (const std::string_view ending : {".prefab", ".png", ".mat"})
         if (key.ends_with(ending)) key.remove_suffix(ending.size());

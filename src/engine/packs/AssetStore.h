@@ -19,6 +19,8 @@ public:
     // Together with what was made from it, every holder then reads none; else that lives on with its users.
     void close(const std::shared_ptr<Pack>& pack, bool withWhatWasMade);
 
+    [[nodiscard]] bool has(std::string_view key) const;  // in any open pack
+
     // From this pack alone; none, without a word, when it has no such key.
     template <class T>
     Asset<T> loadFrom(Pack& pack, std::string_view key) {

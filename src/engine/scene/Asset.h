@@ -35,6 +35,8 @@ public:
     explicit operator bool() const { return get() != nullptr; }
     T* operator->() const { return get(); }
     T& operator*() const { return *get(); }
+    // For those that keep it beyond the end of its pack: a sound that still plays.
+    [[nodiscard]] std::shared_ptr<T> shared() const { return get() ? thing_ : nullptr; }
     friend bool operator==(const Asset& a, const Asset& b) { return a.get() == b.get(); }
 
 private:

@@ -3,6 +3,7 @@
 #include "app/LivesDisplay.h"
 #include "app/LoadingProgress.h"
 #include "app/WhiteboardBindings.h"
+#include "board_view/Components.h"
 #include "clips/Animation.h"
 #include "render/Components.h"
 #include "ui/Components.h"
@@ -27,5 +28,6 @@ ComponentTypes gameComponents() {
     addPopupComponents(types);
     addStateComponents(types);
     types.add<LoadingProgress>("LoadingProgress");
+    addBoardViewComponents(types);
     return types;
 }

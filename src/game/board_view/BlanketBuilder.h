@@ -1,0 +1,26 @@
+#pragma once
+
+#include "render/ParticleSystem.h"
+#include "render/SpriteRenderer.h"
+#include "scene/Template.h"
+
+// A blanket over a rectangle of cells, made of the nine parts of its picture: corners, edges, middle.
+class BlanketBuilder : public Component {
+public:
+    // Around its object's place, one unit for each cell.
+    void Build(int width, int height);
+    void Die();  // dissolves
+
+    static constexpr auto record() {
+        return fields(field(&BlanketBuilder::cell_death_particles, "cell_death_particles"));
+    }
+
+protected:
+    void frame() override;
+
+private:
+    Asset<Template> cell_death_particles;
+    glm::vec2 size_{1, 1};
+    bool dying = false;
+    float alpha = 1;
+};

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "Board.h"
+#include "board_view/DrawnBoard.h"
+#include "board_view/LevelHud.h"
+#include "input/Presses.h"
+
+#include <optional>
+
+class ChibiEffector;
+
+namespace Quorb {
+
+// The board of one level: its template has this component. It makes and owns the board, shows it, brings it the
+// player's taps and lets it run, one step in each frame in which no effect holds it.
+//
+// Destroying the object ends the level's board, also from inside the board's own step.
+class BoardDrawer : public Component, public HandlesAnyPress {
+public:
+    struct Services {
+        ILevelManager& levelManager;
+        ObjectsProvider& templates;
+        SoundsProvider* sounds = nullptr;  // none: it is silent
+    };
+    // Both once, right after the template was instantiated. The board's middle comes where `imageTarget` is.
+    void Init(const Services& services, Camera& camera, const SceneObject* imageTarget);
+    Board& startLevel(const Level& level, int seed, std::vector<LevelsEmitOrder::Row> emitOrder = {});
+
+    [[nodiscard]] Board* board() const { return board_.get(); }
+    [[nodiscard]] DrawnBoard& view() { return *view_; }
+    [[nodiscard]] LevelHud& hud() { return *hud_; }
+
+    static constexpr auto record() { return fields(field(&BoardDrawer::own_, "templates")); }
+
+protected:
+    void frame() override;
+    void pressedInWorld(const PressEvent& press) override;
+
+private:
+    BoardTemplates own_;
+    ILevelManager* m_levelManager = nullptr;
+    glm::vec2 target_{0, 0};
+    std::optional<LevelHud> hud_;
+    std::unique_ptr<DrawnBoard> view_;
+    std::unique_ptr<Board> board_;
+};
+
+}  // namespace Quorb

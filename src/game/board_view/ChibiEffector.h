@@ -1,0 +1,49 @@
+#pragma once
+
+#include "render/MeshRenderer.h"
+#include "scene/Template.h"
+
+#include <span>
+#include <vector>
+
+// What a chibi does, as it is seen: a ray to each of its tiles, one after another, or two chibis that shake the board.
+// The board's view holds the board meanwhile and tells the activator at the end.
+class ChibiEffector : public Component {
+public:
+    struct Target {
+        glm::vec3 at;
+        std::vector<Ref<SceneObject>> wiggles;
+    };
+    void showRays(const glm::vec3& from, std::vector<Target> targets);
+    void showDouble(const glm::vec3& tapped, const glm::vec3& chibi);
+    static void shake(SceneObject& object, const glm::vec3& centre);
+
+    static constexpr auto record() {
+        using C = ChibiEffector;
+        return fields(field(&C::EffectWidth, "EffectWidth"), field(&C::StartParticle, "StartParticle"),
+            field(&C::RayParticle, "RayParticle"), field(&C::EndParticle, "EndParticle"),
+            field(&C::HorizontalSuperEffect, "HorizontalSuperEffect"),
+            field(&C::VerticalSuperEffect, "VerticalSuperEffect"),
+            field(&C::ShockwaveSuperEffect, "ShockwaveSuperEffect"));
+    }
+
+protected:
+    void frame() override;
+
+private:
+    struct RayData {
+        Target target;
+        float start_delay = 0;
+        bool hits = false;  // its tip has arrived
+    };
+    void CreateEffectGeometry();
+    void hit(RayData& ray, const glm::vec3& tip);
+    void makeEffect(const Asset<Template>& effect, const glm::vec3& at, Seconds lasts);
+
+    float EffectWidth = 0.15f;  // half of a ray's
+    Asset<Template> StartParticle, RayParticle, EndParticle;
+    Asset<Template> HorizontalSuperEffect, VerticalSuperEffect, ShockwaveSuperEffect;
+    std::vector<RayData> m_rays_effects;
+    glm::vec3 from_{0, 0, 0};
+    float m_active_time = 0;
+};

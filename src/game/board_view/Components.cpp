@@ -1,0 +1,19 @@
+#include "board_view/Components.h"
+
+#include "board_view/BlanketBuilder.h"
+#include "board_view/BoardBGBuilder.h"
+#include "board_view/BoardDrawer.h"
+#include "board_view/ChibiEffector.h"
+#include "board_view/CoreGoalBounce.h"
+#include "board_view/MovesLeftController.h"
+#include "board_view/ProgressRadialBehaviour.h"
+
+void addBoardViewComponents(ComponentTypes& types) {
+    types.add<Quorb::BoardDrawer>("BoardDrawer");
+    types.add<BoardBGBuilder>("BoardBGBuilder");
+    types.add<ChibiEffector>("ChibiEffector");
+    types.add<BlanketBuilder>("BlanketBuilder");
+    types.add<ProgressRadialBehaviour>("ProgressRadialBehaviour");
+    types.add<MovesLeftController>("MovesLeftController");
+    types.add<CoreGoalBounce>("CoreGoalBounce");
+}

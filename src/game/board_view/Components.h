@@ -1,0 +1,6 @@
+#pragma once
+
+#include "scene/fwd.h"
+
+// Makes what shows a level known to templates.
+void addBoardViewComponents(ComponentTypes& types);

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "scene/ComponentType.h"
+#include "time/Tweens.h"
+
+#include <array>
+
+// A goal's picture jumps when a piece arrives; the first one also lets it sparkle.
+class CoreGoalBounce : public Component {
+public:
+    void Bounce();
+
+    static constexpr auto record() {
+        using B = CoreGoalBounce;
+        return fields(field(&B::bounceTime, "bounceTime"), field(&B::bounceScaleUp, "bounceScaleUp"),
+            field(&B::thisParticleSystem, "thisParticleSystem"),
+            field(&B::killParticlesAfter, "killParticlesAfter"));
+    }
+
+private:
+    float bounceTime = 0.3f;
+    float bounceScaleUp = 1.4f;
+    Ref<SceneObject> thisParticleSystem;
+    float killParticlesAfter = 1.5f;
+    bool particlesStarted = false;
+    std::array<TweenId, 3> stages_{noTween, noTween, noTween};
+};

@@ -1,0 +1,314 @@
+#include "board_view/DrawnBoard.h"
+
+#include "Board.h"
+#include "board_view/BlanketBuilder.h"
+#include "board_view/BoardBGBuilder.h"
+#include "board_view/ChibiEffector.h"
+#include "board_view/LevelHud.h"
+#include "input/Presses.h"
+#include "platform/SoundsProvider.h"
+#include "render/SpriteRenderer.h"
+#include "scene/Motion.h"
+#include "text/WorldText.h"
+
+using enum EPieceType;
+
+DrawnBoard::DrawnBoard(ILevelManager& manager, const BoardSurroundings& around, BoardBGBuilder* background,
+    ChibiEffector* chibis)
+    : DrawnEffects(manager, around), m_boardBG(background), chibis_(chibis) {}
+
+void DrawnBoard::frame(float deltaTime) {
+    forgetPlayedSounds();
+    if (m_inOutFadeTransitionCtrl.IsActive()) m_inOutFadeTransitionCtrl.Update(deltaTime);
+    HeadlessView::frame(deltaTime);
+    if (pacer().isWon()) around_.hud.hideChibyFillProgressImage();
+}
+
+// ---- Beside the board ----------------------------------------------------------------------------------------
+
+void DrawnBoard::Init(int width, int height) {
+    DrawnEffects::Init(width, height);
+    around_.hud.resetGoals();
+    around_.hud.updateGoalsGui();
+}
+
+void DrawnBoard::setTurnsLeft(int turns) { around_.hud.setTurnsLeft(turns); }
+void DrawnBoard::updateGoalsGui() { around_.hud.updateGoalsGui(); }
+
+void DrawnBoard::win(int turnsLeft) {
+    DrawnEffects::win(turnsLeft);
+    around_.hud.removeMovesLeftControllers();
+}
+
+void DrawnBoard::winCondition() { around_.hud.winCondition(scene(), manager_.getCurrentCoinsReward()); }
+
+bool DrawnBoard::IsClickIntersecWithUIObject(ViewObject button) const {
+    const SceneObject* const object = find(button);
+    return object && Presses::isInside(*object, scene().shared<Input>().pointer());
+}
+
+void DrawnBoard::flyingBoosterScoreAnim(Vec3 screenPosition, int score) {
+    constexpr Seconds over = 0.5;
+    if (score < 1 || !around_.own.BoosterLeague) return;
+    SceneObject& shown = scene().instantiate(*around_.own.BoosterLeague);
+    auto* const text = shown.getBelow<Text>();
+    text->setText("+" + std::to_string(score));
+    text->object().setPosition({screenPosition.x, screenPosition.y, 0});
+    scaleTo(text->object(), {2, 2, 2}, {.over = over});
+    animate<float>(
+        text->object(), {.over = over}, 0.f, [] { return 1.f; },
+        [text](float alpha) { text->setColour(text->colour().withAlpha(alpha)); });
+    shown.destroyAfter(over);
+}
+
+// ---- Hints and taps in vain ----------------------------------------------------------------------------------
+
+// A copy of each tile's own picture pulses over it.
+void DrawnBoard::showHint(Slots slots) {
+    if (m_chibiHintIsActive || manager_.IsTutorialUIActive()) return;
+    const auto shown = [this](const Slot* slot) {
+        return slot->m_filledWith && find(slot->m_filledWith->m_sprite);
+    };
+    if (!std::ranges::all_of(slots, shown)) return;
+    const Template& effect = around_.templates.getExtraObjectByType(ExtraItem::HINT_EFFECT);
+    const auto pulse = [&](SceneObject& parent, const SceneObject& picture, float nearer) {
+        const auto* const original = picture.getBelow<SpriteRenderer>(SceneObject::Which::activeOnly);
+        if (!original) return;
+        SceneObject& copy = makeBelow(parent, effect, {0, 0, -nearer});
+        copy.setRotation(original->object().rotation());
+        copy.get<SpriteRenderer>()->setSprite(original->sprite());
+    };
+    for (const Slot* slot : slots) {
+        SceneObject& object = *find(slot->m_filledWith->m_sprite);
+        pulse(object, object, 2);
+        for (const auto& child : object.children())
+            if (child->tag() == "Icon") {
+                pulse(object, *child, 3);
+                break;
+            }
+    }
+}
+
+std::vector<ViewObject> DrawnBoard::showChibiHint(Slots slots) {
+    std::vector<ViewObject> marks;
+    const Template& mark = around_.templates.getExtraObjectByType(ExtraItem::CHIBI_HINT);
+    for (const Slot* slot : slots)
+        if (SceneObject* object = slot->m_filledWith ? find(slot->m_filledWith->m_sprite) : nullptr)
+            marks.push_back(remember(scene().instantiate(mark, object)));
+    m_chibiHintIsActive = true;
+    if (m_boardBG) m_boardBG->darken();
+    return marks;
+}
+
+void DrawnBoard::ClearChibiHint() {
+    m_chibiHintIsActive = false;
+    if (m_boardBG) m_boardBG->clarify();
+}
+
+void DrawnBoard::wobble(Piece& piece) {
+    SceneObject* const object = find(piece.getObjectToRotate());
+    if (!object) {
+        PlayAnimationByName(piece.getIllegalMoveAnimationObj(), 0, "IllegalClick");
+        return;
+    }
+    if (scene().tweens().anyOf(*object)) return;
+    constexpr Seconds once = 0.05;
+    const float straight = object->localAngles().z;
+    const float angles[] = {straight + 30, straight - 60, straight + 30, straight};
+    for (int i = 0; i < 4; ++i) turnTo(*object, {0, 0, angles[i]}, {.over = once, .after = once * i});
+}
+
+void DrawnBoard::illegalClick(Piece& piece, std::span<Piece* const> layers) {
+    if (piece.m_type == RECHARGEABLE) return;
+    const auto stiff = [](Piece* layer) { return layer && !layer->getObjectToRotate(); };
+    if (std::ranges::any_of(layers, stiff)) return;
+    wobble(piece);
+    for (Piece* layer : layers)
+        if (layer) wobble(*layer);
+    RequestPlaySound(SOUND_EVENTS_ILLEGAL_MOVE);
+}
+
+void DrawnBoard::bounceCobweb(Piece& cobweb) { PlayAnimationByName(cobweb.m_sprite, 0, "Bounce"); }
+
+// ---- Chibis --------------------------------------------------------------------------------------------------
+
+void DrawnBoard::ActivateChibiEffect(
+    Slot& chibi, Slots tiles, EPieceType color, std::shared_ptr<BoosterActivator> activator) {
+    manager_.setClickBlockMode(true);
+    ClearChibiHint();
+    RequestPlaySound(SOUND_EVENTS_CHIBI_PRE_QUORB);
+    if (chibis_) {
+        std::vector<ChibiEffector::Target> targets;
+        for (const Slot* slot : tiles) {
+            ChibiEffector::Target& target = targets.emplace_back();
+            target.at = placeOf(*slot, 0);
+            if (slot->m_filledWith)
+                target.wiggles.emplace_back(find(slot->m_filledWith->getObjectToRotate()));
+            for (const Piece* layer : slot->layersTopDown())
+                target.wiggles.emplace_back(find(layer->getObjectToRotate()));
+        }
+        chibis_->showRays(placeOf(chibi, 0), std::move(targets));
+    }
+    DrawnEffects::ActivateChibiEffect(chibi, tiles, color, std::move(activator));
+}
+
+void DrawnBoard::ActivateSuperChibiEffect(
+    Slot& tapped, Slot& chibi, Slots shaken, std::shared_ptr<BoosterActivator> activator) {
+    manager_.setClickBlockMode(true);
+    RequestPlaySound(SOUND_EVENTS_DOUBLE_CHIBI_PRE_QUORB);
+    const glm::vec3 centre = placeOf(tapped, 0);
+    for (const Slot* slot : shaken)
+        if (SceneObject* object =
+                slot->m_filledWith ? find(slot->m_filledWith->getObjectToRotate()) : nullptr)
+            ChibiEffector::shake(*object, centre);
+    if (chibis_) chibis_->showDouble(centre, placeOf(chibi, 0));
+    DrawnEffects::ActivateSuperChibiEffect(tapped, chibi, shaken, std::move(activator));
+}
+
+void DrawnBoard::chibiEffectEnds(bool doubled) {
+    manager_.setClickBlockMode(false);
+    RequestPlaySound(doubled ? SOUND_EVENTS_DOUBLE_CHIBI_QUORB : SOUND_EVENTS_CHIBI_QUORB);
+}
+
+// ---- Blankets ------------------------------------------------------------------------------------------------
+
+void DrawnBoard::AllocateBlanketsContainers(int count) { m_blankets.resize(static_cast<std::size_t>(count)); }
+
+void DrawnBoard::DrawBlanket(
+    int blanketIdx, int x, int y, int width, int height, EPieceType goal, int count) {
+    constexpr float blanketDepth = -0.005f;
+    constexpr glm::vec3 counterPlace{0, -0.1f, -0.001f};
+    const float left = static_cast<float>(x) + static_cast<float>(width - 1) / 2;
+    const float top = static_cast<float>(y) + static_cast<float>(height - 1) / 2;
+    BlanketView& view = m_blankets[static_cast<std::size_t>(blanketIdx)];
+    SceneObject& blanket = scene().instantiate(*around_.own.Blanket, &around_.items);
+    blanket.setPosition(placeOf(left, top, blanketDepth));
+    blanket.setLocalScale({around_.cellSize, 1});
+    blanket.get<BlanketBuilder>()->Build(width, height);
+    SceneObject& counter = makeBelow(blanket, *around_.own.BlanketGoal, counterPlace);
+    view = {blanket, counter, count};
+
+    const auto picture = [&](std::string_view child, const Template* from) {
+        auto* const renderer = counter.find<SpriteRenderer>(child);
+        if (renderer && from) renderer->setSprite(from->get<SpriteRenderer>()->sprite());
+    };
+    picture("Cube", &around_.templates.getObjectByPieceType(goal));
+    picture("Icon", isColor(goal) ? around_.templates.getIcon(static_cast<IconType>(goal)) : nullptr);
+    if (auto* text = counter.find<WorldText>("TextSelectBooster")) text->setText(std::to_string(count));
+}
+
+SceneObject* DrawnBoard::blanketCounter(int blanketIdx) const {
+    return m_blankets[static_cast<std::size_t>(blanketIdx)].counter.get();
+}
+
+void DrawnBoard::arriveAtBlanket(int blanketIdx) {
+    BlanketView& view = m_blankets[static_cast<std::size_t>(blanketIdx)];
+    --view.left;
+    auto* const text = view.counter ? view.counter->find<WorldText>("TextSelectBooster") : nullptr;
+    if (!text) return;
+    text->setText(std::to_string(view.left));
+    scaleTo(text->object(), {1.3f, 1.3f, 1}, {.over = 0.08, .ease = Ease::outCubic});
+    scaleTo(text->object(), {1, 1, 1}, {.over = 0.05, .after = 0.1});
+}
+
+void DrawnBoard::DestroyBlanket(int blanketIdx) {
+    constexpr Seconds dissolves = 1;
+    const BlanketView& view = m_blankets[static_cast<std::size_t>(blanketIdx)];
+    if (view.counter) view.counter->destroy();
+    if (!view.blanket) return;
+    view.blanket->get<BlanketBuilder>()->Die();
+    view.blanket->destroyAfter(dissolves);
+}
+
+void DrawnBoard::SetBlanketDarknessFloat(float darkness) {
+    const float light = 1 - darkness;
+    for (const BlanketView& view : m_blankets)
+        if (auto* picture = view.blanket ? view.blanket->get<SpriteRenderer>() : nullptr)
+            picture->setColour({light, light, light, picture->colour().a});
+}
+
+void DrawnBoard::ChangeBlanketGoalColor(Quorb::Colors color) {
+    for (const BlanketView& view : m_blankets)
+        if (view.counter) tint(*view.counter, color);
+}
+
+// ---- Tiles ---------------------------------------------------------------------------------------------------
+
+void DrawnBoard::SetBlocked(bool blocked, Piece& tile) {
+    constexpr std::string_view name = "BlockingObject";
+    SceneObject* const object = find(tile.m_sprite);
+    if (!object) return;
+    SceneObject* const thorns = object->find(name);
+    if (!blocked) {
+        if (thorns) thorns->destroy();
+    } else if (const Template* original = around_.templates.getblockingObjectByType(tile.m_type);
+               original && !thorns) {
+        makeBelow(*object, *original, {0, 0, -0.01f}).setName(std::string(name));
+    }
+}
+
+void DrawnBoard::addChargedGlow(ViewObject tile) {
+    if (SceneObject* object = find(tile))
+        makeBelow(*object, around_.templates.getItem("charged-tile"), {0, 0, -0.005f});
+}
+
+void DrawnBoard::showChargedPop(ViewObject tile) {
+    if (const SceneObject* object = find(tile))
+        make(around_.templates.getItem("charged-tile-pop"), object->position(),
+            animationTimes.destroyEffectTime);
+}
+
+void DrawnBoard::AddInOutFadeObjects(ViewObject oldObject, ViewObject newObject, ViewObject icon) {
+    m_inOutFadeTransitionCtrl.AddItem(find(oldObject), find(newObject), find(icon));
+}
+
+void DrawnBoard::StartInOutFadeAnimation() {
+    m_inOutFadeTransitionCtrl.Start();
+    DrawnEffects::StartInOutFadeAnimation();
+}
+
+void DrawnBoard::CompleteInOutFadeAnimation() {
+    m_inOutFadeTransitionCtrl.Clear();
+    DrawnEffects::CompleteInOutFadeAnimation();
+}
+
+void DrawnBoard::ReplaceParentOfMusicalNote(ViewObject oldObject, ViewObject newObject) {
+    const SceneObject* const from = find(oldObject);
+    if (!from) return;
+    for (const auto& child : from->children())
+        if (child->tag() == "MusicalNote") return child->setParent(find(newObject));
+}
+
+// ---- Super colour rockets ------------------------------------------------------------------------------------
+
+void DrawnBoard::setRocketMeter(ViewObject rocket, float part) {
+    const SceneObject* const object = find(rocket);
+    if (auto* fill = object ? object->find<SpriteRenderer>("Fill") : nullptr)
+        fill->setColour(fill->colour().withAlpha(part));
+}
+
+void DrawnBoard::launchSuperColorRocket(Piece& rocket) {
+    constexpr float farAway = 20;
+    constexpr Seconds flight = 0.6;
+    SceneObject* const object = take(rocket.m_sprite);
+    if (!object) return;
+    const glm::vec3 ahead = object->rotation() * glm::vec3(0, farAway, 0);
+    moveTo(*object, object->position() + ahead + glm::vec3(0, 0, -3), {.over = flight, .ease = Ease::inQuad});
+    object->destroyAfter(flight);
+}
+
+// ---- Sounds --------------------------------------------------------------------------------------------------
+
+void DrawnBoard::PlayQuorbSound(int tiles) {
+    constexpr int makesPowerUp = 5;
+    RequestPlaySound(tiles < makesPowerUp ? SOUND_EVENTS_TILES_QUORB : SOUND_EVENTS_POWERUP_COLLECT);
+}
+void DrawnBoard::RequestPlaySound(SOUND_EVENTS sound) {
+    if (around_.sounds) around_.sounds->RequestPlaySound(sound);
+}
+void DrawnBoard::PlayDelayedSound(SOUND_EVENTS sound, float delay) {
+    if (around_.sounds) around_.sounds->PlayDelayedSound(sound, delay);
+}
+void DrawnBoard::RequestTileFallingSound(EPieceType type) {
+    if (around_.sounds) around_.sounds->RequestTileFallingSound(type);
+}

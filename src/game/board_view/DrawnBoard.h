@@ -1,0 +1,75 @@
+#pragma once
+
+#include "board_view/DrawnEffects.h"
+#include "board_view/InOutFadingTransitionCtrl.h"
+
+class BoardBGBuilder;
+class ChibiEffector;
+
+// The last layer of a drawn board: what concerns the board as a whole, its goals, hints, blankets and darkness.
+class DrawnBoard final : public DrawnEffects {
+public:
+    DrawnBoard(ILevelManager& manager, const BoardSurroundings& around, BoardBGBuilder* background,
+        ChibiEffector* chibis);
+    void frame(float deltaTime);
+
+    void setTurnsLeft(int turns) override;
+    void updateGoalsGui() override;
+    void Init(int width, int height) override;
+    void win(int turnsLeft) override;
+    void winCondition() override;
+
+    void showHint(Slots slots) override;
+    std::vector<ViewObject> showChibiHint(Slots slots) override;
+    void ClearChibiHint() override;
+    void illegalClick(Piece& piece, std::span<Piece* const> layers) override;
+    void bounceCobweb(Piece& cobweb) override;
+    [[nodiscard]] bool IsClickIntersecWithUIObject(ViewObject button) const override;
+
+    void ActivateChibiEffect(
+        Slot& chibi, Slots tiles, EPieceType color, std::shared_ptr<BoosterActivator> activator) override;
+    void ActivateSuperChibiEffect(
+        Slot& tapped, Slot& chibi, Slots shaken, std::shared_ptr<BoosterActivator> activator) override;
+
+    void AllocateBlanketsContainers(int count) override;
+    void DrawBlanket(
+        int blanketIdx, int x, int y, int width, int height, EPieceType goal, int count) override;
+    void DestroyBlanket(int blanketIdx) override;
+    void SetBlanketDarknessFloat(float darkness) override;
+    void ChangeBlanketGoalColor(Quorb::Colors color) override;
+
+    void SetBlocked(bool blocked, Piece& tile) override;
+    void addChargedGlow(ViewObject tile) override;
+    void showChargedPop(ViewObject tile) override;
+    void AddInOutFadeObjects(ViewObject oldObject, ViewObject newObject, ViewObject icon) override;
+    void StartInOutFadeAnimation() override;
+    void CompleteInOutFadeAnimation() override;
+    void ReplaceParentOfMusicalNote(ViewObject oldObject, ViewObject newObject) override;
+
+    void setRocketMeter(ViewObject rocket, float part) override;
+    void launchSuperColorRocket(Piece& rocket) override;
+    void flyingBoosterScoreAnim(Vec3 screenPosition, int score) override;
+
+    void PlayQuorbSound(int tiles) override;
+    void RequestPlaySound(SOUND_EVENTS sound) override;
+    void PlayDelayedSound(SOUND_EVENTS sound, float delay) override;
+    void RequestTileFallingSound(EPieceType type) override;
+
+protected:
+    void arriveAtBlanket(int blanketIdx) override;
+    [[nodiscard]] SceneObject* blanketCounter(int blanketIdx) const override;
+    void chibiEffectEnds(bool doubled) override;
+
+private:
+    struct BlanketView {
+        Ref<SceneObject> blanket, counter;
+        int left = 0;
+    };
+    void wobble(Piece& piece);
+
+    Ref<BoardBGBuilder> m_boardBG;
+    Ref<ChibiEffector> chibis_;
+    std::vector<BlanketView> m_blankets;
+    InOutFadingTransitionCtrl m_inOutFadeTransitionCtrl;
+    bool m_chibiHintIsActive = false;
+};

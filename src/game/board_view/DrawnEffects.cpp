@@ -1,0 +1,411 @@
+#include "board_view/DrawnEffects.h"
+
+#include "Board.h"
+#include "board_view/LevelHud.h"
+#include "board_view/ProgressRadialBehaviour.h"
+#include "collectors/SuperColorRocket.h"
+#include "scene/Motion.h"
+
+#include <glm/trigonometric.hpp>
+
+using enum EPieceType;
+
+namespace {
+
+constexpr glm::vec3 towardsViewer{0, 0, -1};
+constexpr float liftOfFlights = 3;  // above all that stands on the board
+constexpr Seconds itemLasts = 2;
+
+glm::vec3 onPlane(const glm::vec3& target, float z) { return {target.x, target.y, z}; }
+
+}  // namespace
+
+// ---- Pieces leave --------------------------------------------------------------------------------------------
+
+void DrawnEffects::makeItem(ExtraItem item, const glm::vec3& at, Seconds lasts) {
+    make(around_.templates.getExtraObjectByType(item), at, lasts);
+}
+
+void DrawnEffects::pop(EPieceType type, const glm::vec3& at) {
+    if (const Template* effect = around_.templates.getEffectByPieceType(type))
+        make(*effect, at, animationTimes.destroyEffectTime);
+}
+
+float DrawnEffects::RemovePieceWithEffect(Piece& piece, Piece* trigger, int goalIdx) {
+    const Leaving leaving{find(piece.m_sprite), piece.m_type, goalIdx};
+    const bool popsItself = &piece == trigger && pacer().isRunning(trigger);
+    const Seconds stagger = pacer().goalStagger();
+    const float shows = DrawnObjects::RemovePieceWithEffect(piece, trigger, goalIdx);
+    if (popsItself || !leaving.object) {  // there is nothing to fly
+        if (goalIdx != -1) later(shows, [this, goalIdx] { IncrementGoalCount(goalIdx); });
+    } else if (shows > 0) {
+        later(shows, [this, leaving, stagger] { destroyAndCollectPiece(leaving, stagger); });
+    } else {
+        destroyAndCollectPiece(leaving, stagger);
+    }
+    return shows;
+}
+
+void DrawnEffects::ReplacePieceWithEffect(Piece& piece, Piece* trigger, int goalIdx, Piece& successor) {
+    const float shows = RemovePieceWithEffect(piece, trigger, goalIdx);
+    if (shows <= 0) return;
+    DecativateObj(successor.m_sprite);
+    later(shows, [this, next = successor.m_sprite] { ActivateObj(next); });
+}
+
+void DrawnEffects::destroyAndCollectPiece(const Leaving& leaving, Seconds stagger) {
+    SceneObject* const object = leaving.object.get();
+    if (!object) return;
+    playOnDestroySound(*object);
+    const bool flies = leaving.goalIdx != -1 && leaving.type != WATER_SPAWNER_HALF;
+    if (flies && around_.hud.goal(leaving.goalIdx)) {
+        if (SceneObject* thorns = object->find("BlockingObject")) thorns->destroy();
+        return flyToGoal(*object, leaving.goalIdx, leaving.type, stagger);
+    }
+    pop(leaving.type, object->position());
+    object->destroy();
+    if (leaving.goalIdx != -1) IncrementGoalCount(leaving.goalIdx);
+}
+
+void DrawnEffects::RemoveMovesGivingPieceWithEffect(Piece& piece, Piece* trigger) {
+    const Ref<SceneObject> object = find(piece.m_sprite);
+    const Seconds shows = pacer().getEffectDelay(piece, trigger);
+    const Seconds stagger = pacer().goalStagger();
+    DrawnObjects::RemoveMovesGivingPieceWithEffect(piece, trigger);
+    later(static_cast<float>(shows), [this, object, type = piece.m_type, stagger] {
+        SceneObject* const counter = around_.hud.moves();
+        const Seconds over = object && counter ? animationTimes.collectGoalMotionTime : 0.0;
+        if (object) {
+            playOnDestroySound(*object);
+            pop(type, object->position());
+            if (counter)
+                throwTo(*object, counter->position(), 50, over, stagger);
+            else
+                object->destroy();
+        }
+        later(static_cast<float>(over + stagger), [this] { board_->turns().drawMoveTime(); });
+    });
+}
+
+void DrawnEffects::RemoveObjectWithEffect(Piece& piece, float delay) {
+    later(delay, [this, &piece, object = Ref<SceneObject>(find(piece.m_sprite))] {
+        destroyAndCollectPiece({object, piece.m_type, -1}, 0);
+    });
+}
+
+void DrawnEffects::DestroyAndCollectPieceWithDelay(Piece& piece, float delay, int goalIdx) {
+    later(delay, [this, &piece, goalIdx] {
+        destroyAndCollectPiece({find(piece.m_sprite), piece.m_type, goalIdx}, 0);
+    });
+}
+
+// ---- Flights -------------------------------------------------------------------------------------------------
+
+void DrawnEffects::throwTo(
+    SceneObject& object, const glm::vec3& target, float lift, Seconds over, Seconds after) {
+    const glm::vec3 from = object.position() + towardsViewer * liftOfFlights;
+    const glm::vec3 to = onPlane(target, from.z);
+    object.setPosition(from);
+    moveAlong(object, {from + glm::vec3(0, lift, 0), from, to, to},
+        {.over = over, .after = after, .onEnd = [&object] { object.destroy(); }});
+}
+
+void DrawnEffects::flyToGoal(SceneObject& object, int goalIdx, EPieceType type, Seconds stagger) {
+    const Seconds flight = animationTimes.collectGoalMotionTime;
+    const bool fromBelow = type == LOCK_UNLOCK_BLOCK_GOAL || type == MULTI_TANK_STATIC_BLOCK_OBJECTIVE;
+    // Whoever starts later flies in front.
+    object.setPosition(object.position() + towardsViewer * static_cast<float>(stagger));
+    throwTo(object, around_.hud.goal(goalIdx)->position(), fromBelow ? -50.f : 50.f, flight, stagger);
+    scaleTo(object, glm::vec3(type == OBJECTIVE ? 1.2f : 0.8f),
+        {.over = flight - 0.08, .after = stagger, .ease = Ease::outCubic});
+    later(static_cast<float>(flight + stagger), [this, goalIdx] { IncrementGoalCount(goalIdx); });
+
+    struct FlightSound {
+        EPieceType type;
+        SOUND_EVENTS leaves, arrives;
+    };
+    static constexpr FlightSound sounds[] = {
+        {MUSICAL_NOTE_GOAL, SOUND_EVENTS_DRUM_COLLECT, SOUND_EVENTS_EMPTY},
+        {OBJECTIVE, SOUND_EVENTS_PEARL_START_ANIMATION, SOUND_EVENTS_PEARL_END_ANIMATION},
+        {TOTEM_LOCK_BLOCKER_UNLOCKED, SOUND_EVENTS_TOTEM_COLLECT, SOUND_EVENTS_EMPTY},
+    };
+    for (const FlightSound& row : sounds)
+        if (row.type == type) {
+            PlayDelayedSound(row.leaves, static_cast<float>(stagger));
+            PlayDelayedSound(row.arrives, static_cast<float>(flight + stagger));
+        }
+}
+
+void DrawnEffects::AddCollectGoalAnimation(Piece& piece, int goalIdx, EPieceType goal) {
+    const Vec2 cell = piece.m_inSlot ? piece.m_inSlot->m_coord : piece.m_lastSlotPosition;
+    SceneObject* const object = find(objAlloc(goal, cell.x, cell.y));
+    if (!object) return;
+    object->setPosition(placeOf(cell.x, cell.y, piece.getZOrder(cell.y)));
+    if (around_.hud.goal(goalIdx)) return flyToGoal(*object, goalIdx, goal, 0);
+    object->destroy();
+    IncrementGoalCount(goalIdx);
+}
+
+void DrawnEffects::IncrementGoalCount(int goalIdx) {
+    around_.hud.incrementGoalCount(goalIdx);
+    if (const SceneObject* goal = around_.hud.goal(goalIdx); goal && around_.hud.nextArrivalSparkles())
+        makeItem(ExtraItem::COLLECT_GOALS_FX, goal->position(), itemLasts);
+}
+
+// To a counter that stands on the board itself. Those that go together leave one after another.
+void DrawnEffects::flyToCounter(SceneObject& object, const glm::vec3& target, Seconds over, Seconds stagger) {
+    constexpr float aboveCounter = -0.1f;
+    moveTo(object, {target.x, target.y, target.z + aboveCounter},
+        {.over = over,
+            .after = stagger,
+            .onStart = [this] { --counterFlights_; },
+            .onEnd = [&object] { object.destroy(); }});
+    if (counterFlights_++ > 0) return;
+    RequestPlaySound(SOUND_EVENTS_BLANKET_COLLECT);
+    PlayDelayedSound(SOUND_EVENTS_BLANKET_COUNT, static_cast<float>(over + stagger));
+}
+
+namespace {
+
+constexpr Seconds nextCounterFlight = 0.02;
+
+}  // namespace
+
+float DrawnEffects::RemoveBlanketGoalPiece(Piece& piece, Piece* trigger, int blanketIdx) {
+    const Ref<SceneObject> object = find(piece.m_sprite);
+    const float starts = DrawnObjects::RemoveBlanketGoalPiece(piece, trigger, blanketIdx);
+    later(starts, [this, object, blanketIdx] {
+        const Seconds stagger = nextCounterFlight * counterFlights_;
+        const Seconds over = animationTimes.blanketCollectGoalMotionTime;
+        if (const SceneObject* counter = blanketCounter(blanketIdx); object && counter)
+            flyToCounter(*object, counter->position(), over, stagger);
+        else if (object)
+            object->destroy();
+        later(static_cast<float>(over + stagger), [this, blanketIdx] { arriveAtBlanket(blanketIdx); });
+    });
+    return starts;
+}
+
+float DrawnEffects::RemoveSuperColorRocketGoalPiece(Piece& piece, Piece* trigger, int rocketIdx) {
+    const Ref<SceneObject> object = find(piece.m_sprite);
+    const float starts = DrawnObjects::RemoveSuperColorRocketGoalPiece(piece, trigger, rocketIdx);
+    later(starts, [this, object, rocketIdx] {
+        const Seconds stagger = nextCounterFlight * counterFlights_;
+        const Seconds over = animationTimes.superColorRocketCollectGoalMotionTime;
+        const SuperColorRocket* const rocket = board_->rockets().at(rocketIdx);
+        const SceneObject* const target = rocket ? find(rocket->m_sprite) : nullptr;
+        if (object && target)
+            flyToCounter(*object, target->position(), over, stagger);
+        else if (object)
+            object->destroy();
+        later(static_cast<float>(over + stagger), [this, rocketIdx] {
+            if (SuperColorRocket* fed = board_->rockets().at(rocketIdx)) fed->DecrementGoalVisuals();
+        });
+    });
+    return starts;
+}
+
+// ---- Power-ups go off ----------------------------------------------------------------------------------------
+
+void DrawnEffects::StartPowerupEffect(Piece& powerUp, Piece* trigger, int chibiFill, bool gameFinished) {
+    const auto starts = static_cast<float>(pacer().getEffectDelay(powerUp, trigger));
+    DrawnObjects::StartPowerupEffect(powerUp, trigger, chibiFill, gameFinished);
+    const Ref<SceneObject> object = find(powerUp.m_sprite);
+    const Vec2 cell = powerUp.m_lastSlotPosition;
+    const glm::vec3 at = placeOf(cell.x, cell.y, powerUp.getZOrder(cell.y));
+    later(starts,
+        [this, type = powerUp.m_type, object, at, chibiFill] { explode(type, object, at, chibiFill); });
+    if (gameFinished)
+        later(starts, [this, &powerUp] {
+            if (Piece* coin = Piece::createInstance(*board_, COIN)) AddCoinEffect(*coin, powerUp);
+        });
+}
+
+void DrawnEffects::explode(EPieceType type, Ref<SceneObject> object, const glm::vec3& at, int chibiFill) {
+    if (!object) return;
+    playOnDestroySound(*object);
+    pop(type, at);
+    object->destroy();
+    if (chibiFill > 0 && around_.hud.meter()) sendTrails(at, chibiFill);
+}
+
+void DrawnEffects::sendTrails(const glm::vec3& from, int chibiFill) {
+    constexpr float spread = 50;
+    const Seconds over = animationTimes.chibiTrailTime;
+    const glm::vec3 start = from + towardsViewer * liftOfFlights;
+    const glm::vec3 meter = around_.hud.meter()->object().position();
+    const glm::vec3 end = onPlane(meter, start.z);
+    const int trails = chibiFill / 10 + 1;
+    const float first = scene().shared<LooseRandom>().range(0.f, glm::radians(180.f));
+    for (int i = 0; i < trails; ++i) {
+        const float angle = first + glm::radians(360.f) * static_cast<float>(i) / static_cast<float>(trails);
+        SceneObject& trail =
+            make(around_.templates.getExtraObjectByType(ExtraItem::RECHARGE_TRAIL_FX), start, over + 1);
+        moveAlong(trail, {start + glm::vec3(std::cos(angle), std::sin(angle), 0) * spread, start, end, end},
+            {.over = over});
+    }
+    later(
+        static_cast<float>(over), [this, meter] { makeItem(ExtraItem::RECHARGE_FILL_FX, meter, itemLasts); });
+}
+
+// ---- Power-ups arrive ----------------------------------------------------------------------------------------
+
+// The group's tiles spread a little, then gather where the power-up will be.
+void DrawnEffects::showGathering(ViewObject handle, Slot& tapped, int number, Gathered counted) {
+    constexpr float glowBehind = 0.1f, nextOneNearer = 0.02f;
+    const float meet = animationTimes.goOutTime + animationTimes.gatherToCenterTime;
+    later(meet, [this, counted] {
+        if (counted.blanket != -1) arriveAtBlanket(counted.blanket);
+        if (counted.goal != -1) IncrementGoalCount(counted.goal);
+        if (counted.rocket == -1) return;
+        if (SuperColorRocket* fed = board_->rockets().at(counted.rocket)) fed->DecrementGoalVisuals();
+    });
+    SceneObject* const tile = find(handle);
+    if (!tile) return;
+    makeBelow(*tile, around_.templates.getExtraObjectByType(ExtraItem::TILES_BG_GLOW), {0, 0, glowBehind});
+    const glm::vec3 centre = placeOf(tapped, -1 - nextOneNearer * static_cast<float>(number));
+    const glm::vec3 place = onPlane(tile->position(), centre.z);
+    tile->setPosition(place);
+    moveTo(*tile, centre + (place - centre) * animationTimes.goOutEffect,
+        {.over = animationTimes.goOutTime, .ease = Ease::outCubic});
+    moveTo(*tile, centre,
+        {.over = animationTimes.gatherToCenterTime,
+            .after = animationTimes.goOutTime,
+            .ease = Ease::inCubic,
+            .onEnd = [this, tile] {
+                tile->destroy();
+                UpdateIcons();
+            }});
+}
+
+void DrawnEffects::ShowPlacedPowerUp(Slot& slot) {
+    later(animationTimes.quorbFxPauseTime, [this, powerUp = slot.m_filledWith] {
+        SceneObject* const object = find(powerUp->m_sprite);
+        if (!object) return;
+        object->setActive(true);
+        makeBelow(
+            *object, around_.templates.getExtraObjectByType(ExtraItem::COLLECT_POWERUP_FX), {0, 0, -0.01f})
+            .destroyAfter(itemLasts);
+    });
+}
+
+// At the win a move becomes a power-up: a ball of fire flies from the moves counter to the tile.
+void DrawnEffects::AddBoosterEffect(Piece& powerUp, ViewObject oldTile, int number, int turnsLeft) {
+    const auto lands = static_cast<float>(pacer().boosterFlight(number));
+    SceneObject* const object = find(powerUp.m_sprite);
+    const Ref<SceneObject> tile = find(oldTile);
+    if (!object) return;
+    object->setActive(false);
+    const glm::vec3 target = object->position();
+    const SceneObject* const counter = around_.hud.moves();
+    const glm::vec3 from = onPlane(counter ? counter->position() : target, target.z) + 3.f * towardsViewer;
+    const Seconds flight = animationTimes.moveTimeAddBoosterEffect;
+    SceneObject& ball = make(*around_.own.FireBallObj, from, lands + flight);
+    moveTo(ball, target + towardsViewer, {.over = flight, .after = lands - flight, .ease = Ease::outCubic});
+    later(lands, [this, turnsLeft, tile, next = Ref<SceneObject>(object)] {
+        setTurnsLeft(turnsLeft);
+        animateSpriteReplace(tile, next);
+    });
+}
+
+void DrawnEffects::animateSpriteReplace(Ref<SceneObject> oldObject, Ref<SceneObject> newObject) {
+    const FallingSettings& settings = board_->settings();
+    const Seconds shrinks = settings.ReplaceFadeInTime;
+    if (oldObject) {
+        scaleTo(*oldObject, oldObject->localScale() * 0.5f,
+            {.over = shrinks, .ease = settings.ReplaceFadeInEasing});
+        oldObject->destroyAfter(shrinks);
+    }
+    if (!newObject) return;
+    const glm::vec3 full = newObject->localScale();
+    newObject->setLocalScale(full * 0.5f);
+    later(static_cast<float>(shrinks), [this, newObject] {
+        if (!newObject) return;
+        newObject->setActive(true);
+        make(*around_.own.ReplaceEffect, newObject->position() + towardsViewer,
+            animationTimes.destroyEffectTime);
+    });
+    scaleTo(*newObject, full,
+        {.over = settings.ReplaceFadeOutTime, .after = shrinks, .ease = settings.ReplaceFadeOutEasing});
+}
+
+void DrawnEffects::AddCoinEffect(Piece& coin, Piece& from) {
+    const int coins = manager_.getRewardData(from.m_type);
+    const Ref<SceneObject> object = take(coin.m_sprite);
+    const Vec2 cell = from.m_lastSlotPosition;
+    if (!object || !around_.hud.coins()) {
+        if (object) object->destroy();
+        return coinArrives(coins);
+    }
+    const glm::vec3 start =
+        placeOf(cell.x, cell.y, from.getZOrder(cell.y)) + towardsViewer * (1 + liftOfFlights);
+    const glm::vec3 end = onPlane(around_.hud.coins()->position(), start.z);
+    object->setPosition(start);
+    object->setLocalScale({0.8f, 0.8f, 1});
+    moveTo(*object, end,
+        {.over = glm::distance(start, end) / animationTimes.coinEffectAddSpeed,
+            .onEnd = [this, coins, object] {
+                object->destroy();
+                coinArrives(coins);
+            }});
+}
+
+void DrawnEffects::coinArrives(int coins) {
+    if (SceneObject* counter = around_.hud.coins()) {
+        const Seconds grows = animationTimes.coinEffectAddTime;
+        scaleTo(*counter, glm::vec3(animationTimes.coinEffectAddScale, animationTimes.coinEffectAddScale, 1),
+            {.over = grows, .ease = Ease::outCubic});
+        scaleTo(*counter, glm::vec3(1), {.over = 0.05, .after = grows});
+    }
+    manager_.addCoinsToReward(coins);
+    around_.hud.showCoins(manager_.getCurrentCoinsReward());
+}
+
+// ---- Chibis --------------------------------------------------------------------------------------------------
+
+void DrawnEffects::IncrenentChibiProgress(int amount) {
+    later(static_cast<float>(pacer().takeChibiMeterDelay()), [this, amount] {
+        if (ProgressRadialBehaviour* meter = around_.hud.meter()) meter->IncrementValue(amount);
+    });
+}
+
+void DrawnEffects::StartChibiPositioningAnimations(Slots targets) {
+    if (ProgressRadialBehaviour* meter = around_.hud.meter()) meter->fillUp();
+    DrawnObjects::StartChibiPositioningAnimations(targets);
+}
+
+void DrawnEffects::chibiPlaced(bool moreFollow) {
+    ProgressRadialBehaviour* const meter = around_.hud.meter();
+    if (!meter) return;
+    if (moreFollow)
+        meter->fillUp();
+    else
+        meter->settle(static_cast<int>(board_->chibis().GetChibiFillValue()));
+}
+
+// The charge flies from the meter to the cell; there it becomes the chibi.
+void DrawnEffects::AddRechargableEffect(Piece& chibi, ViewObject oldTile, int number) {
+    DrawnObjects::AddRechargableEffect(chibi, oldTile, number);
+    const Seconds over = animationTimes.rechargableMoveTime;
+    const Ref<SceneObject> tile = find(oldTile), object = find(chibi.m_sprite);
+    const ProgressRadialBehaviour* const meter = around_.hud.meter();
+    if (!object || !meter) {
+        if (tile) tile->destroy();
+        return;
+    }
+    makeItem(ExtraItem::RECHARGE_FILL_FX, meter->object().position(), itemLasts);
+    const glm::vec3 end = object->position();
+    const glm::vec3 flown = end + towardsViewer * liftOfFlights;
+    object->setActive(false);
+    SceneObject& charge = make(around_.templates.getExtraObjectByType(ExtraItem::RECHARGABLE_FILLPOWER_UP),
+        onPlane(meter->object().position(), flown.z), over + 0.1);
+    moveTo(charge, flown, {.over = over, .ease = Ease::outCubic});
+    later(static_cast<float>(over), [this, tile, object] {
+        if (tile) tile->destroy();
+        if (!object) return;
+        object->setActive(true);
+        makeBelow(
+            *object, around_.templates.getExtraObjectByType(ExtraItem::RECHARGABLE_SHOCKWAVE), {0, 0, -0.01f})
+            .destroyAfter(1.5);
+    });
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "board_view/DrawnObjects.h"
+
+// The second layer of a drawn board: pieces leave it, power-ups go off and arrive, chibis come and act.
+//
+// The board removes at once all that a power-up hits; here that becomes a wave, and every object taken from a piece
+// belongs to its effect from then on. The layer below says when each shows.
+class DrawnEffects : public DrawnObjects {
+public:
+    using DrawnObjects::DrawnObjects;
+
+    float RemovePieceWithEffect(Piece& piece, Piece* trigger, int goalIdx) override;
+    void ReplacePieceWithEffect(Piece& piece, Piece* trigger, int goalIdx, Piece& successor) override;
+    void RemoveMovesGivingPieceWithEffect(Piece& piece, Piece* trigger) override;
+    float RemoveBlanketGoalPiece(Piece& piece, Piece* trigger, int blanketIdx) override;
+    float RemoveSuperColorRocketGoalPiece(Piece& piece, Piece* trigger, int rocketIdx) override;
+    void RemoveObjectWithEffect(Piece& piece, float delay) override;
+    void DestroyAndCollectPieceWithDelay(Piece& piece, float delay, int goalIdx) override;
+    void AddCollectGoalAnimation(Piece& piece, int goalIdx, EPieceType goal) override;
+    void IncrementGoalCount(int goalIdx) override;
+
+    void StartPowerupEffect(Piece& powerUp, Piece* trigger, int chibiFill, bool gameFinished) override;
+    void ShowPlacedPowerUp(Slot& slot) override;
+    void AddBoosterEffect(Piece& powerUp, ViewObject oldTile, int number, int turnsLeft) override;
+    void AddCoinEffect(Piece& coin, Piece& from) override;
+
+    void IncrenentChibiProgress(int amount) override;
+    void StartChibiPositioningAnimations(Slots targets) override;
+    void AddRechargableEffect(Piece& chibi, ViewObject oldTile, int number) override;
+
+protected:
+    // Counts one arrival at a blanket's counter.
+    virtual void arriveAtBlanket(int blanketIdx) = 0;
+    [[nodiscard]] virtual SceneObject* blanketCounter(int blanketIdx) const = 0;
+    void chibiPlaced(bool moreFollow) override;
+    void showGathering(ViewObject tile, Slot& tapped, int number, Gathered counted) override;
+
+private:
+    struct Leaving {
+        Ref<SceneObject> object;
+        EPieceType type;
+        int goalIdx;
+    };
+    void pop(EPieceType type, const glm::vec3& at);
+    void destroyAndCollectPiece(const Leaving& leaving, Seconds stagger);
+    void flyToGoal(SceneObject& object, int goalIdx, EPieceType type, Seconds stagger);
+    // Off the board in an arc that begins downwards, as a ball does that is thrown. Ends the object.
+    void throwTo(SceneObject& object, const glm::vec3& target, float lift, Seconds over, Seconds after);
+    void flyToCounter(SceneObject& object, const glm::vec3& target, Seconds over, Seconds stagger);
+    void explode(EPieceType type, Ref<SceneObject> object, const glm::vec3& at, int chibiFill);
+    void sendTrails(const glm::vec3& from, int chibiFill);
+    void animateSpriteReplace(Ref<SceneObject> oldObject, Ref<SceneObject> newObject);
+    void makeItem(ExtraItem item, const glm::vec3& at, Seconds lasts);
+    void coinArrives(int coins);
+
+    int counterFlights_ = 0;  // that wait for their turn
+};

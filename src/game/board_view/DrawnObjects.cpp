@@ -1,0 +1,319 @@
+#include "board_view/DrawnObjects.h"
+
+#include "Board.h"
+#include "base/Log.h"
+#include "clips/Animation.h"
+#include "render/MeshRenderer.h"
+#include "render/SpriteRenderer.h"
+#include "render/Visuals.h"
+#include "scene/Motion.h"
+
+#include <algorithm>
+
+namespace {
+
+template <class Kind>
+void setVisible(SceneObject* object, bool visible, SceneObject::Which which) {
+    if (!object) return;
+    for (Kind* renderer : object->getAllBelow<Kind>(which)) renderer->setVisible(visible);
+}
+
+Colour tintFor(Quorb::Colors color) {
+    switch (color) {
+    case Quorb::Colors::ChibiDarkenColor: return {0.3f, 0.3f, 0.3f};
+    case Quorb::Colors::DarkenColor: return {0.5f, 0.5f, 0.5f};
+    default: return {};
+    }
+}
+
+constexpr float oneNearer = -1;
+
+}  // namespace
+
+DrawnObjects::DrawnObjects(ILevelManager& manager, const BoardSurroundings& around)
+    : HeadlessView(manager, around.drawer.scene()->tweens(), around.drawer.scene()->clock()),
+      around_(around) {}
+
+void DrawnObjects::Init(int width, int height) {
+    m_drawParams = {
+        static_cast<float>(width), static_cast<float>(height), around_.cellSize.x, around_.cellSize.y};
+}
+
+void DrawnObjects::shiftBoard(float x, float y) {
+    const glm::vec2 shift = around_.target + glm::vec2(x, y) * around_.cellSize;
+    for (const auto& child : around_.drawer.children())
+        child->setPosition(child->position() + glm::vec3(shift, 0));
+    m_drawParams.m_offset = m_drawParams.m_offset + Vec2{shift.x, shift.y};
+}
+
+// ---- Handles -------------------------------------------------------------------------------------------------
+
+SceneObject* DrawnObjects::find(ViewObject handle) const {
+    return handle ? objects_[handle.id - 1].get() : nullptr;
+}
+
+ViewObject DrawnObjects::remember(SceneObject& object) {
+    objects_.emplace_back(object);
+    return {static_cast<std::uint32_t>(objects_.size())};
+}
+
+SceneObject* DrawnObjects::take(ViewObject& handle) {
+    SceneObject* const object = find(handle);
+    handle = {};
+    return object;
+}
+
+ViewObject DrawnObjects::alloc(const Template& original, std::string_view name, const glm::vec3& at) {
+    SceneObject& object = scene().instantiate(original, &around_.items);
+    object.setName(std::string(name));
+    object.setPosition(at);
+    object.setLocalScale(object.localScale() * glm::vec3(around_.objectScale, 1));
+    return remember(object);
+}
+
+ViewObject DrawnObjects::objAlloc(EPieceType type, float x, float y) {
+    return alloc(around_.templates.getObjectByPieceType(type), enumName(type), placeOf(x, y, 0));
+}
+
+ViewObject DrawnObjects::objAlloc(ExtraItem item, float x, float y, float z) {
+    return alloc(around_.templates.getExtraObjectByType(item), enumName(item), placeOf(x, y, z));
+}
+
+void DrawnObjects::objHideAndDealloc(ViewObject& handle, bool sound) {
+    SceneObject* const object = take(handle);
+    if (!object) return;
+    if (sound) playOnDestroySound(*object);
+    object->destroy();
+}
+
+ViewObject DrawnObjects::takeLeaf(ViewObject block, int leaf) {
+    const SceneObject* const object = find(block);
+    SceneObject* const taken = object ? object->find(fmt::format("Leaf{}", leaf)) : nullptr;
+    if (!taken) return {};
+    taken->setParent(&around_.items);
+    return remember(*taken);
+}
+
+SceneObject& DrawnObjects::make(const Template& original, const glm::vec3& at, Seconds lasts) {
+    SceneObject& object = scene().instantiate(original, &around_.items);
+    object.setPosition(at);
+    object.destroyAfter(lasts);
+    return object;
+}
+
+SceneObject& DrawnObjects::makeBelow(SceneObject& parent, const Template& original, const glm::vec3& local) {
+    SceneObject& object = scene().instantiate(original, &parent);
+    object.setLocalPosition(local);
+    return object;
+}
+
+// ---- Icons ---------------------------------------------------------------------------------------------------
+
+ViewObject DrawnObjects::CreateIconForBallPiece(IconType icon, ViewObject tile) {
+    constexpr glm::vec3 onTile{0, 0, -0.001f};
+    SceneObject* const below = find(tile);
+    const Template* const original = around_.templates.getIcon(icon);
+    if (!below || !original) return {};
+    SceneObject& object = makeBelow(*below, *original, onTile);
+    object.setName(std::string(enumName(icon)));
+    return remember(object);
+}
+
+void DrawnObjects::ChangeIcon(ViewObject iconObject, IconType icon) {
+    const SceneObject* const object = find(iconObject);
+    const Template* const original = around_.templates.getIcon(icon);
+    if (object && original)
+        object->get<SpriteRenderer>()->setSprite(original->get<SpriteRenderer>()->sprite());
+}
+
+// ---- Places --------------------------------------------------------------------------------------------------
+
+glm::vec3 DrawnObjects::placeOf(const Slot& slot, float z) const {
+    return placeOf(slot.m_coord.x, slot.m_coord.y, z);
+}
+
+Vec2 DrawnObjects::getScale(ViewObject handle) {
+    const SceneObject* const object = find(handle);
+    return object ? Vec2{object->localScale().x, object->localScale().y} : Vec2{1, 1};
+}
+
+void DrawnObjects::setScaleX(ViewObject handle, float scale) {
+    if (SceneObject* object = find(handle))
+        object->setLocalScale({scale, object->localScale().y, object->localScale().z});
+}
+
+void DrawnObjects::setScaleY(ViewObject handle, float scale) {
+    if (SceneObject* object = find(handle))
+        object->setLocalScale({object->localScale().x, scale, object->localScale().z});
+}
+
+void DrawnObjects::setPosition(ViewObject handle, float x, float y, float z) {
+    SceneObject* const object = find(handle);
+    if (!object) return;
+    object->setPosition(placeOf(x, y, z));
+    fadeIn(*object, x, y);
+}
+
+void DrawnObjects::shiftObject(ViewObject handle, Vec3 by) {
+    if (SceneObject* object = find(handle)) object->setPosition(object->position() + glm::vec3(by.x, by.y, by.z));
+}
+
+// New tiles come from above the tray and show as they cross its edge.
+void DrawnObjects::fadeIn(SceneObject& object, float x, float y) {
+    constexpr float shows = 1.1f, shown = 0.6f;  // cells above the column's highest one
+    if (tops_.empty())
+        for (int column = 0; column < board_->grid().width(); ++column) {
+            int row = 0;
+            while (row < board_->grid().height() && !board_->grid().at(column, row)) ++row;
+            tops_.push_back(static_cast<float>(row));
+        }
+    const auto column = static_cast<std::size_t>(std::clamp(x + 0.5f, 0.f, m_drawParams.m_boardWidth - 1));
+    const float above = tops_[column] - y;
+    const auto entering = std::ranges::find(entering_, &object, &Ref<SceneObject>::get);
+    if (above <= shown && entering == entering_.end()) return;
+    const float alpha = std::clamp((shows - above) / (shows - shown), 0.f, 1.f);
+    for (SpriteRenderer* picture : object.getAllBelow<SpriteRenderer>())
+        picture->setColour(picture->colour().withAlpha(alpha));
+    if (above <= shown)
+        entering_.erase(entering);
+    else if (entering == entering_.end())
+        entering_.emplace_back(object);
+}
+
+Vec3 DrawnObjects::getScreenPosition(ViewObject handle) {
+    const SceneObject* const object = find(handle);
+    if (!object || !around_.camera) return {};
+    const glm::vec3 screen = around_.camera->worldToScreen(object->position());
+    return {screen.x, screen.y, screen.z};
+}
+
+Vec3 DrawnObjects::GetBoardToLocalPosition(float x, float y, float z) {
+    const glm::vec3 place = placeOf(x, y, z);
+    return {place.x, place.y, place.z};
+}
+
+void DrawnObjects::Hide(ViewObject object) {
+    setVisible<SpriteRenderer>(find(object), false, SceneObject::Which::activeOnly);
+}
+void DrawnObjects::Show(ViewObject object) {
+    setVisible<SpriteRenderer>(find(object), true, SceneObject::Which::all);
+}
+void DrawnObjects::HideWithMesh(ViewObject object) {
+    setVisible<MeshRenderer>(find(object), false, SceneObject::Which::activeOnly);
+}
+void DrawnObjects::ShowWithMesh(ViewObject object) {
+    setVisible<MeshRenderer>(find(object), true, SceneObject::Which::activeOnly);
+}
+void DrawnObjects::ActivateObj(ViewObject handle) {
+    if (SceneObject* object = find(handle)) object->setActive(true);
+}
+void DrawnObjects::DecativateObj(ViewObject handle) {
+    if (SceneObject* object = find(handle)) object->setActive(false);
+}
+
+// ---- Motion --------------------------------------------------------------------------------------------------
+
+void DrawnObjects::rotateObject(ViewObject handle, float angle) {
+    if (SceneObject* object = find(handle))
+        object->setLocalAngles(object->localAngles() + glm::vec3(0, 0, angle));
+}
+
+void DrawnObjects::rotatePiece(Piece& piece, float angle, float duration) {
+    if (SceneObject* object = find(piece.m_sprite)) turnTo(*object, {0, 0, angle}, {.over = duration});
+}
+
+// Rockets lie in a child, so that the piece itself can still stretch upwards as it falls.
+void DrawnObjects::changeObjectState(Piece& piece, Quorb::ObjectState state, bool useAnimation) {
+    constexpr Seconds turns = 0.2;
+    const SceneObject* const object = find(piece.m_sprite);
+    SceneObject* const look = object ? object->find("Look") : nullptr;
+    if (!look) return;
+    const glm::vec3 angles{0, 0, state == Quorb::ObjectState::Horizontal ? 0 : -90};
+    if (useAnimation)
+        turnTo(*look, angles, {.over = turns, .ease = Ease::outBack});
+    else
+        look->setLocalAngles(angles);
+}
+
+void DrawnObjects::MoveObject(
+    ViewObject handle, float x, float y, float z, float delay, float duration, bool above) {
+    SceneObject* const object = find(handle);
+    if (!object) return;
+    const glm::vec3 lift{0, 0, above ? oneNearer : 0};
+    object->setLocalPosition(object->localPosition() + lift);
+    moveTo(*object, placeOf(x, y, z) + lift, {.over = duration, .after = delay});
+}
+
+void DrawnObjects::MoveSwipe(Piece& piece, float x, float y, float z, float duration, bool above) {
+    MoveObject(piece.m_sprite, x, y, z, 0, duration, above);
+}
+void DrawnObjects::MoveConveyorBelt(Piece& piece, float x, float y, float z, float duration) {
+    MoveObject(piece.m_sprite, x, y, z, 0, duration, false);
+}
+void DrawnObjects::MoveShuffle(
+    Piece& piece, float x, float y, float z, float duration, std::function<void()> onPieceLanded) {
+    HeadlessView::MoveShuffle(piece, x, y, z, duration, std::move(onPieceLanded));
+    MoveObject(piece.m_sprite, x, y, z, 0, duration, false);
+}
+
+// ---- Colours -------------------------------------------------------------------------------------------------
+
+void DrawnObjects::updateDarkFactor(ViewObject handle, Quorb::Colors color) {
+    if (const SceneObject* object = find(handle)) tint(*object, color);
+}
+
+void DrawnObjects::tint(const SceneObject& object, Quorb::Colors color) {
+    for (SpriteRenderer* picture : object.getAllBelow<SpriteRenderer>(SceneObject::Which::activeOnly))
+        picture->setColour(tintFor(color).withAlpha(picture->colour().a));
+}
+
+void DrawnObjects::SetObjestDarknessFloat(ViewObject handle, float darkness) {
+    const SceneObject* const object = find(handle);
+    if (!object) return;
+    for (Renderer* renderer : object->getAllBelow<Renderer>(SceneObject::Which::activeOnly))
+        renderer->values().set("_Darkness", darkness);
+}
+
+void DrawnObjects::setGlobalShaderFloat(std::string_view name, float value) {
+    scene().shared<Visuals>().values.set(name, value);
+}
+
+// ---- Clips and sounds ----------------------------------------------------------------------------------------
+
+namespace {
+
+Animation* clipsOf(const SceneObject* object) { return object ? object->getBelow<Animation>() : nullptr; }
+
+}  // namespace
+
+float DrawnObjects::PlayAnimationByName(ViewObject handle, float delay, std::string_view clip) {
+    Animation* const animation = clipsOf(find(handle));
+    if (!animation || !animation->has(clip)) return 0;
+    later(delay, [playing = Ref<Animation>(animation), name = std::string(clip)] {
+        if (playing) playing->play(name);
+    });
+    return animation->length(clip);
+}
+
+float DrawnObjects::playAnimationByIndex(ViewObject handle, float delay, int clip) {
+    Animation* const animation = clipsOf(find(handle));
+    const auto place = static_cast<std::size_t>(clip);
+    if (!animation || place >= animation->count()) return 0;
+    later(delay, [playing = Ref<Animation>(animation), place] {
+        if (playing) playing->play(place);
+    });
+    return animation->length(place);
+}
+
+void DrawnObjects::PlayAnimationsSequence(
+    ViewObject handle, float delay, std::string_view first, std::string_view then) {
+    Animation* const animation = clipsOf(find(handle));
+    if (!animation) return;
+    later(delay, [playing = Ref<Animation>(animation), first = std::string(first), then = std::string(then)] {
+        if (!playing) return;
+        playing->play(first);
+        playing->queue(then);
+    });
+}
+
+void DrawnObjects::playOnDestroySound(const SceneObject& /*object*/) {}

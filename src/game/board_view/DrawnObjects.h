@@ -1,0 +1,121 @@
+#pragma once
+
+#include "board_view/DrawParams.h"
+#include "board_view/ObjectsProvider.h"
+#include "render/Camera.h"
+#include "scene/Scene.h"
+#include "view/HeadlessView.h"
+
+class Animation;
+class LevelHud;
+class SoundsProvider;
+
+// Templates beside those of pieces, which the board's own template names.
+struct BoardTemplates {
+    Asset<Template> FireBallObj;    // flies from the moves counter when a move becomes a power-up
+    Asset<Template> ReplaceEffect;  // where it lands
+    Asset<Template> Blanket, BlanketGoal;
+    Asset<Template> BoosterLeague;  // points that rise from a power-up
+    static constexpr auto record() {
+        using T = BoardTemplates;
+        return fields(field(&T::FireBallObj, "FireBallObj"), field(&T::ReplaceEffect, "ReplaceEffect"),
+            field(&T::Blanket, "Blanket"), field(&T::BlanketGoal, "BlanketGoal"),
+            field(&T::BoosterLeague, "BoosterLeague"));
+    }
+};
+
+// What the pictures of a board need around them. All of it outlives them.
+struct BoardSurroundings {
+    SceneObject& drawer;  // the board's own object
+    SceneObject& items;   // below it: all that is made for the board
+    ObjectsProvider& templates;
+    LevelHud& hud;
+    SoundsProvider* sounds;  // none: it is silent
+    Ref<Camera> camera;
+    const BoardTemplates& own;
+    glm::vec2 target{0, 0};  // where the board's middle comes
+    glm::vec2 objectScale{1, 1};
+    glm::vec2 cellSize{1, 1};
+};
+
+// The first layer of a drawn board: the scene objects behind the handles that the board holds. Makes them, places,
+// moves, tints and destroys them, and plays their clips. A handle whose object is gone is harmless everywhere.
+class DrawnObjects : public HeadlessView {
+public:
+    DrawnObjects(ILevelManager& manager, const BoardSurroundings& around);
+
+    [[nodiscard]] const Quorb::DrawParams& drawParams() const { return m_drawParams; }
+    [[nodiscard]] SceneObject* find(ViewObject handle) const;  // none when it is gone
+
+    void Init(int width, int height) override;
+    void shiftBoard(float x, float y) override;
+
+    ViewObject objAlloc(EPieceType type, float x, float y) override;
+    ViewObject objAlloc(ExtraItem item, float x, float y, float z) override;
+    void objHideAndDealloc(ViewObject& object, bool sound) override;
+    ViewObject takeLeaf(ViewObject block, int leaf) override;
+    ViewObject CreateIconForBallPiece(IconType icon, ViewObject tile) override;
+    void ChangeIcon(ViewObject iconObject, IconType icon) override;
+
+    Vec2 getScale(ViewObject object) override;
+    void setScaleX(ViewObject object, float scale) override;
+    void setScaleY(ViewObject object, float scale) override;
+    void setPosition(ViewObject object, float x, float y, float z) override;
+    void shiftObject(ViewObject object, Vec3 by) override;
+    Vec3 getScreenPosition(ViewObject object) override;
+    Vec3 GetBoardToLocalPosition(float x, float y, float z) override;
+    void Hide(ViewObject object) override;
+    void Show(ViewObject object) override;
+    void HideWithMesh(ViewObject object) override;
+    void ShowWithMesh(ViewObject object) override;
+    void ActivateObj(ViewObject object) override;
+    void DecativateObj(ViewObject object) override;
+
+    void rotateObject(ViewObject object, float angle) override;
+    void rotatePiece(Piece& piece, float angle, float duration) override;
+    void changeObjectState(Piece& piece, Quorb::ObjectState state, bool useAnimation) override;
+    void MoveObject(
+        ViewObject object, float x, float y, float z, float delay, float duration, bool above) override;
+    void MoveSwipe(Piece& piece, float x, float y, float z, float duration, bool above) override;
+    void MoveConveyorBelt(Piece& piece, float x, float y, float z, float duration) override;
+    void MoveShuffle(Piece& piece, float x, float y, float z, float duration,
+        std::function<void()> onPieceLanded) override;
+
+    void updateDarkFactor(ViewObject object, Quorb::Colors color) override;
+    void SetObjestDarknessFloat(ViewObject object, float darkness) override;
+    void setGlobalShaderFloat(std::string_view name, float value) override;
+
+    float PlayAnimationByName(ViewObject object, float delay, std::string_view clip) override;
+    float playAnimationByIndex(ViewObject object, float delay, int clip) override;
+    void PlayAnimationsSequence(
+        ViewObject object, float delay, std::string_view first, std::string_view then) override;
+
+    // Each clip once in a frame, however many objects go with it.
+    void forgetPlayedSounds() { m_playingAudioClips.clear(); }
+
+protected:
+    [[nodiscard]] Scene& scene() const { return *around_.drawer.scene(); }
+    [[nodiscard]] glm::vec3 placeOf(float x, float y, float z) const {
+        return m_drawParams.boardToLocalSpace(x, y, z);
+    }
+    [[nodiscard]] glm::vec3 placeOf(const Slot& slot, float z) const;
+    ViewObject remember(SceneObject& object);
+    // Takes it away from whoever holds the handle: the caller has to end it.
+    SceneObject* take(ViewObject& handle);
+    SceneObject& make(const Template& original, const glm::vec3& at, Seconds lasts);  // an effect
+    SceneObject& makeBelow(SceneObject& parent, const Template& original, const glm::vec3& local);
+    void playOnDestroySound(const SceneObject& object);
+    static void tint(const SceneObject& object, Quorb::Colors color);
+
+    BoardSurroundings around_;
+    Quorb::DrawParams m_drawParams;
+
+private:
+    ViewObject alloc(const Template& original, std::string_view name, const glm::vec3& at);
+    void fadeIn(SceneObject& object, float x, float y);
+
+    std::vector<Ref<SceneObject>> objects_;  // by handle, from 1
+    std::vector<Ref<SceneObject>> entering_;
+    std::vector<float> tops_;  // of each column
+    std::vector<const void*> m_playingAudioClips;
+};

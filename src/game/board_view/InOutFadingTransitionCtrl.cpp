@@ -1,0 +1,57 @@
+#include "board_view/InOutFadingTransitionCtrl.h"
+
+#include "render/SpriteRenderer.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr glm::vec3 justInFront{0, 0, -0.001f};
+
+void setAlpha(const SceneObject* object, float alpha) {
+    if (!object) return;
+    for (SpriteRenderer* picture : object->getAllBelow<SpriteRenderer>())
+        picture->setColour(picture->colour().withAlpha(alpha));
+}
+
+float part(float elapsed, float delay, float duration) {
+    return duration > 0 ? std::clamp((elapsed - delay) / duration, 0.f, 1.f) : 1;
+}
+
+}  // namespace
+
+void InOutFadingTransitionCtrl::AddItem(SceneObject* fadeOut, SceneObject* fadeIn, SceneObject* fadeInIcon) {
+    items_.push_back({fadeOut, fadeIn, fadeInIcon});
+}
+
+void InOutFadingTransitionCtrl::Start() {
+    m_elapsedTime = 0;
+    running_ = !items_.empty();
+    for (const Item& item : items_) {
+        setAlpha(item.icon.get(), 0);
+        if (!item.fadeOut || !item.fadeIn) continue;
+        item.fadeOut->setParent(item.fadeIn.get());
+        item.fadeOut->setLocalPosition(justInFront);
+    }
+}
+
+void InOutFadingTransitionCtrl::Update(float deltaTime) {
+    m_elapsedTime += deltaTime;
+    const float in = part(m_elapsedTime, settings_.FadeInDelayIcon, settings_.FadeInDurationIcon);
+    const float out = part(m_elapsedTime, settings_.FadeOutDelay, settings_.FadeOutDuration);
+    for (const Item& item : items_) {
+        setAlpha(item.icon.get(), in);
+        setAlpha(item.fadeOut.get(), 1 - out);
+    }
+    if (in >= 1 && out >= 1) Clear();
+}
+
+// Also for those whose new picture has gone meanwhile: no old one stays behind.
+void InOutFadingTransitionCtrl::Clear() {
+    for (const Item& item : items_) {
+        setAlpha(item.icon.get(), 1);
+        if (item.fadeOut) item.fadeOut->destroy();
+    }
+    items_.clear();
+    running_ = false;
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "base/Event.h"
+#include "base/ProtectedInt.h"
+#include "catalogue/PieceTypes.h"
+#include "fwd.h"
+#include "ui/Image.h"
+#include "ui/Text.h"
+
+#include <vector>
+
+class MovesLeftController;
+class ObjectsProvider;
+class ProgressRadialBehaviour;
+class Scene;
+
+// What the player reads beside the board: goals, moves or time left, the chibi meter, and at the win the coins. The
+// parts of the level's UI make themselves known here as they start; what isn't there is left out.
+class LevelHud {
+public:
+    explicit LevelHud(ObjectsProvider& templates) : templates_(templates) {}
+    void show(Quorb::Board& board) { board_ = &board; }
+
+    // ---- From the level's UI --------------------------------------------------------------------------------
+    void addGoalGuiData(Image& picture, Image& check, Text& count);  // in the order of the goals
+    void setMovesText(Text& text);
+    void addMovesLeftController(MovesLeftController& controller);
+    void setChibyFillProgressImage(ProgressRadialBehaviour& meter);
+
+    // ---- Goals ------------------------------------------------------------------------------------------------
+    void resetGoals();
+    void updateGoalsGui();
+    void incrementGoalCount(int goalIdx);                // one has arrived
+    [[nodiscard]] SceneObject* goal(int goalIdx) const;  // its picture
+    void forgetTap() { m_effectGoalCount = 0; }
+    // Each third arrival since the last tap sparkles.
+    [[nodiscard]] bool nextArrivalSparkles() { return m_effectGoalCount++ % 3 == 0; }
+
+    // ---- Moves, the meter, coins --------------------------------------------------------------------------------
+    void setTurnsLeft(int turnsLeft);
+    void removeMovesLeftControllers();
+    [[nodiscard]] SceneObject* moves() const { return textObject(m_movesText); }
+    [[nodiscard]] ProgressRadialBehaviour* meter() const { return m_progressRadialBehavior.get(); }
+    void hideChibyFillProgressImage();
+    // At the win coins take the goals' place, in what has the tag "CoinsAmount".
+    void winCondition(const Scene& scene, int coins);
+    void showCoins(int coins);
+    [[nodiscard]] SceneObject* coins() const { return m_coinImage ? &m_coinImage->object() : nullptr; }
+
+    Event<> GoalComplete;  // a check mark has just appeared
+
+private:
+    struct GoalData {
+        Ref<Image> imageGoal, imageV;
+        Ref<Text> text;
+        bool created = false;
+        Quorb::ProtectedInt currentAmount;
+    };
+    static SceneObject* textObject(const Ref<Text>& text) { return text ? &text->object() : nullptr; }
+
+    ObjectsProvider& templates_;
+    Quorb::Board* board_ = nullptr;
+    std::vector<GoalData> m_goals;
+    Ref<Text> m_movesText, m_coinText;
+    Ref<Image> m_coinImage;
+    Ref<ProgressRadialBehaviour> m_progressRadialBehavior;
+    std::vector<Ref<MovesLeftController>> m_movesLeftControllers;
+    int m_turnLeft = 0;
+    int m_effectGoalCount = 0;
+};

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "scene/ComponentType.h"
+#include "scene/SceneObject.h"
+
+// Shows its object while only a few moves are left.
+class MovesLeftController : public Component {
+public:
+    void setTurnsLeft(int movesLeft) { object().setActive(ToMoves < movesLeft && movesLeft <= FormMoves); }
+    void deactivate() { object().setActive(false); }
+
+    static constexpr auto record() {
+        return fields(field(&MovesLeftController::FormMoves, "FormMoves"),
+            field(&MovesLeftController::ToMoves, "ToMoves"));
+    }
+
+private:
+    int FormMoves = 3;
+    int ToMoves = 0;
+};

@@ -1,0 +1,97 @@
+#include "board_view/ObjectsProvider.h"
+
+#include "base/Log.h"
+#include "content/ContentName.h"
+
+#include <stdexcept>
+
+using enum EPieceType;
+
+namespace {
+
+// Goals whose picture is that of another type.
+struct GoalPicture {
+    EPieceType goal;
+    EPieceType shownAs;
+};
+constexpr GoalPicture goalPictures[] = {
+    {ACORN_1, ACORN_2},
+    {DOUBLE_HIT_POWERUP_BLOCKER_1, DOUBLE_HIT_POWERUP_BLOCKER_2},
+    {DOUBLE_HIT_POWERUP_ONLY_BLOCKER_1, DOUBLE_HIT_POWERUP_ONLY_BLOCKER_GOAL},
+    {GROUP_STATIC_BLOCKER_2, GROUP_STATIC_GOAL},
+    {BUBBLE_1, BUBBLE_GOAL},
+    {SWIPING_POWERUP_BLOCKER, SWIPING_POWERUP_GOAL},
+    {CLIMBING_BLOCKER, CLIMBING_BLOCKER_GOAL},
+    {LOCK_UNLOCK_BLOCK_GOAL, LOCK_UNLOCK_BLOCK_GOAL_GUI},
+    {LINE_1_ROCKET_VERT, LINE_1_ROCKET_HORZ},
+    {LINE_1_ROCKET_EITHER, LINE_1_ROCKET_HORZ},
+    {LINE_3_ROCKET_VERT, LINE_3_ROCKET_HORZ},
+    {LINE_3_ROCKET_EITHER, LINE_3_ROCKET_HORZ},
+    {RECHARGEABLE, RECHARGEABLE_GOAL},
+    {BUBBLE_SPAWNER, BUBBLE_SPAWNER_GOAL},
+    {SINGLE_PACKAGE_2, PACKAGE_GOAL},
+    {WATER_SPAWNER_HALF, EXPENDING_BLOCKER},
+    {CRAB, CRAB_GOAL},
+    {SEASHELL, SEASHELL_GOAL},
+    {HIVE, HIVE_GOAL},
+    {BANANA_CREATOR, BANANA_GOAL},
+    {HULA_DOLL, HULA_DOLL_GOAL},
+};
+
+EPieceType pictureOfGoal(EPieceType type) {
+    for (const GoalPicture& row : goalPictures)
+        if (row.goal == type) return row.shownAs;
+    if (isWithin(type, CHARGED_TILE_RED, CHARGED_TILE_ORANGE)) return CHARGED_TILE_GOAL;
+    if (isWithin(type, COLOR_BLOCKING_BLOCKER_RED_2, COLOR_BLOCKING_BLOCKER_ORANGE_2))
+        return COLOR_BLOCKING_BLOCKER_RED + (type - COLOR_BLOCKING_BLOCKER_RED_2);
+    return type;
+}
+
+}  // namespace
+
+ObjectsProvider::ObjectsProvider(AssetStore& assets) : assets_(assets) {
+    fallback_ = assets.load<Template>("Assets/Bundles/board/pieces/unknown");
+    if (!fallback_) throw std::runtime_error("the content has no templates for the board");
+}
+
+const Template* ObjectsProvider::find(std::string_view folder, std::string_view name) {
+    std::string key = fmt::format("Assets/Bundles/board/{}/{}", folder, contentName(name));
+    auto known = known_.find(key);
+    if (known == known_.end()) {
+        Asset<Template> found;
+        if (assets_.has(key))
+            found = assets_.load<Template>(key);
+        else
+            logInfo("no template {}", key);
+        known = known_.emplace(std::move(key), std::move(found)).first;
+    }
+    return known->second.get();
+}
+
+const Template& ObjectsProvider::findOrFallback(std::string_view folder, std::string_view name) {
+    const Template* const found = name.empty() ? nullptr : find(folder, name);
+    return found ? *found : *fallback_;
+}
+
+const Template& ObjectsProvider::getObjectByPieceType(EPieceType type) {
+    return findOrFallback("pieces", enumName(type));
+}
+const Template& ObjectsProvider::getExtraObjectByType(ExtraItem item) { return getItem(enumName(item)); }
+const Template& ObjectsProvider::getItem(std::string_view name) { return findOrFallback("items", name); }
+const Template& ObjectsProvider::getGoalObjectByPieceType(EPieceType type) {
+    return getObjectByPieceType(pictureOfGoal(type));
+}
+const Template* ObjectsProvider::getEffectByPieceType(EPieceType type) {
+    return find("pops", enumName(type));
+}
+const Template* ObjectsProvider::getIcon(IconType type) {
+    return type == IconType::UNDEFINED ? nullptr : find("icons", enumName(type));
+}
+const Template* ObjectsProvider::getblockingObjectByType(EPieceType type) {
+    return isColor(type) ? find("blocked", enumName(type)) : nullptr;
+}
+
+EPieceType ObjectsProvider::getIngameTypeByGoalType(EPieceType type) {
+    if (type == ACORN_1) return ACORN_2;
+    return type == COLOR_RECIEVED_GOAL ? COLOR_RECIEVING_NEUTRAL : type;
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "catalogue/PieceTypes.h"
+#include "catalogue/ViewTypes.h"
+#include "packs/AssetStore.h"
+#include "scene/Template.h"
+
+#include <unordered_map>
+
+// Which template shows what. There is no list: a template bears the name of its piece, icon or item, so content alone
+// decides what exists. `board/pieces/ice-2-hit` is ICE_2_HIT, `board/pops/ice-2-hit` the end of one.
+class ObjectsProvider {
+public:
+    explicit ObjectsProvider(AssetStore& assets);
+
+    // The object on the board. What has none shows as the fallback, with a line in the log.
+    [[nodiscard]] const Template& getObjectByPieceType(EPieceType type);
+    [[nodiscard]] const Template& getExtraObjectByType(ExtraItem item);
+    [[nodiscard]] const Template& getItem(std::string_view name);  // one that no list names
+    // What pictures the type as a goal, and the type in play that a goal stands for.
+    [[nodiscard]] const Template& getGoalObjectByPieceType(EPieceType type);
+    [[nodiscard]] static EPieceType getIngameTypeByGoalType(EPieceType type);
+
+    // None where there is none.
+    [[nodiscard]] const Template* getEffectByPieceType(EPieceType type);
+    [[nodiscard]] const Template* getIcon(IconType type);
+    [[nodiscard]] const Template* getblockingObjectByType(EPieceType type);
+
+private:
+    const Template* find(std::string_view folder, std::string_view name);
+    const Template& findOrFallback(std::string_view folder, std::string_view name);
+
+    AssetStore& assets_;
+    Asset<Template> fallback_;
+    std::unordered_map<std::string, Asset<Template>> known_;  // also those that don't exist
+};

@@ -1,0 +1,29 @@
+#include "board_view/ProgressRadialBehaviour.h"
+
+#include "scene/Scene.h"
+
+void ProgressRadialBehaviour::start() { object().get<Image>()->setFillAmount(0); }
+
+void ProgressRadialBehaviour::frame() {
+    if (m_value <= m_progressValue) return;
+    const auto step = m_currentProgressSpeed * static_cast<float>(scene().clock().frame());
+    m_progressValue = std::min(m_progressValue + step, m_value);
+    object().get<Image>()->setFillAmount(m_progressValue);
+}
+
+void ProgressRadialBehaviour::IncrementValue(int percent) {
+    m_value += static_cast<float>(percent) / 100;
+    m_currentProgressSpeed = ProgressSpeed;
+}
+
+void ProgressRadialBehaviour::fillUp() {
+    if (m_progressValue >= 1) m_progressValue = 0;
+    m_value = 1;
+    m_currentProgressSpeed = ProgressFullCompletionSpeed;
+}
+
+void ProgressRadialBehaviour::settle(int percent) {
+    m_value = static_cast<float>(percent) / 100;
+    m_progressValue = -0.1f;  // also an empty one is drawn once more
+    m_currentProgressSpeed = ProgressSpeed;
+}

@@ -1,0 +1,32 @@
+#include "platform/SoundsProvider.h"
+
+#include "base/Random.h"
+#include "content/ContentName.h"
+
+#include <algorithm>
+
+void SoundsProvider::RequestPlaySound(SOUND_EVENTS soundEvent) {
+    if (soundEvent != SOUND_EVENTS_EMPTY &&
+        std::ranges::find(m_requestedEvents, soundEvent) == m_requestedEvents.end())
+        m_requestedEvents.push_back(soundEvent);
+}
+
+void SoundsProvider::RequestTileFallingSound(EPieceType type) {
+    using enum EPieceType;
+    if (isWithin(type, CLIMBING_COLOR_ANIMATED_BLOCKER_RED, CLIMBING_COLOR_ANIMATED_BLOCKER_ORANGE))
+        RequestPlaySound(SOUND_EVENTS_KIWIBIRD_FALL);
+}
+
+void SoundsProvider::frame() {
+    for (SOUND_EVENTS event : m_requestedEvents) PlaySoundEvent(event, 0);
+    m_requestedEvents.clear();
+}
+
+void SoundsProvider::PlaySoundEvent(SOUND_EVENTS soundEvent, float delay) {
+    constexpr std::string_view prefix = "SOUND_EVENTS_";
+    constexpr int pops = 5;
+    if (soundEvent == SOUND_EVENTS_EMPTY || soundEvent == SOUND_EVENTS_COUNT) return;
+    std::string key = "sounds/" + contentName(enumName(soundEvent).substr(prefix.size()));
+    if (soundEvent == SOUND_EVENTS_TILES_QUORB) key += fmt::format("-{}", random_.range(1, pops + 1));
+    sounds_.play(assets_.load<SoundClip>(key).shared(), {.group = "effects", .after = delay});
+}

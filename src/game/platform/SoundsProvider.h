@@ -1,0 +1,28 @@
+#pragma once
+
+#include "base/Random.h"
+#include "catalogue/PieceTypes.h"
+#include "catalogue/ViewTypes.h"
+#include "scene/Asset.h"
+#include "sound/Sounds.h"
+
+#include <vector>
+
+// The game's sounds by event. A sound bears the event's name: `sounds/crab-move` is SOUND_EVENTS_CRAB_MOVE.
+class SoundsProvider {
+public:
+    SoundsProvider(AssetSource& assets, Sounds& sounds) : assets_(assets), sounds_(sounds) {}
+
+    // Heard once in a frame, however many ask for it.
+    void RequestPlaySound(SOUND_EVENTS soundEvent);
+    void RequestTileFallingSound(EPieceType type);
+    void PlayDelayedSound(SOUND_EVENTS soundEvent, float delay) { PlaySoundEvent(soundEvent, delay); }
+    void PlaySoundEvent(SOUND_EVENTS soundEvent, float delay);
+    void frame();  // plays what was requested, in that order
+
+private:
+    AssetSource& assets_;
+    Sounds& sounds_;
+    LooseRandom random_;
+    std::vector<SOUND_EVENTS> m_requestedEvents;
+};

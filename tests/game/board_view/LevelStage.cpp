@@ -1,0 +1,39 @@
+#include "LevelStage.h"
+
+#include "app/Components.h"
+
+LevelStage::LevelStage(const Level& level, const Options& options)
+    : engine({.settings = {.screen = {.width = options.screen.x, .height = options.screen.y}},
+          .writable = std::filesystem::temp_directory_path(),
+          .title = "Level",
+          .offScreen = options.offScreen}),
+      driver(engine, options.pictures),
+      number_(options.number),
+      types_(gameComponents()) {
+    assets_.open(BUILT_CONTENT "/common.uab");
+    templates_.emplace(assets_);
+    SceneObject& camera =
+        engine.scene.instantiate(*assets_.load<Template>("Assets/Bundles/cameras/LevelCamera"));
+    SceneObject& board = engine.scene.instantiate(*assets_.load<Template>("Assets/Bundles/levelui/Quorb"));
+    drawer_ = board.get<Quorb::BoardDrawer>();
+    drawer_->Init({*this, *templates_, &sounds_}, *camera.get<Camera>(), nullptr);
+    drawer_->startLevel(level, options.seed);
+}
+
+void LevelStage::gameClick(int x, int y) { board().click({static_cast<float>(x), static_cast<float>(y)}); }
+
+void LevelStage::tap(int x, int y) {
+    const glm::vec3 place =
+        drawer_->view().drawParams().boardToLocalSpace(static_cast<float>(x), static_cast<float>(y), 0);
+    driver.pressAt(engine.scene.get<Camera>()->worldToScreen(place));
+}
+
+bool LevelStage::settle(Seconds atMost) {
+    for (Seconds waited = 0; result_ == Result::playing && waited < atMost; waited += Driver::frame) {
+        engine.frame(Driver::frame);
+        if (!drawer_->view().pacer().DrawInProgress() && board().isSlotIdle() &&
+            !board().hints().m_hintMove.empty())
+            return true;
+    }
+    return false;
+}

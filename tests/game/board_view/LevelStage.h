@@ -1,0 +1,47 @@
+#pragma once
+
+#include "Driver.h"
+#include "board_view/BoardDrawer.h"
+#include "packs/AssetStore.h"
+#include "platform/SoundsProvider.h"
+#include "view/ILevelManager.h"
+
+// One level on a screen, without the rest of the game around it.
+class LevelStage : private ILevelManager {
+public:
+    struct Options {
+        int seed = 1;
+        int number = 1;  // of the level: it decides what is unlocked
+        glm::ivec2 screen{1560, 720};
+        bool offScreen = true;
+        Path pictures = {};  // where Driver::picture writes
+    };
+    LevelStage(const Level& level, const Options& options);
+
+    Engine engine;
+    Driver driver;
+
+    [[nodiscard]] Quorb::BoardDrawer& drawer() { return *drawer_; }
+    [[nodiscard]] Quorb::Board& board() { return *drawer_->board(); }
+    void tap(int x, int y);            // as a finger would
+    bool settle(Seconds atMost = 60);  // until the next tap finds a board at rest; false when it never does
+
+    enum class Result { playing, won, lost };
+    [[nodiscard]] Result result() const { return result_; }
+
+private:
+    [[nodiscard]] int GetCurrentLevel() const override { return number_; }
+    [[nodiscard]] float getChibiComboBallanceMultiplier() const override { return 1.5f; }
+    void gameClick(int x, int y) override;
+    void OnWin() override { result_ = Result::won; }
+    void OnOutOfMoveTime() override { result_ = Result::lost; }
+    void ActivateNoSwitchObject(float, float) override { result_ = Result::lost; }
+
+    const int number_;
+    Result result_ = Result::playing;
+    ComponentTypes types_;
+    AssetStore assets_{types_};
+    std::optional<ObjectsProvider> templates_;
+    SoundsProvider sounds_{assets_, engine.sounds};
+    Ref<Quorb::BoardDrawer> drawer_;
+};
