@@ -2,15 +2,27 @@
 
 #include "app/Components.h"
 
+namespace {
+
+const Path program = PROGRAM_FOLDER;
+
+Engine::Options engineOptions(const LevelStage::Options& options) {
+    setResourceFolder(program / "resources");
+    return {.settings = {.screen = {.width = options.screen.x, .height = options.screen.y}},
+        .writable = std::filesystem::temp_directory_path(),
+        .shipped = program / "content",
+        .title = "Level",
+        .offScreen = options.offScreen};
+}
+
+}  // namespace
+
 LevelStage::LevelStage(const Level& level, const Options& options)
-    : engine({.settings = {.screen = {.width = options.screen.x, .height = options.screen.y}},
-          .writable = std::filesystem::temp_directory_path(),
-          .title = "Level",
-          .offScreen = options.offScreen}),
+    : engine(engineOptions(options)),
       driver(engine, options.pictures),
       number_(options.number),
       types_(gameComponents()) {
-    assets_.open(BUILT_CONTENT "/common.uab");
+    assets_.open(engine.shipped / "common.uab");
     templates_.emplace(assets_);
     SceneObject& camera =
         engine.scene.instantiate(*assets_.load<Template>("Assets/Bundles/cameras/LevelCamera"));
