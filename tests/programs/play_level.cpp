@@ -1,41 +1,50 @@
-// Plays one of the levels without the rest of the game: in a window, or by itself, leaving pictures.
+// Plays one level without the rest of the game: in a window, or by itself, leaving pictures.
 //
-//     play_level crab               to be played by hand
-//     play_level crab FOLDER 5 0.1  plays five moves and writes a picture of every tenth of a second
+//     play_level crab                        to be played by hand; a file's path will do as well
+//     play_level crab FOLDER 0.1 3,4 best    taps the cell in column 3 and row 4, then the best one, and writes a picture
+//                                            of every tenth of a second
 
 #include "../game/board_view/LevelStage.h"
 #include "level/LevelPicture.h"
 #include "run/GreedyPlayer.h"
 
-#include <fmt/core.h>
+#include <cstdio>
+
+namespace {
+
+Level levelNamed(const std::string& name) {
+    const bool isFile = name.find('/') != name.npos;
+    const std::optional<std::string> text =
+        readTextFile(isFile ? Path(name) : Path(CONTENT_FOLDER) / "levels" / (name + ".level"));
+    if (!text) throw std::runtime_error("there is no level " + name);
+    return readLevelPicture(*text, name);
+}
+
+void playMove(LevelStage& stage, const char* move, Seconds step) {
+    int x = 0, y = 0;
+    if (std::sscanf(move, "%d,%d", &x, &y) != 2) {
+        const Slot* const best = GreedyPlayer(stage.board()).choose();
+        if (!best) return;
+        x = best->x(), y = best->y();
+    }
+    constexpr Seconds watched = 2;
+    stage.tap(x, y);
+    for (Seconds gone = 0; gone < watched; gone += step) {
+        stage.driver.picture(move);
+        stage.driver.wait(step);
+    }
+    stage.settle();
+}
+
+}  // namespace
 
 int main(int argc, char** argv) {
-    if (argc != 2 && argc != 5) {
-        fmt::print(stderr, "usage: play_level LEVEL [PICTURES MOVES SECONDS]\n");
-        return 2;
-    }
-    const std::string name = argv[1];
-    const std::string text = readTextFile(Path(CONTENT_FOLDER) / "levels" / (name + ".level")).value_or("");
-    const bool byHand = argc == 2;
-    LevelStage stage(readLevelPicture(text, name),
-        {.number = 10, .offScreen = !byHand, .pictures = byHand ? "" : argv[2]});
-    if (byHand) {
-        stage.engine.run();
-        return 0;
-    }
-    GreedyPlayer player(stage.board());
-    const int moves = std::stoi(argv[3]);
-    const Seconds step = std::stod(argv[4]);
+    if (argc < 2) return std::puts("usage: play_level LEVEL [FOLDER SECONDS MOVE...]"), 2;
+    const bool byHand = argc < 5;
+    LevelStage stage(
+        levelNamed(argv[1]), {.number = 10, .offScreen = !byHand, .pictures = byHand ? "" : argv[2]});
+    if (byHand) return stage.engine.run(), 0;
     stage.settle();
-    for (int move = 0; move < moves; ++move) {
-        const Slot* const slot = player.choose();
-        if (!slot) break;
-        stage.tap(slot->x(), slot->y());
-        for (Seconds gone = 0; gone < 2; gone += step) {
-            stage.driver.picture(fmt::format("move {} {:.2f}", move + 1, gone));
-            stage.driver.wait(step);
-        }
-        stage.settle();
-    }
+    for (int i = 4; i < argc; ++i) playMove(stage, argv[i], std::stod(argv[3]));
     return 0;
 }

@@ -82,6 +82,7 @@ void ParticleSystem::frame() {
 }
 
 void ParticleSystem::emit(float seconds) {
+    if (time_ == 0) lastAt_ = object().position();  // whoever made it has put it there since
     const float from = time_ - settings_.delay;
     time_ += seconds;
     const float to = time_ - settings_.delay;

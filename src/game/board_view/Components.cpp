@@ -5,6 +5,7 @@
 #include "board_view/BoardDrawer.h"
 #include "board_view/ChibiEffector.h"
 #include "board_view/CoreGoalBounce.h"
+#include "board_view/HintAnimationController.h"
 #include "board_view/MovesLeftController.h"
 #include "board_view/ProgressRadialBehaviour.h"
 
@@ -16,4 +17,5 @@ void addBoardViewComponents(ComponentTypes& types) {
     types.add<ProgressRadialBehaviour>("ProgressRadialBehaviour");
     types.add<MovesLeftController>("MovesLeftController");
     types.add<CoreGoalBounce>("CoreGoalBounce");
+    types.add<HintAnimationController>("HintAnimationController");
 }
