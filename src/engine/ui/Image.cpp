@@ -11,10 +11,11 @@ struct Area {
     glm::vec2 low, size;
 };
 
-// Where the sprite lies when it keeps its proportions: as large as fits, in the middle.
-Area withAspect(const Area& area, const glm::vec2& picture) {
+// Where the sprite lies when it keeps its proportions, in the middle: as large as fits, or as small as covers all.
+Area withAspect(const Area& area, const glm::vec2& picture, bool covers) {
     if (picture.x <= 0 || picture.y <= 0) return area;
-    const float scale = std::min(area.size.x / picture.x, area.size.y / picture.y);
+    const glm::vec2 scales = area.size / picture;
+    const float scale = covers ? std::max(scales.x, scales.y) : std::min(scales.x, scales.y);
     const glm::vec2 size = picture * scale;
     return {area.low + (area.size - size) * 0.5f, size};
 }
@@ -101,7 +102,7 @@ void Image::draw(DrawList& list) {
     const Sprite* sprite = instead_ ? instead_.get() : sprite_.get();
     Area area{object().lowerLeft(), object().size()};
     if (area.size.x <= 0 || area.size.y <= 0) return;
-    if (sprite && keepsAspect_) area = withAspect(area, sprite->pixels());
+    if (sprite && (keepsAspect_ || covers_)) area = withAspect(area, sprite->pixels(), covers_);
 
     Shape shape(colour());
     std::span<const std::uint16_t> triangles;

@@ -29,7 +29,8 @@ public:
 
     static constexpr auto record() {
         return fields(fieldsOf<Graphic>(), field(&Image::sprite_, "sprite"), field(&Image::fill_, "fill"),
-            field(&Image::fillAmount_, "fillAmount"), field(&Image::keepsAspect_, "keepAspect"));
+            field(&Image::fillAmount_, "fillAmount"), field(&Image::keepsAspect_, "keepAspect"),
+            field(&Image::covers_, "covers"));
     }
 
 protected:
@@ -40,4 +41,5 @@ private:
     Fill fill_ = Fill::none;
     float fillAmount_ = 1;
     bool keepsAspect_ = false;
+    bool covers_ = false;  // keeps its proportions too, but leaves nothing free: for backgrounds
 };

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "scene/ComponentType.h"
-#include "scene/SceneObject.h"
+#include "scene/Scene.h"
 
 // Shows its object while only a few moves are left.
 class MovesLeftController : public Component {
@@ -13,6 +13,9 @@ public:
         return fields(field(&MovesLeftController::FormMoves, "FormMoves"),
             field(&MovesLeftController::ToMoves, "ToMoves"));
     }
+
+protected:
+    void start() override;
 
 private:
     int FormMoves = 3;

@@ -1,8 +1,14 @@
 #include "board_view/ProgressRadialBehaviour.h"
 
-#include "scene/Scene.h"
+#include "board_view/BoardDrawer.h"
 
-void ProgressRadialBehaviour::start() { object().get<Image>()->setFillAmount(0); }
+void ProgressRadialBehaviour::start() {
+    object().get<Image>()->setFillAmount(0);
+    auto* const drawer = scene().get<Quorb::BoardDrawer>();
+    if (!drawer) return;
+    drawer->hud().setChibyFillProgressImage(*this);
+    if (drawer->view().RechargingClosed()) drawer->hud().hideChibyFillProgressImage();  // in the first levels
+}
 
 void ProgressRadialBehaviour::frame() {
     if (m_value <= m_progressValue) return;

@@ -1,6 +1,7 @@
 #include "LevelStage.h"
 
 #include "app/Components.h"
+#include "ui/Canvas.h"
 
 namespace {
 
@@ -24,11 +25,16 @@ LevelStage::LevelStage(const Level& level, const Options& options)
       types_(gameComponents()) {
     assets_.open(engine.shipped / "common.uab");
     templates_.emplace(assets_);
-    SceneObject& camera =
-        engine.scene.instantiate(*assets_.load<Template>("Assets/Bundles/cameras/LevelCamera"));
-    SceneObject& board = engine.scene.instantiate(*assets_.load<Template>("Assets/Bundles/levelui/Quorb"));
+    const auto make = [this](std::string_view name) -> SceneObject& {
+        return engine.scene.instantiate(*assets_.load<Template>("Assets/Bundles/" + std::string(name)));
+    };
+    auto& camera = *make("cameras/LevelCamera").get<Camera>();
+    make("levelui/MainLUI").get<Canvas>()->showThrough(&camera, 30);
+    SceneObject& ui = make("levelui/LevelUI");
+    ui.get<Canvas>()->showThrough(&camera, 23);
+    SceneObject& board = make("levelui/Quorb");
     drawer_ = board.get<Quorb::BoardDrawer>();
-    drawer_->Init({*this, *templates_, &sounds_}, *camera.get<Camera>(), nullptr);
+    drawer_->Init({*this, *templates_, &sounds_}, camera, ui.find("ImageTarget"));
     drawer_->startLevel(level, options.seed);
 }
 

@@ -1,0 +1,7 @@
+#include "board_view/MovesLeftController.h"
+
+#include "board_view/BoardDrawer.h"
+
+void MovesLeftController::start() {
+    if (auto* drawer = scene().get<Quorb::BoardDrawer>()) drawer->hud().addMovesLeftController(*this);
+}
