@@ -12,6 +12,8 @@
 #include "level/LevelManager.h"
 #include "meta/MetaGame.h"
 #include "meta/MovingCameraBlocker.h"
+#include "shop/PaymentSystem.h"
+#include "shop/PurchaseManager.h"
 #include "ui/SplashPopup.h"
 
 using enum WhiteboardPredefinedId;
@@ -137,6 +139,11 @@ void Game::Init() {
     LoadAllLevelDifficulties();
     adjustMaxLevelID();
     chargeUnfinishedLevel();
+    const auto save = [this] { SaveWhiteboardData(); };
+    const auto costs =
+        balanceFrom<BallanceData>(assetManager.GetDynamicTextAsset("Assets/Bundles/CostData.json"));
+    purchaseManager = std::make_unique<PurchaseManager>(whiteboard, costs.value_or(BallanceData()), save);
+    paymentSystem = std::make_unique<PaymentSystem>(whiteboard, save);
     if (m_editorMode) return;
     engine.crashes.setUser(installId_);
     logInfo("UserIdentifier(Install ID) :{}", installId_);

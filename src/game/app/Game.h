@@ -16,6 +16,8 @@ class Engine;
 class LevelManager;
 class LoadingProgress;
 class MetaGame;
+class PaymentSystem;
+class PurchaseManager;
 class SceneObject;
 class SplashPopup;
 struct Level;
@@ -82,6 +84,8 @@ public:
     Whiteboard whiteboard;
     std::unique_ptr<LivesGenerator> livesGenerator;
     std::unique_ptr<LanternsGenerator> lanternsGenerator;
+    std::unique_ptr<PurchaseManager> purchaseManager;
+    std::unique_ptr<PaymentSystem> paymentSystem;
     std::unique_ptr<MetaGame> metaGameManager;
     std::unique_ptr<LevelManager> levelManager;  // from the first level on
 

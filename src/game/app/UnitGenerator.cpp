@@ -1,6 +1,7 @@
 #include "app/UnitGenerator.h"
 
 #include "text/Text.h"
+#include "ui/LocalizationManager.h"
 
 UnitGenerator::UnitGenerator(
     Whiteboard& whiteboard, MonotonicTimer& clock, std::function<void()> save, const Rule& rule)
@@ -81,4 +82,11 @@ std::string countdownText(int seconds) {
     const int hours = seconds / 3600, minutes = seconds / 60 % 60;
     return hours > 0 ? fillText("{0:00}:{1:00}:{2:00}", hours, minutes, seconds % 60)
                      : fillText("{0:00}:{1:00}", minutes, seconds % 60);
+}
+
+std::string timeLeftText(int seconds) {
+    const int minutes = seconds / 60, hours = minutes / 60, days = hours / 24;
+    return days > 0    ? fillText(L::t("{0}d:{1}h"), days, hours % 24)
+           : hours > 0 ? fillText(L::t("{0}h:{1}m"), hours, minutes % 60)
+                       : fillText(L::t("{0}m:{1}s"), minutes, seconds % 60);
 }

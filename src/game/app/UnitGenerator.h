@@ -53,3 +53,4 @@ private:
 
 // "05:09", from an hour on "01:05:09".
 std::string countdownText(int seconds);
+std::string timeLeftText(int seconds);  // its two largest units: "1d:2h", "5m:0s"

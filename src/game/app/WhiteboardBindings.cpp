@@ -1,8 +1,6 @@
 #include "app/WhiteboardBindings.h"
 
 #include "app/PlayerState.h"
-#include "text/Text.h"
-#include "ui/LocalizationManager.h"
 
 void WhiteboardBinding::follow() {
     Whiteboard* whiteboard = scene().shared<PlayerState>().whiteboard.get();
@@ -57,12 +55,7 @@ void WhiteboardStandardTimer::frame() {
     const MonotonicTimer* clock = scene().shared<PlayerState>().clock.get();
     if (m_finished || !clock) return;
     const int remaining = m_whiteboardTime - clock->getTotalSecondsNow();
-    const int seconds = std::max(remaining, 0), minutes = seconds / 60, hours = minutes / 60,
-              days = hours / 24;
-    if (Text* text = object().get<Text>())
-        text->setText(days > 0    ? fillText(L::t("{0}d:{1}h"), days, hours % 24)
-                      : hours > 0 ? fillText(L::t("{0}h:{1}m"), hours, minutes % 60)
-                                  : fillText(L::t("{0}m:{1}s"), minutes, seconds % 60));
+    if (Text* text = object().get<Text>()) text->setText(timeLeftText(std::max(remaining, 0)));
     m_finished = remaining < 0;
     if (m_finished) OnFinish();
 }

@@ -9,5 +9,17 @@
 // Which levels are played: the island's, the arena's, the cavern's.
 enum class CoreGameType { Regular, Legendary, VesperCavern, Undefined };
 
+// What the player is offered when the moves run out, one step after the other.
+enum class LevelContinueState {
+    DEFAULT,
+    DEFAULT_BOMB,
+    DEFAULT_PICKAXE,
+    OUT_OF_MOVE_TIME_4,
+    OUT_OF_MOVE_TIME_5,
+    OUT_OF_MOVE_TIME_6,
+    OUT_OF_MOVE_TIME_7,
+    MAX_VALUE,
+};
+
 // What boosters put on the board, by the value that counts them.
 using BoosterMap = FileMap<WhiteboardPredefinedId, std::vector<EPieceType>>;

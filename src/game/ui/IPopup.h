@@ -1,11 +1,35 @@
 #pragma once
 
-#include "base/Ref.h"
+#include "base/Event.h"
 #include "meta/MovingCameraBlocker.h"
+#include "scene/SceneObject.h"
 
-// Base of popups that hold the island's camera while they are shown.
+class AssetManager;
+
+// Base of popups that code opens and hides: a template on the screen of the current mode. While one is shown, it holds
+// the island's camera. Whoever opened it may drop it from inside its answer.
 class IPopup : public Tracked {
 public:
+    explicit IPopup(AssetManager& assets) : m_assetManager(assets) {}
+    ~IPopup() override { IPopup::Hide(); }
+    virtual void Hide();
+    [[nodiscard]] SceneObject* GetUI() const { return m_ui.get(); }
+
     static void DisableMovingCamera() { MovingCameraBlocker::Disable(); }
     static void EnableMovingCamera() { MovingCameraBlocker::Enable(); }
+
+protected:
+    struct PopupButton {
+        std::string name;
+        std::function<void()> press;
+    };
+    // None, logged, without such a template.
+    SceneObject* open(std::string_view key, std::vector<PopupButton> buttons);
+    void setText(std::string_view object, std::string text) const;  // of a text by its name or path
+
+    AssetManager& m_assetManager;
+    Ref<SceneObject> m_ui;
+
+private:
+    bool holdsCamera_ = false;
 };

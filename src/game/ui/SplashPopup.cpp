@@ -1,15 +1,7 @@
 #include "ui/SplashPopup.h"
 
-#include "content/AssetManager.h"
-#include "meta/CanvasSetup.h"
-#include "ui/ButtonForwarder.h"
-
 void SplashPopup::Show() {
-    m_ui = m_assetManager.instantiate("Assets/Bundles/popup/CanvasSplashScreen");
-    if (!m_ui) return;
-    SetCanvasProperties(*m_ui);
-    if (auto* buttons = m_ui->get<ButtonForwarder>())
-        buttons->OnButtonClicked.connect(this, &SplashPopup::handleButtonClicked);
+    if (!open("Assets/Bundles/popup/CanvasSplashScreen", {{"ButtonPlay", [this] { OnClose(); }}})) return;
     m_buttonPlay = m_ui->findBelow("ButtonPlay");
     m_saveProgress = m_ui->findBelow("SaveProgress");
     for (const Ref<SceneObject>& button : {m_buttonPlay, m_saveProgress})
@@ -20,9 +12,3 @@ void SplashPopup::Show() {
 void SplashPopup::ShowButtons() {
     if (m_buttonPlay) m_buttonPlay->setActive(true);
 }
-
-void SplashPopup::handleButtonClicked(const std::string& name) {
-    if (name == "ButtonPlay") OnClose();
-}
-
-void SplashPopup::Hide() { m_assetManager.DestroyAsset(m_ui.get()); }

@@ -1,0 +1,28 @@
+#include "level/BuyBoosterPopup.h"
+
+#include "content/AssetKeys.h"
+#include "shop/PurchaseManager.h"
+
+using enum PurchaseItem;
+using Action = BuyBoosterPopupResultEventArg::Action;
+
+void BuyBoosterPopup::Show(PurchaseItem item, BoosterButton* button) {
+    m_purchaseItem = item;
+    m_boosterButton = button;
+    open(getUIAssetNameByType(item), {{"ButtonBuy",
+                                          [this] {
+                                              const bool bought = m_purchaseManager.Purchase(m_purchaseItem);
+                                              OnResult({bought ? Action::Purchase : Action::Bank});
+                                          }},
+                                         {"Button", [this] { OnResult({Action::Close}); }}});
+}
+
+std::string_view BuyBoosterPopup::getUIAssetNameByType(PurchaseItem item) {
+    switch (item) {
+    case PREGAME_BOOSTER_CHARGED_CHIBI_X3: return "Assets/Bundles/popup/UseBuyBoosters/BuyBoosterChibi2";
+    case PREGAME_BOOSTER_CHIBI_WITH_ROCKET_X3:
+        return "Assets/Bundles/popup/UseBuyBoosters/BuyBooster3RocketChibi2";
+    case PICKAXE_X3: return "Assets/Bundles/popup/UseBuyBoosters/BuyBoosterPickaxe2";
+    default: return BUY_BOOSTER_BOMBS;
+    }
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "app/WhiteboardIds.h"
+#include "scene/Component.h"
+#include "scene/Values.h"
+#include "ui/Text.h"
+
+// Shows how long an infinite booster still runs, and at its end one object in place of another.
+class InfiniteBoosterTimer : public Component {
+public:
+    Ref<SceneObject> TurnOnGO, TurnOffGO;
+    Ref<Text> m_timer;
+    void setBoosterID(WhiteboardPredefinedId id) { m_boosterID = id; }
+    static constexpr auto record() {
+        return fields(field(&InfiniteBoosterTimer::TurnOnGO, "TurnOnGO"),
+            field(&InfiniteBoosterTimer::TurnOffGO, "TurnOffGO"),
+            field(&InfiniteBoosterTimer::m_timer, "m_timer"));
+    }
+
+protected:
+    void frame() override;
+
+private:
+    WhiteboardPredefinedId m_boosterID = WhiteboardPredefinedId::INFINITE_BOOSTER_BOMB;
+};

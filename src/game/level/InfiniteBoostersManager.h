@@ -1,0 +1,30 @@
+#pragma once
+
+#include "level/LevelTypes.h"
+
+#include "app/Whiteboard.h"
+
+class MonotonicTimer;
+
+// Boosters that come with every level for some time, at no cost. Whoever gives one adds minutes to its value; they run
+// from then on, or from the end of those that run already.
+class InfiniteBoostersManager : public Tracked {
+public:
+    InfiniteBoostersManager(Whiteboard& whiteboard, MonotonicTimer& clock, std::function<void()> save);
+
+    [[nodiscard]] int GetInfiniteBoosterRemainingTime(WhiteboardPredefinedId boosterID) const;  // seconds
+    [[nodiscard]] bool isActive(WhiteboardPredefinedId boosterID) const {
+        return GetInfiniteBoosterRemainingTime(boosterID) > 0;
+    }
+    [[nodiscard]] std::vector<WhiteboardPredefinedId>
+    getActiveSingleBoosters() const;  // of one power-up each
+    [[nodiscard]] BoosterMap getActiveInfiniteBoosters() const;
+    void onSwitchToMetagame() { setBoostersTimeout(); }
+
+private:
+    void setBoostersTimeout();
+
+    Whiteboard& m_whteboard;
+    MonotonicTimer& m_timer;
+    std::function<void()> save_;
+};

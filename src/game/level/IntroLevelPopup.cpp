@@ -1,0 +1,212 @@
+#include "level/IntroLevelPopup.h"
+
+#include "app/MonotonicTimer.h"
+#include "base/Log.h"
+#include "board_view/ObjectsProvider.h"
+#include "content/AssetManager.h"
+#include "level/BuyBoosterPopup.h"
+#include "level/InfiniteBoosterTimer.h"
+#include "level/InfiniteBoostersManager.h"
+#include "meta/MetaGame.h"
+#include "render/SpriteRenderer.h"
+#include "text/Text.h"
+#include "ui/ClickButton.h"
+#include "ui/LocalizationManager.h"
+#include "ui/PopupsManager.h"
+
+using enum WhiteboardPredefinedId;
+
+namespace {
+
+constexpr std::string_view titleTexts[] = {"Level {0}", "Hard level {0}", "Supper hard level {0}"};
+
+// Single power-ups that come with every level for some time.
+struct SingleBooster {
+    WhiteboardPredefinedId id;
+    std::string_view picture;  // the object that shows it
+    std::string_view message;
+};
+constexpr SingleBooster singleBoosters[] = {
+    {INFINITE_BOOSTER_SINGLE_ROCKET, "SingelRocket", "Start the level with a Rocket"},
+    {INFINITE_BOOSTER_BOMB, "Bomb", "Start the level with a Bomb"},
+    {INFINITE_BOOSTER_TRIPLE_ROCKET, "TripleRocket", "Start the level with a Triple Rocket"},
+};
+// One alone stands beside the other boosters, several have a row of their own.
+constexpr std::string_view besideOthers = "Panel/popup/Boosters1/BoosterHolder04/ButtonAddBooster04";
+constexpr std::string_view rowOfTheirOwn[] = {"Panel/popup/Boosters2/BoosterHolder04/ButtonAddBooster04",
+    "Panel/popup/Boosters2/BoosterHolder05/ButtonAddBooster05",
+    "Panel/popup/Boosters2/BoosterHolder06/ButtonAddBooster06"};
+
+const InfiniteBoostersManager& infiniteBoosters() {
+    return *Game::instance->metaGameManager->getInfiniteBoostersManager();
+}
+
+}  // namespace
+
+IntroLevelPopup::IntroLevelPopup(
+    AssetManager& assets, const LevelBallance& levelBallanceData, PurchaseManager& purchases)
+    : IPopup(assets), m_purchaseManager(purchases) {
+    unlockBoosters(levelBallanceData);
+}
+IntroLevelPopup::~IntroLevelPopup() = default;
+
+void IntroLevelPopup::unlockBoosters(const LevelBallance& levelBallanceData) const {
+    Whiteboard& whiteboard = Game::instance->whiteboard;
+    const int level = whiteboard.valueOf(CURRENT_LEVEL);
+    for (const StockBooster& booster : stockBoosters()) {
+        const auto row = levelBallanceData.find(booster.balanceName);
+        if (row == levelBallanceData.end()) {
+            logError("Basllance data missing for {} missing", booster.balanceName);
+            continue;
+        }
+        const WhiteboardEntry enabled = whiteboard.GetData(booster.enabledId);
+        if (level < row->second.level || enabled->Value() != 0) continue;
+        enabled->SetValue(1);
+        whiteboard.GetData(booster.amountId)->add(row->second.amount);
+        return;
+    }
+}
+
+void IntroLevelPopup::Show(bool retry) {
+    const Game& game = *Game::instance;
+    const int difficulty = game.getCurrentLevelDifficulty(game.whiteboard.valueOf(CURRENT_LEVEL));
+    show(INTRO_LEVEL_POPUP[static_cast<std::size_t>(difficulty)], CoreGameType::Regular, retry);
+}
+
+void IntroLevelPopup::ShowLegendaryArena(bool retry) {
+    show(LEGENDARY_ARENA_INTRO_LEVEL_POPUP, CoreGameType::Legendary, retry);
+}
+
+void IntroLevelPopup::show(std::string_view key, CoreGameType type, bool retry) {
+    m_gameType = type;
+    std::vector<PopupButton> buttons = {
+        {"ButtonPlay", [this] { play(); }}, {"ButtonClose", [this] { OnResult({}); }}};
+    for (std::size_t i = 0; i < 3; ++i)
+        buttons.push_back({"BoosterHolder" + std::string(stockBoosters()[i].slot),
+            [this, i] { boosterClick(m_boosters[i]); }});
+    if (!open(key, std::move(buttons))) return;
+    if (retry) setText("ButtonPlay", L::t("RETRY"));
+    addBoosterButtons();
+    addInfiniteBoosters();
+    showTitle();
+    showGoals();
+}
+
+// ---- What the level is ---------------------------------------------------------------------------------------
+
+void IntroLevelPopup::showTitle() const {
+    const Game& game = *Game::instance;
+    const int level = game.getCurrentLevelID(m_gameType);
+    if (m_gameType == CoreGameType::Regular)
+        setText("TextTitle",
+            fillText(
+                L::t(titleTexts[static_cast<std::size_t>(game.getCurrentLevelDifficulty(level))]), level));
+    const bool unlocked = std::ranges::any_of(m_boosters,
+        [](const BoosterButton& button) { return button.state() != BoosterButton::State::Locked; });
+    setText("Panel/popup/TextSelectBooster", L::t(unlocked ? "Select Boosters" : "Play to unlock boosters!"));
+}
+
+void IntroLevelPopup::showGoals() const {
+    Game& game = *Game::instance;
+    std::string name;
+    const std::optional<Level> level =
+        game.GetLevelData(game.getCurrentLevelID(m_gameType), name, m_gameType);
+    const std::vector<Goal> goals = level ? level->goals.value_or(std::vector<Goal>()) : std::vector<Goal>();
+    ObjectsProvider pictures(m_assetManager.store());
+    for (std::size_t i = 0; SceneObject* slot = m_ui->findBelow(fmt::format("Goal0{}", i + 1)); ++i) {
+        const bool used = i < goals.size();
+        slot->setActive(used);
+        if (!used) continue;
+        const Goal& goal = goals[i];
+        if (Image* image = slot->find<Image>("ImageConteiner"))
+            if (const auto* picture = pictures.getGoalObjectByPieceType(goal.type).get<SpriteRenderer>())
+                image->setSprite(picture->sprite());
+        if (Text* count = slot->find<Text>("TextCounter")) count->setText(std::to_string(goal.count));
+    }
+}
+
+// ---- Boosters ------------------------------------------------------------------------------------------------
+
+void IntroLevelPopup::addBoosterButtons() {
+    m_boosters.clear();
+    for (const StockBooster& booster : stockBoosters()) {
+        SceneObject* holder = m_ui->find("Panel/popup/Boosters1/BoosterHolder" + std::string(booster.slot));
+        if (!holder || booster.infiniteID == NONE) continue;
+        if (const int left = infiniteBoosters().GetInfiniteBoosterRemainingTime(booster.infiniteID); left > 0)
+            Game::instance->clock.callAfter(left, [self = Ref(this)] {
+                if (self) self->updateButtons();
+            });
+        m_boosters.emplace_back(booster, *holder, Game::instance->whiteboard, &infiniteBoosters());
+        if (auto* timer = holder->getBelow<InfiniteBoosterTimer>()) timer->setBoosterID(booster.infiniteID);
+    }
+}
+
+void IntroLevelPopup::addInfiniteBoosters() const {
+    const std::vector<WhiteboardPredefinedId> active = infiniteBoosters().getActiveSingleBoosters();
+    if (SceneObject* row = m_ui->find("Panel/popup/Boosters2")) row->setActive(active.size() > 1);
+    for (std::size_t i = 0; i < active.size(); ++i) {
+        const SingleBooster& booster = *std::ranges::find(singleBoosters, active[i], &SingleBooster::id);
+        SceneObject* place = m_ui->find(active.size() == 1 ? besideOthers : rowOfTheirOwn[i]);
+        SceneObject* button = place ? m_assetManager.instantiate(BUTTON_INFINITE_BOOSTERS, place) : nullptr;
+        if (!button) continue;
+        place->parent()->setActive(true);
+        if (SceneObject* picture = button->findBelow(booster.picture)) picture->setActive(true);
+        if (auto* timer = button->getBelow<InfiniteBoosterTimer>()) timer->setBoosterID(booster.id);
+        if (auto* pressed = button->getBelow<ClickButton>())
+            pressed->OnClick.connect(*this, [&booster] {
+                if (infiniteBoosters().isActive(booster.id))
+                    PopupsManager::ShowFlyingMessage(booster.message);
+            });
+    }
+}
+
+void IntroLevelPopup::updateButtons() {
+    for (BoosterButton& button : m_boosters) button.UpdateState();
+}
+
+void IntroLevelPopup::SetBoosterSelected(PurchaseItem item) {
+    for (BoosterButton& button : m_boosters)
+        if (button.booster.purchaseItem == item) button.selected = true;
+    updateButtons();
+}
+
+void IntroLevelPopup::boosterClick(BoosterButton& button) {
+    using enum BoosterButton::State;
+    switch (button.state()) {
+    case Add: buy(button); break;
+    case Amount: button.selected = button.CanBeSelected(); break;
+    case Selected: button.selected = false; break;
+    case Locked: PopupsManager::ShowFlyingMessage(button.booster.lockMessage); break;
+    case Infinity: PopupsManager::ShowFlyingMessage(button.booster.infinityMessage); break;
+    case Count: break;
+    }
+    button.UpdateState();
+}
+
+void IntroLevelPopup::buy(BoosterButton& button) {
+    if (m_buyBoosterPopup) return;
+    m_ui->setActive(false);
+    m_buyBoosterPopup = std::make_unique<BuyBoosterPopup>(m_assetManager, m_purchaseManager);
+    m_buyBoosterPopup->Show(button.booster.purchaseItem, &button);
+    m_buyBoosterPopup->OnResult.connect(*this, [this](const BuyBoosterPopupResultEventArg& result) {
+        using enum BuyBoosterPopupResultEventArg::Action;
+        if (result.action == Bank) return PopupsManager::OpenBankPopup();
+        if (result.action == Purchase) m_buyBoosterPopup->getBoosterButton()->selected = true;
+        endBuying();
+    });
+}
+
+void IntroLevelPopup::endBuying() {
+    m_buyBoosterPopup.reset();
+    updateButtons();
+    if (m_ui) m_ui->setActive(true);
+}
+
+void IntroLevelPopup::play() {
+    IntroLevelPopupResultEventArg result{.action = IntroLevelPopupResultEventArg::Action::Play};
+    for (const BoosterButton& button : m_boosters)
+        if (button.selected && button.CanBeSelected())
+            result.selectedBoosters[button.booster.amountId] = button.booster.boosters;
+    result.infiniteBoosters = infiniteBoosters().getActiveInfiniteBoosters();
+    OnResult(result);
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "content/BalanceData.h"
+#include "level/BoosterButton.h"
+#include "ui/IPopup.h"
+
+class BuyBoosterPopup;
+class PurchaseManager;
+
+struct IntroLevelPopupResultEventArg {
+    enum class Action { Cancel, Play, PlayLegendaryArena } action = Action::Cancel;
+    BoosterMap selectedBoosters;  // by the value that counts their stock
+    BoosterMap infiniteBoosters;
+};
+
+// Shows before each level what it wants, and lets the player choose boosters for it. Making one gives the boosters
+// that the player's level has newly unlocked: one kind at a time.
+class IntroLevelPopup : public IPopup {
+public:
+    using LevelBallance = FileMap<std::string, BallanceData::AmountByLevel>;
+
+    IntroLevelPopup(AssetManager& assets, const LevelBallance& levelBallanceData, PurchaseManager& purchases);
+    ~IntroLevelPopup() override;
+    void Show(bool retry);
+    void ShowLegendaryArena(bool retry);
+    void SetBoosterSelected(PurchaseItem item);  // one that was just bought or recommended
+    [[nodiscard]] CoreGameType getGameType() const { return m_gameType; }
+
+    Event<const IntroLevelPopupResultEventArg&> OnResult;
+
+private:
+    void unlockBoosters(const LevelBallance& levelBallanceData) const;
+    void show(std::string_view key, CoreGameType type, bool retry);
+    void showTitle() const;
+    void showGoals() const;
+    void addBoosterButtons();
+    void addInfiniteBoosters() const;
+    void updateButtons();
+    void boosterClick(BoosterButton& button);
+    void buy(BoosterButton& button);
+    void endBuying();
+    void play();
+
+    PurchaseManager& m_purchaseManager;
+    CoreGameType m_gameType = CoreGameType::Regular;
+    std::vector<BoosterButton> m_boosters;
+    std::unique_ptr<BuyBoosterPopup> m_buyBoosterPopup;
+};

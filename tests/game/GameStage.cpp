@@ -1,0 +1,36 @@
+#include "game/GameStage.h"
+
+#include "app/Loader.h"
+#include "meta/MovingCameraBlocker.h"
+#include "ui/Text.h"
+
+namespace {
+
+Engine::Options optionsFor(const Path& folder) {
+    setResourceFolder(Path(PROGRAM_FOLDER) / "resources");
+    replaceFile(folder / "gdpr", "agreed");
+    return {.settings = {.screen = {.width = 960, .height = 540}},
+        .writable = folder,
+        .shipped = Path(PROGRAM_FOLDER) / "content",
+        .offScreen = true};
+}
+
+}  // namespace
+
+GameStage::GameStage(const Path& pictures) : engine(optionsFor(folder_.path())), driver(engine, pictures) {
+    Loader::begin(engine);
+    driver.waitFor("the first screen", [&] { return shown("CanvasSplashScreen(Clone)"); });
+    driver.need("CanvasSplashScreen(Clone)").destroy();
+    MovingCameraBlocker::ResetRefCounter();
+    game().SwitchToMetaGame();
+}
+
+void GameStage::press(std::string_view object) {
+    driver.press(object);
+    driver.wait(0.2);
+}
+
+std::string GameStage::textOf(std::string_view object) const {
+    const Text* text = driver.need(object).getBelow<Text>();
+    return text ? text->text() : "";
+}
