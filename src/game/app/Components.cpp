@@ -5,7 +5,7 @@
 #include "app/WhiteboardBindings.h"
 #include "board_view/Components.h"
 #include "clips/Animation.h"
-#include "level/InfiniteBoosterTimer.h"
+#include "level/Components.h"
 #include "render/Components.h"
 #include "shop/PurchaseItemCost.h"
 #include "ui/Components.h"
@@ -29,9 +29,9 @@ ComponentTypes gameComponents() {
     addUiComponents(types);
     addPopupComponents(types);
     addStateComponents(types);
-    types.add<InfiniteBoosterTimer>("InfiniteBoosterTimer");
     types.add<LoadingProgress>("LoadingProgress");
     types.add<PurchaseItemCost>("PurchaseItemCost");
     addBoardViewComponents(types);
+    addLevelComponents(types);
     return types;
 }

@@ -40,8 +40,10 @@ Game::Game(Engine& theEngine, AssetManager& assets, MonotonicTimer& theClock, bo
       assetManager(assets),
       clock(theClock),
       whiteboard(engine.writable, engine.crashes),
+      sounds(assets.store(), engine.sounds),
       m_editorMode(editorMode) {
     instance = this;
+    engine.scene.BeforeDrawing.connect(*this, [this] { sounds.frame(); });
     engine.scene.shared<PlayerState>() = {.whiteboard = whiteboard, .clock = clock};
     const std::optional<Bytes> id = readFile(file("reportid.data"));
     if (id && id->size() >= 8) shortUserId_ = ByteReader(*id, "reportid.data").i64();
@@ -166,13 +168,12 @@ void Game::chargeUnfinishedLevel() {
     shown.lanternsGenerator = lanternsGenerator.get();
 }
 
-void Game::SwitchToLevel(const BoosterMap& selectedBoosters, const BoosterMap& infiniteBoosters, LevelReason,
+bool Game::SwitchToLevel(const BoosterMap& selectedBoosters, const BoosterMap& infiniteBoosters, LevelReason,
     SceneObject* levelCamera, CoreGameType type) {
     LoadAllLevelDifficulties();  // newer levels may have come
-    // Read first: with a level that can't be read, the player stays where he is.
     std::string name;
     std::optional<Level> level = GetLevelData(getCurrentLevelID(type), name, type);
-    if (!level) return;
+    if (!level) return false;
 
     mode_ = GameMode::Core;
     metaGameManager->DisableIdleAnimation();
@@ -181,11 +182,12 @@ void Game::SwitchToLevel(const BoosterMap& selectedBoosters, const BoosterMap& i
         metaGameManager->SetAudioListenerActive(false);
     else
         metaGameManager->SetActive(false);
-    if (!levelManager) levelManager = std::make_unique<LevelManager>(assetManager, *this);
-    levelManager->StartLevel(*level, selectedBoosters, infiniteBoosters, type, nullptr, levelCamera);
+    if (!levelManager) levelManager = std::make_unique<LevelManager>(*this);
+    levelManager->StartLevel(*level, selectedBoosters, infiniteBoosters, type, levelCamera);
     OnEnterLevel();
     SaveWhiteboardData();
     engine.setFrameRate(framesInLevel);
+    return true;
 }
 
 void Game::SwitchToMetaGame() {

@@ -5,6 +5,7 @@
 #include "app/Whiteboard.h"
 #include "base/Event.h"
 #include "level/LevelTypes.h"
+#include "platform/SoundsProvider.h"
 
 #include <memory>
 #include <optional>
@@ -47,7 +48,8 @@ public:
     void PreLoadResources();
     void StartGame();
 
-    void SwitchToLevel(const BoosterMap& selectedBoosters, const BoosterMap& infiniteBoosters,
+    // False, and the player stays where he is, when the level can't be read.
+    bool SwitchToLevel(const BoosterMap& selectedBoosters, const BoosterMap& infiniteBoosters,
         LevelReason reason, SceneObject* levelCamera, CoreGameType type);
     void SwitchToMetaGame();
     void BackFromLevelToMeta();
@@ -82,6 +84,7 @@ public:
     AssetManager& assetManager;
     MonotonicTimer& clock;
     Whiteboard whiteboard;
+    SoundsProvider sounds;
     std::unique_ptr<LivesGenerator> livesGenerator;
     std::unique_ptr<LanternsGenerator> lanternsGenerator;
     std::unique_ptr<PurchaseManager> purchaseManager;

@@ -1,7 +1,176 @@
+// How a level starts.
+
 #include "level/LevelManager.h"
 
-void LevelManager::StartLevel(
-    const Level&, const BoosterMap&, const BoosterMap&, CoreGameType gameType, SceneObject*, SceneObject*) {
-    m_gameType = gameType;
+#include "Engine.h"
+#include "app/Game.h"
+#include "base/Log.h"
+#include "content/AssetManager.h"
+#include "data/Json.h"
+#include "ui/ButtonForwarder.h"
+#include "ui/Canvas.h"
+
+using enum WhiteboardPredefinedId;
+
+namespace {
+
+// Levels by how often they have been tried since they were last won. A cavern's level counts as tried once.
+std::span<const WhiteboardPredefinedId> replayCounters(CoreGameType type) {
+    static constexpr WhiteboardPredefinedId regular[] = {LEVEL_REPLAYS, LEVEL_REPLAYS_RELICHUNT};
+    static constexpr WhiteboardPredefinedId legendary[] = {
+        LEVEL_REPLAYS_LEGENDARY_ARENA, LEVEL_REPLAYS_LEGENDARY_RELICHUNT};
+    switch (type) {
+    case CoreGameType::Regular: return regular;
+    case CoreGameType::Legendary: return legendary;
+    default: return {};
+    }
 }
-void LevelManager::DestroyCurrentLevel() {}
+
+std::vector<LevelsEmitOrder::Row> emitOrder(AssetManager& assets) {
+    constexpr std::string_view file = "LevelsEmitOrder.json";
+    const std::optional<std::string> text = assets.levels.TryGetTextAssetFromZip(std::string(file));
+    try {
+        return text ? readRecord<LevelsEmitOrder>(*text, file).emitOrder
+                    : std::vector<LevelsEmitOrder::Row>();
+    } catch (const DataError& error) {
+        logError("{}", error.what());
+        return {};
+    }
+}
+
+}  // namespace
+
+LevelManager::LevelManager(Game& game)
+    : game_(game),
+      m_assetManager(game.assetManager),
+      m_whiteboard(game.whiteboard),
+      m_ballance(game.assetManager),
+      templates_(game.assetManager.store()) {}
+
+LevelManager::~LevelManager() { endLife(); }
+
+int LevelManager::GetCurrentLevel() const { return game_.getCurrentLevelID(m_gameType); }
+
+void LevelManager::StartLevel(const Level& level, const BoosterMap& selectedBoosters,
+    const BoosterMap& infiniteBoosters, CoreGameType gameType, SceneObject* levelCamera) {
+    m_gameType = gameType;
+    m_selectedBoosters = selectedBoosters;
+    m_infiniteBoosters = infiniteBoosters;
+    m_reward = {};
+    m_levelPurchaseState = LevelContinueState::DEFAULT;
+    m_wined = false;
+    addReplaysValue(1);
+    m_whiteboard.GetData(LEVEL_FINISHED)->SetValue(0);
+    m_whiteboard
+        .GetData(gameType == CoreGameType::VesperCavern ? VESPER_CAVERN_LEVEL_START_TIME : LEVEL_START_TIME)
+        ->SetValue(game_.clock.getTotalSecondsNow());
+
+    if (!levelCamera) {
+        levelCamera = &makeForLevel(LEVEL_CAMERA);
+        levelCamera->setName("LevelCamera");
+    }
+    Camera& camera = *levelCamera->get<Camera>();
+    makeScreen(game_.IsIPadScreenRatio() ? LEVEL_MAIN_UI_IPAD : LEVEL_MAIN_UI, camera, 30);
+    makeLevelUI(camera);
+    makeBoard(level, camera);
+
+    m_timeStamp = 0;
+    m_starting = !game_.editorMode();
+    if (m_starting)
+        openLevelLoadingScreen();
+    else
+        placeSelectedBoosters();
+    game_.SaveWhiteboardData();
+    game_.livesGenerator->checkRemaninigInfinitiveTime();
+}
+
+// Whatever is made here goes with the level.
+SceneObject& LevelManager::makeForLevel(std::string_view key) {
+    SceneObject* object = m_assetManager.instantiate(key);
+    if (!object) throw std::runtime_error(fmt::format("no level can be played without '{}'", key));
+    m_levelObjects.emplace_back(object);
+    return *object;
+}
+
+SceneObject& LevelManager::makeScreen(std::string_view key, Camera& camera, float distance) {
+    SceneObject& screen = makeForLevel(key);
+    screen.get<Canvas>()->showThrough(&camera, distance);
+    return screen;
+}
+
+void LevelManager::makeLevelUI(Camera& camera) {
+    static constexpr std::string_view keys[2][2] = {
+        {LEVEL_UI, LEVEL_UI_LEGENDARY}, {LEVEL_UI_IPAD, IPAD_LEVEL_UI_LEGENDARY}};
+    SceneObject& ui = makeScreen(keys[game_.IsIPadScreenRatio()][IsLegendaryArena()], camera, 23);
+    ui.setName("levelUICurrent");
+    m_levelUI = ui;
+    m_settings.emplace(ui);
+    ui.get<ButtonForwarder>()->OnButtonClicked.connect(this, &LevelManager::handleButtonClicked);
+    if (m_whiteboard.valueOf(CURRENT_LEVEL) == 1)
+        if (SceneObject* settings = ui.find("MainLUIPanel/ButtonSettings")) settings->setActive(false);
+
+    // Nobody presses anything before the goals have come in.
+    for (LTAnimation* each : ui.getAllBelow<LTAnimation>()) {
+        if (each->object().name() != "panel_score") continue;
+        game_.engine.presses.setOn(false);
+        each->set(LTAnimation::haveOnComplete, true);
+        each->onComplete.connect(*this, [this] { game_.engine.presses.setOn(true); });
+    }
+}
+
+void LevelManager::makeBoard(const Level& level, Camera& camera) {
+    m_playDraw = makeForLevel(QUORB).get<Quorb::BoardDrawer>();
+    m_playDraw->Init({*this, templates_, &game_.sounds}, camera, m_levelUI->find("ImageTarget"));
+    const int seed = level.seed > 0 ? level.seed : LooseRandom().range(10, 1000);
+    m_playDraw->startLevel(level, seed, emitOrder(m_assetManager));
+}
+
+void LevelManager::addReplaysValue(int value) {
+    m_lastlevelAttempt = 1;
+    for (WhiteboardPredefinedId id : replayCounters(m_gameType)) m_whiteboard.GetData(id)->add(value);
+    if (!replayCounters(m_gameType).empty())
+        m_lastlevelAttempt = m_whiteboard.valueOf(replayCounters(m_gameType).front());
+}
+
+void LevelManager::resetReplaysValue() {
+    for (WhiteboardPredefinedId id : replayCounters(m_gameType)) m_whiteboard.GetData(id)->SetValue(0);
+}
+
+// ---- The first seconds: a tip to read, a board that comes to rest, boosters ----------------------------------------
+
+void LevelManager::openLevelLoadingScreen() {
+    static constexpr std::string_view tips[] = {"MegaRocketX11", "RocktX5", "TntX14", "BombX8", "RocktHint"};
+    game_.engine.presses.setOn(false);
+    if (SceneObject* screen = m_assetManager.OpenPopup(CANVAS_LOADING_BETWEEN_LEVELS)) {
+        if (auto* controller = screen->get<PopupController>()) controller->AddListener(*this);
+        const std::string_view tip = tips[LooseRandom().range(0, static_cast<int>(std::size(tips)))];
+        if (SceneObject* holder = screen->find("Panel/HolderTut"))
+            m_assetManager.instantiate(fmt::format("Assets/Bundles/Quest/TutorialBlocker/{}", tip), holder);
+        else
+            logError("Panel/HolderTut not exist");
+    }
+    // One of the level before may still be there; it will do.
+    m_LoadingBetweenLevels =
+        m_assetManager.IsOpenPopup(AssetManager::instanceName(CANVAS_LOADING_BETWEEN_LEVELS));
+}
+
+void LevelManager::progress(float deltaTime) {
+    constexpr float PLACE_BOOSTERS_DELAY = 0.75f;
+    if (m_LoadingBetweenLevels) return;
+    board()->progress(deltaTime);
+    if (board()->times().GetEndAnimationTimeOutSec() > 0) return;
+    m_timeStamp += deltaTime;
+    if (m_timeStamp >= PLACE_BOOSTERS_DELAY) endOfStartProcess();
+}
+
+void LevelManager::endOfStartProcess() {
+    placeSelectedBoosters();
+    m_starting = false;
+}
+
+// Infinite ones cost nothing. The others are paid for only when the board had room for all that they bring.
+void LevelManager::placeSelectedBoosters() {
+    for (const auto& [id, pieces] : m_infiniteBoosters) board()->addReplaceBoosters(pieces);
+    for (const auto& [id, pieces] : m_selectedBoosters)
+        if (board()->addReplaceBoosters(pieces)) m_whiteboard.GetData(id)->add(-1);
+}

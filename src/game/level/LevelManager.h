@@ -1,27 +1,118 @@
 #pragma once
 
-#include "level/LevelTypes.h"
+#include "board_view/BoardDrawer.h"
+#include "level/LevelReward.h"
+#include "level/LevelSettingsPanel.h"
+#include "ui/PopupController.h"
 #include "view/ILevelManager.h"
-
-#include "base/Ref.h"
 
 class AssetManager;
 class Game;
-class SceneObject;
-struct Level;
+class WonAnimationSequence;
 
-// Runs one level from its loading screen to its result.
-class LevelManager : public Tracked, public ILevelManager {
+// Runs a level from its loading screen to its result. It stands between the board, the screens around it and the popups
+// over it: it makes them all when a level starts, and throws them away together.
+//
+// A level may end, and the next one begin, from inside a click, a popup's answer or the board's own step.
+class LevelManager : public Tracked, public ILevelManager, public PopUpListener {
 public:
-    LevelManager(AssetManager& assets, Game& game) : m_assetManager(assets), game_(game) {}
+    explicit LevelManager(Game& game);
+    ~LevelManager() override;
 
+    // ---- A level's life ------------------------------------------------------------------------------------------
     void StartLevel(const Level& level, const BoosterMap& selectedBoosters,
-        const BoosterMap& infiniteBoosters, CoreGameType gameType, SceneObject* parent, SceneObject* camera);
+        const BoosterMap& infiniteBoosters, CoreGameType gameType,
+        SceneObject* levelCamera);  // none: it makes one
+    void RestartCurrentLevel(const BoosterMap& selected = {}, const BoosterMap& infinite = {});
     void DestroyCurrentLevel();
+    void BackFromLevelToMeta();
+    void onGameOver();  // lost
+
+    // ---- What others ask -----------------------------------------------------------------------------------------
+    [[nodiscard]] Game& game() const { return game_; }
+    [[nodiscard]] Quorb::Board* board() const { return m_playDraw ? m_playDraw->board() : nullptr; }
+    [[nodiscard]] ObjectsProvider& templates() { return templates_; }
     [[nodiscard]] CoreGameType GameType() const { return m_gameType; }
+    [[nodiscard]] bool IsLegendaryArena() const { return m_gameType == CoreGameType::Legendary; }
+    [[nodiscard]] int GetCurrentLevelForPlayerUI() const { return GetCurrentLevel(); }
+    [[nodiscard]] const PurchaseData* getCurrentPurchaseData() const {
+        return m_ballance.movesPurchase(m_levelPurchaseState);
+    }
+    [[nodiscard]] int GetGoldCups() const;
+    [[nodiscard]] int getCurrentCoinsReward() const override;
+
+    // ---- Popups over the level -----------------------------------------------------------------------------------
+    void openPopup(std::string_view key);  // taps wait until it is closed
+    void handleOpenPopup(const std::string& name) override;
+    void handleClosePopup(const std::string& name) override;
+    void handleSendAnimationEvent(const std::string&, const std::string&) override {}
 
 private:
-    AssetManager& m_assetManager;
+    // ---- What the board asks -------------------------------------------------------------------------------------
+    [[nodiscard]] bool isStarting() const override { return m_starting; }
+    void progress(float deltaTime) override;
+    [[nodiscard]] bool HasOpenPopup() const override;
+    [[nodiscard]] bool getClockBlockMode() const override { return m_blockClick; }
+    [[nodiscard]] int GetCurrentLevel() const override;
+    [[nodiscard]] int LevelAttept() const override { return m_lastlevelAttempt; }
+    [[nodiscard]] float getChibiComboBallanceMultiplier() const override {
+        return m_ballance.chibiComboMultiplier;
+    }
+    void gameClick(int x, int y) override;
+    void setClickBlockMode(bool blocked) override { m_blockClick = blocked; }
+    void onBoardClick() override { closeSettings(); }
+    void onOutsideOfBoardClick() override { closeSettings(); }
+    void OnOutOfMoveTime() override;
+    void OnWin() override;
+    void StopCurrentState() override;
+    [[nodiscard]] int getRewardData(EPieceType type) const override { return m_ballance.getRewardData(type); }
+    void addCoinsToReward(int coins) override { m_reward.addCoinsToReward(coins); }
+    void ActivateNoMovesObject(float delay, float duration) override;
+    void ActivateReshuffleObject(float delay, float duration) override;
+    void ActivateNoSwitchObject(float delay, float duration) override;
+
+    // ---- Start ---------------------------------------------------------------------------------------------------
+    SceneObject& makeForLevel(std::string_view key);
+    SceneObject& makeScreen(std::string_view key, Camera& camera, float distance);
+    void makeLevelUI(Camera& camera);
+    void makeBoard(const Level& level, Camera& camera);
+    void addReplaysValue(int value);
+    void resetReplaysValue();
+    void openLevelLoadingScreen();
+    void endOfStartProcess();
+    void placeSelectedBoosters();
+
+    // ---- Play ----------------------------------------------------------------------------------------------------
+    void handleButtonClicked(const std::string& buttonName);
+    void handleSkipClick();
+    void onOutButton();
+    void onGameOver(bool removeLive);  // the books of a level that wasn't won
+    void closeSettings() {
+        if (m_settings) m_settings->close();
+    }
+    void showNote(std::string_view name, float delay, float duration, std::function<void()> onEnd = {});
+
     Game& game_;
+    AssetManager& m_assetManager;
+    Whiteboard& m_whiteboard;
+    LevelBalance m_ballance;
+    ObjectsProvider templates_;
+
+    // Of the running level.
+    std::vector<Ref<SceneObject>> m_levelObjects;
+    Ref<SceneObject> m_levelUI;
+    Ref<Quorb::BoardDrawer> m_playDraw;
+    Ref<WonAnimationSequence> sequence_;
+    std::optional<LevelSettingsPanel> m_settings;
     CoreGameType m_gameType = CoreGameType::Regular;
+    BoosterMap m_selectedBoosters, m_infiniteBoosters;
+    LevelReward m_reward;
+    LevelContinueState m_levelPurchaseState = LevelContinueState::DEFAULT;
+    int m_lastlevelAttempt = 1;
+    int m_opensPopupsCount = 0;
+    bool m_blockClick = false;
+    bool m_LoadingBetweenLevels = false;
+    bool m_starting = false;
+    bool m_wined = false;
+    float m_timeStamp = 0;  // seconds for which the board has been at rest while starting
 };

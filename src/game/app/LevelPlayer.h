@@ -1,0 +1,30 @@
+#pragma once
+
+#include "catalogue/Coordinates.h"
+
+class Driver;
+class Game;
+namespace Quorb {
+class Board;
+}
+
+// Plays the level that is on the screen with a finger, as somebody who knows the game would.
+class LevelPlayer {
+public:
+    LevelPlayer(Driver& driver, Game& game) : driver_(driver), game_(game) {}
+
+    void waitForBoard();  // until the next tap counts, or the level is over
+    void tap(Vec2 cell);
+    bool play(int taps);  // false once the board has ended: won, or out of moves
+    void playToEnd() {
+        while (play(1)) {
+        }
+    }
+
+private:
+    [[nodiscard]] Quorb::Board& board() const;
+    [[nodiscard]] bool over() const;
+
+    Driver& driver_;
+    Game& game_;
+};

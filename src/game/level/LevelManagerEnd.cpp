@@ -1,0 +1,114 @@
+// How a level ends: won, lost or given up; and how it is thrown away.
+
+#include "Engine.h"
+#include "app/Game.h"
+#include "level/LevelManager.h"
+#include "level/WonAnimationSequence.h"
+
+using enum WhiteboardPredefinedId;
+
+// ---- Won -----------------------------------------------------------------------------------------------------------
+
+// Everything is paid and saved before the feast begins: the player may leave it at any moment.
+void LevelManager::OnWin() {
+    if (std::exchange(m_wined, true)) return;
+    m_whiteboard.GetData(LEVEL_FINISHED)->SetValue(1);
+    if (m_gameType == CoreGameType::Regular) {
+        Ending& ending = board()->ending();
+        std::vector<EPieceType> winPieces = ending.GetWinQuorbPieces();
+        winPieces.insert(
+            winPieces.end(), ending.GetWinPowerUpTypes().begin(), ending.GetWinPowerUpTypes().end());
+        const int difficulty = game_.getCurrentLevelDifficulty(m_whiteboard.valueOf(CURRENT_LEVEL));
+        m_reward.recordTotalRewardForRegularLevel(m_whiteboard, m_ballance, difficulty, winPieces);
+    }
+    if (m_gameType != CoreGameType::VesperCavern) {
+        m_whiteboard.GetData(IsLegendaryArena() ? CURRENT_LEVEL_LEGENDARY_ARENA : CURRENT_LEVEL)->add(1);
+        resetReplaysValue();
+    }
+    game_.PlayerWonQuorb = PlayerQuorbOutcome::Won;
+    game_.SaveWhiteboardData();
+
+    sequence_ = WonAnimationSequence::createAnimationSequence(*this);
+    m_levelObjects.emplace_back(sequence_->object());
+    sequence_->StartSequence(m_levelUI->find("SkipButton"));
+}
+
+// The sooner a level of the arena is won, the more cups it brings.
+int LevelManager::GetGoldCups() const {
+    return m_lastlevelAttempt >= 1 && m_lastlevelAttempt <= 3 ? 5 - m_lastlevelAttempt : 1;
+}
+
+int LevelManager::getCurrentCoinsReward() const {
+    return IsLegendaryArena() ? GetGoldCups() : m_reward.getCurrentCoinsReward();
+}
+
+void LevelManager::StopCurrentState() {
+    if (sequence_) sequence_->StopCurrentState();
+}
+
+void LevelManager::handleSkipClick() {
+    m_reward.skip();
+    if (sequence_) sequence_->Skip();
+    m_playDraw->hud().showCoins(getCurrentCoinsReward());
+}
+
+// ---- Lost ----------------------------------------------------------------------------------------------------------
+
+void LevelManager::OnOutOfMoveTime() {
+    if (m_whiteboard.valueOf(CURRENT_LEVEL) == 1)
+        return RestartCurrentLevel();  // the first one can't be lost
+    onGameOver();
+}
+
+void LevelManager::onGameOver(bool removeLive) {
+    m_whiteboard.GetData(LEVEL_FINISHED)->SetValue(1);
+    if (m_gameType == CoreGameType::VesperCavern)
+        game_.lanternsGenerator->OnGameOver(removeLive);
+    else
+        game_.livesGenerator->onGameOver(removeLive);
+    game_.SaveWhiteboardData();
+}
+
+void LevelManager::onGameOver() {
+    const bool firstLevel = m_whiteboard.valueOf(CURRENT_LEVEL) == 1;
+    onGameOver(!firstLevel);
+    if (firstLevel) return RestartCurrentLevel();
+    BackFromLevelToMeta();
+}
+
+// Before the first move, leaving costs nothing.
+void LevelManager::onOutButton() {
+    if (game_.editorMode()) return;
+    if (board()->turns().turnsMade() > 0) return onGameOver();
+    onGameOver(false);
+    addReplaysValue(-1);
+    game_.SaveWhiteboardData();
+    BackFromLevelToMeta();
+}
+
+// ---- Gone ----------------------------------------------------------------------------------------------------------
+
+// The camera stays, so that no frame is without one.
+void LevelManager::RestartCurrentLevel(const BoosterMap& selected, const BoosterMap& infinite) {
+    const auto camera = std::ranges::find_if(
+        m_levelObjects, [](const Ref<SceneObject>& each) { return each && each->get<Camera>(); });
+    const Ref<SceneObject> kept = camera == m_levelObjects.end() ? nullptr : *camera;
+    if (kept) m_levelObjects.erase(camera);
+    DestroyCurrentLevel();
+    const bool started = game_.SwitchToLevel(selected, infinite, LevelReason::Retry, kept.get(), m_gameType);
+    if (kept) m_levelObjects.push_back(kept);
+    if (!started) BackFromLevelToMeta();
+}
+
+void LevelManager::DestroyCurrentLevel() {
+    if (Quorb::Board* running = board()) running->onDestroy();
+    for (const Ref<SceneObject>& each : std::exchange(m_levelObjects, {}))
+        if (each) each->destroy();
+    m_settings.reset();
+    m_playDraw = nullptr;
+    game_.engine.presses.setOn(true);  // what would have done it is gone with the level
+}
+
+void LevelManager::BackFromLevelToMeta() {
+    if (!game_.editorMode()) game_.BackFromLevelToMeta();
+}

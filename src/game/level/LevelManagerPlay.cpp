@@ -1,0 +1,76 @@
+// What the player does while a level runs, and what lies over the board.
+
+#include "Engine.h"
+#include "app/Game.h"
+#include "content/AssetManager.h"
+#include "level/LevelManager.h"
+#include "level/WonAnimationSequence.h"
+
+using enum WhiteboardPredefinedId;
+
+void LevelManager::gameClick(int x, int y) {
+    if (!m_blockClick && !m_starting) board()->click({static_cast<float>(x), static_cast<float>(y)});
+}
+
+bool LevelManager::HasOpenPopup() const { return !game_.engine.presses.on(); }
+
+// ---- Popups --------------------------------------------------------------------------------------------------------
+
+void LevelManager::openPopup(std::string_view key) {
+    if (SceneObject* popup = m_assetManager.OpenPopup(key))
+        for (PopupController* controller : popup->getAllBelow<PopupController>())
+            controller->AddListener(*this);
+}
+
+void LevelManager::handleOpenPopup(const std::string&) {
+    ++m_opensPopupsCount;
+    m_blockClick = true;
+}
+
+void LevelManager::handleClosePopup(const std::string& name) {
+    m_opensPopupsCount = std::max(m_opensPopupsCount - 1, 0);  // one that never opened may close
+    m_blockClick = m_opensPopupsCount > 0;
+    if (name.find("CanvasLoadingBetweenLevels") != name.npos) m_LoadingBetweenLevels = false;
+}
+
+// ---- Buttons -------------------------------------------------------------------------------------------------------
+
+void LevelManager::handleButtonClicked(const std::string& buttonName) {
+    if (buttonName == "SkipButton") return handleSkipClick();
+    if (!board() || board()->IsGameFinished()) return;
+    if (buttonName == "OutButton") return onOutButton();
+    if (buttonName == "ButtonSettings" && !m_starting) return m_settings->onSettingsClick();
+    if (buttonName == "ButtonChibi") return openPopup(DETONATE_RAINBOW);
+}
+
+// ---- Notes over the board --------------------------------------------------------------------------------------------
+
+void LevelManager::showNote(std::string_view name, float delay, float duration, std::function<void()> onEnd) {
+    Tweens& tweens = game_.engine.tweens;
+    const Ref<SceneObject> note = m_levelUI->find(name);
+    const auto show = [note](bool shown) {
+        if (note) note->setActive(shown);
+    };
+    tweens.call(
+        delay, [show] { show(true); }, m_levelUI.get());
+    tweens.call(
+        delay + duration,
+        [show, onEnd = std::move(onEnd)] {
+            show(false);
+            if (onEnd) onEnd();
+        },
+        m_levelUI.get());
+}
+
+void LevelManager::ActivateNoMovesObject(float delay, float duration) {
+    showNote("NoMoves", delay, duration);
+}
+
+void LevelManager::ActivateReshuffleObject(float delay, float duration) {
+    game_.sounds.PlayDelayedSound(SOUND_EVENTS_RESHUFFLE, delay);
+    showNote("Reshuffle", delay, duration);
+}
+
+void LevelManager::ActivateNoSwitchObject(float delay, float duration) {
+    showNote("NoSwitches", delay, duration, [this] { onGameOver(); });
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "app/Whiteboard.h"
+#include "level/LevelBalance.h"
+
+#include <span>
+
+// What a won level pays, and what the coin counter shows of it while the power-ups go off.
+class LevelReward {
+public:
+    // Credits coins and stars at once: the feast only shows them. Each piece that goes off in it brings coins too.
+    void recordTotalRewardForRegularLevel(Whiteboard& whiteboard, const LevelBalance& balance, int difficulty,
+        std::span<const EPieceType> winPieces);
+
+    void addCoinsToReward(int coins) { m_currentCoinsReward += coins; }
+    void skip() { m_skiped = true; }
+    [[nodiscard]] int getCurrentCoinsReward() const {
+        return m_skiped ? m_allRewardCoins : m_currentCoinsReward;
+    }
+
+private:
+    int m_currentCoinsReward = 0;
+    int m_allRewardCoins = 0;
+    bool m_skiped = false;
+};

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "app/QuestTimeController.h"
+#include "ui/LTAnimation.h"
+
+// The settings that slide out over a running level. The bar of boosters makes room for them.
+class LevelSettingsPanel : public Tracked {
+public:
+    explicit LevelSettingsPanel(SceneObject& levelUI);
+    void onSettingsClick();  // opens or closes it, unless it is moving
+    void close();            // the player has pressed something else
+
+private:
+    void lockFor(float seconds);
+
+    Ref<LTAnimation> m_settingsLTAnimation, m_shovelLTAnimation;
+    bool m_settinsOpened = false;
+    bool m_bAbortSettings = false;  // it is moving
+};

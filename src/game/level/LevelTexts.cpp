@@ -1,0 +1,58 @@
+#include "level/LevelTexts.h"
+
+#include "Board.h"
+#include "app/Game.h"
+#include "content/AssetManager.h"
+#include "level/LevelManager.h"
+#include "render/SpriteRenderer.h"
+#include "text/Text.h"
+#include "ui/LocalizationManager.h"
+
+void LevelText::start() {
+    const Game* game = Game::instance;
+    Text* shown = object().get<Text>();
+    if (!shown)
+        logError("{} has no text for {}", object().path(), type().name);
+    else if (game && game->levelManager)
+        shown->setText(text(*game->levelManager));
+}
+
+std::string TextLevelIDData::text(const LevelManager& level) const {
+    return std::to_string(level.GetCurrentLevelForPlayerUI());
+}
+
+std::string MovesAmount::text(const LevelManager& level) const {
+    const PurchaseData* offered = level.getCurrentPurchaseData();
+    return offered ? fillText(formatString, offered->Amount) : "";
+}
+
+std::string PlayOnTextController::text(const LevelManager& level) const {
+    const PurchaseData* offered = level.getCurrentPurchaseData();
+    return offered ? std::to_string(offered->Cost) : "";
+}
+
+void LevelObjective::start() {
+    for (const Ref<Image>& picture : ImageGoals)
+        if (picture) picture->object().parent()->setActive(false);
+    const Game* game = Game::instance;
+    Quorb::Board* board = game && game->levelManager ? game->levelManager->board() : nullptr;
+    if (!board) return;
+    const auto names = balanceFrom<std::vector<PieceTutorialData>>(
+        game->assetManager.GetDynamicTextAsset(std::string(PIECES_NAMES_AND_TUTOTIAL_TEXT)))
+                           .value_or(std::vector<PieceTutorialData>());
+    const std::size_t shown =
+        std::min({ImageGoals.size(), TextGoals.size(), std::size_t(board->goals().size())});
+    for (std::size_t i = 0; i < shown; ++i) {
+        const Quorb::Goal& goal = board->goals()[static_cast<int>(i)];
+        if (!ImageGoals[i] || !TextGoals[i]) continue;
+        ImageGoals[i]->object().parent()->setActive(true);
+        if (const auto* picture =
+                game->levelManager->templates().getGoalObjectByPieceType(goal.type).get<SpriteRenderer>())
+            ImageGoals[i]->setSprite(picture->sprite());
+        ImageGoals[i]->setKeepsAspect(true);
+        const auto named = std::ranges::find(
+            names, ObjectsProvider::getIngameTypeByGoalType(goal.type), &PieceTutorialData::pieceType);
+        const std::string name = named == names.end() ? "" : L::t(named->InGameName);
+        TextGoals[i]->setText(fillText(L::t("Collect {0} {1}"), goal.count.Value(), name));
+    }
+}

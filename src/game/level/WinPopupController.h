@@ -1,0 +1,28 @@
+#pragma once
+
+#include "scene/SceneObject.h"
+#include "ui/PopupController.h"
+
+// The popup at the end of a won level. Its button sends coins and stars on their way, and then leads back to the island.
+class WinPopupController : public PopupController {
+public:
+    float DelayedTime = 3;                  // from the press until the island
+    std::vector<Ref<SceneObject>> objects;  // what flies then
+
+    void OnButtonContinueClick();
+
+    static constexpr auto record() {
+        using W = WinPopupController;
+        return fields(fieldsOf<PopupController>(), field(&W::DelayedTime, "DelayedTime"),
+            field(&W::objects, "objects"));
+    }
+    static constexpr auto methods() {
+        return std::tuple{method("OnButtonContinueClick", &WinPopupController::OnButtonContinueClick)};
+    }
+
+protected:
+    void wake() override;
+
+private:
+    bool m_started = false;
+};

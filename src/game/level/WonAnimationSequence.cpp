@@ -1,0 +1,104 @@
+#include "level/WonAnimationSequence.h"
+
+#include "Board.h"
+#include "Engine.h"
+#include "app/Game.h"
+#include "content/AssetManager.h"
+#include "level/LevelManager.h"
+
+std::span<const WonAnimationSequence::Stage> WonAnimationSequence::stages() {
+    using W = WonAnimationSequence;
+    static constexpr Stage all[] = {
+        {animationTimes.idleBeforeWinPopup, nullptr},
+        {0, &W::openAllGoalsCompleted},
+        {animationTimes.idleCompletedGoals, &W::countCoins},
+        {0, &W::fireBoosters},
+        {animationTimes.idleCompletedBoosters, nullptr},
+        {0, &W::placeMoves},
+        {animationTimes.idleCompletedSteps, nullptr},
+        {0, &W::finish},
+    };
+    return all;
+}
+
+WonAnimationSequence& WonAnimationSequence::createAnimationSequence(LevelManager& levelManager) {
+    SceneObject& object = levelManager.game().engine.scene.create("Won Animation Sequence");
+    auto& sequence = object.add<WonAnimationSequence>();
+    sequence.m_levelManager = levelManager;
+    return sequence;
+}
+
+void WonAnimationSequence::StartSequence(SceneObject* skipButton) {
+    m_skipButtonObject = skipButton;
+    m_levelManager->game().WinAnimationIsInProgress = true;
+    start(0);
+}
+
+void WonAnimationSequence::destroy() {
+    if (m_levelManager) m_levelManager->game().WinAnimationIsInProgress = false;
+}
+
+void WonAnimationSequence::frame() {
+    if (m_idleTime > 0 && (m_idleTime -= scene().clock().frame()) <= 0) StopCurrentState();
+    if (std::exchange(m_stateComplite, false)) start(m_repeatState ? m_currentState : m_currentState + 1);
+}
+
+void WonAnimationSequence::start(std::size_t stage) {
+    m_currentState = stage;
+    if (stage >= stages().size()) return;
+    m_idleTime = stages()[stage].idle;
+    if (const auto onStart = stages()[stage].onStart) (this->*onStart)();
+}
+
+void WonAnimationSequence::Skip() {
+    const std::size_t last = stages().size() - 1;
+    if (m_currentState >= last) return;
+    m_repeatState = false;
+    m_levelManager->board()->ending().skipWinBoostersQuorb();
+    start(last);
+}
+
+void WonAnimationSequence::openAllGoalsCompleted() {
+    const Game& game = m_levelManager->game();
+    // The current level is the next one already.
+    const int won = game.whiteboard.valueOf(WhiteboardPredefinedId::CURRENT_LEVEL) - 1;
+    const auto difficulty = static_cast<std::size_t>(game.getCurrentLevelDifficulty(won));
+    const std::string_view key =
+        m_levelManager->IsLegendaryArena() ? ALL_GOLAS_COMPLETED_LEGENDARY : ALL_GOLAS_COMPLITED[difficulty];
+    m_allGoalsCompletedPopupName = AssetManager::instanceName(key);
+    SceneObject* popup = game.assetManager.OpenPopup(key);
+    if (!popup) return StopCurrentState();
+    for (PopupController* controller : popup->getAllBelow<PopupController>()) controller->AddListener(*this);
+}
+
+void WonAnimationSequence::handleClosePopup(const std::string& name) {
+    if (name != m_allGoalsCompletedPopupName) return;
+    if (m_levelManager->GameType() == CoreGameType::VesperCavern)
+        return m_levelManager->BackFromLevelToMeta();
+    StopCurrentState();
+}
+
+void WonAnimationSequence::countCoins() {
+    m_levelManager->board()->ending().winCondition();
+    if (m_levelManager->IsLegendaryArena()) return Skip();
+    if (m_skipButtonObject) m_skipButtonObject->setActive(true);
+}
+
+void WonAnimationSequence::fireBoosters() {
+    Ending& ending = m_levelManager->board()->ending();
+    ending.winExplode();
+    ending.winBoostersQuorb();
+}
+
+// More moves than tiles need several passes; what finds no tile at all is given up.
+void WonAnimationSequence::placeMoves() {
+    Ending& ending = m_levelManager->board()->ending();
+    const std::size_t left = ending.GetWinPowerUpTypes().size();
+    const bool allPlaced = ending.positionWinPowerUpOnBoard();
+    m_repeatState = !allPlaced && ending.GetWinPowerUpTypes().size() < left;
+}
+
+void WonAnimationSequence::finish() {
+    if (m_skipButtonObject) m_skipButtonObject->setActive(false);
+    m_levelManager->openPopup(m_levelManager->IsLegendaryArena() ? WIN_POPUP_LEGENDARY : WIN_POPUP);
+}
