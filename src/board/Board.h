@@ -2,7 +2,7 @@
 
 #include "base/Random.h"
 #include "base/Ref.h"
-#include "boosters/Boosters.h"
+#include "boosters/BoardBoosters.h"
 #include "boosters/Swipes.h"
 #include "collectors/Blankets.h"
 #include "collectors/SuperColorRockets.h"
@@ -84,7 +84,7 @@ public:
     [[nodiscard]] Hints& hints() { return m_hints; }
     [[nodiscard]] PowerUps& powerUps() { return m_powerUps; }
     [[nodiscard]] ChibiMeter& chibis() { return m_chibis; }
-    [[nodiscard]] Boosters& boosters() { return m_boosters; }
+    [[nodiscard]] BoardBoosters& boosters() { return m_boosters; }
     [[nodiscard]] Swipes& swipes() { return m_swipes; }
     [[nodiscard]] Darkening& darkening() { return m_darkening; }
     [[nodiscard]] Blankets& blankets() { return m_blankets; }
@@ -203,7 +203,7 @@ private:
     Hints m_hints{*this};
     PowerUps m_powerUps{*this};
     ChibiMeter m_chibis{*this};
-    Boosters m_boosters{*this};
+    BoardBoosters m_boosters{*this};
     Swipes m_swipes{*this};
     Darkening m_darkening{*this};
     Blankets m_blankets{*this};

@@ -11,6 +11,7 @@ class Grid;
 class ILevelManager;
 class PieceFactory;
 class Tweens;
+enum class BoosterKind;
 struct Level;
 
 namespace Quorb {

@@ -21,6 +21,7 @@ struct AnimationTimeProperties {
     float gatherToCenterTime = 0.17f;
     float goOutEffect = 1.2f;
     float rechargableMoveTime = 1.0f;
+    float shovelStrikeTime = 0.6f;  // from the tap until it hits
     float delayAddGoalTile = 0.1f;
     float maxTimeAddGoalTile = 0.7f;
     float coinEffectAddScale = 1.3f;

@@ -140,6 +140,11 @@ void HeadlessView::ActivateSuperChibiEffect(
     });
 }
 
+float HeadlessView::StrikeWithShovel(Slot&, BoosterKind) {
+    pacer_->addAnimationTime(animationTimes.shovelStrikeTime);
+    return animationTimes.shovelStrikeTime;
+}
+
 void HeadlessView::holdForSuperHit(float seconds) {
     pacer_->m_superHitDelay = true;
     later(seconds, [this] { pacer_->m_superHitDelay = false; });

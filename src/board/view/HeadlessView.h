@@ -50,6 +50,7 @@ public:
     void ActivateSuperChibiEffect(
         Slot& tapped, Slot& chibi, Slots shaken, std::shared_ptr<BoosterActivator> activator) override;
     void holdForSuperHit(float seconds) override;
+    float StrikeWithShovel(Slot& slot, BoosterKind kind) override;
 
     void UpdateIcons() override { pacer_->requestIcons(); }
     void win(int turnsLeft) override { pacer_->win(turnsLeft); }

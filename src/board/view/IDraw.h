@@ -93,6 +93,8 @@ public:
     virtual void ActivateSuperChibiEffect(
         Slot& tapped, Slot& chibi, Slots shaken, std::shared_ptr<BoosterActivator> activator) = 0;
     virtual void holdForSuperHit(float seconds) = 0;
+    // A tool comes down on the cell. It holds the board until it hits, which is so many seconds from now.
+    virtual float StrikeWithShovel(Slot& slot, BoosterKind kind) = 0;
     virtual void SetChibiOnBoardHandler(std::function<void(Slot&)> handler) = 0;  // told of the first chibi
     virtual bool IsChibiOnBoardHandler() const = 0;
 

@@ -384,6 +384,14 @@ void DrawnEffects::chibiPlaced(bool moreFollow) {
 }
 
 // The charge flies from the meter to the cell; there it becomes the chibi.
+float DrawnEffects::StrikeWithShovel(Slot& slot, BoosterKind kind) {
+    const float hitsAfter = DrawnObjects::StrikeWithShovel(slot, kind);
+    const BoardTemplates& own = around_.own;
+    if (const auto& tool = kind == BoosterKind::shovel ? own.PickAxeTap : own.LegendaryShovelTap)
+        make(*tool, placeOf(slot, 0) + towardsViewer * liftOfFlights, hitsAfter);
+    return hitsAfter;
+}
+
 void DrawnEffects::AddRechargableEffect(Piece& chibi, ViewObject oldTile, int number) {
     DrawnObjects::AddRechargableEffect(chibi, oldTile, number);
     const Seconds over = animationTimes.rechargableMoveTime;

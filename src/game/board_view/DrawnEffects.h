@@ -27,6 +27,7 @@ public:
 
     void IncrenentChibiProgress(int amount) override;
     void StartChibiPositioningAnimations(Slots targets) override;
+    float StrikeWithShovel(Slot& slot, BoosterKind kind) override;
     void AddRechargableEffect(Piece& chibi, ViewObject oldTile, int number) override;
 
 protected:

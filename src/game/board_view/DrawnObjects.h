@@ -15,12 +15,14 @@ struct BoardTemplates {
     Asset<Template> FireBallObj;    // flies from the moves counter when a move becomes a power-up
     Asset<Template> ReplaceEffect;  // where it lands
     Asset<Template> Blanket, BlanketGoal;
-    Asset<Template> BoosterLeague;  // points that rise from a power-up
+    Asset<Template> BoosterLeague;                   // points that rise from a power-up
+    Asset<Template> PickAxeTap, LegendaryShovelTap;  // come down on a cell
     static constexpr auto record() {
         using T = BoardTemplates;
         return fields(field(&T::FireBallObj, "FireBallObj"), field(&T::ReplaceEffect, "ReplaceEffect"),
             field(&T::Blanket, "Blanket"), field(&T::BlanketGoal, "BlanketGoal"),
-            field(&T::BoosterLeague, "BoosterLeague"));
+            field(&T::BoosterLeague, "BoosterLeague"), field(&T::PickAxeTap, "PickAxeTap"),
+            field(&T::LegendaryShovelTap, "LegendaryShovelTap"));
     }
 };
 

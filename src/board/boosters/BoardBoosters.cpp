@@ -1,21 +1,21 @@
-#include "boosters/Boosters.h"
+#include "boosters/BoardBoosters.h"
 
 #include "Board.h"
 #include "boosters/RechargeableBooster.h"
 #include "powerups/PowerUpPieces.h"
 
-void Boosters::OnBoosterActionComplete() {
+void BoardBoosters::OnBoosterActionComplete() {
     Turns& turns = board_.turns();
     if (turns.m_turnAffected) board_.eachFamily([](ElementFamily& family) { family.onMoveUsed(); });
     if (turns.m_slotAffected) board_.eachFamily([](ElementFamily& family) { family.afterTap(); });
     turns.m_addedMovesFromPieces = 0;
 }
 
-bool Boosters::CanBeSelectedShovel() const {
+bool BoardBoosters::CanBeSelectedShovel() const {
     return board_.IsGameFinished() || board_.ending().m_waitingForOutOfMoveTimeGui || board_.isSlotIdle();
 }
 
-bool Boosters::clickBoostersQuorb() {
+bool BoardBoosters::clickBoostersQuorb() {
     for (Slot* slot : board_.grid().byRows()) {
         const Piece* piece = slot->m_filledWith;
         if (!piece || !isPowerUp(piece->m_type) || piece->hasBlockingQuorbLayers()) continue;
@@ -30,7 +30,7 @@ bool Boosters::clickBoostersQuorb() {
 }
 
 // With a neighbour, as the player would; with any colour when none will do.
-void Boosters::setOffChibi(Slot& slot) {
+void BoardBoosters::setOffChibi(Slot& slot) {
     if (m_activeBooster && m_activeBooster->IsActive()) return;  // its effect is on the way
     auto& chibi = static_cast<PowerUpPiece&>(*slot.m_filledWith);
     slot.click();

@@ -5,9 +5,9 @@
 #include <memory>
 
 // The armed in-level booster, and the power-ups that go off one after another at the win.
-class Boosters {
+class BoardBoosters {
 public:
-    explicit Boosters(Quorb::Board& board) : board_(board) {}
+    explicit BoardBoosters(Quorb::Board& board) : board_(board) {}
 
     void SetActiveBooster(std::shared_ptr<BoosterActivator> booster) { m_activeBooster = std::move(booster); }
     [[nodiscard]] const std::shared_ptr<BoosterActivator>& active() const { return m_activeBooster; }

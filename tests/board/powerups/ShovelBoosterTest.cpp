@@ -1,0 +1,82 @@
+#include "board/support/Film.h"
+#include "boosters/ShovelBooster.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using namespace Boosters;
+using enum EPieceType;
+
+struct Tool {
+    int struck = 0, putDown = 0;
+
+    template <class Booster = ShovelBooster>
+    void tap(Film& film, int x, int y) {
+        const auto booster = std::make_shared<Booster>(film.board);
+        booster->OnActivate = [this] { ++struck; };
+        booster->OnDeselect = [this] { ++putDown; };
+        film.board.boosters().SetActiveBooster(booster);
+        film.tap(x, y);
+    }
+};
+
+TEST(ShovelBooster, TakesOnePieceOrItsCoverAndNoMove) {
+    Film film("R G B",
+              "G r Y",
+              "B Y Y");
+    Tool tool;
+    tool.tap(film, 0, 0);
+    tool.tap(film, 1, 1);
+    EXPECT_EQ(film.picture(), picture("O G B",
+                                      "G R Y",
+                                      "B Y Y"));
+    EXPECT_EQ(tool.struck, 2);
+    EXPECT_EQ(film.moves(), 20);
+}
+
+TEST(ShovelBooster, StaysArmedWhereItCanDoNothing) {
+    Film film("% @", "@ @");  // no colour that the chibi could take
+    Tool tool;
+    tool.tap(film, 0, 0);
+    EXPECT_EQ(tool.struck, 0);
+    EXPECT_TRUE(film.board.boosters().active());
+    film.board.HandleClickOutsideBoardArea();
+    EXPECT_EQ(tool.putDown, 1);
+}
+
+TEST(ShovelBooster, SetsOffAChibiWithAnyColour) {
+    Film film("% R", "R R");
+    Tool tool;
+    tool.tap(film, 0, 0);
+    EXPECT_EQ(film.picture(), picture("O O", "O O"));
+    EXPECT_EQ(film.moves(), 20);
+}
+
+TEST(LegendaryShovelBooster, StrikesTheSquareAroundTheCell) {
+    Film film("R G B P",
+              "G r Y R",
+              "B Y G B",
+              "P G G Y");
+    Tool tool;
+    tool.tap<LegendaryShovelBooster>(film, 0, 0);
+    EXPECT_EQ(film.picture(), picture("O O B P",
+                                      "O R Y R",
+                                      "B Y G B",
+                                      "P G G Y"));
+    EXPECT_EQ(tool.struck, 1);
+}
+
+// Two that touch take the whole board, single ones the tiles of a colour each.
+TEST(LegendaryShovelBooster, SetsOffTheChibisInIt) {
+    Film pair("% % B R", "G B G B", "B G B G");
+    Tool tool;
+    tool.tap<LegendaryShovelBooster>(pair, 0, 0);
+    EXPECT_EQ(pair.picture(), picture("O O O O", "O O O O", "O O O O"));
+    Film apart("% G B R", "G % G G", "B G B R");
+    tool.tap<LegendaryShovelBooster>(apart, 0, 1);
+    EXPECT_EQ(apart.picture().find('%'), std::string::npos);
+    EXPECT_EQ(tool.struck, 2);
+}
+
+}  // namespace
