@@ -8,6 +8,7 @@ int main(int argc, char** argv) {
         logError("usage: content_build CONTENT OUTPUT");
         return 2;
     }
+    setResourceFolder(argv[1]);  // where shaders are found before anything is built
     try {
         ContentBuild(argv[1], argv[2]).run();
         return 0;

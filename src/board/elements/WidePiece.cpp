@@ -20,7 +20,9 @@ std::span<const Point> footprint(EPieceType type) {
     return {};
 }
 
-Satellite::Satellite(Quorb::Board& board, Piece& owner) : Piece(board, UNKNOWN), m_mainPiece(owner) {}
+Satellite::Satellite(Quorb::Board& board, Piece& owner) : Piece(board, UNKNOWN), m_mainPiece(owner) {
+    board.draw().objHideAndDealloc(m_sprite);
+}
 
 void Satellite::leave() {
     if (m_inSlot && m_inSlot->m_filledWith == this) m_inSlot->m_filledWith = nullptr;

@@ -4,6 +4,7 @@
 #include "scene/Component.h"
 #include "scene/Values.h"
 
+#include <array>
 #include <limits>
 #include <map>
 #include <memory>
@@ -122,6 +123,8 @@ void copySetting(const T& from, T& to) {
             copySetting(static_cast<const typename T::value_type&>(item), copy);
             to.push_back(std::move(copy));
         }
+    } else if constexpr (requires { []<class C, std::size_t size>(const std::array<C, size>&) {}(from); }) {
+        for (std::size_t i = 0; i < from.size(); ++i) copySetting(from[i], to[i]);
     } else if constexpr (Record<T>) {
         eachField<T>([&](const auto& row) { copySetting(from.*row.member, to.*row.member); });
     } else {

@@ -4,6 +4,7 @@
 #include "board_view/BoardBGBuilder.h"
 #include "board_view/BoardDrawer.h"
 #include "board_view/ChibiEffector.h"
+#include "board_view/ConveyorCell.h"
 #include "board_view/CoreGoalBounce.h"
 #include "board_view/HintAnimationController.h"
 #include "board_view/HudBindings.h"
@@ -18,6 +19,7 @@ void addBoardViewComponents(ComponentTypes& types) {
     types.add<ProgressRadialBehaviour>("ProgressRadialBehaviour");
     types.add<MovesLeftController>("MovesLeftController");
     types.add<CoreGoalBounce>("CoreGoalBounce");
+    types.add<ConveyorCell>("ConveyorCell");
     types.add<GoalData>("GoalData");
     types.add<MoviesValue>("MoviesValue");
     types.add<HintAnimationController>("HintAnimationController");

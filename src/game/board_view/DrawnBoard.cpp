@@ -94,13 +94,17 @@ std::vector<ViewObject> DrawnBoard::showChibiHint(Slots slots) {
     const Template& mark = around_.templates.getExtraObjectByType(ExtraItem::CHIBI_HINT);
     for (const Slot* slot : slots)
         if (SceneObject* object = slot->m_filledWith ? find(slot->m_filledWith->m_sprite) : nullptr)
-            marks.push_back(remember(scene().instantiate(mark, object)));
+            marks.push_back(remember(*m_chibiHints.emplace_back(scene().instantiate(mark, object))));
     m_chibiHintIsActive = true;
     if (m_boardBG) m_boardBG->darken();
     return marks;
 }
 
+// A chibi that is used forgets its marks, but they must not lie under its rays.
 void DrawnBoard::ClearChibiHint() {
+    for (const Ref<SceneObject>& mark : m_chibiHints)
+        if (mark) mark->destroy();
+    m_chibiHints.clear();
     m_chibiHintIsActive = false;
     if (m_boardBG) m_boardBG->clarify();
 }
@@ -132,6 +136,18 @@ void DrawnBoard::bounceCobweb(Piece& cobweb) { PlayAnimationByName(cobweb.m_spri
 
 // ---- Chibis --------------------------------------------------------------------------------------------------
 
+// What a chibi may shake in a cell.
+std::vector<Ref<SceneObject>> DrawnBoard::movableIn(const Slot& slot) const {
+    std::vector<Ref<SceneObject>> objects;
+    const auto add = [&](const Piece* piece) {
+        if (SceneObject* object = piece ? find(piece->getObjectToRotate()) : nullptr)
+            objects.emplace_back(object);
+    };
+    add(slot.m_filledWith);
+    for (const Piece* layer : slot.layersTopDown()) add(layer);
+    return objects;
+}
+
 void DrawnBoard::ActivateChibiEffect(
     Slot& chibi, Slots tiles, EPieceType color, std::shared_ptr<BoosterActivator> activator) {
     manager_.setClickBlockMode(true);
@@ -139,14 +155,7 @@ void DrawnBoard::ActivateChibiEffect(
     RequestPlaySound(SOUND_EVENTS_CHIBI_PRE_QUORB);
     if (chibis_) {
         std::vector<ChibiEffector::Target> targets;
-        for (const Slot* slot : tiles) {
-            ChibiEffector::Target& target = targets.emplace_back();
-            target.at = placeOf(*slot, 0);
-            if (slot->m_filledWith)
-                target.wiggles.emplace_back(find(slot->m_filledWith->getObjectToRotate()));
-            for (const Piece* layer : slot->layersTopDown())
-                target.wiggles.emplace_back(find(layer->getObjectToRotate()));
-        }
+        for (const Slot* slot : tiles) targets.push_back({placeOf(*slot, 0), movableIn(*slot)});
         chibis_->showRays(placeOf(chibi, 0), std::move(targets));
     }
     DrawnEffects::ActivateChibiEffect(chibi, tiles, color, std::move(activator));
@@ -158,9 +167,8 @@ void DrawnBoard::ActivateSuperChibiEffect(
     RequestPlaySound(SOUND_EVENTS_DOUBLE_CHIBI_PRE_QUORB);
     const glm::vec3 centre = placeOf(tapped, 0);
     for (const Slot* slot : shaken)
-        if (SceneObject* object =
-                slot->m_filledWith ? find(slot->m_filledWith->getObjectToRotate()) : nullptr)
-            ChibiEffector::shake(*object, centre);
+        for (const Ref<SceneObject>& object : movableIn(*slot)) ChibiEffector::shake(*object, centre);
+    for (const Slot* slot : {&tapped, &chibi}) Hide(slot->m_filledWith->m_sprite);  // the effect has them
     if (chibis_) chibis_->showDouble(centre, placeOf(chibi, 0));
     DrawnEffects::ActivateSuperChibiEffect(tapped, chibi, shaken, std::move(activator));
 }
@@ -282,9 +290,10 @@ void DrawnBoard::ReplaceParentOfMusicalNote(ViewObject oldObject, ViewObject new
 // ---- Super colour rockets ------------------------------------------------------------------------------------
 
 void DrawnBoard::setRocketMeter(ViewObject rocket, float part) {
+    constexpr Seconds fills = 0.2;
     const SceneObject* const object = find(rocket);
-    if (auto* fill = object ? object->find<SpriteRenderer>("Fill") : nullptr)
-        fill->setColour(fill->colour().withAlpha(part));
+    if (SceneObject* fill = object ? object->find("Look/Fill") : nullptr)
+        scaleTo(*fill, {1, part, 1}, {.over = fills, .ease = Ease::outQuad});
 }
 
 void DrawnBoard::launchSuperColorRocket(Piece& rocket) {
@@ -292,7 +301,8 @@ void DrawnBoard::launchSuperColorRocket(Piece& rocket) {
     constexpr Seconds flight = 0.6;
     SceneObject* const object = take(rocket.m_sprite);
     if (!object) return;
-    const glm::vec3 ahead = object->rotation() * glm::vec3(0, farAway, 0);
+    const SceneObject* const look = object->find("Look");
+    const glm::vec3 ahead = (look ? *look : *object).rotation() * glm::vec3(0, farAway, 0);
     moveTo(*object, object->position() + ahead + glm::vec3(0, 0, -3), {.over = flight, .ease = Ease::inQuad});
     object->destroyAfter(flight);
 }

@@ -66,10 +66,12 @@ private:
         int left = 0;
     };
     void wobble(Piece& piece);
+    [[nodiscard]] std::vector<Ref<SceneObject>> movableIn(const Slot& slot) const;
 
     Ref<BoardBGBuilder> m_boardBG;
     Ref<ChibiEffector> chibis_;
     std::vector<BlanketView> m_blankets;
     InOutFadingTransitionCtrl m_inOutFadeTransitionCtrl;
+    std::vector<Ref<SceneObject>> m_chibiHints;
     bool m_chibiHintIsActive = false;
 };

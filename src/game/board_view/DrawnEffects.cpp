@@ -4,6 +4,7 @@
 #include "board_view/LevelHud.h"
 #include "board_view/ProgressRadialBehaviour.h"
 #include "collectors/SuperColorRocket.h"
+#include "render/SpriteRenderer.h"
 #include "scene/Motion.h"
 
 #include <glm/trigonometric.hpp>
@@ -62,7 +63,8 @@ void DrawnEffects::destroyAndCollectPiece(const Leaving& leaving, Seconds stagge
         if (SceneObject* thorns = object->find("BlockingObject")) thorns->destroy();
         return flyToGoal(*object, leaving.goalIdx, leaving.type, stagger);
     }
-    pop(leaving.type, object->position());
+    const auto* const picture = object->getBelow<SpriteRenderer>();  // large ones lie beside their cell
+    pop(leaving.type, (picture ? picture->object() : *object).position());
     object->destroy();
     if (leaving.goalIdx != -1) IncrementGoalCount(leaving.goalIdx);
 }

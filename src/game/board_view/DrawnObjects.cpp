@@ -2,6 +2,7 @@
 
 #include "Board.h"
 #include "base/Log.h"
+#include "board_view/ConveyorCell.h"
 #include "clips/Animation.h"
 #include "render/MeshRenderer.h"
 #include "render/SpriteRenderer.h"
@@ -155,7 +156,8 @@ void DrawnObjects::setPosition(ViewObject handle, float x, float y, float z) {
 }
 
 void DrawnObjects::shiftObject(ViewObject handle, Vec3 by) {
-    if (SceneObject* object = find(handle)) object->setPosition(object->position() + glm::vec3(by.x, by.y, by.z));
+    if (SceneObject* object = find(handle))
+        object->setPosition(object->position() + glm::vec3(by.x, by.y, by.z));
 }
 
 // New tiles come from above the tray and show as they cross its edge.
@@ -209,6 +211,11 @@ void DrawnObjects::ActivateObj(ViewObject handle) {
 }
 void DrawnObjects::DecativateObj(ViewObject handle) {
     if (SceneObject* object = find(handle)) object->setActive(false);
+}
+
+void DrawnObjects::setConveyorSlot(ViewObject beltCell, Slot& slot) {
+    const SceneObject* const object = find(beltCell);
+    if (auto* cell = object ? object->get<ConveyorCell>() : nullptr) cell->setConveyorSlot(slot);
 }
 
 // ---- Motion --------------------------------------------------------------------------------------------------

@@ -73,6 +73,7 @@ public:
     void ActivateObj(ViewObject object) override;
     void DecativateObj(ViewObject object) override;
 
+    void setConveyorSlot(ViewObject beltCell, Slot& slot) override;
     void rotateObject(ViewObject object, float angle) override;
     void rotatePiece(Piece& piece, float angle, float duration) override;
     void changeObjectState(Piece& piece, Quorb::ObjectState state, bool useAnimation) override;

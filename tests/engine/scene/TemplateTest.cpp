@@ -11,12 +11,14 @@ struct Badge : Component {
     Colour colour;
     Ref<SceneObject> icon;
     std::vector<Ref<Badge>> friends;
+    std::array<Ref<SceneObject>, 2> sides;
     BoundCall onShow;
     void show(std::string_view what) { text = what; }
     void ring() const { onShow(); }
     static constexpr auto record() {
         return fields(field(&Badge::text, "text"), field(&Badge::colour, "colour"),
-            field(&Badge::icon, "icon"), field(&Badge::friends, "friends"), field(&Badge::onShow, "onShow"));
+            field(&Badge::icon, "icon"), field(&Badge::friends, "friends"), field(&Badge::sides, "sides"),
+            field(&Badge::onShow, "onShow"));
     }
     static constexpr auto methods() { return std::tuple{method("Show", &Badge::show)}; }
 };
@@ -24,7 +26,7 @@ struct Badge : Component {
 constexpr const char* popup = R"({
     "at": [0, 0, 3],
     "rect": {"size": [200, 100]},
-    "Badge": {"text": "root", "colour": "#ff0000", "icon": "Panel/Icon", "friends": ["Panel", "."],
+    "Badge": {"text": "root", "colour": "#ff0000", "icon": "Panel/Icon", "friends": ["Panel", "."], "sides": ["Panel", "Other"],
               "onShow": {"target": "Panel", "method": "Show", "text": "hello"}},
     "children": [
         {"name": "Panel", "rect": {"anchors": [0, 0, 1, 1], "size": [-20, -20]},
@@ -50,6 +52,7 @@ TEST_F(TemplateTest, CopiesReferToTheirOwnParts) {
     EXPECT_EQ(badge.icon.get(), copy.find("Panel/Icon"));
     EXPECT_EQ(badge.friends[0].get(), copy.find<Badge>("Panel"));
     EXPECT_EQ(badge.friends[1].get(), &badge);
+    EXPECT_EQ(badge.sides[1].get(), copy.find("Other"));
     EXPECT_EQ(badge.colour, (Colour{1, 0, 0, 1}));
     EXPECT_EQ(copy.find<Badge>("Panel")->icon.get(), copy.find("Other"));
     EXPECT_FALSE(copy.find("Panel")->components()[1]->enabled());

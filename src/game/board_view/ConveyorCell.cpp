@@ -1,0 +1,31 @@
+#include "board_view/ConveyorCell.h"
+
+#include "pieces/Slot.h"
+
+namespace {
+
+constexpr EDirection opposite(EDirection side) {
+    constexpr EDirection opposites[] = {
+        EDirection::RIGHT, EDirection::LEFT, EDirection::DOWN, EDirection::UP};
+    return opposites[static_cast<std::size_t>(side)];
+}
+
+}  // namespace
+
+void ConveyorCell::setConveyorSlot(const Slot& slot) {
+    std::array<bool, 4> passes{};
+    const auto open = [&](const Slot* towards, const Slot* otherEnd) {
+        const bool jumps = !towards || !Slot::areAdjacent(slot, *towards);
+        for (EDirection side : {EDirection::LEFT, EDirection::RIGHT, EDirection::UP, EDirection::DOWN})
+            // A belt that jumps away is drawn as if it went straight on.
+            if (const Slot* neighbor = slot.neighbor(side);
+                neighbor && neighbor == (jumps ? otherEnd : towards))
+                passes[static_cast<std::size_t>(jumps ? opposite(side) : side)] = true;
+    };
+    open(slot.ConveyorPreviousSlot, slot.ConveyorNextSlot);
+    open(slot.ConveyorNextSlot, slot.ConveyorPreviousSlot);
+    for (std::size_t side = 0; side < 4; ++side)
+        if (ropes_[side]) ropes_[side]->setActive(!passes[side]);
+    for (std::size_t corner = 0; corner < 4; ++corner)
+        if (corners_[corner]) corners_[corner]->setActive(!passes[corner % 2] && !passes[2 + corner / 2]);
+}

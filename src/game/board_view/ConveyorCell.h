@@ -1,0 +1,21 @@
+#pragma once
+
+#include "fwd.h"
+#include "scene/ComponentType.h"
+#include "scene/SceneObject.h"
+
+#include <array>
+
+// The ropes around one cell of a belt: on each side where the belt doesn't pass, with a fitting where two of them meet.
+class ConveyorCell : public Component {
+public:
+    void setConveyorSlot(const Slot& slot);
+
+    static constexpr auto record() {
+        return fields(field(&ConveyorCell::ropes_, "ropes"), field(&ConveyorCell::corners_, "corners"));
+    }
+
+private:
+    std::array<Ref<SceneObject>, 4> ropes_;    // by EDirection: left, right, up, down
+    std::array<Ref<SceneObject>, 4> corners_;  // upper left, upper right, lower left, lower right
+};
