@@ -1,0 +1,86 @@
+#include "level/OutOfMoveTimePopup.h"
+
+#include "app/Game.h"
+#include "content/AssetManager.h"
+#include "ui/Canvas.h"
+#include "ui/LocalizationManager.h"
+
+using enum OutOfMoveTimePopupResultEventArg::Action;
+
+namespace {
+
+struct Offer {
+    std::string_view moves, boosters, line;  // pictures and what is said; where empty, what the template says
+};
+constexpr std::string_view with5 =
+    "Add <color=#ec313f>5 moves</color> and <color=#ec313f>boosters</color> to keep playing";
+constexpr std::string_view with15 =
+    "Add <color=#ec313f>15 moves</color> and <color=#ec313f>boosters</color> to keep playing";
+constexpr std::string_view with50 =
+    "Add <color=#ec313f>50 moves</color> and <color=#ec313f>boosters</color> to keep playing";
+constexpr Offer offers[] = {
+    // by LevelContinueState
+    {MOVES5, {}, {}},
+    {MOVES5, BOMBX2, with5},
+    {MOVES5, ROCKET_PICKAXE, with5},
+    {MOVES5, ROCKET_CHIBI, with5},
+    {MOVES5, ROCKET_CHIBI_BOMBX2, with5},
+    {MOVES15, ROCKET_TNT, with15},
+    {MOVES50, CHIBI_TNT_TNT, with50},
+};
+
+}  // namespace
+
+void OutOfMoveTimePopup::Show(CoreGameType gametype) {
+    const Game& game = *Game::instance;
+    const int level = game.whiteboard.valueOf(WhiteboardPredefinedId::CURRENT_LEVEL);
+    const std::string_view key =
+        gametype == CoreGameType::Legendary
+            ? OUT_OF_MOVE_LEGENDARY
+            : OUT_OF_MOVE_TIME[static_cast<std::size_t>(game.getCurrentLevelDifficulty(level))];
+    if (!open(key, {{"ButtonSpeedUp", [this] { OnResult({PlayOn}); }},
+                       {"ButtonGiveUp", [this] { OnResult({Close}); }},
+                       {"ButtonClose", [this] { OnResult({Close}); }}}))
+        return;
+    showGoals();
+    showOffer();
+}
+
+void OutOfMoveTimePopup::Hide() {
+    hideGoals();
+    IPopup::Hide();
+}
+
+void OutOfMoveTimePopup::showOffer() const {
+    const auto step = static_cast<std::size_t>(m_state);
+    const Offer& offer = offers[step < std::size(offers) ? step : 0];
+    const auto fill = [this](std::string_view holder, std::string_view picture) {
+        SceneObject* place = m_ui->findBelow(holder);
+        if (!place) return;
+        place->setActive(!picture.empty());
+        if (!picture.empty()) m_assetManager.instantiate(picture, place);
+    };
+    fill("HolderMoves", offer.moves);
+    fill("HolderBoosters", offer.boosters);
+    if (!offer.line.empty()) setText("TextQuit", L::t(offer.line));
+}
+
+void OutOfMoveTimePopup::showGoals() {
+    SceneObject* goals = m_ui->scene()->find("levelUICurrent/SafeAreaLevel/panel_score/ImageBGCounter2");
+    if (!goals) return;
+    m_goalsGO = goals;
+    Canvas* canvas = goals->get<Canvas>();
+    if (!canvas) canvas = &goals->add<Canvas>();
+    m_sortingLayerName = canvas->sortingLayer();
+    m_sortingOrder = canvas->order();
+    canvas->setOwnSorting(true);
+    canvas->setSorting("UIPopups", 10);
+}
+
+void OutOfMoveTimePopup::hideGoals() {
+    if (Canvas* canvas = m_goalsGO ? m_goalsGO->get<Canvas>() : nullptr) {
+        canvas->setOwnSorting(false);
+        canvas->setSorting(m_sortingLayerName, m_sortingOrder);
+    }
+    m_goalsGO = nullptr;
+}

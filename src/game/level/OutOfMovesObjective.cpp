@@ -1,0 +1,28 @@
+#include "level/OutOfMovesObjective.h"
+
+#include "Board.h"
+#include "app/Game.h"
+#include "level/LevelManager.h"
+#include "render/SpriteRenderer.h"
+
+void OutOfMovesObjective::start() {
+    const Game* game = Game::instance;
+    Quorb::Board* board = game && game->levelManager ? game->levelManager->board() : nullptr;
+    for (std::size_t i = 0; i < ImageGoals.size(); ++i) {
+        if (!ImageGoals[i]) continue;
+        const bool used = board && i < static_cast<std::size_t>(board->goals().size());
+        ImageGoals[i]->object().parent()->setActive(used);
+        if (!used) continue;
+        const Quorb::Goal& goal = board->goals()[static_cast<int>(i)];
+        if (const auto* picture =
+                game->levelManager->templates().getGoalObjectByPieceType(goal.type).get<SpriteRenderer>())
+            ImageGoals[i]->setSprite(picture->sprite());
+        Text* required = i < m_textRequired.size() ? m_textRequired[i].get() : nullptr;
+        if (required) required->setText("/" + std::to_string(goal.count.Value()));
+        if (Text* current = i < m_textCurrent.size() ? m_textCurrent[i].get() : nullptr) {
+            current->setText(std::to_string(goal.currentAmount.Value()));
+            if (required && goal.currentAmount.Value() >= goal.count.Value())
+                current->setColour(required->colour());
+        }
+    }
+}

@@ -1,0 +1,116 @@
+#include "game/GameStage.h"
+
+#include "Board.h"
+#include "content/AssetManager.h"
+#include "level/EndGamePopup.h"
+#include "level/LevelManager.h"
+#include "level/OutOfLivesPopup.h"
+#include "level/OutOfMoveTimePopup.h"
+#include "shop/PurchaseManager.h"
+#include "ui/Canvas.h"
+#include "ui/Text.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using enum WhiteboardPredefinedId;
+
+class OfferPopupsTest : public testing::Test, protected GameStage {
+protected:
+    void playLevel(int number) {
+        set(CURRENT_LEVEL, number);
+        game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);
+        const ILevelManager& level = *game().levelManager;
+        driver.waitFor("a level to be played", [&] { return engine.presses.on() && !level.isStarting(); });
+    }
+};
+
+TEST_F(OfferPopupsTest, MoreMovesAndWhatIsMissing) {
+    playLevel(3);
+    struct Case {
+        LevelContinueState step;
+        const char *moves, *boosters, *line;
+    };
+    const Canvas* goals = nullptr;
+    for (const Case& c :
+        {Case{LevelContinueState::DEFAULT, "5Moves(Clone)", nullptr, "5 moves</color> to keep"},
+            Case{LevelContinueState::DEFAULT_PICKAXE, "5Moves(Clone)", "Boosters05(Clone)",
+                "5 moves</color> and"},
+            Case{LevelContinueState::OUT_OF_MOVE_TIME_7, "50Moves(Clone)", "Boosters03(Clone)",
+                "50 moves</color> and"}}) {
+        OutOfMoveTimePopup popup(game().assetManager, c.step);
+        popup.Show(CoreGameType::Regular);
+        driver.wait(0.5);
+        EXPECT_TRUE(shown(c.moves));
+        EXPECT_EQ(shown("HolderBoosters"), c.boosters != nullptr);
+        EXPECT_TRUE(!c.boosters || shown(c.boosters));
+        EXPECT_THAT(textOf("TextQuit"), testing::HasSubstr(c.line));
+        goals = driver.need("ImageBGCounter2").get<Canvas>();
+        EXPECT_TRUE(goals->hasOwnSorting());
+        std::vector<int> answers;
+        popup.OnResult.connect(
+            [&](const auto& answer) { answers.push_back(static_cast<int>(answer.action)); });
+        for (const char* button : {"ButtonSpeedUp", "ButtonGiveUp", "ButtonClose"}) press(button);
+        EXPECT_THAT(answers, testing::ElementsAre(0, 1, 1));
+        popup.Hide();
+        EXPECT_FALSE(goals->hasOwnSorting());
+    }
+}
+
+TEST_F(OfferPopupsTest, NewLivesAreForSaleAndAnyLifeWillDo) {
+    using enum OutOfLivesPopupResultEventArg::Action;
+    set(LIVES, 0);
+    std::vector<OutOfLivesPopupResultEventArg::Action> answers;
+    const auto open = [&](OutOfLivesPopup& popup) {
+        popup.Show();
+        popup.OnResult.connect([&](const OutOfLivesPopupResultEventArg& answer) {
+            answers.push_back(answer.action);
+            popup.Hide();
+        });
+        driver.wait(0.5);
+    };
+    OutOfLivesPopup popup(game().assetManager, game().whiteboard, *game().purchaseManager);
+    open(popup);
+    EXPECT_FALSE(shown("GetLivesButton"));
+    const int price = game().purchaseManager->getItemCost(PurchaseItem::REFILL_LIVES);
+    EXPECT_EQ(driver.need("ButtonRefill").find<Text>("TextAmount")->text(), std::to_string(price));
+    set(COINS, price - 1);
+    press("ButtonRefill");
+    EXPECT_TRUE(answers.empty());
+    set(COINS, price);
+    press("ButtonRefill");
+    EXPECT_EQ(valueOf(LIVES), 7);
+    EXPECT_EQ(valueOf(COINS), 0);
+    set(LIVES, 0);
+    OutOfLivesPopup waiting(game().assetManager, game().whiteboard, *game().purchaseManager);
+    open(waiting);
+    game().livesGenerator->AddLives(1);  // one that has grown back
+    EXPECT_THAT(answers, testing::ElementsAre(Retry, Retry));
+}
+
+TEST_F(OfferPopupsTest, WithoutLivesALevelLeadsBackToTheIsland) {
+    playLevel(2);
+    OutOfLivesPopup popup(game().assetManager, game().whiteboard, *game().purchaseManager);
+    popup.Show();
+    GameMode then = GameMode::None;
+    popup.OnResult.connect([&](const OutOfLivesPopupResultEventArg&) { then = game().Mode(); });
+    driver.wait(0.5);
+    press("ButtonClose");
+    EXPECT_EQ(then, GameMode::Metagame);
+}
+
+TEST_F(OfferPopupsTest, GivingUpIsAskedFor) {
+    EndGamePopup popup(game().assetManager);
+    popup.Show(CoreGameType::Regular);
+    driver.wait(0.5);
+    std::vector<EndGamePopupResultEventArg::Action> answers;
+    popup.OnResult.connect(
+        [&](const EndGamePopupResultEventArg& answer) { answers.push_back(answer.action); });
+    press("ButtonClose");
+    press("ButtonPlay");
+    using enum EndGamePopupResultEventArg::Action;
+    EXPECT_THAT(answers, testing::ElementsAre(Close, EndGame));
+}
+
+}  // namespace
