@@ -6,6 +6,7 @@
 #include "board_view/Components.h"
 #include "clips/Animation.h"
 #include "level/Components.h"
+#include "platform/AudioComponents.h"
 #include "render/Components.h"
 #include "shop/PurchaseItemCost.h"
 #include "ui/Components.h"
@@ -32,6 +33,7 @@ ComponentTypes gameComponents() {
     types.add<LoadingProgress>("LoadingProgress");
     types.add<PurchaseItemCost>("PurchaseItemCost");
     addBoardViewComponents(types);
+    addAudioComponents(types);
     addLevelComponents(types);
     return types;
 }

@@ -12,6 +12,7 @@
 #include "level/LevelManager.h"
 #include "meta/MetaGame.h"
 #include "meta/MovingCameraBlocker.h"
+#include "platform/AudioManager.h"
 #include "shop/PaymentSystem.h"
 #include "shop/PurchaseManager.h"
 #include "ui/SplashPopup.h"
@@ -40,10 +41,8 @@ Game::Game(Engine& theEngine, AssetManager& assets, MonotonicTimer& theClock, bo
       assetManager(assets),
       clock(theClock),
       whiteboard(engine.writable, engine.crashes),
-      sounds(assets.store(), engine.sounds),
       m_editorMode(editorMode) {
     instance = this;
-    engine.scene.BeforeDrawing.connect(*this, [this] { sounds.frame(); });
     engine.scene.shared<PlayerState>() = {.whiteboard = whiteboard, .clock = clock};
     const std::optional<Bytes> id = readFile(file("reportid.data"));
     if (id && id->size() >= 8) shortUserId_ = ByteReader(*id, "reportid.data").i64();
@@ -137,6 +136,9 @@ void Game::Init() {
     loaded_ = true;
     MovingCameraBlocker::ResetRefCounter();
     clock.CheckLivesException(whiteboard);
+    audioManager =
+        std::make_unique<AudioManager>(engine.scene, assetManager.store(), engine.sounds, whiteboard);
+    audioManager->switchBgMusic("island");
     assetManager.levels.installShippedIfMissing();
     LoadAllLevelDifficulties();
     adjustMaxLevelID();
@@ -192,6 +194,7 @@ bool Game::SwitchToLevel(const BoosterMap& selectedBoosters, const BoosterMap& i
 
 void Game::SwitchToMetaGame() {
     mode_ = GameMode::Metagame;
+    audioManager->switchBgMusic("island");
     assetManager.LoadReloadableMetaBundle();
     adjustMaxLevelID();
     SaveWhiteboardData();

@@ -5,13 +5,13 @@
 #include "app/Whiteboard.h"
 #include "base/Event.h"
 #include "level/LevelTypes.h"
-#include "platform/SoundsProvider.h"
 
 #include <memory>
 #include <optional>
 #include <vector>
 
 class AssetManager;
+class AudioManager;
 class ConsentPopup;
 class Engine;
 class LevelManager;
@@ -84,7 +84,7 @@ public:
     AssetManager& assetManager;
     MonotonicTimer& clock;
     Whiteboard whiteboard;
-    SoundsProvider sounds;
+    std::unique_ptr<AudioManager> audioManager;
     std::unique_ptr<LivesGenerator> livesGenerator;
     std::unique_ptr<LanternsGenerator> lanternsGenerator;
     std::unique_ptr<PurchaseManager> purchaseManager;

@@ -18,7 +18,6 @@ DrawnBoard::DrawnBoard(ILevelManager& manager, const BoardSurroundings& around, 
     : DrawnEffects(manager, around), m_boardBG(background), chibis_(chibis) {}
 
 void DrawnBoard::frame(float deltaTime) {
-    forgetPlayedSounds();
     if (m_inOutFadeTransitionCtrl.IsActive()) m_inOutFadeTransitionCtrl.Update(deltaTime);
     HeadlessView::frame(deltaTime);
     if (pacer().isWon()) around_.hud.hideChibyFillProgressImage();

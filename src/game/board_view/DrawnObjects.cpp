@@ -4,6 +4,8 @@
 #include "base/Log.h"
 #include "board_view/ConveyorCell.h"
 #include "clips/Animation.h"
+#include "platform/AudioSource.h"
+#include "platform/SoundsProvider.h"
 #include "render/MeshRenderer.h"
 #include "render/SpriteRenderer.h"
 #include "render/Visuals.h"
@@ -323,4 +325,8 @@ void DrawnObjects::PlayAnimationsSequence(
     });
 }
 
-void DrawnObjects::playOnDestroySound(const SceneObject& /*object*/) {}
+void DrawnObjects::playOnDestroySound(const SceneObject& object) {
+    const auto* const source = object.get<AudioSource>();
+    if (source && !source->playsAtOnce() && around_.sounds)
+        around_.sounds->play(source->clip(), source->volume());
+}

@@ -93,9 +93,6 @@ public:
     void PlayAnimationsSequence(
         ViewObject object, float delay, std::string_view first, std::string_view then) override;
 
-    // Each clip once in a frame, however many objects go with it.
-    void forgetPlayedSounds() { m_playingAudioClips.clear(); }
-
 protected:
     [[nodiscard]] Scene& scene() const { return *around_.drawer.scene(); }
     [[nodiscard]] glm::vec3 placeOf(float x, float y, float z) const {
@@ -120,5 +117,4 @@ private:
     std::vector<Ref<SceneObject>> objects_;  // by handle, from 1
     std::vector<Ref<SceneObject>> entering_;
     std::vector<float> tops_;  // of each column
-    std::vector<const void*> m_playingAudioClips;
 };

@@ -7,6 +7,7 @@
 #include "base/Log.h"
 #include "content/AssetManager.h"
 #include "data/Json.h"
+#include "platform/AudioManager.h"
 #include "ui/ButtonForwarder.h"
 #include "ui/Canvas.h"
 
@@ -120,7 +121,8 @@ void LevelManager::makeLevelUI(Camera& camera) {
 
 void LevelManager::makeBoard(const Level& level, Camera& camera) {
     m_playDraw = makeForLevel(QUORB).get<Quorb::BoardDrawer>();
-    m_playDraw->Init({*this, templates_, &game_.sounds}, camera, m_levelUI->find("ImageTarget"));
+    m_playDraw->Init({*this, templates_, &game_.audioManager->getSoundsProvider()}, camera,
+        m_levelUI->find("ImageTarget"));
     const int seed = level.seed > 0 ? level.seed : LooseRandom().range(10, 1000);
     m_playDraw->startLevel(level, seed, emitOrder(m_assetManager));
 }

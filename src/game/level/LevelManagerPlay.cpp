@@ -5,6 +5,7 @@
 #include "content/AssetManager.h"
 #include "level/LevelManager.h"
 #include "level/WonAnimationSequence.h"
+#include "platform/AudioManager.h"
 
 using enum WhiteboardPredefinedId;
 
@@ -30,7 +31,9 @@ void LevelManager::handleOpenPopup(const std::string&) {
 void LevelManager::handleClosePopup(const std::string& name) {
     m_opensPopupsCount = std::max(m_opensPopupsCount - 1, 0);  // one that never opened may close
     m_blockClick = m_opensPopupsCount > 0;
-    if (name.find("CanvasLoadingBetweenLevels") != name.npos) m_LoadingBetweenLevels = false;
+    if (name.find("CanvasLoadingBetweenLevels") == name.npos) return;
+    m_LoadingBetweenLevels = false;
+    game_.audioManager->switchBgMusic(m_gameType == CoreGameType::VesperCavern ? "cavern" : "level");
 }
 
 // ---- Buttons -------------------------------------------------------------------------------------------------------
@@ -67,7 +70,7 @@ void LevelManager::ActivateNoMovesObject(float delay, float duration) {
 }
 
 void LevelManager::ActivateReshuffleObject(float delay, float duration) {
-    game_.sounds.PlayDelayedSound(SOUND_EVENTS_RESHUFFLE, delay);
+    game_.audioManager->getSoundsProvider().PlayDelayedSound(SOUND_EVENTS_RESHUFFLE, delay);
     showNote("Reshuffle", delay, duration);
 }
 

@@ -20,6 +20,13 @@ void SoundsProvider::RequestTileFallingSound(EPieceType type) {
 void SoundsProvider::frame() {
     for (SOUND_EVENTS event : m_requestedEvents) PlaySoundEvent(event, 0);
     m_requestedEvents.clear();
+    m_playingAudioClips.clear();
+}
+
+void SoundsProvider::play(const Asset<SoundClip>& clip, float volume) {
+    if (!clip || std::ranges::find(m_playingAudioClips, clip.get()) != m_playingAudioClips.end()) return;
+    m_playingAudioClips.push_back(clip.get());
+    sounds_.play(clip.shared(), {.group = "effects", .volume = volume});
 }
 
 void SoundsProvider::PlaySoundEvent(SOUND_EVENTS soundEvent, float delay) {

@@ -18,11 +18,15 @@ public:
     void RequestTileFallingSound(EPieceType type);
     void PlayDelayedSound(SOUND_EVENTS soundEvent, float delay) { PlaySoundEvent(soundEvent, delay); }
     void PlaySoundEvent(SOUND_EVENTS soundEvent, float delay);
-    void frame();  // plays what was requested, in that order
+    // Any other sound, by its key or as it is; once in a frame, too.
+    void play(std::string_view key) { play(assets_.load<SoundClip>(key)); }
+    void play(const Asset<SoundClip>& clip, float volume = 1);
+    void frame();  // plays the events that were requested, in that order
 
 private:
     AssetSource& assets_;
     Sounds& sounds_;
     LooseRandom random_;
     std::vector<SOUND_EVENTS> m_requestedEvents;
+    std::vector<const SoundClip*> m_playingAudioClips;  // those of this frame
 };

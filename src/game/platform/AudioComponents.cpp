@@ -1,0 +1,82 @@
+#include "platform/AudioComponents.h"
+
+#include "platform/AudioManager.h"
+#include "platform/AudioSource.h"
+#include "ui/Toggle.h"
+
+#include <algorithm>
+
+// ---- A sound on an object --------------------------------------------------------------------------------------
+
+void AudioSource::start() {
+    if (playsAtOnce_) Play();
+}
+
+void AudioSource::Play() {
+    const Ref<AudioManager>& audio = scene().shared<AudioAccess>().manager;
+    if (audio)
+        playing_ = audio->sounds().play(
+            clip_.shared(), {.group = "effects", .volume = volume_, .loop = loop_, .after = delay_});
+}
+
+// Short sounds may outlive what made them.
+void AudioSource::destroy() {
+    const Ref<AudioManager>& audio = scene().shared<AudioAccess>().manager;
+    if (loop_ && audio) audio->sounds().stop(playing_, 0.2);
+}
+
+void SoundsProviderExecutor::RequestPlaySound() {
+    if (const Ref<AudioManager>& audio = scene().shared<AudioAccess>().manager)
+        audio->getSoundsProvider().RequestPlaySound(m_soundEvent);
+}
+
+// ---- The player's switches ---------------------------------------------------------------------------------------
+
+void AudioMute::start() {
+    auto* const toggle = object().get<Toggle>();
+    const Ref<AudioManager>& audio = scene().shared<AudioAccess>().manager;
+    if (!toggle || !audio) return;
+    const WhiteboardEntry setting = audio->player().GetData(audioGroupName == AudioGroupName::Music
+                                                                ? WhiteboardPredefinedId::MUSIC
+                                                                : WhiteboardPredefinedId::SOUNDF_EFFECTS);
+    toggle->setOnQuietly(setting->Value() == 0);
+    toggle->OnChange.connect(*this, [setting](bool muted) { setting->SetValue(muted ? 0 : 1); });
+}
+
+// ---- Moods -------------------------------------------------------------------------------------------------------
+
+namespace {
+
+// Those that live, in the order in which they came: `scene.shared<Moods>()`.
+struct Moods {
+    std::vector<std::pair<const SnapshotSwitcher*, std::string>> stack;
+};
+
+void changeMood(Scene& scene, float over) {
+    const Ref<AudioManager>& audio = scene.shared<AudioAccess>().manager;
+    const Moods& moods = scene.shared<Moods>();
+    if (audio)
+        audio->sounds().mixer().transitionTo(
+            moods.stack.empty() ? "WinPopup" : moods.stack.back().second, over);
+}
+
+}  // namespace
+
+void SnapshotSwitcher::start() {
+    if (m_snapshot.empty()) return;
+    scene().shared<Moods>().stack.emplace_back(this, m_snapshot);
+    changeMood(scene(), m_timeToSwitchIn);
+}
+
+void SnapshotSwitcher::destroy() {
+    if (std::erase_if(
+            scene().shared<Moods>().stack, [this](const auto& mood) { return mood.first == this; }) > 0)
+        changeMood(scene(), m_timeToSwitchOut);
+}
+
+void addAudioComponents(ComponentTypes& types) {
+    types.add<AudioSource>("AudioSource");
+    types.add<SoundsProviderExecutor>("SoundsProviderExecutor");
+    types.add<AudioMute>("AudioMute");
+    types.add<SnapshotSwitcher>("SnapshotSwitcher");
+}

@@ -1,0 +1,72 @@
+#include "platform/AudioManager.h"
+
+#include "device/CrashReports.h"
+#include "support/TemporaryFolder.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+using testing::StartsWith;
+using enum WhiteboardPredefinedId;
+
+namespace {
+
+// Has no sounds, but remembers what was asked for.
+class Asked : public AssetSource {
+public:
+    std::vector<std::string> keys;
+
+protected:
+    std::shared_ptr<AssetBase> loadAsset(const std::type_info&, std::string_view key) override {
+        keys.emplace_back(key);
+        return nullptr;
+    }
+};
+
+struct AudioTest : testing::Test {
+    Clock clock{Clock::Drive::byHand};
+    Tweens tweens;
+    Routines routines{clock};
+    Scene scene{clock, tweens, routines};
+    Sounds sounds{clock};
+    Asked assets;
+    TemporaryFolder folder;
+    LocalCrashReports crashes{folder.path() / "crashes.log"};
+    Whiteboard player{folder.path(), crashes};
+};
+
+}  // namespace
+
+TEST_F(AudioTest, EachEventIsHeardOnceInAFrame) {
+    SoundsProvider provider(assets, sounds);
+    for (int i = 0; i < 20; ++i) provider.RequestPlaySound(SOUND_EVENTS_TILES_QUORB);
+    for (SOUND_EVENTS event : {SOUND_EVENTS_CRAB_MOVE, SOUND_EVENTS_EMPTY, SOUND_EVENTS_TILES_QUORB})
+        provider.RequestPlaySound(event);
+    provider.frame();
+    EXPECT_THAT(assets.keys, ElementsAre(StartsWith("sounds/tiles-quorb-"), "sounds/crab-move"));
+    provider.RequestPlaySound(SOUND_EVENTS_CRAB_MOVE);
+    provider.frame();
+    EXPECT_EQ(assets.keys.size(), 3u);
+}
+
+TEST_F(AudioTest, SettingsSilenceMusicAndEffectsApart) {
+    player.GetData(MUSIC)->SetValue(1);
+    player.GetData(SOUNDF_EFFECTS)->SetValue(1);
+    AudioManager audio(scene, assets, sounds, player);
+    const auto heard = [&] {
+        return std::pair(sounds.mixer().gain("music") > 0, sounds.mixer().gain("effects") > 0);
+    };
+    EXPECT_EQ(heard(), std::pair(true, true));
+    player.GetData(MUSIC)->SetValue(0);
+    EXPECT_EQ(heard(), std::pair(false, true));
+    audio.MuteMusicGroup(true);  // a video begins
+    EXPECT_EQ(heard(), std::pair(false, false));
+    audio.MuteMusicGroup(false);
+    EXPECT_EQ(heard(), std::pair(false, true));
+}
+
+TEST_F(AudioTest, MusicThatPlaysAlreadyGoesOn) {
+    AudioManager audio(scene, assets, sounds, player);
+    for (const char* track : {"island", "island", "level", "level", "island"}) audio.switchBgMusic(track);
+    EXPECT_THAT(assets.keys, ElementsAre("sounds/island", "sounds/level", "sounds/island"));
+}
