@@ -1,0 +1,54 @@
+#include "../tests/game/board_view/LevelStage.h"
+#include "level/LevelPicture.h"
+#include "render/Gl.h"
+#include "run/GreedyPlayer.h"
+#include "support/Allocations.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+
+// Our own work alone: the functions that draw are empty.
+LevelStage& stage() {
+    static LevelStage stage(
+        readLevelPicture(readTextFile(Path(CONTENT_FOLDER) / "levels/crab.level").value(), "crab"),
+        {.number = 10});
+    static const bool emptied = (unloadGl(), true);
+    benchmark::DoNotOptimize(emptied);
+    return stage;
+}
+
+void report(benchmark::State& state, std::size_t allocationsBefore, int calls) {
+    state.counters["allocations"] =
+        static_cast<double>(allocationCount() - allocationsBefore) / static_cast<double>(state.iterations());
+    state.counters["drawCalls"] = calls;
+}
+
+void restingLevelFrame(benchmark::State& state) {
+    stage().settle();
+    stage().driver.wait(8);  // until the hint is over
+    const std::size_t before = allocationCount();
+    for (auto _ : state) stage().engine.frame(1e-9);
+    report(state, before, stage().engine.painter.counts().calls);
+}
+
+// From a tap until the board has fallen down again.
+void busyLevelFrame(benchmark::State& state) {
+    int most = 0;
+    const std::size_t before = allocationCount();
+    for (auto _ : state) {
+        state.PauseTiming();
+        if (!stage().drawer().view().pacer().DrawInProgress() && stage().board().isSlotIdle() &&
+            stage().board().turns().GetTurnsLeft() > 1)
+            if (const Slot* slot = GreedyPlayer(stage().board()).choose()) stage().tap(slot->x(), slot->y());
+        state.ResumeTiming();
+        stage().engine.frame(Driver::frame);
+        most = std::max(most, stage().engine.painter.counts().calls);
+    }
+    report(state, before, most);
+}
+
+BENCHMARK(restingLevelFrame)->Unit(benchmark::kMicrosecond);
+BENCHMARK(busyLevelFrame)->Unit(benchmark::kMicrosecond)->Iterations(1500);
+
+}  // namespace
