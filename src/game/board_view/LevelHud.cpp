@@ -7,6 +7,7 @@
 #include "board_view/ProgressRadialBehaviour.h"
 #include "render/SpriteRenderer.h"
 #include "scene/Motion.h"
+#include "ui/LTAnimation.h"
 
 namespace {
 
@@ -84,8 +85,13 @@ void LevelHud::setMovesText(Text& text) {
 }
 
 void LevelHud::setTurnsLeft(int turnsLeft) {
+    constexpr int few = 5;
     m_turnLeft = turnsLeft;
-    if (m_movesText) m_movesText->setText(std::to_string(turnsLeft));
+    if (m_movesText) {
+        m_movesText->setText(std::to_string(turnsLeft));
+        if (auto* warning = m_movesText->object().get<LTAnimation>())
+            turnsLeft > 0 && turnsLeft <= few ? warning->LTPlay() : warning->LTRewind();
+    }
     for (const Ref<MovesLeftController>& controller : m_movesLeftControllers)
         if (controller) controller->setTurnsLeft(turnsLeft);
 }
@@ -96,10 +102,16 @@ void LevelHud::addMovesLeftController(MovesLeftController& controller) {
 }
 
 void LevelHud::removeMovesLeftControllers() {
-    for (const Ref<MovesLeftController>& controller : m_movesLeftControllers)
-        if (controller) controller->deactivate();
+    OnShovelSelected();
     m_movesLeftControllers.clear();
 }
+
+void LevelHud::OnShovelSelected() {
+    for (const Ref<MovesLeftController>& controller : m_movesLeftControllers)
+        if (controller) controller->deactivate();
+}
+
+void LevelHud::OnShovelDeSelected() { setTurnsLeft(m_turnLeft); }
 
 // ---- The chibi meter -----------------------------------------------------------------------------------------
 

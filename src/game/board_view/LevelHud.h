@@ -39,6 +39,8 @@ public:
     // ---- Moves, the meter, coins --------------------------------------------------------------------------------
     void setTurnsLeft(int turnsLeft);
     void removeMovesLeftControllers();
+    void OnShovelSelected();  // it costs no move: the warnings wait
+    void OnShovelDeSelected();
     [[nodiscard]] SceneObject* moves() const { return textObject(m_movesText); }
     [[nodiscard]] ProgressRadialBehaviour* meter() const { return m_progressRadialBehavior.get(); }
     void hideChibyFillProgressImage();

@@ -2,6 +2,7 @@
 
 #include "app/Components.h"
 #include "ui/Canvas.h"
+#include "ui/LTAnimation.h"
 
 namespace {
 
@@ -32,6 +33,7 @@ LevelStage::LevelStage(const Level& level, const Options& options)
     make("levelui/MainLUI").get<Canvas>()->showThrough(&camera, 30);
     SceneObject& ui = make("levelui/LevelUI");
     ui.get<Canvas>()->showThrough(&camera, 23);
+    for (LTAnimation* arrival : ui.getAllBelow<LTAnimation>()) arrival->delay = arrival->duration = 0;
     SceneObject& board = make("levelui/Quorb");
     drawer_ = board.get<Quorb::BoardDrawer>();
     drawer_->Init({*this, *templates_, &sounds_}, camera, ui.find("ImageTarget"));

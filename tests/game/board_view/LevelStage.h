@@ -26,6 +26,9 @@ public:
     void tap(int x, int y);            // as a finger would
     bool settle(Seconds atMost = 60);  // until the next tap finds a board at rest; false when it never does
 
+    [[nodiscard]] ObjectsProvider& templates() { return *templates_; }
+    std::function<void()> onTurn;  // inside the board's step in which a move ends
+
     enum class Result { playing, won, lost };
     [[nodiscard]] Result result() const { return result_; }
 
@@ -33,6 +36,9 @@ private:
     [[nodiscard]] int GetCurrentLevel() const override { return number_; }
     [[nodiscard]] float getChibiComboBallanceMultiplier() const override { return 1.5f; }
     void gameClick(int x, int y) override;
+    void OnTurnMade() override {
+        if (onTurn) onTurn();
+    }
     void OnWin() override { result_ = Result::won; }
     void OnOutOfMoveTime() override { result_ = Result::lost; }
     void ActivateNoSwitchObject(float, float) override { result_ = Result::lost; }

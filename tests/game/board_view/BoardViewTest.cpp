@@ -1,0 +1,106 @@
+#include "LevelStage.h"
+
+#include "board_view/BoardBGBuilder.h"
+#include "level/LevelPicture.h"
+#include "pieces/PieceFactory.h"
+#include "render/Gl.h"
+
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+using enum EPieceType;
+
+namespace {
+
+// Eight red tiles in a green level: two taps of four.
+constexpr const char* twoPops = R"(moves 9
+tiles GBYP
+collect 6 BALL_RED
+
+board
+ R  R  R  R
+ G  B  Y  P
+ R  R  R  R
+)";
+
+struct BoardView : testing::Test {
+    std::optional<LevelStage> stage;
+
+    void play(std::string_view level, LevelStage::Options options = {}) {
+        stage.emplace(readLevelPicture(level, "level"), options);
+        unloadGl();
+        stage->settle();
+    }
+    std::string shownGoal() {
+        const SceneObject& goal = stage->driver.need("Goal01");
+        return goal.find("Holder/ImageV")->get<Image>()->enabled() ? "done"
+                                                                   : goal.find<Text>("Holder/Count")->text();
+    }
+};
+
+}  // namespace
+
+TEST_F(BoardView, GoalsCountWhenTheirPiecesHaveArrived) {
+    play(twoPops);
+    EXPECT_EQ(shownGoal(), "6");
+    stage->tap(0, 0);
+    EXPECT_EQ(stage->board().goals()[0].currentAmount.Value(), 4);
+    EXPECT_EQ(shownGoal(), "6");
+    stage->driver.wait(1);
+    EXPECT_EQ(shownGoal(), "2");
+    stage->settle();
+    stage->tap(0, 2);
+    stage->driver.wait(1);
+    EXPECT_EQ(shownGoal(), "done");
+}
+
+// A level is left from a button, from inside the board's own step, or while effects still run.
+TEST_F(BoardView, MayGoAwayInTheMiddleOfItsOwnStep) {
+    play(twoPops);
+    stage->onTurn = [this] { stage->drawer().object().destroy(); };
+    stage->tap(0, 0);
+    stage->driver.wait(2);
+    EXPECT_FALSE(stage->engine.scene.find("Quorb(Clone)"));
+}
+
+TEST_F(BoardView, MayGoAwayWhileAChibiShowsItsRays) {
+    play(R"(moves 9
+tiles GBYP
+mark c RECHARGEABLE
+collect 60 BALL_RED
+
+board
+ c  R  G  R
+ G  B  Y  P
+)",
+        {.number = 10});
+    stage->tap(0, 0);
+    stage->tap(1, 0);
+    ASSERT_TRUE(stage->drawer().view().pacer().chibiRayActive);
+    stage->drawer().object().destroy();
+    stage->driver.wait(2);
+}
+
+// One picture for each point where cells meet or end.
+TEST_F(BoardView, TheTrayFollowsTheCells) {
+    struct Case {
+        const char* cells;
+        std::size_t pictures;
+    };
+    for (const Case& tray : {Case{" .  .\n .  .\n", 9}, Case{" .  .  .\n .  .  .\n .  .  .\n", 16},
+             Case{" .  .  .\n .     .\n .  .  .\n", 16}, Case{" .  .\n       .  .\n", 11}}) {
+        play(fmt::format("moves 9\ntiles RGB\ncollect 9 BALL_RED\n\nboard\n{}", tray.cells));
+        const auto* background = stage->engine.scene.get<BoardBGBuilder>();
+        EXPECT_EQ(background->object().get<SpriteRenderer>()->sprite()->points().size() / 4, tray.pictures)
+            << tray.cells;
+    }
+}
+
+TEST_F(BoardView, EveryPieceThatCanStandOnABoardHasAPicture) {
+    play(twoPops);
+    ObjectsProvider& templates = stage->templates();
+    for (const auto& [name, type] : enumEntries(EPieceType{})) {
+        if (!pieceFactory().find(type) || type == UNKNOWN) continue;
+        EXPECT_NE(&templates.getObjectByPieceType(type), &templates.getObjectByPieceType(UNKNOWN)) << name;
+    }
+}
