@@ -34,14 +34,27 @@ glm::vec2 Driver::placeOf(const SceneObject& object) const {
     return cameras.back()->worldToScreen(object.position());
 }
 
-void Driver::press(std::string_view object) { press(need(object)); }
+void Driver::press(std::string_view object) {
+    SceneObject* wanted = &need(object);
+    for (const auto& root : engine_.scene.roots())
+        root->walk(SceneObject::Which::activeOnly, [&](SceneObject& other) {
+            if (other.name() != object || whatLiesBefore(other)) return true;
+            wanted = &other;
+            return false;
+        });
+    press(*wanted);
+}
+
+const SceneObject* Driver::whatLiesBefore(const SceneObject& object) const {
+    const SceneObject* hit = Presses::hit(engine_.scene, placeOf(object)).object;
+    return hit && (hit->isBelow(object) || object.isBelow(*hit)) ? nullptr : hit ? hit : &object;
+}
 
 void Driver::press(const SceneObject& object) {
     const glm::vec2 at = placeOf(object);
-    const SceneObject* hit = Presses::hit(engine_.scene, at).object;
-    if (!hit || !(hit->isBelow(object) || object.isBelow(*hit)))
+    if (const SceneObject* other = whatLiesBefore(object))
         throw std::runtime_error(fmt::format("'{}' can't be pressed at {:.0f}, {:.0f}: {} lies there",
-            object.path(), at.x, at.y, hit ? "'" + hit->path() + "'" : "nothing"));
+            object.path(), at.x, at.y, other != &object ? "'" + other->path() + "'" : "nothing"));
     pressAt(at);
 }
 

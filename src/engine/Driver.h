@@ -12,7 +12,8 @@ public:
     // Waits until it is so, at most this long; throws std::runtime_error with `what` when it never is.
     void waitFor(std::string_view what, const std::function<bool()>& isSo, Seconds longest = 20);
 
-    // By name or path, as Scene::find reads them. It must be active, on the screen, and nothing may lie in front of it.
+    // By name or path, as Scene::find reads them; of several with this name, one that can be pressed. It must be active, on
+    // the screen, and nothing may lie in front of it.
     void press(std::string_view object);
     void press(const SceneObject& object);
     void pressAt(const glm::vec2& point);  // of the picture, from its lower left corner
@@ -30,6 +31,8 @@ public:
     static constexpr Seconds frame = 1.0 / 60;
 
 private:
+    [[nodiscard]] const SceneObject* whatLiesBefore(
+        const SceneObject& object) const;  // none: it can be pressed; itself: there is nothing at all
     Engine& engine_;
     Path pictures_;
     int pictureNumber_ = 0;

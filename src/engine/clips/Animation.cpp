@@ -27,6 +27,11 @@ const HeldClip* Animation::find(std::string_view clip) const {
     return found != clips_.end() && found->second.clip ? &found->second : nullptr;
 }
 
+Asset<AnimationClip> Animation::clip(std::string_view name) const {
+    const HeldClip* held = find(name);
+    return held ? held->clip : nullptr;
+}
+
 float Animation::length(std::string_view clip) const {
     const HeldClip* held = find(clip);
     return held ? held->clip->length() : 0;

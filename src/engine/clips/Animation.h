@@ -31,6 +31,7 @@ public:
     void showEnd(std::string_view clip);  // its last pose, at once
 
     // These can be asked of a template, too.
+    [[nodiscard]] Asset<AnimationClip> clip(std::string_view name) const;
     [[nodiscard]] bool has(std::string_view clip) const { return find(clip) != nullptr; }
     [[nodiscard]] float length(std::string_view clip) const;
     [[nodiscard]] float length(std::size_t place) const { return length(nameAt(place)); }

@@ -6,6 +6,7 @@
 #include "board_view/Components.h"
 #include "clips/Animation.h"
 #include "level/Components.h"
+#include "meta/Components.h"
 #include "platform/AudioComponents.h"
 #include "render/Components.h"
 #include "shop/PurchaseItemCost.h"
@@ -35,5 +36,6 @@ ComponentTypes gameComponents() {
     addBoardViewComponents(types);
     addAudioComponents(types);
     addLevelComponents(types);
+    addMetaComponents(types);
     return types;
 }

@@ -180,10 +180,7 @@ bool Game::SwitchToLevel(const BoosterMap& selectedBoosters, const BoosterMap& i
     mode_ = GameMode::Core;
     metaGameManager->DisableIdleAnimation();
     assetManager.UnloadReloadableMetaBundle();
-    if (type == CoreGameType::VesperCavern)
-        metaGameManager->SetAudioListenerActive(false);
-    else
-        metaGameManager->SetActive(false);
+    if (type != CoreGameType::VesperCavern) metaGameManager->SetActive(false);
     if (!levelManager) levelManager = std::make_unique<LevelManager>(*this);
     levelManager->StartLevel(*level, selectedBoosters, infiniteBoosters, type, levelCamera);
     OnEnterLevel();

@@ -83,6 +83,8 @@ void Loader::loadGame(bool firstCreation) {
     m_game->InitializeWhiteboard();
     m_monotomicTimer->Enable();
     scene().tweens().refuseNew(false);
+    if (SceneObject* camera = m_assetManager->instantiate("Assets/Bundles/scene/cameraRoot"))
+        camera->setName("cameraRoot");  // as everybody looks for it
     LoadingProgress& screen = m_game->CreateLoadingScreen();
     if (firstCreation)
         screen.SetNewVersionCheckLogic(m_assetManager->services(), engine_->device.appVersion());

@@ -43,6 +43,10 @@ void AssetManager::report(std::string_view message, std::string_view key) const 
     services_.crashes.reportException(text);
 }
 
+bool AssetManager::IsVisibleAsset(std::string_view key) {
+    return key.find("0_Null") == std::string_view::npos && !AssetStore::plainKey(key).ends_with("_EA");
+}
+
 bool AssetManager::SpecialOfferAssetBundleContains(std::string_view key) {
     const Pack* pack = opened(specialOffer_);
     return pack && pack->has(AssetStore::plainKey(key));

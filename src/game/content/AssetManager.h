@@ -72,6 +72,15 @@ public:
     [[nodiscard]] Asset<Template> LoadIslandMetagameItemAsset(std::string_view key) {
         return load<Template>(items_, key, "Metagame Item asset {0} not found");
     }
+    // How items come into the world: by the look's file name with "_EA" behind it.
+    [[nodiscard]] bool HasIslandMetagameItemEAAsset(std::string_view name) {
+        const Pack* pack = opened(itemsEA_);
+        return pack && pack->has(entranceKey(name));
+    }
+    [[nodiscard]] Asset<Template> LoadIslandMatagameItemEAAsset(std::string_view name) {
+        return load<Template>(itemsEA_, entranceKey(name), "Metagame Item EA asset {0} not found");
+    }
+    [[nodiscard]] static bool IsVisibleAsset(std::string_view key);  // "0_Null" in its name: shows nothing
 
     ZipDataManager levels;
     ZipDataManager specialOffers;
@@ -94,6 +103,9 @@ private:
             if (Asset<T> found = store_.loadFrom<T>(*pack, plain)) return found;
         report(missing, plain);
         return {};
+    }
+    [[nodiscard]] static std::string entranceKey(std::string_view name) {
+        return "Assets/Bundles/metagameitems_ea/" + std::string(name);
     }
     Pack* opened(Bundle& bundle);
     void close(Bundle& bundle, bool withWhatWasMade);

@@ -3,37 +3,142 @@
 #include "Engine.h"
 #include "content/AssetManager.h"
 #include "level/InfiniteBoostersManager.h"
+#include "level/IntroLevelPopup.h"
+#include "level/OutOfLivesPopup.h"
+#include "meta/ComingSoonPopup.h"
+#include "meta/DifficultySwitch.h"
+#include "meta/IslandNavigation.h"
+#include "meta/MetaCharacterController.h"
+#include "meta/MetagameItem.h"
+
+using enum WhiteboardPredefinedId;
+
+namespace {
+
+using Limits = std::vector<CircleCameraLimit>;
+
+// By island, from the first.
+const std::array<Limits, islandCount>& cameraLimits() {
+    static const auto aroundTheSecond = std::make_shared<const CircleCameraLimit>(
+        CircleCameraLimit{.center = {10, 0, 50}, .radius = 100, .soft = 3});
+    static const std::array<Limits, islandCount> limits{
+        Limits{{.center = {10, 0, 10}, .radius = 60, .soft = 3}},
+        Limits{{.center = {64, 0, 14}, .radius = 68, .soft = 3, .secondLimit = aroundTheSecond},
+            {.center = {-75, 0, 45}, .radius = 20, .soft = 2},
+            {.center = {266, 0, -18}, .radius = 9, .soft = 1},
+            {.center = {170, 0, -25}, .radius = 15, .soft = 2}},
+        Limits{{.center = {50, 0, 50}, .radius = 130, .soft = 3}},
+        Limits{{.center = {-5, 0, 10}, .radius = 65, .soft = 3}},
+        Limits{{.center = {45, 0, 10}, .radius = 80, .soft = 3}},
+    };
+    return limits;
+}
+
+constexpr glm::vec3 firstView{33, 0, -14.9f};  // before the first level is won
+
+}  // namespace
 
 MetaGame::MetaGame(AssetManager& assets, Whiteboard& whiteboard, int startIsland)
     : m_assetManager(assets), m_whiteboard(whiteboard), m_activeIsland(startIsland) {}
 MetaGame::~MetaGame() = default;
 
 int MetaGame::LastDiscoveredIsland() const {
-    return std::max(m_whiteboard.valueOf(WhiteboardPredefinedId::LAST_DISCOVERED_ISLAND), 1);
+    return std::max(m_whiteboard.valueOf(LAST_DISCOVERED_ISLAND), 1);
 }
 
 void MetaGame::CreateRegionsAndCamera() {
     Scene& scene = Game::instance->engine.scene;
     m_root = scene.create("MetaGameRoot");
+    navigation_ = m_root->add<IslandNavigation>();
     scene.create(std::string(REGIONS_HOLDER), m_root.get());
+    if (const SceneObject* camera = scene.find("cameraRoot/MainCamera"))
+        m_camerHandler = camera->get<CameraHandler>();
+    RestoreCameraLimits();
 }
 
-void MetaGame::LoadAllMetagameItemsInRegion(SceneObject&) {}
+void MetaGame::LoadAllMetagameItemsInRegion(SceneObject& region) {
+    for (MetagameItem* item : region.getAllBelow<MetagameItem>(SceneObject::Which::activeOnly))
+        m_loadedMetaGameItems[item->MetagameItemID] = item;
+}
 
+MetagameItem* MetaGame::GetMetagameItem(const std::string& id) const {
+    const auto found = m_loadedMetaGameItems.find(id);
+    return found == m_loadedMetaGameItems.end() ? nullptr : found->second.get();
+}
+
+// Each step may rely on those before it.
 void MetaGame::Init() {
+    Initialized = true;
+    CreateUI();
+    loadLevelBallanceData();
+    UpdateNavMesh();
+    RestoreCharacters();
     Game& game = *Game::instance;
     m_infiniteBoostersManager = std::make_unique<InfiniteBoostersManager>(
         m_whiteboard, game.clock, [&game] { game.SaveWhiteboardData(); });
+}
+
+void MetaGame::loadLevelBallanceData() {
     if (auto levels = balanceFrom<BallanceData>(
             m_assetManager.GetDynamicTextAsset("Assets/Bundles/AmountsByLevel.json")))
         m_levelBallanceData = std::move(levels->levelBallanceData);
-    Initialized = true;
 }
 
+void MetaGame::UpdateNavMesh() {
+    if (!LoadIslandActive && navigation_) navigation_->rebuild();
+}
+
+// Clips of characters come from a pack that is closed while a level is played.
 void MetaGame::SetActive(bool active) {
     m_active = active;
-    if (active && m_infiniteBoostersManager) m_infiniteBoostersManager->onSwitchToMetagame();
+    if (m_camerHandler) m_camerHandler->object().parent()->setActive(active);
     if (m_root) m_root->setActive(active);
+    for (const auto& [name, character] : m_characters)
+        if (character) active ? character->RestartIdleAnimClip() : character->ClearAllAnimClips();
+    if (!active) return;
+    ForceShowMetaUI();
+    if (m_infiniteBoostersManager) m_infiniteBoostersManager->onSwitchToMetagame();
+    moveCameraToStart();
+    if (m_difficultySwitch) m_difficultySwitch->updateDifficulty();
 }
 
-void MetaGame::SetAudioListenerActive(bool) {}
+void MetaGame::moveCameraToStart() {
+    const bool isNew = m_whiteboard.valueOf(CURRENT_LEVEL) == 1;
+    CameraJumpToTarget(isNew ? firstView : Game::instance->GetMainCameraInitialPosition());
+}
+
+void MetaGame::DestroyAll() {
+    if (m_root) m_root->destroy();
+}
+
+void MetaGame::InitCameraLimits(int island) {
+    if (m_camerHandler)
+        m_camerHandler->initCameraLimits(cameraLimits()[static_cast<std::size_t>(island - 1)]);
+}
+
+void MetaGame::AcceptMoveCameraByPlayer(bool accept) {
+    if (m_camerHandler) m_camerHandler->AcceptMoveCameraByPlayer(accept);
+}
+
+void MetaGame::SetCameraTargetMovement(const glm::vec3& target, float duration) {
+    if (duration <= 0.05f)
+        CameraJumpToTarget(target);
+    else if (m_camerHandler)
+        m_camerHandler->MoveToTarget(target, duration);
+}
+
+void MetaGame::CameraJumpToTarget(const glm::vec3& target) {
+    if (m_camerHandler) m_camerHandler->JumpToTarget(target);
+}
+
+glm::vec3 MetaGame::GetCameraCurrentTarget() const {
+    return m_camerHandler ? m_camerHandler->GetCameraPosition() : glm::vec3(0, 0, 0);
+}
+
+std::vector<CircleCameraLimit> MetaGame::GetCameraLimits() const {
+    return m_camerHandler ? m_camerHandler->cameraLimits() : Limits{};
+}
+
+void MetaGame::ResetCameraOrthographicSize() {
+    if (m_camerHandler) m_camerHandler->ResetOrthographicSize();
+}

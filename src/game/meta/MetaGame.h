@@ -3,11 +3,25 @@
 #include "app/Applicant.h"
 #include "app/Game.h"
 #include "content/BalanceData.h"
+#include "meta/CameraHandler.h"
 
-class AssetManager;
+class ComingSoonPopup;
+class DifficultySwitch;
 class InfiniteBoostersManager;
+class IntroLevelPopup;
+class IslandNavigation;
+class MetaCharacterController;
+class MetagameItem;
+class OutOfLivesPopup;
+struct ComingSoonPopupResultEventArg;
+struct IntroLevelPopupResultEventArg;
+struct OutOfLivesPopupResultEventArg;
 
-// The island: the screen between levels, and whoever lives on it.
+// The island: the screen between levels, its display, and whoever lives on it. Everybody else reaches the island's
+// managers through here.
+//
+// It comes to be in three steps: it is made while the game loads; its regions are instantiated and its camera found when
+// the game starts; and Init, once, before it is first shown, brings the display, the ground to walk on and the characters.
 class MetaGame : public Applicant {
 public:
     MetaGame(AssetManager& assets, Whiteboard& whiteboard, int startIsland);
@@ -15,12 +29,18 @@ public:
 
     void CreateRegionsAndCamera();
     void LoadAllMetagameItemsInRegion(SceneObject& region);
-    void Init();  // once, before the island is first shown
-    void SetActive(bool active);
-    void SetAudioListenerActive(bool active);
+    void Init();
+    void SetActive(bool active);  // hides it while a level is played
+    void DestroyAll();            // before everything is built anew
     [[nodiscard]] bool isMetaGameActive() const { return m_active; }
     [[nodiscard]] int ActiveIsland() const { return m_activeIsland; }
     [[nodiscard]] int LastDiscoveredIsland() const;
+    [[nodiscard]] SceneObject* Root() const { return m_root.get(); }
+
+    bool Initialized = false;
+    bool LoadIslandActive = false;  // while its regions are being made
+
+    // What others ask for
     [[nodiscard]] bool IsPlayingQuest() const { return false; }
     [[nodiscard]] InfiniteBoostersManager* getInfiniteBoostersManager() const {
         return m_infiniteBoostersManager.get();
@@ -33,15 +53,88 @@ public:
     void EnableIdleAnimation() {}
     void ShowWinLoseAnimation(PlayerQuorbOutcome) {}
 
-    bool Initialized = false;
-    bool LoadIslandActive = false;  // while its regions are being made
+    // The ground, and what stands on it
+    void UpdateNavMesh();  // does nothing while regions are being made
+    [[nodiscard]] MetagameItem* GetMetagameItem(
+        const std::string& id) const;  // none when this island has no such item
+
+    // Characters, by name. Where they stand is part of the player's state.
+    MetaCharacterController* GetOrCreateCharacter(const std::string& name);  // none without a template
+    [[nodiscard]] MetaCharacterController* GetCharacter(const std::string& name) const;
+    void SaveCharacterToWhiteboard(const std::string& name);
+    void RestoreCharacters();
+    void DestroyCharacter(const std::string& name);
+    [[nodiscard]] bool isValidName(const std::string& name) const;
+
+    // The camera
+    void InitCameraLimits(int island);
+    void RestoreCameraLimits() { InitCameraLimits(m_activeIsland); }
+    void AcceptMoveCameraByPlayer(bool accept);
+    void SetCameraTargetMovement(
+        const glm::vec3& target, float duration);  // a jump when that is next to nothing
+    void CameraJumpToTarget(const glm::vec3& target);
+    [[nodiscard]] glm::vec3 GetCameraCurrentTarget() const;
+    [[nodiscard]] std::vector<CircleCameraLimit> GetCameraLimits() const;
+    void ResetCameraOrthographicSize();
+    [[nodiscard]] CameraHandler* cameraHandler() const { return m_camerHandler.get(); }  // for its events
+
+    // The display. Popups hide it by requests; it is there again when the last one is taken back.
+    void setActiveUI(bool active);
+    void setActiveButtons(bool active);  // all but the top bar
+    void ForceShowMetaUI();
+    void ForceHideMetaUI();
+    void AddHideUIRequest();
+    void RemoveHideUIRequest();
+    void SetActiveUpperPanel(bool active);  // for screens that only want to show what the player has
+    void AllowUserInput(bool allow);
+    [[nodiscard]] bool IsMetagameUIActive() const;
+    [[nodiscard]] SceneObject* getPanelUITransform() const;
+    [[nodiscard]] SceneObject* getLivesButton() const;
+    [[nodiscard]] SceneObject* getImageHeartTransform() const { return m_imageHeartTransform.get(); }
+    [[nodiscard]] glm::vec3 GetStarsUIPosition() const;
+    [[nodiscard]] glm::vec3 GetCoinsUIPosition() const;
+
+    // Into a level
+    void Play() { PlayRegularLevels(); }
+    void PlayRegularLevels();
 
 private:
+    void loadLevelBallanceData();
+    void moveCameraToStart();
+
+    void CreateUI();
+    void handleOnUIButtonClick(const std::string& button);
+    void openSettings();
+    void handleSettingsClick(const std::string& button);
+    void closeSettings();
+
+    void createIntroLevelPopup();
+    void createOutOfLivesPopup();
+    void createComingSoonPopup();
+    void handleIntroLevelResult(const IntroLevelPopupResultEventArg& result);
+    void handleOutOfLivesResult(const OutOfLivesPopupResultEventArg& result);
+    void handleComingSoonResult(const ComingSoonPopupResultEventArg& result);
+
     AssetManager& m_assetManager;
     Whiteboard& m_whiteboard;
     std::unique_ptr<InfiniteBoostersManager> m_infiniteBoostersManager;
+    std::unique_ptr<IntroLevelPopup> m_intoLevelPopup;
+    std::unique_ptr<OutOfLivesPopup> m_outOfLivesPopup;
+    std::unique_ptr<ComingSoonPopup> m_comingSoonPopup;
     FileMap<std::string, BallanceData::AmountByLevel> m_levelBallanceData;
+    std::vector<std::string> characterNames_;  // all that there may be
+
     int m_activeIsland;
     bool m_active = false;
     Ref<SceneObject> m_root;
+    Ref<CameraHandler> m_camerHandler;
+    Ref<IslandNavigation> navigation_;
+    std::unordered_map<std::string, Ref<MetagameItem>> m_loadedMetaGameItems;
+    std::map<std::string, Ref<MetaCharacterController>> m_characters;
+
+    Ref<SceneObject> m_ui;  // holds the display
+    Ref<DifficultySwitch> m_difficultySwitch;
+    Ref<SceneObject> m_starsPosition, m_coinsPosition, m_imageHeartTransform;
+    Ref<SceneObject> m_settingsPopup;
+    int m_hideUIRequests = 0;
 };

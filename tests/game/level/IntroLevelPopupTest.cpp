@@ -34,7 +34,7 @@ protected:
 TEST_F(IntroLevelPopupTest, ShowsTheLevelAndItsGoals) {
     open();
     EXPECT_EQ(textOf("TextTitle"), "Level 1");
-    EXPECT_EQ(textOf("ButtonPlay"), "Play");
+    EXPECT_EQ(textOf("playPopupRegular(Clone)/Panel/popup/ButtonPlay"), "Play");
     EXPECT_EQ(textOf("TextSelectBooster"), "Play to unlock boosters!");
     std::string name;
     const auto goals = *game().GetLevelData(1, name, CoreGameType::Regular)->goals;
@@ -48,7 +48,7 @@ TEST_F(IntroLevelPopupTest, ShowsTheLevelAndItsGoals) {
     EXPECT_EQ(result.action, Action::Cancel);
     EXPECT_TRUE(MovingCameraBlocker::IsEnabled());
     open(true);
-    EXPECT_EQ(textOf("ButtonPlay"), "RETRY");
+    EXPECT_EQ(textOf("playPopupRegular(Clone)/Panel/popup/ButtonPlay"), "RETRY");
 }
 
 // A player who is far enough for several gets them one after the other, in their order.

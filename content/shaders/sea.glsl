@@ -1,0 +1,26 @@
+// The sea from above: a slow swell, and short white crests that come and go.
+uniform float _Time;
+
+float chance(vec2 of) { return fract(sin(dot(of, vec2(12.9898, 78.233))) * 43758.5453); }
+
+// Crests lie in rows, one in each cell of a row; the rows drift.
+float crest(vec2 at, float size) {
+    float row = floor(at.y / size);
+    float way = at.x + chance(vec2(row, size)) * 40.0 + _Time * mix(-0.12, 0.2, chance(vec2(row, 7.0)));
+    float column = floor(way / (size * 4.0));
+    vec2 own = vec2(chance(vec2(column, row)), chance(vec2(row, column + 3.0)));
+    vec2 from = vec2(way - (column + 0.5) * size * 4.0, at.y - (row + 0.3 + 0.4 * own.x) * size);
+    float reach = size * mix(0.3, 1.1, own.y);
+    float away = length(vec2(max(abs(from.x) - reach, 0.0), from.y));
+    float seen = max(sin(_Time * mix(0.4, 0.8, own.y) + own.x * 40.0), 0.0);
+    return smoothstep(0.05, 0.025, away) * seen;
+}
+
+vec4 shade() {
+    vec2 at = vec2(position.x - position.z, (position.x + position.z) * 0.5) * 0.7071;  // right and up on the screen
+    float swell = sin(at.x * 0.22 + _Time * 0.2 + 1.6 * sin(at.y * 0.35 - _Time * 0.13)) *
+                  sin(at.y * 0.55 + _Time * 0.17 + sin(at.x * 0.3));
+    vec3 water = mix(vec3(0.110, 0.630, 0.710), vec3(0.173, 0.749, 0.780), 0.5 + 0.5 * swell);
+    float white = 0.45 * crest(at, 1.3) + 0.25 * crest(at + vec2(17.0, 0.6), 2.1);
+    return vec4(mix(water, vec3(0.9, 1.0, 0.98), white), 1.0);
+}

@@ -1,0 +1,200 @@
+#include "meta/CameraHandler.h"
+
+#include "Engine.h"
+#include "app/Game.h"
+#include "base/Log.h"
+#include "meta/MovingCameraBlocker.h"
+#include "scene/Motion.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr float ZoomMin = 2.55f, ZoomMax = 7.2f;  // what a pinch can reach, and
+constexpr float ZoomSoftLimit = 0.2f;             // how far inside that the zoom comes to rest
+constexpr float ZoomMinSoft = ZoomMin * (1 + ZoomSoftLimit), ZoomMaxSoft = ZoomMax * (1 - ZoomSoftLimit);
+constexpr float ZoomFactorTablet = 1.3f;
+constexpr float tabletInches = 7;
+
+constexpr float inertia = 0.9f;    // part of the speed that is left in the next frame
+constexpr float springing = 0.1f;  // part of the way back in a frame
+constexpr float leastPull = 0.1f;
+constexpr float wheelStep = 0.1f;
+
+float zoomFactorFor(const Game* game) {
+    if (!game) return 1;
+    const Device& device = game->engine.device;
+    const float inches =
+        std::hypot(static_cast<float>(device.screenWidth()), static_cast<float>(device.screenHeight())) /
+        device.dpi();
+    return inches > tabletInches || game->IsIPadScreenRatio() ? ZoomFactorTablet : 1;
+}
+
+}  // namespace
+
+void CameraHandler::wake() {
+    m_camera = object().get<Camera>();
+    m_zoomFactor = zoomFactorFor(Game::instance);
+    ResetOrthographicSize();
+    if (!object().parent()) return;
+    rig().setPosition(checkCameraLimit(true, rig().position()));
+    m_avgGroundPos = rig().position();
+}
+
+glm::vec3 CameraHandler::checkCameraLimit(bool soft, const glm::vec3& position) const {
+    const auto beyond = [&](const CircleCameraLimit& disc) {
+        return glm::distance(position, disc.center) - disc.radius;
+    };
+    const auto nearest = std::ranges::min_element(m_cameraLimit, {}, beyond);
+    if (nearest == m_cameraLimit.end()) return position;
+    for (const CircleCameraLimit* disc = &*nearest; disc;
+         disc = disc == &*nearest ? disc->secondLimit.get() : nullptr) {
+        const float limit = disc->radius + (soft ? disc->soft : 0);
+        if (glm::distance(position, disc->center) > limit)
+            return disc->center + glm::normalize(glm::vec3(position.x, 0, position.z) - disc->center) * limit;
+    }
+    return position;
+}
+
+glm::vec3 CameraHandler::checkCameraLimitAndReportException(const glm::vec3& position) const {
+    const glm::vec3 allowed = checkCameraLimit(false, position);
+    if (const float distance = glm::distance(allowed, position); distance > 1000)
+        logError("checkCameraLimit Bad Position Assigned ({}, {}, {}) Distance {}", position.x, position.y,
+            position.z, distance);
+    return allowed;
+}
+
+glm::vec3 CameraHandler::GetCameraPosition() const { return rig().position(); }
+
+void CameraHandler::JumpToTarget(const glm::vec3& target) {
+    if (!IsValid()) {
+        waitingJump_ = target;
+        return;
+    }
+    for (const TweenId id : std::exchange(m_cameraTweenIds, {})) scene().tweens().cancel(id);
+    rig().setPosition(checkCameraLimitAndReportException(target));
+}
+
+void CameraHandler::MoveToTarget(const glm::vec3& target, Seconds duration) {
+    m_cameraTweenIds.push_back(moveTo(
+        rig(), checkCameraLimitAndReportException(target), {.over = duration, .ease = Ease::inOutQuart}));
+}
+
+void CameraHandler::moveCamera(const glm::vec3& velocity) {
+    m_velocity = velocity;
+    const glm::vec3 wanted = rig().position() + velocity;
+    rig().setPosition(freeCamera ? wanted : checkCameraLimit(true, wanted));
+    OnMove();
+}
+
+void CameraHandler::setCameraZoom(float zoom) { m_orthographicSize = std::clamp(zoom, ZoomMin, ZoomMax); }
+
+void CameraHandler::ResetOrthographicSize() {
+    m_orthographicSize = StartOrthographicSize;
+    if (m_camera) m_camera->setOrthographicSize(m_orthographicSize * m_zoomFactor);
+}
+
+void CameraHandler::applicationPaused(bool) { rest(); }
+
+void CameraHandler::rest() {
+    m_velocity = {0, 0, 0};
+    m_moving = false;
+    m_touchCount = 0;
+}
+
+void CameraHandler::frame() {
+    if (!IsValid()) return;
+    if (const auto target = std::exchange(waitingJump_, std::nullopt)) JumpToTarget(*target);
+    if (!m_enableMoveCameraInput) return;
+    if (MovingCameraBlocker::IsEnabled()) {
+        followFingers();
+        if (!m_moving && !m_zoom_in_progress && glm::length(m_velocity) > 0.00001f)
+            moveCamera(m_velocity * inertia);
+    } else {
+        rest();
+    }
+    springZoom();
+    if (!freeCamera && !m_zoom_in_progress) springBack();
+}
+
+void CameraHandler::followFingers() {
+    const Input& input = scene().shared<Input>();
+    if (input.wheel() != 0) {
+        setCameraZoom(m_orthographicSize * (1 - wheelStep * std::clamp(input.wheel(), -3.f, 3.f)));
+        m_zoom_in_progress = true;
+    }
+
+    int fingers = 0;
+    bool begun = false;
+    glm::vec2 middle{0, 0};
+    const auto down = [](const Touch& touch) { return touch.phase != TouchPhase::ended; };
+    for (const Touch& touch : input.touches())
+        if (down(touch)) ++fingers, middle += touch.at, begun |= touch.phase == TouchPhase::began;
+    if (fingers == 0) {
+        m_moving = false;
+        m_touchCount = 0;
+        return;
+    }
+    middle /= static_cast<float>(fingers);
+    if (fingers > 1) {
+        float spread = 0;
+        for (const Touch& touch : input.touches())
+            if (down(touch)) spread += glm::distance(touch.at, middle) / static_cast<float>(fingers);
+        pinch(spread, fingers);
+    }
+
+    if (m_touchCount == 0 && begun && !scene().shared<Presses>().selected()) m_moving = true;
+    if (m_moving && (begun || fingers != m_touchCount))
+        m_avgGroundPos = screenToGround(middle, m_avgGroundPos);
+    const glm::vec3 pull = m_avgGroundPos - screenToGround(middle, m_avgGroundPos);
+    if (m_moving && !m_zoom_in_progress && glm::length(pull) > leastPull) moveCamera(pull);
+    m_touchCount = fingers;
+}
+
+// A new finger begins anew, so that nothing jumps.
+void CameraHandler::pinch(float spread, int fingers) {
+    if (spread <= 0) {
+        logInfo("<BLUE SCREEN> avgTouchDist is ZERO");
+        return;
+    }
+    const float before = fingers == m_touchCount ? m_avgPrevTouchDist : spread;
+    setCameraZoom(m_orthographicSize * before / spread);
+    m_avgPrevTouchDist = spread;
+    m_zoom_in_progress = true;
+}
+
+void CameraHandler::springZoom() {
+    const float goal = std::clamp(m_orthographicSize, ZoomMinSoft, ZoomMaxSoft);
+    if (std::abs(goal - m_orthographicSize) > 0.05f)
+        m_orthographicSize = glm::mix(m_orthographicSize, goal, springing);
+    else
+        m_zoom_in_progress = false;
+    m_camera->setOrthographicSize(m_orthographicSize * m_zoomFactor);
+}
+
+void CameraHandler::springBack() {
+    const glm::vec3 at = rig().position(), allowed = checkCameraLimit(false, at);
+    if (glm::distance(at, allowed) <= 0.1f) return;
+    m_velocity = {0, 0, 0};
+    rig().setPosition(glm::mix(at, allowed, springing));
+}
+
+glm::vec3 CameraHandler::screenToGround(const glm::vec2& screen, const glm::vec3& otherwise) const {
+    const Camera::Ray ray = m_camera->screenRay(screen);
+    if (std::abs(ray.along.y) > 0.001f) return ray.onGround();
+    logError(
+        "The island's camera looks past the ground, from ({}, {}, {})", ray.from.x, ray.from.y, ray.from.z);
+    if (Game::instance) Game::instance->engine.crashes.reportException("ScreenPointToRay");
+    return otherwise;
+}
+
+void SmoothFollow::frame() {
+    if (!target) return;
+    const auto time = static_cast<float>(scene().clock().frame());
+    const glm::vec3 at = object().position(), to = target->position();
+    const glm::vec3 goal{to.x, at.y, to.z - zOffset};
+    object().setPosition(smoothFollow ? glm::mix(at, goal, std::min(cameraSpeed * time, 1.f)) : goal);
+    Direction = goal - object().position();
+    magnitude = std::min(std::abs(Direction.x) + std::abs(Direction.z), 1.f);
+    timer = time * 30;
+}

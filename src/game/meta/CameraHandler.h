@@ -1,0 +1,95 @@
+#pragma once
+
+#include "base/Event.h"
+#include "input/Input.h"
+#include "render/Camera.h"
+#include "scene/SceneObject.h"
+#include "time/Tweens.h"
+
+#include <memory>
+
+// A disc on the ground within which the island's camera stays.
+struct CircleCameraLimit {
+    glm::vec3 center{0, 0, 0};
+    float radius = 0;
+    float soft = 0;  // so far beyond it a drag may pull; then the camera springs back
+    std::shared_ptr<const CircleCameraLimit> secondLimit = {};  // holds as well where this one is the nearest
+};
+
+// The island's camera. Its parent, the rig, stands at the point of the ground that is the middle of the screen, and is
+// all that ever moves: fingers pull the ground along, two of them zoom. Everything here goes by frames, 30 a second.
+class CameraHandler : public Component {
+public:
+    static constexpr float StartOrthographicSize = 4.3f;  // half of the height that is seen
+
+    bool freeCamera = false;
+    Event<> OnMove;
+
+    void initCameraLimits(std::vector<CircleCameraLimit> limits) { m_cameraLimit = std::move(limits); }
+    [[nodiscard]] const std::vector<CircleCameraLimit>& cameraLimits() const { return m_cameraLimit; }
+    [[nodiscard]] glm::vec3 checkCameraLimit(bool soft, const glm::vec3& position) const;
+
+    void JumpToTarget(const glm::vec3& target);  // also ends all motions; waits for a camera that isn't there
+    void MoveToTarget(const glm::vec3& target, Seconds duration);
+    void moveCamera(const glm::vec3& velocity);
+    [[nodiscard]] glm::vec3 GetCameraPosition() const;
+
+    void setCameraZoom(float zoom);
+    void ResetOrthographicSize();
+    [[nodiscard]] float orthographicSize() const { return m_orthographicSize; }
+
+    void AcceptMoveCameraByPlayer(bool accept) { m_enableMoveCameraInput = accept; }
+    [[nodiscard]] bool IsValid() const { return m_camera.get() != nullptr; }
+
+    static constexpr auto record() { return fields(field(&CameraHandler::freeCamera, "freeCamera")); }
+
+protected:
+    void wake() override;
+    void frame() override;
+    void applicationPaused(bool paused) override;
+
+private:
+    [[nodiscard]] SceneObject& rig() const { return *object().parent(); }
+    [[nodiscard]] glm::vec3 checkCameraLimitAndReportException(const glm::vec3& position) const;
+    [[nodiscard]] glm::vec3 screenToGround(const glm::vec2& screen, const glm::vec3& otherwise) const;
+    void rest();
+    void followFingers();
+    void pinch(float spread, int fingers);
+    void springZoom();
+    void springBack();
+
+    Ref<Camera> m_camera;
+    std::vector<CircleCameraLimit> m_cameraLimit{{.center = {10, 10, 10}, .radius = 60, .soft = 3}};
+    std::optional<glm::vec3> waitingJump_;  // asked for before there was a camera
+    std::vector<TweenId> m_cameraTweenIds;
+
+    bool m_enableMoveCameraInput = true;
+    bool m_moving = false;
+    bool m_zoom_in_progress = false;
+    int m_touchCount = 0;               // in the last frame
+    glm::vec3 m_avgGroundPos{0, 0, 0};  // the ground that the fingers hold
+    float m_avgPrevTouchDist = 0;
+    glm::vec3 m_velocity{0, 0, 0};  // units a frame
+    float m_orthographicSize = StartOrthographicSize;
+    float m_zoomFactor = 1;  // large screens show more
+};
+
+// Its object trails another one over the ground.
+class SmoothFollow : public Component {
+public:
+    Ref<SceneObject> target;
+    float cameraSpeed = 15;
+    float zOffset = 22;
+    bool smoothFollow = false;
+    glm::vec3 Direction{0, 0, 0};  // what is left of the way
+    float magnitude = 0;           // how much that is, at most 1
+    float timer = 0;               // frames at 30 a second
+    static constexpr auto record() {
+        return fields(field(&SmoothFollow::target, "target"),
+            field(&SmoothFollow::cameraSpeed, "cameraSpeed"), field(&SmoothFollow::zOffset, "zOffset"),
+            field(&SmoothFollow::smoothFollow, "smoothFollow"));
+    }
+
+protected:
+    void frame() override;
+};

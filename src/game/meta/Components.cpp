@@ -1,0 +1,27 @@
+#include "meta/Components.h"
+
+#include "meta/CameraHandler.h"
+#include "meta/DifficultySwitch.h"
+#include "meta/MetaCharacterController.h"
+#include "meta/MetagameItem.h"
+#include "meta/MimicFadeParams.h"
+#include "meta/PaperPuppet.h"
+#include "meta/PopupHolds.h"
+#include "meta/ShaderTime.h"
+
+void addMetaComponents(ComponentTypes& types) {
+    types.add<CameraHandler>("CameraHandler");
+    types.add<CameraMovementBlocker>("CameraMovementBlocker");
+    types.add<DifficultySwitch>("DifficultySwitch");
+    types.add<MetaCharacterController>("MetaCharacterController");
+    types.add<MetaGameObjectPlaceHolder>("MetaGameObjectPlaceHolder");
+    types.add<MetaGameUIVisibilityController>("MetaGameUIVisibilityController");
+    types.add<MetagameDecoration>("MetagameDecoration");
+    types.add<MetagameItem>("MetagameItem");
+    types.add<MimicFadeParams>("MimicFadeParams");
+    types.add<NavigationAgent>("NavigationAgent");
+    types.add<NavigationSource>("NavigationSource");
+    types.add<PaperPuppet>("PaperPuppet");
+    types.add<ShaderTime>("ShaderTime");
+    types.add<SmoothFollow>("SmoothFollow");
+}

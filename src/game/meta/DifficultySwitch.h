@@ -1,0 +1,19 @@
+#pragma once
+
+#include "scene/ComponentType.h"
+
+// Shows the one of its objects that fits the next level: the first for a normal one, the second for a hard one.
+class DifficultySwitch : public Component {
+public:
+    std::vector<Ref<SceneObject>> objects;
+    int offset = 0;  // the level is so many before the current one
+
+    void updateDifficulty();
+    static constexpr auto record() {
+        return fields(
+            field(&DifficultySwitch::objects, "objects"), field(&DifficultySwitch::offset, "offset"));
+    }
+
+protected:
+    void wake() override { updateDifficulty(); }
+};

@@ -1,0 +1,56 @@
+#include "meta/IslandNavigation.h"
+
+#include "scene/Scene.h"
+
+namespace {
+std::vector<glm::vec2> disc(float radius) {
+    constexpr int corners = 16;
+    std::vector<glm::vec2> result;
+    for (int i = 0; i < corners; ++i) {
+        const float angle = glm::radians(360.f / corners * static_cast<float>(i));
+        result.push_back({radius * std::cos(angle), radius * std::sin(angle)});
+    }
+    return result;
+}
+}  // namespace
+
+void NavigationSource::addTo(std::vector<NavTriangle>& ground) const {
+    const std::vector<glm::vec2> edge = radius > 0 ? disc(radius) : outline;
+    glm::vec2 middle{0, 0};
+    for (const glm::vec2& corner : edge) middle += corner / static_cast<float>(edge.size());
+    const auto place = [&](const glm::vec2& at, float up) { return object().toWorld({at.x, up, at.y}); };
+    for (std::size_t i = 0; i < edge.size(); ++i) {
+        NavTriangle side{place(middle, height), place(edge[i], 0), place(edge[(i + 1) % edge.size()], 0)};
+        if (glm::cross(side.b - side.a, side.c - side.a).y < 0) std::swap(side.b, side.c);
+        ground.push_back(side);
+    }
+}
+
+std::vector<NavTriangle> IslandNavigation::ground() const {
+    std::vector<NavTriangle> result;
+    for (const NavigationSource* source : scene().getAll<NavigationSource>()) source->addTo(result);
+    return result;
+}
+
+void IslandNavigation::rebuild() { mesh.update(ground()); }
+
+void IslandNavigation::frame() { agents.update(scene().clock().frame()); }
+
+NavAgent& NavigationAgent::agent() {
+    if (!agent_) {
+        auto* navigation = object().getAbove<IslandNavigation>();
+        if (!navigation) throw std::logic_error(object().path() + " walks on no island");
+        agent_ = std::make_unique<NavAgent>(navigation->agents);
+        agent_->speed = speed;
+        agent_->stoppingDistance = stoppingDistance;
+        agent_->radius = radius;
+        agent_->setYaw(object().angles().y);
+    }
+    return *agent_;
+}
+
+void NavigationAgent::frame() {
+    if (!agent_ || !agent_->enabled() || !agent_->drivesPosition) return;
+    object().setPosition(agent_->position());
+    object().setAngles({0, agent_->yaw(), 0});
+}

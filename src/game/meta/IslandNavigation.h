@@ -1,0 +1,53 @@
+#pragma once
+
+#include "navigation/NavAgent.h"
+#include "scene/ComponentType.h"
+
+// Ground of the island on which one can walk, or something that stands in the way: flat, or as a roof too steep to climb.
+// It takes part while it is active.
+class NavigationSource : public Component {
+public:
+    std::vector<glm::vec2> outline;  // on the object's own ground, without dents
+    float radius = 0;                // or a disc
+    float height = 0;                // of what stands in the way; 0: ground
+
+    void addTo(std::vector<NavTriangle>& ground) const;
+
+    static constexpr auto record() {
+        return fields(field(&NavigationSource::outline, "outline"),
+            field(&NavigationSource::radius, "radius"), field(&NavigationSource::height, "height"));
+    }
+};
+
+// The island's one mesh, and all who walk on it. Lies above them in the tree.
+class IslandNavigation : public Component {
+public:
+    NavMesh mesh;
+    NavAgents agents{mesh};
+
+    void rebuild();  // from all active sources, where they have changed
+    [[nodiscard]] std::vector<NavTriangle> ground() const;
+
+protected:
+    void frame() override;
+};
+
+// Moves its object as somebody who walks.
+class NavigationAgent : public Component {
+public:
+    // Made when it is first asked for; the island must lie above then.
+    [[nodiscard]] NavAgent& agent();
+
+    float speed = 2, stoppingDistance = 0.1f, radius = 0.35f;
+    static constexpr auto record() {
+        return fields(field(&NavigationAgent::speed, "speed"),
+            field(&NavigationAgent::stoppingDistance, "stoppingDistance"),
+            field(&NavigationAgent::radius, "radius"));
+    }
+
+protected:
+    void frame() override;
+
+private:
+    std::unique_ptr<NavAgent> agent_;
+};

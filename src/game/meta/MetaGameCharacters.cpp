@@ -1,0 +1,96 @@
+#include "meta/MetaGame.h"
+
+#include "Engine.h"
+#include "base/Log.h"
+#include "content/AssetManager.h"
+#include "meta/MetaCharacterController.h"
+
+namespace {
+
+// What the whiteboard holds of a character, each under this and its name.
+constexpr std::string_view xKey = "XCHAR_", yKey = "YCHAR_", zKey = "ZCHAR_", yawKey = "RCHAR_",
+                           islandKey = "ICHAR_";
+constexpr const char* hero = "Derov";
+constexpr float towardsTheViewer = -135;
+
+std::string keyFor(std::string_view what, const std::string& name) { return std::string(what) + name; }
+
+void removeCharacterFromWhiteboard(Whiteboard& whiteboard, const std::string& name) {
+    for (const std::string_view key : {xKey, yKey, zKey, yawKey, islandKey})
+        whiteboard.RemoveData(keyFor(key, name));
+}
+
+}  // namespace
+
+bool MetaGame::isValidName(const std::string& name) const {
+    return std::ranges::find(characterNames_, name) != characterNames_.end();
+}
+
+MetaCharacterController* MetaGame::GetCharacter(const std::string& name) const {
+    const auto found = m_characters.find(name);
+    return found == m_characters.end() ? nullptr : found->second.get();
+}
+
+MetaCharacterController* MetaGame::GetOrCreateCharacter(const std::string& name) {
+    if (MetaCharacterController* known = GetCharacter(name)) return known;
+    SceneObject* made =
+        m_assetManager.instantiate("Assets/Bundles/Regions/metaResources/Characters/" + name, m_root.get());
+    auto* character = made ? made->get<MetaCharacterController>() : nullptr;
+    if (!character) return nullptr;
+    made->setName(name);
+    character->RestartIdleAnimClip();
+    m_characters[name] = character;
+    return character;
+}
+
+void MetaGame::SaveCharacterToWhiteboard(const std::string& name) {
+    const MetaCharacterController* character = GetCharacter(name);
+    if (!character) return;
+    const glm::vec3 at = character->object().position();
+    const auto save = [&](std::string_view key, float value) {
+        m_whiteboard.SetKeyValue(keyFor(key, name), Whiteboard::FloatAsInt(value));
+    };
+    save(xKey, at.x);
+    save(yKey, at.y);
+    save(zKey, at.z);
+    save(yawKey, character->object().angles().y);
+    m_whiteboard.SetKeyValue(keyFor(islandKey, name), m_activeIsland);
+}
+
+void MetaGame::RestoreCharacters() {
+    const std::string known = m_assetManager.GetDynamicTextAsset("Assets/Bundles/characters.json");
+    characterNames_ = balanceFrom<std::vector<std::string>>(known).value_or(std::vector<std::string>());
+
+    std::vector<std::string> saved;
+    for (const auto& [key, value] : m_whiteboard.GetItems())
+        if (key.starts_with(xKey)) saved.push_back(key.substr(xKey.size()));
+    for (const std::string& name : saved) {
+        if (!isValidName(name)) {
+            logError("WB invalid character found {}", name);
+            Game::instance->engine.crashes.reportException("WB Invalid character found " + name);
+            removeCharacterFromWhiteboard(m_whiteboard, name);
+            continue;
+        }
+        if (std::max(m_whiteboard.valueOf(keyFor(islandKey, name)), 1) != m_activeIsland) continue;
+        const glm::vec3 at = Game::instance->getCharacterPositionFromWhiteboard(name);
+        const float yaw = Whiteboard::IntAsFloat(m_whiteboard.valueOf(keyFor(yawKey, name)));
+        if (at == glm::vec3(0, 0, 0) && yaw == 0) continue;
+        if (MetaCharacterController* character = GetOrCreateCharacter(name)) {
+            character->WarpAgent(at);
+            character->object().setAngles({0, yaw, 0});
+        }
+    }
+
+    // The story puts him somewhere. Until it has begun he waits where the camera looks for him.
+    const bool hasGround = navigation_ && !navigation_->mesh.empty();
+    if (m_activeIsland != 1 || !hasGround || m_whiteboard.HaveData(keyFor(xKey, hero))) return;
+    if (MetaCharacterController* character = GetOrCreateCharacter(hero))
+        character->SetStartPosition(
+            Game::instance->getCharacterPositionFromWhiteboard(hero), towardsTheViewer);
+}
+
+void MetaGame::DestroyCharacter(const std::string& name) {
+    removeCharacterFromWhiteboard(m_whiteboard, name);
+    if (MetaCharacterController* character = GetCharacter(name)) character->object().destroy();
+    m_characters.erase(name);
+}

@@ -1,0 +1,120 @@
+#include "meta/MetaGame.h"
+
+#include "Engine.h"
+#include "base/Log.h"
+#include "content/AssetManager.h"
+#include "meta/CanvasSetup.h"
+#include "meta/DifficultySwitch.h"
+#include "ui/ButtonForwarder.h"
+#include "ui/PopupsManager.h"
+
+namespace {
+
+constexpr std::string_view settingsPopup = "Assets/Bundles/popup/Settings";
+constexpr std::string_view starsPopup = "Assets/Bundles/popup/EarnStarsInfo";
+
+constexpr std::string_view m_topUINames[] = {"Panel", "ImageHeart", "ButtonSettings"};  // always to be seen
+bool inTopBar(const SceneObject& object) {
+    return std::ranges::find(m_topUINames, object.name()) != std::end(m_topUINames);
+}
+
+}  // namespace
+
+void MetaGame::CreateUI() {
+    m_ui = Game::instance->engine.scene.create("MetagameUIHolder", m_root.get());
+    SceneObject* panel = m_assetManager.instantiate(META_GAME_UI, m_ui.get());
+    if (!panel) return;
+    panel->setName("PanelUI");
+    SetCanvasProperties(*panel);
+    AllowUserInput(true);
+    m_difficultySwitch = panel->get<DifficultySwitch>();
+    m_starsPosition = panel->find("Panel/ButtonStars");
+    m_coinsPosition = panel->find("Panel/ButtonCoins");
+    m_imageHeartTransform = panel->find("Panel/ButtonLives/ImageHeart");
+    if (!m_imageHeartTransform) logError("PanelUI/Panel/ButtonLives/ImageHeart not found");
+}
+
+SceneObject* MetaGame::getPanelUITransform() const { return m_ui ? m_ui->find("PanelUI") : nullptr; }
+SceneObject* MetaGame::getLivesButton() const {
+    return m_ui ? m_ui->find("PanelUI/Panel/ButtonLives") : nullptr;
+}
+
+glm::vec3 MetaGame::GetStarsUIPosition() const {
+    return m_starsPosition ? m_starsPosition->position() : glm::vec3(0, 0, 0);
+}
+glm::vec3 MetaGame::GetCoinsUIPosition() const {
+    return m_coinsPosition ? m_coinsPosition->position() : glm::vec3(0, 0, 0);
+}
+
+// ---- What is to be seen --------------------------------------------------------------------------------------
+
+bool MetaGame::IsMetagameUIActive() const { return m_ui && m_ui->active(); }
+
+void MetaGame::setActiveUI(bool active) {
+    if (m_ui) m_ui->setActive(active);
+}
+
+void MetaGame::setActiveButtons(bool active) {
+    const SceneObject* panel = getPanelUITransform();
+    if (!panel) return;
+    for (const auto& child : panel->children())
+        if (!inTopBar(*child)) child->setActive(active);
+}
+
+void MetaGame::ForceShowMetaUI() {
+    setActiveUI(true);
+    setActiveButtons(true);
+}
+void MetaGame::ForceHideMetaUI() {
+    setActiveUI(false);
+    setActiveButtons(false);
+}
+
+void MetaGame::AddHideUIRequest() { setActiveUI(++m_hideUIRequests < 1); }
+void MetaGame::RemoveHideUIRequest() { setActiveUI(--m_hideUIRequests < 1); }
+
+void MetaGame::SetActiveUpperPanel(bool active) {
+    setActiveUI(active);
+    setActiveButtons(!active);
+}
+
+// ---- What is pressed -----------------------------------------------------------------------------------------
+
+void MetaGame::AllowUserInput(bool allow) {
+    SceneObject* panel = getPanelUITransform();
+    auto* forwarder = panel ? panel->get<ButtonForwarder>() : nullptr;
+    if (!forwarder) return;
+    if (allow)
+        forwarder->OnButtonClicked.connectOnce(this, &MetaGame::handleOnUIButtonClick);
+    else
+        forwarder->OnButtonClicked.disconnect(this, &MetaGame::handleOnUIButtonClick);
+}
+
+void MetaGame::handleOnUIButtonClick(const std::string& button) {
+    static constexpr std::pair<std::string_view, void (*)(MetaGame&)> actions[] = {
+        {"ButtonPlay", [](MetaGame& island) { island.PlayRegularLevels(); }},
+        {"ButtonPlayHard", [](MetaGame& island) { island.PlayRegularLevels(); }},
+        {"ButtonStars", [](MetaGame& island) { island.m_assetManager.OpenPopup(starsPopup); }},
+        {"ButtonCoins", [](MetaGame&) { PopupsManager::OpenBankPopup(); }},
+        {"ButtonSettings", [](MetaGame& island) { island.openSettings(); }},
+    };
+    for (const auto& [name, act] : actions)
+        if (name == button) return act(*this);
+}
+
+void MetaGame::openSettings() {
+    if (m_settingsPopup) return;
+    m_settingsPopup = m_assetManager.OpenPopup(settingsPopup);
+    if (!m_settingsPopup) return;
+    if (auto* forwarder = m_settingsPopup->get<ButtonForwarder>())
+        forwarder->OnButtonClicked.connect(this, &MetaGame::handleSettingsClick);
+}
+
+void MetaGame::handleSettingsClick(const std::string& button) {
+    if (button == "CloseButton") closeSettings();
+}
+
+void MetaGame::closeSettings() {
+    if (m_settingsPopup) m_assetManager.ClosePopup(m_settingsPopup->name(), *m_settingsPopup);
+    m_settingsPopup = nullptr;
+}

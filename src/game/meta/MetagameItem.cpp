@@ -1,0 +1,188 @@
+#include "meta/MetagameItem.h"
+
+#include "Engine.h"
+#include "base/Log.h"
+#include "clips/Animation.h"
+#include "content/AssetManager.h"
+#include "meta/IslandNavigation.h"
+#include "meta/MetaGame.h"
+#include "render/SpriteRenderer.h"
+
+namespace {
+
+constexpr std::string_view nothing = "0_Null";
+constexpr std::string_view glowTemplate = "Assets/Bundles/Hint_Meta_Effect_Ctrl";
+
+std::string fileName(std::string_view key) { return Path(key).stem().string(); }
+
+SceneObject* put(const Asset<Template>& what, SceneObject& parent) {
+    return what ? &parent.scene()->instantiate(*what, &parent) : nullptr;
+}
+
+// What was just put there may be ground to walk on, or stand in the way.
+void updateNavigation(const SceneObject& added) {
+    if (added.getBelow<NavigationSource>()) Game::instance->metaGameManager->UpdateNavMesh();
+}
+
+}  // namespace
+
+void MetagameItem::start() {
+    SetCurrentAssetName();
+    updateVisuals();
+}
+
+void MetagameItem::SetCurrentAssetName() {
+    Whiteboard& whiteboard = Game::instance->whiteboard;
+    m_skin = whiteboard.GetData(key("_Skin"));
+    m_state = whiteboard.GetData(key("_State"));
+    m_skin->OnValueChange.connectOnce(this, &MetagameItem::changed);
+    m_state->OnValueChange.connectOnce(this, &MetagameItem::changed);
+    m_currentAssetName = GetAssetName(m_state->Value(), m_skin->Value());
+}
+
+std::string MetagameItem::GetAssetName(int state, int skin) const {
+    const auto found = std::ranges::find(AssetKeys, MakeAssetKey(state, skin));
+    const auto place = static_cast<std::size_t>(found - AssetKeys.begin());
+    return place < AssetNames.size() ? AssetNames[place] : "";
+}
+
+void MetagameItem::updateVisuals() {
+    m_currentAssetName = GetAssetName(m_state->Value(), m_skin->Value());
+    if (m_currentAssetName.empty()) return;
+    if (m_asset && m_asset->name() == AssetManager::instanceName(m_currentAssetName)) return;
+    Unload();
+    if (!AssetManager::IsVisibleAsset(m_currentAssetName)) return;
+    AssetManager& assets = Game::instance->assetManager;
+    const bool common = m_currentAssetName.find("Props_prefabs") != std::string::npos;
+    m_asset = put(common ? assets.LoadCommonAsset(m_currentAssetName)
+                         : assets.LoadIslandMetagameItemAsset(m_currentAssetName),
+        object());
+    if (m_asset) updateNavigation(*m_asset);
+}
+
+void MetagameItem::Unload() {
+    if (m_asset) m_asset->destroy();
+    m_asset = nullptr;
+}
+
+SceneObject* MetagameItem::FindChildTransformByName(std::string_view name) const {
+    return m_asset ? m_asset->findBelow(name) : nullptr;
+}
+
+void MetagameItem::ShowGlow() {
+    HideGlow();
+    if (!m_asset) return;
+    const Asset<Template> glow = Game::instance->assetManager.LoadCommonAsset(glowTemplate);
+    for (const SpriteRenderer* lit : object().getAllBelow<SpriteRenderer>(SceneObject::Which::activeOnly)) {
+        if (lit->colour() != Colour()) continue;  // tinted ones stay dark
+        SceneObject* copy = put(glow, lit->object());
+        if (!copy) return;
+        m_glowAnim.emplace_back(copy);
+        copy->setLocalPosition({0, 0, -0.1f});
+        if (auto* light = copy->get<SpriteRenderer>()) {
+            light->setSprite(lit->sprite());
+            light->setFlip(lit->flipX(), lit->flipY());
+            light->setSorting(lit->sortingLayer(), lit->order());
+        }
+    }
+}
+
+void MetagameItem::HideGlow() {
+    for (const Ref<SceneObject>& copy : std::exchange(m_glowAnim, {}))
+        if (copy) copy->destroy();
+}
+
+float MetagameItem::PlayEntranceAnimation() {
+    Game& game = *Game::instance;
+    if (m_currentAssetName.empty() && m_skin && m_skin->Value() < 0) {
+        game.whiteboard.RemoveData(fmt::format("{}_Purchase_{}", MetagameItemID, m_skin->Value()));
+        logWarning("Item {} has invalid skin index", MetagameItemID);
+        game.engine.crashes.log("Item " + MetagameItemID + " has invalid skin index");
+        m_skin->SetValue(0);
+        game.whiteboard.SetKeyValue(key("_Purchase_0"), 1);
+    }
+    std::string name = fileName(m_currentAssetName);
+    if (name.empty() || name.find(nothing) != std::string::npos) return 0;
+    if (!name.ends_with("_EA")) name += "_EA";
+    AssetManager& assets = game.assetManager;
+    if (!assets.HasIslandMetagameItemEAAsset(name)) return 0;
+    SceneObject* entrance = put(assets.LoadIslandMatagameItemEAAsset(name), object());
+    auto* player = entrance ? entrance->get<Animation>() : nullptr;
+    if (!player) {
+        game.engine.crashes.reportException("Missing Entrance Animation: " + name);
+        if (entrance) entrance->destroy();
+        return 0;
+    }
+    entrance->setName(name);
+    const float length = player->length("entrance");
+    if (!m_asset) {
+        m_asset = entrance;  // until the next change brings the look itself
+    } else {
+        const Asset<AnimationClip> clip = player->clip("entrance");
+        player = m_asset->get<Animation>();
+        if (!player) player = &m_asset->add<Animation>();
+        player->add("entrance", clip);
+        while (!entrance->children().empty()) {  // the clip finds them by their paths
+            SceneObject& part = *entrance->children().back();
+            part.setParent(m_asset.get(), false);
+            part.destroyAfter(length);
+        }
+    }
+    entrance->destroyAfter(length);
+    player->setAutoplay(false);
+    player->play("entrance");
+    if (player->has("idle")) player->queueCrossFade("idle", 0.3);
+    return length;
+}
+
+Bounds CalculateBBox(const SceneObject& object) {
+    Bounds result;
+    for (const Renderer* renderer : object.getAllBelow<Renderer>()) result.include(renderer->bounds());
+    return result;
+}
+
+void MetagameDecoration::start() { updateVisuals(); }
+
+void MetagameDecoration::updateVisuals() {
+    Game& game = *Game::instance;
+    if (m_asset) m_asset->destroy();
+    m_asset =
+        AssetName.empty() ? nullptr : put(game.assetManager.LoadIslandDecorationAsset(AssetName), object());
+    if (!m_asset) {
+        const std::string text = fmt::format(
+            "MetagameDecoration failed: asset '{}' not created, object:{}", AssetName, object().name());
+        logError("{}", text);
+        game.engine.crashes.reportException("Metagame decoration failure " + text);
+        return;
+    }
+    m_oldColor = Color;
+    if (auto* picture = m_asset->get<SpriteRenderer>()) {
+        picture->setColour(Color);
+        picture->setFlip(Flip, false);
+    }
+    if (SceneObject* shadow = m_asset->find("Shadow")) shadow->setActive(Shadow);
+    updateNavigation(*m_asset);
+}
+
+void MetagameDecoration::frame() {
+    if (Color == m_oldColor) return;
+    m_oldColor = Color;
+    if (auto* picture = m_asset ? m_asset->get<SpriteRenderer>() : nullptr) picture->setColour(Color);
+}
+
+void MetaGameObjectPlaceHolder::start() {
+    if (Game::instance) {
+        value_ = Game::instance->whiteboard.GetData(WhiteBoardId);
+        value_->OnValueChange.connectOnce(this, &MetaGameObjectPlaceHolder::onWhiteBoardChanged);
+    }
+    SetNewState(value_ ? value_->Value() : 0);
+}
+
+void MetaGameObjectPlaceHolder::SetNewState(int state) {
+    if (objInPlaceHolder) objInPlaceHolder->destroy();
+    objInPlaceHolder = nullptr;
+    if (state < 0 || state >= static_cast<int>(states.size())) return;
+    objInPlaceHolder = put(states[static_cast<std::size_t>(state)], object());
+    if (!objInPlaceHolder)
+        logInfo("MetagamePlaceholder \"{}\" got invalid state request: {}", WhiteBoardId, state);
+}

@@ -1,0 +1,95 @@
+#pragma once
+
+#include "app/Whiteboard.h"
+#include "render/Mesh.h"
+#include "scene/ComponentType.h"
+
+// Something on the island that changes as the story goes on: a ruin, later a house in one of three styles.
+//
+// It holds no state. What it looks like follows from two values of the whiteboard, "<id>_State" and "<id>_Skin", and it
+// changes inside the call that writes one of them.
+class MetagameItem : public Component {
+public:
+    std::string MetagameItemID;
+    std::vector<int> AssetKeys;           // of looks: state | skin << 16
+    std::vector<std::string> AssetNames;  // and their templates
+
+    [[nodiscard]] static int MakeAssetKey(int state, int skin) { return state | skin << 16; }
+    [[nodiscard]] std::string GetAssetName(int state, int skin) const;  // empty when there is no such look
+    [[nodiscard]] const std::string& CurrentAssetName() const { return m_currentAssetName; }
+    [[nodiscard]] int GetState() const { return m_state ? m_state->Value() : 0; }
+
+    void updateVisuals();
+    void Unload();  // shows nothing until the next change
+    [[nodiscard]] SceneObject* FindChildTransformByName(std::string_view name) const;  // below the look
+
+    void ShowGlow();
+    void HideGlow();
+    float PlayEntranceAnimation();  // gives its length, 0 when there is none
+
+    static constexpr auto record() {
+        return fields(field(&MetagameItem::MetagameItemID, "MetagameItemID"),
+            field(&MetagameItem::AssetKeys, "AssetKeys"), field(&MetagameItem::AssetNames, "AssetNames"));
+    }
+
+protected:
+    void start() override;
+
+private:
+    void SetCurrentAssetName();
+    void changed(WhiteboardData&) { updateVisuals(); }
+    [[nodiscard]] std::string key(std::string_view what) const { return MetagameItemID + std::string(what); }
+
+    WhiteboardEntry m_state, m_skin;
+    std::string m_currentAssetName;
+    Ref<SceneObject> m_asset;  // the look
+    std::vector<Ref<SceneObject>> m_glowAnim;
+};
+
+// All that can be seen at an object and below it.
+Bounds CalculateBBox(const SceneObject& object);
+
+// A plant or a stone of the island's own pack, in its own tint.
+class MetagameDecoration : public Component {
+public:
+    std::string AssetName;
+    Colour Color;
+    bool Flip = false;
+    bool Shadow = true;  // its child of that name
+    static constexpr auto record() {
+        return fields(field(&MetagameDecoration::AssetName, "AssetName"),
+            field(&MetagameDecoration::Color, "Color"), field(&MetagameDecoration::Flip, "Flip"),
+            field(&MetagameDecoration::Shadow, "Shadow"));
+    }
+
+protected:
+    void start() override;
+    void frame() override;
+
+private:
+    void updateVisuals();
+    Ref<SceneObject> m_asset;
+    Colour m_oldColor;
+};
+
+// Shows one of several templates, by a value of the whiteboard.
+class MetaGameObjectPlaceHolder : public Component {
+public:
+    std::string WhiteBoardId;
+    std::vector<Asset<Template>> states;
+    void SetNewState(int state);
+    static constexpr auto record() {
+        return fields(field(&MetaGameObjectPlaceHolder::WhiteBoardId, "WhiteBoardId"),
+            field(&MetaGameObjectPlaceHolder::states, "states"));
+    }
+
+protected:
+    void start() override;
+
+private:
+    void onWhiteBoardChanged(WhiteboardData&, const WhiteBoardEventArgs& change) {
+        SetNewState(change.newValue);
+    }
+    WhiteboardEntry value_;
+    Ref<SceneObject> objInPlaceHolder;
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "render/SpriteRenderer.h"
+#include "scene/ComponentType.h"
+
+// Cross-fades two pictures: the one on top goes, the one under it comes. `Simulate` starts that, `Stop` ends it.
+class MimicFadeParams : public Component {
+public:
+    bool Simulate = false, Stop = false;
+    float FadeInDuration = 0.2f, FadeOutDuration = 1.5f;
+    float FadeInDelay = 0.3f, FadeOutDelay = 0;
+    Ref<SpriteRenderer> ImageUnder, ImageTop;
+
+    static constexpr auto record() {
+        using M = MimicFadeParams;
+        return fields(field(&M::Simulate, "Simulate"), field(&M::Stop, "Stop"),
+            field(&M::FadeInDuration, "FadeInDuration"), field(&M::FadeOutDuration, "FadeOutDuration"),
+            field(&M::FadeInDelay, "FadeInDelay"), field(&M::FadeOutDelay, "FadeOutDelay"),
+            field(&M::ImageUnder, "ImageUnder"), field(&M::ImageTop, "ImageTop"));
+    }
+
+protected:
+    void frame() override;
+
+private:
+    void prepare(const Ref<SpriteRenderer>& image, Ref<SpriteRenderer>& known, int order) const;
+    Ref<SpriteRenderer> m_imageUnder, m_imageTop;  // those that were prepared last
+    bool m_playing = false;
+    float m_elapsedTime = 0;
+};

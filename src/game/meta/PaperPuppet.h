@@ -1,0 +1,32 @@
+#pragma once
+
+#include "scene/ComponentType.h"
+
+// Shows somebody who can look anywhere by flat pictures: a front and a back, both also mirrored. The puppet faces the
+// viewer, whichever way its object is turned, and is thin for a moment when it turns round.
+class PaperPuppet : public Component {
+public:
+    Ref<SceneObject> puppet;                    // holds all of the pictures
+    std::vector<Ref<SceneObject>> front, back;  // those that are seen from one side only
+
+    static constexpr auto record() {
+        return fields(field(&PaperPuppet::puppet, "puppet"), field(&PaperPuppet::front, "front"),
+            field(&PaperPuppet::back, "back"));
+    }
+
+protected:
+    void start() override;
+    void lateFrame() override;
+
+private:
+    struct View {
+        bool fromBehind = false, mirrored = false;
+        friend bool operator==(const View&, const View&) = default;
+    };
+    [[nodiscard]] View wanted(float viewerYaw) const;
+    void show(View view);
+
+    Ref<SceneObject> viewer_;
+    View shown_;
+    float width_ = 1;
+};
