@@ -1,0 +1,36 @@
+#pragma once
+
+#include "run/LevelRunner.h"
+
+#include <algorithm>
+
+// A full square of plain cells with three power-ups in play, whose goal is out of reach: all moves are played.
+inline Level benchLevel(int size, int moves) {
+    Level level = Level::New({{EPieceType::DIAMOND_5, 5, 20}, {EPieceType::LINE_1_ROCKET_EITHER, 7, 20},
+        {EPieceType::DIAMOND_9, 9, 30}});
+    level.slots = CellGrid(static_cast<std::size_t>(size),
+        std::vector<std::optional<Cell>>(static_cast<std::size_t>(size), Cell()));
+    level.turnsMax = moves;
+    level.goals = {{EPieceType::COIN, 1}};
+    return level;
+}
+
+// The largest group, which is what the hint shows.
+inline void tapHint(LevelRunner& runner) {
+    const std::vector<Slot*>& hint = runner.board().hints().m_hintMove;
+    if (!hint.empty()) runner.tap(hint[0]->x(), hint[0]->y());
+}
+
+inline void playWhole(const Level& level) {
+    LevelRunner runner(level, 7);
+    while (runner.result() == LevelRunner::Result::playing && runner.settle()) tapHint(runner);
+}
+
+// On with the next tap when everything has landed.
+inline void untilPiecesFall(LevelRunner& runner) {
+    while (runner.board().gravity().fallingBlocks() == 0) {
+        if (runner.settle()) tapHint(runner);
+        for (int frames = 0; frames < 60 && runner.board().gravity().fallingBlocks() == 0; ++frames)
+            runner.frame();
+    }
+}

@@ -1,0 +1,82 @@
+#include "Driver.h"
+#include "Engine.h"
+#include "app/Loader.h"
+#include "app/Tour.h"
+#include "board/BenchLevel.h"
+#include "support/TemporaryFolder.h"
+
+#include <algorithm>
+#include <cstring>
+#include <vector>
+
+#include <fmt/format.h>
+
+namespace {
+
+using Time = std::chrono::steady_clock;
+
+struct Measure {
+    const char* name;
+    const char* what;
+    double measured;
+    double toReach;
+};
+
+double microsecondsSince(Time::time_point start) {
+    return std::chrono::duration<double, std::micro>(Time::now() - start).count();
+}
+
+// The middle of many tries, each of so many calls: what else the machine does falls out.
+double typical(int tries, int calls, const std::function<void()>& work) {
+    std::vector<double> times;
+    for (int i = 0; i < tries; ++i) {
+        const auto start = Time::now();
+        for (int call = 0; call < calls; ++call) work();
+        times.push_back(microsecondsSince(start) / calls);
+    }
+    std::ranges::nth_element(times, times.begin() + tries / 2);
+    return times[static_cast<std::size_t>(tries / 2)];
+}
+
+std::vector<Measure> boardMeasures() {
+    const Level level = benchLevel(9, 30);
+    const std::string text = level.ToJson();
+    LevelRunner resting(level, 7);
+    resting.settle();
+    LevelRunner falling(benchLevel(9, 1'000'000), 7);
+
+    std::vector<double> falls;
+    for (int frame = 0; frame < 5'000; ++frame) {
+        untilPiecesFall(falling);
+        const auto start = Time::now();
+        falling.frame();
+        falls.push_back(microsecondsSince(start));
+    }
+    std::ranges::nth_element(falls, falls.begin() + 2'500);
+
+    return {
+        {"board_rest_us", "board step on a resting board",
+            typical(100, 1'000, [&] { resting.board().progress(1.0f / 60); }), 1},
+        {"board_fall_us", "board step while pieces fall", falls[2'500], 5},
+        {"board_read_us", "reading a level and building its board",
+            typical(100, 10, [&] { LevelRunner(Level::FromJson(text), 7); }), 300},
+        {"level_headless_ms", "a whole level of 30 moves without a screen",
+            typical(50, 1, [&] { playWhole(level); }) / 1'000, 8},
+    };
+}
+
+}  // namespace
+
+// measures           what the game takes, beside what it may take
+// measures --json    the same as {"name": value}
+int main(int argc, char** argv) {
+    std::vector<Measure> measures = boardMeasures();
+    if (argc == 2 && std::strcmp(argv[1], "--json") == 0) {
+        Json values = Json::object();
+        for (const Measure& one : measures) values[one.name] = one.measured;
+        fmt::print("{}\n", values.dump(2));
+        return 0;
+    }
+    for (const Measure& one : measures)
+        fmt::print("{:<20}{:>10.2f}  of {:>5}  {}\n", one.name, one.measured, one.toReach, one.what);
+}
