@@ -1,15 +1,17 @@
-#include "Driver.h"
-#include "Engine.h"
+#include "app/LevelPlayer.h"
 #include "app/Loader.h"
-#include "app/Tour.h"
 #include "board/BenchLevel.h"
-#include "support/TemporaryFolder.h"
+#include "game/GameStage.h"
+#include "render/Gl.h"
+#include "support/Allocations.h"
 
 #include <algorithm>
 #include <cstring>
+#include <fstream>
 #include <vector>
 
 #include <fmt/format.h>
+#include <unistd.h>
 
 namespace {
 
@@ -65,12 +67,63 @@ std::vector<Measure> boardMeasures() {
     };
 }
 
+double memoryInUse() {  // of this process, in megabytes
+    double pages = 0;
+    std::ifstream("/proc/self/statm") >> pages >> pages;
+    return pages * static_cast<double>(sysconf(_SC_PAGESIZE)) / 1e6;
+}
+
+Engine::Options emptyWindow(const Path& folder) {
+    return {.settings = {.screen = GameStage::screen}, .writable = folder, .offScreen = true};
+}
+
+int drawCalls = 0;
+
+std::vector<Measure> gameMeasures() {
+    double empty = 0;
+    {
+        const TemporaryFolder folder;
+        Engine engine(emptyWindow(folder.path()));
+        engine.frame(Driver::frame);
+        empty = memoryInUse();
+    }
+    const auto start = Time::now();
+    GameStage stage;
+    const double startTime = microsecondsSince(start) / 1'000;
+
+    if (!stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular))
+        throw std::runtime_error("the first level doesn't start");
+    LevelPlayer(stage.driver, stage.game()).waitForBoard();
+    stage.driver.wait(1);
+    const double memory = memoryInUse();
+
+    // Our own work alone: what draws is left out.
+    unloadGl();
+    gl.DrawElements = [](auto...) { ++drawCalls; };
+    stage.engine.frame(Driver::frame);
+    const std::size_t allocations = allocationCount();
+    drawCalls = 0;
+    stage.engine.frame(Driver::frame);
+    const int calls = drawCalls;
+    const auto allocated = static_cast<double>(allocationCount() - allocations);
+
+    return {
+        {"level_frame_us", "a frame of a level, without the rasteriser",
+            typical(50, 5, [&] { stage.engine.frame(Driver::frame); }), 500},
+        {"level_draw_calls", "its draw calls", static_cast<double>(calls), 20},
+        {"level_allocations", "what it asks of the heap while the board rests", allocated, 0},
+        {"start_ms", "from the start to the first screen", startTime, 1'000},
+        {"level_memory_mb", "memory in a level, above an empty window", memory - empty, 100},
+    };
+}
+
 }  // namespace
 
 // measures           what the game takes, beside what it may take
 // measures --json    the same as {"name": value}
 int main(int argc, char** argv) {
     std::vector<Measure> measures = boardMeasures();
+    std::ranges::move(gameMeasures(), std::back_inserter(measures));
     if (argc == 2 && std::strcmp(argv[1], "--json") == 0) {
         Json values = Json::object();
         for (const Measure& one : measures) values[one.name] = one.measured;

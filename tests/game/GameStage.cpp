@@ -9,7 +9,7 @@ namespace {
 Engine::Options optionsFor(const Path& folder) {
     setResourceFolder(Path(PROGRAM_FOLDER) / "resources");
     replaceFile(folder / "gdpr", "agreed");
-    return {.settings = {.screen = {.width = 960, .height = 540}},
+    return {.settings = {.screen = GameStage::screen},
         .writable = folder,
         .shipped = Path(PROGRAM_FOLDER) / "content",
         .offScreen = true};

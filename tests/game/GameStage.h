@@ -7,6 +7,7 @@
 // The whole program off screen, with a new player on an island without anything on it.
 class GameStage {
 public:
+    static constexpr ScreenSettings screen{.width = 960, .height = 540};
     explicit GameStage(const Path& pictures = {});
 
 private:
