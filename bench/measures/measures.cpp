@@ -11,7 +11,6 @@
 #include <vector>
 
 #include <fmt/format.h>
-#include <unistd.h>
 
 namespace {
 
@@ -67,10 +66,11 @@ std::vector<Measure> boardMeasures() {
     };
 }
 
-double memoryInUse() {  // of this process, in megabytes
-    double pages = 0;
-    std::ifstream("/proc/self/statm") >> pages >> pages;
-    return pages * static_cast<double>(sysconf(_SC_PAGESIZE)) / 1e6;
+double memoryInUse() {  // of this process, in megabytes; libraries lie in files and don't count
+    std::ifstream status("/proc/self/status");
+    for (std::string name; status >> name; status.ignore(100, '\n'))
+        if (double kilobytes = 0; name == "RssAnon:" && status >> kilobytes) return kilobytes / 1e3;
+    return 0;
 }
 
 Engine::Options emptyWindow(const Path& folder) {

@@ -95,6 +95,12 @@ void AssetStore::close(const std::shared_ptr<Pack>& pack, bool withWhatWasMade) 
     std::erase(packs_, pack);
 }
 
+void AssetStore::dropUnused() {
+    // A template lets go of its pictures, and these of their atlas.
+    while (std::erase_if(made_, [](const auto& entry) { return entry.second.thing.use_count() == 1; }) > 0) {
+    }
+}
+
 bool AssetStore::has(std::string_view key) const {
     const std::string plain = plainKey(key);
     return std::ranges::any_of(packs_, [&](const auto& pack) { return pack->has(plain); });

@@ -18,6 +18,7 @@ public:
     std::shared_ptr<Pack> open(Bytes content, std::string name);
     // Together with what was made from it, every holder then reads none; else that lives on with its users.
     void close(const std::shared_ptr<Pack>& pack, bool withWhatWasMade);
+    void dropUnused();  // what nobody holds any more; it is made again when somebody asks
 
     [[nodiscard]] bool has(std::string_view key) const;  // in any open pack
 

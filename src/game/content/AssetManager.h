@@ -55,6 +55,7 @@ public:
     }
     [[nodiscard]] bool IsOpenPopup(std::string_view name) { return popups().IsOpenPopup(name); }
     void DestroyAsset(SceneObject* object);
+    void dropUnused() { store_.dropUnused(); }  // once a loading screen has done its work
     [[nodiscard]] static std::string instanceName(std::string_view key);  // "Quit(Clone)" of ".../popup/Quit"
 
     // The islands' packs.

@@ -167,6 +167,7 @@ void LevelManager::progress(float deltaTime) {
 
 void LevelManager::endOfStartProcess() {
     placeSelectedBoosters();
+    m_assetManager.dropUnused();  // the loading screens and the island
     m_starting = false;
 }
 
