@@ -5,6 +5,10 @@
 #include <chrono>
 #include <thread>
 
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
+
 namespace {
 
 Window::Settings windowSettings(const Engine::Options& options) {
@@ -13,6 +17,13 @@ Window::Settings windowSettings(const Engine::Options& options) {
         .size = {screen.width, screen.height},
         .fullscreen = screen.fullScreen,
         .offScreen = options.offScreen};
+}
+
+// Pictures pass through large blocks of memory on their way to the card; these go back to the system at once.
+void returnLargeBlocks() {
+#ifdef __GLIBC__
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);
+#endif
 }
 
 }  // namespace
@@ -25,6 +36,7 @@ Engine::Engine(const Options& options)
       device(settings, clock, options.appVersion),
       crashes(writable / "crashes.log"),
       window(windowSettings(options)) {
+    returnLargeBlocks();
     fitScreen();
     presses.setDpi(device.dpi());
 }
