@@ -23,7 +23,8 @@
 namespace {
 
 constexpr int largestPage = 2048;
-constexpr int gap = 4;  // between the pictures of a page
+// Between the pictures of a page: wide enough for drawing them at a quarter of their size.
+constexpr int gap = 8;
 
 // All files of a folder, and packs that travel with them.
 struct ZipRule {

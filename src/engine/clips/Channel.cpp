@@ -95,7 +95,9 @@ void Channel::writeWhole(const glm::vec4& value) const {
     case Kind::at: return object->setLocalPosition(value);
     case Kind::turn: return object->setLocalAngles(value);
     case Kind::scale: return object->setLocalScale(value);
-    case Kind::active: return object->setActive(value.x != 0);
+    case Kind::active:
+        if (object->activeSelf() != (value.x != 0)) object->setActive(value.x != 0);
+        return;
     case Kind::rectAt: return object->setAnchoredPosition(value);
     case Kind::rectSize: return object->setSizeDelta(value);
     case Kind::flag: *static_cast<bool*>(member_) = value.x != 0; return;
