@@ -7,6 +7,7 @@
 #include "base/Log.h"
 #include "content/AssetManager.h"
 #include "data/Digest.h"
+#include "text/Font.h"
 #include "ui/LocalizationManager.h"
 
 using enum WhiteboardPredefinedId;
@@ -67,6 +68,8 @@ void Loader::loadGame(bool firstCreation) {
     if (firstCreation) {
         m_assetManager =
             std::make_unique<AssetManager>(scene(), contentServices(*engine_, *this), componentTypes());
+        if (Asset<Font> font = m_assetManager->LoadCommonAsset<Font>("fonts/standard"))
+            scene().shared<Fonts>().standard = std::move(font);
         localization_ = std::make_unique<LocalizationManager>(
             LocalizationManager::Sources{.writableFolder = engine_->writable,
                 .downloadedFolder = engine_->writable / "DynamicBalance",
