@@ -63,7 +63,6 @@ void BoardPacer::frame(float deltaTime) {
     }
     m_animationEndTime = 0;
     m_goalCollectDelay = 0;
-    if (m_winTurnsLeft == -1) m_lastGoalCollectedTime = 0;
     board_.progress(deltaTime);
 }
 

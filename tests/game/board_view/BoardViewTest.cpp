@@ -50,8 +50,8 @@ TEST_F(BoardView, GoalsCountWhenTheirPiecesHaveArrived) {
     EXPECT_EQ(shownGoal(), "2");
     stage->settle();
     stage->tap(0, 2);
-    stage->driver.wait(1);
-    EXPECT_EQ(shownGoal(), "done");
+    stage->driver.waitFor("the win", [&] { return stage->result() == LevelStage::Result::won; });
+    EXPECT_EQ(shownGoal(), "done");  // nobody wins while pieces still fly
 }
 
 // A level is left from a button, from inside the board's own step, or while effects still run.
