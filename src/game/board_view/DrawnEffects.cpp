@@ -156,8 +156,8 @@ void DrawnEffects::IncrementGoalCount(int goalIdx) {
 
 // To a counter that stands on the board itself. Those that go together leave one after another.
 void DrawnEffects::flyToCounter(SceneObject& object, const glm::vec3& target, Seconds over, Seconds stagger) {
-    constexpr float aboveCounter = -0.1f;
-    moveTo(object, {target.x, target.y, target.z + aboveCounter},
+    object.setPosition(object.position() + towardsViewer);  // over blankets and rockets
+    moveTo(object, onPlane(target, object.position().z),
         {.over = over,
             .after = stagger,
             .onStart = [this] { --counterFlights_; },
