@@ -46,7 +46,8 @@ LevelManager::LevelManager(Game& game)
       m_assetManager(game.assetManager),
       m_whiteboard(game.whiteboard),
       m_ballance(game.assetManager),
-      templates_(game.assetManager.store()) {}
+      templates_(game.assetManager.store()),
+      loss_(*this, m_ballance) {}
 
 LevelManager::~LevelManager() { endLife(); }
 
@@ -58,7 +59,7 @@ void LevelManager::StartLevel(const Level& level, const BoosterMap& selectedBoos
     m_selectedBoosters = selectedBoosters;
     m_infiniteBoosters = infiniteBoosters;
     m_reward = {};
-    m_levelPurchaseState = LevelContinueState::DEFAULT;
+    loss_.startLevel();
     m_wined = false;
     addReplaysValue(1);
     m_whiteboard.GetData(LEVEL_FINISHED)->SetValue(0);

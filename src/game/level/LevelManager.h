@@ -1,6 +1,7 @@
 #pragma once
 
 #include "board_view/BoardDrawer.h"
+#include "level/LevelLoss.h"
 #include "level/LevelReward.h"
 #include "level/LevelSettingsPanel.h"
 #include "ui/PopupController.h"
@@ -26,7 +27,7 @@ public:
     void RestartCurrentLevel(const BoosterMap& selected = {}, const BoosterMap& infinite = {});
     void DestroyCurrentLevel();
     void BackFromLevelToMeta();
-    void onGameOver();  // lost
+    void addReplaysValue(int value);  // counts attempts at the level
 
     // ---- What others ask -----------------------------------------------------------------------------------------
     [[nodiscard]] Game& game() const { return game_; }
@@ -35,8 +36,9 @@ public:
     [[nodiscard]] CoreGameType GameType() const { return m_gameType; }
     [[nodiscard]] bool IsLegendaryArena() const { return m_gameType == CoreGameType::Legendary; }
     [[nodiscard]] int GetCurrentLevelForPlayerUI() const { return GetCurrentLevel(); }
+    // The moves that are on offer now.
     [[nodiscard]] const PurchaseData* getCurrentPurchaseData() const {
-        return m_ballance.movesPurchase(m_levelPurchaseState);
+        return loss_.getCurrentPurchaseData();
     }
     [[nodiscard]] int GetGoldCups() const;
     [[nodiscard]] int getCurrentCoinsReward() const override;
@@ -62,7 +64,7 @@ private:
     void setClickBlockMode(bool blocked) override { m_blockClick = blocked; }
     void onBoardClick() override { closeSettings(); }
     void onOutsideOfBoardClick() override { closeSettings(); }
-    void OnOutOfMoveTime() override;
+    void OnOutOfMoveTime() override { loss_.OnOutOfMoveTime(); }
     void OnWin() override;
     void StopCurrentState() override;
     [[nodiscard]] int getRewardData(EPieceType type) const override { return m_ballance.getRewardData(type); }
@@ -76,7 +78,6 @@ private:
     SceneObject& makeScreen(std::string_view key, Camera& camera, float distance);
     void makeLevelUI(Camera& camera);
     void makeBoard(const Level& level, Camera& camera);
-    void addReplaysValue(int value);
     void resetReplaysValue();
     void openLevelLoadingScreen();
     void endOfStartProcess();
@@ -85,8 +86,6 @@ private:
     // ---- Play ----------------------------------------------------------------------------------------------------
     void handleButtonClicked(const std::string& buttonName);
     void handleSkipClick();
-    void onOutButton();
-    void onGameOver(bool removeLive);  // the books of a level that wasn't won
     void closeSettings() {
         if (m_settings) m_settings->close();
     }
@@ -97,6 +96,7 @@ private:
     Whiteboard& m_whiteboard;
     LevelBalance m_ballance;
     ObjectsProvider templates_;
+    LevelLoss loss_;
 
     // Of the running level.
     std::vector<Ref<SceneObject>> m_levelObjects;
@@ -107,7 +107,6 @@ private:
     CoreGameType m_gameType = CoreGameType::Regular;
     BoosterMap m_selectedBoosters, m_infiniteBoosters;
     LevelReward m_reward;
-    LevelContinueState m_levelPurchaseState = LevelContinueState::DEFAULT;
     int m_lastlevelAttempt = 1;
     int m_opensPopupsCount = 0;
     bool m_blockClick = false;

@@ -1,4 +1,4 @@
-// How a level ends: won, lost or given up; and how it is thrown away.
+// How a level is won, and how it is thrown away.
 
 #include "Engine.h"
 #include "app/Game.h"
@@ -12,6 +12,7 @@ using enum WhiteboardPredefinedId;
 // Everything is paid and saved before the feast begins: the player may leave it at any moment.
 void LevelManager::OnWin() {
     if (std::exchange(m_wined, true)) return;
+    loss_.closePopup();  // the player may just have been asked whether to give up
     m_whiteboard.GetData(LEVEL_FINISHED)->SetValue(1);
     if (m_gameType == CoreGameType::Regular) {
         Ending& ending = board()->ending();
@@ -52,40 +53,6 @@ void LevelManager::handleSkipClick() {
     m_playDraw->hud().showCoins(getCurrentCoinsReward());
 }
 
-// ---- Lost ----------------------------------------------------------------------------------------------------------
-
-void LevelManager::OnOutOfMoveTime() {
-    if (m_whiteboard.valueOf(CURRENT_LEVEL) == 1)
-        return RestartCurrentLevel();  // the first one can't be lost
-    onGameOver();
-}
-
-void LevelManager::onGameOver(bool removeLive) {
-    m_whiteboard.GetData(LEVEL_FINISHED)->SetValue(1);
-    if (m_gameType == CoreGameType::VesperCavern)
-        game_.lanternsGenerator->OnGameOver(removeLive);
-    else
-        game_.livesGenerator->onGameOver(removeLive);
-    game_.SaveWhiteboardData();
-}
-
-void LevelManager::onGameOver() {
-    const bool firstLevel = m_whiteboard.valueOf(CURRENT_LEVEL) == 1;
-    onGameOver(!firstLevel);
-    if (firstLevel) return RestartCurrentLevel();
-    BackFromLevelToMeta();
-}
-
-// Before the first move, leaving costs nothing.
-void LevelManager::onOutButton() {
-    if (game_.editorMode()) return;
-    if (board()->turns().turnsMade() > 0) return onGameOver();
-    onGameOver(false);
-    addReplaysValue(-1);
-    game_.SaveWhiteboardData();
-    BackFromLevelToMeta();
-}
-
 // ---- Gone ----------------------------------------------------------------------------------------------------------
 
 // The camera stays, so that no frame is without one.
@@ -104,6 +71,7 @@ void LevelManager::DestroyCurrentLevel() {
     if (Quorb::Board* running = board()) running->onDestroy();
     for (const Ref<SceneObject>& each : std::exchange(m_levelObjects, {}))
         if (each) each->destroy();
+    loss_.closePopup();
     m_settings.reset();
     m_playDraw = nullptr;
     game_.engine.presses.setOn(true);  // what would have done it is gone with the level

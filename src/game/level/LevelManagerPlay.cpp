@@ -13,7 +13,7 @@ void LevelManager::gameClick(int x, int y) {
     if (!m_blockClick && !m_starting) board()->click({static_cast<float>(x), static_cast<float>(y)});
 }
 
-bool LevelManager::HasOpenPopup() const { return !game_.engine.presses.on(); }
+bool LevelManager::HasOpenPopup() const { return loss_.HasOpenPopup() || !game_.engine.presses.on(); }
 
 // ---- Popups --------------------------------------------------------------------------------------------------------
 
@@ -41,7 +41,7 @@ void LevelManager::handleClosePopup(const std::string& name) {
 void LevelManager::handleButtonClicked(const std::string& buttonName) {
     if (buttonName == "SkipButton") return handleSkipClick();
     if (!board() || board()->IsGameFinished()) return;
-    if (buttonName == "OutButton") return onOutButton();
+    if (buttonName == "OutButton") return loss_.onOutButton();
     if (buttonName == "ButtonSettings" && !m_starting) return m_settings->onSettingsClick();
     if (buttonName == "ButtonChibi") return openPopup(DETONATE_RAINBOW);
 }
@@ -75,5 +75,5 @@ void LevelManager::ActivateReshuffleObject(float delay, float duration) {
 }
 
 void LevelManager::ActivateNoSwitchObject(float delay, float duration) {
-    showNote("NoSwitches", delay, duration, [this] { onGameOver(); });
+    showNote("NoSwitches", delay, duration, [this] { loss_.onGameOver(); });
 }

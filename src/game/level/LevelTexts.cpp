@@ -14,21 +14,19 @@ void LevelText::start() {
     if (!shown)
         logError("{} has no text for {}", object().path(), type().name);
     else if (game && game->levelManager)
-        shown->setText(text(*game->levelManager));
+        shown->setText(fillText(L::t(formatString), number(*game->levelManager)));
 }
 
-std::string TextLevelIDData::text(const LevelManager& level) const {
-    return std::to_string(level.GetCurrentLevelForPlayerUI());
-}
+int TextLevelIDData::number(const LevelManager& level) const { return level.GetCurrentLevelForPlayerUI(); }
 
-std::string MovesAmount::text(const LevelManager& level) const {
+int MovesAmount::number(const LevelManager& level) const {
     const PurchaseData* offered = level.getCurrentPurchaseData();
-    return offered ? fillText(formatString, offered->Amount) : "";
+    return offered ? offered->Amount : 0;
 }
 
-std::string PlayOnTextController::text(const LevelManager& level) const {
+int PlayOnTextController::number(const LevelManager& level) const {
     const PurchaseData* offered = level.getCurrentPurchaseData();
-    return offered ? std::to_string(offered->Cost) : "";
+    return offered ? offered->Cost : 0;
 }
 
 void LevelObjective::start() {

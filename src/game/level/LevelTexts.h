@@ -6,30 +6,29 @@
 
 class LevelManager;
 
-// What templates show of the running level. Each fills in the text beside it when it starts.
+// A number of the running level that a template shows. It is written into the text beside it at the start.
 class LevelText : public Component {
+public:
+    std::string formatString = "{0}";
+    static constexpr auto record() { return fields(field(&LevelText::formatString, "formatString")); }
+
 protected:
     void start() override;
-    [[nodiscard]] virtual std::string text(const LevelManager& level) const = 0;
+    [[nodiscard]] virtual int number(const LevelManager& level) const = 0;
 };
 
-class TextLevelIDData : public LevelText {  // the level's number
-protected:
-    [[nodiscard]] std::string text(const LevelManager& level) const override;
+class TextLevelIDData : public LevelText {  // which level it is
+    [[nodiscard]] int number(const LevelManager& level) const override;
 };
-
-// The moves that the player is just offered, and their price.
-class MovesAmount : public LevelText {
+class MovesAmount : public LevelText {  // the moves that the player is just offered
 public:
-    std::string formatString = "+{0}";
-    static constexpr auto record() { return fields(field(&MovesAmount::formatString, "formatString")); }
+    MovesAmount() { formatString = "+{0}"; }
 
-protected:
-    [[nodiscard]] std::string text(const LevelManager& level) const override;
+private:
+    [[nodiscard]] int number(const LevelManager& level) const override;
 };
-class PlayOnTextController : public LevelText {
-protected:
-    [[nodiscard]] std::string text(const LevelManager& level) const override;
+class PlayOnTextController : public LevelText {  // and their price
+    [[nodiscard]] int number(const LevelManager& level) const override;
 };
 
 // What the level wants, a picture and a line for each goal.

@@ -1,47 +1,122 @@
-#include "app/LevelPlayer.h"
 #include "game/GameStage.h"
+
+#include "Board.h"
+#include "app/LevelPlayer.h"
 #include "level/LevelManager.h"
 
 #include <gtest/gtest.h>
 
-using enum WhiteboardPredefinedId;
-
 namespace {
 
-class LevelTest : public testing::Test {
-protected:
-    GameStage stage;
-    Game& game = stage.game();
-    Driver& driver = stage.driver;
-    LevelPlayer player{driver, game};
+using enum WhiteboardPredefinedId;
 
-    void start() {
-        ASSERT_TRUE(game.SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular));
+// Levels as they are played: through presses, from the loading screen to the island.
+class LevelTest : public testing::Test, protected GameStage {
+protected:
+    void start(const BoosterMap& boosters = {}) {
+        ASSERT_TRUE(game().SwitchToLevel(boosters, {}, LevelReason::User, nullptr, CoreGameType::Regular));
+        player.waitForBoard();
     }
-    int value(WhiteboardPredefinedId id) { return game.whiteboard.valueOf(id); }
-    void untilOnIsland() {
-        driver.waitFor("the island", [this] { return game.Mode() == GameMode::Metagame; });
+    void startLevel(int number, int lives = 7) {
+        set(CURRENT_LEVEL, number);
+        set(LIVES, lives);
+        start();
     }
+    void useLastMove() {
+        board().turns().setTurnsLeft(1);
+        player.play(1);
+    }
+    void waitFor(std::string_view object) {
+        driver.waitFor(
+            object, [&] { return shown(object); }, 60);
+        driver.wait(0.5);
+    }
+    void quit() {
+        press("ButtonSettings");
+        press("OutButton");
+    }
+    Quorb::Board& board() { return *game().levelManager->board(); }
+    bool onIsland() { return game().Mode() == GameMode::Metagame && !shown("levelUICurrent"); }
+    int saved(WhiteboardPredefinedId id) {
+        Whiteboard file(engine.writable, engine.crashes);
+        file.Load();
+        return file.valueOf(id);
+    }
+    LevelPlayer player{driver, game()};
 };
 
-TEST_F(LevelTest, AWonLevelPaysOnceAndLeadsBackToTheIsland) {
-    const int coins = value(COINS), stars = value(STARS);
+TEST_F(LevelTest, AWinIsPaidOnceAndSavedBeforeTheFeast) {
+    const int coins = valueOf(COINS), stars = valueOf(STARS);
     start();
     player.playToEnd();
-    driver.waitFor("the payment", [this] { return value(CURRENT_LEVEL) == 2; });
-    const int paid = value(COINS);
+    driver.waitFor("the win", [this] { return valueOf(CURRENT_LEVEL) == 2; });
+    const int paid = valueOf(COINS);
     EXPECT_GT(paid, coins);
-    EXPECT_EQ(value(STARS), stars + 1);
-    driver.waitFor(
-        "the reward", [this] { return driver.find("WinPopupNew3(Clone)") != nullptr; }, 60);
-    driver.wait(1);
-    driver.press("ButtonContinue");
-    driver.press("ButtonContinue");
-    untilOnIsland();
-    EXPECT_EQ(value(COINS), paid);
-    EXPECT_EQ(value(CURRENT_LEVEL), 2);
-    EXPECT_EQ(value(LIVES), 7);
-    EXPECT_FALSE(driver.find("levelUICurrent"));
+    EXPECT_EQ(valueOf(STARS), stars + 1);
+    EXPECT_EQ(saved(CURRENT_LEVEL), 2);
+    EXPECT_EQ(saved(COINS), paid);
+    EXPECT_EQ(saved(LEVEL_FINISHED), 1);
+
+    waitFor("WinPopupNew3(Clone)");
+    EXPECT_EQ(textOf("TextCoinsReward"), std::to_string(paid - coins));
+    press("ButtonContinue");
+    press("ButtonContinue");
+    driver.waitFor("the island", [this] { return onIsland(); });
+    EXPECT_EQ(valueOf(COINS), paid);
+    EXPECT_EQ(valueOf(CURRENT_LEVEL), 2);
+    EXPECT_EQ(valueOf(LIVES), 7);
+}
+
+TEST_F(LevelTest, SkippingTheFeastEndsItOnce) {
+    const int coins = valueOf(COINS);
+    start();
+    player.playToEnd();
+    waitFor("SkipButton");
+    press("SkipButton");
+    waitFor("WinPopupNew3(Clone)");
+    EXPECT_EQ(textOf("TextCoinsReward"), std::to_string(valueOf(COINS) - coins));
+    driver.wait(5);  // what still goes off on the board opens nothing more
+    press("ButtonContinue");
+    driver.waitFor("the island", [this] { return onIsland(); });
+    driver.wait(5);
+    EXPECT_FALSE(shown("WinPopupNew3(Clone)"));
+}
+
+TEST_F(LevelTest, TheFirstLevelCantBeLost) {
+    start();
+    const Ref<SceneObject> camera = driver.find("LevelCamera");
+    const Ref<Quorb::Board> first = board();
+    useLastMove();
+    driver.waitFor("another try", [&] { return !first; });
+    player.waitForBoard();
+    EXPECT_TRUE(camera);
+    EXPECT_EQ(driver.find("LevelCamera"), camera.get());
+    EXPECT_EQ(valueOf(LIVES), 7);
+    EXPECT_EQ(valueOf(LEVEL_REPLAYS), 2);
+    EXPECT_TRUE(player.play(1));
+}
+
+TEST_F(LevelTest, LeavingCostsALifeOnlyAfterAMove) {
+    startLevel(2);
+    quit();
+    EXPECT_TRUE(onIsland());
+    EXPECT_EQ(valueOf(LIVES), 7);
+    EXPECT_EQ(valueOf(LEVEL_REPLAYS), 0);
+
+    start();
+    player.play(1);
+    player.waitForBoard();
+    quit();
+    EXPECT_TRUE(shown("QuitRegular(Clone)"));
+    press("ButtonClose");
+    EXPECT_TRUE(player.play(1));
+    player.waitForBoard();
+    press("OutButton");
+    press("ButtonPlay");
+    EXPECT_EQ(valueOf(LIVES), 6);
+    waitFor("playPopupRegular(Clone)");
+    press("ButtonClose");
+    EXPECT_TRUE(onIsland());
 }
 
 }  // namespace

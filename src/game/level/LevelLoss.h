@@ -1,0 +1,51 @@
+#pragma once
+
+#include "base/Random.h"
+#include "level/LevelBalance.h"
+#include "shop/PurchaseItem.h"
+#include "ui/IPopup.h"
+
+#include <memory>
+
+class Game;
+class LevelManager;
+
+// What comes when a level isn't won: more moves are offered while there are any to sell, then the level is lost, and
+// further offers lead to the next attempt or back to the island. One popup follows the other.
+class LevelLoss : public Tracked {
+public:
+    LevelLoss(LevelManager& level, const LevelBalance& balance);
+    ~LevelLoss() override;
+
+    void startLevel();  // offers begin anew
+    void OnOutOfMoveTime();
+    void onOutButton();
+    void onGameOver();       // lost
+    void ContinueToRetry();  // goes on behind what the player has just answered
+    void closePopup() { popup_.reset(); }
+
+    [[nodiscard]] const PurchaseData* getCurrentPurchaseData() const {
+        return balance_.movesPurchase(m_levelPurchaseState);
+    }
+    [[nodiscard]] bool HasOpenPopup() const { return popup_ != nullptr; }
+
+private:
+    void onGameOver(bool removeLive);
+    void playOn();
+    void createOutOfLivesPopup();
+    void createHelpBoosterPopup(PurchaseItem item);
+    void offerRandomBooster();
+    [[nodiscard]] PurchaseItem getrecommendedPurchaseItem();
+    void Retry(PurchaseItem item);
+
+    // Takes the place of the one before. Its answers may do so too.
+    template <class Popup, class... Args>
+    Popup& open(Args&&... args);
+
+    LevelManager& level_;
+    Game& game_;
+    const LevelBalance& balance_;
+    std::unique_ptr<IPopup> popup_;
+    LevelContinueState m_levelPurchaseState = LevelContinueState::DEFAULT;
+    LooseRandom m_random;
+};
