@@ -48,6 +48,7 @@ public:
 
     [[nodiscard]] const Quorb::DrawParams& drawParams() const { return m_drawParams; }
     [[nodiscard]] SceneObject* find(ViewObject handle) const;  // none when it is gone
+    ViewObject remember(SceneObject& object);                  // gives it a handle
 
     void Init(int width, int height) override;
     void shiftBoard(float x, float y) override;
@@ -99,7 +100,6 @@ protected:
         return m_drawParams.boardToLocalSpace(x, y, z);
     }
     [[nodiscard]] glm::vec3 placeOf(const Slot& slot, float z) const;
-    ViewObject remember(SceneObject& object);
     // Takes it away from whoever holds the handle: the caller has to end it.
     SceneObject* take(ViewObject& handle);
     SceneObject& make(const Template& original, const glm::vec3& at, Seconds lasts);  // an effect

@@ -72,9 +72,11 @@ void LevelManager::StartLevel(const Level& level, const BoosterMap& selectedBoos
         levelCamera->setName("LevelCamera");
     }
     Camera& camera = *levelCamera->get<Camera>();
-    makeScreen(game_.IsIPadScreenRatio() ? LEVEL_MAIN_UI_IPAD : LEVEL_MAIN_UI, camera, 30);
+    SceneObject& mainUI =
+        makeScreen(game_.IsIPadScreenRatio() ? LEVEL_MAIN_UI_IPAD : LEVEL_MAIN_UI, camera, 30);
     makeLevelUI(camera);
     makeBoard(level, camera);
+    tools_.emplace(game_, *m_playDraw, mainUI, *m_levelUI);
 
     m_timeStamp = 0;
     m_starting = !game_.editorMode();

@@ -4,6 +4,7 @@
 #include "level/LevelLoss.h"
 #include "level/LevelReward.h"
 #include "level/LevelSettingsPanel.h"
+#include "level/LevelTools.h"
 #include "ui/PopupController.h"
 #include "view/ILevelManager.h"
 
@@ -60,6 +61,10 @@ private:
     [[nodiscard]] float getChibiComboBallanceMultiplier() const override {
         return m_ballance.chibiComboMultiplier;
     }
+    [[nodiscard]] ViewObject GetShovelButton() const override { return tools_->button(BoosterKind::shovel); }
+    [[nodiscard]] ViewObject GetLegendaryShovelButton() const override {
+        return tools_->button(BoosterKind::legendaryShovel);
+    }
     void gameClick(int x, int y) override;
     void setClickBlockMode(bool blocked) override { m_blockClick = blocked; }
     void onBoardClick() override { closeSettings(); }
@@ -104,6 +109,7 @@ private:
     Ref<Quorb::BoardDrawer> m_playDraw;
     Ref<WonAnimationSequence> sequence_;
     std::optional<LevelSettingsPanel> m_settings;
+    std::optional<LevelTools> tools_;
     CoreGameType m_gameType = CoreGameType::Regular;
     BoosterMap m_selectedBoosters, m_infiniteBoosters;
     LevelReward m_reward;

@@ -13,6 +13,7 @@ using enum WhiteboardPredefinedId;
 void LevelManager::OnWin() {
     if (std::exchange(m_wined, true)) return;
     loss_.closePopup();  // the player may just have been asked whether to give up
+    m_settings->hideBoosters();
     m_whiteboard.GetData(LEVEL_FINISHED)->SetValue(1);
     if (m_gameType == CoreGameType::Regular) {
         Ending& ending = board()->ending();
@@ -73,6 +74,7 @@ void LevelManager::DestroyCurrentLevel() {
         if (each) each->destroy();
     loss_.closePopup();
     m_settings.reset();
+    tools_.reset();
     m_playDraw = nullptr;
     game_.engine.presses.setOn(true);  // what would have done it is gone with the level
 }

@@ -13,7 +13,9 @@ void LevelManager::gameClick(int x, int y) {
     if (!m_blockClick && !m_starting) board()->click({static_cast<float>(x), static_cast<float>(y)});
 }
 
-bool LevelManager::HasOpenPopup() const { return loss_.HasOpenPopup() || !game_.engine.presses.on(); }
+bool LevelManager::HasOpenPopup() const {
+    return loss_.HasOpenPopup() || (tools_ && tools_->HasOpenPopup()) || !game_.engine.presses.on();
+}
 
 // ---- Popups --------------------------------------------------------------------------------------------------------
 
@@ -41,9 +43,11 @@ void LevelManager::handleClosePopup(const std::string& name) {
 void LevelManager::handleButtonClicked(const std::string& buttonName) {
     if (buttonName == "SkipButton") return handleSkipClick();
     if (!board() || board()->IsGameFinished()) return;
-    if (buttonName == "OutButton") return loss_.onOutButton();
-    if (buttonName == "ButtonSettings" && !m_starting) return m_settings->onSettingsClick();
-    if (buttonName == "ButtonChibi") return openPopup(DETONATE_RAINBOW);
+    if (buttonName == "OutButton") loss_.onOutButton();
+    if (buttonName == "ButtonSettings" && !m_starting) m_settings->onSettingsClick();
+    if (buttonName == "ButtonChibi") openPopup(DETONATE_RAINBOW);
+    if (buttonName == "BoosterHolder04") tools_->handleShovelClick();
+    if (buttonName == "BoosterHolder05") tools_->handleLegendaryShovelClick();
 }
 
 // ---- Notes over the board --------------------------------------------------------------------------------------------

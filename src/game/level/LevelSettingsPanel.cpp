@@ -8,11 +8,15 @@ LevelSettingsPanel::LevelSettingsPanel(SceneObject& levelUI)
     : m_settingsLTAnimation(levelUI.find<LTAnimation>("SafeAreaLevel/BgSetting")),
       m_shovelLTAnimation(levelUI.find<LTAnimation>("BoostersMain")) {}
 
+void LevelSettingsPanel::hideBoosters() {
+    if (m_shovelLTAnimation) m_shovelLTAnimation->LTPlayById("HideShovels");
+}
+
 void LevelSettingsPanel::onSettingsClick() {
     if (m_bAbortSettings || !m_settingsLTAnimation || !m_shovelLTAnimation) return;
     if (m_settinsOpened) return close();
     m_settinsOpened = true;
-    m_shovelLTAnimation->LTPlayById("HideShovels");
+    hideBoosters();
     m_settingsLTAnimation->LTPlayById("in1");
     lockFor(m_shovelLTAnimation->duration);
 }

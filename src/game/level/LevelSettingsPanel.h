@@ -9,6 +9,7 @@ public:
     explicit LevelSettingsPanel(SceneObject& levelUI);
     void onSettingsClick();  // opens or closes it, unless it is moving
     void close();            // the player has pressed something else
+    void hideBoosters();     // they are of no more use
 
 private:
     void lockFor(float seconds);

@@ -1,0 +1,123 @@
+#include "level/LevelTools.h"
+
+#include "app/Game.h"
+#include "base/Log.h"
+#include "board_view/BoardDrawer.h"
+#include "boosters/ShovelBooster.h"
+#include "level/BuyBoosterPopup.h"
+#include "ui/CanvasGroup.h"
+#include "ui/PopupsManager.h"
+
+using enum WhiteboardPredefinedId;
+
+namespace {
+
+// A tool that isn't to be had just now.
+void setUsable(SceneObject* button, bool usable) {
+    CanvasGroup* group = button ? button->get<CanvasGroup>() : nullptr;
+    if (!group) return;
+    group->alpha = usable ? 1 : 0.4f;
+    group->interactable = usable;
+}
+
+}  // namespace
+
+LevelTools::LevelTools(Game& game, Quorb::BoardDrawer& board, SceneObject& mainUI, SceneObject& levelUI)
+    : game_(game),
+      board_(board),
+      m_shovelButton(stockBooster("04"), *levelUI.find("BoostersMain/BoosterHolder04"), game.whiteboard),
+      shovelObject_(board.view().remember(*m_shovelButton.ButtonHolder())),
+      m_pickaxeDarkScreenController(mainUI, levelUI, game.assetManager) {
+    if (game.whiteboard.valueOf(LEGENDARY_SHOVEL) > 0) {
+        SceneObject& holder = *levelUI.find("BoostersMain/BoosterHolder05");
+        m_legendaryShovelBooster.emplace(holder, game.whiteboard);
+        legendaryShovelObject_ = board.view().remember(holder);
+    }
+    updateButtons();
+    game.whiteboard.GetData(PICKAXE_COUNT)->OnValueChange.connect(this, &LevelTools::updateButtons);
+}
+LevelTools::~LevelTools() = default;
+
+void LevelTools::updateButtons() {
+    m_shovelButton.UpdateState();
+    if (SceneObject* holder = m_shovelButton.ButtonHolder())
+        holder->setActive(m_shovelButton.state() != BoosterButton::State::Locked);
+}
+
+ViewObject LevelTools::button(BoosterKind tool) const {
+    return tool == BoosterKind::shovel ? shovelObject_ : legendaryShovelObject_;
+}
+
+bool LevelTools::busy() const {
+    const bool moves = !board_ || board_->view().pacer().DrawInProgress() || game_.WinAnimationIsInProgress;
+    if (moves) logInfo("UNABLE TO SELECT THE BOOSTER");
+    return moves;
+}
+
+// ---- Buttons -------------------------------------------------------------------------------------------------------
+
+void LevelTools::handleShovelClick() {
+    if (busy()) return;
+    using enum BoosterButton::State;
+    if (m_shovelButton.state() == Selected)
+        disarm();
+    else if (m_shovelButton.state() == Add)
+        OpenPopupAddBooster();
+    else if (m_shovelButton.state() == Amount && m_shovelButton.CanBeSelected(board_->board()))
+        arm(BoosterKind::shovel);
+}
+
+void LevelTools::handleLegendaryShovelClick() {
+    if (busy() || !m_legendaryShovelBooster) return;
+    if (m_legendaryShovelBooster->Selected())
+        disarm();
+    else if (m_legendaryShovelBooster->CanBeSelected(board_->board()))
+        arm(BoosterKind::legendaryShovel);
+}
+
+void LevelTools::OpenPopupAddBooster() {
+    m_buyBoosterPopup = std::make_unique<BuyBoosterPopup>(game_.assetManager, *game_.purchaseManager);
+    m_buyBoosterPopup->Show(m_shovelButton.booster.purchaseItem, &m_shovelButton);
+    m_buyBoosterPopup->OnResult.connect(*this, [this](const BuyBoosterPopupResultEventArg& result) {
+        using enum BuyBoosterPopupResultEventArg::Action;
+        if (result.action == Bank) return PopupsManager::OpenBankPopup();
+        m_buyBoosterPopup.reset();
+        if (result.action == Purchase && m_shovelButton.CanBeSelected(board_->board()))
+            arm(BoosterKind::shovel);
+    });
+}
+
+// ---- In the player's hand ------------------------------------------------------------------------------------------
+
+void LevelTools::arm(BoosterKind tool) {
+    const bool legendary = tool == BoosterKind::legendaryShovel;
+    Quorb::Board& board = *board_->board();
+    const auto booster = legendary ? std::make_shared<Boosters::LegendaryShovelBooster>(board)
+                                   : std::make_shared<Boosters::ShovelBooster>(board);
+    booster->OnDeselect = [self = Ref(this)] {
+        if (self) self->disarm();
+    };
+    booster->OnActivate = [self = Ref(this), stock = legendary ? LEGENDARY_SHOVEL : PICKAXE_COUNT] {
+        if (!self) return;
+        self->game_.whiteboard.GetData(stock)->add(-1);
+        self->disarm();
+    };
+    board.boosters().SetActiveBooster(booster);
+
+    m_shovelButton.selected = !legendary;
+    if (m_legendaryShovelBooster) m_legendaryShovelBooster->SetState(legendary);
+    setUsable(m_shovelButton.ButtonHolder(), !legendary);
+    if (m_legendaryShovelBooster) setUsable(m_legendaryShovelBooster->ButtonHolder(), legendary);
+    m_pickaxeDarkScreenController.Activate();
+    updateButtons();
+}
+
+void LevelTools::disarm() {
+    if (board_) board_->board()->boosters().SetActiveBooster(nullptr);
+    m_shovelButton.selected = false;
+    if (m_legendaryShovelBooster) m_legendaryShovelBooster->SetState(false);
+    setUsable(m_shovelButton.ButtonHolder(), true);
+    if (m_legendaryShovelBooster) setUsable(m_legendaryShovelBooster->ButtonHolder(), true);
+    m_pickaxeDarkScreenController.Deactivate();
+    updateButtons();
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "boosters/BoosterActivator.h"
+#include "catalogue/ViewTypes.h"
+#include "level/BoosterButton.h"
+#include "level/LegendaryShovelBooster.h"
+#include "level/PickaxeDarkScreenController.h"
+
+#include <memory>
+#include <optional>
+
+class BuyBoosterPopup;
+class Game;
+namespace Quorb {
+class BoardDrawer;
+}
+
+// The tools at hand while a level runs: the pickaxe, and the legendary shovel for who has one. One at a time is armed;
+// then the next tap on the board is its strike, and any other puts it away.
+class LevelTools : public Tracked {
+public:
+    LevelTools(Game& game, Quorb::BoardDrawer& board, SceneObject& mainUI, SceneObject& levelUI);
+    ~LevelTools() override;
+
+    void handleShovelClick();
+    void handleLegendaryShovelClick();
+    [[nodiscard]] ViewObject button(BoosterKind tool) const;
+    [[nodiscard]] bool HasOpenPopup() const { return m_buyBoosterPopup != nullptr; }
+
+private:
+    void updateButtons();
+    [[nodiscard]] bool busy() const;
+    void arm(BoosterKind tool);
+    void disarm();
+    void OpenPopupAddBooster();
+
+    Game& game_;
+    Ref<Quorb::BoardDrawer> board_;
+    BoosterButton m_shovelButton;
+    std::optional<LegendaryShovelBooster> m_legendaryShovelBooster;
+    ViewObject shovelObject_, legendaryShovelObject_;  // as the board knows the buttons
+    PickaxeDarkScreenController m_pickaxeDarkScreenController;
+    std::unique_ptr<BuyBoosterPopup> m_buyBoosterPopup;
+};
