@@ -73,8 +73,10 @@ double memoryInUse() {  // of this process, in megabytes; libraries lie in files
     return 0;
 }
 
+constexpr ScreenSettings screen{.width = 960, .height = 540};
+
 Engine::Options emptyWindow(const Path& folder) {
-    return {.settings = {.screen = GameStage::screen}, .writable = folder, .offScreen = true};
+    return {.settings = {.screen = screen}, .writable = folder, .offScreen = true};
 }
 
 int drawCalls = 0;
@@ -88,7 +90,7 @@ std::vector<Measure> gameMeasures() {
         empty = memoryInUse();
     }
     const auto start = Time::now();
-    GameStage stage;
+    GameStage stage({}, screen);
     const double startTime = microsecondsSince(start) / 1'000;
 
     if (!stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular))

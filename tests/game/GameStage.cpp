@@ -6,10 +6,10 @@
 
 namespace {
 
-Engine::Options optionsFor(const Path& folder) {
+Engine::Options optionsFor(const Path& folder, const ScreenSettings& screen) {
     setResourceFolder(Path(PROGRAM_FOLDER) / "resources");
     replaceFile(folder / "gdpr", "agreed");
-    return {.settings = {.screen = GameStage::screen},
+    return {.settings = {.screen = screen},
         .writable = folder,
         .shipped = Path(PROGRAM_FOLDER) / "content",
         .offScreen = true};
@@ -17,7 +17,8 @@ Engine::Options optionsFor(const Path& folder) {
 
 }  // namespace
 
-GameStage::GameStage(const Path& pictures) : engine(optionsFor(folder_.path())), driver(engine, pictures) {
+GameStage::GameStage(const Path& pictures, const ScreenSettings& screen)
+    : engine(optionsFor(folder_.path(), screen)), driver(engine, pictures) {
     Loader::begin(engine);
     driver.waitFor("the first screen", [&] { return shown("CanvasSplashScreen(Clone)"); });
     driver.need("CanvasSplashScreen(Clone)").destroy();

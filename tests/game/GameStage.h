@@ -7,8 +7,9 @@
 // The whole program off screen, with a new player on an island without anything on it.
 class GameStage {
 public:
-    static constexpr ScreenSettings screen{.width = 960, .height = 540};
-    explicit GameStage(const Path& pictures = {});
+    // Small where nobody looks: most of a test's time goes into drawing.
+    explicit GameStage(
+        const Path& pictures = {}, const ScreenSettings& screen = {.width = 320, .height = 180});
 
 private:
     TemporaryFolder folder_;

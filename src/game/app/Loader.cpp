@@ -46,6 +46,7 @@ ContentServices contentServices(Engine& engine, Loader& loader) {
 Loader* Loader::instance = nullptr;
 
 Loader& Loader::begin(Engine& engine) {
+    engine.scene.shared<Visuals>().layers = {"Default", "UIPopups"};
     SceneObject& object = engine.scene.create("Loader");
     object.surviveReload();
     auto& loader = object.add<Loader>();

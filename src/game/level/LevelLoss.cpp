@@ -8,6 +8,7 @@
 #include "level/IntroLevelPopup.h"
 #include "level/LevelManager.h"
 #include "level/OutOfLivesPopup.h"
+#include "level/OutOfMoveTimePopup.h"
 #include "meta/MetaGame.h"
 #include "ui/PopupsManager.h"
 
@@ -35,7 +36,13 @@ void LevelLoss::startLevel() {
 void LevelLoss::OnOutOfMoveTime() {
     if (game_.whiteboard.valueOf(CURRENT_LEVEL) == 1) return level_.RestartCurrentLevel();
     if (!getCurrentPurchaseData()) return onGameOver();
-    onGameOver();
+    auto& popup = open<OutOfMoveTimePopup>(m_levelPurchaseState);
+    popup.Show(level_.GameType());
+    popup.OnResult.connect(*this, [this](const OutOfMoveTimePopupResultEventArg& result) {
+        if (result.action == OutOfMoveTimePopupResultEventArg::Action::PlayOn) return playOn();
+        closePopup();
+        onGameOver();
+    });
 }
 
 void LevelLoss::playOn() {

@@ -67,8 +67,8 @@ private:
     }
     void gameClick(int x, int y) override;
     void setClickBlockMode(bool blocked) override { m_blockClick = blocked; }
-    void onBoardClick() override { closeSettings(); }
-    void onOutsideOfBoardClick() override { closeSettings(); }
+    void onBoardClick() override { m_settings->close(); }
+    void onOutsideOfBoardClick() override { m_settings->closeAfterPressOutside(); }
     void OnOutOfMoveTime() override { loss_.OnOutOfMoveTime(); }
     void OnWin() override;
     void StopCurrentState() override;
@@ -91,9 +91,6 @@ private:
     // ---- Play ----------------------------------------------------------------------------------------------------
     void handleButtonClicked(const std::string& buttonName);
     void handleSkipClick();
-    void closeSettings() {
-        if (m_settings) m_settings->close();
-    }
     void showNote(std::string_view name, float delay, float duration, std::function<void()> onEnd = {});
 
     Game& game_;

@@ -1,5 +1,6 @@
 #include "level/LevelSettingsPanel.h"
 
+#include "input/Presses.h"
 #include "scene/Scene.h"
 
 #include <cmath>
@@ -29,6 +30,12 @@ void LevelSettingsPanel::close() {
         m_settingsLTAnimation->duration, [bar = m_shovelLTAnimation] { bar->LTPlayById("InShovel"); },
         m_shovelLTAnimation.get());
     lockFor(m_settingsLTAnimation->duration + m_shovelLTAnimation->duration);
+}
+
+void LevelSettingsPanel::closeAfterPressOutside() {
+    if (m_bAbortSettings || !m_settingsLTAnimation) return;
+    const glm::vec2 finger = m_settingsLTAnimation->scene().shared<Input>().pointer();
+    if (!Presses::isInside(m_settingsLTAnimation->object(), finger)) close();
 }
 
 void LevelSettingsPanel::lockFor(float seconds) {

@@ -8,8 +8,9 @@ class LevelSettingsPanel : public Tracked {
 public:
     explicit LevelSettingsPanel(SceneObject& levelUI);
     void onSettingsClick();  // opens or closes it, unless it is moving
-    void close();            // the player has pressed something else
-    void hideBoosters();     // they are of no more use
+    void close();
+    void closeAfterPressOutside();  // but not after one on the panel itself
+    void hideBoosters();            // they are of no more use
 
 private:
     void lockFor(float seconds);

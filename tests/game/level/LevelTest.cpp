@@ -119,4 +119,80 @@ TEST_F(LevelTest, LeavingCostsALifeOnlyAfterAMove) {
     EXPECT_TRUE(onIsland());
 }
 
+// Each answer leads on to the next question.
+TEST_F(LevelTest, AfterTheLastLifeOffersLeadToAnotherTry) {
+    startLevel(2, 2);
+    set(COINS, 2000);
+    useLastMove();
+    waitFor("OutOfMovesRegular(Clone)");
+    press("ButtonSpeedUp");
+    EXPECT_LT(valueOf(COINS), 2000);
+    EXPECT_EQ(board().turns().GetTurnsLeft(), 5);
+    useLastMove();
+    waitFor("OutOfMovesRegular(Clone)");
+    press("ButtonGiveUp");
+    EXPECT_EQ(saved(LIVES), 1);
+
+    // One life is left: a booster might help.
+    press("ButtonBuy");
+    waitFor("playPopupRegular(Clone)");
+    press("ButtonPlay");
+    player.waitForBoard();
+    EXPECT_EQ(valueOf(LEVEL_REPLAYS), 2);
+
+    useLastMove();
+    waitFor("OutOfMovesRegular(Clone)");
+    press("ButtonGiveUp");
+    EXPECT_EQ(valueOf(LIVES), 0);
+    waitFor("OutofLivesV2(Clone)");
+    set(COINS, 5000);
+    press("ButtonRefill");
+    waitFor("playPopupRegular(Clone)");
+    press("ButtonClose");
+    EXPECT_TRUE(onIsland());
+    EXPECT_FALSE(shown("OutofLivesV2(Clone)"));
+}
+
+TEST_F(LevelTest, ChosenBoostersArePaidForWhenTheyAreOnTheBoard) {
+    const auto bombs = [this] {
+        return std::ranges::count_if(board().grid().slots(), [](const Slot* slot) {
+            return slot->m_filledWith && slot->m_filledWith->m_type == EPieceType::DIAMOND_5;
+        });
+    };
+    set(CURRENT_LEVEL, 2);
+    set(PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT, 3);
+    set(PREGAME_BOOSTER_CHARGED_CHIBI_COUNT, 3);
+    const std::vector<EPieceType> tooMany(100, EPieceType::DIAMOND_5);
+    const std::vector<EPieceType> two(2, EPieceType::DIAMOND_5);
+    start({{PREGAME_BOOSTER_CHARGED_CHIBI_COUNT, tooMany}, {PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT, two}});
+    EXPECT_EQ(bombs(), 2);
+    EXPECT_EQ(valueOf(PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT), 2);
+    EXPECT_EQ(valueOf(PREGAME_BOOSTER_CHARGED_CHIBI_COUNT), 3);
+}
+
+TEST_F(LevelTest, APickaxeIsUsedUpOnlyByItsStrike) {
+    set(PICKAXE_ENABLED, 1);
+    set(PICKAXE_COUNT, 2);
+    set(LEGENDARY_SHOVEL, 1);
+    startLevel(2);
+    const int moves = board().turns().GetTurnsLeft();
+    press("BoosterHolder04");
+    EXPECT_TRUE(board().boosters().active());
+    press("BoosterHolder04");
+    EXPECT_FALSE(board().boosters().active());
+    EXPECT_EQ(valueOf(PICKAXE_COUNT), 2);
+
+    press("BoosterHolder04");
+    player.tap({4, 4});
+    player.waitForBoard();
+    EXPECT_EQ(valueOf(PICKAXE_COUNT), 1);
+    EXPECT_EQ(board().turns().GetTurnsLeft(), moves);
+
+    press("BoosterHolder05");
+    player.tap({4, 4});
+    player.waitForBoard();
+    EXPECT_EQ(valueOf(LEGENDARY_SHOVEL), 0);
+    EXPECT_FALSE(shown("BoosterHolder05"));
+}
+
 }  // namespace
