@@ -1,9 +1,13 @@
 #include "app/Tour.h"
 
 #include "Driver.h"
+#include "app/Game.h"
+#include "app/LevelPlayer.h"
 
-void playTour(Driver& player) {
-    player.wait(0.2);
+namespace {
+
+void startGame(Driver& player) {
+    player.wait(Driver::frame);
     player.picture("loading");
     player.waitFor("the consent popup", [&] { return player.find("GDPR(Clone)") != nullptr; });
     player.wait(0.6);
@@ -12,6 +16,45 @@ void playTour(Driver& player) {
     player.wait(0.3);
     player.picture("splash");
     player.press("ButtonPlay");
-    player.wait(1);
+    player.waitFor("the island", [] { return Game::instance->Mode() == GameMode::Metagame; });
+    player.wait(1.5);
     player.picture("island");
+}
+
+void playLevel(Driver& player) {
+    player.press("ButtonPlay");
+    player.wait(1);
+    player.picture("before the level");
+    player.press("ButtonPlay");
+    player.wait(1);
+    player.picture("loading the level");
+
+    LevelPlayer level(player, *Game::instance);
+    level.waitForBoard();
+    player.picture("level");
+    for (const Seconds watched : {0.2, 0.5}) {
+        level.play(1);
+        player.wait(watched);
+        player.picture("tap");
+    }
+    level.playToEnd();
+    player.wait(1.5);
+    player.picture("all goals");
+    player.wait(5);
+    player.picture("what is left");
+    player.waitFor(
+        "the reward", [&] { return player.find("WinPopupNew3(Clone)") != nullptr; }, 60);
+    player.wait(1);
+    player.picture("reward");
+    player.press("ButtonContinue");
+    player.waitFor("the island", [] { return Game::instance->Mode() == GameMode::Metagame; });
+    player.wait(1.5);
+    player.picture("island");
+}
+
+}  // namespace
+
+void playTour(Driver& player) {
+    startGame(player);
+    playLevel(player);
 }
