@@ -67,14 +67,15 @@ void Engine::work() {
     web.update();
     scene.frame();
     sounds.update();
+    if (window.offScreen()) gl.Enable(GL_RASTERIZER_DISCARD);  // colours are for picture()
     painter.draw(scene, window.picture().origin);
+    if (window.offScreen()) gl.Disable(GL_RASTERIZER_DISCARD);
     window.show();
     scene.endFrame();
 }
 
 Picture Engine::picture() {
-    if (!window.offScreen())
-        painter.draw(scene, window.picture().origin);  // what was shown can't be read back
+    painter.draw(scene, window.picture().origin);  // what was shown can't be read back
     return painter.picture();
 }
 

@@ -12,7 +12,7 @@
     use(BindTexture) use(BindVertexArray) use(BlendFunc) use(BufferData) use(Clear) use(ClearColor) \
     use(CompileShader) use(CreateProgram) use(CreateShader) use(DeleteBuffers) \
     use(DeleteFramebuffers) use(DeleteProgram) use(DeleteRenderbuffers) use(DeleteShader) \
-    use(DeleteTextures) use(DeleteVertexArrays) use(DrawElements) use(Enable) \
+    use(DeleteTextures) use(DeleteVertexArrays) use(Disable) use(DrawElements) use(Enable) \
     use(EnableVertexAttribArray) use(Finish) use(FramebufferRenderbuffer) use(GenBuffers) \
     use(GenFramebuffers) use(GenRenderbuffers) use(GenTextures) use(GenVertexArrays) \
     use(GetProgramInfoLog) use(GetProgramiv) use(GetShaderInfoLog) use(GetShaderiv) \
