@@ -27,13 +27,11 @@ struct ObjectSettings {
     glm::vec3 turn{0, 0, 0};
     glm::vec3 scale{1, 1, 1};
     std::optional<RectangleSettings> rect;
-    std::vector<Json> children;
     static constexpr auto record() {
         return fields(field(&ObjectSettings::name, "name"), field(&ObjectSettings::tag, "tag"),
             field(&ObjectSettings::active, "active"), field(&ObjectSettings::layer, "layer"),
             field(&ObjectSettings::at, "at"), field(&ObjectSettings::turn, "turn"),
-            field(&ObjectSettings::scale, "scale"), field(&ObjectSettings::rect, "rect"),
-            field(&ObjectSettings::children, "children"));
+            field(&ObjectSettings::scale, "scale"), field(&ObjectSettings::rect, "rect"));
     }
 };
 
@@ -70,16 +68,10 @@ public:
         for (const auto& [member, value] : json.items())
             if (std::isupper(static_cast<unsigned char>(member[0])))
                 addComponents(object, member, value, place);
+            else if (member == "children")
+                readChildren(object, value, place);
             else if (!detail::hasOwnField<ObjectSettings>(member))
                 throw DataError(fmt::format("{} has the unknown member '{}'", place, member));
-        for (std::size_t i = 0; const Json& child : json.value("children", Json::array())) {
-            if (!child.is_object() || !child.contains("name") || !child["name"].is_string())
-                throw DataError(fmt::format("{}: children[{}] has no name", place, i));
-            ++i;
-        }
-        if (const auto found = json.find("children"); found != json.end())
-            for (const Json& child : *found)
-                readObject(child, object.addChild(child["name"].get<std::string>()));
     }
 
     // Once all objects and components stand, since settings may refer to any of them.
@@ -103,6 +95,16 @@ public:
     }
 
 private:
+    void readChildren(SceneObject& object, const Json& children, const std::string& place) {
+        if (!children.is_array()) throw DataError(fmt::format("{}: children is no list", place));
+        for (std::size_t i = 0; i < children.size(); ++i) {
+            const auto name = children[i].find("name");
+            if (name == children[i].end() || !name->is_string())
+                throw DataError(fmt::format("{}: children[{}] has no name", place, i));
+            readObject(children[i], object.addChild(name->get<std::string>()));
+        }
+    }
+
     void addComponents(
         SceneObject& object, const std::string& type, const Json& settings, const std::string& place) {
         const ComponentType* known = types_.find(type);

@@ -103,7 +103,11 @@ private:
     HandlerId nextId() { return HandlerId{++lastId_}; }
     HandlerId attach(Handler handler) {
         const HandlerId id = handler.id;
-        change([&](Handlers& list) { list.push_back(std::move(handler)); });
+        change([&](Handlers& list) {
+            // Else an event that outlives its listeners would grow for ever.
+            std::erase_if(list, [](const Handler& old) { return old.owner.gone(); });
+            list.push_back(std::move(handler));
+        });
         return id;
     }
     template <class Matches>

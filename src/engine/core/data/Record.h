@@ -5,6 +5,7 @@
 #include "data/NamedEnum.h"
 
 #include <array>
+#include <charconv>
 #include <cmath>
 #include <cstdint>
 #include <functional>
@@ -18,7 +19,7 @@
 #include <utility>
 #include <vector>
 
-// A record lists its members once, in a table, and is read, written and compared from it:
+// A record lists its members once, in a table, and is read and written from it:
 //
 //     struct Cell {
 //         int type = 0;
@@ -305,14 +306,12 @@ private:
         } else {
             if constexpr (NamedEnum<Key>)
                 if (const std::optional<Key> named = enumFromName<Key>(name)) return *named;
-            std::size_t used = 0;
-            long long number = 0;
-            try {
-                number = std::stoll(name, &used);
-            } catch (const std::exception&) {
-                used = 0;
-            }
-            if (name.empty() || used != name.size()) at(name).fail("is no key of this map");
+            using Number = typename std::conditional_t<std::is_enum_v<Key>, std::underlying_type<Key>,
+                std::type_identity<Key>>::type;
+            Number number{};
+            const char* const end = name.data() + name.size();
+            const auto [stop, error] = std::from_chars(name.data(), end, number);
+            if (error != std::errc() || stop != end) at(name).fail("is no key of this map");
             return static_cast<Key>(number);
         }
     }
@@ -438,12 +437,4 @@ T readRecord(std::string_view text, std::string_view source, const RecordStyle& 
 template <class T>
 std::string writeRecord(const T& value, const RecordStyle& style = {}) {
     return RecordWriter{style}.write(value).dump(style.indent);
-}
-
-// Whether all members of the table are equal.
-template <Record T>
-bool sameRecord(const T& a, const T& b) {
-    bool same = true;
-    detail::eachField<T>([&](const auto& row) { same = same && a.*row.member == b.*row.member; });
-    return same;
 }

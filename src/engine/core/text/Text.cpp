@@ -58,11 +58,9 @@ std::string digits(double magnitude, int least, int decimals, bool thousands) {
     return text;
 }
 
-std::string formatNumber(double number, bool isWhole, std::string_view style) {
+std::string formatNumber(double number, std::string_view style) {
     const std::string sign = number < 0 ? "-" : "";
     const double magnitude = std::abs(number);
-    if (style.empty())
-        return isWhole ? fmt::format("{}", static_cast<std::int64_t>(number)) : fmt::format("{}", number);
     const char kind = style.front();
     const std::string_view rest = style.substr(1);
     if (kind == 'D' || kind == 'd') return sign + digits(magnitude, wholeNumber(rest, 1), 0, false);
@@ -80,10 +78,13 @@ std::string formatNumber(double number, bool isWhole, std::string_view style) {
 }
 
 std::string formatValue(const TextValue& value, std::string_view style) {
-    if (const auto* text = std::get_if<std::string>(&value)) return *text;
-    if (const auto* whole = std::get_if<std::int64_t>(&value))
-        return formatNumber(static_cast<double>(*whole), true, style);
-    return formatNumber(std::get<double>(value), false, style);
+    return std::visit(
+        [style]<class T>(const T& plain) {
+            if constexpr (std::is_arithmetic_v<T>)
+                if (!style.empty()) return formatNumber(static_cast<double>(plain), style);
+            return fmt::format("{}", plain);
+        },
+        value);
 }
 
 }  // namespace
@@ -156,7 +157,7 @@ std::string formatText(std::string_view format, const std::vector<TextValue>& va
 }
 
 std::string withThousands(std::int64_t number) {
-    return formatNumber(static_cast<double>(number), true, "N0");
+    return formatNumber(static_cast<double>(number), "N0");
 }
 
 std::vector<std::string> splitLines(std::string_view text) {

@@ -7,11 +7,7 @@
 
 TweenId Tweens::start(NumberTween tween, const Tracked* owner) {
     if (refuse_) return noTween;
-    Running running{.id = ++lastId_,
-        .owned = owner != nullptr,
-        .owner = {},
-        .age = -tween.after,
-        .tween = std::move(tween)};
+    Running running{.id = ++lastId_, .owner = {}, .age = -tween.after, .tween = std::move(tween)};
     if (owner) running.owner = owner->lifeToken();
     (updating_ ? asked_ : running_).push_back(std::move(running));
     return lastId_;
@@ -45,7 +41,6 @@ void Tweens::cancelOf(const Tracked& owner) {
 void Tweens::cancelAll() {
     for (std::vector<Running>* list : {&running_, &asked_})
         for (Running& running : *list) running.ended = true;
-    if (!updating_) running_.clear();
 }
 
 bool Tweens::running(TweenId id) const { return find(*this, id) != nullptr; }
@@ -70,11 +65,12 @@ void Tweens::update(Seconds frame) {
     updating_ = true;
     for (Running& running : running_)
         if (!running.ended) advance(running, frame);
-    updating_ = false;
+    // What a callback held goes with it, and may ask for more as it goes.
     std::erase_if(running_, [](const Running& running) { return running.ended; });
     running_.insert(
         running_.end(), std::make_move_iterator(asked_.begin()), std::make_move_iterator(asked_.end()));
     asked_.clear();
+    updating_ = false;
 }
 
 void Tweens::advance(Running& running, Seconds frame) {

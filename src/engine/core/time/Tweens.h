@@ -54,7 +54,6 @@ private:
         TweenId id;
         bool ended = false;
         bool begun = false;
-        bool owned = false;
         LifeToken owner;
         Seconds age = 0;  // below 0 while it waits
         NumberTween tween;

@@ -73,6 +73,18 @@ TEST(Event, SkipsHandlersWhoseOwnerIsGone) {
     EXPECT_TRUE(log.empty());
 }
 
+TEST(Event, ForgetsHandlersWhoseOwnerIsGoneWhenTheNextOneComes) {
+    auto shown = std::make_shared<int>(1);
+    const std::weak_ptr<int> held = shown;
+    auto popup = std::make_unique<Tracked>();
+    Event<> languageChanged;
+    languageChanged.connect(*popup, [shown] {});
+    shown.reset();
+    popup.reset();
+    languageChanged.connect([] {});
+    EXPECT_TRUE(held.expired());
+}
+
 TEST(Event, AThrowingHandlerEndsAlone) {
     std::vector<std::string> log;
     Heard next(log, "next");

@@ -77,6 +77,7 @@ TEST(Record, MessagesNameTheFileTheMemberAndTheValue) {
                  "basket.json: weight is 3000000000, where a whole number that fits belongs"},
              Case{R"({"weight":1.5})", "weight is 1.5"},
              Case{R"({"prices":{"x":1}})", "basket.json: prices.x is no key of this map"},
+             Case{R"({"prices":{"4294967297":1}})", "basket.json: prices.4294967297 is no key of this map"},
              Case{R"([])", "basket.json is [], where an object belongs"},
              Case{R"({"weight":)", "basket.json: no JSON"},
              Case{R"({"weight":1E999})", "basket.json: no JSON"},

@@ -119,6 +119,16 @@ TEST_F(TweensTest, CancelAllInsideACallbackAndRefusalHoldForNewOnes) {
     EXPECT_THAT(story, ElementsAre("after"));
 }
 
+TEST_F(TweensTest, WhatACallbackHeldMayAskForMoreAsItGoes) {
+    const auto farewell = [this](std::string word) {
+        return std::shared_ptr<void>(nullptr, [this, word](void*) { tweens.call(0, say(word)); });
+    };
+    for (const char* word : {"a", "b", "c"}) tweens.call(0, [held = farewell(word)] {});
+    tweens.update(0.1);
+    tweens.update(0.1);
+    EXPECT_THAT(story, ElementsAre("a", "b", "c"));
+}
+
 TEST_F(TweensTest, AThrowingCallbackDoesNotHurtTheOthers) {
     tweens.call(0, [] { throw std::runtime_error("lost"); });
     tweens.call(0, say("next"));
