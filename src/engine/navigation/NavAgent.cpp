@@ -73,16 +73,12 @@ bool NavAgent::bind(glm::vec3 position) {
     const NavMesh* mesh = all_ ? all_->mesh_.get() : nullptr;
     if (!mesh) return false;
     meshVersion_ = mesh->version();
-    const glm::vec3 reach(radius * 2, mesh->settings().agentHeight, radius * 2);
-    dtPolyRef polygon = 0;
-    glm::vec3 found{0};
-    mesh->query_->findNearestPoly(
-        glm::value_ptr(position), glm::value_ptr(reach), &everywhere, &polygon, glm::value_ptr(found));
-    if (!polygon) return false;
+    const NavMesh::Spot spot = mesh->spotNear(position, radius * 2, mesh->settings().agentHeight);
+    if (!spot.polygon) return false;
     corridor_ = std::make_unique<dtPathCorridor>();
     corridor_->init(maxWay);
-    corridor_->reset(polygon, glm::value_ptr(found));
-    position_ = found;
+    corridor_->reset(spot.polygon, glm::value_ptr(spot.at));
+    position_ = spot.at;
     return true;
 }
 
@@ -99,24 +95,14 @@ bool NavAgent::setDestination(glm::vec3 destination) {
 }
 
 bool NavAgent::plan() {
-    const dtNavMeshQuery& query = *all_->mesh_->query_;
-    const glm::vec3 reach(radius * 2, all_->mesh_->settings().agentHeight, radius * 2);
-    dtPolyRef last = 0;
-    glm::vec3 end{0};
-    query.findNearestPoly(
-        glm::value_ptr(destination_), glm::value_ptr(reach), &everywhere, &last, glm::value_ptr(end));
-    if (!last) return false;
-    destination_ = end;
-    dtPolyRef way[maxWay];
-    int count = 0;
-    query.findPath(corridor_->getFirstPoly(), last, glm::value_ptr(position_), glm::value_ptr(end),
-        &everywhere, way, &count, maxWay);
-    if (count == 0) return false;
-    if (way[count - 1] != last) {
-        const glm::vec3 wish = end;
-        query.closestPointOnPoly(way[count - 1], glm::value_ptr(wish), glm::value_ptr(end), nullptr);
-    }
-    corridor_->setCorridor(glm::value_ptr(end), way, count);
+    const NavMesh& mesh = *all_->mesh_;
+    NavMesh::Spot end = mesh.spotNear(destination_, radius * 2, mesh.settings().agentHeight);
+    if (!end.polygon) return false;
+    destination_ = end.at;
+    const std::vector<dtPolyRef> way =
+        mesh.polygonsBetween({corridor_->getFirstPoly(), position_}, end, maxWay);
+    if (way.empty()) return false;
+    corridor_->setCorridor(glm::value_ptr(end.at), way.data(), static_cast<int>(way.size()));
     return true;
 }
 

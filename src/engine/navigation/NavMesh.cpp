@@ -128,41 +128,48 @@ void NavMesh::load(std::span<const std::uint8_t> baked, std::string_view source)
     ++version_;
 }
 
-std::optional<glm::vec3> NavMesh::nearest(glm::vec3 point, float radius) const {
-    const glm::vec3 reach(radius);
-    dtPolyRef polygon = 0;
-    glm::vec3 found{0};
+NavMesh::Spot NavMesh::spotNear(const glm::vec3& point, float reach, float reachUp) const {
+    const glm::vec3 box(reach, reachUp, reach);
+    Spot spot;
     query_->findNearestPoly(
-        glm::value_ptr(point), glm::value_ptr(reach), &everywhere, &polygon, glm::value_ptr(found));
-    if (!polygon || glm::distance(point, found) > radius) return {};
-    return found;
+        glm::value_ptr(point), glm::value_ptr(box), &everywhere, &spot.polygon, glm::value_ptr(spot.at));
+    return spot;
+}
+
+std::vector<std::uint32_t> NavMesh::polygonsBetween(const Spot& start, Spot& end, int most) const {
+    std::vector<dtPolyRef> way(static_cast<std::size_t>(most));
+    int count = 0;
+    query_->findPath(start.polygon, end.polygon, glm::value_ptr(start.at), glm::value_ptr(end.at),
+        &everywhere, way.data(), &count, most);
+    way.resize(static_cast<std::size_t>(count));
+    if (count > 0 && way.back() != end.polygon) {
+        const glm::vec3 wish = end.at;
+        end.polygon = way.back();
+        query_->closestPointOnPoly(end.polygon, glm::value_ptr(wish), glm::value_ptr(end.at), nullptr);
+    }
+    return way;
+}
+
+std::optional<glm::vec3> NavMesh::nearest(glm::vec3 point, float radius) const {
+    const Spot spot = spotNear(point, radius, radius);
+    if (!spot.polygon || glm::distance(point, spot.at) > radius) return {};
+    return spot.at;
 }
 
 std::optional<NavPath> NavMesh::path(glm::vec3 from, glm::vec3 to) const {
-    const glm::vec3 reach(settings_.agentRadius, settings_.agentHeight, settings_.agentRadius);
-    dtPolyRef first = 0, last = 0;
-    glm::vec3 start{0}, end{0};
-    query_->findNearestPoly(
-        glm::value_ptr(from), glm::value_ptr(reach), &everywhere, &first, glm::value_ptr(start));
-    query_->findNearestPoly(
-        glm::value_ptr(to), glm::value_ptr(reach), &everywhere, &last, glm::value_ptr(end));
-    if (!first || !last) return {};
+    const Spot start = spotNear(from, settings_.agentRadius, settings_.agentHeight);
+    Spot end = spotNear(to, settings_.agentRadius, settings_.agentHeight);
+    if (!start.polygon || !end.polygon) return {};
+    const dtPolyRef wanted = end.polygon;
+    const std::vector<dtPolyRef> polygons = polygonsBetween(start, end, maxPathPolygons);
+    if (polygons.empty()) return {};
 
-    std::vector<dtPolyRef> polygons(maxPathPolygons);
-    int count = 0;
-    query_->findPath(first, last, glm::value_ptr(start), glm::value_ptr(end), &everywhere, polygons.data(),
-        &count, maxPathPolygons);
-    if (count == 0) return {};
-    NavPath path{.complete = polygons[static_cast<std::size_t>(count) - 1] == last};
-    if (!path.complete) {
-        const glm::vec3 wish = end;
-        query_->closestPointOnPoly(polygons[static_cast<std::size_t>(count) - 1], glm::value_ptr(wish),
-            glm::value_ptr(end), nullptr);
-    }
+    NavPath path{.complete = end.polygon == wanted};
     path.corners.resize(maxPathPolygons);
     int corners = 0;
-    query_->findStraightPath(glm::value_ptr(start), glm::value_ptr(end), polygons.data(), count,
-        glm::value_ptr(path.corners[0]), nullptr, nullptr, &corners, maxPathPolygons);
+    query_->findStraightPath(glm::value_ptr(start.at), glm::value_ptr(end.at), polygons.data(),
+        static_cast<int>(polygons.size()), glm::value_ptr(path.corners[0]), nullptr, nullptr, &corners,
+        maxPathPolygons);
     path.corners.resize(static_cast<std::size_t>(corners));
     return path;
 }

@@ -69,6 +69,13 @@ private:
         std::uint32_t ref = 0;  // 0 where nobody can walk
         Bytes data;
     };
+    struct Spot {
+        std::uint32_t polygon = 0;  // 0: there is none
+        glm::vec3 at{0};
+    };
+    [[nodiscard]] Spot spotNear(const glm::vec3& point, float reach, float reachUp) const;
+    // The way between two spots. When it doesn't lead all the way, `end` moves to where it ends.
+    [[nodiscard]] std::vector<std::uint32_t> polygonsBetween(const Spot& start, Spot& end, int most) const;
     [[nodiscard]] glm::vec3 lowest() const { return settings_.centre - settings_.size / 2.f; }
     [[nodiscard]] Bytes build(TilePlace place, std::span<const NavTriangle> ground) const;
     void put(TilePlace place, Tile tile);

@@ -86,12 +86,8 @@ std::shared_ptr<Pack> AssetStore::open(Bytes content, std::string name) {
 }
 
 void AssetStore::close(const std::shared_ptr<Pack>& pack, bool withWhatWasMade) {
-    std::erase_if(made_, [&](const auto& entry) {
-        const Made& made = entry.second;
-        if (made.from != pack.get()) return false;
-        if (withWhatWasMade) made.thing->unload();
-        return true;
-    });
+    if (const auto made = made_.extract(pack.get()); made && withWhatWasMade)
+        for (const auto& [key, thing] : made.mapped()) thing->unload();
     std::erase(packs_, pack);
 }
 
@@ -127,16 +123,14 @@ std::shared_ptr<AssetBase> AssetStore::loadAsset(const std::type_info& type, std
 std::shared_ptr<AssetBase> AssetStore::make(Pack& pack, const std::type_info& type, std::string_view key) {
     const auto known = makers_.find(type);
     if (known == makers_.end() || pack.type(key) != known->second.packType) return nullptr;
-    const std::string name = pack.name() + ":" + std::string(key);
-    if (const auto made = made_.find(name); made != made_.end()) return made->second.thing;
-    std::shared_ptr<AssetBase> thing;
+    const std::string name(key);
+    if (const auto made = made_[&pack].find(name); made != made_[&pack].end()) return made->second;
     try {
-        thing = known->second.maker(pack, key, *this);
+        std::shared_ptr<AssetBase> thing = known->second.maker(pack, key, *this);
+        thing->setKey(name);
+        return made_[&pack][name] = std::move(thing);
     } catch (const std::exception& error) {
         logError("{}", error.what());
         return nullptr;
     }
-    thing->setKey(std::string(key));
-    made_[name] = {&pack, thing};
-    return thing;
 }

@@ -47,15 +47,11 @@ private:
         std::string packType;
         Maker maker;
     };
-    struct Made {
-        const Pack* from;
-        std::shared_ptr<AssetBase> thing;
-    };
     std::shared_ptr<AssetBase> make(Pack& pack, const std::type_info& type, std::string_view key);
 
     std::unordered_map<std::type_index, Known> makers_;
     std::vector<std::shared_ptr<Pack>> packs_;  // the last opened is asked first
-    std::unordered_map<std::string, Made> made_;
+    std::unordered_map<const Pack*, std::unordered_map<std::string, std::shared_ptr<AssetBase>>> made_;
 };
 
 // A sprite as packs hold it: a rectangle of an atlas, in its points from the lower left corner.

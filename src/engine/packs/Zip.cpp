@@ -7,9 +7,13 @@
 
 namespace {
 
-struct CloseFile {
+struct Release {
     void operator()(zip_file_t* file) const { zip_fclose(file); }
+    void operator()(zip_source_t* source) const { zip_source_free(source); }
+    void operator()(zip_t* zip) const { zip_discard(zip); }
 };
+template <class T>
+using Owned = std::unique_ptr<T, Release>;
 
 std::string messageOf(zip_error_t& error) {
     std::string message = zip_error_strerror(&error);
@@ -72,7 +76,7 @@ Bytes Zip::readAt(std::uint64_t index) const {
     if (zip_stat_index(zip_->zip, index, 0, &facts) != 0 || !(facts.valid & ZIP_STAT_SIZE) || !facts.name)
         zip_->fail({}, zip_strerror(zip_->zip));
     if (facts.size > zip_->limits.memberSize) zip_->fail(facts.name, "is too large");
-    const std::unique_ptr<zip_file_t, CloseFile> file(zip_fopen_index(zip_->zip, index, 0));
+    const Owned<zip_file_t> file(zip_fopen_index(zip_->zip, index, 0));
     if (!file) zip_->fail(facts.name, zip_strerror(zip_->zip));
     Bytes content(facts.size);
     // One byte more is asked for: only reading to the very end checks the content.
@@ -110,39 +114,32 @@ bool Zip::unpack(const Path& folder) const {
 }
 
 Bytes zipOf(const std::map<std::string, Bytes>& members) {
+    const auto fault = [](std::string_view problem) {
+        return DataError(fmt::format("no zip can be made: {}", problem));
+    };
     zip_error_t error;
     zip_error_init(&error);
-    zip_source_t* out = zip_source_buffer_create(nullptr, 0, 0, &error);
-    zip_t* zip = out ? zip_open_from_source(out, ZIP_CREATE | ZIP_TRUNCATE, &error) : nullptr;
-    if (!zip) throw DataError(fmt::format("no zip can be made: {}", messageOf(error)));
-    zip_source_keep(out);
+    const Owned<zip_source_t> out(zip_source_buffer_create(nullptr, 0, 0, &error));
+    Owned<zip_t> zip(out ? zip_open_from_source(out.get(), ZIP_CREATE | ZIP_TRUNCATE, &error) : nullptr);
+    if (!zip) throw fault(messageOf(error));
+    zip_source_keep(out.get());  // the zip lets go of it when it is written
     for (const auto& [name, content] : members) {
-        zip_source_t* member = zip_source_buffer(zip, content.data(), content.size(), 0);
-        const zip_int64_t index = zip_file_add(zip, name.c_str(), member, ZIP_FL_ENC_UTF_8);
-        if (index < 0) {
-            zip_source_free(member);
-            const std::string problem = zip_strerror(zip);
-            zip_discard(zip);
-            zip_source_free(out);
-            throw DataError(fmt::format("{}: {}", name, problem));
-        }
+        Owned<zip_source_t> member(zip_source_buffer(zip.get(), content.data(), content.size(), 0));
+        const zip_int64_t index = zip_file_add(zip.get(), name.c_str(), member.get(), ZIP_FL_ENC_UTF_8);
+        if (index < 0) throw fault(fmt::format("{}: {}", name, zip_strerror(zip.get())));
+        member.release();  // it belongs to the zip now
         // The same files give the same zip, whenever it is made.
-        zip_file_set_dostime(zip, static_cast<std::uint64_t>(index), 0, 0x21, 0);
+        zip_file_set_dostime(zip.get(), static_cast<std::uint64_t>(index), 0, 0x21, 0);
     }
-    if (zip_close(zip) != 0) {
-        const std::string problem = zip_strerror(zip);
-        zip_discard(zip);
-        zip_source_free(out);
-        throw DataError(fmt::format("no zip can be made: {}", problem));
-    }
-    Bytes content;
+    if (zip_close(zip.get()) != 0) throw fault(zip_strerror(zip.get()));
+    zip.release();  // closing has freed it
+
     zip_stat_t facts;
-    if (zip_source_stat(out, &facts) == 0 && zip_source_open(out) == 0) {
-        content.resize(facts.size);
-        if (zip_source_read(out, content.data(), content.size()) != static_cast<zip_int64_t>(content.size()))
-            content.clear();
-        zip_source_close(out);
-    }
-    zip_source_free(out);
+    if (zip_source_stat(out.get(), &facts) != 0 || zip_source_open(out.get()) != 0)
+        throw fault("it can't be read");
+    Bytes content(facts.size);
+    const zip_int64_t read = zip_source_read(out.get(), content.data(), content.size());
+    zip_source_close(out.get());
+    if (read != static_cast<zip_int64_t>(content.size())) throw fault("it is cut off");
     return content;
 }

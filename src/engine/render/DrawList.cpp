@@ -26,12 +26,16 @@ void DrawList::begin(Shader& plain, const ShaderValues& global, const glm::mat4&
     const glm::mat4 rows = glm::transpose(worldToClip);
     right_ = glm::normalize(glm::vec3(rows[0]));
     up_ = glm::normalize(glm::vec3(rows[1]));
-    clips_.clear();
-    tint_ = {};
+    endClipsAndTint();
     indices_.clear();
     pieces_.clear();
     calls_.clear();
     used_ = 0;
+}
+
+void DrawList::endClipsAndTint() {
+    clips_.clear();
+    tint_ = {};
 }
 
 void DrawList::add(const Look& look, std::span<const Vertex> vertices,

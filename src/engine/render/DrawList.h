@@ -72,6 +72,7 @@ private:
     };
 
     void begin(Shader& plain, const ShaderValues& global, const glm::mat4& worldToClip);
+    void endClipsAndTint();
     void orderIndices();  // those of each call together
     [[nodiscard]] const ShaderValue* find(const Look& look, ValueName name) const;
     [[nodiscard]] Area areaOf(std::span<const Vertex> vertices) const;

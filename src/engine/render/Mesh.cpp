@@ -12,6 +12,14 @@ VertexColour vertexColour(const Colour& colour) {
     return {part(colour.r), part(colour.g), part(colour.b), part(colour.a)};
 }
 
+std::span<const std::uint16_t> quadTriangles(std::size_t quads) {
+    static std::vector<std::uint16_t> triangles;
+    while (triangles.size() < quads * 6)
+        for (const std::size_t corner : {0u, 1u, 2u, 0u, 2u, 3u})
+            triangles.push_back(static_cast<std::uint16_t>(triangles.size() / 6 * 4 + corner));
+    return {triangles.data(), quads * 6};
+}
+
 void Bounds::include(const glm::vec3& point) {
     min = glm::min(min, point);
     max = glm::max(max, point);

@@ -7,6 +7,7 @@
 
 #include <cstdint>
 #include <limits>
+#include <span>
 #include <vector>
 
 // A colour in four bytes, not multiplied by alpha. Some shaders read it as four flags instead.
@@ -24,6 +25,10 @@ struct Vertex {
     glm::vec2 uv2{0, 0};
     VertexColour colour;
 };
+
+// Triangles for so many areas of four vertices each, which run around: lower left, upper left, upper right, lower right.
+// At most 16384 areas, since vertices are counted in 16 bits.
+std::span<const std::uint16_t> quadTriangles(std::size_t quads);
 
 // A box along the axes of the world. Begins as an empty one.
 struct Bounds {

@@ -108,7 +108,8 @@ void Painter::drawItems(const Visuals& visuals, const glm::mat4& worldToClip) {
     std::ranges::sort(items_);
     list_.begin(*plain_, visuals.values, worldToClip);
     for (const Item& item : items_)
-        guarded("drawing", item.renderer->type().info, [&] { item.renderer->draw(list_); });
+        if (!guarded("drawing", item.renderer->type().info, [&] { item.renderer->draw(list_); }))
+            list_.endClipsAndTint();  // those that it has left to the next one
     if (list_.calls_.empty()) return;
     list_.orderIndices();
     sendVertices();

@@ -144,10 +144,6 @@ Bounds ParticleSystem::bounds() const {
 void ParticleSystem::draw(DrawList& list) {
     const Sprite* sprite = settings_.sprite.get();
     if (particles_.empty()) return;
-    for (std::size_t i = triangles_.size() / 6; i < particles_.size(); ++i)
-        for (const std::size_t corner : {0, 1, 2, 0, 2, 3})
-            triangles_.push_back(static_cast<std::uint16_t>(i * 4 + corner));
-
     const glm::mat4 place = settings_.inWorld ? glm::mat4(1) : object().worldMatrix();
     const float scale = settings_.inWorld ? 1 : object().worldScale().x;
     const TextureArea area = sprite ? sprite->area() : TextureArea();
@@ -175,8 +171,7 @@ void ParticleSystem::draw(DrawList& list) {
         vertices[i * 4 + 2] = {at + x + y, {}, high, {}, colour};
         vertices[i * 4 + 3] = {at + x - y, {}, {high.x, low.y}, {}, colour};
     }
-    list.add(
-        look(sprite ? sprite->texture().get() : nullptr), std::span(triangles_).first(particles_.size() * 6));
+    list.add(look(sprite ? sprite->texture().get() : nullptr), quadTriangles(particles_.size()));
 }
 
 void playParticles(const SceneObject& object) {

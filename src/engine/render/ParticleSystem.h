@@ -121,7 +121,6 @@ private:
     float waiting_ = 0;  // parts of particles that are due
     glm::vec3 lastAt_{0, 0, 0};
     std::vector<Particle> particles_;
-    std::vector<std::uint16_t> triangles_;
 };
 
 // All at an object and below it.

@@ -16,12 +16,6 @@ const ComponentType* ComponentTypes::find(std::string_view name) const {
     return found == types_.end() ? nullptr : found->second;
 }
 
-std::string_view ComponentTypes::nameOf(const ComponentType& type) const {
-    for (const auto& [name, known] : types_)
-        if (known == &type) return name;
-    return {};
-}
-
 void BoundCall::operator()() const {
     const SceneObject* object = target.get();
     if (!object) return;

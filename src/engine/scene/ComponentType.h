@@ -80,7 +80,6 @@ public:
     }
     void add(std::string_view name, const ComponentType& type);
     [[nodiscard]] const ComponentType* find(std::string_view name) const;
-    [[nodiscard]] std::string_view nameOf(const ComponentType& type) const;
 
 private:
     std::map<std::string, const ComponentType*, std::less<>> types_;

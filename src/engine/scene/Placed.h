@@ -59,9 +59,6 @@ public:
     [[nodiscard]] std::array<glm::vec3, 4>
     worldCorners() const;  // lower left, upper left, upper right, lower right
 
-    // Grows whenever the place in the world or the size has changed. For whoever keeps something made from them.
-    [[nodiscard]] std::uint64_t placeStamp() const { return world().stamp; }
-
 protected:
     Placed() = default;
     Placed(const Placed&) = delete;
@@ -82,7 +79,7 @@ private:
         glm::mat4 matrix{1};
         glm::quat rotation{1, 0, 0, 0};
         glm::vec2 size{0, 0};
-        std::uint64_t stamp = 0;
+        std::uint64_t stamp = 0;  // another one whenever any of it has changed
         std::uint64_t parentStamp = 0;
     };
     [[nodiscard]] const World& world() const;

@@ -223,14 +223,18 @@ void Scene::endFrame() {
     graves_.clear();
 }
 
-void Scene::tellPaused(bool paused) {
+template <class Tell>
+void Scene::tellAll(const char* what, Tell tell) {
     for (Component* component : getAll<Component>())
-        guarded("pause", component->type_->info, [&] { component->applicationPaused(paused); });
+        if (component->life_ == Component::Life::awake)  // not one that somebody told before has ended
+            guarded(what, component->type_->info, [&] { tell(*component); });
 }
 
+void Scene::tellPaused(bool paused) {
+    tellAll("pause", [paused](Component& component) { component.applicationPaused(paused); });
+}
 void Scene::tellQuit() {
-    for (Component* component : getAll<Component>())
-        guarded("quit", component->type_->info, [&] { component->applicationQuits(); });
+    tellAll("quit", [](Component& component) { component.applicationQuits(); });
 }
 
 void Scene::clear() {

@@ -77,6 +77,8 @@ private:
     void startNew();
     void runListed(Pass pass);
     void endComponent(Component& component);
+    template <class Tell>
+    void tellAll(const char* what, Tell tell);
 
     Clock& clock_;
     Tweens& tweens_;

@@ -14,34 +14,25 @@ Mixer::Mixer(const MixerSettings& settings) : snapshots_(settings.snapshots) {
 }
 
 bool Mixer::setParameter(std::string_view name, float decibels) {
-    const auto group = std::ranges::find(
-        groups_, name, [](const Group& one) { return std::string_view(one.settings.parameter); });
+    const auto group = std::ranges::find(groups_, name, &SoundGroup::parameter);
     if (name.empty() || group == groups_.end()) return false;
-    group->settings.volume = decibels;
+    group->volume = decibels;
     return true;
 }
 
 std::optional<float> Mixer::parameter(std::string_view name) const {
-    const auto group = std::ranges::find(
-        groups_, name, [](const Group& one) { return std::string_view(one.settings.parameter); });
+    const auto group = std::ranges::find(groups_, name, &SoundGroup::parameter);
     if (name.empty() || group == groups_.end()) return {};
-    return group->settings.volume;
-}
-
-const FileMap<std::string, float>* Mixer::findSnapshot(std::string_view name) const {
-    const auto found =
-        std::ranges::find(snapshots_, name, [](const auto& one) { return std::string_view(one.first); });
-    return found == snapshots_.end() ? nullptr : &found->second;
+    return group->volume;
 }
 
 void Mixer::transitionTo(std::string_view snapshot, Seconds over) {
-    const FileMap<std::string, float>* wanted = findSnapshot(snapshot);
-    if (!wanted) return;
+    const auto wanted = snapshots_.find(snapshot);
+    if (wanted == snapshots_.end()) return;
     for (Group& group : groups_) {
         group.from = mood(group);
-        const auto named = std::ranges::find(
-            *wanted, group.settings.name, [](const auto& one) { return std::string_view(one.first); });
-        group.to = named == wanted->end() ? group.from : named->second;
+        const auto named = wanted->second.find(group.name);
+        group.to = named == wanted->second.end() ? group.from : named->second;
     }
     age_ = 0;
     length_ = over;
@@ -53,9 +44,8 @@ float Mixer::mood(const Group& group) const {
 }
 
 float Mixer::gain(std::string_view name) const {
-    const auto group = std::ranges::find(
-        groups_, name, [](const Group& one) { return std::string_view(one.settings.name); });
-    return group == groups_.end() ? 1 : gainOf(group->settings.volume) * gainOf(mood(*group));
+    const auto group = std::ranges::find(groups_, name, &SoundGroup::name);
+    return group == groups_.end() ? 1 : gainOf(group->volume) * gainOf(mood(*group));
 }
 
 void Mixer::advance(Seconds frame) { age_ += frame; }

@@ -31,7 +31,6 @@ public:
     bool setParameter(std::string_view name, float decibels);  // false when there is none
     [[nodiscard]] std::optional<float> parameter(std::string_view name) const;
 
-    [[nodiscard]] bool hasSnapshot(std::string_view name) const { return findSnapshot(name) != nullptr; }
     void transitionTo(std::string_view snapshot, Seconds over);  // an unknown one changes nothing
 
     // What to multiply a sound of this group by. One without a known group is as loud as recorded.
@@ -40,11 +39,9 @@ public:
     void advance(Seconds frame);
 
 private:
-    struct Group {
-        SoundGroup settings;
+    struct Group : SoundGroup {
         float from = 0, to = 0;  // what the mood adds
     };
-    [[nodiscard]] const FileMap<std::string, float>* findSnapshot(std::string_view name) const;
     [[nodiscard]] float mood(const Group& group) const;
 
     std::vector<Group> groups_;

@@ -23,8 +23,6 @@ std::shared_ptr<void> fontLibrary() {
     return library;
 }
 
-constexpr float shaperUnits = 1000;
-
 }  // namespace
 
 std::shared_ptr<Typeface> Typeface::open(const Path& file, int place) {
@@ -89,7 +87,7 @@ std::optional<float> Font::advance(char32_t character) const {
     const Typeface& typeface = *faces_[faceFor(character)];
     const unsigned glyph = FT_Get_Char_Index(typeface.face(), character);
     if (glyph == 0) return std::nullopt;
-    return static_cast<float>(hb_font_get_glyph_h_advance(typeface.shaper(), glyph)) / shaperUnits;
+    return static_cast<float>(hb_font_get_glyph_h_advance(typeface.shaper(), glyph)) / Typeface::shaperUnits;
 }
 
 std::vector<std::shared_ptr<Typeface>> installedFaces() {

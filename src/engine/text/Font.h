@@ -22,9 +22,8 @@ public:
     [[nodiscard]] bool has(char32_t character) const;
     [[nodiscard]] int number() const { return number_; }  // differs for each that was ever opened
     [[nodiscard]] FT_FaceRec_* face() const { return face_; }
-    [[nodiscard]] hb_font_t* shaper() const {
-        return shaper_;
-    }  // its unit is a thousandth of the letter size
+    [[nodiscard]] hb_font_t* shaper() const { return shaper_; }
+    static constexpr float shaperUnits = 1000;  // of the shaper, in the letter size
 
 private:
     static std::shared_ptr<Typeface> open(

@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr float shaperUnits = 1000;
-
 bool isBlank(char32_t c) { return c == U' ' || c == U'\t' || c == U'\n' || c == U'\u3000' || c == U'\u200b'; }
 
 // Han, Kana and what is set like them. Korean breaks between words, as Latin does.
@@ -142,8 +140,8 @@ void ShapedText::shape(std::u32string_view characters, std::size_t first, std::s
             cluster = &newCluster(onePiece ? first : infos[i].cluster);
         const glm::vec2 offset{places[i].x_offset, places[i].y_offset};
         glyphs_.push_back({infos[i].codepoint, static_cast<std::uint32_t>(face),
-            glm::vec2(cluster->advance, 0) + offset / shaperUnits});
-        cluster->advance += static_cast<float>(places[i].x_advance) / shaperUnits;
+            glm::vec2(cluster->advance, 0) + offset / Typeface::shaperUnits});
+        cluster->advance += static_cast<float>(places[i].x_advance) / Typeface::shaperUnits;
         ++cluster->glyphCount;
     }
 }

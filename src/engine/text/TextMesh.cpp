@@ -9,14 +9,6 @@ namespace {
 
 constexpr std::size_t mostQuads = 65536 / 4;
 
-std::span<const std::uint16_t> quadTriangles(std::size_t quads) {
-    static std::vector<std::uint16_t> triangles;
-    while (triangles.size() < quads * 6)
-        for (const std::size_t corner : {0u, 1u, 2u, 0u, 2u, 3u})
-            triangles.push_back(static_cast<std::uint16_t>(triangles.size() / 6 * 4 + corner));
-    return {triangles.data(), quads * 6};
-}
-
 // A letter begins in one of so many places within a point of the screen. Large ones don't show the difference.
 float stepsFor(float size) { return size < 40 ? 4 : 2; }
 

@@ -115,6 +115,7 @@ void Canvas::draw(DrawList& list) {
         if (const CanvasGroup* group = object->get<CanvasGroup>(); group && group->active())
             tint.a *= group->alpha;
     list.setTint(tint);
+    parts_.clear();  // a part that threw may have left some
     drawTree(list, object());
     list.setTint({});
 }

@@ -157,6 +157,5 @@ void InputField::leave(DrawList& list) {
         corners[i].position = {at + parts[i] * glm::vec2(caretWidth, size), 0};
         corners[i].colour = vertexColour(shown_->colour());
     }
-    constexpr std::array<std::uint16_t, 6> triangles{0, 1, 2, 0, 2, 3};
-    list.add({}, corners, triangles, shown_->object().worldMatrix());
+    list.add({}, corners, quadTriangles(1), shown_->object().worldMatrix());
 }

@@ -29,8 +29,8 @@ TEST(Settings, ABrokenFileIsNamedWithTheReason) {
     const std::pair<const char*, const char*> cases[] = {
         {"{ \"storeId\": ", "settings.json"},
         {R"({ "screen": { "width": "wide" } })", "screen.width"},
-        {R"({ "screen": { "widht": 5 } })", "no setting 'screen.widht'"},
-        {R"({ "sevrers": {} })", "no setting 'sevrers'"},
+        {R"({ "screen": { "widht": 5 } })", "screen has no member 'widht'"},
+        {R"({ "sevrers": {} })", "has no member 'sevrers'"},
         {R"({ "language": "Klingon" })", "language"},
         {R"({ "screen": { "height": 0 } })", "shows nothing"},
         {"[]", "an object"},

@@ -21,4 +21,21 @@ TEST(AssetStore, ADamagedPictureIsReportedAndLeavesItsSpritesUsable) {
     EXPECT_EQ(tile->texture()->size(), missingTexture()->size());
 }
 
+TEST(AssetStore, APackThatIsOpenedAgainAnswersWithItsOwnContent) {
+    const auto packWith = [](int side) {
+        PackWriter writer;
+        writer.add("icon", Picture{side, side, Bytes(static_cast<std::size_t>(side * side * 4))});
+        return writer.finish();
+    };
+    const ComponentTypes types;
+    AssetStore assets(types);
+    const std::shared_ptr<Pack> old = assets.open(packWith(1), "event.uab");
+    const Asset<Texture> before = assets.load<Texture>("icon");
+    assets.open(packWith(2), "event.uab");
+    EXPECT_EQ(assets.load<Texture>("icon")->size(), glm::vec2(2, 2));
+    assets.close(old, true);
+    EXPECT_FALSE(before);
+    EXPECT_TRUE(assets.load<Texture>("icon"));
+}
+
 }  // namespace

@@ -196,6 +196,21 @@ struct Clipping : Renderer {
     }
 };
 
+struct Torn : Clipping {
+    void draw(DrawList& list) override {
+        list.pushClip({glm::vec3(-1, -1, 0), {-1, 1, 0}, {1, 1, 0}, {1, -1, 0}});
+        throw std::runtime_error("no picture");
+    }
+};
+
+TEST(Painter, WhatThrowsDoesNotClipTheOthers) {
+    Drawn world;
+    world.scene.create("List").add<Torn>();
+    world.square(red, {3, 0, 0});
+    expectLog("Torn failed: no picture");
+    EXPECT_EQ(world.colourAt({3, 0}), "#ff0000");
+}
+
 TEST(Painter, ClipsToAllRectanglesThatHold) {
     Drawn world;
     world.scene.create("List").add<Clipping>();

@@ -145,6 +145,22 @@ TEST_F(LifeTest, ACallbackThatThrowsEndsAlone) {
     EXPECT_THAT(told(), ElementsAre("went on"));
 }
 
+struct Leaver : Teller {
+    Ref<SceneObject> other;
+    void applicationPaused(bool) override {
+        tell("pauses");
+        if (other) other->destroyNow();
+    }
+};
+
+TEST_F(LifeTest, WhoEndedDuringTheNewsOfAPauseHearsNothingOfIt) {
+    auto& first = scene.create("first").add<Leaver>();
+    first.other = scene.create("second").add<Leaver>().object();
+    told();
+    scene.tellPaused(true);
+    EXPECT_THAT(told(), ElementsAre("first pauses", "second off", "second ends"));
+}
+
 TEST_F(LifeTest, TweensAndDelayedEndsGoWithTheirObject) {
     const Ref<SceneObject> a = scene.create("a");
     const Ref<SceneObject> b = scene.create("b");

@@ -13,7 +13,6 @@ public:
     constexpr explicit ProtectedInt(std::int32_t value) { SetValue(value); }
     [[nodiscard]] constexpr std::int32_t Value() const { return m_encryptedValue ^ IN_MEMORY_OBFUSCATION; }
     constexpr void SetValue(std::int32_t value) { m_encryptedValue = value ^ IN_MEMORY_OBFUSCATION; }
-    [[nodiscard]] constexpr std::int32_t masked() const { return m_encryptedValue; }
 
 private:
     std::int32_t m_encryptedValue = IN_MEMORY_OBFUSCATION;

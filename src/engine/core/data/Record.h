@@ -60,9 +60,11 @@ template <class Base>
 constexpr BaseFields<Base> fieldsOf() {
     return {};
 }
+// Hands all rows to whoever asks: `T::record()(ask)`. A tuple would do the same, but every source that sees a record
+// would take noticeably longer to compile.
 template <class... Rows>
-constexpr std::tuple<Rows...> fields(Rows... rows) {
-    return {rows...};
+constexpr auto fields(Rows... rows) {
+    return [rows...](auto&& ask) { return ask(rows...); };
 }
 
 template <class T>
@@ -142,17 +144,13 @@ constexpr bool isArray<std::array<T, n>> = true;
 
 template <Record T>
 constexpr bool hasOwnField(std::string_view name) {
-    return std::apply(
-        [&]<class... Rows>(const Rows&... rows) {
-            auto named = [&](const auto& row) {
-                if constexpr (requires { row.name; })
-                    return row.name == name;
-                else
-                    return false;
-            };
-            return (named(rows) || ...);
-        },
-        T::record());
+    const auto named = [&](const auto& row) {
+        if constexpr (requires { row.name; })
+            return row.name == name;
+        else
+            return false;
+    };
+    return T::record()([&](const auto&... rows) { return (named(rows) || ...); });
 }
 
 // Calls `visit` with every row, those of base records at their place.
@@ -168,7 +166,7 @@ constexpr void eachField(Visit&& visit) {
                 });
             }(row, visit);
     };
-    std::apply([&](const auto&... rows) { (take(rows), ...); }, T::record());
+    T::record()([&](const auto&... rows) { (take(rows), ...); });
 }
 
 template <Record T>
