@@ -92,8 +92,11 @@ void AssetStore::close(const std::shared_ptr<Pack>& pack, bool withWhatWasMade) 
 }
 
 void AssetStore::dropUnused() {
+    const auto isUnused = [](const auto& entry) { return entry.second.use_count() == 1; };
     // A template lets go of its pictures, and these of their atlas.
-    while (std::erase_if(made_, [](const auto& entry) { return entry.second.thing.use_count() == 1; }) > 0) {
+    for (bool dropped = true; dropped;) {
+        dropped = false;
+        for (auto& [pack, things] : made_) dropped |= std::erase_if(things, isUnused) > 0;
     }
 }
 
