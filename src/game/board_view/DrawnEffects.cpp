@@ -34,10 +34,10 @@ void DrawnEffects::pop(EPieceType type, const glm::vec3& at) {
 
 float DrawnEffects::RemovePieceWithEffect(Piece& piece, Piece* trigger, int goalIdx) {
     const Leaving leaving{find(piece.m_sprite), piece.m_type, goalIdx};
-    const bool popsItself = &piece == trigger && pacer().isRunning(trigger);
+    const bool explodes = pacer().isRunning(&piece);  // and takes its own object then
     const Seconds stagger = pacer().goalStagger();
     const float shows = DrawnObjects::RemovePieceWithEffect(piece, trigger, goalIdx);
-    if (popsItself || !leaving.object) {  // there is nothing to fly
+    if (explodes || !leaving.object) {  // there is nothing to fly
         if (goalIdx != -1) later(shows, [this, goalIdx] { IncrementGoalCount(goalIdx); });
     } else if (shows > 0) {
         later(shows, [this, leaving, stagger] { destroyAndCollectPiece(leaving, stagger); });
