@@ -31,7 +31,7 @@ Board::~Board() = default;
 
 void Board::onDestroy() {
     m_destroying = true;
-    tweens().cancelAll();
+    tweens().cancelOf(*this);
 }
 
 // ---- Pieces --------------------------------------------------------------------------------------------------

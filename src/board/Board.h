@@ -57,8 +57,8 @@ public:
     void click(Vec2 cell);
     void HandleClickOutsideBoardArea();
     void lockClickOutsideBoardArea(bool lock) { m_lockClickOutsideBoardArea = lock; }
-    // Ends every tween and delayed call there is. The level may do this from inside the board's own step, as long as
-    // the object lives on until the frame is over.
+    // Ends all that it has asked for later. The level may do this from inside the board's own step, as long as the
+    // object lives on until the frame is over.
     void onDestroy();
     [[nodiscard]] bool isDestroying() const { return m_destroying; }
 

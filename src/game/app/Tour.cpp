@@ -21,17 +21,21 @@ void startGame(Driver& player) {
     player.picture("island");
 }
 
-void playLevel(Driver& player) {
+LevelPlayer startLevel(Driver& player) {
     player.press("ButtonPlay");
     player.wait(1);
     player.picture("before the level");
     player.press("ButtonPlay");
     player.wait(1);
     player.picture("loading the level");
-
     LevelPlayer level(player, *Game::instance);
     level.waitForBoard();
     player.picture("level");
+    return level;
+}
+
+void winLevel(Driver& player) {
+    LevelPlayer level = startLevel(player);
     for (const Seconds watched : {0.2, 0.5}) {
         level.play(1);
         player.wait(watched);
@@ -52,9 +56,28 @@ void playLevel(Driver& player) {
     player.picture("island");
 }
 
+void giveUpLevel(Driver& player) {
+    LevelPlayer level = startLevel(player);
+    level.play(1);
+    level.waitForBoard();
+    player.press("ButtonSettings");
+    player.wait(0.5);
+    player.picture("settings");
+    player.press("OutButton");
+    player.wait(0.5);
+    player.picture("giving up");
+    player.press("QuitRegular(Clone)/Panel/popup/ButtonPlay");
+    player.wait(1);
+    player.picture("another try");
+    player.press("ButtonClose");
+    player.wait(1);
+    player.picture("a life less");
+}
+
 }  // namespace
 
 void playTour(Driver& player) {
     startGame(player);
-    playLevel(player);
+    winLevel(player);
+    giveUpLevel(player);
 }

@@ -13,4 +13,5 @@ void addLevelComponents(ComponentTypes& types) {
     types.add<PlayOnTextController>("PlayOnTextController");
     types.add<TextLevelIDData>("TextLevelIDData");
     types.add<WinPopupController>("WinPopupController");
+    types.add<WinPopupControllerLegendary>("WinPopupControllerLegendary");
 }

@@ -22,7 +22,23 @@ public:
 
 protected:
     void wake() override;
+    [[nodiscard]] bool answer() { return !std::exchange(m_started, true); }  // true once
+    void leaveAfter(float seconds);                                          // for the island
 
 private:
     bool m_started = false;
+};
+
+// The same after a level of the Legendary Arena, which pays in gold cups.
+class WinPopupControllerLegendary : public WinPopupController {
+public:
+    void OnButtonContinueClick();
+
+    static constexpr auto methods() {
+        return std::tuple{
+            method("OnButtonContinueClick", &WinPopupControllerLegendary::OnButtonContinueClick)};
+    }
+
+protected:
+    void wake() override;
 };

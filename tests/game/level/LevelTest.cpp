@@ -2,6 +2,7 @@
 
 #include "Board.h"
 #include "app/LevelPlayer.h"
+#include "content/AssetKeys.h"
 #include "level/LevelManager.h"
 
 #include <gtest/gtest.h>
@@ -193,6 +194,21 @@ TEST_F(LevelTest, APickaxeIsUsedUpOnlyByItsStrike) {
     player.waitForBoard();
     EXPECT_EQ(valueOf(LEGENDARY_SHOVEL), 0);
     EXPECT_FALSE(shown("BoosterHolder05"));
+}
+
+TEST_F(LevelTest, TheArenaPaysMoreCupsForFewerAttempts) {
+    for (const auto& [lostBefore, cups] : {std::pair(0, 4), std::pair(2, 2), std::pair(9, 1)}) {
+        set(LEVEL_REPLAYS, lostBefore);
+        set(GOLD_CUPS, 10);  // the arena has credited them
+        start();
+        game().levelManager->openPopup(WIN_POPUP_LEGENDARY);
+        driver.wait(0.5);
+        EXPECT_TRUE(shown(fmt::format("holderFor{}", cups)));
+        EXPECT_EQ(textOf("WinPopupLegendary2(Clone)/Cups/TextAmount"), std::to_string(10 - cups));
+        press("ButtonContinue");
+        driver.waitFor("the island", [this] { return onIsland(); });
+        EXPECT_EQ(valueOf(GOLD_CUPS_REWARD), 10);
+    }
 }
 
 }  // namespace
