@@ -17,10 +17,16 @@ Engine::Options optionsFor(const Path& folder, const ScreenSettings& screen) {
 
 }  // namespace
 
-GameStage::GameStage(const Path& pictures, const ScreenSettings& screen)
+GameStage::GameStage(const Path& pictures, const ScreenSettings& screen, Island island)
     : engine(optionsFor(folder_.path(), screen)), driver(engine, pictures) {
     Loader::begin(engine);
     driver.waitFor("the first screen", [&] { return shown("CanvasSplashScreen(Clone)"); });
+    if (island == Island::whole) {
+        driver.wait(0.1);
+        driver.press("ButtonPlay");
+        driver.wait(0.1);
+        return;
+    }
     driver.need("CanvasSplashScreen(Clone)").destroy();
     MovingCameraBlocker::ResetRefCounter();
     game().SwitchToMetaGame();

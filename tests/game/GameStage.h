@@ -4,12 +4,13 @@
 #include "app/Game.h"
 #include "support/TemporaryFolder.h"
 
-// The whole program off screen, with a new player on an island without anything on it.
+// The whole program off screen, with a new player on the island. Mostly that is an empty one, which is there sooner.
 class GameStage {
 public:
+    enum class Island { empty, whole };
     // Small where nobody looks: most of a test's time goes into drawing.
-    explicit GameStage(
-        const Path& pictures = {}, const ScreenSettings& screen = {.width = 320, .height = 180});
+    explicit GameStage(const Path& pictures = {},
+        const ScreenSettings& screen = {.width = 320, .height = 180}, Island island = Island::empty);
 
 private:
     TemporaryFolder folder_;

@@ -10,7 +10,13 @@ namespace {
 // What the whiteboard holds of a character, each under this and its name.
 constexpr std::string_view xKey = "XCHAR_", yKey = "YCHAR_", zKey = "ZCHAR_", yawKey = "RCHAR_",
                            islandKey = "ICHAR_";
-constexpr const char* hero = "Derov";
+// Where they are found until the story puts them somewhere.
+struct Inhabitant {
+    const char* name;
+    int island;
+    glm::vec3 place;
+};
+constexpr Inhabitant inhabitants[] = {{"Derov", 1, {14.9f, 0, -5.8f}}, {"Otto", 1, {32.4f, 0, -17.2f}}};
 constexpr float towardsTheViewer = -135;
 
 std::string keyFor(std::string_view what, const std::string& name) { return std::string(what) + name; }
@@ -81,12 +87,12 @@ void MetaGame::RestoreCharacters() {
         }
     }
 
-    // The story puts him somewhere. Until it has begun he waits where the camera looks for him.
-    const bool hasGround = navigation_ && !navigation_->mesh.empty();
-    if (m_activeIsland != 1 || !hasGround || m_whiteboard.HaveData(keyFor(xKey, hero))) return;
-    if (MetaCharacterController* character = GetOrCreateCharacter(hero))
-        character->SetStartPosition(
-            Game::instance->getCharacterPositionFromWhiteboard(hero), towardsTheViewer);
+    if (!navigation_ || navigation_->mesh.empty()) return;
+    for (const Inhabitant& one : inhabitants) {
+        if (one.island != m_activeIsland || m_whiteboard.HaveData(keyFor(xKey, one.name))) continue;
+        if (MetaCharacterController* character = GetOrCreateCharacter(one.name))
+            character->SetStartPosition(one.place, towardsTheViewer);
+    }
 }
 
 void MetaGame::DestroyCharacter(const std::string& name) {

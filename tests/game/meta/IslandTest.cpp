@@ -1,0 +1,185 @@
+#include "game/GameStage.h"
+#include "support/ExpectLog.h"
+
+#include "meta/MetaCharacterController.h"
+#include "meta/MetaGame.h"
+#include "meta/MetagameItem.h"
+#include "meta/MovingCameraBlocker.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using enum WhiteboardPredefinedId;
+
+class Island : public testing::Test, protected GameStage {
+protected:
+    Island() : GameStage({}, {.width = 960, .height = 540}, GameStage::Island::whole) {}
+    MetaGame& island() { return *game().metaGameManager; }
+    MetaCharacterController& derov() { return *island().GetCharacter("Derov"); }
+    static float flat(const glm::vec3& a, const glm::vec3& b) {
+        return glm::distance(glm::vec2(a.x, a.z), glm::vec2(b.x, b.z));
+    }
+    std::string lookOf(const std::string& item) {
+        const auto& shown = island().GetMetagameItem(item)->object().children();
+        return shown.empty() ? "" : shown.back()->name();
+    }
+    void reload() {
+        game().ReloadGame();
+        driver.wait(0.1);
+        driver.waitFor("the first screen", [&] { return shown("CanvasSplashScreen(Clone)"); });
+        driver.wait(0.1);
+        driver.press("ButtonPlay");
+        driver.wait(0.1);
+    }
+};
+
+TEST(CameraLimits, TheNearestDiscHoldsAndItsSecondOneToo) {
+    const auto around = std::make_shared<const CircleCameraLimit>(
+        CircleCameraLimit{.center = {0, 0, 0}, .radius = 12, .soft = 1});
+    CameraHandler camera;
+    camera.initCameraLimits({{.center = {10, 0, 0}, .radius = 10, .soft = 3, .secondLimit = around},
+        {.center = {50, 0, 0}, .radius = 5}});
+    struct {
+        glm::vec3 wish;
+        bool soft;
+        glm::vec3 allowed;
+    } const cases[] = {
+        {{5, 0, 0}, false, {5, 0, 0}},
+        {{-5, 0, 0}, false, {0, 0, 0}},
+        {{-5, 0, 0}, true, {-3, 0, 0}},
+        {{16, 0, 0}, false, {12, 0, 0}},
+        {{16, 0, 0}, true, {13, 0, 0}},
+        {{40, 0, 0}, false, {45, 0, 0}},
+        {{50, 7, 20}, true, {50, 0, 5}},
+    };
+    for (const auto& one : cases) {
+        const glm::vec3 allowed = camera.checkCameraLimit(one.soft, one.wish);
+        EXPECT_LT(glm::distance(allowed, one.allowed), 0.001f) << one.wish.x << ", " << one.wish.z;
+    }
+}
+
+TEST_F(Island, ADragBeyondTheEdgeSpringsBack) {
+    const glm::vec3 middle(10, 0, 10);
+    island().CameraJumpToTarget({10, 0, 200});
+    EXPECT_NEAR(flat(island().GetCameraCurrentTarget(), middle), 60, 0.01f);
+    for (int i = 0; i < 3; ++i) driver.drag({600, 480}, {200, 60}, 0.1);
+    EXPECT_GT(flat(island().GetCameraCurrentTarget(), middle), 60.5f);
+    EXPECT_LE(flat(island().GetCameraCurrentTarget(), middle), 63.01f);
+    driver.wait(3);
+    EXPECT_NEAR(flat(island().GetCameraCurrentTarget(), middle), 60, 0.11f);
+
+    const glm::vec3 before = island().GetCameraCurrentTarget();
+    MovingCameraBlocker::Disable();  // as a popup does
+    driver.drag({200, 60}, {600, 480}, 0.1);
+    EXPECT_EQ(island().GetCameraCurrentTarget(), before);
+    MovingCameraBlocker::Enable();
+    driver.drag({200, 60}, {600, 480}, 0.1);
+    EXPECT_GT(glm::distance(island().GetCameraCurrentTarget(), before), 1);
+}
+
+TEST_F(Island, TwoFingersZoomAndTheZoomSettles) {
+    const CameraHandler& camera = *island().cameraHandler();
+    engine.input.press({400, 270}, 1);
+    engine.input.press({560, 270}, 2);
+    driver.wait(0.05);
+    for (float apart = 80; apart < 400; apart += 20) {
+        engine.input.move({480 - apart, 270}, 1);
+        engine.input.move({480 + apart, 270}, 2);
+        driver.wait(Driver::frame);
+    }
+    EXPECT_NEAR(camera.orthographicSize(), 2.55f, 0.06f);
+    engine.input.release(1);
+    engine.input.release(2);
+    driver.wait(2);
+    EXPECT_NEAR(camera.orthographicSize(), 3.06f, 0.051f);
+}
+
+TEST_F(Island, ItemsChangeInsideTheCallThatWritesTheirState) {
+    Whiteboard& player = game().whiteboard;
+    EXPECT_EQ(lookOf("Well"), "well-ruin(Clone)");
+    player.SetKeyValue("Well_State", 1);
+    EXPECT_EQ(lookOf("Well"), "well-1(Clone)");
+    player.SetKeyValue("Well_Skin", 2);
+    EXPECT_EQ(lookOf("Well"), "well-3(Clone)");
+    player.SetKeyValue("Well_State", 9);  // no such look: it keeps the one it has
+    EXPECT_EQ(lookOf("Well"), "well-3(Clone)");
+    EXPECT_EQ(island().GetMetagameItem("Nowhere"), nullptr);
+}
+
+TEST_F(Island, CharactersWalkAroundTheHutAndStandThereAgainAfterAReload) {
+    const glm::vec3 behindTheHut(11.8f, 0, -1.6f);
+    int arrivals = 0;
+    derov().OnStepCompleted.connect([&](MetaCharacterController&) { ++arrivals; });
+    derov().MoveTo(behindTheHut);
+    derov().SetAnimation("Walk", 0, 4, 0.2);
+    const glm::vec3 hut = island().GetMetagameItem("Hut")->object().position();
+    float nearest = 100;
+    driver.waitFor("the arrival", [&] {
+        nearest = std::min(nearest, flat(derov().object().position(), hut));
+        return arrivals > 0;
+    });
+    EXPECT_GT(nearest, 1.9f);
+    driver.wait(1);
+    EXPECT_EQ(arrivals, 1);
+    EXPECT_LT(flat(derov().object().position(), behindTheHut), 0.2f);
+
+    island().SaveCharacterToWhiteboard("Derov");
+    game().whiteboard.SetKeyValue("XCHAR_Nobody", 1);
+    game().whiteboard.SetKeyValue("XCHAR_Otto", Whiteboard::FloatAsInt(5));
+    game().whiteboard.SetKeyValue("ICHAR_Otto", 3);
+    game().SaveWhiteboardData();
+    expectLog("WB invalid character found Nobody");
+    reload();
+    EXPECT_LT(flat(derov().object().position(), behindTheHut), 0.2f);
+    EXPECT_EQ(island().GetCharacter("Otto"), nullptr);  // he is on another island
+    EXPECT_FALSE(game().whiteboard.HaveData("XCHAR_Nobody"));
+}
+
+TEST_F(Island, AClipIsDoneWhenItsLastRoundBeginsToFade) {
+    Seconds done = -1;
+    const Seconds begun = engine.clock.game();
+    derov().OnStepCompleted.connect([&](MetaCharacterController&) { done = engine.clock.game() - begun; });
+    derov().Play();
+    derov().SetAnimation("Walk", 2, 0, 0.3);
+    driver.wait(3);
+    EXPECT_NEAR(done, 2 * 0.6 - 0.3, 0.06);
+    EXPECT_TRUE(derov().object().get<Animation>()->playing("Derov_Idle"));
+}
+
+TEST_F(Island, PlayLeadsIntoALevelAndEverybodyIsAliveAfterIt) {
+    driver.press("ButtonPlay");
+    driver.wait(0.5);
+    driver.press("ButtonPlay");  // the popup's own
+    driver.wait(0.1);
+    EXPECT_EQ(game().Mode(), GameMode::Core);
+    EXPECT_FALSE(island().Root()->active());
+    driver.wait(4);  // the loading screen closes itself
+    game().BackFromLevelToMeta();
+    driver.wait(0.2);
+    EXPECT_TRUE(island().IsMetagameUIActive());
+    EXPECT_TRUE(derov().object().get<Animation>()->playing("Derov_Idle"));
+
+    set(LIVES, 0);
+    driver.press("ButtonPlay");
+    EXPECT_TRUE(shown("OutofLivesV2(Clone)"));
+    set(LIVES, 1);  // one has come back: on to the level
+    driver.wait(0.1);
+    EXPECT_TRUE(shown("playPopupRegular(Clone)"));
+    driver.wait(0.5);
+    driver.press("ButtonClose");
+    set(CURRENT_LEVEL, game().GetMaxLevelID() + 1);
+    driver.press("ButtonPlay");
+    EXPECT_TRUE(shown("MoreLevelsComingSoonLegendary(Clone)"));
+}
+
+TEST_F(Island, TheDisplayComesBackWithTheLastPopupThatHidIt) {
+    island().AddHideUIRequest();
+    island().AddHideUIRequest();
+    island().RemoveHideUIRequest();
+    EXPECT_FALSE(island().IsMetagameUIActive());
+    island().RemoveHideUIRequest();
+    EXPECT_TRUE(island().IsMetagameUIActive());
+}
+
+}  // namespace
