@@ -45,14 +45,14 @@ glm::vec3 CameraHandler::checkCameraLimit(bool soft, const glm::vec3& position) 
     const auto beyond = [&](const CircleCameraLimit& disc) {
         return glm::distance(position, disc.center) - disc.radius;
     };
+    const auto reach = [&](const CircleCameraLimit& disc) { return soft ? disc.soft : 0; };
     const auto nearest = std::ranges::min_element(m_cameraLimit, {}, beyond);
     if (nearest == m_cameraLimit.end()) return position;
-    for (const CircleCameraLimit* disc = &*nearest; disc;
-         disc = disc == &*nearest ? disc->secondLimit.get() : nullptr) {
-        const float limit = disc->radius + (soft ? disc->soft : 0);
-        if (glm::distance(position, disc->center) > limit)
-            return disc->center + glm::normalize(glm::vec3(position.x, 0, position.z) - disc->center) * limit;
-    }
+    for (const CircleCameraLimit* disc : {&*nearest, nearest->secondLimit.get()})
+        if (disc && beyond(*disc) > reach(*disc)) {
+            const glm::vec3 way = glm::vec3(position.x, 0, position.z) - disc->center;
+            return disc->center + glm::normalize(way) * (disc->radius + reach(*disc));
+        }
     return position;
 }
 
