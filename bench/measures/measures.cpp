@@ -76,6 +76,7 @@ double memoryInUse() {  // of this process, in megabytes; libraries lie in files
 constexpr ScreenSettings screen{.width = 960, .height = 540};
 
 Engine::Options emptyWindow(const Path& folder) {
+    setResourceFolder(Path(PROGRAM_FOLDER) / "resources");
     return {.settings = {.screen = screen}, .writable = folder, .offScreen = true};
 }
 
@@ -90,7 +91,7 @@ std::vector<Measure> gameMeasures() {
         empty = memoryInUse();
     }
     const auto start = Time::now();
-    GameStage stage({}, screen);
+    GameStage stage({.screen = screen, .wholeIsland = true});
     const double startTime = microsecondsSince(start) / 1'000;
 
     if (!stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular))

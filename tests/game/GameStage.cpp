@@ -6,10 +6,12 @@
 
 namespace {
 
-Engine::Options optionsFor(const Path& folder, const ScreenSettings& screen) {
+Engine::Options optionsFor(const Path& folder, const GameStageOptions& options) {
+    if (!options.player.empty())
+        std::filesystem::copy(options.player, folder, std::filesystem::copy_options::recursive);
     setResourceFolder(Path(PROGRAM_FOLDER) / "resources");
     replaceFile(folder / "gdpr", "agreed");
-    return {.settings = {.screen = screen},
+    return {.settings = {.screen = options.screen},
         .writable = folder,
         .shipped = Path(PROGRAM_FOLDER) / "content",
         .offScreen = true};
@@ -17,11 +19,11 @@ Engine::Options optionsFor(const Path& folder, const ScreenSettings& screen) {
 
 }  // namespace
 
-GameStage::GameStage(const Path& pictures, const ScreenSettings& screen, Island island)
-    : engine(optionsFor(folder_.path(), screen)), driver(engine, pictures) {
+GameStage::GameStage(const GameStageOptions& options)
+    : engine(optionsFor(folder_.path(), options)), driver(engine, options.pictures) {
     Loader::begin(engine);
     driver.waitFor("the first screen", [&] { return shown("CanvasSplashScreen(Clone)"); });
-    if (island == Island::whole) {
+    if (options.wholeIsland) {
         driver.wait(0.1);
         driver.press("ButtonPlay");
         driver.wait(0.1);

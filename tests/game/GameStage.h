@@ -4,13 +4,17 @@
 #include "app/Game.h"
 #include "support/TemporaryFolder.h"
 
-// The whole program off screen, with a new player on the island. Mostly that is an empty one, which is there sooner.
+struct GameStageOptions {
+    Path pictures;
+    ScreenSettings screen{.width = 320, .height = 180};
+    bool wholeIsland = false;  // else an empty one, which is there sooner
+    Path player;               // the files of one that has played before
+};
+
+// The whole program off screen, on the island; with a new player, mostly.
 class GameStage {
 public:
-    enum class Island { empty, whole };
-    // Small where nobody looks: most of a test's time goes into drawing.
-    explicit GameStage(const Path& pictures = {},
-        const ScreenSettings& screen = {.width = 320, .height = 180}, Island island = Island::empty);
+    explicit GameStage(const GameStageOptions& options = {});
 
 private:
     TemporaryFolder folder_;

@@ -14,7 +14,7 @@ using enum WhiteboardPredefinedId;
 
 class Island : public testing::Test, protected GameStage {
 protected:
-    Island() : GameStage({}, {.width = 960, .height = 540}, GameStage::Island::whole) {}
+    Island() : GameStage({.screen = {.width = 960, .height = 540}, .wholeIsland = true}) {}
     MetaGame& island() { return *game().metaGameManager; }
     MetaCharacterController& derov() { return *island().GetCharacter("Derov"); }
     static float flat(const glm::vec3& a, const glm::vec3& b) {
