@@ -107,10 +107,6 @@ void MetaGame::moveCameraToStart() {
     CameraJumpToTarget(isNew ? firstView : Game::instance->GetMainCameraInitialPosition());
 }
 
-void MetaGame::DestroyAll() {
-    if (m_root) m_root->destroy();
-}
-
 void MetaGame::InitCameraLimits(int island) {
     if (m_camerHandler)
         m_camerHandler->initCameraLimits(cameraLimits()[static_cast<std::size_t>(island - 1)]);

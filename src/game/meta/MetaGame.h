@@ -31,7 +31,6 @@ public:
     void LoadAllMetagameItemsInRegion(SceneObject& region);
     void Init();
     void SetActive(bool active);  // hides it while a level is played
-    void DestroyAll();            // before everything is built anew
     [[nodiscard]] bool isMetaGameActive() const { return m_active; }
     [[nodiscard]] int ActiveIsland() const { return m_activeIsland; }
     [[nodiscard]] int LastDiscoveredIsland() const;
