@@ -230,24 +230,27 @@ void DrawnBoard::DestroyBlanket(int blanketIdx) {
 void DrawnBoard::SetBlanketDarknessFloat(float darkness) {
     const float light = 1 - darkness;
     for (const BlanketView& view : m_blankets)
-        if (auto* picture = view.blanket ? view.blanket->get<SpriteRenderer>() : nullptr)
-            picture->setColour({light, light, light, picture->colour().a});
+        if (view.blanket) tint(*view.blanket, {light, light, light});
 }
 
 void DrawnBoard::ChangeBlanketGoalColor(Quorb::Colors color) {
     for (const BlanketView& view : m_blankets)
-        if (view.counter) tint(*view.counter, color);
+        if (view.counter) tint(*view.counter, tintFor(color));
 }
 
 // ---- Tiles ---------------------------------------------------------------------------------------------------
 
 void DrawnBoard::SetBlocked(bool blocked, Piece& tile) {
     constexpr std::string_view name = "BlockingObject";
+    constexpr Seconds withers = 0.3;
     SceneObject* const object = find(tile.m_sprite);
     if (!object) return;
     SceneObject* const thorns = object->find(name);
     if (!blocked) {
-        if (thorns) thorns->destroy();
+        if (!thorns) return;
+        thorns->setName("Withering");
+        scaleTo(*thorns, glm::vec3(0), {.over = withers, .ease = Ease::inQuad});
+        thorns->destroyAfter(withers);
     } else if (const Template* original = around_.templates.getblockingObjectByType(tile.m_type);
                original && !thorns) {
         makeBelow(*object, *original, {0, 0, -0.01f}).setName(std::string(name));

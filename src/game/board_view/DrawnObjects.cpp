@@ -21,14 +21,6 @@ void setVisible(SceneObject* object, bool visible, SceneObject::Which which) {
     for (Kind* renderer : object->getAllBelow<Kind>(which)) renderer->setVisible(visible);
 }
 
-Colour tintFor(Quorb::Colors color) {
-    switch (color) {
-    case Quorb::Colors::ChibiDarkenColor: return {0.3f, 0.3f, 0.3f};
-    case Quorb::Colors::DarkenColor: return {0.5f, 0.5f, 0.5f};
-    default: return {};
-    }
-}
-
 constexpr float oneNearer = -1;
 
 }  // namespace
@@ -267,20 +259,27 @@ void DrawnObjects::MoveShuffle(
 
 // ---- Colours -------------------------------------------------------------------------------------------------
 
-void DrawnObjects::updateDarkFactor(ViewObject handle, Quorb::Colors color) {
-    if (const SceneObject* object = find(handle)) tint(*object, color);
+Colour DrawnObjects::tintFor(Quorb::Colors color) {
+    switch (color) {
+    case Quorb::Colors::ChibiDarkenColor: return {0.3f, 0.3f, 0.3f};
+    case Quorb::Colors::DarkenColor: return {0.5f, 0.5f, 0.5f};
+    default: return {};
+    }
 }
 
-void DrawnObjects::tint(const SceneObject& object, Quorb::Colors color) {
+void DrawnObjects::updateDarkFactor(ViewObject handle, Quorb::Colors color) {
+    if (const SceneObject* object = find(handle)) tint(*object, tintFor(color));
+}
+
+// Each picture keeps its own alpha.
+void DrawnObjects::tint(const SceneObject& object, const Colour& colour) {
     for (SpriteRenderer* picture : object.getAllBelow<SpriteRenderer>(SceneObject::Which::activeOnly))
-        picture->setColour(tintFor(color).withAlpha(picture->colour().a));
+        picture->setColour(colour.withAlpha(picture->colour().a));
 }
 
 void DrawnObjects::SetObjestDarknessFloat(ViewObject handle, float darkness) {
-    const SceneObject* const object = find(handle);
-    if (!object) return;
-    for (Renderer* renderer : object->getAllBelow<Renderer>(SceneObject::Which::activeOnly))
-        renderer->values().set("_Darkness", darkness);
+    const float light = 1 - darkness;
+    if (const SceneObject* object = find(handle)) tint(*object, {light, light, light});
 }
 
 void DrawnObjects::setGlobalShaderFloat(std::string_view name, float value) {

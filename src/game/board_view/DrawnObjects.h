@@ -105,7 +105,8 @@ protected:
     SceneObject& make(const Template& original, const glm::vec3& at, Seconds lasts);  // an effect
     SceneObject& makeBelow(SceneObject& parent, const Template& original, const glm::vec3& local);
     void playOnDestroySound(const SceneObject& object);
-    static void tint(const SceneObject& object, Quorb::Colors color);
+    static void tint(const SceneObject& object, const Colour& colour);
+    static Colour tintFor(Quorb::Colors color);
 
     BoardSurroundings around_;
     Quorb::DrawParams m_drawParams;
