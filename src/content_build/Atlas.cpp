@@ -4,12 +4,9 @@
 #include <librsvg/rsvg.h>
 
 #include <algorithm>
-#include <atomic>
 #include <cmath>
 #include <cstring>
-#include <mutex>
 #include <numeric>
-#include <thread>
 
 Picture drawPicture(const std::string& svg, float scale, std::string_view name) {
     GError* error = nullptr;
@@ -144,24 +141,4 @@ void copyInto(Picture& page, const Picture& picture, int x, int y, int gap) {
             std::memcpy(&page.rgba[static_cast<std::size_t>(toY * page.width + toX) * 4],
                 &picture.rgba[static_cast<std::size_t>(fromY * picture.width + fromX) * 4], 4);
         }
-}
-
-void eachInParallel(std::size_t count, const std::function<void(std::size_t)>& work) {
-    std::atomic<std::size_t> next = 0;
-    std::exception_ptr fault;
-    std::mutex mutex;
-    const auto run = [&] {
-        for (std::size_t i; (i = next++) < count;) try {
-                work(i);
-            } catch (...) {
-                const std::lock_guard lock(mutex);
-                if (!fault) fault = std::current_exception();
-            }
-    };
-    std::vector<std::jthread> threads;
-    for (unsigned i = 1; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
-        threads.emplace_back(run);
-    run();
-    threads.clear();
-    if (fault) std::rethrow_exception(fault);
 }

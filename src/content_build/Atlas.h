@@ -1,9 +1,10 @@
 #pragma once
 
-#include "Drawings.h"
 #include "packs/Picture.h"
 
-#include <functional>
+#include <string>
+#include <string_view>
+#include <utility>
 #include <vector>
 
 // Draws a picture; throws DataError with what librsvg says.
@@ -21,6 +22,3 @@ AtlasPages packPages(const std::vector<std::pair<int, int>>& sizes, int largestP
 
 // Copies a picture into a page, its edge points once more around it, so that neighbours never shine through.
 void copyInto(Picture& page, const Picture& picture, int x, int y, int gap);
-
-// Runs `work` for 0 .. count - 1 on all cores. The first exception comes out when all are done.
-void eachInParallel(std::size_t count, const std::function<void(std::size_t)>& work);

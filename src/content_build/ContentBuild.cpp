@@ -4,7 +4,9 @@
 #include "Drawings.h"
 #include "Fonts.h"
 #include "Languages.h"
+#include "Parallel.h"
 #include "Sounds.h"
+#include "Sources.h"
 #include "Templates.h"
 
 #include "app/Components.h"
@@ -183,8 +185,8 @@ void ContentBuild::addBalance() {
 
 void ContentBuild::addSounds() {
     if (!std::filesystem::exists(content_ / "sounds")) return;
-    for (auto& [name, sound] : buildSounds(content_, cache_))
-        entries_["sounds/" + name] = {"sound", std::move(sound.ogg)};
+    for (auto& [name, ogg] : buildSounds(content_, cache_))
+        entries_["sounds/" + name] = {"sound", std::move(ogg)};
 }
 
 // Comes last, since it looks through all texts for the letters that they need.

@@ -1,6 +1,7 @@
 #include "Drawings.h"
 
 #include "Palette.h"
+#include "Sources.h"
 #include "text/Text.h"
 
 #include <fmt/format.h>
@@ -116,41 +117,6 @@ private:
 };
 
 }  // namespace
-
-Json readJsonFile(const Path& file) {
-    const std::optional<std::string> text = readTextFile(file);
-    if (!text) throw DataError(file.string() + " is missing");
-    return parseJson(*text, file.string());
-}
-
-bool fitsPattern(std::string_view name, std::string_view pattern) {
-    const std::size_t star = pattern.find('*');
-    if (star == pattern.npos) return name == pattern;
-    if (!name.starts_with(pattern.substr(0, star))) return false;
-    const std::string_view rest = pattern.substr(star + 1);
-    for (std::size_t at = star; at <= name.size(); ++at)
-        if (fitsPattern(name.substr(at), rest)) return true;
-    return false;
-}
-
-std::vector<std::pair<std::string, Names>> membersOf(
-    const std::string& key, const FileMap<std::string, FileMap<std::string, Names>>& sets) {
-    std::vector<std::pair<std::string, Names>> members{{key, {}}};
-    for (const auto& [set, values] : sets) {
-        const std::string mark = "{" + set + "}";
-        if (key.find(mark) == key.npos) continue;
-        std::vector<std::pair<std::string, Names>> more;
-        for (const auto& [name, names] : members)
-            for (const auto& [value, with] : values) {
-                Names all = names;
-                all[set] = value;
-                for (const auto& [word, text] : with) all[word] = text;
-                more.emplace_back(replaceEach(name, mark, value), all);
-            }
-        members = std::move(more);
-    }
-    return members;
-}
 
 std::map<std::string, Drawing> readDrawings(const Path& content) {
     const Path folder = content / "pictures";

@@ -28,12 +28,3 @@ struct Drawing {
 // Reads the folder of drawings and gives every picture in it, families included, by its key. What can't be filled in
 // throws a DataError that names the drawing.
 std::map<std::string, Drawing> readDrawings(const Path& content);
-
-// Whether a name fits a pattern in which `*` stands for any letters.
-bool fitsPattern(std::string_view name, std::string_view pattern);
-
-// Every member of the sets named in the key, with "{set}" replaced in key and texts.
-std::vector<std::pair<std::string, FileMap<std::string, std::string>>> membersOf(const std::string& key,
-    const FileMap<std::string, FileMap<std::string, FileMap<std::string, std::string>>>& sets);
-
-Json readJsonFile(const Path& file);  // throws DataError, also when it is missing

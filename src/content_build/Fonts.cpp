@@ -1,6 +1,6 @@
 #include "Fonts.h"
 
-#include "Drawings.h"
+#include "Sources.h"
 #include "data/Record.h"
 
 #include <fmt/format.h>

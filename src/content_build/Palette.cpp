@@ -1,6 +1,6 @@
 #include "Palette.h"
 
-#include "Drawings.h"
+#include "Sources.h"
 
 #include <fmt/format.h>
 

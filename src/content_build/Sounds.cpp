@@ -1,7 +1,8 @@
 #include "Sounds.h"
 
-#include "Atlas.h"
-#include "Drawings.h"
+#include "Parallel.h"
+#include "Sources.h"
+#include "Tune.h"
 #include "data/Digest.h"
 #include "text/Text.h"
 
@@ -21,12 +22,6 @@ namespace {
 constexpr const char* soundFont = "/usr/share/sounds/sf2/TimGM6mb.sf2";
 
 using Words = std::vector<std::string>;
-
-Words wordsOf(std::string_view text) {
-    Words words = split(text, ' ');
-    std::erase(words, "");
-    return words;
-}
 
 // Runs another program; what it says goes into the message when it fails.
 void run(const Words& command, const Path& said, std::string_view what) {
@@ -57,10 +52,9 @@ struct Source {
 struct Settings {
     std::string from;
     double pitch = 0, volume = 0;
-    std::string group = "effects";
     static constexpr auto record() {
         return fields(field(&Settings::from, "from"), field(&Settings::pitch, "pitch"),
-            field(&Settings::volume, "volume"), field(&Settings::group, "group"));
+            field(&Settings::volume, "volume"));
     }
 };
 
@@ -82,7 +76,7 @@ public:
         }
     }
 
-    std::map<std::string, BuiltSound> all() {
+    std::map<std::string, Bytes> all() {
         // Wave by wave: what a sound plays has to be there before it.
         std::set<std::string> made;
         while (made.size() < sources_.size()) {
@@ -174,7 +168,7 @@ private:
     }
 
     // The sounds that the game asks for, those made from others included, as Ogg files.
-    std::map<std::string, BuiltSound> packed() const {
+    std::map<std::string, Bytes> packed() const {
         const auto table = recordFrom<FileMap<std::string, Settings>>(
             readJsonFile(folder_ / "sounds.json"), "sounds/sounds.json");
         std::map<std::string, Settings> rows;
@@ -183,7 +177,7 @@ private:
         for (const auto& [name, settings] : table) rows[name] = settings;
 
         std::vector<std::pair<std::string, Settings>> list(rows.begin(), rows.end());
-        std::vector<BuiltSound> built(list.size());
+        std::vector<Bytes> built(list.size());
         eachInParallel(list.size(), [&](std::size_t i) {
             const auto& [name, settings] = list[i];
             const std::string from = settings.from.empty() ? name : settings.from;
@@ -207,9 +201,9 @@ private:
                 std::filesystem::remove(cache_ / (hash + "_" + name + ".txt"));
                 std::filesystem::rename(beside, ogg);
             }
-            built[i] = {readFile(ogg).value_or(Bytes()), settings.group, settings.group == "music"};
+            built[i] = readFile(ogg).value_or(Bytes());
         });
-        std::map<std::string, BuiltSound> result;
+        std::map<std::string, Bytes> result;
         for (std::size_t i = 0; i < list.size(); ++i) result[list[i].first] = std::move(built[i]);
         return result;
     }
@@ -220,6 +214,6 @@ private:
 
 }  // namespace
 
-std::map<std::string, BuiltSound> buildSounds(const Path& content, const Path& cache) {
+std::map<std::string, Bytes> buildSounds(const Path& content, const Path& cache) {
     return SoundBuilder(content, cache).all();
 }

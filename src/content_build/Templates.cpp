@@ -1,7 +1,7 @@
 #include "Templates.h"
 
-#include "Drawings.h"
 #include "Palette.h"
+#include "Sources.h"
 #include "text/Text.h"
 
 #include <fmt/format.h>

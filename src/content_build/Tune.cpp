@@ -1,6 +1,6 @@
-#include "Sounds.h"
+#include "Tune.h"
 
-#include "data/Json.h"
+#include "Sources.h"
 #include "text/Text.h"
 
 #include <fmt/format.h>
@@ -69,7 +69,10 @@ private:
         if (words.empty()) return;
         const std::string& first = words[0];
         const auto number = [&](std::size_t i, double otherwise) {
-            return words.size() > i ? std::stod(words[i]) : otherwise;
+            if (i >= words.size()) return otherwise;
+            const std::optional<double> given = numberFrom<double>(words[i]);
+            if (!given) fail(fmt::format("'{}' is no number", words[i]));
+            return *given;
         };
         if (first == "tempo")
             tempo_ = number(1, 100);
@@ -82,12 +85,12 @@ private:
         else if (first == "loop")
             loop_ = true;
         else if (first == "then")
-            effects_ = line.substr(5);
+            effects_ = line.substr(first.size());
         else if (first == "track") {
             if (words.size() < 3) fail("a track has a name and a program");
             Track track;
             track.drums = words[2] == "drums";
-            track.program = track.drums ? 0 : std::stoi(words[2]);
+            track.program = track.drums ? 0 : static_cast<int>(number(2, 0));
             track.volume = static_cast<int>(number(3, 100));
             track.pan = static_cast<int>(number(4, 64));
             tracks_.push_back(track);
@@ -96,12 +99,6 @@ private:
             readBars(tracks_.back().parts[first], line.substr(line.find('|') + 1));
         } else
             fail(fmt::format("'{}' is nothing that a tune has", first));
-    }
-
-    static std::vector<std::string> wordsOf(const std::string& text) {
-        std::vector<std::string> words = split(text, ' ');
-        std::erase(words, "");
-        return words;
     }
 
     void readBars(Part& part, std::string text) {
@@ -173,7 +170,7 @@ private:
         int shift = 0;
         for (; at < text.size() && (text[at] == '#' || text[at] == 'b'); ++at)
             shift += text[at] == '#' ? 1 : -1;
-        if (name == names.npos || text[0] == ' ' || at + 1 != text.size())
+        if (name == names.npos || text[0] == ' ' || at + 1 != text.size() || text[at] < '0' || text[at] > '9')
             fail(fmt::format("'{}' is no note", text));
         return (text[at] - '0' + 1) * 12 + static_cast<int>(name) + shift;
     }

@@ -102,7 +102,6 @@ constexpr ElementRule rules[] = {
     row(TURNS_GIVING_BLOCK_1, fallingTarget),
     row(TURNS_GIVING_BLOCK_3, fallingTarget),
     row(TURNS_GIVING_BLOCK_5, fallingTarget),
-    row(STATE_CHANGING_FALLING, fallingTarget),
     row(TOTEM_LOCK_BLOCKER_LOCKED, falling),
     row(TOTEM_LOCK_BLOCKER_UNLOCKED, fallingTarget),
 
@@ -161,9 +160,12 @@ constexpr ElementRule rules[] = {
 };
 
 constexpr auto placeOfRule = [] {
-    std::array<std::uint16_t, 630> places{};  // 0: no row
-    for (std::uint16_t place = 0; place < std::size(rules); ++place)
-        places[static_cast<std::size_t>(rules[place].type)] = static_cast<std::uint16_t>(place + 1);
+    std::array<std::uint16_t, pieceTypeCount> places{};  // 0: no row
+    for (std::uint16_t place = 0; place < std::size(rules); ++place) {
+        std::uint16_t& known = places[static_cast<std::size_t>(rules[place].type)];
+        if (known) throw "a type has two rows";  // and so this does not compile
+        known = static_cast<std::uint16_t>(place + 1);
+    }
     return places;
 }();
 

@@ -57,7 +57,7 @@ constexpr std::array<EPieceType, static_cast<std::size_t>(EChanceType::CHANCE_MA
 static_assert(drawnAs.back() == CHARGED_TILE_ORANGE);
 
 constexpr auto countedAs = [] {
-    std::array<EChanceType, 630> table{};
+    std::array<EChanceType, pieceTypeCount> table{};
     for (std::size_t chance = 1; chance < drawnAs.size(); ++chance)
         table[static_cast<std::size_t>(drawnAs[chance])] = static_cast<EChanceType>(chance);
     return table;

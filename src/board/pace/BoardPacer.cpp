@@ -2,21 +2,12 @@
 
 #include "Board.h"
 #include "base/Log.h"
+#include "collectors/SuperColorRocket.h"
 
 #include <algorithm>
 #include <cmath>
 
 using enum EPieceType;
-
-namespace {
-
-EDirection directionOf(EPieceType rocket) {
-    static constexpr EDirection directions[] = {
-        EDirection::UP, EDirection::DOWN, EDirection::LEFT, EDirection::RIGHT};
-    return directions[(rocket - SUPER_COLOR_ROCKET_0_0) % 4];
-}
-
-}  // namespace
 
 EffectParams effectParams(EPieceType type) {
     constexpr EffectParams lying = {0.0905f, 0.03f};
@@ -32,9 +23,14 @@ EffectParams effectParams(EPieceType type) {
     case LINE_3_ROCKET_VERT: return threeLines;
     default: break;
     }
-    if (!isSuperColorRocket(type)) return {};
-    const EDirection direction = directionOf(type);
-    return direction == EDirection::LEFT || direction == EDirection::RIGHT ? lying : standing;
+    switch (SuperColorRocket::GetDirection(type)) {
+    case EDirection::LEFT:
+    case EDirection::RIGHT: return lying;
+    case EDirection::UP:
+    case EDirection::DOWN: return standing;
+    case EDirection::UNDEFINED: break;
+    }
+    return {};
 }
 
 float getEffectDuration(EPieceType type, float distance) {

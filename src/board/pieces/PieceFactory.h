@@ -16,7 +16,7 @@ public:
     [[nodiscard]] Maker find(EPieceType type) const;
 
 private:
-    std::array<Maker, 630> makers_{};
+    std::array<Maker, pieceTypeCount> makers_{};
 };
 
 // The maker of pieces whose class does all by itself.

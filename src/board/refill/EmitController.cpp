@@ -98,9 +98,7 @@ bool EmitController::leaveOut(Quorb::Board& board, bool halvesCount) {
             count += (board.countOf(EChanceType::CHANCE_WATERMELON_HALF) + 1) / 2;
         if (count >= m_maxAmount[chance]) drop(m_tmpChances[chance]);
     }
-    for (int ignored : m_ignoreTypes)
-        if (static_cast<std::size_t>(ignored) < chanceCount)
-            drop(m_tmpChances[static_cast<std::size_t>(ignored)]);
+    for (EChanceType ignored : m_ignoreTypes) drop(at(m_tmpChances, ignored));
     return changed;
 }
 

@@ -35,8 +35,8 @@ public:
     EPieceType ChooseEmitRandTile(Quorb::Board& board);
     EPieceType ChooseEmitRandColor(Quorb::Board& board);  // UNKNOWN when there is no colour to draw
 
-    void AddIgnoreType(EPieceType type) { m_ignoreTypes.push_back(static_cast<int>(type)); }
-    void RemoveIgnoreType(EPieceType type) { std::erase(m_ignoreTypes, static_cast<int>(type)); }
+    void AddIgnoreType(EPieceType type) { m_ignoreTypes.push_back(PieceTypeToChanceType(type)); }
+    void RemoveIgnoreType(EPieceType type) { std::erase(m_ignoreTypes, PieceTypeToChanceType(type)); }
     void ClearIgnoreTypes() { m_ignoreTypes.clear(); }
     void LimitDroppersByGoals(const Quorb::Goals& goals);
     [[nodiscard]] bool HasType(EPieceType type) const;
@@ -57,8 +57,8 @@ private:
     Difficulty difficulty_ = Difficulty::Regular;
     Weights m_initChance, m_emitChance, m_maxAmount;
     Ladder m_randInitLadder, m_randEmitLadder;
-    std::vector<int> m_ignoreTypes;  // as places in the lists of chances
-    Weights m_tmpChances;            // kept from draw to draw, for their memory
+    std::vector<EChanceType> m_ignoreTypes;
+    Weights m_tmpChances;  // kept from draw to draw, for their memory
     Ladder m_tmpLadder;
     bool saidEmpty_ = false;
 };

@@ -3,9 +3,12 @@
 #include "data/NamedEnum.h"
 #include "text/ShapedText.h"
 
-#define ALIGNMENTS(value)                                                                                    \
-    value(upperLeft, 0) value(upperCentre, 1) value(upperRight, 2) value(middleLeft, 3) value(middleCentre,  \
-        4) value(middleRight, 5) value(lowerLeft, 6) value(lowerCentre, 7) value(lowerRight, 8)
+// clang-format off
+#define ALIGNMENTS(value) \
+    value(upperLeft, 0) value(upperCentre, 1) value(upperRight, 2) \
+    value(middleLeft, 3) value(middleCentre, 4) value(middleRight, 5) \
+    value(lowerLeft, 6) value(lowerCentre, 7) value(lowerRight, 8)
+// clang-format on
 NAMED_ENUM(Alignment, int, ALIGNMENTS)
 
 // How a text fills its rectangle.

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "data/FileMap.h"
+#include "data/Json.h"
+#include "files/Files.h"
+
+// What all parts of the content build need to read what people write.
+
+Json readJsonFile(const Path& file);  // throws DataError, also when it is missing
+
+std::vector<std::string> wordsOf(std::string_view line);  // what stands between blanks
+
+// Whether a name fits a pattern in which `*` stands for any letters.
+bool fitsPattern(std::string_view name, std::string_view pattern);
+
+// Every member of the sets named in the key, with "{set}" replaced in key and texts.
+std::vector<std::pair<std::string, FileMap<std::string, std::string>>> membersOf(const std::string& key,
+    const FileMap<std::string, FileMap<std::string, FileMap<std::string, std::string>>>& sets);

@@ -1,0 +1,22 @@
+#include "Tune.h"
+
+#include "data/Json.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+TEST(Tune, MessagesNameTheLine) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"tempo fast", "sounds/isle.tune, line 1: 'fast' is no number"},
+        {"loop\ntrack lead piano", "line 2: 'piano' is no number"},
+        {"track lead 5\nA | c4 cx |", "line 2: 'cx' is no note"},
+        {"track lead 5\nA | ( c4 d4 |", "line 2: a bracket is never closed"},
+        {"then", "has no track"},
+    };
+    for (const auto& [text, problem] : cases)
+        EXPECT_THAT([text = text] { readTune(text, "isle.tune"); },
+            testing::ThrowsMessage<DataError>(testing::HasSubstr(problem)));
+}
+
+}  // namespace
