@@ -1,5 +1,7 @@
 #include "Atlas.h"
 
+#include "data/Json.h"
+
 #include <fmt/format.h>
 #include <librsvg/rsvg.h>
 

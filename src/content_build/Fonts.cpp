@@ -1,7 +1,6 @@
 #include "Fonts.h"
 
 #include "Sources.h"
-#include "data/Record.h"
 
 #include <fmt/format.h>
 #include <hb-subset.h>

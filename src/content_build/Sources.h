@@ -1,7 +1,6 @@
 #pragma once
 
-#include "data/FileMap.h"
-#include "data/Json.h"
+#include "data/Record.h"
 #include "files/Files.h"
 
 // What all parts of the content build need to read what people write.
