@@ -38,8 +38,8 @@ Picture drawPicture(const std::string& svg, float scale, std::string_view name) 
     const int stride = cairo_image_surface_get_stride(surface.get());
     for (int y = 0; y < h; ++y)
         for (int x = 0; x < w; ++x) {
-            std::uint32_t point =
-                0;  // alpha, red, green, blue from the highest byte down; already multiplied
+            // Alpha, red, green, blue from the highest byte down; already multiplied.
+            std::uint32_t point = 0;
             std::memcpy(&point, data + y * stride + x * 4, 4);
             std::uint8_t* out = &picture.rgba[(static_cast<std::size_t>(y) * static_cast<std::size_t>(w) +
                                                   static_cast<std::size_t>(x)) *

@@ -32,8 +32,8 @@ struct Cell {
     bool bbooster = true;   // placed pieces may come here
     int conveyorBelt = -1;  // index of the next cell of the belt
     std::optional<std::vector<EPieceType>> layers;  // the lowest first
-    std::optional<std::vector<Vec2>>
-        tail;  // the other cells of a chain; for a super colour rocket (order, goal count)
+    // The other cells of a chain; for a super colour rocket (order, goal count).
+    std::optional<std::vector<Vec2>> tail;
     int pins = 0;
     int index = 0;  // crystals go by it
 
@@ -67,8 +67,8 @@ struct PowerUp {
     }
 };
 
-using CellGrid =
-    std::vector<std::vector<std::optional<Cell>>>;  // columns of cells, the top one first; none: a hole
+// Columns of cells, the top one first; none: a hole.
+using CellGrid = std::vector<std::vector<std::optional<Cell>>>;
 
 // A level for some of the players, in place of the one that carries it.
 struct LevelVariation {
@@ -113,8 +113,8 @@ struct Level : LevelVariation {
 
     // Throws DataError, with the member's place, for what is no level or could build no board.
     static Level FromJson(std::string_view text, std::string_view source = "level");
-    static std::optional<Level> Load(
-        const std::filesystem::path& path);  // none, with a warning, on any failure
+    // None, with a warning, on any failure.
+    static std::optional<Level> Load(const std::filesystem::path& path);
     [[nodiscard]] std::string ToJson() const;
     bool Save(const std::filesystem::path& path) const;
     static Level New(std::vector<PowerUp> defaultPowerUps);

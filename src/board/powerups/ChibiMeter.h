@@ -13,8 +13,8 @@ public:
     bool applyChibyFill();        // once a step; true when a chibi is due
     [[nodiscard]] float GetChibiFillValue() const { return m_chibyFill; }
     void positionRechargeablePowerUpOnBoard();
-    void PositionChibiInSlot(
-        Slot& slot, int number);  // the view calls it when its meter's animation is there
+    // The view calls it when its meter's animation is there.
+    void PositionChibiInSlot(Slot& slot, int number);
 
     void AddPendgingChibisToActivate(Piece& chibi);
     [[nodiscard]] bool IsChibiActivationInProcess() const { return !m_pendingChibisToActivate.empty(); }

@@ -11,8 +11,8 @@ public:
     LevelRunner(const Level& level, int seed, int number = 1);  // the number decides what is unlocked
 
     void frame();
-    bool settle(
-        Seconds atMost = 60);  // runs until the next tap finds a board at rest; false when it never does
+    // Runs until the next tap finds a board at rest; false when it never does.
+    bool settle(Seconds atMost = 60);
     void tap(int x, int y) { board_.click({static_cast<float>(x), static_cast<float>(y)}); }
 
     [[nodiscard]] Result result() const { return result_; }

@@ -27,8 +27,8 @@ public:
     virtual ~IDraw() = default;
 
     // ---- Objects -------------------------------------------------------------------------------------------
-    virtual ViewObject objAlloc(
-        EPieceType type, float x, float y) = 0;  // a piece without one gets no turn end
+    // A piece without an object gets no turn end.
+    virtual ViewObject objAlloc(EPieceType type, float x, float y) = 0;
     virtual ViewObject objAlloc(ExtraItem item, float x, float y, float z) = 0;
     virtual void objHideAndDealloc(
         ViewObject& object, bool sound = false) = 0;              // leaves the caller with none

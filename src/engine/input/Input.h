@@ -63,9 +63,8 @@ public:
 
     [[nodiscard]] std::span<const Touch> touches() const { return touches_; }
     [[nodiscard]] const std::optional<Touch>& right() const { return right_; }  // the mouse's right button
-    [[nodiscard]] const glm::vec2& pointer() const {
-        return pointer_;
-    }  // the mouse, or the finger that moved last
+    // The mouse, or the finger that moved last.
+    [[nodiscard]] const glm::vec2& pointer() const { return pointer_; }
     [[nodiscard]] float wheel() const { return wheel_; }
 
     // In this frame, with exactly these modifiers.

@@ -32,8 +32,8 @@ public:
     float radius = 0.4f;
     float stoppingDistance = 0;  // so near to the destination it has arrived
     int avoidancePriority = 50;  // makes way for those with the same or a lower one
-    bool drivesPosition =
-        true;  // whether the object follows the agent; else the agent stands where it was put
+    // Whether the object follows the agent; else the agent stands where it was put.
+    bool drivesPosition = true;
 
     // Binds it to the mesh at once, at the object's place. Switched off it is on no mesh and in nobody's way.
     void enable(glm::vec3 position);

@@ -47,8 +47,8 @@ public:
 
     // The built tiles as bytes. With them a later `update` from the same ground has nothing left to build.
     [[nodiscard]] Bytes baked() const;
-    void load(std::span<const std::uint8_t> baked,
-        std::string_view source);  // throws DataError, and then changes nothing
+    // Throws DataError, and then changes nothing.
+    void load(std::span<const std::uint8_t> baked, std::string_view source);
 
     [[nodiscard]] bool empty() const { return tiles_.empty(); }
     [[nodiscard]] int version() const { return version_; }  // another one after each change

@@ -58,8 +58,8 @@ private:
 // Makes a pack. The same entries give the same bytes, in whatever order they were added.
 class PackWriter {
 public:
-    void add(std::string key, std::string type,
-        std::span<const std::uint8_t> content);  // throws when the key is taken
+    // Throws when the key is taken.
+    void add(std::string key, std::string type, std::span<const std::uint8_t> content);
     void add(std::string key, std::string type, std::string_view text) {
         add(std::move(key), std::move(type), bytesOf(text));
     }

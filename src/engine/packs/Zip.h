@@ -24,8 +24,8 @@ public:
     ~Zip();
 
     [[nodiscard]] std::vector<std::string> names() const;  // of its files, in the zip's order
-    [[nodiscard]] std::optional<Bytes> read(
-        const std::string& member) const;  // none when there is no such member
+    // None when there is no such member.
+    [[nodiscard]] std::optional<Bytes> read(const std::string& member) const;
 
     // Writes every file below the folder, over what has the same name there. All of them are read and their names
     // checked first, so a bad zip changes nothing. False, and logged, when the folder can't be written.

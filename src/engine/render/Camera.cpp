@@ -20,8 +20,8 @@ float Camera::aspect() const { return screenSize().x / screenSize().y; }
 
 glm::mat4 Camera::worldToClip() const {
     const glm::mat3 turn = glm::mat3_cast(object().rotation());
-    const glm::mat4 toCamera =
-        glm::translate(glm::mat4(glm::transpose(turn)), -object().position());  // its scale doesn't count
+    // The object's scale doesn't count.
+    const glm::mat4 toCamera = glm::translate(glm::mat4(glm::transpose(turn)), -object().position());
     const float height = orthographicSize_, width = height * aspect();
     return glm::orthoLH(-width, width, -height, height, 0.f, farthest) * toCamera;
 }

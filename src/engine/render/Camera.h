@@ -8,9 +8,8 @@
 // Points of the screen count from its lower left corner; their z is the distance from the camera.
 class Camera : public Component {
 public:
-    [[nodiscard]] float orthographicSize() const {
-        return orthographicSize_;
-    }  // half of the height that is seen
+    // Half of the height that is seen.
+    [[nodiscard]] float orthographicSize() const { return orthographicSize_; }
     void setOrthographicSize(float size) { orthographicSize_ = size; }
     [[nodiscard]] float aspect() const;                             // width by height
     [[nodiscard]] std::uint32_t layers() const { return layers_; }  // bit n: layer n of objects

@@ -67,9 +67,8 @@ void ParticleSystem::disable() {
 void ParticleSystem::frame() {
     const auto seconds = static_cast<float>(scene().clock().frame());
     const glm::vec3 pull = glm::vec3(0, -settings_.gravity * seconds, 0);
-    const glm::vec3 localPull =
-        settings_.inWorld ? pull
-                          : glm::inverse(object().rotation()) * pull;  // gravity points down in the world
+    // Gravity points down in the world.
+    const glm::vec3 localPull = settings_.inWorld ? pull : glm::inverse(object().rotation()) * pull;
     const float kept = std::max(0.f, 1 - settings_.drag * seconds);
     for (Particle& particle : particles_) {
         particle.age += seconds;

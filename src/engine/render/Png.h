@@ -5,6 +5,6 @@
 #include <span>
 
 // PNG files hold colours that are not multiplied by alpha; a Picture that is to be drawn has them multiplied.
-Picture readPng(
-    std::span<const std::uint8_t> png, std::string_view source);  // throws DataError with the reason
+// Throws DataError with the reason.
+Picture readPng(std::span<const std::uint8_t> png, std::string_view source);
 Bytes writePng(const Picture& picture);

@@ -10,8 +10,8 @@
 class Texture : public AssetBase {
 public:
     struct Use {
-        bool shrinks =
-            true;  // drawn smaller than it is, on tablets and in small windows: then it needs mipmaps
+        // Drawn smaller than it is, on tablets and in small windows: then it needs mipmaps.
+        bool shrinks = true;
         bool repeats = false;
         bool smooth = true;
     };

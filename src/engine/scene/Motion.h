@@ -21,8 +21,8 @@ struct Motion {
 // together; and it ends, without a word, with its object. Nothing moves when the object isn't in the world.
 TweenId moveTo(SceneObject& object, const glm::vec3& world, Motion motion);
 TweenId moveLocalTo(SceneObject& object, const glm::vec3& local, Motion motion);
-TweenId moveAnchoredTo(
-    SceneObject& object, const glm::vec3& anchored, Motion motion);  // a rectangle, with its own z
+// A rectangle, with its own z.
+TweenId moveAnchoredTo(SceneObject& object, const glm::vec3& anchored, Motion motion);
 // From the second point to the third on a smooth curve; the outer ones only shape it. Points of the world.
 TweenId moveAlong(SceneObject& object, const std::array<glm::vec3, 4>& curve, Motion motion);
 // Along legs of four points each: start, two that shape the leg, end. Points of the world.
@@ -31,8 +31,8 @@ TweenId scaleTo(SceneObject& object, const glm::vec3& scale, Motion motion);
 // To these angles: the short way up to 180 degrees, beyond that round as far as they say.
 TweenId turnTo(SceneObject& object, const glm::vec3& degrees, Motion motion);
 TweenId turnWorldTo(SceneObject& object, const glm::vec3& degrees, Motion motion);
-TweenId resizeTo(
-    SceneObject& object, const glm::vec2& size, Motion motion);  // a rectangle, keeping its anchors
+// A rectangle, keeping its anchors.
+TweenId resizeTo(SceneObject& object, const glm::vec2& size, Motion motion);
 
 // For whatever else an object or a component of it has: `read` gives its value, `write` takes one on the way.
 template <class Value>

@@ -56,8 +56,8 @@ public:
     void setAnchoredPosition(const glm::vec2& position);
     void setSizeDelta(const glm::vec2& delta);
     void setSize(const glm::vec2& size);  // keeps the anchors
-    [[nodiscard]] std::array<glm::vec3, 4>
-    worldCorners() const;  // lower left, upper left, upper right, lower right
+    // Lower left, upper left, upper right, lower right.
+    [[nodiscard]] std::array<glm::vec3, 4> worldCorners() const;
 
 protected:
     Placed() = default;

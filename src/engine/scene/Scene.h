@@ -67,8 +67,8 @@ private:
     using Listed = std::vector<Ref<Component>>;
     enum Pass : std::size_t { fixedSteps, frames, lateFrames };
 
-    void refresh(
-        SceneObject& object);  // after its own or its parents' active flag or place in the tree changed
+    // After its own or its parents' active flag or place in the tree changed.
+    void refresh(SceneObject& object);
     void gatherChanged(SceneObject& object, Listed& components);
     void wake(Component& component);
     void doom(SceneObject& object);

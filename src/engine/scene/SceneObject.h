@@ -35,8 +35,8 @@ public:
 
     // The tree
     [[nodiscard]] SceneObject* parent() const;
-    void setParent(
-        SceneObject* parent, bool keepWorldPlace = true);  // none: the world; becomes the last child
+    // It becomes the last child there. Without a parent it stands in the world itself.
+    void setParent(SceneObject* parent, bool keepWorldPlace = true);
     [[nodiscard]] std::span<const std::unique_ptr<SceneObject>> children() const { return children_; }
     [[nodiscard]] SceneObject* child(std::size_t place) const;  // none beyond the last
     [[nodiscard]] std::size_t siblingIndex() const;
@@ -65,10 +65,10 @@ public:
     [[nodiscard]] std::span<const std::unique_ptr<Component>> components() const { return components_; }
 
     // Searches. All see inactive objects too unless told otherwise; what is missing is none.
-    [[nodiscard]] SceneObject* find(
-        std::string_view path) const;  // "Panel/Title"; "" is the object, ".." its parent
-    [[nodiscard]] SceneObject* findBelow(
-        std::string_view name) const;  // anywhere below, parents before children
+    // "Panel/Title"; "" is the object itself, ".." its parent.
+    [[nodiscard]] SceneObject* find(std::string_view path) const;
+    // Anywhere below, parents before children.
+    [[nodiscard]] SceneObject* findBelow(std::string_view name) const;
     template <class T>
     [[nodiscard]] T* find(std::string_view path) const {  // the component there
         const SceneObject* found = find(path);

@@ -31,8 +31,8 @@ struct TemplateContext : ReadContext {
 };
 
 void readValue(const RecordReader& reader, const Json& json, Colour& value);  // "#rrggbb" or [r, g, b, a]
-void readValue(const RecordReader& reader, const Json& json,
-    glm::vec2& value);  // [x, y], {"x":..} or one number for all
+// All three take [x, y, ..], {"x": ..} or one number for all.
+void readValue(const RecordReader& reader, const Json& json, glm::vec2& value);
 void readValue(const RecordReader& reader, const Json& json, glm::vec3& value);
 void readValue(const RecordReader& reader, const Json& json, glm::vec4& value);
 Json writeValue(const RecordWriter& writer, const glm::vec2& value);  // {"x":..,"y":..}

@@ -38,8 +38,8 @@ public:
     void setPitch(SoundId id, float pitch);
     void setPan(SoundId id, float pan);
     void setMuted(SoundId id, bool muted);
-    [[nodiscard]] float loudness(
-        SoundId id) const;  // now, with its fade and its group; 0 when it isn't heard
+    // Now, with its fade and its group; 0 when it isn't heard.
+    [[nodiscard]] float loudness(SoundId id) const;
 
     [[nodiscard]] Mixer& mixer() { return mixer_; }
 

@@ -17,9 +17,8 @@ public:
     std::atomic<bool> sounding = false;  // until then it only decodes
 
     bool decodeAhead();  // false when there is nothing to do at the moment
-    [[nodiscard]] bool over() const {
-        return decoded_ && read_ == written_;
-    }  // asked by the thread that decodes
+    // Asked by the thread that decodes.
+    [[nodiscard]] bool over() const { return decoded_ && read_ == written_; }
     void addTo(std::span<float> stereo, int rate);
 
 private:
@@ -51,8 +50,8 @@ public:
     void add(std::shared_ptr<Voice> voice);
     void remove(const std::shared_ptr<Voice>& voice);
     [[nodiscard]] bool empty();
-    bool
-    decodeAhead();  // and drops what has been heard to its end; false when everything is decoded far enough
+    // Also drops what has been heard to its end. False when everything is decoded far enough.
+    bool decodeAhead();
     void mix(std::span<float> stereo, int rate);  // never waits for decoding
 
 private:

@@ -11,8 +11,8 @@
 namespace {
 
 constexpr int smallestSide = 1024, largestSide = 4096;
-constexpr int rim =
-    1;  // empty points around each glyph, for when it is drawn between the points of the screen
+// Empty points around each glyph, for when it is drawn between the points of the screen.
+constexpr int rim = 1;
 
 FT_F26Dot6 fixed(float points) { return static_cast<FT_F26Dot6>(std::lround(points * 64)); }
 

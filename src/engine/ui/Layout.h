@@ -4,8 +4,8 @@
 #include "scene/ComponentType.h"
 #include "text/TextLayout.h"
 
-void readValue(const RecordReader& reader, const Json& json,
-    Borders& value);  // [left, bottom, right, top] or one for all
+// [left, bottom, right, top] or one for all.
+void readValue(const RecordReader& reader, const Json& json, Borders& value);
 
 // What an object wants of the layout that it lies in.
 class LayoutElement : public Component {

@@ -23,9 +23,8 @@ public:
     void setContent(SceneObject* content) { content_ = content; }
     [[nodiscard]] SceneObject& viewport() const { return viewport_ ? *viewport_ : object(); }
 
-    [[nodiscard]] const glm::vec2& velocity() const {
-        return velocity_;
-    }  // units a second; exactly 0 at rest
+    // Units a second; exactly 0 at rest.
+    [[nodiscard]] const glm::vec2& velocity() const { return velocity_; }
     void setVelocity(const glm::vec2& velocity) { velocity_ = velocity; }
 
     // Which part is seen: (0, 0) is the lower left end, (0, 1) the upper left one.

@@ -46,8 +46,8 @@ struct Web::Transfer {
     std::optional<CURLcode> result = {};
     CURL* curl = nullptr;
     curl_slist* headers = nullptr;
-    std::shared_ptr<Engine> engine =
-        {};  // while it is part of it; a handler may destroy the Web that called it
+    // While it is part of it; a handler may destroy the Web that called it.
+    std::shared_ptr<Engine> engine = {};
     char why[CURL_ERROR_SIZE] = {};
 
     ~Transfer() {

@@ -26,8 +26,8 @@ public:
     float f32();
     std::span<const std::uint8_t> bytes(std::size_t count);
     std::string text();  // its length in bytes first, 7 bits at a time
-    std::size_t count(
-        std::size_t leastBytesEach);  // an int32 number of things that must fit into what is left
+    // The number of things that follow, as an int32. They must fit into what is left.
+    std::size_t count(std::size_t leastBytesEach);
 
     [[nodiscard]] std::size_t left() const { return bytes_.size() - at_; }
     [[noreturn]] void fail(std::string_view problem) const;
