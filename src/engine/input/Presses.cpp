@@ -43,8 +43,7 @@ void Presses::frame(Scene& scene) {
     tellWorld(scene, touches);
 
     if (!on_) {  // whoever is pressed is let go, without a click
-        for (Held& held : held_) held.clicks = nullptr, end(held);
-        held_.clear();
+        for (Held& held : std::exchange(held_, {})) held.clicks = nullptr, end(held);
         return;
     }
     for (const Touch& touch : touches) {

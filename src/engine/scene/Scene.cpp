@@ -218,9 +218,10 @@ void Scene::endFrame() {
             bury(dying);
         }
     }
-    // Only now does anything leave memory, and from here on nothing of it is asked any more.
-    componentGraves_.clear();
-    graves_.clear();
+    // Only now does anything leave memory, components first, and from here on nothing of it is asked any more. What they
+    // end as they go is buried with the next frame.
+    const Trees trees = std::exchange(graves_, {});
+    const auto components = std::exchange(componentGraves_, {});
 }
 
 template <class Tell>

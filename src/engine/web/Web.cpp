@@ -1,5 +1,7 @@
 #include "web/Web.h"
 
+#include "base/Faults.h"
+
 #include <algorithm>
 #include <chrono>
 
@@ -60,8 +62,8 @@ struct Web::Transfer {
         auto& self = *static_cast<Transfer*>(user);
         Bytes& body = self.call->body_;
         if (size > self.largestReply - body.size()) return 0;  // curl then ends the transfer
-        body.insert(body.end(), data, data + size);
-        return size;
+        const bool taken = guarded("web reply", nullptr, [&] { body.insert(body.end(), data, data + size); });
+        return taken ? size : 0;  // no exception may pass through curl
     }
     static int progress(void* user, curl_off_t total, curl_off_t received, curl_off_t, curl_off_t) {
         WebCall& call = *static_cast<Transfer*>(user)->call;

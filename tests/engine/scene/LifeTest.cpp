@@ -145,6 +145,25 @@ TEST_F(LifeTest, ACallbackThatThrowsEndsAlone) {
     EXPECT_THAT(told(), ElementsAre("went on"));
 }
 
+struct Testator : Component {
+    std::vector<Ref<SceneObject>> others;
+    ~Testator() override {
+        for (const Ref<SceneObject>& other : others)
+            if (other) other->destroyNow();
+    }
+};
+
+TEST_F(LifeTest, ADestructorMayEndOtherObjects) {
+    auto& first = scene.create("first").add<Testator>();
+    for (const char* name : {"a", "b", "c"}) first.others.emplace_back(teller(name).object());
+    told();
+    first.object().destroy();
+    frame();
+    EXPECT_THAT(told(), testing::IsSupersetOf({"a ends", "b ends", "c ends"}));
+    frame();
+    EXPECT_TRUE(scene.roots().empty());
+}
+
 struct Leaver : Teller {
     Ref<SceneObject> other;
     void applicationPaused(bool) override {

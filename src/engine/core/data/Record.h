@@ -3,6 +3,7 @@
 #include "data/FileMap.h"
 #include "data/Json.h"
 #include "data/NamedEnum.h"
+#include "data/RecordTable.h"
 
 #include <array>
 #include <charconv>
@@ -14,7 +15,6 @@
 #include <memory>
 #include <optional>
 #include <string>
-#include <tuple>
 #include <type_traits>
 #include <utility>
 #include <vector>
@@ -29,55 +29,10 @@
 //     Level level = readRecord<Level>(text, "level 7");
 //     std::string text = writeRecord(level, {.leaveOutDefaults = true});
 
-struct NoDefault {};
-
-template <class Owner, class Member, class Default = NoDefault>
-struct Field {
-    Member Owner::*member;
-    std::string_view name;
-    Default leftOut{};  // the value that is left out when writing
-    bool writeOnly = false;
-};
-
-template <class Base>
-struct BaseFields {};
-
-template <class Owner, class Member>
-constexpr auto field(Member Owner::*member, std::string_view name) {
-    return Field<Owner, Member>{member, name};
-}
-template <class Owner, class Member, class Default>
-constexpr auto field(Member Owner::*member, std::string_view name, Default leftOut) {
-    return Field<Owner, Member, Default>{member, name, leftOut};
-}
-template <class Owner, class Member, class Default>
-constexpr auto writeOnly(Field<Owner, Member, Default> row) {
-    row.writeOnly = true;
-    return row;
-}
-// Stands for the rows of the base record, but for those whose names the derived one has too.
-template <class Base>
-constexpr BaseFields<Base> fieldsOf() {
-    return {};
-}
-// Hands all rows to whoever asks: `T::record()(ask)`. A tuple would do the same, but every source that sees a record
-// would take noticeably longer to compile.
-template <class... Rows>
-constexpr auto fields(Rows... rows) {
-    return [rows...](auto&& ask) { return ask(rows...); };
-}
-
-template <class T>
-concept Record = requires {
-    T::record();
-};
-
 // Base of records that a document tells apart by a type tag.
 struct TaggedRecord {
     virtual ~TaggedRecord() = default;
 };
-
-struct RecordStyle;
 
 // What kinds of value that read themselves need to know: see readValue below.
 struct ReadContext {
@@ -141,40 +96,6 @@ template <class T>
 constexpr bool isArray = false;
 template <class T, std::size_t n>
 constexpr bool isArray<std::array<T, n>> = true;
-
-template <Record T>
-constexpr bool hasOwnField(std::string_view name) {
-    const auto named = [&](const auto& row) {
-        if constexpr (requires { row.name; })
-            return row.name == name;
-        else
-            return false;
-    };
-    return T::record()([&](const auto&... rows) { return (named(rows) || ...); });
-}
-
-// Calls `visit` with every row, those of base records at their place.
-template <Record T, class Visit>
-constexpr void eachField(Visit&& visit) {
-    auto take = [&]<class Row>(const Row& row) {
-        if constexpr (requires { row.member; })
-            visit(row);
-        else
-            []<class Base>(BaseFields<Base>, auto& visitHere) {
-                eachField<Base>([&](const auto& baseRow) {
-                    if (!hasOwnField<T>(baseRow.name)) visitHere(baseRow);
-                });
-            }(row, visit);
-    };
-    T::record()([&](const auto&... rows) { (take(rows), ...); });
-}
-
-template <Record T>
-constexpr bool hasField(std::string_view name) {
-    bool found = false;
-    eachField<T>([&](const auto& row) { found = found || row.name == name; });
-    return found;
-}
 
 }  // namespace detail
 

@@ -1,0 +1,86 @@
+#pragma once
+
+#include <string_view>
+
+// The table in which a record lists its members: see data/Record.h.
+
+struct NoDefault {};
+
+template <class Owner, class Member, class Default = NoDefault>
+struct Field {
+    Member Owner::*member;
+    std::string_view name;
+    Default leftOut{};  // the value that is left out when writing
+    bool writeOnly = false;
+};
+
+template <class Base>
+struct BaseFields {};
+
+template <class Owner, class Member>
+constexpr auto field(Member Owner::*member, std::string_view name) {
+    return Field<Owner, Member>{member, name};
+}
+template <class Owner, class Member, class Default>
+constexpr auto field(Member Owner::*member, std::string_view name, Default leftOut) {
+    return Field<Owner, Member, Default>{member, name, leftOut};
+}
+template <class Owner, class Member, class Default>
+constexpr auto writeOnly(Field<Owner, Member, Default> row) {
+    row.writeOnly = true;
+    return row;
+}
+// Stands for the rows of the base record, but for those whose names the derived one has too.
+template <class Base>
+constexpr BaseFields<Base> fieldsOf() {
+    return {};
+}
+// Hands all rows to whoever asks: `T::record()(ask)`. A tuple would do the same, but every source that sees a record
+// would take noticeably longer to compile.
+template <class... Rows>
+constexpr auto fields(Rows... rows) {
+    return [rows...](auto&& ask) { return ask(rows...); };
+}
+
+template <class T>
+concept Record = requires {
+    T::record();
+};
+
+namespace detail {
+
+template <Record T>
+constexpr bool hasOwnField(std::string_view name) {
+    const auto named = [&](const auto& row) {
+        if constexpr (requires { row.name; })
+            return row.name == name;
+        else
+            return false;
+    };
+    return T::record()([&](const auto&... rows) { return (named(rows) || ...); });
+}
+
+// Calls `visit` with every row, those of base records at their place.
+template <Record T, class Visit>
+constexpr void eachField(Visit&& visit) {
+    auto take = [&]<class Row>(const Row& row) {
+        if constexpr (requires { row.member; })
+            visit(row);
+        else
+            []<class Base>(BaseFields<Base>, auto& visitHere) {
+                eachField<Base>([&](const auto& baseRow) {
+                    if (!hasOwnField<T>(baseRow.name)) visitHere(baseRow);
+                });
+            }(row, visit);
+    };
+    T::record()([&](const auto&... rows) { (take(rows), ...); });
+}
+
+template <Record T>
+constexpr bool hasField(std::string_view name) {
+    bool found = false;
+    eachField<T>([&](const auto& row) { found = found || row.name == name; });
+    return found;
+}
+
+}  // namespace detail
