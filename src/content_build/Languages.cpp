@@ -22,7 +22,8 @@ std::map<Path, Bytes> buildLanguages(const Path& content) {
         for (const std::string& column : columns)
             if (std::ranges::find(languages, column) == languages.end()) languages.push_back(column);
         for (std::size_t i = 1; i < lines.size(); ++i) {
-            const std::vector<std::string> cells = split(lines[i], '\t');
+            std::vector<std::string> cells = split(lines[i], '\t');
+            cells[0] = replaceEach(cells[0], "\\n", "\n");  // a line can't hold a line break itself
             if (cells[0].empty()) continue;
             auto& [key, translations] = texts[static_cast<std::int32_t>(murmur3(bytesOf(cells[0]), 564))];
             if (!key.empty() && key != cells[0])

@@ -45,13 +45,16 @@ void Engine::fitScreen() {
     const glm::ivec2 size = window.picture().size;
     scene.shared<Visuals>().screen = size;
     device.setScreen(size.x, size.y);
+    scene.shared<ShownScreen>() = {size.x, size.y, device.safeArea(), device.orientation()};
 }
 
 void Engine::takeEvents() {
     for (SDL_Event event; SDL_PollEvent(&event);) {
         input.take(event, window);
         if (event.type == SDL_QUIT) close();
-        if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) fitScreen();
+        const bool resized =
+            event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED;
+        if (resized || event.type == SDL_DISPLAYEVENT) fitScreen();  // or turned round
         const bool leaves = event.type == SDL_APP_WILLENTERBACKGROUND;
         if (leaves || event.type == SDL_APP_DIDENTERFOREGROUND) {
             paused_ = leaves;

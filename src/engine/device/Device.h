@@ -14,6 +14,13 @@ struct ScreenArea {
     friend bool operator==(const ScreenArea&, const ScreenArea&) = default;
 };
 
+// The screen as what lies on it sees it: `scene.shared<ShownScreen>()`. The engine keeps it right.
+struct ShownScreen {
+    int width = 1920, height = 1080;
+    ScreenArea safeArea{0, 0, 1920, 1080};  // free of notches and round corners
+    ScreenOrientation orientation = ScreenOrientation::LandscapeLeft;
+};
+
 // What the program knows of the machine that it runs on. Whatever the settings say, holds.
 class Device {
 public:

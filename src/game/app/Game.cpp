@@ -15,7 +15,9 @@
 #include "platform/AudioManager.h"
 #include "shop/PaymentSystem.h"
 #include "shop/PurchaseManager.h"
+#include "ui/LocalizationManager.h"
 #include "ui/SplashPopup.h"
+#include "ui/Text.h"
 
 using enum WhiteboardPredefinedId;
 
@@ -41,6 +43,7 @@ Game::Game(Engine& theEngine, AssetManager& assets, MonotonicTimer& theClock, bo
       assetManager(assets),
       clock(theClock),
       whiteboard(engine.writable, engine.crashes),
+      ConnectionChecker_([this] { return engine.device.online(); }, assets),
       m_editorMode(editorMode) {
     instance = this;
     engine.scene.shared<PlayerState>() = {.whiteboard = whiteboard, .clock = clock};
@@ -119,10 +122,34 @@ void Game::LoadResources() {
         });
         return;
     }
+    ConnectionChecker_.RunIfConnectedToTheInternet(
+        [this, missing](bool connected) {
+            if (connected) downloadResources(missing);
+        },
+        CONNECTION_LOST_POPUP_BUNDLES, false);
+}
+
+void Game::downloadResources(const std::vector<std::string>& files) {
     AssetBundlesDownloader& downloader = assetManager.GetDownloader();
-    downloader.Start(assetManager.AssetBundlesCfg(), missing);
-    downloader.OnDone.connect(*this, [this] { LoadResources(); });
+    downloader.Start(assetManager.AssetBundlesCfg(), files);
+    downloader.OnDone.connect(*this, [this, &downloader] {
+        if (downloader.FailedCrc() || (downloader.Error() && ConnectionChecker_.isConnected()))
+            showDownloadError();
+        else
+            LoadResources();
+    });
     m_loadingProgress->SetBundleDownloader(downloader);
+}
+
+// The start goes no further.
+void Game::showDownloadError() {
+    const SceneObject* popup = assetManager.instantiate(CONNECTION_LOST_POPUP_BUNDLES);
+    if (!popup) return;
+    for (const char* button : {"Panel/CloseButton", "Panel/RetryButton", "Panel/ImageShadowBtn"})
+        if (SceneObject* found = popup->find(button)) found->setActive(false);
+    if (Text* title = popup->find<Text>("Panel/TitleLabel")) title->setText(L::t("Download Error"));
+    if (Text* text = popup->find<Text>("Panel/Text"))
+        text->setText(L::t("Unable to download additional content !!! \n Try to restart the game"));
 }
 
 void Game::StartGame() {

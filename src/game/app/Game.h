@@ -5,12 +5,12 @@
 #include "app/Whiteboard.h"
 #include "base/Event.h"
 #include "level/LevelTypes.h"
+#include "net/ConnectionChecker.h"
 
 #include <memory>
 #include <optional>
 #include <vector>
 
-class AssetManager;
 class AudioManager;
 class ConsentPopup;
 class Engine;
@@ -84,6 +84,7 @@ public:
     AssetManager& assetManager;
     MonotonicTimer& clock;
     Whiteboard whiteboard;
+    ConnectionChecker ConnectionChecker_;
     std::unique_ptr<AudioManager> audioManager;
     std::unique_ptr<LivesGenerator> livesGenerator;
     std::unique_ptr<LanternsGenerator> lanternsGenerator;
@@ -104,6 +105,8 @@ private:
     void adjustMaxLevelID();
     void instantiateRegions();
     void LoadResources();
+    void downloadResources(const std::vector<std::string>& files);
+    void showDownloadError();
     void enterIsland();
     void createSplashPopup();
     void onGDPRClick();

@@ -29,6 +29,7 @@ protected:
 private:
     bool waitsForVersion();
     bool waitsForDownload();
+    bool waitsForConnection();
     void runSteps();
     void setProgress(float progress);
     void handleForceUpdate();
@@ -38,5 +39,6 @@ private:
     std::optional<NewVersionCheckLogic> m_versionCheckLogic;
     Ref<AssetBundlesDownloader> m_bundleDownloader;
     float m_preLoadProgress = 0;
+    bool m_connectionLostOnBundleDownload = false;
     bool stopped_ = false;  // the player has to update first
 };

@@ -12,7 +12,7 @@ void SetCanvasProperties(SceneObject& object) {
     const bool island = game->Mode() == GameMode::Metagame;
     const SceneObject* holder = object.scene()->find(island               ? MAIN_CAMERA_NAME
                                                      : game->editorMode() ? LE_CAMERA
-                                                                          : "LevelCamera");
+                                                                          : LEVEL_CAMERA_NAME);
     if (Camera* camera = holder ? holder->get<Camera>() : nullptr)
         canvas->showThrough(camera, canvas->distance());
 }

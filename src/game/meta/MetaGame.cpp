@@ -4,12 +4,11 @@
 #include "content/AssetManager.h"
 #include "level/InfiniteBoostersManager.h"
 #include "level/IntroLevelPopup.h"
-#include "level/OutOfLivesPopup.h"
-#include "meta/ComingSoonPopup.h"
 #include "meta/DifficultySwitch.h"
 #include "meta/IslandNavigation.h"
 #include "meta/MetaCharacterController.h"
 #include "meta/MetagameItem.h"
+#include "ui/PopupsManager.h"
 
 using enum WhiteboardPredefinedId;
 
@@ -73,10 +72,14 @@ void MetaGame::Init() {
     loadLevelBallanceData();
     UpdateNavMesh();
     RestoreCharacters();
+    createPopupsManager();
     Game& game = *Game::instance;
     m_infiniteBoostersManager = std::make_unique<InfiniteBoostersManager>(
         m_whiteboard, game.clock, [&game] { game.SaveWhiteboardData(); });
 }
+
+// Features that have popups of their own join here, each with the popup's id and how it opens.
+void MetaGame::createPopupsManager() { m_root->add<PopupsManager>().Init(); }
 
 void MetaGame::loadLevelBallanceData() {
     if (auto levels = balanceFrom<BallanceData>(

@@ -4,18 +4,15 @@
 #include "app/Game.h"
 #include "content/BalanceData.h"
 #include "meta/CameraHandler.h"
+#include "ui/OwnedPopup.h"
 
-class ComingSoonPopup;
 class DifficultySwitch;
 class InfiniteBoostersManager;
 class IntroLevelPopup;
 class IslandNavigation;
 class MetaCharacterController;
 class MetagameItem;
-class OutOfLivesPopup;
-struct ComingSoonPopupResultEventArg;
 struct IntroLevelPopupResultEventArg;
-struct OutOfLivesPopupResultEventArg;
 
 // The island: the screen between levels, its display, and whoever lives on it. Everybody else reaches the island's
 // managers through here.
@@ -98,6 +95,7 @@ public:
     void PlayRegularLevels();
 
 private:
+    void createPopupsManager();
     void loadLevelBallanceData();
     void moveCameraToStart();
 
@@ -111,15 +109,12 @@ private:
     void createOutOfLivesPopup();
     void createComingSoonPopup();
     void handleIntroLevelResult(const IntroLevelPopupResultEventArg& result);
-    void handleOutOfLivesResult(const OutOfLivesPopupResultEventArg& result);
-    void handleComingSoonResult(const ComingSoonPopupResultEventArg& result);
 
     AssetManager& m_assetManager;
     Whiteboard& m_whiteboard;
     std::unique_ptr<InfiniteBoostersManager> m_infiniteBoostersManager;
     std::unique_ptr<IntroLevelPopup> m_intoLevelPopup;
-    std::unique_ptr<OutOfLivesPopup> m_outOfLivesPopup;
-    std::unique_ptr<ComingSoonPopup> m_comingSoonPopup;
+    OwnedPopup m_outOfLivesPopup, m_comingSoonPopup;
     FileMap<std::string, BallanceData::AmountByLevel> m_levelBallanceData;
     std::vector<std::string> characterNames_;  // all that there may be
 

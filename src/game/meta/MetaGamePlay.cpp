@@ -34,32 +34,16 @@ void MetaGame::handleIntroLevelResult(const IntroLevelPopupResultEventArg& resul
             nullptr, popup->getGameType());
 }
 
+// It refills the lives itself, and stays.
 void MetaGame::createOutOfLivesPopup() {
-    if (m_outOfLivesPopup) return;
-    m_outOfLivesPopup =
-        std::make_unique<OutOfLivesPopup>(m_assetManager, m_whiteboard, *Game::instance->purchaseManager);
-    m_outOfLivesPopup->OnResult.connect(this, &MetaGame::handleOutOfLivesResult);
-    m_outOfLivesPopup->Show();
-}
-
-void MetaGame::handleOutOfLivesResult(const OutOfLivesPopupResultEventArg& result) {
     using enum OutOfLivesPopupResultEventArg::Action;
-    if (result.action == RefillLives || !m_outOfLivesPopup) return;  // it refills them itself, and stays
-    const auto popup = std::move(m_outOfLivesPopup);
-    popup->Hide();
-    if (result.action == Retry) PlayRegularLevels();
+    if (auto* popup =
+            m_outOfLivesPopup.make<OutOfLivesPopup>({{Retry, [this] { PlayRegularLevels(); }}, {Close}},
+                m_assetManager, m_whiteboard, *Game::instance->purchaseManager))
+        popup->Show();
 }
 
 void MetaGame::createComingSoonPopup() {
-    if (m_comingSoonPopup) return;
-    m_comingSoonPopup = std::make_unique<ComingSoonPopup>(m_assetManager);
-    m_comingSoonPopup->OnResult.connect(this, &MetaGame::handleComingSoonResult);
-    m_comingSoonPopup->Show();
-}
-
-void MetaGame::handleComingSoonResult(const ComingSoonPopupResultEventArg& result) {
-    const auto popup = std::move(m_comingSoonPopup);
-    if (!popup) return;
-    popup->Hide();
-    if (result.action == ComingSoonPopupResultEventArg::Action::Play) PlayRegularLevels();
+    using enum ComingSoonPopupResultEventArg::Action;
+    if (auto* popup = m_comingSoonPopup.make<ComingSoonPopup>({{Close}}, m_assetManager)) popup->Show();
 }

@@ -19,6 +19,11 @@ void AudioSource::Play() {
             clip_.shared(), {.group = "effects", .volume = volume_, .loop = loop_, .after = delay_});
 }
 
+bool AudioSource::playing() const {
+    const Ref<AudioManager>& audio = scene().shared<AudioAccess>().manager;
+    return audio && audio->sounds().playing(playing_);
+}
+
 // Short sounds may outlive what made them.
 void AudioSource::destroy() {
     const Ref<AudioManager>& audio = scene().shared<AudioAccess>().manager;

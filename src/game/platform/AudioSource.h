@@ -9,6 +9,9 @@
 class AudioSource : public Component {
 public:
     void Play();
+    [[nodiscard]] bool playing() const;
+    // Leaves when it sounds to somebody else.
+    void waitForPlay() { playsAtOnce_ = loop_ = false; }
 
     [[nodiscard]] const Asset<SoundClip>& clip() const { return clip_; }
     [[nodiscard]] bool playsAtOnce() const { return playsAtOnce_; }

@@ -1,17 +1,71 @@
 #include "ui/PopupComponents.h"
 
+#include "ui/Behaviours.h"
 #include "ui/ButtonForwarder.h"
-#include "ui/ClickButton.h"
-#include "ui/LocalizationTextComponent.h"
+#include "ui/ExitScreen.h"
+#include "ui/Flights.h"
+#include "ui/InputField.h"
+#include "ui/Layout.h"
 #include "ui/PopupCloseCtrl.h"
 #include "ui/PopupController.h"
+#include "ui/PopupsManager.h"
+#include "ui/ProgressBars.h"
+#include "ui/Rewards.h"
+#include "ui/ScreenFitting.h"
+#include "ui/TextHelpers.h"
 
 void addPopupComponents(ComponentTypes& types) {
     types.add<ButtonForwarder>("ButtonForwarder");
     types.add<ClickButton>("ClickButton");
-    types.add<ExplicitTextComponent>("ExplicitTextComponent");
-    types.add<LocalizationTextComponent>("LocalizationTextComponent");
+    types.add<DarkPanelManagerComponent>("DarkPanelManagerComponent");
+    types.add<ExitScreen>("ExitScreen");
     types.add<LTAnimation>("LTAnimation");
+    types.add<MainUIController>("MainUIController");
     types.add<PopupCloseCtrl>("PopupCloseCtrl");
     types.add<PopupController>("PopupController");
+    types.add<PopupsManagerComponent>("PopupsManagerComponent");
+    types.add<PopupsManagerComponentOnEnable>("PopupsManagerComponentOnEnable");
+    types.add<RewardWhitevoardID>("RewardWhitevoardID");
+    types.add<Rewards>("Rewards");
+
+    types.add<ActiveCallback>("ActiveCallback");
+    types.add<CanvasParticleCamera>("CanvasParticleCamera");
+    types.add<CanvasSortingGroup>("CanvasSortingGroup");
+    types.add<DelayedButtonActive>("DelayedButtonActive");
+    types.add<DelayedSelfDestroyedObject>("DelayedSelfDestroyedObject");
+    types.add<DestroyAnimEnd>("DestroyAnimEnd");
+    types.add<Destroyable>("Destroyable");
+    types.add<DynamicUniqueElement>("DynamicUniqueElement");
+    types.add<DynamicUniqueElementGroupHolder>("DynamicUniqueElementGroupHolder");
+    types.add<LastActivePosition>("LastActivePosition");
+    types.add<OnDestroyController>("OnDestroyController");
+    types.add<ParticlesKill>("ParticlesKill");
+    types.add<ScaleToAudioController>("ScaleToAudioController");
+    types.add<SlidingKnob>("SlidingKnob");
+    types.add<TemplateSpawner>("TemplateSpawner");
+
+    types.add<ExplicitTextComponent>("ExplicitTextComponent");
+    types.add<GlobalPosition>("GlobalPosition");
+    types.add<GlowParameters>("GlowParameters");
+    types.add<LocalizationTextComponent>("LocalizationTextComponent");
+    types.add<TextLayoutElementCorrector>("TextLayoutElementCorrector");
+    types.add<Touchable>("Touchable");
+
+    types.add<FrameAnimation>("FrameAnimation");
+    types.add<ProgressBar>("ProgressBar");
+    types.add<ProgressBarAnimation>("ProgressBarAnimation");
+    types.add<StarAnimation>("StarAnimation");
+    types.add<UI_Bounce>("UI_Bounce");
+    types.add<UI_CoinFlyToTarget>("UI_CoinFlyToTarget");
+    types.add<UI_StarFlyToButton>("UI_StarFlyToButton");
+    types.add<UI_StarFlyToTarget>("UI_StarFlyToTarget");
+    types.add<UI_TwoStepFlyToTarget>("UI_TwoStepFlyToTarget");
+    types.add<UI_TwoStepFlyToTarget2>("UI_TwoStepFlyToTarget2");
+
+    types.add<AspectRatio>("AspectRatio");
+    types.add<CustomRatioController>("CustomRatioController");
+    types.add<GuiPositionAdjuster>("GuiPositionAdjuster");
+    types.add<PanelPositionAdjusment>("PanelPositionAdjusment");
+    types.add<SafeAreaPanel>("SafeAreaPanel");
+    types.add<UIOrientationOffset>("UIOrientationOffset");
 }

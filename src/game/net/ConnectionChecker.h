@@ -1,0 +1,32 @@
+#pragma once
+
+#include "base/Ref.h"
+#include "scene/SceneObject.h"
+
+#include <functional>
+#include <string_view>
+
+class AssetManager;
+
+// Lets something go on that needs the internet; without a connection it first asks the player to see to it.
+class ConnectionChecker : public Tracked {
+public:
+    using MethodToRun = std::function<void(bool connected)>;
+
+    ConnectionChecker(std::function<bool()> online, AssetManager& assets)
+        : online_(std::move(online)), assets_(assets) {}
+    [[nodiscard]] bool isConnected() const { return online_(); }
+
+    // Calls back at once when there is a connection. Else the popup waits until there is one, or, where it may be closed,
+    // until the player gives up. It answers one caller: a second call takes the place of the first.
+    void RunIfConnectedToTheInternet(MethodToRun callback, std::string_view popup, bool showCloseButton);
+
+private:
+    void handleOnBtnClick(const std::string& name);
+    void answer(bool connected);
+
+    std::function<bool()> online_;
+    AssetManager& assets_;
+    MethodToRun m_callback;
+    Ref<SceneObject> m_ui;
+};

@@ -1,0 +1,186 @@
+#pragma once
+
+#include "base/Event.h"
+#include "scene/ComponentType.h"
+#include "scene/Template.h"
+
+#include <glm/vec3.hpp>
+
+class AudioSource;
+class Camera;
+
+// Small things that templates let their objects do by themselves.
+
+// ---- Beginning and end -------------------------------------------------------------------------------------------
+
+// Puts a copy of a template in its place.
+class TemplateSpawner : public Component {
+public:
+    static constexpr auto record() { return fields(field(&TemplateSpawner::template_, "template")); }
+
+protected:
+    void wake() override;
+
+private:
+    Asset<Template> template_;
+};
+
+// Tells one listener that its object is gone, however it went.
+class OnDestroyController : public Component {
+public:
+    std::function<void()> OnDestroyCallback;
+    void SetOnDestroy(std::function<void()> callback) { OnDestroyCallback = std::move(callback); }
+
+protected:
+    void destroy() override {
+        if (OnDestroyCallback) OnDestroyCallback();
+    }
+};
+
+// Is gone when somebody says so: a button, or a mark in a clip.
+class Destroyable : public Component {
+public:
+    std::function<void()> OnDestroyCallback;
+    void DestroyMe();
+    static constexpr auto methods() { return std::tuple{method("DestroyMe", &Destroyable::DestroyMe)}; }
+};
+class DestroyAnimEnd : public Component {
+public:
+    void AnimationEvent_End();
+    static constexpr auto methods() {
+        return std::tuple{method("AnimationEvent_End", &DestroyAnimEnd::AnimationEvent_End)};
+    }
+};
+
+// Is gone after a while; counted from its start, so not while it is hidden.
+class DelayedSelfDestroyedObject : public Component {
+public:
+    float DestroyDelay = 1;
+    static constexpr auto record() {
+        return fields(field(&DelayedSelfDestroyedObject::DestroyDelay, "DestroyDelay"));
+    }
+
+protected:
+    void frame() override;
+
+private:
+    float m_delay_time = 0;
+};
+class ParticlesKill : public Component {
+public:
+    float killAfterSeconds = 1;
+    static constexpr auto record() {
+        return fields(field(&ParticlesKill::killAfterSeconds, "killAfterSeconds"));
+    }
+
+protected:
+    void start() override;
+};
+
+// ---- Hidden and shown --------------------------------------------------------------------------------------------
+
+class ActiveCallback : public Component {
+public:
+    Event<ActiveCallback&> OnObjectEnable, OnObjectDisable;
+
+protected:
+    void enable() override { OnObjectEnable(*this); }
+    void disable() override { OnObjectDisable(*this); }
+};
+
+// Where its object was when it was last shown or hidden: for what flies to a display that is not there.
+class LastActivePosition : public Component {
+public:
+    [[nodiscard]] const glm::vec3& LastPosition() const { return lastPosition_; }  // in the world
+    [[nodiscard]] const glm::vec3& LastAnchoredPosition3D() const { return lastAnchored_; }
+
+protected:
+    void enable() override { remember(); }
+    void disable() override { remember(); }
+
+private:
+    void remember();
+    glm::vec3 lastPosition_{0, 0, 0}, lastAnchored_{0, 0, 0};
+};
+
+// Keeps the button beside it from being pressed at once.
+class DelayedButtonActive : public Component {
+public:
+    float delayedTime = 0.5f;
+    static constexpr auto record() { return fields(field(&DelayedButtonActive::delayedTime, "delayedTime")); }
+
+protected:
+    void wake() override;
+    void frame() override;
+
+private:
+    float runningDelayedTime = 0;
+};
+
+// Slides a knob to the side that the toggle beside it stands for.
+class SlidingKnob : public Component {
+public:
+    static constexpr auto record() {
+        return fields(field(&SlidingKnob::knob_, "knob"), field(&SlidingKnob::way_, "way"));
+    }
+
+protected:
+    void start() override { slide(1); }
+    void frame() override;
+
+private:
+    void slide(float part);
+    Ref<SceneObject> knob_;
+    float way_ = 0;  // from the middle to either side
+};
+
+// ---- Found by number ---------------------------------------------------------------------------------------------
+
+// A part that code finds wherever a template has put it.
+class DynamicUniqueElement : public Component {
+public:
+    std::uint32_t UniqueID = 0;  // 0: none
+    static constexpr auto record() { return fields(field(&DynamicUniqueElement::UniqueID, "UniqueID")); }
+};
+class DynamicUniqueElementGroupHolder : public Component {
+public:
+    [[nodiscard]] DynamicUniqueElement* FindDynamicUniqueElementByUniqueID(std::uint32_t id) const;
+};
+
+// ---- Canvases and sounds -----------------------------------------------------------------------------------------
+
+class CanvasSortingGroup : public Component {
+public:
+    std::string GroupName = "Default";  // the sorting layer
+    static constexpr auto record() { return fields(field(&CanvasSortingGroup::GroupName, "GroupName")); }
+
+protected:
+    void start() override;
+};
+class CanvasParticleCamera : public Component {  // on top of everything
+protected:
+    void wake() override;
+};
+
+// Sounds whenever its object begins to grow.
+class ScaleToAudioController : public Component {
+protected:
+    void wake() override;
+    void start() override;
+    void frame() override;
+
+private:
+    Ref<AudioSource> source_;
+    float m_lastScale = 0;
+};
+
+// How much of a rectangle is on the screen, as a camera sees it.
+namespace RendererExtensions {
+int CountCornersVisibleFrom(const SceneObject& rectangle, const Camera& camera);
+inline bool IsFullyVisibleFrom(const SceneObject& rectangle, const Camera& camera) {
+    return CountCornersVisibleFrom(rectangle, camera) == 4;
+}
+inline bool IsVisibleFrom(const SceneObject& rectangle, const Camera& camera) {
+    return CountCornersVisibleFrom(rectangle, camera) > 0;
+}
+}  // namespace RendererExtensions

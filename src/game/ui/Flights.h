@@ -1,0 +1,209 @@
+#pragma once
+
+#include "scene/ComponentType.h"
+#include "scene/Template.h"
+
+#include <glm/vec3.hpp>
+
+class Image;
+
+// Rewards that fly from where they are shown to a counter or a button, which gives a start when they arrive.
+
+// Grows for a moment and is itself again. What sparkles about it does so the first time only.
+class UI_Bounce : public Component {
+public:
+    float bounceTime = 0.1f;
+    float bounceScaleUp = 1.5f;
+    Ref<SceneObject> thisParticleSystem;
+    float killParticlesAfter = 1.5f;
+
+    void Bounce();
+
+    static constexpr auto record() {
+        return fields(field(&UI_Bounce::bounceTime, "bounceTime"),
+            field(&UI_Bounce::bounceScaleUp, "bounceScaleUp"),
+            field(&UI_Bounce::thisParticleSystem, "thisParticleSystem"),
+            field(&UI_Bounce::killParticlesAfter, "killParticlesAfter"));
+    }
+    static constexpr auto methods() { return std::tuple{method("Bounce", &UI_Bounce::Bounce)}; }
+
+private:
+    int up_ = -1, down_ = -1;  // motions
+    bool particlesStarted = false;
+};
+
+// Shows one picture after the other.
+class FrameAnimation : public Component {
+public:
+    void ChangeAlpha(float alpha);
+    static constexpr auto record() {
+        return fields(
+            field(&FrameAnimation::frame_, "frame"), field(&FrameAnimation::frameTime, "frameTime"));
+    }
+
+protected:
+    void start() override;
+    void frame() override;
+
+private:
+    void show(bool shown);
+    std::vector<Ref<Image>> frame_;
+    float frameTime = 0.05f;
+    std::size_t curframe = 0;
+    float timer = 0;
+};
+
+// Turns an object ever faster.
+struct Spin {
+    glm::vec3 axis{0, 0, 1};  // its own
+    float gain = 0;           // degrees a second, each second
+    float speed = 0;
+    void turn(SceneObject& object, float time);
+};
+class StarAnimation : public Component {
+public:
+    static constexpr auto record() { return fields(field(&StarAnimation::starTransform, "starTransform")); }
+
+protected:
+    void frame() override;
+
+private:
+    Ref<SceneObject> starTransform;
+    Spin spin_{.axis = {0.5f, 0, 1}, .gain = 200};
+};
+
+// The way: two curves that meet in a middle point, each bent by two anchors. Places are read when the flight begins.
+class Flight : public Component {
+public:
+    Ref<SceneObject> flyToTarget;
+
+    static constexpr auto record() {
+        return fields(field(&Flight::flyCurve_Anchor_1, "flyCurve_Anchor_1"),
+            field(&Flight::flyCurve_Anchor_2, "flyCurve_Anchor_2"),
+            field(&Flight::flyCurve_MidPoint, "flyCurve_MidPoint"),
+            field(&Flight::flyCurve_Anchor_3, "flyCurve_Anchor_3"),
+            field(&Flight::flyCurve_Anchor_4, "flyCurve_Anchor_4"),
+            field(&Flight::flyToTarget, "flyToTarget"));
+    }
+
+protected:
+    using Points = std::vector<glm::vec3>;
+    [[nodiscard]] Points legA() const;
+    [[nodiscard]] Points legB(const glm::vec3& target) const;
+
+    Ref<SceneObject> flyCurve_Anchor_1, flyCurve_Anchor_2, flyCurve_MidPoint, flyCurve_Anchor_3,
+        flyCurve_Anchor_4;
+};
+
+// Flies as soon as it is there, fades on its last way and is gone. One without a target stays.
+class UI_TwoStepFlyToTarget : public Flight {
+public:
+    bool flyToTarget_findByName = false;  // anywhere in the world
+    std::string flyToTargetName;
+    bool target_bounce = true;
+    float delayTime = 0.1f;
+
+    static constexpr auto record() {
+        using T = UI_TwoStepFlyToTarget;
+        return fields(fieldsOf<Flight>(), field(&T::flyToTarget_findByName, "flyToTarget_findByName"),
+            field(&T::flyToTargetName, "flyToTargetName"), field(&T::target_bounce, "target_bounce"),
+            field(&T::delayTime, "delayTime"));
+    }
+
+protected:
+    void start() override;
+
+    struct Plan {
+        float first, second;    // seconds for each of the two ways
+        float fadesOn = 0;      // beyond the arrival
+        bool joins = false;     // goes along with a target that moves, and grows to its own size
+        bool oneSweep = false;  // no rest in the middle
+    };
+    [[nodiscard]] virtual Plan plan() const;
+
+private:
+    void fly();
+    void fade(float alpha);
+};
+class UI_TwoStepFlyToTarget2 : public UI_TwoStepFlyToTarget {
+public:
+    float timeToTarget = 1.6f;
+    bool noPauseFly = false;
+    static constexpr auto record() {
+        return fields(fieldsOf<UI_TwoStepFlyToTarget>(),
+            field(&UI_TwoStepFlyToTarget2::timeToTarget, "timeToTarget"),
+            field(&UI_TwoStepFlyToTarget2::noPauseFly, "noPauseFly"));
+    }
+
+protected:
+    [[nodiscard]] Plan plan() const override {
+        return {.first = timeToTarget / 2, .second = timeToTarget / 2, .oneSweep = noPauseFly};
+    }
+};
+class UI_CoinFlyToTarget : public UI_TwoStepFlyToTarget {
+protected:
+    [[nodiscard]] Plan plan() const override;
+};
+
+// Grows, waits until it is sent, and flies spinning.
+class UI_StarFlyToTarget : public Flight {
+public:
+    bool readyToFly = false;
+    void Fly() { readyToFly = true; }
+
+    static constexpr auto record() {
+        using T = UI_StarFlyToTarget;
+        return fields(fieldsOf<Flight>(), field(&T::starTransform, "starTransform"),
+            field(&T::start_delayTime, "start_delayTime"), field(&T::start_growTime, "start_growTime"),
+            field(&T::readyToFly, "readyToFly"), field(&T::fly_delayTime, "fly_delayTime"),
+            field(&T::flyTime_part1, "flyTime_part1"), field(&T::flyTime_part2, "flyTime_part2"));
+    }
+    static constexpr auto methods() { return std::tuple{method("Fly", &UI_StarFlyToTarget::Fly)}; }
+
+protected:
+    void start() override;
+    void frame() override;
+
+private:
+    void beginFlight();
+    Ref<SceneObject> starTransform;  // what is seen of it
+    float start_delayTime = 0.5f, start_growTime = 0.5f;
+    float fly_delayTime = 0.5f, flyTime_part1 = 1, flyTime_part2 = 0.8f;
+    float flyTimer = 0;
+    bool initFly = false;
+    Spin spin_{.axis = {0.5f, 0, 1}, .gain = 200};
+};
+
+// As above to a button, over one more curve; it turns from a picture into a thing on its way.
+class UI_StarFlyToButton : public Flight {
+public:
+    bool readyToFly = false;
+    void Fly() { readyToFly = true; }
+
+    static constexpr auto record() {
+        using T = UI_StarFlyToButton;
+        return fields(fieldsOf<Flight>(), field(&T::starTransform, "starTransform"),
+            field(&T::start_delayTime, "start_delayTime"), field(&T::readyToFly, "readyToFly"),
+            field(&T::flyCurve_MidPoint2, "flyCurve_MidPoint2"),
+            field(&T::flyCurve_Anchor_5, "flyCurve_Anchor_5"),
+            field(&T::flyCurve_Anchor_6, "flyCurve_Anchor_6"),
+            field(&T::thisParticleSystem, "thisParticleSystem"),
+            field(&T::buttonHitParticleSystem, "buttonHitParticleSystem"));
+    }
+    static constexpr auto methods() { return std::tuple{method("Fly", &UI_StarFlyToButton::Fly)}; }
+
+protected:
+    void start() override;
+    void frame() override;
+
+private:
+    void beginFlight();
+    void arrive(const glm::vec3& where);
+    Ref<SceneObject> starTransform, flyCurve_MidPoint2, flyCurve_Anchor_5, flyCurve_Anchor_6,
+        thisParticleSystem;
+    Asset<Template> buttonHitParticleSystem;
+    float start_delayTime = 0.5f;
+    float flyTimer = 0;
+    bool initFly = false;
+    Spin spin_{.axis = {0.5f, 0, 10}, .gain = 400};
+};

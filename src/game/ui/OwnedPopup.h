@@ -1,0 +1,51 @@
+#pragma once
+
+#include "ui/IPopup.h"
+
+#include <memory>
+#include <vector>
+
+// A place for one popup of its owner. It opens only when the last one is gone, and the answers that its owner names
+// close it:
+//
+//     if (auto* popup = quit_.make<QuitPopup>({{Yes, [this] { leave(); }}, {No}}, assets)) popup->Show();
+//
+class OwnedPopup : public Tracked {
+    template <class Result>
+    static Result resultOf(const Event<const Result&>&);
+
+public:
+    template <class Popup>
+    struct Answer {
+        using Result = decltype(resultOf(std::declval<Popup&>().OnResult));
+        decltype(Result::action) action;
+        std::function<void()> then = {};  // when the popup is closed
+        bool stays = false;               // and isn't closed
+    };
+
+    // To be shown by the caller, who knows how; none while the last one is open.
+    template <class Popup, class... Given>
+    Popup* make(std::vector<Answer<Popup>> answers, Given&&... given) {
+        if (popup_) return nullptr;
+        auto made = std::make_unique<Popup>(std::forward<Given>(given)...);
+        made->OnResult.connect(
+            *this, [this, answers = std::move(answers)](const typename Answer<Popup>::Result& result) {
+                for (const Answer<Popup>& answer : answers) {
+                    if (answer.action != result.action) continue;
+                    if (!answer.stays) close();
+                    if (answer.then) answer.then();
+                    return;
+                }
+            });
+        Popup* const popup = made.get();
+        popup_ = std::move(made);
+        return popup;
+    }
+    void close() {
+        if (const std::unique_ptr<IPopup> popup = std::move(popup_)) popup->Hide();
+    }
+    [[nodiscard]] bool isOpen() const { return popup_ != nullptr; }
+
+private:
+    std::unique_ptr<IPopup> popup_;
+};

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "base/Event.h"
+#include "scene/ComponentType.h"
+
+class Image;
+class LTAnimation;
+class Text;
+
+// Fills the image beside it evenly over some seconds, while a text counts along.
+class CountingBar : public Component {
+public:
+    float AnimationTime = 4;
+    static constexpr auto record() {
+        return fields(field(&CountingBar::AnimationTime, "AnimationTime"),
+            field(&CountingBar::m_currentValueText, "m_currentValueText"));
+    }
+
+protected:
+    void wake() override;
+    void frame() override;
+    void count(int from, int to, int full);
+    void show(double value, int full);
+    virtual void finished() {}
+
+private:
+    Ref<Image> m_progressObj;
+    Ref<Text> m_currentValueText;
+    int from_ = 0, to_ = 0, full_ = 0;
+    float m_timestamp = 0;
+    bool counts_ = false;
+};
+
+// From empty to a value out of `MaxValue`; what is beyond that is still counted.
+class ProgressBarAnimation : public CountingBar {
+public:
+    int MaxValue = 25;
+    Event<> OnProgressAnimFinished;
+    void StartAnimation(int value);  // begins anew when it is counting; nothing for 0
+
+    static constexpr auto record() {
+        return fields(fieldsOf<CountingBar>(), field(&ProgressBarAnimation::MaxValue, "MaxValue"),
+            field(&ProgressBarAnimation::m_onStartLTAnimation, "m_onStartLTAnimation"));
+    }
+
+protected:
+    void wake() override;
+    void finished() override { OnProgressAnimFinished(); }
+
+private:
+    Ref<LTAnimation> m_onStartLTAnimation;
+};
+
+// From one value to another, at which it is always full.
+class ProgressBar : public CountingBar {
+public:
+    void SetValues(int startValue, int finishValue);
+    void StartAnimation() { count(m_startValue, m_finishValue, m_finishValue); }
+
+    static constexpr auto record() {
+        return fields(fieldsOf<CountingBar>(), field(&ProgressBar::m_startValue, "m_startValue"),
+            field(&ProgressBar::m_finishValue, "m_finishValue"));
+    }
+    static constexpr auto methods() {
+        return std::tuple{method("StartAnimation", &ProgressBar::StartAnimation)};
+    }
+
+private:
+    int m_startValue = 0, m_finishValue = 100;
+};

@@ -1,0 +1,128 @@
+#pragma once
+
+#include "device/Device.h"
+#include "scene/ComponentType.h"
+#include "scene/Placed.h"
+
+#include <glm/vec4.hpp>
+
+class InputField;
+class LTAnimation;
+
+// What rectangles do about screens of other shapes: notches, long phones, tablets, a keyboard that covers half of it all.
+
+// Fills what is free of notches and round corners.
+class SafeAreaPanel : public Component {
+public:
+    static constexpr auto record() {
+        return fields(field(&SafeAreaPanel::m_horizontal, "m_horizontal"),
+            field(&SafeAreaPanel::m_vertical, "m_vertical"));
+    }
+
+protected:
+    void wake() override { apply(); }
+    void frame() override;
+
+private:
+    void apply();
+    bool m_horizontal = true, m_vertical = true;
+    ScreenArea m_safeArea;
+};
+
+// Stretches a picture that was drawn for one screen over another one.
+class CustomRatioController : public Component {
+public:
+    float defaultScreenWidth = 1920, defaultScreenHeight = 1080;
+    float defaultImageWidth = 800, defaultImageHeight = 450;
+    void CustomWidthHeightBasedOnRatio();
+
+    static constexpr auto record() {
+        using T = CustomRatioController;
+        return fields(field(&T::defaultScreenWidth, "defaultScreenWidth"),
+            field(&T::defaultScreenHeight, "defaultScreenHeight"),
+            field(&T::defaultImageWidth, "defaultImageWidth"),
+            field(&T::defaultImageHeight, "defaultImageHeight"));
+    }
+
+protected:
+    void start() override { CustomWidthHeightBasedOnRatio(); }
+};
+
+// Gives a picture in the middle the width that two at its sides leave.
+class AspectRatio : public Component {
+public:
+    static constexpr auto record() {
+        return fields(field(&AspectRatio::side, "side"), field(&AspectRatio::center, "center"));
+    }
+
+protected:
+    void start() override { fit(); }
+    void lateFrame() override;
+
+private:
+    void fit();
+    Ref<SceneObject> side, center;
+    float width_ = 0;
+};
+
+// Moves its object aside while the device is held one way. Code adds it and says how.
+class UIOrientationOffset : public Component {
+public:
+    void SetOrientationOffsetData(const glm::vec2& offset, ScreenOrientation orientation);
+
+protected:
+    void start() override { follow(); }
+    void frame() override { follow(); }
+
+private:
+    void follow();
+    glm::vec2 m_offset{0, 0};
+    std::optional<ScreenOrientation> m_orientationToApplyOffset;  // none: nobody has said anything yet
+    bool m_offsetApplied = false;
+};
+
+// Moves its object, and where its animation leads, by what the template says: to the one place until the first frame, to
+// the other from then on. A `Dynamic` one begins when it is made, and so keeps the first way too.
+class GuiPositionAdjuster : public Component {
+public:
+    static constexpr auto record() {
+        using T = GuiPositionAdjuster;
+        return fields(field(&T::Dynamic, "Dynamic"), field(&T::AnimationAdjuster, "AnimationAdjuster"),
+            field(&T::WidgetAjuster, "WidgetAjuster"),
+            field(&T::WidgetUpdateDelta_LandscapeLeft, "WidgetUpdateDelta_LandscapeLeft"),
+            field(&T::WidgetUpdateDelta_LandscapeRight, "WidgetUpdateDelta_LandscapeRight"),
+            field(&T::AnimationUpdateDelta_LandscapeLeft, "AnimationUpdateDelta_LandscapeLeft"),
+            field(&T::AnimationUpdateDelta_LandscapeRight, "AnimationUpdateDelta_LandscapeRight"));
+    }
+
+protected:
+    void wake() override;
+    void start() override { begin(); }
+    void frame() override;
+
+private:
+    void begin();
+    void adjust(const glm::vec3& widget, const glm::vec4& animation);
+    bool Dynamic = false, AnimationAdjuster = false, WidgetAjuster = false;
+    glm::vec3 WidgetUpdateDelta_LandscapeLeft{0, 0, 0}, WidgetUpdateDelta_LandscapeRight{0, 0, 0};
+    glm::vec4 AnimationUpdateDelta_LandscapeLeft{0, 0, 0, 0}, AnimationUpdateDelta_LandscapeRight{0, 0, 0, 0};
+    glm::vec3 m_widget_default_position{0, 0, 0};
+    glm::vec4 m_animation_default_data{0, 0, 0, 0};
+};
+
+// Lifts a panel above the keyboard while the player writes.
+class PanelPositionAdjusment : public Component {
+public:
+    static constexpr auto record() {
+        return fields(field(&PanelPositionAdjusment::KeyBoard, "KeyBoard"),
+            field(&PanelPositionAdjusment::PanelRectTransform, "PanelRectTransform"));
+    }
+
+protected:
+    void frame() override;
+
+private:
+    Ref<InputField> KeyBoard;
+    Ref<SceneObject> PanelRectTransform;
+    bool m_isKeyboardVisible = false;
+};

@@ -1,0 +1,80 @@
+#pragma once
+
+#include "ui/ClickButton.h"
+#include "ui/LocalizationTextComponent.h"
+
+#include <map>
+
+class LayoutElement;
+
+// What texts need beside themselves.
+
+// Keeps the room of a text that counts as wide as the samples that its template gives, so that what lies beside it
+// doesn't jump with every figure.
+class TextLayoutElementCorrector : public Component {
+public:
+    static constexpr auto record() {
+        return fields(field(&TextLayoutElementCorrector::m_text, "m_text"),
+            field(&TextLayoutElementCorrector::m_layoutElement, "m_layoutElement"),
+            field(&TextLayoutElementCorrector::formats, "formats"));
+    }
+
+protected:
+    void start() override;
+    void frame() override;
+
+private:
+    Ref<LocalizationTextComponent> m_text;
+    Ref<LayoutElement> m_layoutElement;
+    std::vector<std::string> formats;  // one for each length of the text
+    std::size_t m_length = 0;
+    float m_defaultWidth = 0;
+    std::map<std::size_t, float> m_formatLength;
+};
+
+// An area without a picture that lies over a button and clicks it. Not in its first moment, and not for ever if it
+// shall go by itself.
+class Touchable : public Text {
+public:
+    float SelfDestructDelay = 0;  // seconds; 0: never
+    Ref<class ClickButton> Button;
+    void ClickButton();
+
+    static constexpr auto record() {
+        return fields(fieldsOf<Text>(), field(&Touchable::SelfDestructDelay, "SelfDestructDelay"),
+            field(&Touchable::Button, "Button"));
+    }
+    static constexpr auto methods() { return std::tuple{method("ClickButton", &Touchable::ClickButton)}; }
+
+protected:
+    void wake() override;
+    void frame() override;
+
+private:
+    float locked_ = 0.5f, left_ = 0;
+};
+
+// How the island's buttons glow from time to time: how long, and how long they rest.
+class GlowParameters : public Component {
+public:
+    float AnimationLength = 0, NextAnimationTime = 0;
+    static constexpr auto record() {
+        return fields(field(&GlowParameters::AnimationLength, "AnimationLength"),
+            field(&GlowParameters::NextAnimationTime, "NextAnimationTime"));
+    }
+};
+
+// Its object's place in the world, for whoever looks at a template while it runs.
+class GlobalPosition : public Component {
+public:
+    glm::vec3 trans{0, 0, 0};
+    static constexpr auto record() { return fields(field(&GlobalPosition::trans, "trans")); }
+
+protected:
+    void frame() override;
+};
+
+namespace UIExtensionMethods {
+// How far from where it is anchored a line of text ends: there a caret stands.
+int CalculateEndOTextPosition(const Text& text);
+}  // namespace UIExtensionMethods

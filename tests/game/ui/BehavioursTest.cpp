@@ -1,0 +1,104 @@
+#include "ui/Behaviours.h"
+#include "device/Device.h"
+#include "engine/ui/Screen.h"
+#include "ui/ClickButton.h"
+#include "ui/Flights.h"
+#include "ui/Image.h"
+#include "ui/PopupComponents.h"
+#include "ui/ProgressBars.h"
+#include "ui/ScreenFitting.h"
+#include "ui/Text.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class BehavioursTest : public testing::Test, protected Screen {
+protected:
+    BehavioursTest() { addPopupComponents(types); }
+    void wait(Seconds time) {
+        for (; time > 1e-6; time -= 0.01) frame(0.01);
+    }
+};
+
+TEST_F(BehavioursTest, AButtonIsAwakeAfterAWhileAndAnObjectGoesAfterAWhile) {
+    SceneObject& root = show(R"({"Canvas": {}, "children": [
+        {"name": "Button", "rect": {}, "Image": {}, "ClickButton": {}, "DelayedButtonActive": {"delayedTime": 0.5}},
+        {"name": "Brief", "DelayedSelfDestroyedObject": {"DestroyDelay": 1}}]})");
+    const auto& button = *root.find<ClickButton>("Button");
+    frame(0.25);
+    EXPECT_FALSE(button.interactable());
+    frame(0.25);
+    EXPECT_TRUE(button.interactable());
+    frame(0.5);
+    EXPECT_TRUE(root.find("Brief"));
+    frame(0.5);
+    EXPECT_FALSE(root.find("Brief"));
+}
+
+TEST_F(BehavioursTest, ACoinFliesToItsCounterWhichBounces) {
+    SceneObject& root = show(R"({"Canvas": {}, "children": [
+        {"name": "Counter", "rect": {"at": [400, 300]}, "UI_Bounce": {}},
+        {"name": "Middle", "rect": {"at": [0, 300]}},
+        {"name": "Coin", "rect": {"at": [0, 0]}, "scale": 0.5, "Image": {},
+         "UI_CoinFlyToTarget": {"flyToTarget": "../Counter", "flyCurve_MidPoint": "../Middle"}}]})");
+    const SceneObject& counter = *root.find("Counter");
+    const Ref<SceneObject> coin = root.find("Coin");
+    wait(0.1 + 0.8);  // and a few frames on the way
+    EXPECT_NEAR(coin->position().y, root.find("Middle")->position().y, 1);
+    wait(0.78);
+    EXPECT_EQ(counter.localScale().x, 1);
+    wait(0.1);
+    EXPECT_GT(counter.localScale().x, 1);
+    EXPECT_TRUE(coin);
+    wait(0.3);
+    EXPECT_FALSE(coin);
+    EXPECT_EQ(counter.localScale().x, 1);
+}
+
+TEST_F(BehavioursTest, ABarFillsWhileItCounts) {
+    SceneObject& root = show(R"({"Canvas": {}, "children": [
+        {"name": "Bar", "rect": {}, "Image": {"fill": "right"}, "ProgressBarAnimation": {"m_currentValueText": "../Text"}},
+        {"name": "Text", "rect": {}, "Text": {}}]})");
+    auto& bar = *root.find<ProgressBarAnimation>("Bar");
+    const auto& fill = *root.find<Image>("Bar");
+    const auto& text = *root.find<Text>("Text");
+    int finished = 0;
+    bar.OnProgressAnimFinished.connect([&] { ++finished; });
+    bar.StartAnimation(0);
+    wait(0.1);
+    EXPECT_EQ(text.text(), "");
+    bar.StartAnimation(20);
+    wait(2);
+    bar.StartAnimation(30);  // begins anew
+    wait(2);
+    EXPECT_NEAR(fill.fillAmount(), 0.6f, 0.02f);
+    EXPECT_EQ(finished, 0);
+    wait(2.1);
+    EXPECT_EQ(fill.fillAmount(), 1);
+    EXPECT_EQ(text.text(), "30");
+    EXPECT_EQ(finished, 1);
+}
+
+TEST_F(BehavioursTest, RectanglesFollowTheShapeOfTheScreen) {
+    auto& screen = scene.shared<ShownScreen>();
+    screen = {1080, 2340, {0, 100, 1080, 2100}, ScreenOrientation::LandscapeRight};
+    SceneObject& root = show(R"({"Canvas": {}, "children": [
+        {"name": "Safe", "rect": {}, "SafeAreaPanel": {}},
+        {"name": "Backdrop", "rect": {}, "CustomRatioController": {}}, {"name": "Aside", "rect": {}}]})");
+    SceneObject& aside = *root.find("Aside");
+    aside.add<UIOrientationOffset>().SetOrientationOffsetData({0, 50}, ScreenOrientation::LandscapeRight);
+    frame();
+    const Anchors safe = root.find("Safe")->anchors();
+    EXPECT_NEAR(safe.min.y, 0.0427f, 1e-4f);
+    EXPECT_NEAR(safe.max.y, 0.9402f, 1e-4f);
+    EXPECT_NEAR(root.find("Backdrop")->sizeDelta().y, 1733, 1);
+    EXPECT_EQ(aside.anchoredPosition().y, 50);
+    aside.setAnchoredPosition({0, 70});
+    screen = {1920, 1080, {0, 0, 1920, 1080}, ScreenOrientation::LandscapeLeft};
+    frame();
+    EXPECT_EQ(root.find("Safe")->anchors().min.y, 0);
+    EXPECT_EQ(aside.anchoredPosition().y, 20);
+}
+
+}  // namespace
