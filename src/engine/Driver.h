@@ -31,8 +31,8 @@ public:
     static constexpr Seconds frame = 1.0 / 60;
 
 private:
-    [[nodiscard]] const SceneObject* whatLiesBefore(
-        const SceneObject& object) const;  // none: it can be pressed; itself: there is nothing at all
+    // None when the object can be pressed; the object itself when nothing at all can be pressed there.
+    [[nodiscard]] const SceneObject* whatLiesBefore(const SceneObject& object) const;
     Engine& engine_;
     Path pictures_;
     int pictureNumber_ = 0;

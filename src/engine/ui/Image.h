@@ -14,9 +14,8 @@ class Image : public Graphic {
 public:
     [[nodiscard]] const Asset<Sprite>& sprite() const { return sprite_; }
     void setSprite(Asset<Sprite> sprite) { sprite_ = std::move(sprite); }
-    void setShownInstead(Asset<Sprite> sprite) {
-        instead_ = std::move(sprite);
-    }  // for a state; none: its own again
+    // For as long as a state lasts; with none it shows its own again.
+    void setShownInstead(Asset<Sprite> sprite) { instead_ = std::move(sprite); }
     void useNaturalSize();
 
     [[nodiscard]] bool keepsAspect() const { return keepsAspect_; }

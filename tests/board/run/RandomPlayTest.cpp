@@ -14,7 +14,7 @@ Level randomLevel(SeededRandom& random) {
     const auto oneIn = [&random](int times) { return random.next(times) == 0; };
     const auto anyPiece = [&random] {
         EPieceType type = UNKNOWN;
-        while (!pieceFactory().find(type)) type = static_cast<EPieceType>(random.next(630));
+        while (!pieceFactory().find(type)) type = static_cast<EPieceType>(random.next(pieceTypeCount));
         return type;
     };
     Level level = Level::New({{LINE_1_ROCKET_EITHER, 3, 30}, {DIAMOND_5, 4, 40},
