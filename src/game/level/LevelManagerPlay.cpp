@@ -43,7 +43,10 @@ void LevelManager::handleClosePopup(const std::string& name) {
 void LevelManager::handleButtonClicked(const std::string& buttonName) {
     if (buttonName == "SkipButton") return handleSkipClick();
     if (!board() || board()->IsGameFinished()) return;
-    if (buttonName == "OutButton") loss_.onOutButton();
+    if (buttonName == "OutButton") {
+        m_settings->close();  // or it would lie below the popup's counters
+        loss_.onOutButton();
+    }
     if (buttonName == "ButtonSettings" && !m_starting) m_settings->onSettingsClick();
     if (buttonName == "ButtonChibi") openPopup(DETONATE_RAINBOW);
     if (buttonName == "BoosterHolder04") tools_->handleShovelClick();
