@@ -92,6 +92,8 @@ void LevelLoss::onGameOver(bool removeLive) {
 
 // The first level costs no life and is simply begun again.
 void LevelLoss::onGameOver() {
+    if (game_.whiteboard.valueOf(LEVEL_FINISHED) == 1) return;  // a level ends once
+    level_.board()->ending().m_isGameFinished = true;           // what still falls decides nothing more
     const bool firstLevel = game_.whiteboard.valueOf(CURRENT_LEVEL) == 1;
     onGameOver(!firstLevel);
     if (firstLevel) return level_.RestartCurrentLevel();

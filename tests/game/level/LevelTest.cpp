@@ -120,6 +120,23 @@ TEST_F(LevelTest, LeavingCostsALifeOnlyAfterAMove) {
     EXPECT_TRUE(onIsland());
 }
 
+TEST_F(LevelTest, WhoGivesUpWhileTheLastMoveStillFallsLosesOneLife) {
+    startLevel(2);
+    player.play(1);
+    player.waitForBoard();
+    press("ButtonSettings");
+    driver.wait(0.5);
+    board().turns().setTurnsLeft(1);
+    const Slot* tapped = board().hints().m_hintMove.front();
+    board().click(tapped->m_coord);
+    press("OutButton");
+    press("ButtonPlay");
+    EXPECT_EQ(valueOf(LIVES), 6);
+    driver.wait(5);
+    EXPECT_TRUE(shown("playPopupRegular(Clone)"));
+    EXPECT_FALSE(shown("OutOfMovesRegular(Clone)"));
+}
+
 // Each answer leads on to the next question.
 TEST_F(LevelTest, AfterTheLastLifeOffersLeadToAnotherTry) {
     startLevel(2, 2);
@@ -209,6 +226,20 @@ TEST_F(LevelTest, TheArenaPaysMoreCupsForFewerAttempts) {
         driver.waitFor("the island", [this] { return onIsland(); });
         EXPECT_EQ(valueOf(GOLD_CUPS_REWARD), 10);
     }
+}
+
+// A level that is cut off costs what losing it would have; nothing of it is left behind.
+TEST_F(LevelTest, TheGameMayBeginAnewInTheMiddleOfALevel) {
+    startLevel(2);
+    player.play(1);
+    game().ReloadGame();
+    waitFor("CanvasSplashScreen(Clone)");
+    EXPECT_FALSE(shown("levelUICurrent"));
+    EXPECT_EQ(valueOf(LIVES), 6);
+    press("ButtonPlay");
+    driver.waitFor("the island", [this] { return onIsland(); });
+    game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);
+    EXPECT_TRUE(LevelPlayer(driver, game()).play(1));
 }
 
 }  // namespace
