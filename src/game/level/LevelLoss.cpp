@@ -16,14 +16,12 @@ using enum WhiteboardPredefinedId;
 
 LevelLoss::LevelLoss(LevelManager& level, const LevelBalance& balance)
     : level_(level), game_(level.game()), balance_(balance) {}
-LevelLoss::~LevelLoss() = default;
 
-template <class Popup, class... Args>
-Popup& LevelLoss::open(Args&&... args) {
-    auto popup = std::make_unique<Popup>(game_.assetManager, std::forward<Args>(args)...);
-    Popup& opened = *popup;
-    popup_ = std::move(popup);
-    return opened;
+// The last question decides: a new one takes the place of what is still open.
+template <class Popup, class... Given>
+Popup& LevelLoss::open(std::vector<OwnedPopup::Answer<Popup>> answers, Given&&... given) {
+    closePopup();
+    return *popup_.make<Popup>(std::move(answers), game_.assetManager, std::forward<Given>(given)...);
 }
 
 void LevelLoss::startLevel() {
@@ -36,13 +34,10 @@ void LevelLoss::startLevel() {
 void LevelLoss::OnOutOfMoveTime() {
     if (game_.whiteboard.valueOf(CURRENT_LEVEL) == 1) return level_.RestartCurrentLevel();
     if (!getCurrentPurchaseData()) return onGameOver();
-    auto& popup = open<OutOfMoveTimePopup>(m_levelPurchaseState);
-    popup.Show(level_.GameType());
-    popup.OnResult.connect(*this, [this](const OutOfMoveTimePopupResultEventArg& result) {
-        if (result.action == OutOfMoveTimePopupResultEventArg::Action::PlayOn) return playOn();
-        closePopup();
-        onGameOver();
-    });
+    using enum OutOfMoveTimePopupResultEventArg::Action;
+    open<OutOfMoveTimePopup>(
+        {{PlayOn, [this] { playOn(); }, true}, {Close, [this] { onGameOver(); }}}, m_levelPurchaseState)
+        .Show(level_.GameType());
 }
 
 void LevelLoss::playOn() {
@@ -69,14 +64,11 @@ void LevelLoss::onOutButton() {
         onGameOver(false);
         return level_.BackFromLevelToMeta();
     }
-    auto& popup = open<EndGamePopup>();
-    popup.Show(level_.GameType());
-    popup.OnResult.connect(*this, [this](const EndGamePopupResultEventArg& result) {
-        closePopup();
-        // The last move may have won it meanwhile.
-        if (result.action == EndGamePopupResultEventArg::Action::EndGame && !level_.board()->IsGameFinished())
-            onGameOver();
-    });
+    const auto giveUp = [this] {
+        if (!level_.board()->IsGameFinished()) onGameOver();  // the last move may have won it meanwhile
+    };
+    using enum EndGamePopupResultEventArg::Action;
+    open<EndGamePopup>({{EndGame, giveUp}, {Close}}).Show(level_.GameType());
 }
 
 // ---- Lost ----------------------------------------------------------------------------------------------------------
@@ -114,14 +106,10 @@ void LevelLoss::ContinueToRetry() {
 }
 
 void LevelLoss::createOutOfLivesPopup() {
-    auto& popup = open<OutOfLivesPopup>(game_.whiteboard, *game_.purchaseManager);
-    popup.Show();
-    popup.OnResult.connect(*this, [this](const OutOfLivesPopupResultEventArg& result) {
-        using enum OutOfLivesPopupResultEventArg::Action;
-        if (result.action == RefillLives) return;
-        closePopup();
-        if (result.action == OutOfLivesPopupResultEventArg::Action::Retry) ContinueToRetry();
-    });
+    using Action = OutOfLivesPopupResultEventArg::Action;
+    open<OutOfLivesPopup>({{Action::Retry, [this] { ContinueToRetry(); }}, {Action::Close}}, game_.whiteboard,
+        *game_.purchaseManager)
+        .Show();
 }
 
 // One of those that the player has.
@@ -136,29 +124,27 @@ PurchaseItem LevelLoss::getrecommendedPurchaseItem() {
 }
 
 void LevelLoss::createHelpBoosterPopup(PurchaseItem item) {
-    auto& popup = open<HelpBoosterPopup>();
-    popup.Show(item);
-    popup.OnResult.connect(*this, [this, item](const HelpBoosterPopupResultEventArg& result) {
-        Retry(result.action == HelpBoosterPopupResultEventArg::Action::Use ? item : PurchaseItem::UNDEFINED);
-    });
+    using enum HelpBoosterPopupResultEventArg::Action;
+    open<HelpBoosterPopup>(
+        {{Use, [this, item] { Retry(item); }}, {Close, [this] { Retry(PurchaseItem::UNDEFINED); }}})
+        .Show(item);
 }
 
 void LevelLoss::offerRandomBooster() {
     static constexpr PurchaseItem packs[] = {PurchaseItem::PREGAME_BOOSTER_TWO_SMALL_BOMBS_X3,
         PurchaseItem::PREGAME_BOOSTER_CHARGED_CHIBI_X3, PurchaseItem::PREGAME_BOOSTER_CHIBI_WITH_ROCKET_X3};
     const PurchaseItem item = packs[m_random.range(0, static_cast<int>(std::size(packs)))];
-    auto& popup = open<BuyBoosterPopup>(*game_.purchaseManager);
-    popup.Show(item);
-    popup.OnResult.connect(*this, [this, item](const BuyBoosterPopupResultEventArg& result) {
-        using enum BuyBoosterPopupResultEventArg::Action;
-        if (result.action == Bank) return PopupsManager::OpenBankPopup();
-        Retry(result.action == Purchase ? item : PurchaseItem::UNDEFINED);
-    });
+    using enum BuyBoosterPopupResultEventArg::Action;
+    open<BuyBoosterPopup>(
+        {{Purchase, [this, item] { Retry(item); }}, {Close, [this] { Retry(PurchaseItem::UNDEFINED); }},
+            {Bank, PopupsManager::OpenBankPopup, true}},
+        *game_.purchaseManager)
+        .Show(item);
 }
 
 void LevelLoss::Retry(PurchaseItem item) {
     auto& popup =
-        open<IntroLevelPopup>(game_.metaGameManager->GetLevelBallanceData(), *game_.purchaseManager);
+        open<IntroLevelPopup>({}, game_.metaGameManager->GetLevelBallanceData(), *game_.purchaseManager);
     if (level_.IsLegendaryArena())
         popup.ShowLegendaryArena(true);
     else

@@ -3,9 +3,7 @@
 #include "base/Random.h"
 #include "level/LevelBalance.h"
 #include "shop/PurchaseItem.h"
-#include "ui/IPopup.h"
-
-#include <memory>
+#include "ui/OwnedPopup.h"
 
 class Game;
 class LevelManager;
@@ -15,19 +13,18 @@ class LevelManager;
 class LevelLoss : public Tracked {
 public:
     LevelLoss(LevelManager& level, const LevelBalance& balance);
-    ~LevelLoss() override;
 
     void startLevel();  // offers begin anew
     void OnOutOfMoveTime();
     void onOutButton();
     void onGameOver();       // lost
     void ContinueToRetry();  // goes on behind what the player has just answered
-    void closePopup() { popup_.reset(); }
+    void closePopup() { popup_.close(); }
 
     [[nodiscard]] const PurchaseData* getCurrentPurchaseData() const {
         return balance_.movesPurchase(m_levelPurchaseState);
     }
-    [[nodiscard]] bool HasOpenPopup() const { return popup_ != nullptr; }
+    [[nodiscard]] bool HasOpenPopup() const { return popup_.isOpen(); }
 
 private:
     void onGameOver(bool removeLive);
@@ -38,14 +35,13 @@ private:
     [[nodiscard]] PurchaseItem getrecommendedPurchaseItem();
     void Retry(PurchaseItem item);
 
-    // Takes the place of the one before. Its answers may do so too.
-    template <class Popup, class... Args>
-    Popup& open(Args&&... args);
+    template <class Popup, class... Given>
+    Popup& open(std::vector<OwnedPopup::Answer<Popup>> answers, Given&&... given);
 
     LevelManager& level_;
     Game& game_;
     const LevelBalance& balance_;
-    std::unique_ptr<IPopup> popup_;
+    OwnedPopup popup_;
     LevelContinueState m_levelPurchaseState = LevelContinueState::DEFAULT;
     LooseRandom m_random;
 };

@@ -36,7 +36,6 @@ LevelTools::LevelTools(Game& game, Quorb::BoardDrawer& board, SceneObject& mainU
     updateButtons();
     game.whiteboard.GetData(PICKAXE_COUNT)->OnValueChange.connect(this, &LevelTools::updateButtons);
 }
-LevelTools::~LevelTools() = default;
 
 void LevelTools::updateButtons() {
     m_shovelButton.UpdateState();
@@ -76,15 +75,14 @@ void LevelTools::handleLegendaryShovelClick() {
 }
 
 void LevelTools::OpenPopupAddBooster() {
-    m_buyBoosterPopup = std::make_unique<BuyBoosterPopup>(game_.assetManager, *game_.purchaseManager);
-    m_buyBoosterPopup->Show(m_shovelButton.booster.purchaseItem, &m_shovelButton);
-    m_buyBoosterPopup->OnResult.connect(*this, [this](const BuyBoosterPopupResultEventArg& result) {
-        using enum BuyBoosterPopupResultEventArg::Action;
-        if (result.action == Bank) return PopupsManager::OpenBankPopup();
-        m_buyBoosterPopup.reset();
-        if (result.action == Purchase && m_shovelButton.CanBeSelected(board_->board()))
-            arm(BoosterKind::shovel);
-    });
+    const auto takeOne = [this] {
+        if (m_shovelButton.CanBeSelected(board_->board())) arm(BoosterKind::shovel);
+    };
+    using enum BuyBoosterPopupResultEventArg::Action;
+    auto* popup = m_buyBoosterPopup.make<BuyBoosterPopup>(
+        {{Purchase, takeOne}, {Close}, {Bank, PopupsManager::OpenBankPopup, true}}, game_.assetManager,
+        *game_.purchaseManager);
+    if (popup) popup->Show(m_shovelButton.booster.purchaseItem, &m_shovelButton);
 }
 
 // ---- In the player's hand ------------------------------------------------------------------------------------------

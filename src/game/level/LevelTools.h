@@ -5,11 +5,10 @@
 #include "level/BoosterButton.h"
 #include "level/LegendaryShovelBooster.h"
 #include "level/PickaxeDarkScreenController.h"
+#include "ui/OwnedPopup.h"
 
-#include <memory>
 #include <optional>
 
-class BuyBoosterPopup;
 class Game;
 namespace Quorb {
 class BoardDrawer;
@@ -20,12 +19,11 @@ class BoardDrawer;
 class LevelTools : public Tracked {
 public:
     LevelTools(Game& game, Quorb::BoardDrawer& board, SceneObject& mainUI, SceneObject& levelUI);
-    ~LevelTools() override;
 
     void handleShovelClick();
     void handleLegendaryShovelClick();
     [[nodiscard]] ViewObject button(BoosterKind tool) const;
-    [[nodiscard]] bool HasOpenPopup() const { return m_buyBoosterPopup != nullptr; }
+    [[nodiscard]] bool HasOpenPopup() const { return m_buyBoosterPopup.isOpen(); }
 
 private:
     void updateButtons();
@@ -40,5 +38,5 @@ private:
     std::optional<LegendaryShovelBooster> m_legendaryShovelBooster;
     ViewObject shovelObject_, legendaryShovelObject_;  // as the board knows the buttons
     PickaxeDarkScreenController m_pickaxeDarkScreenController;
-    std::unique_ptr<BuyBoosterPopup> m_buyBoosterPopup;
+    OwnedPopup m_buyBoosterPopup;
 };
