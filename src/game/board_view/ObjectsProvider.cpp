@@ -79,7 +79,10 @@ const Template& ObjectsProvider::getObjectByPieceType(EPieceType type) {
 const Template& ObjectsProvider::getExtraObjectByType(ExtraItem item) { return getItem(enumName(item)); }
 const Template& ObjectsProvider::getItem(std::string_view name) { return findOrFallback("items", name); }
 const Template& ObjectsProvider::getGoalObjectByPieceType(EPieceType type) {
-    return getObjectByPieceType(pictureOfGoal(type));
+    const EPieceType shown = pictureOfGoal(type);
+    // On the board a tile's mark is an icon of its own.
+    const Template* const marked = isColor(shown) ? find("goals", enumName(shown)) : nullptr;
+    return marked ? *marked : getObjectByPieceType(shown);
 }
 const Template* ObjectsProvider::getEffectByPieceType(EPieceType type) {
     return find("pops", enumName(type));

@@ -111,7 +111,8 @@ void IntroLevelPopup::showGoals() const {
     std::string name;
     const std::optional<Level> level =
         game.GetLevelData(game.getCurrentLevelID(m_gameType), name, m_gameType);
-    const std::vector<Goal> goals = level ? level->goals.value_or(std::vector<Goal>()) : std::vector<Goal>();
+    std::vector<Goal> goals = level ? level->goals.value_or(std::vector<Goal>()) : std::vector<Goal>();
+    std::ranges::stable_sort(goals, std::ranges::greater(), &Goal::count);  // as the level will show them
     ObjectsProvider pictures(m_assetManager.store());
     for (std::size_t i = 0; SceneObject* slot = m_ui->findBelow(fmt::format("Goal0{}", i + 1)); ++i) {
         const bool used = i < goals.size();
