@@ -20,10 +20,10 @@ Level levelNamed(const std::string& name) {
     return readLevelPicture(*text, name);
 }
 
-void playMove(LevelStage& stage, const char* move, Seconds step) {
+void playMove(LevelStage& stage, GreedyPlayer& player, const char* move, Seconds step) {
     int x = 0, y = 0;
     if (std::sscanf(move, "%d,%d", &x, &y) != 2) {
-        const Slot* const best = GreedyPlayer(stage.board()).choose();
+        const Slot* const best = player.choose();
         if (!best) return;
         x = best->x(), y = best->y();
     }
@@ -45,6 +45,7 @@ int main(int argc, char** argv) {
         levelNamed(argv[1]), {.number = 10, .offScreen = !byHand, .pictures = byHand ? "" : argv[2]});
     if (byHand) return stage.engine.run(), 0;
     stage.settle();
-    for (int i = 4; i < argc; ++i) playMove(stage, argv[i], std::stod(argv[3]));
+    GreedyPlayer player(stage.board());
+    for (int i = 4; i < argc; ++i) playMove(stage, player, argv[i], std::stod(argv[3]));
     return 0;
 }
