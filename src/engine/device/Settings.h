@@ -5,10 +5,10 @@
 #include "files/Files.h"
 
 struct ScreenSettings {
-    int width = 1560;  // the proportions of a phone held sideways
+    int width = 1560;  // a window stands for a phone held sideways
     int height = 720;
     bool fullScreen = false;
-    float dpi = 0;                    // 0: what the device says
+    float dpi = 320;                  // as on that phone; 0: what the device says
     std::array<int, 4> margins = {};  // left, top, right, bottom: pixels behind notches and round corners
     static constexpr auto record() {
         return fields(field(&ScreenSettings::width, "width"), field(&ScreenSettings::height, "height"),
