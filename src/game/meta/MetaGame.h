@@ -38,6 +38,7 @@ public:
 
     // What others ask for
     [[nodiscard]] bool IsPlayingQuest() const { return false; }
+    [[nodiscard]] bool IsNeedToPlayFirstCinema() const { return false; }  // there are no scenes yet
     [[nodiscard]] InfiniteBoostersManager* getInfiniteBoostersManager() const {
         return m_infiniteBoostersManager.get();
     }

@@ -3,6 +3,7 @@
 #include "Engine.h"
 #include "app/Game.h"
 #include "base/Log.h"
+#include "meta/MetaGame.h"
 #include "ui/ClickButton.h"
 #include "ui/OpenPopups.h"
 #include "ui/QuitPopup.h"
@@ -31,9 +32,8 @@ void ExitScreen::frame() {
     const bool posted = screens.takeEscEvent(scene().clock());
     if (!posted && !scene().shared<Input>().backWentDown()) return;
     const Game* game = Game::instance;
-    const bool taught =
-        game && game->whiteboard.HaveData(WhiteboardPredefinedId::TUTORIAL_QUEST_GAINED_STARS);
-    if (taught || screens.paused() || !scene().shared<Presses>().on()) return;
+    const MetaGame* island = game ? game->metaGameManager.get() : nullptr;
+    if ((island && island->IsNeedToPlayFirstCinema()) || screens.paused() || !scene().shared<Presses>().on()) return;
     if (UseQuitPopup)
         askToQuit();
     else if (specialQuitButton)

@@ -19,8 +19,6 @@ constexpr std::string_view starsPopup = "EarnStarsInfo(Clone)";
 
 class PopupFlowTest : public testing::Test, protected GameStage {
 protected:
-    // A player who has seen the opening scene.
-    PopupFlowTest() { game().whiteboard.RemoveData("TUTORIAL_QUEST_GAINED_STARS"); }
     void back() {
         driver.pressKey(Key::back);
         driver.wait(0.5);
