@@ -28,8 +28,9 @@ std::shared_ptr<AssetBase> makeSprite(Pack& pack, std::string_view key, AssetSou
 // A damaged picture must not take a whole popup with it.
 std::shared_ptr<AssetBase> makePicture(Pack& pack, std::string_view key, AssetSource&) {
     try {
-        return std::make_shared<Texture>(
-            *pack.picture(key), Texture::Use{.repeats = key.starts_with("tiled/")});
+        const bool fillsTheScreen = key.starts_with("picture/backgrounds/");  // and never shrinks by much
+        return std::make_shared<Texture>(*pack.picture(key),
+            Texture::Use{.shrinks = !fillsTheScreen, .repeats = key.starts_with("tiled/")});
     } catch (const DataError& error) {
         logError("{}", error.what());
         return missingTexture();

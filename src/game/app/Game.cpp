@@ -13,6 +13,7 @@
 #include "meta/MetaGame.h"
 #include "meta/MovingCameraBlocker.h"
 #include "platform/AudioManager.h"
+#include "render/Sprite.h"
 #include "shop/PaymentSystem.h"
 #include "shop/PurchaseManager.h"
 #include "ui/LocalizationManager.h"
@@ -99,6 +100,10 @@ void Game::PreLoadResources() {
         [](Game& game) {
             const int island = std::max(game.whiteboard.valueOf(LAST_DISCOVERED_ISLAND), 1);
             game.metaGameManager = std::make_unique<MetaGame>(game.assetManager, game.whiteboard, island);
+        },
+        [](Game& game) {
+            for (const char* picture : {"tiles/red", "board/middle"})
+                game.boardPictures_.push_back(game.assetManager.LoadCommonAsset<Sprite>(picture));
         },
         [](Game& game) { game.LoadResources(); },
     };

@@ -6,6 +6,7 @@
 #include "base/Event.h"
 #include "level/LevelTypes.h"
 #include "net/ConnectionChecker.h"
+#include "scene/Asset.h"
 
 #include <memory>
 #include <optional>
@@ -21,6 +22,7 @@ class PaymentSystem;
 class PurchaseManager;
 class SceneObject;
 class SplashPopup;
+class Sprite;
 struct Level;
 
 enum class GameMode { Metagame, Core, None };  // the island, a level
@@ -123,6 +125,7 @@ private:
     std::string installId_;
     std::int64_t shortUserId_ = -1;
     Ref<LoadingProgress> m_loadingProgress;
+    std::vector<Asset<Sprite>> boardPictures_;  // of each page: there before the first level is opened
     std::unique_ptr<SplashPopup> m_splashPopup;
     Ref<SceneObject> m_gdrpAgreementPopup;
 };
