@@ -13,6 +13,7 @@
 #include "meta/MetaGame.h"
 #include "meta/MovingCameraBlocker.h"
 #include "platform/AudioManager.h"
+#include "platform/DeviceServices.h"
 #include "render/Sprite.h"
 #include "shop/PaymentSystem.h"
 #include "shop/PurchaseManager.h"
@@ -160,7 +161,11 @@ void Game::showDownloadError() {
 void Game::StartGame() {
     Init();
     DestroyLoadingScreen();
-    createSplashPopup();
+    const auto& services = engine.scene.shared<DeviceServices>();
+    if (services.googleManager->IsLoggedIn() && services.facebookManager->IsLoggedIn())
+        enterIsland();
+    else
+        createSplashPopup();
 }
 
 void Game::Init() {
@@ -184,6 +189,7 @@ void Game::Init() {
     engine.crashes.setUser(installId_);
     logInfo("UserIdentifier(Install ID) :{}", installId_);
     metaGameManager->CreateRegionsAndCamera();
+    checkLaunchFromLocalNotification();
 }
 
 // The last run may have ended inside a level: that costs what losing it would have.
@@ -230,6 +236,7 @@ void Game::SwitchToMetaGame() {
     if (levelManager) levelManager->DestroyCurrentLevel();
     if (!metaGameManager->Initialized) metaGameManager->Init();
     metaGameManager->SetActive(true);
+    checkNotifications();
     livesGenerator->ReleaseWaitingMetagameInfiniteLifes();
     OnEnterMetagame();
     engine.scene.shared<Visuals>().values.set("_Darkness", 0.f);

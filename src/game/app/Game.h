@@ -80,7 +80,8 @@ public:
     void SaveShortUserID(const std::string& text);  // throws DataError when it is no number
     static std::string ConvertNumberToAlphaNumeric(std::int64_t number);
     [[nodiscard]] bool IsNewVersion() const;
-    bool CheckUpdateAplication();  // true once after an update
+    bool CheckUpdateAplication();         // true once after an update
+    void ChangeNotificationPermittion();  // the player wants notifications, or no longer does
 
     Engine& engine;
     AssetManager& assetManager;
@@ -112,6 +113,8 @@ private:
     void enterIsland();
     void createSplashPopup();
     void onGDPRClick();
+    void checkNotifications();
+    void checkLaunchFromLocalNotification() const;
     std::string GetOrCreateUniqueInstallId() const;
     void writeMarker(std::string_view name) const;
     [[nodiscard]] Path file(std::string_view name) const;

@@ -6,12 +6,15 @@
 #include "content/AssetManager.h"
 #include "data/Digest.h"
 #include "data/Json.h"
+#include "platform/DeviceServices.h"
 #include "text/Text.h"
 #include "ui/ButtonForwarder.h"
 #include "ui/SplashPopup.h"
 
 #include <charconv>
 #include <ctime>
+
+using enum WhiteboardPredefinedId;
 
 Path Game::file(std::string_view name) const { return engine.writable / name; }
 
@@ -90,4 +93,29 @@ void Game::onGDPRClick() {
     writeMarker("gdpr");
     assetManager.DestroyAsset(m_gdrpAgreementPopup.get());
     m_splashPopup->ShowButtons();
+}
+
+// At each return to the island: the player may have got far enough meanwhile, or have changed his mind.
+void Game::checkNotifications() {
+    DeviceNotifications& notifications = *engine.scene.shared<DeviceServices>().notifications;
+    if (whiteboard.valueOf(CURRENT_LEVEL) > 0) notifications.RegisterRemoteNotificationService();
+    if (whiteboard.valueOf(NOTIFICATION_PERMISSION) > 0) notifications.RegisterPushData(installId_);
+}
+
+void Game::ChangeNotificationPermittion() {
+    DeviceNotifications& notifications = *engine.scene.shared<DeviceServices>().notifications;
+    const bool wanted = whiteboard.valueOf(NOTIFICATION_PERMISSION) <= 0;
+    whiteboard.GetData(NOTIFICATION_PERMISSION)->SetValue(wanted ? 1 : 0);
+    if (wanted) {
+        checkNotifications();
+    } else {
+        notifications.CancelAllLocalNotifications();
+        notifications.Unregister(installId_);
+    }
+    SaveWhiteboardData();
+}
+
+void Game::checkLaunchFromLocalNotification() const {
+    if (const std::optional<int> id = engine.scene.shared<DeviceServices>().notifications->launchedBy())
+        logInfo("Game before : Launch from local notification :{}", *id);
 }

@@ -19,6 +19,7 @@ inline constexpr std::string_view QUIT_POPUP = "Assets/Bundles/popup/Quit";
 inline constexpr std::string_view STARS_LOOP_POPUP = "Assets/Bundles/popup/EarnStarsInfo";
 inline constexpr std::string_view LEVEL_OBJECTIVE_POPUP = "Assets/Bundles/popup/Level_Objective_Animation";
 inline constexpr std::string_view CANVAS_LOADING_BETWEEN_LEVELS = "Assets/Bundles/popup/CanvasLoadingBetweenLevels";
+inline constexpr std::string_view LOGIN_OPTIONS_POPUP = "Assets/Bundles/popup/LoginOptions";
 inline constexpr std::string_view SETTINGS_POPUP = "Assets/Bundles/popup/Settings";
 inline constexpr std::string_view SUPPORT_POPUP = "Assets/Bundles/popup/Support";
 inline constexpr std::string_view END_GAME_LEGENDARY_POPUP = "Assets/Bundles/popup/Quit/QuitLegendary";

@@ -2,15 +2,23 @@
 
 #include "ui/IPopup.h"
 
+#include <memory>
+
+class LoginOptionsPopup;
+
 // The first screen after loading: play, or first sign in so that progress is kept elsewhere too.
 class SplashPopup : public IPopup {
 public:
-    using IPopup::IPopup;
+    explicit SplashPopup(AssetManager& assets);
+    ~SplashPopup() override;
     void Show();         // still without its buttons
     void ShowButtons();  // once the player has agreed to what there is to agree to
 
     Event<> OnClose;  // the player wants to play
 
 private:
+    void openLoginOptions();
+
     Ref<SceneObject> m_buttonPlay, m_saveProgress;
+    std::unique_ptr<LoginOptionsPopup> m_loginOptions;
 };

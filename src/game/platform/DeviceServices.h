@@ -1,0 +1,17 @@
+#pragma once
+
+#include "platform/DeviceNotifications.h"
+#include "platform/SignIn.h"
+
+#include <memory>
+
+// What only some devices have: `scene.shared<DeviceServices>()`. A program for one that has them puts them here before
+// the game begins.
+struct DeviceServices {
+    std::unique_ptr<FacebookManager> facebookManager = std::make_unique<NoFacebook>();
+    std::unique_ptr<GoogleManager> googleManager = std::make_unique<NoGoogle>();
+    std::unique_ptr<DeviceNotifications> notifications = std::make_unique<NoNotifications>();
+
+    // Whether there is a place left where the player could sign in.
+    [[nodiscard]] bool canLogin() const { return facebookManager->canLogin() || googleManager->canLogin(); }
+};

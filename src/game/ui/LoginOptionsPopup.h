@@ -1,0 +1,12 @@
+#pragma once
+
+#include "ui/IPopup.h"
+
+// Where to sign in. It asks to be closed, too, once there is nothing left to sign in to.
+class LoginOptionsPopup : public IPopup {
+public:
+    using IPopup::IPopup;
+    void Show();
+
+    Event<> OnClose;
+};

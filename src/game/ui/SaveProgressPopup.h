@@ -1,0 +1,18 @@
+#pragma once
+
+#include "ui/IPopup.h"
+
+// The same choice as a part of the settings: its buttons sign in and out, and say which.
+class SaveProgressPopup : public IPopup {
+public:
+    using IPopup::IPopup;
+    void Show();
+
+    Event<> OnClose;
+
+private:
+    void pressFacebook();
+    void pressGoogle();
+    void showCaptions();
+    void setCaption(std::uint32_t id, std::string_view text) const;
+};

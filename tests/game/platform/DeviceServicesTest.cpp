@@ -1,0 +1,141 @@
+#include "game/GameStage.h"
+
+#include "platform/DeviceServices.h"
+#include "ui/SaveProgressPopup.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::Not;
+using enum WhiteboardPredefinedId;
+
+constexpr std::string_view firstScreen = "CanvasSplashScreen(Clone)";
+
+// Answers when the test says so, as a device answers later.
+struct FakeFacebook : FacebookManager {
+    bool loggedIn = false;
+    int asked = 0;
+    [[nodiscard]] bool available() const override { return true; }
+    [[nodiscard]] bool IsLoggedIn() const override { return loggedIn; }
+    void Login() override { ++asked; }
+    void Logout() override { loggedIn = false; }
+    void answer() {
+        loggedIn = true;
+        OnLogin("token");
+    }
+};
+struct FakeGoogle : GoogleManager {
+    bool loggedIn = false, wanted = false;
+    [[nodiscard]] bool available() const override { return true; }
+    [[nodiscard]] bool IsLoggedIn() const override { return loggedIn; }
+    void SignIn() override { wanted = true; }
+    void SignOut() override { wanted = false; }
+    void answer() {
+        loggedIn = wanted;
+        OnConnectionChange();
+    }
+};
+struct FakeNotifications : DeviceNotifications {
+    std::vector<std::string> calls;
+    [[nodiscard]] bool available() const override { return true; }
+    [[nodiscard]] std::optional<int> launchedBy() const override { return std::nullopt; }
+    void CancelAllLocalNotifications() override { calls.emplace_back("cancel"); }
+    void RegisterRemoteNotificationService() override { calls.emplace_back("ask"); }
+    void RegisterPushData(const std::string&) override { calls.emplace_back("register"); }
+    void Unregister(const std::string&) override { calls.emplace_back("unregister"); }
+};
+
+class DeviceServicesTest : public testing::Test, protected GameStage {
+protected:
+    template <class Fake, class Service>
+    static Fake& replace(std::unique_ptr<Service>& service) {
+        auto fake = std::make_unique<Fake>();
+        Fake& known = *fake;
+        service = std::move(fake);
+        return known;
+    }
+    void beginAgain(std::string_view until) {
+        game().ReloadGame();
+        driver.wait(0.1);
+        driver.waitFor(until, [&] { return shown(until); });
+        driver.wait(0.1);
+    }
+    DeviceServices& services = engine.scene.shared<DeviceServices>();
+};
+
+TEST_F(DeviceServicesTest, TheFirstScreenOffersToSignInWhileThereIsSomethingToSignInTo) {
+    beginAgain(firstScreen);
+    EXPECT_FALSE(shown("SaveProgress"));
+
+    auto& facebook = replace<FakeFacebook>(services.facebookManager);
+    auto& google = replace<FakeGoogle>(services.googleManager);
+    beginAgain(firstScreen);
+    press("SaveProgress");
+    press("GoogleBtn");
+    EXPECT_TRUE(shown("GoogleBtn"));  // no answer yet
+    google.answer();
+    driver.wait(0.1);
+    EXPECT_FALSE(shown("GoogleBtn"));
+    press("LoginOptions(Clone)/Panel/ButtonClose");
+    EXPECT_FALSE(shown("LoginOptions(Clone)"));
+
+    press("SaveProgress");
+    press("FacbookBtn");
+    facebook.answer();
+    driver.wait(0.1);
+    EXPECT_FALSE(shown("LoginOptions(Clone)"));
+    EXPECT_FALSE(shown("SaveProgress"));
+    EXPECT_TRUE(shown(firstScreen));
+
+    beginAgain("PanelUI");  // whoever is known everywhere goes straight to the island
+    EXPECT_FALSE(shown(firstScreen));
+}
+
+TEST_F(DeviceServicesTest, TheSettingsSignInAndOut) {
+    auto& facebook = replace<FakeFacebook>(services.facebookManager);
+    auto& google = replace<FakeGoogle>(services.googleManager);
+    SaveProgressPopup popup(game().assetManager);
+    popup.OnClose.connect([&] { popup.Hide(); });
+    popup.Show();
+    driver.wait(0.5);
+
+    press("FacbookBtn");
+    press("FacbookBtn");
+    EXPECT_EQ(facebook.asked, 2);
+    EXPECT_EQ(textOf("FacbookBtn"), "Sign in with Facebook");
+    facebook.answer();
+    EXPECT_EQ(textOf("FacbookBtn"), "Log Out");
+
+    press("GoogleBtn");
+    EXPECT_EQ(textOf("GoogleBtn"), "Sign in with Google");
+    google.answer();
+    EXPECT_EQ(textOf("GoogleBtn"), "Sign out");
+    press("GoogleBtn");
+    google.answer();
+    EXPECT_EQ(textOf("GoogleBtn"), "Sign in with Google");
+
+    press("FacbookBtn");
+    EXPECT_FALSE(facebook.loggedIn);
+    EXPECT_EQ(textOf("FacbookBtn"), "Sign in with Facebook");
+    press("LoginOptions(Clone)/Panel/ButtonClose");
+    EXPECT_FALSE(shown("LoginOptions(Clone)"));
+    facebook.answer();  // too late for anybody to see
+}
+
+TEST_F(DeviceServicesTest, WhoWantsNoNotificationsIsLeftInPeace) {
+    auto& device = replace<FakeNotifications>(services.notifications);
+    game().ChangeNotificationPermittion();
+    EXPECT_EQ(valueOf(NOTIFICATION_PERMISSION), 0);
+    EXPECT_THAT(std::exchange(device.calls, {}), ElementsAre("cancel", "unregister"));
+    game().SwitchToMetaGame();
+    EXPECT_THAT(device.calls, Not(Contains("register")));
+    device.calls.clear();
+    game().ChangeNotificationPermittion();
+    EXPECT_EQ(valueOf(NOTIFICATION_PERMISSION), 1);
+    EXPECT_THAT(device.calls, ElementsAre("ask", "register"));
+}
+
+}  // namespace
