@@ -1,10 +1,8 @@
 #include "app/LevelPlayer.h"
 
-#include "Board.h"
 #include "Driver.h"
 #include "app/Game.h"
 #include "level/LevelManager.h"
-#include "run/GreedyPlayer.h"
 
 Quorb::Board& LevelPlayer::board() const { return *game_.levelManager->board(); }
 bool LevelPlayer::over() const { return board().IsGameFinished(); }
@@ -30,7 +28,11 @@ bool LevelPlayer::play(int taps) {
     for (; taps > 0; --taps) {
         waitForBoard();
         if (over()) return false;
-        if (const Slot* best = GreedyPlayer(board()).choose()) tap(best->m_coord);
+        if (played_ != &board()) {
+            played_ = board();
+            chooser_.emplace(board());
+        }
+        if (const Slot* best = chooser_->choose()) tap(best->m_coord);
     }
     return true;
 }

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "catalogue/Coordinates.h"
+#include "Board.h"
+#include "run/GreedyPlayer.h"
+
+#include <optional>
 
 class Driver;
 class Game;
-namespace Quorb {
-class Board;
-}
 
 // Plays the level that is on the screen with a finger, as somebody who knows the game would.
 class LevelPlayer {
@@ -27,4 +27,6 @@ private:
 
     Driver& driver_;
     Game& game_;
+    Ref<Quorb::Board> played_;
+    std::optional<GreedyPlayer> chooser_;  // it remembers the pearl that it has tapped
 };
