@@ -28,7 +28,7 @@ std::shared_ptr<AssetBase> makeSprite(Pack& pack, std::string_view key, AssetSou
 // A damaged picture must not take a whole popup with it.
 std::shared_ptr<AssetBase> makePicture(Pack& pack, std::string_view key, AssetSource&) {
     try {
-        const bool fillsTheScreen = key.starts_with("picture/backgrounds/");  // and never shrinks by much
+        const bool fillsTheScreen = key.starts_with("picture/");  // it lies alone, and never shrinks by much
         return std::make_shared<Texture>(*pack.picture(key),
             Texture::Use{.shrinks = !fillsTheScreen, .repeats = key.starts_with("tiled/")});
     } catch (const DataError& error) {

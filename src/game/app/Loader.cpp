@@ -6,6 +6,7 @@
 #include "app/QuestTimeController.h"
 #include "base/Log.h"
 #include "content/AssetManager.h"
+#include "content/DynamicBallanceLoader.h"
 #include "data/Digest.h"
 #include "text/Font.h"
 #include "ui/LocalizationManager.h"
@@ -90,9 +91,14 @@ void Loader::loadGame(bool firstCreation) {
     if (SceneObject* camera = m_assetManager->instantiate("Assets/Bundles/scene/cameraRoot"))
         camera->setName("cameraRoot");  // as everybody looks for it
     LoadingProgress& screen = m_game->CreateLoadingScreen();
-    if (firstCreation)
+    if (firstCreation) {
+        dynamicBallance_ = std::make_unique<DynamicBallanceLoader>(
+            m_assetManager->services(), [this](DynamicBallanceLoader::Files files) {
+                m_assetManager->SetDynamicAssets(std::move(files));
+            });
+        dynamicBallance_->check();
         screen.SetNewVersionCheckLogic(m_assetManager->services(), engine_->device.appVersion());
-    else
+    } else
         screen.OnUpdate.emplace_back([this] { m_game->PreLoadResources(); });
 }
 

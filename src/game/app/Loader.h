@@ -5,6 +5,7 @@
 #include "scene/ComponentType.h"
 
 class AssetManager;
+class DynamicBallanceLoader;
 class Engine;
 class LocalizationManager;
 
@@ -32,6 +33,7 @@ private:
 
     Engine* engine_ = nullptr;
     std::unique_ptr<AssetManager> m_assetManager;
+    std::unique_ptr<DynamicBallanceLoader> dynamicBallance_;
     std::unique_ptr<LocalizationManager> localization_;
     Ref<MonotonicTimer> m_monotomicTimer;
     std::unique_ptr<Game> m_game;

@@ -1,11 +1,13 @@
 // Newer content from a server on this machine, with everything that can go wrong on the way.
 
+#include "game/GameStage.h"
 #include "game/RecordedReports.h"
 #include "support/ExpectLog.h"
 #include "support/TemporaryFolder.h"
 #include "support/TestServer.h"
 
 #include "content/AssetBundlesDownloader.h"
+#include "content/AssetManager.h"
 #include "content/DynamicBallanceLoader.h"
 #include "content/NewVersionCheckLogic.h"
 #include "content/ZipDataManager.h"
@@ -169,6 +171,18 @@ TEST_F(ContentServerTest, DownloadedBalanceReplacesTheOldOneAsAWhole) {
     registered.clear();
     check();  // withdrawn: the built-in balance holds
     EXPECT_TRUE(registered.empty());
+}
+
+TEST(DynamicBalance, TheGameReadsWhatWasDownloadedBefore) {
+    const TemporaryFolder player;
+    const std::string key = "Assets/Bundles/GuiText.json";
+    Bytes text{'n', 'e', 'w'};
+    scrambleFile(key, text);
+    std::filesystem::create_directories((player / "DynamicBalance" / key).parent_path());
+    replaceFile(player / "DynamicBalance" / key, text);
+    replaceFile(player / "DynamicBalance_version.txt", "1.0.0");
+    const GameStage stage({.player = player.path()});
+    EXPECT_EQ(stage.game().assetManager.GetDynamicTextAsset(key), "new");
 }
 
 TEST_F(ContentServerTest, PacksOfIslandsAreCheckedAndTriedAgain) {
