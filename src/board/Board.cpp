@@ -26,7 +26,7 @@ EPieceType countingType(const Piece& piece) {
 
 }  // namespace
 
-Board::Board(BoardSetup setup) : setup_(std::move(setup)) {}
+Board::Board(BoardSetup setup) : m_setup(std::move(setup)) {}
 Board::~Board() = default;
 
 void Board::onDestroy() {

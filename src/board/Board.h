@@ -63,10 +63,10 @@ public:
     [[nodiscard]] bool isDestroying() const { return m_destroying; }
 
     // ---- Around it -------------------------------------------------------------------------------------------
-    [[nodiscard]] IDraw& draw() const { return setup_.draw; }
-    [[nodiscard]] ILevelManager& levelManager() const { return setup_.levelManager; }
-    [[nodiscard]] Tweens& tweens() const { return setup_.tweens; }
-    [[nodiscard]] const FallingSettings& settings() const { return setup_.settings; }
+    [[nodiscard]] IDraw& draw() const { return m_setup.draw; }
+    [[nodiscard]] ILevelManager& levelManager() const { return m_setup.levelManager; }
+    [[nodiscard]] Tweens& tweens() const { return m_setup.tweens; }
+    [[nodiscard]] const FallingSettings& settings() const { return m_setup.settings; }
     SeededRandom& random() { return m_random; }  // every draw that shapes the level, in a fixed order
     // Runs later, unless the board is gone by then. Never inside this call.
     void later(Seconds delay, std::function<void()> call) { tweens().call(delay, std::move(call), this); }
@@ -181,7 +181,7 @@ private:
     bool popChargedTile();
     int& countFor(const Piece& piece);
 
-    BoardSetup setup_;
+    BoardSetup m_setup;
     SeededRandom m_random{0};
     std::vector<std::unique_ptr<Piece>> m_pieces;
     std::array<int, static_cast<std::size_t>(EChanceType::CHANCE_MAX)> m_pieceCountByChanceType{};

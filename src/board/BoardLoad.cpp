@@ -28,7 +28,7 @@ void Board::initFromJson(const Level& level, int randSeed) {
         goals.push_back({goal.type, ProtectedInt(count), ProtectedInt(0)});
     }
     m_goals.set(std::move(goals));
-    m_emitController = EmitController(level, setup_.emitOrder, levelManager(), setup_.editorMode);
+    m_emitController = EmitController(level, m_setup.emitOrder, levelManager(), m_setup.editorMode);
     m_emitController.LimitDroppersByGoals(m_goals);
 
     const CellGrid cells = level.slots.value_or(CellGrid());

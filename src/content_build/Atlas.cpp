@@ -57,48 +57,48 @@ namespace {
 // The upper outline of what is placed, as steps from left to right; a rectangle goes where it lies highest.
 class Skyline {
 public:
-    Skyline(int side, int gap) : side_(side), gap_(gap), steps_{{gap, gap, side - gap}} {}
+    Skyline(int side, int gap) : m_side(side), m_gap(gap), m_steps{{gap, gap, side - gap}} {}
 
     std::optional<std::pair<int, int>> place(int width, int height) {
-        const int w = width + gap_, h = height + gap_;
-        int best = side_;
-        std::size_t chosen = steps_.size();
-        for (std::size_t i = 0; i < steps_.size(); ++i)
-            if (const int y = levelFor(i, w); y >= 0 && y + h <= side_ && y < best) best = y, chosen = i;
-        if (chosen == steps_.size()) return std::nullopt;
-        const int x = steps_[chosen].x;
+        const int w = width + m_gap, h = height + m_gap;
+        int best = m_side;
+        std::size_t chosen = m_steps.size();
+        for (std::size_t i = 0; i < m_steps.size(); ++i)
+            if (const int y = levelFor(i, w); y >= 0 && y + h <= m_side && y < best) best = y, chosen = i;
+        if (chosen == m_steps.size()) return std::nullopt;
+        const int x = m_steps[chosen].x;
         raise(chosen, x, best + h, w);
-        lowest_ = std::max(lowest_, best + h);
+        m_lowest = std::max(m_lowest, best + h);
         return std::pair(x, best);
     }
-    [[nodiscard]] int height() const { return lowest_; }
+    [[nodiscard]] int height() const { return m_lowest; }
 
 private:
     struct Step {
         int x, y, width;
     };
     [[nodiscard]] int levelFor(std::size_t first, int width) const {
-        if (steps_[first].x + width > side_) return -1;
+        if (m_steps[first].x + width > m_side) return -1;
         int y = 0;
-        for (std::size_t i = first; width > 0 && i < steps_.size(); width -= steps_[i++].width)
-            y = std::max(y, steps_[i].y);
+        for (std::size_t i = first; width > 0 && i < m_steps.size(); width -= m_steps[i++].width)
+            y = std::max(y, m_steps[i].y);
         return y;
     }
     void raise(std::size_t first, int x, int y, int width) {
-        steps_.insert(steps_.begin() + static_cast<std::ptrdiff_t>(first), {x, y, width});
-        for (std::size_t i = first + 1; i < steps_.size();) {
-            const int covered = x + width - steps_[i].x;
+        m_steps.insert(m_steps.begin() + static_cast<std::ptrdiff_t>(first), {x, y, width});
+        for (std::size_t i = first + 1; i < m_steps.size();) {
+            const int covered = x + width - m_steps[i].x;
             if (covered <= 0) break;
-            if (covered < steps_[i].width) {
-                steps_[i].x += covered;
-                steps_[i].width -= covered;
+            if (covered < m_steps[i].width) {
+                m_steps[i].x += covered;
+                m_steps[i].width -= covered;
                 break;
             }
-            steps_.erase(steps_.begin() + static_cast<std::ptrdiff_t>(i));
+            m_steps.erase(m_steps.begin() + static_cast<std::ptrdiff_t>(i));
         }
     }
-    int side_, gap_, lowest_ = 0;
-    std::vector<Step> steps_;
+    int m_side, m_gap, m_lowest = 0;
+    std::vector<Step> m_steps;
 };
 
 }  // namespace

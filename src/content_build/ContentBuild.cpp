@@ -66,8 +66,8 @@ Bytes bytesFrom(std::string_view text) { return {bytesOf(text).begin(), bytesOf(
 }  // namespace
 
 ContentBuild::ContentBuild(Path content, Path output)
-    : content_(std::move(content)), output_(std::move(output)), cache_(output_ / "content-cache") {
-    std::filesystem::create_directories(cache_);
+    : m_content(std::move(content)), m_output(std::move(output)), m_cache(m_output / "content-cache") {
+    std::filesystem::create_directories(m_cache);
 }
 
 void ContentBuild::run() {
@@ -78,23 +78,23 @@ void ContentBuild::run() {
     addFolder("balance/texts", ".json", "text", "Assets/Bundles/");
     addBalance();
     addSounds();
-    for (auto& [name, content] : buildLanguages(content_)) files_["resources" / name] = std::move(content);
+    for (auto& [name, content] : buildLanguages(m_content)) m_files["resources" / name] = std::move(content);
     addResources();
     addFonts();
     std::map<std::string, Bytes> built = packs();
     check(built);
     addPacks(std::move(built));
-    for (const auto& [name, content] : files_) {
-        std::filesystem::create_directories((output_ / name).parent_path());
-        if (readFile(output_ / name) != content && !replaceFile(output_ / name, content))
+    for (const auto& [name, content] : m_files) {
+        std::filesystem::create_directories((m_output / name).parent_path());
+        if (readFile(m_output / name) != content && !replaceFile(m_output / name, content))
             throw DataError(name.string() + " can't be written");
     }
 }
 
 // Draws what has changed, and lays the pictures of each atlas together.
 void ContentBuild::addPictures() {
-    const std::map<std::string, Drawing> drawings = readDrawings(content_);
-    const PackRules rules = readRules(content_);
+    const std::map<std::string, Drawing> drawings = readDrawings(m_content);
+    const PackRules rules = readRules(m_content);
     std::vector<const std::pair<const std::string, Drawing>*> list;
     for (const auto& drawing : drawings) list.push_back(&drawing);
 
@@ -102,7 +102,8 @@ void ContentBuild::addPictures() {
     eachInParallel(list.size(), [&](std::size_t i) {
         const auto& [key, drawing] = *list[i];
         const Path cached =
-            cache_ / (toHex(md5(bytesOf(drawing.svg + std::to_string(drawing.settings.scale)))) + ".picture");
+            m_cache /
+            (toHex(md5(bytesOf(drawing.svg + std::to_string(drawing.settings.scale)))) + ".picture");
         if (std::optional<Bytes> bytes = readFile(cached)) {
             drawn[i] = std::make_shared<Picture>(pictureFrom(std::move(*bytes), key));
         } else {
@@ -131,7 +132,7 @@ void ContentBuild::addPictures() {
                 alone ? (repeats ? "tiled" : "picture") + atlas : fmt::format("atlas/{}-{}", atlas, page));
             pictures.push_back(std::make_shared<Picture>(Picture{width, height,
                 Bytes(static_cast<std::size_t>(width) * static_cast<std::size_t>(height) * 4)}));
-            entries_[keys.back()] = {"picture", {}, pictures.back()};
+            m_entries[keys.back()] = {"picture", {}, pictures.back()};
         }
         for (std::size_t m = 0; m < members.size(); ++m) {
             const auto& [key, drawing] = *list[members[m]];
@@ -149,44 +150,44 @@ void ContentBuild::addPictures() {
                 .pivot = {drawing.settings.pivot[0], drawing.settings.pivot[1]},
                 .border = drawing.settings.border,
                 .unit = drawing.settings.unit};
-            entries_[key] = {"sprite", bytesFrom(writeRecord(sprite))};
+            m_entries[key] = {"sprite", bytesFrom(writeRecord(sprite))};
         }
     }
 }
 
 void ContentBuild::addTemplates() {
-    if (!std::filesystem::exists(content_ / "templates")) return;
-    for (const auto& [key, json] : readTemplates(content_))
-        entries_[key] = {"template", bytesFrom(json.dump())};
+    if (!std::filesystem::exists(m_content / "templates")) return;
+    for (const auto& [key, json] : readTemplates(m_content))
+        m_entries[key] = {"template", bytesFrom(json.dump())};
 }
 
 void ContentBuild::addFolder(
     const Path& folder, std::string_view ending, std::string_view type, std::string_view before) {
-    if (!std::filesystem::exists(content_ / folder)) return;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(content_ / folder)) {
+    if (!std::filesystem::exists(m_content / folder)) return;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(m_content / folder)) {
         if (entry.path().extension() != ending) continue;
         const Json json = readJsonFile(entry.path());  // checks it, and drops what only people read
-        std::string key = entry.path().lexically_relative(content_ / folder).generic_string();
+        std::string key = entry.path().lexically_relative(m_content / folder).generic_string();
         if (!key.starts_with("Assets/")) key = std::string(before) + key;
         if (type != "text") key.resize(key.size() - ending.size());
-        entries_[key] = {std::string(type), bytesFrom(json.dump())};
+        m_entries[key] = {std::string(type), bytesFrom(json.dump())};
     }
 }
 
 // What the sheets make. The order of tiles goes with the levels.
 void ContentBuild::addBalance() {
-    if (!std::filesystem::exists(content_ / "balance/Balance - Bank.tsv")) return;
-    for (const auto& [name, json] : convertBalance(content_ / "balance"))
+    if (!std::filesystem::exists(m_content / "balance/Balance - Bank.tsv")) return;
+    for (const auto& [name, json] : convertBalance(m_content / "balance"))
         if (name == "LevelsEmitOrder.json")
-            madeForZips_["levels"][name] = bytesFrom(json.dump(4));
+            m_madeForZips["levels"][name] = bytesFrom(json.dump(4));
         else
-            entries_["Assets/Bundles/" + name] = {"text", bytesFrom(json.dump())};
+            m_entries["Assets/Bundles/" + name] = {"text", bytesFrom(json.dump())};
 }
 
 void ContentBuild::addSounds() {
-    if (!std::filesystem::exists(content_ / "sounds")) return;
-    for (auto& [name, ogg] : buildSounds(content_, cache_))
-        entries_["sounds/" + name] = {"sound", std::move(ogg)};
+    if (!std::filesystem::exists(m_content / "sounds")) return;
+    for (auto& [name, ogg] : buildSounds(m_content, m_cache))
+        m_entries["sounds/" + name] = {"sound", std::move(ogg)};
 }
 
 // Comes last, since it looks through all texts for the letters that they need.
@@ -196,41 +197,41 @@ void ContentBuild::addFonts() {
     const auto addThoseOf = [&](const Bytes& text) {
         for (const char32_t letter : toCodePoints(textOf(text))) letters.insert(letter);
     };
-    for (const auto& [key, entry] : entries_)
+    for (const auto& [key, entry] : m_entries)
         if (entry.type == "template" || entry.type == "text") addThoseOf(entry.content);
-    for (const auto& [name, content] : files_)
+    for (const auto& [name, content] : m_files)
         if (name.begin() != name.end() && *name.begin() == "resources") addThoseOf(content);
 
-    for (auto& [key, typefaces] : buildFonts(content_, letters)) {
+    for (auto& [key, typefaces] : buildFonts(m_content, letters)) {
         Json faces = Json::array();
         for (Bytes& typeface : typefaces) {
             const std::string face = fmt::format("{}-{}", key, faces.size());
             faces.push_back(face);
-            entries_[face] = {"typeface", std::move(typeface)};
+            m_entries[face] = {"typeface", std::move(typeface)};
         }
-        entries_[key] = {"font", bytesFrom(faces.dump())};
+        m_entries[key] = {"font", bytesFrom(faces.dump())};
     }
 }
 
 void ContentBuild::addResources() {
-    const Path folder = content_ / "resources";
+    const Path folder = m_content / "resources";
     if (!std::filesystem::exists(folder)) return;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
         if (entry.is_regular_file()) {
             Path name = entry.path().lexically_relative(folder);
             if (name.extension() == ".json") name.replace_extension();  // the game asks for them by bare name
-            files_["resources" / name] = readFile(entry.path()).value_or(Bytes());
+            m_files["resources" / name] = readFile(entry.path()).value_or(Bytes());
         }
 }
 
 // Where each pack goes: into a zip, beside the program, or onto the server from which players fetch it.
 void ContentBuild::addPacks(std::map<std::string, Bytes> packs) {
-    const PackRules rules = readRules(content_);
+    const PackRules rules = readRules(m_content);
     for (const auto& [name, zip] : rules.zips) {
         std::map<std::string, Bytes> members = zipMembers(zip.folder);
         const bool wanted = !members.empty();
         for (const std::string& pack : zip.packs) members[pack] = std::exchange(packs[pack], {});
-        if (wanted) files_[Path("content") / name] = zipOf(members);
+        if (wanted) m_files[Path("content") / name] = zipOf(members);
     }
     std::vector<std::string> shipped, downloads;
     std::vector<std::uint32_t> checksums;
@@ -240,10 +241,10 @@ void ContentBuild::addPacks(std::map<std::string, Bytes> packs) {
             rules.downloads, [&](const std::string& pattern) { return fitsPattern(name, pattern); });
         if (fetched) downloads.push_back(name), checksums.push_back(crc32(pack));
         if (!fetched && name.starts_with("island_")) shipped.push_back(name);
-        files_[Path(fetched ? "server" : "content") / name] = std::move(pack);
+        m_files[Path(fetched ? "server" : "content") / name] = std::move(pack);
     }
     // The game's list of them; where the server is stands in the file itself.
-    if (const auto list = files_.find("resources/AssetBundlesCfg"); list != files_.end()) {
+    if (const auto list = m_files.find("resources/AssetBundlesCfg"); list != m_files.end()) {
         Json config = parseJson(textOf(list->second), "resources/AssetBundlesCfg");
         config["InstalledBundles"] = shipped;
         config["DownloadBundles"] = downloads;
@@ -254,14 +255,14 @@ void ContentBuild::addPacks(std::map<std::string, Bytes> packs) {
 
 // The files of a folder, but for its version, which stands beside the zip.
 std::map<std::string, Bytes> ContentBuild::zipMembers(const std::string& folder) {
-    std::map<std::string, Bytes> members = std::move(madeForZips_[folder]);
-    if (!std::filesystem::exists(content_ / folder)) return members;
-    for (const auto& entry : std::filesystem::directory_iterator(content_ / folder)) {
+    std::map<std::string, Bytes> members = std::move(m_madeForZips[folder]);
+    if (!std::filesystem::exists(m_content / folder)) return members;
+    for (const auto& entry : std::filesystem::directory_iterator(m_content / folder)) {
         const std::string file = entry.path().filename();
         if (!entry.is_regular_file() || entry.path().extension() == ".md") continue;
         Bytes content = readFile(entry.path()).value_or(Bytes());
         if (file.ends_with("_version.txt"))
-            files_["content/" + file] = std::move(content);
+            m_files["content/" + file] = std::move(content);
         else if (entry.path().extension() == ".level")  // drawn as a picture, shipped as a level file
             members[entry.path().stem().string() + ".json"] =
                 bytesFrom(readLevelPicture(textOf(content), file).ToJson());
@@ -272,12 +273,12 @@ std::map<std::string, Bytes> ContentBuild::zipMembers(const std::string& folder)
 }
 
 std::map<std::string, Bytes> ContentBuild::packs() const {
-    const PackRules rules = readRules(content_);
+    const PackRules rules = readRules(m_content);
     std::map<std::string, PackWriter> writers;
     writers["common.uab"];
     for (const auto& [pack, patterns] : rules.packs)
         writers[pack];  // also the empty ones: the game opens them
-    for (const auto& [key, entry] : entries_) {
+    for (const auto& [key, entry] : m_entries) {
         const std::string pack = PackRules::find(rules.packs, key);
         PackWriter& writer = writers[pack.empty() ? "common.uab" : pack];
         if (entry.picture)
@@ -298,7 +299,7 @@ void ContentBuild::check(const std::map<std::string, Bytes>& packs) const {
     const int sink =
         addLogSink([&](LogLevel level, const std::string&) { faults += level == LogLevel::error; });
     for (const auto& [name, content] : packs) store.open(content, name);
-    for (const auto& [key, entry] : entries_)
+    for (const auto& [key, entry] : m_entries)
         if (entry.type == "template")
             if (const Asset<Template> made = store.load<Template>(key))
                 for (const Animation* animation : made->root().getAllBelow<Animation>())

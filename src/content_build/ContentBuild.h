@@ -32,8 +32,8 @@ private:
     [[nodiscard]] std::map<std::string, Bytes> packs() const;
     void check(const std::map<std::string, Bytes>& packs) const;
 
-    Path content_, output_, cache_;
-    std::map<std::string, Entry> entries_;                             // of all packs, by key
-    std::map<Path, Bytes> files_;                                      // below the output folder
-    std::map<std::string, std::map<std::string, Bytes>> madeForZips_;  // by their folder
+    Path m_content, m_output, m_cache;
+    std::map<std::string, Entry> m_entries;                             // of all packs, by key
+    std::map<Path, Bytes> m_files;                                      // below the output folder
+    std::map<std::string, std::map<std::string, Bytes>> m_madeForZips;  // by their folder
 };

@@ -32,10 +32,10 @@ struct Variants {
 class Filler {
 public:
     Filler(const Path& folder, const Palette& palette, const std::map<std::string, Variant>& variants)
-        : folder_(folder), palette_(palette), variants_(variants) {}
+        : m_folder(folder), m_palette(palette), m_variants(variants) {}
 
     std::string fill(const std::string& file, const Names& with) {
-        return filled(withoutComments(need(readTextFile(folder_ / file), file, "is missing")), file, with);
+        return filled(withoutComments(need(readTextFile(m_folder / file), file, "is missing")), file, with);
     }
 
 private:
@@ -83,37 +83,37 @@ private:
         const std::size_t dot = std::min(role.find('.'), role.size());
         const auto other = with.find(role.substr(0, dot));
         const std::string name = other == with.end() ? role : other->second + role.substr(dot);
-        const std::string* found = palette_.find(name);
+        const std::string* found = m_palette.find(name);
         if (!found) throw DataError(fmt::format("pictures/{}: the palette has no '{}'", file, name));
         return *found;
     }
 
     // The drawings taken in may use the same ids, so each gets a prefix of its own.
     std::string include(const std::string& name, const std::string& file, const Names& ours) {
-        const auto variant = variants_.find(name);
+        const auto variant = m_variants.find(name);
         std::string from = name + ".svg";
         Names with = ours;
-        if (variant != variants_.end()) {
+        if (variant != m_variants.end()) {
             from = variant->second.from;
             for (const auto& [key, value] : variant->second.with) with[key] = value;
         }
-        if (++depth_ > 8) throw DataError(fmt::format("pictures/{} takes itself in", file));
+        if (++m_depth > 8) throw DataError(fmt::format("pictures/{} takes itself in", file));
         std::string svg = fill(from, with);
-        --depth_;
+        --m_depth;
         const std::size_t begin = svg.find('>', svg.find("<svg")) + 1;
         const std::size_t end = svg.rfind("</svg>");
         std::string inside = svg.substr(begin, end - begin);
-        const std::string prefix = fmt::format("i{}-", ++inclusions_);
+        const std::string prefix = fmt::format("i{}-", ++m_inclusions);
         for (const std::string mark : {"id=\"", "url(#", "href=\"#"})
             inside = replaceEach(inside, mark, mark + prefix);
         return "<g>" + inside + "</g>";
     }
 
-    const Path& folder_;
-    const Palette& palette_;
-    const std::map<std::string, Variant>& variants_;
-    int inclusions_ = 0;
-    int depth_ = 0;
+    const Path& m_folder;
+    const Palette& m_palette;
+    const std::map<std::string, Variant>& m_variants;
+    int m_inclusions = 0;
+    int m_depth = 0;
 };
 
 }  // namespace

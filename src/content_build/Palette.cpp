@@ -12,16 +12,16 @@ Palette::Palette(const Path& file) {
     for (const auto& [name, value] : json.items()) {
         if (name == "steps") continue;
         if (value.is_string())
-            colours_[name] = value.get<std::string>();
+            m_colours[name] = value.get<std::string>();
         else
             for (std::size_t i = 0; i < value.size() && i < steps.size(); ++i)
-                colours_[steps[i].empty() ? name : name + "." + steps[i]] = value[i].get<std::string>();
+                m_colours[steps[i].empty() ? name : name + "." + steps[i]] = value[i].get<std::string>();
     }
 }
 
 const std::string* Palette::find(std::string_view name) const {
-    const auto found = colours_.find(name);
-    return found == colours_.end() ? nullptr : &found->second;
+    const auto found = m_colours.find(name);
+    return found == m_colours.end() ? nullptr : &found->second;
 }
 
 void Palette::fill(Json& json, std::string_view file) const {

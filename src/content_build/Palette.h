@@ -17,5 +17,5 @@ public:
     void fill(Json& json, std::string_view file) const;
 
 private:
-    std::map<std::string, std::string, std::less<>> colours_;
+    std::map<std::string, std::string, std::less<>> m_colours;
 };

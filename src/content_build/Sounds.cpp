@@ -61,12 +61,12 @@ struct Settings {
 class SoundBuilder {
 public:
     SoundBuilder(Path content, Path cache)
-        : folder_(std::move(content) / "sounds"), cache_(std::move(cache)) {
-        std::filesystem::create_directories(cache_);
-        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder_)) {
+        : m_folder(std::move(content) / "sounds"), m_cache(std::move(cache)) {
+        std::filesystem::create_directories(m_cache);
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(m_folder)) {
             const std::string ending = entry.path().extension();
             if (ending != ".sound" && ending != ".tune") continue;
-            Source& source = sources_[entry.path().stem()];
+            Source& source = m_sources[entry.path().stem()];
             source.file = entry.path().filename();
             source.text = readTextFile(entry.path()).value_or("");
             for (const std::string& line : splitLines(source.text))
@@ -79,18 +79,18 @@ public:
     std::map<std::string, Bytes> all() {
         // Wave by wave: what a sound plays has to be there before it.
         std::set<std::string> made;
-        while (made.size() < sources_.size()) {
+        while (made.size() < m_sources.size()) {
             std::vector<std::string> wave;
-            for (const auto& [name, source] : sources_)
+            for (const auto& [name, source] : m_sources)
                 if (!made.contains(name) && std::ranges::all_of(source.plays, [&](const std::string& other) {
                         return made.contains(other);
                     }))
                     wave.push_back(name);
             if (wave.empty()) throw DataError("sounds: some play each other, or one that does not exist");
             for (const std::string& name : wave) {
-                Source& source = sources_[name];
+                Source& source = m_sources[name];
                 std::string all = source.file + source.text;
-                for (const std::string& other : source.plays) all += sources_[other].hash;
+                for (const std::string& other : source.plays) all += m_sources[other].hash;
                 source.hash = toHex(md5(bytesOf(all)));
             }
             eachInParallel(wave.size(), [&](std::size_t i) { makeWav(wave[i]); });
@@ -101,13 +101,13 @@ public:
 
 private:
     [[nodiscard]] Path wav(const std::string& name) const {
-        return cache_ / (sources_.at(name).hash + ".wav");
+        return m_cache / (m_sources.at(name).hash + ".wav");
     }
 
     void makeWav(const std::string& name) const {
         if (std::filesystem::exists(wav(name))) return;
-        const Source& source = sources_.at(name);
-        const Path beside = cache_ / (source.hash + "_new.wav");
+        const Source& source = m_sources.at(name);
+        const Path beside = m_cache / (source.hash + "_new.wav");
         if (source.file.ends_with(".tune"))
             playTune(source, beside);
         else
@@ -116,7 +116,7 @@ private:
     }
 
     void mixVoices(const Source& source, const Path& result) const {
-        const Path said = cache_ / (source.hash + ".txt");
+        const Path said = m_cache / (source.hash + ".txt");
         Words mix{"sox", "-R"}, voices;
         std::string effects;
         for (std::string line : splitLines(source.text)) {
@@ -127,7 +127,7 @@ private:
                 effects = line.substr(line.find("then") + 4);
                 continue;
             }
-            const std::string voice = cache_ / fmt::format("{}-{}.wav", source.hash, voices.size());
+            const std::string voice = m_cache / fmt::format("{}-{}.wav", source.hash, voices.size());
             Words command{"sox", "-R"};
             if (words.size() > 2 && words[1] == "play") {
                 command.insert(command.end(), {wav(words[2]), "-c", "1", voice});
@@ -152,8 +152,8 @@ private:
 
     void playTune(const Source& source, const Path& result) const {
         const Tune tune = readTune(source.text, source.file);
-        const Path said = cache_ / (source.hash + ".txt"), midi = cache_ / (source.hash + ".mid"),
-                   played = cache_ / (source.hash + "-0.wav");
+        const Path said = m_cache / (source.hash + ".txt"), midi = m_cache / (source.hash + ".mid"),
+                   played = m_cache / (source.hash + "-0.wav");
         replaceFile(midi, tune.midi);
         run({"fluidsynth", "-ni", "-r", "44100", "-g", "0.7", "-R", "1", "-C", "0", "-F", played, soundFont,
                 midi},
@@ -170,9 +170,9 @@ private:
     // The sounds that the game asks for, those made from others included, as Ogg files.
     std::map<std::string, Bytes> packed() const {
         const auto table = recordFrom<FileMap<std::string, Settings>>(
-            readJsonFile(folder_ / "sounds.json"), "sounds/sounds.json");
+            readJsonFile(m_folder / "sounds.json"), "sounds/sounds.json");
         std::map<std::string, Settings> rows;
-        for (const auto& [name, source] : sources_)
+        for (const auto& [name, source] : m_sources)
             if (!name.starts_with('_')) rows[name] = {};
         for (const auto& [name, settings] : table) rows[name] = settings;
 
@@ -181,7 +181,7 @@ private:
         eachInParallel(list.size(), [&](std::size_t i) {
             const auto& [name, settings] = list[i];
             const std::string from = settings.from.empty() ? name : settings.from;
-            if (!sources_.contains(from))
+            if (!m_sources.contains(from))
                 throw DataError(fmt::format(
                     "sounds/sounds.json: '{}' is made from '{}', which does not exist", name, from));
             Words effects;
@@ -190,15 +190,15 @@ private:
                     {"speed", fmt::format("{:.6f}", std::exp2(settings.pitch / 12)), "rate", "44100"});
             if (settings.volume != 0)
                 effects.insert(effects.end(), {"gain", fmt::format("{}", settings.volume)});
-            std::string id = sources_.at(from).hash;
+            std::string id = m_sources.at(from).hash;
             for (const std::string& word : effects) id += word;
             const std::string hash = toHex(md5(bytesOf(id)));
-            const Path ogg = cache_ / (hash + ".ogg"), beside = cache_ / (hash + "_" + name + ".ogg");
+            const Path ogg = m_cache / (hash + ".ogg"), beside = m_cache / (hash + "_" + name + ".ogg");
             if (!std::filesystem::exists(ogg)) {
                 Words command{"sox", "-R", wav(from), "-C", "4", beside};
                 command.insert(command.end(), effects.begin(), effects.end());
-                run(command, cache_ / (hash + "_" + name + ".txt"), name);
-                std::filesystem::remove(cache_ / (hash + "_" + name + ".txt"));
+                run(command, m_cache / (hash + "_" + name + ".txt"), name);
+                std::filesystem::remove(m_cache / (hash + "_" + name + ".txt"));
                 std::filesystem::rename(beside, ogg);
             }
             built[i] = readFile(ogg).value_or(Bytes());
@@ -208,8 +208,8 @@ private:
         return result;
     }
 
-    Path folder_, cache_;
-    std::map<std::string, Source> sources_;
+    Path m_folder, m_cache;
+    std::map<std::string, Source> m_sources;
 };
 
 }  // namespace

@@ -41,11 +41,11 @@ const Json noList = Json::array();
 
 class Flattener {
 public:
-    explicit Flattener(std::map<std::string, Json> sources) : sources_(std::move(sources)) {}
+    explicit Flattener(std::map<std::string, Json> sources) : m_sources(std::move(sources)) {}
 
     std::map<std::string, Json> all(const Palette& palette) {
         std::map<std::string, Json> result;
-        for (const auto& [name, source] : sources_) {
+        for (const auto& [name, source] : m_sources) {
             if (name[name.rfind('/') + 1] == '_') continue;
             Json flat = flattened(name);
             dropParameters(flat);
@@ -61,13 +61,13 @@ private:
     }
 
     const Json& flattened(const std::string& name) {
-        if (const auto done = done_.find(name); done != done_.end()) return done->second;
-        const auto source = sources_.find(name);
-        if (source == sources_.end()) fail(name + ".json", "is extended, but does not exist");
-        if (!open_.insert(name).second) fail(name + ".json", "extends itself");
+        if (const auto done = m_done.find(name); done != m_done.end()) return done->second;
+        const auto source = m_sources.find(name);
+        if (source == m_sources.end()) fail(name + ".json", "is extended, but does not exist");
+        if (!m_open.insert(name).second) fail(name + ".json", "extends itself");
         Json flat = node(source->second, name + ".json");
-        open_.erase(name);
-        return done_[name] = std::move(flat);
+        m_open.erase(name);
+        return m_done[name] = std::move(flat);
     }
 
     // One object with all below it.
@@ -160,8 +160,8 @@ private:
         *at = value;
     }
 
-    std::map<std::string, Json> sources_, done_;
-    std::set<std::string> open_;
+    std::map<std::string, Json> m_sources, m_done;
+    std::set<std::string> m_open;
 };
 
 Json replacedIn(const Json& json, const FileMap<std::string, std::string>& names) {

@@ -32,36 +32,36 @@ struct Track {
 
 class TuneReader {
 public:
-    TuneReader(std::string_view text, std::string_view name) : name_(name) {
+    TuneReader(std::string_view text, std::string_view name) : m_name(name) {
         for (const std::string& line : splitLines(text)) {
-            ++line_;
+            ++m_line;
             readLine(std::string(trim(std::string_view(line).substr(0, line.find("//")))));
         }
-        if (tracks_.empty()) fail("has no track");
+        if (m_tracks.empty()) fail("has no track");
     }
 
     Tune tune() const {
         double length = 0;
         std::vector<std::pair<double, std::string>> begins;
-        for (const std::string& part : order_) {
+        for (const std::string& part : m_order) {
             begins.emplace_back(length, part);
             std::size_t bars = 0;
-            for (const Track& track : tracks_)
+            for (const Track& track : m_tracks)
                 if (const auto found = track.parts.find(part); found != track.parts.end())
                     bars = std::max(bars, found->second.bars.size());
-            length += static_cast<double>(bars) * beats_;
+            length += static_cast<double>(bars) * m_beats;
         }
         Tune result;
-        result.seconds = length * 60 / tempo_;
-        result.loop = loop_;
-        result.effects = effects_;
+        result.seconds = length * 60 / m_tempo;
+        result.loop = m_loop;
+        result.effects = m_effects;
         result.midi = midi(begins, length);
         return result;
     }
 
 private:
     [[noreturn]] void fail(std::string_view problem) const {
-        throw DataError(fmt::format("sounds/{}, line {}: {}", name_, line_, problem));
+        throw DataError(fmt::format("sounds/{}, line {}: {}", m_name, m_line, problem));
     }
 
     void readLine(const std::string& line) {
@@ -75,17 +75,17 @@ private:
             return *given;
         };
         if (first == "tempo")
-            tempo_ = number(1, 100);
+            m_tempo = number(1, 100);
         else if (first == "beats")
-            beats_ = number(1, 4);
+            m_beats = number(1, 4);
         else if (first == "swing")
-            swing_ = number(1, 0);
+            m_swing = number(1, 0);
         else if (first == "order")
-            order_.assign(words.begin() + 1, words.end());
+            m_order.assign(words.begin() + 1, words.end());
         else if (first == "loop")
-            loop_ = true;
+            m_loop = true;
         else if (first == "then")
-            effects_ = line.substr(first.size());
+            m_effects = line.substr(first.size());
         else if (first == "track") {
             if (words.size() < 3) fail("a track has a name and a program");
             Track track;
@@ -93,10 +93,10 @@ private:
             track.program = track.drums ? 0 : static_cast<int>(number(2, 0));
             track.volume = static_cast<int>(number(3, 100));
             track.pan = static_cast<int>(number(4, 64));
-            tracks_.push_back(track);
+            m_tracks.push_back(track);
         } else if (line.find('|') != line.npos) {
-            if (tracks_.empty()) fail("these notes belong to no track");
-            readBars(tracks_.back().parts[first], line.substr(line.find('|') + 1));
+            if (m_tracks.empty()) fail("these notes belong to no track");
+            readBars(m_tracks.back().parts[first], line.substr(line.find('|') + 1));
         } else
             fail(fmt::format("'{}' is nothing that a tune has", first));
     }
@@ -108,7 +108,7 @@ private:
             if (words.empty()) continue;
             std::size_t at = 0;
             part.bars.emplace_back();
-            readShared(part, words, at, 0, beats_);
+            readShared(part, words, at, 0, m_beats);
             if (at != words.size()) fail("a bracket is closed that was never opened");
         }
     }
@@ -142,7 +142,7 @@ private:
         for (std::size_t bars = 0; bars < part.bars.size(); ++bars) {
             std::vector<Note>& bar = part.bars[part.bars.size() - 1 - bars];
             if (bar.empty()) continue;
-            const double here = begin + static_cast<double>(bars) * beats_;
+            const double here = begin + static_cast<double>(bars) * m_beats;
             if (std::abs(bar.back().end - here) < 1e-6) bar.back().end = here + length;
             return;
         }
@@ -177,7 +177,7 @@ private:
 
     [[nodiscard]] int tick(double beat) const {
         const double inBeat = beat - std::floor(beat + 1e-6);
-        const double late = std::abs(inBeat - 0.5) < 1e-6 ? swing_ / 2 : 0;
+        const double late = std::abs(inBeat - 0.5) < 1e-6 ? m_swing / 2 : 0;
         return static_cast<int>(std::lround((beat + late) * ticksPerBeat));
     }
 
@@ -192,23 +192,23 @@ private:
             for (const int byte : bytes) raw.push_back(static_cast<std::uint8_t>(byte));
             events.push_back({at, order, raw});
         };
-        const int perBeat = static_cast<int>(std::lround(60e6 / tempo_));
+        const int perBeat = static_cast<int>(std::lround(60e6 / m_tempo));
         add(0, 0, {0xFF, 0x51, 3, perBeat >> 16, perBeat >> 8, perBeat});
         int free = 0;
-        for (const Track& track : tracks_) {
+        for (const Track& track : m_tracks) {
             if (free == 9) ++free;  // that of the drums
             const int channel = track.drums ? 9 : free++;
             if (channel > 15) fail("more tracks than a MIDI file has channels");
             if (!track.drums) add(0, 1, {0xC0 | channel, track.program});
             add(0, 1, {0xB0 | channel, 7, track.volume});
             add(0, 1, {0xB0 | channel, 10, track.pan});
-            for (int round = 0; round < (loop_ ? 2 : 1); ++round)
+            for (int round = 0; round < (m_loop ? 2 : 1); ++round)
                 for (std::size_t i = 0; i < begins.size(); ++i) {
                     const auto found = track.parts.find(begins[i].second);
                     if (found == track.parts.end() || found->second.bars.empty()) continue;
                     const double end = i + 1 < begins.size() ? begins[i + 1].first : length;
                     double bar = begins[i].first;
-                    for (std::size_t at = 0; bar < end - 1e-6; ++at, bar += beats_)
+                    for (std::size_t at = 0; bar < end - 1e-6; ++at, bar += m_beats)
                         for (const Note& note : found->second.bars[at % found->second.bars.size()])
                             for (const int pitch : note.pitches) {
                                 const double from = bar + note.begin + round * length;
@@ -247,13 +247,13 @@ private:
         return file.take();
     }
 
-    std::string name_;
-    int line_ = 0;
-    double tempo_ = 100, beats_ = 4, swing_ = 0;
-    std::vector<std::string> order_{"A"};
-    bool loop_ = false;
-    std::string effects_;
-    std::vector<Track> tracks_;
+    std::string m_name;
+    int m_line = 0;
+    double m_tempo = 100, m_beats = 4, m_swing = 0;
+    std::vector<std::string> m_order{"A"};
+    bool m_loop = false;
+    std::string m_effects;
+    std::vector<Track> m_tracks;
 };
 
 }  // namespace

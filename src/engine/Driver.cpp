@@ -9,13 +9,13 @@
 #include <stdexcept>
 
 void Driver::wait(Seconds time) {
-    for (Seconds left = time; left > frame / 2; left -= frame) engine_.frame(frame);
+    for (Seconds left = time; left > frame / 2; left -= frame) m_engine.frame(frame);
 }
 
 void Driver::waitFor(std::string_view what, const std::function<bool()>& isSo, Seconds longest) {
     for (Seconds waited = 0; !isSo(); waited += frame) {
         if (waited > longest) throw std::runtime_error(fmt::format("waited {} s in vain: {}", longest, what));
-        engine_.frame(frame);
+        m_engine.frame(frame);
     }
 }
 
@@ -29,14 +29,14 @@ glm::vec2 Driver::placeOf(const SceneObject& object) const {
         const std::array<glm::vec3, 4> corners = object.worldCorners();
         return canvas->worldToScreen((corners[0] + corners[2]) / 2.f);
     }
-    const std::vector<Camera*> cameras = engine_.scene.getAll<Camera>();
+    const std::vector<Camera*> cameras = m_engine.scene.getAll<Camera>();
     if (cameras.empty()) throw std::runtime_error(fmt::format("nothing shows '{}'", object.path()));
     return cameras.back()->worldToScreen(object.position());
 }
 
 void Driver::press(std::string_view object) {
     SceneObject* wanted = &need(object);
-    for (const auto& root : engine_.scene.roots())
+    for (const auto& root : m_engine.scene.roots())
         root->walk(SceneObject::Which::activeOnly, [&](SceneObject& other) {
             if (other.name() != object || whatLiesBefore(other)) return true;
             wanted = &other;
@@ -46,7 +46,7 @@ void Driver::press(std::string_view object) {
 }
 
 const SceneObject* Driver::whatLiesBefore(const SceneObject& object) const {
-    const SceneObject* hit = Presses::hit(engine_.scene, placeOf(object)).object;
+    const SceneObject* hit = Presses::hit(m_engine.scene, placeOf(object)).object;
     return hit && (hit->isBelow(object) || object.isBelow(*hit)) ? nullptr : hit ? hit : &object;
 }
 
@@ -59,34 +59,35 @@ void Driver::press(const SceneObject& object) {
 }
 
 void Driver::pressAt(const glm::vec2& point) {
-    engine_.input.press(point);
+    m_engine.input.press(point);
     wait(0.06);
-    engine_.input.release();
+    m_engine.input.release();
     wait(2 * frame);
 }
 
 void Driver::drag(const glm::vec2& from, const glm::vec2& to, Seconds time) {
-    engine_.input.press(from);
+    m_engine.input.press(from);
     for (Seconds gone = 0; gone < time; gone += frame) {
-        engine_.frame(frame);
-        engine_.input.move(glm::mix(from, to, static_cast<float>(std::min(gone / time, 1.0))));
+        m_engine.frame(frame);
+        m_engine.input.move(glm::mix(from, to, static_cast<float>(std::min(gone / time, 1.0))));
     }
-    engine_.input.release();
+    m_engine.input.release();
     wait(2 * frame);
 }
 
 void Driver::pressKey(Key key) {
-    engine_.input.pressKey(key);
+    m_engine.input.pressKey(key);
     wait(2 * frame);
 }
 
 void Driver::type(std::string text) {
-    engine_.input.type(std::move(text));
+    m_engine.input.type(std::move(text));
     wait(2 * frame);
 }
 
 void Driver::picture(std::string_view name) {
-    if (pictures_.empty()) return;
-    std::filesystem::create_directories(pictures_);
-    replaceFile(pictures_ / fmt::format("{:02} {}.png", ++pictureNumber_, name), writePng(engine_.picture()));
+    if (m_pictures.empty()) return;
+    std::filesystem::create_directories(m_pictures);
+    replaceFile(
+        m_pictures / fmt::format("{:02} {}.png", ++m_pictureNumber, name), writePng(m_engine.picture()));
 }

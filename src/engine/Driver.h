@@ -6,7 +6,7 @@
 // and waits. What is not there to be pressed is an error that names it.
 class Driver {
 public:
-    explicit Driver(Engine& engine, Path pictures = {}) : engine_(engine), pictures_(std::move(pictures)) {}
+    explicit Driver(Engine& engine, Path pictures = {}) : m_engine(engine), m_pictures(std::move(pictures)) {}
 
     void wait(Seconds time);
     // Waits until it is so, at most this long; throws std::runtime_error with `what` when it never is.
@@ -21,7 +21,7 @@ public:
     void pressKey(Key key);
     void type(std::string text);
 
-    [[nodiscard]] SceneObject* find(std::string_view object) const { return engine_.scene.find(object); }
+    [[nodiscard]] SceneObject* find(std::string_view object) const { return m_engine.scene.find(object); }
     [[nodiscard]] SceneObject& need(std::string_view object) const;
     [[nodiscard]] glm::vec2 placeOf(const SceneObject& object) const;  // of its middle
 
@@ -33,7 +33,7 @@ public:
 private:
     // None when the object can be pressed; the object itself when nothing at all can be pressed there.
     [[nodiscard]] const SceneObject* whatLiesBefore(const SceneObject& object) const;
-    Engine& engine_;
-    Path pictures_;
-    int pictureNumber_ = 0;
+    Engine& m_engine;
+    Path m_pictures;
+    int m_pictureNumber = 0;
 };

@@ -57,9 +57,9 @@ void Engine::takeEvents() {
         if (resized || event.type == SDL_DISPLAYEVENT) fitScreen();  // or turned round
         const bool leaves = event.type == SDL_APP_WILLENTERBACKGROUND;
         if (leaves || event.type == SDL_APP_DIDENTERFOREGROUND) {
-            paused_ = leaves;
-            sounds.pause(paused_);
-            scene.tellPaused(paused_);
+            m_paused = leaves;
+            sounds.pause(m_paused);
+            scene.tellPaused(m_paused);
         }
     }
 }
@@ -90,12 +90,12 @@ void Engine::frame(Seconds length) {
 void Engine::run() {
     using Time = std::chrono::steady_clock;
     Time::time_point next = Time::now();
-    while (!closed_) {
+    while (!m_closed) {
         takeEvents();
         clock.nextFrame();
         work();
         // The display's own rhythm holds frames back too; this is for lower rates and for displays without one.
-        next += std::chrono::microseconds(1'000'000 / frameRate_);
+        next += std::chrono::microseconds(1'000'000 / m_frameRate);
         if (next < Time::now()) next = Time::now();
         std::this_thread::sleep_until(next);
     }

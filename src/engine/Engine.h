@@ -28,10 +28,10 @@ public:
     Engine& operator=(const Engine&) = delete;
 
     void run();  // until it is closed, by the player or by close()
-    void close() { closed_ = true; }
-    [[nodiscard]] bool closed() const { return closed_; }
+    void close() { m_closed = true; }
+    [[nodiscard]] bool closed() const { return m_closed; }
     void frame(Seconds length);  // off screen
-    void setFrameRate(int framesPerSecond) { frameRate_ = framesPerSecond; }
+    void setFrameRate(int framesPerSecond) { m_frameRate = framesPerSecond; }
     [[nodiscard]] Picture picture();  // what is to be seen now
 
     const Settings settings;
@@ -54,7 +54,7 @@ private:
     void fitScreen();
     void work();  // what a frame does once the clock has moved
 
-    bool closed_ = false;
-    bool paused_ = false;
-    int frameRate_ = 60;
+    bool m_closed = false;
+    bool m_paused = false;
+    int m_frameRate = 60;
 };

@@ -19,11 +19,11 @@ public:
         std::filesystem::create_directories((content() / name).parent_path());
         replaceFile(content() / name, text);
     }
-    [[nodiscard]] Path content() const { return folder_ / "content"; }
-    [[nodiscard]] Path output() const { return folder_ / "output"; }
+    [[nodiscard]] Path content() const { return m_folder / "content"; }
+    [[nodiscard]] Path output() const { return m_folder / "output"; }
 
 private:
-    TemporaryFolder folder_;
+    TemporaryFolder m_folder;
 };
 
 // What an exception says that the call leaves with; empty when it returns.

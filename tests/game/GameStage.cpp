@@ -20,7 +20,7 @@ Engine::Options optionsFor(const Path& folder, const GameStageOptions& options) 
 }  // namespace
 
 GameStage::GameStage(const GameStageOptions& options)
-    : engine(optionsFor(folder_.path(), options)), driver(engine, options.pictures) {
+    : engine(optionsFor(m_folder.path(), options)), driver(engine, options.pictures) {
     Loader::begin(engine);
     driver.waitFor("the first screen", [&] { return shown("CanvasSplashScreen(Clone)"); });
     if (options.wholeIsland) {

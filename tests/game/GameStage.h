@@ -17,7 +17,7 @@ public:
     explicit GameStage(const GameStageOptions& options = {});
 
 private:
-    TemporaryFolder folder_;
+    TemporaryFolder m_folder;
 
 public:
     Engine engine;

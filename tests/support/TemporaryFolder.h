@@ -13,15 +13,15 @@ public:
     TemporaryFolder() {
         std::string pattern = (std::filesystem::temp_directory_path() / "quorb-XXXXXX").string();
         if (!mkdtemp(pattern.data())) throw std::runtime_error("no temporary folder: " + pattern);
-        path_ = pattern;
+        m_path = pattern;
     }
     TemporaryFolder(const TemporaryFolder&) = delete;
     TemporaryFolder& operator=(const TemporaryFolder&) = delete;
-    ~TemporaryFolder() { removeAll(path_); }
+    ~TemporaryFolder() { removeAll(m_path); }
 
-    [[nodiscard]] const Path& path() const { return path_; }
-    [[nodiscard]] Path operator/(std::string_view name) const { return path_ / name; }
+    [[nodiscard]] const Path& path() const { return m_path; }
+    [[nodiscard]] Path operator/(std::string_view name) const { return m_path / name; }
 
 private:
-    Path path_;
+    Path m_path;
 };

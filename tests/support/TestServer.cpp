@@ -58,44 +58,44 @@ struct TestServer::Security {
     }
 };
 
-TestServer::TestServer(Answer answer, bool secure) : answer_(std::move(answer)) {
-    if (secure) security_ = std::make_unique<Security>();
-    socket_ = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+TestServer::TestServer(Answer answer, bool secure) : m_answer(std::move(answer)) {
+    if (secure) m_security = std::make_unique<Security>();
+    m_socket = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
     sockaddr_in address{};
     address.sin_family = AF_INET;
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     socklen_t size = sizeof address;
-    if (bind(socket_, reinterpret_cast<sockaddr*>(&address), size) != 0 || ::listen(socket_, 64) != 0 ||
-        getsockname(socket_, reinterpret_cast<sockaddr*>(&address), &size) != 0)
+    if (bind(m_socket, reinterpret_cast<sockaddr*>(&address), size) != 0 || ::listen(m_socket, 64) != 0 ||
+        getsockname(m_socket, reinterpret_cast<sockaddr*>(&address), &size) != 0)
         throw std::runtime_error("the test server can't listen");
-    port_ = ntohs(address.sin_port);
-    listener_ = std::thread([this] { listen(); });
+    m_port = ntohs(address.sin_port);
+    m_listener = std::thread([this] { listen(); });
 }
 
 TestServer::~TestServer() {
-    closing_ = true;
-    listener_.join();
-    for (std::thread& connection : connections_) connection.join();
-    close(socket_);
+    m_closing = true;
+    m_listener.join();
+    for (std::thread& connection : m_connections) connection.join();
+    close(m_socket);
 }
 
 std::string TestServer::url(std::string_view path) const {
-    return fmt::format("{}://localhost:{}{}", security_ ? "https" : "http", port_, path);
+    return fmt::format("{}://localhost:{}{}", m_security ? "https" : "http", m_port, path);
 }
 
 void TestServer::listen() {
-    while (!closing_)
-        if (readable(socket_))
-            if (const int connection = accept(socket_, nullptr, nullptr); connection >= 0)
-                connections_.emplace_back([this, connection] {
+    while (!m_closing)
+        if (readable(m_socket))
+            if (const int connection = accept(m_socket, nullptr, nullptr); connection >= 0)
+                m_connections.emplace_back([this, connection] {
                     serve(connection);
                     close(connection);
                 });
 }
 
 void TestServer::serve(int connection) {
-    if (security_) {  // nobody who checks certificates gets further than this
-        SSL* tls = SSL_new(security_->context);
+    if (m_security) {  // nobody who checks certificates gets further than this
+        SSL* tls = SSL_new(m_security->context);
         SSL_set_fd(tls, connection);
         SSL_accept(tls);
         SSL_free(tls);
@@ -105,7 +105,7 @@ void TestServer::serve(int connection) {
     std::size_t headEnd = got.npos;
     while (headEnd == got.npos || got.size() < headEnd + 4 + bodySize(got.substr(0, headEnd))) {
         while (!readable(connection))
-            if (closing_) return;
+            if (m_closing) return;
         char part[16384];
         const ssize_t size = recv(connection, part, sizeof part, 0);
         if (size <= 0) return;
@@ -116,10 +116,10 @@ void TestServer::serve(int connection) {
     const Request request{got.substr(0, methodEnd), got.substr(methodEnd + 1, pathEnd - methodEnd - 1),
         got.substr(0, headEnd + 2), got.substr(headEnd + 4)};
     const Reply reply = [&] {
-        const std::lock_guard lock(answering_);
-        return answer_(request);
+        const std::lock_guard lock(m_answering);
+        return m_answer(request);
     }();
-    while (reply.hang && !closing_) usleep(pollMilliseconds * 1000);
+    while (reply.hang && !m_closing) usleep(pollMilliseconds * 1000);
     std::string out = fmt::format("HTTP/1.1 {} x\r\nContent-Length: {}\r\nConnection: close\r\n{}\r\n",
         reply.status, reply.body.size(), reply.headers);
     out += reply.cutOff ? reply.body.substr(0, reply.body.size() / 2) : reply.body;

@@ -36,12 +36,12 @@ private:
     void listen();
     void serve(int connection);
 
-    Answer answer_;
-    std::unique_ptr<Security> security_;
-    int socket_ = -1;
-    int port_ = 0;
-    std::atomic<bool> closing_ = false;
-    std::mutex answering_;
-    std::vector<std::thread> connections_;
-    std::thread listener_;
+    Answer m_answer;
+    std::unique_ptr<Security> m_security;
+    int m_socket = -1;
+    int m_port = 0;
+    std::atomic<bool> m_closing = false;
+    std::mutex m_answering;
+    std::vector<std::thread> m_connections;
+    std::thread m_listener;
 };

@@ -5,18 +5,18 @@
 #include "powerups/PowerUpPieces.h"
 
 void BoardBoosters::OnBoosterActionComplete() {
-    Turns& turns = board_.turns();
-    if (turns.m_turnAffected) board_.eachFamily([](ElementFamily& family) { family.onMoveUsed(); });
-    if (turns.m_slotAffected) board_.eachFamily([](ElementFamily& family) { family.afterTap(); });
+    Turns& turns = m_board.turns();
+    if (turns.m_turnAffected) m_board.eachFamily([](ElementFamily& family) { family.onMoveUsed(); });
+    if (turns.m_slotAffected) m_board.eachFamily([](ElementFamily& family) { family.afterTap(); });
     turns.m_addedMovesFromPieces = 0;
 }
 
 bool BoardBoosters::CanBeSelectedShovel() const {
-    return board_.IsGameFinished() || board_.ending().m_waitingForOutOfMoveTimeGui || board_.isSlotIdle();
+    return m_board.IsGameFinished() || m_board.ending().m_waitingForOutOfMoveTimeGui || m_board.isSlotIdle();
 }
 
 bool BoardBoosters::clickBoostersQuorb() {
-    for (Slot* slot : board_.grid().byRows()) {
+    for (Slot* slot : m_board.grid().byRows()) {
         const Piece* piece = slot->m_filledWith;
         if (!piece || !isPowerUp(piece->m_type) || piece->hasBlockingQuorbLayers()) continue;
         if (piece->m_type == EPieceType::RECHARGEABLE)
@@ -25,7 +25,7 @@ bool BoardBoosters::clickBoostersQuorb() {
             slot->click();
         return true;
     }
-    board_.levelManager().StopCurrentState();
+    m_board.levelManager().StopCurrentState();
     return false;
 }
 
@@ -34,10 +34,10 @@ void BoardBoosters::setOffChibi(Slot& slot) {
     if (m_activeBooster && m_activeBooster->IsActive()) return;  // its effect is on the way
     auto& chibi = static_cast<PowerUpPiece&>(*slot.m_filledWith);
     slot.click();
-    board_.ending().applayCoinEffect(chibi);
+    m_board.ending().applayCoinEffect(chibi);
     for (Slot* neighbor : slot.m_neighborSlots)
         if (neighbor && m_activeBooster && m_activeBooster->TryActivate(neighbor)) return;
     m_activeBooster.reset();
-    const Slot* tile = board_.getRandomBallTileSlot();
+    const Slot* tile = m_board.getRandomBallTileSlot();
     RechargeableBooster(chibi).activateAtOnce(tile ? tile->m_filledWith->m_type : EPieceType::UNKNOWN);
 }

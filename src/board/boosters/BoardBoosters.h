@@ -7,7 +7,7 @@
 // The armed in-level booster, and the power-ups that go off one after another at the win.
 class BoardBoosters {
 public:
-    explicit BoardBoosters(Quorb::Board& board) : board_(board) {}
+    explicit BoardBoosters(Quorb::Board& board) : m_board(board) {}
 
     void SetActiveBooster(std::shared_ptr<BoosterActivator> booster) { m_activeBooster = std::move(booster); }
     [[nodiscard]] const std::shared_ptr<BoosterActivator>& active() const { return m_activeBooster; }
@@ -18,6 +18,6 @@ public:
 private:
     void setOffChibi(Slot& slot);
 
-    Quorb::Board& board_;
+    Quorb::Board& m_board;
     std::shared_ptr<BoosterActivator> m_activeBooster;
 };

@@ -24,7 +24,7 @@ bool ShovelBooster::canStrike(const Slot& slot) const {
     const Piece* piece = slot.m_filledWith;
     if (!piece || slot.HasCrystalLayer() || slot.HasPinmapNoPins()) return false;
     if (piece->m_type == EPieceType::RECHARGEABLE &&
-        GetRandomUnblockedBallPieces(board_) == EPieceType::UNKNOWN)
+        GetRandomUnblockedBallPieces(m_board) == EPieceType::UNKNOWN)
         return false;
     return !SuperColorRocket::IsSuperColorRocketOrSatellit(*piece) &&
            (piece->hasPick() || piece->hasBlockingQuorbLayers());
@@ -32,17 +32,17 @@ bool ShovelBooster::canStrike(const Slot& slot) const {
 
 bool ShovelBooster::TryActivate(Slot*& slot) {
     if (!canStrike(*slot)) return false;
-    const float hitsAfter = board_.draw().StrikeWithShovel(*slot, Kind());
-    board_.draw().PlayDelayedSound(SOUND_EVENTS::SOUND_EVENTS_SHOVELBOOSTER_HIT, hitsAfter / 2);
-    board_.later(hitsAfter, [self = shared_from_this(), slot] {
+    const float hitsAfter = m_board.draw().StrikeWithShovel(*slot, Kind());
+    m_board.draw().PlayDelayedSound(SOUND_EVENTS::SOUND_EVENTS_SHOVELBOOSTER_HIT, hitsAfter / 2);
+    m_board.later(hitsAfter, [self = shared_from_this(), slot] {
         self->strike(*slot);
         if (self->OnActivate) self->OnActivate();
-        self->board_.boosters().OnBoosterActionComplete();
+        self->m_board.boosters().OnBoosterActionComplete();
     });
     return true;
 }
 
-float ShovelBooster::hitKey() const { return static_cast<float>(board_.times().GetTime()); }
+float ShovelBooster::hitKey() const { return static_cast<float>(m_board.times().GetTime()); }
 
 void ShovelBooster::strike(Slot& slot) {
     if (slot.m_filledWith && slot.m_filledWith->m_type == EPieceType::RECHARGEABLE)
@@ -66,15 +66,15 @@ void ShovelBooster::ApplyChibiHitByShovel(Slot& slot) {
 }
 
 void LegendaryShovelBooster::strike(Slot& slot) {
-    Quorb::IDraw& draw = board_.draw();
+    Quorb::IDraw& draw = m_board.draw();
     ViewObject flash = draw.objAlloc(ExtraItem::LEGENDARY_SHOVEL_QUORB_FX, slot.m_coord.x, slot.m_coord.y, 0);
-    board_.later(1, [&draw, flash]() mutable { draw.objHideAndDealloc(flash); });
-    draw.holdForSuperHit(board_.settings().LegendaryQuorbEffectDelay);
+    m_board.later(1, [&draw, flash]() mutable { draw.objHideAndDealloc(flash); });
+    draw.holdForSuperHit(m_board.settings().LegendaryQuorbEffectDelay);
 
     std::vector<Slot*> chibis, others;
     for (float x = -1; x <= 1; ++x)
         for (float y = -1; y <= 1; ++y)
-            if (Slot* cell = board_.grid().at(slot.m_coord + Vec2{x, y}); cell && cell->m_filledWith)
+            if (Slot* cell = m_board.grid().at(slot.m_coord + Vec2{x, y}); cell && cell->m_filledWith)
                 (isFreeChibi(*cell) ? chibis : others).push_back(cell);
     if (joinChibis(chibis)) return;
 
@@ -85,7 +85,7 @@ void LegendaryShovelBooster::strike(Slot& slot) {
         if (i == 1)
             ApplyChibiHitByShovel(*chibis[i]);
         else if (chibis[i]->m_filledWith)
-            board_.chibis().AddPendgingChibisToActivate(*chibis[i]->m_filledWith);
+            m_board.chibis().AddPendgingChibisToActivate(*chibis[i]->m_filledWith);
 }
 
 // Two that touch go off together, and nothing else is struck.

@@ -10,7 +10,7 @@ namespace Boosters {
 // An armed pickaxe. It takes one piece, or one layer from it, and costs no move.
 class ShovelBooster : public BoosterActivator, public std::enable_shared_from_this<ShovelBooster> {
 public:
-    explicit ShovelBooster(Quorb::Board& board) : board_(board) {}
+    explicit ShovelBooster(Quorb::Board& board) : m_board(board) {}
 
     std::function<void()> OnDeselect;  // the player has put it down
     std::function<void()> OnActivate;  // it has struck
@@ -30,7 +30,7 @@ protected:
     static void ApplyChibiHitByShovel(Slot& slot);
     [[nodiscard]] float hitKey() const;
 
-    Quorb::Board& board_;
+    Quorb::Board& m_board;
 
 private:
     [[nodiscard]] bool canStrike(const Slot& slot) const;

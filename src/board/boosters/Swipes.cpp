@@ -35,7 +35,7 @@ bool Swipes::isUsed(const Slot& slot) const {
 void Swipes::swipePieces(float delay) {
     if (m_piecesToSwipe.empty()) return;
     const std::vector<Piece*> pieces = std::exchange(m_piecesToSwipe, {});
-    for (int index : board_.getRandomIndexes(static_cast<int>(pieces.size()))) {
+    for (int index : m_board.getRandomIndexes(static_cast<int>(pieces.size()))) {
         Piece& piece = *pieces[static_cast<std::size_t>(index)];
         if (!piece.m_inSlot || piece.m_inSlot->IsUnderBlanket()) continue;
         std::vector<Slot*> candidates;
@@ -46,10 +46,10 @@ void Swipes::swipePieces(float delay) {
         if (!candidates.empty())
             swipe(piece,
                 *candidates[static_cast<std::size_t>(
-                    board_.random().next(static_cast<int>(candidates.size())))],
+                    m_board.random().next(static_cast<int>(candidates.size())))],
                 delay);
     }
-    board_.later(board_.settings().swipeDuration, [this] { m_swipeUsedSlots.clear(); });
+    m_board.later(m_board.settings().swipeDuration, [this] { m_swipeUsedSlots.clear(); });
 }
 
 void Swipes::swipe(Piece& piece, Slot& to, float delay) {
@@ -59,35 +59,35 @@ void Swipes::swipe(Piece& piece, Slot& to, float delay) {
     other.placeIn(from, false);
     piece.OnSwipe();
     m_swipeUsedSlots.push_back(&from);
-    board_.later(delay, [this, &piece, &other, &from, &to] {
+    m_board.later(delay, [this, &piece, &other, &from, &to] {
         const auto move = [this](Piece& moved, const Slot& slot, bool above) {
-            board_.draw().MoveSwipe(moved, slot.m_coord.x, slot.m_coord.y, moved.getZOrder(slot.m_coord.y),
-                board_.settings().swipeDuration, above);
+            m_board.draw().MoveSwipe(moved, slot.m_coord.x, slot.m_coord.y, moved.getZOrder(slot.m_coord.y),
+                m_board.settings().swipeDuration, above);
         };
         move(piece, to, true);
         move(other, from, false);
-        board_.draw().RequestPlaySound(swipingSound(piece.m_type));
+        m_board.draw().RequestPlaySound(swipingSound(piece.m_type));
     });
 }
 
 void Swipes::rotatePieces() {
-    for (Slot* slot : board_.grid().slots())
+    for (Slot* slot : m_board.grid().slots())
         if (slot->m_filledWith) slot->m_filledWith->rotate();
 }
 
 void Swipes::rotatePiece(Piece& piece, EDirection direction, float duration) {
     static constexpr float angles[] = {90, 270, 360, 180};  // LEFT, RIGHT, UP, DOWN
     if (direction != EDirection::UNDEFINED)
-        board_.draw().rotatePiece(piece, angles[static_cast<std::size_t>(direction)], duration);
+        m_board.draw().rotatePiece(piece, angles[static_cast<std::size_t>(direction)], duration);
 }
 
 void Swipes::flipPieces() {
-    for (Slot* slot : board_.grid().slots())
+    for (Slot* slot : m_board.grid().slots())
         if (slot->m_filledWith) slot->m_filledWith->flip();
 }
 
 void Swipes::lockFlipPowerUps() {
-    for (Slot* slot : board_.grid().slots())
+    for (Slot* slot : m_board.grid().slots())
         if (slot->m_filledWith && isTurningPowerUp(slot->m_filledWith->m_type)) {
             slot->m_locked = true;
             slot->m_filledWith->m_click_while_falling_lock = true;

@@ -8,7 +8,7 @@
 // What moves or turns by itself between two moves: swapping elements, turning ones, flipping rockets.
 class Swipes {
 public:
-    explicit Swipes(Quorb::Board& board) : board_(board) {}
+    explicit Swipes(Quorb::Board& board) : m_board(board) {}
 
     bool m_swiping = false;  // belts or swaps are moving: the board waits
     bool m_rotationRequired = false;
@@ -28,7 +28,7 @@ public:
 private:
     void swipe(Piece& piece, Slot& to, float delay);
 
-    Quorb::Board& board_;
+    Quorb::Board& m_board;
     std::vector<Piece*> m_piecesToSwipe;
     std::vector<Slot*> m_swipeUsedSlots;
 };

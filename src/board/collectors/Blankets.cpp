@@ -21,8 +21,8 @@ void eachObject(const Slot& slot, Change change) {
 
 void Blankets::init(const std::vector<std::uint32_t>& packed) {
     if (packed.empty()) return;
-    Quorb::IDraw& draw = board_.draw();
-    const Grid& grid = board_.grid();
+    Quorb::IDraw& draw = m_board.draw();
+    const Grid& grid = m_board.grid();
     draw.AllocateBlanketsContainers(static_cast<int>(packed.size()));
     for (std::uint32_t number : packed) {
         const Level::Blanket blanket = Level::UnpackBlanketFromInt(number);
@@ -58,12 +58,12 @@ bool Blankets::IncreaseCollectedGoalsInBlanket(int index) {
 }
 
 void Blankets::RemoveBlanketWithDelay(float delay) {
-    board_.later(delay, [this] { m_readyToRemoveBlanket = true; });
-    board_.times().SetBlockerAnimationTimeStamp(board_.times().GetTime() + delay + 1);
+    m_board.later(delay, [this] { m_readyToRemoveBlanket = true; });
+    m_board.times().SetBlockerAnimationTimeStamp(m_board.times().GetTime() + delay + 1);
 }
 
 void Blankets::RemoveBlanketGoalPieceWithEffect(int index, Piece& piece, Piece* trigger) {
-    const float arrives = board_.draw().RemoveBlanketGoalPiece(piece, trigger, index);
+    const float arrives = m_board.draw().RemoveBlanketGoalPiece(piece, trigger, index);
     if (IncreaseCollectedGoalsInBlanket(index)) RemoveBlanketWithDelay(arrives);
 }
 
@@ -74,13 +74,13 @@ bool Blankets::IsBlanketRemovalInProgress() const {
 
 void Blankets::removeGoalCompletedBlankets() {
     if (!std::exchange(m_readyToRemoveBlanket, false)) return;
-    Quorb::IDraw& draw = board_.draw();
-    board_.OnSlotsVisualChanged();
+    Quorb::IDraw& draw = m_board.draw();
+    m_board.OnSlotsVisualChanged();
     std::vector<Slot*> uncovered;
     for (std::size_t index = 0; index < m_blankets.size(); ++index) {
         Blanket& blanket = m_blankets[index];
         if (blanket.lifted || !blanket.AllGoalsCollected()) continue;
-        for (Slot* slot : board_.grid().slots())
+        for (Slot* slot : m_board.grid().slots())
             if (slot->m_blanketIdx == static_cast<int>(index)) {
                 slot->m_blanketIdx = -1;
                 eachObject(*slot, [&draw](ViewObject object) { draw.ActivateObj(object); });
@@ -89,5 +89,5 @@ void Blankets::removeGoalCompletedBlankets() {
         draw.DestroyBlanket(static_cast<int>(index));
         blanket.lifted = true;
     }
-    board_.eachFamily([&uncovered](ElementFamily& family) { family.onUncovered(uncovered); });
+    m_board.eachFamily([&uncovered](ElementFamily& family) { family.onUncovered(uncovered); });
 }

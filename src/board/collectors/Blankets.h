@@ -9,7 +9,7 @@
 // Blankets cover a rectangle of cells and are lifted when they have collected their tiles.
 class Blankets {
 public:
-    explicit Blankets(Quorb::Board& board) : board_(board) {}
+    explicit Blankets(Quorb::Board& board) : m_board(board) {}
 
     void init(const std::vector<std::uint32_t>& packed);                 // hides what lies below
     [[nodiscard]] int GetBlanketForGoalPiece(const Piece& piece) const;  // -1: none wants it
@@ -27,7 +27,7 @@ private:
         bool lifted = false;
         [[nodiscard]] bool AllGoalsCollected() const { return CountOfCollectedGoals >= GoalCount; }
     };
-    Quorb::Board& board_;
+    Quorb::Board& m_board;
     std::vector<Blanket> m_blankets;
     bool m_readyToRemoveBlanket = false;
 };

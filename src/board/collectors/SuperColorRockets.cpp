@@ -6,13 +6,13 @@
 #include <algorithm>
 
 bool SuperColorRockets::inPlay() const {
-    return !m_superColorRocketData.empty() && !board_.goals().allReached();
+    return !m_superColorRocketData.empty() && !m_board.goals().allReached();
 }
 
 void SuperColorRockets::InitSuperColorRocketData(SuperColorRocket& rocket, int order, int goalCount) {
     rocket.Order = order;
     rocket.GoalCount = goalCount;
-    board_.draw().setRocketMeter(rocket.m_sprite, 0);
+    m_board.draw().setRocketMeter(rocket.m_sprite, 0);
     m_superColorRocketData.push_back(&rocket);
     std::ranges::stable_sort(m_superColorRocketData, {}, &SuperColorRocket::Order);
 }
@@ -41,15 +41,15 @@ bool SuperColorRockets::IncreaseCollectedGoalsInSuperColorRocket(int index) {
 }
 
 void SuperColorRockets::RemoveSuperColorRocketWithDelay(float delay, int index) {
-    board_.later(delay, [this, index] {
+    m_board.later(delay, [this, index] {
         if (SuperColorRocket* rocket = at(index); rocket && rocket->AllGoalsCollected())
             rocket->ReadyToRemove = true;
     });
-    board_.times().SetBlockerAnimationTimeStamp(board_.times().GetTime() + delay + 1);
+    m_board.times().SetBlockerAnimationTimeStamp(m_board.times().GetTime() + delay + 1);
 }
 
 void SuperColorRockets::RemoveSuperColorRocketGoalPieceWithEffect(int index, Piece& piece, Piece* trigger) {
-    const float arrives = board_.draw().RemoveSuperColorRocketGoalPiece(piece, trigger, index);
+    const float arrives = m_board.draw().RemoveSuperColorRocketGoalPiece(piece, trigger, index);
     if (IncreaseCollectedGoalsInSuperColorRocket(index)) RemoveSuperColorRocketWithDelay(arrives, index);
 }
 
@@ -65,8 +65,8 @@ void SuperColorRockets::launchReady() {
 }
 
 void SuperColorRockets::playFillSound() {
-    const Seconds now = board_.times().GetTime();
+    const Seconds now = m_board.times().GetTime();
     if (now < m_soundTimeStamp) return;
     m_soundTimeStamp = now + 0.5;
-    board_.draw().RequestPlaySound(SOUND_EVENTS_SUPER_COLOR_ROCKET_FILL);
+    m_board.draw().RequestPlaySound(SOUND_EVENTS_SUPER_COLOR_ROCKET_FILL);
 }

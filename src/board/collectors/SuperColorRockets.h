@@ -10,7 +10,7 @@ class SuperColorRocket;
 // The rockets that fill up with tiles of their colour. While there are any, turns end only when the board rests.
 class SuperColorRockets {
 public:
-    explicit SuperColorRockets(Quorb::Board& board) : board_(board) {}
+    explicit SuperColorRockets(Quorb::Board& board) : m_board(board) {}
 
     [[nodiscard]] bool inPlay() const;  // there are some, and goals are still open
     void InitSuperColorRocketData(SuperColorRocket& rocket, int order, int goalCount);
@@ -23,7 +23,7 @@ public:
     void playFillSound();  // not for every one of many tiles
 
 private:
-    Quorb::Board& board_;
+    Quorb::Board& m_board;
     std::vector<SuperColorRocket*> m_superColorRocketData;  // by order; none where one has been launched
     Seconds m_soundTimeStamp = 0;
 };

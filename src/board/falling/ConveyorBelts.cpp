@@ -41,7 +41,7 @@ void ConveyorBelts::closeLoops(Slots board) {
 }
 
 void ConveyorBelts::drawConveyorCells() {
-    Quorb::IDraw& draw = board_.draw();
+    Quorb::IDraw& draw = m_board.draw();
     m_conveyorBeltSprites.clear();
     for (Slot* slot : m_conveyorBeltSlots) {
         const Vec2 cell = slot->m_coord;
@@ -75,20 +75,20 @@ void ConveyorBelts::addConveyorPortal(const Slot& at, ExtraItem item, const Slot
     static constexpr Look looks[] = {{90, 0.1f}, {270, 0.1f}, {360, 0}, {180, 0}};  // by EDirection
     const Look look = looks[static_cast<std::size_t>(to.getSlotDirection(from))];
     const ViewObject portal =
-        board_.draw().objAlloc(item, at.m_coord.x, at.m_coord.y + look.lower, overlayDepth);
-    board_.draw().rotateObject(portal, look.angle);
+        m_board.draw().objAlloc(item, at.m_coord.x, at.m_coord.y + look.lower, overlayDepth);
+    m_board.draw().rotateObject(portal, look.angle);
 }
 
 // Everything is taken off first and then put down one slot on, so the order of the slots does not matter.
 void ConveyorBelts::moveConveyorBelt() {
     if (m_conveyorBeltSlots.empty()) return;
-    const float duration = board_.settings().swipeDuration;
-    Quorb::IDraw& draw = board_.draw();
-    board_.tweens().start(
+    const float duration = m_board.settings().swipeDuration;
+    Quorb::IDraw& draw = m_board.draw();
+    m_board.tweens().start(
         {.to = 1,
             .over = duration,
             .onUpdate = [&draw](float gone) { draw.setGlobalShaderFloat("_ConveyorProgress", gone); }},
-        &board_);
+        &m_board);
 
     struct Load {
         Slot* to;
@@ -113,6 +113,6 @@ void ConveyorBelts::moveConveyorBelt() {
                 *piece, cell.x, cell.y, piece->getZOrder(cell.y), load.jumps ? duration / 2 : duration);
             if (!load.jumps) continue;
             draw.Hide(piece->m_sprite);
-            board_.later(duration / 2, [&draw, piece] { draw.Show(piece->m_sprite); });
+            m_board.later(duration / 2, [&draw, piece] { draw.Show(piece->m_sprite); });
         }
 }

@@ -8,7 +8,7 @@
 // Chains of slots that carry their pieces one slot on after every move.
 class ConveyorBelts {
 public:
-    explicit ConveyorBelts(Quorb::Board& board) : board_(board) {}
+    explicit ConveyorBelts(Quorb::Board& board) : m_board(board) {}
 
     bool m_moveConveyorBelt = false;  // due at the next quiet moment
 
@@ -23,7 +23,7 @@ private:
     void addCoveyorPortals();
     void addConveyorPortal(const Slot& at, ExtraItem item, const Slot& from, const Slot& to);
 
-    Quorb::Board& board_;
+    Quorb::Board& m_board;
     std::vector<Slot*> m_conveyorBeltSlots;
     std::vector<ViewObject> m_conveyorBeltSprites;
 };

@@ -15,9 +15,9 @@ Gravity::~Gravity() = default;
 void Gravity::movePieces() {
     // A full board at rest is the common case.
     if (std::ranges::all_of(
-            board_.grid().slots(), [](const Slot* slot) { return slot->m_filledWith && !slot->m_locked; }))
+            m_board.grid().slots(), [](const Slot* slot) { return slot->m_filledWith && !slot->m_locked; }))
         return;
-    for (Slot* lowest : board_.grid().lowest()) searchColumn(lowest);
+    for (Slot* lowest : m_board.grid().lowest()) searchColumn(lowest);
 }
 
 // From the bottom up, so that one walk closes a whole gap: each piece that moves down leaves the next empty slot.
@@ -33,19 +33,19 @@ void Gravity::searchColumn(Slot* slot) {
 }
 
 void Gravity::findFallingPieceForEmptySlot(Slot& empty) {
-    path_.clear();
+    m_path.clear();
     for (Slot* slot = &empty; slot; slot = slot->neighbor(EDirection::UP)) {
         if (slot->isCovered()) return;
-        path_.push_back(slot);
+        m_path.push_back(slot);
         if (slot->HasBlocksFallingLayer()) return;
         if (Piece* piece = slot->m_filledWith) {
-            if (piece->isFalling() && piece->fallsFreely(path_) && piece->fitsInto(empty))
+            if (piece->isFalling() && piece->fallsFreely(m_path) && piece->fitsInto(empty))
                 movePieceToSlot(*slot, *piece, empty);
             return;
         }
-        if (!slot->IncomingSlot && isNextUpIsPortalOut(board_.grid(), *slot)) return;
+        if (!slot->IncomingSlot && isNextUpIsPortalOut(m_board.grid(), *slot)) return;
     }
-    board_.refill().request(empty, path_);
+    m_board.refill().request(empty, m_path);
 }
 
 void Gravity::movePieceToSlot(Slot& from, Piece& piece, Slot& to) {
@@ -54,10 +54,10 @@ void Gravity::movePieceToSlot(Slot& from, Piece& piece, Slot& to) {
         if (!layer->isFalling()) continue;
         from.takeLayer(*layer);
         layer->placeIn(to, false);
-        DrawFallingMove(*layer, from.m_coord, to, to.y(), path_);
+        DrawFallingMove(*layer, from.m_coord, to, to.y(), m_path);
     }
     piece.placeIn(to, false);
-    DrawFallingMove(piece, from.m_coord, to, to.y(), path_);
+    DrawFallingMove(piece, from.m_coord, to, to.y(), m_path);
 }
 
 // ---- How it looks, and how long it takes ---------------------------------------------------------------------
@@ -74,29 +74,29 @@ float partAt(Ease motion, float way) {
 }  // namespace
 
 float Gravity::fallDuration(float from, float to) const {
-    return std::sqrt(std::abs(from - to)) * board_.settings().fallingSpeed;
+    return std::sqrt(std::abs(from - to)) * m_board.settings().fallingSpeed;
 }
 
 Gravity::Fall& Gravity::fallOf(const Piece& piece) {
     Fall* free = nullptr;
-    for (const std::unique_ptr<Fall>& fall : falls_) {
+    for (const std::unique_ptr<Fall>& fall : m_falls) {
         if (fall->piece == &piece) return *fall;
         if (!fall->piece) free = fall.get();
     }
-    return free ? *free : *falls_.emplace_back(std::make_unique<Fall>());
+    return free ? *free : *m_falls.emplace_back(std::make_unique<Fall>());
 }
 
 Seconds Gravity::DrawFallingMove(Piece& piece, Vec2 from, const Slot& to, int order, Slots path) {
     Fall& fall = fallOf(piece);
     const bool inTheAir = fall.piece && !fall.landed;
-    if (fall.piece) board_.tweens().cancel(fall.tween);
+    if (fall.piece) m_board.tweens().cancel(fall.tween);
     if (inTheAir) --m_fallingBlocks;
 
     float endY = to.m_coord.y;
     PortalJumps portals;
     portals.build(path, endY);
     if (inTheAir && portals.empty() && fall.portals.empty()) {
-        const Ease motion = board_.settings().fallingTweenType;
+        const Ease motion = m_board.settings().fallingTweenType;
         const float seen =
             ease(motion, fall.now / fall.duration) * (fall.endY - fall.startY) / (endY - fall.startY);
         fall.now = partAt(motion, seen) * fallDuration(fall.startY, endY);
@@ -109,19 +109,19 @@ Seconds Gravity::DrawFallingMove(Piece& piece, Vec2 from, const Slot& to, int or
     fall.portals = std::move(portals);
     fall.endY = endY;
     fall.reacted = fall.landed = fall.leaves = false;
-    fall.rebound = board_.settings().bounceRebound - 0.002f * static_cast<float>(order);
+    fall.rebound = m_board.settings().bounceRebound - 0.002f * static_cast<float>(order);
     // Deeper targets start sooner.
     const float delay =
-        board_.settings().delayPieceFalling * static_cast<float>(board_.grid().height() - order);
+        m_board.settings().delayPieceFalling * static_cast<float>(m_board.grid().height() - order);
     return begin(fall, fall.now > 0 ? 0 : delay);
 }
 
 Seconds Gravity::fallOut(Piece& piece, Vec2 from, float endY, int order) {
     Fall& fall = fallOf(piece);
-    if (fall.piece) board_.tweens().cancel(fall.tween);
+    if (fall.piece) m_board.tweens().cancel(fall.tween);
     if (fall.piece && !fall.landed) --m_fallingBlocks;
-    const int goalIdx = board_.goals().GetGoalID(piece);
-    board_.goals().increaseGoal(goalIdx);
+    const int goalIdx = m_board.goals().GetGoalID(piece);
+    m_board.goals().increaseGoal(goalIdx);
     fall = Fall();
     fall.piece = &piece;
     fall.startX = from.x;
@@ -130,39 +130,39 @@ Seconds Gravity::fallOut(Piece& piece, Vec2 from, float endY, int order) {
     fall.leaves = true;
     fall.goalIdx = goalIdx;
     return begin(
-        fall, board_.settings().delayPieceFalling * static_cast<float>(board_.grid().height() - order));
+        fall, m_board.settings().delayPieceFalling * static_cast<float>(m_board.grid().height() - order));
 }
 
 Seconds Gravity::begin(Fall& fall, Seconds after) {
-    const FallingSettings& settings = board_.settings();
+    const FallingSettings& settings = m_board.settings();
     fall.duration = fallDuration(fall.startY, fall.endY);
     const float end = fall.duration + (fall.leaves ? 0 : 2 * settings.bounceTime);
     const float left = std::max(end - fall.now, 0.0f);
     ++m_fallingBlocks;
-    board_.times().extendAnimations(after + left);
+    m_board.times().extendAnimations(after + left);
     fall.piece->onFall(after, fall.duration - fall.now);
     Fall* const which = &fall;
-    fall.tween = board_.tweens().start(
+    fall.tween = m_board.tweens().start(
         {.from = fall.now,
             .to = end,
             .over = left,
             .after = after,
-            .onStart = [this, which] { board_.draw().RequestTileFallingSound(which->piece->m_type); },
+            .onStart = [this, which] { m_board.draw().RequestTileFallingSound(which->piece->m_type); },
             .onUpdate = [this, which](float now) { show(*which, now); },
             .onEnd =
                 [this, which] {
                     which->piece = nullptr;
-                    board_.OnSlotsVisualChanged();
+                    m_board.OnSlotsVisualChanged();
                 }},
-        &board_);
+        &m_board);
     return after + left;
 }
 
 void Gravity::show(Fall& fall, float now) {
     constexpr float rounding = 1e-4f;
     constexpr float cobwebReactsBefore = 0.5f;
-    const FallingSettings& settings = board_.settings();
-    Quorb::IDraw& draw = board_.draw();
+    const FallingSettings& settings = m_board.settings();
+    Quorb::IDraw& draw = m_board.draw();
     Piece& piece = *fall.piece;
     fall.now = now;
     m_checkTruePositionRequired = true;
@@ -184,7 +184,7 @@ void Gravity::show(Fall& fall, float now) {
     }
     draw.setScaleX(piece.m_sprite, piece.m_originalScale.x * stretch.x);
     draw.setScaleY(piece.m_sprite, piece.m_originalScale.y * stretch.y);
-    if (!board_.swipes().m_swiping && !board_.hints().reshuffling()) {
+    if (!m_board.swipes().m_swiping && !m_board.hints().reshuffling()) {
         const Vec2 jump = fall.portals.getPortalTransfer(v);
         draw.setPosition(piece.m_sprite, fall.startX + jump.x, v + jump.y, piece.getZOrder(v + jump.y));
         if (!fall.portals.empty())
@@ -203,13 +203,13 @@ void Gravity::show(Fall& fall, float now) {
 void Gravity::land(Fall& fall) {
     fall.landed = true;
     --m_fallingBlocks;
-    board_.OnSlotsVisualChanged();
-    if (fall.leaves) board_.draw().RemovePieceWithEffect(*fall.piece, nullptr, fall.goalIdx);
+    m_board.OnSlotsVisualChanged();
+    if (fall.leaves) m_board.draw().RemovePieceWithEffect(*fall.piece, nullptr, fall.goalIdx);
 }
 
 // Moves that were interrupted may leave an object beside its slot.
 void Gravity::checkTilesTruePosition() {
-    for (Slot* slot : board_.grid().slots()) {
+    for (Slot* slot : m_board.grid().slots()) {
         if (slot->m_filledWith) slot->m_filledWith->setTruePosition();
         for (Piece* layer : slot->layersTopDown()) layer->setTruePosition();
     }
@@ -217,6 +217,6 @@ void Gravity::checkTilesTruePosition() {
 }
 
 void Gravity::unlockFallingPowerUps() {
-    for (Slot* slot : board_.grid().slots())
+    for (Slot* slot : m_board.grid().slots())
         if (slot->m_filledWith) slot->m_filledWith->m_click_while_falling_lock = false;
 }

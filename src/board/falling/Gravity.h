@@ -13,7 +13,7 @@
 // The model is always ahead: a piece is in its new slot before its fall is first drawn.
 class Gravity {
 public:
-    explicit Gravity(Quorb::Board& board) : board_(board) {}
+    explicit Gravity(Quorb::Board& board) : m_board(board) {}
     ~Gravity();
 
     int m_movingObjects = 0;  // what elements move by themselves
@@ -52,8 +52,8 @@ private:
     void show(Fall& fall, float now);
     void land(Fall& fall);
 
-    Quorb::Board& board_;
-    std::vector<std::unique_ptr<Fall>> falls_;
-    std::vector<Slot*> path_;
+    Quorb::Board& m_board;
+    std::vector<std::unique_ptr<Fall>> m_falls;
+    std::vector<Slot*> m_path;
     int m_fallingBlocks = 0;
 };

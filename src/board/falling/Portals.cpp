@@ -13,14 +13,14 @@ float getNullSlotsAmount(const Slot& upper, const Slot& lower) {
 }  // namespace
 
 void PortalJumps::build(Slots path, float& end) {
-    jumps_.clear();
+    m_jumps.clear();
     if (path.size() < 2) return;
     float row = path.back()->m_coord.y;
     for (std::size_t i = path.size() - 1; i-- > 0; ++row) {
         const Slot& slot = *path[i];
         if (const Slot* entrance = slot.IncomingSlot) {
             const Vec2 above = {slot.m_coord.x, slot.m_coord.y - 1};
-            jumps_.push_back({row, above - entrance->m_coord});
+            m_jumps.push_back({row, above - entrance->m_coord});
             end += entrance->m_coord.y - above.y;
         } else {
             row += getNullSlotsAmount(*path[i + 1], slot);
@@ -30,13 +30,13 @@ void PortalJumps::build(Slots path, float& end) {
 
 Vec2 PortalJumps::getPortalTransfer(float v) const {
     Vec2 sum;
-    for (const Jump& jump : jumps_)
+    for (const Jump& jump : m_jumps)
         if (jump.at <= v) sum = sum + jump.by;
     return sum;
 }
 
 bool PortalJumps::hides(float v) const {
-    return std::ranges::any_of(jumps_, [v](const Jump& jump) { return v > jump.at && v < jump.at + 1; });
+    return std::ranges::any_of(m_jumps, [v](const Jump& jump) { return v > jump.at && v < jump.at + 1; });
 }
 
 bool isNextUpIsPortalOut(const Grid& grid, const Slot& slot) {

@@ -12,7 +12,7 @@ public:
     // The path begins with the slot where the fall ends. Moves `end` so that the piece is drawn there at the end.
     void build(Slots path, float& end);
 
-    [[nodiscard]] bool empty() const { return jumps_.empty(); }
+    [[nodiscard]] bool empty() const { return m_jumps.empty(); }
     [[nodiscard]] Vec2 getPortalTransfer(float v) const;
     [[nodiscard]] bool hides(float v) const;
 
@@ -21,7 +21,7 @@ private:
         float at;  // rows from the top of the path, holes included
         Vec2 by;
     };
-    std::vector<Jump> jumps_;
+    std::vector<Jump> m_jumps;
 };
 
 // Right below a portal's entrance nothing comes down: neither pieces from above it nor new ones.

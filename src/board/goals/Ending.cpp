@@ -7,25 +7,25 @@
 using enum EPieceType;
 
 void Ending::checkWin() {
-    if (m_isGameFinished || !board_.goals().IsAllGoalsCompleted()) return;
+    if (m_isGameFinished || !m_board.goals().IsAllGoalsCompleted()) return;
     m_inputEnabled = false;
     m_isGameFinished = true;
-    turnsLeftOnVictory = board_.turns().GetTurnsLeft();
-    board_.draw().win(turnsLeftOnVictory);
-    board_.hints().resetIcons();
+    turnsLeftOnVictory = m_board.turns().GetTurnsLeft();
+    m_board.draw().win(turnsLeftOnVictory);
+    m_board.hints().resetIcons();
     collectWinQuorbPieces();
     createWinPowerUpTypes();
 }
 
 void Ending::checkLoose() {
-    if (board_.turns().GetTurnsLeft() < 1) onOutOfTurns();
+    if (m_board.turns().GetTurnsLeft() < 1) onOutOfTurns();
 }
 
 void Ending::endWaiting() {
     if (!m_waitingForOutOfMoveTimeGui || m_isGameFinished) return;
     m_waitingForOutOfMoveTimeGui = false;
     m_isGameFinished = true;
-    board_.levelManager().OnOutOfMoveTime();
+    m_board.levelManager().OnOutOfMoveTime();
 }
 
 void Ending::onOutOfTurns() {
@@ -41,7 +41,7 @@ void Ending::onOutOfTime() {
 }
 
 void Ending::addMoveTime(int amount) {
-    board_.turns().setTurnsLeft(board_.turns().GetTurnsLeft() + amount);
+    m_board.turns().setTurnsLeft(m_board.turns().GetTurnsLeft() + amount);
     m_inputEnabled = true;
     m_isGameFinished = false;
 }
@@ -50,10 +50,10 @@ void Ending::addMoveTime(int amount) {
 
 void Ending::collectWinQuorbPieces() {
     m_winQuorbPiecesTypes.clear();
-    for (const Slot* slot : board_.grid().slots())
+    for (const Slot* slot : m_board.grid().slots())
         if (slot->m_filledWith && isPowerUp(slot->m_filledWith->m_type))
             m_winQuorbPiecesTypes.push_back(slot->m_filledWith->m_type);
-    const int chibisDue = static_cast<int>(board_.chibis().GetChibiFillValue()) / 100;
+    const int chibisDue = static_cast<int>(m_board.chibis().GetChibiFillValue()) / 100;
     m_winQuorbPiecesTypes.insert(
         m_winQuorbPiecesTypes.end(), static_cast<std::size_t>(chibisDue), RECHARGEABLE);
 }
@@ -61,43 +61,43 @@ void Ending::collectWinQuorbPieces() {
 // One for each move left, those that pieces would still have given included.
 void Ending::createWinPowerUpTypes() {
     m_winPowerUpTypes.clear();
-    int moves = board_.turns().GetTurnsLeft();
-    for (const Slot* slot : board_.grid().slots())
+    int moves = m_board.turns().GetTurnsLeft();
+    for (const Slot* slot : m_board.grid().slots())
         if (slot->m_filledWith) moves += slot->m_filledWith->getTurnsAmount();
     for (int i = 0; i < moves; ++i) {
-        if (board_.random().next(2) == 0)
+        if (m_board.random().next(2) == 0)
             m_winPowerUpTypes.push_back(DIAMOND_5);
         else
             m_winPowerUpTypes.push_back(
-                board_.random().next(2) == 0 ? LINE_1_ROCKET_HORZ : LINE_1_ROCKET_VERT);
+                m_board.random().next(2) == 0 ? LINE_1_ROCKET_HORZ : LINE_1_ROCKET_VERT);
     }
 }
 
-void Ending::winCondition() { board_.draw().winCondition(); }
+void Ending::winCondition() { m_board.draw().winCondition(); }
 
 void Ending::winExplode() {
-    for (Slot* slot : board_.grid().slots())
+    for (Slot* slot : m_board.grid().slots())
         if (slot->m_filledWith && slot->m_filledWith->winExplode()) slot->removeFilled();
 }
 
-bool Ending::winBoostersQuorb() { return m_winProgress = board_.boosters().clickBoostersQuorb(); }
+bool Ending::winBoostersQuorb() { return m_winProgress = m_board.boosters().clickBoostersQuorb(); }
 
 bool Ending::positionWinPowerUpOnBoard() {
     std::vector<Slot*> free;
-    for (Slot* slot : board_.grid().slots())
+    for (Slot* slot : m_board.grid().slots())
         if (slot->m_filledWith && slot->m_filledWith->isBall() && slot->IsLayerEmpty()) free.push_back(slot);
 
     const auto placed = static_cast<int>(std::min(free.size(), m_winPowerUpTypes.size()));
     for (int number = 0; number < placed; ++number) {
-        Slot* const slot = board_.getRandomSlots(free, 1).front();
+        Slot* const slot = m_board.getRandomSlots(free, 1).front();
         Piece* const powerUp =
-            Piece::createInstance(board_, m_winPowerUpTypes[static_cast<std::size_t>(number)]);
+            Piece::createInstance(m_board, m_winPowerUpTypes[static_cast<std::size_t>(number)]);
         if (!powerUp) continue;
         Piece& tile = *slot->m_filledWith;
         const ViewObject oldTile = std::exchange(tile.m_sprite, {});  // the view melts it into the new one
-        board_.replacePieceOnBoard(tile, *powerUp);
-        board_.turns().setTurnsLeft(board_.turns().GetTurnsLeft() - 1);
-        board_.draw().AddBoosterEffect(*powerUp, oldTile, number, board_.turns().GetTurnsLeft());
+        m_board.replacePieceOnBoard(tile, *powerUp);
+        m_board.turns().setTurnsLeft(m_board.turns().GetTurnsLeft() - 1);
+        m_board.draw().AddBoosterEffect(*powerUp, oldTile, number, m_board.turns().GetTurnsLeft());
     }
     m_winPowerUpTypes.erase(m_winPowerUpTypes.begin(), m_winPowerUpTypes.begin() + placed);
     m_winProgress = true;
@@ -106,9 +106,9 @@ bool Ending::positionWinPowerUpOnBoard() {
 
 void Ending::applayCoinEffect(Piece& piece) {
     if (!m_isGameFinished || !piece.m_inSlot) return;
-    Piece* const coin = Piece::createInstance(board_, COIN);
+    Piece* const coin = Piece::createInstance(m_board, COIN);
     if (!coin) return;
-    Quorb::IDraw& draw = board_.draw();
+    Quorb::IDraw& draw = m_board.draw();
     const Vec2 cell = piece.m_inSlot->m_coord;
     draw.AddCoinEffect(*coin, piece);
     draw.setScaleX(coin->m_sprite, 0.8f);

@@ -9,7 +9,7 @@
 // power-ups, and all power-ups go off; the level's win sequence calls these operations stage by stage.
 class Ending {
 public:
-    explicit Ending(Quorb::Board& board) : board_(board) {}
+    explicit Ending(Quorb::Board& board) : m_board(board) {}
 
     bool m_inputEnabled = true;
     bool m_isGameFinished = false;
@@ -38,7 +38,7 @@ private:
     void collectWinQuorbPieces();
     void createWinPowerUpTypes();
 
-    Quorb::Board& board_;
+    Quorb::Board& m_board;
     std::vector<EPieceType> m_winQuorbPiecesTypes;
     std::vector<EPieceType> m_winPowerUpTypes;
 };

@@ -28,7 +28,7 @@ bool takesFamily(EPieceType goal, EPieceType piece) {
 
 void Goals::sortByCount() {
     std::ranges::stable_sort(
-        goals_, std::ranges::greater(), [](const Goal& goal) { return goal.count.Value(); });
+        m_goals, std::ranges::greater(), [](const Goal& goal) { return goal.count.Value(); });
 }
 
 int Goals::GetGoalID(const Piece& piece) const {
@@ -42,8 +42,8 @@ int Goals::GetGoalID(const Piece& piece) const {
 }
 
 int Goals::GetGoalIdxIfExists(EPieceType type) const {
-    const auto found = std::ranges::find(goals_, type, &Goal::type);
-    return found == goals_.end() ? -1 : static_cast<int>(found - goals_.begin());
+    const auto found = std::ranges::find(m_goals, type, &Goal::type);
+    return found == m_goals.end() ? -1 : static_cast<int>(found - m_goals.begin());
 }
 
 int Goals::GetGoalIdx(EPieceType type) const {
@@ -56,7 +56,7 @@ bool Goals::GoalReached(EPieceType type) const {
     return index == -1 || (*this)[index].reached();
 }
 
-bool Goals::IsAllGoalsCompleted() const { return std::ranges::all_of(goals_, &Goal::reached); }
+bool Goals::IsAllGoalsCompleted() const { return std::ranges::all_of(m_goals, &Goal::reached); }
 
 bool Goals::isSlotHaveGoalClickableNeighbor(const Slot& slot) const {
     return std::ranges::any_of(slot.m_neighborSlots, [&](const Slot* next) {
@@ -67,20 +67,20 @@ bool Goals::isSlotHaveGoalClickableNeighbor(const Slot& slot) const {
 
 void Goals::increaseGoal(int index) {
     if (index < 0 || index >= size()) return;
-    Goal& goal = goals_[static_cast<std::size_t>(index)];
+    Goal& goal = m_goals[static_cast<std::size_t>(index)];
     goal.currentAmount.SetValue(goal.currentAmount.Value() + 1);
-    board_.emitter().LimitDroppersByGoals(*this);
+    m_board.emitter().LimitDroppersByGoals(*this);
     if (goal.reached()) m_allGoalsCompletedNew = IsAllGoalsCompleted();
 }
 
 void Goals::IncrementGoalCount(int index) {
     if (index == -1) return;
     increaseGoal(index);
-    board_.draw().IncrementGoalCount(index);
+    m_board.draw().IncrementGoalCount(index);
 }
 
 void Goals::adjustGoal(EPieceType type, int count) {
-    for (Goal& goal : goals_)
+    for (Goal& goal : m_goals)
         if (goal.type == type) goal.count.SetValue(count);
 }
 

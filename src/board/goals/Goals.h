@@ -18,14 +18,14 @@ struct Goal {
 // What the level asks for and what has been collected. A goal's place in the list names it everywhere; -1 is none.
 class Goals {
 public:
-    explicit Goals(Board& board) : board_(board) {}
-    void set(std::vector<Goal> goals) { goals_ = std::move(goals); }
+    explicit Goals(Board& board) : m_board(board) {}
+    void set(std::vector<Goal> goals) { m_goals = std::move(goals); }
     void sortByCount();
 
-    [[nodiscard]] auto begin() const { return goals_.begin(); }
-    [[nodiscard]] auto end() const { return goals_.end(); }
-    [[nodiscard]] int size() const { return static_cast<int>(goals_.size()); }
-    [[nodiscard]] const Goal& operator[](int index) const { return goals_[static_cast<std::size_t>(index)]; }
+    [[nodiscard]] auto begin() const { return m_goals.begin(); }
+    [[nodiscard]] auto end() const { return m_goals.end(); }
+    [[nodiscard]] int size() const { return static_cast<int>(m_goals.size()); }
+    [[nodiscard]] const Goal& operator[](int index) const { return m_goals[static_cast<std::size_t>(index)]; }
 
     [[nodiscard]] int GetGoalID(const Piece& piece) const;        // the goal that the piece counts for now
     [[nodiscard]] int GetGoalIdx(EPieceType type) const;          // of exactly this type, while it is open
@@ -40,8 +40,8 @@ public:
     void adjustGoal(EPieceType type, int count);
 
 private:
-    Board& board_;
-    std::vector<Goal> goals_;
+    Board& m_board;
+    std::vector<Goal> m_goals;
     bool m_allGoalsCompletedNew = false;
 };
 

@@ -6,7 +6,7 @@
 #include <cmath>
 
 Slot* Grid::atIndex(int index) const {
-    return index < 0 || width_ == 0 ? nullptr : at(index % width_, index / width_);
+    return index < 0 || m_width == 0 ? nullptr : at(index % m_width, index / m_width);
 }
 
 bool Grid::IsValidCell(Vec2 cell) const {
@@ -14,9 +14,9 @@ bool Grid::IsValidCell(Vec2 cell) const {
 }
 
 Slot& Grid::add(Quorb::Board& board, int x, int y) {
-    Slot& slot = storage_.emplace_back(board, Vec2{static_cast<float>(x), static_cast<float>(y)});
-    cells_[static_cast<std::size_t>(x * height_ + y)] = &slot;
-    slots_.push_back(&slot);
+    Slot& slot = m_storage.emplace_back(board, Vec2{static_cast<float>(x), static_cast<float>(y)});
+    m_cells[static_cast<std::size_t>(x * m_height + y)] = &slot;
+    m_slots.push_back(&slot);
     return slot;
 }
 
@@ -31,40 +31,40 @@ void Grid::connectNeighbors() {
         }
         previous = slot;
     };
-    for (int x = 0; x < width_; ++x) {
+    for (int x = 0; x < m_width; ++x) {
         Slot* previous = nullptr;
-        for (int y = 0; y < height_; ++y) link(x, y, previous, EDirection::UP, EDirection::DOWN);
+        for (int y = 0; y < m_height; ++y) link(x, y, previous, EDirection::UP, EDirection::DOWN);
     }
-    for (int y = 0; y < height_; ++y) {
+    for (int y = 0; y < m_height; ++y) {
         Slot* previous = nullptr;
-        for (int x = 0; x < width_; ++x) link(x, y, previous, EDirection::LEFT, EDirection::RIGHT);
+        for (int x = 0; x < m_width; ++x) link(x, y, previous, EDirection::LEFT, EDirection::RIGHT);
     }
 }
 
 // Portals may form a ring without an end; a chain is followed no further than the board has slots.
 void Grid::findChains() {
-    lowest_.clear();
-    for (Slot* top : slots_) {
+    m_lowest.clear();
+    for (Slot* top : m_slots) {
         if (top->neighbor(EDirection::UP)) continue;
         Slot* end = top;
-        for (std::size_t steps = 0; end->neighbor(EDirection::DOWN) && steps < slots_.size(); ++steps)
+        for (std::size_t steps = 0; end->neighbor(EDirection::DOWN) && steps < m_slots.size(); ++steps)
             end = end->neighbor(EDirection::DOWN);
-        lowest_.push_back(end);
+        m_lowest.push_back(end);
     }
-    std::ranges::stable_sort(lowest_, std::ranges::greater(), [](const Slot* slot) { return slot->x(); });
+    std::ranges::stable_sort(m_lowest, std::ranges::greater(), [](const Slot* slot) { return slot->x(); });
 }
 
 std::vector<Slot*> Grid::byRows() const {
-    std::vector<Slot*> rows(slots_);
+    std::vector<Slot*> rows(m_slots);
     std::ranges::stable_sort(rows, {}, [](const Slot* slot) { return slot->y(); });
     return rows;
 }
 
 void Grid::clearVisited() {
-    for (Slot* slot : slots_) slot->m_tmpVisited = false;
+    for (Slot* slot : m_slots) slot->m_tmpVisited = false;
 }
 
 int Grid::getPieceAmountOnBoard(EPieceType type) const {
-    return static_cast<int>(std::ranges::count_if(slots_,
+    return static_cast<int>(std::ranges::count_if(m_slots,
         [type](const Slot* slot) { return slot->m_filledWith && slot->m_filledWith->m_type == type; }));
 }

@@ -10,13 +10,15 @@ class Grid {
 public:
     Grid() = default;
     Grid(int width, int height)
-        : width_(width), height_(height), cells_(static_cast<std::size_t>(width * height)) {}
+        : m_width(width), m_height(height), m_cells(static_cast<std::size_t>(width * height)) {}
 
-    [[nodiscard]] int width() const { return width_; }
-    [[nodiscard]] int height() const { return height_; }
-    [[nodiscard]] bool contains(int x, int y) const { return x >= 0 && y >= 0 && x < width_ && y < height_; }
+    [[nodiscard]] int width() const { return m_width; }
+    [[nodiscard]] int height() const { return m_height; }
+    [[nodiscard]] bool contains(int x, int y) const {
+        return x >= 0 && y >= 0 && x < m_width && y < m_height;
+    }
     [[nodiscard]] Slot* at(int x, int y) const {  // none for a hole and outside
-        return contains(x, y) ? cells_[static_cast<std::size_t>(x * height_ + y)] : nullptr;
+        return contains(x, y) ? m_cells[static_cast<std::size_t>(x * m_height + y)] : nullptr;
     }
     [[nodiscard]] Slot* at(Vec2 cell) const { return at(static_cast<int>(cell.x), static_cast<int>(cell.y)); }
     [[nodiscard]] Slot* atIndex(int index) const;  // x + y * width, as level files name cells
@@ -26,18 +28,18 @@ public:
     void connectNeighbors();
     void findChains();  // once portals have joined their columns
 
-    [[nodiscard]] Slots slots() const { return slots_; }    // column by column
-    [[nodiscard]] std::vector<Slot*> byRows() const;        // the top row first
-    [[nodiscard]] Slots lowest() const { return lowest_; }  // the end of every chain that pieces fall along
+    [[nodiscard]] Slots slots() const { return m_slots; }    // column by column
+    [[nodiscard]] std::vector<Slot*> byRows() const;         // the top row first
+    [[nodiscard]] Slots lowest() const { return m_lowest; }  // the end of every chain that pieces fall along
 
     void clearVisited();
     [[nodiscard]] int getPieceAmountOnBoard(EPieceType type) const;  // those that fill a slot
 
 private:
-    int width_ = 0;
-    int height_ = 0;
-    std::deque<Slot> storage_;  // slots stay where they are
-    std::vector<Slot*> cells_;
-    std::vector<Slot*> slots_;
-    std::vector<Slot*> lowest_;
+    int m_width = 0;
+    int m_height = 0;
+    std::deque<Slot> m_storage;  // slots stay where they are
+    std::vector<Slot*> m_cells;
+    std::vector<Slot*> m_slots;
+    std::vector<Slot*> m_lowest;
 };

@@ -7,7 +7,7 @@
 // Looks for the best move whenever the board rests, and mixes the tiles when there is none.
 class Hints {
 public:
-    explicit Hints(Quorb::Board& board) : board_(board) {}
+    explicit Hints(Quorb::Board& board) : m_board(board) {}
 
     std::vector<Slot*> m_hintMove;  // empty: search again
 
@@ -22,9 +22,9 @@ private:
     void startResuffle();
     void onOutOfResuffle();
 
-    Quorb::Board& board_;
+    Quorb::Board& m_board;
     int m_conseciveReshuffle = 0;
     bool m_reshuffling = false;
     float m_timeInSteadyState = 0;
-    std::vector<Slot*> group_;  // kept for its memory
+    std::vector<Slot*> m_group;  // kept for its memory
 };

@@ -25,47 +25,47 @@ constexpr int countAll = -1;
 class PictureReader {
 public:
     PictureReader(std::string_view text, std::string_view source)
-        : lines_(splitLines(text)), source_(source) {}
+        : m_lines(splitLines(text)), m_source(source) {}
 
     Level read() {
         while (next())
-            if (const std::string_view line = trim(lines_[line_]); !line.empty() && !line.starts_with("//"))
+            if (const std::string_view line = trim(m_lines[m_line]); !line.empty() && !line.starts_with("//"))
                 readWords(line);
-        if (!level_.slots) fail("there is no board");
-        for (Goal& goal : *level_.goals)
+        if (!m_level.slots) fail("there is no board");
+        for (Goal& goal : *m_level.goals)
             if (goal.count == countAll) goal.count = drawn(goal.type);
-        level_.powerUps.emplace(std::begin(powerUpRules), std::end(powerUpRules));
-        if (!withPearls_)
-            for (PowerUp& rule : *level_.powerUps) rule.fill = 0;
-        return std::move(level_);
+        m_level.powerUps.emplace(std::begin(powerUpRules), std::end(powerUpRules));
+        if (!m_withPearls)
+            for (PowerUp& rule : *m_level.powerUps) rule.fill = 0;
+        return std::move(m_level);
     }
 
 private:
     [[noreturn]] void fail(const std::string& problem) const {
-        throw DataError(fmt::format("{}, line {}: {}", source_, line_ + 1, problem));
+        throw DataError(fmt::format("{}, line {}: {}", m_source, m_line + 1, problem));
     }
-    bool next() { return ++line_ < lines_.size(); }
+    bool next() { return ++m_line < m_lines.size(); }
 
     void readWords(std::string_view line) {
-        words_ = split(line, ' ');
-        std::erase(words_, "");
-        const std::string& what = words_[0];
+        m_words = split(line, ' ');
+        std::erase(m_words, "");
+        const std::string& what = m_words[0];
         if (what == "moves")
-            level_.turnsMax = number(1);
+            m_level.turnsMax = number(1);
         else if (what == "seed")
-            level_.seed = number(1);
+            m_level.seed = number(1);
         else if (what == "tiles")
-            level_.initChance = level_.emitChance = weights(word(1));
+            m_level.initChance = m_level.emitChance = weights(word(1));
         else if (what == "easier")
-            level_.init2Chance = level_.emit2Chance = weights(word(1));
+            m_level.init2Chance = m_level.emit2Chance = weights(word(1));
         else if (what == "drops")
             drop();
         else if (what == "collect")
-            level_.goals->push_back({type(2), word(1) == "all" ? countAll : number(1)});
+            m_level.goals->push_back({type(2), word(1) == "all" ? countAll : number(1)});
         else if (what == "mark")
             addMark();
         else if (what == "pearls")
-            withPearls_ = true;
+            m_withPearls = true;
         else if (what == "board")
             readBoard();
         else if (what == "portal")
@@ -75,7 +75,7 @@ private:
         else if (what == "rocket")
             cell(1).tail = {{static_cast<float>(number(3)), static_cast<float>(number(4))}};
         else if (what == "blanket")
-            level_.blankets->push_back(
+            m_level.blankets->push_back(
                 Level::PackBlanketToInt({number(1), number(2), number(3), number(4), type(6), number(5)}));
         else
             fail(fmt::format("'{}' is no word of a level", what));
@@ -89,7 +89,7 @@ private:
             return piece == goal || rule.goal == goal ? 1 : 0;
         };
         int sum = 0;
-        for (const auto& column : *level_.slots)
+        for (const auto& column : *m_level.slots)
             for (const auto& cell : column) {
                 if (!cell) continue;
                 std::vector<EPieceType> pieces = cell->layers.value_or(std::vector<EPieceType>());
@@ -102,8 +102,8 @@ private:
 
     // ---- Words -----------------------------------------------------------------------------------------------
     const std::string& word(std::size_t place) const {
-        if (place >= words_.size()) fail(fmt::format("'{}' needs more words", words_[0]));
-        return words_[place];
+        if (place >= m_words.size()) fail(fmt::format("'{}' needs more words", m_words[0]));
+        return m_words[place];
     }
     int number(std::size_t place) const {
         const std::string& text = word(place);
@@ -114,22 +114,22 @@ private:
     }
     EPieceType type(std::size_t place) const {
         const std::optional<EPieceType> named = enumFromName<EPieceType>(word(place));
-        if (!named) fail(fmt::format("'{}' is no piece", words_[place]));
+        if (!named) fail(fmt::format("'{}' is no piece", m_words[place]));
         return *named;
     }
     Cell& cell(std::size_t place) { return cellAt(number(place), number(place + 1)); }
     Cell& cellAt(int x, int y) {
-        if (!level_.slots || x >= width() || y >= height() ||
-            !(*level_.slots)[std::size_t(x)][std::size_t(y)])
+        if (!m_level.slots || x >= width() || y >= height() ||
+            !(*m_level.slots)[std::size_t(x)][std::size_t(y)])
             fail(fmt::format("the board has no cell {},{}", x, y));
-        return *(*level_.slots)[std::size_t(x)][std::size_t(y)];
+        return *(*m_level.slots)[std::size_t(x)][std::size_t(y)];
     }
     int index(std::size_t place) {
         cell(place);
         return number(place) + number(place + 1) * width();
     }
-    [[nodiscard]] int width() const { return static_cast<int>(level_.slots->size()); }
-    [[nodiscard]] int height() const { return static_cast<int>(level_.slots->front().size()); }
+    [[nodiscard]] int width() const { return static_cast<int>(m_level.slots->size()); }
+    [[nodiscard]] int height() const { return static_cast<int>(m_level.slots->front().size()); }
 
     // Each letter adds one to the weight of its colour.
     std::vector<int> weights(const std::string& letters) const {
@@ -143,16 +143,16 @@ private:
     }
     void drop() {
         const auto place = static_cast<std::size_t>(PieceTypeToChanceType(type(1)));
-        if (place == 0) fail(fmt::format("{} can't come with the new tiles", words_[1]));
-        if (!level_.emitChance) fail("'tiles' goes before 'drops'");
-        if (!level_.maxChance) level_.maxChance.emplace(static_cast<std::size_t>(EChanceType::CHANCE_MAX));
-        (*level_.emitChance)[place] = number(2);
-        if (level_.emit2Chance) (*level_.emit2Chance)[place] = number(2);
-        (*level_.maxChance)[place] = number(3);
+        if (place == 0) fail(fmt::format("{} can't come with the new tiles", m_words[1]));
+        if (!m_level.emitChance) fail("'tiles' goes before 'drops'");
+        if (!m_level.maxChance) m_level.maxChance.emplace(static_cast<std::size_t>(EChanceType::CHANCE_MAX));
+        (*m_level.emitChance)[place] = number(2);
+        if (m_level.emit2Chance) (*m_level.emit2Chance)[place] = number(2);
+        (*m_level.maxChance)[place] = number(3);
     }
     // From corner to corner, and from the last back to the first.
     void addBelt() {
-        const std::size_t corners = (words_.size() - 1) / 2;
+        const std::size_t corners = (m_words.size() - 1) / 2;
         if (corners < 2) fail("a belt needs two corners");
         for (std::size_t corner = 0; corner < corners; ++corner) {
             const std::size_t from = 1 + 2 * corner, to = 1 + 2 * ((corner + 1) % corners);
@@ -170,26 +170,26 @@ private:
     }
     void addMark() {
         if (word(1).size() != 1) fail("a mark is one sign");
-        marks_[words_[1][0]] = type(2);
+        m_marks[m_words[1][0]] = type(2);
     }
 
     // ---- The picture -----------------------------------------------------------------------------------------
     void readBoard() {
         std::vector<std::string_view> rows;
         std::size_t longest = 0;
-        while (next() && !trim(lines_[line_]).empty()) {
-            rows.push_back(lines_[line_]);
+        while (next() && !trim(m_lines[m_line]).empty()) {
+            rows.push_back(m_lines[m_line]);
             longest = std::max(longest, rows.back().size());
         }
         if (rows.empty()) fail("the board has no rows");
         const std::size_t columns = (longest + signsPerCell - 1) / signsPerCell;
-        level_.slots = CellGrid(columns, std::vector<std::optional<Cell>>(rows.size()));
-        line_ -= rows.size();
-        for (std::size_t y = 0; y < rows.size(); ++y, ++line_)
+        m_level.slots = CellGrid(columns, std::vector<std::optional<Cell>>(rows.size()));
+        m_line -= rows.size();
+        for (std::size_t y = 0; y < rows.size(); ++y, ++m_line)
             for (std::size_t at = 0; at < rows[y].size(); ++at)
                 if (const char sign = rows[y][at]; sign != ' ') {
                     if (at % signsPerCell == 0) fail(fmt::format("'{}' stands between two cells", sign));
-                    std::optional<Cell>& drawn = (*level_.slots)[at / signsPerCell][y];
+                    std::optional<Cell>& drawn = (*m_level.slots)[at / signsPerCell][y];
                     if (!drawn) drawn.emplace();
                     put(*drawn, sign);
                 }
@@ -199,7 +199,7 @@ private:
         EPieceType piece = UNKNOWN;
         if (const std::size_t color = colors.find(sign); color != std::string_view::npos)
             piece = BALL_RED + int(color);
-        if (const auto mark = marks_.find(sign); mark != marks_.end()) piece = mark->second;
+        if (const auto mark = m_marks.find(sign); mark != m_marks.end()) piece = mark->second;
         if (piece == UNKNOWN) fail(fmt::format("no 'mark' says what '{}' is", sign));
         if (!elementRule(piece).layer) {
             drawn.type = piece;
@@ -209,13 +209,13 @@ private:
         drawn.layers->push_back(piece);
     }
 
-    std::vector<std::string> lines_;
-    std::string_view source_;
-    std::size_t line_ = static_cast<std::size_t>(-1);
-    std::vector<std::string> words_;
-    std::map<char, EPieceType> marks_;
-    bool withPearls_ = false;
-    Level level_;
+    std::vector<std::string> m_lines;
+    std::string_view m_source;
+    std::size_t m_line = static_cast<std::size_t>(-1);
+    std::vector<std::string> m_words;
+    std::map<char, EPieceType> m_marks;
+    bool m_withPearls = false;
+    Level m_level;
 };
 
 }  // namespace

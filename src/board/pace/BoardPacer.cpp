@@ -39,40 +39,40 @@ float getEffectDuration(EPieceType type, float distance) {
 }
 
 BoardPacer::BoardPacer(Quorb::Board& board, ILevelManager& manager, const Clock& clock)
-    : board_(board), manager_(manager), clock_(clock) {}
+    : m_board(board), m_manager(manager), m_clock(clock) {}
 
 void BoardPacer::frame(float deltaTime) {
-    if (iconsNeeded_ && m_winTurnsLeft == -1) board_.hints().updateIcons();
-    iconsNeeded_ = false;
-    if (manager_.isStarting()) return manager_.progress(deltaTime);
-    if (fadeLeft_ > 0) {
-        fadeLeft_ = std::max(fadeLeft_ - deltaTime, 0.0);
-        board_.times().SetTimeToInOutFadeAnimationCompletion(fadeLeft_);
+    if (m_iconsNeeded && m_winTurnsLeft == -1) m_board.hints().updateIcons();
+    m_iconsNeeded = false;
+    if (m_manager.isStarting()) return m_manager.progress(deltaTime);
+    if (m_fadeLeft > 0) {
+        m_fadeLeft = std::max(m_fadeLeft - deltaTime, 0.0);
+        m_board.times().SetTimeToInOutFadeAnimationCompletion(m_fadeLeft);
     }
     if (DrawInProgress()) return;
     // A chibi that is due still comes onto the board, but only where there is a meter that it can come from.
-    const bool chibiDue = board_.chibis().GetChibiFillValue() >= 100 && !board_.draw().RechargingClosed();
-    if (m_winTurnsLeft != -1 && clock_.real() > m_lastGoalCollectedTime && !chibiDue) {
+    const bool chibiDue = m_board.chibis().GetChibiFillValue() >= 100 && !m_board.draw().RechargingClosed();
+    if (m_winTurnsLeft != -1 && m_clock.real() > m_lastGoalCollectedTime && !chibiDue) {
         m_winTurnsLeft = -1;
-        won_ = true;
-        manager_.OnWin();
+        m_won = true;
+        m_manager.OnWin();
     }
     m_animationEndTime = 0;
     m_goalCollectDelay = 0;
-    board_.progress(deltaTime);
+    m_board.progress(deltaTime);
 }
 
 void BoardPacer::addAnimationTime(Seconds seconds) {
-    m_animationEndTime = std::max(m_animationEndTime, clock_.real() + seconds);
+    m_animationEndTime = std::max(m_animationEndTime, m_clock.real() + seconds);
 }
 
 bool BoardPacer::DrawInProgress() const {
     return chibiRayActive || m_chibiPositioningAnimationIsActive || m_superHitDelay ||
-           clock_.real() < m_animationEndTime;
+           m_clock.real() < m_animationEndTime;
 }
 
 bool BoardPacer::takesTouches() const {
-    return !m_chibiPositioningAnimationIsActive && clock_.real() >= m_animationEndTime;
+    return !m_chibiPositioningAnimationIsActive && m_clock.real() >= m_animationEndTime;
 }
 
 // ---- Power-ups -----------------------------------------------------------------------------------------------
@@ -117,7 +117,7 @@ Seconds BoardPacer::removal(const Piece& piece, const Piece* trigger, bool colle
     const Seconds delay = timed ? getEffectDelay(piece, trigger) : 0;
     addAnimationTime(timed ? delay : animationTimes.quorbFxPauseTime);
     m_lastGoalCollectedTime = std::max(m_lastGoalCollectedTime,
-        clock_.real() + delay + m_goalCollectDelay + animationTimes.collectGoalMotionTime);
+        m_clock.real() + delay + m_goalCollectDelay + animationTimes.collectGoalMotionTime);
     if (collected) m_goalCollectDelay += nextFlightAfter;
     return delay;
 }
@@ -132,7 +132,7 @@ Seconds BoardPacer::collection(const Piece& piece, const Piece* trigger) {
 void BoardPacer::gathering() { addAnimationTime(animationTimes.quorbFxPauseTime); }
 
 Seconds BoardPacer::boosterFlight(int number) {
-    const FallingSettings& settings = board_.settings();
+    const FallingSettings& settings = m_board.settings();
     const Seconds landing = animationTimes.delayAddBoosterEffect * static_cast<float>(number) +
                             animationTimes.moveTimeAddBoosterEffect;
     addAnimationTime(landing + settings.ReplaceFadeInTime + settings.ReplaceFadeOutTime);
@@ -142,15 +142,15 @@ Seconds BoardPacer::boosterFlight(int number) {
 // ---- Whole states --------------------------------------------------------------------------------------------
 
 void BoardPacer::startFade() {
-    const FallingSettings& settings = board_.settings();
-    fadeLeft_ = std::max(settings.FadeInDelayIcon + settings.FadeInDurationIcon,
+    const FallingSettings& settings = m_board.settings();
+    m_fadeLeft = std::max(settings.FadeInDelayIcon + settings.FadeInDurationIcon,
         settings.FadeOutDelay + settings.FadeOutDuration);
-    board_.times().SetTimeToInOutFadeAnimationCompletion(fadeLeft_);
+    m_board.times().SetTimeToInOutFadeAnimationCompletion(m_fadeLeft);
 }
 
 void BoardPacer::completeFade() {
-    fadeLeft_ = 0;
-    board_.times().SetTimeToInOutFadeAnimationCompletion(0);
+    m_fadeLeft = 0;
+    m_board.times().SetTimeToInOutFadeAnimationCompletion(0);
 }
 
 Seconds BoardPacer::takeChibiMeterDelay() { return std::exchange(m_finalEffectInitiateTime, 0); }

@@ -38,10 +38,10 @@ public:
     bool m_chibiPositioningAnimationIsActive = false;
     bool m_superHitDelay = false;
     bool chibiRayActive = false;
-    void requestIcons() { iconsNeeded_ = true; }
+    void requestIcons() { m_iconsNeeded = true; }
     void win(int turnsLeft) { m_winTurnsLeft = turnsLeft; }
-    [[nodiscard]] bool isWon() const { return won_; }  // and the level knows it
-    void startFade();                                  // of tiles that change their colour
+    [[nodiscard]] bool isWon() const { return m_won; }  // and the level knows it
+    void startFade();                                   // of tiles that change their colour
     void completeFade();
     [[nodiscard]] Seconds takeChibiMeterDelay();  // until the last trail has reached the meter
 
@@ -54,16 +54,16 @@ private:
     };
     [[nodiscard]] const EffectData* find(const Piece* trigger) const;
 
-    Quorb::Board& board_;
-    ILevelManager& manager_;
-    const Clock& clock_;
+    Quorb::Board& m_board;
+    ILevelManager& m_manager;
+    const Clock& m_clock;
     std::vector<EffectData> m_effects;
     Seconds m_animationEndTime = 0;
     Seconds m_goalCollectDelay = 0;
     Seconds m_lastGoalCollectedTime = 0;
     Seconds m_finalEffectInitiateTime = 0;
-    Seconds fadeLeft_ = 0;
+    Seconds m_fadeLeft = 0;
     int m_winTurnsLeft = -1;
-    bool iconsNeeded_ = true;
-    bool won_ = false;
+    bool m_iconsNeeded = true;
+    bool m_won = false;
 };

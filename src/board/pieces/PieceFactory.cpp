@@ -4,12 +4,12 @@
 
 void PieceFactory::add(EPieceType first, EPieceType last, Maker maker) {
     for (EPieceType type = first; type <= last; type = type + 1)
-        makers_[static_cast<std::size_t>(type)] = maker;
+        m_makers[static_cast<std::size_t>(type)] = maker;
 }
 
 PieceFactory::Maker PieceFactory::find(EPieceType type) const {
     const auto place = static_cast<std::size_t>(type);
-    return place < makers_.size() ? makers_[place] : nullptr;
+    return place < m_makers.size() ? m_makers[place] : nullptr;
 }
 
 const PieceFactory& pieceFactory() {

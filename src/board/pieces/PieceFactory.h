@@ -16,7 +16,7 @@ public:
     [[nodiscard]] Maker find(EPieceType type) const;
 
 private:
-    std::array<Maker, pieceTypeCount> makers_{};
+    std::array<Maker, pieceTypeCount> m_makers{};
 };
 
 // The maker of pieces whose class does all by itself.

@@ -23,8 +23,8 @@ bool isNonRemovableBlock(const Piece& piece) {
 }  // namespace
 
 LayerWalk::LayerWalk(std::span<Piece* const> layers) {
-    for (auto layer = layers.rbegin(); layer != layers.rend() && count_ < int(layers_.size()); ++layer)
-        if (*layer) layers_[static_cast<std::size_t>(count_++)] = *layer;
+    for (auto layer = layers.rbegin(); layer != layers.rend() && m_count < int(m_layers.size()); ++layer)
+        if (*layer) m_layers[static_cast<std::size_t>(m_count++)] = *layer;
 }
 
 int Slot::rankOf(const Piece& piece) { return piece.rule().rank; }

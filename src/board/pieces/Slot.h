@@ -12,12 +12,12 @@
 class LayerWalk {
 public:
     explicit LayerWalk(std::span<Piece* const> layers);
-    [[nodiscard]] auto begin() const { return layers_.begin(); }
-    [[nodiscard]] auto end() const { return layers_.begin() + count_; }
+    [[nodiscard]] auto begin() const { return m_layers.begin(); }
+    [[nodiscard]] auto end() const { return m_layers.begin() + m_count; }
 
 private:
-    std::array<Piece*, 8> layers_{};  // one for each rank, and one to spare
-    int count_ = 0;
+    std::array<Piece*, 8> m_layers{};  // one for each rank, and one to spare
+    int m_count = 0;
 };
 
 // One cell of the board: at most one piece that fills it, and a stack of layers.

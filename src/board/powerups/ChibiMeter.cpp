@@ -25,13 +25,13 @@ void ChibiMeter::addChibyFill(int fill) {
 
 bool ChibiMeter::applyChibyFill() {
     if (m_turnExplodedBustersCount > 0)
-        board_.levelManager().ReportBoostersExplosion(std::exchange(m_turnExplodedBustersCount, 0));
+        m_board.levelManager().ReportBoostersExplosion(std::exchange(m_turnExplodedBustersCount, 0));
     if (m_chibyTurnChargeCount > 0) {
         if (m_chibyTurnChargeCount > 1)
-            m_chibyTurnCharge *= board_.levelManager().getChibiComboBallanceMultiplier();
+            m_chibyTurnCharge *= m_board.levelManager().getChibiComboBallanceMultiplier();
         m_chibyFill += m_chibyTurnCharge;
-        if (board_.draw().IsChibiOnBoardHandler()) m_chibyFill = std::min(m_chibyFill, mostBeforeFirst);
-        if (m_chibyFill < full) board_.draw().IncrenentChibiProgress(static_cast<int>(m_chibyTurnCharge));
+        if (m_board.draw().IsChibiOnBoardHandler()) m_chibyFill = std::min(m_chibyFill, mostBeforeFirst);
+        if (m_chibyFill < full) m_board.draw().IncrenentChibiProgress(static_cast<int>(m_chibyTurnCharge));
         m_chibyTurnCharge = 0;
         m_chibyTurnChargeCount = 0;
     }
@@ -40,53 +40,53 @@ bool ChibiMeter::applyChibyFill() {
 
 void ChibiMeter::positionRechargeablePowerUpOnBoard() {
     std::vector<Slot*> targets;
-    if (board_.draw().IsChibiOnBoardHandler()) {
+    if (m_board.draw().IsChibiOnBoardHandler()) {
         std::vector<Slot*> places = getLegalSlotsToFirstPositionChibi();
         if (places.empty()) return;
-        targets = board_.getRandomSlots(places, 1);
+        targets = m_board.getRandomSlots(places, 1);
         m_chibyFill -= full;
-        board_.levelManager().ReportProductReceived("5", 1);
+        m_board.levelManager().ReportProductReceived("5", 1);
     }
     const int due = static_cast<int>(m_chibyFill / full);
     m_chibyFill = std::fmod(m_chibyFill, full);
     if (due > 0) {
         const std::vector<Slot*> more =
-            board_.refill().getOptionalSlotsToPopuplateWithNewPiece(due, {.ignoreSlots = targets});
+            m_board.refill().getOptionalSlotsToPopuplateWithNewPiece(due, {.ignoreSlots = targets});
         if (static_cast<int>(more.size()) < due) reportNoPlace();
         targets.insert(targets.end(), more.begin(), more.end());
-        board_.levelManager().ReportProductReceived("5", due);
+        m_board.levelManager().ReportProductReceived("5", due);
     }
-    if (!targets.empty()) board_.draw().StartChibiPositioningAnimations(targets);
+    if (!targets.empty()) m_board.draw().StartChibiPositioningAnimations(targets);
 }
 
 void ChibiMeter::reportNoPlace() const {
     logWarning("there are no target slots to position chibi... weird! level: {}",
-        board_.levelManager().GetCurrentLevel());
-    board_.levelManager().ReportNonFatal("Chibi Positioning");
+        m_board.levelManager().GetCurrentLevel());
+    m_board.levelManager().ReportNonFatal("Chibi Positioning");
 }
 
 void ChibiMeter::PositionChibiInSlot(Slot& slot, int number) {
-    Piece* const chibi = Piece::createInstance(board_, RECHARGEABLE);
+    Piece* const chibi = Piece::createInstance(m_board, RECHARGEABLE);
     if (!chibi) return;
-    board_.hints().m_hintMove.clear();
+    m_board.hints().m_hintMove.clear();
     ViewObject oldTile;
     if (slot.m_filledWith) {
         oldTile = std::exchange(slot.m_filledWith->m_sprite, {});
         slot.removeFilled();
     }
     chibi->placeIn(slot, true);
-    board_.registerPiece(*chibi);
-    if (board_.IsGameFinished()) board_.ending().GetWinQuorbPieces().push_back(RECHARGEABLE);
-    board_.draw().AddRechargableEffect(*chibi, oldTile, number);
-    board_.levelManager().ReportBoosterCreated(RECHARGEABLE);
+    m_board.registerPiece(*chibi);
+    if (m_board.IsGameFinished()) m_board.ending().GetWinQuorbPieces().push_back(RECHARGEABLE);
+    m_board.draw().AddRechargableEffect(*chibi, oldTile, number);
+    m_board.levelManager().ReportBoosterCreated(RECHARGEABLE);
 }
 
 // ---- Places --------------------------------------------------------------------------------------------------
 
 std::vector<Slot*> ChibiMeter::getChibiPositionLegalSlots(int startY, int endY, bool besideGoal) const {
     std::vector<Slot*> legal;
-    const Quorb::Goals& goals = board_.goals();
-    for (Slot* slot : board_.grid().byRows())
+    const Quorb::Goals& goals = m_board.goals();
+    for (Slot* slot : m_board.grid().byRows())
         if (slot->y() >= startY && slot->y() < endY && !slot->isCovered() && slot->m_filledWith &&
             slot->m_filledWith->isBall() && slot->IsLayerEmpty() &&
             goals.GetGoalID(*slot->m_filledWith) == -1 &&
@@ -96,7 +96,7 @@ std::vector<Slot*> ChibiMeter::getChibiPositionLegalSlots(int startY, int endY, 
 }
 
 std::vector<Slot*> ChibiMeter::getLegalSlotsToFirstPositionChibi() const {
-    const int height = board_.grid().height();
+    const int height = m_board.grid().height();
     std::vector<Slot*> legal = getChibiPositionLegalSlots(3, height - 2, true);
     if (legal.empty()) legal = getChibiPositionLegalSlots(3, height - 2, false);
     if (legal.empty()) legal = getChibiPositionLegalSlots(3, height, false);
@@ -105,14 +105,14 @@ std::vector<Slot*> ChibiMeter::getLegalSlotsToFirstPositionChibi() const {
 
 std::vector<Slot*> ChibiMeter::getLegalSlotsToPositionChibi() const {
     std::vector<Slot*> best, tiles, empty;
-    for (Slot* slot : board_.grid().slots()) {
+    for (Slot* slot : m_board.grid().slots()) {
         if (slot->isCovered()) continue;
         const Piece* piece = slot->m_filledWith;
         if (!piece) {
             empty.push_back(slot);
         } else if (piece->isBall() && !slot->isBlockingQuorb()) {
             tiles.push_back(slot);
-            if (board_.goals().GetGoalID(*piece) == -1 && !board_.IsBlocked(piece->m_type))
+            if (m_board.goals().GetGoalID(*piece) == -1 && !m_board.IsBlocked(piece->m_type))
                 best.push_back(slot);
         }
     }
@@ -132,7 +132,7 @@ bool ChibiMeter::activatePendingChibis() {
     if (m_pendingChibisToActivate.empty()) return false;
     Slot& slot = *m_pendingChibisToActivate.front();
     m_pendingChibisToActivate.erase(m_pendingChibisToActivate.begin());
-    const EPieceType color = GetRandomUnblockedBallPieces(board_);
+    const EPieceType color = GetRandomUnblockedBallPieces(m_board);
     if (color == UNKNOWN) {
         m_pendingChibisToActivate.clear();
         return false;

@@ -7,7 +7,7 @@
 // Explosions fill the meter; each full 100 puts a chibi on the board.
 class ChibiMeter {
 public:
-    explicit ChibiMeter(Quorb::Board& board) : board_(board) {}
+    explicit ChibiMeter(Quorb::Board& board) : m_board(board) {}
 
     void addChibyFill(int fill);  // one explosion's
     bool applyChibyFill();        // once a step; true when a chibi is due
@@ -28,7 +28,7 @@ private:
     [[nodiscard]] std::vector<Slot*> getLegalSlotsToPositionChibi() const;
     void reportNoPlace() const;
 
-    Quorb::Board& board_;
+    Quorb::Board& m_board;
     float m_chibyFill = 0;
     float m_chibyTurnCharge = 0;
     int m_chibyTurnChargeCount = 0;

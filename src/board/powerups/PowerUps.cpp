@@ -41,7 +41,7 @@ int PowerUps::getChibiFillByType(EPieceType type) const {
 
 std::vector<Slot*> PowerUps::getActivePowerUpExistOnBoard() const {
     std::vector<Slot*> found;
-    for (Slot* slot : board_.grid().slots())
+    for (Slot* slot : m_board.grid().slots())
         if (slot->m_filledWith && isPowerUp(slot->m_filledWith->m_type) && !slot->isCovered() &&
             !slot->isBlockingClick() && slot->m_filledWith->canBeActivated())
             found.push_back(slot);
@@ -53,24 +53,24 @@ std::vector<Slot*> PowerUps::getActivePowerUpExistOnBoard() const {
 void PowerUps::powerUpEffect(Piece& piece, Piece* trigger) {
     if (!piece.m_inSlot) return;
     Slot& center = *piece.m_inSlot;
-    Quorb::IDraw& draw = board_.draw();
-    ILevelManager& manager = board_.levelManager();
+    Quorb::IDraw& draw = m_board.draw();
+    ILevelManager& manager = m_board.levelManager();
 
     const Vec3 seenAt = draw.getScreenPosition(piece.m_sprite);
     const int fill = getChibiFillByType(piece.m_type);
-    draw.StartPowerupEffect(piece, trigger, fill, board_.IsGameFinished());
-    const float shownAfter = board_.RemovePieceWithEffect(piece, trigger, true);
+    draw.StartPowerupEffect(piece, trigger, fill, m_board.IsGameFinished());
+    const float shownAfter = m_board.RemovePieceWithEffect(piece, trigger, true);
     if (const int points = manager.onPowerUpExplode(piece.m_type); points > 0)
-        board_.later(shownAfter, [&draw, seenAt, points] { draw.flyingBoosterScoreAnim(seenAt, points); });
-    if (!board_.IsGameFinished()) manager.ReportBoosterExploded(piece.m_type);
-    board_.chibis().addChibyFill(fill);
+        m_board.later(shownAfter, [&draw, seenAt, points] { draw.flyingBoosterScoreAnim(seenAt, points); });
+    if (!m_board.IsGameFinished()) manager.ReportBoosterExploded(piece.m_type);
+    m_board.chibis().addChibyFill(fill);
 
     center.removeLayersIf([](Piece& layer) { return layer.aboveQuorb(nullptr); });
     center.removeFilled();
 
     std::vector<Slot*> collected;
     const auto reach = [&](Point distance) {
-        Slot* const slot = board_.grid().at(center.x() + distance.x, center.y() + distance.y);
+        Slot* const slot = m_board.grid().at(center.x() + distance.x, center.y() + distance.y);
         if (!slot || slot->IsUnderBlanket()) return;
         Piece* const found = slot->m_filledWith;
         if (!found || !isPowerUp(found->m_type) || slot->isBlockingQuorb())
@@ -86,7 +86,7 @@ void PowerUps::powerUpEffect(Piece& piece, Piece* trigger) {
         std::ranges::for_each(patternOf(piece.m_type), reach);
     setOffCollected(collected, piece, trigger);
 
-    board_.clearNearQuorb(UNKNOWN);
+    m_board.clearNearQuorb(UNKNOWN);
     draw.EndPowerupEffect(piece);
 }
 
@@ -132,19 +132,19 @@ EDirection PowerUps::getTriggerDirection(Vec2 trigger, Vec2 cell, EPieceType typ
 // ---- Points --------------------------------------------------------------------------------------------------
 
 void PowerUps::ExplodeByRainbow(Vec3 screenPosition) {
-    if (const int points = board_.levelManager().OnRainbowExplode(); points > 0)
-        board_.draw().flyingBoosterScoreAnim(screenPosition, points);
+    if (const int points = m_board.levelManager().OnRainbowExplode(); points > 0)
+        m_board.draw().flyingBoosterScoreAnim(screenPosition, points);
 }
 
 void PowerUps::AddPowerUpPoints(const Piece& powerUp) {
-    if (const int points = board_.levelManager().onPowerUpExplode(powerUp.m_type); points > 0)
-        board_.draw().flyingBoosterScoreAnim(board_.draw().getScreenPosition(powerUp.m_sprite), points);
+    if (const int points = m_board.levelManager().onPowerUpExplode(powerUp.m_type); points > 0)
+        m_board.draw().flyingBoosterScoreAnim(m_board.draw().getScreenPosition(powerUp.m_sprite), points);
 }
 
 int PowerUps::getSimulatedRainbowQuorbs() {
     std::vector<std::pair<EPieceType, int>> tiles;  // by first appearance
     int chibis = 0;
-    for (const Slot* slot : board_.grid().slots()) {
+    for (const Slot* slot : m_board.grid().slots()) {
         if (!slot->m_filledWith) continue;
         const EPieceType type = slot->m_filledWith->m_type;
         if (type == RECHARGEABLE) ++chibis;
@@ -158,7 +158,7 @@ int PowerUps::getSimulatedRainbowQuorbs() {
     if (tiles.empty()) return 0;
     int sum = 0;
     for (; chibis > 0; --chibis)
-        sum += tiles[static_cast<std::size_t>(board_.random().next(static_cast<int>(tiles.size())))].second;
+        sum += tiles[static_cast<std::size_t>(m_board.random().next(static_cast<int>(tiles.size())))].second;
     return sum;
 }
 

@@ -12,7 +12,7 @@
 // What groups earn, and what it does when it goes off.
 class PowerUps {
 public:
-    explicit PowerUps(Quorb::Board& board) : board_(board) {}
+    explicit PowerUps(Quorb::Board& board) : m_board(board) {}
     void init(std::vector<PowerUp> rules, int width, int height);
 
     [[nodiscard]] EPieceType getMaxPowerUpByPieces(int pieces) const;  // UNKNOWN: such a group earns nothing
@@ -34,7 +34,7 @@ private:
     void hitCell(Slot& slot, Piece& powerUp, EDirection side);
     void setOffCollected(Slots collected, Piece& powerUp, Piece* trigger);
 
-    Quorb::Board& board_;
+    Quorb::Board& m_board;
     std::vector<PowerUp> m_powerUps;
     std::array<Pattern, 9> m_powerUpPatterns;  // by type, from DIAMOND_5 on
 };

@@ -62,7 +62,7 @@ EmitController::EmitController(const Level& level, const std::vector<LevelsEmitO
     m_emitChance = choose(level.emitChance, level.emit2Chance, level.emit3Chance);
     m_maxAmount = choose(level.maxChance, level.max2Chance, level.max3Chance);
     std::ranges::replace(m_maxAmount, 0, noLimit);
-    difficulty_ = easy ? Difficulty::Easey : hard ? Difficulty::Hard : Difficulty::Regular;
+    m_difficulty = easy ? Difficulty::Easey : hard ? Difficulty::Hard : Difficulty::Regular;
     logDebug("EmitController useChance2: {} useChance3 {}", easy, hard);
     createRandLadder(m_initChance, m_randInitLadder);
     createRandLadder(m_emitChance, m_randEmitLadder);
@@ -110,7 +110,7 @@ EPieceType EmitController::chooseRandPiece(
     const Ladder& used = changed ? m_tmpLadder : ladder;
     const EPieceType type = draw(board, used);
     if (!used.empty()) return type;
-    if (!std::exchange(saidEmpty_, true)) logError("Did not find piece in ladder? (bug)");
+    if (!std::exchange(m_saidEmpty, true)) logError("Did not find piece in ladder? (bug)");
     return BALL_EMPTY;
 }
 

@@ -40,7 +40,7 @@ public:
     void ClearIgnoreTypes() { m_ignoreTypes.clear(); }
     void LimitDroppersByGoals(const Quorb::Goals& goals);
     [[nodiscard]] bool HasType(EPieceType type) const;
-    [[nodiscard]] Difficulty GetDifficulty() const { return difficulty_; }
+    [[nodiscard]] Difficulty GetDifficulty() const { return m_difficulty; }
 
 private:
     struct EmitStep {
@@ -54,11 +54,11 @@ private:
     EPieceType chooseRandPiece(Quorb::Board& board, const Weights& weights, const Ladder& ladder);
     bool leaveOut(Quorb::Board& board, bool halvesCount);
 
-    Difficulty difficulty_ = Difficulty::Regular;
+    Difficulty m_difficulty = Difficulty::Regular;
     Weights m_initChance, m_emitChance, m_maxAmount;
     Ladder m_randInitLadder, m_randEmitLadder;
     std::vector<EChanceType> m_ignoreTypes;
     Weights m_tmpChances;  // kept from draw to draw, for their memory
     Ladder m_tmpLadder;
-    bool saidEmpty_ = false;
+    bool m_saidEmpty = false;
 };

@@ -15,7 +15,7 @@ void Refill::request(Slot& slot, Slots path) {
 }
 
 void Refill::createNewPieces() {
-    for (NewPiece& request : m_piecesForCreation) request.order = board_.random().next();
+    for (NewPiece& request : m_piecesForCreation) request.order = m_board.random().next();
     std::ranges::stable_sort(m_piecesForCreation, {}, &NewPiece::order);
     for (const NewPiece& request : m_piecesForCreation) createNewPiece(request);
     m_piecesForCreation.clear();
@@ -28,20 +28,20 @@ void Refill::createNewPiece(const NewPiece& request) {
     const Slots path(m_paths.data() + request.path, request.pathLength);
     // Droppers come into the top slot of a chain only.
     const bool below = slot.neighbor(EDirection::UP) != nullptr;
-    if (below) board_.emitter().AddIgnoreType(DROPPER);
-    if (Piece* piece = Piece::createInstance(board_, board_.emitter().ChooseEmitRandTile(board_))) {
-        const FallingSettings& settings = board_.settings();
+    if (below) m_board.emitter().AddIgnoreType(DROPPER);
+    if (Piece* piece = Piece::createInstance(m_board, m_board.emitter().ChooseEmitRandTile(m_board))) {
+        const FallingSettings& settings = m_board.settings();
         const Vec2 start = {
             path.back()->m_coord.x, -(settings.newPiecesGap + 1) * static_cast<float>(request.createdAmount) -
                                         settings.newPieceIndent};
         piece->placeIn(slot, false);
-        board_.draw().setPosition(piece->m_sprite, start.x, start.y, piece->getZOrder(start.y));
-        board_.gravity().DrawFallingMove(*piece, start, slot, static_cast<int>(path.size()) - 1, path);
-        board_.registerPiece(*piece);
-        if (board_.darkening().isDarkened())
-            board_.draw().updateDarkFactor(piece->m_sprite, Quorb::Colors::DarkenColor);
+        m_board.draw().setPosition(piece->m_sprite, start.x, start.y, piece->getZOrder(start.y));
+        m_board.gravity().DrawFallingMove(*piece, start, slot, static_cast<int>(path.size()) - 1, path);
+        m_board.registerPiece(*piece);
+        if (m_board.darkening().isDarkened())
+            m_board.draw().updateDarkFactor(piece->m_sprite, Quorb::Colors::DarkenColor);
     }
-    if (below) board_.emitter().RemoveIgnoreType(DROPPER);
+    if (below) m_board.emitter().RemoveIgnoreType(DROPPER);
 }
 
 std::vector<Slot*> Refill::getOptionalSlotsToPopuplateWithNewPiece(int amount, const Picking& picking) {
@@ -55,7 +55,7 @@ std::vector<Slot*> Refill::getOptionalSlotsToPopuplateWithNewPiece(int amount, c
         const Piece* piece = slot.m_filledWith;
         if (!piece) return picking.skipEmpty ? never : empty;
         if (piece->getGoalType() == CHARGED_TILE_GOAL) return never;
-        if (!picking.isPreBooster && board_.IsBlocked(piece->m_type)) return never;
+        if (!picking.isPreBooster && m_board.IsBlocked(piece->m_type)) return never;
         if (isWithin(piece->m_type, TURNS_GIVING_BLOCK_1, TURNS_GIVING_BLOCK_5))
             return picking.skipExtraTurn ? never : givesMoves;
         if (picking.avoidNearChibi && slot.isNearType(RECHARGEABLE)) return nearChibi;
@@ -64,17 +64,19 @@ std::vector<Slot*> Refill::getOptionalSlotsToPopuplateWithNewPiece(int amount, c
             std::ranges::find(picking.ignoreSlots, &slot) != picking.ignoreSlots.end())
             return never;
         if (slot.isSingle()) return single;
-        if (board_.goals().GetGoalID(*piece) != -1 || board_.blankets().GetBlanketForGoalPiece(*piece) != -1)
+        if (m_board.goals().GetGoalID(*piece) != -1 ||
+            m_board.blankets().GetBlanketForGoalPiece(*piece) != -1)
             return wanted;
         return static_cast<const BallPiece*>(piece)->ContainsMusicalNote ? withNote : plain;
     };
-    for (Slot* slot : board_.grid().slots())
+    for (Slot* slot : m_board.grid().slots())
         if (const Preference preference = rate(*slot); preference != never)
             choices[preference].push_back(slot);
 
     std::vector<Slot*> result;
     for (std::vector<Slot*>& from : choices) {
-        const std::vector<Slot*> some = board_.getRandomSlots(from, amount - static_cast<int>(result.size()));
+        const std::vector<Slot*> some =
+            m_board.getRandomSlots(from, amount - static_cast<int>(result.size()));
         result.insert(result.end(), some.begin(), some.end());
     }
     return result;

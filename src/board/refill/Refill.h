@@ -7,7 +7,7 @@
 // Fills the slots that gravity found nothing for.
 class Refill {
 public:
-    explicit Refill(Quorb::Board& board) : board_(board) {}
+    explicit Refill(Quorb::Board& board) : m_board(board) {}
 
     void request(Slot& slot, Slots path);
     void createNewPieces();  // in random order, which decides the draws
@@ -32,7 +32,7 @@ private:
     };
     void createNewPiece(const NewPiece& request);
 
-    Quorb::Board& board_;
+    Quorb::Board& m_board;
     std::vector<NewPiece> m_piecesForCreation;
     std::vector<Slot*> m_paths;
     std::vector<int> m_created;  // by column

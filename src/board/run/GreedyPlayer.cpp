@@ -14,7 +14,7 @@ constexpr float goalPiece = 2, goalBlocker = 3, otherBlocker = 0.5f, anyTile = 0
 }  // namespace
 
 Slot* GreedyPlayer::choose() {
-    if (board_.boosters().active() && armed_) return neighborOfArmed();
+    if (m_board.boosters().active() && m_armed) return neighborOfArmed();
     Slot* best = nullptr;
     float most = 0;
     const auto offer = [&](Slot* slot, float worth) {
@@ -23,8 +23,8 @@ Slot* GreedyPlayer::choose() {
         most = worth;
     };
     std::vector<Slot*> group;
-    board_.grid().clearVisited();
-    for (Slot* slot : board_.grid().slots()) {
+    m_board.grid().clearVisited();
+    for (Slot* slot : m_board.grid().slots()) {
         const Piece* piece = slot->m_filledWith;
         if (!piece || slot->m_tmpVisited || !piece->isBall() || slot->isCovered() || slot->isBlockingClick())
             continue;
@@ -32,8 +32,8 @@ Slot* GreedyPlayer::choose() {
         slot->countConnect(piece->m_type, &group);
         if (group.size() >= 2) offer(group.back(), worthOfPop(group));
     }
-    for (Slot* slot : board_.powerUps().getActivePowerUpExistOnBoard()) offer(slot, worthOfPowerUp(*slot));
-    armed_ = best && best->m_filledWith->m_type == RECHARGEABLE ? best : nullptr;
+    for (Slot* slot : m_board.powerUps().getActivePowerUpExistOnBoard()) offer(slot, worthOfPowerUp(*slot));
+    m_armed = best && best->m_filledWith->m_type == RECHARGEABLE ? best : nullptr;
     return best;
 }
 
@@ -41,12 +41,12 @@ Slot* GreedyPlayer::choose() {
 Slot* GreedyPlayer::neighborOfArmed() const {
     Slot* best = nullptr;
     float most = 0;
-    for (Slot* slot : armed_->getAdjacentSlots()) {
+    for (Slot* slot : m_armed->getAdjacentSlots()) {
         const Piece* piece = slot ? slot->m_filledWith : nullptr;
         if (!piece || piece->hasBlockingQuorbLayers()) continue;
         if (piece->m_type == RECHARGEABLE) return slot;
         if (!piece->isChibiActivator()) continue;
-        const int tiles = board_.grid().getPieceAmountOnBoard(piece->m_type);
+        const int tiles = m_board.grid().getPieceAmountOnBoard(piece->m_type);
         const float worth = worthOfHit(*slot) * static_cast<float>(tiles);
         if (best && worth <= most) continue;
         best = slot;
@@ -56,7 +56,7 @@ Slot* GreedyPlayer::neighborOfArmed() const {
 }
 
 float GreedyPlayer::worthOfPop(Slots group) const {
-    float worth = board_.powerUps().getMaxPowerUpByPieces(static_cast<int>(group.size())) == UNKNOWN
+    float worth = m_board.powerUps().getMaxPowerUpByPieces(static_cast<int>(group.size())) == UNKNOWN
                       ? 0
                       : earnedPowerUp;
     std::vector<const Slot*> beside;
@@ -84,8 +84,8 @@ float GreedyPlayer::worthOfPop(Slots group) const {
 float GreedyPlayer::worthOfPowerUp(const Slot& slot) const {
     if (slot.m_filledWith->m_type == RECHARGEABLE) return 2 * earnedPowerUp;
     float worth = 0;
-    for (Point distance : board_.powerUps().patternOf(slot.m_filledWith->m_type))
-        if (const Slot* hit = board_.grid().at(slot.x() + distance.x, slot.y() + distance.y))
+    for (Point distance : m_board.powerUps().patternOf(slot.m_filledWith->m_type))
+        if (const Slot* hit = m_board.grid().at(slot.x() + distance.x, slot.y() + distance.y))
             worth += worthOfHit(*hit);
     return worth;
 }
@@ -99,15 +99,16 @@ float GreedyPlayer::worthOfHit(const Slot& slot) const {
     if (!piece) return 0;
     if (!piece->isBall())
         return piece->rule().powerUp == Reach::never ? 0 : leadsToGoal(*piece) ? goalBlocker : otherBlocker;
-    const bool wanted = board_.goals().GetGoalID(*piece) != -1 ||
-                        board_.blankets().GetBlanketForGoalPiece(*piece) != -1 ||
-                        board_.rockets().GetSuperColorRocketForGoalPiece(*piece) != -1;
+    const bool wanted = m_board.goals().GetGoalID(*piece) != -1 ||
+                        m_board.blankets().GetBlanketForGoalPiece(*piece) != -1 ||
+                        m_board.rockets().GetSuperColorRocketForGoalPiece(*piece) != -1;
     return wanted ? goalPiece : anyTile;
 }
 
 bool GreedyPlayer::leadsToGoal(const Piece& piece) const {
-    const auto isOpen = [this](EPieceType type) { return board_.goals().GetGoalIdx(type) != -1; };
-    if (isOpen(piece.getGoalType()) || board_.goals().GetGoalID(piece) != -1 || isOpen(piece.rule().leafGoal))
+    const auto isOpen = [this](EPieceType type) { return m_board.goals().GetGoalIdx(type) != -1; };
+    if (isOpen(piece.getGoalType()) || m_board.goals().GetGoalID(piece) != -1 ||
+        isOpen(piece.rule().leafGoal))
         return true;
     for (EPieceType stage = piece.rule().next; stage != UNKNOWN; stage = elementRule(stage).next)
         if (isOpen(stage) || isOpen(elementRule(stage).goal)) return true;

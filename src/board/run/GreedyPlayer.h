@@ -6,7 +6,7 @@
 // Levels are measured by how often it wins.
 class GreedyPlayer {
 public:
-    explicit GreedyPlayer(Quorb::Board& board) : board_(board) {}
+    explicit GreedyPlayer(Quorb::Board& board) : m_board(board) {}
     [[nodiscard]] Slot* choose();  // none when there is nothing to tap
 
 private:
@@ -16,6 +16,6 @@ private:
     [[nodiscard]] float worthOfHit(const Slot& slot) const;
     [[nodiscard]] bool leadsToGoal(const Piece& piece) const;
 
-    Quorb::Board& board_;
-    Slot* armed_ = nullptr;  // the chibi that it has tapped last
+    Quorb::Board& m_board;
+    Slot* m_armed = nullptr;  // the chibi that it has tapped last
 };

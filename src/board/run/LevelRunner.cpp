@@ -1,24 +1,24 @@
 #include "run/LevelRunner.h"
 
 LevelRunner::LevelRunner(const Level& level, int seed, int number)
-    : number_(number),
-      view_(*this, tweens_, clock_),
-      board_({.draw = view_, .levelManager = *this, .tweens = tweens_}) {
-    view_.show(board_);
-    board_.initFromJson(level, seed);
+    : m_number(number),
+      m_view(*this, m_tweens, m_clock),
+      m_board({.draw = m_view, .levelManager = *this, .tweens = m_tweens}) {
+    m_view.show(m_board);
+    m_board.initFromJson(level, seed);
 }
 
 void LevelRunner::frame() {
-    clock_.nextFrame(1.0 / 60);
-    tweens_.update(clock_.frame());
-    view_.frame(static_cast<float>(clock_.frame()));
+    m_clock.nextFrame(1.0 / 60);
+    m_tweens.update(m_clock.frame());
+    m_view.frame(static_cast<float>(m_clock.frame()));
 }
 
 bool LevelRunner::settle(Seconds atMost) {
     const Seconds end = played() + atMost;
-    while (result_ == Result::playing && played() < end) {
+    while (m_result == Result::playing && played() < end) {
         frame();
-        if (!view_.pacer().DrawInProgress() && board_.isSlotIdle() && !board_.hints().m_hintMove.empty())
+        if (!m_view.pacer().DrawInProgress() && m_board.isSlotIdle() && !m_board.hints().m_hintMove.empty())
             return true;
     }
     return false;

@@ -13,23 +13,23 @@ public:
     void frame();
     // Runs until the next tap finds a board at rest; false when it never does.
     bool settle(Seconds atMost = 60);
-    void tap(int x, int y) { board_.click({static_cast<float>(x), static_cast<float>(y)}); }
+    void tap(int x, int y) { m_board.click({static_cast<float>(x), static_cast<float>(y)}); }
 
-    [[nodiscard]] Result result() const { return result_; }
-    [[nodiscard]] Quorb::Board& board() { return board_; }
-    [[nodiscard]] Seconds played() const { return clock_.game(); }
+    [[nodiscard]] Result result() const { return m_result; }
+    [[nodiscard]] Quorb::Board& board() { return m_board; }
+    [[nodiscard]] Seconds played() const { return m_clock.game(); }
 
 private:
-    [[nodiscard]] int GetCurrentLevel() const override { return number_; }
+    [[nodiscard]] int GetCurrentLevel() const override { return m_number; }
     [[nodiscard]] float getChibiComboBallanceMultiplier() const override { return 1.5f; }
-    void OnWin() override { result_ = Result::won; }
-    void OnOutOfMoveTime() override { result_ = Result::lost; }
-    void ActivateNoSwitchObject(float, float) override { result_ = Result::lost; }
+    void OnWin() override { m_result = Result::won; }
+    void OnOutOfMoveTime() override { m_result = Result::lost; }
+    void ActivateNoSwitchObject(float, float) override { m_result = Result::lost; }
 
-    const int number_;
-    Result result_ = Result::playing;
-    Clock clock_{Clock::Drive::byHand};
-    Tweens tweens_;
-    HeadlessView view_;
-    Quorb::Board board_;
+    const int m_number;
+    Result m_result = Result::playing;
+    Clock m_clock{Clock::Drive::byHand};
+    Tweens m_tweens;
+    HeadlessView m_view;
+    Quorb::Board m_board;
 };

@@ -4,30 +4,30 @@
 
 #include <utility>
 
-void Turns::drawMoveTime() const { board_.draw().setTurnsLeft(GetTurnsLeft()); }
+void Turns::drawMoveTime() const { m_board.draw().setTurnsLeft(GetTurnsLeft()); }
 
 void Turns::changeTurn() {
     setTurnsLeft(GetTurnsLeft() - 1);
     ++m_turnsMade;
-    board_.levelManager().OnTurnMade();
-    board_.draw().setTurnsLeft(GetTurnsLeft() - m_addedMovesFromPieces);
-    if (std::exchange(board_.swipes().m_flipPiecesRequired, true)) board_.swipes().flipPieces();
+    m_board.levelManager().OnTurnMade();
+    m_board.draw().setTurnsLeft(GetTurnsLeft() - m_addedMovesFromPieces);
+    if (std::exchange(m_board.swipes().m_flipPiecesRequired, true)) m_board.swipes().flipPieces();
 }
 
 void Turns::tryTurnAffected(bool forceInvoke) {
     if (forceInvoke) {
         if (!std::exchange(m_needToInvokeTurnAffected, false)) return;
-    } else if (board_.rockets().inPlay()) {
+    } else if (m_board.rockets().inPlay()) {
         m_needToInvokeTurnAffected = true;
         return;
     }
-    board_.eachFamily([](ElementFamily& family) { family.onMoveUsed(); });
-    board_.swipes().lockFlipPowerUps();
+    m_board.eachFamily([](ElementFamily& family) { family.onMoveUsed(); });
+    m_board.swipes().lockFlipPowerUps();
     changeTurn();
 }
 
 void Turns::tryInvokeTurnEnd(TurnEndType kind, bool forceInvoke) {
-    if (!forceInvoke && board_.rockets().inPlay()) {
+    if (!forceInvoke && m_board.rockets().inPlay()) {
         m_checkSuperColorRocketLateChangeTurn = kind;
         return;
     }
@@ -39,7 +39,7 @@ void Turns::tryInvokeTurnEnd(TurnEndType kind, bool forceInvoke) {
     case TurnEndType::JEMS_WHEEL: tellEveryPiece(&Piece::onSuperHitNoClick); break;
     case TurnEndType::UNDEFINED: return;
     }
-    board_.eachFamily([kind](ElementFamily& family) { family.onTurnEnd(kind); });
+    m_board.eachFamily([kind](ElementFamily& family) { family.onTurnEnd(kind); });
 }
 
 void Turns::endTurns() {
@@ -69,21 +69,21 @@ bool Turns::runPostponed() {
 
 void Turns::turnEndNormal() {
     m_endMovingRequiredPiecesExists = false;
-    board_.belts().m_moveConveyorBelt = !board_.belts().slots().empty();
-    for (Slot* slot : board_.grid().slots()) {
+    m_board.belts().m_moveConveyorBelt = !m_board.belts().slots().empty();
+    for (Slot* slot : m_board.grid().slots()) {
         if (slot->IsUnderBlanket()) continue;
         for (Piece* layer : slot->layersTopDown()) layer->changeOnTurn();
         if (!slot->m_filledWith || !slot->m_filledWith->m_sprite) continue;
         slot->m_filledWith->changeOnTurn();
         Piece* const now = slot->m_filledWith;  // it may have changed into another
         if (!now) continue;
-        if (now->isChangeable()) board_.addMimic(*now);
+        if (now->isChangeable()) m_board.addMimic(*now);
         m_endMovingRequiredPiecesExists |= now->endMovingRequired();
     }
 }
 
 void Turns::tellEveryPiece(void (Piece::*hook)()) {
-    for (Slot* slot : board_.grid().slots()) {
+    for (Slot* slot : m_board.grid().slots()) {
         if (slot->m_filledWith) (slot->m_filledWith->*hook)();
         for (Piece* layer : slot->layersTopDown()) (layer->*hook)();
     }

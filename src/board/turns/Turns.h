@@ -13,7 +13,7 @@ enum class TurnEndType {
 // Moves, and what ends a turn. Taps and boosters only record what they did; the board's next steps do the rest.
 class Turns {
 public:
-    explicit Turns(Quorb::Board& board) : board_(board) {}
+    explicit Turns(Quorb::Board& board) : m_board(board) {}
 
     bool m_slotAffected = false;  // the last tap did something
     bool m_turnAffected = false;  // and used a move
@@ -38,7 +38,7 @@ private:
     void turnEndNormal();
     void tellEveryPiece(void (Piece::*hook)());
 
-    Quorb::Board& board_;
+    Quorb::Board& m_board;
     Quorb::ProtectedInt m_turnsLeft;
     int m_turnsMade = 0;
     TurnEndType m_checkSuperColorRocketLateChangeTurn = TurnEndType::UNDEFINED;

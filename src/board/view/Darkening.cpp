@@ -49,9 +49,9 @@ void Darkening::RestoreSlotsColor() {
 }
 
 void Darkening::changeColorExcept(const std::function<bool(const Slot&)>& isExcluded, Colors color) {
-    Quorb::IDraw& draw = board_.draw();
+    Quorb::IDraw& draw = m_board.draw();
     draw.setGlobalShaderFloat("_Darkness", darkness(color));
-    for (const Slot* slot : board_.grid().slots()) {
+    for (const Slot* slot : m_board.grid().slots()) {
         const bool excluded = isExcluded(*slot);
         if (!excluded) changeColor(draw, *slot, color);
         // The glow of a charged tile has a darkness of its own.
@@ -61,17 +61,17 @@ void Darkening::changeColorExcept(const std::function<bool(const Slot&)>& isExcl
     draw.SetExpendDarknessFloat(darkness(color));
     draw.ChangeBlanketGoalColor(color);
     draw.SetBlanketDarknessFloat(darkness(color));
-    for (ViewObject beltCell : board_.belts().sprites()) draw.updateDarkFactor(beltCell, color);
+    for (ViewObject beltCell : m_board.belts().sprites()) draw.updateDarkFactor(beltCell, color);
 }
 
 void Darkening::defaultColorForTutorialType(EPieceType type) {
-    Quorb::IDraw& draw = board_.draw();
+    Quorb::IDraw& draw = m_board.draw();
     if (type == EPieceType::BLANKET) {
         draw.SetBlanketDarknessFloat(0);
         draw.ChangeBlanketGoalColor(Colors::DefaultColor);
         return;
     }
-    for (const Slot* slot : board_.grid().slots())
+    for (const Slot* slot : m_board.grid().slots())
         if (slot->m_filledWith && slot->m_filledWith->getTutorialType() == type)
             draw.SetObjestDarknessFloat(slot->m_filledWith->m_sprite, 0);
 }

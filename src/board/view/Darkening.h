@@ -10,7 +10,7 @@
 // Darkens the board but for what a tutorial or a chibi wants looked at.
 class Darkening {
 public:
-    explicit Darkening(Quorb::Board& board) : board_(board) {}
+    explicit Darkening(Quorb::Board& board) : m_board(board) {}
 
     [[nodiscard]] bool isDarkened() const { return m_darkenState; }
     void DarkenAllSlotsExclude(std::span<const Vec2> cells);
@@ -22,6 +22,6 @@ private:
     void changeColorExcept(const std::function<bool(const Slot&)>& isExcluded, Quorb::Colors color);
     void defaultColorForTutorialType(EPieceType type);
 
-    Quorb::Board& board_;
+    Quorb::Board& m_board;
     bool m_darkenState = false;
 };

@@ -13,11 +13,11 @@
 class HeadlessView : public Quorb::IDraw {
 public:
     HeadlessView(ILevelManager& manager, Tweens& tweens, const Clock& clock)
-        : manager_(manager), tweens_(tweens), clock_(clock) {}
+        : m_manager(manager), m_tweens(tweens), m_clock(clock) {}
 
-    void show(Quorb::Board& board);                            // before the board reads its level
-    void frame(float deltaTime) { pacer_->frame(deltaTime); }  // after the tweens
-    [[nodiscard]] BoardPacer& pacer() { return *pacer_; }
+    void show(Quorb::Board& board);                             // before the board reads its level
+    void frame(float deltaTime) { m_pacer->frame(deltaTime); }  // after the tweens
+    [[nodiscard]] BoardPacer& pacer() { return *m_pacer; }
 
     ViewObject objAlloc(EPieceType type, float x, float y) override;
     ViewObject objAlloc(ExtraItem item, float x, float y, float z) override;
@@ -42,9 +42,9 @@ public:
     void StartChibiPositioningAnimations(Slots targets) override;
     void AddRechargableEffect(Piece& chibi, ViewObject oldTile, int number) override;
     void SetChibiOnBoardHandler(std::function<void(Slot&)> handler) override {
-        firstChibi_ = std::move(handler);
+        m_firstChibi = std::move(handler);
     }
-    [[nodiscard]] bool IsChibiOnBoardHandler() const override { return firstChibi_ != nullptr; }
+    [[nodiscard]] bool IsChibiOnBoardHandler() const override { return m_firstChibi != nullptr; }
     void ActivateChibiEffect(
         Slot& chibi, Slots tiles, EPieceType color, std::shared_ptr<BoosterActivator> activator) override;
     void ActivateSuperChibiEffect(
@@ -52,10 +52,10 @@ public:
     void holdForSuperHit(float seconds) override;
     float StrikeWithShovel(Slot& slot, BoosterKind kind) override;
 
-    void UpdateIcons() override { pacer_->requestIcons(); }
-    void win(int turnsLeft) override { pacer_->win(turnsLeft); }
-    void StartInOutFadeAnimation() override { pacer_->startFade(); }
-    void CompleteInOutFadeAnimation() override { pacer_->completeFade(); }
+    void UpdateIcons() override { m_pacer->requestIcons(); }
+    void win(int turnsLeft) override { m_pacer->win(turnsLeft); }
+    void StartInOutFadeAnimation() override { m_pacer->startFade(); }
+    void CompleteInOutFadeAnimation() override { m_pacer->completeFade(); }
 
 protected:
     // A tile of a group that becomes a power-up has left for the tapped cell, and counts as told.
@@ -64,15 +64,15 @@ protected:
     virtual void chibiEffectEnds(bool /*doubled*/) {}
     virtual void chibiPlaced(bool /*moreFollow*/) {}
     void later(float delay, std::function<void()> call);  // unless the board is gone by then
-    ILevelManager& manager_;
-    Tweens& tweens_;
-    const Clock& clock_;
-    Quorb::Board* board_ = nullptr;
+    ILevelManager& m_manager;
+    Tweens& m_tweens;
+    const Clock& m_clock;
+    Quorb::Board* m_board = nullptr;
 
 private:
     void placeChibi(std::vector<Slot*> targets, int number);
 
-    std::optional<BoardPacer> pacer_;
-    std::function<void(Slot&)> firstChibi_;
-    std::uint32_t lastObject_ = 0;
+    std::optional<BoardPacer> m_pacer;
+    std::function<void(Slot&)> m_firstChibi;
+    std::uint32_t m_lastObject = 0;
 };

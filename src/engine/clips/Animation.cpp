@@ -18,13 +18,14 @@ void readValue(const RecordReader& reader, const Json& json, HeldClip& value) {
 }
 
 std::string_view Animation::nameAt(std::size_t place) const {
-    return place < clips_.size() ? std::string_view(clips_.begin()[static_cast<std::ptrdiff_t>(place)].first)
-                                 : std::string_view();
+    return place < m_clips.size()
+               ? std::string_view(m_clips.begin()[static_cast<std::ptrdiff_t>(place)].first)
+               : std::string_view();
 }
 
 const HeldClip* Animation::find(std::string_view clip) const {
-    const auto found = clips_.find(clip);
-    return found != clips_.end() && found->second.clip ? &found->second : nullptr;
+    const auto found = m_clips.find(clip);
+    return found != m_clips.end() && found->second.clip ? &found->second : nullptr;
 }
 
 Asset<AnimationClip> Animation::clip(std::string_view name) const {
@@ -43,41 +44,41 @@ float Animation::speed(std::string_view clip) const {
 }
 
 void Animation::setSpeed(std::string_view clip, float speed) {
-    if (const auto found = clips_.find(clip); found != clips_.end())
+    if (const auto found = m_clips.find(clip); found != m_clips.end())
         found->second.speed = std::max(speed, 0.f);
 }
 
 void Animation::setWrap(std::string_view clip, ClipWrap wrap) {
-    if (const auto found = clips_.find(clip); found != clips_.end()) found->second.wrap = wrap;
+    if (const auto found = m_clips.find(clip); found != m_clips.end()) found->second.wrap = wrap;
 }
 
 void Animation::add(std::string name, Asset<AnimationClip> clip) {
     if (playing(name)) stop();
-    clips_[name] = HeldClip(std::move(clip));
+    m_clips[name] = HeldClip(std::move(clip));
 }
 
 void Animation::removeAll() {
     stop();
-    clips_.clear();
+    m_clips.clear();
 }
 
 void Animation::enable() {
-    if (autoplay_ && !playing_) play();
+    if (m_autoplay && !m_playing) play();
 }
 
 float Animation::crossFade(std::string_view clip, Seconds over) {
     const HeldClip* held = find(clip);
     if (!held) return 0;
-    waiting_.clear();
+    m_waiting.clear();
     begin(*held, clip, over);
     pose(0);
-    return clip_->length();
+    return m_clip->length();
 }
 
 float Animation::queueCrossFade(std::string_view clip, Seconds over) {
     if (!find(clip)) return 0;
-    if (!playing_) return crossFade(clip, over);
-    waiting_.push_back({std::string(clip), over});
+    if (!m_playing) return crossFade(clip, over);
+    m_waiting.push_back({std::string(clip), over});
     return length(clip);
 }
 
@@ -86,45 +87,45 @@ void Animation::showEnd(std::string_view clip) {
     if (!held) return;
     begin(*held, clip, 0);
     stop();
-    pose(clip_->length());
+    pose(m_clip->length());
 }
 
 void Animation::stop() {
-    playing_ = false;
-    waiting_.clear();
-    ++run_;
+    m_playing = false;
+    m_waiting.clear();
+    ++m_run;
 }
 
 void Animation::rewind() {
     stop();
-    fade_ = 0;
+    m_fade = 0;
     pose(0);
 }
 
 void Animation::begin(const HeldClip& held, std::string_view name, Seconds fade) {
-    current_ = name;
-    clip_ = held.clip;
-    moved_.clear();
-    for (std::size_t i = 0; i < clip_->tracks().size(); ++i) {
-        const AnimationClip::Track& track = clip_->tracks()[i];
+    m_current = name;
+    m_clip = held.clip;
+    m_moved.clear();
+    for (std::size_t i = 0; i < m_clip->tracks().size(); ++i) {
+        const AnimationClip::Track& track = m_clip->tracks()[i];
         if (SceneObject* target = object().find(track.path))
             if (std::optional<Channel> channel = Channel::find(*target, track.member)) {
                 const glm::vec4 from = fade > 0 ? channel->read() : glm::vec4(0);
-                moved_.push_back({std::move(*channel), i, from});
+                m_moved.push_back({std::move(*channel), i, from});
             }
     }
-    time_ = faded_ = 0;
-    fade_ = fade;
-    begunIn_ = object().scene() ? scene().clock().frameNumber() : 0;
-    playing_ = true;
-    ++run_;
+    m_time = m_faded = 0;
+    m_fade = fade;
+    m_begunIn = object().scene() ? scene().clock().frameNumber() : 0;
+    m_playing = true;
+    ++m_run;
 }
 
 void Animation::pose(float time) const {
-    if (!clip_) return;
-    const float there = faded_ < fade_ ? static_cast<float>(faded_ / fade_) : 1;
-    for (const auto& [channel, track, begin] : moved_) {
-        glm::vec4 value = clip_->tracks()[track].valueAt(time, channel.steps());
+    if (!m_clip) return;
+    const float there = m_faded < m_fade ? static_cast<float>(m_faded / m_fade) : 1;
+    for (const auto& [channel, track, begin] : m_moved) {
+        glm::vec4 value = m_clip->tracks()[track].valueAt(time, channel.steps());
         if (there < 1 && !channel.steps()) {
             glm::vec4 from = begin;
             if (channel.turns())  // the short way
@@ -136,57 +137,57 @@ void Animation::pose(float time) const {
 }
 
 void Animation::frame() {
-    if (!playing_ || begunIn_ == scene().clock().frameNumber()) return;
+    if (!m_playing || m_begunIn == scene().clock().frameNumber()) return;
     // What a clip doesn't need of the frame goes to the next one, so that a chain stays exact on slow frames.
     std::optional<Seconds> left = scene().clock().frame();
-    while (left && playing_) {
-        const unsigned run = run_;
+    while (left && m_playing) {
+        const unsigned run = m_run;
         left = advance(*left);
-        if (!left || run != run_) return;  // it goes on, or a call has decided on something else
-        playing_ = false;
-        if (waiting_.empty()) return;
-        const Waiting next = std::move(waiting_.front());
-        waiting_.erase(waiting_.begin());
+        if (!left || run != m_run) return;  // it goes on, or a call has decided on something else
+        m_playing = false;
+        if (m_waiting.empty()) return;
+        const Waiting next = std::move(m_waiting.front());
+        m_waiting.erase(m_waiting.begin());
         if (const HeldClip* held = find(next.clip)) begin(*held, next.clip, next.fade), pose(0);
     }
 }
 
 // Gives what was not needed; none while the clip goes on.
 std::optional<Seconds> Animation::advance(Seconds frame) {
-    const HeldClip* held = find(current_);
-    if (!held || !clip_) return frame;        // unloaded meanwhile
-    const Asset<AnimationClip> clip = clip_;  // calls may replace it
+    const HeldClip* held = find(m_current);
+    if (!held || !m_clip) return frame;        // unloaded meanwhile
+    const Asset<AnimationClip> clip = m_clip;  // calls may replace it
     const bool swings = held->wrap == ClipWrap::pingPong;
     const Seconds speed = static_cast<Seconds>(held->speed), length = static_cast<Seconds>(clip->length());
     const Seconds round = swings ? 2 * length : length;
-    const Seconds from = time_, reached = from + frame * speed;
+    const Seconds from = m_time, reached = from + frame * speed;
     const bool over = reached >= round;
     const bool again = over && held->wrap != ClipWrap::once && length > 0;
-    faded_ += frame;
-    time_ = again ? std::fmod(reached, round) : std::min(reached, round);
-    pose(static_cast<float>(time_ > length ? round - time_ : time_));
+    m_faded += frame;
+    m_time = again ? std::fmod(reached, round) : std::min(reached, round);
+    pose(static_cast<float>(m_time > length ? round - m_time : m_time));
 
-    const unsigned run = run_;
+    const unsigned run = m_run;
     callMarks(*clip, static_cast<float>(from), static_cast<float>(reached), over);
-    if (again && run == run_) callMarks(*clip, 0, static_cast<float>(time_), false);
+    if (again && run == m_run) callMarks(*clip, 0, static_cast<float>(m_time), false);
     if (!over || again) return std::nullopt;
     return speed > 0 ? (reached - round) / speed : frame;
 }
 
 void Animation::callMarks(const AnimationClip& clip, float from, float to, bool withEnd) {
-    const unsigned run = run_;
+    const unsigned run = m_run;
     for (const AnimationClip::Call& call : clip.calls())
         if (call.at >= from && (call.at < to || withEnd)) {
             const BoundCall bound{
                 object().find(call.path), call.component, call.method, call.text, call.number};
             guarded("call of a clip", &typeid(Animation), bound);
-            if (run != run_) return;
+            if (run != m_run) return;
         }
 }
 
 std::vector<std::string> Animation::looseEnds() const {
     std::vector<std::string> found;
-    for (const auto& [name, held] : clips_) {
+    for (const auto& [name, held] : m_clips) {
         if (!held.clip) continue;
         for (const AnimationClip::Track& track : held.clip->tracks()) {
             SceneObject* target = object().find(track.path);

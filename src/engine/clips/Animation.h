@@ -35,16 +35,16 @@ public:
     [[nodiscard]] bool has(std::string_view clip) const { return find(clip) != nullptr; }
     [[nodiscard]] float length(std::string_view clip) const;
     [[nodiscard]] float length(std::size_t place) const { return length(nameAt(place)); }
-    [[nodiscard]] std::size_t count() const { return clips_.size(); }
+    [[nodiscard]] std::size_t count() const { return m_clips.size(); }
     [[nodiscard]] std::string_view nameAt(std::size_t place) const;  // empty beyond the last
-    [[nodiscard]] std::string_view defaultClip() const { return default_.empty() ? nameAt(0) : default_; }
+    [[nodiscard]] std::string_view defaultClip() const { return m_default.empty() ? nameAt(0) : m_default; }
 
-    [[nodiscard]] bool playing() const { return playing_; }
-    [[nodiscard]] bool playing(std::string_view clip) const { return playing_ && current_ == clip; }
+    [[nodiscard]] bool playing() const { return m_playing; }
+    [[nodiscard]] bool playing(std::string_view clip) const { return m_playing && m_current == clip; }
     [[nodiscard]] float speed(std::string_view clip) const;
     void setSpeed(std::string_view clip, float speed);   // holds for a running one, too
     void setWrap(std::string_view clip, ClipWrap wrap);  // a running one still ends its round
-    void setAutoplay(bool autoplay) { autoplay_ = autoplay; }
+    void setAutoplay(bool autoplay) { m_autoplay = autoplay; }
 
     void add(std::string name, Asset<AnimationClip> clip);  // or replaces the one with this name
     void removeAll();
@@ -53,8 +53,8 @@ public:
     [[nodiscard]] std::vector<std::string> looseEnds() const;
 
     static constexpr auto record() {
-        return fields(field(&Animation::clips_, "clips"), field(&Animation::default_, "default"),
-            field(&Animation::autoplay_, "autoplay"));
+        return fields(field(&Animation::m_clips, "clips"), field(&Animation::m_default, "default"),
+            field(&Animation::m_autoplay, "autoplay"));
     }
     static constexpr auto methods() {
         return std::tuple{method("Play", &Animation::playNamed), method("Stop", &Animation::stop)};
@@ -82,19 +82,19 @@ private:
     std::optional<Seconds> advance(Seconds frame);
     void callMarks(const AnimationClip& clip, float from, float to, bool withEnd);
 
-    FileMap<std::string, HeldClip> clips_;
-    std::string default_;   // empty: the first
-    bool autoplay_ = true;  // whenever the object is switched on
+    FileMap<std::string, HeldClip> m_clips;
+    std::string m_default;   // empty: the first
+    bool m_autoplay = true;  // whenever the object is switched on
 
-    std::string current_;  // the clip that plays, or did last
-    Asset<AnimationClip> clip_;
-    std::vector<Moved> moved_;  // by it
-    std::vector<Waiting> waiting_;
-    Seconds time_ = 0;  // in this round
-    Seconds fade_ = 0, faded_ = 0;
-    std::int64_t begunIn_ = 0;  // number of the frame
-    unsigned run_ = 0;          // changes whenever something begins or is stopped
-    bool playing_ = false;
+    std::string m_current;  // the clip that plays, or did last
+    Asset<AnimationClip> m_clip;
+    std::vector<Moved> m_moved;  // by it
+    std::vector<Waiting> m_waiting;
+    Seconds m_time = 0;  // in this round
+    Seconds m_fade = 0, m_faded = 0;
+    std::int64_t m_begunIn = 0;  // number of the frame
+    unsigned m_run = 0;          // changes whenever something begins or is stopped
+    bool m_playing = false;
 };
 
 void addClipComponents(ComponentTypes& types);

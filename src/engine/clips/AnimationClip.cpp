@@ -67,16 +67,16 @@ std::shared_ptr<AnimationClip> AnimationClip::read(const Json& json, const Recor
     ClipSettings settings;
     reader.read(json, settings);
     auto clip = std::make_shared<AnimationClip>();
-    clip->wrap_ = settings.wrap;
-    clip->length_ = settings.length;
+    clip->m_wrap = settings.wrap;
+    clip->m_length = settings.length;
     for (const auto& [path, members] : settings.tracks)
         for (const auto& [member, keys] : members) {
-            clip->tracks_.push_back(trackFrom(path, member, keys, reader.at("tracks").at(path).at(member)));
-            clip->length_ = std::max(clip->length_, clip->tracks_.back().keys.back().at);
+            clip->m_tracks.push_back(trackFrom(path, member, keys, reader.at("tracks").at(path).at(member)));
+            clip->m_length = std::max(clip->m_length, clip->m_tracks.back().keys.back().at);
         }
-    clip->calls_ = std::move(settings.calls);
-    std::ranges::stable_sort(clip->calls_, {}, &Call::at);
-    if (!clip->calls_.empty()) clip->length_ = std::max(clip->length_, clip->calls_.back().at);
+    clip->m_calls = std::move(settings.calls);
+    std::ranges::stable_sort(clip->m_calls, {}, &Call::at);
+    if (!clip->m_calls.empty()) clip->m_length = std::max(clip->m_length, clip->m_calls.back().at);
     return clip;
 }
 

@@ -45,14 +45,14 @@ public:
     static std::shared_ptr<AnimationClip> read(const Json& json, const RecordReader& reader);
     static std::shared_ptr<AnimationClip> read(const Json& json, std::string_view name);
 
-    [[nodiscard]] float length() const { return length_; }
-    [[nodiscard]] ClipWrap wrap() const { return wrap_; }
-    [[nodiscard]] const std::vector<Track>& tracks() const { return tracks_; }
-    [[nodiscard]] const std::vector<Call>& calls() const { return calls_; }  // in the order of time
+    [[nodiscard]] float length() const { return m_length; }
+    [[nodiscard]] ClipWrap wrap() const { return m_wrap; }
+    [[nodiscard]] const std::vector<Track>& tracks() const { return m_tracks; }
+    [[nodiscard]] const std::vector<Call>& calls() const { return m_calls; }  // in the order of time
 
 private:
-    float length_ = 0;
-    ClipWrap wrap_ = ClipWrap::once;
-    std::vector<Track> tracks_;
-    std::vector<Call> calls_;
+    float m_length = 0;
+    ClipWrap m_wrap = ClipWrap::once;
+    std::vector<Track> m_tracks;
+    std::vector<Call> m_calls;
 };

@@ -18,7 +18,7 @@ public:
     [[nodiscard]] glm::vec4 read() const;
     void write(const glm::vec4& value) const;  // nothing when the object or the component is gone
     [[nodiscard]] bool steps() const;          // on or off, a whole number: nothing lies between two values
-    [[nodiscard]] bool turns() const { return kind_ == Kind::turn; }
+    [[nodiscard]] bool turns() const { return m_kind == Kind::turn; }
 
 private:
     enum class Kind {
@@ -39,10 +39,10 @@ private:
     [[nodiscard]] glm::vec4 readWhole() const;
     void writeWhole(const glm::vec4& value) const;
 
-    Kind kind_ = Kind::at;
-    int axis_ = -1;  // all of them
-    Ref<SceneObject> object_;
-    Ref<Component> component_;
-    void* member_ = nullptr;  // of the component; good as long as that is
-    std::optional<ValueName> shaderValue_;
+    Kind m_kind = Kind::at;
+    int m_axis = -1;  // all of them
+    Ref<SceneObject> m_object;
+    Ref<Component> m_component;
+    void* m_member = nullptr;  // of the component; good as long as that is
+    std::optional<ValueName> m_shaderValue;
 };

@@ -25,7 +25,7 @@ public:
 class LocalCrashReports : public CrashReports {
 public:
     explicit LocalCrashReports(Path file, std::size_t largest = 256 << 10)
-        : file_(std::move(file)), largest_(largest) {}
+        : m_file(std::move(file)), m_largest(largest) {}
 
     [[nodiscard]] std::string status() const override { return "available"; }
     void log(std::string_view line) override;
@@ -34,8 +34,8 @@ public:
     void setUser(std::string_view id) override { setKey("user", id); }
 
 private:
-    Path file_;
-    std::size_t largest_;
-    std::deque<std::string> lines_;
-    FileMap<std::string, std::string> keys_;
+    Path m_file;
+    std::size_t m_largest;
+    std::deque<std::string> m_lines;
+    FileMap<std::string, std::string> m_keys;
 };

@@ -77,26 +77,26 @@ SystemLanguage systemLanguage(std::string_view language, std::string_view countr
 }
 
 Device::Device(const Settings& settings, const Clock& clock, std::string appVersion, OpenLink openLink)
-    : clock_(clock),
-      openLink_(std::move(openLink)),
-      model_(settings.model ? *settings.model : machineModel()),
-      system_(settings.system ? *settings.system : machineSystem()),
-      appVersion_(std::move(appVersion)),
-      language_(settings.language ? *settings.language : machineLanguage()),
-      margins_(settings.screen.margins),
-      dpi_(settings.screen.dpi > 0 ? settings.screen.dpi : screenDpi()),
-      width_(settings.screen.width),
-      height_(settings.screen.height),
-      onlineSetting_(settings.online) {}
+    : m_clock(clock),
+      m_openLink(std::move(openLink)),
+      m_model(settings.model ? *settings.model : machineModel()),
+      m_system(settings.system ? *settings.system : machineSystem()),
+      m_appVersion(std::move(appVersion)),
+      m_language(settings.language ? *settings.language : machineLanguage()),
+      m_margins(settings.screen.margins),
+      m_dpi(settings.screen.dpi > 0 ? settings.screen.dpi : screenDpi()),
+      m_width(settings.screen.width),
+      m_height(settings.screen.height),
+      m_onlineSetting(settings.online) {}
 
 void Device::setScreen(int width, int height) {
-    width_ = std::max(width, 1);
-    height_ = std::max(height, 1);
+    m_width = std::max(width, 1);
+    m_height = std::max(height, 1);
 }
 
 ScreenArea Device::safeArea() const {
-    const auto [left, top, right, bottom] = margins_;
-    return {left, bottom, std::max(width_ - left - right, 1), std::max(height_ - top - bottom, 1)};
+    const auto [left, top, right, bottom] = m_margins;
+    return {left, bottom, std::max(m_width - left - right, 1), std::max(m_height - top - bottom, 1)};
 }
 
 ScreenOrientation Device::orientation() const {
@@ -107,16 +107,16 @@ ScreenOrientation Device::orientation() const {
         case SDL_ORIENTATION_PORTRAIT_FLIPPED: return ScreenOrientation::PortraitUpsideDown;
         default: break;
         }
-    return width_ >= height_ ? ScreenOrientation::LandscapeLeft : ScreenOrientation::Portrait;
+    return m_width >= m_height ? ScreenOrientation::LandscapeLeft : ScreenOrientation::Portrait;
 }
 
 bool Device::online() const {
-    if (onlineSetting_) return *onlineSetting_;
-    if (clock_.real() >= askAgainAt_) {
-        askAgainAt_ = clock_.real() + networkHolds;
-        online_ = networkIsUp();
+    if (m_onlineSetting) return *m_onlineSetting;
+    if (m_clock.real() >= m_askAgainAt) {
+        m_askAgainAt = m_clock.real() + networkHolds;
+        m_online = networkIsUp();
     }
-    return online_;
+    return m_online;
 }
 
 bool Device::openLink(const std::string& url) const {
@@ -125,7 +125,7 @@ bool Device::openLink(const std::string& url) const {
         logWarning("not opened, neither a web address nor a page of the store: {}", url);
         return false;
     }
-    if (openLink_) return openLink_(url);
+    if (m_openLink) return m_openLink(url);
     if (SDL_OpenURL(url.c_str()) == 0) return true;
     logWarning("{}: not opened: {}", url, SDL_GetError());
     return false;

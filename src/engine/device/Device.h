@@ -29,16 +29,16 @@ public:
     // `openLink` stands in for the device's own way of opening links.
     Device(const Settings& settings, const Clock& clock, std::string appVersion, OpenLink openLink = {});
 
-    [[nodiscard]] const std::string& model() const { return model_; }
-    [[nodiscard]] const std::string& system() const { return system_; }
-    [[nodiscard]] const std::string& appVersion() const { return appVersion_; }
-    [[nodiscard]] SystemLanguage language() const { return language_; }
+    [[nodiscard]] const std::string& model() const { return m_model; }
+    [[nodiscard]] const std::string& system() const { return m_system; }
+    [[nodiscard]] const std::string& appVersion() const { return m_appVersion; }
+    [[nodiscard]] SystemLanguage language() const { return m_language; }
 
     // The window says how large its picture is, first and whenever that changes.
     void setScreen(int width, int height);
-    [[nodiscard]] int screenWidth() const { return width_; }
-    [[nodiscard]] int screenHeight() const { return height_; }
-    [[nodiscard]] float dpi() const { return dpi_; }  // never 0
+    [[nodiscard]] int screenWidth() const { return m_width; }
+    [[nodiscard]] int screenHeight() const { return m_height; }
+    [[nodiscard]] float dpi() const { return m_dpi; }  // never 0
     [[nodiscard]] ScreenArea safeArea() const;
     [[nodiscard]] ScreenOrientation orientation() const;
 
@@ -49,14 +49,14 @@ public:
     bool openLink(const std::string& url) const;
 
 private:
-    const Clock& clock_;
-    OpenLink openLink_;
-    std::string model_, system_, appVersion_;
-    SystemLanguage language_;
-    std::array<int, 4> margins_;
-    float dpi_;
-    int width_, height_;
-    std::optional<bool> onlineSetting_;
-    mutable bool online_ = false;
-    mutable Seconds askAgainAt_ = 0;
+    const Clock& m_clock;
+    OpenLink m_openLink;
+    std::string m_model, m_system, m_appVersion;
+    SystemLanguage m_language;
+    std::array<int, 4> m_margins;
+    float m_dpi;
+    int m_width, m_height;
+    std::optional<bool> m_onlineSetting;
+    mutable bool m_online = false;
+    mutable Seconds m_askAgainAt = 0;
 };

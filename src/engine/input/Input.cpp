@@ -43,7 +43,7 @@ void Input::take(const SDL_Event& event, const Window& window) {
     case SDL_FINGERMOTION: move(fingerAt(event.tfinger), fingerOf(event.tfinger.fingerId)); break;
     case SDL_FINGERUP:
         release(fingerOf(event.tfinger.fingerId));
-        std::ranges::replace(devices_, event.tfinger.fingerId, std::int64_t{-1});
+        std::ranges::replace(m_devices, event.tfinger.fingerId, std::int64_t{-1});
         break;
     case SDL_KEYDOWN: {
         const SDL_Keysym& key = event.key.keysym;
@@ -52,66 +52,66 @@ void Input::take(const SDL_Event& event, const Window& window) {
         break;
     }
     case SDL_TEXTINPUT: type(event.text.text); break;
-    case SDL_TEXTEDITING: composing_ = event.edit.text; break;
+    case SDL_TEXTEDITING: m_composing = event.edit.text; break;
     default: break;
     }
 }
 
 // Fingers get small numbers of their own, the lowest that is free.
 int Input::fingerOf(std::int64_t device) {
-    auto found = std::ranges::find(devices_, device);
-    if (found == devices_.end()) found = std::ranges::find(devices_, -1);
-    if (found == devices_.end()) found = devices_.insert(found, device);
+    auto found = std::ranges::find(m_devices, device);
+    if (found == m_devices.end()) found = std::ranges::find(m_devices, -1);
+    if (found == m_devices.end()) found = m_devices.insert(found, device);
     *found = device;
-    return static_cast<int>(found - devices_.begin()) + 1;
+    return static_cast<int>(found - m_devices.begin()) + 1;
 }
 
-void Input::press(const glm::vec2& at, int finger) { news_.push_back({finger, TouchPhase::began, at}); }
-void Input::move(const glm::vec2& at, int finger) { news_.push_back({finger, TouchPhase::moved, at}); }
-void Input::release(int finger) { news_.push_back({finger, TouchPhase::ended, {}}); }
+void Input::press(const glm::vec2& at, int finger) { m_news.push_back({finger, TouchPhase::began, at}); }
+void Input::move(const glm::vec2& at, int finger) { m_news.push_back({finger, TouchPhase::moved, at}); }
+void Input::release(int finger) { m_news.push_back({finger, TouchPhase::ended, {}}); }
 
 void Input::pressKey(Key key, Modifiers modifiers, bool repeated) {
-    typedNews_.push_back({{}, key, modifiers, repeated});
+    m_typedNews.push_back({{}, key, modifiers, repeated});
 }
 
 void Input::type(std::string text) {
-    composing_.clear();
-    if (!text.empty()) typedNews_.push_back({std::move(text), {}, {}});
+    m_composing.clear();
+    if (!text.empty()) m_typedNews.push_back({std::move(text), {}, {}});
 }
 
 void Input::nextFrame() {
-    std::erase_if(touches_, [](const Touch& touch) { return touch.phase == TouchPhase::ended; });
-    for (Touch& touch : touches_) touch.phase = TouchPhase::rests;
-    if (right_ && right_->phase == TouchPhase::ended) right_.reset();
-    if (right_) right_->phase = TouchPhase::rests;
+    std::erase_if(m_touches, [](const Touch& touch) { return touch.phase == TouchPhase::ended; });
+    for (Touch& touch : m_touches) touch.phase = TouchPhase::rests;
+    if (m_right && m_right->phase == TouchPhase::ended) m_right.reset();
+    if (m_right) m_right->phase = TouchPhase::rests;
 
     std::vector<int> waiting;  // their further news come in the next frame
-    std::erase_if(news_, [&](const Touch& news) {
+    std::erase_if(m_news, [&](const Touch& news) {
         if (std::ranges::find(waiting, news.finger) != waiting.end()) return false;
         if (apply(news)) return true;
         waiting.push_back(news.finger);
         return false;
     });
-    typed_ = std::exchange(typedNews_, {});
-    typing_ = asksForText_;
-    wheel_ = std::exchange(wheelNews_, 0.f);
+    m_typed = std::exchange(m_typedNews, {});
+    m_typing = m_asksForText;
+    m_wheel = std::exchange(m_wheelNews, 0.f);
 }
 
 // False when the finger has begun or ended in this frame already, so that this has to wait.
 bool Input::apply(const Touch& news) {
     Touch* touch = nullptr;
     if (news.finger == rightButton)
-        touch = right_ ? &*right_ : nullptr;
-    else if (const auto found = std::ranges::find(touches_, news.finger, &Touch::finger);
-             found != touches_.end())
+        touch = m_right ? &*m_right : nullptr;
+    else if (const auto found = std::ranges::find(m_touches, news.finger, &Touch::finger);
+             found != m_touches.end())
         touch = &*found;
-    if (news.phase != TouchPhase::ended) pointer_ = news.at;
+    if (news.phase != TouchPhase::ended) m_pointer = news.at;
     if (!touch) {
         if (news.phase != TouchPhase::began) return true;
         if (news.finger == rightButton)
-            right_ = news;
+            m_right = news;
         else
-            touches_.push_back(news);
+            m_touches.push_back(news);
         return true;
     }
     if (touch->phase == TouchPhase::began || touch->phase == TouchPhase::ended) return false;
@@ -125,15 +125,15 @@ bool Input::apply(const Touch& news) {
 }
 
 bool Input::wentDown(Key key, Modifiers modifiers) const {
-    return std::ranges::any_of(typed_, [&](const Typed& typed) {
+    return std::ranges::any_of(m_typed, [&](const Typed& typed) {
         return typed.text.empty() && !typed.repeated && typed.key == key && typed.modifiers == modifiers;
     });
 }
 
 void Input::askForText(bool on) {
-    if (on == asksForText_) return;
-    asksForText_ = on;
-    composing_.clear();
+    if (on == m_asksForText) return;
+    m_asksForText = on;
+    m_composing.clear();
     if (SDL_WasInit(SDL_INIT_VIDEO) == 0) return;
     if (on)
         SDL_StartTextInput();

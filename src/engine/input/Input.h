@@ -57,21 +57,21 @@ public:
     void release(int finger = mouse);
     void pressKey(Key key, Modifiers modifiers = {}, bool repeated = false);
     void type(std::string text);
-    void turnWheel(float lines) { wheelNews_ += lines; }  // up is positive
+    void turnWheel(float lines) { m_wheelNews += lines; }  // up is positive
 
     void nextFrame();  // from now on what came since the last call can be asked for
 
-    [[nodiscard]] std::span<const Touch> touches() const { return touches_; }
-    [[nodiscard]] const std::optional<Touch>& right() const { return right_; }  // the mouse's right button
+    [[nodiscard]] std::span<const Touch> touches() const { return m_touches; }
+    [[nodiscard]] const std::optional<Touch>& right() const { return m_right; }  // the mouse's right button
     // The mouse, or the finger that moved last.
-    [[nodiscard]] const glm::vec2& pointer() const { return pointer_; }
-    [[nodiscard]] float wheel() const { return wheel_; }
+    [[nodiscard]] const glm::vec2& pointer() const { return m_pointer; }
+    [[nodiscard]] float wheel() const { return m_wheel; }
 
     // In this frame, with exactly these modifiers.
     [[nodiscard]] bool wentDown(Key key, Modifiers modifiers = {}) const;
     // The back key or Escape; while somebody types it ends that and nothing else.
     [[nodiscard]] bool backWentDown() const {
-        return !typing_ && (wentDown(Key::back) || wentDown(Key::escape));
+        return !m_typing && (wentDown(Key::back) || wentDown(Key::escape));
     }
 
     // Keys, and the texts that they gave, in their order.
@@ -81,24 +81,24 @@ public:
         Modifiers modifiers;
         bool repeated = false;  // by being held
     };
-    [[nodiscard]] std::span<const Typed> typed() const { return typed_; }
+    [[nodiscard]] std::span<const Typed> typed() const { return m_typed; }
     [[nodiscard]] const std::string& composing() const {
-        return composing_;
+        return m_composing;
     }                          // not yet certain: shown, not kept
     void askForText(bool on);  // opens the keyboard of a device that has none of its own
-    [[nodiscard]] bool asksForText() const { return asksForText_; }
+    [[nodiscard]] bool asksForText() const { return m_asksForText; }
 
 private:
     bool apply(const Touch& news);
     int fingerOf(std::int64_t device);
 
-    std::vector<Touch> touches_, news_;
-    std::optional<Touch> right_;
-    std::vector<std::int64_t> devices_;  // the system's names of fingers 1, 2, ...
-    std::vector<Typed> typed_, typedNews_;
-    std::string composing_;
-    glm::vec2 pointer_{0, 0};
-    float wheel_ = 0, wheelNews_ = 0;
-    bool asksForText_ = false;
-    bool typing_ = false;  // when this frame began
+    std::vector<Touch> m_touches, m_news;
+    std::optional<Touch> m_right;
+    std::vector<std::int64_t> m_devices;  // the system's names of fingers 1, 2, ...
+    std::vector<Typed> m_typed, m_typedNews;
+    std::string m_composing;
+    glm::vec2 m_pointer{0, 0};
+    float m_wheel = 0, m_wheelNews = 0;
+    bool m_asksForText = false;
+    bool m_typing = false;  // when this frame began
 };

@@ -42,8 +42,8 @@ void Presses::frame(Scene& scene) {
     if (input.right()) touches.push_back(*input.right());
     tellWorld(scene, touches);
 
-    if (!on_) {  // whoever is pressed is let go, without a click
-        for (Held& held : std::exchange(held_, {})) held.clicks = nullptr, end(held);
+    if (!m_on) {  // whoever is pressed is let go, without a click
+        for (Held& held : std::exchange(m_held, {})) held.clicks = nullptr, end(held);
         return;
     }
     for (const Touch& touch : touches) {
@@ -52,15 +52,15 @@ void Presses::frame(Scene& scene) {
             continue;
         }
         const auto finger = [](const Held& held) { return held.press.finger; };
-        const auto found = std::ranges::find(held_, touch.finger, finger);
-        if (found == held_.end()) continue;  // it began while presses were off
-        Held held = *found;                  // those who are told may bring about anything
+        const auto found = std::ranges::find(m_held, touch.finger, finger);
+        if (found == m_held.end()) continue;  // it began while presses were off
+        Held held = *found;                   // those who are told may bring about anything
         follow(scene, held, touch);
         if (touch.phase == TouchPhase::ended) end(held);
-        const auto again = std::ranges::find(held_, touch.finger, finger);
-        if (again != held_.end()) *again = std::move(held);
+        const auto again = std::ranges::find(m_held, touch.finger, finger);
+        if (again != m_held.end()) *again = std::move(held);
     }
-    std::erase_if(held_, &Held::ended);
+    std::erase_if(m_held, &Held::ended);
     if (input.wheel() != 0)
         tell(nearest<HandlesWheel>(hit(scene, input.pointer()).object), &HandlesWheel::wheelTurns,
             input.wheel());
@@ -77,8 +77,8 @@ void Presses::begin(Scene& scene, const Touch& touch) {
         .world = met.world};
     held.since = scene.clock().real();
     held.clicks = nearest<HandlesClick>(met.object);
-    held_.push_back(held);
-    selected_ = nullptr;
+    m_held.push_back(held);
+    m_selected = nullptr;
     tell(nearest<HandlesDrag>(met.object), &HandlesDrag::dragMayBegin, held.press);
     tell(nearest<HandlesDown>(met.object), &HandlesDown::pointerDown, held.press);
 }
@@ -93,7 +93,7 @@ void Presses::follow(Scene& scene, Held& held, const Touch& touch) {
         press.over = met.object;
         press.world = met.world;
     }
-    if (!press.dragged && glm::distance(press.at, press.from) > dragThreshold_) {
+    if (!press.dragged && glm::distance(press.at, press.from) > m_dragThreshold) {
         press.dragged = true;
         held.drags = nearest<HandlesDrag>(press.pressed.get());
         if (held.drags &&
@@ -135,15 +135,15 @@ void Presses::tellWorld(Scene& scene, std::span<const Touch> touches) {
         if (touch.phase == TouchPhase::began) {
             if (const BoxCollider::Met met = meet(touch.at); met.collider) {
                 SceneObject& object = met.collider->object();
-                pressedInWorld_.emplace_back(touch.finger, object);
+                m_pressedInWorld.emplace_back(touch.finger, object);
                 tell(&object, &HandlesAnyPress::pressedInWorld, eventFor(touch, &object, met.world));
             }
         } else if (touch.phase == TouchPhase::ended) {
             const auto found =
-                std::ranges::find(pressedInWorld_, touch.finger, &std::pair<int, Ref<SceneObject>>::first);
-            if (found == pressedInWorld_.end()) continue;
+                std::ranges::find(m_pressedInWorld, touch.finger, &std::pair<int, Ref<SceneObject>>::first);
+            if (found == m_pressedInWorld.end()) continue;
             const Ref<SceneObject> object = found->second;
-            pressedInWorld_.erase(found);
+            m_pressedInWorld.erase(found);
             tell(object.get(), &HandlesAnyPress::releasedInWorld, eventFor(touch, object.get(), {0, 0, 0}));
         }
     }

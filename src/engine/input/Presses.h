@@ -54,17 +54,17 @@ public:
     void frame(Scene& scene);
 
     // The one switch for all of it.
-    [[nodiscard]] bool on() const { return on_; }
-    void setOn(bool on) { on_ = on; }
+    [[nodiscard]] bool on() const { return m_on; }
+    void setOn(bool on) { m_on = on; }
 
     // How far a finger moves before it drags: a fifth of an inch, in whole points.
-    void setDpi(float dpi) { dragThreshold_ = static_cast<float>(static_cast<int>(dpi / 5)); }
-    void setDragThreshold(float points) { dragThreshold_ = points; }
-    [[nodiscard]] float dragThreshold() const { return dragThreshold_; }
+    void setDpi(float dpi) { m_dragThreshold = static_cast<float>(static_cast<int>(dpi / 5)); }
+    void setDragThreshold(float points) { m_dragThreshold = points; }
+    [[nodiscard]] float dragThreshold() const { return m_dragThreshold; }
 
     // The control that was pressed last; none after a press beside all of them.
-    [[nodiscard]] SceneObject* selected() const { return selected_.get(); }
-    void select(SceneObject* object) { selected_ = object; }
+    [[nodiscard]] SceneObject* selected() const { return m_selected.get(); }
+    void select(SceneObject* object) { m_selected = object; }
 
     struct Hit {
         SceneObject* object = nullptr;
@@ -90,9 +90,9 @@ private:
     static void end(Held& held);
     void tellWorld(Scene& scene, std::span<const Touch> touches);
 
-    bool on_ = true;
-    float dragThreshold_ = 32;
-    std::vector<Held> held_;
-    Ref<SceneObject> selected_;
-    std::vector<std::pair<int, Ref<SceneObject>>> pressedInWorld_;
+    bool m_on = true;
+    float m_dragThreshold = 32;
+    std::vector<Held> m_held;
+    Ref<SceneObject> m_selected;
+    std::vector<std::pair<int, Ref<SceneObject>>> m_pressedInWorld;
 };

@@ -32,100 +32,100 @@ float flatLength(glm::vec3 way) { return glm::length(glm::vec2(way.x, way.z)); }
 }  // namespace
 
 NavAgents::NavAgents(NavMesh& mesh)
-    : mesh_(mesh), avoidance_(dtAllocObstacleAvoidanceQuery(), dtFreeObstacleAvoidanceQuery) {
-    avoidance_->init(maxOthers, 0);
+    : m_mesh(mesh), m_avoidance(dtAllocObstacleAvoidanceQuery(), dtFreeObstacleAvoidanceQuery) {
+    m_avoidance->init(maxOthers, 0);
 }
 NavAgents::~NavAgents() = default;
 
 void NavAgents::update(Seconds frame) {
-    std::erase_if(agents_, [](const Ref<NavAgent>& agent) { return !agent; });
+    std::erase_if(m_agents, [](const Ref<NavAgent>& agent) { return !agent; });
     if (frame <= 0) return;
-    for (const Ref<NavAgent>& agent : agents_) agent->step(frame);
+    for (const Ref<NavAgent>& agent : m_agents) agent->step(frame);
 }
 
-NavAgent::NavAgent(NavAgents& all) : all_(all) { all.agents_.emplace_back(this); }
+NavAgent::NavAgent(NavAgents& all) : m_all(all) { all.m_agents.emplace_back(this); }
 NavAgent::~NavAgent() = default;
 
 void NavAgent::enable(glm::vec3 position) {
-    enabled_ = true;
+    m_enabled = true;
     warp(position);
 }
 
 void NavAgent::disable() {
     resetPath();
-    corridor_.reset();
-    enabled_ = false;
+    m_corridor.reset();
+    m_enabled = false;
 }
 
 bool NavAgent::onMesh() {
     followChanges();
-    return corridor_ != nullptr;
+    return m_corridor != nullptr;
 }
 
 bool NavAgent::warp(glm::vec3 position) {
-    position_ = position;
+    m_position = position;
     resetPath();
-    return enabled_ && bind(position);
+    return m_enabled && bind(position);
 }
 
 bool NavAgent::bind(glm::vec3 position) {
-    corridor_.reset();
-    const NavMesh* mesh = all_ ? all_->mesh_.get() : nullptr;
+    m_corridor.reset();
+    const NavMesh* mesh = m_all ? m_all->m_mesh.get() : nullptr;
     if (!mesh) return false;
-    meshVersion_ = mesh->version();
+    m_meshVersion = mesh->version();
     const NavMesh::Spot spot = mesh->spotNear(position, radius * 2, mesh->settings().agentHeight);
     if (!spot.polygon) return false;
-    corridor_ = std::make_unique<dtPathCorridor>();
-    corridor_->init(maxWay);
-    corridor_->reset(spot.polygon, glm::value_ptr(spot.at));
-    position_ = spot.at;
+    m_corridor = std::make_unique<dtPathCorridor>();
+    m_corridor->init(maxWay);
+    m_corridor->reset(spot.polygon, glm::value_ptr(spot.at));
+    m_position = spot.at;
     return true;
 }
 
 void NavAgent::followChanges() {
-    const NavMesh* mesh = all_ ? all_->mesh_.get() : nullptr;
-    if (!enabled_ || (mesh && mesh->version() == meshVersion_)) return;
-    if (bind(position_) && hasPath_) hasPath_ = plan();
+    const NavMesh* mesh = m_all ? m_all->m_mesh.get() : nullptr;
+    if (!m_enabled || (mesh && mesh->version() == m_meshVersion)) return;
+    if (bind(m_position) && m_hasPath) m_hasPath = plan();
 }
 
 bool NavAgent::setDestination(glm::vec3 destination) {
     if (!onMesh()) return false;
-    destination_ = destination;
-    return hasPath_ = plan();
+    m_destination = destination;
+    return m_hasPath = plan();
 }
 
 bool NavAgent::plan() {
-    const NavMesh& mesh = *all_->mesh_;
-    NavMesh::Spot end = mesh.spotNear(destination_, radius * 2, mesh.settings().agentHeight);
+    const NavMesh& mesh = *m_all->m_mesh;
+    NavMesh::Spot end = mesh.spotNear(m_destination, radius * 2, mesh.settings().agentHeight);
     if (!end.polygon) return false;
-    destination_ = end.at;
+    m_destination = end.at;
     const std::vector<dtPolyRef> way =
-        mesh.polygonsBetween({corridor_->getFirstPoly(), position_}, end, maxWay);
+        mesh.polygonsBetween({m_corridor->getFirstPoly(), m_position}, end, maxWay);
     if (way.empty()) return false;
-    corridor_->setCorridor(glm::value_ptr(end.at), way.data(), static_cast<int>(way.size()));
+    m_corridor->setCorridor(glm::value_ptr(end.at), way.data(), static_cast<int>(way.size()));
     return true;
 }
 
 void NavAgent::resetPath() {
-    hasPath_ = false;
-    velocity_ = {};
-    destination_ = position_;
+    m_hasPath = false;
+    m_velocity = {};
+    m_destination = m_position;
 }
 
 bool NavAgent::arrived() const {
-    return glm::distance(position_, destination_) <= stoppingDistance + near / 2;
+    return glm::distance(m_position, m_destination) <= stoppingDistance + near / 2;
 }
 
 void NavAgent::step(Seconds frame) {
-    const glm::vec3 velocityBefore = std::exchange(velocity_, {});
-    if (!onMesh() || !hasPath_ || stopped_ || !drivesPosition) return;
+    const glm::vec3 velocityBefore = std::exchange(m_velocity, {});
+    if (!onMesh() || !m_hasPath || m_stopped || !drivesPosition) return;
 
-    dtNavMeshQuery& query = *all_->mesh_->query_;
-    const glm::vec3 start = position_;
+    dtNavMeshQuery& query = *m_all->m_mesh->m_query;
+    const glm::vec3 start = m_position;
     const auto seconds = static_cast<float>(frame);
     const auto moveBy = [&](glm::vec3 way) {
-        corridor_->movePosition(glm::value_ptr(position_ + way), &query, &everywhere);
-        position_ = glm::make_vec3(corridor_->getPos());
+        m_corridor->movePosition(glm::value_ptr(m_position + way), &query, &everywhere);
+        m_position = glm::make_vec3(m_corridor->getPos());
     };
     // What is left of the frame at a corner goes into the next stretch.
     for (float left = speed * seconds; left > 0 && !arrived();) {
@@ -133,13 +133,13 @@ void NavAgent::step(Seconds frame) {
         glm::vec3 corners[cornersAhead];
         unsigned char kinds[cornersAhead];
         dtPolyRef polygons[cornersAhead];
-        const int count = corridor_->findCorners(
+        const int count = m_corridor->findCorners(
             glm::value_ptr(corners[0]), kinds, polygons, cornersAhead, &query, &everywhere);
         if (count == 0) {  // so near that the corridor sees no way any more
-            position_ = glm::make_vec3(corridor_->getTarget());
+            m_position = glm::make_vec3(m_corridor->getTarget());
             break;
         }
-        const glm::vec3 way = corners[0] - position_;
+        const glm::vec3 way = corners[0] - m_position;
         const float flat = flatLength(way);
         float length = std::min(left, flat);
         if (kinds[0] & DT_STRAIGHTPATH_END)  // the stopping distance is measured along the slope
@@ -155,24 +155,24 @@ void NavAgent::step(Seconds frame) {
         moveBy(ahead * length);
         left -= length;
     }
-    velocity_ = (position_ - start) / seconds;
-    turnTo(velocity_, frame);
+    m_velocity = (m_position - start) / seconds;
+    turnTo(m_velocity, frame);
 }
 
 glm::vec3 NavAgent::aroundOthers(glm::vec3 wish, glm::vec3 before) const {
-    dtObstacleAvoidanceQuery& avoidance = *all_->avoidance_;
+    dtObstacleAvoidanceQuery& avoidance = *m_all->m_avoidance;
     avoidance.reset();
-    for (const Ref<NavAgent>& other : all_->agents_) {
-        if (!other || other == this || !other->corridor_ || other->avoidancePriority > avoidancePriority)
+    for (const Ref<NavAgent>& other : m_all->m_agents) {
+        if (!other || other == this || !other->m_corridor || other->avoidancePriority > avoidancePriority)
             continue;
         const float reach = radius + other->radius + (speed + other->speed) * static_cast<float>(foresight);
-        if (glm::distance(position_, other->position_) > reach) continue;
-        avoidance.addCircle(glm::value_ptr(other->position_), other->radius, glm::value_ptr(other->velocity_),
-            glm::value_ptr(other->velocity_));
+        if (glm::distance(m_position, other->m_position) > reach) continue;
+        avoidance.addCircle(glm::value_ptr(other->m_position), other->radius,
+            glm::value_ptr(other->m_velocity), glm::value_ptr(other->m_velocity));
     }
     if (avoidance.getObstacleCircleCount() == 0) return wish;
     glm::vec3 chosen = wish;
-    avoidance.sampleVelocityAdaptive(glm::value_ptr(position_), radius, speed, glm::value_ptr(before),
+    avoidance.sampleVelocityAdaptive(glm::value_ptr(m_position), radius, speed, glm::value_ptr(before),
         glm::value_ptr(wish), glm::value_ptr(chosen), &avoidanceTaste);
     return glm::distance(chosen, wish) < speed * near ? wish : chosen;
 }
@@ -181,6 +181,6 @@ void NavAgent::turnTo(glm::vec3 direction, Seconds frame) {
     if (flatLength(direction) < near) return;
     const float wish = glm::degrees(std::atan2(direction.x, direction.z));
     const float most = turning * static_cast<float>(frame);
-    const float way = std::remainder(wish - yaw_, 360.f);
-    yaw_ = std::remainder(yaw_ + std::clamp(way, -most, most), 360.f);
+    const float way = std::remainder(wish - m_yaw, 360.f);
+    m_yaw = std::remainder(m_yaw + std::clamp(way, -most, most), 360.f);
 }

@@ -16,9 +16,9 @@ public:
 
 private:
     friend class NavAgent;
-    Ref<NavMesh> mesh_;
-    std::vector<Ref<NavAgent>> agents_;
-    std::unique_ptr<dtObstacleAvoidanceQuery, void (*)(dtObstacleAvoidanceQuery*)> avoidance_;
+    Ref<NavMesh> m_mesh;
+    std::vector<Ref<NavAgent>> m_agents;
+    std::unique_ptr<dtObstacleAvoidanceQuery, void (*)(dtObstacleAvoidanceQuery*)> m_avoidance;
 };
 
 // Somebody who walks to places, around others and without leaving the mesh.
@@ -38,24 +38,24 @@ public:
     // Binds it to the mesh at once, at the object's place. Switched off it is on no mesh and in nobody's way.
     void enable(glm::vec3 position);
     void disable();
-    [[nodiscard]] bool enabled() const { return enabled_; }
+    [[nodiscard]] bool enabled() const { return m_enabled; }
     [[nodiscard]] bool onMesh();
 
     bool warp(glm::vec3 position);  // also ends its way; false when there is no mesh
-    [[nodiscard]] glm::vec3 position() const { return position_; }
-    [[nodiscard]] glm::vec3 velocity() const { return velocity_; }
-    [[nodiscard]] float yaw() const { return yaw_; }  // degrees; 0 looks along z, 90 along x
-    void setYaw(float degrees) { yaw_ = degrees; }
+    [[nodiscard]] glm::vec3 position() const { return m_position; }
+    [[nodiscard]] glm::vec3 velocity() const { return m_velocity; }
+    [[nodiscard]] float yaw() const { return m_yaw; }  // degrees; 0 looks along z, 90 along x
+    void setYaw(float degrees) { m_yaw = degrees; }
 
     // Sets out, or goes as near as it can get. False off the mesh.
     bool setDestination(glm::vec3 destination);
-    [[nodiscard]] glm::vec3 destination() const { return destination_; }  // where it stands when it has none
+    [[nodiscard]] glm::vec3 destination() const { return m_destination; }  // where it stands when it has none
     void resetPath();
-    [[nodiscard]] bool hasPath() const { return hasPath_; }
+    [[nodiscard]] bool hasPath() const { return m_hasPath; }
     [[nodiscard]] bool arrived() const;
 
-    void setStopped(bool stopped) { stopped_ = stopped; }  // pauses on its way
-    [[nodiscard]] bool stopped() const { return stopped_; }
+    void setStopped(bool stopped) { m_stopped = stopped; }  // pauses on its way
+    [[nodiscard]] bool stopped() const { return m_stopped; }
 
 private:
     friend class NavAgents;
@@ -66,10 +66,10 @@ private:
     [[nodiscard]] glm::vec3 aroundOthers(glm::vec3 wish, glm::vec3 before) const;
     void turnTo(glm::vec3 direction, Seconds frame);
 
-    Ref<NavAgents> all_;
-    std::unique_ptr<dtPathCorridor> corridor_;  // empty off the mesh
-    glm::vec3 position_{0}, velocity_{0}, destination_{0};
-    float yaw_ = 0;
-    int meshVersion_ = -1;
-    bool enabled_ = false, stopped_ = false, hasPath_ = false;
+    Ref<NavAgents> m_all;
+    std::unique_ptr<dtPathCorridor> m_corridor;  // empty off the mesh
+    glm::vec3 m_position{0}, m_velocity{0}, m_destination{0};
+    float m_yaw = 0;
+    int m_meshVersion = -1;
+    bool m_enabled = false, m_stopped = false, m_hasPath = false;
 };

@@ -21,23 +21,23 @@ const dtQueryFilter everywhere;
 }  // namespace
 
 NavMesh::NavMesh(NavSettings settings)
-    : settings_(settings),
-      mesh_(dtAllocNavMesh(), dtFreeNavMesh),
-      query_(dtAllocNavMeshQuery(), dtFreeNavMeshQuery) {
+    : m_settings(settings),
+      m_mesh(dtAllocNavMesh(), dtFreeNavMesh),
+      m_query(dtAllocNavMeshQuery(), dtFreeNavMeshQuery) {
     dtNavMeshParams form{};
     std::copy_n(glm::value_ptr(lowest()), 3, form.orig);
-    form.tileWidth = form.tileHeight = navTileSide(settings_);
+    form.tileWidth = form.tileHeight = navTileSide(m_settings);
     form.maxTiles = navMaxTiles;
     form.maxPolys = navMaxPolygons;
-    if (dtStatusFailed(mesh_->init(&form)) || dtStatusFailed(query_->init(mesh_.get(), maxSearchNodes)))
+    if (dtStatusFailed(m_mesh->init(&form)) || dtStatusFailed(m_query->init(m_mesh.get(), maxSearchNodes)))
         throw std::runtime_error("no memory for a navigation mesh");
 }
 
 NavMesh::~NavMesh() = default;
 
 int NavMesh::update(std::span<const NavTriangle> ground) {
-    const float side = navTileSide(settings_), border = navBorder(settings_);
-    const glm::vec3 low = lowest(), high = low + settings_.size;
+    const float side = navTileSide(m_settings), border = navBorder(m_settings);
+    const glm::vec3 low = lowest(), high = low + m_settings.size;
     std::map<TilePlace, std::vector<NavTriangle>> wanted;
     for (const NavTriangle& triangle : ground) {
         const glm::vec3 from = glm::max(glm::min(triangle.a, glm::min(triangle.b, triangle.c)), low);
@@ -50,7 +50,7 @@ int NavMesh::update(std::span<const NavTriangle> ground) {
     }
 
     std::vector<TilePlace> gone;
-    for (const auto& [place, tile] : tiles_)
+    for (const auto& [place, tile] : m_tiles)
         if (!wanted.contains(place)) gone.push_back(place);
     for (const TilePlace place : gone) remove(place);
 
@@ -58,17 +58,17 @@ int NavMesh::update(std::span<const NavTriangle> ground) {
     for (const auto& [place, triangles] : wanted) {
         const Md5 mark = md5({reinterpret_cast<const std::uint8_t*>(triangles.data()),
             triangles.size() * sizeof(NavTriangle)});
-        if (const auto known = tiles_.find(place); known != tiles_.end() && known->second.ground == mark)
+        if (const auto known = m_tiles.find(place); known != m_tiles.end() && known->second.ground == mark)
             continue;
         put(place, {.ground = mark, .data = build(place, triangles)});
         ++built;
     }
-    if (built > 0 || !gone.empty()) ++version_;
+    if (built > 0 || !gone.empty()) ++m_version;
     return built;
 }
 
 Bytes NavMesh::build(TilePlace place, std::span<const NavTriangle> ground) const {
-    return buildNavTile(settings_, lowest(), place.x, place.z, ground);
+    return buildNavTile(m_settings, lowest(), place.x, place.z, ground);
 }
 
 void NavMesh::put(TilePlace place, Tile tile) {
@@ -78,27 +78,27 @@ void NavMesh::put(TilePlace place, Tile tile) {
         auto* own = static_cast<unsigned char*>(dtAlloc(tile.data.size(), DT_ALLOC_PERM));
         std::ranges::copy(tile.data, own);
         if (dtStatusFailed(
-                mesh_->addTile(own, static_cast<int>(tile.data.size()), DT_TILE_FREE_DATA, 0, &tile.ref))) {
+                m_mesh->addTile(own, static_cast<int>(tile.data.size()), DT_TILE_FREE_DATA, 0, &tile.ref))) {
             dtFree(own);
             logError("navigation mesh: there is no room for the tile {}, {}", place.x, place.z);
         }
     }
-    tiles_[place] = std::move(tile);
+    m_tiles[place] = std::move(tile);
 }
 
 void NavMesh::remove(TilePlace place) {
-    const auto known = tiles_.find(place);
-    if (known == tiles_.end()) return;
-    if (known->second.ref) mesh_->removeTile(known->second.ref, nullptr, nullptr);
-    tiles_.erase(known);
+    const auto known = m_tiles.find(place);
+    if (known == m_tiles.end()) return;
+    if (known->second.ref) m_mesh->removeTile(known->second.ref, nullptr, nullptr);
+    m_tiles.erase(known);
 }
 
 Bytes NavMesh::baked() const {
     ByteWriter out;
     out.bytes(bytesOf(bakedMark));
-    for (const float number : navNumbers(settings_)) out.f32(number);
-    out.i32(static_cast<std::int32_t>(tiles_.size()));
-    for (const auto& [place, tile] : tiles_) {
+    for (const float number : navNumbers(m_settings)) out.f32(number);
+    out.i32(static_cast<std::int32_t>(m_tiles.size()));
+    for (const auto& [place, tile] : m_tiles) {
         out.i32(place.x);
         out.i32(place.z);
         out.bytes(tile.ground);
@@ -111,7 +111,7 @@ Bytes NavMesh::baked() const {
 void NavMesh::load(std::span<const std::uint8_t> baked, std::string_view source) {
     ByteReader in(baked, source);
     if (textOf(in.bytes(bakedMark.size())) != bakedMark) in.fail("is no navigation mesh");
-    for (const float number : navNumbers(settings_))
+    for (const float number : navNumbers(m_settings))
         if (in.f32() != number) in.fail("was built with other settings");
     std::map<TilePlace, Tile> tiles;
     constexpr std::size_t leastTileSize = 28;
@@ -123,15 +123,15 @@ void NavMesh::load(std::span<const std::uint8_t> baked, std::string_view source)
         if (!data.empty() && !isSoundNavTile(data, x, z)) in.fail("holds a damaged tile");
         tile.data.assign(data.begin(), data.end());
     }
-    while (!tiles_.empty()) remove(tiles_.begin()->first);
+    while (!m_tiles.empty()) remove(m_tiles.begin()->first);
     for (auto& [place, tile] : tiles) put(place, std::move(tile));
-    ++version_;
+    ++m_version;
 }
 
 NavMesh::Spot NavMesh::spotNear(const glm::vec3& point, float reach, float reachUp) const {
     const glm::vec3 box(reach, reachUp, reach);
     Spot spot;
-    query_->findNearestPoly(
+    m_query->findNearestPoly(
         glm::value_ptr(point), glm::value_ptr(box), &everywhere, &spot.polygon, glm::value_ptr(spot.at));
     return spot;
 }
@@ -139,13 +139,13 @@ NavMesh::Spot NavMesh::spotNear(const glm::vec3& point, float reach, float reach
 std::vector<std::uint32_t> NavMesh::polygonsBetween(const Spot& start, Spot& end, int most) const {
     std::vector<dtPolyRef> way(static_cast<std::size_t>(most));
     int count = 0;
-    query_->findPath(start.polygon, end.polygon, glm::value_ptr(start.at), glm::value_ptr(end.at),
+    m_query->findPath(start.polygon, end.polygon, glm::value_ptr(start.at), glm::value_ptr(end.at),
         &everywhere, way.data(), &count, most);
     way.resize(static_cast<std::size_t>(count));
     if (count > 0 && way.back() != end.polygon) {
         const glm::vec3 wish = end.at;
         end.polygon = way.back();
-        query_->closestPointOnPoly(end.polygon, glm::value_ptr(wish), glm::value_ptr(end.at), nullptr);
+        m_query->closestPointOnPoly(end.polygon, glm::value_ptr(wish), glm::value_ptr(end.at), nullptr);
     }
     return way;
 }
@@ -157,8 +157,8 @@ std::optional<glm::vec3> NavMesh::nearest(glm::vec3 point, float radius) const {
 }
 
 std::optional<NavPath> NavMesh::path(glm::vec3 from, glm::vec3 to) const {
-    const Spot start = spotNear(from, settings_.agentRadius, settings_.agentHeight);
-    Spot end = spotNear(to, settings_.agentRadius, settings_.agentHeight);
+    const Spot start = spotNear(from, m_settings.agentRadius, m_settings.agentHeight);
+    Spot end = spotNear(to, m_settings.agentRadius, m_settings.agentHeight);
     if (!start.polygon || !end.polygon) return {};
     const dtPolyRef wanted = end.polygon;
     const std::vector<dtPolyRef> polygons = polygonsBetween(start, end, maxPathPolygons);
@@ -167,7 +167,7 @@ std::optional<NavPath> NavMesh::path(glm::vec3 from, glm::vec3 to) const {
     NavPath path{.complete = end.polygon == wanted};
     path.corners.resize(maxPathPolygons);
     int corners = 0;
-    query_->findStraightPath(glm::value_ptr(start.at), glm::value_ptr(end.at), polygons.data(),
+    m_query->findStraightPath(glm::value_ptr(start.at), glm::value_ptr(end.at), polygons.data(),
         static_cast<int>(polygons.size()), glm::value_ptr(path.corners[0]), nullptr, nullptr, &corners,
         maxPathPolygons);
     path.corners.resize(static_cast<std::size_t>(corners));

@@ -50,9 +50,9 @@ public:
     // Throws DataError, and then changes nothing.
     void load(std::span<const std::uint8_t> baked, std::string_view source);
 
-    [[nodiscard]] bool empty() const { return tiles_.empty(); }
-    [[nodiscard]] int version() const { return version_; }  // another one after each change
-    [[nodiscard]] const NavSettings& settings() const { return settings_; }
+    [[nodiscard]] bool empty() const { return m_tiles.empty(); }
+    [[nodiscard]] int version() const { return m_version; }  // another one after each change
+    [[nodiscard]] const NavSettings& settings() const { return m_settings; }
 
     [[nodiscard]] std::optional<glm::vec3> nearest(glm::vec3 point, float radius) const;
     // None when one of the two is off the mesh.
@@ -76,14 +76,14 @@ private:
     [[nodiscard]] Spot spotNear(const glm::vec3& point, float reach, float reachUp) const;
     // The way between two spots. When it doesn't lead all the way, `end` moves to where it ends.
     [[nodiscard]] std::vector<std::uint32_t> polygonsBetween(const Spot& start, Spot& end, int most) const;
-    [[nodiscard]] glm::vec3 lowest() const { return settings_.centre - settings_.size / 2.f; }
+    [[nodiscard]] glm::vec3 lowest() const { return m_settings.centre - m_settings.size / 2.f; }
     [[nodiscard]] Bytes build(TilePlace place, std::span<const NavTriangle> ground) const;
     void put(TilePlace place, Tile tile);
     void remove(TilePlace place);
 
-    NavSettings settings_;
-    std::unique_ptr<dtNavMesh, void (*)(dtNavMesh*)> mesh_;
-    std::unique_ptr<dtNavMeshQuery, void (*)(dtNavMeshQuery*)> query_;
-    std::map<TilePlace, Tile> tiles_;
-    int version_ = 0;
+    NavSettings m_settings;
+    std::unique_ptr<dtNavMesh, void (*)(dtNavMesh*)> m_mesh;
+    std::unique_ptr<dtNavMeshQuery, void (*)(dtNavMeshQuery*)> m_query;
+    std::map<TilePlace, Tile> m_tiles;
+    int m_version = 0;
 };

@@ -70,7 +70,7 @@ AssetStore::AssetStore(const ComponentTypes& types) {
 
 std::shared_ptr<Pack> AssetStore::open(const Path& file) {
     try {
-        return packs_.emplace_back(Pack::open(file));
+        return m_packs.emplace_back(Pack::open(file));
     } catch (const std::exception& error) {
         logError("{}", error.what());
         return nullptr;
@@ -79,7 +79,7 @@ std::shared_ptr<Pack> AssetStore::open(const Path& file) {
 
 std::shared_ptr<Pack> AssetStore::open(Bytes content, std::string name) {
     try {
-        return packs_.emplace_back(Pack::open(std::move(content), std::move(name)));
+        return m_packs.emplace_back(Pack::open(std::move(content), std::move(name)));
     } catch (const std::exception& error) {
         logError("{}", error.what());
         return nullptr;
@@ -87,9 +87,9 @@ std::shared_ptr<Pack> AssetStore::open(Bytes content, std::string name) {
 }
 
 void AssetStore::close(const std::shared_ptr<Pack>& pack, bool withWhatWasMade) {
-    if (const auto made = made_.extract(pack.get()); made && withWhatWasMade)
+    if (const auto made = m_made.extract(pack.get()); made && withWhatWasMade)
         for (const auto& [key, thing] : made.mapped()) thing->unload();
-    std::erase(packs_, pack);
+    std::erase(m_packs, pack);
 }
 
 void AssetStore::dropUnused() {
@@ -97,13 +97,13 @@ void AssetStore::dropUnused() {
     // A template lets go of its pictures, and these of their atlas.
     for (bool dropped = true; dropped;) {
         dropped = false;
-        for (auto& [pack, things] : made_) dropped |= std::erase_if(things, isUnused) > 0;
+        for (auto& [pack, things] : m_made) dropped |= std::erase_if(things, isUnused) > 0;
     }
 }
 
 bool AssetStore::has(std::string_view key) const {
     const std::string plain = plainKey(key);
-    return std::ranges::any_of(packs_, [&](const auto& pack) { return pack->has(plain); });
+    return std::ranges::any_of(m_packs, [&](const auto& pack) { return pack->has(plain); });
 }
 
 std::string AssetStore::plainKey(std::string_view key) {
@@ -114,25 +114,25 @@ std::string AssetStore::plainKey(std::string_view key) {
 
 std::shared_ptr<AssetBase> AssetStore::loadAsset(const std::type_info& type, std::string_view key) {
     const std::string plain = plainKey(key);
-    const auto known = makers_.find(type);
+    const auto known = m_makers.find(type);
     bool found = false;
-    for (std::size_t i = packs_.size(); i-- > 0;) {
-        if (std::shared_ptr<AssetBase> made = make(*packs_[i], type, plain)) return made;
-        found = found || (known != makers_.end() && packs_[i]->type(plain) == known->second.packType);
+    for (std::size_t i = m_packs.size(); i-- > 0;) {
+        if (std::shared_ptr<AssetBase> made = make(*m_packs[i], type, plain)) return made;
+        found = found || (known != m_makers.end() && m_packs[i]->type(plain) == known->second.packType);
     }
     if (!found) logError("no open pack has the {} '{}'", typeName(type), key);  // else it has said why
     return nullptr;
 }
 
 std::shared_ptr<AssetBase> AssetStore::make(Pack& pack, const std::type_info& type, std::string_view key) {
-    const auto known = makers_.find(type);
-    if (known == makers_.end() || pack.type(key) != known->second.packType) return nullptr;
+    const auto known = m_makers.find(type);
+    if (known == m_makers.end() || pack.type(key) != known->second.packType) return nullptr;
     const std::string name(key);
-    if (const auto made = made_[&pack].find(name); made != made_[&pack].end()) return made->second;
+    if (const auto made = m_made[&pack].find(name); made != m_made[&pack].end()) return made->second;
     try {
         std::shared_ptr<AssetBase> thing = known->second.maker(pack, key, *this);
         thing->setKey(name);
-        return made_[&pack][name] = std::move(thing);
+        return m_made[&pack][name] = std::move(thing);
     } catch (const std::exception& error) {
         logError("{}", error.what());
         return nullptr;

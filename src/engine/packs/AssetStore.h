@@ -33,7 +33,7 @@ public:
         std::function<std::shared_ptr<AssetBase>(Pack& pack, std::string_view key, AssetSource& others)>;
     template <class T>
     void teach(std::string packType, Maker maker) {
-        makers_[typeid(T)] = {std::move(packType), std::move(maker)};
+        m_makers[typeid(T)] = {std::move(packType), std::move(maker)};
     }
 
     // Templates, pictures and materials are also asked for with a file's ending, and with back slashes.
@@ -49,9 +49,9 @@ private:
     };
     std::shared_ptr<AssetBase> make(Pack& pack, const std::type_info& type, std::string_view key);
 
-    std::unordered_map<std::type_index, Known> makers_;
-    std::vector<std::shared_ptr<Pack>> packs_;  // the last opened is asked first
-    std::unordered_map<const Pack*, std::unordered_map<std::string, std::shared_ptr<AssetBase>>> made_;
+    std::unordered_map<std::type_index, Known> m_makers;
+    std::vector<std::shared_ptr<Pack>> m_packs;  // the last opened is asked first
+    std::unordered_map<const Pack*, std::unordered_map<std::string, std::shared_ptr<AssetBase>>> m_made;
 };
 
 // A sprite as packs hold it: a rectangle of an atlas, in its points from the lower left corner.

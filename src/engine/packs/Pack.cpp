@@ -28,39 +28,39 @@ constexpr int packingLevel = 9;
 
 std::shared_ptr<Pack> Pack::open(const Path& path) {
     const std::shared_ptr<Pack> pack(new Pack(path.string()));
-    pack->file_ = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    pack->m_file = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
     struct stat facts {};
-    if (pack->file_ < 0 || fstat(pack->file_, &facts) != 0) pack->fail(std::strerror(errno));
-    pack->size_ = static_cast<std::uint64_t>(facts.st_size);
+    if (pack->m_file < 0 || fstat(pack->m_file, &facts) != 0) pack->fail(std::strerror(errno));
+    pack->m_size = static_cast<std::uint64_t>(facts.st_size);
     pack->readTable();
     return pack;
 }
 
 std::shared_ptr<Pack> Pack::open(Bytes content, std::string name) {
     const std::shared_ptr<Pack> pack(new Pack(std::move(name)));
-    pack->content_ = std::move(content);
-    pack->size_ = pack->content_.size();
+    pack->m_content = std::move(content);
+    pack->m_size = pack->m_content.size();
     pack->readTable();
     return pack;
 }
 
 Pack::~Pack() {
-    if (file_ >= 0) close(file_);
+    if (m_file >= 0) close(m_file);
 }
 
 void Pack::fail(std::string_view problem, std::string_view key) const {
-    if (key.empty()) throw DataError(fmt::format("{}: {}", name_, problem));
-    throw DataError(fmt::format("{}: '{}': {}", name_, key, problem));
+    if (key.empty()) throw DataError(fmt::format("{}: {}", m_name, problem));
+    throw DataError(fmt::format("{}: '{}': {}", m_name, key, problem));
 }
 
 void Pack::readAt(std::uint64_t place, std::span<std::uint8_t> into) const {
-    if (place > size_ || into.size() > size_ - place) fail("is cut off");
-    if (file_ < 0) {
-        std::copy_n(content_.begin() + static_cast<std::ptrdiff_t>(place), into.size(), into.begin());
+    if (place > m_size || into.size() > m_size - place) fail("is cut off");
+    if (m_file < 0) {
+        std::copy_n(m_content.begin() + static_cast<std::ptrdiff_t>(place), into.size(), into.begin());
         return;
     }
     while (!into.empty()) {
-        const ssize_t got = pread(file_, into.data(), into.size(), static_cast<off_t>(place));
+        const ssize_t got = pread(m_file, into.data(), into.size(), static_cast<off_t>(place));
         if (got < 0 && errno == EINTR) continue;
         if (got <= 0) fail(got < 0 ? std::strerror(errno) : "was cut off while it was open");
         into = into.subspan(static_cast<std::size_t>(got));
@@ -70,42 +70,42 @@ void Pack::readAt(std::uint64_t place, std::span<std::uint8_t> into) const {
 
 void Pack::readTable() {
     std::array<std::uint8_t, headSize> headBytes{};
-    if (size_ < headSize) fail("is no pack");
+    if (m_size < headSize) fail("is no pack");
     readAt(0, headBytes);
-    ByteReader head(headBytes, name_);
+    ByteReader head(headBytes, m_name);
     if (textOf(head.bytes(mark.size())) != mark) fail("is no pack");
     const std::uint32_t tableSize = head.u32(), tableCrc = head.u32();
-    if (tableSize > size_ - headSize) fail("is cut off");
-    table_.resize(tableSize);
-    readAt(headSize, table_);
-    if (crc32(table_) != tableCrc) fail("its table of keys is damaged");
+    if (tableSize > m_size - headSize) fail("is cut off");
+    m_table.resize(tableSize);
+    readAt(headSize, m_table);
+    if (crc32(m_table) != tableCrc) fail("its table of keys is damaged");
 
     const std::uint64_t begin = headSize + tableSize;
-    ByteReader in(table_, name_);
-    entries_.resize(in.count(leastEntrySize));
-    for (Entry& entry : entries_) {
+    ByteReader in(m_table, m_name);
+    m_entries.resize(in.count(leastEntrySize));
+    for (Entry& entry : m_entries) {
         entry.key = textOf(in.bytes(in.u16()));
         entry.type = textOf(in.bytes(in.u8()));
-        entry.place = begin + std::min(in.u64(), size_);
+        entry.place = begin + std::min(in.u64(), m_size);
         entry.stored = in.u32();
         entry.size = in.u32();
         entry.packed = in.u8() != 0;
-        if (entry.place > size_ || entry.stored > size_ - entry.place) fail("is cut off", entry.key);
+        if (entry.place > m_size || entry.stored > m_size - entry.place) fail("is cut off", entry.key);
         if (entry.size > largestEntry || (!entry.packed && entry.size != entry.stored))
             fail("its size can't be right", entry.key);
-        if (&entry != entries_.data() && !((&entry)[-1].key < entry.key))
+        if (&entry != m_entries.data() && !((&entry)[-1].key < entry.key))
             fail("its keys are not in order", entry.key);
     }
 }
 
 const Pack::Entry* Pack::find(std::string_view key) const {
-    const auto found = std::ranges::lower_bound(entries_, key, {}, &Entry::key);
-    return found != entries_.end() && found->key == key ? &*found : nullptr;
+    const auto found = std::ranges::lower_bound(m_entries, key, {}, &Entry::key);
+    return found != m_entries.end() && found->key == key ? &*found : nullptr;
 }
 
 std::vector<std::string_view> Pack::keys() const {
-    std::vector<std::string_view> keys(entries_.size());
-    std::ranges::transform(entries_, keys.begin(), &Entry::key);
+    std::vector<std::string_view> keys(m_entries.size());
+    std::ranges::transform(m_entries, keys.begin(), &Entry::key);
     return keys;
 }
 
@@ -130,20 +130,20 @@ std::optional<Bytes> Pack::read(std::string_view key) const {
 std::optional<Picture> Pack::picture(std::string_view key) const {
     std::optional<Bytes> content = read(key);
     if (!content) return {};
-    return pictureFrom(std::move(*content), fmt::format("{}: '{}'", name_, key));
+    return pictureFrom(std::move(*content), fmt::format("{}: '{}'", m_name, key));
 }
 
 std::shared_ptr<const std::string> Pack::text(std::string_view key) {
-    if (const auto kept = texts_.find(key); kept != texts_.end()) return kept->second;
+    if (const auto kept = m_texts.find(key); kept != m_texts.end()) return kept->second;
     const Entry* entry = find(key);
     if (!entry) return {};
-    return texts_[entry->key] = std::make_shared<const std::string>(textOf(*read(key)));
+    return m_texts[entry->key] = std::make_shared<const std::string>(textOf(*read(key)));
 }
 
 void PackWriter::add(std::string key, std::string type, std::span<const std::uint8_t> content) {
     if (key.empty() || key.size() > 0xffff || type.size() > 0xff || content.size() > largestEntry)
         throw DataError(fmt::format("'{}': its key, type or size is beyond what a pack holds", key));
-    if (entries_.contains(key)) throw DataError(fmt::format("'{}' is in the pack twice", key));
+    if (m_entries.contains(key)) throw DataError(fmt::format("'{}' is in the pack twice", key));
 
     Bytes packed(ZSTD_compressBound(content.size()));
     const std::unique_ptr<ZSTD_CCtx, decltype(&ZSTD_freeCCtx)> packer(ZSTD_createCCtx(), ZSTD_freeCCtx);
@@ -157,15 +157,15 @@ void PackWriter::add(std::string key, std::string type, std::span<const std::uin
         packed.resize(size);
     else
         packed.assign(content.begin(), content.end());
-    entries_[std::move(key)] = {
+    m_entries[std::move(key)] = {
         std::move(type), static_cast<std::uint32_t>(content.size()), pays, std::move(packed)};
 }
 
 Bytes PackWriter::finish() const {
     ByteWriter table;
-    table.i32(static_cast<std::int32_t>(entries_.size()));
+    table.i32(static_cast<std::int32_t>(m_entries.size()));
     std::uint64_t place = 0;
-    for (const auto& [key, entry] : entries_) {
+    for (const auto& [key, entry] : m_entries) {
         table.u16(static_cast<std::uint16_t>(key.size()));
         table.bytes(bytesOf(key));
         table.u8(static_cast<std::uint8_t>(entry.type.size()));
@@ -181,6 +181,6 @@ Bytes PackWriter::finish() const {
     out.u32(static_cast<std::uint32_t>(table.written().size()));
     out.u32(crc32(table.written()));
     out.bytes(table.written());
-    for (const auto& [key, entry] : entries_) out.bytes(entry.stored);
+    for (const auto& [key, entry] : m_entries) out.bytes(entry.stored);
     return out.take();
 }

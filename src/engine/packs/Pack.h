@@ -22,7 +22,7 @@ public:
     Pack(const Pack&) = delete;
     Pack& operator=(const Pack&) = delete;
 
-    [[nodiscard]] const std::string& name() const { return name_; }
+    [[nodiscard]] const std::string& name() const { return m_name; }
     [[nodiscard]] std::vector<std::string_view> keys() const;  // sorted; they live as long as the pack
     [[nodiscard]] bool has(std::string_view key) const { return find(key) != nullptr; }
     [[nodiscard]] std::string_view type(std::string_view key) const;  // empty when there is no such key
@@ -40,19 +40,19 @@ private:
         std::uint32_t stored, size;
         bool packed;
     };
-    explicit Pack(std::string name) : name_(std::move(name)) {}
+    explicit Pack(std::string name) : m_name(std::move(name)) {}
     void readTable();
     void readAt(std::uint64_t place, std::span<std::uint8_t> into) const;
     [[nodiscard]] const Entry* find(std::string_view key) const;
     [[noreturn]] void fail(std::string_view problem, std::string_view key = {}) const;
 
-    std::string name_;
-    int file_ = -1;  // either a file,
-    Bytes content_;  // or the whole pack
-    std::uint64_t size_ = 0;
-    Bytes table_;
-    std::vector<Entry> entries_;  // sorted by key
-    std::unordered_map<std::string_view, std::shared_ptr<const std::string>> texts_;
+    std::string m_name;
+    int m_file = -1;  // either a file,
+    Bytes m_content;  // or the whole pack
+    std::uint64_t m_size = 0;
+    Bytes m_table;
+    std::vector<Entry> m_entries;  // sorted by key
+    std::unordered_map<std::string_view, std::shared_ptr<const std::string>> m_texts;
 };
 
 // Makes a pack. The same entries give the same bytes, in whatever order they were added.
@@ -75,5 +75,5 @@ private:
         bool packed;
         Bytes stored;
     };
-    std::map<std::string, Entry> entries_;
+    std::map<std::string, Entry> m_entries;
 };

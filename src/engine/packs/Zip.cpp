@@ -38,15 +38,15 @@ struct Zip::Opened {
 };
 
 Zip::Zip(Bytes content, std::string name, ZipLimits limits)
-    : zip_(new Opened{std::move(content), std::move(name), limits}) {
+    : m_zip(new Opened{std::move(content), std::move(name), limits}) {
     zip_error_t error;
     zip_error_init(&error);
-    zip_source_t* source = zip_source_buffer_create(zip_->content.data(), zip_->content.size(), 0, &error);
-    if (source && !(zip_->zip = zip_open_from_source(source, ZIP_RDONLY, &error))) zip_source_free(source);
-    if (!zip_->zip) zip_->fail({}, messageOf(error));
+    zip_source_t* source = zip_source_buffer_create(m_zip->content.data(), m_zip->content.size(), 0, &error);
+    if (source && !(m_zip->zip = zip_open_from_source(source, ZIP_RDONLY, &error))) zip_source_free(source);
+    if (!m_zip->zip) m_zip->fail({}, messageOf(error));
     zip_error_fini(&error);
-    if (static_cast<std::uint64_t>(zip_get_num_entries(zip_->zip, 0)) > limits.members)
-        zip_->fail({}, "has too many members");
+    if (static_cast<std::uint64_t>(zip_get_num_entries(m_zip->zip, 0)) > limits.members)
+        m_zip->fail({}, "has too many members");
 }
 
 Zip::Zip(const Path& path, ZipLimits limits)
@@ -64,42 +64,42 @@ Zip::~Zip() = default;
 
 std::vector<std::string> Zip::names() const {
     std::vector<std::string> names;
-    const auto count = static_cast<std::uint64_t>(zip_get_num_entries(zip_->zip, 0));
+    const auto count = static_cast<std::uint64_t>(zip_get_num_entries(m_zip->zip, 0));
     for (std::uint64_t i = 0; i < count; ++i)
-        if (const char* name = zip_get_name(zip_->zip, i, 0); name && !std::string_view(name).ends_with('/'))
+        if (const char* name = zip_get_name(m_zip->zip, i, 0); name && !std::string_view(name).ends_with('/'))
             names.emplace_back(name);
     return names;
 }
 
 Bytes Zip::readAt(std::uint64_t index) const {
     zip_stat_t facts;
-    if (zip_stat_index(zip_->zip, index, 0, &facts) != 0 || !(facts.valid & ZIP_STAT_SIZE) || !facts.name)
-        zip_->fail({}, zip_strerror(zip_->zip));
-    if (facts.size > zip_->limits.memberSize) zip_->fail(facts.name, "is too large");
-    const Owned<zip_file_t> file(zip_fopen_index(zip_->zip, index, 0));
-    if (!file) zip_->fail(facts.name, zip_strerror(zip_->zip));
+    if (zip_stat_index(m_zip->zip, index, 0, &facts) != 0 || !(facts.valid & ZIP_STAT_SIZE) || !facts.name)
+        m_zip->fail({}, zip_strerror(m_zip->zip));
+    if (facts.size > m_zip->limits.memberSize) m_zip->fail(facts.name, "is too large");
+    const Owned<zip_file_t> file(zip_fopen_index(m_zip->zip, index, 0));
+    if (!file) m_zip->fail(facts.name, zip_strerror(m_zip->zip));
     Bytes content(facts.size);
     // One byte more is asked for: only reading to the very end checks the content.
     std::uint8_t beyond = 0;
     if (zip_fread(file.get(), content.data(), content.size()) != static_cast<zip_int64_t>(content.size()) ||
         zip_fread(file.get(), &beyond, 1) != 0)
-        zip_->fail(facts.name, "is damaged");
+        m_zip->fail(facts.name, "is damaged");
     return content;
 }
 
 std::optional<Bytes> Zip::read(const std::string& member) const {
-    const zip_int64_t index = zip_name_locate(zip_->zip, member.c_str(), 0);
+    const zip_int64_t index = zip_name_locate(m_zip->zip, member.c_str(), 0);
     if (index < 0) return {};
     return readAt(static_cast<std::uint64_t>(index));
 }
 
 bool Zip::unpack(const Path& folder) const {
     std::map<std::string, Bytes> files;
-    std::uint64_t left = zip_->limits.totalSize;
+    std::uint64_t left = m_zip->limits.totalSize;
     for (const std::string& name : names()) {
-        if (!staysInside(folder, name)) zip_->fail(name, "would be written outside its folder");
+        if (!staysInside(folder, name)) m_zip->fail(name, "would be written outside its folder");
         Bytes content = *read(name);
-        if (content.size() > left) zip_->fail(name, "the files together are too large");
+        if (content.size() > left) m_zip->fail(name, "the files together are too large");
         left -= content.size();
         files[name] = std::move(content);
     }

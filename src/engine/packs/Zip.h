@@ -34,7 +34,7 @@ public:
 private:
     struct Opened;
     [[nodiscard]] Bytes readAt(std::uint64_t index) const;
-    std::unique_ptr<Opened> zip_;
+    std::unique_ptr<Opened> m_zip;
 };
 
 // The members become files of a zip, in the order of their names.

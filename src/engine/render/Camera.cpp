@@ -11,8 +11,8 @@ namespace {
 constexpr float farthest = 1000;  // what lies behind the camera or beyond this isn't drawn
 }
 
-void Camera::enable() { scene().shared<Visuals>().cameras_.push_back(this); }
-void Camera::disable() { std::erase(scene().shared<Visuals>().cameras_, this); }
+void Camera::enable() { scene().shared<Visuals>().m_cameras.push_back(this); }
+void Camera::disable() { std::erase(scene().shared<Visuals>().m_cameras, this); }
 
 glm::vec2 Camera::screenSize() const { return glm::max(scene().shared<Visuals>().screen, glm::ivec2(1, 1)); }
 
@@ -22,19 +22,19 @@ glm::mat4 Camera::worldToClip() const {
     const glm::mat3 turn = glm::mat3_cast(object().rotation());
     // The object's scale doesn't count.
     const glm::mat4 toCamera = glm::translate(glm::mat4(glm::transpose(turn)), -object().position());
-    const float height = orthographicSize_, width = height * aspect();
+    const float height = m_orthographicSize, width = height * aspect();
     return glm::orthoLH(-width, width, -height, height, 0.f, farthest) * toCamera;
 }
 
 glm::vec3 Camera::worldToScreen(const glm::vec3& world) const {
     const glm::vec3 seen = glm::inverse(object().rotation()) * (world - object().position());
     const glm::vec2 size = screenSize();
-    return {glm::vec2(seen) * (size.y / (2 * orthographicSize_)) + size * 0.5f, seen.z};
+    return {glm::vec2(seen) * (size.y / (2 * m_orthographicSize)) + size * 0.5f, seen.z};
 }
 
 glm::vec3 Camera::screenToWorld(const glm::vec3& screen) const {
     const glm::vec2 size = screenSize();
-    const glm::vec2 seen = (glm::vec2(screen) - size * 0.5f) * (2 * orthographicSize_ / size.y);
+    const glm::vec2 seen = (glm::vec2(screen) - size * 0.5f) * (2 * m_orthographicSize / size.y);
     return object().position() + object().rotation() * glm::vec3(seen, screen.z);
 }
 

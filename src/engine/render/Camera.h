@@ -9,16 +9,16 @@
 class Camera : public Component {
 public:
     // Half of the height that is seen.
-    [[nodiscard]] float orthographicSize() const { return orthographicSize_; }
-    void setOrthographicSize(float size) { orthographicSize_ = size; }
-    [[nodiscard]] float aspect() const;                             // width by height
-    [[nodiscard]] std::uint32_t layers() const { return layers_; }  // bit n: layer n of objects
-    void setLayers(std::uint32_t layers) { layers_ = layers; }
-    [[nodiscard]] float depth() const { return depth_; }  // cameras draw in this order
-    void setDepth(float depth) { depth_ = depth; }
+    [[nodiscard]] float orthographicSize() const { return m_orthographicSize; }
+    void setOrthographicSize(float size) { m_orthographicSize = size; }
+    [[nodiscard]] float aspect() const;                              // width by height
+    [[nodiscard]] std::uint32_t layers() const { return m_layers; }  // bit n: layer n of objects
+    void setLayers(std::uint32_t layers) { m_layers = layers; }
+    [[nodiscard]] float depth() const { return m_depth; }  // cameras draw in this order
+    void setDepth(float depth) { m_depth = depth; }
     // None: it draws on top of what earlier cameras drew.
-    [[nodiscard]] const std::optional<Colour>& background() const { return background_; }
-    void setBackground(std::optional<Colour> colour) { background_ = colour; }
+    [[nodiscard]] const std::optional<Colour>& background() const { return m_background; }
+    void setBackground(std::optional<Colour> colour) { m_background = colour; }
 
     [[nodiscard]] glm::vec3 worldToScreen(const glm::vec3& world) const;
     [[nodiscard]] glm::vec3 screenToWorld(const glm::vec3& screen) const;
@@ -32,8 +32,8 @@ public:
     [[nodiscard]] glm::mat4 worldToClip() const;  // the screen as -1 .. 1
 
     static constexpr auto record() {
-        return fields(field(&Camera::orthographicSize_, "size"), field(&Camera::layers_, "layers"),
-            field(&Camera::depth_, "depth"), field(&Camera::background_, "background"));
+        return fields(field(&Camera::m_orthographicSize, "size"), field(&Camera::m_layers, "layers"),
+            field(&Camera::m_depth, "depth"), field(&Camera::m_background, "background"));
     }
 
 protected:
@@ -42,8 +42,8 @@ protected:
 
 private:
     [[nodiscard]] glm::vec2 screenSize() const;
-    float orthographicSize_ = 5;
-    std::uint32_t layers_ = ~0u;
-    float depth_ = 0;
-    std::optional<Colour> background_ = Colour{0, 0, 0, 1};
+    float m_orthographicSize = 5;
+    std::uint32_t m_layers = ~0u;
+    float m_depth = 0;
+    std::optional<Colour> m_background = Colour{0, 0, 0, 1};
 };

@@ -20,28 +20,28 @@ bool sameValue(const ShaderValue* a, const ShaderValue* b) { return a == b || (a
 }  // namespace
 
 void DrawList::begin(Shader& plain, const ShaderValues& global, const glm::mat4& worldToClip) {
-    plain_ = &plain;
-    global_ = &global;
-    worldToClip_ = worldToClip;
+    m_plain = &plain;
+    m_global = &global;
+    m_worldToClip = worldToClip;
     const glm::mat4 rows = glm::transpose(worldToClip);
-    right_ = glm::normalize(glm::vec3(rows[0]));
-    up_ = glm::normalize(glm::vec3(rows[1]));
+    m_right = glm::normalize(glm::vec3(rows[0]));
+    m_up = glm::normalize(glm::vec3(rows[1]));
     endClipsAndTint();
-    indices_.clear();
-    pieces_.clear();
-    calls_.clear();
-    used_ = 0;
+    m_indices.clear();
+    m_pieces.clear();
+    m_calls.clear();
+    m_used = 0;
 }
 
 void DrawList::endClipsAndTint() {
-    clips_.clear();
-    tint_ = {};
+    m_clips.clear();
+    m_tint = {};
 }
 
 void DrawList::add(const Look& look, std::span<const Vertex> vertices,
     std::span<const std::uint16_t> triangles, const glm::mat4& place, const Colour& tint) {
     const std::span<Vertex> placed = room(vertices.size());
-    const VertexColour tintBytes = vertexColour(tint * tint_);
+    const VertexColour tintBytes = vertexColour(tint * m_tint);
     const glm::mat3 turn(place);
     for (std::size_t i = 0; i < placed.size(); ++i) {
         placed[i] = vertices[i];
@@ -54,18 +54,18 @@ void DrawList::add(const Look& look, std::span<const Vertex> vertices,
 }
 
 std::span<Vertex> DrawList::room(std::size_t vertices) {
-    roomFrom_ = used_;
-    used_ += vertices;
-    if (used_ > vertices_.size()) vertices_.resize(std::max(used_, vertices_.size() * 2));
-    return {vertices_.data() + roomFrom_, vertices};
+    m_roomFrom = m_used;
+    m_used += vertices;
+    if (m_used > m_vertices.size()) m_vertices.resize(std::max(m_used, m_vertices.size() * 2));
+    return {m_vertices.data() + m_roomFrom, vertices};
 }
 
 void DrawList::add(const Look& wanted, std::span<const std::uint16_t> triangles) {
-    const std::span<Vertex> vertices(vertices_.data() + roomFrom_, used_ - roomFrom_);
+    const std::span<Vertex> vertices(m_vertices.data() + m_roomFrom, m_used - m_roomFrom);
     const Area area = areaOf(vertices);
-    const Area inside = clips_.empty() ? Area() : clips_.back();
+    const Area inside = m_clips.empty() ? Area() : m_clips.back();
     if (triangles.empty() || !area.meets(inside)) {
-        used_ = roomFrom_;
+        m_used = m_roomFrom;
         return;
     }
     Look look = wanted;
@@ -75,27 +75,27 @@ void DrawList::add(const Look& wanted, std::span<const std::uint16_t> triangles)
         if (const ShaderValue* value = find(look, mainTexture))
             if (const auto* texture = std::get_if<Asset<Texture>>(value)) look.texture = texture->get();
     Shader* shader = look.material ? look.material->shader.get() : nullptr;
-    if (!shader) shader = plain_;
+    if (!shader) shader = m_plain;
     if (!shader->eachValues().empty()) writeEachValues(*shader, look, vertices);
 
     const std::uint32_t call = callFor(*shader, look, inside.holds(area) ? Area() : inside, area);
-    const auto firstIndex = static_cast<std::uint32_t>(indices_.size());
-    const auto firstVertex = static_cast<std::uint32_t>(roomFrom_);
-    for (const std::uint16_t index : triangles) indices_.push_back(firstVertex + index);
+    const auto firstIndex = static_cast<std::uint32_t>(m_indices.size());
+    const auto firstVertex = static_cast<std::uint32_t>(m_roomFrom);
+    for (const std::uint16_t index : triangles) m_indices.push_back(firstVertex + index);
     const auto count = static_cast<std::uint32_t>(triangles.size());
-    calls_[call].indices += count;
-    pieces_.push_back({area, call, firstIndex, count, calls_[call].lastPiece});
-    calls_[call].lastPiece = static_cast<int>(pieces_.size()) - 1;
+    m_calls[call].indices += count;
+    m_pieces.push_back({area, call, firstIndex, count, m_calls[call].lastPiece});
+    m_calls[call].lastPiece = static_cast<int>(m_pieces.size()) - 1;
 }
 
 const ShaderValue* DrawList::find(const Look& look, ValueName name) const {
     const ShaderValue* value = look.own ? look.own->find(name) : nullptr;
     if (!value && look.material) value = look.material->values.find(name);
-    return value ? value : global_->find(name);
+    return value ? value : m_global->find(name);
 }
 
 DrawList::Area DrawList::areaOf(std::span<const Vertex> vertices) const {
-    const glm::vec2 x = worldToClip_[0], y = worldToClip_[1], z = worldToClip_[2], from = worldToClip_[3];
+    const glm::vec2 x = m_worldToClip[0], y = m_worldToClip[1], z = m_worldToClip[2], from = m_worldToClip[3];
     Area area{glm::vec2(std::numeric_limits<float>::max()), glm::vec2(std::numeric_limits<float>::lowest())};
     for (const Vertex& vertex : vertices) {
         const glm::vec3& at = vertex.position;
@@ -132,15 +132,15 @@ bool DrawList::sameLook(const Call& call, const Shader& shader, const Look& look
 bool DrawList::covers(const Call& call, const Area& area) const {
     if (!call.covered.meets(area)) return false;
     int left = mostCompared;
-    for (int i = call.lastPiece; i >= 0; i = pieces_[static_cast<std::size_t>(i)].before)
-        if (left-- == 0 || pieces_[static_cast<std::size_t>(i)].covered.meets(area)) return true;
+    for (int i = call.lastPiece; i >= 0; i = m_pieces[static_cast<std::size_t>(i)].before)
+        if (left-- == 0 || m_pieces[static_cast<std::size_t>(i)].covered.meets(area)) return true;
     return false;
 }
 
 std::uint32_t DrawList::callFor(Shader& shader, const Look& look, const Area& clip, const Area& area) {
-    const std::size_t oldest = calls_.size() > farthestBack ? calls_.size() - farthestBack : 0;
-    for (std::size_t i = calls_.size(); i-- > oldest;) {
-        Call& call = calls_[i];
+    const std::size_t oldest = m_calls.size() > farthestBack ? m_calls.size() - farthestBack : 0;
+    for (std::size_t i = m_calls.size(); i-- > oldest;) {
+        Call& call = m_calls[i];
         if (sameLook(call, shader, look, clip)) {
             call.covered.min = glm::min(call.covered.min, area.min);
             call.covered.max = glm::max(call.covered.max, area.max);
@@ -148,26 +148,26 @@ std::uint32_t DrawList::callFor(Shader& shader, const Look& look, const Area& cl
         }
         if (covers(call, area)) break;
     }
-    calls_.push_back({&shader, look, clip, area, 0, -1});
-    return static_cast<std::uint32_t>(calls_.size() - 1);
+    m_calls.push_back({&shader, look, clip, area, 0, -1});
+    return static_cast<std::uint32_t>(m_calls.size() - 1);
 }
 
 void DrawList::pushClip(const std::array<glm::vec3, 4>& corners) {
     std::array<Vertex, 4> points;
     for (std::size_t i = 0; i < 4; ++i) points[i].position = corners[i];
-    const Area outer = clips_.empty() ? Area() : clips_.back();
+    const Area outer = m_clips.empty() ? Area() : m_clips.back();
     const Area own = areaOf(points);
     const glm::vec2 min = glm::max(own.min, outer.min);
-    clips_.push_back({min, glm::max(glm::min(own.max, outer.max), min)});
+    m_clips.push_back({min, glm::max(glm::min(own.max, outer.max), min)});
 }
 
 void DrawList::orderIndices() {
-    ordered_.resize(indices_.size());
+    m_ordered.resize(m_indices.size());
     std::uint32_t next = 0;
-    for (Call& call : calls_) next += std::exchange(call.indices, next);  // now where its indices begin
-    for (const Piece& piece : pieces_) {
-        std::uint32_t& to = calls_[piece.call].indices;
-        std::copy_n(indices_.begin() + piece.firstIndex, piece.indices, ordered_.begin() + to);
+    for (Call& call : m_calls) next += std::exchange(call.indices, next);  // now where its indices begin
+    for (const Piece& piece : m_pieces) {
+        std::uint32_t& to = m_calls[piece.call].indices;
+        std::copy_n(m_indices.begin() + piece.firstIndex, piece.indices, m_ordered.begin() + to);
         to += piece.indices;
     }
     // What remains in `indices` is where they end.

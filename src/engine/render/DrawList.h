@@ -31,16 +31,16 @@ public:
     // Until it is taken off, only what lies inside these corners is drawn (see Placed::worldCorners), and inside
     // those that were put before. A turned rectangle clips as the upright box around it.
     void pushClip(const std::array<glm::vec3, 4>& corners);
-    void popClip() { clips_.pop_back(); }
+    void popClip() { m_clips.pop_back(); }
 
     // Multiplies all that is added with a place, until it is set again: how groups of pictures fade.
-    void setTint(const Colour& tint) { tint_ = tint; }
-    [[nodiscard]] const Colour& tint() const { return tint_; }
+    void setTint(const Colour& tint) { m_tint = tint; }
+    [[nodiscard]] const Colour& tint() const { return m_tint; }
 
     // Where the viewer's right and up point, for pictures that always face it.
-    [[nodiscard]] glm::vec3 right() const { return right_; }
-    [[nodiscard]] glm::vec3 up() const { return up_; }
-    [[nodiscard]] const glm::mat4& worldToClip() const { return worldToClip_; }  // the screen as -1 .. 1
+    [[nodiscard]] glm::vec3 right() const { return m_right; }
+    [[nodiscard]] glm::vec3 up() const { return m_up; }
+    [[nodiscard]] const glm::mat4& worldToClip() const { return m_worldToClip; }  // the screen as -1 .. 1
 
 private:
     friend class Painter;
@@ -82,15 +82,15 @@ private:
     [[nodiscard]] bool covers(const Call& call, const Area& area) const;
     std::uint32_t callFor(Shader& shader, const Look& look, const Area& clip, const Area& area);
 
-    Shader* plain_ = nullptr;
-    const ShaderValues* global_ = nullptr;
-    glm::mat4 worldToClip_{1};
-    glm::vec3 right_{1, 0, 0}, up_{0, 1, 0};
-    std::vector<Area> clips_;
-    Colour tint_;
-    std::vector<Vertex> vertices_;  // grows only; the first `used_` count
-    std::size_t used_ = 0, roomFrom_ = 0;
-    std::vector<std::uint32_t> indices_, ordered_;
-    std::vector<Piece> pieces_;
-    std::vector<Call> calls_;
+    Shader* m_plain = nullptr;
+    const ShaderValues* m_global = nullptr;
+    glm::mat4 m_worldToClip{1};
+    glm::vec3 m_right{1, 0, 0}, m_up{0, 1, 0};
+    std::vector<Area> m_clips;
+    Colour m_tint;
+    std::vector<Vertex> m_vertices;  // grows only; the first `m_used` count
+    std::size_t m_used = 0, m_roomFrom = 0;
+    std::vector<std::uint32_t> m_indices, m_ordered;
+    std::vector<Piece> m_pieces;
+    std::vector<Call> m_calls;
 };

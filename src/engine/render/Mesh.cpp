@@ -43,6 +43,6 @@ Bounds Bounds::placed(const glm::mat4& place) const {
 }
 
 void Mesh::recomputeBounds() {
-    bounds_ = {};
-    for (const Vertex& vertex : vertices) bounds_.include(vertex.position);
+    m_bounds = {};
+    for (const Vertex& vertex : vertices) m_bounds.include(vertex.position);
 }

@@ -49,9 +49,9 @@ public:
     std::vector<Vertex> vertices;
     std::vector<std::uint16_t> triangles;  // three places in `vertices` for each
 
-    [[nodiscard]] const Bounds& bounds() const { return bounds_; }
+    [[nodiscard]] const Bounds& bounds() const { return m_bounds; }
     void recomputeBounds();  // after the vertices have changed
 
 private:
-    Bounds bounds_;
+    Bounds m_bounds;
 };

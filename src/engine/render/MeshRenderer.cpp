@@ -3,22 +3,22 @@
 #include "scene/SceneObject.h"
 
 Mesh& MeshRenderer::mesh() {
-    if (!ownMesh_ || !mesh_) {
-        mesh_ = mesh_ ? std::make_shared<Mesh>(*mesh_) : std::make_shared<Mesh>();
-        ownMesh_ = true;
+    if (!m_ownMesh || !m_mesh) {
+        m_mesh = m_mesh ? std::make_shared<Mesh>(*m_mesh) : std::make_shared<Mesh>();
+        m_ownMesh = true;
     }
-    return *mesh_;
+    return *m_mesh;
 }
 
 void MeshRenderer::setSharedMesh(std::shared_ptr<Mesh> mesh) {
-    mesh_ = std::move(mesh);
-    ownMesh_ = false;
+    m_mesh = std::move(mesh);
+    m_ownMesh = false;
 }
 
 Bounds MeshRenderer::bounds() const {
-    return mesh_ ? mesh_->bounds().placed(object().worldMatrix()) : Bounds();
+    return m_mesh ? m_mesh->bounds().placed(object().worldMatrix()) : Bounds();
 }
 
 void MeshRenderer::draw(DrawList& list) {
-    if (mesh_) list.add(look(nullptr), mesh_->vertices, mesh_->triangles, object().worldMatrix());
+    if (m_mesh) list.add(look(nullptr), m_mesh->vertices, m_mesh->triangles, object().worldMatrix());
 }

@@ -5,7 +5,7 @@
 // Shows a mesh in the world, with the material's `_MainTex`.
 class MeshRenderer : public Renderer {
 public:
-    [[nodiscard]] const std::shared_ptr<Mesh>& sharedMesh() const { return mesh_; }
+    [[nodiscard]] const std::shared_ptr<Mesh>& sharedMesh() const { return m_mesh; }
     void setSharedMesh(std::shared_ptr<Mesh> mesh);
     Mesh& mesh();  // this renderer's own copy, made when it is first asked for
 
@@ -17,6 +17,6 @@ protected:
     void draw(DrawList& list) override;
 
 private:
-    std::shared_ptr<Mesh> mesh_;
-    bool ownMesh_ = false;
+    std::shared_ptr<Mesh> m_mesh;
+    bool m_ownMesh = false;
 };

@@ -33,14 +33,14 @@ void describe(GLuint place, GLint parts, GLenum kind, GLboolean asParts, T Verte
 
 }  // namespace
 
-Painter::Painter() : plain_(Shader::load("sprite")), context_(gl.context) {
-    white_ = std::make_shared<Texture>(Picture{1, 1, Bytes(4, 255)}, Texture::Use{.shrinks = false});
-    gl.GenVertexArrays(1, &vertexArray_);
-    gl.BindVertexArray(vertexArray_);
-    gl.GenBuffers(1, &vertexBuffer_);
-    gl.GenBuffers(1, &indexBuffer_);
-    gl.BindBuffer(GL_ARRAY_BUFFER, vertexBuffer_);
-    gl.BindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer_);
+Painter::Painter() : m_plain(Shader::load("sprite")), m_context(gl.context) {
+    m_white = std::make_shared<Texture>(Picture{1, 1, Bytes(4, 255)}, Texture::Use{.shrinks = false});
+    gl.GenVertexArrays(1, &m_vertexArray);
+    gl.BindVertexArray(m_vertexArray);
+    gl.GenBuffers(1, &m_vertexBuffer);
+    gl.GenBuffers(1, &m_indexBuffer);
+    gl.BindBuffer(GL_ARRAY_BUFFER, m_vertexBuffer);
+    gl.BindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_indexBuffer);
     describe(0, 3, GL_FLOAT, GL_FALSE, &Vertex::position, offsetof(Vertex, position));
     describe(1, 3, GL_FLOAT, GL_FALSE, &Vertex::normal, offsetof(Vertex, normal));
     describe(2, 2, GL_FLOAT, GL_FALSE, &Vertex::uv, offsetof(Vertex, uv));
@@ -49,35 +49,35 @@ Painter::Painter() : plain_(Shader::load("sprite")), context_(gl.context) {
 }
 
 Painter::~Painter() {
-    if (context_ != gl.context) return;
-    gl.DeleteBuffers(1, &vertexBuffer_);
-    gl.DeleteBuffers(1, &indexBuffer_);
-    gl.DeleteVertexArrays(1, &vertexArray_);
+    if (m_context != gl.context) return;
+    gl.DeleteBuffers(1, &m_vertexBuffer);
+    gl.DeleteBuffers(1, &m_indexBuffer);
+    gl.DeleteVertexArrays(1, &m_vertexArray);
 }
 
 void Painter::draw(Scene& scene, const glm::ivec2& origin) {
     scene.BeforeDrawing();
     const Visuals& visuals = scene.shared<Visuals>();
-    origin_ = origin;
-    size_ = glm::max(visuals.screen, glm::ivec2(1, 1));
-    counts_ = {};
+    m_origin = origin;
+    m_size = glm::max(visuals.screen, glm::ivec2(1, 1));
+    m_counts = {};
     gl.Enable(GL_BLEND);
     gl.BlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     gl.Enable(GL_SCISSOR_TEST);
-    gl.Viewport(origin.x, origin.y, size_.x, size_.y);
-    gl.Scissor(origin.x, origin.y, size_.x, size_.y);
-    gl.BindVertexArray(vertexArray_);
+    gl.Viewport(origin.x, origin.y, m_size.x, m_size.y);
+    gl.Scissor(origin.x, origin.y, m_size.x, m_size.y);
+    gl.BindVertexArray(m_vertexArray);
 
-    cameras_.clear();
-    for (Camera* camera : visuals.cameras_)
-        cameras_.insert(std::ranges::upper_bound(cameras_, camera->depth(), {}, &Camera::depth), camera);
+    m_cameras.clear();
+    for (Camera* camera : visuals.m_cameras)
+        m_cameras.insert(std::ranges::upper_bound(m_cameras, camera->depth(), {}, &Camera::depth), camera);
     const auto cleared = [](const Camera* camera) { return camera->background().has_value(); };
-    if (std::ranges::none_of(cameras_, cleared)) gl.ClearColor(0, 0, 0, 1), gl.Clear(GL_COLOR_BUFFER_BIT);
+    if (std::ranges::none_of(m_cameras, cleared)) gl.ClearColor(0, 0, 0, 1), gl.Clear(GL_COLOR_BUFFER_BIT);
 
     const auto wanted = [](const Renderer& renderer) {
-        return renderer.visible_ && !renderer.object().destroyed();
+        return renderer.m_visible && !renderer.object().destroyed();
     };
-    for (const Camera* camera : cameras_) {
+    for (const Camera* camera : m_cameras) {
         if (camera->object().destroyed()) continue;
         if (const std::optional<Colour>& colour = camera->background()) {
             gl.ClearColor(colour->r, colour->g, colour->b, 1);
@@ -85,71 +85,71 @@ void Painter::draw(Scene& scene, const glm::ivec2& origin) {
         }
         const glm::vec3 from = camera->object().position();
         const glm::vec3 along = camera->object().rotation() * glm::vec3(0, 0, 1);
-        items_.clear();
-        for (Renderer* renderer : visuals.renderers_)
+        m_items.clear();
+        for (Renderer* renderer : visuals.m_renderers)
             if (wanted(*renderer) && !renderer->onTop() && renderer->shownBy(*camera))
-                items_.push_back({placeOf(visuals.layerPlace(renderer->sortingLayer_), renderer->order_,
-                                      glm::dot(renderer->object().position() - from, along)),
-                    renderer->born_, renderer});
+                m_items.push_back({placeOf(visuals.layerPlace(renderer->m_sortingLayer), renderer->m_order,
+                                       glm::dot(renderer->object().position() - from, along)),
+                    renderer->m_born, renderer});
         drawItems(visuals, camera->worldToClip());
     }
 
-    items_.clear();
-    for (Renderer* renderer : visuals.renderers_)
+    m_items.clear();
+    for (Renderer* renderer : visuals.m_renderers)
         if (wanted(*renderer) && renderer->onTop())
-            items_.push_back({placeOf(visuals.layerPlace(renderer->sortingLayer_), renderer->order_, 0),
-                renderer->born_, renderer});
-    const glm::vec2 size = size_;
+            m_items.push_back({placeOf(visuals.layerPlace(renderer->m_sortingLayer), renderer->m_order, 0),
+                renderer->m_born, renderer});
+    const glm::vec2 size = m_size;
     drawItems(visuals, glm::orthoLH(0.f, size.x, 0.f, size.y, -1000.f, 1000.f));
 }
 
 void Painter::drawItems(const Visuals& visuals, const glm::mat4& worldToClip) {
-    if (items_.empty()) return;
-    std::ranges::sort(items_);
-    list_.begin(*plain_, visuals.values, worldToClip);
-    for (const Item& item : items_)
-        if (!guarded("drawing", item.renderer->type().info, [&] { item.renderer->draw(list_); }))
-            list_.endClipsAndTint();  // those that it has left to the next one
-    if (list_.calls_.empty()) return;
-    list_.orderIndices();
+    if (m_items.empty()) return;
+    std::ranges::sort(m_items);
+    m_list.begin(*m_plain, visuals.values, worldToClip);
+    for (const Item& item : m_items)
+        if (!guarded("drawing", item.renderer->type().info, [&] { item.renderer->draw(m_list); }))
+            m_list.endClipsAndTint();  // those that it has left to the next one
+    if (m_list.m_calls.empty()) return;
+    m_list.orderIndices();
     sendVertices();
 
-    const glm::vec2 size = size_;
+    const glm::vec2 size = m_size;
     std::uint32_t first = 0;
-    for (const DrawList::Call& call : list_.calls_) {
+    for (const DrawList::Call& call : m_list.m_calls) {
         call.shader->use();
         setValues(call);
         const glm::ivec2 low = glm::round((call.clip.min + 1.f) * 0.5f * size);
         const glm::ivec2 high = glm::round((call.clip.max + 1.f) * 0.5f * size);
-        gl.Scissor(origin_.x + low.x, origin_.y + low.y, high.x - low.x, high.y - low.y);
+        gl.Scissor(m_origin.x + low.x, m_origin.y + low.y, high.x - low.x, high.y - low.y);
         gl.DrawElements(GL_TRIANGLES, static_cast<GLsizei>(call.indices - first), GL_UNSIGNED_INT,
             reinterpret_cast<const void*>(first * sizeof(std::uint32_t)));
         first = call.indices;
     }
-    gl.Scissor(origin_.x, origin_.y, size_.x, size_.y);
-    counts_.calls += static_cast<int>(list_.calls_.size());
-    counts_.pieces += static_cast<int>(list_.pieces_.size());
-    counts_.triangles += static_cast<int>(list_.indices_.size() / 3);
+    gl.Scissor(m_origin.x, m_origin.y, m_size.x, m_size.y);
+    m_counts.calls += static_cast<int>(m_list.m_calls.size());
+    m_counts.pieces += static_cast<int>(m_list.m_pieces.size());
+    m_counts.triangles += static_cast<int>(m_list.m_indices.size() / 3);
 }
 
 void Painter::sendVertices() {
-    gl.BufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(list_.used_ * sizeof(Vertex)),
-        list_.vertices_.data(), GL_STREAM_DRAW);
+    gl.BufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(m_list.m_used * sizeof(Vertex)),
+        m_list.m_vertices.data(), GL_STREAM_DRAW);
     gl.BufferData(GL_ELEMENT_ARRAY_BUFFER,
-        static_cast<GLsizeiptr>(list_.ordered_.size() * sizeof(std::uint32_t)), list_.ordered_.data(),
+        static_cast<GLsizeiptr>(m_list.m_ordered.size() * sizeof(std::uint32_t)), m_list.m_ordered.data(),
         GL_STREAM_DRAW);
 }
 
 void Painter::setValues(const DrawList::Call& call) const {
-    gl.UniformMatrix4fv(call.shader->worldToScreen(), 1, GL_FALSE, glm::value_ptr(list_.worldToClip_));
+    gl.UniformMatrix4fv(call.shader->worldToScreen(), 1, GL_FALSE, glm::value_ptr(m_list.m_worldToClip));
     const auto bind = [this](GLenum unit, const Texture* texture) {
         gl.ActiveTexture(GL_TEXTURE0 + unit);
-        gl.BindTexture(GL_TEXTURE_2D, (texture ? texture : white_.get())->id());
+        gl.BindTexture(GL_TEXTURE_2D, (texture ? texture : m_white.get())->id());
     };
     bind(0, call.look.texture);
     GLenum unit = 0;
     for (const Shader::Value& value : call.shader->values()) {
-        const ShaderValue* found = list_.find(call.look, value.name);
+        const ShaderValue* found = m_list.find(call.look, value.name);
         if (value.kind == Shader::Kind::texture) {
             const auto* texture = found ? std::get_if<Asset<Texture>>(found) : nullptr;
             bind(++unit, texture ? texture->get() : nullptr);
@@ -174,12 +174,12 @@ void Painter::setValues(const DrawList::Call& call) const {
 }
 
 Picture Painter::picture() const {
-    Picture result{size_.x, size_.y, {}};
-    const std::size_t row = static_cast<std::size_t>(size_.x) * 4;
-    const auto rows = static_cast<std::size_t>(size_.y);
+    Picture result{m_size.x, m_size.y, {}};
+    const std::size_t row = static_cast<std::size_t>(m_size.x) * 4;
+    const auto rows = static_cast<std::size_t>(m_size.y);
     Bytes fromBelow(row * rows);
     gl.PixelStorei(GL_PACK_ALIGNMENT, 1);
-    gl.ReadPixels(origin_.x, origin_.y, size_.x, size_.y, GL_RGBA, GL_UNSIGNED_BYTE, fromBelow.data());
+    gl.ReadPixels(m_origin.x, m_origin.y, m_size.x, m_size.y, GL_RGBA, GL_UNSIGNED_BYTE, fromBelow.data());
     result.rgba.reserve(fromBelow.size());
     for (std::size_t i = rows; i-- > 0;) {
         const auto begin = fromBelow.begin() + static_cast<std::ptrdiff_t>(i * row);

@@ -19,7 +19,7 @@ public:
     struct Counts {
         int calls = 0, pieces = 0, triangles = 0;
     };
-    [[nodiscard]] const Counts& counts() const { return counts_; }  // of the last picture
+    [[nodiscard]] const Counts& counts() const { return m_counts; }  // of the last picture
 
 private:
     struct Item {
@@ -32,13 +32,13 @@ private:
     void sendVertices();
     void setValues(const DrawList::Call& call) const;
 
-    DrawList list_;
-    std::vector<Item> items_;
-    std::vector<Camera*> cameras_;
-    std::shared_ptr<Shader> plain_;
-    std::shared_ptr<Texture> white_;
-    GLuint vertexArray_ = 0, vertexBuffer_ = 0, indexBuffer_ = 0;
-    unsigned context_;
-    glm::ivec2 origin_{0, 0}, size_{0, 0};
-    Counts counts_;
+    DrawList m_list;
+    std::vector<Item> m_items;
+    std::vector<Camera*> m_cameras;
+    std::shared_ptr<Shader> m_plain;
+    std::shared_ptr<Texture> m_white;
+    GLuint m_vertexArray = 0, m_vertexBuffer = 0, m_indexBuffer = 0;
+    unsigned m_context;
+    glm::ivec2 m_origin{0, 0}, m_size{0, 0};
+    Counts m_counts;
 };

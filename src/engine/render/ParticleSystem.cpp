@@ -42,21 +42,21 @@ void readValue(const RecordReader& reader, const Json& json, Range& value) {
 }
 
 void ParticleSystem::play() {
-    playing_ = true;
-    time_ = waiting_ = 0;
-    lastAt_ = object().position();
+    m_playing = true;
+    m_time = m_waiting = 0;
+    m_lastAt = object().position();
 }
 
-void ParticleSystem::stop() { playing_ = false; }
+void ParticleSystem::stop() { m_playing = false; }
 
 void ParticleSystem::clear() {
-    playing_ = false;
-    particles_.clear();
+    m_playing = false;
+    m_particles.clear();
 }
 
 void ParticleSystem::enable() {
     Renderer::enable();
-    if (playsAtOnce_) play();
+    if (m_playsAtOnce) play();
 }
 
 void ParticleSystem::disable() {
@@ -66,48 +66,48 @@ void ParticleSystem::disable() {
 
 void ParticleSystem::frame() {
     const auto seconds = static_cast<float>(scene().clock().frame());
-    const glm::vec3 pull = glm::vec3(0, -settings_.gravity * seconds, 0);
+    const glm::vec3 pull = glm::vec3(0, -m_settings.gravity * seconds, 0);
     // Gravity points down in the world.
-    const glm::vec3 localPull = settings_.inWorld ? pull : glm::inverse(object().rotation()) * pull;
-    const float kept = std::max(0.f, 1 - settings_.drag * seconds);
-    for (Particle& particle : particles_) {
+    const glm::vec3 localPull = m_settings.inWorld ? pull : glm::inverse(object().rotation()) * pull;
+    const float kept = std::max(0.f, 1 - m_settings.drag * seconds);
+    for (Particle& particle : m_particles) {
         particle.age += seconds;
         particle.velocity = particle.velocity * kept + localPull;
         particle.at += particle.velocity * seconds;
         particle.angle += particle.spin * seconds;
     }
-    std::erase_if(particles_, [](const Particle& particle) { return particle.age >= particle.life; });
-    if (playing_) emit(seconds);
+    std::erase_if(m_particles, [](const Particle& particle) { return particle.age >= particle.life; });
+    if (m_playing) emit(seconds);
 }
 
 void ParticleSystem::emit(float seconds) {
-    if (time_ == 0) lastAt_ = object().position();  // whoever made it has put it there since
-    const float from = time_ - settings_.delay;
-    time_ += seconds;
-    const float to = time_ - settings_.delay;
-    const glm::vec3 way = object().position() - std::exchange(lastAt_, object().position());
+    if (m_time == 0) m_lastAt = object().position();  // whoever made it has put it there since
+    const float from = m_time - m_settings.delay;
+    m_time += seconds;
+    const float to = m_time - m_settings.delay;
+    const glm::vec3 way = object().position() - std::exchange(m_lastAt, object().position());
     if (to <= 0) return;
 
-    const float end = settings_.loops ? to : std::min(to, settings_.duration);
-    waiting_ +=
-        std::max(0.f, end - std::max(from, 0.f)) * settings_.rate + glm::length(way) * settings_.rateByWay;
-    const int flowing = static_cast<int>(waiting_);
-    waiting_ -= static_cast<float>(flowing);
+    const float end = m_settings.loops ? to : std::min(to, m_settings.duration);
+    m_waiting +=
+        std::max(0.f, end - std::max(from, 0.f)) * m_settings.rate + glm::length(way) * m_settings.rateByWay;
+    const int flowing = static_cast<int>(m_waiting);
+    m_waiting -= static_cast<float>(flowing);
     for (int i = 0; i < flowing; ++i)  // spread over the way, so that fast objects leave no gaps
         add(way * (static_cast<float>(i) / static_cast<float>(flowing)));
-    for (const Burst& burst : settings_.bursts)
+    for (const Burst& burst : m_settings.bursts)
         for (int left =
-                 burst.count * timesWithin(from, to, burst.at, settings_.loops ? settings_.duration : 0);
+                 burst.count * timesWithin(from, to, burst.at, m_settings.loops ? m_settings.duration : 0);
              left > 0; --left)
             add(glm::vec3(0));
-    if (!settings_.loops && to >= settings_.duration) playing_ = false;
+    if (!m_settings.loops && to >= m_settings.duration) m_playing = false;
 }
 
 void ParticleSystem::add(const glm::vec3& movedBack) {
-    if (particles_.size() >= std::min(static_cast<std::size_t>(std::max(settings_.most, 0)), mostEver))
+    if (m_particles.size() >= std::min(static_cast<std::size_t>(std::max(m_settings.most, 0)), mostEver))
         return;
     LooseRandom& random = scene().shared<LooseRandom>();
-    const EmitterShape& shape = settings_.shape;
+    const EmitterShape& shape = m_settings.shape;
     glm::vec3 at{random.range(-0.5f, 0.5f), random.range(-0.5f, 0.5f), random.range(-0.5f, 0.5f)};
     float direction = glm::radians(shape.direction + random.range(-0.5f, 0.5f) * shape.spread);
     if (shape.round) {
@@ -116,47 +116,47 @@ void ParticleSystem::add(const glm::vec3& movedBack) {
         at = {std::cos(direction) * distance, std::sin(direction) * distance, at.z};
     }
     Particle particle{at * shape.size, glm::vec3(std::cos(direction), std::sin(direction), 0), 0,
-        settings_.life.draw(random), settings_.size.draw(random), settings_.turn.draw(random),
-        settings_.spin.draw(random), {}};
-    particle.velocity *= settings_.speed.draw(random);
-    if (!settings_.colours.empty())
-        particle.colour = settings_.colours[static_cast<std::size_t>(
-            random.range(0, static_cast<int>(settings_.colours.size())))];
-    if (settings_.inWorld) {
+        m_settings.life.draw(random), m_settings.size.draw(random), m_settings.turn.draw(random),
+        m_settings.spin.draw(random), {}};
+    particle.velocity *= m_settings.speed.draw(random);
+    if (!m_settings.colours.empty())
+        particle.colour = m_settings.colours[static_cast<std::size_t>(
+            random.range(0, static_cast<int>(m_settings.colours.size())))];
+    if (m_settings.inWorld) {
         const glm::mat4& place = object().worldMatrix();
         particle.at = glm::vec3(place * glm::vec4(particle.at, 1)) - movedBack;
         particle.velocity = glm::mat3(place) * particle.velocity;
         particle.size *= object().worldScale().x;
     }
-    particles_.push_back(particle);
+    m_particles.push_back(particle);
 }
 
 Bounds ParticleSystem::bounds() const {
     Bounds all;
-    for (const Particle& particle : particles_) {
+    for (const Particle& particle : m_particles) {
         all.include(particle.at - particle.size);
         all.include(particle.at + particle.size);
     }
-    return settings_.inWorld ? all : all.placed(object().worldMatrix());
+    return m_settings.inWorld ? all : all.placed(object().worldMatrix());
 }
 
 void ParticleSystem::draw(DrawList& list) {
-    const Sprite* sprite = settings_.sprite.get();
-    if (particles_.empty()) return;
-    const glm::mat4 place = settings_.inWorld ? glm::mat4(1) : object().worldMatrix();
-    const float scale = settings_.inWorld ? 1 : object().worldScale().x;
+    const Sprite* sprite = m_settings.sprite.get();
+    if (m_particles.empty()) return;
+    const glm::mat4 place = m_settings.inWorld ? glm::mat4(1) : object().worldMatrix();
+    const float scale = m_settings.inWorld ? 1 : object().worldScale().x;
     const TextureArea area = sprite ? sprite->area() : TextureArea();
-    const glm::ivec2 cells = glm::max(glm::ivec2(settings_.sheet.columns, settings_.sheet.rows), 1);
+    const glm::ivec2 cells = glm::max(glm::ivec2(m_settings.sheet.columns, m_settings.sheet.rows), 1);
     const glm::vec2 cell = (area.max - area.min) / glm::vec2(cells);
-    const std::span<Vertex> vertices = list.room(particles_.size() * 4);
-    for (std::size_t i = 0; i < particles_.size(); ++i) {
-        const Particle& particle = particles_[i];
+    const std::span<Vertex> vertices = list.room(m_particles.size() * 4);
+    for (std::size_t i = 0; i < m_particles.size(); ++i) {
+        const Particle& particle = m_particles[i];
         const float part = particle.age / particle.life;
         const float half = 0.5f * scale * particle.size *
-                           along(settings_.sizeOverLife, part, 1.f,
+                           along(m_settings.sizeOverLife, part, 1.f,
                                [](float a, float b, float t) { return a + (b - a) * t; });
         const VertexColour colour =
-            vertexColour(particle.colour * along(settings_.colourOverLife, part, Colour(), mix));
+            vertexColour(particle.colour * along(m_settings.colourOverLife, part, Colour(), mix));
         const float angle = glm::radians(particle.angle);
         const glm::vec3 x = (list.right() * std::cos(angle) + list.up() * std::sin(angle)) * half;
         const glm::vec3 y = (list.up() * std::cos(angle) - list.right() * std::sin(angle)) * half;
@@ -170,7 +170,7 @@ void ParticleSystem::draw(DrawList& list) {
         vertices[i * 4 + 2] = {at + x + y, {}, high, {}, colour};
         vertices[i * 4 + 3] = {at + x - y, {}, {high.x, low.y}, {}, colour};
     }
-    list.add(look(sprite ? sprite->texture().get() : nullptr), quadTriangles(particles_.size()));
+    list.add(look(sprite ? sprite->texture().get() : nullptr), quadTriangles(m_particles.size()));
 }
 
 void playParticles(const SceneObject& object) {

@@ -83,17 +83,17 @@ public:
     void play();   // from the beginning
     void stop();   // emits no more; what flies ends its life
     void clear();  // at once
-    [[nodiscard]] bool playing() const { return playing_ || !particles_.empty(); }
-    [[nodiscard]] std::size_t count() const { return particles_.size(); }
-    [[nodiscard]] const ParticleSettings& settings() const { return settings_; }
-    void setSettings(ParticleSettings settings) { settings_ = std::move(settings); }
-    void setShapeSize(const glm::vec3& size) { settings_.shape.size = size; }
+    [[nodiscard]] bool playing() const { return m_playing || !m_particles.empty(); }
+    [[nodiscard]] std::size_t count() const { return m_particles.size(); }
+    [[nodiscard]] const ParticleSettings& settings() const { return m_settings; }
+    void setSettings(ParticleSettings settings) { m_settings = std::move(settings); }
+    void setShapeSize(const glm::vec3& size) { m_settings.shape.size = size; }
 
     [[nodiscard]] Bounds bounds() const override;
 
     static constexpr auto record() {
-        return fields(fieldsOf<Renderer>(), field(&ParticleSystem::settings_, "emitter"),
-            field(&ParticleSystem::playsAtOnce_, "playsAtOnce"));
+        return fields(fieldsOf<Renderer>(), field(&ParticleSystem::m_settings, "emitter"),
+            field(&ParticleSystem::m_playsAtOnce, "playsAtOnce"));
     }
     static constexpr auto methods() {
         return std::tuple{method("Play", &ParticleSystem::play), method("Stop", &ParticleSystem::stop)};
@@ -114,13 +114,13 @@ private:
     void emit(float seconds);
     void add(const glm::vec3& movedBack);
 
-    ParticleSettings settings_;
-    bool playsAtOnce_ = true;
-    bool playing_ = false;
-    float time_ = 0;     // since the beginning, delay included
-    float waiting_ = 0;  // parts of particles that are due
-    glm::vec3 lastAt_{0, 0, 0};
-    std::vector<Particle> particles_;
+    ParticleSettings m_settings;
+    bool m_playsAtOnce = true;
+    bool m_playing = false;
+    float m_time = 0;     // since the beginning, delay included
+    float m_waiting = 0;  // parts of particles that are due
+    glm::vec3 m_lastAt{0, 0, 0};
+    std::vector<Particle> m_particles;
 };
 
 // All at an object and below it.

@@ -10,12 +10,12 @@ namespace {
 std::uint64_t lastBorn = 0;
 }
 
-Renderer::Renderer() : born_(++lastBorn) {}
+Renderer::Renderer() : m_born(++lastBorn) {}
 
-void Renderer::enable() { scene().shared<Visuals>().renderers_.push_back(this); }
+void Renderer::enable() { scene().shared<Visuals>().m_renderers.push_back(this); }
 
 void Renderer::disable() {
-    std::vector<Renderer*>& all = scene().shared<Visuals>().renderers_;
+    std::vector<Renderer*>& all = scene().shared<Visuals>().m_renderers;
     const auto self = std::ranges::find(all, this);
     if (self == all.end()) return;
     *self = all.back();
@@ -23,24 +23,24 @@ void Renderer::disable() {
 }
 
 void Renderer::setSorting(std::string layer, int order) {
-    sortingLayer_ = std::move(layer);
-    order_ = order;
+    m_sortingLayer = std::move(layer);
+    m_order = order;
 }
 
 Material& Renderer::material() {
-    if (!ownMaterial_ || !material_) {
-        material_ = material_ ? std::make_shared<Material>(*material_) : std::make_shared<Material>();
-        ownMaterial_ = true;
+    if (!m_ownMaterial || !m_material) {
+        m_material = m_material ? std::make_shared<Material>(*m_material) : std::make_shared<Material>();
+        m_ownMaterial = true;
     }
-    return *material_;
+    return *m_material;
 }
 
 void Renderer::setSharedMaterial(Asset<Material> material) {
-    material_ = std::move(material);
-    ownMaterial_ = false;
+    m_material = std::move(material);
+    m_ownMaterial = false;
 }
 
-bool Renderer::hasValue(ValueName name) const { return material_ && material_->has(name); }
+bool Renderer::hasValue(ValueName name) const { return m_material && m_material->has(name); }
 
 // Only rectangles lie on canvases, and asking for them is cheap: most renderers are pieces of a board.
 const Renderer* Renderer::canvas() const {
@@ -62,4 +62,4 @@ bool Renderer::onTop() const {
     return holder && holder->onTop();
 }
 
-Look Renderer::look(const Texture* texture) const { return {material_.get(), texture, &values_}; }
+Look Renderer::look(const Texture* texture) const { return {m_material.get(), texture, &m_values}; }

@@ -10,26 +10,26 @@
 class Renderer : public Component {
 public:
     // Shown or not, beside the two switches that every component has: its object active, itself enabled.
-    [[nodiscard]] bool visible() const { return visible_; }
-    void setVisible(bool visible) { visible_ = visible; }
+    [[nodiscard]] bool visible() const { return m_visible; }
+    void setVisible(bool visible) { m_visible = visible; }
 
-    [[nodiscard]] const std::string& sortingLayer() const { return sortingLayer_; }
-    [[nodiscard]] int order() const { return order_; }
+    [[nodiscard]] const std::string& sortingLayer() const { return m_sortingLayer; }
+    [[nodiscard]] int order() const { return m_order; }
     void setSorting(std::string layer, int order);
-    void setOrder(int order) { order_ = order; }
+    void setOrder(int order) { m_order = order; }
 
     // The shared material: changing its values changes all that use it. None means the plain one.
-    [[nodiscard]] const Asset<Material>& sharedMaterial() const { return material_; }
+    [[nodiscard]] const Asset<Material>& sharedMaterial() const { return m_material; }
     void setSharedMaterial(Asset<Material> material);
     // This renderer's own copy, made when it is first asked for.
     Material& material();
     // Values for this renderer alone, asked before those of any material.
-    [[nodiscard]] ShaderValues& values() { return values_; }
+    [[nodiscard]] ShaderValues& values() { return m_values; }
     // Whether the material reads or sets such a value.
     [[nodiscard]] bool hasValue(ValueName name) const;
 
     [[nodiscard]] virtual Bounds bounds() const = 0;  // in the world, also while inactive
-    [[nodiscard]] std::uint64_t born() const { return born_; }
+    [[nodiscard]] std::uint64_t born() const { return m_born; }
 
     // Which cameras show it: those whose layers include the object's; below a canvas, those that show the canvas.
     [[nodiscard]] virtual bool shownBy(const Camera& camera) const;
@@ -38,9 +38,9 @@ public:
     [[nodiscard]] virtual bool isCanvas() const { return false; }
 
     static constexpr auto record() {
-        return fields(field(&Renderer::visible_, "visible"), field(&Renderer::sortingLayer_, "sortingLayer"),
-            field(&Renderer::order_, "order"), field(&Renderer::material_, "material"),
-            field(&Renderer::values_, "values"));
+        return fields(field(&Renderer::m_visible, "visible"),
+            field(&Renderer::m_sortingLayer, "sortingLayer"), field(&Renderer::m_order, "order"),
+            field(&Renderer::m_material, "material"), field(&Renderer::m_values, "values"));
     }
 
 protected:
@@ -55,11 +55,11 @@ protected:
 private:
     friend class Painter;
     [[nodiscard]] const Renderer* canvas() const;  // the one that holds it, if any
-    bool visible_ = true;
-    std::string sortingLayer_ = "Default";
-    int order_ = 0;
-    Asset<Material> material_;
-    bool ownMaterial_ = false;
-    ShaderValues values_;
-    std::uint64_t born_;  // orders what is equally far
+    bool m_visible = true;
+    std::string m_sortingLayer = "Default";
+    int m_order = 0;
+    Asset<Material> m_material;
+    bool m_ownMaterial = false;
+    ShaderValues m_values;
+    std::uint64_t m_born;  // orders what is equally far
 };

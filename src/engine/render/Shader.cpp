@@ -93,22 +93,22 @@ std::shared_ptr<Shader> Shader::load(std::string_view name) {
     return shader;
 }
 
-Shader::Shader(std::string name, std::string_view text) : name_(std::move(name)), text_(text) {
+Shader::Shader(std::string name, std::string_view text) : m_name(std::move(name)), m_text(text) {
     readValues();
 }
 
 Shader::~Shader() {
-    if (program_ && context_ == gl.context) gl.DeleteProgram(program_);
+    if (m_program && m_context == gl.context) gl.DeleteProgram(m_program);
 }
 
 bool Shader::has(ValueName name) const {
-    return std::ranges::find(values_, name, &Value::name) != values_.end() ||
-           std::ranges::find(each_, name, &Value::name) != each_.end();
+    return std::ranges::find(m_values, name, &Value::name) != m_values.end() ||
+           std::ranges::find(m_each, name, &Value::name) != m_each.end();
 }
 
 // Finds the lines that begin with "uniform" or "each"; the latter become names for places in the vertex.
 void Shader::readValues() {
-    std::istringstream lines(text_);
+    std::istringstream lines(m_text);
     std::string line, result;
     std::size_t used = 0;
     while (std::getline(lines, line)) {
@@ -124,12 +124,12 @@ void Shader::readValues() {
                 for (int i = 0; i < 4 && numbers >> value.standard[i];) ++i;
             }
             if (word == "uniform") {
-                values_.push_back(value);
+                m_values.push_back(value);
             } else {
                 const std::size_t count = static_cast<std::size_t>(value.kind) + 1;
                 if (count > 4 || used + count > eachRoom) {
                     logError("{}: there is no room for the `each` value '{}'; they have {} numbers together",
-                        name_, name, eachRoom);
+                        m_name, name, eachRoom);
                     line.clear();
                 } else {
                     std::string places;
@@ -137,56 +137,56 @@ void Shader::readValues() {
                         places.append(i ? ", " : "").append(eachPlaces[used + i]);
                     line = fmt::format("#define {} {}({})", name, type, places);
                     used += count;
-                    each_.push_back(value);
+                    m_each.push_back(value);
                 }
             }
         }
         result.append(line).append("\n");
     }
-    text_ = std::move(result);
+    m_text = std::move(result);
 }
 
 bool Shader::build(const std::string& text) {
-    program_ = gl.CreateProgram();
+    m_program = gl.CreateProgram();
     std::string reason;
     const auto add = [&](GLenum stage, std::string_view define, std::string_view file) {
         const GLuint shader = gl.CreateShader(stage);
         reason = compileStage(
             shader, fmt::format("#version 300 es\n{}{}#line 1\n{}{}", define, before, file, after));
-        gl.AttachShader(program_, shader);
+        gl.AttachShader(m_program, shader);
         gl.DeleteShader(shader);
         return reason.empty();
     };
     const bool moves = text.find("#ifdef VERTEX") != text.npos;
     const char* vertexDefines = moves ? "#define VERTEX\n#define MOVES" : "#define VERTEX";
     if (add(GL_FRAGMENT_SHADER, "", text) && add(GL_VERTEX_SHADER, vertexDefines, moves ? text : "\n")) {
-        gl.LinkProgram(program_);
+        gl.LinkProgram(m_program);
         GLint good = GL_TRUE;
-        gl.GetProgramiv(program_, GL_LINK_STATUS, &good);
+        gl.GetProgramiv(m_program, GL_LINK_STATUS, &good);
         if (good) return true;
         char message[2000] = "";
-        gl.GetProgramInfoLog(program_, sizeof message, nullptr, message);
+        gl.GetProgramInfoLog(m_program, sizeof message, nullptr, message);
         reason = message;
     }
-    logError("{}: can't be used; what uses it is drawn in pink: {}", name_, reason);
-    gl.DeleteProgram(program_);
+    logError("{}: can't be used; what uses it is drawn in pink: {}", m_name, reason);
+    gl.DeleteProgram(m_program);
     return false;
 }
 
 void Shader::compile() {
-    context_ = gl.context;
-    if (!build(text_)) build(std::string(pink));
-    gl.UseProgram(program_);
-    worldToScreen_ = gl.GetUniformLocation(program_, "_WorldToScreen");
+    m_context = gl.context;
+    if (!build(m_text)) build(std::string(pink));
+    gl.UseProgram(m_program);
+    m_worldToScreen = gl.GetUniformLocation(m_program, "_WorldToScreen");
     GLint unit = 0;
-    gl.Uniform1i(gl.GetUniformLocation(program_, "_MainTex"), unit);
-    for (Value& value : values_) {
-        value.location = gl.GetUniformLocation(program_, value.name.text().c_str());
+    gl.Uniform1i(gl.GetUniformLocation(m_program, "_MainTex"), unit);
+    for (Value& value : m_values) {
+        value.location = gl.GetUniformLocation(m_program, value.name.text().c_str());
         if (value.kind == Kind::texture) gl.Uniform1i(value.location, ++unit);
     }
 }
 
 void Shader::use() {
-    if (context_ != gl.context) compile();
-    gl.UseProgram(program_);
+    if (m_context != gl.context) compile();
+    gl.UseProgram(m_program);
 }

@@ -39,22 +39,22 @@ public:
         glm::vec4 standard{0, 0, 0, 0};
         GLint location = -1;
     };
-    [[nodiscard]] const std::vector<Value>& values() const { return values_; }    // one for a whole draw call
-    [[nodiscard]] const std::vector<Value>& eachValues() const { return each_; }  // one for each sprite
+    [[nodiscard]] const std::vector<Value>& values() const { return m_values; }  // one for a whole draw call
+    [[nodiscard]] const std::vector<Value>& eachValues() const { return m_each; }  // one for each sprite
     static constexpr int eachRoom = 5;
 
     // Makes it the one that draws, compiling it the first time.
     void use();
-    [[nodiscard]] GLint worldToScreen() const { return worldToScreen_; }
+    [[nodiscard]] GLint worldToScreen() const { return m_worldToScreen; }
 
 private:
     void readValues();
     void compile();
     bool build(const std::string& text);
 
-    std::string name_, text_;
-    std::vector<Value> values_, each_;
-    GLuint program_ = 0;
-    GLint worldToScreen_ = -1;
-    unsigned context_ = ~0u;  // the one it was compiled for
+    std::string m_name, m_text;
+    std::vector<Value> m_values, m_each;
+    GLuint m_program = 0;
+    GLint m_worldToScreen = -1;
+    unsigned m_context = ~0u;  // the one it was compiled for
 };

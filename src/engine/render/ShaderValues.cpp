@@ -22,30 +22,30 @@ ValueName::ValueName(std::string_view name) {
     auto& [numbers, texts] = names();
     const auto found = numbers.find(name);
     if (found != numbers.end()) {
-        number_ = found->second;
+        m_number = found->second;
     } else {
-        number_ = static_cast<int>(texts.size());
+        m_number = static_cast<int>(texts.size());
         texts.emplace_back(name);
-        numbers.emplace(name, number_);
+        numbers.emplace(name, m_number);
     }
 }
 
-const std::string& ValueName::text() const { return names().texts[static_cast<std::size_t>(number_)]; }
+const std::string& ValueName::text() const { return names().texts[static_cast<std::size_t>(m_number)]; }
 
 void ShaderValues::put(ValueName name, ShaderValue value) {
-    const auto found = std::ranges::find(values_, name, &Entry::name);
-    if (found != values_.end())
+    const auto found = std::ranges::find(m_values, name, &Entry::name);
+    if (found != m_values.end())
         found->value = std::move(value);
     else
-        values_.push_back({name, std::move(value)});
+        m_values.push_back({name, std::move(value)});
 }
 
 void ShaderValues::remove(ValueName name) {
-    std::erase_if(values_, [&](const Entry& entry) { return entry.name == name; });
+    std::erase_if(m_values, [&](const Entry& entry) { return entry.name == name; });
 }
 
 const ShaderValue* ShaderValues::find(ValueName name) const {
-    for (const Entry& entry : values_)
+    for (const Entry& entry : m_values)
         if (entry.name == name) return &entry.value;
     return nullptr;
 }

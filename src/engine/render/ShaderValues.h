@@ -18,7 +18,7 @@ public:
     friend bool operator==(ValueName, ValueName) = default;
 
 private:
-    int number_;
+    int m_number;
 };
 
 // One number stands in x, a colour in x, y, z, w.
@@ -38,11 +38,11 @@ public:
     void set(ValueName name, const glm::mat4& value) { put(name, value); }
     void set(ValueName name, Asset<Texture> value) { put(name, std::move(value)); }
     void remove(ValueName name);
-    void clear() { values_.clear(); }
+    void clear() { m_values.clear(); }
 
     [[nodiscard]] const ShaderValue* find(ValueName name) const;  // none when it isn't set here
     [[nodiscard]] std::optional<float> number(ValueName name) const;
-    [[nodiscard]] bool empty() const { return values_.empty(); }
+    [[nodiscard]] bool empty() const { return m_values.empty(); }
 
 private:
     struct Entry {
@@ -50,7 +50,7 @@ private:
         ShaderValue value;
     };
     void put(ValueName name, ShaderValue value);
-    std::vector<Entry> values_;  // few, so that walking them is the fastest search
+    std::vector<Entry> m_values;  // few, so that walking them is the fastest search
 };
 
 // {"_Alpha": 0.5, "_Centre": [1, 2], "_Color": "#ff8800", "_IconTex": "pictures/icon"}

@@ -4,12 +4,12 @@
 
 Sprite::Sprite(Asset<Texture> texture, TextureArea area, glm::vec2 pixels, glm::vec2 pivot, Borders borders,
     float pixelsPerUnit)
-    : texture_(std::move(texture)),
-      area_(area),
-      pixels_(pixels),
-      pivot_(pivot),
-      borders_(borders),
-      pixelsPerUnit_(pixelsPerUnit) {
+    : m_texture(std::move(texture)),
+      m_area(area),
+      m_pixels(pixels),
+      m_pivot(pivot),
+      m_borders(borders),
+      m_pixelsPerUnit(pixelsPerUnit) {
     const glm::vec2 low = -pivot * size();
     const glm::vec2 high = low + size();
     setShape({low, {low.x, high.y}, high, {high.x, low.y}},
@@ -23,7 +23,7 @@ std::shared_ptr<Sprite> Sprite::ofWhole(Asset<Texture> texture, glm::vec2 pivot)
 
 void Sprite::setShape(
     std::vector<glm::vec2> points, std::vector<glm::vec2> uvs, std::vector<std::uint16_t> triangles) {
-    points_ = std::move(points);
-    uvs_ = std::move(uvs);
-    triangles_ = std::move(triangles);
+    m_points = std::move(points);
+    m_uvs = std::move(uvs);
+    m_triangles = std::move(triangles);
 }

@@ -30,22 +30,22 @@ public:
     void setShape(
         std::vector<glm::vec2> points, std::vector<glm::vec2> uvs, std::vector<std::uint16_t> triangles);
 
-    [[nodiscard]] const Asset<Texture>& texture() const { return texture_; }
-    [[nodiscard]] const TextureArea& area() const { return area_; }
-    [[nodiscard]] glm::vec2 pixels() const { return pixels_; }  // the natural size of a UI image
-    [[nodiscard]] glm::vec2 size() const { return pixels_ / pixelsPerUnit_; }
-    [[nodiscard]] glm::vec2 pivot() const { return pivot_; }
-    [[nodiscard]] const Borders& borders() const { return borders_; }
-    [[nodiscard]] const std::vector<glm::vec2>& points() const { return points_; }
-    [[nodiscard]] const std::vector<glm::vec2>& uvs() const { return uvs_; }
-    [[nodiscard]] const std::vector<std::uint16_t>& triangles() const { return triangles_; }
+    [[nodiscard]] const Asset<Texture>& texture() const { return m_texture; }
+    [[nodiscard]] const TextureArea& area() const { return m_area; }
+    [[nodiscard]] glm::vec2 pixels() const { return m_pixels; }  // the natural size of a UI image
+    [[nodiscard]] glm::vec2 size() const { return m_pixels / m_pixelsPerUnit; }
+    [[nodiscard]] glm::vec2 pivot() const { return m_pivot; }
+    [[nodiscard]] const Borders& borders() const { return m_borders; }
+    [[nodiscard]] const std::vector<glm::vec2>& points() const { return m_points; }
+    [[nodiscard]] const std::vector<glm::vec2>& uvs() const { return m_uvs; }
+    [[nodiscard]] const std::vector<std::uint16_t>& triangles() const { return m_triangles; }
 
 private:
-    Asset<Texture> texture_;
-    TextureArea area_;
-    glm::vec2 pixels_, pivot_;
-    Borders borders_;
-    float pixelsPerUnit_;
-    std::vector<glm::vec2> points_, uvs_;
-    std::vector<std::uint16_t> triangles_;
+    Asset<Texture> m_texture;
+    TextureArea m_area;
+    glm::vec2 m_pixels, m_pivot;
+    Borders m_borders;
+    float m_pixelsPerUnit;
+    std::vector<glm::vec2> m_points, m_uvs;
+    std::vector<std::uint16_t> m_triangles;
 };

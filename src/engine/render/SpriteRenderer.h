@@ -6,27 +6,27 @@
 // Shows a sprite in the world.
 class SpriteRenderer : public Renderer {
 public:
-    [[nodiscard]] const Asset<Sprite>& sprite() const { return sprite_; }
-    void setSprite(Asset<Sprite> sprite) { sprite_ = std::move(sprite); }
-    [[nodiscard]] const Colour& colour() const { return colour_; }
-    void setColour(const Colour& colour) { colour_ = colour; }
-    [[nodiscard]] bool flipX() const { return flipX_; }
-    [[nodiscard]] bool flipY() const { return flipY_; }
-    void setFlip(bool x, bool y) { flipX_ = x, flipY_ = y; }
+    [[nodiscard]] const Asset<Sprite>& sprite() const { return m_sprite; }
+    void setSprite(Asset<Sprite> sprite) { m_sprite = std::move(sprite); }
+    [[nodiscard]] const Colour& colour() const { return m_colour; }
+    void setColour(const Colour& colour) { m_colour = colour; }
+    [[nodiscard]] bool flipX() const { return m_flipX; }
+    [[nodiscard]] bool flipY() const { return m_flipY; }
+    void setFlip(bool x, bool y) { m_flipX = x, m_flipY = y; }
 
     [[nodiscard]] Bounds bounds() const override;
 
     static constexpr auto record() {
-        return fields(fieldsOf<Renderer>(), field(&SpriteRenderer::sprite_, "sprite"),
-            field(&SpriteRenderer::colour_, "colour"), field(&SpriteRenderer::flipX_, "flipX"),
-            field(&SpriteRenderer::flipY_, "flipY"));
+        return fields(fieldsOf<Renderer>(), field(&SpriteRenderer::m_sprite, "sprite"),
+            field(&SpriteRenderer::m_colour, "colour"), field(&SpriteRenderer::m_flipX, "flipX"),
+            field(&SpriteRenderer::m_flipY, "flipY"));
     }
 
 protected:
     void draw(DrawList& list) override;
 
 private:
-    Asset<Sprite> sprite_;
-    Colour colour_;
-    bool flipX_ = false, flipY_ = false;
+    Asset<Sprite> m_sprite;
+    Colour m_colour;
+    bool m_flipX = false, m_flipY = false;
 };

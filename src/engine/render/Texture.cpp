@@ -75,8 +75,8 @@ std::shared_ptr<Texture> Texture::ofStrengths(int width, int height) {
 }
 
 void Texture::setPart(int x, int y, int width, int height, std::span<const std::uint8_t> strengths) {
-    if (context_ != gl.context || width <= 0) return;
-    gl.BindTexture(GL_TEXTURE_2D, id_);
+    if (m_context != gl.context || width <= 0) return;
+    gl.BindTexture(GL_TEXTURE_2D, m_id);
     gl.PixelStorei(GL_UNPACK_ALIGNMENT, 1);
     for (int row = 0; row < height; ++row)
         gl.TexSubImage2D(GL_TEXTURE_2D, 0, x, y + height - 1 - row, width, 1, GL_RED, GL_UNSIGNED_BYTE,
@@ -84,9 +84,9 @@ void Texture::setPart(int x, int y, int width, int height, std::span<const std::
 }
 
 void Texture::make(Use use) {
-    context_ = gl.context;
-    gl.GenTextures(1, &id_);
-    gl.BindTexture(GL_TEXTURE_2D, id_);
+    m_context = gl.context;
+    gl.GenTextures(1, &m_id);
+    gl.BindTexture(GL_TEXTURE_2D, m_id);
     const GLint wrap = use.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
     gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
@@ -99,8 +99,8 @@ void Texture::make(Use use) {
 Texture::~Texture() { unload(); }
 
 void Texture::unload() {
-    if (id_ && context_ == gl.context) gl.DeleteTextures(1, &id_);
-    id_ = 0;
+    if (m_id && m_context == gl.context) gl.DeleteTextures(1, &m_id);
+    m_id = 0;
     AssetBase::unload();
 }
 

@@ -30,15 +30,15 @@ public:
     Texture& operator=(const Texture&) = delete;
     void unload() override;
 
-    [[nodiscard]] glm::vec2 size() const { return {width_, height_}; }
-    [[nodiscard]] GLuint id() const { return id_; }
+    [[nodiscard]] glm::vec2 size() const { return {m_width, m_height}; }
+    [[nodiscard]] GLuint id() const { return m_id; }
 
 private:
-    Texture(int width, int height) : width_(width), height_(height) {}
+    Texture(int width, int height) : m_width(width), m_height(height) {}
     void make(Use use);
-    int width_, height_;
-    GLuint id_ = 0;
-    unsigned context_ = 0;
+    int m_width, m_height;
+    GLuint m_id = 0;
+    unsigned m_context = 0;
 };
 
 // Stands in for what is missing or broken, so that it is seen: pink squares.

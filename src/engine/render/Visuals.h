@@ -15,12 +15,12 @@ public:
     glm::ivec2 screen{1920, 1080};                  // points of the picture that is drawn
 
     [[nodiscard]] int layerPlace(std::string_view name) const;  // that of "Default" for an unknown one
-    [[nodiscard]] const std::vector<Camera*>& cameras() const { return cameras_; }  // those that are on
+    [[nodiscard]] const std::vector<Camera*>& cameras() const { return m_cameras; }  // those that are on
 
 private:
     friend class Camera;
     friend class Painter;
     friend class Renderer;
-    std::vector<Renderer*> renderers_;  // each takes itself off the list when it is switched off
-    std::vector<Camera*> cameras_;
+    std::vector<Renderer*> m_renderers;  // each takes itself off the list when it is switched off
+    std::vector<Camera*> m_cameras;
 };

@@ -26,7 +26,7 @@ Window::Window(const Settings& settings) {
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) fail("nothing can be drawn here");
     }
-    offScreen_ = std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen";
+    m_offScreen = std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen";
 
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -35,41 +35,41 @@ Window::Window(const Settings& settings) {
     SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, settings.samples > 0);
     SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, settings.samples);
     const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
-                         (settings.fullscreen && !offScreen_ ? Uint32{SDL_WINDOW_FULLSCREEN_DESKTOP} : 0u);
-    window_ = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                         (settings.fullscreen && !m_offScreen ? Uint32{SDL_WINDOW_FULLSCREEN_DESKTOP} : 0u);
+    m_window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
         settings.size.x, settings.size.y, flags);
-    if (window_) context_ = SDL_GL_CreateContext(window_);
-    if (!context_) {
+    if (m_window) m_context = SDL_GL_CreateContext(m_window);
+    if (!m_context) {
         const std::string reason = SDL_GetError();
-        if (window_) SDL_DestroyWindow(window_);
+        if (m_window) SDL_DestroyWindow(m_window);
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         throw std::runtime_error(fmt::format("there is no OpenGL ES 3.0 here: {}", reason));
     }
-    SDL_SetWindowMinimumSize(window_, 480, 270);
+    SDL_SetWindowMinimumSize(m_window, 480, 270);
     loadGl(SDL_GL_GetProcAddress);
     setVerticalSync(settings.verticalSync);
-    if (offScreen_) {
-        gl.GenFramebuffers(1, &frame_);
-        gl.GenRenderbuffers(1, &colours_);
-        gl.BindFramebuffer(GL_FRAMEBUFFER, frame_);
-        gl.BindRenderbuffer(GL_RENDERBUFFER, colours_);
-        gl.FramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, colours_);
+    if (m_offScreen) {
+        gl.GenFramebuffers(1, &m_frame);
+        gl.GenRenderbuffers(1, &m_colours);
+        gl.BindFramebuffer(GL_FRAMEBUFFER, m_frame);
+        gl.BindRenderbuffer(GL_RENDERBUFFER, m_colours);
+        gl.FramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, m_colours);
         resize(settings.size);
     }
 }
 
 Window::~Window() {
-    gl.DeleteFramebuffers(1, &frame_);
-    gl.DeleteRenderbuffers(1, &colours_);
+    gl.DeleteFramebuffers(1, &m_frame);
+    gl.DeleteRenderbuffers(1, &m_colours);
     unloadGl();
-    SDL_GL_DeleteContext(context_);
-    SDL_DestroyWindow(window_);
+    SDL_GL_DeleteContext(m_context);
+    SDL_DestroyWindow(m_window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
 glm::ivec2 Window::points() const {
     glm::ivec2 size;
-    SDL_GL_GetDrawableSize(window_, &size.x, &size.y);
+    SDL_GL_GetDrawableSize(m_window, &size.x, &size.y);
     return {std::max(size.x, 1), std::max(size.y, 1)};
 }
 
@@ -84,30 +84,30 @@ Window::Area Window::picture() const {
 
 glm::vec2 Window::toPicture(const glm::vec2& window) const {
     glm::ivec2 units;
-    SDL_GetWindowSize(window_, &units.x, &units.y);
+    SDL_GetWindowSize(m_window, &units.x, &units.y);
     const glm::vec2 all = points();
     const glm::vec2 point = window * all / glm::vec2(std::max(units.x, 1), std::max(units.y, 1));
     return glm::vec2(point.x, all.y - point.y) - glm::vec2(picture().origin);
 }
 
 void Window::resize(const glm::ivec2& size) {
-    SDL_SetWindowSize(window_, size.x, size.y);
+    SDL_SetWindowSize(m_window, size.x, size.y);
     const glm::ivec2 all = points();
-    if (offScreen_) gl.RenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, all.x, all.y);
+    if (m_offScreen) gl.RenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, all.x, all.y);
 }
 
 void Window::setFullscreen(bool fullscreen) {
-    if (offScreen_) return;
-    SDL_SetWindowFullscreen(window_, fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    if (m_offScreen) return;
+    SDL_SetWindowFullscreen(m_window, fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }
 
 void Window::setVerticalSync(bool on) { SDL_GL_SetSwapInterval(on ? 1 : 0); }
 
 void Window::show() {
-    if (offScreen_)
+    if (m_offScreen)
         gl.Finish();
     else
-        SDL_GL_SwapWindow(window_);
+        SDL_GL_SwapWindow(m_window);
 }
 
 // Graphics drivers keep some memory until the program ends. The leak checker can only tell it from ours while the

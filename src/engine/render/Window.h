@@ -24,7 +24,7 @@ public:
     Window(const Window&) = delete;
     Window& operator=(const Window&) = delete;
 
-    [[nodiscard]] bool offScreen() const { return offScreen_; }
+    [[nodiscard]] bool offScreen() const { return m_offScreen; }
 
     // Where the picture lies in the window, in points of the screen. The origin is its lower left corner.
     struct Area {
@@ -42,8 +42,9 @@ public:
 private:
     [[nodiscard]] glm::ivec2 points() const;  // of the whole window; on fine displays more than its units
 
-    SDL_Window* window_ = nullptr;
-    void* context_ = nullptr;
-    bool offScreen_ = false;
-    unsigned frame_ = 0, colours_ = 0;  // what is drawn into off screen, where windows keep their first size
+    SDL_Window* m_window = nullptr;
+    void* m_context = nullptr;
+    bool m_offScreen = false;
+    unsigned m_frame = 0,
+             m_colours = 0;  // what is drawn into off screen, where windows keep their first size
 };

@@ -12,16 +12,16 @@
 class AssetBase {
 public:
     virtual ~AssetBase() = default;
-    [[nodiscard]] const std::string& key() const { return key_; }
-    [[nodiscard]] bool unloaded() const { return unloaded_; }
+    [[nodiscard]] const std::string& key() const { return m_key; }
+    [[nodiscard]] bool unloaded() const { return m_unloaded; }
 
     // Its pack was unloaded together with what was made from it: every holder now reads none.
-    virtual void unload() { unloaded_ = true; }
-    void setKey(std::string key) { key_ = std::move(key); }
+    virtual void unload() { m_unloaded = true; }
+    void setKey(std::string key) { m_key = std::move(key); }
 
 private:
-    std::string key_;
-    bool unloaded_ = false;
+    std::string m_key;
+    bool m_unloaded = false;
 };
 
 // Holds an asset. Reads as none when there is none, or when its pack was unloaded with all that was made from it.
@@ -30,17 +30,17 @@ class Asset {
 public:
     Asset() = default;
     Asset(std::nullptr_t) {}
-    Asset(std::shared_ptr<T> thing) : thing_(std::move(thing)) {}
-    [[nodiscard]] T* get() const { return thing_ && !thing_->unloaded() ? thing_.get() : nullptr; }
+    Asset(std::shared_ptr<T> thing) : m_thing(std::move(thing)) {}
+    [[nodiscard]] T* get() const { return m_thing && !m_thing->unloaded() ? m_thing.get() : nullptr; }
     explicit operator bool() const { return get() != nullptr; }
     T* operator->() const { return get(); }
     T& operator*() const { return *get(); }
     // For those that keep it beyond the end of its pack: a sound that still plays.
-    [[nodiscard]] std::shared_ptr<T> shared() const { return get() ? thing_ : nullptr; }
+    [[nodiscard]] std::shared_ptr<T> shared() const { return get() ? m_thing : nullptr; }
     friend bool operator==(const Asset& a, const Asset& b) { return a.get() == b.get(); }
 
 private:
-    std::shared_ptr<T> thing_;
+    std::shared_ptr<T> m_thing;
 };
 
 // Where content comes from. None, with a line in the log, when the key is unknown or its content broken.

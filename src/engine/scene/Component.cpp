@@ -3,43 +3,43 @@
 #include "base/Faults.h"
 #include "scene/Scene.h"
 
-Scene& Component::scene() const { return *object_->scene_; }
+Scene& Component::scene() const { return *m_object->m_scene; }
 
 void Component::setEnabled(bool enabled) {
-    enabled_ = enabled;
+    m_enabled = enabled;
     switchTo(active());
 }
 
-bool Component::active() const { return enabled_ && object_->live_; }
+bool Component::active() const { return m_enabled && m_object->m_live; }
 
 void Component::switchTo(bool on) {
-    if (on == on_ || life_ != Life::awake) return;
-    on_ = on;
+    if (on == m_on || m_life != Life::awake) return;
+    m_on = on;
     if (on) {
-        guarded("enable", type_->info, [this] { enable(); });
+        guarded("enable", m_type->info, [this] { enable(); });
         scene().listFor(*this);
     } else {
-        guarded("disable", type_->info, [this] { disable(); });
+        guarded("disable", m_type->info, [this] { disable(); });
     }
 }
 
 void Component::remove() {
-    if (removed_) return;
-    removed_ = true;
-    if (object_->scene_)
-        object_->scene_->removed_.push_back(this);
+    if (m_removed) return;
+    m_removed = true;
+    if (m_object->m_scene)
+        m_object->m_scene->m_removed.push_back(this);
     else
         std::erase_if(
-            object_->components_, [this](const auto& component) { return component.get() == this; });
+            m_object->m_components, [this](const auto& component) { return component.get() == this; });
 }
 
 bool Component::call(std::string_view method, const CallValue& value) {
-    return type_->call(*this, method, value);
+    return m_type->call(*this, method, value);
 }
 
-bool Component::runs() const { return active() && !removed_ && !object_->doomed_; }
+bool Component::runs() const { return active() && !m_removed && !m_object->m_doomed; }
 
 // Who doesn't override one of these is asked once and then left out.
-void Component::fixedStep() { unwanted_ |= 1u << Scene::fixedSteps; }
-void Component::frame() { unwanted_ |= 1u << Scene::frames; }
-void Component::lateFrame() { unwanted_ |= 1u << Scene::lateFrames; }
+void Component::fixedStep() { m_unwanted |= 1u << Scene::fixedSteps; }
+void Component::frame() { m_unwanted |= 1u << Scene::frames; }
+void Component::lateFrame() { m_unwanted |= 1u << Scene::lateFrames; }

@@ -17,17 +17,17 @@ using CallValue = std::variant<std::monostate, double, std::string_view>;
 // An exception that leaves one of these is logged and ends that call alone.
 class Component : public Tracked {
 public:
-    [[nodiscard]] SceneObject& object() const { return *object_; }
+    [[nodiscard]] SceneObject& object() const { return *m_object; }
     [[nodiscard]] Scene& scene() const;  // of an object in the world; templates have none
 
-    [[nodiscard]] bool enabled() const { return enabled_; }
+    [[nodiscard]] bool enabled() const { return m_enabled; }
     void setEnabled(bool enabled);
     [[nodiscard]] bool active() const;  // enabled, on an object that is active with all above it
     void remove();                      // at the end of the frame; harmless when repeated
 
     // Calls a method by the name that its type lists; false when there is none.
     bool call(std::string_view method, const CallValue& value = {});
-    [[nodiscard]] const ComponentType& type() const { return *type_; }
+    [[nodiscard]] const ComponentType& type() const { return *m_type; }
 
 protected:
     Component() = default;
@@ -50,13 +50,13 @@ private:
     void switchTo(bool on);  // runs enable or disable where that changes anything
     [[nodiscard]] bool runs() const;
 
-    SceneObject* object_ = nullptr;
-    const ComponentType* type_ = nullptr;
-    Life life_ = Life::asleep;
-    bool enabled_ = true;
-    bool on_ = false;
-    bool started_ = false;
-    bool removed_ = false;
-    unsigned char listed_ = 0;    // bits of the scene's passes
-    unsigned char unwanted_ = 0;  // passes whose callback this kind of component doesn't have
+    SceneObject* m_object = nullptr;
+    const ComponentType* m_type = nullptr;
+    Life m_life = Life::asleep;
+    bool m_enabled = true;
+    bool m_on = false;
+    bool m_started = false;
+    bool m_removed = false;
+    unsigned char m_listed = 0;    // bits of the scene's passes
+    unsigned char m_unwanted = 0;  // passes whose callback this kind of component doesn't have
 };

@@ -9,11 +9,11 @@ std::size_t ComponentType::nextNumber() {
     return next++;
 }
 
-void ComponentTypes::add(std::string_view name, const ComponentType& type) { types_.emplace(name, &type); }
+void ComponentTypes::add(std::string_view name, const ComponentType& type) { m_types.emplace(name, &type); }
 
 const ComponentType* ComponentTypes::find(std::string_view name) const {
-    const auto found = types_.find(name);
-    return found == types_.end() ? nullptr : found->second;
+    const auto found = m_types.find(name);
+    return found == m_types.end() ? nullptr : found->second;
 }
 
 void BoundCall::operator()() const {
@@ -38,7 +38,7 @@ std::string detail::plainName(const std::type_info& type) {
 
 SceneObject* detail::copyOf(const SceneObject* original) {
     if (!original) return nullptr;
-    return original->copy_ ? original->copy_ : const_cast<SceneObject*>(original);
+    return original->m_copy ? original->m_copy : const_cast<SceneObject*>(original);
 }
 
 Component* detail::copyOfComponent(const Component* original) {

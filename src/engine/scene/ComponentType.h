@@ -82,7 +82,7 @@ public:
     [[nodiscard]] const ComponentType* find(std::string_view name) const;
 
 private:
-    std::map<std::string, const ComponentType*, std::less<>> types_;
+    std::map<std::string, const ComponentType*, std::less<>> m_types;
 };
 
 // A call that content binds: a button's click, a tween's end, a mark in a clip.

@@ -36,51 +36,52 @@ glm::vec3 anglesOf(const glm::quat& rotation) {
 }
 
 const Placed::World& Placed::world() const {
-    const World* above = parent_ ? &parent_->world() : nullptr;
-    if (!changed_ && world_.parentStamp == (above ? above->stamp : 0)) return world_;
+    const World* above = m_parent ? &m_parent->world() : nullptr;
+    if (!m_changed && m_world.parentStamp == (above ? above->stamp : 0)) return m_world;
 
-    glm::vec3 at = position_;
-    world_.size = {0, 0};
-    if (rectangle_) {
+    glm::vec3 at = m_position;
+    m_world.size = {0, 0};
+    if (m_rectangle) {
         const glm::vec2 parentSize = above ? above->size : glm::vec2(0, 0);
-        const glm::vec2 parentPivot = above ? parent_->pivot() : glm::vec2(0, 0);
-        const glm::vec2 pivotPoint = anchorPoint(parentSize, parentPivot) + rectangle_->anchored;
-        at = {pivotPoint, position_.z};
-        world_.size =
-            rectangle_->sizeDelta + (rectangle_->anchors.max - rectangle_->anchors.min) * parentSize;
+        const glm::vec2 parentPivot = above ? m_parent->pivot() : glm::vec2(0, 0);
+        const glm::vec2 pivotPoint = anchorPoint(parentSize, parentPivot) + m_rectangle->anchored;
+        at = {pivotPoint, m_position.z};
+        m_world.size =
+            m_rectangle->sizeDelta + (m_rectangle->anchors.max - m_rectangle->anchors.min) * parentSize;
     }
-    const glm::mat4 local = glm::scale(glm::translate(glm::mat4(1), at) * glm::mat4_cast(rotation_), scale_);
-    world_.matrix = above ? above->matrix * local : local;
-    world_.rotation = above ? above->rotation * rotation_ : rotation_;
-    world_.parentStamp = above ? above->stamp : 0;
-    world_.stamp = ++lastStamp;
-    changed_ = false;
-    return world_;
+    const glm::mat4 local =
+        glm::scale(glm::translate(glm::mat4(1), at) * glm::mat4_cast(m_rotation), m_scale);
+    m_world.matrix = above ? above->matrix * local : local;
+    m_world.rotation = above ? above->rotation * m_rotation : m_rotation;
+    m_world.parentStamp = above ? above->stamp : 0;
+    m_world.stamp = ++lastStamp;
+    m_changed = false;
+    return m_world;
 }
 
 glm::vec2 Placed::anchorPoint(const glm::vec2& parentSize, const glm::vec2& parentPivot) const {
-    const Rectangle& r = *rectangle_;
+    const Rectangle& r = *m_rectangle;
     return parentSize * (glm::mix(r.anchors.min, r.anchors.max, r.pivot) - parentPivot);
 }
 
 glm::vec2 Placed::anchorPoint() const {
-    return parent_ ? anchorPoint(parent_->size(), parent_->pivot()) : glm::vec2(0, 0);
+    return m_parent ? anchorPoint(m_parent->size(), m_parent->pivot()) : glm::vec2(0, 0);
 }
 
 glm::vec3 Placed::localPosition() const {
-    return rectangle_ ? glm::vec3(anchorPoint() + rectangle_->anchored, position_.z) : position_;
+    return m_rectangle ? glm::vec3(anchorPoint() + m_rectangle->anchored, m_position.z) : m_position;
 }
 
 void Placed::setLocalPosition(const glm::vec3& position) {
-    if (rectangle_) rectangle_->anchored = flat(position) - anchorPoint();
-    position_ = position;
-    changed_ = true;
+    if (m_rectangle) m_rectangle->anchored = flat(position) - anchorPoint();
+    m_position = position;
+    m_changed = true;
 }
 
-glm::vec3 Placed::localAngles() const { return anglesOf(rotation_); }
-void Placed::setLocalRotation(const glm::quat& rotation) { rotation_ = rotation, changed_ = true; }
+glm::vec3 Placed::localAngles() const { return anglesOf(m_rotation); }
+void Placed::setLocalRotation(const glm::quat& rotation) { m_rotation = rotation, m_changed = true; }
 void Placed::setLocalAngles(const glm::vec3& degrees) { setLocalRotation(rotationFrom(degrees)); }
-void Placed::setLocalScale(const glm::vec3& scale) { scale_ = scale, changed_ = true; }
+void Placed::setLocalScale(const glm::vec3& scale) { m_scale = scale, m_changed = true; }
 
 glm::vec3 Placed::position() const { return world().matrix[3]; }
 glm::quat Placed::rotation() const { return world().rotation; }
@@ -94,36 +95,36 @@ glm::vec3 Placed::worldScale() const {
 glm::vec3 Placed::toWorld(const glm::vec3& local) const { return worldMatrix() * glm::vec4(local, 1); }
 
 glm::vec3 Placed::toLocal(const glm::vec3& world) const {
-    const glm::vec3 above = parent_ ? parent_->toLocal(world) : world;
-    const glm::vec3 turned = glm::inverse(rotation_) * (above - localPosition());
-    return turned * glm::vec3(inverted(scale_.x), inverted(scale_.y), inverted(scale_.z));
+    const glm::vec3 above = m_parent ? m_parent->toLocal(world) : world;
+    const glm::vec3 turned = glm::inverse(m_rotation) * (above - localPosition());
+    return turned * glm::vec3(inverted(m_scale.x), inverted(m_scale.y), inverted(m_scale.z));
 }
 
 void Placed::setPosition(const glm::vec3& world) {
-    setLocalPosition(parent_ ? parent_->toLocal(world) : world);
+    setLocalPosition(m_parent ? m_parent->toLocal(world) : world);
 }
 void Placed::setRotation(const glm::quat& world) {
-    setLocalRotation(parent_ ? glm::inverse(parent_->rotation()) * world : world);
+    setLocalRotation(m_parent ? glm::inverse(m_parent->rotation()) * world : world);
 }
 void Placed::setAngles(const glm::vec3& degrees) { setRotation(rotationFrom(degrees)); }
 
 void Placed::makeRectangle() {
-    if (rectangle_) return;
+    if (m_rectangle) return;
     const glm::vec3 at = localPosition();
-    rectangle_ = std::make_unique<Rectangle>();
+    m_rectangle = std::make_unique<Rectangle>();
     setLocalPosition(at);
 }
 
 Placed::Rectangle& Placed::rectangle() {
     makeRectangle();
-    changed_ = true;
-    return *rectangle_;
+    m_changed = true;
+    return *m_rectangle;
 }
 
-Anchors Placed::anchors() const { return rectangle_ ? rectangle_->anchors : Anchors(); }
-glm::vec2 Placed::pivot() const { return rectangle_ ? rectangle_->pivot : glm::vec2(0, 0); }
-glm::vec2 Placed::anchoredPosition() const { return rectangle_ ? rectangle_->anchored : flat(position_); }
-glm::vec2 Placed::sizeDelta() const { return rectangle_ ? rectangle_->sizeDelta : glm::vec2(0, 0); }
+Anchors Placed::anchors() const { return m_rectangle ? m_rectangle->anchors : Anchors(); }
+glm::vec2 Placed::pivot() const { return m_rectangle ? m_rectangle->pivot : glm::vec2(0, 0); }
+glm::vec2 Placed::anchoredPosition() const { return m_rectangle ? m_rectangle->anchored : flat(m_position); }
+glm::vec2 Placed::sizeDelta() const { return m_rectangle ? m_rectangle->sizeDelta : glm::vec2(0, 0); }
 void Placed::setAnchors(const Anchors& anchors) { rectangle().anchors = anchors; }
 void Placed::setPivot(const glm::vec2& pivot) { rectangle().pivot = pivot; }
 void Placed::setAnchoredPosition(const glm::vec2& position) { rectangle().anchored = position; }
@@ -141,26 +142,26 @@ std::array<glm::vec3, 4> Placed::worldCorners() const {
 }
 
 void Placed::copyPlace(const Placed& other) {
-    position_ = other.position_;
-    rotation_ = other.rotation_;
-    scale_ = other.scale_;
-    rectangle_ = other.rectangle_ ? std::make_unique<Rectangle>(*other.rectangle_) : nullptr;
-    changed_ = true;
+    m_position = other.m_position;
+    m_rotation = other.m_rotation;
+    m_scale = other.m_scale;
+    m_rectangle = other.m_rectangle ? std::make_unique<Rectangle>(*other.m_rectangle) : nullptr;
+    m_changed = true;
 }
 
 void Placed::setPlaceParent(const Placed* parent, bool keepWorldPlace) {
     if (!keepWorldPlace) {
-        parent_ = parent;
-        changed_ = true;
+        m_parent = parent;
+        m_changed = true;
         return;
     }
     const glm::vec3 at = position();
     const glm::quat turn = rotation();
     const glm::vec3 scale = worldScale();
-    parent_ = parent;
-    changed_ = true;
+    m_parent = parent;
+    m_changed = true;
     const glm::vec3 above = parent ? parent->worldScale() : glm::vec3(1, 1, 1);
-    const glm::vec3 mirrored = glm::sign(scale_);
+    const glm::vec3 mirrored = glm::sign(m_scale);
     setLocalScale(
         glm::vec3(scale.x * inverted(above.x), scale.y * inverted(above.y), scale.z * inverted(above.z)) *
         mirrored);

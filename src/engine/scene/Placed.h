@@ -23,9 +23,9 @@ struct Anchors {
 class Placed {
 public:
     [[nodiscard]] glm::vec3 localPosition() const;
-    [[nodiscard]] glm::quat localRotation() const { return rotation_; }
+    [[nodiscard]] glm::quat localRotation() const { return m_rotation; }
     [[nodiscard]] glm::vec3 localAngles() const;  // degrees; turned about z, then x, then y
-    [[nodiscard]] glm::vec3 localScale() const { return scale_; }
+    [[nodiscard]] glm::vec3 localScale() const { return m_scale; }
     void setLocalPosition(const glm::vec3& position);
     void setLocalRotation(const glm::quat& rotation);
     void setLocalAngles(const glm::vec3& degrees);
@@ -43,7 +43,7 @@ public:
     void setAngles(const glm::vec3& degrees);
 
     // Rectangles. The pivot is the point that position, turn and scale are about.
-    [[nodiscard]] bool isRectangle() const { return rectangle_ != nullptr; }
+    [[nodiscard]] bool isRectangle() const { return m_rectangle != nullptr; }
     void makeRectangle();
     [[nodiscard]] Anchors anchors() const;
     [[nodiscard]] glm::vec2 pivot() const;
@@ -87,13 +87,13 @@ private:
     [[nodiscard]] glm::vec2 anchorPoint(const glm::vec2& parentSize, const glm::vec2& parentPivot) const;
     [[nodiscard]] glm::vec2 anchorPoint() const;
 
-    const Placed* parent_ = nullptr;
-    glm::vec3 position_{0, 0, 0};  // of a rectangle only z counts; the rest follows from its anchors
-    glm::quat rotation_{1, 0, 0, 0};
-    glm::vec3 scale_{1, 1, 1};
-    std::unique_ptr<Rectangle> rectangle_;
-    mutable World world_;
-    mutable bool changed_ = true;
+    const Placed* m_parent = nullptr;
+    glm::vec3 m_position{0, 0, 0};  // of a rectangle only z counts; the rest follows from its anchors
+    glm::quat m_rotation{1, 0, 0, 0};
+    glm::vec3 m_scale{1, 1, 1};
+    std::unique_ptr<Rectangle> m_rectangle;
+    mutable World m_world;
+    mutable bool m_changed = true;
 };
 
 // Degrees about x, y and z, applied as z, then x, then y, to a rotation and back.

@@ -12,22 +12,22 @@ constexpr int mostFixedSteps = 8;  // in one frame; a slow machine then falls be
 }  // namespace
 
 Scene::Scene(Clock& clock, Tweens& tweens, Routines& routines)
-    : clock_(clock), tweens_(tweens), routines_(routines), world_(std::make_unique<SceneObject>("")) {
-    world_->scene_ = this;
-    world_->live_ = true;
+    : m_clock(clock), m_tweens(tweens), m_routines(routines), m_world(std::make_unique<SceneObject>("")) {
+    m_world->m_scene = this;
+    m_world->m_live = true;
 }
 
 Scene::~Scene() {
-    while (!world_->children_.empty()) world_->children_.back()->destroyNow();
+    while (!m_world->m_children.empty()) m_world->m_children.back()->destroyNow();
     endFrame();
 }
 
 SceneObject& Scene::create(std::string name, SceneObject* parent) {
-    SceneObject& above = parent ? *parent : *world_;
+    SceneObject& above = parent ? *parent : *m_world;
     above.attach(std::make_unique<SceneObject>(std::move(name)));
-    SceneObject& object = *above.children_.back();
+    SceneObject& object = *above.m_children.back();
     object.setPlaceParent(parent, false);
-    object.scene_ = this;
+    object.m_scene = this;
     refresh(object);
     return object;
 }
@@ -35,34 +35,34 @@ SceneObject& Scene::create(std::string name, SceneObject* parent) {
 SceneObject& Scene::instantiate(const SceneObject& original, SceneObject* parent) {
     // First every object and component, then their settings: a reference may lead anywhere in the tree.
     const auto copyTree = [](const auto& self, const SceneObject& from) -> std::unique_ptr<SceneObject> {
-        auto copy = std::make_unique<SceneObject>(from.name_);
-        from.copy_ = copy.get();
+        auto copy = std::make_unique<SceneObject>(from.m_name);
+        from.m_copy = copy.get();
         copy->copyPlace(from);
-        copy->tag_ = from.tag_;
-        copy->layer_ = from.layer_;
-        copy->active_ = from.active_;
-        for (const auto& component : from.components_)
-            copy->add(*component->type_).enabled_ = component->enabled_;
-        for (const auto& child : from.children_) {
+        copy->m_tag = from.m_tag;
+        copy->m_layer = from.m_layer;
+        copy->m_active = from.m_active;
+        for (const auto& component : from.m_components)
+            copy->add(*component->m_type).m_enabled = component->m_enabled;
+        for (const auto& child : from.m_children) {
             copy->attach(self(self, *child));
-            copy->children_.back()->setPlaceParent(copy.get(), false);
+            copy->m_children.back()->setPlaceParent(copy.get(), false);
         }
         return copy;
     };
     std::unique_ptr<SceneObject> copy = copyTree(copyTree, original);
     original.walk(SceneObject::Which::all, [](const SceneObject& from) {
-        for (std::size_t i = 0; i < from.components_.size(); ++i)
-            from.components_[i]->type_->copySettings(*from.components_[i], *from.copy_->components_[i]);
+        for (std::size_t i = 0; i < from.m_components.size(); ++i)
+            from.m_components[i]->m_type->copySettings(*from.m_components[i], *from.m_copy->m_components[i]);
         return true;
     });
     original.walk(
-        SceneObject::Which::all, [](const SceneObject& from) { return from.copy_ = nullptr, true; });
+        SceneObject::Which::all, [](const SceneObject& from) { return from.m_copy = nullptr, true; });
 
-    copy->setName(original.name_ + "(Clone)");
+    copy->setName(original.m_name + "(Clone)");
     copy->setPlaceParent(parent, false);
     copy->adopt(this);
     SceneObject& result = *copy;
-    (parent ? *parent : *world_).attach(std::move(copy));
+    (parent ? *parent : *m_world).attach(std::move(copy));
     refresh(result);
     return result;
 }
@@ -70,11 +70,11 @@ SceneObject& Scene::instantiate(const SceneObject& original, SceneObject* parent
 SceneObject* Scene::find(std::string_view nameOrPath) const {
     SceneObject* result = nullptr;
     if (nameOrPath.find('/') != nameOrPath.npos) {
-        result = world_->find(nameOrPath);
+        result = m_world->find(nameOrPath);
         return result && result->active() ? result : nullptr;
     }
-    world_->walk(SceneObject::Which::activeOnly, [&](SceneObject& object) {
-        if (&object != world_.get() && object.name_ == nameOrPath) result = &object;
+    m_world->walk(SceneObject::Which::activeOnly, [&](SceneObject& object) {
+        if (&object != m_world.get() && object.m_name == nameOrPath) result = &object;
         return result == nullptr;
     });
     return result;
@@ -82,8 +82,8 @@ SceneObject* Scene::find(std::string_view nameOrPath) const {
 
 SceneObject* Scene::findTagged(std::string_view tag) const {
     SceneObject* result = nullptr;
-    world_->walk(SceneObject::Which::activeOnly, [&](SceneObject& object) {
-        if (object.tag_ == tag) result = &object;
+    m_world->walk(SceneObject::Which::activeOnly, [&](SceneObject& object) {
+        if (object.m_tag == tag) result = &object;
         return result == nullptr;
     });
     return result;
@@ -97,46 +97,46 @@ void Scene::refresh(SceneObject& object) {
     for (const Ref<Component>& ref : changed) {
         Component* component = ref.get();
         if (!component) continue;
-        if (component->object_->live_) wake(*component);
+        if (component->m_object->m_live) wake(*component);
         component->switchTo(component->active());
     }
 }
 
 void Scene::gatherChanged(SceneObject& object, Listed& components) {
-    const bool live = object.active_ && object.parent_->live_ && !object.doomed_;
-    if (live == object.live_) return;
-    object.live_ = live;
-    for (const auto& component : object.components_) components.emplace_back(component.get());
-    for (const auto& child : object.children_) gatherChanged(*child, components);
+    const bool live = object.m_active && object.m_parent->m_live && !object.m_doomed;
+    if (live == object.m_live) return;
+    object.m_live = live;
+    for (const auto& component : object.m_components) components.emplace_back(component.get());
+    for (const auto& child : object.m_children) gatherChanged(*child, components);
 }
 
 void Scene::wake(Component& component) {
-    if (component.life_ != Component::Life::asleep || component.removed_) return;
-    component.life_ = Component::Life::awake;
-    guarded("wake", component.type_->info, [&] { component.wake(); });
+    if (component.m_life != Component::Life::asleep || component.m_removed) return;
+    component.m_life = Component::Life::awake;
+    guarded("wake", component.m_type->info, [&] { component.wake(); });
     component.switchTo(component.active());
 }
 
 void Scene::listFor(Component& component) {
-    if (!component.started_) return toStart_.emplace_back(component), void();
-    for (std::size_t pass = 0; pass < listed_.size(); ++pass) {
+    if (!component.m_started) return m_toStart.emplace_back(component), void();
+    for (std::size_t pass = 0; pass < m_listed.size(); ++pass) {
         const auto bit = static_cast<unsigned char>(1u << pass);
-        if ((component.listed_ | component.unwanted_) & bit) continue;
-        component.listed_ = static_cast<unsigned char>(component.listed_ | bit);
-        listed_[pass].emplace_back(component);
+        if ((component.m_listed | component.m_unwanted) & bit) continue;
+        component.m_listed = static_cast<unsigned char>(component.m_listed | bit);
+        m_listed[pass].emplace_back(component);
     }
 }
 
 void Scene::startNew() {
-    for (std::size_t i = 0; i < toStart_.size(); ++i) {  // a start may bring more
-        Component* component = toStart_[i].get();
+    for (std::size_t i = 0; i < m_toStart.size(); ++i) {  // a start may bring more
+        Component* component = m_toStart[i].get();
         // One that was switched off meanwhile is listed again when it is switched on.
-        if (!component || component->started_ || !component->runs()) continue;
-        component->started_ = true;
-        guarded("start", component->type_->info, [&] { component->start(); });
-        if (toStart_[i]) listFor(*component);
+        if (!component || component->m_started || !component->runs()) continue;
+        component->m_started = true;
+        guarded("start", component->m_type->info, [&] { component->start(); });
+        if (m_toStart[i]) listFor(*component);
     }
-    toStart_.clear();
+    m_toStart.clear();
 }
 
 void Scene::runListed(Pass pass) {
@@ -147,15 +147,15 @@ void Scene::runListed(Pass pass) {
     static constexpr Call calls[] = {{&Component::fixedStep, "fixed step"}, {&Component::frame, "frame"},
         {&Component::lateFrame, "late frame"}};
     const auto [callback, name] = calls[pass];
-    Listed& list = listed_[pass];
+    Listed& list = m_listed[pass];
     const auto bit = static_cast<unsigned char>(1u << pass);
     const std::size_t count = list.size();  // what joins now runs from the next frame on
     for (std::size_t i = 0; i < count; ++i) {
         Component* component = list[i].get();
         const bool runs = component && component->runs();
-        if (runs) guarded(name, component->type_->info, [&, call = callback] { (component->*call)(); });
-        if (runs && !(component->unwanted_ & bit)) continue;
-        if (component) component->listed_ = static_cast<unsigned char>(component->listed_ & ~bit);
+        if (runs) guarded(name, component->m_type->info, [&, call = callback] { (component->*call)(); });
+        if (runs && !(component->m_unwanted & bit)) continue;
+        if (component) component->m_listed = static_cast<unsigned char>(component->m_listed & ~bit);
         list[i] = nullptr;
     }
     std::erase_if(list, [](const Ref<Component>& component) { return !component; });
@@ -163,26 +163,26 @@ void Scene::runListed(Pass pass) {
 
 void Scene::frame() {
     startNew();
-    fixedTime_ = std::min(fixedTime_ + clock_.frame(), fixedLength * mostFixedSteps);
-    for (; fixedTime_ >= fixedLength; fixedTime_ -= fixedLength) runListed(fixedSteps);
-    tweens_.update(clock_.frame());
-    routines_.update();
+    m_fixedTime = std::min(m_fixedTime + m_clock.frame(), fixedLength * mostFixedSteps);
+    for (; m_fixedTime >= fixedLength; m_fixedTime -= fixedLength) runListed(fixedSteps);
+    m_tweens.update(m_clock.frame());
+    m_routines.update();
     startNew();
     runListed(frames);
     runListed(lateFrames);
 }
 
 void Scene::doom(SceneObject& object) {
-    if (object.doomed_ || &object == world_.get()) return;
-    object.walk(SceneObject::Which::all, [](SceneObject& each) { return each.doomed_ = true; });
-    doomed_.push_back(object.detach());
+    if (object.m_doomed || &object == m_world.get()) return;
+    object.walk(SceneObject::Which::all, [](SceneObject& each) { return each.m_doomed = true; });
+    m_doomed.push_back(object.detach());
 }
 
 void Scene::bury(SceneObject& tree) {
     Listed components;
     tree.walk(SceneObject::Which::all, [&](SceneObject& object) {
-        object.live_ = false;
-        for (const auto& component : object.components_) components.emplace_back(component.get());
+        object.m_live = false;
+        for (const auto& component : object.m_components) components.emplace_back(component.get());
         return true;
     });
     for (const Ref<Component>& component : components)
@@ -194,41 +194,41 @@ void Scene::bury(SceneObject& tree) {
 
 void Scene::endComponent(Component& component) {
     component.switchTo(false);
-    const bool woke = component.life_ == Component::Life::awake;
-    component.life_ = Component::Life::dead;
-    if (woke) guarded("destroy", component.type_->info, [&] { component.destroy(); });
+    const bool woke = component.m_life == Component::Life::awake;
+    component.m_life = Component::Life::dead;
+    if (woke) guarded("destroy", component.m_type->info, [&] { component.destroy(); });
     component.endLife();
 }
 
 void Scene::endFrame() {
-    routines_.endOfFrame();
-    while (!doomed_.empty() || !removed_.empty()) {  // the last callbacks may destroy more
-        for (const Ref<Component>& ref : std::exchange(removed_, {})) {
+    m_routines.endOfFrame();
+    while (!m_doomed.empty() || !m_removed.empty()) {  // the last callbacks may destroy more
+        for (const Ref<Component>& ref : std::exchange(m_removed, {})) {
             Component* component = ref.get();
             if (!component) continue;
             endComponent(*component);
-            auto& all = component->object_->components_;
+            auto& all = component->m_object->m_components;
             const auto self = std::ranges::find(all, component, &std::unique_ptr<Component>::get);
-            componentGraves_.push_back(std::move(*self));
+            m_componentGraves.push_back(std::move(*self));
             all.erase(self);
         }
-        for (std::unique_ptr<SceneObject>& tree : std::exchange(doomed_, {})) {
+        for (std::unique_ptr<SceneObject>& tree : std::exchange(m_doomed, {})) {
             SceneObject& dying = *tree;
-            graves_.push_back(std::move(tree));
+            m_graves.push_back(std::move(tree));
             bury(dying);
         }
     }
     // Only now does anything leave memory, components first, and from here on nothing of it is asked any more. What they
     // end as they go is buried with the next frame.
-    const Trees trees = std::exchange(graves_, {});
-    const auto components = std::exchange(componentGraves_, {});
+    const Trees trees = std::exchange(m_graves, {});
+    const auto components = std::exchange(m_componentGraves, {});
 }
 
 template <class Tell>
 void Scene::tellAll(const char* what, Tell tell) {
     for (Component* component : getAll<Component>())
-        if (component->life_ == Component::Life::awake)  // not one that somebody told before has ended
-            guarded(what, component->type_->info, [&] { tell(*component); });
+        if (component->m_life == Component::Life::awake)  // not one that somebody told before has ended
+            guarded(what, component->m_type->info, [&] { tell(*component); });
 }
 
 void Scene::tellPaused(bool paused) {
@@ -241,7 +241,7 @@ void Scene::tellQuit() {
 void Scene::clear() {
     std::vector<Ref<SceneObject>> leaving;
     for (const auto& root : roots())
-        if (!root->survivesReload_) leaving.emplace_back(*root);
+        if (!root->m_survivesReload) leaving.emplace_back(*root);
     for (const Ref<SceneObject>& root : leaving)
         if (root) root->destroyNow();
 }

@@ -15,9 +15,9 @@ public:
     Scene(Clock& clock, Tweens& tweens, Routines& routines);
     ~Scene();
 
-    [[nodiscard]] Clock& clock() const { return clock_; }
-    [[nodiscard]] Tweens& tweens() const { return tweens_; }
-    [[nodiscard]] Routines& routines() const { return routines_; }
+    [[nodiscard]] Clock& clock() const { return m_clock; }
+    [[nodiscard]] Tweens& tweens() const { return m_tweens; }
+    [[nodiscard]] Routines& routines() const { return m_routines; }
 
     // Objects and their components wake before these return; they start before the next frame.
     SceneObject& create(std::string name, SceneObject* parent = nullptr);
@@ -30,14 +30,14 @@ public:
     // Active objects only: "MainCamera" anywhere, "/Root/Panel" or "Root/Panel" from a root.
     [[nodiscard]] SceneObject* find(std::string_view nameOrPath) const;
     [[nodiscard]] SceneObject* findTagged(std::string_view tag) const;
-    [[nodiscard]] std::span<const std::unique_ptr<SceneObject>> roots() const { return world_->children(); }
+    [[nodiscard]] std::span<const std::unique_ptr<SceneObject>> roots() const { return m_world->children(); }
     template <class T>
     [[nodiscard]] std::vector<T*> getAll(SceneObject::Which which = SceneObject::Which::activeOnly) const {
-        return world_->getAllBelow<T>(which);
+        return m_world->getAllBelow<T>(which);
     }
     template <class T>
     [[nodiscard]] T* get(SceneObject::Which which = SceneObject::Which::activeOnly) const {
-        return world_->getBelow<T>(which);
+        return m_world->getBelow<T>(which);
     }
 
     // One frame of the world, once the clock has moved: what is new starts, then fixed steps, tweens, routines,
@@ -52,7 +52,7 @@ public:
     // What all components of a kind have in common in this world: made when first asked for, gone with the world.
     template <class T>
     T& shared() {
-        std::shared_ptr<void>& thing = shared_[typeid(T)];
+        std::shared_ptr<void>& thing = m_shared[typeid(T)];
         if (!thing) thing = std::make_shared<T>();
         return *static_cast<T*>(thing.get());
     }
@@ -80,15 +80,15 @@ private:
     template <class Tell>
     void tellAll(const char* what, Tell tell);
 
-    Clock& clock_;
-    Tweens& tweens_;
-    Routines& routines_;
-    std::unordered_map<std::type_index, std::shared_ptr<void>> shared_;
-    std::unique_ptr<SceneObject> world_;
-    Trees doomed_;
-    Trees graves_;  // buried, but perhaps still on somebody's stack until the frame ends
-    std::vector<std::unique_ptr<Component>> componentGraves_;
-    Listed toStart_, removed_;
-    std::array<Listed, 3> listed_;  // who runs in which pass
-    Seconds fixedTime_ = 0;
+    Clock& m_clock;
+    Tweens& m_tweens;
+    Routines& m_routines;
+    std::unordered_map<std::type_index, std::shared_ptr<void>> m_shared;
+    std::unique_ptr<SceneObject> m_world;
+    Trees m_doomed;
+    Trees m_graves;  // buried, but perhaps still on somebody's stack until the frame ends
+    std::vector<std::unique_ptr<Component>> m_componentGraves;
+    Listed m_toStart, m_removed;
+    std::array<Listed, 3> m_listed;  // who runs in which pass
+    Seconds m_fixedTime = 0;
 };

@@ -4,26 +4,26 @@
 
 #include <algorithm>
 
-SceneObject::SceneObject(std::string name) : name_(std::move(name)) {}
+SceneObject::SceneObject(std::string name) : m_name(std::move(name)) {}
 
 SceneObject::~SceneObject() { endLife(); }
 
 std::string SceneObject::path() const {
     const SceneObject* above = parent();
-    return above ? above->path() + "/" + name_ : name_;
+    return above ? above->path() + "/" + m_name : m_name;
 }
 
 SceneObject* SceneObject::parent() const {
-    return scene_ && parent_ == scene_->world_.get() ? nullptr : parent_;
+    return m_scene && m_parent == m_scene->m_world.get() ? nullptr : m_parent;
 }
 
 void SceneObject::setActive(bool active) {
-    active_ = active;
-    if (scene_) scene_->refresh(*this);
+    m_active = active;
+    if (m_scene) m_scene->refresh(*this);
 }
 
 std::unique_ptr<SceneObject> SceneObject::detach() {
-    auto& siblings = parent_->children_;
+    auto& siblings = m_parent->m_children;
     const auto self = std::ranges::find(siblings, this, &std::unique_ptr<SceneObject>::get);
     std::unique_ptr<SceneObject> taken = std::move(*self);
     siblings.erase(self);
@@ -31,85 +31,85 @@ std::unique_ptr<SceneObject> SceneObject::detach() {
 }
 
 void SceneObject::attach(std::unique_ptr<SceneObject> child) {
-    child->parent_ = this;
+    child->m_parent = this;
     // What is put below something that is dying dies with it, and never wakes.
-    if (doomed_) child->walk(Which::all, [](SceneObject& each) { return each.doomed_ = true; });
-    children_.push_back(std::move(child));
+    if (m_doomed) child->walk(Which::all, [](SceneObject& each) { return each.m_doomed = true; });
+    m_children.push_back(std::move(child));
 }
 
 void SceneObject::adopt(Scene* scene) {
-    scene_ = scene;
-    for (const auto& child : children_) child->adopt(scene);
+    m_scene = scene;
+    for (const auto& child : m_children) child->adopt(scene);
 }
 
 void SceneObject::setParent(SceneObject* parent, bool keepWorldPlace) {
-    if (doomed_ || !parent_ || (parent && parent->isBelow(*this))) return;
-    SceneObject* above = parent ? parent : scene_ ? scene_->world_.get() : nullptr;
+    if (m_doomed || !m_parent || (parent && parent->isBelow(*this))) return;
+    SceneObject* above = parent ? parent : m_scene ? m_scene->m_world.get() : nullptr;
     if (!above) return;
     above->attach(detach());
     setPlaceParent(parent, keepWorldPlace);
-    if (scene_) scene_->refresh(*this);
+    if (m_scene) m_scene->refresh(*this);
 }
 
 SceneObject* SceneObject::child(std::size_t place) const {
-    return place < children_.size() ? children_[place].get() : nullptr;
+    return place < m_children.size() ? m_children[place].get() : nullptr;
 }
 
 std::size_t SceneObject::siblingIndex() const {
-    if (!parent_) return 0;
-    const auto& siblings = parent_->children_;
+    if (!m_parent) return 0;
+    const auto& siblings = m_parent->m_children;
     return static_cast<std::size_t>(
         std::ranges::find(siblings, this, &std::unique_ptr<SceneObject>::get) - siblings.begin());
 }
 
 void SceneObject::setSiblingIndex(std::size_t place) {
-    if (!parent_ || doomed_) return;
-    SceneObject* above = parent_;
+    if (!m_parent || m_doomed) return;
+    SceneObject* above = m_parent;
     std::unique_ptr<SceneObject> self = detach();
-    const std::size_t at = std::min(place, above->children_.size());
-    above->children_.insert(above->children_.begin() + static_cast<std::ptrdiff_t>(at), std::move(self));
+    const std::size_t at = std::min(place, above->m_children.size());
+    above->m_children.insert(above->m_children.begin() + static_cast<std::ptrdiff_t>(at), std::move(self));
 }
 
 SceneObject& SceneObject::addChild(std::string name) {
-    if (scene_) return scene_->create(std::move(name), this);
+    if (m_scene) return m_scene->create(std::move(name), this);
     attach(std::make_unique<SceneObject>(std::move(name)));
-    children_.back()->setPlaceParent(this, false);
-    return *children_.back();
+    m_children.back()->setPlaceParent(this, false);
+    return *m_children.back();
 }
 
 bool SceneObject::isBelow(const SceneObject& other) const {
-    for (const SceneObject* object = this; object; object = object->parent_)
+    for (const SceneObject* object = this; object; object = object->m_parent)
         if (object == &other) return true;
     return false;
 }
 
 void SceneObject::destroy() {
-    if (scene_) scene_->doom(*this);
+    if (m_scene) m_scene->doom(*this);
 }
 
 void SceneObject::destroyAfter(Seconds gameTime) {
-    if (scene_)
-        scene_->tweens().call(
+    if (m_scene)
+        m_scene->tweens().call(
             gameTime, [this] { destroy(); }, this);
 }
 
 void SceneObject::destroyNow() {
-    if (!scene_) return;
-    Scene& scene = *scene_;
+    if (!m_scene) return;
+    Scene& scene = *m_scene;
     scene.doom(*this);
-    const auto self = std::ranges::find(scene.doomed_, this, &std::unique_ptr<SceneObject>::get);
-    if (self == scene.doomed_.end()) return;  // below one that is doomed already, or buried
-    scene.graves_.push_back(std::move(*self));
-    scene.doomed_.erase(self);
+    const auto self = std::ranges::find(scene.m_doomed, this, &std::unique_ptr<SceneObject>::get);
+    if (self == scene.m_doomed.end()) return;  // below one that is doomed already, or buried
+    scene.m_graves.push_back(std::move(*self));
+    scene.m_doomed.erase(self);
     scene.bury(*this);
 }
 
 Component& SceneObject::add(const ComponentType& type) {
-    components_.push_back(type.make());
-    Component& component = *components_.back();
-    component.object_ = this;
-    component.type_ = &type;
-    if (scene_ && live_) scene_->wake(component);
+    m_components.push_back(type.make());
+    Component& component = *m_components.back();
+    component.m_object = this;
+    component.m_type = &type;
+    if (m_scene && m_live) m_scene->wake(component);
     return component;
 }
 
@@ -125,8 +125,8 @@ SceneObject* SceneObject::find(std::string_view path) const {
             continue;
         }
         const auto found = std::ranges::find(
-            object->children_, step, [](const auto& child) -> std::string_view { return child->name_; });
-        object = found == object->children_.end() ? nullptr : found->get();
+            object->m_children, step, [](const auto& child) -> std::string_view { return child->m_name; });
+        object = found == object->m_children.end() ? nullptr : found->get();
     }
     return object;
 }
@@ -134,7 +134,7 @@ SceneObject* SceneObject::find(std::string_view path) const {
 SceneObject* SceneObject::findBelow(std::string_view name) const {
     SceneObject* result = nullptr;
     walk(Which::all, [&](SceneObject& object) {
-        if (&object != this && object.name_ == name) result = &object;
+        if (&object != this && object.m_name == name) result = &object;
         return result == nullptr;
     });
     return result;

@@ -19,25 +19,25 @@ public:
     explicit SceneObject(std::string name);
     ~SceneObject() override;
 
-    [[nodiscard]] const std::string& name() const { return name_; }
-    void setName(std::string name) { name_ = std::move(name); }
-    [[nodiscard]] const std::string& tag() const { return tag_; }
-    void setTag(std::string tag) { tag_ = std::move(tag); }
-    [[nodiscard]] int layer() const { return layer_; }  // cameras choose layers; 0 to 31
-    void setLayer(int layer) { layer_ = layer; }
-    [[nodiscard]] Scene* scene() const { return scene_; }  // none for a template
-    [[nodiscard]] std::string path() const;                // for messages
+    [[nodiscard]] const std::string& name() const { return m_name; }
+    void setName(std::string name) { m_name = std::move(name); }
+    [[nodiscard]] const std::string& tag() const { return m_tag; }
+    void setTag(std::string tag) { m_tag = std::move(tag); }
+    [[nodiscard]] int layer() const { return m_layer; }  // cameras choose layers; 0 to 31
+    void setLayer(int layer) { m_layer = layer; }
+    [[nodiscard]] Scene* scene() const { return m_scene; }  // none for a template
+    [[nodiscard]] std::string path() const;                 // for messages
 
     // Active itself, and active with all that are above it: two questions.
-    [[nodiscard]] bool activeSelf() const { return active_; }
-    [[nodiscard]] bool active() const { return live_; }
+    [[nodiscard]] bool activeSelf() const { return m_active; }
+    [[nodiscard]] bool active() const { return m_live; }
     void setActive(bool active);
 
     // The tree
     [[nodiscard]] SceneObject* parent() const;
     // It becomes the last child there. Without a parent it stands in the world itself.
     void setParent(SceneObject* parent, bool keepWorldPlace = true);
-    [[nodiscard]] std::span<const std::unique_ptr<SceneObject>> children() const { return children_; }
+    [[nodiscard]] std::span<const std::unique_ptr<SceneObject>> children() const { return m_children; }
     [[nodiscard]] SceneObject* child(std::size_t place) const;  // none beyond the last
     [[nodiscard]] std::size_t siblingIndex() const;
     void setSiblingIndex(std::size_t place);  // the last is drawn on top
@@ -47,8 +47,8 @@ public:
     void destroy();  // at the end of the frame; harmless when repeated
     void destroyAfter(Seconds gameTime);
     void destroyNow();  // every reference reads none when this returns
-    [[nodiscard]] bool destroyed() const { return doomed_; }
-    void surviveReload() { survivesReload_ = true; }
+    [[nodiscard]] bool destroyed() const { return m_doomed; }
+    void surviveReload() { m_survivesReload = true; }
 
     // Components
     template <class T>
@@ -58,11 +58,11 @@ public:
     Component& add(const ComponentType& type);
     template <class T>
     [[nodiscard]] T* get() const {
-        for (const auto& component : components_)
+        for (const auto& component : m_components)
             if (T* found = as<T>(*component)) return found;
         return nullptr;
     }
-    [[nodiscard]] std::span<const std::unique_ptr<Component>> components() const { return components_; }
+    [[nodiscard]] std::span<const std::unique_ptr<Component>> components() const { return m_components; }
 
     // Searches. All see inactive objects too unless told otherwise; what is missing is none.
     // "Panel/Title"; "" is the object itself, ".." its parent.
@@ -85,7 +85,7 @@ public:
     [[nodiscard]] std::vector<T*> getAllBelow(Which which = Which::all) const {  // in the order of the tree
         std::vector<T*> result;
         walk(which, [&](SceneObject& object) {
-            for (const auto& component : object.components_)
+            for (const auto& component : object.m_components)
                 if (T* found = as<T>(*component)) result.push_back(found);
             return true;
         });
@@ -100,10 +100,10 @@ public:
     // Calls `visit` for the object and all below it, parents first, until it answers false.
     template <class Visit>
     bool walk(Which which, Visit&& visit) const {
-        if (which == Which::activeOnly && !active_) return true;
+        if (which == Which::activeOnly && !m_active) return true;
         if (!visit(const_cast<SceneObject&>(*this))) return false;
-        for (std::size_t i = 0; i < children_.size(); ++i)  // the visit may add children
-            if (!children_[i]->walk(which, visit)) return false;
+        for (std::size_t i = 0; i < m_children.size(); ++i)  // the visit may add children
+            if (!m_children[i]->walk(which, visit)) return false;
         return true;
     }
 
@@ -113,23 +113,23 @@ private:
     friend SceneObject* detail::copyOf(const SceneObject*);
     template <class T>
     static T* as(Component& component) {
-        if (component.removed_) return nullptr;
+        if (component.m_removed) return nullptr;
         return componentAs<T>(component);
     }
     std::unique_ptr<SceneObject> detach();
     void attach(std::unique_ptr<SceneObject> child);
     void adopt(Scene* scene);
 
-    std::string name_;
-    std::string tag_;
-    Scene* scene_ = nullptr;
-    SceneObject* parent_ = nullptr;
-    std::vector<std::unique_ptr<SceneObject>> children_;
-    std::vector<std::unique_ptr<Component>> components_;
-    mutable SceneObject* copy_ = nullptr;  // while it is being copied
-    int layer_ = 0;
-    bool active_ = true;
-    bool live_ = false;
-    bool doomed_ = false;
-    bool survivesReload_ = false;
+    std::string m_name;
+    std::string m_tag;
+    Scene* m_scene = nullptr;
+    SceneObject* m_parent = nullptr;
+    std::vector<std::unique_ptr<SceneObject>> m_children;
+    std::vector<std::unique_ptr<Component>> m_components;
+    mutable SceneObject* m_copy = nullptr;  // while it is being copied
+    int m_layer = 0;
+    bool m_active = true;
+    bool m_live = false;
+    bool m_doomed = false;
+    bool m_survivesReload = false;
 };

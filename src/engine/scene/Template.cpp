@@ -44,10 +44,10 @@ struct PendingSettings {
 class TemplateReader {
 public:
     TemplateReader(std::string_view name, const ComponentTypes& types, AssetSource* assets)
-        : name_(name), types_(types), assets_(assets) {}
+        : m_name(name), m_types(types), m_assets(assets) {}
 
     void readObject(const Json& json, SceneObject& object) {
-        const std::string place = fmt::format("{}: {}", name_, object.path());
+        const std::string place = fmt::format("{}: {}", m_name, object.path());
         const auto settings = recordFrom<ObjectSettings>(json, place);
         object.setTag(settings.tag);
         object.setLayer(settings.layer);
@@ -76,8 +76,8 @@ public:
 
     // Once all objects and components stand, since settings may refer to any of them.
     void readSettings() {
-        for (const auto& [component, settings, place] : pending_) {
-            const TemplateContext context(assets_, &component->object());
+        for (const auto& [component, settings, place] : m_pending) {
+            const TemplateContext context(m_assets, &component->object());
             const RecordStyle style{.knownOnly = true, .context = &context};
             const RecordReader reader{style, place};
             const auto enabled = settings->find("enabled");  // every component has it
@@ -107,12 +107,12 @@ private:
 
     void addComponents(
         SceneObject& object, const std::string& type, const Json& settings, const std::string& place) {
-        const ComponentType* known = types_.find(type);
+        const ComponentType* known = m_types.find(type);
         if (!known) throw DataError(fmt::format("{} has the unknown component '{}'", place, type));
         const auto add = [&](const Json& each) {
             if (!each.is_object())
                 throw DataError(fmt::format("{}: the settings of {} are no object", place, type));
-            pending_.push_back({&object.add(*known), &each, fmt::format("{}, {}", place, type)});
+            m_pending.push_back({&object.add(*known), &each, fmt::format("{}, {}", place, type)});
         };
         if (settings.is_array())
             std::ranges::for_each(settings, add);
@@ -120,15 +120,15 @@ private:
             add(settings);
     }
 
-    std::string_view name_;
-    const ComponentTypes& types_;
-    AssetSource* assets_;
-    std::vector<PendingSettings> pending_;
+    std::string_view m_name;
+    const ComponentTypes& m_types;
+    AssetSource* m_assets;
+    std::vector<PendingSettings> m_pending;
 };
 
 }  // namespace
 
-Template::Template(std::unique_ptr<SceneObject> root) : root_(std::move(root)) {}
+Template::Template(std::unique_ptr<SceneObject> root) : m_root(std::move(root)) {}
 Template::~Template() = default;
 
 std::shared_ptr<Template> Template::read(

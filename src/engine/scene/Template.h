@@ -22,12 +22,12 @@ public:
     static std::shared_ptr<Template> read(
         const Json& json, std::string_view name, const ComponentTypes& types, AssetSource* assets);
 
-    [[nodiscard]] SceneObject& root() const { return *root_; }
+    [[nodiscard]] SceneObject& root() const { return *m_root; }
     template <class T>
     [[nodiscard]] T* get() const {  // for pictures and settings that are read off a template
-        return root_->getBelow<T>();
+        return m_root->getBelow<T>();
     }
 
 private:
-    std::unique_ptr<SceneObject> root_;
+    std::unique_ptr<SceneObject> m_root;
 };

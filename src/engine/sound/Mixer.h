@@ -44,9 +44,9 @@ private:
     };
     [[nodiscard]] float mood(const Group& group) const;
 
-    std::vector<Group> groups_;
-    FileMap<std::string, FileMap<std::string, float>> snapshots_;
-    Seconds age_ = 0, length_ = 0;  // of the transition
+    std::vector<Group> m_groups;
+    FileMap<std::string, FileMap<std::string, float>> m_snapshots;
+    Seconds m_age = 0, m_length = 0;  // of the transition
 };
 
 float gainOf(float decibels);

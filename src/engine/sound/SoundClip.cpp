@@ -80,42 +80,42 @@ private:
 
 std::shared_ptr<SoundClip> SoundClip::read(Bytes ogg, std::string_view name) {
     const std::shared_ptr<SoundClip> clip(new SoundClip);
-    clip->ogg_ = std::move(ogg);
-    OggDecoder decoder(clip->ogg_);
+    clip->m_ogg = std::move(ogg);
+    OggDecoder decoder(clip->m_ogg);
     if (!decoder.open) throw DataError(fmt::format("{}: is no Ogg Vorbis sound", name));
     const vorbis_info& info = *ov_info(&decoder.file, -1);
     if (info.channels > 2 || ov_streams(&decoder.file) != 1)
         throw DataError(fmt::format("{}: has {} channels; a sound has one or two", name, info.channels));
-    clip->rate_ = static_cast<int>(info.rate);
-    clip->moments_ = std::max<std::int64_t>(ov_pcm_total(&decoder.file, -1), 0);
+    clip->m_rate = static_cast<int>(info.rate);
+    clip->m_moments = std::max<std::int64_t>(ov_pcm_total(&decoder.file, -1), 0);
     clip->setKey(std::string(name));
     return clip;
 }
 
 SoundReader::SoundReader(std::shared_ptr<const SoundClip> clip, bool loop)
-    : clip_(std::move(clip)), loop_(loop) {}
+    : m_clip(std::move(clip)), m_loop(loop) {}
 SoundReader::~SoundReader() = default;
 
 std::shared_ptr<const Samples> SoundReader::wholeClip() const {
-    const std::lock_guard lock(clip_->decoding_);
-    if (!clip_->whole_)
-        clip_->whole_ = OggDecoder(clip_->ogg_).take(static_cast<std::size_t>(clip_->moments_));
-    return clip_->whole_;
+    const std::lock_guard lock(m_clip->m_decoding);
+    if (!m_clip->m_whole)
+        m_clip->m_whole = OggDecoder(m_clip->m_ogg).take(static_cast<std::size_t>(m_clip->m_moments));
+    return m_clip->m_whole;
 }
 
 std::shared_ptr<const Samples> SoundReader::next() {
-    if (ended_) return {};
-    if (clip_->isShort()) {
-        ended_ = !loop_;
+    if (m_ended) return {};
+    if (m_clip->isShort()) {
+        m_ended = !m_loop;
         std::shared_ptr<const Samples> whole = wholeClip();
-        ended_ |= whole->values.empty();
+        m_ended |= whole->values.empty();
         return whole;
     }
-    if (!decoder_) decoder_ = std::make_unique<OggDecoder>(clip_->ogg_);
-    const auto moments = static_cast<std::size_t>(stretch * clip_->rate());
-    std::shared_ptr<const Samples> samples = decoder_->take(moments);
-    if (samples->values.empty() && loop_ && ov_pcm_seek(&decoder_->file, 0) == 0)
-        samples = decoder_->take(moments);
-    ended_ = samples->values.empty();
-    return ended_ ? nullptr : samples;
+    if (!m_decoder) m_decoder = std::make_unique<OggDecoder>(m_clip->m_ogg);
+    const auto moments = static_cast<std::size_t>(stretch * m_clip->rate());
+    std::shared_ptr<const Samples> samples = m_decoder->take(moments);
+    if (samples->values.empty() && m_loop && ov_pcm_seek(&m_decoder->file, 0) == 0)
+        samples = m_decoder->take(moments);
+    m_ended = samples->values.empty();
+    return m_ended ? nullptr : samples;
 }

@@ -22,18 +22,18 @@ public:
     // `name` stands in messages. Throws DataError when it is no such file.
     static std::shared_ptr<SoundClip> read(Bytes ogg, std::string_view name);
 
-    [[nodiscard]] Seconds length() const { return static_cast<Seconds>(moments_) / rate_; }
-    [[nodiscard]] int rate() const { return rate_; }
+    [[nodiscard]] Seconds length() const { return static_cast<Seconds>(m_moments) / m_rate; }
+    [[nodiscard]] int rate() const { return m_rate; }
     [[nodiscard]] bool isShort() const { return length() <= 10; }  // then it is decoded once and kept
 
 private:
     friend class SoundReader;
     SoundClip() = default;
-    Bytes ogg_;
-    int rate_ = 1;
-    std::int64_t moments_ = 0;
-    mutable std::mutex decoding_;
-    mutable std::shared_ptr<const Samples> whole_;
+    Bytes m_ogg;
+    int m_rate = 1;
+    std::int64_t m_moments = 0;
+    mutable std::mutex m_decoding;
+    mutable std::shared_ptr<const Samples> m_whole;
 };
 
 // Decodes a clip from its beginning, stretch by stretch; a looping one begins again for ever.
@@ -48,8 +48,8 @@ public:
 
 private:
     [[nodiscard]] std::shared_ptr<const Samples> wholeClip() const;
-    std::shared_ptr<const SoundClip> clip_;
-    std::unique_ptr<OggDecoder> decoder_;
-    bool loop_;
-    bool ended_ = false;
+    std::shared_ptr<const SoundClip> m_clip;
+    std::unique_ptr<OggDecoder> m_decoder;
+    bool m_loop;
+    bool m_ended = false;
 };

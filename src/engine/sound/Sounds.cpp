@@ -69,32 +69,32 @@ struct Sounds::Output {
     std::thread decoder;
 };
 
-Sounds::Sounds(const Clock& clock) : clock_(clock) {
-    if (!clock.byHand()) output_ = Output::open();
+Sounds::Sounds(const Clock& clock) : m_clock(clock) {
+    if (!clock.byHand()) m_output = Output::open();
 }
 Sounds::~Sounds() = default;
 
 SoundId Sounds::play(std::shared_ptr<const SoundClip> clip, const SoundPlay& how) {
     if (!clip) return SoundId::none;
-    playing_.push_back({.id = SoundId{++lastId_}, .clip = std::move(clip), .how = how, .age = -how.after});
-    giveVoice(playing_.back());
-    hear(playing_.back());
-    return playing_.back().id;
+    m_playing.push_back({.id = SoundId{++m_lastId}, .clip = std::move(clip), .how = how, .age = -how.after});
+    giveVoice(m_playing.back());
+    hear(m_playing.back());
+    return m_playing.back().id;
 }
 
 void Sounds::giveVoice(Playing& playing) {
-    if (!output_) return;
+    if (!m_output) return;
     const auto heard =
-        std::ranges::count_if(playing_, [](const Playing& one) { return one.voice != nullptr; });
+        std::ranges::count_if(m_playing, [](const Playing& one) { return one.voice != nullptr; });
     if (static_cast<std::size_t>(heard) >= Voices::most) {
         const auto least = std::ranges::max_element(
-            playing_, {}, [](const Playing& one) { return one.voice ? one.how.priority : INT_MIN; });
+            m_playing, {}, [](const Playing& one) { return one.voice ? one.how.priority : INT_MIN; });
         if (least->how.priority < playing.how.priority) return;
-        output_->voices.remove(least->voice);
+        m_output->voices.remove(least->voice);
         least->voice.reset();
     }
     playing.voice = std::make_shared<Voice>(playing.clip, playing.how.loop);
-    output_->add(playing.voice);
+    m_output->add(playing.voice);
 }
 
 float Sounds::loudness(const Playing& playing) const {
@@ -103,7 +103,7 @@ float Sounds::loudness(const Playing& playing) const {
     if (playing.how.fadeIn > 0) fade = static_cast<float>(std::min(playing.age / playing.how.fadeIn, 1.0));
     if (playing.fadeOut > 0)
         fade *= static_cast<float>(1 - std::min(playing.fadingFor / playing.fadeOut, 1.0));
-    return playing.how.volume * fade * mixer_.gain(playing.how.group);
+    return playing.how.volume * fade * m_mixer.gain(playing.how.group);
 }
 
 void Sounds::hear(const Playing& playing) const {
@@ -116,30 +116,30 @@ void Sounds::hear(const Playing& playing) const {
 }
 
 void Sounds::update() {
-    const Seconds frame = clock_.realFrame();
-    mixer_.advance(frame);
-    std::erase_if(playing_, [&](Playing& playing) {
+    const Seconds frame = m_clock.realFrame();
+    m_mixer.advance(frame);
+    std::erase_if(m_playing, [&](Playing& playing) {
         playing.age += frame;
         if (playing.age > 0)
             playing.played += std::min(frame, playing.age) * std::max(playing.how.pitch, 0.f);
         if (playing.fadeOut >= 0) playing.fadingFor += frame;
         hear(playing);
         const bool faded = playing.fadeOut >= 0 && playing.fadingFor >= playing.fadeOut;
-        if (faded && playing.voice) output_->voices.remove(playing.voice);
+        if (faded && playing.voice) m_output->voices.remove(playing.voice);
         // A voice that has begun a little late may still bring its last moments to the ear.
         return faded || (!playing.how.loop && playing.played >= playing.clip->length());
     });
 }
 
 const Sounds::Playing* Sounds::find(SoundId id) const {
-    const auto found = std::ranges::find(playing_, id, &Playing::id);
-    return found == playing_.end() ? nullptr : &*found;
+    const auto found = std::ranges::find(m_playing, id, &Playing::id);
+    return found == m_playing.end() ? nullptr : &*found;
 }
 
 template <class Change>
 void Sounds::change(SoundId id, Change apply) {
-    const auto found = std::ranges::find(playing_, id, &Playing::id);
-    if (found == playing_.end()) return;
+    const auto found = std::ranges::find(m_playing, id, &Playing::id);
+    if (found == m_playing.end()) return;
     apply(*found);
     hear(*found);
 }
@@ -147,14 +147,14 @@ void Sounds::change(SoundId id, Change apply) {
 void Sounds::stop(SoundId id, Seconds fadeOut) {
     if (fadeOut > 0)
         return change(id, [&](Playing& playing) { playing.fadeOut = fadeOut, playing.fadingFor = 0; });
-    std::erase_if(playing_, [&](const Playing& playing) {
-        if (playing.id == id && playing.voice) output_->voices.remove(playing.voice);
+    std::erase_if(m_playing, [&](const Playing& playing) {
+        if (playing.id == id && playing.voice) m_output->voices.remove(playing.voice);
         return playing.id == id;
     });
 }
 
 void Sounds::stopAll() {
-    while (!playing_.empty()) stop(playing_.back().id);
+    while (!m_playing.empty()) stop(m_playing.back().id);
 }
 
 bool Sounds::playing(SoundId id) const { return find(id) != nullptr; }
@@ -178,5 +178,5 @@ void Sounds::setMuted(SoundId id, bool muted) {
 }
 
 void Sounds::pause(bool paused) {
-    if (output_) SDL_PauseAudioDevice(output_->device, paused);
+    if (m_output) SDL_PauseAudioDevice(m_output->device, paused);
 }

@@ -41,7 +41,7 @@ public:
     // Now, with its fade and its group; 0 when it isn't heard.
     [[nodiscard]] float loudness(SoundId id) const;
 
-    [[nodiscard]] Mixer& mixer() { return mixer_; }
+    [[nodiscard]] Mixer& mixer() { return m_mixer; }
 
     void update();            // once a frame, after the clock has moved
     void pause(bool paused);  // while the program is in the background
@@ -65,9 +65,9 @@ private:
     template <class Change>
     void change(SoundId id, Change apply);
 
-    const Clock& clock_;
-    Mixer mixer_;
-    std::vector<Playing> playing_;
-    std::int64_t lastId_ = 0;
-    std::unique_ptr<Output> output_;  // none without a device
+    const Clock& m_clock;
+    Mixer m_mixer;
+    std::vector<Playing> m_playing;
+    std::int64_t m_lastId = 0;
+    std::unique_ptr<Output> m_output;  // none without a device
 };

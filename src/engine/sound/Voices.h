@@ -18,7 +18,7 @@ public:
 
     bool decodeAhead();  // false when there is nothing to do at the moment
     // Asked by the thread that decodes.
-    [[nodiscard]] bool over() const { return decoded_ && read_ == written_; }
+    [[nodiscard]] bool over() const { return m_decoded && m_read == m_written; }
     void addTo(std::span<float> stereo, int rate);
 
 private:
@@ -27,19 +27,19 @@ private:
     };
     Moment nextMoment();
 
-    SoundReader reader_;
-    int clipRate_;
-    bool decoded_ = false;
+    SoundReader m_reader;
+    int m_clipRate;
+    bool m_decoded = false;
 
     // Decoded stretches on their way to the listener. Each counter is moved by one side alone.
-    std::array<std::shared_ptr<const Samples>, 4> stretches_;
-    std::atomic<unsigned> written_ = 0, read_ = 0;
+    std::array<std::shared_ptr<const Samples>, 4> m_stretches;
+    std::atomic<unsigned> m_written = 0, m_read = 0;
 
     // Of the listening side.
-    std::size_t at_ = 0;
-    double between_ = 1;  // how far from `before_` to `now_`
-    Moment before_, now_;
-    float lastLeft_ = -1, lastRight_ = -1;
+    std::size_t m_at = 0;
+    double m_between = 1;  // how far from `m_before` to `m_now`
+    Moment m_before, m_now;
+    float m_lastLeft = -1, m_lastRight = -1;
 };
 
 // All that is heard now, put together.
@@ -56,7 +56,7 @@ public:
 
 private:
     using List = std::vector<std::shared_ptr<Voice>>;
-    std::mutex changing_;  // held for a few instructions only
-    List voices_;
-    List mixing_;  // of the thread that mixes, kept so that it allocates nothing
+    std::mutex m_changing;  // held for a few instructions only
+    List m_voices;
+    List m_mixing;  // of the thread that mixes, kept so that it allocates nothing
 };

@@ -53,38 +53,38 @@ std::shared_ptr<Typeface> Typeface::open(
 }
 
 Typeface::Typeface(FT_FaceRec_* face, std::shared_ptr<void> library, Bytes content)
-    : library_(std::move(library)), content_(std::move(content)), face_(face) {
+    : m_library(std::move(library)), m_content(std::move(content)), m_face(face) {
     static int last = 0;
-    number_ = ++last;
+    m_number = ++last;
     hb_face_t* tables = hb_ft_face_create_referenced(face);
-    shaper_ = hb_font_create(tables);
+    m_shaper = hb_font_create(tables);
     hb_face_destroy(tables);
-    hb_font_set_scale(shaper_, static_cast<int>(shaperUnits), static_cast<int>(shaperUnits));
+    hb_font_set_scale(m_shaper, static_cast<int>(shaperUnits), static_cast<int>(shaperUnits));
 }
 
 Typeface::~Typeface() {
-    hb_font_destroy(shaper_);
-    FT_Done_Face(face_);
+    hb_font_destroy(m_shaper);
+    FT_Done_Face(m_face);
 }
 
-bool Typeface::has(char32_t character) const { return FT_Get_Char_Index(face_, character) != 0; }
+bool Typeface::has(char32_t character) const { return FT_Get_Char_Index(m_face, character) != 0; }
 
-Font::Font(std::vector<std::shared_ptr<Typeface>> faces) : faces_(std::move(faces)) {
-    if (faces_.empty()) throw DataError("a font needs a typeface");
-    const FT_Face first = faces_.front()->face();
+Font::Font(std::vector<std::shared_ptr<Typeface>> faces) : m_faces(std::move(faces)) {
+    if (m_faces.empty()) throw DataError("a font needs a typeface");
+    const FT_Face first = m_faces.front()->face();
     const auto units = static_cast<float>(first->units_per_EM);
-    ascent_ = static_cast<float>(first->ascender) / units;
-    descent_ = static_cast<float>(-first->descender) / units;
+    m_ascent = static_cast<float>(first->ascender) / units;
+    m_descent = static_cast<float>(-first->descender) / units;
 }
 
 std::size_t Font::faceFor(char32_t character) const {
-    for (std::size_t place = 0; place < faces_.size(); ++place)
-        if (faces_[place]->has(character)) return place;
+    for (std::size_t place = 0; place < m_faces.size(); ++place)
+        if (m_faces[place]->has(character)) return place;
     return 0;
 }
 
 std::optional<float> Font::advance(char32_t character) const {
-    const Typeface& typeface = *faces_[faceFor(character)];
+    const Typeface& typeface = *m_faces[faceFor(character)];
     const unsigned glyph = FT_Get_Char_Index(typeface.face(), character);
     if (glyph == 0) return std::nullopt;
     return static_cast<float>(hb_font_get_glyph_h_advance(typeface.shaper(), glyph)) / Typeface::shaperUnits;

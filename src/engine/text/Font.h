@@ -20,9 +20,9 @@ public:
     Typeface& operator=(const Typeface&) = delete;
 
     [[nodiscard]] bool has(char32_t character) const;
-    [[nodiscard]] int number() const { return number_; }  // differs for each that was ever opened
-    [[nodiscard]] FT_FaceRec_* face() const { return face_; }
-    [[nodiscard]] hb_font_t* shaper() const { return shaper_; }
+    [[nodiscard]] int number() const { return m_number; }  // differs for each that was ever opened
+    [[nodiscard]] FT_FaceRec_* face() const { return m_face; }
+    [[nodiscard]] hb_font_t* shaper() const { return m_shaper; }
     static constexpr float shaperUnits = 1000;  // of the shaper, in the letter size
 
 private:
@@ -30,11 +30,11 @@ private:
         const FT_Open_Args_& source, Bytes content, std::string_view name, int place);
     Typeface(FT_FaceRec_* face, std::shared_ptr<void> library, Bytes content);
 
-    std::shared_ptr<void> library_;
-    Bytes content_;
-    FT_FaceRec_* face_;
-    hb_font_t* shaper_;
-    int number_;
+    std::shared_ptr<void> m_library;
+    Bytes m_content;
+    FT_FaceRec_* m_face;
+    hb_font_t* m_shaper;
+    int m_number;
 };
 
 // The letters that a text is written with: typefaces in the order in which they are asked for a character. The first
@@ -44,21 +44,21 @@ public:
     explicit Font(std::vector<std::shared_ptr<Typeface>> faces);
 
     // Chinese, Japanese and Korean write some characters differently: "zh-Hans", "zh-Hant", "ja", "ko".
-    void setLanguage(std::string language) { language_ = std::move(language); }
-    [[nodiscard]] const std::string& language() const { return language_; }
+    void setLanguage(std::string language) { m_language = std::move(language); }
+    [[nodiscard]] const std::string& language() const { return m_language; }
 
-    [[nodiscard]] const Typeface& face(std::size_t place) const { return *faces_[place]; }
+    [[nodiscard]] const Typeface& face(std::size_t place) const { return *m_faces[place]; }
     [[nodiscard]] std::size_t faceFor(char32_t character) const;  // the first when none has it
 
     // For a letter size of 1.
-    [[nodiscard]] float ascent() const { return ascent_; }  // above the line that letters stand on
-    [[nodiscard]] float descent() const { return descent_; }
+    [[nodiscard]] float ascent() const { return m_ascent; }  // above the line that letters stand on
+    [[nodiscard]] float descent() const { return m_descent; }
     [[nodiscard]] std::optional<float> advance(char32_t character) const;  // none when no typeface has it
 
 private:
-    std::vector<std::shared_ptr<Typeface>> faces_;
-    std::string language_;
-    float ascent_, descent_;
+    std::vector<std::shared_ptr<Typeface>> m_faces;
+    std::string m_language;
+    float m_ascent, m_descent;
 };
 
 // From what is installed on the machine: the game's own letters, then Chinese, Japanese, Korean and whatever else there

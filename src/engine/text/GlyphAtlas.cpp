@@ -51,7 +51,7 @@ GlyphPicture drawGlyph(const Typeface& typeface, const GlyphAtlas::Wanted& wante
 }  // namespace
 
 const GlyphAtlas::Glyph& GlyphAtlas::find(const Typeface& face, const Wanted& wanted) {
-    if (!texture_ || context_ != gl.context) beginAnew();
+    if (!m_texture || m_context != gl.context) beginAnew();
     const auto part = [](float value, int bits) {  // in quarters
         return std::min(static_cast<std::uint64_t>(std::lround(value * 4)), (std::uint64_t{1} << bits) - 1);
     };
@@ -59,29 +59,29 @@ const GlyphAtlas::Glyph& GlyphAtlas::find(const Typeface& face, const Wanted& wa
                               static_cast<std::uint64_t>(wanted.index & 0xffff) << 32 |
                               part(wanted.size, 12) << 16 | part(wanted.fatter, 10) << 4 |
                               part(wanted.shift, 2);
-    if (const auto found = glyphs_.find(key); found != glyphs_.end()) return found->second;
+    if (const auto found = m_glyphs.find(key); found != m_glyphs.end()) return found->second;
     const Glyph drawn = draw(face, wanted);  // may begin anew
-    return glyphs_[key] = drawn;
+    return m_glyphs[key] = drawn;
 }
 
 void GlyphAtlas::beginAnew() {
-    side_ = std::clamp(side_ * 2, smallestSide, largestSide);
-    texture_ = Texture::ofStrengths(side_, side_);
-    context_ = gl.context;
-    shelves_.clear();
-    glyphs_.clear();
-    ++age_;
+    m_side = std::clamp(m_side * 2, smallestSide, largestSide);
+    m_texture = Texture::ofStrengths(m_side, m_side);
+    m_context = gl.context;
+    m_shelves.clear();
+    m_glyphs.clear();
+    ++m_age;
 }
 
 std::optional<glm::ivec2> GlyphAtlas::place(int width, int height) {
     Shelf* best = nullptr;
-    for (Shelf& shelf : shelves_)
-        if (shelf.height >= height && shelf.used + width <= side_ && (!best || shelf.height < best->height))
+    for (Shelf& shelf : m_shelves)
+        if (shelf.height >= height && shelf.used + width <= m_side && (!best || shelf.height < best->height))
             best = &shelf;
-    const int top = shelves_.empty() ? 0 : shelves_.back().y + shelves_.back().height;
+    const int top = m_shelves.empty() ? 0 : m_shelves.back().y + m_shelves.back().height;
     const int rounded = (height + 3) / 4 * 4;
-    if ((!best || best->height > rounded + height / 4) && top + rounded <= side_)
-        best = &shelves_.emplace_back(Shelf{top, rounded, 0});
+    if ((!best || best->height > rounded + height / 4) && top + rounded <= m_side)
+        best = &m_shelves.emplace_back(Shelf{top, rounded, 0});
     if (!best) return std::nullopt;
     const glm::ivec2 at{best->used, best->y};
     best->used += width;
@@ -109,9 +109,9 @@ GlyphAtlas::Glyph GlyphAtlas::draw(const Typeface& face, const Wanted& wanted) {
         const std::uint8_t* first = bitmap.buffer + row * bitmap.pitch;
         strengths.insert(strengths.end(), first, first + width);
     }
-    texture_->setPart(at->x + rim, at->y + rim, width, height, strengths);
+    m_texture->setPart(at->x + rim, at->y + rim, width, height, strengths);
 
-    const auto side = static_cast<float>(side_);
+    const auto side = static_cast<float>(m_side);
     return {{picture->left - rim, picture->top - height - rim}, outer, glm::vec2(*at) / side,
         glm::vec2(*at + outer) / side};
 }

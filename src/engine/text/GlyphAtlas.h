@@ -21,8 +21,8 @@ public:
     };
     const Glyph& find(const Typeface& face, const Wanted& wanted);
 
-    [[nodiscard]] const Asset<Texture>& texture() const { return texture_; }
-    [[nodiscard]] int age() const { return age_; }
+    [[nodiscard]] const Asset<Texture>& texture() const { return m_texture; }
+    [[nodiscard]] int age() const { return m_age; }
 
     static constexpr float largest = 160;  // larger letters are drawn with these, stretched
 
@@ -34,10 +34,10 @@ private:
     std::optional<glm::ivec2> place(int width, int height);
     Glyph draw(const Typeface& face, const Wanted& wanted);
 
-    Asset<Texture> texture_;
-    int side_ = 0;
-    int age_ = 0;
-    unsigned context_ = 0;
-    std::vector<Shelf> shelves_;
-    std::unordered_map<std::uint64_t, Glyph> glyphs_;
+    Asset<Texture> m_texture;
+    int m_side = 0;
+    int m_age = 0;
+    unsigned m_context = 0;
+    std::vector<Shelf> m_shelves;
+    std::unordered_map<std::uint64_t, Glyph> m_glyphs;
 };

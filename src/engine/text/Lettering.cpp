@@ -4,55 +4,55 @@
 #include "scene/Scene.h"
 
 void Lettering::setText(std::string text) {
-    if (text == text_) return;
-    text_ = std::move(text);
-    textChanged_ = true;
+    if (text == m_text) return;
+    m_text = std::move(text);
+    m_textChanged = true;
 }
 
 const ShapedText& Lettering::shaped(const SceneObject& object) const {
     Asset<Font> wanted = font;
     if (!wanted && object.scene()) wanted = object.scene()->shared<Fonts>().standard;
-    if (textChanged_ || marksRead_ != marks || shaped_.font() != wanted) {
-        shaped_ =
-            ShapedText(std::move(wanted), text_, marks ? ShapedText::Marks::read : ShapedText::Marks::asText);
-        textChanged_ = false;
-        marksRead_ = marks;
-        box_ = {-1, -1};
-        measured_ = {};
+    if (m_textChanged || m_marksRead != marks || m_shaped.font() != wanted) {
+        m_shaped = ShapedText(
+            std::move(wanted), m_text, marks ? ShapedText::Marks::read : ShapedText::Marks::asText);
+        m_textChanged = false;
+        m_marksRead = marks;
+        m_box = {-1, -1};
+        m_measured = {};
     }
-    return shaped_;
+    return m_shaped;
 }
 
 const TextLayout& Lettering::layout(const SceneObject& object, const glm::vec2& box) const {
     const ShapedText& text = shaped(object);
-    if (box != box_ || laidOut_ != *this) {
-        box_ = box;
-        laidOut_ = *this;
-        layout_ = TextLayout::of(text, laidOut_, box);
-        mesh_.change();
+    if (box != m_box || m_laidOut != *this) {
+        m_box = box;
+        m_laidOut = *this;
+        m_layout = TextLayout::of(text, m_laidOut, box);
+        m_mesh.change();
     }
-    return layout_;
+    return m_layout;
 }
 
 const glm::vec2& Lettering::preferred(const SceneObject& object, std::optional<float> width) const {
     const ShapedText& text = shaped(object);
-    if (measured_.style != *this || measured_.width != width)
-        measured_ = {*this, width, preferredSize(text, *this, width)};
-    return measured_.size;
+    if (m_measured.style != *this || m_measured.width != width)
+        m_measured = {*this, width, preferredSize(text, *this, width)};
+    return m_measured.size;
 }
 
 void Lettering::drawText(
     DrawList& list, const Look& look, const SceneObject& object, const Place& place, const Colour& colour) {
-    if (text_.empty()) return;
+    if (m_text.empty()) return;
     const TextLayout& lines = layout(object, place.box);
     const Colour solid = colour.withAlpha(1);
-    if (drawnInk_ != *this || drawnColour_ != solid) {
-        drawnInk_ = *this;
-        drawnColour_ = solid;
-        mesh_.change();
+    if (m_drawnInk != *this || m_drawnColour != solid) {
+        m_drawnInk = *this;
+        m_drawnColour = solid;
+        m_mesh.change();
     }
     Scene& scene = *object.scene();
-    mesh_.draw(list, look, scene.shared<GlyphAtlas>(),
-        {shaped_, lines, drawnInk_, solid, place.toWorld, scene.shared<Visuals>().screen, place.atRest,
+    m_mesh.draw(list, look, scene.shared<GlyphAtlas>(),
+        {m_shaped, lines, m_drawnInk, solid, place.toWorld, scene.shared<Visuals>().screen, place.atRest,
             colour.a});
 }

@@ -9,11 +9,11 @@ public:
     Asset<Font> font;   // none: the world's standard font
     bool marks = true;  // "<color=#rrggbb>" .. "</color>" colours what stands between
 
-    [[nodiscard]] const std::string& text() const { return text_; }
+    [[nodiscard]] const std::string& text() const { return m_text; }
     void setText(std::string text);
 
     static constexpr auto record() {
-        return fields(field(&Lettering::text_, "text"), field(&Lettering::font, "font"),
+        return fields(field(&Lettering::m_text, "text"), field(&Lettering::font, "font"),
             field(&Lettering::marks, "marks"), fieldsOf<TextStyle>(), fieldsOf<TextInk>());
     }
 
@@ -31,19 +31,19 @@ protected:
         const Colour& colour);
 
 private:
-    std::string text_;
-    mutable ShapedText shaped_;
-    mutable bool textChanged_ = true, marksRead_ = true;
-    mutable TextLayout layout_;
-    mutable TextStyle laidOut_;
-    mutable glm::vec2 box_{-1, -1};
+    std::string m_text;
+    mutable ShapedText m_shaped;
+    mutable bool m_textChanged = true, m_marksRead = true;
+    mutable TextLayout m_layout;
+    mutable TextStyle m_laidOut;
+    mutable glm::vec2 m_box{-1, -1};
     struct Measured {
         TextStyle style{.size = 0};
         std::optional<float> width;
         glm::vec2 size{0, 0};
     };
-    mutable Measured measured_;
-    mutable TextMesh mesh_;
-    TextInk drawnInk_;
-    Colour drawnColour_;
+    mutable Measured m_measured;
+    mutable TextMesh m_mesh;
+    TextInk m_drawnInk;
+    Colour m_drawnColour;
 };

@@ -58,38 +58,38 @@ std::size_t endOfRun(const Font& font, std::u32string_view text, std::size_t fir
 
 }  // namespace
 
-ShapedText::ShapedText(Asset<Font> font, std::string_view text, Marks marks) : font_(std::move(font)) {
-    if (!font_) return;
+ShapedText::ShapedText(Asset<Font> font, std::string_view text, Marks marks) : m_font(std::move(font)) {
+    if (!m_font) return;
     for (const char32_t c : toCodePoints(text))
-        if (c != U'\r') characters_ += c == U'\t' ? U' ' : c;
+        if (c != U'\r') m_characters += c == U'\t' ? U' ' : c;
     std::vector<std::int16_t> colourOf;
     if (marks == Marks::read) colourOf = takeMarks();
 
-    for (std::size_t first = 0; first < characters_.size();) {
-        const std::size_t end = endOfRun(*font_, characters_, first);
-        shape(characters_, first, end);
+    for (std::size_t first = 0; first < m_characters.size();) {
+        const std::size_t end = endOfRun(*m_font, m_characters, first);
+        shape(m_characters, first, end);
         first = end;
     }
-    for (std::size_t i = 0; i < clusters_.size(); ++i) {
-        Cluster& cluster = clusters_[i];
-        const std::size_t end = i + 1 < clusters_.size() ? clusters_[i + 1].character : characters_.size();
-        const char32_t last = characters_[end - 1];
+    for (std::size_t i = 0; i < m_clusters.size(); ++i) {
+        Cluster& cluster = m_clusters[i];
+        const std::size_t end = i + 1 < m_clusters.size() ? m_clusters[i + 1].character : m_characters.size();
+        const char32_t last = m_characters[end - 1];
         cluster.blank = isBlank(last);
-        if (end < characters_.size() || last == U'\n')
-            cluster.after = breakBetween(last, end < characters_.size() ? characters_[end] : U'\0');
+        if (end < m_characters.size() || last == U'\n')
+            cluster.after = breakBetween(last, end < m_characters.size() ? m_characters[end] : U'\0');
         if (!colourOf.empty()) cluster.colour = colourOf[cluster.character];
     }
     shape(U"…", 0, 1);
-    dots_ = clusters_.back();
-    clusters_.pop_back();
+    m_dots = m_clusters.back();
+    m_clusters.pop_back();
 }
 
 std::vector<std::int16_t> ShapedText::takeMarks() {
     constexpr std::u32string_view opening = U"<color=", closing = U"</color>";
     std::vector<std::int16_t> colourOf, open{-1};
     std::u32string kept;
-    for (std::size_t i = 0; i < characters_.size();) {
-        const std::u32string_view rest = std::u32string_view(characters_).substr(i);
+    for (std::size_t i = 0; i < m_characters.size();) {
+        const std::u32string_view rest = std::u32string_view(m_characters).substr(i);
         if (rest.starts_with(closing) && open.size() > 1) {
             open.pop_back();
             i += closing.size();
@@ -97,37 +97,37 @@ std::vector<std::int16_t> ShapedText::takeMarks() {
         }
         if (const std::size_t end = rest.find(U'>'); rest.starts_with(opening) && end != rest.npos)
             if (const auto colour = colourFrom(toUtf8(rest.substr(opening.size(), end - opening.size())))) {
-                open.push_back(static_cast<std::int16_t>(colours_.size()));
-                colours_.push_back(*colour);
+                open.push_back(static_cast<std::int16_t>(m_colours.size()));
+                m_colours.push_back(*colour);
                 i += end + 1;
                 continue;
             }
-        kept += characters_[i++];
+        kept += m_characters[i++];
         colourOf.push_back(open.back());
     }
-    characters_ = std::move(kept);
+    m_characters = std::move(kept);
     return colourOf;
 }
 
 void ShapedText::shape(std::u32string_view characters, std::size_t first, std::size_t end) {
     const auto newCluster = [&](std::size_t character) -> Cluster& {
-        return clusters_.emplace_back(Cluster{.character = static_cast<std::uint32_t>(character),
-            .firstGlyph = static_cast<std::uint32_t>(glyphs_.size())});
+        return m_clusters.emplace_back(Cluster{.character = static_cast<std::uint32_t>(character),
+            .firstGlyph = static_cast<std::uint32_t>(m_glyphs.size())});
     };
     if (characters[first] == U'\n') return newCluster(first), void();
 
-    const std::size_t face = font_->faceFor(characters[first]);
+    const std::size_t face = m_font->faceFor(characters[first]);
     const std::unique_ptr<hb_buffer_t, decltype(&hb_buffer_destroy)> buffer(
         hb_buffer_create(), &hb_buffer_destroy);
     hb_buffer_add_utf32(buffer.get(), reinterpret_cast<const std::uint32_t*>(characters.data()),
         static_cast<int>(characters.size()), static_cast<unsigned>(first), static_cast<int>(end - first));
-    if (const std::string& language = font_->language(); !language.empty())
+    if (const std::string& language = m_font->language(); !language.empty())
         hb_buffer_set_language(buffer.get(), hb_language_from_string(language.c_str(), -1));
     hb_buffer_guess_segment_properties(buffer.get());
     // Letters stay apart, so that the caret can stand between them and a colour can change there.
     constexpr hb_feature_t apart{
         HB_TAG('l', 'i', 'g', 'a'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END};
-    hb_shape(font_->face(face).shaper(), buffer.get(), &apart, 1);
+    hb_shape(m_font->face(face).shaper(), buffer.get(), &apart, 1);
 
     unsigned count = 0;
     const hb_glyph_info_t* const infos = hb_buffer_get_glyph_infos(buffer.get(), &count);
@@ -139,7 +139,7 @@ void ShapedText::shape(std::u32string_view characters, std::size_t first, std::s
         if (!cluster || (!onePiece && infos[i].cluster != cluster->character))
             cluster = &newCluster(onePiece ? first : infos[i].cluster);
         const glm::vec2 offset{places[i].x_offset, places[i].y_offset};
-        glyphs_.push_back({infos[i].codepoint, static_cast<std::uint32_t>(face),
+        m_glyphs.push_back({infos[i].codepoint, static_cast<std::uint32_t>(face),
             glm::vec2(cluster->advance, 0) + offset / Typeface::shaperUnits});
         cluster->advance += static_cast<float>(places[i].x_advance) / Typeface::shaperUnits;
         ++cluster->glyphCount;

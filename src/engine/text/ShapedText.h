@@ -28,25 +28,25 @@ public:
         bool blank = false;  // takes no room at the end of a line
     };
 
-    [[nodiscard]] const Asset<Font>& font() const { return font_; }
-    [[nodiscard]] const std::u32string& characters() const { return characters_; }  // without marks
-    [[nodiscard]] const std::vector<Cluster>& clusters() const { return clusters_; }
+    [[nodiscard]] const Asset<Font>& font() const { return m_font; }
+    [[nodiscard]] const std::u32string& characters() const { return m_characters; }  // without marks
+    [[nodiscard]] const std::vector<Cluster>& clusters() const { return m_clusters; }
     [[nodiscard]] std::span<const Glyph> glyphs(const Cluster& cluster) const {
-        return {glyphs_.data() + cluster.firstGlyph, cluster.glyphCount};
+        return {m_glyphs.data() + cluster.firstGlyph, cluster.glyphCount};
     }
     [[nodiscard]] const Colour& colour(const Cluster& cluster, const Colour& own) const {
-        return cluster.colour < 0 ? own : colours_[static_cast<std::size_t>(cluster.colour)];
+        return cluster.colour < 0 ? own : m_colours[static_cast<std::size_t>(cluster.colour)];
     }
-    [[nodiscard]] const Cluster& dots() const { return dots_; }  // for what is cut off
+    [[nodiscard]] const Cluster& dots() const { return m_dots; }  // for what is cut off
 
 private:
     std::vector<std::int16_t> takeMarks();  // out of the characters; the colour of each that stays
     void shape(std::u32string_view characters, std::size_t first, std::size_t end);
 
-    Asset<Font> font_;
-    std::u32string characters_;
-    std::vector<Glyph> glyphs_;
-    std::vector<Cluster> clusters_;
-    std::vector<Colour> colours_;
-    Cluster dots_{};
+    Asset<Font> m_font;
+    std::u32string m_characters;
+    std::vector<Glyph> m_glyphs;
+    std::vector<Cluster> m_clusters;
+    std::vector<Colour> m_colours;
+    Cluster m_dots{};
 };

@@ -32,31 +32,32 @@ void TextMesh::draw(DrawList& list, const Look& look, GlyphAtlas& atlas, const S
     const auto same = [](const Grid& a, const Grid& b) {
         return std::abs(a.scale - b.scale) <= a.scale * 1e-4f && glm::distance(a.origin, b.origin) < 0.02f;
     };
-    const bool rests = same(grid, last_);
-    last_ = grid;
+    const bool rests = same(grid, m_last);
+    m_last = grid;
     // A moving text keeps its letters, unless they have become far too small.
-    if (stale_ || age_ != atlas.age() || (rests && !same(grid, built_)) || grid.scale > built_.scale * 1.5f) {
+    if (m_stale || m_age != atlas.age() || (rests && !same(grid, m_built)) ||
+        grid.scale > m_built.scale * 1.5f) {
         Grid wanted = grid;
         if (!rests) wanted.straight = false, wanted.scale = std::max(grid.scale, shown.atRest);
         do {
-            age_ = atlas.age();
+            m_age = atlas.age();
             build(atlas, shown, wanted);
-        } while (age_ != atlas.age());  // the letters' texture was full and has begun anew
-        texture_ = atlas.texture();
-        built_ = wanted;
-        stale_ = false;
+        } while (m_age != atlas.age());  // the letters' texture was full and has begun anew
+        m_texture = atlas.texture();
+        m_built = wanted;
+        m_stale = false;
     }
     Look drawn = look;
-    drawn.texture = texture_.get();
-    for (std::size_t first = 0; first < vertices_.size(); first += mostQuads * 4) {
-        const std::size_t count = std::min(vertices_.size() - first, mostQuads * 4);
-        list.add(drawn, {vertices_.data() + first, count}, quadTriangles(count / 4), shown.place,
+    drawn.texture = m_texture.get();
+    for (std::size_t first = 0; first < m_vertices.size(); first += mostQuads * 4) {
+        const std::size_t count = std::min(m_vertices.size() - first, mostQuads * 4);
+        list.add(drawn, {m_vertices.data() + first, count}, quadTriangles(count / 4), shown.place,
             Colour{1, 1, 1, shown.alpha});
     }
 }
 
 void TextMesh::build(GlyphAtlas& atlas, const Shown& shown, const Grid& grid) {
-    vertices_.clear();
+    m_vertices.clear();
     const TextInk& ink = shown.ink;
     const float wide = ink.weight + ink.outline;
     if (ink.shadow != glm::vec2(0, 0)) addLetters(atlas, shown, grid, wide, ink.shadow, ink.shadowColour);
@@ -89,7 +90,7 @@ void TextMesh::addLetters(GlyphAtlas& atlas, const Shown& shown, const Grid& gri
         if (glyph.size.x <= 0) return;
         const glm::vec2 low = pen + glyph.at * unit, high = low + glyph.size * unit;
         const auto add = [&](float x, float y, float u, float v) {
-            Vertex& vertex = vertices_.emplace_back();
+            Vertex& vertex = m_vertices.emplace_back();
             vertex.position = {x, y, 0};
             vertex.uv = {u, v};
             vertex.colour = tint;

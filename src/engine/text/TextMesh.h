@@ -23,7 +23,7 @@ struct TextInk {
 // while it moves or grows, those that it has are carried along.
 class TextMesh {
 public:
-    void change() { stale_ = true; }  // after the text, its layout or its ink has changed
+    void change() { m_stale = true; }  // after the text, its layout or its ink has changed
 
     struct Shown {
         const ShapedText& text;
@@ -48,9 +48,9 @@ private:
     void addLetters(GlyphAtlas& atlas, const Shown& shown, const Grid& grid, float fatter, glm::vec2 offset,
         const std::optional<Colour>& colour);
 
-    std::vector<Vertex> vertices_;
-    Asset<Texture> texture_;
-    Grid last_, built_;
-    int age_ = 0;
-    bool stale_ = true;
+    std::vector<Vertex> m_vertices;
+    Asset<Texture> m_texture;
+    Grid m_last, m_built;
+    int m_age = 0;
+    bool m_stale = true;
 };

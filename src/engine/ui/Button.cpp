@@ -3,7 +3,7 @@
 void Button::click() {
     if (!interactable()) return;
     const Ref<Button> self = this;
-    callAll(bound_);
+    callAll(m_bound);
     if (self) OnClick();
 }
 

@@ -11,9 +11,9 @@ public:
     void click();  // as if it had been clicked; nothing when it can't be used
     void pointerClick(const PressEvent& press) override;
 
-    static constexpr auto record() { return fields(fieldsOf<Control>(), field(&Button::bound_, "onClick")); }
+    static constexpr auto record() { return fields(fieldsOf<Control>(), field(&Button::m_bound, "onClick")); }
     static constexpr auto methods() { return std::tuple{method("Click", &Button::click)}; }
 
 private:
-    BoundCalls bound_;
+    BoundCalls m_bound;
 };

@@ -38,13 +38,13 @@ void Canvas::disable() {
 }
 
 void Canvas::showThrough(Camera* camera, float distance) {
-    camera_ = camera;
-    cameraName_.clear();
-    distance_ = distance;
+    m_camera = camera;
+    m_cameraName.clear();
+    m_distance = distance;
     place();
 }
 
-Camera* Canvas::camera() const { return outermost().camera_.get(); }
+Camera* Canvas::camera() const { return outermost().m_camera.get(); }
 
 const Canvas* Canvas::above() const {
     const SceneObject* parent = object().parent();
@@ -59,16 +59,16 @@ const Canvas& Canvas::outermost() const {
 
 void Canvas::place() {
     if (!object().scene() || above()) return;
-    if (!camera_ && !cameraName_.empty())
-        if (const SceneObject* found = scene().find(cameraName_)) camera_ = found->get<Camera>();
+    if (!m_camera && !m_cameraName.empty())
+        if (const SceneObject* found = scene().find(m_cameraName)) m_camera = found->get<Camera>();
     const glm::vec2 screen = screenOf(scene());
     float scale = pointsPerUnit(screen);
     const glm::vec2 size = screen / scale;
     glm::vec3 at(screen / 2.f, 0);
     glm::quat turn(1, 0, 0, 0);
-    if (const Camera* camera = camera_.get()) {
+    if (const Camera* camera = m_camera.get()) {
         scale *= 2 * camera->orthographicSize() / screen.y;
-        at = camera->screenToWorld({screen / 2.f, distance_});
+        at = camera->screenToWorld({screen / 2.f, m_distance});
         turn = camera->object().rotation();
     }
     // Only what differs is written, so that on a resting screen nothing below has moved.
@@ -86,8 +86,8 @@ void Canvas::place() {
 
 glm::vec3 Canvas::screenToWorld(const glm::vec2& screen) const {
     const Canvas& outer = outermost();
-    const Camera* camera = outer.camera_.get();
-    return camera ? camera->screenToWorld({screen, outer.distance_}) : glm::vec3(screen, 0);
+    const Camera* camera = outer.m_camera.get();
+    return camera ? camera->screenToWorld({screen, outer.m_distance}) : glm::vec3(screen, 0);
 }
 
 glm::vec2 Canvas::worldToScreen(const glm::vec3& world) const {
@@ -115,7 +115,7 @@ void Canvas::draw(DrawList& list) {
         if (const CanvasGroup* group = object->get<CanvasGroup>(); group && group->active())
             tint.a *= group->alpha;
     list.setTint(tint);
-    parts_.clear();  // a part that threw may have left some
+    m_parts.clear();  // a part that threw may have left some
     drawTree(list, object());
     list.setTint({});
 }
@@ -124,7 +124,7 @@ bool Canvas::enter(DrawList& /*list*/) { return !drawnAlone(); }
 bool Canvas::admits(const glm::vec3& /*world*/) const { return !drawnAlone(); }
 
 void Canvas::drawTree(DrawList& list, const SceneObject& object) {
-    const std::size_t first = parts_.size();
+    const std::size_t first = m_parts.size();
     bool seen = true;
     for (const auto& component : object.components()) {
         if (component.get() == this || !component->active()) continue;
@@ -132,16 +132,16 @@ void Canvas::drawTree(DrawList& list, const SceneObject& object) {
         if (!part) continue;
         seen = part->enter(list);
         if (!seen) break;
-        parts_.push_back(part);
+        m_parts.push_back(part);
     }
-    const std::size_t end = parts_.size();
+    const std::size_t end = m_parts.size();
     if (seen) {
-        for (std::size_t i = first; i < end; ++i) parts_[i]->paint(list);
+        for (std::size_t i = first; i < end; ++i) m_parts[i]->paint(list);
         for (const auto& child : object.children())
             if (child->activeSelf()) drawTree(list, *child);
     }
-    for (std::size_t i = end; i-- > first;) parts_[i]->leave(list);
-    parts_.resize(first);
+    for (std::size_t i = end; i-- > first;) m_parts[i]->leave(list);
+    m_parts.resize(first);
 }
 
 SceneObject* Canvas::hit(const glm::vec2& screen) const {
@@ -168,7 +168,7 @@ std::vector<Canvas*> Canvas::all(Scene& scene) {
     const auto place = [&](const Canvas* canvas) {
         const Camera* camera = canvas->camera();
         return std::tuple(!camera, camera ? camera->depth() : 0, visuals.layerPlace(canvas->sortingLayer()),
-            canvas->order(), -canvas->outermost().distance_, canvas->born());
+            canvas->order(), -canvas->outermost().m_distance, canvas->born());
     };
     std::vector<Canvas*> result = scene.shared<Canvases>().on;
     std::erase_if(result, [](const Canvas* canvas) { return canvas->object().destroyed(); });

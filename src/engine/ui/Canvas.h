@@ -20,12 +20,12 @@ public:
     void showThrough(Camera* camera, float distance);  // none: on top of everything
     void showOnTop() { showThrough(nullptr, 0); }
     [[nodiscard]] Camera* camera() const;  // of the canvas that holds all
-    [[nodiscard]] float distance() const { return distance_; }
-    void setDistance(float distance) { showThrough(camera_.get(), distance); }
+    [[nodiscard]] float distance() const { return m_distance; }
+    void setDistance(float distance) { showThrough(m_camera.get(), distance); }
 
     // Only for a canvas below another one.
-    [[nodiscard]] bool hasOwnSorting() const { return ownSorting_; }
-    void setOwnSorting(bool own) { ownSorting_ = own; }
+    [[nodiscard]] bool hasOwnSorting() const { return m_ownSorting; }
+    void setOwnSorting(bool own) { m_ownSorting = own; }
 
     // Points of the screen count from its lower left corner.
     [[nodiscard]] glm::vec3 screenToWorld(const glm::vec2& screen) const;
@@ -43,8 +43,8 @@ public:
     [[nodiscard]] bool onTop() const override;
 
     static constexpr auto record() {
-        return fields(fieldsOf<Renderer>(), field(&Canvas::cameraName_, "camera"),
-            field(&Canvas::distance_, "distance"), field(&Canvas::ownSorting_, "ownSorting"));
+        return fields(fieldsOf<Renderer>(), field(&Canvas::m_cameraName, "camera"),
+            field(&Canvas::m_distance, "distance"), field(&Canvas::m_ownSorting, "ownSorting"));
     }
 
 protected:
@@ -58,14 +58,14 @@ protected:
 private:
     [[nodiscard]] const Canvas* above() const;  // the nearest canvas that holds this one
     [[nodiscard]] const Canvas& outermost() const;
-    [[nodiscard]] bool drawnAlone() const { return ownSorting_ || !above(); }
+    [[nodiscard]] bool drawnAlone() const { return m_ownSorting || !above(); }
     void place();
     void drawTree(DrawList& list, const SceneObject& object);
     [[nodiscard]] SceneObject* hitBelow(SceneObject& object, const glm::vec3& world) const;
 
-    std::string cameraName_;  // of the object with the camera; empty: on top of everything
-    Ref<Camera> camera_;
-    float distance_ = 30;
-    bool ownSorting_ = false;
-    std::vector<CanvasPart*> parts_;  // of the objects that are just being drawn
+    std::string m_cameraName;  // of the object with the camera; empty: on top of everything
+    Ref<Camera> m_camera;
+    float m_distance = 30;
+    bool m_ownSorting = false;
+    std::vector<CanvasPart*> m_parts;  // of the objects that are just being drawn
 };

@@ -19,5 +19,5 @@ protected:
     void leave(DrawList& list) override;
 
 private:
-    float before_ = 1;
+    float m_before = 1;
 };

@@ -5,7 +5,7 @@
 #include "ui/CanvasGroup.h"
 
 bool Control::interactable() const {
-    if (!interactable_ || !active()) return false;
+    if (!m_interactable || !active()) return false;
     for (const SceneObject* above = &object(); above; above = above->parent())
         if (const CanvasGroup* group = above->get<CanvasGroup>();
             group && group->active() && !group->interactable)
@@ -18,11 +18,11 @@ void Control::pointerDown(const PressEvent& press) {
 }
 
 bool Control::enter(DrawList& /*list*/) {
-    if (!offSprite_) return true;
+    if (!m_offSprite) return true;
     const bool off = !interactable();
-    if (off != showsOff_)
-        if (Image* image = object().get<Image>()) image->setShownInstead(off ? offSprite_ : nullptr);
-    showsOff_ = off;
+    if (off != m_showsOff)
+        if (Image* image = object().get<Image>()) image->setShownInstead(off ? m_offSprite : nullptr);
+    m_showsOff = off;
     return true;
 }
 

@@ -8,25 +8,25 @@
 class Control : public Component, public CanvasPart, public HandlesDown, public HandlesUp {
 public:
     // Its own switch, and whether the groups above allow it too.
-    [[nodiscard]] bool interactableSelf() const { return interactable_; }
+    [[nodiscard]] bool interactableSelf() const { return m_interactable; }
     [[nodiscard]] bool interactable() const;
-    void setInteractable(bool interactable) { interactable_ = interactable; }
+    void setInteractable(bool interactable) { m_interactable = interactable; }
 
     void pointerDown(const PressEvent& press) override;
     void pointerUp(const PressEvent& /*press*/) override {}
 
     static constexpr auto record() {
         return fields(
-            field(&Control::interactable_, "interactable"), field(&Control::offSprite_, "offSprite"));
+            field(&Control::m_interactable, "interactable"), field(&Control::m_offSprite, "offSprite"));
     }
 
 protected:
     bool enter(DrawList& list) override;
 
 private:
-    bool interactable_ = true;
-    Asset<Sprite> offSprite_;  // shown by the object's image while it can't be used
-    bool showsOff_ = false;
+    bool m_interactable = true;
+    Asset<Sprite> m_offSprite;  // shown by the object's image while it can't be used
+    bool m_showsOff = false;
 };
 
 // What content binds to a click or a change.

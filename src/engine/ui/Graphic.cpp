@@ -12,7 +12,7 @@ void Graphic::paint(DrawList& list) {
     if (visible()) draw(list);
 }
 
-bool Graphic::isHit(const glm::vec3& world) const { return takesPresses_ && liesInside(object(), world); }
+bool Graphic::isHit(const glm::vec3& world) const { return m_takesPresses && liesInside(object(), world); }
 
 bool liesInside(const SceneObject& object, const glm::vec3& world) {
     const glm::vec2 at = glm::vec2(object.toLocal(world)) - object.lowerLeft(), size = object.size();

@@ -7,18 +7,18 @@
 // renderer has, sorting doesn't count.
 class Graphic : public Renderer, public CanvasPart {
 public:
-    [[nodiscard]] const Colour& colour() const { return colour_; }
-    void setColour(const Colour& colour) { colour_ = colour; }
+    [[nodiscard]] const Colour& colour() const { return m_colour; }
+    void setColour(const Colour& colour) { m_colour = colour; }
 
     // Whether it takes presses. It does so in its whole rectangle, however transparent.
-    [[nodiscard]] bool takesPresses() const { return takesPresses_; }
-    void setTakesPresses(bool takes) { takesPresses_ = takes; }
+    [[nodiscard]] bool takesPresses() const { return m_takesPresses; }
+    void setTakesPresses(bool takes) { m_takesPresses = takes; }
 
     [[nodiscard]] Bounds bounds() const override;
 
     static constexpr auto record() {
-        return fields(fieldsOf<Renderer>(), field(&Graphic::colour_, "colour"),
-            field(&Graphic::takesPresses_, "takesPresses"));
+        return fields(fieldsOf<Renderer>(), field(&Graphic::m_colour, "colour"),
+            field(&Graphic::m_takesPresses, "takesPresses"));
     }
 
 protected:
@@ -28,8 +28,8 @@ protected:
     [[nodiscard]] bool isHit(const glm::vec3& world) const final;
 
 private:
-    Colour colour_;
-    bool takesPresses_ = true;
+    Colour m_colour;
+    bool m_takesPresses = true;
 };
 
 // Whether a place in the world lies in the object's rectangle, seen from the front.

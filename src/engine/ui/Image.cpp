@@ -30,21 +30,21 @@ void cut(Area& area, Fill fill, float amount) {
 
 class Shape {
 public:
-    explicit Shape(const Colour& colour) : colour_(vertexColour(colour)) {}
+    explicit Shape(const Colour& colour) : m_colour(vertexColour(colour)) {}
 
     std::uint16_t add(const glm::vec2& at, const glm::vec2& uv) {
-        Vertex& vertex = vertices_[count_];
+        Vertex& vertex = m_vertices[m_count];
         vertex.position = {at, 0};
         vertex.uv = uv;
-        vertex.colour = colour_;
-        return static_cast<std::uint16_t>(count_++);
+        vertex.colour = m_colour;
+        return static_cast<std::uint16_t>(m_count++);
     }
-    [[nodiscard]] std::span<const Vertex> vertices() const { return {vertices_.data(), count_}; }
+    [[nodiscard]] std::span<const Vertex> vertices() const { return {m_vertices.data(), m_count}; }
 
 private:
-    std::array<Vertex, 16> vertices_{};
-    std::size_t count_ = 0;
-    VertexColour colour_;
+    std::array<Vertex, 16> m_vertices{};
+    std::size_t m_count = 0;
+    VertexColour m_colour;
 };
 
 // Four lines across and four up: the corners keep their size, unless there is too little room for them.
@@ -93,31 +93,31 @@ constexpr std::array<std::uint16_t, 15> fanTriangles{0, 1, 2, 0, 2, 3, 0, 3, 4, 
 }  // namespace
 
 void Image::useNaturalSize() {
-    if (sprite_) object().setSize(sprite_->pixels());
+    if (m_sprite) object().setSize(m_sprite->pixels());
 }
 
 void Image::draw(DrawList& list) {
-    const float amount = fill_ == Fill::none ? 1 : fillAmount();
+    const float amount = m_fill == Fill::none ? 1 : fillAmount();
     if (colour().a <= 0 || amount <= 0) return;
-    const Sprite* sprite = instead_ ? instead_.get() : sprite_.get();
+    const Sprite* sprite = m_instead ? m_instead.get() : m_sprite.get();
     Area area{object().lowerLeft(), object().size()};
     if (area.size.x <= 0 || area.size.y <= 0) return;
-    if (sprite && (keepsAspect_ || covers_)) area = withAspect(area, sprite->pixels(), covers_);
+    if (sprite && (m_keepsAspect || m_covers)) area = withAspect(area, sprite->pixels(), m_covers);
 
     Shape shape(colour());
     std::span<const std::uint16_t> triangles;
     TextureArea texture = sprite ? sprite->area() : TextureArea();
-    if (fill_ == Fill::round && amount < 1) {
+    if (m_fill == Fill::round && amount < 1) {
         addRound(shape, texture, area, amount);
         triangles = std::span(fanTriangles).first((shape.vertices().size() - 2) * 3);
     } else if (sprite && sprite->borders().any()) {
-        cut(area, fill_, amount);  // a bar keeps its round end
+        cut(area, m_fill, amount);  // a bar keeps its round end
         addBordered(shape, *sprite, area);
         triangles = borderedTriangles;
     } else {
         Area shown{texture.min, texture.max - texture.min};
-        cut(area, fill_, amount);
-        cut(shown, fill_, amount);
+        cut(area, m_fill, amount);
+        cut(shown, m_fill, amount);
         for (const glm::vec2 part : {glm::vec2(0, 0), glm::vec2(0, 1), glm::vec2(1, 1), glm::vec2(1, 0)})
             shape.add(area.low + area.size * part, shown.low + shown.size * part);
         triangles = std::span(fanTriangles).first(6);

@@ -12,33 +12,33 @@ NAMED_ENUM(Fill, int, FILLS)
 // is a plain area of its colour.
 class Image : public Graphic {
 public:
-    [[nodiscard]] const Asset<Sprite>& sprite() const { return sprite_; }
-    void setSprite(Asset<Sprite> sprite) { sprite_ = std::move(sprite); }
+    [[nodiscard]] const Asset<Sprite>& sprite() const { return m_sprite; }
+    void setSprite(Asset<Sprite> sprite) { m_sprite = std::move(sprite); }
     // For as long as a state lasts; with none it shows its own again.
-    void setShownInstead(Asset<Sprite> sprite) { instead_ = std::move(sprite); }
+    void setShownInstead(Asset<Sprite> sprite) { m_instead = std::move(sprite); }
     void useNaturalSize();
 
-    [[nodiscard]] bool keepsAspect() const { return keepsAspect_; }
-    void setKeepsAspect(bool keeps) { keepsAspect_ = keeps; }
+    [[nodiscard]] bool keepsAspect() const { return m_keepsAspect; }
+    void setKeepsAspect(bool keeps) { m_keepsAspect = keeps; }
 
-    [[nodiscard]] Fill fill() const { return fill_; }
-    void setFill(Fill fill) { fill_ = fill; }
-    [[nodiscard]] float fillAmount() const { return std::clamp(fillAmount_, 0.f, 1.f); }
-    void setFillAmount(float amount) { fillAmount_ = amount; }
+    [[nodiscard]] Fill fill() const { return m_fill; }
+    void setFill(Fill fill) { m_fill = fill; }
+    [[nodiscard]] float fillAmount() const { return std::clamp(m_fillAmount, 0.f, 1.f); }
+    void setFillAmount(float amount) { m_fillAmount = amount; }
 
     static constexpr auto record() {
-        return fields(fieldsOf<Graphic>(), field(&Image::sprite_, "sprite"), field(&Image::fill_, "fill"),
-            field(&Image::fillAmount_, "fillAmount"), field(&Image::keepsAspect_, "keepAspect"),
-            field(&Image::covers_, "covers"));
+        return fields(fieldsOf<Graphic>(), field(&Image::m_sprite, "sprite"), field(&Image::m_fill, "fill"),
+            field(&Image::m_fillAmount, "fillAmount"), field(&Image::m_keepsAspect, "keepAspect"),
+            field(&Image::m_covers, "covers"));
     }
 
 protected:
     void draw(DrawList& list) override;
 
 private:
-    Asset<Sprite> sprite_, instead_;
-    Fill fill_ = Fill::none;
-    float fillAmount_ = 1;
-    bool keepsAspect_ = false;
-    bool covers_ = false;  // keeps its proportions too, but leaves nothing free: for backgrounds
+    Asset<Sprite> m_sprite, m_instead;
+    Fill m_fill = Fill::none;
+    float m_fillAmount = 1;
+    bool m_keepsAspect = false;
+    bool m_covers = false;  // keeps its proportions too, but leaves nothing free: for backgrounds
 };

@@ -19,74 +19,74 @@ std::size_t units(std::u32string_view text) {  // of 16 bits
 }  // namespace
 
 void InputField::setText(std::string text) {
-    if (text == text_) return;
+    if (text == m_text) return;
     setTextQuietly(std::move(text));
     const Ref<InputField> self = this;
-    callAll(boundChange_);
-    if (self) OnChange(text_);
+    callAll(m_boundChange);
+    if (self) OnChange(m_text);
 }
 
 void InputField::setTextQuietly(std::string text) {
-    text_ = std::move(text);
-    caret_ = toCodePoints(text_).size();
+    m_text = std::move(text);
+    m_caret = toCodePoints(m_text).size();
     show();
 }
 
 void InputField::pointerClick(const PressEvent& press) {
     if (press.finger == Input::rightButton || !interactable()) return;
     beginWriting();
-    if (!shown_) return;
-    caret_ = shown_->characterAt(shown_->object().toLocal(press.world));
+    if (!m_shown) return;
+    m_caret = m_shown->characterAt(m_shown->object().toLocal(press.world));
     show();
 }
 
 void InputField::beginWriting() {
-    if (writing_ || !interactable()) return;
-    writing_ = true;
-    lastKey_ = scene().clock().real();
-    caret_ = toCodePoints(text_).size();
+    if (m_writing || !interactable()) return;
+    m_writing = true;
+    m_lastKey = scene().clock().real();
+    m_caret = toCodePoints(m_text).size();
     scene().shared<Presses>().select(&object());
     scene().shared<Input>().askForText(true);
     show();
 }
 
 void InputField::endWriting() {
-    if (!writing_) return;
-    writing_ = false;
-    composing_.clear();
+    if (!m_writing) return;
+    m_writing = false;
+    m_composing.clear();
     scene().shared<Input>().askForText(false);
     show();
     const Ref<InputField> self = this;
-    callAll(boundEnd_);
-    if (self) OnEnd(text_);
+    callAll(m_boundEnd);
+    if (self) OnEnd(m_text);
 }
 
 void InputField::frame() {
-    if (!writing_) return;
+    if (!m_writing) return;
     if (scene().shared<Presses>().selected() != &object() || !interactable()) return endWriting();
     const Input& input = scene().shared<Input>();
     const std::vector<Input::Typed> all(input.typed().begin(), input.typed().end());
     for (const Input::Typed& each : all)
         if (!apply(each)) return;
-    if (composing_ != input.composing()) composing_ = input.composing(), show();
+    if (m_composing != input.composing()) m_composing = input.composing(), show();
 }
 
 bool InputField::apply(const Input::Typed& typed) {
-    lastKey_ = scene().clock().real();
-    const std::size_t length = toCodePoints(text_).size();
+    m_lastKey = scene().clock().real();
+    const std::size_t length = toCodePoints(m_text).size();
     const Ref<InputField> self = this;
-    if (!typed.text.empty()) return insert(typed.text), self && writing_;
+    if (!typed.text.empty()) return insert(typed.text), self && m_writing;
     switch (typed.key) {
     case Key::backspace:
-        if (caret_ > 0) erase(caret_ - 1, 1);
-        return self && writing_;
+        if (m_caret > 0) erase(m_caret - 1, 1);
+        return self && m_writing;
     case Key::remove:
-        if (caret_ < length) erase(caret_, 1);
-        return self && writing_;
-    case Key::left: caret_ -= caret_ > 0 ? 1 : 0; break;
-    case Key::right: caret_ = std::min(caret_ + 1, length); break;
-    case Key::home: caret_ = 0; break;
-    case Key::end: caret_ = length; break;
+        if (m_caret < length) erase(m_caret, 1);
+        return self && m_writing;
+    case Key::left: m_caret -= m_caret > 0 ? 1 : 0; break;
+    case Key::right: m_caret = std::min(m_caret + 1, length); break;
+    case Key::home: m_caret = 0; break;
+    case Key::end: m_caret = length; break;
     case Key::enter:
     case Key::escape:
     case Key::back:
@@ -100,62 +100,64 @@ bool InputField::apply(const Input::Typed& typed) {
 }
 
 void InputField::insert(std::string_view typed) {
-    std::u32string characters = toCodePoints(text_);
+    std::u32string characters = toCodePoints(m_text);
     for (const char32_t c : toCodePoints(typed)) {
         if (c < U' ' || c == U'\x7f' || (accepts && !accepts(c))) continue;
         const std::size_t more = c > 0xffff ? 2 : 1;
         if (mostCharacters > 0 && units(characters) + more > static_cast<std::size_t>(mostCharacters)) break;
-        characters.insert(caret_++, 1, c);
+        characters.insert(m_caret++, 1, c);
     }
     change(std::move(characters));
 }
 
 void InputField::erase(std::size_t from, std::size_t count) {
-    std::u32string characters = toCodePoints(text_);
+    std::u32string characters = toCodePoints(m_text);
     characters.erase(from, count);
-    caret_ = from;
+    m_caret = from;
     change(std::move(characters));
 }
 
 void InputField::change(std::u32string characters) {
     std::string text = toUtf8(characters);
-    if (text == text_) return;
-    text_ = std::move(text);
+    if (text == m_text) return;
+    m_text = std::move(text);
     show();
     const Ref<InputField> self = this;
-    callAll(boundChange_);
-    if (self) OnChange(text_);
+    callAll(m_boundChange);
+    if (self) OnChange(m_text);
 }
 
 void InputField::show() {
-    if (hint_) hint_->setActive(text_.empty() && !writing_);
-    if (!shown_) return;
-    shown_->marks = false;
-    shown_->wrap = false;
-    std::u32string characters = toCodePoints(text_);
-    characters.insert(std::min(caret_, characters.size()), toCodePoints(composing_));
-    shown_->setText(toUtf8(characters));
+    if (m_hint) m_hint->setActive(m_text.empty() && !m_writing);
+    if (!m_shown) return;
+    m_shown->marks = false;
+    m_shown->wrap = false;
+    std::u32string characters = toCodePoints(m_text);
+    characters.insert(std::min(m_caret, characters.size()), toCodePoints(m_composing));
+    m_shown->setText(toUtf8(characters));
     if (!object().scene()) return;
     // What is longer than the field slides along, so that the caret stays in sight.
-    SceneObject& line = shown_->object();
+    SceneObject& line = m_shown->object();
     const float right = line.lowerLeft().x + line.size().x, caret = caretPlace().x;
     const glm::vec2 at = line.anchoredPosition();
-    const float slide = writing_ ? std::min(right - caretWidth - caret, 0.f) : 0;
+    const float slide = m_writing ? std::min(right - caretWidth - caret, 0.f) : 0;
     if (at.x != slide) line.setAnchoredPosition({slide, at.y});
 }
 
-glm::vec2 InputField::caretPlace() const { return shown_->caret(caret_ + toCodePoints(composing_).size()); }
+glm::vec2 InputField::caretPlace() const {
+    return m_shown->caret(m_caret + toCodePoints(m_composing).size());
+}
 
 void InputField::leave(DrawList& list) {
-    const Seconds since = object().scene()->clock().real() - lastKey_;
-    if (!writing_ || !shown_ || std::fmod(since, 2 * blink) >= blink) return;
+    const Seconds since = object().scene()->clock().real() - m_lastKey;
+    if (!m_writing || !m_shown || std::fmod(since, 2 * blink) >= blink) return;
     const glm::vec2 at = caretPlace();
-    const float size = shown_->size;
+    const float size = m_shown->size;
     std::array<Vertex, 4> corners{};
     const std::array<glm::vec2, 4> parts{{{0, -0.2f}, {0, 0.85f}, {1, 0.85f}, {1, -0.2f}}};
     for (std::size_t i = 0; i < 4; ++i) {
         corners[i].position = {at + parts[i] * glm::vec2(caretWidth, size), 0};
-        corners[i].colour = vertexColour(shown_->colour());
+        corners[i].colour = vertexColour(m_shown->colour());
     }
-    list.add({}, corners, quadTriangles(1), shown_->object().worldMatrix());
+    list.add({}, corners, quadTriangles(1), m_shown->object().worldMatrix());
 }

@@ -12,7 +12,7 @@ public:
     Event<const std::string&> OnEnd;     // of writing, however it ended
     Event<> OnDone, OnCancel;            // Enter, or the back key; before OnEnd
 
-    [[nodiscard]] const std::string& text() const { return text_; }
+    [[nodiscard]] const std::string& text() const { return m_text; }
     void setText(std::string text);
     void setTextQuietly(std::string text);
     int mostCharacters = 0;                 // in 16-bit units, as names are counted; 0: no limit
@@ -20,14 +20,14 @@ public:
 
     void beginWriting();
     void endWriting();
-    [[nodiscard]] bool isWriting() const { return writing_; }
+    [[nodiscard]] bool isWriting() const { return m_writing; }
     void pointerClick(const PressEvent& press) override;
 
     static constexpr auto record() {
-        return fields(fieldsOf<Control>(), field(&InputField::text_, "text"),
-            field(&InputField::shown_, "shown"), field(&InputField::hint_, "hint"),
+        return fields(fieldsOf<Control>(), field(&InputField::m_text, "text"),
+            field(&InputField::m_shown, "shown"), field(&InputField::m_hint, "hint"),
             field(&InputField::mostCharacters, "mostCharacters"),
-            field(&InputField::boundChange_, "onChange"), field(&InputField::boundEnd_, "onEnd"));
+            field(&InputField::m_boundChange, "onChange"), field(&InputField::m_boundEnd, "onEnd"));
     }
 
 protected:
@@ -44,12 +44,12 @@ private:
     void show();
     [[nodiscard]] glm::vec2 caretPlace() const;  // in the shown text
 
-    std::string text_;
-    Ref<Text> shown_;        // where it stands, beginning at the left
-    Ref<SceneObject> hint_;  // seen while there is no text
-    BoundCalls boundChange_, boundEnd_;
-    std::size_t caret_ = 0;  // before this character
-    std::string composing_;  // what stands there until the keyboard is certain of it
-    bool writing_ = false;
-    Seconds lastKey_ = 0;
+    std::string m_text;
+    Ref<Text> m_shown;        // where it stands, beginning at the left
+    Ref<SceneObject> m_hint;  // seen while there is no text
+    BoundCalls m_boundChange, m_boundEnd;
+    std::size_t m_caret = 0;  // before this character
+    std::string m_composing;  // what stands there until the keyboard is certain of it
+    bool m_writing = false;
+    Seconds m_lastKey = 0;
 };

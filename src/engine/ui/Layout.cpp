@@ -63,7 +63,7 @@ void LayoutGroup::widen() {
 // A child has the size that its rectangle says, but for those that know better: layouts that fit their content, and
 // texts with a LayoutElement, which are as wide as their words, or as high as these are when wrapped.
 LayoutGroup::Items& LayoutGroup::items() const {
-    items_.clear();
+    m_items.clear();
     for (const auto& child : object().children()) {
         if (!isPlaced(*child)) continue;
         const auto* element = child->get<LayoutElement>();
@@ -79,9 +79,9 @@ LayoutGroup::Items& LayoutGroup::items() const {
                 item.size.x = text->preferredWidth();
         }
         if (element) item.size = glm::max(item.size, glm::vec2(element->minWidth, element->minHeight));
-        items_.push_back(item);
+        m_items.push_back(item);
     }
-    return items_;
+    return m_items;
 }
 
 glm::vec2 LayoutGroup::room() const {

@@ -57,7 +57,7 @@ protected:
 
 private:
     static void layOutBelow(const SceneObject& object);
-    mutable Items items_;  // kept, so that a resting layout allocates nothing
+    mutable Items m_items;  // kept, so that a resting layout allocates nothing
 };
 
 // One beside the other, or one below the other.

@@ -22,19 +22,19 @@ float stretched(float beyond, float room) {
 }  // namespace
 
 void ScrollView::start() {
-    lastPosition_ = content_ ? content_->anchoredPosition() : glm::vec2(0, 0);
-    if (bar_) bar_->OnChange.connect(this, &ScrollView::followBar);
+    m_lastPosition = m_content ? m_content->anchoredPosition() : glm::vec2(0, 0);
+    if (m_bar) m_bar->OnChange.connect(this, &ScrollView::followBar);
 }
 
 void ScrollView::disable() {
-    velocity_ = {0, 0};
-    dragged_ = false;
+    m_velocity = {0, 0};
+    m_dragged = false;
 }
 
 bool ScrollView::isHit(const glm::vec3& world) const { return liesInside(viewport(), world); }
 
 ScrollView::Range ScrollView::contentRange() const {
-    const std::array<glm::vec3, 4> corners = content_->worldCorners();
+    const std::array<glm::vec3, 4> corners = m_content->worldCorners();
     const glm::vec2 a = viewport().toLocal(corners[0]), b = viewport().toLocal(corners[2]);
     return {glm::min(a, b), glm::max(a, b)};
 }
@@ -66,11 +66,11 @@ glm::vec2 ScrollView::outside(const glm::vec2& moved) const {
 void ScrollView::move(glm::vec2 by) {
     if (!horizontal) by.x = 0;
     if (!vertical) by.y = 0;
-    if (by != glm::vec2(0, 0)) content_->setAnchoredPosition(content_->anchoredPosition() + by);
+    if (by != glm::vec2(0, 0)) m_content->setAnchoredPosition(m_content->anchoredPosition() + by);
 }
 
 glm::vec2 ScrollView::normalisedPosition() const {
-    if (!content_) return {0, 1};
+    if (!m_content) return {0, 1};
     const Range range = contentRange();
     const glm::vec2 hidden = range.high - range.low - viewport().size();
     const glm::vec2 before = viewport().lowerLeft() - range.low;
@@ -78,7 +78,7 @@ glm::vec2 ScrollView::normalisedPosition() const {
 }
 
 void ScrollView::setNormalisedPosition(const glm::vec2& position) {
-    if (!content_) return;
+    if (!m_content) return;
     const Range range = contentRange();
     const glm::vec2 hidden = glm::max(range.high - range.low - viewport().size(), glm::vec2(0, 0));
     const glm::vec2 small = outside();
@@ -86,7 +86,7 @@ void ScrollView::setNormalisedPosition(const glm::vec2& position) {
     if (hidden.x <= 0) by.x = small.x;
     if (hidden.y <= 0) by.y = small.y;
     move(by);
-    velocity_ = {0, 0};
+    m_velocity = {0, 0};
 }
 
 glm::vec2 ScrollView::pointerAt(const PressEvent& press) const {
@@ -94,19 +94,19 @@ glm::vec2 ScrollView::pointerAt(const PressEvent& press) const {
     return canvas ? glm::vec2(viewport().toLocal(canvas->screenToWorld(press.at))) : press.at;
 }
 
-void ScrollView::dragMayBegin(const PressEvent& /*press*/) { velocity_ = {0, 0}; }
+void ScrollView::dragMayBegin(const PressEvent& /*press*/) { m_velocity = {0, 0}; }
 
 void ScrollView::dragBegins(const PressEvent& press) {
-    if (!content_ || dragged_ || press.finger == Input::rightButton) return;
-    dragged_ = true;
-    finger_ = press.finger;
-    grabbedAt_ = pointerAt(press);
-    contentThen_ = content_->anchoredPosition();
+    if (!m_content || m_dragged || press.finger == Input::rightButton) return;
+    m_dragged = true;
+    m_finger = press.finger;
+    m_grabbedAt = pointerAt(press);
+    m_contentThen = m_content->anchoredPosition();
 }
 
 void ScrollView::dragMoves(const PressEvent& press) {
-    if (!dragged_ || press.finger != finger_ || !content_) return;
-    glm::vec2 by = contentThen_ + pointerAt(press) - grabbedAt_ - content_->anchoredPosition();
+    if (!m_dragged || press.finger != m_finger || !m_content) return;
+    glm::vec2 by = m_contentThen + pointerAt(press) - m_grabbedAt - m_content->anchoredPosition();
     if (movement != ScrollMovement::unrestricted) {
         const glm::vec2 back = outside(by);
         by += back;
@@ -118,28 +118,28 @@ void ScrollView::dragMoves(const PressEvent& press) {
 }
 
 void ScrollView::dragEnds(const PressEvent& press) {
-    if (press.finger == finger_) dragged_ = false;
+    if (press.finger == m_finger) m_dragged = false;
 }
 
 void ScrollView::wheelTurns(float lines) {
-    if (!content_) return;
+    if (!m_content) return;
     const float way = -lines * wheelStep;
     move(vertical ? glm::vec2(0, way) : glm::vec2(-way, 0));
     if (movement != ScrollMovement::unrestricted) move(outside());
-    velocity_ = {0, 0};
+    m_velocity = {0, 0};
 }
 
 void ScrollView::lateFrame() {
     const auto time = static_cast<float>(scene().clock().realFrame());
-    if (!content_ || time <= 0) return;
-    if (dragged_) {
-        const glm::vec2 now = (content_->anchoredPosition() - lastPosition_) / time;
-        velocity_ = glm::mix(velocity_, now, std::min(time * 10, 1.f));
+    if (!m_content || time <= 0) return;
+    if (m_dragged) {
+        const glm::vec2 now = (m_content->anchoredPosition() - m_lastPosition) / time;
+        m_velocity = glm::mix(m_velocity, now, std::min(time * 10, 1.f));
     } else {
         runOn(time);
     }
-    if (content_->anchoredPosition() == lastPosition_) return;
-    lastPosition_ = content_->anchoredPosition();
+    if (m_content->anchoredPosition() == m_lastPosition) return;
+    m_lastPosition = m_content->anchoredPosition();
     showOnBar();
     OnChange(normalisedPosition());
 }
@@ -148,7 +148,7 @@ void ScrollView::runOn(float time) {
     const glm::vec2 back = movement == ScrollMovement::unrestricted ? glm::vec2(0, 0) : outside();
     glm::vec2 by{0, 0};
     for (int axis = 0; axis < 2; ++axis) {
-        float& speed = velocity_[axis];
+        float& speed = m_velocity[axis];
         if (movement == ScrollMovement::elastic && back[axis] != 0) {
             // A spring that doesn't swing.
             const float strength = 2 / springTime, kept = std::exp(-strength * time);
@@ -168,7 +168,7 @@ void ScrollView::runOn(float time) {
         const glm::vec2 out = outside();
         move(out);
         for (int axis = 0; axis < 2; ++axis)
-            if (out[axis] != 0) velocity_[axis] = 0;
+            if (out[axis] != 0) m_velocity[axis] = 0;
     }
 }
 
@@ -178,8 +178,8 @@ void ScrollView::followBar(float value) {
 }
 
 void ScrollView::showOnBar() {
-    if (!bar_) return;
+    if (!m_bar) return;
     const Range range = contentRange();
-    bar_->setHandlePart(viewport().size().y / std::max(range.high.y - range.low.y, 1.f));
-    bar_->setValueQuietly(normalisedPosition().y);
+    m_bar->setHandlePart(viewport().size().y / std::max(range.high.y - range.low.y, 1.f));
+    m_bar->setValueQuietly(normalisedPosition().y);
 }

@@ -19,13 +19,13 @@ public:
     ScrollMovement movement = ScrollMovement::elastic;
     bool horizontal = true, vertical = true;
 
-    [[nodiscard]] SceneObject* content() const { return content_.get(); }
-    void setContent(SceneObject* content) { content_ = content; }
-    [[nodiscard]] SceneObject& viewport() const { return viewport_ ? *viewport_ : object(); }
+    [[nodiscard]] SceneObject* content() const { return m_content.get(); }
+    void setContent(SceneObject* content) { m_content = content; }
+    [[nodiscard]] SceneObject& viewport() const { return m_viewport ? *m_viewport : object(); }
 
     // Units a second; exactly 0 at rest.
-    [[nodiscard]] const glm::vec2& velocity() const { return velocity_; }
-    void setVelocity(const glm::vec2& velocity) { velocity_ = velocity; }
+    [[nodiscard]] const glm::vec2& velocity() const { return m_velocity; }
+    void setVelocity(const glm::vec2& velocity) { m_velocity = velocity; }
 
     // Which part is seen: (0, 0) is the lower left end, (0, 1) the upper left one.
     [[nodiscard]] glm::vec2 normalisedPosition() const;
@@ -38,9 +38,9 @@ public:
     void wheelTurns(float lines) override;
 
     static constexpr auto record() {
-        return fields(field(&ScrollView::content_, "content"), field(&ScrollView::viewport_, "viewport"),
+        return fields(field(&ScrollView::m_content, "content"), field(&ScrollView::m_viewport, "viewport"),
             field(&ScrollView::horizontal, "horizontal"), field(&ScrollView::vertical, "vertical"),
-            field(&ScrollView::movement, "movement"), field(&ScrollView::bar_, "bar"));
+            field(&ScrollView::movement, "movement"), field(&ScrollView::m_bar, "bar"));
     }
 
 protected:
@@ -61,10 +61,10 @@ private:
     void followBar(float value);
     void showOnBar();
 
-    Ref<SceneObject> content_, viewport_;
-    Ref<Slider> bar_;  // for the vertical way
-    glm::vec2 velocity_{0, 0}, lastPosition_{0, 0};
-    glm::vec2 grabbedAt_{0, 0}, contentThen_{0, 0};
-    int finger_ = 0;
-    bool dragged_ = false;
+    Ref<SceneObject> m_content, m_viewport;
+    Ref<Slider> m_bar;  // for the vertical way
+    glm::vec2 m_velocity{0, 0}, m_lastPosition{0, 0};
+    glm::vec2 m_grabbedAt{0, 0}, m_contentThen{0, 0};
+    int m_finger = 0;
+    bool m_dragged = false;
 };

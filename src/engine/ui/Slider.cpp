@@ -7,34 +7,34 @@
 #include <cmath>
 
 void Slider::setValue(float value) {
-    const float before = value_;
+    const float before = m_value;
     setValueQuietly(value);
-    if (value_ == before) return;
+    if (m_value == before) return;
     const Ref<Slider> self = this;
-    callAll(bound_);
-    if (self) OnChange(value_);
+    callAll(m_bound);
+    if (self) OnChange(m_value);
 }
 
 void Slider::setValueQuietly(float value) {
-    if (whole_) value = std::round(value);
-    value_ = std::clamp(value, least_, std::max(least_, most_));
+    if (m_whole) value = std::round(value);
+    m_value = std::clamp(value, m_least, std::max(m_least, m_most));
     show();
 }
 
 void Slider::setHandlePart(float part) {
-    handlePart_ = std::clamp(part, 0.f, 1.f);
+    m_handlePart = std::clamp(part, 0.f, 1.f);
     show();
 }
 
 void Slider::show() {
-    const float part = most_ > least_ ? (value_ - least_) / (most_ - least_) : 0;
-    if (fill_) fill_->setFillAmount(part);
-    if (!handle_) return;
-    Anchors anchors = handle_->anchors();
-    const int axis = vertical_ ? 1 : 0;
-    anchors.min[axis] = part * (1 - handlePart_);
-    anchors.max[axis] = anchors.min[axis] + handlePart_;
-    if (anchors != handle_->anchors()) handle_->setAnchors(anchors);
+    const float part = m_most > m_least ? (m_value - m_least) / (m_most - m_least) : 0;
+    if (m_fill) m_fill->setFillAmount(part);
+    if (!m_handle) return;
+    Anchors anchors = m_handle->anchors();
+    const int axis = m_vertical ? 1 : 0;
+    anchors.min[axis] = part * (1 - m_handlePart);
+    anchors.max[axis] = anchors.min[axis] + m_handlePart;
+    if (anchors != m_handle->anchors()) m_handle->setAnchors(anchors);
 }
 
 void Slider::pointerDown(const PressEvent& press) {
@@ -47,11 +47,11 @@ void Slider::dragMoves(const PressEvent& press) { follow(press); }
 void Slider::follow(const PressEvent& press) {
     const Canvas* canvas = object().getAbove<Canvas>();
     if (!canvas || press.finger == Input::rightButton || !interactable()) return;
-    const SceneObject& way = handle_ && handle_->parent() ? *handle_->parent() : object();
-    const int axis = vertical_ ? 1 : 0;
-    const float length = way.size()[axis] * (1 - handlePart_);
+    const SceneObject& way = m_handle && m_handle->parent() ? *m_handle->parent() : object();
+    const int axis = m_vertical ? 1 : 0;
+    const float length = way.size()[axis] * (1 - m_handlePart);
     if (length <= 0) return;
     const glm::vec2 at = glm::vec2(way.toLocal(canvas->screenToWorld(press.at))) - way.lowerLeft();
-    const float part = std::clamp((at[axis] - way.size()[axis] * handlePart_ / 2) / length, 0.f, 1.f);
-    setValue(least_ + part * (most_ - least_));
+    const float part = std::clamp((at[axis] - way.size()[axis] * m_handlePart / 2) / length, 0.f, 1.f);
+    setValue(m_least + part * (m_most - m_least));
 }

@@ -8,7 +8,7 @@ class Slider : public Control, public HandlesDrag {
 public:
     Event<float> OnChange;  // also when code sets another value
 
-    [[nodiscard]] float value() const { return value_; }
+    [[nodiscard]] float value() const { return m_value; }
     void setValue(float value);
     void setValueQuietly(float value);
     void setHandlePart(float part);  // 0 to 1: how much of the way the handle covers
@@ -17,11 +17,11 @@ public:
     void dragMoves(const PressEvent& press) override;
 
     static constexpr auto record() {
-        return fields(fieldsOf<Control>(), field(&Slider::value_, "value"), field(&Slider::least_, "least"),
-            field(&Slider::most_, "most"), field(&Slider::whole_, "whole"),
-            field(&Slider::vertical_, "vertical"), field(&Slider::handle_, "handle"),
-            field(&Slider::handlePart_, "handlePart"), field(&Slider::fill_, "fill"),
-            field(&Slider::bound_, "onChange"));
+        return fields(fieldsOf<Control>(), field(&Slider::m_value, "value"), field(&Slider::m_least, "least"),
+            field(&Slider::m_most, "most"), field(&Slider::m_whole, "whole"),
+            field(&Slider::m_vertical, "vertical"), field(&Slider::m_handle, "handle"),
+            field(&Slider::m_handlePart, "handlePart"), field(&Slider::m_fill, "fill"),
+            field(&Slider::m_bound, "onChange"));
     }
 
 protected:
@@ -31,11 +31,11 @@ private:
     void follow(const PressEvent& press);
     void show();
 
-    float value_ = 0, least_ = 0, most_ = 1;
-    bool whole_ = false;  // whole numbers only
-    bool vertical_ = false;
-    Ref<SceneObject> handle_;  // moves along the rectangle of its parent
-    float handlePart_ = 0;
-    Ref<Image> fill_;  // filled up to the value
-    BoundCalls bound_;
+    float m_value = 0, m_least = 0, m_most = 1;
+    bool m_whole = false;  // whole numbers only
+    bool m_vertical = false;
+    Ref<SceneObject> m_handle;  // moves along the rectangle of its parent
+    float m_handlePart = 0;
+    Ref<Image> m_fill;  // filled up to the value
+    BoundCalls m_bound;
 };

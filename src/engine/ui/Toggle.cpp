@@ -6,18 +6,18 @@ void Toggle::setOn(bool on) { change(on, false); }
 void Toggle::setOnQuietly(bool on) { change(on, true); }
 
 void Toggle::setGroup(ToggleGroup* group) {
-    group_ = group;
-    if (!on_ || !group) return;
+    m_group = group;
+    if (!m_on || !group) return;
     for (Toggle* other : group->toggles())
-        if (other != this && other->on_) return setOn(false);
+        if (other != this && other->m_on) return setOn(false);
 }
 
 void Toggle::change(bool on, bool quietly) {
-    if (on == on_) return;
-    const Ref<ToggleGroup> group = group_ && group_->active() && active() ? group_ : nullptr;
-    const auto isOther = [this](const Toggle* toggle) { return toggle != this && toggle->on_; };
+    if (on == m_on) return;
+    const Ref<ToggleGroup> group = m_group && m_group->active() && active() ? m_group : nullptr;
+    const auto isOther = [this](const Toggle* toggle) { return toggle != this && toggle->m_on; };
     if (!on && group && !group->mayBeAllOff && std::ranges::none_of(group->toggles(), isOther)) return;
-    on_ = on;
+    m_on = on;
     showMarks();
     const Ref<Toggle> self = this;
     if (on && group) {
@@ -25,20 +25,20 @@ void Toggle::change(bool on, bool quietly) {
         for (Toggle* other : group->toggles())
             if (isOther(other)) others.emplace_back(other);
         for (const Ref<Toggle>& other : others)
-            if (other && self && on_) other->change(false, quietly);
+            if (other && self && m_on) other->change(false, quietly);
     }
-    if (quietly || !self || on_ != on) return;
-    callAll(bound_);
+    if (quietly || !self || m_on != on) return;
+    callAll(m_bound);
     if (self) OnChange(on);
 }
 
 void Toggle::showMarks() {
-    if (mark_) mark_->setActive(on_);
-    if (offMark_) offMark_->setActive(!on_);
+    if (m_mark) m_mark->setActive(m_on);
+    if (m_offMark) m_offMark->setActive(!m_on);
 }
 
 void Toggle::pointerClick(const PressEvent& press) {
-    if (press.finger != Input::rightButton && interactable()) setOn(!on_);
+    if (press.finger != Input::rightButton && interactable()) setOn(!m_on);
 }
 
 std::vector<Toggle*> ToggleGroup::toggles() const {

@@ -9,18 +9,18 @@ class Toggle : public Control, public HandlesClick {
 public:
     Event<bool> OnChange;
 
-    [[nodiscard]] bool isOn() const { return on_; }
+    [[nodiscard]] bool isOn() const { return m_on; }
     void setOn(bool on);
     void setOnQuietly(bool on);  // without events, its own and those of its group
     void setGroup(ToggleGroup* group);
-    [[nodiscard]] ToggleGroup* group() const { return group_.get(); }
+    [[nodiscard]] ToggleGroup* group() const { return m_group.get(); }
 
     void pointerClick(const PressEvent& press) override;
 
     static constexpr auto record() {
-        return fields(fieldsOf<Control>(), field(&Toggle::on_, "on"), field(&Toggle::mark_, "mark"),
-            field(&Toggle::offMark_, "offMark"), field(&Toggle::group_, "group"),
-            field(&Toggle::bound_, "onChange"));
+        return fields(fieldsOf<Control>(), field(&Toggle::m_on, "on"), field(&Toggle::m_mark, "mark"),
+            field(&Toggle::m_offMark, "offMark"), field(&Toggle::m_group, "group"),
+            field(&Toggle::m_bound, "onChange"));
     }
     static constexpr auto methods() { return std::tuple{method("SetOn", &Toggle::setOn)}; }
 
@@ -31,10 +31,10 @@ private:
     void change(bool on, bool quietly);
     void showMarks();
 
-    bool on_ = false;
-    Ref<SceneObject> mark_, offMark_;  // shown while it is on, and while it is off
-    Ref<ToggleGroup> group_;
-    BoundCalls bound_;
+    bool m_on = false;
+    Ref<SceneObject> m_mark, m_offMark;  // shown while it is on, and while it is off
+    Ref<ToggleGroup> m_group;
+    BoundCalls m_bound;
 };
 
 // Of its toggles at most one is on. One that is switched on switches the others off first, with their events.

@@ -17,12 +17,12 @@ Seconds realNow() {
 
 float WebCall::percent() const {
     if (ok()) return 100;
-    return total_ > 0
-               ? static_cast<float>(100.0 * static_cast<double>(received_) / static_cast<double>(total_))
+    return m_total > 0
+               ? static_cast<float>(100.0 * static_cast<double>(m_received) / static_cast<double>(m_total))
                : 0;
 }
 
-void WebCall::cancel() { cancel_ = running(); }
+void WebCall::cancel() { m_cancel = running(); }
 
 Wait finished(std::shared_ptr<const WebCall> call) {
     return until([call = std::move(call)] { return !call->running(); });
@@ -60,15 +60,15 @@ struct Web::Transfer {
 
     static std::size_t take(char* data, std::size_t, std::size_t size, void* user) {
         auto& self = *static_cast<Transfer*>(user);
-        Bytes& body = self.call->body_;
+        Bytes& body = self.call->m_body;
         if (size > self.largestReply - body.size()) return 0;  // curl then ends the transfer
         const bool taken = guarded("web reply", nullptr, [&] { body.insert(body.end(), data, data + size); });
         return taken ? size : 0;  // no exception may pass through curl
     }
     static int progress(void* user, curl_off_t total, curl_off_t received, curl_off_t, curl_off_t) {
         WebCall& call = *static_cast<Transfer*>(user)->call;
-        call.total_ = total;
-        call.received_ = received;
+        call.m_total = total;
+        call.m_received = received;
         return 0;
     }
     void begin(std::shared_ptr<Engine> on, const WebLimits& limits);
@@ -113,46 +113,46 @@ void Web::Transfer::begin(std::shared_ptr<Engine> on, const WebLimits& limits) {
 void Web::Transfer::end() {
     long status = 0;
     curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
-    call->status_ = static_cast<int>(status);
-    if (call->cancel_) {
-        call->state_ = WebState::cancelled;
-        call->error_ = "cancelled";
+    call->m_status = static_cast<int>(status);
+    if (call->m_cancel) {
+        call->m_state = WebState::cancelled;
+        call->m_error = "cancelled";
     } else if (*result != CURLE_OK) {
-        call->state_ = WebState::failed;
-        call->error_ = why[0] ? why : curl_easy_strerror(*result);
+        call->m_state = WebState::failed;
+        call->m_error = why[0] ? why : curl_easy_strerror(*result);
     } else if (status < 200 || status > 299) {
-        call->state_ = WebState::failed;
-        call->error_ = fmt::format("status {}", status);
+        call->m_state = WebState::failed;
+        call->m_error = fmt::format("status {}", status);
     } else {
-        call->state_ = WebState::done;
+        call->m_state = WebState::done;
     }
 }
 
-Web::Web(const Clock& clock, WebLimits limits) : clock_(clock), limits_(limits), engine_(new Engine) {}
-Web::~Web() { transfers_.clear(); }
+Web::Web(const Clock& clock, WebLimits limits) : m_clock(clock), m_limits(limits), m_engine(new Engine) {}
+Web::~Web() { m_transfers.clear(); }
 
 std::shared_ptr<WebCall> Web::send(WebRequest request) {
     auto transfer = std::make_unique<Transfer>();
     transfer->call = std::make_shared<WebCall>();
     transfer->request = std::move(request);
-    transfer->largestReply = limits_.largestReply;
-    transfer->begin(engine_, limits_);
-    transfers_.push_back(std::move(transfer));
-    return transfers_.back()->call;
+    transfer->largestReply = m_limits.largestReply;
+    transfer->begin(m_engine, m_limits);
+    m_transfers.push_back(std::move(transfer));
+    return m_transfers.back()->call;
 }
 
-std::size_t Web::open() const { return transfers_.size(); }
+std::size_t Web::open() const { return m_transfers.size(); }
 
 void Web::update() {
-    if (transfers_.empty()) return;
+    if (m_transfers.empty()) return;
     move();
-    if (clock_.byHand()) waitByHand();
+    if (m_clock.byHand()) waitByHand();
 
     // Handlers may send new requests, so whoever has ended leaves the list first.
     std::vector<std::unique_ptr<Transfer>> over;
-    for (std::unique_ptr<Transfer>& transfer : transfers_)
-        if (transfer->result || transfer->call->cancel_) over.push_back(std::move(transfer));
-    std::erase(transfers_, nullptr);
+    for (std::unique_ptr<Transfer>& transfer : m_transfers)
+        if (transfer->result || transfer->call->m_cancel) over.push_back(std::move(transfer));
+    std::erase(m_transfers, nullptr);
     for (const std::unique_ptr<Transfer>& transfer : over) {
         transfer->end();
         transfer->call->ended(*transfer->call);
@@ -161,22 +161,22 @@ void Web::update() {
 
 void Web::move() {
     int running = 0, left = 0;
-    curl_multi_perform(engine_->multi, &running);
-    while (const CURLMsg* message = curl_multi_info_read(engine_->multi, &left)) {
+    curl_multi_perform(m_engine->multi, &running);
+    while (const CURLMsg* message = curl_multi_info_read(m_engine->multi, &left)) {
         if (message->msg != CURLMSG_DONE) continue;
-        const auto ended = std::ranges::find(transfers_, message->easy_handle, &Transfer::curl);
-        if (ended != transfers_.end()) (*ended)->result = message->data.result;
+        const auto ended = std::ranges::find(m_transfers, message->easy_handle, &Transfer::curl);
+        if (ended != m_transfers.end()) (*ended)->result = message->data.result;
     }
 }
 
 void Web::waitByHand() {
     const auto worthWaiting = [this](const std::unique_ptr<Transfer>& transfer) {
-        return !transfer->result && !transfer->call->cancel_ && transfer->waited < limits_.waitByHand;
+        return !transfer->result && !transfer->call->m_cancel && transfer->waited < m_limits.waitByHand;
     };
-    while (std::ranges::any_of(transfers_, worthWaiting)) {
+    while (std::ranges::any_of(m_transfers, worthWaiting)) {
         const Seconds before = realNow();
-        curl_multi_poll(engine_->multi, nullptr, 0, 20, nullptr);
+        curl_multi_poll(m_engine->multi, nullptr, 0, 20, nullptr);
         move();
-        for (const std::unique_ptr<Transfer>& transfer : transfers_) transfer->waited += realNow() - before;
+        for (const std::unique_ptr<Transfer>& transfer : m_transfers) transfer->waited += realNow() - before;
     }
 }

@@ -32,20 +32,20 @@ enum class WebState { running, done, failed, cancelled };
 // One request on its way and what came of it. It changes on the main thread only, inside Web::update.
 class WebCall : public Tracked {
 public:
-    [[nodiscard]] WebState state() const { return state_; }
-    [[nodiscard]] bool running() const { return state_ == WebState::running; }
-    [[nodiscard]] bool ok() const { return state_ == WebState::done; }
+    [[nodiscard]] WebState state() const { return m_state; }
+    [[nodiscard]] bool running() const { return m_state == WebState::running; }
+    [[nodiscard]] bool ok() const { return m_state == WebState::done; }
 
     // Empty while all is well. Without an answer it says why; a status outside 2xx is an error too.
-    [[nodiscard]] const std::string& error() const { return error_; }
-    [[nodiscard]] int status() const { return status_; }  // 0 without an answer
-    [[nodiscard]] bool notFound() const { return status_ == 404; }
-    [[nodiscard]] const Bytes& body() const { return body_; }  // also that of an error
-    [[nodiscard]] std::string_view text() const { return textOf(body_); }
-    Bytes takeBody() { return std::move(body_); }
+    [[nodiscard]] const std::string& error() const { return m_error; }
+    [[nodiscard]] int status() const { return m_status; }  // 0 without an answer
+    [[nodiscard]] bool notFound() const { return m_status == 404; }
+    [[nodiscard]] const Bytes& body() const { return m_body; }  // also that of an error
+    [[nodiscard]] std::string_view text() const { return textOf(m_body); }
+    Bytes takeBody() { return std::move(m_body); }
 
-    [[nodiscard]] std::int64_t received() const { return received_; }
-    [[nodiscard]] std::int64_t total() const { return total_; }  // 0 until the server has told it
+    [[nodiscard]] std::int64_t received() const { return m_received; }
+    [[nodiscard]] std::int64_t total() const { return m_total; }  // 0 until the server has told it
     [[nodiscard]] float percent() const;
 
     void cancel();  // `ended` comes with the next update
@@ -54,12 +54,12 @@ public:
 
 private:
     friend class Web;
-    WebState state_ = WebState::running;
-    bool cancel_ = false;
-    std::string error_;
-    int status_ = 0;
-    Bytes body_;
-    std::int64_t received_ = 0, total_ = 0;
+    WebState m_state = WebState::running;
+    bool m_cancel = false;
+    std::string m_error;
+    int m_status = 0;
+    Bytes m_body;
+    std::int64_t m_received = 0, m_total = 0;
 };
 
 // HTTP requests, many at once, without ever holding up a frame. Certificates are always checked.
@@ -92,10 +92,10 @@ private:
     void waitByHand();
     void move();  // takes in what has arrived and ends what is over
 
-    const Clock& clock_;
-    WebLimits limits_;
-    std::shared_ptr<Engine> engine_;
-    std::vector<std::unique_ptr<Transfer>> transfers_;
+    const Clock& m_clock;
+    WebLimits m_limits;
+    std::shared_ptr<Engine> m_engine;
+    std::vector<std::unique_ptr<Transfer>> m_transfers;
 };
 
 // What a routine waits for until the request has ended.

@@ -50,7 +50,7 @@ Game::Game(Engine& theEngine, AssetManager& assets, MonotonicTimer& theClock, bo
     instance = this;
     engine.scene.shared<PlayerState>() = {.whiteboard = whiteboard, .clock = clock};
     const std::optional<Bytes> id = readFile(file("reportid.data"));
-    if (id && id->size() >= 8) shortUserId_ = ByteReader(*id, "reportid.data").i64();
+    if (id && id->size() >= 8) m_shortUserId = ByteReader(*id, "reportid.data").i64();
 }
 
 Game::~Game() {
@@ -64,7 +64,7 @@ void Game::InitializeWhiteboard() {
     whiteboard.InitializeWithDefaultValues(
         startValues(), static_cast<int>(engine.clock.utcMilliseconds() / 1000));
     whiteboard.Load();
-    installId_ = GetOrCreateUniqueInstallId();
+    m_installId = GetOrCreateUniqueInstallId();
     if (Utils::CreateBOPlayerId(whiteboard)) SaveWhiteboardData();
 }
 
@@ -104,7 +104,7 @@ void Game::PreLoadResources() {
         },
         [](Game& game) {
             for (const char* picture : {"tiles/red", "board/middle"})
-                game.boardPictures_.push_back(game.assetManager.LoadCommonAsset<Sprite>(picture));
+                game.m_boardPictures.push_back(game.assetManager.LoadCommonAsset<Sprite>(picture));
         },
         [](Game& game) { game.LoadResources(); },
     };
@@ -169,8 +169,8 @@ void Game::StartGame() {
 }
 
 void Game::Init() {
-    mode_ = m_editorMode ? GameMode::Core : GameMode::Metagame;
-    loaded_ = true;
+    m_mode = m_editorMode ? GameMode::Core : GameMode::Metagame;
+    m_loaded = true;
     MovingCameraBlocker::ResetRefCounter();
     clock.CheckLivesException(whiteboard);
     audioManager =
@@ -186,8 +186,8 @@ void Game::Init() {
     purchaseManager = std::make_unique<PurchaseManager>(whiteboard, costs.value_or(BallanceData()), save);
     paymentSystem = std::make_unique<PaymentSystem>(whiteboard, save);
     if (m_editorMode) return;
-    engine.crashes.setUser(installId_);
-    logInfo("UserIdentifier(Install ID) :{}", installId_);
+    engine.crashes.setUser(m_installId);
+    logInfo("UserIdentifier(Install ID) :{}", m_installId);
     metaGameManager->CreateRegionsAndCamera();
     checkLaunchFromLocalNotification();
 }
@@ -215,7 +215,7 @@ bool Game::SwitchToLevel(const BoosterMap& selectedBoosters, const BoosterMap& i
     std::optional<Level> level = GetLevelData(getCurrentLevelID(type), name, type);
     if (!level) return false;
 
-    mode_ = GameMode::Core;
+    m_mode = GameMode::Core;
     metaGameManager->DisableIdleAnimation();
     assetManager.UnloadReloadableMetaBundle();
     if (type != CoreGameType::VesperCavern) metaGameManager->SetActive(false);
@@ -228,7 +228,7 @@ bool Game::SwitchToLevel(const BoosterMap& selectedBoosters, const BoosterMap& i
 }
 
 void Game::SwitchToMetaGame() {
-    mode_ = GameMode::Metagame;
+    m_mode = GameMode::Metagame;
     audioManager->switchBgMusic("island");
     assetManager.LoadReloadableMetaBundle();
     adjustMaxLevelID();

@@ -66,8 +66,8 @@ public:
     [[nodiscard]] int GetMaxLevelID() const { return m_maxLevelID; }
     [[nodiscard]] bool NoMoreLevels() const;
 
-    [[nodiscard]] GameMode Mode() const { return mode_; }
-    [[nodiscard]] bool Loaded() const { return loaded_; }
+    [[nodiscard]] GameMode Mode() const { return m_mode; }
+    [[nodiscard]] bool Loaded() const { return m_loaded; }
     [[nodiscard]] bool editorMode() const { return m_editorMode; }
     [[nodiscard]] bool IsIPadScreenRatio() const;
     void SetTimeScale(float scale);
@@ -75,8 +75,8 @@ public:
     [[nodiscard]] glm::vec3 getCharacterPositionFromWhiteboard(const std::string& name) const;
 
     // Who plays, on what.
-    [[nodiscard]] const std::string& InstallId() const { return installId_; }
-    [[nodiscard]] std::int64_t ShortUserID() const { return shortUserId_; }
+    [[nodiscard]] const std::string& InstallId() const { return m_installId; }
+    [[nodiscard]] std::int64_t ShortUserID() const { return m_shortUserId; }
     void SaveShortUserID(const std::string& text);  // throws DataError when it is no number
     static std::string ConvertNumberToAlphaNumeric(std::int64_t number);
     [[nodiscard]] bool IsNewVersion() const;
@@ -120,15 +120,15 @@ private:
     [[nodiscard]] Path file(std::string_view name) const;
 
     bool m_editorMode;
-    GameMode mode_ = GameMode::None;
-    bool loaded_ = false;
+    GameMode m_mode = GameMode::None;
+    bool m_loaded = false;
     int m_maxLevelID = 1;
     std::string m_difficultyDataPerlevel;  // a digit for each level
     std::optional<std::string> m_abcGroup;
-    std::string installId_;
-    std::int64_t shortUserId_ = -1;
+    std::string m_installId;
+    std::int64_t m_shortUserId = -1;
     Ref<LoadingProgress> m_loadingProgress;
-    std::vector<Asset<Sprite>> boardPictures_;  // of each page: there before the first level is opened
+    std::vector<Asset<Sprite>> m_boardPictures;  // of each page: there before the first level is opened
     std::unique_ptr<SplashPopup> m_splashPopup;
     Ref<SceneObject> m_gdrpAgreementPopup;
 };

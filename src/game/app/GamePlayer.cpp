@@ -33,8 +33,8 @@ void Game::SaveShortUserID(const std::string& text) {
         engine.crashes.reportException(message);
         throw DataError(message);
     }
-    if (number == shortUserId_) return;
-    shortUserId_ = number;
+    if (number == m_shortUserId) return;
+    m_shortUserId = number;
     ByteWriter out;
     out.i64(number);
     if (!replaceFile(file("reportid.data"), out.written()))
@@ -99,7 +99,7 @@ void Game::onGDPRClick() {
 void Game::checkNotifications() {
     DeviceNotifications& notifications = *engine.scene.shared<DeviceServices>().notifications;
     if (whiteboard.valueOf(CURRENT_LEVEL) > 0) notifications.RegisterRemoteNotificationService();
-    if (whiteboard.valueOf(NOTIFICATION_PERMISSION) > 0) notifications.RegisterPushData(installId_);
+    if (whiteboard.valueOf(NOTIFICATION_PERMISSION) > 0) notifications.RegisterPushData(m_installId);
 }
 
 void Game::ChangeNotificationPermittion() {
@@ -110,7 +110,7 @@ void Game::ChangeNotificationPermittion() {
         checkNotifications();
     } else {
         notifications.CancelAllLocalNotifications();
-        notifications.Unregister(installId_);
+        notifications.Unregister(m_installId);
     }
     SaveWhiteboardData();
 }

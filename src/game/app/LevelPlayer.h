@@ -11,7 +11,7 @@ class Game;
 // Plays the level that is on the screen with a finger, as somebody who knows the game would.
 class LevelPlayer {
 public:
-    LevelPlayer(Driver& driver, Game& game) : driver_(driver), game_(game) {}
+    LevelPlayer(Driver& driver, Game& game) : m_driver(driver), m_game(game) {}
 
     void waitForBoard();  // until the next tap counts, or the level is over
     void tap(Vec2 cell);
@@ -25,8 +25,8 @@ private:
     [[nodiscard]] Quorb::Board& board() const;
     [[nodiscard]] bool over() const;
 
-    Driver& driver_;
-    Game& game_;
-    Ref<Quorb::Board> played_;
-    std::optional<GreedyPlayer> chooser_;  // it remembers the pearl that it has tapped
+    Driver& m_driver;
+    Game& m_game;
+    Ref<Quorb::Board> m_played;
+    std::optional<GreedyPlayer> m_chooser;  // it remembers the pearl that it has tapped
 };

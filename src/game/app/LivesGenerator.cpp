@@ -16,8 +16,8 @@ LivesGenerator::LivesGenerator(Whiteboard& whiteboard, MonotonicTimer& clock, st
       m_infinitiveLivesTimeOut(whiteboard.GetData(INFINITIVE_LIVES_TIMEOUT)),
       m_waitingInfiniteLifesData(whiteboard.GetData(INFINITE_LIFES_WAITING)),
       m_waitingMetagameInfiniteLifesData(whiteboard.GetData(INFINITE_LIFES_WAITING_METAGAME)),
-      area_(whiteboard.GetData(QUEST_AREA)),
-      day_(whiteboard.GetData(QUEST_DAY)) {
+      m_area(whiteboard.GetData(QUEST_AREA)),
+      m_day(whiteboard.GetData(QUEST_DAY)) {
     if (!levelFinished && whiteboard.valueOf(CURRENT_LEVEL) != 1 && !isInfiniteLives())
         chargeUnfinishedLevel();
     begin();
@@ -25,7 +25,7 @@ LivesGenerator::LivesGenerator(Whiteboard& whiteboard, MonotonicTimer& clock, st
     ReleaseWaitingInfiniteLifes();
     ReleaseWaitingMetagameInfiniteLifes();
     if (m_infinitiveLives->Value() > 0) onInfiniteLivesAdded();
-    for (const WhiteboardEntry& progress : {area_, day_})
+    for (const WhiteboardEntry& progress : {m_area, m_day})
         progress->OnValueChange.connect(this, &LivesGenerator::refillLives);
 }
 

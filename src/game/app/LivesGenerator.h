@@ -38,7 +38,7 @@ private:
 
     WhiteboardEntry m_infinitiveLives, m_infinitiveLivesTimeOut, m_waitingInfiniteLifesData,
         m_waitingMetagameInfiniteLifesData;
-    WhiteboardEntry area_, day_;
+    WhiteboardEntry m_area, m_day;
     int m_RemaninigInfinitiveTime = 0;
 };
 

@@ -51,13 +51,14 @@ Loader& Loader::begin(Engine& engine) {
     SceneObject& object = engine.scene.create("Loader");
     object.surviveReload();
     auto& loader = object.add<Loader>();
-    loader.engine_ = &engine;
+    loader.m_engine = &engine;
     return loader;
 }
 
 void Loader::start() {
     instance = this;
-    if (engine_->crashes.status() != "available") logError("crash reports are {}", engine_->crashes.status());
+    if (m_engine->crashes.status() != "available")
+        logError("crash reports are {}", m_engine->crashes.status());
     loadGame(true);
 }
 
@@ -69,22 +70,22 @@ void Loader::destroy() {
 void Loader::loadGame(bool firstCreation) {
     if (firstCreation) {
         m_assetManager =
-            std::make_unique<AssetManager>(scene(), contentServices(*engine_, *this), componentTypes());
+            std::make_unique<AssetManager>(scene(), contentServices(*m_engine, *this), componentTypes());
         if (Asset<Font> font = m_assetManager->LoadCommonAsset<Font>("fonts/standard"))
             scene().shared<Fonts>().standard = std::move(font);
-        localization_ = std::make_unique<LocalizationManager>(
-            LocalizationManager::Sources{.writableFolder = engine_->writable,
-                .downloadedFolder = engine_->writable / "DynamicBalance",
-                .device = engine_->device.language(),
+        m_localization = std::make_unique<LocalizationManager>(
+            LocalizationManager::Sources{.writableFolder = m_engine->writable,
+                .downloadedFolder = m_engine->writable / "DynamicBalance",
+                .device = m_engine->device.language(),
                 .balanceText = [this](std::string_view key) {
                     return m_assetManager->GetDynamicTextAsset(std::string(key));
                 }});
         m_monotomicTimer = object().add<MonotonicTimer>();
-        m_monotomicTimer->Init(engine_->writable, engine_->crashes);
+        m_monotomicTimer->Init(m_engine->writable, m_engine->crashes);
     }
     VerifyWhiteBoardData();
-    engine_->setFrameRate(30);
-    m_game = std::make_unique<Game>(*engine_, *m_assetManager, *m_monotomicTimer, false);
+    m_engine->setFrameRate(30);
+    m_game = std::make_unique<Game>(*m_engine, *m_assetManager, *m_monotomicTimer, false);
     m_game->InitializeWhiteboard();
     m_monotomicTimer->Enable();
     scene().tweens().refuseNew(false);
@@ -92,30 +93,30 @@ void Loader::loadGame(bool firstCreation) {
         camera->setName("cameraRoot");  // as everybody looks for it
     LoadingProgress& screen = m_game->CreateLoadingScreen();
     if (firstCreation) {
-        dynamicBallance_ = std::make_unique<DynamicBallanceLoader>(
+        m_dynamicBallance = std::make_unique<DynamicBallanceLoader>(
             m_assetManager->services(), [this](DynamicBallanceLoader::Files files) {
                 m_assetManager->SetDynamicAssets(std::move(files));
             });
-        dynamicBallance_->check();
-        screen.SetNewVersionCheckLogic(m_assetManager->services(), engine_->device.appVersion());
+        m_dynamicBallance->check();
+        screen.SetNewVersionCheckLogic(m_assetManager->services(), m_engine->device.appVersion());
     } else
         screen.OnUpdate.emplace_back([this] { m_game->PreLoadResources(); });
 }
 
 // A state that was damaged, or that no game has ever written, is given up: the player begins anew under a new id.
 void Loader::VerifyWhiteBoardData() {
-    Whiteboard scratch(engine_->writable, engine_->crashes);
+    Whiteboard scratch(m_engine->writable, m_engine->crashes);
     const Whiteboard::LoadResult result = scratch.Load();
-    const Path idFile = engine_->writable / "uid.txt";
+    const Path idFile = m_engine->writable / "uid.txt";
     const std::optional<std::string> oldId = readTextFile(idFile);
     const bool damaged = result == Whiteboard::LoadResult::CrcFailure && oldId;
     const bool empty = result == Whiteboard::LoadResult::Success &&
                        !(scratch.HaveData(QUEST_AREA) && scratch.HaveData(QUEST_DAY));
     if (!damaged && !empty) return;
     const std::string newId = Guid::random().text();
-    engine_->crashes.setKey("Old install id", oldId.value_or(""));
-    engine_->crashes.setKey("New install id", newId);
-    engine_->crashes.reportException(
+    m_engine->crashes.setKey("Old install id", oldId.value_or(""));
+    m_engine->crashes.setKey("New install id", newId);
+    m_engine->crashes.reportException(
         damaged ? "Crc Check Failed, reseting installid" : "Whiteboard checksum failed, reseting installid");
     replaceFile(idFile, newId);
     scratch.DeleteFile();
@@ -125,11 +126,11 @@ void Loader::VersionCheckSuccede() { m_game->PreLoadResources(); }
 
 void Loader::Reload() {
     logInfo("<debug quorb> RELOADING GAME");
-    reloads_ = true;
+    m_reloads = true;
 }
 
 void Loader::frame() {
-    if (!std::exchange(reloads_, false)) return;
+    if (!std::exchange(m_reloads, false)) return;
     scene().tweens().cancelAll();
     scene().tweens().refuseNew(true);
     m_monotomicTimer->OnReload();

@@ -31,11 +31,11 @@ private:
     void loadGame(bool firstCreation);
     void VerifyWhiteBoardData();
 
-    Engine* engine_ = nullptr;
+    Engine* m_engine = nullptr;
     std::unique_ptr<AssetManager> m_assetManager;
-    std::unique_ptr<DynamicBallanceLoader> dynamicBallance_;
-    std::unique_ptr<LocalizationManager> localization_;
+    std::unique_ptr<DynamicBallanceLoader> m_dynamicBallance;
+    std::unique_ptr<LocalizationManager> m_localization;
     Ref<MonotonicTimer> m_monotomicTimer;
     std::unique_ptr<Game> m_game;
-    bool reloads_ = false;
+    bool m_reloads = false;
 };

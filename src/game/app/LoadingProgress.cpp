@@ -67,7 +67,7 @@ void LoadingProgress::setProgress(float progress) {
 }
 
 void LoadingProgress::frame() {
-    if (stopped_) return;
+    if (m_stopped) return;
     runSteps();
     if (waitsForVersion()) return;
     waitsForDownload();
@@ -115,7 +115,7 @@ bool LoadingProgress::waitsForConnection() {
 }
 
 void LoadingProgress::handleForceUpdate() {
-    stopped_ = true;
+    m_stopped = true;
     if (SceneObject* panel = object().find("NewVersion")) panel->setActive(true);
     if (ClickButton* button = object().find<ClickButton>("NewVersion/Panel/UpdateButton"))
         button->OnClick.connect(*this, [this] {

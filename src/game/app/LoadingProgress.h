@@ -40,5 +40,5 @@ private:
     Ref<AssetBundlesDownloader> m_bundleDownloader;
     float m_preLoadProgress = 0;
     bool m_connectionLostOnBundleDownload = false;
-    bool stopped_ = false;  // the player has to update first
+    bool m_stopped = false;  // the player has to update first
 };

@@ -6,10 +6,10 @@
 using enum WhiteboardPredefinedId;
 
 void MonotonicTimer::Init(Path folder, CrashReports& crashes) {
-    file_ = std::move(folder) / "Synch";
-    crashes_ = &crashes;
+    m_file = std::move(folder) / "Synch";
+    m_crashes = &crashes;
     if (m_serverUTCrecieved) return;
-    const std::optional<Bytes> file = readFile(file_);
+    const std::optional<Bytes> file = readFile(m_file);
     if (file && file->size() >= 16) {
         ByteReader reader(*file, "Synch");
         m_synchronisedDateTimeMs = reader.i64();
@@ -31,8 +31,8 @@ void MonotonicTimer::anchor(std::int64_t utcMilliseconds) {
     ByteWriter out;
     out.i64(m_synchronisedDateTimeMs);
     out.i64(m_synchronisedSystemTimeMs);
-    if (!replaceFile(file_, out.written()) && crashes_)
-        crashes_->log("saveTimeToFile Failed: " + file_.string());
+    if (!replaceFile(m_file, out.written()) && m_crashes)
+        m_crashes->log("saveTimeToFile Failed: " + m_file.string());
 }
 
 void MonotonicTimer::onServerUTCRecieved(std::int64_t utcMilliseconds) {
@@ -99,7 +99,7 @@ void MonotonicTimer::CheckLivesException(Whiteboard& whiteboard) const {
     constexpr int longest = 1800;
     const int difference =
         withinValue(std::int64_t{whiteboard.valueOf(NEXT_LIVE_TIME)} - getTotalSecondsNow());
-    if (difference > longest && crashes_) {
+    if (difference > longest && m_crashes) {
         const std::string message =
             fmt::format(
                 "<LIVES GENERATOR ERROR NextLive:{}\tLevelStart:{}\tInfiLive:{}\tInfitimeOut:{}\tServerUTC "
@@ -113,8 +113,8 @@ void MonotonicTimer::CheckLivesException(Whiteboard& whiteboard) const {
                                                "File:{}\tsynchronisedSystemTimeMs from Device:{}",
                                        m_dbgOldSynchronisedDateTimeMs, m_dbgNewSynchronisedDateTimeMs));
         logWarning("{}", message);
-        crashes_->log(message);
-        crashes_->reportException("CheckLivesException");
+        m_crashes->log(message);
+        m_crashes->reportException("CheckLivesException");
     }
     whiteboard.GetData(SYNC_UTC_TIME)->SetValue(m_serverUTCrecieved ? 1 : -1);
 }

@@ -57,8 +57,8 @@ private:
         int id;
         Callback callback;
     };
-    Path file_;
-    CrashReports* crashes_ = nullptr;
+    Path m_file;
+    CrashReports* m_crashes = nullptr;
     std::multimap<std::int64_t, DelayedCallback> m_registeredCallbacks;
     std::vector<RoutineId> m_routinesToStop;
     std::int64_t m_synchronisedDateTimeMs = 0;         // UTC and

@@ -13,7 +13,7 @@ int QuestTimeController::secondsNow() const {
 
 int QuestTimeController::SetSingleTimerJob(int id, int seconds, Handler handler) {
     const int due = withinValue(std::int64_t{secondsNow()} + seconds);
-    jobs_[id] = {due, std::move(handler)};
+    m_jobs[id] = {due, std::move(handler)};
     return due;
 }
 
@@ -23,9 +23,9 @@ int QuestTimeController::GetRemaninigTime(int due) const {
 
 void QuestTimeController::frame() {
     const auto due =
-        std::ranges::find_if(jobs_, [now = secondsNow()](const auto& job) { return job.second.due <= now; });
-    if (due != jobs_.end()) {
-        const auto job = jobs_.extract(due);  // first: its handler may set the same number anew
+        std::ranges::find_if(m_jobs, [now = secondsNow()](const auto& job) { return job.second.due <= now; });
+    if (due != m_jobs.end()) {
+        const auto job = m_jobs.extract(due);  // first: its handler may set the same number anew
         guarded("timer job", nullptr, [&] { job.mapped().handler(job.key()); });
         return;
     }

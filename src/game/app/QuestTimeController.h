@@ -24,8 +24,8 @@ public:
     // Replaces an earlier job of the same number. Gives the due time, for those who keep it.
     int SetSingleTimerJob(int id, int seconds, Handler handler);
     [[nodiscard]] int GetRemaninigTime(int due) const;  // below 0 when past
-    void RemoveSingleTimerJob(int id) { jobs_.erase(id); }
-    [[nodiscard]] bool hasJob(int id) const { return jobs_.contains(id); }
+    void RemoveSingleTimerJob(int id) { m_jobs.erase(id); }
+    [[nodiscard]] bool hasJob(int id) const { return m_jobs.contains(id); }
 
     // Callbacks at a time of the game's clock, in frames without a due job.
     void AddCallback(std::int64_t when, std::function<void()> callback) {
@@ -35,7 +35,7 @@ public:
 
 protected:
     void frame() override;
-    void applicationQuits() override { jobs_.clear(); }
+    void applicationQuits() override { m_jobs.clear(); }
 
 private:
     struct Job {
@@ -43,6 +43,6 @@ private:
         Handler handler;
     };
     [[nodiscard]] int secondsNow() const;
-    std::map<int, Job> jobs_;
+    std::map<int, Job> m_jobs;
     std::multimap<std::int64_t, std::function<void()>> m_registeredCallbacks;
 };

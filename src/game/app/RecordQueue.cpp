@@ -33,11 +33,11 @@ PersistentQueue::~PersistentQueue() {
 }
 
 void PersistentQueue::open(bool empty) {
-    if (file_.is_open()) file_.close();
-    file_.clear();
+    if (m_file.is_open()) m_file.close();
+    m_file.clear();
     if (empty || !std::filesystem::exists(m_path)) std::ofstream(m_path, std::ios::trunc);
-    file_.open(m_path, std::ios::in | std::ios::out | std::ios::binary);
-    if (!file_) throw std::runtime_error(m_path.string() + " can't be opened");
+    m_file.open(m_path, std::ios::in | std::ios::out | std::ios::binary);
+    if (!m_file) throw std::runtime_error(m_path.string() + " can't be opened");
 }
 
 Bytes PersistentQueue::readFrom(std::int64_t place, std::size_t size) {
@@ -45,9 +45,9 @@ Bytes PersistentQueue::readFrom(std::int64_t place, std::size_t size) {
     if (place < 0 || place > length || size > static_cast<std::size_t>(length - place))
         throw DataError(fmt::format("{}: nothing to read at {} of {}", m_path.string(), place, length));
     Bytes bytes(size);
-    file_.clear();
-    file_.seekg(place);
-    file_.read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(size));
+    m_file.clear();
+    m_file.seekg(place);
+    m_file.read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(size));
     return bytes;
 }
 
@@ -58,7 +58,7 @@ void PersistentQueue::readState() {
         const Bytes state = readFrom(length - m_stateSize, m_stateSize);
         ByteReader reader(state, m_path.native());
         const bool marked = reader.u32() == m_statePrefix;
-        m_offset = readAt_ = reader.i64();
+        m_offset = m_readAt = reader.i64();
         m_count = reader.i32();
         if (marked && m_count >= 0 && m_offset >= 0 && m_offset <= length) return;
     } catch (const DataError&) {
@@ -85,12 +85,12 @@ void PersistentQueue::PersistOnDisk() {
     out.i64(m_offset);
     out.i32(m_count);
     const std::uintmax_t before = std::filesystem::file_size(m_path);
-    file_.clear();
-    file_.seekp(0, std::ios::end);
-    file_.write(reinterpret_cast<const char*>(out.written().data()),
+    m_file.clear();
+    m_file.seekp(0, std::ios::end);
+    m_file.write(reinterpret_cast<const char*>(out.written().data()),
         static_cast<std::streamsize>(out.written().size()));
-    if (!file_.flush()) {  // a full disk: what was there before stays readable
-        file_.close();
+    if (!m_file.flush()) {  // a full disk: what was there before stays readable
+        m_file.close();
         std::filesystem::resize_file(m_path, before);
         open(false);
         throw std::runtime_error(m_path.string() + " can't be written");
@@ -108,26 +108,26 @@ void PersistentQueue::readAhead(int count) {
         throw DataError(
             fmt::format("Exception {}, m_count={}, m_head.Count={}, m_tail.Count={},  count={}, i={}, "
                         "readerPos={}, readerLen={}, writerPos={}",
-                what, m_count, m_head.size(), m_tail.size(), count, m_head.size(), readAt_, length, length));
+                what, m_count, m_head.size(), m_tail.size(), count, m_head.size(), m_readAt, length, length));
     };
     while (static_cast<int>(m_head.size()) < there) {
         Bytes mark;
         try {
-            mark = readFrom(readAt_, 8);
+            mark = readFrom(m_readAt, 8);
         } catch (const DataError& error) {
             fail(fmt::format("reading prefix:{}", error.what()));
         }
         ByteReader reader(mark, m_path.native());
         const std::uint32_t prefix = reader.u32();
         if (prefix == m_statePrefix) {
-            readAt_ += m_stateSize;
+            m_readAt += m_stateSize;
             continue;
         }
         const std::int32_t size = reader.i32();
         if (prefix != m_bytesPrefix || size < 0) fail(fmt::format("- wrong prefix:{}", prefix));
-        Bytes record = readFrom(readAt_ + 8, static_cast<std::size_t>(size));
-        readAt_ += 8 + size;
-        m_head.push_back({std::move(record), readAt_});
+        Bytes record = readFrom(m_readAt + 8, static_cast<std::size_t>(size));
+        m_readAt += 8 + size;
+        m_head.push_back({std::move(record), m_readAt});
     }
 }
 
@@ -148,7 +148,7 @@ void PersistentQueue::Dequeue(int count) {
     }
     m_changed = true;
     if (m_count == 0) {  // nothing left to keep: the file begins anew
-        m_offset = readAt_ = 0;
+        m_offset = m_readAt = 0;
         open(true);
     }
     PersistOnDisk();
@@ -157,7 +157,7 @@ void PersistentQueue::Dequeue(int count) {
 void PersistentQueue::Clear() {
     m_head.clear();
     m_tail.clear();
-    m_offset = readAt_ = 0;
+    m_offset = m_readAt = 0;
     m_count = 0;
     m_changed = false;
     open(true);

@@ -59,10 +59,10 @@ private:
     Bytes readFrom(std::int64_t place, std::size_t size);
 
     Path m_path;
-    std::fstream file_;
+    std::fstream m_file;
     std::deque<BytesOffset> m_head;  // read back and not yet taken
     std::deque<Bytes> m_tail;        // not yet written
-    std::int64_t m_offset = 0, readAt_ = 0;
+    std::int64_t m_offset = 0, m_readAt = 0;
     int m_count = 0;
     bool m_changed = false;
 };

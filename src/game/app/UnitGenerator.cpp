@@ -5,77 +5,77 @@
 
 UnitGenerator::UnitGenerator(
     Whiteboard& whiteboard, MonotonicTimer& clock, std::function<void()> save, const Rule& rule)
-    : whiteboard_(whiteboard),
-      clock_(clock),
-      save_(std::move(save)),
-      rule_(rule),
-      count_(whiteboard.GetData(rule.count)),
-      next_(whiteboard.GetData(rule.nextTime)) {}
+    : m_whiteboard(whiteboard),
+      m_clock(clock),
+      m_save(std::move(save)),
+      m_rule(rule),
+      m_count(whiteboard.GetData(rule.count)),
+      m_next(whiteboard.GetData(rule.nextTime)) {}
 
 void UnitGenerator::chargeUnfinishedLevel() {
-    if (count() == rule_.maximum) next_->SetValue(whiteboard_.valueOf(rule_.levelStart) + rule_.seconds);
+    if (count() == m_rule.maximum) m_next->SetValue(m_whiteboard.valueOf(m_rule.levelStart) + m_rule.seconds);
     takeOne();
 }
 
 void UnitGenerator::takeOne() {
-    if (count() > 0) count_->add(-1);
+    if (count() > 0) m_count->add(-1);
 }
 
 void UnitGenerator::begin() {
     creditDue();
-    count_->OnValueChange.connect(this, &UnitGenerator::onCountChanged);
+    m_count->OnValueChange.connect(this, &UnitGenerator::onCountChanged);
 }
 
 void UnitGenerator::creditDue() {
-    const std::int64_t late = std::int64_t{now()} - next_->Value();
+    const std::int64_t late = std::int64_t{now()} - m_next->Value();
     if (!isFull() && late >= 0) {
-        const std::int64_t missing = std::int64_t{rule_.maximum} - count();
-        const std::int64_t due = std::min(late / rule_.seconds + 1, missing);
-        next_->add(due * rule_.seconds);
-        count_->add(due);
+        const std::int64_t missing = std::int64_t{m_rule.maximum} - count();
+        const std::int64_t due = std::min(late / m_rule.seconds + 1, missing);
+        m_next->add(due * m_rule.seconds);
+        m_count->add(due);
     }
     if (isFull())
-        next_->SetValue(now());
+        m_next->SetValue(now());
     else
-        startCountdown(next_->Value() - now());
+        startCountdown(m_next->Value() - now());
     save();
 }
 
 void UnitGenerator::startCountdown(int seconds) {
-    clock_->RemoveCallback(callback_);
-    next_->SetValue(now() + std::min(seconds, rule_.seconds));
-    callback_ = clock_->AddCallback(std::int64_t{next_->Value()} * 1000, [self = Ref(this)] {
+    m_clock->RemoveCallback(m_callback);
+    m_next->SetValue(now() + std::min(seconds, m_rule.seconds));
+    m_callback = m_clock->AddCallback(std::int64_t{m_next->Value()} * 1000, [self = Ref(this)] {
         if (!self) return;
-        self->callback_ = MonotonicTimer::UNDEFINED_ID;
-        self->count_->OnValueChange.disconnect(
+        self->m_callback = MonotonicTimer::UNDEFINED_ID;
+        self->m_count->OnValueChange.disconnect(
             self.get(), &UnitGenerator::onCountChanged);  // it would begin a countdown
         self->begin();
     });
 }
 
 void UnitGenerator::stopCountdown() {
-    next_->SetValue(now());
-    clock_->RemoveCallback(std::exchange(callback_, MonotonicTimer::UNDEFINED_ID));
+    m_next->SetValue(now());
+    m_clock->RemoveCallback(std::exchange(m_callback, MonotonicTimer::UNDEFINED_ID));
 }
 
 // One more that is lost doesn't make the player wait anew for the one on its way.
 void UnitGenerator::onCountChanged() {
     if (isFull())
         stopCountdown();
-    else if (callback_ == MonotonicTimer::UNDEFINED_ID)
-        startCountdown(rule_.seconds);
+    else if (m_callback == MonotonicTimer::UNDEFINED_ID)
+        startCountdown(m_rule.seconds);
     save();
 }
 
 int UnitGenerator::remainingTime() {
     if (isFull()) return 0;
-    if (next_->Value() - rule_.seconds > now()) startCountdown(rule_.seconds);  // the clock was set back
-    return next_->Value() - now();
+    if (m_next->Value() - m_rule.seconds > now()) startCountdown(m_rule.seconds);  // the clock was set back
+    return m_next->Value() - now();
 }
 
 int UnitGenerator::getFullRefillRemainingTimeSec() {
     if (isFull()) return 0;
-    return withinValue((std::int64_t{rule_.maximum} - count() - 1) * rule_.seconds + remainingTime());
+    return withinValue((std::int64_t{m_rule.maximum} - count() - 1) * m_rule.seconds + remainingTime());
 }
 
 std::string countdownText(int seconds) {

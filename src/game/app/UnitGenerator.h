@@ -13,30 +13,30 @@ public:
         int seconds;  // for each
     };
 
-    [[nodiscard]] int count() const { return count_->Value(); }
-    [[nodiscard]] bool isFull() const { return count() >= rule_.maximum; }
+    [[nodiscard]] int count() const { return m_count->Value(); }
+    [[nodiscard]] bool isFull() const { return count() >= m_rule.maximum; }
     [[nodiscard]] bool isGeneratingNow() { return remainingTime() > 0; }
-    [[nodiscard]] int refillAmount() const { return isFull() ? 0 : rule_.maximum - count(); }
+    [[nodiscard]] int refillAmount() const { return isFull() ? 0 : m_rule.maximum - count(); }
     [[nodiscard]] int remainingTime();  // seconds to the next one
     [[nodiscard]] int getFullRefillRemainingTimeSec();
 
-    void add(int units) { count_->add(units); }
-    void refill() { count_->SetValue(std::max(count(), rule_.maximum)); }  // what was given beyond it stays
+    void add(int units) { m_count->add(units); }
+    void refill() { m_count->SetValue(std::max(count(), m_rule.maximum)); }  // what was given beyond it stays
 
 protected:
     UnitGenerator(
         Whiteboard& whiteboard, MonotonicTimer& clock, std::function<void()> save, const Rule& rule);
     ~UnitGenerator() override {
-        if (clock_) clock_->RemoveCallback(callback_);
+        if (m_clock) m_clock->RemoveCallback(m_callback);
     }
 
     void chargeUnfinishedLevel();  // the level that the last run ended in
     void begin();                  // brings everything up to now, and from then on follows the count
     void takeOne();
-    [[nodiscard]] int now() const { return clock_->getTotalSecondsNow(); }
-    void save() const { save_(); }
+    [[nodiscard]] int now() const { return m_clock->getTotalSecondsNow(); }
+    void save() const { m_save(); }
 
-    Whiteboard& whiteboard_;
+    Whiteboard& m_whiteboard;
 
 private:
     void creditDue();
@@ -44,11 +44,11 @@ private:
     void stopCountdown();
     void onCountChanged();
 
-    Ref<MonotonicTimer> clock_;
-    std::function<void()> save_;
-    Rule rule_;
-    WhiteboardEntry count_, next_;
-    int callback_ = MonotonicTimer::UNDEFINED_ID;
+    Ref<MonotonicTimer> m_clock;
+    std::function<void()> m_save;
+    Rule m_rule;
+    WhiteboardEntry m_count, m_next;
+    int m_callback = MonotonicTimer::UNDEFINED_ID;
 };
 
 // "05:09", from an hour on "01:05:09".

@@ -11,7 +11,7 @@ void WhiteboardData::SetValue(int value) {
 }
 
 void WhiteboardData::SetValueWithForceNotify(int value) {
-    value_.SetValue(value);
+    m_value.SetValue(value);
     OnValueChange(*this, WhiteBoardEventArgs{value});
 }
 
@@ -27,10 +27,10 @@ const std::string& keyOf(WhiteboardPredefinedId id) {
 WhiteboardEntry Whiteboard::GetData(WhiteboardPredefinedId id) { return GetData(keyOf(id)); }
 
 WhiteboardEntry Whiteboard::GetData(const std::string& key) {
-    WhiteboardEntry& entry = items_[key];
+    WhiteboardEntry& entry = m_items[key];
     if (!entry) {
         entry = std::make_shared<WhiteboardData>();
-        order_.emplace_back(key, entry);
+        m_order.emplace_back(key, entry);
     }
     return entry;
 }
@@ -38,19 +38,19 @@ WhiteboardEntry Whiteboard::GetData(const std::string& key) {
 bool Whiteboard::HaveData(WhiteboardPredefinedId id) const { return HaveData(keyOf(id)); }
 
 void Whiteboard::RemoveData(const std::string& key) {
-    if (items_.erase(key) > 0) std::erase_if(order_, [&](const auto& item) { return item.first == key; });
+    if (m_items.erase(key) > 0) std::erase_if(m_order, [&](const auto& item) { return item.first == key; });
 }
 
 int Whiteboard::valueOf(WhiteboardPredefinedId id) const { return valueOf(keyOf(id)); }
 
 int Whiteboard::valueOf(const std::string& key) const {
-    const auto found = items_.find(key);
-    return found == items_.end() ? 0 : found->second->Value();
+    const auto found = m_items.find(key);
+    return found == m_items.end() ? 0 : found->second->Value();
 }
 
 std::map<std::string, int> Whiteboard::ToDictionary() const {
     std::map<std::string, int> plain;
-    for (const auto& [key, entry] : order_) plain.emplace(key, entry->Value());
+    for (const auto& [key, entry] : m_order) plain.emplace(key, entry->Value());
     return plain;
 }
 

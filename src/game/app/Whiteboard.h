@@ -31,7 +31,7 @@ struct WhiteBoardEventArgs {
 // store and the store itself.
 class WhiteboardData : public Tracked {
 public:
-    [[nodiscard]] int Value() const { return value_.Value(); }
+    [[nodiscard]] int Value() const { return m_value.Value(); }
     void SetValue(int value);                 // raises the event when that is a change
     void SetValueWithForceNotify(int value);  // raises it in any case
     void add(std::int64_t amount) { SetValue(withinValue(Value() + amount)); }
@@ -39,7 +39,7 @@ public:
     Event<WhiteboardData&, const WhiteBoardEventArgs&> OnValueChange;
 
 private:
-    Quorb::ProtectedInt value_;
+    Quorb::ProtectedInt m_value;
 };
 
 using WhiteboardEntry = std::shared_ptr<WhiteboardData>;
@@ -50,20 +50,20 @@ class Whiteboard : public Tracked {
 public:
     enum class LoadResult { Success, CrcFailure, NoFile, Exception };
 
-    Whiteboard(Path folder, CrashReports& crashes) : folder_(std::move(folder)), crashes_(crashes) {}
+    Whiteboard(Path folder, CrashReports& crashes) : m_folder(std::move(folder)), m_crashes(crashes) {}
 
     // Made with 0 when there was none, so this never fails and the key exists afterwards.
     WhiteboardEntry GetData(WhiteboardPredefinedId id);
     WhiteboardEntry GetData(const std::string& key);
     [[nodiscard]] bool HaveData(WhiteboardPredefinedId id) const;
-    [[nodiscard]] bool HaveData(const std::string& key) const { return items_.contains(key); }
+    [[nodiscard]] bool HaveData(const std::string& key) const { return m_items.contains(key); }
     void RemoveData(const std::string& key);  // who still holds the entry writes into the void
     void SetKeyValue(const std::string& key, int value) { GetData(key)->SetValue(value); }
     [[nodiscard]] int valueOf(WhiteboardPredefinedId id) const;  // 0 when missing, and it stays missing
     [[nodiscard]] int valueOf(const std::string& key) const;
 
     [[nodiscard]] const std::vector<std::pair<std::string, WhiteboardEntry>>& GetItems() const {
-        return order_;
+        return m_order;
     }
     [[nodiscard]] std::map<std::string, int> ToDictionary() const;  // as the game's server takes it
 
@@ -88,13 +88,13 @@ public:
 
 private:
     LoadResult LoadOldVersion();
-    [[nodiscard]] Path currentFile() const { return folder_ / "wb_1.data"; }
-    [[nodiscard]] Path oldFile() const { return folder_ / "wb.data"; }
+    [[nodiscard]] Path currentFile() const { return m_folder / "wb_1.data"; }
+    [[nodiscard]] Path oldFile() const { return m_folder / "wb.data"; }
 
-    Path folder_;
-    CrashReports& crashes_;
-    std::unordered_map<std::string, WhiteboardEntry> items_;
-    std::vector<std::pair<std::string, WhiteboardEntry>> order_;
+    Path m_folder;
+    CrashReports& m_crashes;
+    std::unordered_map<std::string, WhiteboardEntry> m_items;
+    std::vector<std::pair<std::string, WhiteboardEntry>> m_order;
     bool m_initialized = false;
 };
 

@@ -5,9 +5,9 @@
 void WhiteboardBinding::follow() {
     Whiteboard* whiteboard = scene().shared<PlayerState>().whiteboard.get();
     if (!whiteboard) return;
-    entry_ = whiteboard->GetData(WhiteboardId);
-    entry_->OnValueChange.connect(this, &WhiteboardBinding::changed);
-    show(entry_->Value());
+    m_entry = whiteboard->GetData(WhiteboardId);
+    m_entry->OnValueChange.connect(this, &WhiteboardBinding::changed);
+    show(m_entry->Value());
 }
 
 void WhiteboardObjectActivator::show(int value) { object().setActive((value != 0) != Inverse); }

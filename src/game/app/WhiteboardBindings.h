@@ -18,7 +18,7 @@ protected:
 
 private:
     void changed(WhiteboardData&, const WhiteBoardEventArgs& change) { show(change.newValue); }
-    WhiteboardEntry entry_;
+    WhiteboardEntry m_entry;
 };
 
 // Its object is there while the value is not 0; with `Inverse`, while it is.

@@ -12,8 +12,8 @@ using enum WhiteboardPredefinedId;
 
 Bytes Whiteboard::Serialize() const {
     ByteWriter out;
-    out.i32(static_cast<std::int32_t>(order_.size()));
-    for (const auto& [key, entry] : order_) {
+    out.i32(static_cast<std::int32_t>(m_order.size()));
+    for (const auto& [key, entry] : m_order) {
         out.text(key);
         out.i32(entry->Value());
     }
@@ -38,8 +38,8 @@ void Whiteboard::Deserialize(std::span<const std::uint8_t> payload) {
         SetKeyValue(key, value);
         read.insert(key);
     }
-    std::erase_if(items_, [&](const auto& item) { return !read.contains(item.first); });
-    std::erase_if(order_, [&](const auto& item) { return !read.contains(item.first); });
+    std::erase_if(m_items, [&](const auto& item) { return !read.contains(item.first); });
+    std::erase_if(m_order, [&](const auto& item) { return !read.contains(item.first); });
     PlayerName = names[0], SealName = names[1], FlowerName = names[2];
 }
 
@@ -49,7 +49,7 @@ void Whiteboard::Save() const {
     out.bytes(md5(payload));
     out.bytes(payload);
     if (replaceFile(currentFile(), out.written(), Flush::bySystem)) return;
-    crashes_.log(fmt::format(
+    m_crashes.log(fmt::format(
         "SaveWhiteboardContentsToFile Failed: <WB ERROR> save whiteboard failed, User Data  AREA: {} "
         "CHAPTER: {} LEVEL: {} GOLD: {} STARS: {}",
         valueOf(QUEST_AREA), valueOf(QUEST_DAY), valueOf(CURRENT_LEVEL), valueOf(COINS), valueOf(STARS)));
@@ -71,7 +71,7 @@ Whiteboard::LoadResult Whiteboard::Load() {
                 result = LoadResult::CrcFailure;
                 logWarning("Whiteboard CRC check failed on comparison. Saved: {}  Found: {}", toHex(saved),
                     toHex(found));
-                crashes_.reportException("WhiteBoard Crc Check Compare Failure");
+                m_crashes.reportException("WhiteBoard Crc Check Compare Failure");
             }
         } else {
             result = LoadOldVersion();
@@ -79,7 +79,7 @@ Whiteboard::LoadResult Whiteboard::Load() {
         }
     } catch (const DataError& error) {
         result = LoadResult::Exception;
-        crashes_.reportException(std::string("Error occured during whiteboard load: ") + error.what());
+        m_crashes.reportException(std::string("Error occured during whiteboard load: ") + error.what());
     }
     if (result != LoadResult::Success) logInfo("Load Whiteboard Failed: {}", texts[static_cast<int>(result)]);
     return result;
@@ -89,15 +89,15 @@ Whiteboard::LoadResult Whiteboard::LoadOldVersion() {
     const std::optional<Bytes> file = readFile(oldFile());
     if (!file) return LoadResult::NoFile;
     std::string saved;
-    if (const std::optional<Bytes> digest = readFile(folder_ / "integrity.data")) try {
+    if (const std::optional<Bytes> digest = readFile(m_folder / "integrity.data")) try {
             saved = ByteReader(*digest, "integrity.data").text();
         } catch (const DataError&) {
-            crashes_.reportException("Bad or zero lenght data is located inside integrity file");
+            m_crashes.reportException("Bad or zero lenght data is located inside integrity file");
         }
     const std::string found = toHex(md5(*file));
     if (!saved.empty() && saved != found) {
         logWarning("Integrity check failed on comparison. Saved: {}  Found: {}", saved, found);
-        crashes_.reportException("WhiteBoard Integrity Compare Failure");
+        m_crashes.reportException("WhiteBoard Integrity Compare Failure");
     }
     Deserialize(*file);  // also when its digest is missing or wrong: better an old state than none
     return saved == found ? LoadResult::Success : LoadResult::CrcFailure;

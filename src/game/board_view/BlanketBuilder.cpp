@@ -14,14 +14,14 @@ void BlanketBuilder::Build(int width, int height) {
     const Asset<Sprite> picture = renderer.sprite();
     const TextureArea area = picture->area();
     const glm::vec2 part = (area.max - area.min) / 3.f;
-    size_ = {width, height};
+    m_size = {width, height};
 
     std::vector<glm::vec2> points, uvs;
     std::vector<std::uint16_t> triangles;
     for (int x = 0; x < width; ++x)
         for (int y = 0; y < height; ++y) {
             const auto base = static_cast<std::uint16_t>(points.size());
-            const glm::vec2 at = glm::vec2(x, height - y - 1) - size_ / 2.f;
+            const glm::vec2 at = glm::vec2(x, height - y - 1) - m_size / 2.f;
             const glm::vec2 uv = area.min + part * glm::vec2(third(x, width), 2 - third(y, height));
             for (const glm::vec2 corner :
                 {glm::vec2(0, 0), glm::vec2(0, 1), glm::vec2(1, 1), glm::vec2(1, 0)}) {
@@ -31,7 +31,7 @@ void BlanketBuilder::Build(int width, int height) {
             for (const int corner : {0, 1, 2, 0, 2, 3})
                 triangles.push_back(static_cast<std::uint16_t>(base + corner));
         }
-    auto blanket = std::make_shared<Sprite>(picture->texture(), area, size_ * 100.f);
+    auto blanket = std::make_shared<Sprite>(picture->texture(), area, m_size * 100.f);
     blanket->setShape(std::move(points), std::move(uvs), std::move(triangles));
     renderer.setSprite(std::move(blanket));
 }
@@ -44,7 +44,7 @@ void BlanketBuilder::Die() {
     SceneObject& burst = scene().instantiate(*cell_death_particles);
     burst.setPosition(object().position() + inFront);
     burst.destroyAfter(burstLasts);
-    if (auto* particles = burst.getBelow<ParticleSystem>()) particles->setShapeSize({size_, 0.1f});
+    if (auto* particles = burst.getBelow<ParticleSystem>()) particles->setShapeSize({m_size, 0.1f});
 }
 
 void BlanketBuilder::frame() {

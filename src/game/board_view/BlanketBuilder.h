@@ -20,7 +20,7 @@ protected:
 
 private:
     Asset<Template> cell_death_particles;
-    glm::vec2 size_{1, 1};
+    glm::vec2 m_size{1, 1};
     bool dying = false;
     float alpha = 1;
 };

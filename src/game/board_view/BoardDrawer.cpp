@@ -14,51 +14,51 @@ void BoardDrawer::Init(const Services& services, Camera& camera, const SceneObje
     constexpr float pictureFill = 1.085f;  // tiles nearly touch
     const float scale = boardScale(scene().shared<Visuals>().screen);
     m_levelManager = &services.levelManager;
-    if (imageTarget) target_ = imageTarget->position();
-    hud_.emplace(services.templates);
+    if (imageTarget) m_target = imageTarget->position();
+    m_hud.emplace(services.templates);
     SceneObject& items = object().addChild("ItemsHolder");
     const BoardSurroundings around{.drawer = object(),
         .items = items,
         .templates = services.templates,
-        .hud = *hud_,
+        .hud = *m_hud,
         .sounds = services.sounds,
         .camera = camera,
-        .own = own_,
-        .target = target_,
+        .own = m_own,
+        .target = m_target,
         .objectScale = glm::vec2(pictureFill * scale),
         .cellSize = glm::vec2(scale)};
-    view_ = std::make_unique<DrawnBoard>(services.levelManager, around, object().getBelow<BoardBGBuilder>(),
+    m_view = std::make_unique<DrawnBoard>(services.levelManager, around, object().getBelow<BoardBGBuilder>(),
         object().getBelow<ChibiEffector>());
 }
 
 Board& BoardDrawer::startLevel(const Level& level, int seed, std::vector<LevelsEmitOrder::Row> emitOrder) {
-    board_ = std::make_unique<Board>(BoardSetup{.draw = *view_,
+    m_board = std::make_unique<Board>(BoardSetup{.draw = *m_view,
         .levelManager = *m_levelManager,
         .tweens = scene().tweens(),
         .emitOrder = std::move(emitOrder)});
-    view_->show(*board_);
-    hud_->show(*board_);
+    m_view->show(*m_board);
+    m_hud->show(*m_board);
     if (auto* background = object().getBelow<BoardBGBuilder>())
         background->Build(level.slots.value_or(CellGrid()));
-    board_->initFromJson(level, seed);
-    hud_->updateGoalsGui();
-    return *board_;
+    m_board->initFromJson(level, seed);
+    m_hud->updateGoalsGui();
+    return *m_board;
 }
 
 void BoardDrawer::frame() {
-    if (board_) view_->frame(static_cast<float>(scene().clock().frame()));
+    if (m_board) m_view->frame(static_cast<float>(scene().clock().frame()));
 }
 
 // The cell under the finger, wherever on the screen it is; halves belong to the even one.
 void BoardDrawer::pressedInWorld(const PressEvent& press) {
-    if (!board_ || !view_->pacer().takesTouches()) return;
-    const Vec2 cell = view_->drawParams().localToBoardSpace(press.world);
+    if (!m_board || !m_view->pacer().takesTouches()) return;
+    const Vec2 cell = m_view->drawParams().localToBoardSpace(press.world);
     const Vec2 nearest{std::nearbyint(cell.x), std::nearbyint(cell.y)};
-    if (board_->grid().at(nearest)) {
-        hud_->forgetTap();
+    if (m_board->grid().at(nearest)) {
+        m_hud->forgetTap();
         m_levelManager->gameClick(static_cast<int>(nearest.x), static_cast<int>(nearest.y));
     } else {
-        board_->HandleClickOutsideBoardArea();
+        m_board->HandleClickOutsideBoardArea();
     }
 }
 

@@ -26,23 +26,23 @@ public:
     void Init(const Services& services, Camera& camera, const SceneObject* imageTarget);
     Board& startLevel(const Level& level, int seed, std::vector<LevelsEmitOrder::Row> emitOrder = {});
 
-    [[nodiscard]] Board* board() const { return board_.get(); }
-    [[nodiscard]] DrawnBoard& view() { return *view_; }
-    [[nodiscard]] LevelHud& hud() { return *hud_; }
+    [[nodiscard]] Board* board() const { return m_board.get(); }
+    [[nodiscard]] DrawnBoard& view() { return *m_view; }
+    [[nodiscard]] LevelHud& hud() { return *m_hud; }
 
-    static constexpr auto record() { return fields(field(&BoardDrawer::own_, "templates")); }
+    static constexpr auto record() { return fields(field(&BoardDrawer::m_own, "templates")); }
 
 protected:
     void frame() override;
     void pressedInWorld(const PressEvent& press) override;
 
 private:
-    BoardTemplates own_;
+    BoardTemplates m_own;
     ILevelManager* m_levelManager = nullptr;
-    glm::vec2 target_{0, 0};
-    std::optional<LevelHud> hud_;
-    std::unique_ptr<DrawnBoard> view_;
-    std::unique_ptr<Board> board_;
+    glm::vec2 m_target{0, 0};
+    std::optional<LevelHud> m_hud;
+    std::unique_ptr<DrawnBoard> m_view;
+    std::unique_ptr<Board> m_board;
 };
 
 }  // namespace Quorb

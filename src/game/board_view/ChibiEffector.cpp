@@ -42,14 +42,14 @@ void ChibiEffector::makeEffect(const Asset<Template>& effect, const glm::vec3& a
 // ---- Rays ----------------------------------------------------------------------------------------------------
 
 void ChibiEffector::showRays(const glm::vec3& from, std::vector<Target> targets) {
-    from_ = {from.x, from.y, aboveBoard};
+    m_from = {from.x, from.y, aboveBoard};
     m_active_time = 0;
     m_rays_effects.clear();
     for (Target& target : targets) {
         const float delay = nextRayAfter * static_cast<float>(m_rays_effects.size());
         m_rays_effects.push_back({std::move(target), delay});
     }
-    makeEffect(StartParticle, from_, particlesLast);
+    makeEffect(StartParticle, m_from, particlesLast);
 }
 
 void ChibiEffector::frame() {
@@ -57,7 +57,7 @@ void ChibiEffector::frame() {
     m_active_time += static_cast<float>(scene().clock().frame());
     if (m_active_time > m_rays_effects.back().start_delay + nextRayAfter + rayLasts) {
         m_rays_effects.clear();
-        makeEffect(EndParticle, from_, particlesLast);
+        makeEffect(EndParticle, m_from, particlesLast);
     }
     CreateEffectGeometry();
 }
@@ -69,9 +69,9 @@ void ChibiEffector::CreateEffectGeometry() {
     for (std::size_t i = 0; i < m_rays_effects.size(); ++i) {
         RayData& ray = m_rays_effects[i];
         const float part = std::clamp((m_active_time - ray.start_delay) / rayLasts, 0.f, 1.f);
-        const glm::vec3 way = glm::vec3(ray.target.at.x, ray.target.at.y, aboveBoard) - from_;
-        const glm::vec3 tip = from_ + way * reach(part);
-        const float length = glm::length(tip - from_);
+        const glm::vec3 way = glm::vec3(ray.target.at.x, ray.target.at.y, aboveBoard) - m_from;
+        const glm::vec3 tip = m_from + way * reach(part);
+        const float length = glm::length(tip - m_from);
         const glm::vec3 side = glm::normalize(glm::vec3(way.y, -way.x, 0)) * EffectWidth;
         if (part > 0.5f) hit(ray, tip);
 
@@ -81,10 +81,10 @@ void ChibiEffector::CreateEffectGeometry() {
         const auto add = [&](const glm::vec3& at, glm::vec2 uv, float along) {
             mesh.vertices.push_back({object().toLocal(at), {0, 0, 1}, uv, {uv.x, along}, colour});
         };
-        add(from_ - side, {0, 0}, 1 - length);
+        add(m_from - side, {0, 0}, 1 - length);
         add(tip - side, {0, length}, 1);
         add(tip + side, {1, length}, 1);
-        add(from_ + side, {1, 0}, 1 - length);
+        add(m_from + side, {1, 0}, 1 - length);
         for (const int corner : {0, 1, 2, 2, 3, 0})
             mesh.triangles.push_back(static_cast<std::uint16_t>(base + corner));
     }

@@ -44,6 +44,6 @@ private:
     Asset<Template> StartParticle, RayParticle, EndParticle;
     Asset<Template> HorizontalSuperEffect, VerticalSuperEffect, ShockwaveSuperEffect;
     std::vector<RayData> m_rays_effects;
-    glm::vec3 from_{0, 0, 0};
+    glm::vec3 m_from{0, 0, 0};
     float m_active_time = 0;
 };

@@ -12,10 +12,10 @@ public:
     void setConveyorSlot(const Slot& slot);
 
     static constexpr auto record() {
-        return fields(field(&ConveyorCell::ropes_, "ropes"), field(&ConveyorCell::corners_, "corners"));
+        return fields(field(&ConveyorCell::m_ropes, "ropes"), field(&ConveyorCell::m_corners, "corners"));
     }
 
 private:
-    std::array<Ref<SceneObject>, 4> ropes_;    // by EDirection: left, right, up, down
-    std::array<Ref<SceneObject>, 4> corners_;  // upper left, upper right, lower left, lower right
+    std::array<Ref<SceneObject>, 4> m_ropes;    // by EDirection: left, right, up, down
+    std::array<Ref<SceneObject>, 4> m_corners;  // upper left, upper right, lower left, lower right
 };

@@ -13,10 +13,10 @@ void CoreGoalBounce::Bounce() {
         {{bounceScaleUp, 0.8f, 1}, 0.3f, 0.5f, Ease::inOutSine},
         {{1, 1, 1}, 0.8f, 0.2f, Ease::outSine},
     };
-    for (std::size_t i = 0; i < stages_.size(); ++i) {
+    for (std::size_t i = 0; i < m_stages.size(); ++i) {
         const Stage& stage = stages[i];
-        scene().tweens().cancel(stages_[i]);
-        stages_[i] = scaleTo(object(), stage.scale,
+        scene().tweens().cancel(m_stages[i]);
+        m_stages[i] = scaleTo(object(), stage.scale,
             {.over = stage.over * bounceTime, .after = stage.from * bounceTime, .ease = stage.ease});
     }
     if (!thisParticleSystem || std::exchange(particlesStarted, true)) return;

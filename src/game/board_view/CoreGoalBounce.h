@@ -23,5 +23,5 @@ private:
     Ref<SceneObject> thisParticleSystem;
     float killParticlesAfter = 1.5f;
     bool particlesStarted = false;
-    std::array<TweenId, 3> stages_{noTween, noTween, noTween};
+    std::array<TweenId, 3> m_stages{noTween, noTween, noTween};
 };

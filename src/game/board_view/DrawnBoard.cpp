@@ -15,31 +15,31 @@ using enum EPieceType;
 
 DrawnBoard::DrawnBoard(ILevelManager& manager, const BoardSurroundings& around, BoardBGBuilder* background,
     ChibiEffector* chibis)
-    : DrawnEffects(manager, around), m_boardBG(background), chibis_(chibis) {}
+    : DrawnEffects(manager, around), m_boardBG(background), m_chibis(chibis) {}
 
 void DrawnBoard::frame(float deltaTime) {
     if (m_inOutFadeTransitionCtrl.IsActive()) m_inOutFadeTransitionCtrl.Update(deltaTime);
     HeadlessView::frame(deltaTime);
-    if (pacer().isWon()) around_.hud.hideChibyFillProgressImage();
+    if (pacer().isWon()) m_around.hud.hideChibyFillProgressImage();
 }
 
 // ---- Beside the board ----------------------------------------------------------------------------------------
 
 void DrawnBoard::Init(int width, int height) {
     DrawnEffects::Init(width, height);
-    around_.hud.resetGoals();
-    around_.hud.updateGoalsGui();
+    m_around.hud.resetGoals();
+    m_around.hud.updateGoalsGui();
 }
 
-void DrawnBoard::setTurnsLeft(int turns) { around_.hud.setTurnsLeft(turns); }
-void DrawnBoard::updateGoalsGui() { around_.hud.updateGoalsGui(); }
+void DrawnBoard::setTurnsLeft(int turns) { m_around.hud.setTurnsLeft(turns); }
+void DrawnBoard::updateGoalsGui() { m_around.hud.updateGoalsGui(); }
 
 void DrawnBoard::win(int turnsLeft) {
     DrawnEffects::win(turnsLeft);
-    around_.hud.removeMovesLeftControllers();
+    m_around.hud.removeMovesLeftControllers();
 }
 
-void DrawnBoard::winCondition() { around_.hud.winCondition(scene(), manager_.getCurrentCoinsReward()); }
+void DrawnBoard::winCondition() { m_around.hud.winCondition(scene(), m_manager.getCurrentCoinsReward()); }
 
 bool DrawnBoard::IsClickIntersecWithUIObject(ViewObject button) const {
     const SceneObject* const object = find(button);
@@ -48,8 +48,8 @@ bool DrawnBoard::IsClickIntersecWithUIObject(ViewObject button) const {
 
 void DrawnBoard::flyingBoosterScoreAnim(Vec3 screenPosition, int score) {
     constexpr Seconds over = 0.5;
-    if (score < 1 || !around_.own.BoosterLeague) return;
-    SceneObject& shown = scene().instantiate(*around_.own.BoosterLeague);
+    if (score < 1 || !m_around.own.BoosterLeague) return;
+    SceneObject& shown = scene().instantiate(*m_around.own.BoosterLeague);
     auto* const text = shown.getBelow<Text>();
     text->setText("+" + std::to_string(score));
     text->object().setPosition({screenPosition.x, screenPosition.y, 0});
@@ -64,12 +64,12 @@ void DrawnBoard::flyingBoosterScoreAnim(Vec3 screenPosition, int score) {
 
 // A copy of each tile's own picture pulses over it.
 void DrawnBoard::showHint(Slots slots) {
-    if (m_chibiHintIsActive || manager_.IsTutorialUIActive()) return;
+    if (m_chibiHintIsActive || m_manager.IsTutorialUIActive()) return;
     const auto shown = [this](const Slot* slot) {
         return slot->m_filledWith && find(slot->m_filledWith->m_sprite);
     };
     if (!std::ranges::all_of(slots, shown)) return;
-    const Template& effect = around_.templates.getExtraObjectByType(ExtraItem::HINT_EFFECT);
+    const Template& effect = m_around.templates.getExtraObjectByType(ExtraItem::HINT_EFFECT);
     const auto pulse = [&](SceneObject& parent, const SceneObject& picture, float nearer) {
         const auto* const original = picture.getBelow<SpriteRenderer>(SceneObject::Which::activeOnly);
         if (!original) return;
@@ -90,7 +90,7 @@ void DrawnBoard::showHint(Slots slots) {
 
 std::vector<ViewObject> DrawnBoard::showChibiHint(Slots slots) {
     std::vector<ViewObject> marks;
-    const Template& mark = around_.templates.getExtraObjectByType(ExtraItem::CHIBI_HINT);
+    const Template& mark = m_around.templates.getExtraObjectByType(ExtraItem::CHIBI_HINT);
     for (const Slot* slot : slots)
         if (SceneObject* object = slot->m_filledWith ? find(slot->m_filledWith->m_sprite) : nullptr)
             marks.push_back(remember(*m_chibiHints.emplace_back(scene().instantiate(mark, object))));
@@ -149,31 +149,31 @@ std::vector<Ref<SceneObject>> DrawnBoard::movableIn(const Slot& slot) const {
 
 void DrawnBoard::ActivateChibiEffect(
     Slot& chibi, Slots tiles, EPieceType color, std::shared_ptr<BoosterActivator> activator) {
-    manager_.setClickBlockMode(true);
+    m_manager.setClickBlockMode(true);
     ClearChibiHint();
     RequestPlaySound(SOUND_EVENTS_CHIBI_PRE_QUORB);
-    if (chibis_) {
+    if (m_chibis) {
         std::vector<ChibiEffector::Target> targets;
         for (const Slot* slot : tiles) targets.push_back({placeOf(*slot, 0), movableIn(*slot)});
-        chibis_->showRays(placeOf(chibi, 0), std::move(targets));
+        m_chibis->showRays(placeOf(chibi, 0), std::move(targets));
     }
     DrawnEffects::ActivateChibiEffect(chibi, tiles, color, std::move(activator));
 }
 
 void DrawnBoard::ActivateSuperChibiEffect(
     Slot& tapped, Slot& chibi, Slots shaken, std::shared_ptr<BoosterActivator> activator) {
-    manager_.setClickBlockMode(true);
+    m_manager.setClickBlockMode(true);
     RequestPlaySound(SOUND_EVENTS_DOUBLE_CHIBI_PRE_QUORB);
     const glm::vec3 centre = placeOf(tapped, 0);
     for (const Slot* slot : shaken)
         for (const Ref<SceneObject>& object : movableIn(*slot)) ChibiEffector::shake(*object, centre);
     for (const Slot* slot : {&tapped, &chibi}) Hide(slot->m_filledWith->m_sprite);  // the effect has them
-    if (chibis_) chibis_->showDouble(centre, placeOf(chibi, 0));
+    if (m_chibis) m_chibis->showDouble(centre, placeOf(chibi, 0));
     DrawnEffects::ActivateSuperChibiEffect(tapped, chibi, shaken, std::move(activator));
 }
 
 void DrawnBoard::chibiEffectEnds(bool doubled) {
-    manager_.setClickBlockMode(false);
+    m_manager.setClickBlockMode(false);
     RequestPlaySound(doubled ? SOUND_EVENTS_DOUBLE_CHIBI_QUORB : SOUND_EVENTS_CHIBI_QUORB);
 }
 
@@ -188,19 +188,19 @@ void DrawnBoard::DrawBlanket(
     const float left = static_cast<float>(x) + static_cast<float>(width - 1) / 2;
     const float top = static_cast<float>(y) + static_cast<float>(height - 1) / 2;
     BlanketView& view = m_blankets[static_cast<std::size_t>(blanketIdx)];
-    SceneObject& blanket = scene().instantiate(*around_.own.Blanket, &around_.items);
+    SceneObject& blanket = scene().instantiate(*m_around.own.Blanket, &m_around.items);
     blanket.setPosition(placeOf(left, top, blanketDepth));
-    blanket.setLocalScale({around_.cellSize, 1});
+    blanket.setLocalScale({m_around.cellSize, 1});
     blanket.get<BlanketBuilder>()->Build(width, height);
-    SceneObject& counter = makeBelow(blanket, *around_.own.BlanketGoal, counterPlace);
+    SceneObject& counter = makeBelow(blanket, *m_around.own.BlanketGoal, counterPlace);
     view = {blanket, counter, count};
 
     const auto picture = [&](std::string_view child, const Template* from) {
         auto* const renderer = counter.find<SpriteRenderer>(child);
         if (renderer && from) renderer->setSprite(from->get<SpriteRenderer>()->sprite());
     };
-    picture("Cube", &around_.templates.getObjectByPieceType(goal));
-    picture("Icon", isColor(goal) ? around_.templates.getIcon(static_cast<IconType>(goal)) : nullptr);
+    picture("Cube", &m_around.templates.getObjectByPieceType(goal));
+    picture("Icon", isColor(goal) ? m_around.templates.getIcon(static_cast<IconType>(goal)) : nullptr);
     if (auto* text = counter.find<WorldText>("TextSelectBooster")) text->setText(std::to_string(count));
 }
 
@@ -251,7 +251,7 @@ void DrawnBoard::SetBlocked(bool blocked, Piece& tile) {
         thorns->setName("Withering");
         scaleTo(*thorns, glm::vec3(0), {.over = withers, .ease = Ease::inQuad});
         thorns->destroyAfter(withers);
-    } else if (const Template* original = around_.templates.getblockingObjectByType(tile.m_type);
+    } else if (const Template* original = m_around.templates.getblockingObjectByType(tile.m_type);
                original && !thorns) {
         makeBelow(*object, *original, {0, 0, -0.01f}).setName(std::string(name));
     }
@@ -259,12 +259,12 @@ void DrawnBoard::SetBlocked(bool blocked, Piece& tile) {
 
 void DrawnBoard::addChargedGlow(ViewObject tile) {
     if (SceneObject* object = find(tile))
-        makeBelow(*object, around_.templates.getItem("charged-tile"), {0, 0, -0.005f});
+        makeBelow(*object, m_around.templates.getItem("charged-tile"), {0, 0, -0.005f});
 }
 
 void DrawnBoard::showChargedPop(ViewObject tile) {
     if (const SceneObject* object = find(tile))
-        make(around_.templates.getItem("charged-tile-pop"), object->position(),
+        make(m_around.templates.getItem("charged-tile-pop"), object->position(),
             animationTimes.destroyEffectTime);
 }
 
@@ -316,11 +316,11 @@ void DrawnBoard::PlayQuorbSound(int tiles) {
     RequestPlaySound(tiles < makesPowerUp ? SOUND_EVENTS_TILES_QUORB : SOUND_EVENTS_POWERUP_COLLECT);
 }
 void DrawnBoard::RequestPlaySound(SOUND_EVENTS sound) {
-    if (around_.sounds) around_.sounds->RequestPlaySound(sound);
+    if (m_around.sounds) m_around.sounds->RequestPlaySound(sound);
 }
 void DrawnBoard::PlayDelayedSound(SOUND_EVENTS sound, float delay) {
-    if (around_.sounds) around_.sounds->PlayDelayedSound(sound, delay);
+    if (m_around.sounds) m_around.sounds->PlayDelayedSound(sound, delay);
 }
 void DrawnBoard::RequestTileFallingSound(EPieceType type) {
-    if (around_.sounds) around_.sounds->RequestTileFallingSound(type);
+    if (m_around.sounds) m_around.sounds->RequestTileFallingSound(type);
 }

@@ -69,7 +69,7 @@ private:
     [[nodiscard]] std::vector<Ref<SceneObject>> movableIn(const Slot& slot) const;
 
     Ref<BoardBGBuilder> m_boardBG;
-    Ref<ChibiEffector> chibis_;
+    Ref<ChibiEffector> m_chibis;
     std::vector<BlanketView> m_blankets;
     InOutFadingTransitionCtrl m_inOutFadeTransitionCtrl;
     std::vector<Ref<SceneObject>> m_chibiHints;

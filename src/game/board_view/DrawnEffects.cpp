@@ -24,11 +24,11 @@ glm::vec3 onPlane(const glm::vec3& target, float z) { return {target.x, target.y
 // ---- Pieces leave --------------------------------------------------------------------------------------------
 
 void DrawnEffects::makeItem(ExtraItem item, const glm::vec3& at, Seconds lasts) {
-    make(around_.templates.getExtraObjectByType(item), at, lasts);
+    make(m_around.templates.getExtraObjectByType(item), at, lasts);
 }
 
 void DrawnEffects::pop(EPieceType type, const glm::vec3& at) {
-    if (const Template* effect = around_.templates.getEffectByPieceType(type))
+    if (const Template* effect = m_around.templates.getEffectByPieceType(type))
         make(*effect, at, animationTimes.destroyEffectTime);
 }
 
@@ -59,7 +59,7 @@ void DrawnEffects::destroyAndCollectPiece(const Leaving& leaving, Seconds stagge
     if (!object) return;
     playOnDestroySound(*object);
     const bool flies = leaving.goalIdx != -1 && leaving.type != WATER_SPAWNER_HALF;
-    if (flies && around_.hud.goal(leaving.goalIdx)) {
+    if (flies && m_around.hud.goal(leaving.goalIdx)) {
         if (SceneObject* thorns = object->find("BlockingObject")) thorns->destroy();
         return flyToGoal(*object, leaving.goalIdx, leaving.type, stagger);
     }
@@ -75,7 +75,7 @@ void DrawnEffects::RemoveMovesGivingPieceWithEffect(Piece& piece, Piece* trigger
     const Seconds stagger = pacer().goalStagger();
     DrawnObjects::RemoveMovesGivingPieceWithEffect(piece, trigger);
     later(static_cast<float>(shows), [this, object, type = piece.m_type, stagger] {
-        SceneObject* const counter = around_.hud.moves();
+        SceneObject* const counter = m_around.hud.moves();
         const Seconds over = object && counter ? animationTimes.collectGoalMotionTime : 0.0;
         if (object) {
             playOnDestroySound(*object);
@@ -85,7 +85,7 @@ void DrawnEffects::RemoveMovesGivingPieceWithEffect(Piece& piece, Piece* trigger
             else
                 object->destroy();
         }
-        later(static_cast<float>(over + stagger), [this] { board_->turns().drawMoveTime(); });
+        later(static_cast<float>(over + stagger), [this] { m_board->turns().drawMoveTime(); });
     });
 }
 
@@ -117,7 +117,7 @@ void DrawnEffects::flyToGoal(SceneObject& object, int goalIdx, EPieceType type, 
     const bool fromBelow = type == LOCK_UNLOCK_BLOCK_GOAL || type == MULTI_TANK_STATIC_BLOCK_OBJECTIVE;
     // Whoever starts later flies in front.
     object.setPosition(object.position() + towardsViewer * static_cast<float>(stagger));
-    throwTo(object, around_.hud.goal(goalIdx)->position(), fromBelow ? -50.f : 50.f, flight, stagger);
+    throwTo(object, m_around.hud.goal(goalIdx)->position(), fromBelow ? -50.f : 50.f, flight, stagger);
     scaleTo(object, glm::vec3(type == OBJECTIVE ? 1.2f : 0.8f),
         {.over = flight - 0.08, .after = stagger, .ease = Ease::outCubic});
     later(static_cast<float>(flight + stagger), [this, goalIdx] { IncrementGoalCount(goalIdx); });
@@ -143,14 +143,14 @@ void DrawnEffects::AddCollectGoalAnimation(Piece& piece, int goalIdx, EPieceType
     SceneObject* const object = find(objAlloc(goal, cell.x, cell.y));
     if (!object) return;
     object->setPosition(placeOf(cell.x, cell.y, piece.getZOrder(cell.y)));
-    if (around_.hud.goal(goalIdx)) return flyToGoal(*object, goalIdx, goal, 0);
+    if (m_around.hud.goal(goalIdx)) return flyToGoal(*object, goalIdx, goal, 0);
     object->destroy();
     IncrementGoalCount(goalIdx);
 }
 
 void DrawnEffects::IncrementGoalCount(int goalIdx) {
-    around_.hud.incrementGoalCount(goalIdx);
-    if (const SceneObject* goal = around_.hud.goal(goalIdx); goal && around_.hud.nextArrivalSparkles())
+    m_around.hud.incrementGoalCount(goalIdx);
+    if (const SceneObject* goal = m_around.hud.goal(goalIdx); goal && m_around.hud.nextArrivalSparkles())
         makeItem(ExtraItem::COLLECT_GOALS_FX, goal->position(), itemLasts);
 }
 
@@ -160,9 +160,9 @@ void DrawnEffects::flyToCounter(SceneObject& object, const glm::vec3& target, Se
     moveTo(object, onPlane(target, object.position().z),
         {.over = over,
             .after = stagger,
-            .onStart = [this] { --counterFlights_; },
+            .onStart = [this] { --m_counterFlights; },
             .onEnd = [&object] { object.destroy(); }});
-    if (counterFlights_++ > 0) return;
+    if (m_counterFlights++ > 0) return;
     RequestPlaySound(SOUND_EVENTS_BLANKET_COLLECT);
     PlayDelayedSound(SOUND_EVENTS_BLANKET_COUNT, static_cast<float>(over + stagger));
 }
@@ -177,7 +177,7 @@ float DrawnEffects::RemoveBlanketGoalPiece(Piece& piece, Piece* trigger, int bla
     const Ref<SceneObject> object = find(piece.m_sprite);
     const float starts = DrawnObjects::RemoveBlanketGoalPiece(piece, trigger, blanketIdx);
     later(starts, [this, object, blanketIdx] {
-        const Seconds stagger = nextCounterFlight * counterFlights_;
+        const Seconds stagger = nextCounterFlight * m_counterFlights;
         const Seconds over = animationTimes.blanketCollectGoalMotionTime;
         if (const SceneObject* counter = blanketCounter(blanketIdx); object && counter)
             flyToCounter(*object, counter->position(), over, stagger);
@@ -192,16 +192,16 @@ float DrawnEffects::RemoveSuperColorRocketGoalPiece(Piece& piece, Piece* trigger
     const Ref<SceneObject> object = find(piece.m_sprite);
     const float starts = DrawnObjects::RemoveSuperColorRocketGoalPiece(piece, trigger, rocketIdx);
     later(starts, [this, object, rocketIdx] {
-        const Seconds stagger = nextCounterFlight * counterFlights_;
+        const Seconds stagger = nextCounterFlight * m_counterFlights;
         const Seconds over = animationTimes.superColorRocketCollectGoalMotionTime;
-        const SuperColorRocket* const rocket = board_->rockets().at(rocketIdx);
+        const SuperColorRocket* const rocket = m_board->rockets().at(rocketIdx);
         const SceneObject* const target = rocket ? find(rocket->m_sprite) : nullptr;
         if (object && target)
             flyToCounter(*object, target->position(), over, stagger);
         else if (object)
             object->destroy();
         later(static_cast<float>(over + stagger), [this, rocketIdx] {
-            if (SuperColorRocket* fed = board_->rockets().at(rocketIdx)) fed->DecrementGoalVisuals();
+            if (SuperColorRocket* fed = m_board->rockets().at(rocketIdx)) fed->DecrementGoalVisuals();
         });
     });
     return starts;
@@ -219,7 +219,7 @@ void DrawnEffects::StartPowerupEffect(Piece& powerUp, Piece* trigger, int chibiF
         [this, type = powerUp.m_type, object, at, chibiFill] { explode(type, object, at, chibiFill); });
     if (gameFinished)
         later(starts, [this, &powerUp] {
-            if (Piece* coin = Piece::createInstance(*board_, COIN)) AddCoinEffect(*coin, powerUp);
+            if (Piece* coin = Piece::createInstance(*m_board, COIN)) AddCoinEffect(*coin, powerUp);
         });
 }
 
@@ -228,21 +228,21 @@ void DrawnEffects::explode(EPieceType type, Ref<SceneObject> object, const glm::
     playOnDestroySound(*object);
     pop(type, at);
     object->destroy();
-    if (chibiFill > 0 && around_.hud.meter()) sendTrails(at, chibiFill);
+    if (chibiFill > 0 && m_around.hud.meter()) sendTrails(at, chibiFill);
 }
 
 void DrawnEffects::sendTrails(const glm::vec3& from, int chibiFill) {
     constexpr float spread = 50;
     const Seconds over = animationTimes.chibiTrailTime;
     const glm::vec3 start = from + towardsViewer * liftOfFlights;
-    const glm::vec3 meter = around_.hud.meter()->object().position();
+    const glm::vec3 meter = m_around.hud.meter()->object().position();
     const glm::vec3 end = onPlane(meter, start.z);
     const int trails = chibiFill / 10 + 1;
     const float first = scene().shared<LooseRandom>().range(0.f, glm::radians(180.f));
     for (int i = 0; i < trails; ++i) {
         const float angle = first + glm::radians(360.f) * static_cast<float>(i) / static_cast<float>(trails);
         SceneObject& trail =
-            make(around_.templates.getExtraObjectByType(ExtraItem::RECHARGE_TRAIL_FX), start, over + 1);
+            make(m_around.templates.getExtraObjectByType(ExtraItem::RECHARGE_TRAIL_FX), start, over + 1);
         moveAlong(trail, {start + glm::vec3(std::cos(angle), std::sin(angle), 0) * spread, start, end, end},
             {.over = over});
     }
@@ -260,11 +260,11 @@ void DrawnEffects::showGathering(ViewObject handle, Slot& tapped, int number, Ga
         if (counted.blanket != -1) arriveAtBlanket(counted.blanket);
         if (counted.goal != -1) IncrementGoalCount(counted.goal);
         if (counted.rocket == -1) return;
-        if (SuperColorRocket* fed = board_->rockets().at(counted.rocket)) fed->DecrementGoalVisuals();
+        if (SuperColorRocket* fed = m_board->rockets().at(counted.rocket)) fed->DecrementGoalVisuals();
     });
     SceneObject* const tile = find(handle);
     if (!tile) return;
-    makeBelow(*tile, around_.templates.getExtraObjectByType(ExtraItem::TILES_BG_GLOW), {0, 0, glowBehind});
+    makeBelow(*tile, m_around.templates.getExtraObjectByType(ExtraItem::TILES_BG_GLOW), {0, 0, glowBehind});
     const glm::vec3 centre = placeOf(tapped, -1 - nextOneNearer * static_cast<float>(number));
     const glm::vec3 place = onPlane(tile->position(), centre.z);
     tile->setPosition(place);
@@ -286,7 +286,7 @@ void DrawnEffects::ShowPlacedPowerUp(Slot& slot) {
         if (!object) return;
         object->setActive(true);
         makeBelow(
-            *object, around_.templates.getExtraObjectByType(ExtraItem::COLLECT_POWERUP_FX), {0, 0, -0.01f})
+            *object, m_around.templates.getExtraObjectByType(ExtraItem::COLLECT_POWERUP_FX), {0, 0, -0.01f})
             .destroyAfter(itemLasts);
     });
 }
@@ -299,10 +299,10 @@ void DrawnEffects::AddBoosterEffect(Piece& powerUp, ViewObject oldTile, int numb
     if (!object) return;
     object->setActive(false);
     const glm::vec3 target = object->position();
-    const SceneObject* const counter = around_.hud.moves();
+    const SceneObject* const counter = m_around.hud.moves();
     const glm::vec3 from = onPlane(counter ? counter->position() : target, target.z) + 3.f * towardsViewer;
     const Seconds flight = animationTimes.moveTimeAddBoosterEffect;
-    SceneObject& ball = make(*around_.own.FireBallObj, from, lands + flight);
+    SceneObject& ball = make(*m_around.own.FireBallObj, from, lands + flight);
     moveTo(ball, target + towardsViewer, {.over = flight, .after = lands - flight, .ease = Ease::outCubic});
     later(lands, [this, turnsLeft, tile, next = Ref<SceneObject>(object)] {
         setTurnsLeft(turnsLeft);
@@ -311,7 +311,7 @@ void DrawnEffects::AddBoosterEffect(Piece& powerUp, ViewObject oldTile, int numb
 }
 
 void DrawnEffects::animateSpriteReplace(Ref<SceneObject> oldObject, Ref<SceneObject> newObject) {
-    const FallingSettings& settings = board_->settings();
+    const FallingSettings& settings = m_board->settings();
     const Seconds shrinks = settings.ReplaceFadeInTime;
     if (oldObject) {
         scaleTo(*oldObject, oldObject->localScale() * 0.5f,
@@ -324,7 +324,7 @@ void DrawnEffects::animateSpriteReplace(Ref<SceneObject> oldObject, Ref<SceneObj
     later(static_cast<float>(shrinks), [this, newObject] {
         if (!newObject) return;
         newObject->setActive(true);
-        make(*around_.own.ReplaceEffect, newObject->position() + towardsViewer,
+        make(*m_around.own.ReplaceEffect, newObject->position() + towardsViewer,
             animationTimes.destroyEffectTime);
     });
     scaleTo(*newObject, full,
@@ -332,16 +332,16 @@ void DrawnEffects::animateSpriteReplace(Ref<SceneObject> oldObject, Ref<SceneObj
 }
 
 void DrawnEffects::AddCoinEffect(Piece& coin, Piece& from) {
-    const int coins = manager_.getRewardData(from.m_type);
+    const int coins = m_manager.getRewardData(from.m_type);
     const Ref<SceneObject> object = take(coin.m_sprite);
     const Vec2 cell = from.m_lastSlotPosition;
-    if (!object || !around_.hud.coins()) {
+    if (!object || !m_around.hud.coins()) {
         if (object) object->destroy();
         return coinArrives(coins);
     }
     const glm::vec3 start =
         placeOf(cell.x, cell.y, from.getZOrder(cell.y)) + towardsViewer * (1 + liftOfFlights);
-    const glm::vec3 end = onPlane(around_.hud.coins()->position(), start.z);
+    const glm::vec3 end = onPlane(m_around.hud.coins()->position(), start.z);
     object->setPosition(start);
     object->setLocalScale({0.8f, 0.8f, 1});
     moveTo(*object, end,
@@ -353,42 +353,42 @@ void DrawnEffects::AddCoinEffect(Piece& coin, Piece& from) {
 }
 
 void DrawnEffects::coinArrives(int coins) {
-    if (SceneObject* counter = around_.hud.coins()) {
+    if (SceneObject* counter = m_around.hud.coins()) {
         const Seconds grows = animationTimes.coinEffectAddTime;
         scaleTo(*counter, glm::vec3(animationTimes.coinEffectAddScale, animationTimes.coinEffectAddScale, 1),
             {.over = grows, .ease = Ease::outCubic});
         scaleTo(*counter, glm::vec3(1), {.over = 0.05, .after = grows});
     }
-    manager_.addCoinsToReward(coins);
-    around_.hud.showCoins(manager_.getCurrentCoinsReward());
+    m_manager.addCoinsToReward(coins);
+    m_around.hud.showCoins(m_manager.getCurrentCoinsReward());
 }
 
 // ---- Chibis --------------------------------------------------------------------------------------------------
 
 void DrawnEffects::IncrenentChibiProgress(int amount) {
     later(static_cast<float>(pacer().takeChibiMeterDelay()), [this, amount] {
-        if (ProgressRadialBehaviour* meter = around_.hud.meter()) meter->IncrementValue(amount);
+        if (ProgressRadialBehaviour* meter = m_around.hud.meter()) meter->IncrementValue(amount);
     });
 }
 
 void DrawnEffects::StartChibiPositioningAnimations(Slots targets) {
-    if (ProgressRadialBehaviour* meter = around_.hud.meter()) meter->fillUp();
+    if (ProgressRadialBehaviour* meter = m_around.hud.meter()) meter->fillUp();
     DrawnObjects::StartChibiPositioningAnimations(targets);
 }
 
 void DrawnEffects::chibiPlaced(bool moreFollow) {
-    ProgressRadialBehaviour* const meter = around_.hud.meter();
+    ProgressRadialBehaviour* const meter = m_around.hud.meter();
     if (!meter) return;
     if (moreFollow)
         meter->fillUp();
     else
-        meter->settle(static_cast<int>(board_->chibis().GetChibiFillValue()));
+        meter->settle(static_cast<int>(m_board->chibis().GetChibiFillValue()));
 }
 
 // The charge flies from the meter to the cell; there it becomes the chibi.
 float DrawnEffects::StrikeWithShovel(Slot& slot, BoosterKind kind) {
     const float hitsAfter = DrawnObjects::StrikeWithShovel(slot, kind);
-    const BoardTemplates& own = around_.own;
+    const BoardTemplates& own = m_around.own;
     if (const auto& tool = kind == BoosterKind::shovel ? own.PickAxeTap : own.LegendaryShovelTap)
         make(*tool, placeOf(slot, 0) + towardsViewer * liftOfFlights, hitsAfter);
     return hitsAfter;
@@ -398,7 +398,7 @@ void DrawnEffects::AddRechargableEffect(Piece& chibi, ViewObject oldTile, int nu
     DrawnObjects::AddRechargableEffect(chibi, oldTile, number);
     const Seconds over = animationTimes.rechargableMoveTime;
     const Ref<SceneObject> tile = find(oldTile), object = find(chibi.m_sprite);
-    const ProgressRadialBehaviour* const meter = around_.hud.meter();
+    const ProgressRadialBehaviour* const meter = m_around.hud.meter();
     if (!object || !meter) {
         if (tile) tile->destroy();
         return;
@@ -407,15 +407,15 @@ void DrawnEffects::AddRechargableEffect(Piece& chibi, ViewObject oldTile, int nu
     const glm::vec3 end = object->position();
     const glm::vec3 flown = end + towardsViewer * liftOfFlights;
     object->setActive(false);
-    SceneObject& charge = make(around_.templates.getExtraObjectByType(ExtraItem::RECHARGABLE_FILLPOWER_UP),
+    SceneObject& charge = make(m_around.templates.getExtraObjectByType(ExtraItem::RECHARGABLE_FILLPOWER_UP),
         onPlane(meter->object().position(), flown.z), over + 0.1);
     moveTo(charge, flown, {.over = over, .ease = Ease::outCubic});
     later(static_cast<float>(over), [this, tile, object] {
         if (tile) tile->destroy();
         if (!object) return;
         object->setActive(true);
-        makeBelow(
-            *object, around_.templates.getExtraObjectByType(ExtraItem::RECHARGABLE_SHOCKWAVE), {0, 0, -0.01f})
+        makeBelow(*object, m_around.templates.getExtraObjectByType(ExtraItem::RECHARGABLE_SHOCKWAVE),
+            {0, 0, -0.01f})
             .destroyAfter(1.5);
     });
 }

@@ -55,5 +55,5 @@ private:
     void makeItem(ExtraItem item, const glm::vec3& at, Seconds lasts);
     void coinArrives(int coins);
 
-    int counterFlights_ = 0;  // that wait for their turn
+    int m_counterFlights = 0;  // that wait for their turn
 };

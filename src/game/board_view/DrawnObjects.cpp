@@ -27,16 +27,16 @@ constexpr float oneNearer = -1;
 
 DrawnObjects::DrawnObjects(ILevelManager& manager, const BoardSurroundings& around)
     : HeadlessView(manager, around.drawer.scene()->tweens(), around.drawer.scene()->clock()),
-      around_(around) {}
+      m_around(around) {}
 
 void DrawnObjects::Init(int width, int height) {
     m_drawParams = {
-        static_cast<float>(width), static_cast<float>(height), around_.cellSize.x, around_.cellSize.y};
+        static_cast<float>(width), static_cast<float>(height), m_around.cellSize.x, m_around.cellSize.y};
 }
 
 void DrawnObjects::shiftBoard(float x, float y) {
-    const glm::vec2 shift = around_.target + glm::vec2(x, y) * around_.cellSize;
-    for (const auto& child : around_.drawer.children())
+    const glm::vec2 shift = m_around.target + glm::vec2(x, y) * m_around.cellSize;
+    for (const auto& child : m_around.drawer.children())
         child->setPosition(child->position() + glm::vec3(shift, 0));
     m_drawParams.m_offset = m_drawParams.m_offset + Vec2{shift.x, shift.y};
 }
@@ -44,12 +44,12 @@ void DrawnObjects::shiftBoard(float x, float y) {
 // ---- Handles -------------------------------------------------------------------------------------------------
 
 SceneObject* DrawnObjects::find(ViewObject handle) const {
-    return handle ? objects_[handle.id - 1].get() : nullptr;
+    return handle ? m_objects[handle.id - 1].get() : nullptr;
 }
 
 ViewObject DrawnObjects::remember(SceneObject& object) {
-    objects_.emplace_back(object);
-    return {static_cast<std::uint32_t>(objects_.size())};
+    m_objects.emplace_back(object);
+    return {static_cast<std::uint32_t>(m_objects.size())};
 }
 
 SceneObject* DrawnObjects::take(ViewObject& handle) {
@@ -59,19 +59,19 @@ SceneObject* DrawnObjects::take(ViewObject& handle) {
 }
 
 ViewObject DrawnObjects::alloc(const Template& original, std::string_view name, const glm::vec3& at) {
-    SceneObject& object = scene().instantiate(original, &around_.items);
+    SceneObject& object = scene().instantiate(original, &m_around.items);
     object.setName(std::string(name));
     object.setPosition(at);
-    object.setLocalScale(object.localScale() * glm::vec3(around_.objectScale, 1));
+    object.setLocalScale(object.localScale() * glm::vec3(m_around.objectScale, 1));
     return remember(object);
 }
 
 ViewObject DrawnObjects::objAlloc(EPieceType type, float x, float y) {
-    return alloc(around_.templates.getObjectByPieceType(type), enumName(type), placeOf(x, y, 0));
+    return alloc(m_around.templates.getObjectByPieceType(type), enumName(type), placeOf(x, y, 0));
 }
 
 ViewObject DrawnObjects::objAlloc(ExtraItem item, float x, float y, float z) {
-    return alloc(around_.templates.getExtraObjectByType(item), enumName(item), placeOf(x, y, z));
+    return alloc(m_around.templates.getExtraObjectByType(item), enumName(item), placeOf(x, y, z));
 }
 
 void DrawnObjects::objHideAndDealloc(ViewObject& handle, bool sound) {
@@ -85,12 +85,12 @@ ViewObject DrawnObjects::takeLeaf(ViewObject block, int leaf) {
     const SceneObject* const object = find(block);
     SceneObject* const taken = object ? object->find(fmt::format("Leaf{}", leaf)) : nullptr;
     if (!taken) return {};
-    taken->setParent(&around_.items);
+    taken->setParent(&m_around.items);
     return remember(*taken);
 }
 
 SceneObject& DrawnObjects::make(const Template& original, const glm::vec3& at, Seconds lasts) {
-    SceneObject& object = scene().instantiate(original, &around_.items);
+    SceneObject& object = scene().instantiate(original, &m_around.items);
     object.setPosition(at);
     object.destroyAfter(lasts);
     return object;
@@ -107,7 +107,7 @@ SceneObject& DrawnObjects::makeBelow(SceneObject& parent, const Template& origin
 ViewObject DrawnObjects::CreateIconForBallPiece(IconType icon, ViewObject tile) {
     constexpr glm::vec3 onTile{0, 0, -0.001f};
     SceneObject* const below = find(tile);
-    const Template* const original = around_.templates.getIcon(icon);
+    const Template* const original = m_around.templates.getIcon(icon);
     if (!below || !original) return {};
     SceneObject& object = makeBelow(*below, *original, onTile);
     object.setName(std::string(enumName(icon)));
@@ -116,7 +116,7 @@ ViewObject DrawnObjects::CreateIconForBallPiece(IconType icon, ViewObject tile) 
 
 void DrawnObjects::ChangeIcon(ViewObject iconObject, IconType icon) {
     const SceneObject* const object = find(iconObject);
-    const Template* const original = around_.templates.getIcon(icon);
+    const Template* const original = m_around.templates.getIcon(icon);
     if (object && original)
         object->get<SpriteRenderer>()->setSprite(original->get<SpriteRenderer>()->sprite());
 }
@@ -157,29 +157,29 @@ void DrawnObjects::shiftObject(ViewObject handle, Vec3 by) {
 // New tiles come from above the tray and show as they cross its edge.
 void DrawnObjects::fadeIn(SceneObject& object, float x, float y) {
     constexpr float shows = 1.1f, shown = 0.6f;  // cells above the column's highest one
-    if (tops_.empty())
-        for (int column = 0; column < board_->grid().width(); ++column) {
+    if (m_tops.empty())
+        for (int column = 0; column < m_board->grid().width(); ++column) {
             int row = 0;
-            while (row < board_->grid().height() && !board_->grid().at(column, row)) ++row;
-            tops_.push_back(static_cast<float>(row));
+            while (row < m_board->grid().height() && !m_board->grid().at(column, row)) ++row;
+            m_tops.push_back(static_cast<float>(row));
         }
     const auto column = static_cast<std::size_t>(std::clamp(x + 0.5f, 0.f, m_drawParams.m_boardWidth - 1));
-    const float above = tops_[column] - y;
-    const auto entering = std::ranges::find(entering_, &object, &Ref<SceneObject>::get);
-    if (above <= shown && entering == entering_.end()) return;
+    const float above = m_tops[column] - y;
+    const auto entering = std::ranges::find(m_entering, &object, &Ref<SceneObject>::get);
+    if (above <= shown && entering == m_entering.end()) return;
     const float alpha = std::clamp((shows - above) / (shows - shown), 0.f, 1.f);
     for (SpriteRenderer* picture : object.getAllBelow<SpriteRenderer>())
         picture->setColour(picture->colour().withAlpha(alpha));
     if (above <= shown)
-        entering_.erase(entering);
-    else if (entering == entering_.end())
-        entering_.emplace_back(object);
+        m_entering.erase(entering);
+    else if (entering == m_entering.end())
+        m_entering.emplace_back(object);
 }
 
 Vec3 DrawnObjects::getScreenPosition(ViewObject handle) {
     const SceneObject* const object = find(handle);
-    if (!object || !around_.camera) return {};
-    const glm::vec3 screen = around_.camera->worldToScreen(object->position());
+    if (!object || !m_around.camera) return {};
+    const glm::vec3 screen = m_around.camera->worldToScreen(object->position());
     return {screen.x, screen.y, screen.z};
 }
 
@@ -326,6 +326,6 @@ void DrawnObjects::PlayAnimationsSequence(
 
 void DrawnObjects::playOnDestroySound(const SceneObject& object) {
     const auto* const source = object.get<AudioSource>();
-    if (source && !source->playsAtOnce() && around_.sounds)
-        around_.sounds->play(source->clip(), source->volume());
+    if (source && !source->playsAtOnce() && m_around.sounds)
+        m_around.sounds->play(source->clip(), source->volume());
 }

@@ -95,7 +95,7 @@ public:
         ViewObject object, float delay, std::string_view first, std::string_view then) override;
 
 protected:
-    [[nodiscard]] Scene& scene() const { return *around_.drawer.scene(); }
+    [[nodiscard]] Scene& scene() const { return *m_around.drawer.scene(); }
     [[nodiscard]] glm::vec3 placeOf(float x, float y, float z) const {
         return m_drawParams.boardToLocalSpace(x, y, z);
     }
@@ -108,14 +108,14 @@ protected:
     static void tint(const SceneObject& object, const Colour& colour);
     static Colour tintFor(Quorb::Colors color);
 
-    BoardSurroundings around_;
+    BoardSurroundings m_around;
     Quorb::DrawParams m_drawParams;
 
 private:
     ViewObject alloc(const Template& original, std::string_view name, const glm::vec3& at);
     void fadeIn(SceneObject& object, float x, float y);
 
-    std::vector<Ref<SceneObject>> objects_;  // by handle, from 1
-    std::vector<Ref<SceneObject>> entering_;
-    std::vector<float> tops_;  // of each column
+    std::vector<Ref<SceneObject>> m_objects;  // by handle, from 1
+    std::vector<Ref<SceneObject>> m_entering;
+    std::vector<float> m_tops;  // of each column
 };

@@ -21,13 +21,13 @@ float part(float elapsed, float delay, float duration) {
 }  // namespace
 
 void InOutFadingTransitionCtrl::AddItem(SceneObject* fadeOut, SceneObject* fadeIn, SceneObject* fadeInIcon) {
-    items_.push_back({fadeOut, fadeIn, fadeInIcon});
+    m_items.push_back({fadeOut, fadeIn, fadeInIcon});
 }
 
 void InOutFadingTransitionCtrl::Start() {
     m_elapsedTime = 0;
-    running_ = !items_.empty();
-    for (const Item& item : items_) {
+    m_running = !m_items.empty();
+    for (const Item& item : m_items) {
         setAlpha(item.icon.get(), 0);
         if (!item.fadeOut || !item.fadeIn) continue;
         item.fadeOut->setParent(item.fadeIn.get());
@@ -37,9 +37,9 @@ void InOutFadingTransitionCtrl::Start() {
 
 void InOutFadingTransitionCtrl::Update(float deltaTime) {
     m_elapsedTime += deltaTime;
-    const float in = part(m_elapsedTime, settings_.FadeInDelayIcon, settings_.FadeInDurationIcon);
-    const float out = part(m_elapsedTime, settings_.FadeOutDelay, settings_.FadeOutDuration);
-    for (const Item& item : items_) {
+    const float in = part(m_elapsedTime, m_settings.FadeInDelayIcon, m_settings.FadeInDurationIcon);
+    const float out = part(m_elapsedTime, m_settings.FadeOutDelay, m_settings.FadeOutDuration);
+    for (const Item& item : m_items) {
         setAlpha(item.icon.get(), in);
         setAlpha(item.fadeOut.get(), 1 - out);
     }
@@ -48,10 +48,10 @@ void InOutFadingTransitionCtrl::Update(float deltaTime) {
 
 // Also for those whose new picture has gone meanwhile: no old one stays behind.
 void InOutFadingTransitionCtrl::Clear() {
-    for (const Item& item : items_) {
+    for (const Item& item : m_items) {
         setAlpha(item.icon.get(), 1);
         if (item.fadeOut) item.fadeOut->destroy();
     }
-    items_.clear();
-    running_ = false;
+    m_items.clear();
+    m_running = false;
 }

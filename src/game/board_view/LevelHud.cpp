@@ -38,14 +38,14 @@ void LevelHud::resetGoals() {
 }
 
 void LevelHud::updateGoalsGui() {
-    if (!board_) return;
-    const auto shown = std::min(m_goals.size(), static_cast<std::size_t>(board_->goals().size()));
+    if (!m_board) return;
+    const auto shown = std::min(m_goals.size(), static_cast<std::size_t>(m_board->goals().size()));
     for (std::size_t i = 0; i < shown; ++i) {
         GoalData& slot = m_goals[i];
-        const Quorb::Goal& goal = board_->goals()[static_cast<int>(i)];
+        const Quorb::Goal& goal = m_board->goals()[static_cast<int>(i)];
         if (!slot.imageGoal || !slot.imageV || !slot.text) continue;
         if (!std::exchange(slot.created, true)) {
-            if (const auto* picture = templates_.getGoalObjectByPieceType(goal.type).get<SpriteRenderer>())
+            if (const auto* picture = m_templates.getGoalObjectByPieceType(goal.type).get<SpriteRenderer>())
                 slot.imageGoal->setSprite(picture->sprite());
             slot.imageGoal->setKeepsAspect(true);
             slot.imageGoal->object().parent()->setActive(true);

@@ -18,8 +18,8 @@ class Scene;
 // parts of the level's UI make themselves known here as they start; what isn't there is left out.
 class LevelHud {
 public:
-    explicit LevelHud(ObjectsProvider& templates) : templates_(templates) {}
-    void show(Quorb::Board& board) { board_ = &board; }
+    explicit LevelHud(ObjectsProvider& templates) : m_templates(templates) {}
+    void show(Quorb::Board& board) { m_board = &board; }
 
     // ---- From the level's UI --------------------------------------------------------------------------------
     void addGoalGuiData(Image& picture, Image& check, Text& count);  // in the order of the goals
@@ -60,8 +60,8 @@ private:
     };
     static SceneObject* textObject(const Ref<Text>& text) { return text ? &text->object() : nullptr; }
 
-    ObjectsProvider& templates_;
-    Quorb::Board* board_ = nullptr;
+    ObjectsProvider& m_templates;
+    Quorb::Board* m_board = nullptr;
     std::vector<GoalData> m_goals;
     Ref<Text> m_movesText, m_coinText;
     Ref<Image> m_coinImage;

@@ -49,28 +49,28 @@ EPieceType pictureOfGoal(EPieceType type) {
 
 }  // namespace
 
-ObjectsProvider::ObjectsProvider(AssetStore& assets) : assets_(assets) {
-    fallback_ = assets.load<Template>("Assets/Bundles/board/pieces/unknown");
-    if (!fallback_) throw std::runtime_error("the content has no templates for the board");
+ObjectsProvider::ObjectsProvider(AssetStore& assets) : m_assets(assets) {
+    m_fallback = assets.load<Template>("Assets/Bundles/board/pieces/unknown");
+    if (!m_fallback) throw std::runtime_error("the content has no templates for the board");
 }
 
 const Template* ObjectsProvider::find(std::string_view folder, std::string_view name) {
     std::string key = fmt::format("Assets/Bundles/board/{}/{}", folder, contentName(name));
-    auto known = known_.find(key);
-    if (known == known_.end()) {
+    auto known = m_known.find(key);
+    if (known == m_known.end()) {
         Asset<Template> found;
-        if (assets_.has(key))
-            found = assets_.load<Template>(key);
+        if (m_assets.has(key))
+            found = m_assets.load<Template>(key);
         else
             logInfo("no template {}", key);
-        known = known_.emplace(std::move(key), std::move(found)).first;
+        known = m_known.emplace(std::move(key), std::move(found)).first;
     }
     return known->second.get();
 }
 
 const Template& ObjectsProvider::findOrFallback(std::string_view folder, std::string_view name) {
     const Template* const found = name.empty() ? nullptr : find(folder, name);
-    return found ? *found : *fallback_;
+    return found ? *found : *m_fallback;
 }
 
 const Template& ObjectsProvider::getObjectByPieceType(EPieceType type) {

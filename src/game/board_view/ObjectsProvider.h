@@ -30,7 +30,7 @@ private:
     const Template* find(std::string_view folder, std::string_view name);
     const Template& findOrFallback(std::string_view folder, std::string_view name);
 
-    AssetStore& assets_;
-    Asset<Template> fallback_;
-    std::unordered_map<std::string, Asset<Template>> known_;  // also those that don't exist
+    AssetStore& m_assets;
+    Asset<Template> m_fallback;
+    std::unordered_map<std::string, Asset<Template>> m_known;  // also those that don't exist
 };

@@ -15,7 +15,7 @@ void AssetBundlesDownloader::Start(const AssetBundlesConfig& config, const std::
     m_completeCount = 0;
     m_connectionErrorCount = 0;
     m_failedCrcCheck = false;
-    state_ = files.empty() ? State::done : State::busy;
+    m_state = files.empty() ? State::done : State::busy;
     for (const std::string& name : files) {
         const std::optional<std::uint32_t> crc = config.crcOf(name);
         if (!crc || config.Url.empty()) {
@@ -25,30 +25,30 @@ void AssetBundlesDownloader::Start(const AssetBundlesConfig& config, const std::
         }
         const std::string url = "http://" + config.Url + "/" + config.RootFolder + name;
         m_fileDownloader.push_back(
-            std::make_unique<FileDownloaderAsync>(services_, url, *crc, MAX_ERROR_CONNECTION_RETRIES,
+            std::make_unique<FileDownloaderAsync>(m_services, url, *crc, MAX_ERROR_CONNECTION_RETRIES,
                 [this, name](FileDownloaderAsync& file) { OnDownloadComplete(file, name); }));
     }
     for (const auto& file : m_fileDownloader) file->Start();
 }
 
 void AssetBundlesDownloader::OnDownloadComplete(FileDownloaderAsync& file, const std::string& name) {
-    if (state_ != State::busy) return;
+    if (m_state != State::busy) return;
     if (file.IsFailed()) {
         m_failedCrcCheck = file.FailedCrcCheck();
         return fail();
     }
-    if (!replaceFile(services_.writable / name, file.Data())) return fail();
-    if (++m_completeCount == m_fileDownloader.size()) state_ = State::done;
+    if (!replaceFile(m_services.writable / name, file.Data())) return fail();
+    if (++m_completeCount == m_fileDownloader.size()) m_state = State::done;
 }
 
 void AssetBundlesDownloader::fail() {
-    state_ = State::failed;
+    m_state = State::failed;
     for (const auto& file : m_fileDownloader)
         file->Dispose();  // they may be on the stack, so they stay until the next start
 }
 
 float AssetBundlesDownloader::Update() {
-    if (services_.online())
+    if (m_services.online())
         m_connectionErrorCount = 0;
     else if (++m_connectionErrorCount > MAX_ERROR_CONNECTION_FRAMES && IsBusy())
         fail();

@@ -26,14 +26,14 @@ public:
     static constexpr int MAX_ERROR_CONNECTION_FRAMES = 10;  // offline in a row; one more ends the download
     static constexpr int MAX_ERROR_CONNECTION_RETRIES = 3;
 
-    explicit AssetBundlesDownloader(ContentServices services) : services_(std::move(services)) {}
+    explicit AssetBundlesDownloader(ContentServices services) : m_services(std::move(services)) {}
     void Start(const AssetBundlesConfig& config, const std::vector<std::string>& files);
     float Update();  // the progress, 0 to 1
     void HandleDone();
 
-    [[nodiscard]] bool Error() const { return state_ == State::failed; }
-    [[nodiscard]] bool IsDone() const { return state_ == State::done || state_ == State::failed; }
-    [[nodiscard]] bool IsBusy() const { return state_ == State::busy; }
+    [[nodiscard]] bool Error() const { return m_state == State::failed; }
+    [[nodiscard]] bool IsDone() const { return m_state == State::done || m_state == State::failed; }
+    [[nodiscard]] bool IsBusy() const { return m_state == State::busy; }
     [[nodiscard]] bool FailedCrc() const { return m_failedCrcCheck; }
 
     Event<> OnDone;  // empty again when it has been raised
@@ -43,8 +43,8 @@ private:
     void OnDownloadComplete(FileDownloaderAsync& file, const std::string& name);
     void fail();
 
-    ContentServices services_;
-    State state_ = State::idle;
+    ContentServices m_services;
+    State m_state = State::idle;
     std::vector<std::unique_ptr<FileDownloaderAsync>> m_fileDownloader;
     std::size_t m_completeCount = 0;
     int m_connectionErrorCount = 0;

@@ -10,37 +10,37 @@
 AssetManager::AssetManager(Scene& scene, ContentServices services, const ComponentTypes& types)
     : levels(services, levelsZip()),
       specialOffers(services, specialOfferZip()),
-      scene_(scene),
-      services_(services),
-      store_(types),
+      m_scene(scene),
+      m_services(services),
+      m_store(types),
       m_downloader(std::move(services)) {}
 
 Path AssetManager::getBundlePath(const std::string& file) const {
-    for (const Path& folder : {services_.shipped, services_.writable})
+    for (const Path& folder : {m_services.shipped, m_services.writable})
         if (std::filesystem::exists(folder / file)) return folder / file;
     return {};
 }
 
 Pack* AssetManager::opened(Bundle& bundle) {
     if (bundle.pack || bundle.file.empty()) return bundle.pack.get();
-    if (&bundle == &specialOffer_) {
+    if (&bundle == &m_specialOffer) {
         if (std::optional<Bytes> content = specialOffers.TryGetFileStreamBufferFromZip(bundle.file))
-            bundle.pack = store_.open(std::move(*content), bundle.file);
+            bundle.pack = m_store.open(std::move(*content), bundle.file);
     } else if (const Path path = getBundlePath(bundle.file); !path.empty()) {
-        bundle.pack = store_.open(path);
+        bundle.pack = m_store.open(path);
     }
     return bundle.pack.get();
 }
 
 void AssetManager::close(Bundle& bundle, bool withWhatWasMade) {
     if (const std::shared_ptr<Pack> pack = std::exchange(bundle.pack, nullptr))
-        store_.close(pack, withWhatWasMade);
+        m_store.close(pack, withWhatWasMade);
 }
 
 void AssetManager::report(std::string_view message, std::string_view key) const {
     const std::string text = fillText(message, std::string(key));
     logError("{}", text);
-    services_.crashes.reportException(text);
+    m_services.crashes.reportException(text);
 }
 
 bool AssetManager::IsVisibleAsset(std::string_view key) {
@@ -48,12 +48,12 @@ bool AssetManager::IsVisibleAsset(std::string_view key) {
 }
 
 bool AssetManager::SpecialOfferAssetBundleContains(std::string_view key) {
-    const Pack* pack = opened(specialOffer_);
+    const Pack* pack = opened(m_specialOffer);
     return pack && pack->has(AssetStore::plainKey(key));
 }
 
 bool AssetManager::CanLoadBalanceAsset(std::string_view key) {
-    const Pack* pack = opened(balance_);
+    const Pack* pack = opened(m_balance);
     return pack && pack->has(key);
 }
 
@@ -64,7 +64,7 @@ std::string AssetManager::GetDynamicTextAsset(const std::string& key) {
 }
 
 std::string AssetManager::LoadFallbackBalanceAsset(const std::string& key) {
-    if (CanLoadBalanceAsset(key)) return *balance_.pack->text(key);
+    if (CanLoadBalanceAsset(key)) return *m_balance.pack->text(key);
     report("Fallback Balance asset {0} not found", key);
     return {};
 }
@@ -76,7 +76,7 @@ std::string AssetManager::instanceName(std::string_view key) {
 
 SceneObject* AssetManager::instantiate(std::string_view key, SceneObject* parent) {
     const Asset<Template> found = LoadCommonAsset(key);
-    return found ? &scene_.instantiate(*found, parent) : nullptr;
+    return found ? &m_scene.instantiate(*found, parent) : nullptr;
 }
 
 SceneObject* AssetManager::OpenPopup(std::string_view key, SceneObject* parent) {
@@ -97,16 +97,16 @@ void AssetManager::Init() {
     const std::optional<std::string> text = readResource(ASSET_BUNDLES_CFG);
     if (!text) return logError("<AssetBundles> Missing: AssetBundlesCfg");
     try {
-        config_ = readRecord<AssetBundlesConfig>(*text, ASSET_BUNDLES_CFG);
+        m_config = readRecord<AssetBundlesConfig>(*text, ASSET_BUNDLES_CFG);
     } catch (const DataError& error) {
         logError("{}", error.what());
     }
 }
 
 void AssetManager::deleteOutdatedBundleFiles() {
-    for (const std::string& name : config_.DownloadBundles) {
-        const std::optional<Bytes> file = readFile(services_.writable / name);
-        if (file && crc32(*file) != config_.crcOf(name)) removeAll(services_.writable / name);
+    for (const std::string& name : m_config.DownloadBundles) {
+        const std::optional<Bytes> file = readFile(m_services.writable / name);
+        if (file && crc32(*file) != m_config.crcOf(name)) removeAll(m_services.writable / name);
     }
 }
 
@@ -124,7 +124,7 @@ std::vector<std::string> AssetManager::getMissingBundlesForIsland(int island) co
 
 void AssetManager::LoadIslandBundlesFiles(int island) {
     const std::array<std::string, 3> names = islandBundles(island);
-    Bundle* bundles[] = {&decorations_, &items_, &itemsEA_};
+    Bundle* bundles[] = {&m_decorations, &m_items, &m_itemsEA};
     for (std::size_t i = 0; i < names.size(); ++i) {
         close(*bundles[i], false);
         bundles[i]->file = names[i];
@@ -133,12 +133,12 @@ void AssetManager::LoadIslandBundlesFiles(int island) {
 }
 
 void AssetManager::UnloadIslandBundles() {
-    for (Bundle* bundle : {&decorations_, &items_, &itemsEA_}) close(*bundle, true);
+    for (Bundle* bundle : {&m_decorations, &m_items, &m_itemsEA}) close(*bundle, true);
 }
 
 void AssetManager::OnReload() {
     popups().ClearOpenPopups();
     for (Bundle* bundle :
-        {&common_, &balance_, &reloadableMeta_, &specialOffer_, &decorations_, &items_, &itemsEA_})
+        {&m_common, &m_balance, &m_reloadableMeta, &m_specialOffer, &m_decorations, &m_items, &m_itemsEA})
         close(*bundle, false);
 }

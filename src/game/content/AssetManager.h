@@ -19,20 +19,20 @@ public:
     // Templates, sprites, clips, sounds. None, logged and reported, when the key is unknown.
     template <class T = Template>
     Asset<T> LoadCommonAsset(std::string_view key) {
-        return load<T>(common_, key, "Common asset {0} not found");
+        return load<T>(m_common, key, "Common asset {0} not found");
     }
     template <class T = Template>
     Asset<T> LoadSpecialOfferAsset(std::string_view key) {
-        return load<T>(specialOffer_, key, "SpecialOffer asset {0} not found");
+        return load<T>(m_specialOffer, key, "SpecialOffer asset {0} not found");
     }
     [[nodiscard]] bool SpecialOfferAssetBundleContains(std::string_view key);
 
     // What only the island needs; it is open there and gone, with all that was made from it, in a level.
-    void LoadReloadableMetaBundle() { opened(reloadableMeta_); }
-    void UnloadReloadableMetaBundle() { close(reloadableMeta_, true); }
+    void LoadReloadableMetaBundle() { opened(m_reloadableMeta); }
+    void UnloadReloadableMetaBundle() { close(m_reloadableMeta, true); }
     template <class T>
     Asset<T> LoadReloadableMetaAsset(std::string_view key) {
-        return load<T>(reloadableMeta_, key, "Reloadable asset {0} not found");
+        return load<T>(m_reloadableMeta, key, "Reloadable asset {0} not found");
     }
 
     // Balance texts; empty, logged and reported, when there is neither a downloaded nor a built-in one.
@@ -55,7 +55,7 @@ public:
     }
     [[nodiscard]] bool IsOpenPopup(std::string_view name) { return popups().IsOpenPopup(name); }
     void DestroyAsset(SceneObject* object);
-    void dropUnused() { store_.dropUnused(); }  // once a loading screen has done its work
+    void dropUnused() { m_store.dropUnused(); }  // once a loading screen has done its work
     [[nodiscard]] static std::string instanceName(std::string_view key);  // "Quit(Clone)" of ".../popup/Quit"
 
     // The islands' packs.
@@ -63,23 +63,23 @@ public:
     void deleteOutdatedBundleFiles();  // downloaded ones that are no longer what they should be
     [[nodiscard]] std::vector<std::string> getMissingBundlesForIsland(
         int island) const;  // of all islands up to it
-    [[nodiscard]] const AssetBundlesConfig& AssetBundlesCfg() const { return config_; }
+    [[nodiscard]] const AssetBundlesConfig& AssetBundlesCfg() const { return m_config; }
     [[nodiscard]] AssetBundlesDownloader& GetDownloader() { return m_downloader; }
     void LoadIslandBundlesFiles(int island);
     void UnloadIslandBundles();  // with all that was made from them
     [[nodiscard]] Asset<Template> LoadIslandDecorationAsset(std::string_view key) {
-        return load<Template>(decorations_, key, "Decoration asset {0} not found");
+        return load<Template>(m_decorations, key, "Decoration asset {0} not found");
     }
     [[nodiscard]] Asset<Template> LoadIslandMetagameItemAsset(std::string_view key) {
-        return load<Template>(items_, key, "Metagame Item asset {0} not found");
+        return load<Template>(m_items, key, "Metagame Item asset {0} not found");
     }
     // How items come into the world: by the look's file name with "_EA" behind it.
     [[nodiscard]] bool HasIslandMetagameItemEAAsset(std::string_view name) {
-        const Pack* pack = opened(itemsEA_);
+        const Pack* pack = opened(m_itemsEA);
         return pack && pack->has(entranceKey(name));
     }
     [[nodiscard]] Asset<Template> LoadIslandMatagameItemEAAsset(std::string_view name) {
-        return load<Template>(itemsEA_, entranceKey(name), "Metagame Item EA asset {0} not found");
+        return load<Template>(m_itemsEA, entranceKey(name), "Metagame Item EA asset {0} not found");
     }
     [[nodiscard]] static bool IsVisibleAsset(std::string_view key);  // "0_Null" in its name: shows nothing
 
@@ -88,8 +88,8 @@ public:
 
     void OnReload();  // closes every pack and forgets the open popups; what was made lives on with its users
 
-    [[nodiscard]] AssetStore& store() { return store_; }
-    [[nodiscard]] const ContentServices& services() const { return services_; }
+    [[nodiscard]] AssetStore& store() { return m_store; }
+    [[nodiscard]] const ContentServices& services() const { return m_services; }
 
 private:
     // A pack that is opened when something of it is first asked for.
@@ -101,7 +101,7 @@ private:
     Asset<T> load(Bundle& bundle, std::string_view key, std::string_view missing) {
         const std::string plain = AssetStore::plainKey(key);
         if (Pack* pack = opened(bundle))
-            if (Asset<T> found = store_.loadFrom<T>(*pack, plain)) return found;
+            if (Asset<T> found = m_store.loadFrom<T>(*pack, plain)) return found;
         report(missing, plain);
         return {};
     }
@@ -112,14 +112,14 @@ private:
     void close(Bundle& bundle, bool withWhatWasMade);
     void report(std::string_view message, std::string_view key) const;
     [[nodiscard]] Path getBundlePath(const std::string& file) const;  // empty when it is nowhere
-    [[nodiscard]] OpenPopups& popups() { return scene_.shared<OpenPopups>(); }
+    [[nodiscard]] OpenPopups& popups() { return m_scene.shared<OpenPopups>(); }
 
-    Scene& scene_;
-    ContentServices services_;
-    AssetStore store_;
-    AssetBundlesConfig config_;
+    Scene& m_scene;
+    ContentServices m_services;
+    AssetStore m_store;
+    AssetBundlesConfig m_config;
     AssetBundlesDownloader m_downloader;
-    Bundle common_{"common.uab"}, balance_{"ballance.uab"}, reloadableMeta_{"reloadable_meta.uab"};
-    Bundle specialOffer_{"special_offers.uab"}, decorations_, items_, itemsEA_;
+    Bundle m_common{"common.uab"}, m_balance{"ballance.uab"}, m_reloadableMeta{"reloadable_meta.uab"};
+    Bundle m_specialOffer{"special_offers.uab"}, m_decorations, m_items, m_itemsEA;
     std::map<std::string, Bytes> m_dynamicAssets;
 };

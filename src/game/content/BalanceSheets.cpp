@@ -15,11 +15,11 @@ public:
     class Row {
     public:
         Row(const Sheet& sheet, std::string line)
-            : text(std::move(line)), sheet_(sheet), cells_(split(text, '\t')) {}
+            : text(std::move(line)), m_sheet(sheet), m_cells(split(text, '\t')) {}
 
         [[nodiscard]] std::string_view cell(std::string_view title) const {
-            const std::size_t place = sheet_.column(title);
-            return place < cells_.size() ? std::string_view(cells_[place]) : std::string_view();
+            const std::size_t place = m_sheet.column(title);
+            return place < m_cells.size() ? std::string_view(m_cells[place]) : std::string_view();
         }
         template <class Number>
         [[nodiscard]] std::optional<Number> number(std::string_view title) const {
@@ -38,34 +38,34 @@ public:
         const std::string text;
 
     private:
-        const Sheet& sheet_;
-        std::vector<std::string> cells_;
+        const Sheet& m_sheet;
+        std::vector<std::string> m_cells;
     };
 
     Sheet(std::string_view text, std::string_view title) {
         for (std::string& line : splitLines(text))
-            if (!titles_.empty()) {
+            if (!m_titles.empty()) {
                 if (!trim(line).empty()) rows.emplace_back(*this, std::move(line));
             } else if (std::vector<std::string> cells = split(line, '\t'); std::ranges::any_of(
                            cells, [&](const std::string& cell) { return trim(cell) == title; })) {
-                titles_ = std::move(cells);
+                m_titles = std::move(cells);
             }
-        if (titles_.empty()) throw DataError(fmt::format("the sheet has no column '{}'", title));
+        if (m_titles.empty()) throw DataError(fmt::format("the sheet has no column '{}'", title));
     }
     Sheet(const Sheet&) = delete;
     Sheet& operator=(const Sheet&) = delete;
 
     [[nodiscard]] std::size_t column(std::string_view title) const {
         const auto found =
-            std::ranges::find(titles_, title, [](const std::string& cell) { return trim(cell); });
-        if (found == titles_.end()) throw DataError(fmt::format("the sheet has no column '{}'", title));
-        return static_cast<std::size_t>(found - titles_.begin());
+            std::ranges::find(m_titles, title, [](const std::string& cell) { return trim(cell); });
+        if (found == m_titles.end()) throw DataError(fmt::format("the sheet has no column '{}'", title));
+        return static_cast<std::size_t>(found - m_titles.begin());
     }
 
     std::vector<Row> rows;
 
 private:
-    std::vector<std::string> titles_;
+    std::vector<std::string> m_titles;
 };
 
 using Row = Sheet::Row;

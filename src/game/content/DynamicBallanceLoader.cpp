@@ -63,7 +63,7 @@ Bytes packToStoredForm(std::span<const std::uint8_t> zip) {
 }
 
 DynamicBallanceLoader::DynamicBallanceLoader(ContentServices services, Register take)
-    : services_(std::move(services)), take_(std::move(take)) {
+    : m_services(std::move(services)), m_take(std::move(take)) {
     dropOlderThanTheProgram();
 }
 
@@ -85,19 +85,19 @@ void DynamicBallanceLoader::dropOlderThanTheProgram() {
 
 void DynamicBallanceLoader::check() {
     if (checking()) {
-        services_.crashes.reportException("Dynamic Balance Loader was not destroyed");
-        services_.routines.stop(check_);
+        m_services.crashes.reportException("Dynamic Balance Loader was not destroyed");
+        m_services.routines.stop(m_check);
     }
-    services_.callInADay(m_dynamicBalanceID, DYNAMIC_BALANCE_IDLE, [self = Ref(this)] {
+    m_services.callInADay(m_dynamicBalanceID, DYNAMIC_BALANCE_IDLE, [self = Ref(this)] {
         if (self) self->check();
     });
-    check_ = services_.routines.start(ask(), this);
+    m_check = m_services.routines.start(ask(), this);
 }
 
 Routine DynamicBallanceLoader::ask() {
-    if (!services_.server.empty()) {
+    if (!m_services.server.empty()) {
         const std::shared_ptr<WebCall> version =
-            services_.web.get(URLAntiCacheRandomizer(services_.server + "/DynamicBalance_version.txt"));
+            m_services.web.get(URLAntiCacheRandomizer(m_services.server + "/DynamicBalance_version.txt"));
         co_await finished(version);
         if (version->notFound()) co_return;  // withdrawn: the built-in balance holds
         if (!version->ok())
@@ -105,7 +105,7 @@ Routine DynamicBallanceLoader::ask() {
         if (version->ok() && versionOrZero(version->text()) > installedVersion()) {
             logInfo("<DynamicBallanceLoader> Downloading DynamicBallance.zip started");
             const std::shared_ptr<WebCall> pack =
-                services_.web.get(URLAntiCacheRandomizer(services_.server + "/DynamicBalance.zip"));
+                m_services.web.get(URLAntiCacheRandomizer(m_services.server + "/DynamicBalance.zip"));
             co_await finished(pack);
             if (pack->ok())
                 install(pack->body(), version->text());
@@ -122,14 +122,14 @@ void DynamicBallanceLoader::install(std::span<const std::uint8_t> stored, std::s
         replaceFile(versionFile(), version);
     } catch (const std::exception& error) {
         logWarning("{}", error.what());
-        services_.crashes.reportException(error.what());
+        m_services.crashes.reportException(error.what());
     }
 }
 
 // Unpacks beside and swaps: a broken pack or a full disk leaves the old balance as it was.
 void DynamicBallanceLoader::unpack(std::span<const std::uint8_t> stored) const {
-    const Path fresh = services_.writable / "DynamicBalance_new";
-    const Path old = services_.writable / "DynamicBalance_old";
+    const Path fresh = m_services.writable / "DynamicBalance_new";
+    const Path old = m_services.writable / "DynamicBalance_old";
     removeAll(fresh);
     removeAll(old);
     if (!Zip(packFromStoredForm(stored), "DynamicBalance.zip").unpack(fresh)) {
@@ -143,7 +143,7 @@ void DynamicBallanceLoader::unpack(std::span<const std::uint8_t> stored) const {
 
 void DynamicBallanceLoader::updateBallance() const {
     const Path folder = GetUnzipedPath();
-    const Path old = services_.writable / "DynamicBalance_old";
+    const Path old = m_services.writable / "DynamicBalance_old";
     std::error_code error;
     if (!std::filesystem::exists(folder) &&
         std::filesystem::exists(old))  // the program stopped inside the swap
@@ -160,5 +160,5 @@ void DynamicBallanceLoader::updateBallance() const {
         files[key == name.npos ? name : name.substr(key)] = std::move(*content);
     }
     if (error) logError("{}: {}", folder.string(), error.message());
-    take_(std::move(files));
+    m_take(std::move(files));
 }

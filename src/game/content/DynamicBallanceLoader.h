@@ -23,8 +23,8 @@ public:
     DynamicBallanceLoader(ContentServices services, Register take);
 
     void check();  // now, and again every day
-    [[nodiscard]] bool checking() const { return services_.routines.running(check_); }
-    [[nodiscard]] Path GetUnzipedPath() const { return services_.writable / "DynamicBalance"; }
+    [[nodiscard]] bool checking() const { return m_services.routines.running(m_check); }
+    [[nodiscard]] Path GetUnzipedPath() const { return m_services.writable / "DynamicBalance"; }
     [[nodiscard]] std::optional<std::string> ReadDynamicBallanceVersionInWritableDirectory() const;
 
 private:
@@ -34,11 +34,11 @@ private:
     void unpack(std::span<const std::uint8_t> stored) const;
     void updateBallance() const;
     [[nodiscard]] VersionInt installedVersion() const;
-    [[nodiscard]] Path versionFile() const { return services_.writable / "DynamicBalance_version.txt"; }
+    [[nodiscard]] Path versionFile() const { return m_services.writable / "DynamicBalance_version.txt"; }
 
-    ContentServices services_;
-    Register take_;
-    RoutineId check_ = RoutineId::none;
+    ContentServices m_services;
+    Register m_take;
+    RoutineId m_check = RoutineId::none;
 };
 
 // The form in which the pack travels: its length, then the zip with every word scrambled. Throws DataError when the

@@ -10,50 +10,50 @@ constexpr Seconds timeout = 30;  // for the first byte
 
 FileDownloaderAsync::FileDownloaderAsync(ContentServices services, std::string url, std::uint32_t crc,
     int retries, std::function<void(FileDownloaderAsync&)> done)
-    : services_(std::move(services)),
-      url_(std::move(url)),
-      crc_(crc),
-      retries_(retries),
-      done_(std::move(done)) {}
+    : m_services(std::move(services)),
+      m_url(std::move(url)),
+      m_crc(crc),
+      m_retries(retries),
+      m_done(std::move(done)) {}
 
 void FileDownloaderAsync::Start() {
-    request_ = services_.web.get(URLAntiCacheRandomizer(url_));
-    request_->ended.connect(this, &FileDownloaderAsync::ended);
-    started_ = services_.clock.real();
-    logInfo("<OK> {} Started", url_);
+    m_request = m_services.web.get(URLAntiCacheRandomizer(m_url));
+    m_request->ended.connect(this, &FileDownloaderAsync::ended);
+    m_started = m_services.clock.real();
+    logInfo("<OK> {} Started", m_url);
 }
 
 void FileDownloaderAsync::Dispose() {
-    if (!request_) return;
-    request_->ended.disconnect(this, &FileDownloaderAsync::ended);
-    request_->cancel();
-    request_.reset();
+    if (!m_request) return;
+    m_request->ended.disconnect(this, &FileDownloaderAsync::ended);
+    m_request->cancel();
+    m_request.reset();
 }
 
 void FileDownloaderAsync::CheckDownloadStarted(bool othersMove) {
-    if (!request_ || request_->received() > 0 || services_.clock.real() - started_ <= timeout) return;
-    if (othersMove) retries_ = AssetBundlesDownloader::MAX_ERROR_CONNECTION_RETRIES;
-    logInfo("CheckDownloadStarted FAILED, cancelling {}", url_);
-    request_->cancel();
+    if (!m_request || m_request->received() > 0 || m_services.clock.real() - m_started <= timeout) return;
+    if (othersMove) m_retries = AssetBundlesDownloader::MAX_ERROR_CONNECTION_RETRIES;
+    logInfo("CheckDownloadStarted FAILED, cancelling {}", m_url);
+    m_request->cancel();
 }
 
 void FileDownloaderAsync::ended(WebCall& call) {
-    const std::shared_ptr<WebCall> request = std::exchange(request_, nullptr);
+    const std::shared_ptr<WebCall> request = std::exchange(m_request, nullptr);
     const std::uint32_t crc = crc32(call.body());
-    if (call.ok() && (crc_ == 0 || crc == crc_)) {
-        data_ = call.takeBody();
-        complete_ = true;
-        return done_(*this);
+    if (call.ok() && (m_crc == 0 || crc == m_crc)) {
+        m_data = call.takeBody();
+        m_complete = true;
+        return m_done(*this);
     }
     if (call.ok()) {
-        failedCrc_ = true;
-        services_.crashes.log(fmt::format("FileDownloaderAsync failed to load from url:{}, CRC32 differs. "
-                                          "Expected: {}, Got: {}, Downloaded: {} bytes",
-            url_, crc_, crc, call.body().size()));
-        services_.crashes.reportException("FileDownloaderAsync faied to load file");
+        m_failedCrc = true;
+        m_services.crashes.log(fmt::format("FileDownloaderAsync failed to load from url:{}, CRC32 differs. "
+                                           "Expected: {}, Got: {}, Downloaded: {} bytes",
+            m_url, m_crc, crc, call.body().size()));
+        m_services.crashes.reportException("FileDownloaderAsync faied to load file");
     }
-    logInfo("onError() {}", url_);
-    if (retries_-- > 0) return Start();
-    failed_ = true;
-    done_(*this);
+    logInfo("onError() {}", m_url);
+    if (m_retries-- > 0) return Start();
+    m_failed = true;
+    m_done(*this);
 }

@@ -15,23 +15,23 @@ public:
     void CheckDownloadStarted(bool othersMove);
     void Dispose();  // nothing is heard of it any more
 
-    [[nodiscard]] bool IsFailed() const { return failed_; }
-    [[nodiscard]] bool FailedCrcCheck() const { return failedCrc_; }  // at least once
+    [[nodiscard]] bool IsFailed() const { return m_failed; }
+    [[nodiscard]] bool FailedCrcCheck() const { return m_failedCrc; }  // at least once
     [[nodiscard]] float ProgressInPercents() const {
-        return request_ ? request_->percent() : complete_ ? 100.f : 0.f;
+        return m_request ? m_request->percent() : m_complete ? 100.f : 0.f;
     }
-    [[nodiscard]] const Bytes& Data() const { return data_; }
+    [[nodiscard]] const Bytes& Data() const { return m_data; }
 
 private:
     void ended(WebCall& call);
 
-    ContentServices services_;
-    std::string url_;
-    std::uint32_t crc_;
-    int retries_;
-    std::function<void(FileDownloaderAsync&)> done_;
-    std::shared_ptr<WebCall> request_;
-    Seconds started_ = 0;
-    Bytes data_;
-    bool failed_ = false, failedCrc_ = false, complete_ = false;
+    ContentServices m_services;
+    std::string m_url;
+    std::uint32_t m_crc;
+    int m_retries;
+    std::function<void(FileDownloaderAsync&)> m_done;
+    std::shared_ptr<WebCall> m_request;
+    Seconds m_started = 0;
+    Bytes m_data;
+    bool m_failed = false, m_failedCrc = false, m_complete = false;
 };

@@ -10,38 +10,39 @@ constexpr Seconds longestWait = 3;
 }
 
 NewVersionCheckLogic::NewVersionCheckLogic(ContentServices services, std::string appVersion)
-    : services_(std::move(services)), appVersion_(std::move(appVersion)) {}
+    : m_services(std::move(services)), m_appVersion(std::move(appVersion)) {}
 
 bool NewVersionCheckLogic::Update() {
-    if (services_.server.empty()) return true;
-    if (!request_)
-        request_ = services_.web.get(URLAntiCacheRandomizer(services_.server + "/android_app_version.txt"));
-    m_timeOut += services_.clock.frame();
+    if (m_services.server.empty()) return true;
+    if (!m_request)
+        m_request =
+            m_services.web.get(URLAntiCacheRandomizer(m_services.server + "/android_app_version.txt"));
+    m_timeOut += m_services.clock.frame();
     if (m_timeOut > longestWait) {
-        request_->cancel();
+        m_request->cancel();
         return true;
     }
-    if (request_->running()) return false;
-    if (request_->ok())
-        m_forceUpdate = !parseAndCheckCurrentVersion(request_->text());
+    if (m_request->running()) return false;
+    if (m_request->ok())
+        m_forceUpdate = !parseAndCheckCurrentVersion(m_request->text());
     else
-        report("<NewVersionCheckLogic> onDownloadCompleted with Error: " + request_->error());
+        report("<NewVersionCheckLogic> onDownloadCompleted with Error: " + m_request->error());
     return true;
 }
 
 bool NewVersionCheckLogic::parseAndCheckCurrentVersion(std::string_view store) const {
-    services_.crashes.log(fmt::format(
+    m_services.crashes.log(fmt::format(
         "<NewVersionCheckLogic> parseAndCheckCurrentVersion() currentVersion {} downloaded_version {}",
-        appVersion_, store));
+        m_appVersion, store));
     if (!trim(store).empty() && !IsValidVersionFormat(store))
         report(fmt::format(
             "<NewVersionCheckLogic> parseAndCheckCurrentVersion Invalid Downloaded version: {}", store));
-    return !isOlderVersion(appVersion_, store);
+    return !isOlderVersion(m_appVersion, store);
 }
 
 void NewVersionCheckLogic::report(const std::string& text) const {
     logWarning("{}", text);
-    services_.crashes.reportException(text + ", App Version:" + appVersion_);
+    m_services.crashes.reportException(text + ", App Version:" + m_appVersion);
 }
 
 bool IsValidVersionFormat(std::string_view version) {

@@ -13,9 +13,9 @@ private:
     [[nodiscard]] bool parseAndCheckCurrentVersion(std::string_view store) const;
     void report(const std::string& text) const;
 
-    ContentServices services_;
-    std::string appVersion_;
-    std::shared_ptr<WebCall> request_;
+    ContentServices m_services;
+    std::string m_appVersion;
+    std::shared_ptr<WebCall> m_request;
     Seconds m_timeOut = 0;
     bool m_forceUpdate = false;
 };

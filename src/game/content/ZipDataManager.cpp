@@ -7,18 +7,18 @@
 #include <algorithm>
 
 ZipDataManager::ZipDataManager(ContentServices services, Settings settings)
-    : services_(std::move(services)), settings_(std::move(settings)) {}
+    : m_services(std::move(services)), m_settings(std::move(settings)) {}
 
 int ZipDataManager::ReadVersionInWritableDirectory() const {
-    return versionFrom(readTextFile(services_.writable / settings_.VersionPath));
+    return versionFrom(readTextFile(m_services.writable / m_settings.VersionPath));
 }
 
 int ZipDataManager::shippedVersion() const {
-    return versionFrom(readTextFile(services_.shipped / settings_.VersionPath));
+    return versionFrom(readTextFile(m_services.shipped / m_settings.VersionPath));
 }
 
 std::optional<Bytes> ZipDataManager::TryGetFileStreamBufferFromZip(const std::string& member) const {
-    const Path zip = services_.writable / settings_.ZipPath;
+    const Path zip = m_services.writable / m_settings.ZipPath;
     if (!std::filesystem::exists(zip)) return std::nullopt;
     try {
         return Zip(zip).read(member);
@@ -36,58 +36,58 @@ std::optional<std::string> ZipDataManager::TryGetTextAssetFromZip(const std::str
 // The zip first: should the program stop between the two files, the worst is that the same zip is fetched once more.
 bool ZipDataManager::install(std::span<const std::uint8_t> zip, int version) {
     const int before = ReadVersionInWritableDirectory();
-    if (!replaceFile(services_.writable / settings_.ZipPath, zip)) return false;
-    prevVersion_ = before;
-    return replaceFile(services_.writable / settings_.VersionPath, std::to_string(version));
+    if (!replaceFile(m_services.writable / m_settings.ZipPath, zip)) return false;
+    m_prevVersion = before;
+    return replaceFile(m_services.writable / m_settings.VersionPath, std::to_string(version));
 }
 
 void ZipDataManager::installShippedIfMissing() {
-    if (std::filesystem::exists(services_.writable / settings_.ZipPath)) return;
-    const std::optional<Bytes> zip = readFile(services_.shipped / settings_.ZipPath);
+    if (std::filesystem::exists(m_services.writable / m_settings.ZipPath)) return;
+    const std::optional<Bytes> zip = readFile(m_services.shipped / m_settings.ZipPath);
     if (zip)
         install(*zip, shippedVersion());
     else
-        logError("{}: missing from the program's own content", settings_.ZipPath);
+        logError("{}: missing from the program's own content", m_settings.ZipPath);
 }
 
 void ZipDataManager::installShippedIfNewer() {
     installShippedIfMissing();
     if (const int shipped = shippedVersion(); shipped > ReadVersionInWritableDirectory())
-        if (const std::optional<Bytes> zip = readFile(services_.shipped / settings_.ZipPath))
+        if (const std::optional<Bytes> zip = readFile(m_services.shipped / m_settings.ZipPath))
             install(*zip, shipped);
 }
 
 void ZipDataManager::CheckUpdate() {
     installShippedIfNewer();
     if (checking()) {
-        report("Async Loader was not destroyed " + settings_.ZipPath);
-        services_.routines.stop(check_);
+        report("Async Loader was not destroyed " + m_settings.ZipPath);
+        m_services.routines.stop(m_check);
     }
-    services_.callInADay(settings_.job, settings_.dueKey, [self = Ref(this)] {
+    m_services.callInADay(m_settings.job, m_settings.dueKey, [self = Ref(this)] {
         if (self) self->CheckUpdate();
     });
-    check_ = services_.routines.start(check(), this);
+    m_check = m_services.routines.start(check(), this);
 }
 
 Routine ZipDataManager::check() {
-    if (services_.server.empty()) {
+    if (m_services.server.empty()) {
         finish();
         co_return;
     }
-    const std::string folder = services_.server + "/" + settings_.remoteFolder;
+    const std::string folder = m_services.server + "/" + m_settings.remoteFolder;
     const std::shared_ptr<WebCall> version =
-        services_.web.get(URLAntiCacheRandomizer(folder + settings_.VersionPath));
+        m_services.web.get(URLAntiCacheRandomizer(folder + m_settings.VersionPath));
     co_await finished(version);
     const int remote = version->ok() ? versionFrom(std::string(version->text())) : -1;
     if (!version->ok()) {
-        report(fmt::format("<{}> onVersionDownloadCompleted failed with Error: {} v{}", settings_.logName,
+        report(fmt::format("<{}> onVersionDownloadCompleted failed with Error: {} v{}", m_settings.logName,
             version->error(), remote));
     } else if (const int installed = ReadVersionInWritableDirectory(); remote > installed) {
-        services_.crashes.log(fmt::format("<{}> Downloading {} started: currentVersion {} remoteVersion {}",
-            settings_.logName, settings_.ZipPath, installed, remote));
+        m_services.crashes.log(fmt::format("<{}> Downloading {} started: currentVersion {} remoteVersion {}",
+            m_settings.logName, m_settings.ZipPath, installed, remote));
         OnDownloadStart(remote);
         const std::shared_ptr<WebCall> zip =
-            services_.web.get(URLAntiCacheRandomizer(folder + settings_.ZipPath));
+            m_services.web.get(URLAntiCacheRandomizer(folder + m_settings.ZipPath));
         co_await finished(zip);
         take(*zip, remote);
     }
@@ -95,19 +95,19 @@ Routine ZipDataManager::check() {
 }
 
 void ZipDataManager::take(const WebCall& zip, int version) {
-    const std::string name = fmt::format("<{}> onDataDownloadCompleted", settings_.logName);
+    const std::string name = fmt::format("<{}> onDataDownloadCompleted", m_settings.logName);
     if (!zip.ok()) return report(fmt::format("{} with Error: {} v{}", name, zip.error(), version));
     if (!mayReplace(zip.body()))
         return report(
-            fmt::format("{} : Validation of downloaded {} failed v{}", name, settings_.ZipPath, version));
+            fmt::format("{} : Validation of downloaded {} failed v{}", name, m_settings.ZipPath, version));
     if (!install(zip.body(), version)) return;
-    report(fmt::format("Successfully downloaded {} {}", settings_.ZipPath, version));
+    report(fmt::format("Successfully downloaded {} {}", m_settings.ZipPath, version));
     OnDownloadEnd();
 }
 
 bool ZipDataManager::mayReplace(const Bytes& zip) const {
     try {
-        return settings_.VerifiyFunc(Zip(zip, settings_.ZipPath), *this);
+        return m_settings.VerifiyFunc(Zip(zip, m_settings.ZipPath), *this);
     } catch (const DataError& error) {
         logWarning("{}", error.what());
         return false;
@@ -115,13 +115,13 @@ bool ZipDataManager::mayReplace(const Bytes& zip) const {
 }
 
 void ZipDataManager::finish() {
-    if (std::exchange(isDone_, true)) return;
+    if (std::exchange(m_isDone, true)) return;
     OnDone();
 }
 
 void ZipDataManager::report(const std::string& text) const {
     logInfo("{}", text);
-    services_.crashes.reportException(text);
+    m_services.crashes.reportException(text);
 }
 
 ZipDataManager::Settings levelsZip() {

@@ -24,16 +24,16 @@ public:
 
     void installShippedIfMissing();
     void CheckUpdate();  // installs a newer shipped copy, then asks the server
-    [[nodiscard]] bool checking() const { return services_.routines.running(check_); }
+    [[nodiscard]] bool checking() const { return m_services.routines.running(m_check); }
 
     [[nodiscard]] int ReadVersionInWritableDirectory() const;  // -1 when there is none
     [[nodiscard]] int PrevVersion() const {
-        return prevVersion_;
+        return m_prevVersion;
     }  // before the last replacement; 0 before any
     [[nodiscard]] std::optional<Bytes> TryGetFileStreamBufferFromZip(const std::string& member) const;
     [[nodiscard]] std::optional<std::string> TryGetTextAssetFromZip(const std::string& member) const;
 
-    [[nodiscard]] bool IsDone() const { return isDone_; }
+    [[nodiscard]] bool IsDone() const { return m_isDone; }
     Event<> OnDone;              // once a run: the first check is over, whatever came of it
     Event<int> OnDownloadStart;  // with the version on the server
     Event<> OnDownloadEnd;       // what was downloaded is installed
@@ -48,11 +48,11 @@ private:
     void report(const std::string& text) const;
     [[nodiscard]] int shippedVersion() const;
 
-    ContentServices services_;
-    Settings settings_;
-    RoutineId check_ = RoutineId::none;
-    int prevVersion_ = 0;
-    bool isDone_ = false;
+    ContentServices m_services;
+    Settings m_settings;
+    RoutineId m_check = RoutineId::none;
+    int m_prevVersion = 0;
+    bool m_isDone = false;
 };
 
 ZipDataManager::Settings levelsZip();

@@ -36,7 +36,7 @@ const StockBooster& stockBooster(std::string_view slot) {
 
 BoosterButton::BoosterButton(const StockBooster& of, SceneObject& holder, Whiteboard& whiteboard,
     const InfiniteBoostersManager* infinite)
-    : booster(of), holder_(holder), whiteboard_(whiteboard), m_infiniteBoostersManager(infinite) {
+    : booster(of), m_holder(holder), m_whiteboard(whiteboard), m_infiniteBoostersManager(infinite) {
     constexpr std::string_view names[] = {"Add", "Amount", "Locked", "Selected", "Infinity"};
     for (std::size_t i = 0; i < buttons.size(); ++i)
         buttons[i] = holder.findBelow(fmt::format("Button{}Booster{}", names[i], of.slot));
@@ -44,24 +44,24 @@ BoosterButton::BoosterButton(const StockBooster& of, SceneObject& holder, Whiteb
 }
 
 void BoosterButton::SetState(State state) {
-    state_ = state;
+    m_state = state;
     for (std::size_t i = 0; i < buttons.size(); ++i)
         if (buttons[i]) buttons[i]->setActive(i == static_cast<std::size_t>(state));
 }
 
-bool BoosterButton::locked() const { return whiteboard_.valueOf(booster.enabledId) == 0; }
+bool BoosterButton::locked() const { return m_whiteboard.valueOf(booster.enabledId) == 0; }
 
 void BoosterButton::UpdateState() {
     const bool infinite =
         m_infiniteBoostersManager && m_infiniteBoostersManager->isActive(booster.infiniteID);
-    SetState(infinite                                    ? State::Infinity
-             : locked()                                  ? State::Locked
-             : selected                                  ? State::Selected
-             : whiteboard_.valueOf(booster.amountId) > 0 ? State::Amount
-                                                         : State::Add);
+    SetState(infinite                                     ? State::Infinity
+             : locked()                                   ? State::Locked
+             : selected                                   ? State::Selected
+             : m_whiteboard.valueOf(booster.amountId) > 0 ? State::Amount
+                                                          : State::Add);
 }
 
 bool BoosterButton::CanBeSelected(Quorb::Board* board) const {
-    return !locked() && whiteboard_.valueOf(booster.amountId) >= 1 &&
+    return !locked() && m_whiteboard.valueOf(booster.amountId) >= 1 &&
            (!board || board->boosters().CanBeSelectedShovel());
 }

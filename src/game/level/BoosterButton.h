@@ -39,17 +39,17 @@ public:
 
     void UpdateState();  // after whatever may have changed it
     void SetState(State state);
-    [[nodiscard]] State state() const { return state_; }
-    [[nodiscard]] SceneObject* ButtonHolder() const { return holder_.get(); }
+    [[nodiscard]] State state() const { return m_state; }
+    [[nodiscard]] SceneObject* ButtonHolder() const { return m_holder.get(); }
     // In a level, only while its board is at rest.
     [[nodiscard]] bool CanBeSelected(Quorb::Board* board = nullptr) const;
 
 private:
     [[nodiscard]] bool locked() const;
 
-    Ref<SceneObject> holder_;
-    Whiteboard& whiteboard_;
+    Ref<SceneObject> m_holder;
+    Whiteboard& m_whiteboard;
     Ref<const InfiniteBoostersManager> m_infiniteBoostersManager;
     std::array<Ref<SceneObject>, static_cast<std::size_t>(State::Count)> buttons;
-    State state_ = State::Count;
+    State m_state = State::Count;
 };

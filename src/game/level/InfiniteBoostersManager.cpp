@@ -32,7 +32,7 @@ const std::vector<InfiniteBooster>& infiniteBoosters() {
 
 InfiniteBoostersManager::InfiniteBoostersManager(
     Whiteboard& whiteboard, MonotonicTimer& clock, std::function<void()> save)
-    : m_whteboard(whiteboard), m_timer(clock), save_(std::move(save)) {
+    : m_whteboard(whiteboard), m_timer(clock), m_save(std::move(save)) {
     for (const InfiniteBooster& booster : infiniteBoosters())
         whiteboard.GetData(booster.boosterID)
             ->OnValueChange.connect(this, &InfiniteBoostersManager::setBoostersTimeout);
@@ -77,5 +77,5 @@ void InfiniteBoostersManager::setBoostersTimeout() {
             end->SetValue(0);
         }
     }
-    if (granted) save_();
+    if (granted) m_save();
 }

@@ -15,10 +15,10 @@ public:
     [[nodiscard]] bool Selected() const { return m_selected; }
     void SetState(bool selected);  // hides the button when there is no shovel left
     [[nodiscard]] bool CanBeSelected(Quorb::Board* board = nullptr) const;
-    [[nodiscard]] SceneObject* ButtonHolder() const { return holder_.get(); }
+    [[nodiscard]] SceneObject* ButtonHolder() const { return m_holder.get(); }
 
 private:
-    Ref<SceneObject> holder_, m_buttonAmount, m_buttonSelected;
-    const Whiteboard& whiteboard_;
+    Ref<SceneObject> m_holder, m_buttonAmount, m_buttonSelected;
+    const Whiteboard& m_whiteboard;
     bool m_selected = false;
 };

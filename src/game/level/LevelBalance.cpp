@@ -44,7 +44,7 @@ LevelBalance::LevelBalance(AssetManager& assets) {
             logError("'{}' has no price, so no more moves are sold from there on", row.label);
             break;
         }
-        movesPurchase_.push_back({row.moves, cost->second, row.boosters, row.pickaxes});
+        m_movesPurchase.push_back({row.moves, cost->second, row.boosters, row.pickaxes});
     }
     m_rewardData =
         balanceFrom<RewardData>(assets.GetDynamicTextAsset("Assets/Bundles/BalanceRewardData.json"))
@@ -53,7 +53,7 @@ LevelBalance::LevelBalance(AssetManager& assets) {
 
 const PurchaseData* LevelBalance::movesPurchase(LevelContinueState state) const {
     const auto step = static_cast<std::size_t>(state);
-    return step < movesPurchase_.size() ? &movesPurchase_[step] : nullptr;
+    return step < m_movesPurchase.size() ? &m_movesPurchase[step] : nullptr;
 }
 
 int LevelBalance::getRewardData(int key) const {

@@ -27,6 +27,6 @@ public:
     float chibiComboMultiplier = 1;
 
 private:
-    std::vector<PurchaseData> movesPurchase_;
+    std::vector<PurchaseData> m_movesPurchase;
     RewardData m_rewardData;
 };

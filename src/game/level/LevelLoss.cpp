@@ -15,13 +15,13 @@
 using enum WhiteboardPredefinedId;
 
 LevelLoss::LevelLoss(LevelManager& level, const LevelBalance& balance)
-    : level_(level), game_(level.game()), balance_(balance) {}
+    : m_level(level), m_game(level.game()), m_balance(balance) {}
 
 // The last question decides: a new one takes the place of what is still open.
 template <class Popup, class... Given>
 Popup& LevelLoss::open(std::vector<OwnedPopup::Answer<Popup>> answers, Given&&... given) {
     closePopup();
-    return *popup_.make<Popup>(std::move(answers), game_.assetManager, std::forward<Given>(given)...);
+    return *m_popup.make<Popup>(std::move(answers), m_game.assetManager, std::forward<Given>(given)...);
 }
 
 void LevelLoss::startLevel() {
@@ -32,21 +32,21 @@ void LevelLoss::startLevel() {
 // ---- Out of moves --------------------------------------------------------------------------------------------------
 
 void LevelLoss::OnOutOfMoveTime() {
-    if (game_.whiteboard.valueOf(CURRENT_LEVEL) == 1) return level_.RestartCurrentLevel();
+    if (m_game.whiteboard.valueOf(CURRENT_LEVEL) == 1) return m_level.RestartCurrentLevel();
     if (!getCurrentPurchaseData()) return onGameOver();
     using enum OutOfMoveTimePopupResultEventArg::Action;
     open<OutOfMoveTimePopup>(
         {{PlayOn, [this] { playOn(); }, true}, {Close, [this] { onGameOver(); }}}, m_levelPurchaseState)
-        .Show(level_.GameType());
+        .Show(m_level.GameType());
 }
 
 void LevelLoss::playOn() {
     const PurchaseData& step = *getCurrentPurchaseData();
-    const WhiteboardEntry coins = game_.whiteboard.GetData(COINS);
+    const WhiteboardEntry coins = m_game.whiteboard.GetData(COINS);
     if (coins->Value() < step.Cost) return PopupsManager::OpenBankPopup();
     coins->add(-step.Cost);
-    game_.whiteboard.GetData(PICKAXE_COUNT)->add(step.ShovelAmount);
-    Quorb::Board& board = *level_.board();
+    m_game.whiteboard.GetData(PICKAXE_COUNT)->add(step.ShovelAmount);
+    Quorb::Board& board = *m_level.board();
     board.addReplaceBoosters(step.Boosters);
     board.ending().addMoveTime(step.Amount);
     board.turns().drawMoveTime();
@@ -58,44 +58,44 @@ void LevelLoss::playOn() {
 
 // Before the first move, leaving costs nothing.
 void LevelLoss::onOutButton() {
-    if (game_.editorMode()) return;
-    if (level_.board()->turns().turnsMade() == 0) {
-        level_.addReplaysValue(-1);
+    if (m_game.editorMode()) return;
+    if (m_level.board()->turns().turnsMade() == 0) {
+        m_level.addReplaysValue(-1);
         onGameOver(false);
-        return level_.BackFromLevelToMeta();
+        return m_level.BackFromLevelToMeta();
     }
     const auto giveUp = [this] {
-        if (!level_.board()->IsGameFinished()) onGameOver();  // the last move may have won it meanwhile
+        if (!m_level.board()->IsGameFinished()) onGameOver();  // the last move may have won it meanwhile
     };
     using enum EndGamePopupResultEventArg::Action;
-    open<EndGamePopup>({{EndGame, giveUp}, {Close}}).Show(level_.GameType());
+    open<EndGamePopup>({{EndGame, giveUp}, {Close}}).Show(m_level.GameType());
 }
 
 // ---- Lost ----------------------------------------------------------------------------------------------------------
 
 void LevelLoss::onGameOver(bool removeLive) {
-    game_.whiteboard.GetData(LEVEL_FINISHED)->SetValue(1);
-    if (level_.GameType() == CoreGameType::VesperCavern)
-        game_.lanternsGenerator->OnGameOver(removeLive);
+    m_game.whiteboard.GetData(LEVEL_FINISHED)->SetValue(1);
+    if (m_level.GameType() == CoreGameType::VesperCavern)
+        m_game.lanternsGenerator->OnGameOver(removeLive);
     else
-        game_.livesGenerator->onGameOver(removeLive);
-    game_.SaveWhiteboardData();
+        m_game.livesGenerator->onGameOver(removeLive);
+    m_game.SaveWhiteboardData();
 }
 
 // The first level costs no life and is simply begun again.
 void LevelLoss::onGameOver() {
-    if (game_.whiteboard.valueOf(LEVEL_FINISHED) == 1) return;  // a level ends once
-    level_.board()->ending().m_isGameFinished = true;           // what still falls decides nothing more
-    const bool firstLevel = game_.whiteboard.valueOf(CURRENT_LEVEL) == 1;
+    if (m_game.whiteboard.valueOf(LEVEL_FINISHED) == 1) return;  // a level ends once
+    m_level.board()->ending().m_isGameFinished = true;           // what still falls decides nothing more
+    const bool firstLevel = m_game.whiteboard.valueOf(CURRENT_LEVEL) == 1;
     onGameOver(!firstLevel);
-    if (firstLevel) return level_.RestartCurrentLevel();
+    if (firstLevel) return m_level.RestartCurrentLevel();
     ContinueToRetry();
 }
 
 void LevelLoss::ContinueToRetry() {
-    if (level_.GameType() == CoreGameType::VesperCavern) return level_.BackFromLevelToMeta();
-    const int lives = game_.whiteboard.valueOf(LIVES);
-    const bool infinite = game_.livesGenerator->isInfiniteLives();
+    if (m_level.GameType() == CoreGameType::VesperCavern) return m_level.BackFromLevelToMeta();
+    const int lives = m_game.whiteboard.valueOf(LIVES);
+    const bool infinite = m_game.livesGenerator->isInfiniteLives();
     if (lives < 1 && !infinite) return createOutOfLivesPopup();
     if (lives != 1 || infinite) return Retry(PurchaseItem::UNDEFINED);
     // The last life: something that helps comes first.
@@ -107,8 +107,8 @@ void LevelLoss::ContinueToRetry() {
 
 void LevelLoss::createOutOfLivesPopup() {
     using Action = OutOfLivesPopupResultEventArg::Action;
-    open<OutOfLivesPopup>({{Action::Retry, [this] { ContinueToRetry(); }}, {Action::Close}}, game_.whiteboard,
-        *game_.purchaseManager)
+    open<OutOfLivesPopup>({{Action::Retry, [this] { ContinueToRetry(); }}, {Action::Close}},
+        m_game.whiteboard, *m_game.purchaseManager)
         .Show();
 }
 
@@ -116,7 +116,7 @@ void LevelLoss::createOutOfLivesPopup() {
 PurchaseItem LevelLoss::getrecommendedPurchaseItem() {
     std::vector<PurchaseItem> candidates;
     for (const StockBooster& booster : stockBoosters())
-        if (!booster.boosters.empty() && game_.whiteboard.valueOf(booster.amountId) > 0)
+        if (!booster.boosters.empty() && m_game.whiteboard.valueOf(booster.amountId) > 0)
             candidates.push_back(booster.purchaseItem);
     return candidates.empty()
                ? PurchaseItem::UNDEFINED
@@ -138,14 +138,14 @@ void LevelLoss::offerRandomBooster() {
     open<BuyBoosterPopup>(
         {{Purchase, [this, item] { Retry(item); }}, {Close, [this] { Retry(PurchaseItem::UNDEFINED); }},
             {Bank, PopupsManager::OpenBankPopup, true}},
-        *game_.purchaseManager)
+        *m_game.purchaseManager)
         .Show(item);
 }
 
 void LevelLoss::Retry(PurchaseItem item) {
     auto& popup =
-        open<IntroLevelPopup>({}, game_.metaGameManager->GetLevelBallanceData(), *game_.purchaseManager);
-    if (level_.IsLegendaryArena())
+        open<IntroLevelPopup>({}, m_game.metaGameManager->GetLevelBallanceData(), *m_game.purchaseManager);
+    if (m_level.IsLegendaryArena())
         popup.ShowLegendaryArena(true);
     else
         popup.Show(true);
@@ -153,8 +153,8 @@ void LevelLoss::Retry(PurchaseItem item) {
     popup.OnResult.connect(*this, [this](const IntroLevelPopupResultEventArg& result) {
         closePopup();
         if (result.action == IntroLevelPopupResultEventArg::Action::Play)
-            level_.RestartCurrentLevel(result.selectedBoosters, result.infiniteBoosters);
+            m_level.RestartCurrentLevel(result.selectedBoosters, result.infiniteBoosters);
         else
-            level_.BackFromLevelToMeta();
+            m_level.BackFromLevelToMeta();
     });
 }

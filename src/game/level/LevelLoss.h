@@ -19,12 +19,12 @@ public:
     void onOutButton();
     void onGameOver();       // lost
     void ContinueToRetry();  // goes on behind what the player has just answered
-    void closePopup() { popup_.close(); }
+    void closePopup() { m_popup.close(); }
 
     [[nodiscard]] const PurchaseData* getCurrentPurchaseData() const {
-        return balance_.movesPurchase(m_levelPurchaseState);
+        return m_balance.movesPurchase(m_levelPurchaseState);
     }
-    [[nodiscard]] bool HasOpenPopup() const { return popup_.isOpen(); }
+    [[nodiscard]] bool HasOpenPopup() const { return m_popup.isOpen(); }
 
 private:
     void onGameOver(bool removeLive);
@@ -38,10 +38,10 @@ private:
     template <class Popup, class... Given>
     Popup& open(std::vector<OwnedPopup::Answer<Popup>> answers, Given&&... given);
 
-    LevelManager& level_;
-    Game& game_;
-    const LevelBalance& balance_;
-    OwnedPopup popup_;
+    LevelManager& m_level;
+    Game& m_game;
+    const LevelBalance& m_balance;
+    OwnedPopup m_popup;
     LevelContinueState m_levelPurchaseState = LevelContinueState::DEFAULT;
     LooseRandom m_random;
 };

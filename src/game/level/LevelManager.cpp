@@ -42,16 +42,16 @@ std::vector<LevelsEmitOrder::Row> emitOrder(AssetManager& assets) {
 }  // namespace
 
 LevelManager::LevelManager(Game& game)
-    : game_(game),
+    : m_game(game),
       m_assetManager(game.assetManager),
       m_whiteboard(game.whiteboard),
       m_ballance(game.assetManager),
-      templates_(game.assetManager.store()),
-      loss_(*this, m_ballance) {}
+      m_templates(game.assetManager.store()),
+      m_loss(*this, m_ballance) {}
 
 LevelManager::~LevelManager() { endLife(); }
 
-int LevelManager::GetCurrentLevel() const { return game_.getCurrentLevelID(m_gameType); }
+int LevelManager::GetCurrentLevel() const { return m_game.getCurrentLevelID(m_gameType); }
 
 void LevelManager::StartLevel(const Level& level, const BoosterMap& selectedBoosters,
     const BoosterMap& infiniteBoosters, CoreGameType gameType, SceneObject* levelCamera) {
@@ -59,13 +59,13 @@ void LevelManager::StartLevel(const Level& level, const BoosterMap& selectedBoos
     m_selectedBoosters = selectedBoosters;
     m_infiniteBoosters = infiniteBoosters;
     m_reward = {};
-    loss_.startLevel();
+    m_loss.startLevel();
     m_wined = false;
     addReplaysValue(1);
     m_whiteboard.GetData(LEVEL_FINISHED)->SetValue(0);
     m_whiteboard
         .GetData(gameType == CoreGameType::VesperCavern ? VESPER_CAVERN_LEVEL_START_TIME : LEVEL_START_TIME)
-        ->SetValue(game_.clock.getTotalSecondsNow());
+        ->SetValue(m_game.clock.getTotalSecondsNow());
 
     if (!levelCamera) {
         levelCamera = &makeForLevel(LEVEL_CAMERA);
@@ -73,19 +73,19 @@ void LevelManager::StartLevel(const Level& level, const BoosterMap& selectedBoos
     }
     Camera& camera = *levelCamera->get<Camera>();
     SceneObject& mainUI =
-        makeScreen(game_.IsIPadScreenRatio() ? LEVEL_MAIN_UI_IPAD : LEVEL_MAIN_UI, camera, 30);
+        makeScreen(m_game.IsIPadScreenRatio() ? LEVEL_MAIN_UI_IPAD : LEVEL_MAIN_UI, camera, 30);
     makeLevelUI(camera);
     makeBoard(level, camera);
-    tools_.emplace(game_, *m_playDraw, mainUI, *m_levelUI);
+    m_tools.emplace(m_game, *m_playDraw, mainUI, *m_levelUI);
 
     m_timeStamp = 0;
-    m_starting = !game_.editorMode();
+    m_starting = !m_game.editorMode();
     if (m_starting)
         openLevelLoadingScreen();
     else
         placeSelectedBoosters();
-    game_.SaveWhiteboardData();
-    game_.livesGenerator->checkRemaninigInfinitiveTime();
+    m_game.SaveWhiteboardData();
+    m_game.livesGenerator->checkRemaninigInfinitiveTime();
 }
 
 // Whatever is made here goes with the level.
@@ -105,7 +105,7 @@ SceneObject& LevelManager::makeScreen(std::string_view key, Camera& camera, floa
 void LevelManager::makeLevelUI(Camera& camera) {
     static constexpr std::string_view keys[2][2] = {
         {LEVEL_UI, LEVEL_UI_LEGENDARY}, {LEVEL_UI_IPAD, IPAD_LEVEL_UI_LEGENDARY}};
-    SceneObject& ui = makeScreen(keys[game_.IsIPadScreenRatio()][IsLegendaryArena()], camera, 23);
+    SceneObject& ui = makeScreen(keys[m_game.IsIPadScreenRatio()][IsLegendaryArena()], camera, 23);
     ui.setName("levelUICurrent");
     m_levelUI = ui;
     m_settings.emplace(ui);
@@ -116,15 +116,15 @@ void LevelManager::makeLevelUI(Camera& camera) {
     // Nobody presses anything before the goals have come in.
     for (LTAnimation* each : ui.getAllBelow<LTAnimation>()) {
         if (each->object().name() != "panel_score") continue;
-        game_.engine.presses.setOn(false);
+        m_game.engine.presses.setOn(false);
         each->set(LTAnimation::haveOnComplete, true);
-        each->onComplete.connect(*this, [this] { game_.engine.presses.setOn(true); });
+        each->onComplete.connect(*this, [this] { m_game.engine.presses.setOn(true); });
     }
 }
 
 void LevelManager::makeBoard(const Level& level, Camera& camera) {
     m_playDraw = makeForLevel(QUORB).get<Quorb::BoardDrawer>();
-    m_playDraw->Init({*this, templates_, &game_.audioManager->getSoundsProvider()}, camera,
+    m_playDraw->Init({*this, m_templates, &m_game.audioManager->getSoundsProvider()}, camera,
         m_levelUI->find("ImageTarget"));
     const int seed = level.seed > 0 ? level.seed : LooseRandom().range(10, 1000);
     m_playDraw->startLevel(level, seed, emitOrder(m_assetManager));
@@ -145,7 +145,7 @@ void LevelManager::resetReplaysValue() {
 
 void LevelManager::openLevelLoadingScreen() {
     static constexpr std::string_view tips[] = {"MegaRocketX11", "RocktX5", "TntX14", "BombX8", "RocktHint"};
-    game_.engine.presses.setOn(false);
+    m_game.engine.presses.setOn(false);
     if (SceneObject* screen = m_assetManager.OpenPopup(CANVAS_LOADING_BETWEEN_LEVELS)) {
         if (auto* controller = screen->get<PopupController>()) controller->AddListener(*this);
         const std::string_view tip = tips[LooseRandom().range(0, static_cast<int>(std::size(tips)))];

@@ -31,15 +31,15 @@ public:
     void addReplaysValue(int value);  // counts attempts at the level
 
     // ---- What others ask -----------------------------------------------------------------------------------------
-    [[nodiscard]] Game& game() const { return game_; }
+    [[nodiscard]] Game& game() const { return m_game; }
     [[nodiscard]] Quorb::Board* board() const { return m_playDraw ? m_playDraw->board() : nullptr; }
-    [[nodiscard]] ObjectsProvider& templates() { return templates_; }
+    [[nodiscard]] ObjectsProvider& templates() { return m_templates; }
     [[nodiscard]] CoreGameType GameType() const { return m_gameType; }
     [[nodiscard]] bool IsLegendaryArena() const { return m_gameType == CoreGameType::Legendary; }
     [[nodiscard]] int GetCurrentLevelForPlayerUI() const { return GetCurrentLevel(); }
     // The moves that are on offer now.
     [[nodiscard]] const PurchaseData* getCurrentPurchaseData() const {
-        return loss_.getCurrentPurchaseData();
+        return m_loss.getCurrentPurchaseData();
     }
     [[nodiscard]] int GetGoldCups() const;
     [[nodiscard]] int getCurrentCoinsReward() const override;
@@ -61,15 +61,15 @@ private:
     [[nodiscard]] float getChibiComboBallanceMultiplier() const override {
         return m_ballance.chibiComboMultiplier;
     }
-    [[nodiscard]] ViewObject GetShovelButton() const override { return tools_->button(BoosterKind::shovel); }
+    [[nodiscard]] ViewObject GetShovelButton() const override { return m_tools->button(BoosterKind::shovel); }
     [[nodiscard]] ViewObject GetLegendaryShovelButton() const override {
-        return tools_->button(BoosterKind::legendaryShovel);
+        return m_tools->button(BoosterKind::legendaryShovel);
     }
     void gameClick(int x, int y) override;
     void setClickBlockMode(bool blocked) override { m_blockClick = blocked; }
     void onBoardClick() override { m_settings->close(); }
     void onOutsideOfBoardClick() override { m_settings->closeAfterPressOutside(); }
-    void OnOutOfMoveTime() override { loss_.OnOutOfMoveTime(); }
+    void OnOutOfMoveTime() override { m_loss.OnOutOfMoveTime(); }
     void OnWin() override;
     void StopCurrentState() override;
     [[nodiscard]] int getRewardData(EPieceType type) const override { return m_ballance.getRewardData(type); }
@@ -93,20 +93,20 @@ private:
     void handleSkipClick();
     void showNote(std::string_view name, float delay, float duration, std::function<void()> onEnd = {});
 
-    Game& game_;
+    Game& m_game;
     AssetManager& m_assetManager;
     Whiteboard& m_whiteboard;
     LevelBalance m_ballance;
-    ObjectsProvider templates_;
-    LevelLoss loss_;
+    ObjectsProvider m_templates;
+    LevelLoss m_loss;
 
     // Of the running level.
     std::vector<Ref<SceneObject>> m_levelObjects;
     Ref<SceneObject> m_levelUI;
     Ref<Quorb::BoardDrawer> m_playDraw;
-    Ref<WonAnimationSequence> sequence_;
+    Ref<WonAnimationSequence> m_sequence;
     std::optional<LevelSettingsPanel> m_settings;
-    std::optional<LevelTools> tools_;
+    std::optional<LevelTools> m_tools;
     CoreGameType m_gameType = CoreGameType::Regular;
     BoosterMap m_selectedBoosters, m_infiniteBoosters;
     LevelReward m_reward;

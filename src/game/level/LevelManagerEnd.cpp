@@ -12,7 +12,7 @@ using enum WhiteboardPredefinedId;
 // Everything is paid and saved before the feast begins: the player may leave it at any moment.
 void LevelManager::OnWin() {
     if (std::exchange(m_wined, true)) return;
-    loss_.closePopup();  // the player may just have been asked whether to give up
+    m_loss.closePopup();  // the player may just have been asked whether to give up
     m_settings->hideBoosters();
     m_whiteboard.GetData(LEVEL_FINISHED)->SetValue(1);
     if (m_gameType == CoreGameType::Regular) {
@@ -20,19 +20,19 @@ void LevelManager::OnWin() {
         std::vector<EPieceType> winPieces = ending.GetWinQuorbPieces();
         winPieces.insert(
             winPieces.end(), ending.GetWinPowerUpTypes().begin(), ending.GetWinPowerUpTypes().end());
-        const int difficulty = game_.getCurrentLevelDifficulty(m_whiteboard.valueOf(CURRENT_LEVEL));
+        const int difficulty = m_game.getCurrentLevelDifficulty(m_whiteboard.valueOf(CURRENT_LEVEL));
         m_reward.recordTotalRewardForRegularLevel(m_whiteboard, m_ballance, difficulty, winPieces);
     }
     if (m_gameType != CoreGameType::VesperCavern) {
         m_whiteboard.GetData(IsLegendaryArena() ? CURRENT_LEVEL_LEGENDARY_ARENA : CURRENT_LEVEL)->add(1);
         resetReplaysValue();
     }
-    game_.PlayerWonQuorb = PlayerQuorbOutcome::Won;
-    game_.SaveWhiteboardData();
+    m_game.PlayerWonQuorb = PlayerQuorbOutcome::Won;
+    m_game.SaveWhiteboardData();
 
-    sequence_ = WonAnimationSequence::createAnimationSequence(*this);
-    m_levelObjects.emplace_back(sequence_->object());
-    sequence_->StartSequence(m_levelUI->find("SkipButton"));
+    m_sequence = WonAnimationSequence::createAnimationSequence(*this);
+    m_levelObjects.emplace_back(m_sequence->object());
+    m_sequence->StartSequence(m_levelUI->find("SkipButton"));
 }
 
 // The sooner a level of the arena is won, the more cups it brings.
@@ -45,12 +45,12 @@ int LevelManager::getCurrentCoinsReward() const {
 }
 
 void LevelManager::StopCurrentState() {
-    if (sequence_) sequence_->StopCurrentState();
+    if (m_sequence) m_sequence->StopCurrentState();
 }
 
 void LevelManager::handleSkipClick() {
     m_reward.skip();
-    if (sequence_) sequence_->Skip();
+    if (m_sequence) m_sequence->Skip();
     m_playDraw->hud().showCoins(getCurrentCoinsReward());
 }
 
@@ -63,7 +63,7 @@ void LevelManager::RestartCurrentLevel(const BoosterMap& selected, const Booster
     const Ref<SceneObject> kept = camera == m_levelObjects.end() ? nullptr : *camera;
     if (kept) m_levelObjects.erase(camera);
     DestroyCurrentLevel();
-    const bool started = game_.SwitchToLevel(selected, infinite, LevelReason::Retry, kept.get(), m_gameType);
+    const bool started = m_game.SwitchToLevel(selected, infinite, LevelReason::Retry, kept.get(), m_gameType);
     if (kept) m_levelObjects.push_back(kept);
     if (!started) BackFromLevelToMeta();
 }
@@ -72,13 +72,13 @@ void LevelManager::DestroyCurrentLevel() {
     if (Quorb::Board* running = board()) running->onDestroy();
     for (const Ref<SceneObject>& each : std::exchange(m_levelObjects, {}))
         if (each) each->destroy();
-    loss_.closePopup();
+    m_loss.closePopup();
     m_settings.reset();
-    tools_.reset();
+    m_tools.reset();
     m_playDraw = nullptr;
-    game_.engine.presses.setOn(true);  // what would have done it is gone with the level
+    m_game.engine.presses.setOn(true);  // what would have done it is gone with the level
 }
 
 void LevelManager::BackFromLevelToMeta() {
-    if (!game_.editorMode()) game_.BackFromLevelToMeta();
+    if (!m_game.editorMode()) m_game.BackFromLevelToMeta();
 }

@@ -14,7 +14,7 @@ void LevelManager::gameClick(int x, int y) {
 }
 
 bool LevelManager::HasOpenPopup() const {
-    return loss_.HasOpenPopup() || (tools_ && tools_->HasOpenPopup()) || !game_.engine.presses.on();
+    return m_loss.HasOpenPopup() || (m_tools && m_tools->HasOpenPopup()) || !m_game.engine.presses.on();
 }
 
 // ---- Popups --------------------------------------------------------------------------------------------------------
@@ -35,7 +35,7 @@ void LevelManager::handleClosePopup(const std::string& name) {
     m_blockClick = m_opensPopupsCount > 0;
     if (name.find("CanvasLoadingBetweenLevels") == name.npos) return;
     m_LoadingBetweenLevels = false;
-    game_.audioManager->switchBgMusic(m_gameType == CoreGameType::VesperCavern ? "cavern" : "level");
+    m_game.audioManager->switchBgMusic(m_gameType == CoreGameType::VesperCavern ? "cavern" : "level");
 }
 
 // ---- Buttons -------------------------------------------------------------------------------------------------------
@@ -45,18 +45,18 @@ void LevelManager::handleButtonClicked(const std::string& buttonName) {
     if (!board() || board()->IsGameFinished()) return;
     if (buttonName == "OutButton") {
         m_settings->close();  // or it would lie below the popup's counters
-        loss_.onOutButton();
+        m_loss.onOutButton();
     }
     if (buttonName == "ButtonSettings" && !m_starting) m_settings->onSettingsClick();
     if (buttonName == "ButtonChibi") openPopup(DETONATE_RAINBOW);
-    if (buttonName == "BoosterHolder04") tools_->handleShovelClick();
-    if (buttonName == "BoosterHolder05") tools_->handleLegendaryShovelClick();
+    if (buttonName == "BoosterHolder04") m_tools->handleShovelClick();
+    if (buttonName == "BoosterHolder05") m_tools->handleLegendaryShovelClick();
 }
 
 // ---- Notes over the board --------------------------------------------------------------------------------------------
 
 void LevelManager::showNote(std::string_view name, float delay, float duration, std::function<void()> onEnd) {
-    Tweens& tweens = game_.engine.tweens;
+    Tweens& tweens = m_game.engine.tweens;
     const Ref<SceneObject> note = m_levelUI->find(name);
     const auto show = [note](bool shown) {
         if (note) note->setActive(shown);
@@ -77,10 +77,10 @@ void LevelManager::ActivateNoMovesObject(float delay, float duration) {
 }
 
 void LevelManager::ActivateReshuffleObject(float delay, float duration) {
-    game_.audioManager->getSoundsProvider().PlayDelayedSound(SOUND_EVENTS_RESHUFFLE, delay);
+    m_game.audioManager->getSoundsProvider().PlayDelayedSound(SOUND_EVENTS_RESHUFFLE, delay);
     showNote("Reshuffle", delay, duration);
 }
 
 void LevelManager::ActivateNoSwitchObject(float delay, float duration) {
-    showNote("NoSwitches", delay, duration, [this] { loss_.onGameOver(); });
+    showNote("NoSwitches", delay, duration, [this] { m_loss.onGameOver(); });
 }

@@ -23,15 +23,15 @@ void setUsable(SceneObject* button, bool usable) {
 }  // namespace
 
 LevelTools::LevelTools(Game& game, Quorb::BoardDrawer& board, SceneObject& mainUI, SceneObject& levelUI)
-    : game_(game),
-      board_(board),
+    : m_game(game),
+      m_board(board),
       m_shovelButton(stockBooster("04"), *levelUI.find("BoostersMain/BoosterHolder04"), game.whiteboard),
-      shovelObject_(board.view().remember(*m_shovelButton.ButtonHolder())),
+      m_shovelObject(board.view().remember(*m_shovelButton.ButtonHolder())),
       m_pickaxeDarkScreenController(mainUI, levelUI, game.assetManager) {
     if (game.whiteboard.valueOf(LEGENDARY_SHOVEL) > 0) {
         SceneObject& holder = *levelUI.find("BoostersMain/BoosterHolder05");
         m_legendaryShovelBooster.emplace(holder, game.whiteboard);
-        legendaryShovelObject_ = board.view().remember(holder);
+        m_legendaryShovelObject = board.view().remember(holder);
     }
     updateButtons();
     game.whiteboard.GetData(PICKAXE_COUNT)->OnValueChange.connect(this, &LevelTools::updateButtons);
@@ -44,11 +44,12 @@ void LevelTools::updateButtons() {
 }
 
 ViewObject LevelTools::button(BoosterKind tool) const {
-    return tool == BoosterKind::shovel ? shovelObject_ : legendaryShovelObject_;
+    return tool == BoosterKind::shovel ? m_shovelObject : m_legendaryShovelObject;
 }
 
 bool LevelTools::busy() const {
-    const bool moves = !board_ || board_->view().pacer().DrawInProgress() || game_.WinAnimationIsInProgress;
+    const bool moves =
+        !m_board || m_board->view().pacer().DrawInProgress() || m_game.WinAnimationIsInProgress;
     if (moves) logInfo("UNABLE TO SELECT THE BOOSTER");
     return moves;
 }
@@ -62,7 +63,7 @@ void LevelTools::handleShovelClick() {
         disarm();
     else if (m_shovelButton.state() == Add)
         OpenPopupAddBooster();
-    else if (m_shovelButton.state() == Amount && m_shovelButton.CanBeSelected(board_->board()))
+    else if (m_shovelButton.state() == Amount && m_shovelButton.CanBeSelected(m_board->board()))
         arm(BoosterKind::shovel);
 }
 
@@ -70,18 +71,18 @@ void LevelTools::handleLegendaryShovelClick() {
     if (busy() || !m_legendaryShovelBooster) return;
     if (m_legendaryShovelBooster->Selected())
         disarm();
-    else if (m_legendaryShovelBooster->CanBeSelected(board_->board()))
+    else if (m_legendaryShovelBooster->CanBeSelected(m_board->board()))
         arm(BoosterKind::legendaryShovel);
 }
 
 void LevelTools::OpenPopupAddBooster() {
     const auto takeOne = [this] {
-        if (m_shovelButton.CanBeSelected(board_->board())) arm(BoosterKind::shovel);
+        if (m_shovelButton.CanBeSelected(m_board->board())) arm(BoosterKind::shovel);
     };
     using enum BuyBoosterPopupResultEventArg::Action;
     auto* popup = m_buyBoosterPopup.make<BuyBoosterPopup>(
-        {{Purchase, takeOne}, {Close}, {Bank, PopupsManager::OpenBankPopup, true}}, game_.assetManager,
-        *game_.purchaseManager);
+        {{Purchase, takeOne}, {Close}, {Bank, PopupsManager::OpenBankPopup, true}}, m_game.assetManager,
+        *m_game.purchaseManager);
     if (popup) popup->Show(m_shovelButton.booster.purchaseItem, &m_shovelButton);
 }
 
@@ -89,7 +90,7 @@ void LevelTools::OpenPopupAddBooster() {
 
 void LevelTools::arm(BoosterKind tool) {
     const bool legendary = tool == BoosterKind::legendaryShovel;
-    Quorb::Board& board = *board_->board();
+    Quorb::Board& board = *m_board->board();
     const auto booster = legendary ? std::make_shared<Boosters::LegendaryShovelBooster>(board)
                                    : std::make_shared<Boosters::ShovelBooster>(board);
     booster->OnDeselect = [self = Ref(this)] {
@@ -97,7 +98,7 @@ void LevelTools::arm(BoosterKind tool) {
     };
     booster->OnActivate = [self = Ref(this), stock = legendary ? LEGENDARY_SHOVEL : PICKAXE_COUNT] {
         if (!self) return;
-        self->game_.whiteboard.GetData(stock)->add(-1);
+        self->m_game.whiteboard.GetData(stock)->add(-1);
         self->disarm();
     };
     board.boosters().SetActiveBooster(booster);
@@ -111,7 +112,7 @@ void LevelTools::arm(BoosterKind tool) {
 }
 
 void LevelTools::disarm() {
-    if (board_) board_->board()->boosters().SetActiveBooster(nullptr);
+    if (m_board) m_board->board()->boosters().SetActiveBooster(nullptr);
     m_shovelButton.selected = false;
     if (m_legendaryShovelBooster) m_legendaryShovelBooster->SetState(false);
     setUsable(m_shovelButton.ButtonHolder(), true);

@@ -32,11 +32,11 @@ private:
     void disarm();
     void OpenPopupAddBooster();
 
-    Game& game_;
-    Ref<Quorb::BoardDrawer> board_;
+    Game& m_game;
+    Ref<Quorb::BoardDrawer> m_board;
     BoosterButton m_shovelButton;
     std::optional<LegendaryShovelBooster> m_legendaryShovelBooster;
-    ViewObject shovelObject_, legendaryShovelObject_;  // as the board knows the buttons
+    ViewObject m_shovelObject, m_legendaryShovelObject;  // as the board knows the buttons
     PickaxeDarkScreenController m_pickaxeDarkScreenController;
     OwnedPopup m_buyBoosterPopup;
 };

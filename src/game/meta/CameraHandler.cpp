@@ -68,7 +68,7 @@ glm::vec3 CameraHandler::GetCameraPosition() const { return rig().position(); }
 
 void CameraHandler::JumpToTarget(const glm::vec3& target) {
     if (!IsValid()) {
-        waitingJump_ = target;
+        m_waitingJump = target;
         return;
     }
     for (const TweenId id : std::exchange(m_cameraTweenIds, {})) scene().tweens().cancel(id);
@@ -104,7 +104,7 @@ void CameraHandler::rest() {
 
 void CameraHandler::frame() {
     if (!IsValid()) return;
-    if (const auto target = std::exchange(waitingJump_, std::nullopt)) JumpToTarget(*target);
+    if (const auto target = std::exchange(m_waitingJump, std::nullopt)) JumpToTarget(*target);
     if (!m_enableMoveCameraInput) return;
     if (MovingCameraBlocker::IsEnabled()) {
         followFingers();

@@ -60,7 +60,7 @@ private:
 
     Ref<Camera> m_camera;
     std::vector<CircleCameraLimit> m_cameraLimit{{.center = {10, 10, 10}, .radius = 60, .soft = 3}};
-    std::optional<glm::vec3> waitingJump_;  // asked for before there was a camera
+    std::optional<glm::vec3> m_waitingJump;  // asked for before there was a camera
     std::vector<TweenId> m_cameraTweenIds;
 
     bool m_enableMoveCameraInput = true;

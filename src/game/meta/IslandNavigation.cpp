@@ -37,20 +37,20 @@ void IslandNavigation::rebuild() { mesh.update(ground()); }
 void IslandNavigation::frame() { agents.update(scene().clock().frame()); }
 
 NavAgent& NavigationAgent::agent() {
-    if (!agent_) {
+    if (!m_agent) {
         auto* navigation = object().getAbove<IslandNavigation>();
         if (!navigation) throw std::logic_error(object().path() + " walks on no island");
-        agent_ = std::make_unique<NavAgent>(navigation->agents);
-        agent_->speed = speed;
-        agent_->stoppingDistance = stoppingDistance;
-        agent_->radius = radius;
-        agent_->setYaw(object().angles().y);
+        m_agent = std::make_unique<NavAgent>(navigation->agents);
+        m_agent->speed = speed;
+        m_agent->stoppingDistance = stoppingDistance;
+        m_agent->radius = radius;
+        m_agent->setYaw(object().angles().y);
     }
-    return *agent_;
+    return *m_agent;
 }
 
 void NavigationAgent::frame() {
-    if (!agent_ || !agent_->enabled() || !agent_->drivesPosition) return;
-    object().setPosition(agent_->position());
-    object().setAngles({0, agent_->yaw(), 0});
+    if (!m_agent || !m_agent->enabled() || !m_agent->drivesPosition) return;
+    object().setPosition(m_agent->position());
+    object().setAngles({0, m_agent->yaw(), 0});
 }

@@ -49,5 +49,5 @@ protected:
     void frame() override;
 
 private:
-    std::unique_ptr<NavAgent> agent_;
+    std::unique_ptr<NavAgent> m_agent;
 };

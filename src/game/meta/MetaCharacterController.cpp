@@ -37,7 +37,7 @@ void MetaCharacterController::stop() {
         agent().disable();
     }
     m_playMode = RunMode::IDLE;
-    framesToIdle_ = framesBeforeIdle;
+    m_framesToIdle = framesBeforeIdle;
 }
 
 void MetaCharacterController::MoveTo(const glm::vec3& target) {
@@ -64,7 +64,7 @@ void MetaCharacterController::Play() {
 
 void MetaCharacterController::SetAnimation(
     std::string_view animation, int repeat, float speed, Seconds blendTime) {
-    framesToIdle_ = 0;
+    m_framesToIdle = 0;
     m_stopRequest = false;
     const std::string clip = fmt::format("{}_{}", AnimationPrefix, replaceEach(animation, " ", "_"));
     if (!m_anim->has(clip)) {
@@ -117,7 +117,9 @@ void MetaCharacterController::WarpAgent(const glm::vec3& position) {
     agent().warp(place);
 }
 
-void MetaCharacterController::AddWarpJob(const glm::vec3& position, float yaw) { warpJob_ = {position, yaw}; }
+void MetaCharacterController::AddWarpJob(const glm::vec3& position, float yaw) {
+    m_warpJob = {position, yaw};
+}
 
 void MetaCharacterController::ClearCompletionReport() {
     OnStepCompleted.disconnectAll();
@@ -125,12 +127,12 @@ void MetaCharacterController::ClearCompletionReport() {
 }
 
 void MetaCharacterController::frame() {
-    if (const auto job = std::exchange(warpJob_, std::nullopt)) {
+    if (const auto job = std::exchange(m_warpJob, std::nullopt)) {
         WarpAgent(job->Target);
         object().setAngles({0, job->yaw, 0});
         Game::instance->metaGameManager->SaveCharacterToWhiteboard(object().name());
     }
-    if (framesToIdle_ > 0 && --framesToIdle_ == 0) SetAnimation("Idle", 0, 1, idleBlend);
+    if (m_framesToIdle > 0 && --m_framesToIdle == 0) SetAnimation("Idle", 0, 1, idleBlend);
     if (std::exchange(m_reportCompletion, false)) {
         OnStepCompleted(*this);
         return;

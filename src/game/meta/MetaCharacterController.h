@@ -57,9 +57,9 @@ private:
     std::string AnimationPrefix;
     Ref<Animation> m_anim;
     Ref<NavigationAgent> m_agent;
-    std::optional<WarpJob> warpJob_;
+    std::optional<WarpJob> m_warpJob;
     RunMode m_playMode = RunMode::IDLE;
     Seconds m_animationTime = 0;  // until the clip has been played often enough
     bool m_reportCompletion = false, m_stopRequest = false;
-    int framesToIdle_ = 0;
+    int m_framesToIdle = 0;
 };

@@ -48,7 +48,7 @@ int MetaGame::LastDiscoveredIsland() const {
 void MetaGame::CreateRegionsAndCamera() {
     Scene& scene = Game::instance->engine.scene;
     m_root = scene.create("MetaGameRoot");
-    navigation_ = m_root->add<IslandNavigation>();
+    m_navigation = m_root->add<IslandNavigation>();
     scene.create(std::string(REGIONS_HOLDER), m_root.get());
     if (const SceneObject* camera = scene.find("cameraRoot/MainCamera"))
         m_camerHandler = camera->get<CameraHandler>();
@@ -88,7 +88,7 @@ void MetaGame::loadLevelBallanceData() {
 }
 
 void MetaGame::UpdateNavMesh() {
-    if (!LoadIslandActive && navigation_) navigation_->rebuild();
+    if (!LoadIslandActive && m_navigation) m_navigation->rebuild();
 }
 
 // Clips of characters come from a pack that is closed while a level is played.

@@ -117,13 +117,13 @@ private:
     std::unique_ptr<IntroLevelPopup> m_intoLevelPopup;
     OwnedPopup m_outOfLivesPopup, m_comingSoonPopup;
     FileMap<std::string, BallanceData::AmountByLevel> m_levelBallanceData;
-    std::vector<std::string> characterNames_;  // all that there may be
+    std::vector<std::string> m_characterNames;  // all that there may be
 
     int m_activeIsland;
     bool m_active = false;
     Ref<SceneObject> m_root;
     Ref<CameraHandler> m_camerHandler;
-    Ref<IslandNavigation> navigation_;
+    Ref<IslandNavigation> m_navigation;
     std::unordered_map<std::string, Ref<MetagameItem>> m_loadedMetaGameItems;
     std::map<std::string, Ref<MetaCharacterController>> m_characters;
 

@@ -29,7 +29,7 @@ void removeCharacterFromWhiteboard(Whiteboard& whiteboard, const std::string& na
 }  // namespace
 
 bool MetaGame::isValidName(const std::string& name) const {
-    return std::ranges::find(characterNames_, name) != characterNames_.end();
+    return std::ranges::find(m_characterNames, name) != m_characterNames.end();
 }
 
 MetaCharacterController* MetaGame::GetCharacter(const std::string& name) const {
@@ -65,7 +65,7 @@ void MetaGame::SaveCharacterToWhiteboard(const std::string& name) {
 
 void MetaGame::RestoreCharacters() {
     const std::string known = m_assetManager.GetDynamicTextAsset("Assets/Bundles/characters.json");
-    characterNames_ = balanceFrom<std::vector<std::string>>(known).value_or(std::vector<std::string>());
+    m_characterNames = balanceFrom<std::vector<std::string>>(known).value_or(std::vector<std::string>());
 
     std::vector<std::string> saved;
     for (const auto& [key, value] : m_whiteboard.GetItems())
@@ -87,7 +87,7 @@ void MetaGame::RestoreCharacters() {
         }
     }
 
-    if (!navigation_ || navigation_->mesh.empty()) return;
+    if (!m_navigation || m_navigation->mesh.empty()) return;
     for (const Inhabitant& one : inhabitants) {
         if (one.island != m_activeIsland || m_whiteboard.HaveData(keyFor(xKey, one.name))) continue;
         if (MetaCharacterController* character = GetOrCreateCharacter(one.name))

@@ -172,10 +172,10 @@ void MetagameDecoration::frame() {
 
 void MetaGameObjectPlaceHolder::start() {
     if (Game::instance) {
-        value_ = Game::instance->whiteboard.GetData(WhiteBoardId);
-        value_->OnValueChange.connectOnce(this, &MetaGameObjectPlaceHolder::onWhiteBoardChanged);
+        m_value = Game::instance->whiteboard.GetData(WhiteBoardId);
+        m_value->OnValueChange.connectOnce(this, &MetaGameObjectPlaceHolder::onWhiteBoardChanged);
     }
-    SetNewState(value_ ? value_->Value() : 0);
+    SetNewState(m_value ? m_value->Value() : 0);
 }
 
 void MetaGameObjectPlaceHolder::SetNewState(int state) {

@@ -90,6 +90,6 @@ private:
     void onWhiteBoardChanged(WhiteboardData&, const WhiteBoardEventArgs& change) {
         SetNewState(change.newValue);
     }
-    WhiteboardEntry value_;
+    WhiteboardEntry m_value;
     Ref<SceneObject> objInPlaceHolder;
 };

@@ -11,20 +11,20 @@ constexpr float clearly = 0.25f;  // a view stays until another one fits much be
 }  // namespace
 
 void PaperPuppet::start() {
-    viewer_ = scene().find(MAIN_CAMERA_NAME);
-    if (viewer_) show(wanted(viewer_->angles().y));
+    m_viewer = scene().find(MAIN_CAMERA_NAME);
+    if (m_viewer) show(wanted(m_viewer->angles().y));
     lateFrame();
 }
 
 PaperPuppet::View PaperPuppet::wanted(float viewerYaw) const {
     const float heading = glm::radians(object().angles().y - viewerYaw);
     const float away = std::cos(heading), right = std::sin(heading);
-    return {.fromBehind = std::abs(away) > clearly ? away > 0 : shown_.fromBehind,
-        .mirrored = std::abs(right) > clearly ? right < 0 : shown_.mirrored};
+    return {.fromBehind = std::abs(away) > clearly ? away > 0 : m_shown.fromBehind,
+        .mirrored = std::abs(right) > clearly ? right < 0 : m_shown.mirrored};
 }
 
 void PaperPuppet::show(View view) {
-    shown_ = view;
+    m_shown = view;
     for (const Ref<SceneObject>& part : front)
         if (part) part->setActive(!view.fromBehind);
     for (const Ref<SceneObject>& part : back)
@@ -32,11 +32,11 @@ void PaperPuppet::show(View view) {
 }
 
 void PaperPuppet::lateFrame() {
-    if (!viewer_ || !puppet) return;
-    const View next = wanted(viewer_->angles().y);
+    if (!m_viewer || !puppet) return;
+    const View next = wanted(m_viewer->angles().y);
     const auto step = static_cast<float>(scene().clock().frame() / turnTime * 2);
-    width_ = std::clamp(width_ + (next == shown_ ? step : -step), 0.f, 1.f);
-    if (width_ == 0) show(next);
-    puppet->setRotation(viewer_->rotation());
-    puppet->setLocalScale({shown_.mirrored ? -width_ : width_, 1, 1});
+    m_width = std::clamp(m_width + (next == m_shown ? step : -step), 0.f, 1.f);
+    if (m_width == 0) show(next);
+    puppet->setRotation(m_viewer->rotation());
+    puppet->setLocalScale({m_shown.mirrored ? -m_width : m_width, 1, 1});
 }

@@ -26,7 +26,7 @@ private:
     [[nodiscard]] View wanted(float viewerYaw) const;
     void show(View view);
 
-    Ref<SceneObject> viewer_;
-    View shown_;
-    float width_ = 1;
+    Ref<SceneObject> m_viewer;
+    View m_shown;
+    float m_width = 1;
 };

@@ -9,26 +9,26 @@
 // Keeps the player from moving the camera.
 class CameraMovementBlocker : public Component {
 protected:
-    void start() override { MovingCameraBlocker::Disable(), holds_ = true; }
+    void start() override { MovingCameraBlocker::Disable(), m_holds = true; }
     void destroy() override {
-        if (holds_) MovingCameraBlocker::Enable();
+        if (m_holds) MovingCameraBlocker::Enable();
     }
 
 private:
-    bool holds_ = false;
+    bool m_holds = false;
 };
 
 // Hides the island's display.
 class MetaGameUIVisibilityController : public Component {
 protected:
     void start() override {
-        if ((island_ = island())) island()->AddHideUIRequest();
+        if ((m_island = island())) island()->AddHideUIRequest();
     }
     void destroy() override {
-        if (island_) island_->RemoveHideUIRequest();
+        if (m_island) m_island->RemoveHideUIRequest();
     }
 
 private:
     static MetaGame* island() { return Game::instance ? Game::instance->metaGameManager.get() : nullptr; }
-    Ref<MetaGame> island_;  // the one that was asked
+    Ref<MetaGame> m_island;  // the one that was asked
 };

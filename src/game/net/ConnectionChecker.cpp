@@ -7,9 +7,9 @@
 void ConnectionChecker::RunIfConnectedToTheInternet(
     MethodToRun callback, std::string_view popup, bool showCloseButton) {
     if (isConnected()) return callback(true);
-    assets_.DestroyAsset(m_ui.get());
+    m_assets.DestroyAsset(m_ui.get());
     m_callback = std::move(callback);
-    m_ui = assets_.instantiate(popup);
+    m_ui = m_assets.instantiate(popup);
     if (!m_ui) return answer(false);
     SetCanvasProperties(*m_ui);
     if (SceneObject* close = m_ui->find("Panel/CloseButton"); close && !showCloseButton)
@@ -25,7 +25,7 @@ void ConnectionChecker::handleOnBtnClick(const std::string& name) {
 
 // The popup goes first: whoever goes on may ask again.
 void ConnectionChecker::answer(bool connected) {
-    assets_.DestroyAsset(m_ui.get());
+    m_assets.DestroyAsset(m_ui.get());
     m_ui = nullptr;
     if (const MethodToRun callback = std::exchange(m_callback, nullptr)) callback(connected);
 }

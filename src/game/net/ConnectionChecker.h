@@ -14,8 +14,8 @@ public:
     using MethodToRun = std::function<void(bool connected)>;
 
     ConnectionChecker(std::function<bool()> online, AssetManager& assets)
-        : online_(std::move(online)), assets_(assets) {}
-    [[nodiscard]] bool isConnected() const { return online_(); }
+        : m_online(std::move(online)), m_assets(assets) {}
+    [[nodiscard]] bool isConnected() const { return m_online(); }
 
     // Calls back at once when there is a connection. Else the popup waits until there is one, or, where it may be closed,
     // until the player gives up. It answers one caller: a second call takes the place of the first.
@@ -25,8 +25,8 @@ private:
     void handleOnBtnClick(const std::string& name);
     void answer(bool connected);
 
-    std::function<bool()> online_;
-    AssetManager& assets_;
+    std::function<bool()> m_online;
+    AssetManager& m_assets;
     MethodToRun m_callback;
     Ref<SceneObject> m_ui;
 };

@@ -9,25 +9,25 @@
 // ---- A sound on an object --------------------------------------------------------------------------------------
 
 void AudioSource::start() {
-    if (playsAtOnce_) Play();
+    if (m_playsAtOnce) Play();
 }
 
 void AudioSource::Play() {
     const Ref<AudioManager>& audio = scene().shared<AudioAccess>().manager;
     if (audio)
-        playing_ = audio->sounds().play(
-            clip_.shared(), {.group = "effects", .volume = volume_, .loop = loop_, .after = delay_});
+        m_playing = audio->sounds().play(
+            m_clip.shared(), {.group = "effects", .volume = m_volume, .loop = m_loop, .after = m_delay});
 }
 
 bool AudioSource::playing() const {
     const Ref<AudioManager>& audio = scene().shared<AudioAccess>().manager;
-    return audio && audio->sounds().playing(playing_);
+    return audio && audio->sounds().playing(m_playing);
 }
 
 // Short sounds may outlive what made them.
 void AudioSource::destroy() {
     const Ref<AudioManager>& audio = scene().shared<AudioAccess>().manager;
-    if (loop_ && audio) audio->sounds().stop(playing_, 0.2);
+    if (m_loop && audio) audio->sounds().stop(m_playing, 0.2);
 }
 
 void SoundsProviderExecutor::RequestPlaySound() {

@@ -14,9 +14,9 @@ float volumeFor(int setting) { return setting >= 1 ? heard : silent; }
 }  // namespace
 
 AudioManager::AudioManager(Scene& scene, AssetSource& assets, Sounds& sounds, Whiteboard& player)
-    : assets_(assets),
-      sounds_(sounds),
-      player_(player),
+    : m_assets(assets),
+      m_sounds(sounds),
+      m_player(player),
       m_soundsProvider(assets, sounds),
       m_musicWhiteBoardData(player.GetData(MUSIC)),
       m_soundEffectsWhiteBoardData(player.GetData(SOUNDF_EFFECTS)) {
@@ -36,16 +36,16 @@ AudioManager::AudioManager(Scene& scene, AssetSource& assets, Sounds& sounds, Wh
 void AudioManager::applySettings() { MuteMusicGroup(false); }
 
 void AudioManager::MuteMusicGroup(bool mute) {
-    Mixer& mixer = sounds_.mixer();
+    Mixer& mixer = m_sounds.mixer();
     mixer.setParameter(musicVolume, mute ? silent : volumeFor(m_musicWhiteBoardData->Value()));
     mixer.setParameter(effectsVolume, mute ? silent : volumeFor(m_soundEffectsWhiteBoardData->Value()));
 }
 
 void AudioManager::switchBgMusic(std::string_view track) {
     constexpr Seconds fadesOut = 0.8, fadesIn = 0.4;
-    if (track == track_) return;
-    track_ = track;
-    sounds_.stop(playing_, fadesOut);
-    playing_ = sounds_.play(assets_.load<SoundClip>("sounds/" + track_).shared(),
+    if (track == m_track) return;
+    m_track = track;
+    m_sounds.stop(m_playing, fadesOut);
+    m_playing = m_sounds.play(m_assets.load<SoundClip>("sounds/" + m_track).shared(),
         {.group = "music", .loop = true, .fadeIn = fadesIn, .priority = 0});
 }

@@ -15,19 +15,19 @@ public:
     void MuteMusicGroup(bool mute);  // all of it, while somebody else is heard: a video
 
     [[nodiscard]] SoundsProvider& getSoundsProvider() { return m_soundsProvider; }
-    [[nodiscard]] Sounds& sounds() { return sounds_; }
-    [[nodiscard]] Whiteboard& player() { return player_; }
+    [[nodiscard]] Sounds& sounds() { return m_sounds; }
+    [[nodiscard]] Whiteboard& player() { return m_player; }
 
 private:
     void applySettings();
 
-    AssetSource& assets_;
-    Sounds& sounds_;
-    Whiteboard& player_;
+    AssetSource& m_assets;
+    Sounds& m_sounds;
+    Whiteboard& m_player;
     SoundsProvider m_soundsProvider;
     WhiteboardEntry m_musicWhiteBoardData, m_soundEffectsWhiteBoardData;
-    std::string track_;
-    SoundId playing_ = SoundId::none;
+    std::string m_track;
+    SoundId m_playing = SoundId::none;
 };
 
 // Where components in templates find it: `scene.shared<AudioAccess>()`. None in a world without a game.

@@ -11,16 +11,16 @@ public:
     void Play();
     [[nodiscard]] bool playing() const;
     // Leaves when it sounds to somebody else.
-    void waitForPlay() { playsAtOnce_ = loop_ = false; }
+    void waitForPlay() { m_playsAtOnce = m_loop = false; }
 
-    [[nodiscard]] const Asset<SoundClip>& clip() const { return clip_; }
-    [[nodiscard]] bool playsAtOnce() const { return playsAtOnce_; }
-    [[nodiscard]] float volume() const { return volume_; }
+    [[nodiscard]] const Asset<SoundClip>& clip() const { return m_clip; }
+    [[nodiscard]] bool playsAtOnce() const { return m_playsAtOnce; }
+    [[nodiscard]] float volume() const { return m_volume; }
 
     static constexpr auto record() {
         using A = AudioSource;
-        return fields(field(&A::clip_, "clip"), field(&A::playsAtOnce_, "playsAtOnce"),
-            field(&A::delay_, "delay"), field(&A::volume_, "volume"), field(&A::loop_, "loop"));
+        return fields(field(&A::m_clip, "clip"), field(&A::m_playsAtOnce, "playsAtOnce"),
+            field(&A::m_delay, "delay"), field(&A::m_volume, "volume"), field(&A::m_loop, "loop"));
     }
     static constexpr auto methods() { return std::tuple{method("Play", &AudioSource::Play)}; }
 
@@ -29,10 +29,10 @@ protected:
     void destroy() override;
 
 private:
-    Asset<SoundClip> clip_;
-    bool playsAtOnce_ = true;
-    bool loop_ = false;
-    float delay_ = 0;
-    float volume_ = 1;
-    SoundId playing_ = SoundId::none;
+    Asset<SoundClip> m_clip;
+    bool m_playsAtOnce = true;
+    bool m_loop = false;
+    float m_delay = 0;
+    float m_volume = 1;
+    SoundId m_playing = SoundId::none;
 };

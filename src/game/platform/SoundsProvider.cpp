@@ -26,7 +26,7 @@ void SoundsProvider::frame() {
 void SoundsProvider::play(const Asset<SoundClip>& clip, float volume) {
     if (!clip || std::ranges::find(m_playingAudioClips, clip.get()) != m_playingAudioClips.end()) return;
     m_playingAudioClips.push_back(clip.get());
-    sounds_.play(clip.shared(), {.group = "effects", .volume = volume});
+    m_sounds.play(clip.shared(), {.group = "effects", .volume = volume});
 }
 
 void SoundsProvider::PlaySoundEvent(SOUND_EVENTS soundEvent, float delay) {
@@ -34,6 +34,6 @@ void SoundsProvider::PlaySoundEvent(SOUND_EVENTS soundEvent, float delay) {
     constexpr int pops = 5;
     if (soundEvent == SOUND_EVENTS_EMPTY || soundEvent == SOUND_EVENTS_COUNT) return;
     std::string key = "sounds/" + contentName(enumName(soundEvent).substr(prefix.size()));
-    if (soundEvent == SOUND_EVENTS_TILES_QUORB) key += fmt::format("-{}", random_.range(1, pops + 1));
-    sounds_.play(assets_.load<SoundClip>(key).shared(), {.group = "effects", .after = delay});
+    if (soundEvent == SOUND_EVENTS_TILES_QUORB) key += fmt::format("-{}", m_random.range(1, pops + 1));
+    m_sounds.play(m_assets.load<SoundClip>(key).shared(), {.group = "effects", .after = delay});
 }

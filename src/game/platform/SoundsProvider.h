@@ -11,7 +11,7 @@
 // The game's sounds by event. A sound bears the event's name: `sounds/crab-move` is SOUND_EVENTS_CRAB_MOVE.
 class SoundsProvider {
 public:
-    SoundsProvider(AssetSource& assets, Sounds& sounds) : assets_(assets), sounds_(sounds) {}
+    SoundsProvider(AssetSource& assets, Sounds& sounds) : m_assets(assets), m_sounds(sounds) {}
 
     // Heard once in a frame, however many ask for it.
     void RequestPlaySound(SOUND_EVENTS soundEvent);
@@ -19,14 +19,14 @@ public:
     void PlayDelayedSound(SOUND_EVENTS soundEvent, float delay) { PlaySoundEvent(soundEvent, delay); }
     void PlaySoundEvent(SOUND_EVENTS soundEvent, float delay);
     // Any other sound, by its key or as it is; once in a frame, too.
-    void play(std::string_view key) { play(assets_.load<SoundClip>(key)); }
+    void play(std::string_view key) { play(m_assets.load<SoundClip>(key)); }
     void play(const Asset<SoundClip>& clip, float volume = 1);
     void frame();  // plays the events that were requested, in that order
 
 private:
-    AssetSource& assets_;
-    Sounds& sounds_;
-    LooseRandom random_;
+    AssetSource& m_assets;
+    Sounds& m_sounds;
+    LooseRandom m_random;
     std::vector<SOUND_EVENTS> m_requestedEvents;
     std::vector<const SoundClip*> m_playingAudioClips;  // those of this frame
 };

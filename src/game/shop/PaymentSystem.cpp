@@ -9,6 +9,6 @@ bool PaymentSystem::Pay(int gold) {
         return false;
     }
     coins->add(-std::int64_t{gold});
-    save_();
+    m_save();
     return true;
 }

@@ -6,10 +6,10 @@
 class PaymentSystem {
 public:
     PaymentSystem(Whiteboard& whiteboard, std::function<void()> save)
-        : m_whiteboard(whiteboard), save_(std::move(save)) {}
+        : m_whiteboard(whiteboard), m_save(std::move(save)) {}
     bool Pay(int gold);  // false, and the player is led to the shop, when there isn't enough
 
 private:
     Whiteboard& m_whiteboard;
-    std::function<void()> save_;
+    std::function<void()> m_save;
 };

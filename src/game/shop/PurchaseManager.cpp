@@ -33,7 +33,7 @@ constexpr ItemRow items[] = {
 
 PurchaseManager::PurchaseManager(
     Whiteboard& whiteboard, const BallanceData& costs, std::function<void()> save)
-    : m_whiteBoard(whiteboard), m_coinsData(whiteboard.GetData(COINS)), save_(std::move(save)) {
+    : m_whiteBoard(whiteboard), m_coinsData(whiteboard.GetData(COINS)), m_save(std::move(save)) {
     for (const ItemRow& row : items)
         if (const auto cost = costs.ballanceValues.find(row.cost); cost != costs.ballanceValues.end())
             m_purchaseDataDic[row.item] = {row.amount, cost->second, row.id};
@@ -59,6 +59,6 @@ bool PurchaseManager::Purchase(PurchaseItem item, int count) {
     const PurchaseData& bought = m_purchaseDataDic.at(item);
     m_coinsData->add(-std::int64_t{count} * bought.Cost);
     m_whiteBoard.GetData(bought.Id)->add(std::int64_t{count} * bought.Amount);
-    save_();
+    m_save();
     return true;
 }

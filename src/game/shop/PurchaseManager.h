@@ -24,5 +24,5 @@ private:
     FileMap<PurchaseItem, PurchaseData> m_purchaseDataDic;
     Whiteboard& m_whiteBoard;
     WhiteboardEntry m_coinsData;
-    std::function<void()> save_;
+    std::function<void()> m_save;
 };

@@ -15,8 +15,8 @@ float frameTime(const Component& component) { return static_cast<float>(componen
 }  // namespace
 
 void TemplateSpawner::wake() {
-    if (template_) {
-        SceneObject& copy = scene().instantiate(*template_);
+    if (m_template) {
+        SceneObject& copy = scene().instantiate(*m_template);
         copy.setPosition(object().position());
         copy.setRotation(object().rotation());
         copy.setParent(object().parent());
@@ -37,8 +37,8 @@ void DelayedSelfDestroyedObject::frame() {
 void ParticlesKill::start() { object().destroyAfter(killAfterSeconds); }
 
 void LastActivePosition::remember() {
-    lastPosition_ = object().position();
-    lastAnchored_ = {object().anchoredPosition(), object().localPosition().z};
+    m_lastPosition = object().position();
+    m_lastAnchored = {object().anchoredPosition(), object().localPosition().z};
 }
 
 void DelayedButtonActive::wake() {
@@ -58,11 +58,12 @@ void SlidingKnob::frame() {
 }
 void SlidingKnob::slide(float part) {
     const auto* toggle = object().get<Toggle>();
-    if (!toggle || !knob_) return;
-    const glm::vec2 at = knob_->anchoredPosition();
-    const float goal = toggle->isOn() ? way_ : -way_;
+    if (!toggle || !m_knob) return;
+    const glm::vec2 at = m_knob->anchoredPosition();
+    const float goal = toggle->isOn() ? m_way : -m_way;
     if (at.x != goal)
-        knob_->setAnchoredPosition({std::abs(goal - at.x) < 0.5f ? goal : at.x + (goal - at.x) * part, at.y});
+        m_knob->setAnchoredPosition(
+            {std::abs(goal - at.x) < 0.5f ? goal : at.x + (goal - at.x) * part, at.y});
 }
 
 DynamicUniqueElement* DynamicUniqueElementGroupHolder::FindDynamicUniqueElementByUniqueID(
@@ -81,14 +82,14 @@ void CanvasSortingGroup::start() {
 void CanvasParticleCamera::wake() { SetCanvasRenderCamera(object()); }
 
 void ScaleToAudioController::wake() {
-    source_ = object().get<AudioSource>();
-    if (source_) source_->waitForPlay();
+    m_source = object().get<AudioSource>();
+    if (m_source) m_source->waitForPlay();
 }
 void ScaleToAudioController::start() { m_lastScale = glm::length(object().localScale()); }
 void ScaleToAudioController::frame() {
     const float scale = glm::length(object().localScale());
-    if (source_ && scale > m_lastScale && !source_->playing())
-        source_->Play();
+    if (m_source && scale > m_lastScale && !m_source->playing())
+        m_source->Play();
     else
         m_lastScale = scale;
 }

@@ -16,13 +16,13 @@ class Camera;
 // Puts a copy of a template in its place.
 class TemplateSpawner : public Component {
 public:
-    static constexpr auto record() { return fields(field(&TemplateSpawner::template_, "template")); }
+    static constexpr auto record() { return fields(field(&TemplateSpawner::m_template, "template")); }
 
 protected:
     void wake() override;
 
 private:
-    Asset<Template> template_;
+    Asset<Template> m_template;
 };
 
 // Tells one listener that its object is gone, however it went.
@@ -91,8 +91,8 @@ protected:
 // Where its object was when it was last shown or hidden: for what flies to a display that is not there.
 class LastActivePosition : public Component {
 public:
-    [[nodiscard]] const glm::vec3& LastPosition() const { return lastPosition_; }  // in the world
-    [[nodiscard]] const glm::vec3& LastAnchoredPosition3D() const { return lastAnchored_; }
+    [[nodiscard]] const glm::vec3& LastPosition() const { return m_lastPosition; }  // in the world
+    [[nodiscard]] const glm::vec3& LastAnchoredPosition3D() const { return m_lastAnchored; }
 
 protected:
     void enable() override { remember(); }
@@ -100,7 +100,7 @@ protected:
 
 private:
     void remember();
-    glm::vec3 lastPosition_{0, 0, 0}, lastAnchored_{0, 0, 0};
+    glm::vec3 m_lastPosition{0, 0, 0}, m_lastAnchored{0, 0, 0};
 };
 
 // Keeps the button beside it from being pressed at once.
@@ -121,7 +121,7 @@ private:
 class SlidingKnob : public Component {
 public:
     static constexpr auto record() {
-        return fields(field(&SlidingKnob::knob_, "knob"), field(&SlidingKnob::way_, "way"));
+        return fields(field(&SlidingKnob::m_knob, "knob"), field(&SlidingKnob::m_way, "way"));
     }
 
 protected:
@@ -130,8 +130,8 @@ protected:
 
 private:
     void slide(float part);
-    Ref<SceneObject> knob_;
-    float way_ = 0;  // from the middle to either side
+    Ref<SceneObject> m_knob;
+    float m_way = 0;  // from the middle to either side
 };
 
 // ---- Found by number ---------------------------------------------------------------------------------------------
@@ -170,7 +170,7 @@ protected:
     void frame() override;
 
 private:
-    Ref<AudioSource> source_;
+    Ref<AudioSource> m_source;
     float m_lastScale = 0;
 };
 

@@ -15,7 +15,7 @@ void ExitScreens::RemovFromExitScreenZ(const Component& screen) {
 }
 
 bool ExitScreens::takeEscEvent(const Clock& clock) {
-    return clock.frameNumber() - std::exchange(postedIn_, -2) <= 1;
+    return clock.frameNumber() - std::exchange(m_postedIn, -2) <= 1;
 }
 
 // ---- ExitScreen --------------------------------------------------------------------------------------------------
@@ -53,10 +53,10 @@ void ExitScreen::askToQuit() {
 void MainUIController::start() {
     scene().shared<ExitScreens>().AddToExitScreenZ(*this);
     MovingCameraBlocker::Disable();
-    holdsCamera_ = true;
+    m_holdsCamera = true;
 }
 void MainUIController::destroy() {
-    if (!holdsCamera_) return;
+    if (!m_holdsCamera) return;
     scene().shared<ExitScreens>().RemovFromExitScreenZ(*this);
     MovingCameraBlocker::Enable();
 }

@@ -17,7 +17,7 @@ public:
     }
 
     // As if the key had been pressed, for one that the program sees elsewhere. Nobody hears of it after the next frame.
-    void AddEscEvent(const Clock& clock) { postedIn_ = clock.frameNumber(); }
+    void AddEscEvent(const Clock& clock) { m_postedIn = clock.frameNumber(); }
     [[nodiscard]] bool takeEscEvent(const Clock& clock);
 
     void Pause() { m_Paused = true; }
@@ -26,7 +26,7 @@ public:
 
 private:
     std::vector<Ref<Component>> zStack;
-    std::int64_t postedIn_ = -2;  // a frame's number
+    std::int64_t m_postedIn = -2;  // a frame's number
     bool m_Paused = false;
 };
 
@@ -63,5 +63,5 @@ protected:
 
 private:
     void close();
-    bool holdsCamera_ = false;
+    bool m_holdsCamera = false;
 };

@@ -42,33 +42,33 @@ std::vector<glm::vec3> joined(std::vector<glm::vec3> legs, const std::vector<glm
 
 void UI_Bounce::Bounce() {
     Tweens& tweens = scene().tweens();
-    tweens.cancel(up_);
-    tweens.cancel(down_);
+    tweens.cancel(m_up);
+    tweens.cancel(m_down);
     const Seconds half = bounceTime / 2;
-    up_ = scaleTo(object(), glm::vec3(bounceScaleUp), {.over = half, .ease = Ease::outSine});
-    down_ = scaleTo(object(), glm::vec3(1), {.over = half, .after = half, .ease = Ease::outSine});
+    m_up = scaleTo(object(), glm::vec3(bounceScaleUp), {.over = half, .ease = Ease::outSine});
+    m_down = scaleTo(object(), glm::vec3(1), {.over = half, .after = half, .ease = Ease::outSine});
     if (!thisParticleSystem || std::exchange(particlesStarted, true)) return;
     thisParticleSystem->setActive(true);
     tweens.call(killParticlesAfter, hide(thisParticleSystem), this);
 }
 
 void FrameAnimation::ChangeAlpha(float alpha) {
-    for (const Ref<Image>& each : frame_)
+    for (const Ref<Image>& each : m_frame)
         if (each) each->setColour(each->colour().withAlpha(alpha));
 }
 void FrameAnimation::show(bool shown) {
-    if (frame_[curframe]) frame_[curframe]->setVisible(shown);
+    if (m_frame[curframe]) m_frame[curframe]->setVisible(shown);
 }
 void FrameAnimation::start() {
-    for (const Ref<Image>& each : frame_)
+    for (const Ref<Image>& each : m_frame)
         if (each) each->setVisible(false);
 }
 void FrameAnimation::frame() {
     timer += elapsed(*this);
-    if (timer < frameTime || frame_.empty()) return;
+    if (timer < frameTime || m_frame.empty()) return;
     timer = 0;
     show(false);
-    curframe = (curframe + 1) % frame_.size();
+    curframe = (curframe + 1) % m_frame.size();
     show(true);
 }
 
@@ -78,7 +78,7 @@ void Spin::turn(SceneObject& object, float time) {
     object.setLocalRotation(object.localRotation() * by);
 }
 void StarAnimation::frame() {
-    if (starTransform) spin_.turn(*starTransform, elapsed(*this));
+    if (starTransform) m_spin.turn(*starTransform, elapsed(*this));
 }
 
 // ---- The way -----------------------------------------------------------------------------------------------------
@@ -157,7 +157,7 @@ void UI_StarFlyToTarget::start() {
 }
 
 void UI_StarFlyToTarget::frame() {
-    if (initFly && starTransform) spin_.turn(*starTransform, elapsed(*this));
+    if (initFly && starTransform) m_spin.turn(*starTransform, elapsed(*this));
     if (initFly || !readyToFly) return;
     flyTimer += elapsed(*this);
     if (flyTimer >= fly_delayTime) beginFlight();
@@ -182,7 +182,7 @@ void UI_StarFlyToButton::start() { hide(thisParticleSystem)(); }
 
 void UI_StarFlyToButton::frame() {
     start_delayTime -= elapsed(*this);
-    if (initFly && starTransform) spin_.turn(*starTransform, elapsed(*this));
+    if (initFly && starTransform) m_spin.turn(*starTransform, elapsed(*this));
     if (initFly || !readyToFly || start_delayTime > 0) return;
     if (thisParticleSystem) thisParticleSystem->setActive(true);
     flyTimer += elapsed(*this);

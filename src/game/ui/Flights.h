@@ -28,7 +28,7 @@ public:
     static constexpr auto methods() { return std::tuple{method("Bounce", &UI_Bounce::Bounce)}; }
 
 private:
-    int up_ = -1, down_ = -1;  // motions
+    int m_up = -1, m_down = -1;  // motions
     bool particlesStarted = false;
 };
 
@@ -38,7 +38,7 @@ public:
     void ChangeAlpha(float alpha);
     static constexpr auto record() {
         return fields(
-            field(&FrameAnimation::frame_, "frame"), field(&FrameAnimation::frameTime, "frameTime"));
+            field(&FrameAnimation::m_frame, "frame"), field(&FrameAnimation::frameTime, "frameTime"));
     }
 
 protected:
@@ -47,7 +47,7 @@ protected:
 
 private:
     void show(bool shown);
-    std::vector<Ref<Image>> frame_;
+    std::vector<Ref<Image>> m_frame;
     float frameTime = 0.05f;
     std::size_t curframe = 0;
     float timer = 0;
@@ -69,7 +69,7 @@ protected:
 
 private:
     Ref<SceneObject> starTransform;
-    Spin spin_{.axis = {0.5f, 0, 1}, .gain = 200};
+    Spin m_spin{.axis = {0.5f, 0, 1}, .gain = 200};
 };
 
 // The way: two curves that meet in a middle point, each bent by two anchors. Places are read when the flight begins.
@@ -171,7 +171,7 @@ private:
     float fly_delayTime = 0.5f, flyTime_part1 = 1, flyTime_part2 = 0.8f;
     float flyTimer = 0;
     bool initFly = false;
-    Spin spin_{.axis = {0.5f, 0, 1}, .gain = 200};
+    Spin m_spin{.axis = {0.5f, 0, 1}, .gain = 200};
 };
 
 // As above to a button, over one more curve; it turns from a picture into a thing on its way.
@@ -205,5 +205,5 @@ private:
     float start_delayTime = 0.5f;
     float flyTimer = 0;
     bool initFly = false;
-    Spin spin_{.axis = {0.5f, 0, 10}, .gain = 400};
+    Spin m_spin{.axis = {0.5f, 0, 10}, .gain = 400};
 };

@@ -10,7 +10,7 @@ SceneObject* IPopup::open(std::string_view key, std::vector<PopupButton> buttons
     m_ui = m_assetManager.instantiate(key);
     if (!m_ui) return nullptr;
     SetCanvasProperties(*m_ui);
-    if (!std::exchange(holdsCamera_, true)) DisableMovingCamera();
+    if (!std::exchange(m_holdsCamera, true)) DisableMovingCamera();
     for (const PopupButton& button : buttons)
         if (!m_ui->findBelow(button.name)) logError("{} has no button '{}'", key, button.name);
     if (auto* forwarder = m_ui->get<ButtonForwarder>())
@@ -24,7 +24,7 @@ SceneObject* IPopup::open(std::string_view key, std::vector<PopupButton> buttons
 void IPopup::Hide() {
     m_assetManager.DestroyAsset(m_ui.get());
     m_ui = nullptr;
-    if (std::exchange(holdsCamera_, false)) EnableMovingCamera();
+    if (std::exchange(m_holdsCamera, false)) EnableMovingCamera();
 }
 
 void IPopup::setText(std::string_view object, std::string text) const {

@@ -31,5 +31,5 @@ protected:
     Ref<SceneObject> m_ui;
 
 private:
-    bool holdsCamera_ = false;
+    bool m_holdsCamera = false;
 };

@@ -70,12 +70,12 @@ std::vector<T> listFrom(const std::string& text, std::string_view source) {
 
 LocalizationManager* LocalizationManager::instance = nullptr;
 
-LocalizationManager::LocalizationManager(Sources sources) : sources_(std::move(sources)) {
+LocalizationManager::LocalizationManager(Sources sources) : m_sources(std::move(sources)) {
     if (!instance) instance = this;
-    const Path chosen = sources_.writableFolder / m_savedCurrentLanguageFilename;
+    const Path chosen = m_sources.writableFolder / m_savedCurrentLanguageFilename;
     const Language* language = nullptr;
     if (!std::filesystem::exists(chosen)) {
-        language = languageOf(static_cast<int>(sources_.device));
+        language = languageOf(static_cast<int>(m_sources.device));
     } else if (const std::optional<Bytes> bytes = readFile(chosen); bytes && bytes->size() >= 4) {
         language = languageOf(ByteReader(*bytes, chosen.native()).i32());
     } else {
@@ -90,7 +90,7 @@ LocalizationManager::~LocalizationManager() {
 }
 
 void LocalizationManager::load() {
-    const Path downloaded = sources_.downloadedFolder / "Assets/Resources/Language";
+    const Path downloaded = m_sources.downloadedFolder / "Assets/Resources/Language";
     std::string text;
     if (std::optional<std::string> newer = readTextFile(downloaded / (m_currentLanguage + ".txt"))) {
         text = std::move(*newer);
@@ -128,7 +128,7 @@ void LocalizationManager::SetCurrentLanguage(int lang) {
     if (!language || language->column == m_currentLanguage) return;
     m_currentLanguage = language->column;
     load();
-    const Path chosen = sources_.writableFolder / m_savedCurrentLanguageFilename;
+    const Path chosen = m_sources.writableFolder / m_savedCurrentLanguageFilename;
     ByteWriter number;
     number.i32(GetCurrentSystemLanguage());
     if (!replaceFile(chosen, number.written()))
@@ -148,7 +148,7 @@ bool LocalizationManager::reducesFont() const {
 
 std::vector<int> LocalizationManager::SupportedLanguages() const {
     constexpr std::string_view file = "Assets/Bundles/SupportedLanguage.json";
-    return sources_.balanceText ? listFrom<int>(sources_.balanceText(file), file) : std::vector<int>();
+    return m_sources.balanceText ? listFrom<int>(m_sources.balanceText(file), file) : std::vector<int>();
 }
 
 std::string LocalizationManager::ParseTimeUnitsString(
@@ -156,9 +156,9 @@ std::string LocalizationManager::ParseTimeUnitsString(
     std::string english(englishString);
     const std::string number = std::to_string(count);
     const bool teen = number.size() > 1 && number[number.size() - 2] == '1' && number.back() < '5';
-    if (m_currentLanguage != "Ru Text" || !sources_.balanceText || count == 0 || teen) return english;
+    if (m_currentLanguage != "Ru Text" || !m_sources.balanceText || count == 0 || teen) return english;
     constexpr std::string_view file = "Assets/Bundles/RussianTimeUnits.json";
-    for (const TimeUnitDataRussian& unit : listFrom<TimeUnitDataRussian>(sources_.balanceText(file), file)) {
+    for (const TimeUnitDataRussian& unit : listFrom<TimeUnitDataRussian>(m_sources.balanceText(file), file)) {
         if (english.find(unit.englishTime) == english.npos) continue;
         if (number.back() == '1') return unit.russianTimeAlt3;
         return number.back() >= '2' && number.back() <= '4' ? unit.russianTimeAlt2 : english;

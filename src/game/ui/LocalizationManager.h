@@ -46,7 +46,7 @@ private:
     void load();
     [[nodiscard]] const std::string* find(std::string_view text) const;
 
-    Sources sources_;
+    Sources m_sources;
     std::string m_currentLanguage;
     std::vector<std::string> m_texts;
     std::vector<std::int32_t> localizationIndeces;  // ascending; the text of entry i is line i

@@ -3,7 +3,7 @@
 #include "ui/LocalizationManager.h"
 
 void LocalizationTextComponent::wake() {
-    baseSize_ = size;
+    m_baseSize = size;
     ForceAwake();
 }
 
@@ -11,5 +11,5 @@ void LocalizationTextComponent::ForceAwake() {
     const LocalizationManager* manager = LocalizationManager::instance;
     if (!manager) return;
     setText(manager->GetLocalizationText(text()));
-    size = manager->reducesFont() ? baseSize_ - static_cast<float>(CJKFontSizeReduction) : baseSize_;
+    size = manager->reducesFont() ? m_baseSize - static_cast<float>(CJKFontSizeReduction) : m_baseSize;
 }

@@ -18,7 +18,7 @@ protected:
     void wake() override;
 
 private:
-    float baseSize_ = 0;
+    float m_baseSize = 0;
 };
 
 // A text that is shown as it is.

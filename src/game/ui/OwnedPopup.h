@@ -8,7 +8,7 @@
 // A place for one popup of its owner. It opens only when the last one is gone, and the answers that its owner names
 // close it:
 //
-//     if (auto* popup = quit_.make<QuitPopup>({{Yes, [this] { leave(); }}, {No}}, assets)) popup->Show();
+//     if (auto* popup = m_quit.make<QuitPopup>({{Yes, [this] { leave(); }}, {No}}, assets)) popup->Show();
 //
 class OwnedPopup : public Tracked {
     template <class Result>
@@ -26,7 +26,7 @@ public:
     // To be shown by the caller, who knows how; none while the last one is open.
     template <class Popup, class... Given>
     Popup* make(std::vector<Answer<Popup>> answers, Given&&... given) {
-        if (popup_) return nullptr;
+        if (m_popup) return nullptr;
         auto made = std::make_unique<Popup>(std::forward<Given>(given)...);
         made->OnResult.connect(
             *this, [this, answers = std::move(answers)](const typename Answer<Popup>::Result& result) {
@@ -38,14 +38,14 @@ public:
                 }
             });
         Popup* const popup = made.get();
-        popup_ = std::move(made);
+        m_popup = std::move(made);
         return popup;
     }
     void close() {
-        if (const std::unique_ptr<IPopup> popup = std::move(popup_)) popup->Hide();
+        if (const std::unique_ptr<IPopup> popup = std::move(m_popup)) popup->Hide();
     }
-    [[nodiscard]] bool isOpen() const { return popup_ != nullptr; }
+    [[nodiscard]] bool isOpen() const { return m_popup != nullptr; }
 
 private:
-    std::unique_ptr<IPopup> popup_;
+    std::unique_ptr<IPopup> m_popup;
 };

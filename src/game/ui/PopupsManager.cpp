@@ -50,14 +50,14 @@ static void countOut(Ref<PopupsManager>& counted) {
     counted = nullptr;
 }
 
-void PopupsManagerComponent::wake() { countIn(counted_); }
-void PopupsManagerComponent::destroy() { countOut(counted_); }
+void PopupsManagerComponent::wake() { countIn(m_counted); }
+void PopupsManagerComponent::destroy() { countOut(m_counted); }
 void PopupsManagerComponentOnEnable::enable() {
-    countIn(counted_);
+    countIn(m_counted);
     OnObjectEnable(true);
 }
 void PopupsManagerComponentOnEnable::disable() {
-    countOut(counted_);
+    countOut(m_counted);
     OnObjectEnable(false);
 }
 

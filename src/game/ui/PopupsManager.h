@@ -52,7 +52,7 @@ protected:
     void destroy() override;
 
 private:
-    Ref<PopupsManager> counted_;
+    Ref<PopupsManager> m_counted;
 };
 class PopupsManagerComponentOnEnable : public Component {
 public:
@@ -63,7 +63,7 @@ protected:
     void disable() override;
 
 private:
-    Ref<PopupsManager> counted_;
+    Ref<PopupsManager> m_counted;
 };
 
 // On a panel that darkens the island: no popup opens by itself meanwhile.

@@ -8,21 +8,21 @@
 void CountingBar::wake() { m_progressObj = object().get<Image>(); }
 
 void CountingBar::count(int from, int to, int full) {
-    from_ = from;
-    to_ = to;
-    full_ = full;
+    m_from = from;
+    m_to = to;
+    m_full = full;
     m_timestamp = 0;
-    counts_ = true;
+    m_counts = true;
 }
 
 void CountingBar::frame() {
-    if (!counts_) return;
+    if (!m_counts) return;
     m_timestamp += static_cast<float>(scene().clock().frame());
     const bool done = m_timestamp >= AnimationTime;
     const double part = done ? 1 : double{m_timestamp} / AnimationTime;
-    show(from_ + part * (to_ - from_), full_);
+    show(m_from + part * (m_to - m_from), m_full);
     if (!done) return;
-    counts_ = false;
+    m_counts = false;
     finished();
 }
 

@@ -26,9 +26,9 @@ protected:
 private:
     Ref<Image> m_progressObj;
     Ref<Text> m_currentValueText;
-    int from_ = 0, to_ = 0, full_ = 0;
+    int m_from = 0, m_to = 0, m_full = 0;
     float m_timestamp = 0;
-    bool counts_ = false;
+    bool m_counts = false;
 };
 
 // From empty to a value out of `MaxValue`; what is beyond that is still counted.

@@ -47,6 +47,6 @@ void Rewards::start() {
 
 void RewardWhitevoardID::SetActive(bool active) {
     object().setActive(active);
-    for (const Ref<SceneObject>& each : objects_)
+    for (const Ref<SceneObject>& each : m_objects)
         if (each) each->setActive(active);
 }

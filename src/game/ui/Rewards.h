@@ -25,9 +25,9 @@ public:
     void SetActive(bool active);
     static constexpr auto record() {
         return fields(field(&RewardWhitevoardID::rewardWhiteBoardID, "rewardWhiteBoardID"),
-            field(&RewardWhitevoardID::objects_, "objects"));
+            field(&RewardWhitevoardID::m_objects, "objects"));
     }
 
 private:
-    std::vector<Ref<SceneObject>> objects_;
+    std::vector<Ref<SceneObject>> m_objects;
 };

@@ -33,11 +33,11 @@ void CustomRatioController::CustomWidthHeightBasedOnRatio() {
 }
 
 void AspectRatio::lateFrame() {
-    if (width_ != object().size().x) fit();
+    if (m_width != object().size().x) fit();
 }
 void AspectRatio::fit() {
-    width_ = object().size().x;
-    if (side && center) center->setSize({width_ - 2 * side->size().x, center->size().y});
+    m_width = object().size().x;
+    if (side && center) center->setSize({m_width - 2 * side->size().x, center->size().y});
 }
 
 void UIOrientationOffset::SetOrientationOffsetData(const glm::vec2& offset, ScreenOrientation orientation) {

@@ -62,7 +62,7 @@ protected:
 private:
     void fit();
     Ref<SceneObject> side, center;
-    float width_ = 0;
+    float m_width = 0;
 };
 
 // Moves its object aside while the device is held one way. Code adds it and says how.

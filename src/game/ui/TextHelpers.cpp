@@ -27,7 +27,7 @@ void TextLayoutElementCorrector::frame() {
 
 void Touchable::wake() {
     Text::wake();
-    left_ = SelfDestructDelay;
+    m_left = SelfDestructDelay;
     if (!Button) return;
     object().setAnchoredPosition(Button->object().anchoredPosition());
     object().setSizeDelta(Button->object().sizeDelta());
@@ -35,14 +35,14 @@ void Touchable::wake() {
 
 void Touchable::frame() {
     const auto time = static_cast<float>(scene().clock().frame());
-    locked_ -= time;
-    if (left_ <= 0) return;
-    left_ -= time;
-    if (left_ <= 0) object().destroy();
+    m_locked -= time;
+    if (m_left <= 0) return;
+    m_left -= time;
+    if (m_left <= 0) object().destroy();
 }
 
 void Touchable::ClickButton() {
-    if (locked_ <= 0 && Button) scene().shared<Presses>().click(Button->object());
+    if (m_locked <= 0 && Button) scene().shared<Presses>().click(Button->object());
 }
 
 void GlobalPosition::frame() { trans = object().position(); }

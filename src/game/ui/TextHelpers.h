@@ -51,7 +51,7 @@ protected:
     void frame() override;
 
 private:
-    float locked_ = 0.5f, left_ = 0;
+    float m_locked = 0.5f, m_left = 0;
 };
 
 // How the island's buttons glow from time to time: how long, and how long they rest.

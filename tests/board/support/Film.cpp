@@ -22,8 +22,8 @@ std::map<char, Mark> usualMarks() {
 
 }  // namespace
 
-Film::Film(Setting setting, const std::vector<std::string>& rows) : marks_(usualMarks()) {
-    for (const auto& [letter, mark] : setting.marks) marks_[letter] = mark;
+Film::Film(Setting setting, const std::vector<std::string>& rows) : m_marks(usualMarks()) {
+    for (const auto& [letter, mark] : setting.marks) m_marks[letter] = mark;
 
     Level file;
     file.turnsMax = setting.moves;
@@ -37,7 +37,7 @@ Film::Film(Setting setting, const std::vector<std::string>& rows) : marks_(usual
         for (std::size_t x = 0; x < file.slots->size(); ++x) {
             const char letter = rows[y].at(2 * x);
             if (letter == '-') continue;
-            const Mark& mark = marks_.at(letter);
+            const Mark& mark = m_marks.at(letter);
             Cell& cell = (*file.slots)[x][y].emplace();
             cell.type = mark.type;
             if (!mark.layers.empty()) cell.layers = mark.layers;
@@ -88,10 +88,10 @@ std::string Film::picture() const {
                 for (const Piece* layer : slot->m_layer)
                     if (layer) layers.push_back(layer->m_type);
             const EPieceType type = !slot || !slot->m_filledWith ? BALL_EMPTY : slot->m_filledWith->m_type;
-            const auto mark = std::ranges::find_if(marks_, [&](const auto& entry) {
+            const auto mark = std::ranges::find_if(m_marks, [&](const auto& entry) {
                 return entry.second.type == type && entry.second.layers == layers;
             });
-            text += !slot ? '-' : mark == marks_.end() ? '?' : mark->first;
+            text += !slot ? '-' : mark == m_marks.end() ? '?' : mark->first;
         }
     return text;
 }

@@ -76,7 +76,7 @@ public:
     Quorb::Board board{{.draw = view, .levelManager = level, .tweens = tweens}};
 
 private:
-    std::map<char, Mark> marks_;
+    std::map<char, Mark> m_marks;
 };
 
 // A picture as Film writes it.

@@ -22,12 +22,12 @@ Engine::Options engineOptions(const LevelStage::Options& options) {
 LevelStage::LevelStage(const Level& level, const Options& options)
     : engine(engineOptions(options)),
       driver(engine, options.pictures),
-      number_(options.number),
-      types_(gameComponents()) {
-    assets_.open(engine.shipped / "common.uab");
-    templates_.emplace(assets_);
+      m_number(options.number),
+      m_types(gameComponents()) {
+    m_assets.open(engine.shipped / "common.uab");
+    m_templates.emplace(m_assets);
     const auto make = [this](std::string_view name) -> SceneObject& {
-        return engine.scene.instantiate(*assets_.load<Template>("Assets/Bundles/" + std::string(name)));
+        return engine.scene.instantiate(*m_assets.load<Template>("Assets/Bundles/" + std::string(name)));
     };
     auto& camera = *make("cameras/LevelCamera").get<Camera>();
     make("levelui/MainLUI").get<Canvas>()->showThrough(&camera, 30);
@@ -35,23 +35,23 @@ LevelStage::LevelStage(const Level& level, const Options& options)
     ui.get<Canvas>()->showThrough(&camera, 23);
     for (LTAnimation* arrival : ui.getAllBelow<LTAnimation>()) arrival->delay = arrival->duration = 0;
     SceneObject& board = make("levelui/Quorb");
-    drawer_ = board.get<Quorb::BoardDrawer>();
-    drawer_->Init({*this, *templates_, &sounds_}, camera, ui.find("ImageTarget"));
-    drawer_->startLevel(level, options.seed);
+    m_drawer = board.get<Quorb::BoardDrawer>();
+    m_drawer->Init({*this, *m_templates, &m_sounds}, camera, ui.find("ImageTarget"));
+    m_drawer->startLevel(level, options.seed);
 }
 
 void LevelStage::gameClick(int x, int y) { board().click({static_cast<float>(x), static_cast<float>(y)}); }
 
 void LevelStage::tap(int x, int y) {
     const glm::vec3 place =
-        drawer_->view().drawParams().boardToLocalSpace(static_cast<float>(x), static_cast<float>(y), 0);
+        m_drawer->view().drawParams().boardToLocalSpace(static_cast<float>(x), static_cast<float>(y), 0);
     driver.pressAt(engine.scene.get<Camera>()->worldToScreen(place));
 }
 
 bool LevelStage::settle(Seconds atMost) {
-    for (Seconds waited = 0; result_ == Result::playing && waited < atMost; waited += Driver::frame) {
+    for (Seconds waited = 0; m_result == Result::playing && waited < atMost; waited += Driver::frame) {
         engine.frame(Driver::frame);
-        if (!drawer_->view().pacer().DrawInProgress() && board().isSlotIdle() &&
+        if (!m_drawer->view().pacer().DrawInProgress() && board().isSlotIdle() &&
             !board().hints().m_hintMove.empty())
             return true;
     }

@@ -21,33 +21,33 @@ public:
     Engine engine;
     Driver driver;
 
-    [[nodiscard]] Quorb::BoardDrawer& drawer() { return *drawer_; }
-    [[nodiscard]] Quorb::Board& board() { return *drawer_->board(); }
+    [[nodiscard]] Quorb::BoardDrawer& drawer() { return *m_drawer; }
+    [[nodiscard]] Quorb::Board& board() { return *m_drawer->board(); }
     void tap(int x, int y);            // as a finger would
     bool settle(Seconds atMost = 60);  // until the next tap finds a board at rest; false when it never does
 
-    [[nodiscard]] ObjectsProvider& templates() { return *templates_; }
+    [[nodiscard]] ObjectsProvider& templates() { return *m_templates; }
     std::function<void()> onTurn;  // inside the board's step in which a move ends
 
     enum class Result { playing, won, lost };
-    [[nodiscard]] Result result() const { return result_; }
+    [[nodiscard]] Result result() const { return m_result; }
 
 private:
-    [[nodiscard]] int GetCurrentLevel() const override { return number_; }
+    [[nodiscard]] int GetCurrentLevel() const override { return m_number; }
     [[nodiscard]] float getChibiComboBallanceMultiplier() const override { return 1.5f; }
     void gameClick(int x, int y) override;
     void OnTurnMade() override {
         if (onTurn) onTurn();
     }
-    void OnWin() override { result_ = Result::won; }
-    void OnOutOfMoveTime() override { result_ = Result::lost; }
-    void ActivateNoSwitchObject(float, float) override { result_ = Result::lost; }
+    void OnWin() override { m_result = Result::won; }
+    void OnOutOfMoveTime() override { m_result = Result::lost; }
+    void ActivateNoSwitchObject(float, float) override { m_result = Result::lost; }
 
-    const int number_;
-    Result result_ = Result::playing;
-    ComponentTypes types_;
-    AssetStore assets_{types_};
-    std::optional<ObjectsProvider> templates_;
-    SoundsProvider sounds_{assets_, engine.sounds};
-    Ref<Quorb::BoardDrawer> drawer_;
+    const int m_number;
+    Result m_result = Result::playing;
+    ComponentTypes m_types;
+    AssetStore m_assets{m_types};
+    std::optional<ObjectsProvider> m_templates;
+    SoundsProvider m_sounds{m_assets, engine.sounds};
+    Ref<Quorb::BoardDrawer> m_drawer;
 };

@@ -76,7 +76,7 @@ TEST_F(ContentServerTest, TakesNewerLevelsOnlyWholeAndNeverFewer) {
         int lines;
     };
     const Bytes more = levels(4), fewer = levels(2);
-    const std::string good(more.begin(), more.end()), short_(fewer.begin(), fewer.end());
+    const std::string good(more.begin(), more.end()), m_short(fewer.begin(), fewer.end());
     const Case cases[] = {
         {"newer", {.body = "13\r\n"}, {.body = good}, "13", 4},
         {"same", {.body = "12"}, {.body = good}, "12", 3},
@@ -85,7 +85,7 @@ TEST_F(ContentServerTest, TakesNewerLevelsOnlyWholeAndNeverFewer) {
         {"wrong bytes", {.body = "13"}, {.body = "no zip at all"}, "12", 3},
         {"cut off", {.body = "13"}, {.body = good, .cutOff = true}, "12", 3},
         {"half a zip", {.body = "13"}, {.body = good.substr(0, good.size() / 2)}, "12", 3},
-        {"fewer levels", {.body = "13"}, {.body = short_}, "12", 3},
+        {"fewer levels", {.body = "13"}, {.body = m_short}, "12", 3},
     };
     for (const Case& each : cases) {
         removeAll(folder / "writable/levels.zip");

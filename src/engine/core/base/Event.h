@@ -50,21 +50,22 @@ public:
     bool disconnect(HandlerId id) {
         return removeFirst([id](const Handler& handler) { return handler.id == id; });
     }
-    void disconnectAll() { handlers_.reset(); }
+    void disconnectAll() { m_handlers.reset(); }
 
     template <class Owner, class Base, class... Taken>
     [[nodiscard]] bool isConnected(Owner* owner, void (Base::*method)(Taken...)) const {
         void* target = static_cast<Base*>(owner);
-        return handlers_ && std::ranges::any_of(*handlers_, [&](const Handler& handler) {
+        return m_handlers && std::ranges::any_of(*m_handlers, [&](const Handler& handler) {
             return handler.target == target && handler.method == bytesOf(method) && !handler.owner.gone();
         });
     }
     [[nodiscard]] bool empty() const {
-        return !handlers_ || std::ranges::all_of(*handlers_, [](const Handler& h) { return h.owner.gone(); });
+        return !m_handlers ||
+               std::ranges::all_of(*m_handlers, [](const Handler& h) { return h.owner.gone(); });
     }
 
     void operator()(Args... args) const {
-        const std::shared_ptr<const Handlers> attachedNow = handlers_;  // outlives the sender
+        const std::shared_ptr<const Handlers> attachedNow = m_handlers;  // outlives the sender
         if (!attachedNow) return;
         for (const Handler& handler : *attachedNow)
             if (!handler.owner.gone())
@@ -100,7 +101,7 @@ private:
         (std::index_sequence_for<Taken...>());
     }
 
-    HandlerId nextId() { return HandlerId{++lastId_}; }
+    HandlerId nextId() { return HandlerId{++m_lastId}; }
     HandlerId attach(Handler handler) {
         const HandlerId id = handler.id;
         change([&](Handlers& list) {
@@ -112,23 +113,23 @@ private:
     }
     template <class Matches>
     bool removeFirst(Matches matches) {
-        if (!handlers_) return false;
-        const auto found = std::ranges::find_if(*handlers_, matches);
-        if (found == handlers_->end()) return false;
-        const auto place = found - handlers_->begin();
+        if (!m_handlers) return false;
+        const auto found = std::ranges::find_if(*m_handlers, matches);
+        if (found == m_handlers->end()) return false;
+        const auto place = found - m_handlers->begin();
         change([&](Handlers& list) { list.erase(list.begin() + place); });
         return true;
     }
     // A list that is being walked is never touched: the change goes into a copy.
     template <class Change>
     void change(Change apply) {
-        if (!handlers_)
-            handlers_ = std::make_shared<Handlers>();
-        else if (handlers_.use_count() > 1)
-            handlers_ = std::make_shared<Handlers>(*handlers_);
-        apply(*handlers_);
+        if (!m_handlers)
+            m_handlers = std::make_shared<Handlers>();
+        else if (m_handlers.use_count() > 1)
+            m_handlers = std::make_shared<Handlers>(*m_handlers);
+        apply(*m_handlers);
     }
 
-    std::shared_ptr<Handlers> handlers_;
-    std::uint64_t lastId_ = 0;
+    std::shared_ptr<Handlers> m_handlers;
+    std::uint64_t m_lastId = 0;
 };

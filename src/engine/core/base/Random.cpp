@@ -12,31 +12,31 @@ SeededRandom::SeededRandom(std::int32_t seed) {
     const std::int32_t positive = seed == std::numeric_limits<std::int32_t>::min() ? modulus : std::abs(seed);
     std::int32_t previous = golden - positive;
     std::int32_t current = 1;
-    table_[55] = previous;
+    m_table[55] = previous;
     for (std::size_t i = 1; i < 55; ++i) {
         const std::size_t place = 21 * i % 55;
-        table_[place] = current;
+        m_table[place] = current;
         current = previous - current;
         if (current < 0) current += modulus;
-        previous = table_[place];
+        previous = m_table[place];
     }
     for (int round = 0; round < 4; ++round)
         for (std::size_t i = 1; i < 56; ++i) {
             // The difference may leave the range of 32 bits, and is meant to wrap there.
-            table_[i] = static_cast<std::int32_t>(static_cast<std::uint32_t>(table_[i]) -
-                                                  static_cast<std::uint32_t>(table_[1 + (i + 30) % 55]));
-            if (table_[i] < 0) table_[i] += modulus;
+            m_table[i] = static_cast<std::int32_t>(static_cast<std::uint32_t>(m_table[i]) -
+                                                   static_cast<std::uint32_t>(m_table[1 + (i + 30) % 55]));
+            if (m_table[i] < 0) m_table[i] += modulus;
         }
 }
 
 std::int32_t SeededRandom::next() {
-    first_ = first_ == 55 ? 1 : first_ + 1;
-    second_ = second_ == 55 ? 1 : second_ + 1;
+    m_first = m_first == 55 ? 1 : m_first + 1;
+    m_second = m_second == 55 ? 1 : m_second + 1;
     std::int32_t result =
-        table_[static_cast<std::size_t>(first_)] - table_[static_cast<std::size_t>(second_)];
+        m_table[static_cast<std::size_t>(m_first)] - m_table[static_cast<std::size_t>(m_second)];
     if (result == modulus) --result;
     if (result < 0) result += modulus;
-    return table_[static_cast<std::size_t>(first_)] = result;
+    return m_table[static_cast<std::size_t>(m_first)] = result;
 }
 
 double SeededRandom::nextDouble() { return next() * (1.0 / modulus); }
@@ -46,10 +46,10 @@ std::int32_t SeededRandom::next(std::int32_t begin, std::int32_t end) {
 }
 
 float LooseRandom::range(float low, float high) {
-    return low + (high - low) * static_cast<float>(bits_() >> 8) / static_cast<float>(1 << 24);
+    return low + (high - low) * static_cast<float>(m_bits() >> 8) / static_cast<float>(1 << 24);
 }
 
 int LooseRandom::range(int begin, int end) {
     if (end <= begin) return begin;
-    return begin + static_cast<int>(bits_() % static_cast<std::uint32_t>(end - begin));
+    return begin + static_cast<int>(m_bits() % static_cast<std::uint32_t>(end - begin));
 }

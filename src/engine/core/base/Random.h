@@ -17,19 +17,19 @@ public:
     friend bool operator==(const SeededRandom&, const SeededRandom&) = default;  // the same draws lie ahead
 
 private:
-    std::array<std::int32_t, 56> table_{};
-    int first_ = 0;
-    int second_ = 21;
+    std::array<std::int32_t, 56> m_table{};
+    int m_first = 0;
+    int m_second = 21;
 };
 
 // For whatever need not be repeated: effects, pauses, shuffled tips. Tests seed it.
 class LooseRandom {
 public:
-    explicit LooseRandom(std::uint32_t seed = std::random_device{}()) : bits_(seed) {}
-    void seed(std::uint32_t seed) { bits_.seed(seed); }
+    explicit LooseRandom(std::uint32_t seed = std::random_device{}()) : m_bits(seed) {}
+    void seed(std::uint32_t seed) { m_bits.seed(seed); }
     float range(float low, float high);
     int range(int begin, int end);  // begin .. end - 1
 
 private:
-    std::mt19937 bits_;
+    std::mt19937 m_bits;
 };

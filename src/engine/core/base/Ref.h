@@ -9,14 +9,14 @@
 class LifeToken {
 public:
     LifeToken() = default;
-    LifeToken(const LifeToken& other) : life_(other.life_) { hold(); }
-    LifeToken(LifeToken&& other) noexcept : life_(std::exchange(other.life_, nullptr)) {}
-    LifeToken& operator=(LifeToken other) noexcept { return std::swap(life_, other.life_), *this; }
+    LifeToken(const LifeToken& other) : m_life(other.m_life) { hold(); }
+    LifeToken(LifeToken&& other) noexcept : m_life(std::exchange(other.m_life, nullptr)) {}
+    LifeToken& operator=(LifeToken other) noexcept { return std::swap(m_life, other.m_life), *this; }
     ~LifeToken() { release(); }
 
     // A token that was never given by anybody belongs to nobody: it is neither alive nor gone.
-    [[nodiscard]] bool alive() const { return life_ && life_->alive; }
-    [[nodiscard]] bool gone() const { return life_ && !life_->alive; }
+    [[nodiscard]] bool alive() const { return m_life && m_life->alive; }
+    [[nodiscard]] bool gone() const { return m_life && !m_life->alive; }
     friend bool operator==(const LifeToken&, const LifeToken&) = default;
 
 private:
@@ -25,15 +25,15 @@ private:
         std::uint32_t holders;
         bool alive;
     };
-    explicit LifeToken(Life* life) : life_(life) { hold(); }
+    explicit LifeToken(Life* life) : m_life(life) { hold(); }
     void hold() const {
-        if (life_) ++life_->holders;
+        if (m_life) ++m_life->holders;
     }
     void release() {
-        if (life_ && --life_->holders == 0) delete life_;
-        life_ = nullptr;
+        if (m_life && --m_life->holders == 0) delete m_life;
+        m_life = nullptr;
     }
-    Life* life_ = nullptr;
+    Life* m_life = nullptr;
 };
 
 // Base of everything that others remember by Ref, and of every owner of event handlers and tweens.
@@ -45,18 +45,18 @@ public:
     virtual ~Tracked() { endLife(); }
 
     [[nodiscard]] LifeToken lifeToken() const {
-        if (!token_.life_) token_ = LifeToken(new LifeToken::Life{0, true});
-        return token_;
+        if (!m_token.m_life) m_token = LifeToken(new LifeToken::Life{0, true});
+        return m_token;
     }
 
 protected:
     // From now on every reference reads as none. A destructor that calls out does this first.
     void endLife() {
-        if (token_.life_) token_.life_->alive = false;
+        if (m_token.m_life) m_token.m_life->alive = false;
     }
 
 private:
-    mutable LifeToken token_;
+    mutable LifeToken m_token;
 };
 
 // How anything is remembered: reads as none once the thing is gone.
@@ -65,14 +65,14 @@ class Ref {
 public:
     Ref() = default;
     Ref(std::nullptr_t) {}
-    Ref(T* thing) : thing_(thing), life_(thing ? thing->lifeToken() : LifeToken()) {}
+    Ref(T* thing) : m_thing(thing), m_life(thing ? thing->lifeToken() : LifeToken()) {}
     Ref(T& thing) : Ref(&thing) {}
     template <class U>
     requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>) Ref(const Ref<U>& other)
-        : thing_(other.get()), life_(other.life_) {}
+        : m_thing(other.get()), m_life(other.m_life) {}
 
-    [[nodiscard]] T* get() const { return life_.alive() ? thing_ : nullptr; }
-    explicit operator bool() const { return life_.alive(); }
+    [[nodiscard]] T* get() const { return m_life.alive() ? m_thing : nullptr; }
+    explicit operator bool() const { return m_life.alive(); }
     T* operator->() const { return get(); }
     T& operator*() const { return *get(); }
     friend bool operator==(const Ref& a, const Ref& b) { return a.get() == b.get(); }
@@ -81,8 +81,8 @@ public:
 private:
     template <class U>
     friend class Ref;
-    T* thing_ = nullptr;
-    LifeToken life_;
+    T* m_thing = nullptr;
+    LifeToken m_life;
 };
 
 template <class T>

@@ -14,13 +14,13 @@ std::string_view textOf(std::span<const std::uint8_t> bytes) {
 }
 
 void ByteReader::fail(std::string_view problem) const {
-    throw DataError(fmt::format("{}, byte {} of {}: {}", source_, at_, bytes_.size(), problem));
+    throw DataError(fmt::format("{}, byte {} of {}: {}", m_source, m_at, m_bytes.size(), problem));
 }
 
 std::span<const std::uint8_t> ByteReader::bytes(std::size_t count) {
     if (count > left()) fail(fmt::format("{} bytes expected, {} left", count, left()));
-    const auto result = bytes_.subspan(at_, count);
-    at_ += count;
+    const auto result = m_bytes.subspan(m_at, count);
+    m_at += count;
     return result;
 }
 

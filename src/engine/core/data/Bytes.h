@@ -15,7 +15,7 @@ std::string_view textOf(std::span<const std::uint8_t> bytes);
 class ByteReader {
 public:
     explicit ByteReader(std::span<const std::uint8_t> bytes, std::string_view source)
-        : bytes_(bytes), source_(source) {}
+        : m_bytes(bytes), m_source(source) {}
 
     std::uint8_t u8();
     std::uint16_t u16();
@@ -29,38 +29,38 @@ public:
     // The number of things that follow, as an int32. They must fit into what is left.
     std::size_t count(std::size_t leastBytesEach);
 
-    [[nodiscard]] std::size_t left() const { return bytes_.size() - at_; }
+    [[nodiscard]] std::size_t left() const { return m_bytes.size() - m_at; }
     [[noreturn]] void fail(std::string_view problem) const;
 
 private:
     template <class T>
     T number();
 
-    std::span<const std::uint8_t> bytes_;
-    std::string_view source_;
-    std::size_t at_ = 0;
+    std::span<const std::uint8_t> m_bytes;
+    std::string_view m_source;
+    std::size_t m_at = 0;
 };
 
 class ByteWriter {
 public:
-    void u8(std::uint8_t value) { out_.push_back(value); }
+    void u8(std::uint8_t value) { m_out.push_back(value); }
     void u16(std::uint16_t value) { number(value); }
     void u32(std::uint32_t value) { number(value); }
     void u64(std::uint64_t value) { number(value); }
     void i32(std::int32_t value) { number(static_cast<std::uint32_t>(value)); }
     void i64(std::int64_t value) { number(static_cast<std::uint64_t>(value)); }
     void f32(float value);
-    void bytes(std::span<const std::uint8_t> value) { out_.insert(out_.end(), value.begin(), value.end()); }
+    void bytes(std::span<const std::uint8_t> value) { m_out.insert(m_out.end(), value.begin(), value.end()); }
     void text(std::string_view value);
 
-    [[nodiscard]] const Bytes& written() const { return out_; }
-    Bytes take() { return std::move(out_); }
+    [[nodiscard]] const Bytes& written() const { return m_out; }
+    Bytes take() { return std::move(m_out); }
 
 private:
     template <class T>
     void number(T value) {
         for (std::size_t i = 0; i < sizeof value; ++i)
-            out_.push_back(static_cast<std::uint8_t>(value >> (8 * i)));
+            m_out.push_back(static_cast<std::uint8_t>(value >> (8 * i)));
     }
-    Bytes out_;
+    Bytes m_out;
 };

@@ -16,15 +16,15 @@ public:
     using const_iterator = typename std::vector<value_type>::const_iterator;
 
     FileMap() = default;
-    FileMap(std::initializer_list<value_type> entries) : entries_(entries) {}
+    FileMap(std::initializer_list<value_type> entries) : m_entries(entries) {}
 
-    [[nodiscard]] auto begin() { return entries_.begin(); }
-    [[nodiscard]] auto end() { return entries_.end(); }
-    [[nodiscard]] auto begin() const { return entries_.begin(); }
-    [[nodiscard]] auto end() const { return entries_.end(); }
-    [[nodiscard]] std::size_t size() const { return entries_.size(); }
-    [[nodiscard]] bool empty() const { return entries_.empty(); }
-    void clear() { entries_.clear(); }
+    [[nodiscard]] auto begin() { return m_entries.begin(); }
+    [[nodiscard]] auto end() { return m_entries.end(); }
+    [[nodiscard]] auto begin() const { return m_entries.begin(); }
+    [[nodiscard]] auto end() const { return m_entries.end(); }
+    [[nodiscard]] std::size_t size() const { return m_entries.size(); }
+    [[nodiscard]] bool empty() const { return m_entries.empty(); }
+    void clear() { m_entries.clear(); }
 
     template <class Like>
     [[nodiscard]] iterator find(const Like& key) {
@@ -46,15 +46,15 @@ public:
     }
     Value& operator[](const Key& key) {
         const auto found = find(key);
-        return found == end() ? entries_.emplace_back(key, Value()).second : found->second;
+        return found == end() ? m_entries.emplace_back(key, Value()).second : found->second;
     }
     template <class Like>
     bool erase(const Like& key) {
-        return std::erase_if(entries_, [&](const value_type& entry) { return entry.first == key; }) > 0;
+        return std::erase_if(m_entries, [&](const value_type& entry) { return entry.first == key; }) > 0;
     }
 
     friend bool operator==(const FileMap&, const FileMap&) = default;
 
 private:
-    std::vector<value_type> entries_;
+    std::vector<value_type> m_entries;
 };

@@ -44,13 +44,13 @@ std::shared_ptr<TaggedRecord> RecordReader::readTagged(const Json& json) const {
     if (!json.is_object()) wrongKind(json, "an object");
     const Json* tag = find(json, style.tagName);
     if (!tag || !tag->is_string()) fail(::fmt::format("has no '{}'", style.tagName));
-    for (const TypeTags::Entry& entry : style.tags->entries_)
+    for (const TypeTags::Entry& entry : style.tags->m_entries)
         if (entry.tag == tag->get_ref<const std::string&>()) return entry.read(json, *this);
     fail(::fmt::format("has the unknown type '{}'", tag->get_ref<const std::string&>()));
 }
 
 Json RecordWriter::writeTagged(const TaggedRecord& record) const {
-    for (const TypeTags::Entry& entry : style.tags->entries_)
+    for (const TypeTags::Entry& entry : style.tags->m_entries)
         if (*entry.type == typeid(record)) {
             Json object = Json::object();
             object[std::string(style.tagName)] = entry.tag;

@@ -54,7 +54,7 @@ private:
         std::function<std::shared_ptr<TaggedRecord>(const Json&, const struct RecordReader&)> read;
         std::function<void(const TaggedRecord&, Json&, const struct RecordWriter&)> write;
     };
-    std::vector<Entry> entries_;
+    std::vector<Entry> m_entries;
 };
 
 // How a kind of document is written and read.
@@ -329,7 +329,7 @@ private:
 
 template <class T>
 TypeTags& TypeTags::add(std::string tag) {
-    entries_.push_back({std::move(tag), &typeid(T),
+    m_entries.push_back({std::move(tag), &typeid(T),
         [](const Json& json, const RecordReader& reader) {
             auto record = std::make_shared<T>();
             reader.read(json, *record);

@@ -21,30 +21,30 @@ void operationDone(std::string_view name) {
 // An open file that closes itself.
 class Descriptor {
 public:
-    Descriptor(const Path& path, int flags) : number_(::open(path.c_str(), flags | O_CLOEXEC, 0644)) {}
+    Descriptor(const Path& path, int flags) : m_number(::open(path.c_str(), flags | O_CLOEXEC, 0644)) {}
     Descriptor(const Descriptor&) = delete;
     Descriptor& operator=(const Descriptor&) = delete;
     ~Descriptor() {
-        if (number_ >= 0) ::close(number_);
+        if (m_number >= 0) ::close(m_number);
     }
-    [[nodiscard]] bool isOpen() const { return number_ >= 0; }
+    [[nodiscard]] bool isOpen() const { return m_number >= 0; }
     bool writeAll(std::span<const std::uint8_t> content) const {
         while (!content.empty()) {
-            const ssize_t written = ::write(number_, content.data(), content.size());
+            const ssize_t written = ::write(m_number, content.data(), content.size());
             if (written < 0 && errno == EINTR) continue;
             if (written <= 0) return false;
             content = content.subspan(static_cast<std::size_t>(written));
         }
         return true;
     }
-    [[nodiscard]] bool flush() const { return ::fsync(number_) == 0; }
+    [[nodiscard]] bool flush() const { return ::fsync(m_number) == 0; }
     // Sends the content on its way to the disk, ahead of the new name, and doesn't wait.
     [[nodiscard]] bool beginFlush() const {
-        return ::sync_file_range(number_, 0, 0, SYNC_FILE_RANGE_WRITE) == 0 || errno != EIO;
+        return ::sync_file_range(m_number, 0, 0, SYNC_FILE_RANGE_WRITE) == 0 || errno != EIO;
     }
 
 private:
-    int number_;
+    int m_number;
 };
 
 template <class Content>

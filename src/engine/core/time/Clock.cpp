@@ -17,39 +17,39 @@ Seconds machineNow() {
 
 }  // namespace
 
-Clock::Clock(Drive drive) : drive_(drive), machineAtFrame_(machineNow()) {}
+Clock::Clock(Drive drive) : m_drive(drive), m_machineAtFrame(machineNow()) {}
 
 void Clock::nextFrame() {
     const Seconds now = machineNow();
-    nextFrame(std::min(now - machineAtFrame_, longestFrame));
-    machineAtFrame_ = now;
+    nextFrame(std::min(now - m_machineAtFrame, longestFrame));
+    m_machineAtFrame = now;
 }
 
 void Clock::nextFrame(Seconds real) {
-    realFrame_ = real;
-    frame_ = real * static_cast<double>(timeScale_);
-    real_ += realFrame_;
-    game_ += frame_;
-    ++frameNumber_;
+    m_realFrame = real;
+    m_frame = real * static_cast<double>(m_timeScale);
+    m_real += m_realFrame;
+    m_game += m_frame;
+    ++m_frameNumber;
 }
 
-std::int64_t Clock::handMilliseconds() const { return std::llround(real_ * 1000); }
+std::int64_t Clock::handMilliseconds() const { return std::llround(m_real * 1000); }
 
 std::int64_t Clock::bootMilliseconds() const {
-    if (byHand()) return bootAtZero_ + handMilliseconds();
+    if (byHand()) return m_bootAtZero + handMilliseconds();
     timespec now{};
     clock_gettime(CLOCK_BOOTTIME, &now);
     return now.tv_sec * 1000LL + now.tv_nsec / 1'000'000;
 }
 
 std::int64_t Clock::utcMilliseconds() const {
-    if (byHand()) return utcAtZero_ + handMilliseconds();
+    if (byHand()) return m_utcAtZero + handMilliseconds();
     using namespace std::chrono;
     return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
 }
 
 std::int64_t Clock::zoneAt(std::int64_t utcMilliseconds) const {
-    if (byHand()) return zone_;
+    if (byHand()) return m_zone;
     const std::time_t seconds = utcMilliseconds / 1000;
     std::tm local{};
     localtime_r(&seconds, &local);

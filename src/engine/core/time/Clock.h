@@ -15,16 +15,16 @@ public:
 
     void nextFrame();              // on the machine: takes the time that passed since the last frame
     void nextFrame(Seconds real);  // by hand
-    [[nodiscard]] bool byHand() const { return drive_ == Drive::byHand; }
+    [[nodiscard]] bool byHand() const { return m_drive == Drive::byHand; }
 
-    [[nodiscard]] Seconds frame() const { return frame_; }          // scaled length of this frame
-    [[nodiscard]] Seconds realFrame() const { return realFrame_; }  // the same, not scaled
-    [[nodiscard]] Seconds game() const { return game_; }            // sum of the frames
-    [[nodiscard]] Seconds real() const { return real_; }            // since the start, not scaled
-    [[nodiscard]] std::int64_t frameNumber() const { return frameNumber_; }
+    [[nodiscard]] Seconds frame() const { return m_frame; }          // scaled length of this frame
+    [[nodiscard]] Seconds realFrame() const { return m_realFrame; }  // the same, not scaled
+    [[nodiscard]] Seconds game() const { return m_game; }            // sum of the frames
+    [[nodiscard]] Seconds real() const { return m_real; }            // since the start, not scaled
+    [[nodiscard]] std::int64_t frameNumber() const { return m_frameNumber; }
 
-    [[nodiscard]] float timeScale() const { return timeScale_; }
-    void setTimeScale(float scale) { timeScale_ = scale; }
+    [[nodiscard]] float timeScale() const { return m_timeScale; }
+    void setTimeScale(float scale) { m_timeScale = scale; }
 
     [[nodiscard]] std::int64_t bootMilliseconds() const;  // since the device started, its sleep included
     [[nodiscard]] std::int64_t utcMilliseconds() const;   // since 1970
@@ -33,20 +33,20 @@ public:
     [[nodiscard]] std::int64_t localMilliseconds() const { return toLocal(utcMilliseconds()); }
 
     // By hand only: what the device's clocks show, and how far its zone is ahead of UTC.
-    void setUtc(std::int64_t milliseconds) { utcAtZero_ = milliseconds - handMilliseconds(); }
-    void setBoot(std::int64_t milliseconds) { bootAtZero_ = milliseconds - handMilliseconds(); }
-    void setZone(std::int64_t aheadMilliseconds) { zone_ = aheadMilliseconds; }
+    void setUtc(std::int64_t milliseconds) { m_utcAtZero = milliseconds - handMilliseconds(); }
+    void setBoot(std::int64_t milliseconds) { m_bootAtZero = milliseconds - handMilliseconds(); }
+    void setZone(std::int64_t aheadMilliseconds) { m_zone = aheadMilliseconds; }
 
 private:
     [[nodiscard]] std::int64_t handMilliseconds() const;
     [[nodiscard]] std::int64_t zoneAt(std::int64_t utcMilliseconds) const;
 
-    Drive drive_;
-    Seconds frame_ = 0, realFrame_ = 0, game_ = 0, real_ = 0;
-    Seconds machineAtFrame_ = 0;
-    std::int64_t frameNumber_ = 0;
-    float timeScale_ = 1;
-    std::int64_t utcAtZero_ = 1'767'225'600'000;  // 2026-01-01
-    std::int64_t bootAtZero_ = 3'600'000;
-    std::int64_t zone_ = 0;
+    Drive m_drive;
+    Seconds m_frame = 0, m_realFrame = 0, m_game = 0, m_real = 0;
+    Seconds m_machineAtFrame = 0;
+    std::int64_t m_frameNumber = 0;
+    float m_timeScale = 1;
+    std::int64_t m_utcAtZero = 1'767'225'600'000;  // 2026-01-01
+    std::int64_t m_bootAtZero = 3'600'000;
+    std::int64_t m_zone = 0;
 };

@@ -14,18 +14,18 @@
 class Wait {
 public:
     enum class For { time, frame, endOfFrame, condition };
-    Wait(For what, Seconds length) : what_(what), length_(length) {}
+    Wait(For what, Seconds length) : m_what(what), m_length(length) {}
     explicit Wait(std::function<bool()> done)
-        : what_(For::condition), done_(std::make_shared<std::function<bool()>>(std::move(done))) {}
+        : m_what(For::condition), m_done(std::make_shared<std::function<bool()>>(std::move(done))) {}
 
-    [[nodiscard]] For what() const { return what_; }
-    [[nodiscard]] Seconds length() const { return length_; }
-    [[nodiscard]] bool done() const { return (*done_)(); }
+    [[nodiscard]] For what() const { return m_what; }
+    [[nodiscard]] Seconds length() const { return m_length; }
+    [[nodiscard]] bool done() const { return (*m_done)(); }
 
 private:
-    For what_;
-    Seconds length_ = 0;
-    std::shared_ptr<std::function<bool()>> done_;
+    For m_what;
+    Seconds m_length = 0;
+    std::shared_ptr<std::function<bool()>> m_done;
 };
 
 inline Wait seconds(Seconds length) { return {Wait::For::time, length}; }  // of game time
@@ -58,16 +58,16 @@ public:
     };
     using Handle = std::coroutine_handle<promise_type>;
 
-    explicit Routine(Handle handle) : handle_(handle) {}
-    Routine(Routine&& other) noexcept : handle_(std::exchange(other.handle_, nullptr)) {}
-    Routine& operator=(Routine&& other) noexcept { return std::swap(handle_, other.handle_), *this; }
+    explicit Routine(Handle handle) : m_handle(handle) {}
+    Routine(Routine&& other) noexcept : m_handle(std::exchange(other.m_handle, nullptr)) {}
+    Routine& operator=(Routine&& other) noexcept { return std::swap(m_handle, other.m_handle), *this; }
     ~Routine() {
-        if (handle_) handle_.destroy();
+        if (m_handle) m_handle.destroy();
     }
 
 private:
     friend class Routines;
-    Handle handle_;
+    Handle m_handle;
 };
 
 enum class RoutineId : std::int64_t { none = 0 };
@@ -75,7 +75,7 @@ enum class RoutineId : std::int64_t { none = 0 };
 // Runs routines. One that throws is logged and ends alone; one whose owner is gone ends without a word.
 class Routines {
 public:
-    explicit Routines(const Clock& clock) : clock_(clock) {}
+    explicit Routines(const Clock& clock) : m_clock(clock) {}
 
     // Runs at once up to the first wait.
     RoutineId start(Routine routine, const Tracked* owner = nullptr);
@@ -101,7 +101,7 @@ private:
     void resume(bool atEndOfFrame);
     [[nodiscard]] bool ready(const Running& running) const;
 
-    const Clock& clock_;
-    List running_;
-    std::int64_t lastId_ = 0;
+    const Clock& m_clock;
+    List m_running;
+    std::int64_t m_lastId = 0;
 };

@@ -6,11 +6,11 @@
 #include <cmath>
 
 TweenId Tweens::start(NumberTween tween, const Tracked* owner) {
-    if (refuse_) return noTween;
-    Running running{.id = ++lastId_, .owner = {}, .age = -tween.after, .tween = std::move(tween)};
+    if (m_refuse) return noTween;
+    Running running{.id = ++m_lastId, .owner = {}, .age = -tween.after, .tween = std::move(tween)};
     if (owner) running.owner = owner->lifeToken();
-    (updating_ ? asked_ : running_).push_back(std::move(running));
-    return lastId_;
+    (m_updating ? m_asked : m_running).push_back(std::move(running));
+    return m_lastId;
 }
 
 TweenId Tweens::call(Seconds after, std::function<void()> what, const Tracked* owner) {
@@ -19,12 +19,12 @@ TweenId Tweens::call(Seconds after, std::function<void()> what, const Tracked* o
 
 template <class Self>
 auto* Tweens::find(Self& self, TweenId id) {
-    for (auto* list : {&self.running_, &self.asked_}) {
+    for (auto* list : {&self.m_running, &self.m_asked}) {
         const auto found = std::ranges::lower_bound(*list, id, {}, &Running::id);
         if (found != list->end() && found->id == id)
             return found->ended || found->owner.gone() ? nullptr : &*found;
     }
-    return decltype(&self.running_.front()){nullptr};
+    return decltype(&self.m_running.front()){nullptr};
 }
 
 void Tweens::cancel(TweenId id) {
@@ -33,13 +33,13 @@ void Tweens::cancel(TweenId id) {
 
 void Tweens::cancelOf(const Tracked& owner) {
     const LifeToken token = owner.lifeToken();
-    for (std::vector<Running>* list : {&running_, &asked_})
+    for (std::vector<Running>* list : {&m_running, &m_asked})
         for (Running& running : *list)
             if (running.owner == token) running.ended = true;
 }
 
 void Tweens::cancelAll() {
-    for (std::vector<Running>* list : {&running_, &asked_})
+    for (std::vector<Running>* list : {&m_running, &m_asked})
         for (Running& running : *list) running.ended = true;
 }
 
@@ -47,7 +47,7 @@ bool Tweens::running(TweenId id) const { return find(*this, id) != nullptr; }
 
 bool Tweens::anyOf(const Tracked& owner) const {
     const LifeToken token = owner.lifeToken();
-    for (const std::vector<Running>* list : {&running_, &asked_})
+    for (const std::vector<Running>* list : {&m_running, &m_asked})
         for (const Running& running : *list)
             if (!running.ended && running.owner == token) return true;
     return false;
@@ -55,22 +55,22 @@ bool Tweens::anyOf(const Tracked& owner) const {
 
 std::size_t Tweens::count() const {
     std::size_t result = 0;
-    for (const std::vector<Running>* list : {&running_, &asked_})
+    for (const std::vector<Running>* list : {&m_running, &m_asked})
         result += static_cast<std::size_t>(std::ranges::count(*list, false, &Running::ended));
     return result;
 }
 
 void Tweens::update(Seconds frame) {
-    if (updating_) return;  // a callback that runs a whole level inside itself would start over for ever
-    updating_ = true;
-    for (Running& running : running_)
+    if (m_updating) return;  // a callback that runs a whole level inside itself would start over for ever
+    m_updating = true;
+    for (Running& running : m_running)
         if (!running.ended) advance(running, frame);
     // What a callback held goes with it, and may ask for more as it goes.
-    std::erase_if(running_, [](const Running& running) { return running.ended; });
-    running_.insert(
-        running_.end(), std::make_move_iterator(asked_.begin()), std::make_move_iterator(asked_.end()));
-    asked_.clear();
-    updating_ = false;
+    std::erase_if(m_running, [](const Running& running) { return running.ended; });
+    m_running.insert(
+        m_running.end(), std::make_move_iterator(m_asked.begin()), std::make_move_iterator(m_asked.end()));
+    m_asked.clear();
+    m_updating = false;
 }
 
 void Tweens::advance(Running& running, Seconds frame) {

@@ -41,7 +41,7 @@ public:
     void cancel(TweenId id);  // no callback comes any more
     void cancelOf(const Tracked& owner);
     void cancelAll();
-    void refuseNew(bool refuse) { refuse_ = refuse; }  // while the game is being rebuilt
+    void refuseNew(bool refuse) { m_refuse = refuse; }  // while the game is being rebuilt
 
     [[nodiscard]] bool running(TweenId id) const;          // waiting ones too
     [[nodiscard]] bool anyOf(const Tracked& owner) const;  // waiting ones too
@@ -63,10 +63,10 @@ private:
     static auto* find(Self& self, TweenId id);
 
     // Both lists are in the order of asking, which is the order of ids. What is asked for during an update joins
-    // `running_` when that update is over, so that nothing moves under a callback's feet.
-    std::vector<Running> running_;
-    std::vector<Running> asked_;
-    TweenId lastId_ = 0;
-    bool refuse_ = false;
-    bool updating_ = false;
+    // `m_running` when that update is over, so that nothing moves under a callback's feet.
+    std::vector<Running> m_running;
+    std::vector<Running> m_asked;
+    TweenId m_lastId = 0;
+    bool m_refuse = false;
+    bool m_updating = false;
 };
