@@ -1,8 +1,8 @@
-#include "app/LevelPlayer.h"
-#include "app/Loader.h"
+#include "LevelPlayer.h"
 #include "board/BenchLevel.h"
 #include "game/GameStage.h"
 #include "render/Gl.h"
+#include "start/Loader.h"
 #include "support/Allocations.h"
 
 #include <algorithm>

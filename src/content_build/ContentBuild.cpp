@@ -9,7 +9,7 @@
 #include "Sources.h"
 #include "Templates.h"
 
-#include "app/Components.h"
+#include "GameComponents.h"
 #include "base/Log.h"
 #include "clips/Animation.h"
 #include "content/BalanceSheets.h"

@@ -1,7 +1,7 @@
 #include "game/GameStage.h"
 
-#include "app/Loader.h"
-#include "meta/MovingCameraBlocker.h"
+#include "start/Loader.h"
+#include "ui/MovingCameraBlocker.h"
 #include "ui/Text.h"
 
 namespace {
@@ -30,7 +30,7 @@ GameStage::GameStage(const GameStageOptions& options)
         return;
     }
     driver.need("CanvasSplashScreen(Clone)").destroy();
-    MovingCameraBlocker::ResetRefCounter();
+    engine.scene.shared<MovingCameraBlocker>().ResetRefCounter();
     game().SwitchToMetaGame();
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Driver.h"
-#include "app/Game.h"
+#include "Game.h"
 #include "support/TemporaryFolder.h"
 
 struct GameStageOptions {

@@ -1,8 +1,8 @@
 #include "level/BoosterButton.h"
 
 #include "Board.h"
-#include "content/BalanceNames.h"
 #include "level/InfiniteBoostersManager.h"
+#include "player/BalanceNames.h"
 
 using enum WhiteboardPredefinedId;
 using EPieceType::DIAMOND_5;

@@ -2,9 +2,9 @@
 
 #include "level/LevelTypes.h"
 
-#include "app/Whiteboard.h"
+#include "player/PurchaseItem.h"
+#include "player/Whiteboard.h"
 #include "scene/SceneObject.h"
-#include "shop/PurchaseItem.h"
 
 #include <array>
 

@@ -1,7 +1,7 @@
 #include "level/BuyBoosterPopup.h"
 
 #include "content/AssetKeys.h"
-#include "shop/PurchaseManager.h"
+#include "player/PurchaseManager.h"
 
 using enum PurchaseItem;
 using Action = BuyBoosterPopupResultEventArg::Action;

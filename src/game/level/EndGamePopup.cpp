@@ -1,6 +1,6 @@
 #include "level/EndGamePopup.h"
 
-#include "app/Game.h"
+#include "Game.h"
 #include "content/AssetKeys.h"
 
 using enum EndGamePopupResultEventArg::Action;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "shop/PurchaseItem.h"
+#include "player/PurchaseItem.h"
 #include "ui/IPopup.h"
 
 struct HelpBoosterPopupResultEventArg {

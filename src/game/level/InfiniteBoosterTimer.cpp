@@ -1,8 +1,10 @@
 #include "level/InfiniteBoosterTimer.h"
 
-#include "app/UnitGenerator.h"
+#include "ui/LivesDisplay.h"
+
 #include "level/InfiniteBoostersManager.h"
 #include "meta/MetaGame.h"
+#include "player/UnitGenerator.h"
 
 void InfiniteBoosterTimer::frame() {
     const Game* game = Game::instance;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/WhiteboardIds.h"
+#include "player/WhiteboardIds.h"
 #include "scene/Component.h"
 #include "scene/Values.h"
 #include "ui/Text.h"

@@ -1,6 +1,6 @@
 #include "level/InfiniteBoostersManager.h"
 
-#include "app/MonotonicTimer.h"
+#include "player/MonotonicTimer.h"
 
 using enum WhiteboardPredefinedId;
 using EPieceType::DIAMOND_5;

@@ -2,7 +2,7 @@
 
 #include "level/LevelTypes.h"
 
-#include "app/Whiteboard.h"
+#include "player/Whiteboard.h"
 
 class MonotonicTimer;
 

@@ -1,6 +1,5 @@
 #include "level/IntroLevelPopup.h"
 
-#include "app/MonotonicTimer.h"
 #include "base/Log.h"
 #include "board_view/ObjectsProvider.h"
 #include "content/AssetManager.h"
@@ -8,6 +7,7 @@
 #include "level/InfiniteBoosterTimer.h"
 #include "level/InfiniteBoostersManager.h"
 #include "meta/MetaGame.h"
+#include "player/MonotonicTimer.h"
 #include "render/SpriteRenderer.h"
 #include "text/Text.h"
 #include "ui/ClickButton.h"
@@ -154,9 +154,8 @@ void IntroLevelPopup::addInfiniteBoosters() const {
         if (SceneObject* picture = button->findBelow(booster.picture)) picture->setActive(true);
         if (auto* timer = button->getBelow<InfiniteBoosterTimer>()) timer->setBoosterID(booster.id);
         if (auto* pressed = button->getBelow<ClickButton>())
-            pressed->OnClick.connect(*this, [&booster] {
-                if (infiniteBoosters().isActive(booster.id))
-                    PopupsManager::ShowFlyingMessage(booster.message);
+            pressed->OnClick.connect(*this, [this, &booster] {
+                if (infiniteBoosters().isActive(booster.id)) popups().ShowFlyingMessage(booster.message);
             });
     }
 }
@@ -177,8 +176,8 @@ void IntroLevelPopup::boosterClick(BoosterButton& button) {
     case Add: buy(button); break;
     case Amount: button.selected = button.CanBeSelected(); break;
     case Selected: button.selected = false; break;
-    case Locked: PopupsManager::ShowFlyingMessage(button.booster.lockMessage); break;
-    case Infinity: PopupsManager::ShowFlyingMessage(button.booster.infinityMessage); break;
+    case Locked: popups().ShowFlyingMessage(button.booster.lockMessage); break;
+    case Infinity: popups().ShowFlyingMessage(button.booster.infinityMessage); break;
     case Count: break;
     }
     button.UpdateState();
@@ -191,7 +190,7 @@ void IntroLevelPopup::buy(BoosterButton& button) {
     m_buyBoosterPopup->Show(button.booster.purchaseItem, &button);
     m_buyBoosterPopup->OnResult.connect(*this, [this](const BuyBoosterPopupResultEventArg& result) {
         using enum BuyBoosterPopupResultEventArg::Action;
-        if (result.action == Bank) return PopupsManager::OpenBankPopup();
+        if (result.action == Bank) return popups().OpenBankPopup();
         if (result.action == Purchase) m_buyBoosterPopup->getBoosterButton()->selected = true;
         endBuying();
     });

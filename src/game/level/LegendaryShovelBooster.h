@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/Whiteboard.h"
+#include "player/Whiteboard.h"
 #include "scene/SceneObject.h"
 
 namespace Quorb {

@@ -1,7 +1,7 @@
 #include "level/LevelLoss.h"
 
 #include "Board.h"
-#include "app/Game.h"
+#include "Game.h"
 #include "level/BuyBoosterPopup.h"
 #include "level/EndGamePopup.h"
 #include "level/HelpBoosterPopup.h"
@@ -43,7 +43,7 @@ void LevelLoss::OnOutOfMoveTime() {
 void LevelLoss::playOn() {
     const PurchaseData& step = *getCurrentPurchaseData();
     const WhiteboardEntry coins = m_game.whiteboard.GetData(COINS);
-    if (coins->Value() < step.Cost) return PopupsManager::OpenBankPopup();
+    if (coins->Value() < step.Cost) return m_game.popups.OpenBankPopup();
     coins->add(-step.Cost);
     m_game.whiteboard.GetData(PICKAXE_COUNT)->add(step.ShovelAmount);
     Quorb::Board& board = *m_level.board();
@@ -137,7 +137,7 @@ void LevelLoss::offerRandomBooster() {
     using enum BuyBoosterPopupResultEventArg::Action;
     open<BuyBoosterPopup>(
         {{Purchase, [this, item] { Retry(item); }}, {Close, [this] { Retry(PurchaseItem::UNDEFINED); }},
-            {Bank, PopupsManager::OpenBankPopup, true}},
+            {Bank, [this] { m_game.popups.OpenBankPopup(); }, true}},
         *m_game.purchaseManager)
         .Show(item);
 }

@@ -2,7 +2,7 @@
 
 #include "base/Random.h"
 #include "level/LevelBalance.h"
-#include "shop/PurchaseItem.h"
+#include "player/PurchaseItem.h"
 #include "ui/OwnedPopup.h"
 
 class Game;

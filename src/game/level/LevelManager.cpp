@@ -3,7 +3,7 @@
 #include "level/LevelManager.h"
 
 #include "Engine.h"
-#include "app/Game.h"
+#include "Game.h"
 #include "base/Log.h"
 #include "content/AssetManager.h"
 #include "data/Json.h"

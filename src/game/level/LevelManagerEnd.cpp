@@ -1,7 +1,7 @@
 // How a level is won, and how it is thrown away.
 
 #include "Engine.h"
-#include "app/Game.h"
+#include "Game.h"
 #include "level/LevelManager.h"
 #include "level/WonAnimationSequence.h"
 

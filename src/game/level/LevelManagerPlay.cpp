@@ -1,7 +1,7 @@
 // What the player does while a level runs, and what lies over the board.
 
 #include "Engine.h"
-#include "app/Game.h"
+#include "Game.h"
 #include "content/AssetManager.h"
 #include "level/LevelManager.h"
 #include "level/WonAnimationSequence.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/Whiteboard.h"
 #include "level/LevelBalance.h"
+#include "player/Whiteboard.h"
 
 #include <span>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/QuestTimeController.h"
+#include "player/QuestTimeController.h"
 #include "ui/LTAnimation.h"
 
 // The settings that slide out over a running level. The bar of boosters makes room for them.

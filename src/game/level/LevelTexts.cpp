@@ -1,7 +1,7 @@
 #include "level/LevelTexts.h"
 
 #include "Board.h"
-#include "app/Game.h"
+#include "Game.h"
 #include "content/AssetManager.h"
 #include "level/LevelManager.h"
 #include "render/SpriteRenderer.h"

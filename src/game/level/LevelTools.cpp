@@ -1,6 +1,6 @@
 #include "level/LevelTools.h"
 
-#include "app/Game.h"
+#include "Game.h"
 #include "base/Log.h"
 #include "board_view/BoardDrawer.h"
 #include "boosters/ShovelBooster.h"
@@ -81,8 +81,8 @@ void LevelTools::OpenPopupAddBooster() {
     };
     using enum BuyBoosterPopupResultEventArg::Action;
     auto* popup = m_buyBoosterPopup.make<BuyBoosterPopup>(
-        {{Purchase, takeOne}, {Close}, {Bank, PopupsManager::OpenBankPopup, true}}, m_game.assetManager,
-        *m_game.purchaseManager);
+        {{Purchase, takeOne}, {Close}, {Bank, [this] { m_game.popups.OpenBankPopup(); }, true}},
+        m_game.assetManager, *m_game.purchaseManager);
     if (popup) popup->Show(m_shovelButton.booster.purchaseItem, &m_shovelButton);
 }
 

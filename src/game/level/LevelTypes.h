@@ -1,8 +1,8 @@
 #pragma once
 
-#include "app/WhiteboardIds.h"
 #include "catalogue/PieceTypes.h"
 #include "data/FileMap.h"
+#include "player/WhiteboardIds.h"
 
 #include <vector>
 

@@ -1,8 +1,8 @@
 #include "level/OutOfLivesPopup.h"
 
-#include "app/Game.h"
+#include "Game.h"
 #include "content/AssetKeys.h"
-#include "shop/PurchaseManager.h"
+#include "player/PurchaseManager.h"
 #include "ui/PopupsManager.h"
 
 using enum OutOfLivesPopupResultEventArg::Action;
@@ -19,7 +19,7 @@ void OutOfLivesPopup::Hide() {
 }
 
 void OutOfLivesPopup::refill() {
-    if (!m_purchaseManager.Purchase(PurchaseItem::REFILL_LIVES)) PopupsManager::OpenBankPopup();
+    if (!m_purchaseManager.Purchase(PurchaseItem::REFILL_LIVES)) popups().OpenBankPopup();
 }
 
 void OutOfLivesPopup::close() {

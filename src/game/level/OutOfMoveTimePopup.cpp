@@ -1,6 +1,6 @@
 #include "level/OutOfMoveTimePopup.h"
 
-#include "app/Game.h"
+#include "Game.h"
 #include "content/AssetManager.h"
 #include "ui/Canvas.h"
 #include "ui/LocalizationManager.h"

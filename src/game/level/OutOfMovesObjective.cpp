@@ -1,7 +1,7 @@
 #include "level/OutOfMovesObjective.h"
 
 #include "Board.h"
-#include "app/Game.h"
+#include "Game.h"
 #include "level/LevelManager.h"
 #include "render/SpriteRenderer.h"
 

@@ -1,11 +1,11 @@
 #include "level/WinPopupController.h"
 
-#include "app/Game.h"
-#include "app/WhiteboardBindings.h"
+#include "Game.h"
 #include "level/LevelManager.h"
 #include "scene/Scene.h"
 #include "ui/LTAnimation.h"
 #include "ui/Text.h"
+#include "ui/WhiteboardBindings.h"
 
 using enum WhiteboardPredefinedId;
 

@@ -2,7 +2,7 @@
 
 #include "Board.h"
 #include "Engine.h"
-#include "app/Game.h"
+#include "Game.h"
 #include "content/AssetManager.h"
 #include "level/LevelManager.h"
 

@@ -1,10 +1,10 @@
 #include "meta/CameraHandler.h"
 
 #include "Engine.h"
-#include "app/Game.h"
+#include "Game.h"
 #include "base/Log.h"
-#include "meta/MovingCameraBlocker.h"
 #include "scene/Motion.h"
+#include "ui/MovingCameraBlocker.h"
 
 #include <cmath>
 
@@ -106,7 +106,7 @@ void CameraHandler::frame() {
     if (!IsValid()) return;
     if (const auto target = std::exchange(m_waitingJump, std::nullopt)) JumpToTarget(*target);
     if (!m_enableMoveCameraInput) return;
-    if (MovingCameraBlocker::IsEnabled()) {
+    if (scene().shared<MovingCameraBlocker>().IsEnabled()) {
         followFingers();
         if (!m_moving && !m_zoom_in_progress && glm::length(m_velocity) > 0.00001f)
             moveCamera(m_velocity * inertia);

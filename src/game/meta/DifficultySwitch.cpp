@@ -1,6 +1,6 @@
 #include "meta/DifficultySwitch.h"
 
-#include "app/Game.h"
+#include "Game.h"
 
 void DifficultySwitch::updateDifficulty() {
     if (!Game::instance) return;

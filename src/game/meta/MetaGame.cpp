@@ -79,7 +79,7 @@ void MetaGame::Init() {
 }
 
 // Features that have popups of their own join here, each with the popup's id and how it opens.
-void MetaGame::createPopupsManager() { m_root->add<PopupsManager>().Init(); }
+void MetaGame::createPopupsManager() { m_root->add<AutoOpening>(); }
 
 void MetaGame::loadLevelBallanceData() {
     if (auto levels = balanceFrom<BallanceData>(

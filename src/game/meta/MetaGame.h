@@ -1,9 +1,9 @@
 #pragma once
 
-#include "app/Applicant.h"
-#include "app/Game.h"
+#include "Game.h"
 #include "content/BalanceData.h"
 #include "meta/CameraHandler.h"
+#include "ui/Applicant.h"
 #include "ui/OwnedPopup.h"
 
 class DifficultySwitch;

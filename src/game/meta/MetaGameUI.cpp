@@ -3,7 +3,7 @@
 #include "Engine.h"
 #include "base/Log.h"
 #include "content/AssetManager.h"
-#include "meta/CanvasSetup.h"
+#include "content/CanvasSetup.h"
 #include "meta/DifficultySwitch.h"
 #include "ui/ButtonForwarder.h"
 #include "ui/PopupsManager.h"
@@ -95,7 +95,7 @@ void MetaGame::handleOnUIButtonClick(const std::string& button) {
         {"ButtonPlay", [](MetaGame& island) { island.PlayRegularLevels(); }},
         {"ButtonPlayHard", [](MetaGame& island) { island.PlayRegularLevels(); }},
         {"ButtonStars", [](MetaGame& island) { island.m_assetManager.OpenPopup(starsPopup); }},
-        {"ButtonCoins", [](MetaGame&) { PopupsManager::OpenBankPopup(); }},
+        {"ButtonCoins", [](MetaGame&) { Game::instance->popups.OpenBankPopup(); }},
         {"ButtonSettings", [](MetaGame& island) { island.openSettings(); }},
     };
     for (const auto& [name, act] : actions)

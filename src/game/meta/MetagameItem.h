@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/Whiteboard.h"
+#include "player/Whiteboard.h"
 #include "render/Mesh.h"
 #include "scene/ComponentType.h"
 

@@ -1,17 +1,17 @@
 #pragma once
 
-#include "app/Game.h"
+#include "Game.h"
 #include "meta/MetaGame.h"
-#include "meta/MovingCameraBlocker.h"
+#include "ui/MovingCameraBlocker.h"
 
 // What popups do to the island by being there. A template carries what it wants.
 
 // Keeps the player from moving the camera.
 class CameraMovementBlocker : public Component {
 protected:
-    void start() override { MovingCameraBlocker::Disable(), m_holds = true; }
+    void start() override { scene().shared<MovingCameraBlocker>().Disable(), m_holds = true; }
     void destroy() override {
-        if (m_holds) MovingCameraBlocker::Enable();
+        if (m_holds) scene().shared<MovingCameraBlocker>().Enable();
     }
 
 private:

@@ -1,6 +1,6 @@
 #include "LevelStage.h"
 
-#include "app/Components.h"
+#include "GameComponents.h"
 #include "ui/Canvas.h"
 #include "ui/LTAnimation.h"
 

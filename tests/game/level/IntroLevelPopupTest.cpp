@@ -4,7 +4,8 @@
 #include "level/InfiniteBoostersManager.h"
 #include "level/IntroLevelPopup.h"
 #include "meta/MetaGame.h"
-#include "shop/PurchaseManager.h"
+#include "player/PurchaseManager.h"
+#include "ui/MovingCameraBlocker.h"
 
 #include <gmock/gmock.h>
 
@@ -42,11 +43,11 @@ TEST_F(IntroLevelPopupTest, ShowsTheLevelAndItsGoals) {
     EXPECT_EQ(shown("Goal02"), goals.size() > 1);
     press("BoosterHolder01");
     EXPECT_EQ(textOf("GenericMessage"), "Double Bombs unlock at level 11!");
-    EXPECT_FALSE(MovingCameraBlocker::IsEnabled());
+    EXPECT_FALSE(engine.scene.shared<MovingCameraBlocker>().IsEnabled());
     press("ButtonClose");
     EXPECT_FALSE(popup);
     EXPECT_EQ(result.action, Action::Cancel);
-    EXPECT_TRUE(MovingCameraBlocker::IsEnabled());
+    EXPECT_TRUE(engine.scene.shared<MovingCameraBlocker>().IsEnabled());
     open(true);
     EXPECT_EQ(textOf("playPopupRegular(Clone)/Panel/popup/ButtonPlay"), "RETRY");
 }

@@ -1,7 +1,7 @@
 #include "game/GameStage.h"
 
 #include "Board.h"
-#include "app/LevelPlayer.h"
+#include "LevelPlayer.h"
 #include "content/AssetKeys.h"
 #include "level/LevelManager.h"
 

@@ -6,7 +6,7 @@
 #include "level/LevelManager.h"
 #include "level/OutOfLivesPopup.h"
 #include "level/OutOfMoveTimePopup.h"
-#include "shop/PurchaseManager.h"
+#include "player/PurchaseManager.h"
 #include "ui/Canvas.h"
 #include "ui/Text.h"
 

@@ -4,7 +4,7 @@
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
-#include "meta/MovingCameraBlocker.h"
+#include "ui/MovingCameraBlocker.h"
 
 #include <gtest/gtest.h>
 
@@ -70,10 +70,10 @@ TEST_F(Island, ADragBeyondTheEdgeSpringsBack) {
     EXPECT_NEAR(flat(island().GetCameraCurrentTarget(), middle), 60, 0.11f);
 
     const glm::vec3 before = island().GetCameraCurrentTarget();
-    MovingCameraBlocker::Disable();  // as a popup does
+    engine.scene.shared<MovingCameraBlocker>().Disable();  // as a popup does
     driver.drag({200, 60}, {600, 480}, 0.1);
     EXPECT_EQ(island().GetCameraCurrentTarget(), before);
-    MovingCameraBlocker::Enable();
+    engine.scene.shared<MovingCameraBlocker>().Enable();
     driver.drag({200, 60}, {600, 480}, 0.1);
     EXPECT_GT(glm::distance(island().GetCameraCurrentTarget(), before), 1);
 }

@@ -1,0 +1,53 @@
+#include "player/Whiteboard.h"
+
+#include <benchmark/benchmark.h>
+
+#include <thread>
+
+namespace {
+
+using namespace std::chrono_literals;
+
+// The state of somebody who has played for years.
+struct OldPlayer {
+    OldPlayer() {
+        std::filesystem::create_directories(folder);
+        for (int i = 0; i < 2000; ++i) board.SetKeyValue("Q" + std::to_string(110010 + i) + "S", i);
+        board.Save();
+    }
+    ~OldPlayer() { removeAll(folder); }
+    Path folder = std::filesystem::temp_directory_path() / "quorb-bench-state";
+    LocalCrashReports reports{folder / "crashes.log"};
+    Whiteboard board{folder, reports};
+};
+
+void saveState(benchmark::State& state) {
+    OldPlayer player;
+    const WhiteboardEntry coins = player.board.GetData(WhiteboardPredefinedId::COINS);
+    for ([[maybe_unused]] auto _ : state) {
+        coins->add(1);
+        player.board.Save();
+        state.PauseTiming();
+        std::this_thread::sleep_for(20ms);  // one save is measured, not how much the disk can take at a time
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(saveState)->Unit(benchmark::kMicrosecond)->Iterations(100)->UseRealTime();
+
+void loadState(benchmark::State& state) {
+    OldPlayer player;
+    for ([[maybe_unused]] auto _ : state) {
+        Whiteboard next(player.folder, player.reports);
+        benchmark::DoNotOptimize(next.Load());
+    }
+}
+BENCHMARK(loadState)->Unit(benchmark::kMicrosecond);
+
+void readValue(benchmark::State& state) {
+    OldPlayer player;
+    const WhiteboardEntry coins = player.board.GetData(WhiteboardPredefinedId::COINS);
+    for ([[maybe_unused]] auto _ : state) benchmark::DoNotOptimize(coins->Value());
+}
+BENCHMARK(readValue);
+
+}  // namespace

@@ -1,0 +1,144 @@
+#include "content/AssetManager.h"
+
+#include "base/Log.h"
+#include "content/CanvasSetup.h"
+#include "data/Digest.h"
+#include "text/Text.h"
+
+#include <array>
+
+AssetManager::AssetManager(Scene& scene, ContentServices services, const ComponentTypes& types)
+    : levels(services, levelsZip()),
+      specialOffers(services, specialOfferZip()),
+      m_scene(scene),
+      m_services(services),
+      m_store(types),
+      m_downloader(std::move(services)) {}
+
+Path AssetManager::getBundlePath(const std::string& file) const {
+    for (const Path& folder : {m_services.shipped, m_services.writable})
+        if (std::filesystem::exists(folder / file)) return folder / file;
+    return {};
+}
+
+Pack* AssetManager::opened(Bundle& bundle) {
+    if (bundle.pack || bundle.file.empty()) return bundle.pack.get();
+    if (&bundle == &m_specialOffer) {
+        if (std::optional<Bytes> content = specialOffers.TryGetFileStreamBufferFromZip(bundle.file))
+            bundle.pack = m_store.open(std::move(*content), bundle.file);
+    } else if (const Path path = getBundlePath(bundle.file); !path.empty()) {
+        bundle.pack = m_store.open(path);
+    }
+    return bundle.pack.get();
+}
+
+void AssetManager::close(Bundle& bundle, bool withWhatWasMade) {
+    if (const std::shared_ptr<Pack> pack = std::exchange(bundle.pack, nullptr))
+        m_store.close(pack, withWhatWasMade);
+}
+
+void AssetManager::report(std::string_view message, std::string_view key) const {
+    const std::string text = fillText(message, std::string(key));
+    logError("{}", text);
+    m_services.crashes.reportException(text);
+}
+
+bool AssetManager::IsVisibleAsset(std::string_view key) {
+    return key.find("0_Null") == std::string_view::npos && !AssetStore::plainKey(key).ends_with("_EA");
+}
+
+bool AssetManager::SpecialOfferAssetBundleContains(std::string_view key) {
+    const Pack* pack = opened(m_specialOffer);
+    return pack && pack->has(AssetStore::plainKey(key));
+}
+
+bool AssetManager::CanLoadBalanceAsset(std::string_view key) {
+    const Pack* pack = opened(m_balance);
+    return pack && pack->has(key);
+}
+
+std::string AssetManager::GetDynamicTextAsset(const std::string& key) {
+    const auto downloaded = m_dynamicAssets.find(key);
+    return downloaded == m_dynamicAssets.end() ? LoadFallbackBalanceAsset(key)
+                                               : std::string(textOf(downloaded->second));
+}
+
+std::string AssetManager::LoadFallbackBalanceAsset(const std::string& key) {
+    if (CanLoadBalanceAsset(key)) return *m_balance.pack->text(key);
+    report("Fallback Balance asset {0} not found", key);
+    return {};
+}
+
+std::string AssetManager::instanceName(std::string_view key) {
+    const std::string plain = AssetStore::plainKey(key);
+    return plain.substr(plain.rfind('/') + 1) + "(Clone)";
+}
+
+SceneObject* AssetManager::instantiate(std::string_view key, SceneObject* parent) {
+    const Asset<Template> found = LoadCommonAsset(key);
+    return found ? &m_scene.instantiate(*found, parent) : nullptr;
+}
+
+SceneObject* AssetManager::OpenPopup(std::string_view key, SceneObject* parent) {
+    const std::string name = instanceName(key);
+    if (popups().IsOpenPopup(name)) return nullptr;
+    SceneObject* popup = instantiate(key, parent);
+    if (!popup) return nullptr;
+    SetCanvasProperties(*popup);
+    popups().add(name);
+    return popup;
+}
+
+void AssetManager::DestroyAsset(SceneObject* object) {
+    if (object) object->destroy();
+}
+
+void AssetManager::Init() {
+    const std::optional<std::string> text = readResource(ASSET_BUNDLES_CFG);
+    if (!text) return logError("<AssetBundles> Missing: AssetBundlesCfg");
+    try {
+        m_config = readRecord<AssetBundlesConfig>(*text, ASSET_BUNDLES_CFG);
+    } catch (const DataError& error) {
+        logError("{}", error.what());
+    }
+}
+
+void AssetManager::deleteOutdatedBundleFiles() {
+    for (const std::string& name : m_config.DownloadBundles) {
+        const std::optional<Bytes> file = readFile(m_services.writable / name);
+        if (file && crc32(*file) != m_config.crcOf(name)) removeAll(m_services.writable / name);
+    }
+}
+
+std::vector<std::string> AssetManager::getMissingBundlesForIsland(int island) const {
+    std::vector<std::string> missing;
+    if (island > islandCount) {
+        logError("Invalid island number");
+        return missing;
+    }
+    for (int each = 1; each <= island; ++each)
+        for (const std::string& name : islandBundles(each))
+            if (getBundlePath(name).empty()) missing.push_back(name);
+    return missing;
+}
+
+void AssetManager::LoadIslandBundlesFiles(int island) {
+    const std::array<std::string, 3> names = islandBundles(island);
+    Bundle* bundles[] = {&m_decorations, &m_items, &m_itemsEA};
+    for (std::size_t i = 0; i < names.size(); ++i) {
+        close(*bundles[i], false);
+        bundles[i]->file = names[i];
+        opened(*bundles[i]);
+    }
+}
+
+void AssetManager::UnloadIslandBundles() {
+    for (Bundle* bundle : {&m_decorations, &m_items, &m_itemsEA}) close(*bundle, true);
+}
+
+void AssetManager::OnReload() {
+    popups().ClearOpenPopups();
+    for (Bundle* bundle :
+        {&m_common, &m_balance, &m_reloadableMeta, &m_specialOffer, &m_decorations, &m_items, &m_itemsEA})
+        close(*bundle, false);
+}

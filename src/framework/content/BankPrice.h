@@ -1,0 +1,63 @@
+#pragma once
+
+#include "data/Record.h"
+#include "player/WhiteboardIds.h"
+
+// A product of the shop.
+struct BankPrice {
+    static constexpr std::string_view BACK_OFFICE_ID = "offerBackOfficeID";
+
+    // What the store hands over for it: an amount of one kind, named by its whiteboard key.
+    struct Payout {
+        std::string subtype;
+        double quantity = 0;
+        static constexpr auto record() {
+            return fields(field(&Payout::subtype, "subtype"), field(&Payout::quantity, "quantity"));
+        }
+    };
+
+    BankPrice() = default;
+    BankPrice(std::string product, std::string_view goldText);  // "1,200 coins"
+
+    void AddReward(WhiteboardPredefinedId key, int amount);  // nothing below 1
+    void AddRewards();                                       // all that is in it
+    void SetGoldFromPayout();
+    void SetBackofficeIDFromPayout();
+    void SetBackofficeIDToPayout();
+
+    std::string id, lable, offerBackOfficeID, offerSegmentDesc;
+    int offerType = 0;
+    float offerFinalPrice = 0;
+    int gold = 0;
+    int goldBonus = 0;
+    bool happyHourPurchase = false;
+    int mega_rocket_and_chibi = 0, double_bomb = 0, chibi = 0, pick = 0;
+    int lives = 0;  // minutes without end, like the boosters below
+    int infinite_single_rocket = 0, infinite_single_bomb = 0, infinite_double_bomb = 0,
+        infinite_large_rocket = 0, infinite_large_rocket_rainbow = 0, infinite_rainbow_pearl = 0;
+    std::vector<Payout> payouts;
+
+    static constexpr auto record() {
+        using B = BankPrice;
+        return fields(field(&B::id, "id"), field(&B::lable, "lable"),
+            field(&B::offerBackOfficeID, "offerBackOfficeID"),
+            field(&B::offerSegmentDesc, "offerSegmentDesc"), field(&B::offerType, "offerType"),
+            field(&B::offerFinalPrice, "offerFinalPrice"), field(&B::gold, "gold"),
+            field(&B::goldBonus, "goldBonus"), field(&B::happyHourPurchase, "happyHourPurchase"),
+            field(&B::mega_rocket_and_chibi, "mega_rocket_and_chibi"), field(&B::double_bomb, "double_bomb"),
+            field(&B::chibi, "chibi"), field(&B::pick, "pick"), field(&B::lives, "lives"),
+            field(&B::infinite_single_rocket, "infinite_single_rocket"),
+            field(&B::infinite_single_bomb, "infinite_single_bomb"),
+            field(&B::infinite_double_bomb, "infinite_double_bomb"),
+            field(&B::infinite_large_rocket, "infinite_large_rocket"),
+            field(&B::infinite_large_rocket_rainbow, "infinite_large_rocket_rainbow"),
+            field(&B::infinite_rainbow_pearl, "infinite_rainbow_pearl"), field(&B::payouts, "payouts"));
+    }
+
+private:
+    [[nodiscard]] const Payout* payout(std::string_view subtype) const;
+};
+
+namespace BankUtils {
+std::string parsePriceID(std::string_view product);  // "gold_4.99" costs "$4.99"; "---" when it doesn't say
+}

@@ -1,0 +1,31 @@
+#include "net/ConnectionChecker.h"
+
+#include "content/AssetManager.h"
+#include "content/CanvasSetup.h"
+#include "ui/ButtonForwarder.h"
+
+void ConnectionChecker::RunIfConnectedToTheInternet(
+    MethodToRun callback, std::string_view popup, bool showCloseButton) {
+    if (isConnected()) return callback(true);
+    m_assets.DestroyAsset(m_ui.get());
+    m_callback = std::move(callback);
+    m_ui = m_assets.instantiate(popup);
+    if (!m_ui) return answer(false);
+    SetCanvasProperties(*m_ui);
+    if (SceneObject* close = m_ui->find("Panel/CloseButton"); close && !showCloseButton)
+        close->setActive(false);
+    if (auto* forwarder = m_ui->get<ButtonForwarder>())
+        forwarder->OnButtonClicked.connect(this, &ConnectionChecker::handleOnBtnClick);
+}
+
+void ConnectionChecker::handleOnBtnClick(const std::string& name) {
+    if (name == "RetryButton" && isConnected()) answer(true);
+    if (name == "CloseButton") answer(false);
+}
+
+// The popup goes first: whoever goes on may ask again.
+void ConnectionChecker::answer(bool connected) {
+    m_assets.DestroyAsset(m_ui.get());
+    m_ui = nullptr;
+    if (const MethodToRun callback = std::exchange(m_callback, nullptr)) callback(connected);
+}

@@ -1,0 +1,51 @@
+#include "platform/AudioManager.h"
+
+#include "platform/PressedButtons.h"
+
+using enum WhiteboardPredefinedId;
+
+namespace {
+
+constexpr float heard = 0, silent = -80;
+constexpr std::string_view musicVolume = "MusicVolume", effectsVolume = "SoundEffectsVolume";
+
+float volumeFor(int setting) { return setting >= 1 ? heard : silent; }
+
+}  // namespace
+
+AudioManager::AudioManager(Scene& scene, AssetSource& assets, Sounds& sounds, Whiteboard& player)
+    : m_assets(assets),
+      m_sounds(sounds),
+      m_player(player),
+      m_soundsProvider(assets, sounds),
+      m_musicWhiteBoardData(player.GetData(MUSIC)),
+      m_soundEffectsWhiteBoardData(player.GetData(SOUNDF_EFFECTS)) {
+    scene.shared<AudioAccess>().manager = this;
+    // Popups speak softer music; what a mood doesn't name stays as it is.
+    sounds.mixer() = Mixer({.groups = {{"music", heard, std::string(musicVolume)},
+                                {"effects", heard, std::string(effectsVolume)}},
+        .snapshots = {{"WinPopup", {{"music", 0.f}}}, {"Quiet", {{"music", -9.f}}}}});
+    for (const WhiteboardEntry& setting : {m_musicWhiteBoardData, m_soundEffectsWhiteBoardData})
+        setting->OnValueChange.connect(this, &AudioManager::applySettings);
+    applySettings();
+    scene.BeforeDrawing.connect(*this, [this] { m_soundsProvider.frame(); });
+    scene.shared<PressedButtons>().OnPressed.connect(
+        *this, [this](const std::string&) { m_soundsProvider.play("sounds/button-click"); });
+}
+
+void AudioManager::applySettings() { MuteMusicGroup(false); }
+
+void AudioManager::MuteMusicGroup(bool mute) {
+    Mixer& mixer = m_sounds.mixer();
+    mixer.setParameter(musicVolume, mute ? silent : volumeFor(m_musicWhiteBoardData->Value()));
+    mixer.setParameter(effectsVolume, mute ? silent : volumeFor(m_soundEffectsWhiteBoardData->Value()));
+}
+
+void AudioManager::switchBgMusic(std::string_view track) {
+    constexpr Seconds fadesOut = 0.8, fadesIn = 0.4;
+    if (track == m_track) return;
+    m_track = track;
+    m_sounds.stop(m_playing, fadesOut);
+    m_playing = m_sounds.play(m_assets.load<SoundClip>("sounds/" + m_track).shared(),
+        {.group = "music", .loop = true, .fadeIn = fadesIn, .priority = 0});
+}

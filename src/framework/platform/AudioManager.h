@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/SoundsProvider.h"
+#include "player/Whiteboard.h"
+#include "scene/Scene.h"
+
+// What the player hears: one piece of music that fits the screen, the sounds of events, and how loud each is. The
+// player's settings silence either.
+class AudioManager : public Tracked {
+public:
+    AudioManager(Scene& scene, AssetSource& assets, Sounds& sounds, Whiteboard& player);
+
+    // "island", "level" or "cavern". The one that plays already goes on; another one fades out.
+    void switchBgMusic(std::string_view track);
+    void MuteMusicGroup(bool mute);  // all of it, while somebody else is heard: a video
+
+    [[nodiscard]] SoundsProvider& getSoundsProvider() { return m_soundsProvider; }
+    [[nodiscard]] Sounds& sounds() { return m_sounds; }
+    [[nodiscard]] Whiteboard& player() { return m_player; }
+
+private:
+    void applySettings();
+
+    AssetSource& m_assets;
+    Sounds& m_sounds;
+    Whiteboard& m_player;
+    SoundsProvider m_soundsProvider;
+    WhiteboardEntry m_musicWhiteBoardData, m_soundEffectsWhiteBoardData;
+    std::string m_track;
+    SoundId m_playing = SoundId::none;
+};
+
+// Where components in templates find it: `scene.shared<AudioAccess>()`. None in a world without a game.
+struct AudioAccess {
+    Ref<AudioManager> manager;
+};

@@ -1,0 +1,67 @@
+#include "player/LivesGenerator.h"
+
+using enum WhiteboardPredefinedId;
+
+namespace {
+constexpr int LIVE_GENERATION_TIME_SEC = 1200;
+constexpr int LANTERN_GENERATION_TIME_SEC = 1800;
+constexpr int INFINITIVE_LIVES_TIME_SEC = 60;  // in a deposited minute
+}  // namespace
+
+LivesGenerator::LivesGenerator(Whiteboard& whiteboard, MonotonicTimer& clock, std::function<void()> save,
+    int maxLives, bool levelFinished)
+    : UnitGenerator(whiteboard, clock, std::move(save),
+          {LIVES, NEXT_LIVE_TIME, LEVEL_START_TIME, maxLives, LIVE_GENERATION_TIME_SEC}),
+      m_infinitiveLives(whiteboard.GetData(INFINITIVE_LIVES)),
+      m_infinitiveLivesTimeOut(whiteboard.GetData(INFINITIVE_LIVES_TIMEOUT)),
+      m_waitingInfiniteLifesData(whiteboard.GetData(INFINITE_LIFES_WAITING)),
+      m_waitingMetagameInfiniteLifesData(whiteboard.GetData(INFINITE_LIFES_WAITING_METAGAME)),
+      m_area(whiteboard.GetData(QUEST_AREA)),
+      m_day(whiteboard.GetData(QUEST_DAY)) {
+    if (!levelFinished && whiteboard.valueOf(CURRENT_LEVEL) != 1 && !isInfiniteLives())
+        chargeUnfinishedLevel();
+    begin();
+    m_infinitiveLives->OnValueChange.connect(this, &LivesGenerator::onInfiniteLivesAdded);
+    ReleaseWaitingInfiniteLifes();
+    ReleaseWaitingMetagameInfiniteLifes();
+    if (m_infinitiveLives->Value() > 0) onInfiniteLivesAdded();
+    for (const WhiteboardEntry& progress : {m_area, m_day})
+        progress->OnValueChange.connect(this, &LivesGenerator::refillLives);
+}
+
+void LivesGenerator::onGameOver(bool removeLive) {
+    if (isInfiniteLives())
+        checkRemaninigInfinitiveTime();
+    else if (removeLive)
+        takeOne();
+}
+
+void LivesGenerator::addWaiting(WhiteboardData& waiting, int minutes) {
+    waiting.add(minutes);
+    save();
+}
+
+void LivesGenerator::release(WhiteboardData& waiting) {
+    const int minutes = waiting.Value();
+    waiting.SetValue(0);  // first: adding them saves, and they are to be given once
+    m_infinitiveLives->add(minutes);
+}
+
+void LivesGenerator::onInfiniteLivesAdded() {
+    const int minutes = m_infinitiveLives->Value();
+    if (minutes == 0) return;  // what this very handler sets
+    m_infinitiveLivesTimeOut->SetValue(std::max(now(), m_infinitiveLivesTimeOut->Value()));
+    m_infinitiveLivesTimeOut->add(std::int64_t{minutes} * INFINITIVE_LIVES_TIME_SEC);
+    m_infinitiveLives->SetValue(0);
+    save();
+}
+
+LanternsGenerator::LanternsGenerator(Whiteboard& whiteboard, MonotonicTimer& clock,
+    std::function<void()> save, int maxLanterns, bool levelFinished)
+    : UnitGenerator(whiteboard, clock, std::move(save),
+          {LANTERNS, NEXT_LANTERN_TIME, VESPER_CAVERN_LEVEL_START_TIME, maxLanterns,
+              LANTERN_GENERATION_TIME_SEC}),
+      m_lastSessionLevelNotFinished(!levelFinished) {
+    if (!levelFinished) chargeUnfinishedLevel();
+    begin();
+}

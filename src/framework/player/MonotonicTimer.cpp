@@ -1,0 +1,120 @@
+#include "player/MonotonicTimer.h"
+
+#include "base/Log.h"
+#include "player/Whiteboard.h"
+
+using enum WhiteboardPredefinedId;
+
+void MonotonicTimer::Init(Path folder, CrashReports& crashes) {
+    m_file = std::move(folder) / "Synch";
+    m_crashes = &crashes;
+    if (m_serverUTCrecieved) return;
+    const std::optional<Bytes> file = readFile(m_file);
+    if (file && file->size() >= 16) {
+        ByteReader reader(*file, "Synch");
+        m_synchronisedDateTimeMs = reader.i64();
+        m_synchronisedSystemTimeMs = reader.i64();
+    }
+    m_dbgOldSynchronisedDateTimeMs = m_synchronisedSystemTimeMs;
+    m_dbgNewSynchronisedDateTimeMs = getSystemTimeMilliseconds();
+    // Without a file, with one that makes no sense, or when the device was started again since, only its own wall clock
+    // is left to begin with.
+    constexpr std::int64_t latest = std::int64_t{std::numeric_limits<int>::max()} * 1000;
+    const bool known = m_synchronisedDateTimeMs > 0 && m_synchronisedDateTimeMs < latest;
+    if (!known || m_synchronisedSystemTimeMs <= 0 || m_synchronisedSystemTimeMs > getSystemTimeMilliseconds())
+        anchor(scene().clock().utcMilliseconds());
+}
+
+void MonotonicTimer::anchor(std::int64_t utcMilliseconds) {
+    m_synchronisedDateTimeMs = utcMilliseconds;
+    m_synchronisedSystemTimeMs = getSystemTimeMilliseconds();
+    ByteWriter out;
+    out.i64(m_synchronisedDateTimeMs);
+    out.i64(m_synchronisedSystemTimeMs);
+    if (!replaceFile(m_file, out.written()) && m_crashes)
+        m_crashes->log("saveTimeToFile Failed: " + m_file.string());
+}
+
+void MonotonicTimer::onServerUTCRecieved(std::int64_t utcMilliseconds) {
+    anchor(utcMilliseconds);
+    m_serverUTCrecieved = true;
+}
+
+std::int64_t MonotonicTimer::GetCurrentDateTime() const {
+    return m_synchronisedDateTimeMs + getSystemTimeMilliseconds() - m_synchronisedSystemTimeMs;
+}
+
+int MonotonicTimer::AddCallback(std::int64_t when, Callback callback) {
+    if (m_blockNewCallbacks) {
+        logError("Someone wants to add call back now???");
+        return UNDEFINED_ID;
+    }
+    const int id = m_UniqueIDCounter;
+    m_UniqueIDCounter = id == std::numeric_limits<int>::max() ? 0 : id + 1;
+    m_registeredCallbacks.emplace(when, DelayedCallback{id, std::move(callback)});
+    return id;
+}
+
+void MonotonicTimer::RemoveCallback(int id) {
+    std::erase_if(m_registeredCallbacks, [id](const auto& entry) { return entry.second.id == id; });
+}
+
+void MonotonicTimer::frame() {
+    const std::int64_t now = GetCurrentDateTime();
+    while (!m_registeredCallbacks.empty() && m_registeredCallbacks.begin()->first <= now) {
+        const auto due = m_registeredCallbacks.extract(m_registeredCallbacks.begin());
+        if (due.mapped().callback) guarded("callback at a time", nullptr, due.mapped().callback);
+    }
+    tellFocus();
+}
+
+// Some frames later, so that whatever took the screen away has really gone.
+void MonotonicTimer::tellFocus() {
+    if (m_nextCallCount > 0 && --m_nextCallCount == 0) {
+        m_nextCallCount = -1;
+        const Event<> waiting = std::exchange(OnAppGainedFocusCallback, {});
+        waiting();
+    }
+    if (OnAppGainedFocusCallback.empty() || m_nextCallCount > 0 || m_isPaused) return;
+    m_nextCallCount = std::exchange(m_firstTime, false) ? 10 : 1;
+}
+
+RoutineId MonotonicTimer::StartRoutineWrap(Routine routine, bool reloadSurvivor) {
+    if (m_blockNewCallbacks) {
+        logError("a routine was refused: the game is being rebuilt");
+        return RoutineId::none;
+    }
+    const RoutineId id = scene().routines().start(std::move(routine), this);
+    if (!reloadSurvivor) m_routinesToStop.push_back(id);
+    return id;
+}
+
+void MonotonicTimer::OnReload() {
+    for (const RoutineId id : std::exchange(m_routinesToStop, {})) scene().routines().stop(id);
+    m_registeredCallbacks.clear();
+    m_blockNewCallbacks = true;
+}
+
+void MonotonicTimer::CheckLivesException(Whiteboard& whiteboard) const {
+    constexpr int longest = 1800;
+    const int difference =
+        withinValue(std::int64_t{whiteboard.valueOf(NEXT_LIVE_TIME)} - getTotalSecondsNow());
+    if (difference > longest && m_crashes) {
+        const std::string message =
+            fmt::format(
+                "<LIVES GENERATOR ERROR NextLive:{}\tLevelStart:{}\tInfiLive:{}\tInfitimeOut:{}\tServerUTC "
+                "recieved:{}\tTime Diff:{}",
+                whiteboard.valueOf(NEXT_LIVE_TIME), whiteboard.valueOf(LEVEL_START_TIME),
+                whiteboard.valueOf(INFINITIVE_LIVES), whiteboard.valueOf(INFINITIVE_LIVES_TIMEOUT),
+                m_serverUTCrecieved, difference) +
+            (m_serverUTCrecieved ? fmt::format("\n<LIVES GENERATOR ERROR Previous ServerUTC recieved:{}",
+                                       whiteboard.valueOf(SYNC_UTC_TIME))
+                                 : fmt::format("\n<LIVES GENERATOR ERROR synchronisedSystemTimeMs from "
+                                               "File:{}\tsynchronisedSystemTimeMs from Device:{}",
+                                       m_dbgOldSynchronisedDateTimeMs, m_dbgNewSynchronisedDateTimeMs));
+        logWarning("{}", message);
+        m_crashes->log(message);
+        m_crashes->reportException("CheckLivesException");
+    }
+    whiteboard.GetData(SYNC_UTC_TIME)->SetValue(m_serverUTCrecieved ? 1 : -1);
+}

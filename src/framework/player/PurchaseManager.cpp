@@ -1,0 +1,64 @@
+#include "player/PurchaseManager.h"
+
+#include "base/Log.h"
+#include "player/BalanceNames.h"
+
+using enum WhiteboardPredefinedId;
+
+namespace {
+
+struct ItemRow {
+    PurchaseItem item;
+    std::string_view cost;  // its row among the costs
+    int amount;
+    WhiteboardPredefinedId id;
+};
+using B = BalanceNames;
+using Item = PurchaseItem;
+constexpr ItemRow items[] = {
+    {Item::PREGAME_BOOSTER_TWO_SMALL_BOMBS_X3, B::PREGAME_BOOSTER_TWO_SMALL_BOMBS_X3, 3,
+        PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT},
+    {Item::PREGAME_BOOSTER_CHARGED_CHIBI_X3, B::PREGAME_BOOSTER_CHARGED_CHIBI_X3, 3,
+        PREGAME_BOOSTER_CHARGED_CHIBI_COUNT},
+    {Item::PREGAME_BOOSTER_CHIBI_WITH_ROCKET_X3, B::PREGAME_BOOSTER_CHIBI_WITH_ROCKET_X3, 3,
+        PREGAME_BOOSTER_CHIBI_WITH_ROCKET_COUNT},
+    {Item::PICKAXE, B::PICKAXE, 1, PICKAXE_COUNT},
+    {Item::PICKAXE_X3, B::PICKAXE_X3, 3, PICKAXE_COUNT},
+    {Item::REFILL_LIVES, B::REFILL_LIVES, 7, LIVES},
+    {Item::REFILL_FLOWERS, B::REFILL_FLOWERS, 1, REFILL_FLOWERS},
+    {Item::REFILL_LANTERNS, B::REFILL_LANTERNS, 5, LANTERNS},
+};
+
+}  // namespace
+
+PurchaseManager::PurchaseManager(
+    Whiteboard& whiteboard, const FileMap<std::string, int>& costs, std::function<void()> save)
+    : m_whiteBoard(whiteboard), m_coinsData(whiteboard.GetData(COINS)), m_save(std::move(save)) {
+    for (const ItemRow& row : items)
+        if (const auto cost = costs.find(row.cost); cost != costs.end())
+            m_purchaseDataDic[row.item] = {row.amount, cost->second, row.id};
+        else
+            logError("'{}' has no price, so it isn't sold", row.cost);
+}
+
+int PurchaseManager::getItemCost(PurchaseItem item) const {
+    const auto found = m_purchaseDataDic.find(item);
+    if (found != m_purchaseDataDic.end()) return found->second.Cost;
+    logError("Item {} not found in purchase manger data", enumName(item));
+    return 0;
+}
+
+bool PurchaseManager::purchaseAvailable(PurchaseItem item, int count) const {
+    const auto found = m_purchaseDataDic.find(item);
+    return found != m_purchaseDataDic.end() &&
+           m_coinsData->Value() >= std::int64_t{count} * found->second.Cost;
+}
+
+bool PurchaseManager::Purchase(PurchaseItem item, int count) {
+    if (!purchaseAvailable(item, count)) return false;
+    const PurchaseData& bought = m_purchaseDataDic.at(item);
+    m_coinsData->add(-std::int64_t{count} * bought.Cost);
+    m_whiteBoard.GetData(bought.Id)->add(std::int64_t{count} * bought.Amount);
+    m_save();
+    return true;
+}

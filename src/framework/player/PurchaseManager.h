@@ -1,0 +1,28 @@
+#pragma once
+
+#include "data/FileMap.h"
+#include "player/PurchaseItem.h"
+#include "player/Whiteboard.h"
+
+// Sells boosters, pickaxes and new lives for gold.
+class PurchaseManager : public Tracked {
+public:
+    // `costs` by the names of `BalanceNames`.
+    PurchaseManager(
+        Whiteboard& whiteboard, const FileMap<std::string, int>& costs, std::function<void()> save);
+
+    [[nodiscard]] int getItemCost(PurchaseItem item) const;  // 0, and logged, when it isn't sold
+    [[nodiscard]] bool purchaseAvailable(PurchaseItem item, int count = 1) const;
+    bool Purchase(PurchaseItem item, int count = 1);  // false, and nothing changes, when it can't be paid
+
+private:
+    struct PurchaseData {
+        int Amount = 0;
+        int Cost = 0;
+        WhiteboardPredefinedId Id = WhiteboardPredefinedId::NONE;  // what the amount is added to
+    };
+    FileMap<PurchaseItem, PurchaseData> m_purchaseDataDic;
+    Whiteboard& m_whiteBoard;
+    WhiteboardEntry m_coinsData;
+    std::function<void()> m_save;
+};

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "player/Singleton.h"
+
+#include <map>
+
+class MonotonicTimer;
+
+// Jobs by number, each due once: on the device's own wall clock, in seconds since 2017 began there. At most one runs in a
+// frame. They survive reloads; across restarts of the program their owners set them again.
+class QuestTimeController : public Singleton<QuestTimeController> {
+public:
+    enum JobId : int {
+        WatchID = -2,
+        LifeWatchID = -3,
+        PayedUserID = -4,
+        DynamicBalanceID = -5,
+        LoadLevelsID = -6,
+        coreGameSettingsID = -7,
+        LoadSpecialOfferID = -8,
+    };
+    using Handler = std::function<void(int id)>;
+
+    // Replaces an earlier job of the same number. Gives the due time, for those who keep it.
+    int SetSingleTimerJob(int id, int seconds, Handler handler);
+    [[nodiscard]] int GetRemaninigTime(int due) const;  // below 0 when past
+    void RemoveSingleTimerJob(int id) { m_jobs.erase(id); }
+    [[nodiscard]] bool hasJob(int id) const { return m_jobs.contains(id); }
+
+    // Callbacks at a time of the game's clock, in frames without a due job.
+    void AddCallback(std::int64_t when, std::function<void()> callback) {
+        m_registeredCallbacks.emplace(when, std::move(callback));
+    }
+    void RemoveAllCallbacks() { m_registeredCallbacks.clear(); }
+
+protected:
+    void frame() override;
+    void applicationQuits() override { m_jobs.clear(); }
+
+private:
+    struct Job {
+        int due;
+        Handler handler;
+    };
+    [[nodiscard]] int secondsNow() const;
+    std::map<int, Job> m_jobs;
+    std::multimap<std::int64_t, std::function<void()>> m_registeredCallbacks;
+};

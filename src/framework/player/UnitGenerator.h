@@ -1,0 +1,52 @@
+#pragma once
+
+#include "player/MonotonicTimer.h"
+#include "player/Whiteboard.h"
+
+// Something that the player has up to a number of, and that comes back one by one: lives and lanterns. The count and the
+// time of the next one are in the whiteboard, so they also come back while the program is closed.
+class UnitGenerator : public Tracked {
+public:
+    struct Rule {
+        WhiteboardPredefinedId count, nextTime, levelStart;
+        int maximum;
+        int seconds;  // for each
+    };
+
+    [[nodiscard]] int count() const { return m_count->Value(); }
+    [[nodiscard]] bool isFull() const { return count() >= m_rule.maximum; }
+    [[nodiscard]] bool isGeneratingNow() { return remainingTime() > 0; }
+    [[nodiscard]] int refillAmount() const { return isFull() ? 0 : m_rule.maximum - count(); }
+    [[nodiscard]] int remainingTime();  // seconds to the next one
+    [[nodiscard]] int getFullRefillRemainingTimeSec();
+
+    void add(int units) { m_count->add(units); }
+    void refill() { m_count->SetValue(std::max(count(), m_rule.maximum)); }  // what was given beyond it stays
+
+protected:
+    UnitGenerator(
+        Whiteboard& whiteboard, MonotonicTimer& clock, std::function<void()> save, const Rule& rule);
+    ~UnitGenerator() override {
+        if (m_clock) m_clock->RemoveCallback(m_callback);
+    }
+
+    void chargeUnfinishedLevel();  // the level that the last run ended in
+    void begin();                  // brings everything up to now, and from then on follows the count
+    void takeOne();
+    [[nodiscard]] int now() const { return m_clock->getTotalSecondsNow(); }
+    void save() const { m_save(); }
+
+    Whiteboard& m_whiteboard;
+
+private:
+    void creditDue();
+    void startCountdown(int seconds);
+    void stopCountdown();
+    void onCountChanged();
+
+    Ref<MonotonicTimer> m_clock;
+    std::function<void()> m_save;
+    Rule m_rule;
+    WhiteboardEntry m_count, m_next;
+    int m_callback = MonotonicTimer::UNDEFINED_ID;
+};

@@ -1,0 +1,101 @@
+#pragma once
+
+#include "base/Event.h"
+#include "base/ProtectedInt.h"
+#include "data/Bytes.h"
+#include "device/CrashReports.h"
+#include "files/Files.h"
+#include "player/WhiteboardIds.h"
+
+#include <algorithm>
+#include <limits>
+#include <map>
+#include <memory>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+class WhiteboardData;
+
+// Numbers of files and servers can be anything: what is reckoned from them ends at the bounds of a value.
+constexpr int withinValue(std::int64_t number) {
+    using Int = std::numeric_limits<int>;
+    return static_cast<int>(std::clamp<std::int64_t>(number, Int::min(), Int::max()));
+}
+
+struct WhiteBoardEventArgs {
+    int newValue;
+};
+
+// One value of the player's state. Features take it once, keep it, and hear of its changes; it outlives its place in the
+// store and the store itself.
+class WhiteboardData : public Tracked {
+public:
+    [[nodiscard]] int Value() const { return m_value.Value(); }
+    void SetValue(int value);                 // raises the event when that is a change
+    void SetValueWithForceNotify(int value);  // raises it in any case
+    void add(std::int64_t amount) { SetValue(withinValue(Value() + amount)); }
+
+    Event<WhiteboardData&, const WhiteBoardEventArgs&> OnValueChange;
+
+private:
+    Quorb::ProtectedInt m_value;
+};
+
+using WhiteboardEntry = std::shared_ptr<WhiteboardData>;
+
+// The player's whole state: numbers by key, in the order in which they came, and three names that the player chose.
+// Nothing is saved by itself.
+class Whiteboard : public Tracked {
+public:
+    enum class LoadResult { Success, CrcFailure, NoFile, Exception };
+
+    Whiteboard(Path folder, CrashReports& crashes) : m_folder(std::move(folder)), m_crashes(crashes) {}
+
+    // Made with 0 when there was none, so this never fails and the key exists afterwards.
+    WhiteboardEntry GetData(WhiteboardPredefinedId id);
+    WhiteboardEntry GetData(const std::string& key);
+    [[nodiscard]] bool HaveData(WhiteboardPredefinedId id) const;
+    [[nodiscard]] bool HaveData(const std::string& key) const { return m_items.contains(key); }
+    void RemoveData(const std::string& key);  // who still holds the entry writes into the void
+    void SetKeyValue(const std::string& key, int value) { GetData(key)->SetValue(value); }
+    [[nodiscard]] int valueOf(WhiteboardPredefinedId id) const;  // 0 when missing, and it stays missing
+    [[nodiscard]] int valueOf(const std::string& key) const;
+
+    [[nodiscard]] const std::vector<std::pair<std::string, WhiteboardEntry>>& GetItems() const {
+        return m_order;
+    }
+    [[nodiscard]] std::map<std::string, int> ToDictionary() const;  // as the game's server takes it
+
+    std::string PlayerName, SealName, FlowerName;
+
+    struct StartValues {
+        int stars = 0, lives = 0, gold = 0;
+    };
+    void InitializeWithDefaultValues(const StartValues& start, int utcSeconds);  // those of a new player
+    [[nodiscard]] bool IsInitialized() const { return m_initialized; }
+
+    // The file, whole or not at all: a save that is cut off leaves the state before it.
+    void Save() const;
+    LoadResult Load();
+    void DeleteFile() const;
+    [[nodiscard]] Bytes Serialize() const;
+    void Deserialize(
+        std::span<const std::uint8_t> payload);  // throws DataError and changes nothing when it is broken
+
+    static int FloatAsInt(float value);
+    static float IntAsFloat(int value);
+
+private:
+    LoadResult LoadOldVersion();
+    [[nodiscard]] Path currentFile() const { return m_folder / "wb_1.data"; }
+    [[nodiscard]] Path oldFile() const { return m_folder / "wb.data"; }
+
+    Path m_folder;
+    CrashReports& m_crashes;
+    std::unordered_map<std::string, WhiteboardEntry> m_items;
+    std::vector<std::pair<std::string, WhiteboardEntry>> m_order;
+    bool m_initialized = false;
+};
+
+const std::string& keyOf(WhiteboardPredefinedId id);

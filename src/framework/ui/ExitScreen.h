@@ -1,0 +1,66 @@
+#pragma once
+
+#include "input/Presses.h"
+#include "scene/ComponentType.h"
+
+class ClickButton;
+
+// The screens that answer the back key, in the order in which they came; only the last one does. For all of a world:
+// `scene.shared<ExitScreens>()`.
+class ExitScreens {
+public:
+    void AddToExitScreenZ(Component& screen) { zStack.emplace_back(screen); }
+    void RemovFromExitScreenZ(const Component& screen);
+    [[nodiscard]] Component* PeekExitScreenZ() const {
+        return zStack.empty() ? nullptr : zStack.back().get();
+    }
+
+    // As if the key had been pressed, for one that the program sees elsewhere. Nobody hears of it after the next frame.
+    void AddEscEvent(const Clock& clock) { m_postedIn = clock.frameNumber(); }
+    [[nodiscard]] bool takeEscEvent(const Clock& clock);
+
+    void Pause() { m_Paused = true; }
+    void Resume() { m_Paused = false; }
+    [[nodiscard]] bool paused() const { return m_Paused || (held && held()); }
+
+    // The game says when nobody is to leave, and how it asks whether the player wants to.
+    std::function<bool()> held;
+    std::function<void()> askToQuit;
+
+private:
+    std::vector<Ref<Component>> zStack;
+    std::int64_t m_postedIn = -2;  // a frame's number
+    bool m_Paused = false;
+};
+
+// On a button: the back key presses it. On a screen with `UseQuitPopup`: the back key asks whether to leave the game.
+class ExitScreen : public Component {
+public:
+    bool UseQuitPopup = false;
+    Ref<ClickButton> specialQuitButton;  // pressed in place of the one beside it
+
+    static constexpr auto record() {
+        return fields(field(&ExitScreen::UseQuitPopup, "UseQuitPopup"),
+            field(&ExitScreen::specialQuitButton, "specialQuitButton"));
+    }
+
+protected:
+    void start() override;
+    void frame() override;
+    void destroy() override;
+};
+
+// On a simple popup: the back key closes it, and so does a click beside its buttons.
+class MainUIController : public Component, public HandlesClick {
+public:
+    void pointerClick(const PressEvent& press) override;
+
+protected:
+    void start() override;
+    void frame() override;
+    void destroy() override;
+
+private:
+    void close();
+    bool m_holdsCamera = false;
+};

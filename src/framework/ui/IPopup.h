@@ -1,0 +1,37 @@
+#pragma once
+
+#include "base/Event.h"
+#include "scene/SceneObject.h"
+
+class AssetManager;
+class PopupsManager;
+
+// Base of popups that code opens and hides: a template on the screen of the current mode. While one is shown, it holds
+// the island's camera. Whoever opened it may drop it from inside its answer.
+class IPopup : public Tracked {
+public:
+    explicit IPopup(AssetManager& assets) : m_assetManager(assets) {}
+    ~IPopup() override { IPopup::Hide(); }
+    virtual void Hide();
+    [[nodiscard]] SceneObject* GetUI() const { return m_ui.get(); }
+
+    void DisableMovingCamera() const;
+    void EnableMovingCamera() const;
+
+protected:
+    struct PopupButton {
+        std::string name;
+        std::function<void()> press;
+    };
+    // None, logged, without such a template.
+    SceneObject* open(std::string_view key, std::vector<PopupButton> buttons);
+    void setText(std::string_view object, std::string text) const;  // of a text by its name or path
+
+    [[nodiscard]] PopupsManager& popups() const;
+
+    AssetManager& m_assetManager;
+    Ref<SceneObject> m_ui;
+
+private:
+    bool m_holdsCamera = false;
+};

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <algorithm>
+
+// The player moves the island's camera only while nobody holds it: every modal popup does.
+// `scene.shared<MovingCameraBlocker>()`
+class MovingCameraBlocker {
+public:
+    void Disable() { ++m_refCounter; }
+    void Enable() { m_refCounter = std::max(m_refCounter - 1, 0); }
+    [[nodiscard]] bool IsEnabled() const { return m_refCounter == 0; }
+    void ResetRefCounter() { m_refCounter = 0; }  // when the game starts
+
+private:
+    int m_refCounter = 0;
+};

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "base/Event.h"
+#include "scene/ComponentType.h"
+#include "ui/Applicant.h"
+
+#include <vector>
+
+class AssetManager;
+
+// Knows on the island whether a popup is open, and lets those that want to open by themselves do so one after the other,
+// when nothing else is going on. Who wants one says so as an Applicant. `scene.shared<PopupsManager>()`
+class PopupsManager : public Tracked {
+public:
+    // With a new game nobody asks for anything yet. `idle` says whether a popup may open by itself.
+    void Init(AssetManager& assets, std::function<bool()> idle);
+    void frame();  // once in each frame of the island
+
+    // `func` opens the popup that the applicant asks for by this id. Lower ids are served first.
+    void AddApplicant(Applicant& applicant, PopupID id, std::function<void()> func);
+    void AutoOpen();  // the first that is asked for
+    Event<PopupID> OnAutoOpen;
+
+    [[nodiscard]] bool IsEmpty() const { return m_open.empty(); }
+    void OnCreationPopup(Component& popup) { m_open.emplace_back(popup); }
+    void OnDestroyPopup(const Component& popup) {
+        std::erase_if(m_open, [&](const Ref<Component>& each) { return !each || each == &popup; });
+    }
+    void SetDarkPanelActive(bool val) { m_darkpanelActive = val; }
+
+    // Popups that many places open.
+    void OpenBankPopup();                           // where gold is to be had
+    void ShowFlyingMessage(std::string_view text);  // in English; takes the place of an earlier one
+
+private:
+    struct ApplicantID {
+        Ref<Applicant> applicant;
+        PopupID id;
+        std::function<void()> func;
+    };
+    AssetManager* m_assets = nullptr;
+    std::function<bool()> m_idle;
+    std::vector<ApplicantID> m_applicants;  // by id
+    std::vector<Ref<Component>> m_open;
+    bool m_darkpanelActive = false;
+};
+
+// On the island's root: popups open by themselves while it is there.
+class AutoOpening : public Component {
+protected:
+    void frame() override;
+};
+
+// On popups that shall open one at a time: counts them from their making to their end, or while they are shown.
+class PopupsManagerComponent : public Component {
+protected:
+    void wake() override;
+    void destroy() override;
+};
+class PopupsManagerComponentOnEnable : public Component {
+public:
+    Event<bool> OnObjectEnable;
+
+protected:
+    void enable() override;
+    void disable() override;
+};
+
+// On a panel that darkens the island: no popup opens by itself meanwhile.
+class DarkPanelManagerComponent : public Component {
+protected:
+    void wake() override;
+    void destroy() override;
+};

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "data/Record.h"
+#include "player/PurchaseItem.h"
+#include "scene/Component.h"
+
+// Writes the price of an item into the text beside it.
+class PurchaseItemCost : public Component {
+public:
+    PurchaseItem purchaseItem = PurchaseItem::UNDEFINED;
+    static constexpr auto record() { return fields(field(&PurchaseItemCost::purchaseItem, "purchaseItem")); }
+
+protected:
+    void wake() override;
+};

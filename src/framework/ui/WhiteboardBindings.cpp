@@ -1,0 +1,63 @@
+#include "ui/WhiteboardBindings.h"
+
+#include "ui/LivesDisplay.h"
+
+#include "player/PlayerState.h"
+
+void WhiteboardBinding::follow() {
+    Whiteboard* whiteboard = scene().shared<PlayerState>().whiteboard.get();
+    if (!whiteboard) return;
+    m_entry = whiteboard->GetData(WhiteboardId);
+    m_entry->OnValueChange.connect(this, &WhiteboardBinding::changed);
+    show(m_entry->Value());
+}
+
+void WhiteboardObjectActivator::show(int value) { object().setActive((value != 0) != Inverse); }
+
+void WhiteboardTextValue::write(int value, bool groupDigits) const {
+    std::string digits = std::to_string(value);
+    if (groupDigits && digits.size() > 4) digits.insert(digits.size() - 3, 1, ' ');
+    if (groupDigits && digits.size() >= 8) digits.insert(digits.size() - 7, 1, ' ');
+    if (Text* text = object().get<Text>()) text->setText(std::move(digits));
+}
+
+void WhiteboardTimedTextValue::start() {
+    m_startValue = std::numeric_limits<int>::max();  // the first value is shown at once
+    follow();
+}
+
+void WhiteboardTimedTextValue::show(int value) {
+    m_update = value > m_startValue;
+    m_currentTime = 0;
+    (m_update ? m_endValue : m_startValue) = value;
+    if (!m_update) writeNow(value);
+}
+
+void WhiteboardTimedTextValue::frame() {
+    if (!m_update) return;
+    m_currentTime += static_cast<float>(scene().clock().frame());
+    if (m_currentTime < timeChange) {
+        const float way = static_cast<float>(m_endValue) - static_cast<float>(m_startValue);
+        writeNow(
+            static_cast<int>(m_startValue + static_cast<std::int64_t>(m_currentTime / timeChange * way)));
+    } else {
+        m_update = false;
+        m_startValue = m_endValue;
+        writeNow(m_endValue);
+    }
+}
+
+void WhiteboardStandardTimer::wake() {
+    if (const Whiteboard* whiteboard = scene().shared<PlayerState>().whiteboard.get())
+        m_whiteboardTime = whiteboard->valueOf(whiteboardID);
+    frame();
+}
+
+void WhiteboardStandardTimer::frame() {
+    const MonotonicTimer* clock = scene().shared<PlayerState>().clock.get();
+    if (m_finished || !clock) return;
+    const int remaining = m_whiteboardTime - clock->getTotalSecondsNow();
+    if (Text* text = object().get<Text>()) text->setText(timeLeftText(std::max(remaining, 0)));
+    m_finished = remaining < 0;
+    if (m_finished) OnFinish();
+}

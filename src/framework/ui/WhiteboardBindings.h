@@ -1,0 +1,84 @@
+#pragma once
+
+#include "player/Whiteboard.h"
+#include "scene/Component.h"
+#include "ui/Text.h"
+
+// Components by which a template shows the player's state without code of its own.
+
+// Base of those that follow one value.
+class WhiteboardBinding : public Component {
+public:
+    std::string WhiteboardId;  // the key
+    static constexpr auto record() { return fields(field(&WhiteboardBinding::WhiteboardId, "WhiteboardId")); }
+
+protected:
+    void follow();  // from now on; shows what is there
+    virtual void show(int value) = 0;
+
+private:
+    void changed(WhiteboardData&, const WhiteBoardEventArgs& change) { show(change.newValue); }
+    WhiteboardEntry m_entry;
+};
+
+// Its object is there while the value is not 0; with `Inverse`, while it is.
+class WhiteboardObjectActivator : public WhiteboardBinding {
+public:
+    bool Inverse = false;
+    static constexpr auto record() {
+        return fields(fieldsOf<WhiteboardBinding>(), field(&WhiteboardObjectActivator::Inverse, "Inverse"));
+    }
+
+protected:
+    void wake() override { follow(); }
+    void show(int value) override;
+};
+
+// Writes the value into the text beside it.
+class WhiteboardTextValue : public WhiteboardBinding {
+protected:
+    void start() override { follow(); }
+    void show(int value) override { write(value, WhiteboardId == "COINS"); }
+    void write(int value, bool groupDigits) const;
+};
+
+// Counts up to a greater value.
+class WhiteboardTimedTextValue : public WhiteboardTextValue {
+public:
+    float timeChange = 2;  // how long that takes
+    static constexpr auto record() {
+        return fields(
+            fieldsOf<WhiteboardBinding>(), field(&WhiteboardTimedTextValue::timeChange, "timeChange"));
+    }
+
+protected:
+    void start() override;
+    void frame() override;
+    void show(int value) override;
+
+private:
+    void writeNow(int value) const {
+        write(value, WhiteboardId == "COINS" || WhiteboardId == "COINS_REWARD");
+    }
+    int m_startValue = 0, m_endValue = 0;
+    bool m_update = false;
+    float m_currentTime = 0;
+};
+
+// Shows how long it is until a time that the whiteboard holds.
+class WhiteboardStandardTimer : public Component {
+public:
+    WhiteboardPredefinedId whiteboardID = WhiteboardPredefinedId::CHALLENGE_TIMEOUT;
+    Event<> OnFinish;  // once
+    static constexpr auto record() {
+        return fields(field(&WhiteboardStandardTimer::whiteboardID, "whiteboardID"));
+    }
+
+protected:
+    void wake() override;
+    void frame() override;
+
+private:
+    int m_whiteboardTime = 0;
+    bool m_finished = false;
+};

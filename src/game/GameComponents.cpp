@@ -1,0 +1,26 @@
+#include "GameComponents.h"
+
+#include "board_view/Components.h"
+#include "clips/Animation.h"
+#include "level/Components.h"
+#include "meta/Components.h"
+#include "platform/AudioComponents.h"
+#include "render/Components.h"
+#include "start/LoadingProgress.h"
+#include "ui/Components.h"
+#include "ui/PopupComponents.h"
+
+ComponentTypes gameComponents() {
+    ComponentTypes types;
+    addClipComponents(types);
+    addRenderComponents(types);
+    addUiComponents(types);
+    addPopupComponents(types);
+    addStateComponents(types);
+    types.add<LoadingProgress>("LoadingProgress");
+    addBoardViewComponents(types);
+    addAudioComponents(types);
+    addLevelComponents(types);
+    addMetaComponents(types);
+    return types;
+}

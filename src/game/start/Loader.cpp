@@ -1,0 +1,141 @@
+#include "start/Loader.h"
+
+#include "Engine.h"
+#include "GameComponents.h"
+#include "base/Log.h"
+#include "content/AssetManager.h"
+#include "content/DynamicBallanceLoader.h"
+#include "data/Digest.h"
+#include "player/QuestTimeController.h"
+#include "start/LoadingProgress.h"
+#include "text/Font.h"
+#include "ui/LocalizationManager.h"
+
+using enum WhiteboardPredefinedId;
+
+namespace {
+
+const ComponentTypes& componentTypes() {
+    static const ComponentTypes types = gameComponents();
+    return types;
+}
+
+ContentServices contentServices(Engine& engine, Loader& loader) {
+    return {.web = engine.web,
+        .routines = engine.routines,
+        .clock = engine.clock,
+        .crashes = engine.crashes,
+        .shipped = engine.shipped,
+        .writable = engine.writable,
+        .server = engine.settings.server("content"),
+        .online = [&engine] { return engine.device.online(); },
+        .callInADay =
+            [&engine, &loader](int job, const std::string& key, const std::function<void()>& again) {
+                constexpr int day = 86400;
+                QuestTimeController* jobs = QuestTimeController::Instance(engine.scene);
+                if (!jobs) return;
+                const int due = jobs->SetSingleTimerJob(job, day, [&loader, key, again](int) {
+                    if (loader.game()) loader.game()->whiteboard.RemoveData(key);
+                    again();
+                });
+                if (loader.game()) loader.game()->whiteboard.SetKeyValue(key, due);
+            }};
+}
+
+}  // namespace
+
+Loader* Loader::instance = nullptr;
+
+Loader& Loader::begin(Engine& engine) {
+    engine.scene.shared<Visuals>().layers = {"Default", "UIPopups"};
+    SceneObject& object = engine.scene.create("Loader");
+    object.surviveReload();
+    auto& loader = object.add<Loader>();
+    loader.m_engine = &engine;
+    return loader;
+}
+
+void Loader::start() {
+    instance = this;
+    if (m_engine->crashes.status() != "available")
+        logError("crash reports are {}", m_engine->crashes.status());
+    loadGame(true);
+}
+
+void Loader::destroy() {
+    m_game.reset();
+    if (instance == this) instance = nullptr;
+}
+
+void Loader::loadGame(bool firstCreation) {
+    if (firstCreation) {
+        m_assetManager =
+            std::make_unique<AssetManager>(scene(), contentServices(*m_engine, *this), componentTypes());
+        if (Asset<Font> font = m_assetManager->LoadCommonAsset<Font>("fonts/standard"))
+            scene().shared<Fonts>().standard = std::move(font);
+        m_localization = std::make_unique<LocalizationManager>(
+            LocalizationManager::Sources{.writableFolder = m_engine->writable,
+                .downloadedFolder = m_engine->writable / "DynamicBalance",
+                .device = m_engine->device.language(),
+                .balanceText = [this](std::string_view key) {
+                    return m_assetManager->GetDynamicTextAsset(std::string(key));
+                }});
+        m_monotomicTimer = object().add<MonotonicTimer>();
+        m_monotomicTimer->Init(m_engine->writable, m_engine->crashes);
+    }
+    VerifyWhiteBoardData();
+    m_engine->setFrameRate(30);
+    m_game = std::make_unique<Game>(*m_engine, *m_assetManager, *m_monotomicTimer, false);
+    m_game->InitializeWhiteboard();
+    m_monotomicTimer->Enable();
+    scene().tweens().refuseNew(false);
+    if (SceneObject* camera = m_assetManager->instantiate("Assets/Bundles/scene/cameraRoot"))
+        camera->setName("cameraRoot");  // as everybody looks for it
+    LoadingProgress& screen = m_game->CreateLoadingScreen();
+    if (firstCreation) {
+        m_dynamicBallance = std::make_unique<DynamicBallanceLoader>(
+            m_assetManager->services(), [this](DynamicBallanceLoader::Files files) {
+                m_assetManager->SetDynamicAssets(std::move(files));
+            });
+        m_dynamicBallance->check();
+        screen.SetNewVersionCheckLogic(m_assetManager->services(), m_engine->device.appVersion());
+    } else
+        screen.OnUpdate.emplace_back([this] { m_game->PreLoadResources(); });
+}
+
+// A state that was damaged, or that no game has ever written, is given up: the player begins anew under a new id.
+void Loader::VerifyWhiteBoardData() {
+    Whiteboard scratch(m_engine->writable, m_engine->crashes);
+    const Whiteboard::LoadResult result = scratch.Load();
+    const Path idFile = m_engine->writable / "uid.txt";
+    const std::optional<std::string> oldId = readTextFile(idFile);
+    const bool damaged = result == Whiteboard::LoadResult::CrcFailure && oldId;
+    const bool empty = result == Whiteboard::LoadResult::Success &&
+                       !(scratch.HaveData(QUEST_AREA) && scratch.HaveData(QUEST_DAY));
+    if (!damaged && !empty) return;
+    const std::string newId = Guid::random().text();
+    m_engine->crashes.setKey("Old install id", oldId.value_or(""));
+    m_engine->crashes.setKey("New install id", newId);
+    m_engine->crashes.reportException(
+        damaged ? "Crc Check Failed, reseting installid" : "Whiteboard checksum failed, reseting installid");
+    replaceFile(idFile, newId);
+    scratch.DeleteFile();
+}
+
+void Loader::VersionCheckSuccede() { m_game->PreLoadResources(); }
+
+void Loader::Reload() {
+    logInfo("<debug quorb> RELOADING GAME");
+    m_reloads = true;
+}
+
+void Loader::frame() {
+    if (!std::exchange(m_reloads, false)) return;
+    scene().tweens().cancelAll();
+    scene().tweens().refuseNew(true);
+    m_monotomicTimer->OnReload();
+    scene().clear();
+    m_game.reset();
+    m_assetManager->OnReload();
+    loadGame(false);
+}

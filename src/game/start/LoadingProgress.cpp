@@ -1,0 +1,125 @@
+#include "start/LoadingProgress.h"
+
+#include "Engine.h"
+#include "base/Log.h"
+#include "base/Random.h"
+#include "content/AssetBundlesDownloader.h"
+#include "content/AssetKeys.h"
+#include "content/AssetManager.h"
+#include "content/CanvasSetup.h"
+#include "start/Loader.h"
+#include "text/Text.h"
+#include "ui/ClickButton.h"
+#include "ui/LocalizationManager.h"
+#include "ui/Text.h"
+
+namespace {
+
+struct LoadingScreenTips {
+    std::vector<std::string> tips;
+    static constexpr auto record() { return fields(field(&LoadingScreenTips::tips, "tips")); }
+};
+
+std::string randomTip() {
+    const std::optional<std::string> text = readResource("LoadingScreenTips");
+    if (!text) return {};
+    try {
+        const auto tips = readRecord<LoadingScreenTips>(*text, "LoadingScreenTips").tips;
+        LooseRandom random;
+        return tips.empty() ? ""
+                            : tips[static_cast<std::size_t>(random.range(0, static_cast<int>(tips.size())))];
+    } catch (const DataError& error) {
+        logError("Failed to load manifest from text:{}, message:{}", *text, error.what());
+        return {};
+    }
+}
+
+constexpr float progressOfAStep = 0.02f;
+
+}  // namespace
+
+void LoadingProgress::Init() {
+    SetCanvasProperties(object());
+    for (Text* text : object().getAllBelow<Text>()) {
+        if (text->object().name() == "TextPrecent") m_textPercent = text;
+        if (text->object().name() == "Tip") text->setText(L::t(randomTip()));
+    }
+    for (Image* image : object().getAllBelow<Image>())
+        if (!m_progressBar && image->object().name() == "ProgressBar") m_progressBar = image;
+    m_progress_operation_text = object().find<Text>("TextHolder/Text");
+    setProgress(0);
+}
+
+void LoadingProgress::SetNewVersionCheckLogic(
+    const ContentServices& services, const std::string& appVersion) {
+    m_versionCheckLogic.emplace(services, appVersion);
+}
+
+void LoadingProgress::SetBundleDownloader(AssetBundlesDownloader& downloader) {
+    m_bundleDownloader = downloader;
+    if (m_progress_operation_text) m_progress_operation_text->setText(L::t(DOWNLOADING_BUNDLES_TEXT));
+}
+
+void LoadingProgress::setProgress(float progress) {
+    const float shown = std::min(progress, 1.f);
+    if (m_textPercent) m_textPercent->setText(fillText("{0:0} %", shown * 100));
+    if (m_progressBar) m_progressBar->setFillAmount(shown);
+}
+
+void LoadingProgress::frame() {
+    if (m_stopped) return;
+    runSteps();
+    if (waitsForVersion()) return;
+    waitsForDownload();
+}
+
+void LoadingProgress::runSteps() {
+    if (OnUpdate.empty()) return;
+    for (const std::function<void()>& step : std::exchange(OnUpdate, {}))
+        guarded("step of the start", nullptr, step);
+    m_preLoadProgress += progressOfAStep;
+    setProgress(m_preLoadProgress);
+}
+
+bool LoadingProgress::waitsForVersion() {
+    if (!m_versionCheckLogic) return false;
+    if (!m_versionCheckLogic->Update()) return true;
+    const bool update = m_versionCheckLogic->IsNeedForceUpdate();
+    m_versionCheckLogic.reset();
+    if (update)
+        handleForceUpdate();
+    else
+        Loader::instance->VersionCheckSuccede();
+    return update;
+}
+
+bool LoadingProgress::waitsForDownload() {
+    AssetBundlesDownloader* downloader = m_bundleDownloader.get();
+    if (!downloader) return false;
+    if (waitsForConnection()) return true;
+    setProgress(downloader->Update());
+    if (!downloader->IsDone()) return true;
+    m_bundleDownloader = nullptr;
+    m_preLoadProgress = 0;
+    downloader->HandleDone();
+    return false;
+}
+
+// It goes on by itself; the popup only says why nothing moves.
+bool LoadingProgress::waitsForConnection() {
+    ConnectionChecker& guard = Game::instance->ConnectionChecker_;
+    const bool before = std::exchange(m_connectionLostOnBundleDownload, !guard.isConnected());
+    if (m_connectionLostOnBundleDownload && !before)
+        guard.RunIfConnectedToTheInternet([](bool) {}, CONNECTION_LOST_POPUP_BUNDLES, true);
+    return m_connectionLostOnBundleDownload;
+}
+
+void LoadingProgress::handleForceUpdate() {
+    m_stopped = true;
+    if (SceneObject* panel = object().find("NewVersion")) panel->setActive(true);
+    if (ClickButton* button = object().find<ClickButton>("NewVersion/Panel/UpdateButton"))
+        button->OnClick.connect(*this, [this] {
+            const Engine& engine = Loader::instance->game()->engine;
+            engine.device.openLink(engine.settings.server("store") + engine.settings.storeId);
+        });
+}

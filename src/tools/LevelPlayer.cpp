@@ -1,0 +1,38 @@
+#include "LevelPlayer.h"
+
+#include "Driver.h"
+#include "Game.h"
+#include "level/LevelManager.h"
+
+Quorb::Board& LevelPlayer::board() const { return *m_game.levelManager->board(); }
+bool LevelPlayer::over() const { return board().IsGameFinished(); }
+
+void LevelPlayer::waitForBoard() {
+    m_driver.waitFor(
+        "a board that takes taps",
+        [this] {
+            const ILevelManager& level = *m_game.levelManager;
+            return over() || (!level.isStarting() && !level.HasOpenPopup() && !level.getClockBlockMode() &&
+                                 board().isSlotIdle() && !board().hints().m_hintMove.empty());
+        },
+        60);
+}
+
+void LevelPlayer::tap(Vec2 cell) {
+    Quorb::BoardDrawer& drawer = *m_game.engine.scene.get<Quorb::BoardDrawer>();
+    const glm::vec3 place = drawer.view().drawParams().boardToLocalSpace(cell.x, cell.y, 0);
+    m_driver.pressAt(m_game.engine.scene.find("LevelCamera")->get<Camera>()->worldToScreen(place));
+}
+
+bool LevelPlayer::play(int taps) {
+    for (; taps > 0; --taps) {
+        waitForBoard();
+        if (over()) return false;
+        if (m_played != &board()) {
+            m_played = board();
+            m_chooser.emplace(board());
+        }
+        if (const Slot* best = m_chooser->choose()) tap(best->m_coord);
+    }
+    return true;
+}

@@ -1,0 +1,83 @@
+#include "Tour.h"
+
+#include "Driver.h"
+#include "Game.h"
+#include "LevelPlayer.h"
+
+namespace {
+
+void startGame(Driver& player) {
+    player.wait(Driver::frame);
+    player.picture("loading");
+    player.waitFor("the consent popup", [&] { return player.find("GDPR(Clone)") != nullptr; });
+    player.wait(0.6);
+    player.picture("consent");
+    player.press("UpdateButton");
+    player.wait(0.3);
+    player.picture("splash");
+    player.press("ButtonPlay");
+    player.waitFor("the island", [] { return Game::instance->Mode() == GameMode::Metagame; });
+    player.wait(1.5);
+    player.picture("island");
+}
+
+LevelPlayer startLevel(Driver& player) {
+    player.press("ButtonPlay");
+    player.wait(1);
+    player.picture("before the level");
+    player.press("ButtonPlay");
+    player.wait(1);
+    player.picture("loading the level");
+    LevelPlayer level(player, *Game::instance);
+    level.waitForBoard();
+    player.picture("level");
+    return level;
+}
+
+void winLevel(Driver& player) {
+    LevelPlayer level = startLevel(player);
+    for (const Seconds watched : {0.2, 0.5}) {
+        level.play(1);
+        player.wait(watched);
+        player.picture("tap");
+    }
+    level.playToEnd();
+    player.wait(1.5);
+    player.picture("all goals");
+    player.wait(5);
+    player.picture("what is left");
+    player.waitFor(
+        "the reward", [&] { return player.find("WinPopupNew3(Clone)") != nullptr; }, 60);
+    player.wait(1);
+    player.picture("reward");
+    player.press("ButtonContinue");
+    player.waitFor("the island", [] { return Game::instance->Mode() == GameMode::Metagame; });
+    player.wait(1.5);
+    player.picture("island");
+}
+
+void giveUpLevel(Driver& player) {
+    LevelPlayer level = startLevel(player);
+    level.play(1);
+    level.waitForBoard();
+    player.press("ButtonSettings");
+    player.wait(0.5);
+    player.picture("settings");
+    player.press("OutButton");
+    player.wait(0.5);
+    player.picture("giving up");
+    player.press("QuitRegular(Clone)/Panel/popup/ButtonPlay");
+    player.wait(1);
+    player.picture("another try");
+    player.press("ButtonClose");
+    player.wait(1);
+    player.picture("a life less");
+}
+
+}  // namespace
+
+void playTour(Driver& player) {
+    startGame(player);
+    winLevel(player);
+    giveUpLevel(player);
+}

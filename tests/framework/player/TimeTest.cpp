@@ -1,0 +1,235 @@
+// The game's clock, its callbacks and jobs, and what comes back with time.
+
+#include "engine/scene/Stage.h"
+#include "framework/RecordedReports.h"
+#include "support/ExpectLog.h"
+#include "support/TemporaryFolder.h"
+
+#include "player/LivesGenerator.h"
+#include "player/QuestTimeController.h"
+#include "ui/LivesDisplay.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using enum WhiteboardPredefinedId;
+using testing::ElementsAre;
+
+class TimeTest : public testing::Test, protected Stage {
+protected:
+    TimeTest() { timer.Init(folder.path(), reports); }
+    void closedFor(int seconds) { clock.setBoot(clock.bootMilliseconds() + seconds * 1000LL); }
+
+    TemporaryFolder folder;
+    RecordedReports reports;
+    MonotonicTimer& timer = scene.create("Loader").add<MonotonicTimer>();
+    Whiteboard board{folder.path(), reports};
+    std::vector<std::string> story;
+    std::function<void()> say(std::string word) {
+        return [this, word] { story.push_back(word); };
+    }
+};
+
+TEST_F(TimeTest, TheDevicesWallClockChangesNothingOnceTheServerHasSpoken) {
+    timer.onServerUTCRecieved(2'000'000'000'000);
+    clock.setUtc(5);
+    clock.nextFrame(90);
+    EXPECT_EQ(timer.getTotalSecondsNow(), 2'000'000'090);
+    MonotonicTimer& next = scene.create("next run").add<MonotonicTimer>();
+    next.Init(folder.path(), reports);
+    EXPECT_EQ(next.getTotalSecondsNow(), 2'000'000'090);
+
+    clock.setBoot(1000);  // the device was started again: its wall clock has to do
+    clock.setUtc(1'900'000'000'000);
+    next.Init(folder.path(), reports);
+    EXPECT_EQ(next.getTotalSecondsNow(), 1'900'000'000);
+    replaceFile(folder / "Synch", "short");
+    next.Init(folder.path(), reports);
+    EXPECT_EQ(next.getTotalSecondsNow(), 1'900'000'000);
+}
+
+TEST_F(TimeTest, CallsBackInOrderAndRefusesWhileTheGameIsRebuilt) {
+    timer.callAfter(2, say("late"));
+    const int cancelled = timer.callAfter(1, say("never"));
+    timer.callAfter(1, [&] {
+        say("early")();
+        timer.callAfter(-5, say("at once"));
+    });
+    timer.RemoveCallback(cancelled);
+    frame(0.5);
+    EXPECT_TRUE(story.empty());
+    frame(2);
+    EXPECT_THAT(story, ElementsAre("early", "at once", "late"));
+    timer.callAfter(1, say("dropped"));
+    timer.OnReload();
+    expectLog("Someone wants to add call back now???");
+    EXPECT_EQ(timer.callAfter(1, say("refused")), MonotonicTimer::UNDEFINED_ID);
+    timer.Enable();
+    frame(3);
+    EXPECT_EQ(story.size(), 3u);
+}
+
+TEST_F(TimeTest, TellsOnceThatThePlayerIsBack) {
+    timer.OnAppGainedFocusCallback.connect(say("back"));
+    scene.tellPaused(true);
+    for (int i = 0; i < 20; ++i) frame();
+    EXPECT_TRUE(story.empty());
+    scene.tellPaused(false);
+    for (int i = 0; i < 10; ++i) frame();
+    EXPECT_TRUE(story.empty());
+    for (int i = 0; i < 10; ++i) frame();
+    EXPECT_THAT(story, ElementsAre("back"));
+    timer.OnAppGainedFocusCallback.connect(say("again"));
+    frame(), frame();
+    EXPECT_THAT(story, ElementsAre("back", "again"));
+}
+
+TEST_F(TimeTest, OneJobAFrameAndItMaySetItselfAnew) {
+    QuestTimeController& jobs = *QuestTimeController::Instance(scene);
+    EXPECT_EQ(QuestTimeController::Instance(scene), &jobs);
+    jobs.SetSingleTimerJob(-6, 10, [&](int id) {
+        say("levels")();
+        jobs.SetSingleTimerJob(id, 10, [&](int) { say("levels again")(); });
+    });
+    jobs.SetSingleTimerJob(-5, 10, [&](int) { say("balance")(); });
+    jobs.AddCallback(0, say("callback"));
+    frame(11);
+    EXPECT_EQ(story.size(), 1u);
+    frame(), frame();
+    EXPECT_THAT(story, ElementsAre("levels", "balance", "callback"));
+    frame(11);
+    EXPECT_EQ(story.back(), "levels again");
+    scene.clear();
+    EXPECT_EQ(QuestTimeController::Instance(scene), &jobs);  // it survives a reload
+}
+
+class LivesTest : public TimeTest {
+protected:
+    void have(int lives, int nextIn) {
+        board.GetData(LIVES)->SetValue(lives);
+        board.GetData(NEXT_LIVE_TIME)->SetValue(timer.getTotalSecondsNow() + nextIn);
+        board.GetData(CURRENT_LEVEL)->SetValue(5);
+    }
+    std::unique_ptr<LivesGenerator> start(bool levelFinished = true) {
+        return std::make_unique<LivesGenerator>(
+            board, timer, [this] { ++saves; }, 7, levelFinished);
+    }
+    [[nodiscard]] int lives() const { return board.valueOf(LIVES); }
+    int saves = 0;
+};
+
+TEST_F(LivesTest, ComeBackWhileTheProgramIsClosed) {
+    struct Case {
+        int lives, nextIn, closed, after, nextAfter;
+    };
+    for (const Case& c : {Case{5, 300, 1700, 7, 0}, Case{3, 100, 1500, 5, 1000}, Case{3, 100, 50, 3, 50},
+             Case{9, 0, 5000, 9, 0}}) {
+        have(c.lives, c.nextIn);
+        closedFor(c.closed);
+        const auto generator = start();
+        EXPECT_EQ(lives(), c.after);
+        EXPECT_EQ(generator->GetLifeRemainingTime(), c.nextAfter);
+    }
+}
+
+TEST_F(LivesTest, ALossBeginsACountdownAndASecondOneDoesNotRestartIt) {
+    have(7, 0);
+    const auto generator = start();
+    generator->onGameOver(true);
+    EXPECT_EQ(generator->getFullRefillRemainingTimeSec(), 1200);
+    frame(200);
+    generator->onGameOver(true);
+    EXPECT_EQ(generator->GetLifeRemainingTime(), 1000);
+    EXPECT_EQ(generator->getFullRefillRemainingTimeSec(), 2200);
+    frame(1001);
+    EXPECT_EQ(lives(), 6);
+    frame(1200), frame();
+    EXPECT_EQ(lives(), 7);
+    EXPECT_FALSE(generator->isGeneratingNow());
+    generator->AddLives(2);
+    EXPECT_EQ(generator->GetLivesRefillAmount(), 0);
+}
+
+TEST_F(LivesTest, AnUnfinishedLevelIsChargedButNeverBelowNothing) {
+    have(7, 0);
+    board.GetData(LEVEL_START_TIME)->SetValue(timer.getTotalSecondsNow() - 100);
+    EXPECT_EQ(start(false)->GetLifeRemainingTime(), 1100);
+    EXPECT_EQ(lives(), 6);
+    have(0, 500);
+    start(false);
+    EXPECT_EQ(lives(), 0);
+    have(3, 500);
+    board.GetData(CURRENT_LEVEL)->SetValue(1);
+    start(false);
+    EXPECT_EQ(lives(), 3);
+}
+
+TEST_F(LivesTest, InfiniteLivesAddUpAndCoverTheLevelThatBeganWithThem) {
+    have(2, 600);
+    const auto generator = start();
+    board.GetData(INFINITIVE_LIVES)->SetValue(10);
+    board.GetData(INFINITIVE_LIVES)->SetValue(30);
+    EXPECT_EQ(generator->getInfinitLivesRemainingTimeSec(), 40 * 60);
+    generator->checkRemaninigInfinitiveTime();
+    frame(2500);
+    const int before = lives();
+    generator->onGameOver(true);
+    EXPECT_EQ(lives(), before);
+    generator->onGameOver(true);
+    EXPECT_EQ(lives(), before - 1);
+    generator->AddWaitingMetagameInfiniteLifes(5);
+    generator->ReleaseWaitingMetagameInfiniteLifes();
+    EXPECT_EQ(generator->getInfinitLivesRemainingTimeSec(), 300);
+    board.GetData(QUEST_DAY)->SetValue(2);
+    EXPECT_EQ(lives(), 7);
+}
+
+TEST_F(LivesTest, AreGivenOnceEvenWhenTheProgramStopsRightAfterASave) {
+    have(2, 600);
+    board.GetData(INFINITE_LIFES_WAITING)->SetValue(30);
+    std::vector<int> promised;
+    const LivesGenerator generator(
+        board, timer,
+        [&] {
+            const int running =
+                std::max(board.valueOf(INFINITIVE_LIVES_TIMEOUT) - timer.getTotalSecondsNow(), 0);
+            promised.push_back(running / 60 + board.valueOf(INFINITE_LIFES_WAITING));
+        },
+        7, true);
+    EXPECT_THAT(promised, testing::AllOf(testing::SizeIs(testing::Ge(2)), testing::Each(30)));
+}
+
+TEST_F(LivesTest, AreNotLostWhenTheServerSetsTheClockBack) {
+    have(7, 0);
+    const auto generator = start();
+    timer.onServerUTCRecieved(clock.utcMilliseconds() - 3'600'000);
+    generator->onGameOver(true);
+    EXPECT_EQ(generator->GetLifeRemainingTime(), 1200);
+    timer.onServerUTCRecieved(clock.utcMilliseconds() - 7'200'000);
+    EXPECT_EQ(generator->GetLifeRemainingTime(), 1200);
+    frame(1201);
+    EXPECT_EQ(lives(), 7);
+
+    generator->AddLives(2);
+    board.GetData(QUEST_DAY)->SetValue(2);  // refills, and leaves what was given beyond the maximum
+    EXPECT_EQ(lives(), 9);
+}
+
+TEST_F(LivesTest, LanternsFollowTheirOwnTimes) {
+    board.GetData(LANTERNS)->SetValue(2);
+    board.GetData(NEXT_LANTERN_TIME)->SetValue(timer.getTotalSecondsNow() + 600);
+    closedFor(2500);
+    LanternsGenerator lanterns(
+        board, timer, [] {}, 5, true);
+    EXPECT_EQ(board.valueOf(LANTERNS), 4);
+    EXPECT_EQ(lanterns.GetLanternRemainingTime(), 1700);
+}
+
+TEST(Countdown, ShowsAllHours) {
+    EXPECT_EQ(countdownText(1200), "20:00");
+    EXPECT_EQ(countdownText(3900), "01:05:00");
+    EXPECT_EQ(countdownText(25 * 3600), "25:00:00");
+}
+
+}  // namespace

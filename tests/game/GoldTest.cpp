@@ -1,0 +1,59 @@
+#include "game/GameStage.h"
+#include "support/ExpectLog.h"
+
+#include "content/BalanceData.h"
+#include "level/InfiniteBoostersManager.h"
+#include "meta/MetaGame.h"
+#include "player/PaymentSystem.h"
+#include "player/PurchaseManager.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using enum WhiteboardPredefinedId;
+
+class GoldTest : public testing::Test, protected GameStage {};
+
+TEST_F(GoldTest, BuysDownToTheLastCoinAndWhatHasAPrice) {
+    BallanceData costs;
+    costs.ballanceValues = {{"Pickaxe", 100}, {"Pickaxe x3", 250}};
+    for (const char* name : {"2 Bombs x3", "Rainbow Pearl x3", "Rainbow Pearl + Mega Rocket x3",
+             "Refill Lives", "Flower Event - Additional 5 attempts cost", "Refill Lanterns"})
+        expectLog("'" + std::string(name) + "' has no price");
+    int saves = 0;
+    PurchaseManager shop(game().whiteboard, costs.ballanceValues, [&] { ++saves; });
+    set(COINS, 450);
+    EXPECT_TRUE(shop.Purchase(PurchaseItem::PICKAXE_X3));
+    EXPECT_FALSE(shop.Purchase(PurchaseItem::PICKAXE, 3));
+    EXPECT_TRUE(shop.Purchase(PurchaseItem::PICKAXE, 2));
+    EXPECT_FALSE(shop.Purchase(PurchaseItem::REFILL_LIVES)) << "nothing is free by mistake";
+    EXPECT_EQ(valueOf(COINS), 0);
+    EXPECT_EQ(valueOf(PICKAXE_COUNT), 5);
+    EXPECT_EQ(saves, 2);
+}
+
+TEST_F(GoldTest, PaysOrSaysThatThereIsNotEnough) {
+    set(COINS, 10);
+    EXPECT_FALSE(game().paymentSystem->Pay(11));
+    driver.wait(0.1);
+    EXPECT_TRUE(shown("GenericMessage"));
+    EXPECT_TRUE(game().paymentSystem->Pay(10));
+    EXPECT_EQ(valueOf(COINS), 0);
+}
+
+TEST_F(GoldTest, InfiniteBoostersRunOnFromTheirEndOrFromNow) {
+    const int now = game().clock.getTotalSecondsNow();
+    struct Case {
+        int end, expected;
+    };
+    for (const Case& c :
+        {Case{now + 600, now + 600 + 1800}, Case{now - 3600, now + 1800}, Case{0, now + 1800}}) {
+        set(INFINITE_BOOSTER_BOMB_TIMEOUT, c.end);
+        set(INFINITE_BOOSTER_BOMB, 30);
+        EXPECT_EQ(valueOf(INFINITE_BOOSTER_BOMB_TIMEOUT), c.expected);
+        EXPECT_EQ(valueOf(INFINITE_BOOSTER_BOMB), 0);
+    }
+}
+
+}  // namespace
