@@ -194,7 +194,7 @@ bool Board::CheckAnimationInProgress() const {
 }
 
 bool Board::isSlotIdle() const {
-    return !levelManager().isStarting() && m_isSteadyState && m_ending.m_inputEnabled &&
+    return !levelManager().isStarting() && m_isSteadyState && !m_gravityIsDue && m_ending.m_inputEnabled &&
            !m_swipes.m_swiping && !m_hints.reshuffling() && !m_blankets.IsBlanketRemovalInProgress() &&
            !anyFamily(&ElementFamily::holdsRest) && !CheckAnimationInProgress();
 }

@@ -145,14 +145,15 @@ public:
     void clearNearQuorb(EPieceType popped);  // every slot answers the pops next to it
 
     // ---- Rest ------------------------------------------------------------------------------------------------
-    bool m_slotContentChanged = false;  // the icons are due
+    // Something came, went or was uncovered: gravity and the icons are due.
+    void onSlotContentChanged() { m_gravityIsDue = m_slotContentChanged = true; }
     void OnSlotsVisualChanged() { draw().UpdateIcons(); }
     void playThrottled(SOUND_EVENTS sound);                    // once in 0.3 s, however many ask for it
     void addMimic(Piece& tile) { m_mimics.push_back(&tile); }  // changes its colour at the next quiet moment
     [[nodiscard]] bool isSteady() const { return m_isSteadyState; }
     [[nodiscard]] bool IsGameFinished() const { return m_ending.m_isGameFinished; }
     [[nodiscard]] bool CheckAnimationInProgress() const;
-    [[nodiscard]] bool isSlotIdle() const;  // nothing at all is going on
+    [[nodiscard]] bool isSlotIdle() const;  // nothing at all is going on, and nothing is about to fall
     template <class Tell>
     void eachFamily(Tell tell) const {
         if (m_hasFamilies)
@@ -209,6 +210,8 @@ private:
     Blankets m_blankets{*this};
     SuperColorRockets m_rockets{*this};
 
+    bool m_slotContentChanged = false;
+    bool m_gravityIsDue = false;
     bool m_isSteadyState = true;
     bool m_isClickAvailable = true;
     bool m_isMoving = false;

@@ -50,7 +50,7 @@ void Board::initFromJson(const Level& level, int randSeed) {
     m_goals.sortByCount();
     m_blankets.init(level.blankets.value_or(std::vector<std::uint32_t>()));
     eachFamily([](ElementFamily& family) { family.onLevelBuilt(); });
-    m_slotContentChanged = true;
+    onSlotContentChanged();
 }
 
 void Board::addSlots(const CellGrid& cells) {
@@ -117,12 +117,16 @@ void Board::centre() {
 }
 
 // A belt without a successor at its end runs back to its start; a cell that two others would feed keeps the first.
+// It can't carry a part of something larger.
 void Board::linkBelts(const CellGrid& cells) {
     for (Slot* slot : m_grid.slots()) {
         const int index = cellAt(cells, slot->x(), slot->y())->conveyorBelt;
         if (index == -1) continue;
         Slot* const next = m_grid.atIndex(index);
-        if (next && next != slot && !next->ConveyorPreviousSlot)
+        const auto carries = [](const Slot& cell) {
+            return !cell.m_filledWith || !cell.m_filledWith->isPartOfWider();
+        };
+        if (next && next != slot && !next->ConveyorPreviousSlot && carries(*slot) && carries(*next))
             m_belts.link(*slot, *next);
         else
             logWarning("The belt at {} can't lead to cell {}", slot->m_coord.ToString(), index);

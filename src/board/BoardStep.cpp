@@ -19,7 +19,7 @@ void Board::progress(float deltaTime) {
         m_isClickAvailable = false;
         return;
     }
-    if (anyFamily(&ElementFamily::holdsStep)) return;
+    if (m_hints.reshuffling() || anyFamily(&ElementFamily::holdsStep)) return;
 
     // The turn ends, and what it left empty fills up.
     m_turns.endTurns();
@@ -27,6 +27,7 @@ void Board::progress(float deltaTime) {
     m_gravity.movePieces();
     eachFamily([](ElementFamily& family) { family.redraw(); });
     m_refill.createNewPieces();
+    m_gravityIsDue = false;
     m_emitController.ClearIgnoreTypes();
 
     const bool falling = m_times.m_time < m_times.m_animationsEndTime;
@@ -92,8 +93,8 @@ void Board::progress(float deltaTime) {
         std::exchange(m_slotContentChanged, false))
         draw().UpdateIcons();
     m_hints.countSteadyTime(m_isSteadyState, deltaTime);
-    if (!busy && !resultWaits && m_gravity.m_checkTruePositionRequired && !m_hints.reshuffling() &&
-        !m_swipes.m_swiping && m_gravity.m_movingObjects == 0)
+    if (!busy && !resultWaits && m_gravity.m_checkTruePositionRequired && !m_swipes.m_swiping &&
+        m_gravity.m_movingObjects == 0)
         m_gravity.checkTilesTruePosition();
     m_isMoving = settling || resultWaits;
 }

@@ -76,6 +76,7 @@ void Blankets::removeGoalCompletedBlankets() {
     if (!std::exchange(m_readyToRemoveBlanket, false)) return;
     Quorb::IDraw& draw = m_board.draw();
     m_board.OnSlotsVisualChanged();
+    m_board.onSlotContentChanged();
     std::vector<Slot*> uncovered;
     for (std::size_t index = 0; index < m_blankets.size(); ++index) {
         Blanket& blanket = m_blankets[index];

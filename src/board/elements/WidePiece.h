@@ -19,6 +19,7 @@ public:
     bool hit(Piece* trigger, float key) override { return m_mainPiece.hit(trigger, key); }
     void removeFromSlot(bool unregister) override { m_mainPiece.removeFromSlot(unregister); }
     void leave();  // this cell alone
+    [[nodiscard]] bool isPartOfWider() const override { return true; }
     [[nodiscard]] bool isLegalToSpawnCoralBubble() const override;
     [[nodiscard]] ViewObject getObjectToRotate() const override { return {}; }
     [[nodiscard]] ViewObject getIllegalMoveAnimationObj() const override;
@@ -33,6 +34,7 @@ public:
 
     void placeIn(Slot& slot, bool setPosition) override;
     void removeFromSlot(bool unregister) override;  // from all of its cells
+    [[nodiscard]] bool isPartOfWider() const override { return true; }
     [[nodiscard]] ViewObject getObjectToRotate() const override { return {}; }
 
 private:

@@ -170,10 +170,12 @@ void Gravity::show(Fall& fall, float now) {
     // It stretches while it falls, is squeezed when it lands and springs back.
     float v = 0;
     Vec2 stretch = {1, 1};
+    bool passing = false;
     if (const float sinceLanding = now - fall.duration; sinceLanding < -rounding) {
         const float way = ease(settings.fallingTweenType, now / fall.duration);
         v = fall.startY + (fall.endY - fall.startY) * way;
         stretch.y = 1 + 0.2f * std::min(now / 0.3f, 1.0f);
+        passing = fall.portals.hides(v);
     } else if (const float part = sinceLanding / settings.bounceTime; part < 1) {
         v = fall.endY - fall.rebound * ease(settings.bounceTweenType, std::max(part, 0.0f));
         stretch = {1 + 0.03f * std::min(part / 0.3f, 1.0f), 1.2f - 0.3f * part};
@@ -187,8 +189,7 @@ void Gravity::show(Fall& fall, float now) {
     if (!m_board.swipes().m_swiping && !m_board.hints().reshuffling()) {
         const Vec2 jump = fall.portals.getPortalTransfer(v);
         draw.setPosition(piece.m_sprite, fall.startX + jump.x, v + jump.y, piece.getZOrder(v + jump.y));
-        if (!fall.portals.empty())
-            fall.portals.hides(v) ? draw.Hide(piece.m_sprite) : draw.Show(piece.m_sprite);
+        if (!fall.portals.empty()) passing ? draw.Hide(piece.m_sprite) : draw.Show(piece.m_sprite);
     }
 
     if (!fall.reacted && now >= fall.duration - cobwebReactsBefore) {

@@ -10,6 +10,7 @@ void Ending::checkWin() {
     if (m_isGameFinished || !m_board.goals().IsAllGoalsCompleted()) return;
     m_inputEnabled = false;
     m_isGameFinished = true;
+    m_board.turns().tryTurnAffected(true);
     turnsLeftOnVictory = m_board.turns().GetTurnsLeft();
     m_board.draw().win(turnsLeftOnVictory);
     m_board.hints().resetIcons();

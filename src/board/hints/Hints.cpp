@@ -67,13 +67,18 @@ void Hints::startResuffle() {
     for (const Slot* slot : slots) tiles.push_back(slot->m_filledWith);
     m_board.listShuffle(tiles);
 
+    m_timeInSteadyState = 0;
     m_reshuffling = true;
+    m_landing = slots.size();
     for (std::size_t i = 0; i < slots.size(); ++i)
         m_board.later(settings.ReshuffleDelay, [this, slot = slots[i], tile = tiles[i]] {
             const Vec2 cell = slot->m_coord;
             // A tile changes its slot when it lands, so that everything before still finds it in the old one.
             m_board.draw().MoveShuffle(*tile, cell.x, cell.y, tile->getZOrder(cell.y),
-                m_board.settings().ReshuffleDurationSec, [slot, tile] { tile->placeIn(*slot, false); });
+                m_board.settings().ReshuffleDurationSec, [this, slot, tile] {
+                    tile->placeIn(*slot, false);
+                    --m_landing;
+                });
         });
     const float moved = settings.ReshuffleDelay + settings.ReshuffleDurationSec;
     const float noted = settings.ReshuffleNoteDelay + settings.ReshuffleNoteDuration;

@@ -13,7 +13,7 @@ public:
 
     void findPossibleMoves();
     void countSteadyTime(bool steady, float deltaTime);  // shows the hint after 5 s, again and again
-    [[nodiscard]] bool reshuffling() const { return m_reshuffling; }
+    [[nodiscard]] bool reshuffling() const { return m_reshuffling || m_landing > 0; }  // the board waits
 
     void updateIcons();  // each tile shows the power-up that its group would make
     void resetIcons();
@@ -24,7 +24,8 @@ private:
 
     Quorb::Board& m_board;
     int m_conseciveReshuffle = 0;
-    bool m_reshuffling = false;
+    bool m_reshuffling = false;  // its notes are shown
+    std::size_t m_landing = 0;   // tiles on their way
     float m_timeInSteadyState = 0;
     std::vector<Slot*> m_group;  // kept for its memory
 };

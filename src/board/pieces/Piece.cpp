@@ -115,7 +115,7 @@ void Piece::placeIn(Slot& slot, bool setPosition) {
         slot.AddLayer(*this);
     }
     if (setPosition) setTruePosition();
-    m_board.m_slotContentChanged = true;
+    m_board.onSlotContentChanged();
 }
 
 void Piece::setTruePosition() {
@@ -127,7 +127,7 @@ void Piece::setTruePosition() {
 void Piece::removeFromSlot(bool unregister) {
     if (!m_inSlot) return;
     if (unregister) m_board.unregisterPiece(*this);
-    m_board.m_slotContentChanged = true;
+    m_board.onSlotContentChanged();
     m_inSlot->m_filledWith = nullptr;
     m_inSlot = nullptr;
 }

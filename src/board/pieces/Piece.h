@@ -117,6 +117,7 @@ public:
     [[nodiscard]] virtual bool fitsInto(const Slot& /*slot*/) const { return true; }
     [[nodiscard]] virtual Slot* getAdditionalSlotForColumnSearch() const { return nullptr; }
     [[nodiscard]] virtual bool isRightSatellite() const { return false; }
+    [[nodiscard]] virtual bool isPartOfWider() const { return false; }  // of a piece that fills several cells
 
     // ---- For the view ----------------------------------------------------------------------------------------
     [[nodiscard]] virtual ViewObject getObjectToRotate() const { return m_sprite; }

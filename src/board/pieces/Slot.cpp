@@ -46,7 +46,7 @@ void Slot::removeLayerOfRank(int rank) {
             m_board.unregisterPiece(*layer);
             layer->m_inSlot = nullptr;
             layer = nullptr;
-            m_board.m_slotContentChanged = true;
+            m_board.onSlotContentChanged();
             return;
         }
 }
@@ -56,13 +56,13 @@ void Slot::takeLayer(Piece& piece) {
     if (found == m_layer.end()) return;
     *found = nullptr;
     piece.m_inSlot = nullptr;
-    m_board.m_slotContentChanged = true;
+    m_board.onSlotContentChanged();
 }
 
 void Slot::removeFilled() {
     if (!m_filledWith) return;
     m_filledWith->removeFromSlot(true);
-    m_board.m_slotContentChanged = true;
+    m_board.onSlotContentChanged();
 }
 
 // ---- Questions -----------------------------------------------------------------------------------------------
@@ -208,7 +208,9 @@ void Slot::quorb(EPieceType ofColor) {
     }
 }
 
-void Slot::OnNearQuorb(Slot& activator) { m_nearQuorbActivators.push_back(&activator); }
+void Slot::OnNearQuorb(Slot& activator) {
+    if (!IsUnderBlanket()) m_nearQuorbActivators.push_back(&activator);
+}
 
 void Slot::checkNearQuorb(EPieceType popped) {
     if (m_nearQuorbActivators.empty()) return;

@@ -15,23 +15,29 @@ void Turns::changeTurn() {
 }
 
 void Turns::tryTurnAffected(bool forceInvoke) {
-    if (forceInvoke) {
-        if (!std::exchange(m_needToInvokeTurnAffected, false)) return;
-    } else if (m_board.rockets().inPlay()) {
-        m_needToInvokeTurnAffected = true;
-        return;
-    }
+    if (forceInvoke)
+        for (int moves = std::exchange(m_postponedMoves, 0); moves > 0; --moves) countMove();
+    else if (m_board.rockets().inPlay())
+        ++m_postponedMoves;
+    else
+        countMove();
+}
+
+void Turns::countMove() {
     m_board.eachFamily([](ElementFamily& family) { family.onMoveUsed(); });
     m_board.swipes().lockFlipPowerUps();
     changeTurn();
 }
 
 void Turns::tryInvokeTurnEnd(TurnEndType kind, bool forceInvoke) {
+    // All that are postponed get one end; that of a move does what the others do.
+    if (m_checkSuperColorRocketLateChangeTurn == TurnEndType::TURN) kind = TurnEndType::TURN;
     if (!forceInvoke && m_board.rockets().inPlay()) {
         m_checkSuperColorRocketLateChangeTurn = kind;
         return;
     }
     m_checkSuperColorRocketLateChangeTurn = TurnEndType::UNDEFINED;
+    tryTurnAffected(true);
     m_turnEndInvoked = true;
     switch (kind) {
     case TurnEndType::TURN: turnEndNormal(); break;
@@ -62,7 +68,6 @@ bool Turns::runPostponed() {
         m_turnEndInvoked = false;
         return false;
     }
-    tryTurnAffected(true);
     tryInvokeTurnEnd(m_checkSuperColorRocketLateChangeTurn, true);
     return true;
 }

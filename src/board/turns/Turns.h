@@ -23,18 +23,24 @@ public:
     bool m_endMovingRequiredPiecesExists = false;  // taps wait until every movement has ended
 
     [[nodiscard]] int GetTurnsLeft() const { return m_turnsLeft.Value(); }
+    // Those that rockets have postponed are used, though not counted yet.
+    [[nodiscard]] bool canMove() const { return GetTurnsLeft() > m_postponedMoves; }
+    // The next step has yet to read what the last tap did: another tap would hide it.
+    [[nodiscard]] bool isTapUnread() const { return m_slotAffected || m_turnAffected; }
     [[nodiscard]] int turnsMade() const { return m_turnsMade; }
     void setTurnsLeft(int turns) { m_turnsLeft.SetValue(turns); }
     void drawMoveTime() const;  // shows the moves left
     void changeTurn();          // counts one move
 
-    void tryTurnAffected(bool forceInvoke);  // a move was used; postponed while super colour rockets collect
+    // A move was used. While super colour rockets collect it is postponed; `forceInvoke` counts all of those.
+    void tryTurnAffected(bool forceInvoke);
     void tryInvokeTurnEnd(TurnEndType kind, bool forceInvoke);
     void endTurns();  // whatever the flags ask for
     // At rest: what was postponed runs now. True when there was something.
     bool runPostponed();
 
 private:
+    void countMove();
     void turnEndNormal();
     void tellEveryPiece(void (Piece::*hook)());
 
@@ -42,5 +48,5 @@ private:
     Quorb::ProtectedInt m_turnsLeft;
     int m_turnsMade = 0;
     TurnEndType m_checkSuperColorRocketLateChangeTurn = TurnEndType::UNDEFINED;
-    bool m_needToInvokeTurnAffected = false;
+    int m_postponedMoves = 0;
 };

@@ -4,8 +4,8 @@
 
 namespace {
 
-// Seconds: until the chibi meter has run full, and the effects of one chibi and of two.
-constexpr float meterFills = 0.5f;
+// Seconds: until the chibi meter has run from empty to full, and the effects of one chibi and of two.
+constexpr float fullMeter = 0.5f;
 constexpr float rayLasts = 0.4f, nextRayAfter = 0.02f;
 constexpr float superEffectLasts = 1.7f;
 
@@ -99,16 +99,17 @@ void HeadlessView::StartChibiPositioningAnimations(Slots targets) {
 
 // One after another: the meter fills up, then the chibi flies to its cell.
 void HeadlessView::placeChibi(std::vector<Slot*> targets, int number) {
-    later(meterFills, [this, targets = std::move(targets), number] {
+    const float fills = fullMeter * std::max(1 - std::exchange(m_meterShows, 0.f), 0.f);
+    meterFills(fills);
+    later(fills, [this, targets = std::move(targets), number] {
         m_board->chibis().PositionChibiInSlot(*targets[static_cast<std::size_t>(number)], number);
         later(animationTimes.rechargableMoveTime, [this, targets, number] {
             m_board->OnSlotsVisualChanged();
             const bool moreFollow = number + 1 < static_cast<int>(targets.size());
-            if (moreFollow)
-                placeChibi(targets, number + 1);
-            else
-                m_pacer->m_chibiPositioningAnimationIsActive = false;
-            chibiPlaced(moreFollow);
+            if (moreFollow) return placeChibi(targets, number + 1);
+            m_pacer->m_chibiPositioningAnimationIsActive = false;
+            m_meterShows = m_board->chibis().GetChibiFillValue() / 100;
+            chibisPlaced();
         });
     });
 }

@@ -39,6 +39,7 @@ public:
     void AddBoosterEffect(Piece& powerUp, ViewObject oldTile, int number, int turnsLeft) override;
 
     [[nodiscard]] bool RechargingClosed() const override;
+    void IncrenentChibiProgress(int amount) override { m_meterShows += static_cast<float>(amount) / 100; }
     void StartChibiPositioningAnimations(Slots targets) override;
     void AddRechargableEffect(Piece& chibi, ViewObject oldTile, int number) override;
     void SetChibiOnBoardHandler(std::function<void(Slot&)> handler) override {
@@ -60,9 +61,10 @@ public:
 protected:
     // A tile of a group that becomes a power-up has left for the tapped cell, and counts as told.
     virtual void showGathering(ViewObject /*tile*/, Slot& /*tapped*/, int /*number*/, Gathered /*counted*/) {}
-    // For a view with pictures: a chibi's effect is over, and the next chibi is due or the last one has landed.
+    // For a view with pictures: a chibi's effect is over.
     virtual void chibiEffectEnds(bool /*doubled*/) {}
-    virtual void chibiPlaced(bool /*moreFollow*/) {}
+    virtual void meterFills(Seconds /*over*/) {}          // up to full, for the next chibi
+    virtual void chibisPlaced() {}                        // the last one has landed
     void later(float delay, std::function<void()> call);  // unless the board is gone by then
     ILevelManager& m_manager;
     Tweens& m_tweens;
@@ -75,4 +77,5 @@ private:
     std::optional<BoardPacer> m_pacer;
     std::function<void(Slot&)> m_firstChibi;
     std::uint32_t m_lastObject = 0;
+    float m_meterShows = 0;  // 1: full
 };

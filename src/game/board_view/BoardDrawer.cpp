@@ -12,7 +12,8 @@ namespace Quorb {
 
 void BoardDrawer::Init(const Services& services, Camera& camera, const SceneObject* imageTarget) {
     constexpr float pictureFill = 1.085f;  // tiles nearly touch
-    const float scale = boardScale(scene().shared<Visuals>().screen);
+    const glm::ivec2 screen = scene().shared<Visuals>().screen;
+    const float scale = boardScale(screen);
     m_levelManager = &services.levelManager;
     if (imageTarget) m_target = imageTarget->position();
     m_hud.emplace(services.templates);
@@ -26,7 +27,8 @@ void BoardDrawer::Init(const Services& services, Camera& camera, const SceneObje
         .own = m_own,
         .target = m_target,
         .objectScale = glm::vec2(pictureFill * scale),
-        .cellSize = glm::vec2(scale)};
+        .cellSize = glm::vec2(scale),
+        .effectScale = effectScale(screen)};
     m_view = std::make_unique<DrawnBoard>(services.levelManager, around, object().getBelow<BoardBGBuilder>(),
         object().getBelow<ChibiEffector>());
 }

@@ -1,5 +1,7 @@
 #include "board_view/ChibiEffector.h"
 
+#include "board_view/ScreenFit.h"
+#include "render/Visuals.h"
 #include "scene/Motion.h"
 
 #include <algorithm>
@@ -36,6 +38,7 @@ void ChibiEffector::makeEffect(const Asset<Template>& effect, const glm::vec3& a
     if (!effect) return;
     SceneObject& made = scene().instantiate(*effect, &object());
     made.setPosition(at);
+    made.setLocalScale(made.localScale() * Quorb::effectScale(scene().shared<Visuals>().screen));
     made.destroyAfter(lasts);
 }
 

@@ -115,10 +115,11 @@ void DrawnBoard::wobble(Piece& piece) {
         return;
     }
     if (scene().tweens().anyOf(*object)) return;
-    constexpr Seconds once = 0.05;
+    constexpr Seconds once = 0.05, rests = 0.15;  // another tap in vain doesn't start it again
     const float straight = object->localAngles().z;
     const float angles[] = {straight + 30, straight - 60, straight + 30, straight};
     for (int i = 0; i < 4; ++i) turnTo(*object, {0, 0, angles[i]}, {.over = once, .after = once * i});
+    turnTo(*object, {0, 0, straight}, {.over = rests, .after = once * 4});
 }
 
 void DrawnBoard::illegalClick(Piece& piece, std::span<Piece* const> layers) {

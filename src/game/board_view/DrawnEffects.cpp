@@ -366,22 +366,18 @@ void DrawnEffects::coinArrives(int coins) {
 // ---- Chibis --------------------------------------------------------------------------------------------------
 
 void DrawnEffects::IncrenentChibiProgress(int amount) {
+    DrawnObjects::IncrenentChibiProgress(amount);
     later(static_cast<float>(pacer().takeChibiMeterDelay()), [this, amount] {
         if (ProgressRadialBehaviour* meter = m_around.hud.meter()) meter->IncrementValue(amount);
     });
 }
 
-void DrawnEffects::StartChibiPositioningAnimations(Slots targets) {
-    if (ProgressRadialBehaviour* meter = m_around.hud.meter()) meter->fillUp();
-    DrawnObjects::StartChibiPositioningAnimations(targets);
+void DrawnEffects::meterFills(Seconds over) {
+    if (ProgressRadialBehaviour* meter = m_around.hud.meter()) meter->fillUp(over);
 }
 
-void DrawnEffects::chibiPlaced(bool moreFollow) {
-    ProgressRadialBehaviour* const meter = m_around.hud.meter();
-    if (!meter) return;
-    if (moreFollow)
-        meter->fillUp();
-    else
+void DrawnEffects::chibisPlaced() {
+    if (ProgressRadialBehaviour* meter = m_around.hud.meter())
         meter->settle(static_cast<int>(m_board->chibis().GetChibiFillValue()));
 }
 

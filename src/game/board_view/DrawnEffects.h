@@ -26,7 +26,6 @@ public:
     void AddCoinEffect(Piece& coin, Piece& from) override;
 
     void IncrenentChibiProgress(int amount) override;
-    void StartChibiPositioningAnimations(Slots targets) override;
     float StrikeWithShovel(Slot& slot, BoosterKind kind) override;
     void AddRechargableEffect(Piece& chibi, ViewObject oldTile, int number) override;
 
@@ -34,7 +33,8 @@ protected:
     // Counts one arrival at a blanket's counter.
     virtual void arriveAtBlanket(int blanketIdx) = 0;
     [[nodiscard]] virtual SceneObject* blanketCounter(int blanketIdx) const = 0;
-    void chibiPlaced(bool moreFollow) override;
+    void meterFills(Seconds over) override;
+    void chibisPlaced() override;
     void showGathering(ViewObject tile, Slot& tapped, int number, Gathered counted) override;
 
 private:

@@ -92,6 +92,7 @@ ViewObject DrawnObjects::takeLeaf(ViewObject block, int leaf) {
 SceneObject& DrawnObjects::make(const Template& original, const glm::vec3& at, Seconds lasts) {
     SceneObject& object = scene().instantiate(original, &m_around.items);
     object.setPosition(at);
+    object.setLocalScale(object.localScale() * m_around.effectScale);
     object.destroyAfter(lasts);
     return object;
 }
@@ -220,7 +221,8 @@ void DrawnObjects::rotateObject(ViewObject handle, float angle) {
 }
 
 void DrawnObjects::rotatePiece(Piece& piece, float angle, float duration) {
-    if (SceneObject* object = find(piece.m_sprite)) turnTo(*object, {0, 0, angle}, {.over = duration});
+    const float theShortWay = std::remainder(angle, 360.f);
+    if (SceneObject* object = find(piece.m_sprite)) turnTo(*object, {0, 0, theShortWay}, {.over = duration});
 }
 
 // Rockets lie in a child, so that the piece itself can still stretch upwards as it falls.

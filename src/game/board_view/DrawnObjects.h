@@ -38,6 +38,7 @@ struct BoardSurroundings {
     glm::vec2 target{0, 0};  // where the board's middle comes
     glm::vec2 objectScale{1, 1};
     glm::vec2 cellSize{1, 1};
+    float effectScale = 1;
 };
 
 // The first layer of a drawn board: the scene objects behind the handles that the board holds. Makes them, places,

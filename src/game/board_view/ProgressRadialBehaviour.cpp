@@ -22,10 +22,11 @@ void ProgressRadialBehaviour::IncrementValue(int percent) {
     m_currentProgressSpeed = ProgressSpeed;
 }
 
-void ProgressRadialBehaviour::fillUp() {
+void ProgressRadialBehaviour::fillUp(Seconds over) {
     if (m_progressValue >= 1) m_progressValue = 0;
     m_value = 1;
-    m_currentProgressSpeed = ProgressFullCompletionSpeed;
+    constexpr Seconds atOnce = 0.01;
+    m_currentProgressSpeed = (1 - m_progressValue) / static_cast<float>(std::max(over, atOnce));
 }
 
 void ProgressRadialBehaviour::settle(int percent) {

@@ -1,19 +1,19 @@
 #pragma once
 
 #include "scene/ComponentType.h"
+#include "time/Clock.h"
 #include "ui/Image.h"
 
 // The meter that power-ups charge: it runs after its value, and a full one gives chibis.
 class ProgressRadialBehaviour : public Component {
 public:
     void IncrementValue(int percent);
-    void fillUp();             // for the next chibi: quickly, from empty when it is full
-    void settle(int percent);  // what is left when the last chibi is on its way
+    void fillUp(Seconds over);  // for the next chibi, from empty when it is full
+    void settle(int percent);   // what is left when the last chibi is on its way
 
     static constexpr auto record() {
         using P = ProgressRadialBehaviour;
-        return fields(field(&P::ProgressSpeed, "ProgressSpeed"),
-            field(&P::ProgressFullCompletionSpeed, "ProgressFullCompletionSpeed"));
+        return fields(field(&P::ProgressSpeed, "ProgressSpeed"));
     }
 
 protected:
@@ -22,7 +22,6 @@ protected:
 
 private:
     float ProgressSpeed = 0.5f;  // parts of a full meter in a second
-    float ProgressFullCompletionSpeed = 2;
     float m_value = 0;
     float m_progressValue = 0;  // what is shown
     float m_currentProgressSpeed = 0.5f;

@@ -4,7 +4,9 @@
 
 namespace Quorb {
 
-// How large a cell of the board is on screens of other shapes than 16 : 9, where it is nearly 1.
+inline constexpr float usualBoardScale = 0.96f;
+
+// How large a cell of the board is on the screen: the usual size on phones, less on screens that are nearly square.
 [[nodiscard]] inline float boardScale(const glm::ivec2& screen) {
     constexpr float usual = 16.f / 9;
     constexpr float nearlyUsual = 0.01f;
@@ -12,9 +14,14 @@ namespace Quorb {
     float adjust = 1;
     if (aspect >= usual) {
         const float part = usual / aspect;
-        adjust = aspect - usual <= nearlyUsual ? 0.96f : part + (1 - part) * -0.185f;
+        adjust = aspect - usual <= nearlyUsual ? usualBoardScale : part + (1 - part) * -0.185f;
     }
     return adjust * aspect / usual;
+}
+
+// Effects are drawn for the usual cells, and follow the real ones.
+[[nodiscard]] inline float effectScale(const glm::ivec2& screen) {
+    return boardScale(screen) / usualBoardScale;
 }
 
 }  // namespace Quorb

@@ -25,6 +25,23 @@ TEST(Blanket, CoversItsCellsUntilItHasItsTiles) {
     EXPECT_EQ(film.collected(), 4);
 }
 
+// What lay below it was emptied by the same tap. Nothing is a move before that has filled up.
+TEST(Blanket, LetsTilesFallBeforeAMoveIsLookedFor) {
+    Film film({.change =
+                      [](Level& level) {
+                          level.blankets = {Level::PackBlanketToInt({0, 1, 3, 1, BALL_RED, 2})};
+                      }},
+        "R B G",  //
+        "Y P Y",  //
+        "R R B");
+    film.tap(0, 2);
+    film.run(3);
+    EXPECT_EQ(film.level.noMoves, 0);
+    EXPECT_EQ(film.picture(), picture("O O G",  //
+                                  "R B Y",      //
+                                  "Y P B"));
+}
+
 TEST(Blanket, ThatAsksForNothingIsNotThere) {
     Film film({.change =
                       [](Level& level) {
@@ -57,6 +74,46 @@ TEST(SuperColorRocket, FillsUpThenClearsItsRow) {
     EXPECT_FALSE(film.board.rockets().inPlay());
     film.tap(4, 1);
     EXPECT_EQ(film.collected(0), 2);
+}
+
+// While a rocket collects, turns end only when the board rests. Who taps faster than that has no more moves.
+TEST(SuperColorRocket, EveryTapCostsAMoveHoweverFastTheyCome) {
+    Film film({.moves = 5,
+                  .refill = {BALL_BLUE},
+                  .marks = {{'r', {SUPER_COLOR_ROCKET_3_0}}, {',', {BALL_EMPTY}}},
+                  .change =
+                      [](Level& level) {
+                          (*level.slots)[0][3]->tail = {{1, 99}};
+                      }},
+        "B B B",  //
+        "B B B",  //
+        "B B B",  //
+        "r , G");
+    int taps = 0;
+    for (int frame = 0; frame < 600; ++frame) {
+        const int popped = film.board.countOf(EChanceType::CHANCE_BALL_BLUE);
+        film.touch(1, 2);
+        taps += film.board.countOf(EChanceType::CHANCE_BALL_BLUE) < popped;
+        film.step();
+    }
+    EXPECT_EQ(taps, 5);
+    EXPECT_EQ(film.moves(), 0);
+    EXPECT_EQ(film.level.outOfMoves, 1);
+}
+
+TEST(SuperColorRocket, MovesThatWaitForItAreUsedWhenTheLevelIsWon) {
+    Film film({.moves = 9,
+                  .goals = {{BALL_GREEN, 2}},
+                  .marks = {{'r', {SUPER_COLOR_ROCKET_3_0}}, {',', {BALL_EMPTY}}},
+                  .change =
+                      [](Level& level) {
+                          (*level.slots)[0][1]->tail = {{1, 99}};
+                      }},
+        "G G B",  //
+        "r , Y");
+    film.touch(0, 0);
+    film.run(3);
+    EXPECT_EQ(film.board.ending().turnsLeftOnVictory, 8);
 }
 
 TEST(SuperColorRocket, FiresAtItsOwnCellsAndOnToTheEdge) {

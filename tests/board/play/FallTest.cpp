@@ -83,6 +83,37 @@ TEST(Portal, PiecesGoOnBelowTheExitAndNothingComesDownBelowTheEntrance) {
     EXPECT_EQ(film.picture(), picture("O -", "O -", ". -", ". R", "Y B"));
 }
 
+// Through a portal a tile is out of sight for one row, and no longer.
+TEST(Portal, ShowsATileFromTheMomentItHasLanded) {
+    struct Eyes : HeadlessView {
+        using HeadlessView::HeadlessView;
+        bool hidden = false;
+        void Hide(ViewObject) override { hidden = true; }
+        void Show(ViewObject) override { hidden = false; }
+    };
+    FilmLevel level;
+    Clock clock(Clock::Drive::byHand);
+    Tweens tweens;
+    Eyes view(level, tweens, clock);
+    Quorb::Board board({.draw = view, .levelManager = level, .tweens = tweens});
+    view.show(board);
+    Level file;
+    file.turnsMax = 9;
+    file.initChance = file.emitChance = {0, 1};
+    file.slots = CellGrid(2, std::vector<std::optional<Cell>>(2));
+    (*file.slots)[0][0] = Cell{.type = BALL_RED};
+    (*file.slots)[1][1] = Cell{.type = BALL_EMPTY, .portal = 0};
+    board.initFromJson(file, 1);
+    bool wasHidden = false;
+    while (board.gravity().fallingBlocks() > 0 || !wasHidden) {
+        clock.nextFrame(1.0 / 60);
+        tweens.update(1.0 / 60);
+        view.frame(1.0f / 60);
+        wasHidden |= view.hidden;
+    }
+    EXPECT_FALSE(view.hidden);
+}
+
 TEST(Portal, BadOnesAreLeftOut) {
     expectLog("The portal at (0,0) can't begin in cell 1");   // a ring
     expectLog("The portal at (0,2) can't begin in cell 99");  // nowhere
@@ -93,6 +124,21 @@ TEST(Portal, BadOnesAreLeftOut) {
         "R", "R", "B");
     film.tap(0, 0);
     EXPECT_EQ(film.picture(), picture("O", "O", "B"));
+}
+
+TEST(Belt, DoesNotCarryAPartOfSomethingLarger) {
+    expectLog("The belt at (0,0) can't lead to cell 1");
+    expectLog("The belt at (1,0) can't lead to cell 2");
+    Film film({.marks = {{'#', {MULTI_SLOT_STATIC_BLOCKER_9}}},
+                  .change =
+                      [](Level& level) {
+                          (*level.slots)[0][0]->conveyorBelt = index(1, 0, 4);
+                          (*level.slots)[1][0]->conveyorBelt = index(2, 0, 4);
+                      }},
+        "Y # . R", "Y . . R");
+    film.tap(0, 0);
+    film.run(1);
+    EXPECT_EQ(film.at(1, 0).m_filledWith->m_type, MULTI_SLOT_STATIC_BLOCKER_9);
 }
 
 TEST(Belt, CarriesEveryPieceOneCellOnAfterEachMove) {

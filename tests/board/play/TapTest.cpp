@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+using enum EPieceType;
+
 namespace {
 
 // Takes every tile that it is used on.
@@ -35,6 +37,16 @@ TEST(Tap, AnArmedBoosterTakesItAndTheNextOneWaits) {
     film.tap(1, 2);
     EXPECT_EQ(film.moves(), 19);
     EXPECT_EQ(spoon->uses, 1) << "it was used up";
+}
+
+// A second finger, before the board has read the first one.
+TEST(Tap, InTheSameFrameDoesNotHideTheOneBefore) {
+    Film film(
+        {.marks = {{'t', {TOTEM_LOCK_BLOCKER_LOCKED}}, {'T', {TOTEM_LOCK_BLOCKER_UNLOCKED}}}}, "R R B t");
+    film.touch(0, 0);
+    film.touch(2, 0);
+    film.settle();
+    EXPECT_EQ(film.picture(), "O O B T") << "the turn has ended";
 }
 
 TEST(Tap, IsNotTakenBehindAPopup) {

@@ -20,6 +20,18 @@ TEST(Chibi, TakesAllFreeTilesOfTheColourBesideIt) {
     EXPECT_EQ(film.moves(), 19);
 }
 
+TEST(Chibi, LeavesWhatLiesUnderABlanket) {
+    Film film({.marks = {{'c', {BALL_BLUE, {CAGE}}}},
+                  .change =
+                      [](Level& level) {
+                          level.blankets = {Level::PackBlanketToInt({2, 0, 1, 1, BALL_GREEN, 9})};
+                      }},
+        "% R c");
+    film.touch(0, 0);
+    film.tap(1, 0);
+    EXPECT_EQ(film.picture(), "O O c");
+}
+
 TEST(Chibi, StaysArmedAfterATapFarAwayAndSleepsAfterOneOnItself) {
     Film film("B % R G", "R G B G");
     film.touch(1, 0);
@@ -45,6 +57,19 @@ TEST(ChibiMeter, EachFullHundredBringsOneAndTheRestStays) {
     film.run(5);
     EXPECT_EQ(chibisOn(film), 2);
     EXPECT_FLOAT_EQ(film.board.chibis().GetChibiFillValue(), 50);
+}
+
+TEST(ChibiMeter, ANearlyFullOneIsSoonFull) {
+    const auto comesAfter = [](int shown) {
+        Film film("R G B Y", "G B Y R", "B Y R G", "Y R G G");
+        film.board.chibis().addChibyFill(shown);
+        film.run(1);
+        film.board.chibis().addChibyFill(100 - shown);
+        const Seconds begin = film.clock.game();
+        while (chibisOn(film) == 0) film.step();
+        return film.clock.game() - begin;
+    };
+    EXPECT_NEAR(comesAfter(0) - comesAfter(80), 0.4, 0.02);
 }
 
 TEST(ChibiMeter, TheFirstOneComesAloneAndItsHandlerHearsOfIt) {

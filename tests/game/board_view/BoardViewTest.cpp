@@ -81,6 +81,35 @@ board
     stage->driver.wait(2);
 }
 
+// Between the corners of a screen that is nearly square the cells are smaller.
+TEST_F(BoardView, EffectsFitTheCellsOnEveryScreen) {
+    for (const glm::ivec2 screen : {glm::ivec2(1560, 720), glm::ivec2(960, 720)}) {
+        play(R"(moves 9
+tiles GBYP
+mark = LINE_3_ROCKET_HORZ
+collect 60 BALL_RED
+
+board
+ R  B  G  R
+ G  =  Y  P
+ Y  B  G  R
+)",
+            {.number = 2, .screen = screen});
+        stage->tap(1, 1);
+        stage->driver.waitFor("the flight", [&] { return stage->engine.scene.find("Row3") != nullptr; });
+        const float above = stage->drawer().view().drawParams().boardToLocalSpace(1, 0, 0).y;
+        EXPECT_NEAR(stage->engine.scene.find("Row3")->position().y, above, 0.02f) << screen.x;
+    }
+}
+
+TEST_F(BoardView, PiecesTurnTheShortWay) {
+    play(twoPops);
+    Piece& piece = *stage->board().grid().at(0, 0)->m_filledWith;
+    stage->board().swipes().rotatePiece(piece, EDirection::RIGHT, 1);
+    stage->driver.wait(0.5);
+    EXPECT_NEAR(stage->drawer().view().find(piece.m_sprite)->localAngles().z, -45, 3);
+}
+
 // One picture for each point where cells meet or end.
 TEST_F(BoardView, TheTrayFollowsTheCells) {
     struct Case {
