@@ -96,7 +96,7 @@ std::vector<Measure> gameMeasures() {
 
     if (!stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular))
         throw std::runtime_error("the first level doesn't start");
-    LevelPlayer(stage.driver, stage.game()).waitForBoard();
+    LevelPlayer(stage.driver).waitForBoard();
     stage.driver.wait(1);
     const double memory = memoryInUse();
 

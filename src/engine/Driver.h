@@ -21,6 +21,7 @@ public:
     void pressKey(Key key);
     void type(std::string text);
 
+    [[nodiscard]] Engine& engine() const { return m_engine; }
     [[nodiscard]] SceneObject* find(std::string_view object) const { return m_engine.scene.find(object); }
     [[nodiscard]] SceneObject& need(std::string_view object) const;
     [[nodiscard]] glm::vec2 placeOf(const SceneObject& object) const;  // of its middle

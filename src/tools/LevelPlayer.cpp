@@ -1,17 +1,17 @@
 #include "LevelPlayer.h"
 
 #include "Driver.h"
-#include "Game.h"
 #include "level/LevelManager.h"
 
-Quorb::Board& LevelPlayer::board() const { return *m_game.levelManager->board(); }
+LevelManager& LevelPlayer::level() const { return *LevelManager::of(m_driver.engine().scene); }
+Quorb::Board& LevelPlayer::board() const { return *level().board(); }
 bool LevelPlayer::over() const { return board().IsGameFinished(); }
 
 void LevelPlayer::waitForBoard() {
     m_driver.waitFor(
         "a board that takes taps",
         [this] {
-            const ILevelManager& level = *m_game.levelManager;
+            const ILevelManager& level = this->level();
             return over() || (!level.isStarting() && !level.HasOpenPopup() && !level.getClockBlockMode() &&
                                  board().isSlotIdle() && !board().hints().m_hintMove.empty());
         },
@@ -19,9 +19,9 @@ void LevelPlayer::waitForBoard() {
 }
 
 void LevelPlayer::tap(Vec2 cell) {
-    Quorb::BoardDrawer& drawer = *m_game.engine.scene.get<Quorb::BoardDrawer>();
+    Quorb::BoardDrawer& drawer = *m_driver.engine().scene.get<Quorb::BoardDrawer>();
     const glm::vec3 place = drawer.view().drawParams().boardToLocalSpace(cell.x, cell.y, 0);
-    m_driver.pressAt(m_game.engine.scene.find("LevelCamera")->get<Camera>()->worldToScreen(place));
+    m_driver.pressAt(m_driver.engine().scene.find("LevelCamera")->get<Camera>()->worldToScreen(place));
 }
 
 bool LevelPlayer::play(int taps) {

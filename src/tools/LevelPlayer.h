@@ -6,12 +6,12 @@
 #include <optional>
 
 class Driver;
-class Game;
+class LevelManager;
 
 // Plays the level that is on the screen with a finger, as somebody who knows the game would.
 class LevelPlayer {
 public:
-    LevelPlayer(Driver& driver, Game& game) : m_driver(driver), m_game(game) {}
+    explicit LevelPlayer(Driver& driver) : m_driver(driver) {}
 
     void waitForBoard();  // until the next tap counts, or the level is over
     void tap(Vec2 cell);
@@ -22,11 +22,11 @@ public:
     }
 
 private:
+    [[nodiscard]] LevelManager& level() const;
     [[nodiscard]] Quorb::Board& board() const;
     [[nodiscard]] bool over() const;
 
     Driver& m_driver;
-    Game& m_game;
     Ref<Quorb::Board> m_played;
     std::optional<GreedyPlayer> m_chooser;  // it remembers the pearl that it has tapped
 };

@@ -1,10 +1,15 @@
 #include "Tour.h"
 
 #include "Driver.h"
-#include "Game.h"
+#include "Feature.h"
 #include "LevelPlayer.h"
 
 namespace {
+
+void waitForIsland(Driver& player) {
+    player.waitFor(
+        "the island", [&] { return Heart::of(player.engine().scene)->Mode() == GameMode::Metagame; });
+}
 
 void startGame(Driver& player) {
     player.wait(Driver::frame);
@@ -16,7 +21,7 @@ void startGame(Driver& player) {
     player.wait(0.3);
     player.picture("splash");
     player.press("ButtonPlay");
-    player.waitFor("the island", [] { return Game::instance->Mode() == GameMode::Metagame; });
+    waitForIsland(player);
     player.wait(1.5);
     player.picture("island");
 }
@@ -28,7 +33,7 @@ LevelPlayer startLevel(Driver& player) {
     player.press("ButtonPlay");
     player.wait(1);
     player.picture("loading the level");
-    LevelPlayer level(player, *Game::instance);
+    LevelPlayer level(player);
     level.waitForBoard();
     player.picture("level");
     return level;
@@ -51,7 +56,7 @@ void winLevel(Driver& player) {
     player.wait(1);
     player.picture("reward");
     player.press("ButtonContinue");
-    player.waitFor("the island", [] { return Game::instance->Mode() == GameMode::Metagame; });
+    waitForIsland(player);
     player.wait(1.5);
     player.picture("island");
 }

@@ -1,7 +1,7 @@
 // Newer content from a server on this machine, with everything that can go wrong on the way.
 
-#include "game/GameStage.h"
 #include "framework/RecordedReports.h"
+#include "game/GameStage.h"
 #include "support/ExpectLog.h"
 #include "support/TemporaryFolder.h"
 #include "support/TestServer.h"
@@ -181,7 +181,7 @@ TEST(DynamicBalance, TheGameReadsWhatWasDownloadedBefore) {
     std::filesystem::create_directories((player / "DynamicBalance" / key).parent_path());
     replaceFile(player / "DynamicBalance" / key, text);
     replaceFile(player / "DynamicBalance_version.txt", "1.0.0");
-    const GameStage stage({.player = player.path()});
+    GameStage stage({.player = player.path()});
     EXPECT_EQ(stage.game().assetManager.GetDynamicTextAsset(key), "new");
 }
 

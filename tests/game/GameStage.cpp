@@ -21,7 +21,7 @@ Engine::Options optionsFor(const Path& folder, const GameStageOptions& options) 
 
 GameStage::GameStage(const GameStageOptions& options)
     : engine(optionsFor(m_folder.path(), options)), driver(engine, options.pictures) {
-    Loader::begin(engine);
+    Loader::begin(engine, options.features);
     driver.waitFor("the first screen", [&] { return shown("CanvasSplashScreen(Clone)"); });
     if (options.wholeIsland) {
         driver.wait(0.1);

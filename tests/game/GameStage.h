@@ -2,6 +2,8 @@
 
 #include "Driver.h"
 #include "Game.h"
+#include "level/LevelManager.h"
+#include "meta/MetaGame.h"
 #include "support/TemporaryFolder.h"
 
 struct GameStageOptions {
@@ -9,6 +11,7 @@ struct GameStageOptions {
     ScreenSettings screen{.width = 320, .height = 180};
     bool wholeIsland = false;  // else an empty one, which is there sooner
     Path player;               // the files of one that has played before
+    std::span<const FeatureType> features = allFeatures();
 };
 
 // The whole program off screen, on the island; with a new player, mostly.
@@ -22,10 +25,12 @@ private:
 public:
     Engine engine;
     Driver driver;
-    [[nodiscard]] Game& game() const { return *Game::instance; }
+    [[nodiscard]] Game& game() { return static_cast<Game&>(*Heart::of(engine.scene)); }
+    [[nodiscard]] MetaGame& island() { return *MetaGame::of(engine.scene); }
+    [[nodiscard]] LevelManager& levelManager() { return *LevelManager::of(engine.scene); }
     [[nodiscard]] bool shown(std::string_view object) const { return driver.find(object) != nullptr; }
     void press(std::string_view object);                              // and sees what happens
     [[nodiscard]] std::string textOf(std::string_view object) const;  // of the first text there or below
-    [[nodiscard]] int valueOf(WhiteboardPredefinedId id) const { return game().whiteboard.valueOf(id); }
+    [[nodiscard]] int valueOf(WhiteboardPredefinedId id) { return game().whiteboard.valueOf(id); }
     void set(WhiteboardPredefinedId id, int value) { game().whiteboard.GetData(id)->SetValue(value); }
 };

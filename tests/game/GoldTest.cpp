@@ -4,6 +4,7 @@
 #include "content/BalanceData.h"
 #include "level/InfiniteBoostersManager.h"
 #include "meta/MetaGame.h"
+#include "player/MonotonicTimer.h"
 #include "player/PaymentSystem.h"
 #include "player/PurchaseManager.h"
 
@@ -35,10 +36,10 @@ TEST_F(GoldTest, BuysDownToTheLastCoinAndWhatHasAPrice) {
 
 TEST_F(GoldTest, PaysOrSaysThatThereIsNotEnough) {
     set(COINS, 10);
-    EXPECT_FALSE(game().paymentSystem->Pay(11));
+    EXPECT_FALSE(game().feature<PaymentSystem>()->Pay(11));
     driver.wait(0.1);
     EXPECT_TRUE(shown("GenericMessage"));
-    EXPECT_TRUE(game().paymentSystem->Pay(10));
+    EXPECT_TRUE(game().feature<PaymentSystem>()->Pay(10));
     EXPECT_EQ(valueOf(COINS), 0);
 }
 

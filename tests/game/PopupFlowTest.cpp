@@ -66,10 +66,10 @@ TEST_F(PopupFlowTest, NothingOpensByItselfBehindADarkPanelOrBesideTheIsland) {
     engine.frame(0.01);
     engine.frame(0.01);
     EXPECT_EQ(opened, 1);
-    game().metaGameManager->SetActive(false);
+    island().SetActive(false);
     driver.wait(0.2);
     EXPECT_EQ(opened, 1);
-    game().metaGameManager->SetActive(true);
+    island().SetActive(true);
     driver.wait(0.2);
     EXPECT_EQ(opened, 3);
 }

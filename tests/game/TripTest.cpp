@@ -21,7 +21,7 @@ protected:
         return {file.valueOf(CURRENT_LEVEL), file.valueOf(COINS), file.valueOf(STARS), file.valueOf(LIVES)};
     }
     Saved foundAfterACut() {
-        const GameStage next({.player = stage.engine.writable});
+        GameStage next({.player = stage.engine.writable});
         return {next.valueOf(CURRENT_LEVEL), next.valueOf(COINS), next.valueOf(STARS), next.valueOf(LIVES)};
     }
     void startLevel() {
@@ -30,7 +30,7 @@ protected:
         player().waitForBoard();
     }
 
-    LevelPlayer player() { return {stage.driver, stage.game()}; }  // of the current game
+    LevelPlayer player() { return LevelPlayer(stage.driver); }  // of the current game
 
     GameStage stage{{.wholeIsland = true}};
 };

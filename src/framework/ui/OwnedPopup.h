@@ -44,6 +44,7 @@ public:
     void close() {
         if (const std::unique_ptr<IPopup> popup = std::move(m_popup)) popup->Hide();
     }
+    [[nodiscard]] SceneObject* root() const { return m_popup ? m_popup->GetUI() : nullptr; }
     [[nodiscard]] bool isOpen() const { return m_popup != nullptr; }
 
 private:

@@ -1,15 +1,8 @@
 #include "level/EndGamePopup.h"
 
-#include "Game.h"
-#include "content/AssetKeys.h"
-
 using enum EndGamePopupResultEventArg::Action;
 
-void EndGamePopup::Show(CoreGameType gameType) {
-    const Game& game = *Game::instance;
-    const int level = game.whiteboard.valueOf(WhiteboardPredefinedId::CURRENT_LEVEL);
-    open(gameType == CoreGameType::Legendary
-             ? END_GAME_LEGENDARY_POPUP
-             : END_GAME_POPUP[static_cast<std::size_t>(game.getCurrentLevelDifficulty(level))],
+void EndGamePopup::Show(std::string_view key) {
+    open(key,
         {{"ButtonClose", [this] { OnResult({Close}); }}, {"ButtonPlay", [this] { OnResult({EndGame}); }}});
 }

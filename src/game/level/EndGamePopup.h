@@ -1,6 +1,5 @@
 #pragma once
 
-#include "level/LevelTypes.h"
 #include "ui/IPopup.h"
 
 struct EndGamePopupResultEventArg {
@@ -11,7 +10,7 @@ struct EndGamePopupResultEventArg {
 class EndGamePopup : public IPopup {
 public:
     using IPopup::IPopup;
-    void Show(CoreGameType gameType);
+    void Show(std::string_view key);
 
     Event<const EndGamePopupResultEventArg&> OnResult;
 };

@@ -1,15 +1,12 @@
 #include "level/InfiniteBoosterTimer.h"
 
+#include "Feature.h"
+#include "level/InfiniteBoostersManager.h"
 #include "ui/LivesDisplay.h"
 
-#include "level/InfiniteBoostersManager.h"
-#include "meta/MetaGame.h"
-#include "player/UnitGenerator.h"
-
 void InfiniteBoosterTimer::frame() {
-    const Game* game = Game::instance;
-    const InfiniteBoostersManager* boosters =
-        game && game->metaGameManager ? game->metaGameManager->getInfiniteBoostersManager() : nullptr;
+    const Heart* game = Heart::of(scene());
+    const auto* boosters = game ? game->feature<InfiniteBoostersManager>() : nullptr;
     if (!boosters) return;
     const int left = boosters->GetInfiniteBoosterRemainingTime(m_boosterID);
     if (left > 0) {

@@ -1,13 +1,16 @@
 #include "level/IntroLevelPopup.h"
 
-#include "base/Log.h"
+#include "Feature.h"
+#include "LevelKind.h"
 #include "board_view/ObjectsProvider.h"
 #include "content/AssetManager.h"
+#include "level/BoosterUnlocks.h"
 #include "level/BuyBoosterPopup.h"
 #include "level/InfiniteBoosterTimer.h"
 #include "level/InfiniteBoostersManager.h"
-#include "meta/MetaGame.h"
+#include "level/Level.h"
 #include "player/MonotonicTimer.h"
+#include "player/PurchaseManager.h"
 #include "render/SpriteRenderer.h"
 #include "text/Text.h"
 #include "ui/ClickButton.h"
@@ -37,80 +40,52 @@ constexpr std::string_view rowOfTheirOwn[] = {"Panel/popup/Boosters2/BoosterHold
     "Panel/popup/Boosters2/BoosterHolder05/ButtonAddBooster05",
     "Panel/popup/Boosters2/BoosterHolder06/ButtonAddBooster06"};
 
-const InfiniteBoostersManager& infiniteBoosters() {
-    return *Game::instance->metaGameManager->getInfiniteBoostersManager();
-}
-
 }  // namespace
 
-IntroLevelPopup::IntroLevelPopup(
-    AssetManager& assets, const LevelBallance& levelBallanceData, PurchaseManager& purchases)
-    : IPopup(assets), m_purchaseManager(purchases) {
-    unlockBoosters(levelBallanceData);
+IntroLevelPopup::IntroLevelPopup(Heart& game) : IPopup(game.assetManager), m_game(game) {
+    game.feature<BoosterUnlocks>()->unlockNext();
 }
 IntroLevelPopup::~IntroLevelPopup() = default;
 
-void IntroLevelPopup::unlockBoosters(const LevelBallance& levelBallanceData) const {
-    Whiteboard& whiteboard = Game::instance->whiteboard;
-    const int level = whiteboard.valueOf(CURRENT_LEVEL);
-    for (const StockBooster& booster : stockBoosters()) {
-        const auto row = levelBallanceData.find(booster.balanceName);
-        if (row == levelBallanceData.end()) {
-            logError("Basllance data missing for {} missing", booster.balanceName);
-            continue;
-        }
-        const WhiteboardEntry enabled = whiteboard.GetData(booster.enabledId);
-        if (level < row->second.level || enabled->Value() != 0) continue;
-        enabled->SetValue(1);
-        whiteboard.GetData(booster.amountId)->add(row->second.amount);
-        return;
-    }
+const InfiniteBoostersManager& IntroLevelPopup::infiniteBoosters() const {
+    return *m_game.feature<InfiniteBoostersManager>();
 }
 
-void IntroLevelPopup::Show(bool retry) {
-    const Game& game = *Game::instance;
-    const int difficulty = game.getCurrentLevelDifficulty(game.whiteboard.valueOf(CURRENT_LEVEL));
-    show(INTRO_LEVEL_POPUP[static_cast<std::size_t>(difficulty)], CoreGameType::Regular, retry);
-}
-
-void IntroLevelPopup::ShowLegendaryArena(bool retry) {
-    show(LEGENDARY_ARENA_INTRO_LEVEL_POPUP, CoreGameType::Legendary, retry);
-}
-
-void IntroLevelPopup::show(std::string_view key, CoreGameType type, bool retry) {
+void IntroLevelPopup::Show(CoreGameType type, bool retry) {
     m_gameType = type;
     std::vector<PopupButton> buttons = {
         {"ButtonPlay", [this] { play(); }}, {"ButtonClose", [this] { OnResult({}); }}};
     for (std::size_t i = 0; i < 3; ++i)
         buttons.push_back({"BoosterHolder" + std::string(stockBoosters()[i].slot),
             [this, i] { boosterClick(m_boosters[i]); }});
-    if (!open(key, std::move(buttons))) return;
+    const int difficulty = m_game.levels.getCurrentLevelDifficulty(m_game.levels.getCurrentLevelID(type));
+    if (!open(LevelKind::byDifficulty(kindOf(type).beforeLevel, difficulty), std::move(buttons))) return;
     if (retry) setText("ButtonPlay", L::t("RETRY"));
     addBoosterButtons();
     addInfiniteBoosters();
     showTitle();
     showGoals();
+    m_game.moments.popupOpened(LevelPopup::beforeLevel, *m_ui);
 }
 
 // ---- What the level is ---------------------------------------------------------------------------------------
 
 void IntroLevelPopup::showTitle() const {
-    const Game& game = *Game::instance;
-    const int level = game.getCurrentLevelID(m_gameType);
+    const int level = m_game.levels.getCurrentLevelID(m_gameType);
     if (m_gameType == CoreGameType::Regular)
         setText("TextTitle",
             fillText(
-                L::t(titleTexts[static_cast<std::size_t>(game.getCurrentLevelDifficulty(level))]), level));
+                L::t(titleTexts[static_cast<std::size_t>(m_game.levels.getCurrentLevelDifficulty(level))]),
+                level));
     const bool unlocked = std::ranges::any_of(m_boosters,
         [](const BoosterButton& button) { return button.state() != BoosterButton::State::Locked; });
     setText("Panel/popup/TextSelectBooster", L::t(unlocked ? "Select Boosters" : "Play to unlock boosters!"));
 }
 
 void IntroLevelPopup::showGoals() const {
-    Game& game = *Game::instance;
     std::string name;
     const std::optional<Level> level =
-        game.GetLevelData(game.getCurrentLevelID(m_gameType), name, m_gameType);
+        m_game.levels.GetLevelData(m_game.levels.getCurrentLevelID(m_gameType), name, m_gameType);
     std::vector<Goal> goals = level ? level->goals.value_or(std::vector<Goal>()) : std::vector<Goal>();
     std::ranges::stable_sort(goals, std::ranges::greater(), &Goal::count);  // as the level will show them
     ObjectsProvider pictures(m_assetManager.store());
@@ -134,10 +109,10 @@ void IntroLevelPopup::addBoosterButtons() {
         SceneObject* holder = m_ui->find("Panel/popup/Boosters1/BoosterHolder" + std::string(booster.slot));
         if (!holder || booster.infiniteID == NONE) continue;
         if (const int left = infiniteBoosters().GetInfiniteBoosterRemainingTime(booster.infiniteID); left > 0)
-            Game::instance->clock.callAfter(left, [self = Ref(this)] {
+            m_game.clock.callAfter(left, [self = Ref(this)] {
                 if (self) self->updateButtons();
             });
-        m_boosters.emplace_back(booster, *holder, Game::instance->whiteboard, &infiniteBoosters());
+        m_boosters.emplace_back(booster, *holder, m_game.whiteboard, &infiniteBoosters());
         if (auto* timer = holder->getBelow<InfiniteBoosterTimer>()) timer->setBoosterID(booster.infiniteID);
     }
 }
@@ -186,7 +161,7 @@ void IntroLevelPopup::boosterClick(BoosterButton& button) {
 void IntroLevelPopup::buy(BoosterButton& button) {
     if (m_buyBoosterPopup) return;
     m_ui->setActive(false);
-    m_buyBoosterPopup = std::make_unique<BuyBoosterPopup>(m_assetManager, m_purchaseManager);
+    m_buyBoosterPopup = std::make_unique<BuyBoosterPopup>(m_assetManager, *m_game.feature<PurchaseManager>());
     m_buyBoosterPopup->Show(button.booster.purchaseItem, &button);
     m_buyBoosterPopup->OnResult.connect(*this, [this](const BuyBoosterPopupResultEventArg& result) {
         using enum BuyBoosterPopupResultEventArg::Action;

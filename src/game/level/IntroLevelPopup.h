@@ -1,11 +1,10 @@
 #pragma once
 
-#include "content/BalanceData.h"
 #include "level/BoosterButton.h"
 #include "ui/IPopup.h"
 
 class BuyBoosterPopup;
-class PurchaseManager;
+class Heart;
 
 struct IntroLevelPopupResultEventArg {
     enum class Action { Cancel, Play, PlayLegendaryArena } action = Action::Cancel;
@@ -17,20 +16,15 @@ struct IntroLevelPopupResultEventArg {
 // that the player's level has newly unlocked: one kind at a time.
 class IntroLevelPopup : public IPopup {
 public:
-    using LevelBallance = FileMap<std::string, BallanceData::AmountByLevel>;
-
-    IntroLevelPopup(AssetManager& assets, const LevelBallance& levelBallanceData, PurchaseManager& purchases);
+    explicit IntroLevelPopup(Heart& game);
     ~IntroLevelPopup() override;
-    void Show(bool retry);
-    void ShowLegendaryArena(bool retry);
+    void Show(CoreGameType type, bool retry);
     void SetBoosterSelected(PurchaseItem item);  // one that was just bought or recommended
     [[nodiscard]] CoreGameType getGameType() const { return m_gameType; }
 
     Event<const IntroLevelPopupResultEventArg&> OnResult;
 
 private:
-    void unlockBoosters(const LevelBallance& levelBallanceData) const;
-    void show(std::string_view key, CoreGameType type, bool retry);
     void showTitle() const;
     void showGoals() const;
     void addBoosterButtons();
@@ -41,7 +35,9 @@ private:
     void endBuying();
     void play();
 
-    PurchaseManager& m_purchaseManager;
+    [[nodiscard]] const InfiniteBoostersManager& infiniteBoosters() const;
+
+    Heart& m_game;
     CoreGameType m_gameType = CoreGameType::Regular;
     std::vector<BoosterButton> m_boosters;
     std::unique_ptr<BuyBoosterPopup> m_buyBoosterPopup;

@@ -1,7 +1,9 @@
 #include "level/LevelLoss.h"
 
 #include "Board.h"
-#include "Game.h"
+#include "Engine.h"
+#include "Feature.h"
+#include "level/BoosterUnlocks.h"
 #include "level/BuyBoosterPopup.h"
 #include "level/EndGamePopup.h"
 #include "level/HelpBoosterPopup.h"
@@ -9,7 +11,8 @@
 #include "level/LevelManager.h"
 #include "level/OutOfLivesPopup.h"
 #include "level/OutOfMoveTimePopup.h"
-#include "meta/MetaGame.h"
+#include "player/PlayerState.h"
+#include "player/PurchaseManager.h"
 #include "ui/PopupsManager.h"
 
 using enum WhiteboardPredefinedId;
@@ -21,7 +24,11 @@ LevelLoss::LevelLoss(LevelManager& level, const LevelBalance& balance)
 template <class Popup, class... Given>
 Popup& LevelLoss::open(std::vector<OwnedPopup::Answer<Popup>> answers, Given&&... given) {
     closePopup();
-    return *m_popup.make<Popup>(std::move(answers), m_game.assetManager, std::forward<Given>(given)...);
+    return *m_popup.make<Popup>(std::move(answers), std::forward<Given>(given)...);
+}
+
+void LevelLoss::shown(LevelPopup popup) {
+    if (SceneObject* root = m_popup.root()) m_game.moments.popupOpened(popup, *root);
 }
 
 void LevelLoss::startLevel() {
@@ -35,9 +42,10 @@ void LevelLoss::OnOutOfMoveTime() {
     if (m_game.whiteboard.valueOf(CURRENT_LEVEL) == 1) return m_level.RestartCurrentLevel();
     if (!getCurrentPurchaseData()) return onGameOver();
     using enum OutOfMoveTimePopupResultEventArg::Action;
-    open<OutOfMoveTimePopup>(
-        {{PlayOn, [this] { playOn(); }, true}, {Close, [this] { onGameOver(); }}}, m_levelPurchaseState)
-        .Show(m_level.GameType());
+    open<OutOfMoveTimePopup>({{PlayOn, [this] { playOn(); }, true}, {Close, [this] { onGameOver(); }}},
+        m_game.assetManager, m_levelPurchaseState)
+        .Show(LevelKind::byDifficulty(m_level.kind().outOfMoves, m_level.difficulty()));
+    shown(LevelPopup::outOfMoves);
 }
 
 void LevelLoss::playOn() {
@@ -61,24 +69,24 @@ void LevelLoss::onOutButton() {
     if (m_game.editorMode()) return;
     if (m_level.board()->turns().turnsMade() == 0) {
         m_level.addReplaysValue(-1);
-        onGameOver(false);
+        end(false);
+        m_game.moments.levelLeft(m_level.played());
         return m_level.BackFromLevelToMeta();
     }
     const auto giveUp = [this] {
         if (!m_level.board()->IsGameFinished()) onGameOver();  // the last move may have won it meanwhile
     };
     using enum EndGamePopupResultEventArg::Action;
-    open<EndGamePopup>({{EndGame, giveUp}, {Close}}).Show(m_level.GameType());
+    open<EndGamePopup>({{EndGame, giveUp}, {Close}}, m_game.assetManager)
+        .Show(LevelKind::byDifficulty(m_level.kind().quit, m_level.difficulty()));
+    shown(LevelPopup::quit);
 }
 
 // ---- Lost ----------------------------------------------------------------------------------------------------------
 
-void LevelLoss::onGameOver(bool removeLive) {
+void LevelLoss::end(bool costs) {
     m_game.whiteboard.GetData(LEVEL_FINISHED)->SetValue(1);
-    if (m_level.GameType() == CoreGameType::VesperCavern)
-        m_game.lanternsGenerator->OnGameOver(removeLive);
-    else
-        m_game.livesGenerator->onGameOver(removeLive);
+    m_level.kind().loseOne(m_game.engine.scene.shared<PlayerState>(), costs);
     m_game.SaveWhiteboardData();
 }
 
@@ -87,15 +95,16 @@ void LevelLoss::onGameOver() {
     if (m_game.whiteboard.valueOf(LEVEL_FINISHED) == 1) return;  // a level ends once
     m_level.board()->ending().m_isGameFinished = true;           // what still falls decides nothing more
     const bool firstLevel = m_game.whiteboard.valueOf(CURRENT_LEVEL) == 1;
-    onGameOver(!firstLevel);
+    end(!firstLevel);
+    m_game.moments.levelLost(m_level.played());
     if (firstLevel) return m_level.RestartCurrentLevel();
-    ContinueToRetry();
+    m_game.moments.beforeRetry(*this, [this] { ContinueToRetry(); });
 }
 
 void LevelLoss::ContinueToRetry() {
-    if (m_level.GameType() == CoreGameType::VesperCavern) return m_level.BackFromLevelToMeta();
+    if (!m_level.kind().offersRetry) return m_level.BackFromLevelToMeta();
     const int lives = m_game.whiteboard.valueOf(LIVES);
-    const bool infinite = m_game.livesGenerator->isInfiniteLives();
+    const bool infinite = m_game.feature<LivesGenerator>()->isInfiniteLives();
     if (lives < 1 && !infinite) return createOutOfLivesPopup();
     if (lives != 1 || infinite) return Retry(PurchaseItem::UNDEFINED);
     // The last life: something that helps comes first.
@@ -107,16 +116,21 @@ void LevelLoss::ContinueToRetry() {
 
 void LevelLoss::createOutOfLivesPopup() {
     using Action = OutOfLivesPopupResultEventArg::Action;
-    open<OutOfLivesPopup>({{Action::Retry, [this] { ContinueToRetry(); }}, {Action::Close}},
-        m_game.whiteboard, *m_game.purchaseManager)
-        .Show();
+    open<OutOfLivesPopup>({{Action::Retry, [this] { ContinueToRetry(); }}, {Action::Close}}, m_game).Show();
 }
 
 // One of those that the player has.
 PurchaseItem LevelLoss::getrecommendedPurchaseItem() {
+    return anyOf(
+        [this](const StockBooster& booster) { return m_game.whiteboard.valueOf(booster.amountId) > 0; });
+}
+
+// One that the player may already choose before a level, and that fits.
+PurchaseItem LevelLoss::anyOf(const std::function<bool(const StockBooster&)>& fits) {
+    const auto& unlocks = *m_game.feature<BoosterUnlocks>();
     std::vector<PurchaseItem> candidates;
     for (const StockBooster& booster : stockBoosters())
-        if (!booster.boosters.empty() && m_game.whiteboard.valueOf(booster.amountId) > 0)
+        if (!booster.boosters.empty() && unlocks.has(booster) && fits(booster))
             candidates.push_back(booster.purchaseItem);
     return candidates.empty()
                ? PurchaseItem::UNDEFINED
@@ -126,29 +140,25 @@ PurchaseItem LevelLoss::getrecommendedPurchaseItem() {
 void LevelLoss::createHelpBoosterPopup(PurchaseItem item) {
     using enum HelpBoosterPopupResultEventArg::Action;
     open<HelpBoosterPopup>(
-        {{Use, [this, item] { Retry(item); }}, {Close, [this] { Retry(PurchaseItem::UNDEFINED); }}})
+        {{Use, [this, item] { Retry(item); }}, {Close, [this] { Retry(PurchaseItem::UNDEFINED); }}},
+        m_game.assetManager)
         .Show(item);
 }
 
 void LevelLoss::offerRandomBooster() {
-    static constexpr PurchaseItem packs[] = {PurchaseItem::PREGAME_BOOSTER_TWO_SMALL_BOMBS_X3,
-        PurchaseItem::PREGAME_BOOSTER_CHARGED_CHIBI_X3, PurchaseItem::PREGAME_BOOSTER_CHIBI_WITH_ROCKET_X3};
-    const PurchaseItem item = packs[m_random.range(0, static_cast<int>(std::size(packs)))];
+    const PurchaseItem item = anyOf([](const StockBooster&) { return true; });
+    if (item == PurchaseItem::UNDEFINED) return Retry(item);
     using enum BuyBoosterPopupResultEventArg::Action;
     open<BuyBoosterPopup>(
         {{Purchase, [this, item] { Retry(item); }}, {Close, [this] { Retry(PurchaseItem::UNDEFINED); }},
             {Bank, [this] { m_game.popups.OpenBankPopup(); }, true}},
-        *m_game.purchaseManager)
+        m_game.assetManager, *m_game.feature<PurchaseManager>())
         .Show(item);
 }
 
 void LevelLoss::Retry(PurchaseItem item) {
-    auto& popup =
-        open<IntroLevelPopup>({}, m_game.metaGameManager->GetLevelBallanceData(), *m_game.purchaseManager);
-    if (m_level.IsLegendaryArena())
-        popup.ShowLegendaryArena(true);
-    else
-        popup.Show(true);
+    auto& popup = open<IntroLevelPopup>({}, m_game);
+    popup.Show(m_level.GameType(), true);
     if (item != PurchaseItem::UNDEFINED) popup.SetBoosterSelected(item);
     popup.OnResult.connect(*this, [this](const IntroLevelPopupResultEventArg& result) {
         closePopup();

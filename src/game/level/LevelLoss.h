@@ -5,8 +5,10 @@
 #include "player/PurchaseItem.h"
 #include "ui/OwnedPopup.h"
 
-class Game;
+class Heart;
 class LevelManager;
+enum class LevelPopup;
+struct StockBooster;
 
 // What comes when a level isn't won: more moves are offered while there are any to sell, then the level is lost, and
 // further offers lead to the next attempt or back to the island. One popup follows the other.
@@ -27,19 +29,21 @@ public:
     [[nodiscard]] bool HasOpenPopup() const { return m_popup.isOpen(); }
 
 private:
-    void onGameOver(bool removeLive);
+    void end(bool costs);
+    void shown(LevelPopup popup);
     void playOn();
     void createOutOfLivesPopup();
     void createHelpBoosterPopup(PurchaseItem item);
     void offerRandomBooster();
     [[nodiscard]] PurchaseItem getrecommendedPurchaseItem();
+    [[nodiscard]] PurchaseItem anyOf(const std::function<bool(const StockBooster&)>& fits);
     void Retry(PurchaseItem item);
 
     template <class Popup, class... Given>
     Popup& open(std::vector<OwnedPopup::Answer<Popup>> answers, Given&&... given);
 
     LevelManager& m_level;
-    Game& m_game;
+    Heart& m_game;
     const LevelBalance& m_balance;
     OwnedPopup m_popup;
     LevelContinueState m_levelPurchaseState = LevelContinueState::DEFAULT;

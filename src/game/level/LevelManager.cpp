@@ -3,29 +3,17 @@
 #include "level/LevelManager.h"
 
 #include "Engine.h"
-#include "Game.h"
 #include "base/Log.h"
 #include "content/AssetManager.h"
 #include "data/Json.h"
 #include "platform/AudioManager.h"
+#include "player/LivesGenerator.h"
 #include "ui/ButtonForwarder.h"
 #include "ui/Canvas.h"
 
 using enum WhiteboardPredefinedId;
 
 namespace {
-
-// Levels by how often they have been tried since they were last won. A cavern's level counts as tried once.
-std::span<const WhiteboardPredefinedId> replayCounters(CoreGameType type) {
-    static constexpr WhiteboardPredefinedId regular[] = {LEVEL_REPLAYS, LEVEL_REPLAYS_RELICHUNT};
-    static constexpr WhiteboardPredefinedId legendary[] = {
-        LEVEL_REPLAYS_LEGENDARY_ARENA, LEVEL_REPLAYS_LEGENDARY_RELICHUNT};
-    switch (type) {
-    case CoreGameType::Regular: return regular;
-    case CoreGameType::Legendary: return legendary;
-    default: return {};
-    }
-}
 
 std::vector<LevelsEmitOrder::Row> emitOrder(AssetManager& assets) {
     constexpr std::string_view file = "LevelsEmitOrder.json";
@@ -41,7 +29,14 @@ std::vector<LevelsEmitOrder::Row> emitOrder(AssetManager& assets) {
 
 }  // namespace
 
-LevelManager::LevelManager(Game& game)
+std::unique_ptr<RunningLevel> RunningLevel::make(Heart& game) { return std::make_unique<LevelManager>(game); }
+
+LevelManager* LevelManager::of(Scene& scene) {
+    const Heart* game = Heart::of(scene);
+    return game ? game->feature<LevelManager>() : nullptr;
+}
+
+LevelManager::LevelManager(Heart& game)
     : m_game(game),
       m_assetManager(game.assetManager),
       m_whiteboard(game.whiteboard),
@@ -51,11 +46,12 @@ LevelManager::LevelManager(Game& game)
 
 LevelManager::~LevelManager() { endLife(); }
 
-int LevelManager::GetCurrentLevel() const { return m_game.getCurrentLevelID(m_gameType); }
+int LevelManager::GetCurrentLevel() const { return m_game.levels.getCurrentLevelID(GameType()); }
+int LevelManager::difficulty() const { return m_game.levels.getCurrentLevelDifficulty(GetCurrentLevel()); }
 
 void LevelManager::StartLevel(const Level& level, const BoosterMap& selectedBoosters,
     const BoosterMap& infiniteBoosters, CoreGameType gameType, SceneObject* levelCamera) {
-    m_gameType = gameType;
+    m_kind = &kindOf(gameType);
     m_selectedBoosters = selectedBoosters;
     m_infiniteBoosters = infiniteBoosters;
     m_reward = {};
@@ -63,9 +59,7 @@ void LevelManager::StartLevel(const Level& level, const BoosterMap& selectedBoos
     m_wined = false;
     addReplaysValue(1);
     m_whiteboard.GetData(LEVEL_FINISHED)->SetValue(0);
-    m_whiteboard
-        .GetData(gameType == CoreGameType::VesperCavern ? VESPER_CAVERN_LEVEL_START_TIME : LEVEL_START_TIME)
-        ->SetValue(m_game.clock.getTotalSecondsNow());
+    m_whiteboard.GetData(m_kind->startTime)->SetValue(m_game.clock.getTotalSecondsNow());
 
     if (!levelCamera) {
         levelCamera = &makeForLevel(LEVEL_CAMERA);
@@ -85,7 +79,8 @@ void LevelManager::StartLevel(const Level& level, const BoosterMap& selectedBoos
     else
         placeSelectedBoosters();
     m_game.SaveWhiteboardData();
-    m_game.livesGenerator->checkRemaninigInfinitiveTime();
+    m_game.feature<LivesGenerator>()->checkRemaninigInfinitiveTime();
+    m_game.moments.levelStarted(played());
 }
 
 // Whatever is made here goes with the level.
@@ -103,9 +98,8 @@ SceneObject& LevelManager::makeScreen(std::string_view key, Camera& camera, floa
 }
 
 void LevelManager::makeLevelUI(Camera& camera) {
-    static constexpr std::string_view keys[2][2] = {
-        {LEVEL_UI, LEVEL_UI_LEGENDARY}, {LEVEL_UI_IPAD, IPAD_LEVEL_UI_LEGENDARY}};
-    SceneObject& ui = makeScreen(keys[m_game.IsIPadScreenRatio()][IsLegendaryArena()], camera, 23);
+    SceneObject& ui =
+        makeScreen(m_game.IsIPadScreenRatio() ? m_kind->displayOnTablets : m_kind->display, camera, 23);
     ui.setName("levelUICurrent");
     m_levelUI = ui;
     m_settings.emplace(ui);
@@ -124,7 +118,7 @@ void LevelManager::makeLevelUI(Camera& camera) {
 
 void LevelManager::makeBoard(const Level& level, Camera& camera) {
     m_playDraw = makeForLevel(QUORB).get<Quorb::BoardDrawer>();
-    m_playDraw->Init({*this, m_templates, &m_game.audioManager->getSoundsProvider()}, camera,
+    m_playDraw->Init({*this, m_templates, &m_game.feature<AudioManager>()->getSoundsProvider()}, camera,
         m_levelUI->find("ImageTarget"));
     const int seed = level.seed > 0 ? level.seed : LooseRandom().range(10, 1000);
     m_playDraw->startLevel(level, seed, emitOrder(m_assetManager));
@@ -132,13 +126,12 @@ void LevelManager::makeBoard(const Level& level, Camera& camera) {
 
 void LevelManager::addReplaysValue(int value) {
     m_lastlevelAttempt = 1;
-    for (WhiteboardPredefinedId id : replayCounters(m_gameType)) m_whiteboard.GetData(id)->add(value);
-    if (!replayCounters(m_gameType).empty())
-        m_lastlevelAttempt = m_whiteboard.valueOf(replayCounters(m_gameType).front());
+    for (WhiteboardPredefinedId id : m_kind->replays) m_whiteboard.GetData(id)->add(value);
+    if (!m_kind->replays.empty()) m_lastlevelAttempt = m_whiteboard.valueOf(m_kind->replays.front());
 }
 
 void LevelManager::resetReplaysValue() {
-    for (WhiteboardPredefinedId id : replayCounters(m_gameType)) m_whiteboard.GetData(id)->SetValue(0);
+    for (WhiteboardPredefinedId id : m_kind->replays) m_whiteboard.GetData(id)->SetValue(0);
 }
 
 // ---- The first seconds: a tip to read, a board that comes to rest, boosters ----------------------------------------
@@ -169,7 +162,7 @@ void LevelManager::progress(float deltaTime) {
 }
 
 void LevelManager::endOfStartProcess() {
-    placeSelectedBoosters();
+    m_game.moments.beforeBoosters(*this, [this] { placeSelectedBoosters(); });
     m_assetManager.dropUnused();  // the loading screens and the island
     m_starting = false;
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "LevelKind.h"
+#include "RunningLevel.h"
 #include "board_view/BoardDrawer.h"
 #include "level/LevelLoss.h"
 #include "level/LevelReward.h"
@@ -8,34 +10,37 @@
 #include "ui/PopupController.h"
 #include "view/ILevelManager.h"
 
-class AssetManager;
-class Game;
 class WonAnimationSequence;
 
 // Runs a level from its loading screen to its result. It stands between the board, the screens around it and the popups
 // over it: it makes them all when a level starts, and throws them away together.
 //
 // A level may end, and the next one begin, from inside a click, a popup's answer or the board's own step.
-class LevelManager : public Tracked, public ILevelManager, public PopUpListener {
+class LevelManager : public RunningLevel, public ILevelManager, public PopUpListener {
 public:
-    explicit LevelManager(Game& game);
+    explicit LevelManager(Heart& game);
     ~LevelManager() override;
+    // The current game's; none before its first level.
+    [[nodiscard]] static LevelManager* of(Scene& scene);
 
     // ---- A level's life ------------------------------------------------------------------------------------------
     void StartLevel(const Level& level, const BoosterMap& selectedBoosters,
-        const BoosterMap& infiniteBoosters, CoreGameType gameType,
-        SceneObject* levelCamera);  // none: it makes one
+        const BoosterMap& infiniteBoosters, CoreGameType gameType, SceneObject* levelCamera) override;
     void RestartCurrentLevel(const BoosterMap& selected = {}, const BoosterMap& infinite = {});
-    void DestroyCurrentLevel();
+    void DestroyCurrentLevel() override;
     void BackFromLevelToMeta();
     void addReplaysValue(int value);  // counts attempts at the level
 
     // ---- What others ask -----------------------------------------------------------------------------------------
-    [[nodiscard]] Game& game() const { return m_game; }
+    [[nodiscard]] Heart& game() const { return m_game; }
     [[nodiscard]] Quorb::Board* board() const { return m_playDraw ? m_playDraw->board() : nullptr; }
     [[nodiscard]] ObjectsProvider& templates() { return m_templates; }
-    [[nodiscard]] CoreGameType GameType() const { return m_gameType; }
-    [[nodiscard]] bool IsLegendaryArena() const { return m_gameType == CoreGameType::Legendary; }
+    [[nodiscard]] CoreGameType GameType() const override { return m_kind->type; }
+    [[nodiscard]] const LevelKind& kind() const { return *m_kind; }
+    [[nodiscard]] bool IsLegendaryArena() const { return GameType() == CoreGameType::Legendary; }
+    [[nodiscard]] PlayedLevel played() const { return {GameType(), GetCurrentLevel(), m_lastlevelAttempt}; }
+    [[nodiscard]] int difficulty() const;  // 0 normal, 1 hard
+    [[nodiscard]] int wonDifficulty() const { return m_wonDifficulty; }
     [[nodiscard]] int GetCurrentLevelForPlayerUI() const { return GetCurrentLevel(); }
     // The moves that are on offer now.
     [[nodiscard]] const PurchaseData* getCurrentPurchaseData() const {
@@ -71,6 +76,10 @@ private:
     void onOutsideOfBoardClick() override { m_settings->closeAfterPressOutside(); }
     void OnOutOfMoveTime() override { m_loss.OnOutOfMoveTime(); }
     void OnWin() override;
+    void OnTurnMade() override { m_game.moments.turnMade(); }
+    void OnPieceRemove(Piece& piece, Piece* trigger) override { m_game.moments.pieceGone(piece, trigger); }
+    int onPowerUpExplode(EPieceType powerUp) override;
+    int OnRainbowExplode() override;
     void StopCurrentState() override;
     [[nodiscard]] int getRewardData(EPieceType type) const override { return m_ballance.getRewardData(type); }
     void addCoinsToReward(int coins) override { m_reward.addCoinsToReward(coins); }
@@ -93,7 +102,7 @@ private:
     void handleSkipClick();
     void showNote(std::string_view name, float delay, float duration, std::function<void()> onEnd = {});
 
-    Game& m_game;
+    Heart& m_game;
     AssetManager& m_assetManager;
     Whiteboard& m_whiteboard;
     LevelBalance m_ballance;
@@ -107,10 +116,11 @@ private:
     Ref<WonAnimationSequence> m_sequence;
     std::optional<LevelSettingsPanel> m_settings;
     std::optional<LevelTools> m_tools;
-    CoreGameType m_gameType = CoreGameType::Regular;
+    const LevelKind* m_kind = &kindOf(CoreGameType::Regular);
     BoosterMap m_selectedBoosters, m_infiniteBoosters;
     LevelReward m_reward;
     int m_lastlevelAttempt = 1;
+    int m_wonDifficulty = 0;  // its number has moved on since
     int m_opensPopupsCount = 0;
     bool m_blockClick = false;
     bool m_LoadingBetweenLevels = false;

@@ -1,7 +1,6 @@
 // How a level is won, and how it is thrown away.
 
 #include "Engine.h"
-#include "Game.h"
 #include "level/LevelManager.h"
 #include "level/WonAnimationSequence.h"
 
@@ -15,16 +14,17 @@ void LevelManager::OnWin() {
     m_loss.closePopup();  // the player may just have been asked whether to give up
     m_settings->hideBoosters();
     m_whiteboard.GetData(LEVEL_FINISHED)->SetValue(1);
-    if (m_gameType == CoreGameType::Regular) {
+    if (m_kind->paysCoins) {
         Ending& ending = board()->ending();
         std::vector<EPieceType> winPieces = ending.GetWinQuorbPieces();
         winPieces.insert(
             winPieces.end(), ending.GetWinPowerUpTypes().begin(), ending.GetWinPowerUpTypes().end());
-        const int difficulty = m_game.getCurrentLevelDifficulty(m_whiteboard.valueOf(CURRENT_LEVEL));
-        m_reward.recordTotalRewardForRegularLevel(m_whiteboard, m_ballance, difficulty, winPieces);
+        m_reward.recordTotalRewardForRegularLevel(m_whiteboard, m_ballance, difficulty(), winPieces);
     }
-    if (m_gameType != CoreGameType::VesperCavern) {
-        m_whiteboard.GetData(IsLegendaryArena() ? CURRENT_LEVEL_LEGENDARY_ARENA : CURRENT_LEVEL)->add(1);
+    m_wonDifficulty = difficulty();
+    m_game.moments.levelWon(played());
+    if (m_kind->winMovesOn) {
+        m_whiteboard.GetData(m_kind->current)->add(1);
         resetReplaysValue();
     }
     m_game.PlayerWonQuorb = PlayerQuorbOutcome::Won;
@@ -63,7 +63,7 @@ void LevelManager::RestartCurrentLevel(const BoosterMap& selected, const Booster
     const Ref<SceneObject> kept = camera == m_levelObjects.end() ? nullptr : *camera;
     if (kept) m_levelObjects.erase(camera);
     DestroyCurrentLevel();
-    const bool started = m_game.SwitchToLevel(selected, infinite, LevelReason::Retry, kept.get(), m_gameType);
+    const bool started = m_game.SwitchToLevel(selected, infinite, LevelReason::Retry, kept.get(), GameType());
     if (kept) m_levelObjects.push_back(kept);
     if (!started) BackFromLevelToMeta();
 }

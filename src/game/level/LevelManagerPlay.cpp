@@ -1,7 +1,6 @@
 // What the player does while a level runs, and what lies over the board.
 
 #include "Engine.h"
-#include "Game.h"
 #include "content/AssetManager.h"
 #include "level/LevelManager.h"
 #include "level/WonAnimationSequence.h"
@@ -14,7 +13,22 @@ void LevelManager::gameClick(int x, int y) {
 }
 
 bool LevelManager::HasOpenPopup() const {
-    return m_loss.HasOpenPopup() || (m_tools && m_tools->HasOpenPopup()) || !m_game.engine.presses.on();
+    return m_loss.HasOpenPopup() || (m_tools && m_tools->HasOpenPopup()) || !m_game.popups.IsEmpty() ||
+           !m_game.engine.presses.on();
+}
+
+// ---- Points of events ------------------------------------------------------------------------------------------------
+
+int LevelManager::onPowerUpExplode(EPieceType powerUp) {
+    int points = 0;
+    m_game.moments.powerUpExploded(powerUp, points);
+    return points;
+}
+
+int LevelManager::OnRainbowExplode() {
+    int points = 0;
+    m_game.moments.pearlExploded(points);
+    return points;
 }
 
 // ---- Popups --------------------------------------------------------------------------------------------------------
@@ -35,7 +49,7 @@ void LevelManager::handleClosePopup(const std::string& name) {
     m_blockClick = m_opensPopupsCount > 0;
     if (name.find("CanvasLoadingBetweenLevels") == name.npos) return;
     m_LoadingBetweenLevels = false;
-    m_game.audioManager->switchBgMusic(m_gameType == CoreGameType::VesperCavern ? "cavern" : "level");
+    m_game.feature<AudioManager>()->switchBgMusic(m_kind->music);
 }
 
 // ---- Buttons -------------------------------------------------------------------------------------------------------
@@ -77,7 +91,7 @@ void LevelManager::ActivateNoMovesObject(float delay, float duration) {
 }
 
 void LevelManager::ActivateReshuffleObject(float delay, float duration) {
-    m_game.audioManager->getSoundsProvider().PlayDelayedSound(SOUND_EVENTS_RESHUFFLE, delay);
+    m_game.feature<AudioManager>()->getSoundsProvider().PlayDelayedSound(SOUND_EVENTS_RESHUFFLE, delay);
     showNote("Reshuffle", delay, duration);
 }
 

@@ -1,7 +1,7 @@
 #include "level/LevelTexts.h"
 
 #include "Board.h"
-#include "Game.h"
+#include "Feature.h"
 #include "content/AssetManager.h"
 #include "level/LevelManager.h"
 #include "render/SpriteRenderer.h"
@@ -9,12 +9,12 @@
 #include "ui/LocalizationManager.h"
 
 void LevelText::start() {
-    const Game* game = Game::instance;
     Text* shown = object().get<Text>();
+    const LevelManager* level = LevelManager::of(scene());
     if (!shown)
         logError("{} has no text for {}", object().path(), type().name);
-    else if (game && game->levelManager)
-        shown->setText(fillText(L::t(formatString), number(*game->levelManager)));
+    else if (level)
+        shown->setText(fillText(L::t(formatString), number(*level)));
 }
 
 int TextLevelIDData::number(const LevelManager& level) const { return level.GetCurrentLevelForPlayerUI(); }
@@ -32,11 +32,11 @@ int PlayOnTextController::number(const LevelManager& level) const {
 void LevelObjective::start() {
     for (const Ref<Image>& picture : ImageGoals)
         if (picture) picture->object().parent()->setActive(false);
-    const Game* game = Game::instance;
-    Quorb::Board* board = game && game->levelManager ? game->levelManager->board() : nullptr;
+    LevelManager* level = LevelManager::of(scene());
+    Quorb::Board* board = level ? level->board() : nullptr;
     if (!board) return;
     const auto names = balanceFrom<std::vector<PieceTutorialData>>(
-        game->assetManager.GetDynamicTextAsset(std::string(PIECES_NAMES_AND_TUTOTIAL_TEXT)))
+        level->game().assetManager.GetDynamicTextAsset(std::string(PIECES_NAMES_AND_TUTOTIAL_TEXT)))
                            .value_or(std::vector<PieceTutorialData>());
     const std::size_t shown =
         std::min({ImageGoals.size(), TextGoals.size(), std::size_t(board->goals().size())});
@@ -45,7 +45,7 @@ void LevelObjective::start() {
         if (!ImageGoals[i] || !TextGoals[i]) continue;
         ImageGoals[i]->object().parent()->setActive(true);
         if (const auto* picture =
-                game->levelManager->templates().getGoalObjectByPieceType(goal.type).get<SpriteRenderer>())
+                level->templates().getGoalObjectByPieceType(goal.type).get<SpriteRenderer>())
             ImageGoals[i]->setSprite(picture->sprite());
         ImageGoals[i]->setKeepsAspect(true);
         const auto named = std::ranges::find(

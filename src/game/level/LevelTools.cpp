@@ -1,10 +1,11 @@
 #include "level/LevelTools.h"
 
-#include "Game.h"
+#include "Feature.h"
 #include "base/Log.h"
 #include "board_view/BoardDrawer.h"
 #include "boosters/ShovelBooster.h"
 #include "level/BuyBoosterPopup.h"
+#include "player/PurchaseManager.h"
 #include "ui/CanvasGroup.h"
 #include "ui/PopupsManager.h"
 
@@ -22,7 +23,7 @@ void setUsable(SceneObject* button, bool usable) {
 
 }  // namespace
 
-LevelTools::LevelTools(Game& game, Quorb::BoardDrawer& board, SceneObject& mainUI, SceneObject& levelUI)
+LevelTools::LevelTools(Heart& game, Quorb::BoardDrawer& board, SceneObject& mainUI, SceneObject& levelUI)
     : m_game(game),
       m_board(board),
       m_shovelButton(stockBooster("04"), *levelUI.find("BoostersMain/BoosterHolder04"), game.whiteboard),
@@ -82,7 +83,7 @@ void LevelTools::OpenPopupAddBooster() {
     using enum BuyBoosterPopupResultEventArg::Action;
     auto* popup = m_buyBoosterPopup.make<BuyBoosterPopup>(
         {{Purchase, takeOne}, {Close}, {Bank, [this] { m_game.popups.OpenBankPopup(); }, true}},
-        m_game.assetManager, *m_game.purchaseManager);
+        m_game.assetManager, *m_game.feature<PurchaseManager>());
     if (popup) popup->Show(m_shovelButton.booster.purchaseItem, &m_shovelButton);
 }
 

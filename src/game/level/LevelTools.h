@@ -9,7 +9,7 @@
 
 #include <optional>
 
-class Game;
+class Heart;
 namespace Quorb {
 class BoardDrawer;
 }
@@ -18,7 +18,7 @@ class BoardDrawer;
 // then the next tap on the board is its strike, and any other puts it away.
 class LevelTools : public Tracked {
 public:
-    LevelTools(Game& game, Quorb::BoardDrawer& board, SceneObject& mainUI, SceneObject& levelUI);
+    LevelTools(Heart& game, Quorb::BoardDrawer& board, SceneObject& mainUI, SceneObject& levelUI);
 
     void handleShovelClick();
     void handleLegendaryShovelClick();
@@ -32,7 +32,7 @@ private:
     void disarm();
     void OpenPopupAddBooster();
 
-    Game& m_game;
+    Heart& m_game;
     Ref<Quorb::BoardDrawer> m_board;
     BoosterButton m_shovelButton;
     std::optional<LegendaryShovelBooster> m_legendaryShovelBooster;

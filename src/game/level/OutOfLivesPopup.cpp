@@ -1,6 +1,6 @@
 #include "level/OutOfLivesPopup.h"
 
-#include "Game.h"
+#include "Feature.h"
 #include "content/AssetKeys.h"
 #include "player/PurchaseManager.h"
 #include "ui/PopupsManager.h"
@@ -8,29 +8,31 @@
 using enum OutOfLivesPopupResultEventArg::Action;
 using enum WhiteboardPredefinedId;
 
+OutOfLivesPopup::OutOfLivesPopup(Heart& game) : IPopup(game.assetManager), m_game(game) {}
+
 void OutOfLivesPopup::Show() {
     open(OUT_OF_LIVES_POPUP, {{"ButtonRefill", [this] { refill(); }}, {"ButtonClose", [this] { close(); }}});
-    m_whiteBoard.GetData(LIVES)->OnValueChange.connect(this, &OutOfLivesPopup::livesChanged);
+    m_game.whiteboard.GetData(LIVES)->OnValueChange.connect(this, &OutOfLivesPopup::livesChanged);
 }
 
 void OutOfLivesPopup::Hide() {
-    m_whiteBoard.GetData(LIVES)->OnValueChange.disconnect(this, &OutOfLivesPopup::livesChanged);
+    m_game.whiteboard.GetData(LIVES)->OnValueChange.disconnect(this, &OutOfLivesPopup::livesChanged);
     IPopup::Hide();
 }
 
 void OutOfLivesPopup::refill() {
-    if (!m_purchaseManager.Purchase(PurchaseItem::REFILL_LIVES)) popups().OpenBankPopup();
+    if (!m_game.feature<PurchaseManager>()->Purchase(PurchaseItem::REFILL_LIVES)) popups().OpenBankPopup();
 }
 
 void OutOfLivesPopup::close() {
     const Ref<OutOfLivesPopup> self = this;
-    if (Game& game = *Game::instance; game.Mode() == GameMode::Core) {
-        game.PlayerWonQuorb = PlayerQuorbOutcome::Lost;
-        game.BackFromLevelToMeta();
+    if (m_game.Mode() == GameMode::Core) {
+        m_game.PlayerWonQuorb = PlayerQuorbOutcome::Lost;
+        m_game.BackFromLevelToMeta();
     }
     if (self) OnResult({Close});
 }
 
-void OutOfLivesPopup::livesChanged(WhiteboardData& lives) {
-    if (lives.Value() >= 1) OnResult({Retry});
+void OutOfLivesPopup::livesChanged() {
+    if (m_game.whiteboard.valueOf(LIVES) >= 1) OnResult({Retry});
 }

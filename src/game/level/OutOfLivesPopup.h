@@ -1,9 +1,8 @@
 #pragma once
 
-#include "player/Whiteboard.h"
 #include "ui/IPopup.h"
 
-class PurchaseManager;
+class Heart;
 
 struct OutOfLivesPopupResultEventArg {
     enum class Action { RefillLives, Close, Retry } action;
@@ -12,8 +11,7 @@ struct OutOfLivesPopupResultEventArg {
 // Sells new lives to a player who has none, and answers `Retry` as soon as there is one, wherever it came from.
 class OutOfLivesPopup : public IPopup {
 public:
-    OutOfLivesPopup(AssetManager& assets, Whiteboard& whiteboard, PurchaseManager& purchases)
-        : IPopup(assets), m_whiteBoard(whiteboard), m_purchaseManager(purchases) {}
+    explicit OutOfLivesPopup(Heart& game);
     void Show();
     void Hide() override;
 
@@ -22,8 +20,7 @@ public:
 private:
     void refill();
     void close();
-    void livesChanged(WhiteboardData& lives);
+    void livesChanged();
 
-    Whiteboard& m_whiteBoard;
-    PurchaseManager& m_purchaseManager;
+    Heart& m_game;
 };

@@ -1,6 +1,5 @@
 #include "level/OutOfMoveTimePopup.h"
 
-#include "Game.h"
 #include "content/AssetManager.h"
 #include "ui/Canvas.h"
 #include "ui/LocalizationManager.h"
@@ -31,13 +30,7 @@ constexpr Offer offers[] = {
 
 }  // namespace
 
-void OutOfMoveTimePopup::Show(CoreGameType gametype) {
-    const Game& game = *Game::instance;
-    const int level = game.whiteboard.valueOf(WhiteboardPredefinedId::CURRENT_LEVEL);
-    const std::string_view key =
-        gametype == CoreGameType::Legendary
-            ? OUT_OF_MOVE_LEGENDARY
-            : OUT_OF_MOVE_TIME[static_cast<std::size_t>(game.getCurrentLevelDifficulty(level))];
+void OutOfMoveTimePopup::Show(std::string_view key) {
     if (!open(key, {{"ButtonSpeedUp", [this] { OnResult({PlayOn}); }},
                        {"ButtonGiveUp", [this] { OnResult({Close}); }},
                        {"ButtonClose", [this] { OnResult({Close}); }}}))

@@ -13,7 +13,7 @@ class OutOfMoveTimePopup : public IPopup {
 public:
     OutOfMoveTimePopup(AssetManager& assets, LevelContinueState state) : IPopup(assets), m_state(state) {}
     ~OutOfMoveTimePopup() override { hideGoals(); }
-    void Show(CoreGameType gametype);
+    void Show(std::string_view key);
     void Hide() override;
 
     Event<const OutOfMoveTimePopupResultEventArg&> OnResult;

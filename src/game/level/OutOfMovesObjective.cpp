@@ -1,13 +1,12 @@
 #include "level/OutOfMovesObjective.h"
 
 #include "Board.h"
-#include "Game.h"
 #include "level/LevelManager.h"
 #include "render/SpriteRenderer.h"
 
 void OutOfMovesObjective::start() {
-    const Game* game = Game::instance;
-    Quorb::Board* board = game && game->levelManager ? game->levelManager->board() : nullptr;
+    LevelManager* level = LevelManager::of(scene());
+    Quorb::Board* board = level ? level->board() : nullptr;
     for (std::size_t i = 0; i < ImageGoals.size(); ++i) {
         if (!ImageGoals[i]) continue;
         const bool used = board && i < static_cast<std::size_t>(board->goals().size());
@@ -15,7 +14,7 @@ void OutOfMovesObjective::start() {
         if (!used) continue;
         const Quorb::Goal& goal = board->goals()[static_cast<int>(i)];
         if (const auto* picture =
-                game->levelManager->templates().getGoalObjectByPieceType(goal.type).get<SpriteRenderer>())
+                level->templates().getGoalObjectByPieceType(goal.type).get<SpriteRenderer>())
             ImageGoals[i]->setSprite(picture->sprite());
         Text* required = i < m_textRequired.size() ? m_textRequired[i].get() : nullptr;
         if (required) required->setText("/" + std::to_string(goal.count.Value()));

@@ -1,6 +1,6 @@
 #include "level/WinPopupController.h"
 
-#include "Game.h"
+#include "Feature.h"
 #include "level/LevelManager.h"
 #include "scene/Scene.h"
 #include "ui/LTAnimation.h"
@@ -11,16 +11,16 @@ using enum WhiteboardPredefinedId;
 
 void WinPopupController::wake() {
     AutoDestroy = false;
-    const Game* game = Game::instance;
-    if (!game || !game->levelManager) return;
+    const LevelManager* level = LevelManager::of(scene());
+    if (!level) return;
     if (Text* coins = object().find<Text>("Panel/TextCoinsReward"))
-        coins->setText(std::to_string(game->levelManager->getCurrentCoinsReward()));
+        coins->setText(std::to_string(level->getCurrentCoinsReward()));
     else
         logError("Panel/TextCoinsReward not found");
 }
 
 void WinPopupController::OnButtonContinueClick() {
-    Game* game = Game::instance;
+    Heart* game = Heart::of(scene());
     if (!game || !answer()) return;
     for (const Ref<SceneObject>& each : objects)
         if (each) each->setActive(true);
@@ -35,24 +35,25 @@ void WinPopupController::leaveAfter(float seconds) {
         seconds,
         [this] {
             OnClosePopup();
-            if (Game* game = Game::instance) game->levelManager->BackFromLevelToMeta();
+            if (LevelManager* level = LevelManager::of(scene())) level->BackFromLevelToMeta();
         },
         this);
 }
 
 void WinPopupControllerLegendary::wake() {
     AutoDestroy = false;
-    Game* game = Game::instance;
-    if (!game || !game->levelManager) return;
-    const int won = game->levelManager->GetGoldCups();
+    const LevelManager* level = LevelManager::of(scene());
+    if (!level) return;
+    const int won = level->GetGoldCups();
     for (int cups = 1; cups <= 4; ++cups)
         if (SceneObject* holder = object().find(fmt::format("Panel/holderFor{}", cups)))
             holder->setActive(cups == won);
-    game->whiteboard.GetData(GOLD_CUPS_REWARD)->SetValue(game->whiteboard.valueOf(GOLD_CUPS) - won);
+    Whiteboard& whiteboard = level->game().whiteboard;
+    whiteboard.GetData(GOLD_CUPS_REWARD)->SetValue(whiteboard.valueOf(GOLD_CUPS) - won);
 }
 
 void WinPopupControllerLegendary::OnButtonContinueClick() {
-    Game* game = Game::instance;
+    Heart* game = Heart::of(scene());
     if (!game || !answer()) return;
     float flight = 0;
     for (LTAnimation* cup : object().getAllBelow<LTAnimation>(SceneObject::Which::activeOnly)) {

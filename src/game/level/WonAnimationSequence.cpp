@@ -2,7 +2,6 @@
 
 #include "Board.h"
 #include "Engine.h"
-#include "Game.h"
 #include "content/AssetManager.h"
 #include "level/LevelManager.h"
 
@@ -59,28 +58,23 @@ void WonAnimationSequence::Skip() {
 }
 
 void WonAnimationSequence::openAllGoalsCompleted() {
-    const Game& game = m_levelManager->game();
-    // The current level is the next one already.
-    const int won = game.whiteboard.valueOf(WhiteboardPredefinedId::CURRENT_LEVEL) - 1;
-    const auto difficulty = static_cast<std::size_t>(game.getCurrentLevelDifficulty(won));
     const std::string_view key =
-        m_levelManager->IsLegendaryArena() ? ALL_GOLAS_COMPLETED_LEGENDARY : ALL_GOLAS_COMPLITED[difficulty];
+        LevelKind::byDifficulty(m_levelManager->kind().goalsReached, m_levelManager->wonDifficulty());
     m_allGoalsCompletedPopupName = AssetManager::instanceName(key);
-    SceneObject* popup = game.assetManager.OpenPopup(key);
+    SceneObject* popup = m_levelManager->game().assetManager.OpenPopup(key);
     if (!popup) return StopCurrentState();
     for (PopupController* controller : popup->getAllBelow<PopupController>()) controller->AddListener(*this);
 }
 
 void WonAnimationSequence::handleClosePopup(const std::string& name) {
     if (name != m_allGoalsCompletedPopupName) return;
-    if (m_levelManager->GameType() == CoreGameType::VesperCavern)
-        return m_levelManager->BackFromLevelToMeta();
+    if (!m_levelManager->kind().offersRetry) return m_levelManager->BackFromLevelToMeta();
     StopCurrentState();
 }
 
 void WonAnimationSequence::countCoins() {
     m_levelManager->board()->ending().winCondition();
-    if (m_levelManager->IsLegendaryArena()) return Skip();
+    if (!m_levelManager->kind().paysCoins) return Skip();
     if (m_skipButtonObject) m_skipButtonObject->setActive(true);
 }
 
@@ -100,5 +94,5 @@ void WonAnimationSequence::placeMoves() {
 
 void WonAnimationSequence::finish() {
     if (m_skipButtonObject) m_skipButtonObject->setActive(false);
-    m_levelManager->openPopup(m_levelManager->IsLegendaryArena() ? WIN_POPUP_LEGENDARY : WIN_POPUP);
+    m_levelManager->openPopup(m_levelManager->kind().won);
 }

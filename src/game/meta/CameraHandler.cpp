@@ -1,7 +1,7 @@
 #include "meta/CameraHandler.h"
 
 #include "Engine.h"
-#include "Game.h"
+#include "Feature.h"
 #include "base/Log.h"
 #include "scene/Motion.h"
 #include "ui/MovingCameraBlocker.h"
@@ -21,7 +21,7 @@ constexpr float springing = 0.1f;  // part of the way back in a frame
 constexpr float leastPull = 0.1f;
 constexpr float wheelStep = 0.1f;
 
-float zoomFactorFor(const Game* game) {
+float zoomFactorFor(const Heart* game) {
     if (!game) return 1;
     const Device& device = game->engine.device;
     const float inches =
@@ -34,7 +34,7 @@ float zoomFactorFor(const Game* game) {
 
 void CameraHandler::wake() {
     m_camera = object().get<Camera>();
-    m_zoomFactor = zoomFactorFor(Game::instance);
+    m_zoomFactor = zoomFactorFor(Heart::of(scene()));
     ResetOrthographicSize();
     if (!object().parent()) return;
     rig().setPosition(checkCameraLimit(true, rig().position()));
@@ -184,7 +184,7 @@ glm::vec3 CameraHandler::screenToGround(const glm::vec2& screen, const glm::vec3
     if (std::abs(ray.along.y) > 0.001f) return ray.onGround();
     logError(
         "The island's camera looks past the ground, from ({}, {}, {})", ray.from.x, ray.from.y, ray.from.z);
-    if (Game::instance) Game::instance->engine.crashes.reportException("ScreenPointToRay");
+    if (Heart* game = Heart::of(scene())) game->engine.crashes.reportException("ScreenPointToRay");
     return otherwise;
 }
 

@@ -1,11 +1,13 @@
 #include "meta/DifficultySwitch.h"
 
-#include "Game.h"
+#include "Feature.h"
 
 void DifficultySwitch::updateDifficulty() {
-    if (!Game::instance) return;
-    const Game& game = *Game::instance;
-    const int difficulty = game.getCurrentLevelDifficulty(game.GetCurrentLevelID() - offset);
+    const Heart* game = Heart::of(scene());
+    if (!game) return;
+    const Levels& levels = game->levels;
+    const int difficulty =
+        levels.getCurrentLevelDifficulty(levels.getCurrentLevelID(CoreGameType::Regular) - offset);
     for (std::size_t i = 0; i < objects.size(); ++i)
         if (objects[i]) objects[i]->setActive(static_cast<int>(i) == difficulty);
 }

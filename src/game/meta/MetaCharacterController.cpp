@@ -69,7 +69,7 @@ void MetaCharacterController::SetAnimation(
     const std::string clip = fmt::format("{}_{}", AnimationPrefix, replaceEach(animation, " ", "_"));
     if (!m_anim->has(clip)) {
         const std::string key = fmt::format("Assets/characters/{}/{}", AnimationPrefix, clip);
-        const auto loaded = Game::instance->assetManager.LoadReloadableMetaAsset<AnimationClip>(key);
+        const auto loaded = Heart::of(scene())->assetManager.LoadReloadableMetaAsset<AnimationClip>(key);
         if (!loaded) return;
         m_anim->add(clip, loaded);
     }
@@ -130,7 +130,7 @@ void MetaCharacterController::frame() {
     if (const auto job = std::exchange(m_warpJob, std::nullopt)) {
         WarpAgent(job->Target);
         object().setAngles({0, job->yaw, 0});
-        Game::instance->metaGameManager->SaveCharacterToWhiteboard(object().name());
+        MetaGame::of(scene())->SaveCharacterToWhiteboard(object().name());
     }
     if (m_framesToIdle > 0 && --m_framesToIdle == 0) SetAnimation("Idle", 0, 1, idleBlend);
     if (std::exchange(m_reportCompletion, false)) {

@@ -2,7 +2,6 @@
 
 #include "Engine.h"
 #include "content/AssetManager.h"
-#include "level/InfiniteBoostersManager.h"
 #include "level/IntroLevelPopup.h"
 #include "meta/DifficultySwitch.h"
 #include "meta/IslandNavigation.h"
@@ -37,8 +36,22 @@ constexpr glm::vec3 firstView{33, 0, -14.9f};  // before the first level is won
 
 }  // namespace
 
-MetaGame::MetaGame(AssetManager& assets, Whiteboard& whiteboard, int startIsland)
-    : m_assetManager(assets), m_whiteboard(whiteboard), m_activeIsland(startIsland) {}
+std::unique_ptr<Island> Island::make(Heart& game, int startIsland) {
+    return std::make_unique<MetaGame>(game, startIsland);
+}
+
+MetaGame* MetaGame::of(Scene& scene) {
+    const Heart* game = Heart::of(scene);
+    return game ? game->feature<MetaGame>() : nullptr;
+}
+
+MetaGame::MetaGame(Heart& game, int startIsland)
+    : m_game(game),
+      m_assetManager(game.assetManager),
+      m_whiteboard(game.whiteboard),
+      m_activeIsland(startIsland) {
+    registerButtons();
+}
 MetaGame::~MetaGame() = default;
 
 int MetaGame::LastDiscoveredIsland() const {
@@ -46,7 +59,7 @@ int MetaGame::LastDiscoveredIsland() const {
 }
 
 void MetaGame::CreateRegionsAndCamera() {
-    Scene& scene = Game::instance->engine.scene;
+    Scene& scene = m_game.engine.scene;
     m_root = scene.create("MetaGameRoot");
     m_navigation = m_root->add<IslandNavigation>();
     scene.create(std::string(REGIONS_HOLDER), m_root.get());
@@ -65,26 +78,24 @@ MetagameItem* MetaGame::GetMetagameItem(const std::string& id) const {
     return found == m_loadedMetaGameItems.end() ? nullptr : found->second.get();
 }
 
-// Each step may rely on those before it.
-void MetaGame::Init() {
-    Initialized = true;
-    CreateUI();
-    loadLevelBallanceData();
-    UpdateNavMesh();
-    RestoreCharacters();
-    createPopupsManager();
-    Game& game = *Game::instance;
-    m_infiniteBoostersManager = std::make_unique<InfiniteBoostersManager>(
-        m_whiteboard, game.clock, [&game] { game.SaveWhiteboardData(); });
+void MetaGame::instantiateRegions() {
+    LoadIslandActive = true;
+    Scene& scene = m_game.engine.scene;
+    SceneObject* holder = scene.find(REGIONS_HOLDER);
+    const RegionRange regions = REGIONS_BY_ISLANDS[m_activeIsland - 1];
+    for (int region = regions.first; region <= regions.last; ++region)
+        if (const Asset<Template> found = m_assetManager.LoadIslandDecorationAsset(regionTemplate(region)))
+            LoadAllMetagameItemsInRegion(scene.instantiate(*found, holder));
+    LoadIslandActive = false;
 }
 
-// Features that have popups of their own join here, each with the popup's id and how it opens.
-void MetaGame::createPopupsManager() { m_root->add<AutoOpening>(); }
-
-void MetaGame::loadLevelBallanceData() {
-    if (auto levels = balanceFrom<BallanceData>(
-            m_assetManager.GetDynamicTextAsset("Assets/Bundles/AmountsByLevel.json")))
-        m_levelBallanceData = std::move(levels->levelBallanceData);
+// Each step may rely on those before it.
+void MetaGame::InitOnce() {
+    if (std::exchange(m_initialized, true)) return;
+    CreateUI();
+    UpdateNavMesh();
+    RestoreCharacters();
+    m_root->add<AutoOpening>();
 }
 
 void MetaGame::UpdateNavMesh() {
@@ -98,16 +109,17 @@ void MetaGame::SetActive(bool active) {
     if (m_root) m_root->setActive(active);
     for (const auto& [name, character] : m_characters)
         if (character) active ? character->RestartIdleAnimClip() : character->ClearAllAnimClips();
-    if (!active) return;
+    if (!active) return m_game.moments.islandHidden();
     ForceShowMetaUI();
-    if (m_infiniteBoostersManager) m_infiniteBoostersManager->onSwitchToMetagame();
+    if (m_game.installation.CheckUpdateAplication()) m_game.popups.AutoOpen();
+    m_game.moments.islandShown(++m_timesShown);
     moveCameraToStart();
     if (m_difficultySwitch) m_difficultySwitch->updateDifficulty();
 }
 
 void MetaGame::moveCameraToStart() {
     const bool isNew = m_whiteboard.valueOf(CURRENT_LEVEL) == 1;
-    CameraJumpToTarget(isNew ? firstView : Game::instance->GetMainCameraInitialPosition());
+    CameraJumpToTarget(isNew ? firstView : getCharacterPositionFromWhiteboard("Derov"));
 }
 
 void MetaGame::InitCameraLimits(int island) {

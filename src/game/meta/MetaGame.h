@@ -1,13 +1,10 @@
 #pragma once
 
-#include "Game.h"
-#include "content/BalanceData.h"
+#include "Island.h"
 #include "meta/CameraHandler.h"
-#include "ui/Applicant.h"
 #include "ui/OwnedPopup.h"
 
 class DifficultySwitch;
-class InfiniteBoostersManager;
 class IntroLevelPopup;
 class IslandNavigation;
 class MetaCharacterController;
@@ -16,39 +13,30 @@ struct IntroLevelPopupResultEventArg;
 
 // The island: the screen between levels, its display, and whoever lives on it. Everybody else reaches the island's
 // managers through here.
-//
-// It comes to be in three steps: it is made while the game loads; its regions are instantiated and its camera found when
-// the game starts; and Init, once, before it is first shown, brings the display, the ground to walk on and the characters.
-class MetaGame : public Applicant {
+class MetaGame : public Island {
 public:
-    MetaGame(AssetManager& assets, Whiteboard& whiteboard, int startIsland);
+    MetaGame(Heart& game, int startIsland);
     ~MetaGame() override;
+    [[nodiscard]] static MetaGame* of(Scene& scene);  // the current game's
 
-    void CreateRegionsAndCamera();
+    void CreateRegionsAndCamera() override;
+    void instantiateRegions() override;
     void LoadAllMetagameItemsInRegion(SceneObject& region);
-    void Init();
-    void SetActive(bool active);  // hides it while a level is played
-    [[nodiscard]] bool isMetaGameActive() const { return m_active; }
+    void InitOnce() override;
+    void SetActive(bool active) override;
+    [[nodiscard]] bool isMetaGameActive() const override { return m_active; }
     [[nodiscard]] int ActiveIsland() const { return m_activeIsland; }
-    [[nodiscard]] int LastDiscoveredIsland() const;
+    [[nodiscard]] int LastDiscoveredIsland() const override;
     [[nodiscard]] SceneObject* Root() const { return m_root.get(); }
 
-    bool Initialized = false;
     bool LoadIslandActive = false;  // while its regions are being made
 
     // What others ask for
-    [[nodiscard]] bool IsPlayingQuest() const { return false; }
-    [[nodiscard]] bool IsNeedToPlayFirstCinema() const { return false; }  // there are no scenes yet
-    [[nodiscard]] InfiniteBoostersManager* getInfiniteBoostersManager() const {
-        return m_infiniteBoostersManager.get();
-    }
-    // From which level on boosters and buttons are to be had, and how many boosters the player then gets.
-    [[nodiscard]] const FileMap<std::string, BallanceData::AmountByLevel>& GetLevelBallanceData() const {
-        return m_levelBallanceData;
-    }
-    void DisableIdleAnimation() {}
-    void EnableIdleAnimation() {}
-    void ShowWinLoseAnimation(PlayerQuorbOutcome) {}
+    [[nodiscard]] bool IsPlayingQuest() const override { return false; }
+    [[nodiscard]] bool IsNeedToPlayFirstCinema() const override { return false; }  // there are no scenes yet
+    void DisableIdleAnimation() override {}
+    void EnableIdleAnimation() override {}
+    void ShowWinLoseAnimation(PlayerQuorbOutcome) override {}
 
     // The ground, and what stands on it
     void UpdateNavMesh();  // does nothing while regions are being made
@@ -58,6 +46,7 @@ public:
     // Characters, by name. Where they stand is part of the player's state.
     MetaCharacterController* GetOrCreateCharacter(const std::string& name);  // none without a template
     [[nodiscard]] MetaCharacterController* GetCharacter(const std::string& name) const;
+    [[nodiscard]] glm::vec3 getCharacterPositionFromWhiteboard(const std::string& name) const;
     void SaveCharacterToWhiteboard(const std::string& name);
     void RestoreCharacters();
     void DestroyCharacter(const std::string& name);
@@ -78,8 +67,8 @@ public:
     // The display. Popups hide it by requests; it is there again when the last one is taken back.
     void setActiveUI(bool active);
     void setActiveButtons(bool active);  // all but the top bar
-    void ForceShowMetaUI();
-    void ForceHideMetaUI();
+    void ForceShowMetaUI() override;
+    void ForceHideMetaUI() override;
     void AddHideUIRequest();
     void RemoveHideUIRequest();
     void SetActiveUpperPanel(bool active);  // for screens that only want to show what the player has
@@ -96,12 +85,11 @@ public:
     void PlayRegularLevels();
 
 private:
-    void createPopupsManager();
-    void loadLevelBallanceData();
+    void registerButtons();
     void moveCameraToStart();
 
     void CreateUI();
-    void handleOnUIButtonClick(const std::string& button);
+    void handleOnUIButtonClick(const std::string& button) { m_game.hud.press(button); }
     void openSettings();
     void handleSettingsClick(const std::string& button);
     void closeSettings();
@@ -111,16 +99,17 @@ private:
     void createComingSoonPopup();
     void handleIntroLevelResult(const IntroLevelPopupResultEventArg& result);
 
+    Heart& m_game;
     AssetManager& m_assetManager;
     Whiteboard& m_whiteboard;
-    std::unique_ptr<InfiniteBoostersManager> m_infiniteBoostersManager;
     std::unique_ptr<IntroLevelPopup> m_intoLevelPopup;
     OwnedPopup m_outOfLivesPopup, m_comingSoonPopup;
-    FileMap<std::string, BallanceData::AmountByLevel> m_levelBallanceData;
     std::vector<std::string> m_characterNames;  // all that there may be
 
     int m_activeIsland;
+    bool m_initialized = false;
     bool m_active = false;
+    int m_timesShown = 0;
     Ref<SceneObject> m_root;
     Ref<CameraHandler> m_camerHandler;
     Ref<IslandNavigation> m_navigation;

@@ -3,6 +3,7 @@
 #include "Engine.h"
 #include "base/Log.h"
 #include "content/AssetManager.h"
+#include "content/BalanceData.h"
 #include "meta/MetaCharacterController.h"
 
 namespace {
@@ -49,6 +50,15 @@ MetaCharacterController* MetaGame::GetOrCreateCharacter(const std::string& name)
     return character;
 }
 
+glm::vec3 MetaGame::getCharacterPositionFromWhiteboard(const std::string& name) const {
+    const auto coordinate = [&](std::string_view axis) {
+        return Whiteboard::IntAsFloat(m_whiteboard.valueOf(keyFor(axis, name)));
+    };
+    if (!m_whiteboard.HaveData(keyFor(xKey, name)) && name == inhabitants[0].name)
+        return inhabitants[0].place;
+    return {coordinate(xKey), coordinate(yKey), coordinate(zKey)};
+}
+
 void MetaGame::SaveCharacterToWhiteboard(const std::string& name) {
     const MetaCharacterController* character = GetCharacter(name);
     if (!character) return;
@@ -73,12 +83,12 @@ void MetaGame::RestoreCharacters() {
     for (const std::string& name : saved) {
         if (!isValidName(name)) {
             logError("WB invalid character found {}", name);
-            Game::instance->engine.crashes.reportException("WB Invalid character found " + name);
+            m_game.engine.crashes.reportException("WB Invalid character found " + name);
             removeCharacterFromWhiteboard(m_whiteboard, name);
             continue;
         }
         if (std::max(m_whiteboard.valueOf(keyFor(islandKey, name)), 1) != m_activeIsland) continue;
-        const glm::vec3 at = Game::instance->getCharacterPositionFromWhiteboard(name);
+        const glm::vec3 at = getCharacterPositionFromWhiteboard(name);
         const float yaw = Whiteboard::IntAsFloat(m_whiteboard.valueOf(keyFor(yawKey, name)));
         if (at == glm::vec3(0, 0, 0) && yaw == 0) continue;
         if (MetaCharacterController* character = GetOrCreateCharacter(name)) {

@@ -1,17 +1,17 @@
-#include "meta/MetaGame.h"
-
+#include "Engine.h"
 #include "level/IntroLevelPopup.h"
 #include "level/OutOfLivesPopup.h"
 #include "meta/ComingSoonPopup.h"
+#include "meta/MetaGame.h"
+#include "player/LivesGenerator.h"
 
 // Ways from the island into a level. Each popup answers once, and is then forgotten from inside its answer.
 
 void MetaGame::PlayRegularLevels() {
-    const Game& game = *Game::instance;
-    if (game.NoMoreLevels())
+    if (m_game.levels.NoMoreLevels())
         createComingSoonPopup();
     else if (m_whiteboard.valueOf(WhiteboardPredefinedId::LIVES) > 0 ||
-             game.livesGenerator->isInfiniteLives())
+             m_game.feature<LivesGenerator>()->isInfiniteLives())
         createIntroLevelPopup();
     else
         createOutOfLivesPopup();
@@ -19,9 +19,8 @@ void MetaGame::PlayRegularLevels() {
 
 void MetaGame::createIntroLevelPopup() {
     if (m_intoLevelPopup) return;
-    m_intoLevelPopup = std::make_unique<IntroLevelPopup>(
-        m_assetManager, m_levelBallanceData, *Game::instance->purchaseManager);
-    m_intoLevelPopup->Show(false);
+    m_intoLevelPopup = std::make_unique<IntroLevelPopup>(m_game);
+    m_intoLevelPopup->Show(CoreGameType::Regular, false);
     m_intoLevelPopup->OnResult.connect(this, &MetaGame::handleIntroLevelResult);
 }
 
@@ -30,16 +29,15 @@ void MetaGame::handleIntroLevelResult(const IntroLevelPopupResultEventArg& resul
     if (!popup) return;
     popup->Hide();
     if (result.action == IntroLevelPopupResultEventArg::Action::Play)
-        Game::instance->SwitchToLevel(result.selectedBoosters, result.infiniteBoosters, LevelReason::User,
-            nullptr, popup->getGameType());
+        m_game.SwitchToLevel(result.selectedBoosters, result.infiniteBoosters, LevelReason::User, nullptr,
+            popup->getGameType());
 }
 
 // It refills the lives itself, and stays.
 void MetaGame::createOutOfLivesPopup() {
     using enum OutOfLivesPopupResultEventArg::Action;
-    if (auto* popup =
-            m_outOfLivesPopup.make<OutOfLivesPopup>({{Retry, [this] { PlayRegularLevels(); }}, {Close}},
-                m_assetManager, m_whiteboard, *Game::instance->purchaseManager))
+    if (auto* popup = m_outOfLivesPopup.make<OutOfLivesPopup>(
+            {{Retry, [this] { PlayRegularLevels(); }}, {Close}}, m_game))
         popup->Show();
 }
 

@@ -21,7 +21,7 @@ bool inTopBar(const SceneObject& object) {
 }  // namespace
 
 void MetaGame::CreateUI() {
-    m_ui = Game::instance->engine.scene.create("MetagameUIHolder", m_root.get());
+    m_ui = m_game.engine.scene.create("MetagameUIHolder", m_root.get());
     SceneObject* panel = m_assetManager.instantiate(META_GAME_UI, m_ui.get());
     if (!panel) return;
     panel->setName("PanelUI");
@@ -90,16 +90,13 @@ void MetaGame::AllowUserInput(bool allow) {
         forwarder->OnButtonClicked.disconnect(this, &MetaGame::handleOnUIButtonClick);
 }
 
-void MetaGame::handleOnUIButtonClick(const std::string& button) {
-    static constexpr std::pair<std::string_view, void (*)(MetaGame&)> actions[] = {
-        {"ButtonPlay", [](MetaGame& island) { island.PlayRegularLevels(); }},
-        {"ButtonPlayHard", [](MetaGame& island) { island.PlayRegularLevels(); }},
-        {"ButtonStars", [](MetaGame& island) { island.m_assetManager.OpenPopup(starsPopup); }},
-        {"ButtonCoins", [](MetaGame&) { Game::instance->popups.OpenBankPopup(); }},
-        {"ButtonSettings", [](MetaGame& island) { island.openSettings(); }},
-    };
-    for (const auto& [name, act] : actions)
-        if (name == button) return act(*this);
+void MetaGame::registerButtons() {
+    Hud& hud = m_game.hud;
+    for (const char* play : {"ButtonPlay", "ButtonPlayHard"})
+        hud.button(play, this, &MetaGame::PlayRegularLevels);
+    hud.button("ButtonStars", *this, [this] { m_assetManager.OpenPopup(starsPopup); });
+    hud.button("ButtonCoins", *this, [this] { m_game.popups.OpenBankPopup(); });
+    hud.button("ButtonSettings", this, &MetaGame::openSettings);
 }
 
 void MetaGame::openSettings() {

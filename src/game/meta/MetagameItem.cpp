@@ -21,7 +21,7 @@ SceneObject* put(const Asset<Template>& what, SceneObject& parent) {
 
 // What was just put there may be ground to walk on, or stand in the way.
 void updateNavigation(const SceneObject& added) {
-    if (added.getBelow<NavigationSource>()) Game::instance->metaGameManager->UpdateNavMesh();
+    if (added.getBelow<NavigationSource>()) MetaGame::of(*added.scene())->UpdateNavMesh();
 }
 
 }  // namespace
@@ -32,7 +32,7 @@ void MetagameItem::start() {
 }
 
 void MetagameItem::SetCurrentAssetName() {
-    Whiteboard& whiteboard = Game::instance->whiteboard;
+    Whiteboard& whiteboard = Heart::of(scene())->whiteboard;
     m_skin = whiteboard.GetData(key("_Skin"));
     m_state = whiteboard.GetData(key("_State"));
     m_skin->OnValueChange.connectOnce(this, &MetagameItem::changed);
@@ -52,7 +52,7 @@ void MetagameItem::updateVisuals() {
     if (m_asset && m_asset->name() == AssetManager::instanceName(m_currentAssetName)) return;
     Unload();
     if (!AssetManager::IsVisibleAsset(m_currentAssetName)) return;
-    AssetManager& assets = Game::instance->assetManager;
+    AssetManager& assets = Heart::of(scene())->assetManager;
     const bool common = m_currentAssetName.find("Props_prefabs") != std::string::npos;
     m_asset = put(common ? assets.LoadCommonAsset(m_currentAssetName)
                          : assets.LoadIslandMetagameItemAsset(m_currentAssetName),
@@ -72,7 +72,7 @@ SceneObject* MetagameItem::FindChildTransformByName(std::string_view name) const
 void MetagameItem::ShowGlow() {
     HideGlow();
     if (!m_asset) return;
-    const Asset<Template> glow = Game::instance->assetManager.LoadCommonAsset(glowTemplate);
+    const Asset<Template> glow = Heart::of(scene())->assetManager.LoadCommonAsset(glowTemplate);
     for (const SpriteRenderer* lit : object().getAllBelow<SpriteRenderer>(SceneObject::Which::activeOnly)) {
         if (lit->colour() != Colour()) continue;  // tinted ones stay dark
         SceneObject* copy = put(glow, lit->object());
@@ -93,7 +93,7 @@ void MetagameItem::HideGlow() {
 }
 
 float MetagameItem::PlayEntranceAnimation() {
-    Game& game = *Game::instance;
+    Heart& game = *Heart::of(scene());
     if (m_currentAssetName.empty() && m_skin && m_skin->Value() < 0) {
         game.whiteboard.RemoveData(fmt::format("{}_Purchase_{}", MetagameItemID, m_skin->Value()));
         logWarning("Item {} has invalid skin index", MetagameItemID);
@@ -144,7 +144,7 @@ Bounds CalculateBBox(const SceneObject& object) {
 void MetagameDecoration::start() { updateVisuals(); }
 
 void MetagameDecoration::updateVisuals() {
-    Game& game = *Game::instance;
+    Heart& game = *Heart::of(scene());
     if (m_asset) m_asset->destroy();
     m_asset =
         AssetName.empty() ? nullptr : put(game.assetManager.LoadIslandDecorationAsset(AssetName), object());
@@ -171,8 +171,8 @@ void MetagameDecoration::frame() {
 }
 
 void MetaGameObjectPlaceHolder::start() {
-    if (Game::instance) {
-        m_value = Game::instance->whiteboard.GetData(WhiteBoardId);
+    if (Heart* game = Heart::of(scene())) {
+        m_value = game->whiteboard.GetData(WhiteBoardId);
         m_value->OnValueChange.connectOnce(this, &MetaGameObjectPlaceHolder::onWhiteBoardChanged);
     }
     SetNewState(m_value ? m_value->Value() : 0);

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Game.h"
 #include "meta/MetaGame.h"
+#include "scene/Scene.h"
 #include "ui/MovingCameraBlocker.h"
 
 // What popups do to the island by being there. A template carries what it wants.
@@ -22,13 +22,12 @@ private:
 class MetaGameUIVisibilityController : public Component {
 protected:
     void start() override {
-        if ((m_island = island())) island()->AddHideUIRequest();
+        if ((m_island = MetaGame::of(scene()))) m_island->AddHideUIRequest();
     }
     void destroy() override {
         if (m_island) m_island->RemoveHideUIRequest();
     }
 
 private:
-    static MetaGame* island() { return Game::instance ? Game::instance->metaGameManager.get() : nullptr; }
     Ref<MetaGame> m_island;  // the one that was asked
 };

@@ -7,6 +7,7 @@
 #include "content/DynamicBallanceLoader.h"
 #include "data/Digest.h"
 #include "player/QuestTimeController.h"
+#include "start/GameStart.h"
 #include "start/LoadingProgress.h"
 #include "text/Font.h"
 #include "ui/LocalizationManager.h"
@@ -20,7 +21,7 @@ const ComponentTypes& componentTypes() {
     return types;
 }
 
-ContentServices contentServices(Engine& engine, Loader& loader) {
+ContentServices contentServices(Engine& engine) {
     return {.web = engine.web,
         .routines = engine.routines,
         .clock = engine.clock,
@@ -30,47 +31,48 @@ ContentServices contentServices(Engine& engine, Loader& loader) {
         .server = engine.settings.server("content"),
         .online = [&engine] { return engine.device.online(); },
         .callInADay =
-            [&engine, &loader](int job, const std::string& key, const std::function<void()>& again) {
+            [&engine](int job, const std::string& key, const std::function<void()>& again) {
                 constexpr int day = 86400;
                 QuestTimeController* jobs = QuestTimeController::Instance(engine.scene);
                 if (!jobs) return;
-                const int due = jobs->SetSingleTimerJob(job, day, [&loader, key, again](int) {
-                    if (loader.game()) loader.game()->whiteboard.RemoveData(key);
+                const int due = jobs->SetSingleTimerJob(job, day, [&engine, key, again](int) {
+                    if (Heart* game = Heart::of(engine.scene)) game->whiteboard.RemoveData(key);
                     again();
                 });
-                if (loader.game()) loader.game()->whiteboard.SetKeyValue(key, due);
+                if (Heart* game = Heart::of(engine.scene)) game->whiteboard.SetKeyValue(key, due);
             }};
 }
 
 }  // namespace
 
-Loader* Loader::instance = nullptr;
+Loader::Loader() = default;
+Loader::~Loader() = default;
 
-Loader& Loader::begin(Engine& engine) {
+Loader& Loader::begin(Engine& engine, std::span<const FeatureType> features) {
     engine.scene.shared<Visuals>().layers = {"Default", "UIPopups"};
     SceneObject& object = engine.scene.create("Loader");
     object.surviveReload();
     auto& loader = object.add<Loader>();
     loader.m_engine = &engine;
+    loader.m_features = features;
     return loader;
 }
 
 void Loader::start() {
-    instance = this;
     if (m_engine->crashes.status() != "available")
         logError("crash reports are {}", m_engine->crashes.status());
     loadGame(true);
 }
 
 void Loader::destroy() {
+    m_start.reset();
     m_game.reset();
-    if (instance == this) instance = nullptr;
 }
 
 void Loader::loadGame(bool firstCreation) {
     if (firstCreation) {
         m_assetManager =
-            std::make_unique<AssetManager>(scene(), contentServices(*m_engine, *this), componentTypes());
+            std::make_unique<AssetManager>(scene(), contentServices(*m_engine), componentTypes());
         if (Asset<Font> font = m_assetManager->LoadCommonAsset<Font>("fonts/standard"))
             scene().shared<Fonts>().standard = std::move(font);
         m_localization = std::make_unique<LocalizationManager>(
@@ -85,22 +87,28 @@ void Loader::loadGame(bool firstCreation) {
     }
     VerifyWhiteBoardData();
     m_engine->setFrameRate(30);
-    m_game = std::make_unique<Game>(*m_engine, *m_assetManager, *m_monotomicTimer, false);
+    m_game = std::make_unique<Game>(Game::Parts{.engine = *m_engine,
+        .assets = *m_assetManager,
+        .clock = *m_monotomicTimer,
+        .features = m_features,
+        .reload = [this] { Reload(); }});
+    m_start = std::make_unique<GameStart>(*m_game);
     m_game->InitializeWhiteboard();
     m_monotomicTimer->Enable();
     scene().tweens().refuseNew(false);
     if (SceneObject* camera = m_assetManager->instantiate("Assets/Bundles/scene/cameraRoot"))
         camera->setName("cameraRoot");  // as everybody looks for it
-    LoadingProgress& screen = m_game->CreateLoadingScreen();
+    LoadingProgress& screen = m_start->CreateLoadingScreen();
     if (firstCreation) {
         m_dynamicBallance = std::make_unique<DynamicBallanceLoader>(
             m_assetManager->services(), [this](DynamicBallanceLoader::Files files) {
                 m_assetManager->SetDynamicAssets(std::move(files));
             });
         m_dynamicBallance->check();
+        screen.OnVersionCheckSuccede.connect(*this, [this] { m_start->PreLoadResources(); });
         screen.SetNewVersionCheckLogic(m_assetManager->services(), m_engine->device.appVersion());
     } else
-        screen.OnUpdate.emplace_back([this] { m_game->PreLoadResources(); });
+        screen.OnUpdate.emplace_back([this] { m_start->PreLoadResources(); });
 }
 
 // A state that was damaged, or that no game has ever written, is given up: the player begins anew under a new id.
@@ -122,8 +130,6 @@ void Loader::VerifyWhiteBoardData() {
     scratch.DeleteFile();
 }
 
-void Loader::VersionCheckSuccede() { m_game->PreLoadResources(); }
-
 void Loader::Reload() {
     logInfo("<debug quorb> RELOADING GAME");
     m_reloads = true;
@@ -135,6 +141,7 @@ void Loader::frame() {
     scene().tweens().refuseNew(true);
     m_monotomicTimer->OnReload();
     scene().clear();
+    m_start.reset();
     m_game.reset();
     m_assetManager->OnReload();
     loadGame(false);

@@ -1,26 +1,25 @@
 #pragma once
 
-#include "Game.h"
+#include "Feature.h"
 #include "player/MonotonicTimer.h"
 #include "scene/ComponentType.h"
 
 class AssetManager;
 class DynamicBallanceLoader;
 class Engine;
+class Game;
+class GameStart;
 class LocalizationManager;
 
 // Begins the game. It and what it makes here live as long as the program; only the Game is built anew at a reload.
 class Loader : public Component {
 public:
-    static Loader* instance;
-
+    Loader();
+    ~Loader() override;
     // Makes the object that begins everything.
-    static Loader& begin(Engine& engine);
+    static Loader& begin(Engine& engine, std::span<const FeatureType> features = allFeatures());
 
     void Reload();  // in the next frame, since whoever asks may be part of what goes
-    void VersionCheckSuccede();
-    [[nodiscard]] Game* game() const { return m_game.get(); }
-    [[nodiscard]] AssetManager& assets() const { return *m_assetManager; }
 
 protected:
     void start() override;
@@ -36,6 +35,8 @@ private:
     std::unique_ptr<DynamicBallanceLoader> m_dynamicBallance;
     std::unique_ptr<LocalizationManager> m_localization;
     Ref<MonotonicTimer> m_monotomicTimer;
+    std::span<const FeatureType> m_features;
     std::unique_ptr<Game> m_game;
+    std::unique_ptr<GameStart> m_start;
     bool m_reloads = false;
 };

@@ -1,13 +1,13 @@
 #include "start/LoadingProgress.h"
 
 #include "Engine.h"
+#include "Feature.h"
 #include "base/Log.h"
 #include "base/Random.h"
 #include "content/AssetBundlesDownloader.h"
 #include "content/AssetKeys.h"
 #include "content/AssetManager.h"
 #include "content/CanvasSetup.h"
-#include "start/Loader.h"
 #include "text/Text.h"
 #include "ui/ClickButton.h"
 #include "ui/LocalizationManager.h"
@@ -89,7 +89,7 @@ bool LoadingProgress::waitsForVersion() {
     if (update)
         handleForceUpdate();
     else
-        Loader::instance->VersionCheckSuccede();
+        OnVersionCheckSuccede();
     return update;
 }
 
@@ -107,7 +107,7 @@ bool LoadingProgress::waitsForDownload() {
 
 // It goes on by itself; the popup only says why nothing moves.
 bool LoadingProgress::waitsForConnection() {
-    ConnectionChecker& guard = Game::instance->ConnectionChecker_;
+    ConnectionChecker& guard = Heart::of(scene())->ConnectionChecker_;
     const bool before = std::exchange(m_connectionLostOnBundleDownload, !guard.isConnected());
     if (m_connectionLostOnBundleDownload && !before)
         guard.RunIfConnectedToTheInternet([](bool) {}, CONNECTION_LOST_POPUP_BUNDLES, true);
@@ -119,7 +119,7 @@ void LoadingProgress::handleForceUpdate() {
     if (SceneObject* panel = object().find("NewVersion")) panel->setActive(true);
     if (ClickButton* button = object().find<ClickButton>("NewVersion/Panel/UpdateButton"))
         button->OnClick.connect(*this, [this] {
-            const Engine& engine = Loader::instance->game()->engine;
+            const Engine& engine = Heart::of(scene())->engine;
             engine.device.openLink(engine.settings.server("store") + engine.settings.storeId);
         });
 }

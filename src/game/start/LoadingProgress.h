@@ -19,6 +19,7 @@ public:
     // Steps queue the next ones, which then run in the next frame.
     std::vector<std::function<void()>> OnUpdate;
 
+    Event<> OnVersionCheckSuccede;
     // Nothing goes on before the store's version is known to be no newer, or doesn't answer.
     void SetNewVersionCheckLogic(const ContentServices& services, const std::string& appVersion);
     void SetBundleDownloader(AssetBundlesDownloader& downloader);

@@ -1,5 +1,5 @@
-#include "board/support/Film.h"
 #include "boosters/ShovelBooster.h"
+#include "board/support/Film.h"
 
 #include <gtest/gtest.h>
 
@@ -22,15 +22,11 @@ struct Tool {
 };
 
 TEST(ShovelBooster, TakesOnePieceOrItsCoverAndNoMove) {
-    Film film("R G B",
-              "G r Y",
-              "B Y Y");
+    Film film("R G B", "G r Y", "B Y Y");
     Tool tool;
     tool.tap(film, 0, 0);
     tool.tap(film, 1, 1);
-    EXPECT_EQ(film.picture(), picture("O G B",
-                                      "G R Y",
-                                      "B Y Y"));
+    EXPECT_EQ(film.picture(), picture("O G B", "G R Y", "B Y Y"));
     EXPECT_EQ(tool.struck, 2);
     EXPECT_EQ(film.moves(), 20);
 }
@@ -54,16 +50,10 @@ TEST(ShovelBooster, SetsOffAChibiWithAnyColour) {
 }
 
 TEST(LegendaryShovelBooster, StrikesTheSquareAroundTheCell) {
-    Film film("R G B P",
-              "G r Y R",
-              "B Y G B",
-              "P G G Y");
+    Film film("R G B P", "G r Y R", "B Y G B", "P G G Y");
     Tool tool;
     tool.tap<LegendaryShovelBooster>(film, 0, 0);
-    EXPECT_EQ(film.picture(), picture("O O B P",
-                                      "O R Y R",
-                                      "B Y G B",
-                                      "P G G Y"));
+    EXPECT_EQ(film.picture(), picture("O O B P", "O R Y R", "B Y G B", "P G G Y"));
     EXPECT_EQ(tool.struck, 1);
 }
 

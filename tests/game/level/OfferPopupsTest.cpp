@@ -6,6 +6,7 @@
 #include "level/LevelManager.h"
 #include "level/OutOfLivesPopup.h"
 #include "level/OutOfMoveTimePopup.h"
+#include "player/LivesGenerator.h"
 #include "player/PurchaseManager.h"
 #include "ui/Canvas.h"
 #include "ui/Text.h"
@@ -21,7 +22,7 @@ protected:
     void playLevel(int number) {
         set(CURRENT_LEVEL, number);
         game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);
-        const ILevelManager& level = *game().levelManager;
+        const ILevelManager& level = levelManager();
         driver.waitFor("a level to be played", [&] { return engine.presses.on() && !level.isStarting(); });
     }
 };
@@ -40,7 +41,7 @@ TEST_F(OfferPopupsTest, MoreMovesAndWhatIsMissing) {
             Case{LevelContinueState::OUT_OF_MOVE_TIME_7, "50Moves(Clone)", "Boosters03(Clone)",
                 "50 moves</color> and"}}) {
         OutOfMoveTimePopup popup(game().assetManager, c.step);
-        popup.Show(CoreGameType::Regular);
+        popup.Show(kindOf(CoreGameType::Regular).outOfMoves[0]);
         driver.wait(0.5);
         EXPECT_TRUE(shown(c.moves));
         EXPECT_EQ(shown("HolderBoosters"), c.boosters != nullptr);
@@ -70,10 +71,10 @@ TEST_F(OfferPopupsTest, NewLivesAreForSaleAndAnyLifeWillDo) {
         });
         driver.wait(0.5);
     };
-    OutOfLivesPopup popup(game().assetManager, game().whiteboard, *game().purchaseManager);
+    OutOfLivesPopup popup(game());
     open(popup);
     EXPECT_FALSE(shown("GetLivesButton"));
-    const int price = game().purchaseManager->getItemCost(PurchaseItem::REFILL_LIVES);
+    const int price = game().feature<PurchaseManager>()->getItemCost(PurchaseItem::REFILL_LIVES);
     EXPECT_EQ(driver.need("ButtonRefill").find<Text>("TextAmount")->text(), std::to_string(price));
     set(COINS, price - 1);
     press("ButtonRefill");
@@ -83,15 +84,15 @@ TEST_F(OfferPopupsTest, NewLivesAreForSaleAndAnyLifeWillDo) {
     EXPECT_EQ(valueOf(LIVES), 7);
     EXPECT_EQ(valueOf(COINS), 0);
     set(LIVES, 0);
-    OutOfLivesPopup waiting(game().assetManager, game().whiteboard, *game().purchaseManager);
+    OutOfLivesPopup waiting(game());
     open(waiting);
-    game().livesGenerator->AddLives(1);  // one that has grown back
+    game().feature<LivesGenerator>()->AddLives(1);  // one that has grown back
     EXPECT_THAT(answers, testing::ElementsAre(Retry, Retry));
 }
 
 TEST_F(OfferPopupsTest, WithoutLivesALevelLeadsBackToTheIsland) {
     playLevel(2);
-    OutOfLivesPopup popup(game().assetManager, game().whiteboard, *game().purchaseManager);
+    OutOfLivesPopup popup(game());
     popup.Show();
     GameMode then = GameMode::None;
     popup.OnResult.connect([&](const OutOfLivesPopupResultEventArg&) { then = game().Mode(); });
@@ -102,7 +103,7 @@ TEST_F(OfferPopupsTest, WithoutLivesALevelLeadsBackToTheIsland) {
 
 TEST_F(OfferPopupsTest, GivingUpIsAskedFor) {
     EndGamePopup popup(game().assetManager);
-    popup.Show(CoreGameType::Regular);
+    popup.Show(kindOf(CoreGameType::Regular).quit[0]);
     driver.wait(0.5);
     std::vector<EndGamePopupResultEventArg::Action> answers;
     popup.OnResult.connect(

@@ -15,7 +15,6 @@ using enum WhiteboardPredefinedId;
 class Island : public testing::Test, protected GameStage {
 protected:
     Island() : GameStage({.screen = {.width = 960, .height = 540}, .wholeIsland = true}) {}
-    MetaGame& island() { return *game().metaGameManager; }
     MetaCharacterController& derov() { return *island().GetCharacter("Derov"); }
     static float flat(const glm::vec3& a, const glm::vec3& b) {
         return glm::distance(glm::vec2(a.x, a.z), glm::vec2(b.x, b.z));
@@ -168,7 +167,7 @@ TEST_F(Island, PlayLeadsIntoALevelAndEverybodyIsAliveAfterIt) {
     EXPECT_TRUE(shown("playPopupRegular(Clone)"));
     driver.wait(0.5);
     driver.press("ButtonClose");
-    set(CURRENT_LEVEL, game().GetMaxLevelID() + 1);
+    set(CURRENT_LEVEL, game().levels.GetMaxLevelID() + 1);
     driver.press("ButtonPlay");
     EXPECT_TRUE(shown("MoreLevelsComingSoonLegendary(Clone)"));
 }

@@ -156,9 +156,7 @@ std::string formatText(std::string_view format, const std::vector<TextValue>& va
     return result;
 }
 
-std::string withThousands(std::int64_t number) {
-    return formatNumber(static_cast<double>(number), "N0");
-}
+std::string withThousands(std::int64_t number) { return formatNumber(static_cast<double>(number), "N0"); }
 
 std::vector<std::string> splitLines(std::string_view text) {
     std::vector<std::string> lines;

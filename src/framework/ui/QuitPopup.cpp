@@ -1,4 +1,4 @@
-#include "start/QuitPopup.h"
+#include "ui/QuitPopup.h"
 
 #include "content/AssetKeys.h"
 #include "content/CanvasSetup.h"

@@ -1,0 +1,124 @@
+#pragma once
+
+#include "Hud.h"
+#include "Levels.h"
+#include "Moments.h"
+#include "net/ConnectionChecker.h"
+#include "player/Installation.h"
+#include "player/Whiteboard.h"
+#include "ui/PopupsManager.h"
+
+#include <memory>
+#include <span>
+#include <typeindex>
+
+class AssetManager;
+class Engine;
+class MonotonicTimer;
+class SceneObject;
+
+enum class GameMode { Metagame, Core, None };  // the island, a level
+enum class LevelReason { Intro, User, Retry, Quest, Events };
+
+// A row of the list of features: what it is, when it is built, and how.
+struct FeatureType {
+    enum class Built {
+        always,  // with the game, for the level editor too
+        withGame,
+        withIsland,  // when it is first shown, after its display
+    };
+    Built built;
+    std::type_index type;
+    std::shared_ptr<void> (*make)(class Heart& game);
+    void (*begin)(void* feature);  // when all of its kind are built; none: there is nothing to do
+};
+std::span<const FeatureType> allFeatures();
+
+// The game as its features see it: what they stand on, the tables that they fill, the moments that they hear of, and the
+// ways between the island and the levels. Where a component of a template needs it, `Heart::of(scene())` is the current
+// one.
+class Heart : public Applicant {
+public:
+    [[nodiscard]] static Heart* of(Scene& scene);
+
+    Engine& engine;
+    AssetManager& assetManager;
+    MonotonicTimer& clock;
+    Whiteboard whiteboard;
+    Installation installation;
+    ConnectionChecker ConnectionChecker_;
+    Levels levels;
+
+    PopupsManager& popups;
+    Hud hud;
+    Moments moments;
+
+    // None until it is built.
+    template <class T>
+    [[nodiscard]] T* feature() const {
+        return static_cast<T*>(find(typeid(T)));
+    }
+
+    // The one save. It waits while a scene of a quest plays, and the next one then saves everything.
+    virtual void SaveWhiteboardData() = 0;
+    // False, and the player stays where he is, when the level can't be read.
+    virtual bool SwitchToLevel(const BoosterMap& selectedBoosters, const BoosterMap& infiniteBoosters,
+        LevelReason reason, SceneObject* levelCamera, CoreGameType type) = 0;
+    virtual void BackFromLevelToMeta() = 0;
+    virtual void ReloadGame() = 0;  // builds everything anew from the file, in the next frame
+    virtual void ChangeNotificationPermittion() = 0;  // the player wants notifications, or no longer does
+
+    [[nodiscard]] GameMode Mode() const { return m_mode; }
+    [[nodiscard]] bool editorMode() const { return m_editorMode; }
+    // The kind of level in which the last run ended, if it did so in one.
+    [[nodiscard]] std::optional<CoreGameType> unfinishedLevel() const { return m_unfinishedLevel; }
+    [[nodiscard]] bool IsIPadScreenRatio() const;
+
+    PlayerQuorbOutcome PlayerWonQuorb = PlayerQuorbOutcome::NotPlayed;
+    bool WinAnimationIsInProgress = false;
+
+protected:
+    Heart(Engine& engine, AssetManager& assets, MonotonicTimer& clock, bool editorMode);
+    ~Heart() override;
+
+    void build(std::span<const FeatureType> rows);
+    // What lies behind an interface is a feature under its own type too.
+    template <class T>
+    T& own(std::unique_ptr<T> part) {
+        T& kept = *part;
+        void* const whole = dynamic_cast<void*>(&kept);
+        m_features.push_back(
+            {typeid(kept), std::shared_ptr<void>(std::shared_ptr<T>(std::move(part)), whole)});
+        return kept;
+    }
+    void endFeatures();  // the last one first
+
+    GameMode m_mode = GameMode::None;
+    bool m_editorMode;
+    std::optional<CoreGameType> m_unfinishedLevel;
+
+private:
+    struct Built {
+        std::type_index type;
+        std::shared_ptr<void> feature;
+    };
+    [[nodiscard]] void* find(std::type_index type) const;
+    std::vector<Built> m_features;
+};
+
+// Base of most features. What it needs of others it asks for in `begin`, when all are built.
+class Feature : public Applicant {
+public:
+    virtual void begin() {}
+};
+
+template <class T>
+FeatureType feature(
+    FeatureType::Built built,
+    std::shared_ptr<void> (*make)(
+        Heart&) = [](Heart& game) -> std::shared_ptr<void> { return std::make_shared<T>(game); }) {
+    FeatureType row{built, typeid(T), make, nullptr};
+    if constexpr (std::derived_from<T, Feature>)
+        row.begin = [](void* made) { static_cast<T*>(made)->begin(); };
+    return row;
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "Feature.h"
+
+// The island as the heart of the game knows it: the screen between levels. It comes to be in three steps: it is made while
+// the game loads; its regions and its camera come when the game starts; the rest before it is first shown.
+class Island : public Applicant {
+public:
+    static std::unique_ptr<Island> make(Heart& game, int startIsland);
+
+    virtual void CreateRegionsAndCamera() = 0;
+    virtual void instantiateRegions() = 0;
+    virtual void InitOnce() = 0;
+    virtual void SetActive(bool active) = 0;  // hides it while a level is played
+    [[nodiscard]] virtual bool isMetaGameActive() const = 0;
+    [[nodiscard]] virtual int LastDiscoveredIsland() const = 0;
+
+    virtual void ForceShowMetaUI() = 0;
+    virtual void ForceHideMetaUI() = 0;
+    virtual void DisableIdleAnimation() = 0;
+    virtual void EnableIdleAnimation() = 0;
+    virtual void ShowWinLoseAnimation(PlayerQuorbOutcome outcome) = 0;
+
+    [[nodiscard]] virtual bool
+    IsPlayingQuest() const = 0;  // a scene of the story: nothing is saved meanwhile
+    [[nodiscard]] virtual bool IsNeedToPlayFirstCinema() const = 0;  // nobody leaves before it
+};

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "level/LevelTypes.h"
+
+#include <span>
+#include <string_view>
+
+struct PlayerState;
+
+// All in which the island's levels, the arena's and the cavern's differ, a row each. What depends on the difficulty is
+// listed from normal on; the last entry also serves what is harder still.
+struct LevelKind {
+    CoreGameType type;
+    std::string_view list;             // member of the levels zip that names them in their order
+    WhiteboardPredefinedId current;    // the one to play next
+    WhiteboardPredefinedId startTime;  // of the last one that was begun
+    std::span<const WhiteboardPredefinedId> replays = {};  // count attempts since the last win
+    bool winMovesOn = true;  // else whoever runs these levels decides what comes next
+    bool paysCoins = false;
+    bool offersRetry = true;  // after a loss
+    bool hidesIsland = true;
+    void (*loseOne)(PlayerState& player, bool costs);  // a loss, which may be free
+
+    std::string_view music;
+    std::string_view display, displayOnTablets;  // templates
+    std::span<const std::string_view> beforeLevel = {}, goalsReached = {}, outOfMoves = {}, quit = {};
+    std::string_view won;
+
+    [[nodiscard]] static std::string_view byDifficulty(
+        std::span<const std::string_view> keys, int difficulty) {
+        return keys[std::min(static_cast<std::size_t>(difficulty), keys.size() - 1)];
+    }
+};
+
+const LevelKind& kindOf(CoreGameType type);

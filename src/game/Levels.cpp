@@ -1,0 +1,61 @@
+#include "Levels.h"
+
+#include "LevelKind.h"
+#include "base/Log.h"
+#include "content/AssetManager.h"
+#include "data/Json.h"
+#include "level/Level.h"
+#include "player/Whiteboard.h"
+#include "text/Text.h"
+
+Levels::Levels(AssetManager& assets, Whiteboard& whiteboard, CrashReports& crashes)
+    : m_assets(assets), m_whiteboard(whiteboard), m_crashes(crashes) {}
+
+std::optional<Level> Levels::GetLevelData(int levelId, std::string& levelName, CoreGameType type) {
+    const std::string_view descriptor = kindOf(type).list;
+    const std::optional<std::string> list = m_assets.levels.TryGetTextAssetFromZip(std::string(descriptor));
+    if (!list) {
+        m_crashes.log(fmt::format("Game GaetLevelData file_buffer is null . FileName : {}", descriptor));
+        return std::nullopt;
+    }
+    const std::vector<std::string> names = splitLines(*list);
+    const auto line = static_cast<std::size_t>(std::max(levelId - 1, 0));
+    const std::optional<std::string> text =
+        line < names.size() ? m_assets.levels.TryGetTextAssetFromZip(names[line] + ".json") : std::nullopt;
+    if (!text) {
+        m_crashes.log(fmt::format("Game GaetLevelData level_file_buffer is null . FileName : {} level ID :{}",
+            descriptor, levelId));
+        return std::nullopt;
+    }
+    levelName = names[line];
+    m_abcGroup.reset();
+    try {
+        Level level = Level::FromJson(*text, levelName);
+        if (level.levelVariations && !level.levelVariations->empty()) {
+            m_abcGroup = "_A";  // until players are divided into groups, all are in the first
+            levelName += *m_abcGroup;
+        }
+        return level;
+    } catch (const DataError& error) {
+        logError("{}", error.what());
+        m_crashes.reportException(error.what());
+        return std::nullopt;
+    }
+}
+
+int Levels::getCurrentLevelID(CoreGameType type) const { return m_whiteboard.valueOf(kindOf(type).current); }
+
+int Levels::getCurrentLevelDifficulty(int levelId) const {
+    const auto place = static_cast<std::size_t>(levelId - 1);
+    return place < m_difficultyDataPerlevel.size() ? std::clamp(m_difficultyDataPerlevel[place] - '0', 0, 1)
+                                                   : 0;
+}
+
+bool Levels::NoMoreLevels() const { return getCurrentLevelID(CoreGameType::Regular) > m_maxLevelID; }
+
+void Levels::refresh() {
+    m_difficultyDataPerlevel = m_assets.levels.TryGetTextAssetFromZip("LevelsDifficulty.txt").value_or("");
+    const std::optional<std::string> list =
+        m_assets.levels.TryGetTextAssetFromZip(std::string(kindOf(CoreGameType::Regular).list));
+    m_maxLevelID = list ? static_cast<int>(splitLines(*list).size()) : 0;
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "level/LevelTypes.h"
+
+#include <optional>
+#include <string>
+
+class AssetManager;
+class CrashReports;
+class Whiteboard;
+struct Level;
+struct LevelKind;
+
+// Which levels there are, which one comes next, and reading them out of their zip.
+class Levels {
+public:
+    Levels(AssetManager& assets, Whiteboard& whiteboard, CrashReports& crashes);
+
+    // None, reported, when it can't be read.
+    [[nodiscard]] std::optional<Level> GetLevelData(int levelId, std::string& levelName, CoreGameType type);
+    [[nodiscard]] std::string AbcGroup() const { return m_abcGroup.value_or("N/A"); }
+
+    [[nodiscard]] int getCurrentLevelID(CoreGameType type) const;
+    [[nodiscard]] int getCurrentLevelDifficulty(int levelId) const;  // 0 normal, 1 hard
+    [[nodiscard]] int GetMaxLevelID() const { return m_maxLevelID; }
+    [[nodiscard]] bool NoMoreLevels() const;
+
+    void refresh();  // newer ones may have come
+
+private:
+    AssetManager& m_assets;
+    Whiteboard& m_whiteboard;
+    CrashReports& m_crashes;
+    int m_maxLevelID = 1;
+    std::string m_difficultyDataPerlevel;  // a digit for each level
+    std::optional<std::string> m_abcGroup;
+};

@@ -1,0 +1,69 @@
+#include "Feature.h"
+
+#include "Engine.h"
+#include "content/AssetManager.h"
+#include "content/BalanceData.h"
+#include "level/BoosterUnlocks.h"
+#include "level/InfiniteBoostersManager.h"
+#include "platform/AudioManager.h"
+#include "player/LivesGenerator.h"
+#include "player/PaymentSystem.h"
+#include "player/PurchaseManager.h"
+#include "ui/PopupsManager.h"
+
+namespace {
+
+constexpr int maxLives = 7;
+constexpr int maxLanterns = 5;
+
+std::function<void()> save(Heart& game) {
+    return [&game] { game.SaveWhiteboardData(); };
+}
+
+std::shared_ptr<void> purchases(Heart& game) {
+    const auto costs =
+        balanceFrom<BallanceData>(game.assetManager.GetDynamicTextAsset("Assets/Bundles/CostData.json"));
+    return std::make_shared<PurchaseManager>(
+        game.whiteboard, costs.value_or(BallanceData()).ballanceValues, save(game));
+}
+std::shared_ptr<void> audio(Heart& game) {
+    return std::make_shared<AudioManager>(
+        game.engine.scene, game.assetManager.store(), game.engine.sounds, game.whiteboard);
+}
+std::shared_ptr<void> payment(Heart& game) {
+    return std::make_shared<PaymentSystem>(
+        game.whiteboard, save(game), [&game] { game.popups.OpenBankPopup(); });
+}
+
+// The last run may have ended inside a level: that costs what losing it would have.
+std::shared_ptr<void> lives(Heart& game) {
+    const bool finished = !game.unfinishedLevel() || *game.unfinishedLevel() == CoreGameType::VesperCavern;
+    return std::make_shared<LivesGenerator>(game.whiteboard, game.clock, save(game), maxLives, finished);
+}
+std::shared_ptr<void> lanterns(Heart& game) {
+    const bool finished = game.unfinishedLevel() != CoreGameType::VesperCavern;
+    return std::make_shared<LanternsGenerator>(
+        game.whiteboard, game.clock, save(game), maxLanterns, finished);
+}
+std::shared_ptr<void> infiniteBoosters(Heart& game) {
+    auto made = std::make_shared<InfiniteBoostersManager>(game.whiteboard, game.clock, save(game));
+    game.moments.islandShown.connect(made.get(), &InfiniteBoostersManager::onSwitchToMetagame);
+    return made;
+}
+
+}  // namespace
+
+// The one list, in the order in which they are built.
+std::span<const FeatureType> allFeatures() {
+    using enum FeatureType::Built;
+    static const FeatureType rows[] = {
+        feature<PurchaseManager>(always, purchases),
+        feature<AudioManager>(always, audio),
+        feature<PaymentSystem>(always, payment),
+        feature<LivesGenerator>(always, lives),
+        feature<LanternsGenerator>(always, lanterns),
+        feature<BoosterUnlocks>(always),
+        feature<InfiniteBoostersManager>(withIsland, infiniteBoosters),
+    };
+    return rows;
+}

@@ -1,0 +1,30 @@
+#include "level/BoosterUnlocks.h"
+
+#include "base/Log.h"
+#include "content/AssetManager.h"
+#include "level/BoosterButton.h"
+
+BoosterUnlocks::BoosterUnlocks(Heart& game) : m_whiteboard(game.whiteboard) {
+    if (auto levels = balanceFrom<BallanceData>(
+            game.assetManager.GetDynamicTextAsset("Assets/Bundles/AmountsByLevel.json")))
+        m_levelBallanceData = std::move(levels->levelBallanceData);
+}
+
+bool BoosterUnlocks::has(const StockBooster& booster) const {
+    return m_whiteboard.valueOf(booster.enabledId) != 0;
+}
+
+void BoosterUnlocks::unlockNext() {
+    const int level = m_whiteboard.valueOf(WhiteboardPredefinedId::CURRENT_LEVEL);
+    for (const StockBooster& booster : stockBoosters()) {
+        const auto row = m_levelBallanceData.find(booster.balanceName);
+        if (row == m_levelBallanceData.end()) {
+            logError("Basllance data missing for {} missing", booster.balanceName);
+            continue;
+        }
+        if (level < row->second.level || has(booster)) continue;
+        m_whiteboard.GetData(booster.enabledId)->SetValue(1);
+        m_whiteboard.GetData(booster.amountId)->add(row->second.amount);
+        return;
+    }
+}

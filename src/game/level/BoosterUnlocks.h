@@ -1,0 +1,19 @@
+#pragma once
+
+#include "Feature.h"
+#include "content/BalanceData.h"
+
+struct StockBooster;
+
+// From which level on the player has boosters, and how many he then gets.
+class BoosterUnlocks {
+public:
+    explicit BoosterUnlocks(Heart& game);
+    // Gives those that the player's level has newly unlocked: one kind at a time.
+    void unlockNext();
+    [[nodiscard]] bool has(const StockBooster& booster) const;
+
+private:
+    Whiteboard& m_whiteboard;
+    FileMap<std::string, BallanceData::AmountByLevel> m_levelBallanceData;
+};

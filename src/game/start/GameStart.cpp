@@ -1,0 +1,139 @@
+#include "start/GameStart.h"
+
+#include "Engine.h"
+#include "content/AssetKeys.h"
+#include "content/AssetManager.h"
+#include "platform/DeviceServices.h"
+#include "render/Sprite.h"
+#include "start/LoadingProgress.h"
+#include "start/SplashPopup.h"
+#include "ui/ButtonForwarder.h"
+#include "ui/LocalizationManager.h"
+#include "ui/Text.h"
+
+GameStart::GameStart(Game& game) : m_game(game), m_assets(game.assetManager) {}
+GameStart::~GameStart() { endLife(); }
+
+// ---- Loading ---------------------------------------------------------------------------------------------------------
+
+LoadingProgress& GameStart::CreateLoadingScreen() {
+    SceneObject* screen = m_assets.instantiate("Assets/Bundles/bootstrap/CanvasFirstLoadingScreen");
+    LoadingProgress* progress = screen ? screen->get<LoadingProgress>() : nullptr;
+    if (!progress)
+        throw std::runtime_error("the program's own content has no loading screen: is it complete?");
+    m_loadingProgress = progress;
+    progress->Init();
+    return *progress;
+}
+
+void GameStart::DestroyLoadingScreen() {
+    if (m_loadingProgress) m_loadingProgress->object().destroy();
+    m_loadingProgress = nullptr;
+    const Event<> completed = std::exchange(OnLoadingCompleted, {});
+    completed();
+}
+
+void GameStart::PreLoadResources() { runFrom(0); }
+
+// Each step has a frame of its own, so that the loading screen moves on between them.
+void GameStart::runFrom(std::size_t step) {
+    using Step = void (*)(GameStart&);
+    static constexpr Step steps[] = {
+        [](GameStart& start) { start.m_assets.Init(); },
+        [](GameStart& start) { start.m_assets.deleteOutdatedBundleFiles(); },
+        [](GameStart& start) { start.m_assets.levels.CheckUpdate(); },
+        [](GameStart& start) { start.m_assets.specialOffers.CheckUpdate(); },
+        [](GameStart& start) { start.m_island = start.m_game.createIsland(); },
+        [](GameStart& start) {
+            for (const char* picture : {"tiles/red", "board/middle"})
+                start.m_boardPictures.push_back(start.m_assets.LoadCommonAsset<Sprite>(picture));
+        },
+        [](GameStart& start) { start.LoadResources(); },
+    };
+    steps[step](*this);
+    if (step + 1 < std::size(steps) && m_loadingProgress)
+        m_loadingProgress->OnUpdate.emplace_back([self = Ref(this), step] {
+            if (self) self->runFrom(step + 1);
+        });
+}
+
+void GameStart::LoadResources() {
+    const int island = m_island->LastDiscoveredIsland();
+    const std::vector<std::string> missing = m_assets.getMissingBundlesForIsland(island);
+    if (missing.empty()) {
+        m_assets.LoadIslandBundlesFiles(island);
+        m_loadingProgress->OnUpdate.emplace_back([self = Ref(this)] {
+            if (self) self->StartGame();
+        });
+        return;
+    }
+    m_game.ConnectionChecker_.RunIfConnectedToTheInternet(
+        [this, missing](bool connected) {
+            if (connected) downloadResources(missing);
+        },
+        CONNECTION_LOST_POPUP_BUNDLES, false);
+}
+
+void GameStart::downloadResources(const std::vector<std::string>& files) {
+    AssetBundlesDownloader& downloader = m_assets.GetDownloader();
+    downloader.Start(m_assets.AssetBundlesCfg(), files);
+    downloader.OnDone.connect(*this, [this, &downloader] {
+        if (downloader.FailedCrc() || (downloader.Error() && m_game.ConnectionChecker_.isConnected()))
+            showDownloadError();
+        else
+            LoadResources();
+    });
+    m_loadingProgress->SetBundleDownloader(downloader);
+}
+
+// The start goes no further.
+void GameStart::showDownloadError() {
+    const SceneObject* popup = m_assets.instantiate(CONNECTION_LOST_POPUP_BUNDLES);
+    if (!popup) return;
+    for (const char* button : {"Panel/CloseButton", "Panel/RetryButton", "Panel/ImageShadowBtn"})
+        if (SceneObject* found = popup->find(button)) found->setActive(false);
+    if (Text* title = popup->find<Text>("Panel/TitleLabel")) title->setText(L::t("Download Error"));
+    if (Text* text = popup->find<Text>("Panel/Text"))
+        text->setText(L::t("Unable to download additional content !!! \n Try to restart the game"));
+}
+
+// ---- The first screens -----------------------------------------------------------------------------------------------
+
+void GameStart::StartGame() {
+    m_game.Init();
+    DestroyLoadingScreen();
+    const auto& services = m_game.engine.scene.shared<DeviceServices>();
+    if (services.googleManager->IsLoggedIn() && services.facebookManager->IsLoggedIn())
+        enterIsland();
+    else
+        createSplashPopup();
+}
+
+void GameStart::createSplashPopup() {
+    if (m_splashPopup) return;
+    m_splashPopup = std::make_unique<SplashPopup>(m_assets);
+    m_splashPopup->Show();
+    m_splashPopup->OnClose.connect(*this, [this] {
+        m_splashPopup->Hide();
+        m_splashPopup.reset();
+        enterIsland();
+    });
+    if (m_game.installation.hasMarker("gdpr")) return m_splashPopup->ShowButtons();
+    m_gdrpAgreementPopup = m_assets.instantiate("Assets/Bundles/bootstrap/GDPR");
+    ButtonForwarder* buttons = m_gdrpAgreementPopup ? m_gdrpAgreementPopup->get<ButtonForwarder>() : nullptr;
+    if (!buttons) return m_splashPopup->ShowButtons();
+    buttons->OnButtonClicked.connect(*this, [this](const std::string& name) {
+        if (name == "UpdateButton") onGDPRClick();
+    });
+}
+
+void GameStart::onGDPRClick() {
+    m_game.installation.writeMarker("gdpr");
+    m_assets.DestroyAsset(m_gdrpAgreementPopup.get());
+    m_splashPopup->ShowButtons();
+}
+
+void GameStart::enterIsland() {
+    m_island->instantiateRegions();
+    m_game.SwitchToMetaGame();
+}

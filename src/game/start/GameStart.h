@@ -1,0 +1,39 @@
+#pragma once
+
+#include "Game.h"
+#include "scene/Asset.h"
+
+class LoadingProgress;
+class SplashPopup;
+class Sprite;
+
+// Leads from the loading screen to the island: what has to be there, one step in each frame, then the first screen and
+// what the player has to agree to.
+class GameStart : public Tracked {
+public:
+    explicit GameStart(Game& game);
+    ~GameStart() override;
+
+    LoadingProgress& CreateLoadingScreen();
+    void PreLoadResources();
+    Event<> OnLoadingCompleted;  // once
+
+private:
+    void runFrom(std::size_t step);
+    void LoadResources();
+    void downloadResources(const std::vector<std::string>& files);
+    void showDownloadError();
+    void StartGame();
+    void DestroyLoadingScreen();
+    void createSplashPopup();
+    void onGDPRClick();
+    void enterIsland();
+
+    Game& m_game;
+    AssetManager& m_assets;
+    Ref<Island> m_island;
+    Ref<LoadingProgress> m_loadingProgress;
+    std::vector<Asset<Sprite>> m_boardPictures;  // of each page: there before the first level is opened
+    std::unique_ptr<SplashPopup> m_splashPopup;
+    Ref<SceneObject> m_gdrpAgreementPopup;
+};

@@ -1,0 +1,70 @@
+// Features plugged into a game: when they are built, and how they hold it up.
+
+#include "game/GameStage.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using testing::ElementsAre;
+
+std::vector<std::string> heard;
+
+class Lanterns : public Feature {
+public:
+    explicit Lanterns(Heart& game) : m_game(game) { heard.emplace_back("made"); }
+    void begin() override {
+        heard.emplace_back(m_game.feature<LevelManager>() ? "begins in a level" : "begins");
+        m_game.hud.button("ButtonPlay", *this, [] { heard.emplace_back("pressed"); });
+        m_game.moments.islandShown.connect(
+            *this, [](int times) { heard.push_back("shown " + std::to_string(times)); });
+    }
+
+private:
+    Heart& m_game;
+};
+
+TEST(FeaturesTest, AreBuiltAtTheirTimeAndHearOfTheIsland) {
+    heard.clear();
+    std::vector<FeatureType> rows(allFeatures().begin(), allFeatures().end());
+    rows.push_back(feature<Lanterns>(FeatureType::Built::withIsland));
+    GameStage stage({.features = rows});
+    ASSERT_TRUE(stage.game().feature<Lanterns>());
+    stage.driver.wait(0.1);
+    stage.press("ButtonPlay");
+    EXPECT_THAT(heard, ElementsAre("made", "begins", "shown 1", "pressed"));
+}
+
+struct Holder : Tracked {};
+
+TEST(HeldMomentTest, GoesOnWhenEachListenerHasHandedBack) {
+    HeldMoment moment;
+    Holder waits, first, third;
+    auto second = std::make_unique<Holder>();
+    std::vector<int> seen;
+    HeldMoment::GoOn goOn;
+    moment.connect(first, [&](HeldMoment::GoOn on) { seen.push_back(1), goOn = std::move(on); });
+    moment.connect(*second, [&](const HeldMoment::GoOn&) { seen.push_back(2); });
+    moment.connect(third, [&](const HeldMoment::GoOn& on) { seen.push_back(3), on(); });
+    moment(waits, [&] { seen.push_back(4); });
+    EXPECT_THAT(seen, ElementsAre(1));
+    second.reset();  // one that is gone holds nothing up
+    goOn();
+    goOn();  // twice is once
+    EXPECT_THAT(seen, ElementsAre(1, 3, 4));
+}
+
+TEST(HeldMomentTest, ComesToNothingWhenWhoeverWaitedIsGone) {
+    HeldMoment moment;
+    Holder owner;
+    auto waits = std::make_unique<Holder>();
+    HeldMoment::GoOn goOn;
+    bool went = false;
+    moment.connect(owner, [&](HeldMoment::GoOn on) { goOn = std::move(on); });
+    moment(*waits, [&] { went = true; });
+    waits.reset();
+    goOn();
+    EXPECT_FALSE(went);
+}
+
+}  // namespace
