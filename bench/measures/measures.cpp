@@ -1,8 +1,8 @@
 #include "LevelPlayer.h"
 #include "board/BenchLevel.h"
 #include "game/GameStage.h"
+#include "measures/DrawnArea.h"
 #include "render/Gl.h"
-#include "start/Loader.h"
 #include "support/Allocations.h"
 
 #include <algorithm>
@@ -57,12 +57,12 @@ std::vector<Measure> boardMeasures() {
 
     return {
         {"board_rest_us", "board step on a resting board",
-            typical(100, 1'000, [&] { resting.board().progress(1.0f / 60); }), 1},
-        {"board_fall_us", "board step while pieces fall", falls[2'500], 5},
+            typical(100, 1'000, [&] { resting.board().progress(1.0f / 60); }), 0.5},
+        {"board_fall_us", "board step while pieces fall", falls[2'500], 0.5},
         {"board_read_us", "reading a level and building its board",
-            typical(100, 10, [&] { LevelRunner(Level::FromJson(text), 7); }), 300},
+            typical(100, 10, [&] { LevelRunner(Level::FromJson(text), 7); }), 50},
         {"level_headless_ms", "a whole level of 30 moves without a screen",
-            typical(50, 1, [&] { playWhole(level); }) / 1'000, 8},
+            typical(50, 1, [&] { playWhole(level); }) / 1'000, 1.5},
     };
 }
 
@@ -73,16 +73,65 @@ double memoryInUse() {  // of this process, in megabytes; libraries lie in files
     return 0;
 }
 
-constexpr ScreenSettings screen{.width = 960, .height = 540};
+constexpr ScreenSettings screen{.width = 1560, .height = 720};
 
 Engine::Options emptyWindow(const Path& folder) {
     setResourceFolder(Path(PROGRAM_FOLDER) / "resources");
     return {.settings = {.screen = screen}, .writable = folder, .offScreen = true};
 }
 
-int drawCalls = 0;
+void startLevel(GameStage& stage, int number) {
+    stage.set(WhiteboardPredefinedId::CURRENT_LEVEL, number);
+    if (!stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular))
+        throw std::runtime_error(fmt::format("level {} doesn't start", number));
+    LevelPlayer(stage.driver).waitForBoard();
+    stage.driver.wait(1);
+}
 
-std::vector<Measure> gameMeasures() {
+struct Frame {
+    double time, layers, calls, allocations;
+};
+// Our own work alone: what draws is left out.
+Frame frameOf(GameStage& stage) {
+    DrawnArea drawn;
+    stage.engine.frame(Driver::frame);
+    drawn.forget();
+    stage.engine.frame(Driver::frame);
+    Frame result{.layers = drawn.layers(), .calls = static_cast<double>(drawn.calls())};
+    unloadGl();
+    const std::size_t before = allocationCount();
+    stage.engine.frame(Driver::frame);
+    result.allocations = static_cast<double>(allocationCount() - before);
+    result.time = typical(50, 5, [&] { stage.engine.frame(Driver::frame); });
+    return result;
+}
+
+std::vector<Measure> frameMeasures() {
+    const auto start = Time::now();
+    GameStage stage({.screen = screen, .wholeIsland = true});
+    const double startTime = microsecondsSince(start) / 1'000;
+    stage.driver.wait(1);
+    const Frame island = frameOf(stage);
+    stage.press("ButtonPlay");
+    stage.driver.wait(1);
+    const Frame popup = frameOf(stage);
+    startLevel(stage, 1);
+    const Frame level = frameOf(stage);
+    return {
+        {"start_ms", "from the start to the first screen", startTime, 200},
+        {"level_frame_us", "a frame of a level, without the rasteriser", level.time, 30},
+        {"level_draw_calls", "its draw calls", level.calls, 10},
+        {"level_allocations", "what it asks of the heap while the board rests", level.allocations, 0},
+        {"level_layers", "how often a pixel is drawn there, on average", level.layers, 2.2},
+        {"island_frame_us", "a frame of the island, without the rasteriser", island.time, 300},
+        {"island_draw_calls", "its draw calls", island.calls, 40},
+        {"island_layers", "how often a pixel is drawn there, on average", island.layers, 2.7},
+        {"popup_layers", "the same with a popup over it", popup.layers, 3},
+    };
+}
+
+// In the hungriest level.
+std::vector<Measure> memoryMeasures() {
     double empty = 0;
     {
         const TemporaryFolder folder;
@@ -90,34 +139,64 @@ std::vector<Measure> gameMeasures() {
         engine.frame(Driver::frame);
         empty = memoryInUse();
     }
-    const auto start = Time::now();
     GameStage stage({.screen = screen, .wholeIsland = true});
-    const double startTime = microsecondsSince(start) / 1'000;
+    double first = 0, most = 0;
+    for (int number = 1; number <= stage.game().levels.GetMaxLevelID(); ++number) {
+        startLevel(stage, number);
+        const double now = memoryInUse() - empty;
+        if (number == 1) first = now;
+        most = std::max(most, now);
+    }
+    return {{"first_level_memory_mb", "memory in the first level, above an empty window", first, 55},
+        {"level_memory_mb", "the same in the hungriest level", most, 65}};
+}
 
-    if (!stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular))
-        throw std::runtime_error("the first level doesn't start");
-    LevelPlayer(stage.driver).waitForBoard();
-    stage.driver.wait(1);
-    const double memory = memoryInUse();
-
-    // Our own work alone: what draws is left out.
+// A whole tour, without the rasteriser and the loading screens: popups, a level, its win, the island again.
+std::vector<Measure> longestFrames() {
+    GameStage stage({.screen = screen});
     unloadGl();
-    gl.DrawElements = [](auto...) { ++drawCalls; };
-    stage.engine.frame(Driver::frame);
-    const std::size_t allocations = allocationCount();
-    drawCalls = 0;
-    stage.engine.frame(Driver::frame);
-    const int calls = drawCalls;
-    const auto allocated = static_cast<double>(allocationCount() - allocations);
+    Driver& player = stage.driver;
+    const auto longest = [&] { return player.takeLongestFrame() * 1'000; };
+    player.wait(1);
+    longest();
+    for (const char* popup : {"ButtonSettings", "ButtonStars"}) {
+        stage.press(popup);
+        player.wait(0.5);
+        player.pressKey(Key::back);
+        player.wait(0.5);
+    }
+    stage.press("ButtonPlay");
+    player.wait(0.5);
+    double all = longest();
+    stage.press("ButtonPlay");
+    LevelPlayer level(player);
+    level.waitForBoard();
+    longest();
+    level.playToEnd();
+    const double inLevel = longest();
+    player.waitFor(
+        "the reward", [&] { return player.find("WinPopupNew3(Clone)") != nullptr; }, 60);
+    stage.press("ButtonContinue");
+    player.waitFor("the island", [&] { return stage.game().Mode() == GameMode::Metagame; });
+    player.wait(1);
+    all = std::max({all, inLevel, longest()});
+    return {{"worst_frame_ms", "the longest frame of a tour, without the rasteriser", all, 8},
+        {"worst_level_frame_ms", "the same within a level", inLevel, 4}};
+}
 
-    return {
-        {"level_frame_us", "a frame of a level, without the rasteriser",
-            typical(50, 5, [&] { stage.engine.frame(Driver::frame); }), 500},
-        {"level_draw_calls", "its draw calls", static_cast<double>(calls), 20},
-        {"level_allocations", "what it asks of the heap while the board rests", allocated, 0},
-        {"start_ms", "from the start to the first screen", startTime, 1'000},
-        {"level_memory_mb", "memory in a level, above an empty window", memory - empty, 100},
-    };
+// The program without what debuggers need, and all content beside it.
+std::vector<Measure> packageMeasures() {
+    const Path folder = PROGRAM_FOLDER;
+    const TemporaryFolder scratch;
+    const Path stripped = scratch.path() / "quorb";
+    const std::string command =
+        fmt::format("strip -o '{}' '{}'", stripped.string(), (folder / "quorb").string());
+    if (std::system(command.c_str()) != 0) return {};
+    auto size = static_cast<double>(std::filesystem::file_size(stripped));
+    for (const char* part : {"content", "resources"})
+        for (const auto& file : std::filesystem::recursive_directory_iterator(folder / part))
+            if (file.is_regular_file()) size += static_cast<double>(file.file_size());
+    return {{"package_mb", "the program and all content that ships", size / 1e6, 40}};
 }
 
 }  // namespace
@@ -125,8 +204,9 @@ std::vector<Measure> gameMeasures() {
 // measures           what the game takes, beside what it may take
 // measures --json    the same as {"name": value}
 int main(int argc, char** argv) {
-    std::vector<Measure> measures = boardMeasures();
-    std::ranges::move(gameMeasures(), std::back_inserter(measures));
+    std::vector<Measure> measures;
+    for (const auto take : {boardMeasures, frameMeasures, longestFrames, memoryMeasures, packageMeasures})
+        std::ranges::move(take(), std::back_inserter(measures));
     if (argc == 2 && std::strcmp(argv[1], "--json") == 0) {
         Json values = Json::object();
         for (const Measure& one : measures) values[one.name] = one.measured;
@@ -134,5 +214,5 @@ int main(int argc, char** argv) {
         return 0;
     }
     for (const Measure& one : measures)
-        fmt::print("{:<20}{:>10.2f}  of {:>5}  {}\n", one.name, one.measured, one.toReach, one.what);
+        fmt::print("{:<22}{:>10.2f}  of {:>5}  {}\n", one.name, one.measured, one.toReach, one.what);
 }

@@ -6,16 +6,24 @@
 
 #include <fmt/format.h>
 
+#include <chrono>
 #include <stdexcept>
 
+void Driver::makeFrame() {
+    const auto start = std::chrono::steady_clock::now();
+    m_engine.frame(frame);
+    const std::chrono::duration<Seconds> taken = std::chrono::steady_clock::now() - start;
+    m_longestFrame = std::max(m_longestFrame, taken.count());
+}
+
 void Driver::wait(Seconds time) {
-    for (Seconds left = time; left > frame / 2; left -= frame) m_engine.frame(frame);
+    for (Seconds left = time; left > frame / 2; left -= frame) makeFrame();
 }
 
 void Driver::waitFor(std::string_view what, const std::function<bool()>& isSo, Seconds longest) {
     for (Seconds waited = 0; !isSo(); waited += frame) {
         if (waited > longest) throw std::runtime_error(fmt::format("waited {} s in vain: {}", longest, what));
-        m_engine.frame(frame);
+        makeFrame();
     }
 }
 
@@ -68,7 +76,7 @@ void Driver::pressAt(const glm::vec2& point) {
 void Driver::drag(const glm::vec2& from, const glm::vec2& to, Seconds time) {
     m_engine.input.press(from);
     for (Seconds gone = 0; gone < time; gone += frame) {
-        m_engine.frame(frame);
+        makeFrame();
         m_engine.input.move(glm::mix(from, to, static_cast<float>(std::min(gone / time, 1.0))));
     }
     m_engine.input.release();

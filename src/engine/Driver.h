@@ -29,12 +29,18 @@ public:
     // Writes what is on the screen as the next numbered file: "03 island.png".
     void picture(std::string_view name);
 
+    // Of those since it was last asked: how long the machine took for the longest one.
+    [[nodiscard]] Seconds takeLongestFrame() { return std::exchange(m_longestFrame, 0); }
+
     static constexpr Seconds frame = 1.0 / 60;
 
 private:
     // None when the object can be pressed; the object itself when nothing at all can be pressed there.
     [[nodiscard]] const SceneObject* whatLiesBefore(const SceneObject& object) const;
+    void makeFrame();
+
     Engine& m_engine;
     Path m_pictures;
     int m_pictureNumber = 0;
+    Seconds m_longestFrame = 0;
 };

@@ -2,6 +2,8 @@
 
 #include "game/GameStage.h"
 
+#include "level/LevelManager.h"
+
 #include <gmock/gmock.h>
 
 namespace {

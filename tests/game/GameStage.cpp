@@ -1,5 +1,8 @@
 #include "game/GameStage.h"
 
+#include "Game.h"
+#include "level/LevelManager.h"
+#include "meta/MetaGame.h"
 #include "start/Loader.h"
 #include "ui/MovingCameraBlocker.h"
 #include "ui/Text.h"
@@ -31,8 +34,11 @@ GameStage::GameStage(const GameStageOptions& options)
     }
     driver.need("CanvasSplashScreen(Clone)").destroy();
     engine.scene.shared<MovingCameraBlocker>().ResetRefCounter();
-    game().SwitchToMetaGame();
+    static_cast<Game&>(game()).SwitchToMetaGame();
 }
+
+MetaGame& GameStage::island() { return *MetaGame::of(engine.scene); }
+LevelManager& GameStage::levelManager() { return *LevelManager::of(engine.scene); }
 
 void GameStage::press(std::string_view object) {
     driver.press(object);

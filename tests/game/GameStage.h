@@ -1,10 +1,11 @@
 #pragma once
 
 #include "Driver.h"
-#include "Game.h"
-#include "level/LevelManager.h"
-#include "meta/MetaGame.h"
+#include "Feature.h"
 #include "support/TemporaryFolder.h"
+
+class LevelManager;
+class MetaGame;
 
 struct GameStageOptions {
     Path pictures;
@@ -25,9 +26,9 @@ private:
 public:
     Engine engine;
     Driver driver;
-    [[nodiscard]] Game& game() { return static_cast<Game&>(*Heart::of(engine.scene)); }
-    [[nodiscard]] MetaGame& island() { return *MetaGame::of(engine.scene); }
-    [[nodiscard]] LevelManager& levelManager() { return *LevelManager::of(engine.scene); }
+    [[nodiscard]] Heart& game() { return *Heart::of(engine.scene); }
+    [[nodiscard]] MetaGame& island();
+    [[nodiscard]] LevelManager& levelManager();
     [[nodiscard]] bool shown(std::string_view object) const { return driver.find(object) != nullptr; }
     void press(std::string_view object);                              // and sees what happens
     [[nodiscard]] std::string textOf(std::string_view object) const;  // of the first text there or below

@@ -2,6 +2,7 @@
 #include "support/ExpectLog.h"
 
 #include "level/InfiniteBoostersManager.h"
+#include "level/Level.h"
 #include "level/IntroLevelPopup.h"
 #include "meta/MetaGame.h"
 #include "player/PurchaseManager.h"

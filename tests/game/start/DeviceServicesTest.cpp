@@ -130,7 +130,7 @@ TEST_F(DeviceServicesTest, WhoWantsNoNotificationsIsLeftInPeace) {
     game().ChangeNotificationPermittion();
     EXPECT_EQ(valueOf(NOTIFICATION_PERMISSION), 0);
     EXPECT_THAT(std::exchange(device.calls, {}), ElementsAre("cancel", "unregister"));
-    game().SwitchToMetaGame();
+    game().BackFromLevelToMeta();
     EXPECT_THAT(device.calls, Not(Contains("register")));
     device.calls.clear();
     game().ChangeNotificationPermittion();
