@@ -115,6 +115,8 @@ std::vector<Measure> frameMeasures() {
     stage.press("ButtonPlay");
     stage.driver.wait(1);
     const Frame popup = frameOf(stage);
+    stage.driver.pressKey(Key::back);
+    stage.driver.wait(0.5);
     startLevel(stage, 1);
     const Frame level = frameOf(stage);
     return {
@@ -153,12 +155,14 @@ std::vector<Measure> memoryMeasures() {
 
 // A whole tour, without the rasteriser and the loading screens: popups, a level, its win, the island again.
 std::vector<Measure> longestFrames() {
-    GameStage stage({.screen = screen});
+    GameStage stage({.screen = screen, .firstScreen = true});
     unloadGl();
     Driver& player = stage.driver;
     const auto longest = [&] { return player.takeLongestFrame() * 1'000; };
     player.wait(1);
     longest();
+    stage.press("ButtonPlay");
+    player.wait(1);
     for (const char* popup : {"ButtonSettings", "ButtonStars"}) {
         stage.press(popup);
         player.wait(0.5);

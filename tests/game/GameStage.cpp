@@ -26,6 +26,7 @@ GameStage::GameStage(const GameStageOptions& options)
     : engine(optionsFor(m_folder.path(), options)), driver(engine, options.pictures) {
     Loader::begin(engine, options.features);
     driver.waitFor("the first screen", [&] { return shown("CanvasSplashScreen(Clone)"); });
+    if (options.firstScreen) return;
     if (options.wholeIsland) {
         driver.wait(0.1);
         driver.press("ButtonPlay");

@@ -11,6 +11,7 @@ struct GameStageOptions {
     Path pictures;
     ScreenSettings screen{.width = 320, .height = 180};
     bool wholeIsland = false;  // else an empty one, which is there sooner
+    bool firstScreen = false;  // begins there
     Path player;               // the files of one that has played before
     std::span<const FeatureType> features = allFeatures();
 };
