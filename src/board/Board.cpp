@@ -46,14 +46,14 @@ Piece* Board::addPiece(Slot& slot, EPieceType type) {
     return piece;
 }
 
-int& Board::countFor(const Piece& piece) {
-    return m_pieceCountByChanceType[static_cast<std::size_t>(PieceTypeToChanceType(countingType(piece)))];
+void Board::registerPiece(Piece& piece) {
+    piece.m_countedAs = PieceTypeToChanceType(countingType(piece));
+    ++m_pieceCountByChanceType[static_cast<std::size_t>(piece.m_countedAs)];
 }
 
-void Board::registerPiece(const Piece& piece) { ++countFor(piece); }
-
-void Board::unregisterPiece(const Piece& piece) {
-    --countFor(piece);
+void Board::unregisterPiece(Piece& piece) {
+    --m_pieceCountByChanceType[static_cast<std::size_t>(
+        std::exchange(piece.m_countedAs, EChanceType::CHANCE_UNKNOWN))];
     // One that leaves is not followed by the next in the same step.
     if (piece.m_type == DROPPER) m_emitController.AddIgnoreType(DROPPER);
 }
@@ -195,8 +195,9 @@ bool Board::CheckAnimationInProgress() const {
 
 bool Board::isSlotIdle() const {
     return !levelManager().isStarting() && m_isSteadyState && !m_gravityIsDue && m_ending.m_inputEnabled &&
-           !m_swipes.m_swiping && !m_hints.reshuffling() && !m_blankets.IsBlanketRemovalInProgress() &&
-           !anyFamily(&ElementFamily::holdsRest) && !CheckAnimationInProgress();
+           !m_swipes.m_swiping && !m_sender.isBusy() && !m_hints.reshuffling() &&
+           !m_blankets.IsBlanketRemovalInProgress() && !anyFamily(&ElementFamily::holdsRest) &&
+           !CheckAnimationInProgress();
 }
 
 }  // namespace Quorb

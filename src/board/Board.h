@@ -19,6 +19,7 @@
 #include "powerups/PowerUps.h"
 #include "refill/EmitController.h"
 #include "refill/Refill.h"
+#include "refill/Sender.h"
 #include "time/Tweens.h"
 #include "turns/BoardTimes.h"
 #include "turns/Turns.h"
@@ -68,6 +69,9 @@ public:
     [[nodiscard]] Tweens& tweens() const { return m_setup.tweens; }
     [[nodiscard]] const FallingSettings& settings() const { return m_setup.settings; }
     SeededRandom& random() { return m_random; }  // every draw that shapes the level, in a fixed order
+    SeededRandom& sideRandom() {
+        return m_sideRandom;
+    }  // for dolls and pins, whose draws change nothing else
     // Runs later, unless the board is gone by then. Never inside this call.
     void later(Seconds delay, std::function<void()> call) { tweens().call(delay, std::move(call), this); }
 
@@ -81,6 +85,7 @@ public:
     [[nodiscard]] ConveyorBelts& belts() { return m_belts; }
     [[nodiscard]] EmitController& emitter() { return m_emitController; }
     [[nodiscard]] Refill& refill() { return m_refill; }
+    [[nodiscard]] Sender& sender() { return m_sender; }
     [[nodiscard]] Hints& hints() { return m_hints; }
     [[nodiscard]] PowerUps& powerUps() { return m_powerUps; }
     [[nodiscard]] ChibiMeter& chibis() { return m_chibis; }
@@ -112,8 +117,8 @@ public:
     }
     Piece* addPiece(Slot& slot, EPieceType type);  // made, placed and registered
 
-    void registerPiece(const Piece& piece);  // counts it against the level's limits
-    void unregisterPiece(const Piece& piece);
+    void registerPiece(Piece& piece);    // counts it against the level's limits
+    void unregisterPiece(Piece& piece);  // as what it was counted, whatever it has become since
     [[nodiscard]] int countOf(EChanceType chance) const {
         return m_pieceCountByChanceType[static_cast<std::size_t>(chance)];
     }
@@ -180,10 +185,10 @@ private:
     void changeMimics();
     void moveBeltsAndSwaps();
     bool popChargedTile();
-    int& countFor(const Piece& piece);
 
     BoardSetup m_setup;
     SeededRandom m_random{0};
+    SeededRandom m_sideRandom{0};
     std::vector<std::unique_ptr<Piece>> m_pieces;
     std::array<int, static_cast<std::size_t>(EChanceType::CHANCE_MAX)> m_pieceCountByChanceType{};
     std::array<int, 7> m_blockedTypes{};
@@ -201,6 +206,7 @@ private:
     Gravity m_gravity{*this};
     ConveyorBelts m_belts{*this};
     Refill m_refill{*this};
+    Sender m_sender{*this};
     Hints m_hints{*this};
     PowerUps m_powerUps{*this};
     ChibiMeter m_chibis{*this};

@@ -1,6 +1,7 @@
 #include "Board.h"
 #include "base/Log.h"
 #include "elements/BallPiece.h"
+#include "pieces/PieceFactory.h"
 
 #include <algorithm>
 
@@ -21,6 +22,7 @@ const std::optional<Cell>& cellAt(const CellGrid& cells, int x, int y) {
 
 void Board::initFromJson(const Level& level, int randSeed) {
     m_random = SeededRandom(randSeed);
+    m_sideRandom = SeededRandom(~randSeed);
     std::vector<Goal> goals;
     for (const ::Goal& goal : level.goals.value_or(std::vector<::Goal>())) {
         // The blockers themselves raise this one as they appear.
@@ -48,6 +50,7 @@ void Board::initFromJson(const Level& level, int randSeed) {
     linkPortals(cells);
     m_grid.findChains();
     m_goals.sortByCount();
+    for (const Goal& goal : m_goals) pieceFactory().makeFamiliesFor(*this, goal.type);
     m_blankets.init(level.blankets.value_or(std::vector<std::uint32_t>()));
     eachFamily([](ElementFamily& family) { family.onLevelBuilt(); });
     onSlotContentChanged();

@@ -74,7 +74,7 @@ void Board::progress(float deltaTime) {
     if (chibiReady && m_isSteadyState) m_chibis.positionRechargeablePowerUpOnBoard();
 
     // Won, lost, or at rest.
-    const bool resultWaits = anyFamily(&ElementFamily::holdsResult);
+    const bool resultWaits = m_sender.isBusy() || anyFamily(&ElementFamily::holdsResult);
     if (!busy && !resultWaits && m_gravity.fallingBlocks() == 0 && !m_ending.m_isGameFinished &&
         !CheckAnimationInProgress()) {
         m_ending.checkWin();

@@ -1,5 +1,6 @@
 #include "catalogue/ElementRule.h"
 
+#include <algorithm>
 #include <array>
 
 using enum EPieceType;
@@ -27,10 +28,11 @@ constexpr ElementRule ice{.layer = true,
     .powerUp = always,
     .booster = always,
     .depth = 0.7941f};
+constexpr ElementRule crystal{
+    .layer = true, .rank = 12, .stopsTaps = true, .shields = true, .stopsFalls = true, .goal = CRYSTAL_GOAL};
 constexpr ElementRule cobweb{
     .layer = true, .rank = 10, .stopsTaps = true, .shields = true, .powerUp = always, .booster = always};
 constexpr ElementRule bubble{.layer = true, .rank = 100};
-constexpr ElementRule crystal{.rank = 12};
 constexpr ElementRule falling{.falls = true};
 constexpr ElementRule nut{.falls = true, .pop = uncovered, .powerUp = uncovered, .booster = always};
 constexpr ElementRule toughNut{.falls = true, .powerUp = uncovered, .booster = always};
@@ -44,6 +46,13 @@ constexpr ElementRule package{.pop = uncovered,
     .hitSound = SOUND_EVENTS_MONSTER_PLANT_BLOCKER_SOUND};
 constexpr ElementRule fallingTarget{
     .falls = true, .pop = uncovered, .powerUp = uncovered, .booster = uncovered};
+constexpr ElementRule climber{.falls = true,
+    .pop = uncovered,
+    .powerUp = uncovered,
+    .booster = uncovered,
+    .ownColor = true,
+    .goal = CLIMBING_COLOR_ANIMATED_BLOCKER_GOAL,
+    .birthClip = "idle"};
 constexpr ElementRule target{.pop = uncovered, .powerUp = uncovered, .booster = uncovered};
 
 constexpr ElementRule row(EPieceType type, ElementRule like, EPieceType next = UNKNOWN) {
@@ -51,19 +60,20 @@ constexpr ElementRule row(EPieceType type, ElementRule like, EPieceType next = U
     like.next = next;
     return like;
 }
-constexpr ElementRule leaves(int count, EPieceType goal, EPieceType type, EPieceType popColor = UNKNOWN) {
-    ElementRule like = row(type, target);
-    like.leaves = count;
-    like.leafGoal = goal;
-    like.popColor = popColor;
+constexpr ElementRule sixColors(EPieceType red, ElementRule like) {
+    like.type = red;
+    like.last = red + 5;
     return like;
 }
-
-constexpr ElementRule climber(EPieceType type, EPieceType popColor) {
-    ElementRule like = row(type, fallingTarget);
-    like.popColor = popColor;
-    like.goal = CLIMBING_COLOR_ANIMATED_BLOCKER_GOAL;
-    like.birthClip = "idle";
+constexpr ElementRule leaves(int count, EPieceType goal) {
+    ElementRule like = target;
+    like.shape = Shape::square;
+    like.leaves = count;
+    like.leafGoal = goal;
+    return like;
+}
+constexpr ElementRule colored(ElementRule like) {
+    like.ownColor = true;
     return like;
 }
 
@@ -79,14 +89,16 @@ constexpr ElementRule rules[] = {
     row(BUBBLE_1, bubble),
     row(BUBBLE_2, bubble, BUBBLE_1),
     row(BUBBLE_3, bubble, BUBBLE_2),
-    row(CRYSTAL_RED, crystal),
-    row(CRYSTAL_BLUE, crystal),
-    row(CRYSTAL_GREEN, crystal),
-    row(CRYSTAL_YELLOW, crystal),
-    row(CRYSTAL_PURPLE, crystal),
-    row(CRYSTAL_ORANGE, crystal),
-    {.type = SEASHELL, .rank = 2},
-    {.type = CRAB, .rank = 1},
+    sixColors(CRYSTAL_RED, crystal),
+    {.type = SEASHELL,
+        .layer = true,
+        .rank = 2,
+        .falls = true,
+        .shields = true,
+        .pop = always,
+        .powerUp = always,
+        .booster = always},
+    {.type = CRAB, .layer = true, .rank = 1, .falls = true},
 
     // Blockers that fall like tiles.
     row(ACORN_1, nut),
@@ -111,12 +123,7 @@ constexpr ElementRule rules[] = {
         .powerUp = uncovered,
         .booster = uncovered,
         .birthClip = "Transform"},
-    climber(CLIMBING_COLOR_ANIMATED_BLOCKER_RED, BALL_RED),
-    climber(CLIMBING_COLOR_ANIMATED_BLOCKER_BLUE, BALL_BLUE),
-    climber(CLIMBING_COLOR_ANIMATED_BLOCKER_GREEN, BALL_GREEN),
-    climber(CLIMBING_COLOR_ANIMATED_BLOCKER_YELLOW, BALL_YELLOW),
-    climber(CLIMBING_COLOR_ANIMATED_BLOCKER_PURPLE, BALL_PURPLE),
-    climber(CLIMBING_COLOR_ANIMATED_BLOCKER_ORANGE, BALL_ORANGE),
+    sixColors(CLIMBING_COLOR_ANIMATED_BLOCKER_RED, climber),
 
     // Blocks that stand still.
     row(STATIC_BLOCK_1, block),
@@ -137,14 +144,9 @@ constexpr ElementRule rules[] = {
     {.type = STATIC_POWERUP_BLOCKER, .powerUp = always, .booster = always},
 
     // Blocks of 2 x 2 cells that lose a leaf with each hit.
-    leaves(9, MULTI_SLOT_STATIC_OBJECTIVE, MULTI_SLOT_STATIC_BLOCKER_9),
-    leaves(6, MULTI_SLOT_STATIC_COLOR_OBJECTIVE, MULTI_SLOT_STATIC_BLOCKER_RED, BALL_RED),
-    leaves(6, MULTI_SLOT_STATIC_COLOR_OBJECTIVE, MULTI_SLOT_STATIC_BLOCKER_BLUE, BALL_BLUE),
-    leaves(6, MULTI_SLOT_STATIC_COLOR_OBJECTIVE, MULTI_SLOT_STATIC_BLOCKER_GREEN, BALL_GREEN),
-    leaves(6, MULTI_SLOT_STATIC_COLOR_OBJECTIVE, MULTI_SLOT_STATIC_BLOCKER_YELLOW, BALL_YELLOW),
-    leaves(6, MULTI_SLOT_STATIC_COLOR_OBJECTIVE, MULTI_SLOT_STATIC_BLOCKER_PURPLE, BALL_PURPLE),
-    leaves(6, MULTI_SLOT_STATIC_COLOR_OBJECTIVE, MULTI_SLOT_STATIC_BLOCKER_ORANGE, BALL_ORANGE),
-    leaves(6, MULTI_TANK_STATIC_BLOCK_OBJECTIVE, MULTI_TANK_STATIC_BLOCK),  // one of each colour
+    row(MULTI_SLOT_STATIC_BLOCKER_9, leaves(9, MULTI_SLOT_STATIC_OBJECTIVE)),
+    sixColors(MULTI_SLOT_STATIC_BLOCKER_RED, colored(leaves(6, MULTI_SLOT_STATIC_COLOR_OBJECTIVE))),
+    row(MULTI_TANK_STATIC_BLOCK, leaves(6, MULTI_TANK_STATIC_BLOCK_OBJECTIVE)),  // one of each colour
 
     // Power-ups.
     row(DIAMOND_5, falling),
@@ -155,16 +157,33 @@ constexpr ElementRule rules[] = {
     row(LINE_3_ROCKET_VERT, falling),
     row(RECHARGEABLE, falling),
 
-    {.type = LOCK_UNLOCK_BLOCK, .depth = 0.00025f},
-    {.type = LOCK_UNLOCK_BLOCK_OPEN, .depth = 0.00025f},
+    // What goals show and collect; nothing hits it.
+    row(GROUP_STATIC_GOAL, {}),
+    row(OBJECTIVE, {}),
+    row(COIN, {}),
+    row(MULTI_SLOT_STATIC_COLOR_OBJECTIVE, {}),
+    row(MULTI_SLOT_STATIC_OBJECTIVE, {}),
+    row(MULTI_TANK_STATIC_BLOCK_OBJECTIVE, {}),
+    row(BUBBLE_SPAWNER_GOAL, {}),
+    row(LEGENDARY_POINTS, {}),
+    row(REMOVABLE_OBJECTIVE, {}),
+    row(LOCK_UNLOCK_BLOCK_GOAL, {}),
+    row(HIVE_GOAL, {}),
+    row(CRYSTAL_GOAL, {}),
+    row(BANANA_GOAL, {}),
+    row(HULA_DOLL_GOAL, {}),
+    row(CHARGED_TILE_GOAL, {}),
 };
 
 constexpr auto placeOfRule = [] {
     std::array<std::uint16_t, pieceTypeCount> places{};  // 0: no row
     for (std::uint16_t place = 0; place < std::size(rules); ++place) {
-        std::uint16_t& known = places[static_cast<std::size_t>(rules[place].type)];
-        if (known) throw "a type has two rows";  // and so this does not compile
-        known = static_cast<std::uint16_t>(place + 1);
+        const ElementRule& rule = rules[place];
+        for (EPieceType type = rule.type; type <= std::max(rule.type, rule.last); type = type + 1) {
+            std::uint16_t& known = places[static_cast<std::size_t>(type)];
+            if (known) throw "a type has two rows";  // and so this does not compile
+            known = static_cast<std::uint16_t>(place + 1);
+        }
     }
     return places;
 }();
@@ -172,6 +191,8 @@ constexpr auto placeOfRule = [] {
 constexpr ElementRule noRule;
 
 }  // namespace
+
+std::span<const ElementRule> elementRules() { return rules; }
 
 const ElementRule& elementRule(EPieceType type) {
     const auto number = static_cast<std::size_t>(type);

@@ -4,6 +4,7 @@
 #include "catalogue/ViewTypes.h"
 
 #include <cstdint>
+#include <span>
 #include <string_view>
 
 // Which hits of one kind reach an element. A super colour rocket passes every cover.
@@ -14,11 +15,17 @@ enum class Reach : std::uint8_t {
     always,
 };
 
+// The cells that an element fills: its own one, and others from there.
+enum class Shape : std::uint8_t { cell, wide, tall, square, squareUpwards };
+
 // An element is a row of this table. The hooks of Piece answer from it, so most elements need no class; one that
 // behaves differently overrides the hooks concerned and leaves the rest to its row.
 struct ElementRule {
     EPieceType type = EPieceType::UNKNOWN;
+    EPieceType last =
+        EPieceType::UNKNOWN;  // the row is that of all types up to this one: one for each colour
 
+    Shape shape = Shape::cell;
     bool layer = false;  // lies in its slot's layers; otherwise it fills the slot
     int rank = 0;        // orders the layers of a slot, lowest first; a slot has one layer of each rank
     bool falls = false;  // a falling layer goes with the piece below it
@@ -32,7 +39,7 @@ struct ElementRule {
     Reach pop = Reach::never;  // a group that pops next to it
     Reach powerUp = Reach::never;
     Reach booster = Reach::never;
-    EPieceType popColor = EPieceType::UNKNOWN;  // answers to pops of this colour only
+    bool ownColor = false;  // answers only to pops of the colour that its type names
     EPieceType next = EPieceType::UNKNOWN;
     SOUND_EVENTS hitSound = SOUND_EVENTS_EMPTY;    // at every hit
     SOUND_EVENTS stageSound = SOUND_EVENTS_EMPTY;  // when `next` takes its place
@@ -46,5 +53,6 @@ struct ElementRule {
     std::string_view birthClip = {};  // its object plays it when it is made
 };
 
+std::span<const ElementRule> elementRules();
 // The row of a type; one with all defaults for a type that has none.
 const ElementRule& elementRule(EPieceType type);

@@ -3,6 +3,8 @@
 #include "data/NamedEnum.h"
 
 #include <cstdint>
+#include <string_view>
+#include <variant>
 
 // Names an object that the view made for the board, which keeps it and hands it back but never looks inside.
 // The one without an id is none.
@@ -11,6 +13,9 @@ struct ViewObject {
     explicit operator bool() const { return id != 0; }
     friend bool operator==(ViewObject, ViewObject) = default;
 };
+
+// What a call of a component's method by name may hand over.
+using ViewValue = std::variant<std::monostate, double, std::string_view>;
 
 // Objects on the board that stand for no piece.
 // clang-format off

@@ -9,8 +9,7 @@
 using enum EPieceType;
 
 bool SuperColorRocket::IsSuperColorRocketOrSatellit(const Piece& piece) {
-    const auto* satellite = dynamic_cast<const Satellite*>(&piece);
-    return isSuperColorRocket(satellite ? satellite->m_mainPiece.m_type : piece.m_type);
+    return isSuperColorRocket(wholeOf(piece).m_type);
 }
 
 EDirection SuperColorRocket::GetDirection(EPieceType type) {
@@ -44,6 +43,13 @@ std::vector<Point> SuperColorRocket::GetPowerUpPatterns(EPieceType type, const S
     return cells;
 }
 
+std::span<const Point> SuperColorRocket::footprint() const {
+    static constexpr Point right[] = {{1, 0}};
+    static constexpr Point below[] = {{0, 1}};
+    const EDirection direction = GetDirection(m_type);
+    return direction == EDirection::LEFT || direction == EDirection::RIGHT ? right : below;
+}
+
 bool SuperColorRocket::AnimationInProcess() const {
     return AllGoalsCollected() && !m_board.goals().allReached();
 }
@@ -65,7 +71,7 @@ void SuperColorRocket::addTail(std::span<const Vec2> tail) {
 void SuperColorRocket::DecrementGoalVisuals() {
     m_shownValue = std::min(GoalCount, m_shownValue + 1);
     m_board.draw().PlayAnimationByName(m_sprite, 0, "Reaction");
-    m_board.draw().setRocketMeter(m_sprite, static_cast<float>(m_shownValue) / static_cast<float>(GoalCount));
+    m_board.draw().tell(m_sprite, "SetDest", static_cast<double>(m_shownValue) / GoalCount);
     m_board.rockets().playFillSound();
 }
 

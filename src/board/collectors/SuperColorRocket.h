@@ -28,7 +28,7 @@ public:
     [[nodiscard]] static std::vector<Point> GetPowerUpPatterns(EPieceType type, const Slot& slot);
 
     [[nodiscard]] EPieceType getTutorialType() const override { return EPieceType::SUPER_COLOR_ROCKET_0_0; }
-    [[nodiscard]] ViewObject getObjectToRotate() const override { return {}; }
+    [[nodiscard]] std::span<const Point> footprint() const override;
     [[nodiscard]] bool AnimationInProcess() const override;
     void setTruePosition() override;
     void addTail(std::span<const Vec2> tail) override;  // its order and its goal count

@@ -12,7 +12,6 @@ bool SuperColorRockets::inPlay() const {
 void SuperColorRockets::InitSuperColorRocketData(SuperColorRocket& rocket, int order, int goalCount) {
     rocket.Order = order;
     rocket.GoalCount = goalCount;
-    m_board.draw().setRocketMeter(rocket.m_sprite, 0);
     m_superColorRocketData.push_back(&rocket);
     std::ranges::stable_sort(m_superColorRocketData, {}, &SuperColorRocket::Order);
 }

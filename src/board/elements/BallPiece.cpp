@@ -159,27 +159,6 @@ void ClimbingColorAnimatedPiece::OnSwipe() {
     m_board.draw().PlayAnimationsSequence(m_sprite, 0, "Transform", "idle");
 }
 
-// ---- Cells of something larger -------------------------------------------------------------------------------
-
-DefaultPiece::DefaultPiece(Quorb::Board& board, EPieceType type, Piece* main)
-    : Piece(board, type), m_mainPiece(main) {
-    board.draw().objHideAndDealloc(m_sprite);
-}
-
-ViewObject DefaultPiece::getIllegalMoveAnimationObj() const {
-    return m_mainPiece ? m_mainPiece->getIllegalMoveAnimationObj() : ViewObject();
-}
-
-bool DefaultPiece::isRightSatellite() const {
-    const Slot* const left = m_inSlot ? m_inSlot->neighbor(EDirection::LEFT) : nullptr;
-    return left && left->m_filledWith && left->m_filledWith->m_type == MULTI_SLOT_DROPPER;
-}
-
-bool DefaultPiece::hasPick() const {
-    return m_inSlot && std::ranges::any_of(
-                           m_inSlot->m_layer, [](const Piece* layer) { return layer && layer->hasPick(); });
-}
-
 void addColorTiles(PieceFactory& factory) {
     factory.add(BALL_RED, BALL_ORANGE, makePiece<BallPiece>);
     factory.add(BALL_CHANGEABLE, [](Quorb::Board& board, EPieceType) -> std::unique_ptr<Piece> {
@@ -193,7 +172,4 @@ void addColorTiles(PieceFactory& factory) {
     factory.add(CHARGED_TILE_RED, CHARGED_TILE_ORANGE, makePiece<ChargedTile>);
     factory.add(CLIMBING_COLOR_ANIMATED_BLOCKER_RED, CLIMBING_COLOR_ANIMATED_BLOCKER_ORANGE,
         makePiece<ClimbingColorAnimatedPiece>);
-    factory.add(BUBBLE_SPAWNER_GOAL, [](Quorb::Board& board, EPieceType type) -> std::unique_ptr<Piece> {
-        return std::make_unique<DefaultPiece>(board, type);
-    });
 }

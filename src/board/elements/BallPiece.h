@@ -75,17 +75,3 @@ public:
     [[nodiscard]] Slots getSlotsToSwipe() const override;
     [[nodiscard]] bool endMovingRequired() const override { return true; }
 };
-
-// An invisible cell of something larger. `main` is what it belongs to, if anything.
-class DefaultPiece : public Piece {
-public:
-    DefaultPiece(Quorb::Board& board, EPieceType type, Piece* main = nullptr);
-    [[nodiscard]] ViewObject getObjectToRotate() const override { return {}; }
-    [[nodiscard]] ViewObject getIllegalMoveAnimationObj() const override;
-    [[nodiscard]] bool isRightSatellite() const override;
-    [[nodiscard]] bool hasPick() const override;
-    [[nodiscard]] bool isLegalToSpawnCoralBubble() const override { return false; }
-
-private:
-    Piece* m_mainPiece;
-};

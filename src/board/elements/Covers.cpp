@@ -11,7 +11,7 @@ class Cobweb final : public Piece {
 public:
     using Piece::Piece;
     bool droppedInside() override {
-        m_board.draw().bounceCobweb(*this);
+        m_board.draw().PlayAnimationByName(m_sprite, 0, "Bounce");
         return true;
     }
 };
@@ -21,7 +21,14 @@ class BubblePiece final : public Piece {
 public:
     using Piece::Piece;
 
-    bool aboveQuorb(Piece* trigger) override { return !m_locked && !takeStage(trigger); }
+    bool aboveQuorb(Piece* trigger) override {
+        if (m_locked) return false;
+        const Hit hit{.source = HitSource::powerUp, .trigger = trigger};
+        if (rule().next == UNKNOWN) return goes(hit);
+        // One stage at a time, whatever took the tile.
+        m_board.replacePieceOnBoardWithEffect(*this, trigger, *createInstance(m_board, rule().next));
+        return false;
+    }
     bool powupActivate(Piece* trigger, EDirection) override {
         return trigger && isSuperColorRocket(trigger->m_type) && aboveQuorb(trigger);
     }
@@ -34,8 +41,6 @@ public:
 }  // namespace
 
 void addCovers(PieceFactory& factory) {
-    for (EPieceType type : {CAGE, CAGE_FLIPPED, DOUBLE_CAGE, TRIPPLE_CAGE, ICE, ICE_2_HIT})
-        factory.add(type, makePiece<Piece>);
     factory.add(COBWEB, makePiece<Cobweb>);
     factory.add(BUBBLE_1, BUBBLE_3, makePiece<BubblePiece>);
 }

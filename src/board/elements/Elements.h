@@ -3,7 +3,6 @@
 class PieceFactory;
 
 // One function for each family: it says which types the family makes. PieceFactory.cpp calls them all.
-void addPlainPieces(PieceFactory& factory);  // those whose row says everything
 void addColorTiles(PieceFactory& factory);
 void addCovers(PieceFactory& factory);
 void addLeafBlocks(PieceFactory& factory);

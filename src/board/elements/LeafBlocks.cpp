@@ -23,8 +23,7 @@ bool MultiSlotStaticBlock::onHit(const Hit& hit) {
     const int hits = hit.source == HitSource::pop ? static_cast<int>(hit.activators.size())
                      : hit.byRocket()             ? m_counter
                                                   : 1;
-    for (int i = 0; i < hits && m_counter > 0; ++i)
-        activate(hit.source == HitSource::powerUp ? hit.trigger : nullptr);
+    for (int i = 0; i < hits && m_counter > 0; ++i) activate(hit.effect());
     return m_counter == 0;
 }
 

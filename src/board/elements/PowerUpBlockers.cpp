@@ -56,8 +56,7 @@ int TurnsGivingBlocker::getTurnsAmount() const {
 }
 
 bool TurnsGivingBlocker::onHit(const Hit& hit) {
-    m_board.RemoveMovesGivingPieceWithEffect(
-        *this, hit.source == HitSource::powerUp ? hit.trigger : nullptr, getTurnsAmount());
+    m_board.RemoveMovesGivingPieceWithEffect(*this, hit.effect(), getTurnsAmount());
     return true;
 }
 
@@ -68,8 +67,6 @@ bool TurnsGivingBlocker::winExplode() {
 }
 
 void addPowerUpBlockers(PieceFactory& factory) {
-    factory.add(POWERUP_BLOCKER, makePiece<Piece>);
-    factory.add(STATIC_POWERUP_BLOCKER, makePiece<Piece>);
     factory.add(SWIPING_POWERUP_BLOCKER, makePiece<SwipingPowerUpblocker>);
     factory.add(TOTEM_LOCK_BLOCKER_LOCKED, TOTEM_LOCK_BLOCKER_UNLOCKED, makePiece<Totem>);
     factory.add(TURNS_GIVING_BLOCK_1, TURNS_GIVING_BLOCK_5, makePiece<TurnsGivingBlocker>);

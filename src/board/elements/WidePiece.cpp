@@ -2,25 +2,12 @@
 
 #include "Board.h"
 
-using enum EPieceType;
+#include <algorithm>
 
-std::span<const Point> footprint(EPieceType type) {
-    static constexpr Point square[] = {{1, 0}, {1, 1}, {0, 1}};
-    static constexpr Point below[] = {{0, 1}};
-    static constexpr Point beside[] = {{1, 0}};
-    if (isSuperColorRocket(type)) {
-        const bool stands = (type - SUPER_COLOR_ROCKET_0_0) % 4 < 2;
-        return stands ? std::span<const Point>(below) : beside;
-    }
-    if (isWithin(type, DOUBLE_PACKAGE_1, DOUBLE_PACKAGE_3)) return below;
-    for (EPieceType wide : {MULTI_TANK_STATIC_BLOCK, BUBBLE_SPAWNER, JEMS_WHEEL_BLOCKER, COLOR_8HIT_BLOCKER,
-             EXTRA_MOVES_SPAWNER})
-        if (type == wide) return square;
-    if (isWithin(type, MULTI_SLOT_STATIC_BLOCKER_9, MULTI_SLOT_STATIC_BLOCKER_ORANGE)) return square;
-    return {};
-}
+// ---- Satellites ----------------------------------------------------------------------------------------------
 
-Satellite::Satellite(Quorb::Board& board, Piece& owner) : Piece(board, UNKNOWN), m_mainPiece(owner) {
+Satellite::Satellite(Quorb::Board& board, Piece& owner)
+    : Piece(board, EPieceType::UNKNOWN), m_mainPiece(owner) {
     board.draw().objHideAndDealloc(m_sprite);
 }
 
@@ -29,21 +16,77 @@ void Satellite::leave() {
     m_inSlot = nullptr;
 }
 
+// What lies above the right half is looked for when the whole piece is.
+bool Satellite::isRightSatellite() const {
+    return m_mainPiece.isFalling() && m_inSlot && m_mainPiece.m_inSlot &&
+           m_inSlot->x() > m_mainPiece.m_inSlot->x() && m_inSlot->y() == m_mainPiece.m_inSlot->y();
+}
+
+bool Satellite::hasPick() const {
+    const auto canBePicked = [](const Piece* layer) { return layer && layer->hasPick(); };
+    return m_mainPiece.hasPick() || (m_inSlot && std::ranges::any_of(m_inSlot->m_layer, canBePicked));
+}
 bool Satellite::isLegalToSpawnCoralBubble() const { return m_mainPiece.isLegalToSpawnCoralBubble(); }
 ViewObject Satellite::getIllegalMoveAnimationObj() const { return m_mainPiece.getIllegalMoveAnimationObj(); }
 
+const Piece& wholeOf(const Piece& piece) {
+    const auto* satellite = dynamic_cast<const Satellite*>(&piece);
+    return satellite ? satellite->m_mainPiece : piece;
+}
+
+// ---- The whole -----------------------------------------------------------------------------------------------
+
+std::span<const Point> WidePiece::footprint() const {
+    static constexpr Point right[] = {{1, 0}};
+    static constexpr Point below[] = {{0, 1}};
+    static constexpr Point square[] = {{1, 0}, {1, 1}, {0, 1}};
+    static constexpr Point upwards[] = {{0, -1}, {1, -1}, {1, 0}};
+    switch (rule().shape) {
+    case Shape::cell: break;
+    case Shape::wide: return right;
+    case Shape::tall: return below;
+    case Shape::square: return square;
+    case Shape::squareUpwards: return upwards;
+    }
+    return {};
+}
+
 void WidePiece::placeIn(Slot& slot, bool setPosition) {
     Piece::placeIn(slot, setPosition);
-    for (Point distance : footprint(m_type))
-        if (Slot* cell = m_board.grid().at(slot.x() + distance.x, slot.y() + distance.y)) {
+    const std::span<const Point> cells = footprint();
+    while (m_satellits.size() < cells.size()) m_satellits.push_back(&m_board.make<Satellite>(*this));
+    for (std::size_t i = 0; i < cells.size(); ++i)
+        if (Slot* cell = m_board.grid().at(slot.x() + cells[i].x, slot.y() + cells[i].y)) {
             cell->removeFilled();  // a level may have put something there
-            Satellite& satellite = m_board.make<Satellite>(*this);
-            satellite.placeIn(*cell, false);
-            m_satellits.push_back(&satellite);
+            m_satellits[i]->placeIn(*cell, false);
         }
 }
 
 void WidePiece::removeFromSlot(bool unregister) {
-    for (Satellite* satellite : std::exchange(m_satellits, {})) satellite->leave();
+    for (Satellite* satellite : m_satellits) satellite->leave();
     Piece::removeFromSlot(unregister);
+}
+
+// No portal is wide enough.
+bool WidePiece::fallsFreely(Slots path) const {
+    const auto isFree = [this](const Slot& slot) {
+        if (slot.x() != m_inSlot->x() || slot.IncomingSlot) return false;
+        return std::ranges::all_of(footprint(), [&](Point distance) {
+            const Slot* beside = m_board.grid().at(slot.x() + distance.x, slot.y());
+            return distance.x == 0 || !beside ||
+                   (!beside->isCovered() && !beside->HasBlocksFallingLayer() && !beside->m_filledWith);
+        });
+    };
+    return std::ranges::all_of(path, [&](const Slot* slot) { return slot == m_inSlot || isFree(*slot); });
+}
+
+bool WidePiece::fitsInto(const Slot& slot) const {
+    return !slot.IsUnderConveyorBelt() && std::ranges::all_of(footprint(), [&](Point distance) {
+        const Slot* cell = m_board.grid().at(slot.x() + distance.x, slot.y() + distance.y);
+        return cell && !cell->IsUnderConveyorBelt();
+    });
+}
+
+Slot* WidePiece::getAdditionalSlotForColumnSearch() const {
+    return isFalling() && m_inSlot ? m_board.grid().at(m_inSlot->x() + 1, m_inSlot->y() - 1) : nullptr;
 }

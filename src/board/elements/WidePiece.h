@@ -17,9 +17,12 @@ public:
         return m_mainPiece.powupActivate(trigger, side);
     }
     bool hit(Piece* trigger, float key) override { return m_mainPiece.hit(trigger, key); }
+    bool pick(float key) override { return m_mainPiece.pick(key); }
     void removeFromSlot(bool unregister) override { m_mainPiece.removeFromSlot(unregister); }
     void leave();  // this cell alone
+    [[nodiscard]] bool isRightSatellite() const override;
     [[nodiscard]] bool isPartOfWider() const override { return true; }
+    [[nodiscard]] bool hasPick() const override;
     [[nodiscard]] bool isLegalToSpawnCoralBubble() const override;
     [[nodiscard]] ViewObject getObjectToRotate() const override { return {}; }
     [[nodiscard]] ViewObject getIllegalMoveAnimationObj() const override;
@@ -27,19 +30,23 @@ public:
     Piece& m_mainPiece;
 };
 
-// A piece of several cells. It stands in one slot, and satellites fill the others.
+// A piece of several cells: the row of its type says which. It stands in one of them, and satellites fill the others.
+// One that falls stands in its lower left cell.
 class WidePiece : public Piece {
 public:
     using Piece::Piece;
 
+    [[nodiscard]] std::span<const Point> footprint() const override;
     void placeIn(Slot& slot, bool setPosition) override;
     void removeFromSlot(bool unregister) override;  // from all of its cells
-    [[nodiscard]] bool isPartOfWider() const override { return true; }
+    [[nodiscard]] bool fallsFreely(Slots path) const override;
+    [[nodiscard]] bool fitsInto(const Slot& slot) const override;
+    [[nodiscard]] Slot* getAdditionalSlotForColumnSearch() const override;
     [[nodiscard]] ViewObject getObjectToRotate() const override { return {}; }
 
 private:
-    std::vector<Satellite*> m_satellits;
+    std::vector<Satellite*> m_satellits;  // by footprint
 };
 
-// The cells that a type fills besides its own, as distances from it; none for most.
-std::span<const Point> footprint(EPieceType type);
+// The piece itself, or what it is a part of.
+[[nodiscard]] const Piece& wholeOf(const Piece& piece);

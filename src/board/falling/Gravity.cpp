@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 using enum EPieceType;
 
@@ -50,14 +51,21 @@ void Gravity::findFallingPieceForEmptySlot(Slot& empty) {
 
 void Gravity::movePieceToSlot(Slot& from, Piece& piece, Slot& to) {
     piece.removeFromSlot(false);
+    moveLayers(from, to);
+    for (Point distance : piece.footprint() | std::views::reverse)  // the lower cells first
+        if (Slot* cell = m_board.grid().at(from.x() + distance.x, from.y() + distance.y))
+            moveLayers(*cell, *m_board.grid().at(to.x() + distance.x, to.y() + distance.y));
+    piece.placeIn(to, false);
+    DrawFallingMove(piece, from.m_coord, to, to.y(), m_path);
+}
+
+void Gravity::moveLayers(Slot& from, Slot& to) {
     for (Piece* layer : from.layersTopDown()) {
         if (!layer->isFalling()) continue;
         from.takeLayer(*layer);
         layer->placeIn(to, false);
         DrawFallingMove(*layer, from.m_coord, to, to.y(), m_path);
     }
-    piece.placeIn(to, false);
-    DrawFallingMove(piece, from.m_coord, to, to.y(), m_path);
 }
 
 // ---- How it looks, and how long it takes ---------------------------------------------------------------------

@@ -46,6 +46,7 @@ private:
     void searchColumn(Slot* slot);
     void findFallingPieceForEmptySlot(Slot& slot);
     void movePieceToSlot(Slot& from, Piece& piece, Slot& to);
+    void moveLayers(Slot& from, Slot& to);
     [[nodiscard]] float fallDuration(float from, float to) const;
     Fall& fallOf(const Piece& piece);
     Seconds begin(Fall& fall, Seconds after);

@@ -109,16 +109,25 @@ void BoardPacer::EndPowerupEffect(const Piece& powerUp) {
 
 // ---- Removals ------------------------------------------------------------------------------------------------
 
-Seconds BoardPacer::removal(const Piece& piece, const Piece* trigger, bool collected) {
+void BoardPacer::holdWin(Seconds after) {
+    m_lastGoalCollectedTime = std::max(m_lastGoalCollectedTime,
+        m_clock.real() + after + m_goalCollectDelay + animationTimes.collectGoalMotionTime);
+}
+
+Seconds BoardPacer::goalFlight(Seconds after) {
     constexpr Seconds nextFlightAfter = 0.02;
+    holdWin(after);
+    return std::exchange(m_goalCollectDelay, m_goalCollectDelay + nextFlightAfter);
+}
+
+Seconds BoardPacer::removal(const Piece& piece, const Piece* trigger, bool collected) {
     const bool timed = isRunning(trigger);
     if (timed && &piece == trigger) return 0;  // its own pop has its own time
     if (!timed && !piece.m_sprite) return 0;   // nothing to see
     const Seconds delay = timed ? getEffectDelay(piece, trigger) : 0;
     addAnimationTime(timed ? delay : animationTimes.quorbFxPauseTime);
-    m_lastGoalCollectedTime = std::max(m_lastGoalCollectedTime,
-        m_clock.real() + delay + m_goalCollectDelay + animationTimes.collectGoalMotionTime);
-    if (collected) m_goalCollectDelay += nextFlightAfter;
+    holdWin(delay);
+    if (collected) goalFlight(delay);
     return delay;
 }
 

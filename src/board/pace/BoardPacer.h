@@ -31,6 +31,8 @@ public:
     Seconds collection(const Piece& piece, const Piece* trigger);  // for a blanket or a rocket
     // How long after its removal a piece leaves for its goal: those of one step go one after another.
     [[nodiscard]] Seconds goalStagger() const { return m_goalCollectDelay; }
+    // One that no removal has sent: it holds the win, not the board. Returns its stagger.
+    Seconds goalFlight(Seconds after);
     void gathering();                   // a group becomes a power-up
     Seconds boosterFlight(int number);  // a move becomes a power-up, at the win
 
@@ -53,6 +55,7 @@ private:
         EffectParams eparams;
     };
     [[nodiscard]] const EffectData* find(const Piece* trigger) const;
+    void holdWin(Seconds after);
 
     Quorb::Board& m_board;
     ILevelManager& m_manager;

@@ -42,6 +42,19 @@ struct AnimationTimeProperties {
 };
 inline constexpr AnimationTimeProperties animationTimes;
 
+// What the rules wait for while an element shows something. Its clips are fitted to these.
+struct ElementTimes {
+    float colorChange = 0.5f;        // of blockers that change their colour after a move
+    float stateGroupSwitch = 0.3f;   // until a segment counts as switched on
+    float stateGroupRemoval = 0.5f;  // of a whole run
+    float wheelSpin = 0.5f;          // of a jewel wheel, before it shows its next gems
+    float wheelReveal = 0.5f;        // of one gem
+    float wheelBreak = 0.8f;
+    float crabOut = 0.3f;  // from under a shell
+    float crabIn = 0.3f;
+};
+inline constexpr ElementTimes elementTimes;
+
 // A level's scene may replace these.
 struct FallingSettings {
     float CrabMoveDuration = 0.2f;

@@ -73,7 +73,7 @@ bool Piece::hit(Piece* trigger, float hitEventKey) {
 bool Piece::isReached(const Hit& hit) const {
     const ElementRule& row = rule();
     const bool pops = hit.source == HitSource::pop;
-    if (pops && row.popColor != UNKNOWN && row.popColor != hit.popped) return false;
+    if (pops && !answersTo(hit.popped)) return false;
     switch (pops ? row.pop : hit.source == HitSource::powerUp ? row.powerUp : row.booster) {
     case Reach::never: return false;
     case Reach::uncovered: return hit.byRocket() || !hasBlockingQuorbLayers();
@@ -84,23 +84,25 @@ bool Piece::isReached(const Hit& hit) const {
 }
 
 bool Piece::onHit(const Hit& hit) {
-    m_board.draw().RequestPlaySound(rule().hitSound);
-    // Only a power-up's effect needs time to get here.
-    Piece* const successor = takeStage(hit.source == HitSource::powerUp ? hit.trigger : nullptr);
-    return !successor || (hit.byRocket() && successor->powupActivate(hit.trigger, hit.side));
+    const ElementRule& row = rule();
+    m_board.draw().RequestPlaySound(row.hitSound);
+    Piece* const successor = row.next == UNKNOWN ? nullptr : createInstance(m_board, row.next);
+    if (!successor) return goes(hit);
+    m_board.draw().RequestPlaySound(row.stageSound);
+    return becomes(*successor, hit);
 }
 
-Piece* Piece::takeStage(Piece* trigger) {
-    const ElementRule& row = rule();
-    Piece* const successor = row.next == UNKNOWN ? nullptr : createInstance(m_board, row.next);
-    if (successor) {
-        m_board.replacePieceOnBoardWithEffect(*this, trigger, *successor);
-        m_board.draw().RequestPlaySound(row.stageSound);
-    } else {
-        m_board.RemovePieceWithEffect(*this, trigger, true);
-    }
-    return successor;
+bool Piece::becomes(Piece& successor, const Hit& hit) {
+    m_board.replacePieceOnBoardWithEffect(*this, hit.effect(), successor);
+    return hit.byRocket() && successor.powupActivate(hit.trigger, hit.side);
 }
+
+bool Piece::goes(const Hit& hit) {
+    m_board.RemovePieceWithEffect(*this, hit.effect(), true);
+    return true;
+}
+
+float Piece::delayOf(const Hit& hit) { return m_board.draw().GeteffectDelay(*this, hit.effect()); }
 
 // ---- Place ---------------------------------------------------------------------------------------------------
 

@@ -20,6 +20,8 @@ struct Hit {
     float key = -1;                           // the same for everything that one booster hits
 
     [[nodiscard]] bool byRocket() const;  // a super colour rocket takes all stages at once
+    // What shows only when its effect has got here: nobody else's hit needs time.
+    [[nodiscard]] Piece* effect() const { return source == HitSource::powerUp ? trigger : nullptr; }
 };
 
 // Anything on the board: it fills a slot or lies in its layers. The rules never ask for its class, only its hooks.
@@ -40,6 +42,7 @@ public:
     Quorb::Board& m_board;
     EPieceType m_type;
     Slot* m_inSlot = nullptr;
+    EChanceType m_countedAs = EChanceType::CHANCE_UNKNOWN;  // among the level's limits
     ViewObject m_sprite;
     Vec2 m_originalScale;
     Vec2 m_lastSlotPosition;
@@ -49,6 +52,11 @@ public:
     bool m_underPlacePowerUpEffect = false;  // the view has taken it over and counts it
 
     [[nodiscard]] const ElementRule& rule() const { return elementRule(m_type); }
+    // Of a type in a row for six colours.
+    [[nodiscard]] EPieceType color() const { return EPieceType::BALL_RED + (m_type - rule().type); }
+    [[nodiscard]] virtual bool answersTo(EPieceType popped) const {
+        return !rule().ownColor || popped == color();
+    }
     [[nodiscard]] float getZOrder(float y) const;
     [[nodiscard]] bool hasBlockingQuorbLayers() const;  // something shields its slot
     [[nodiscard]] bool hasBlockingOverLayer() const;    // a layer above its own does
@@ -111,13 +119,14 @@ public:
     [[nodiscard]] virtual bool canFallingOut() const { return false; }
     virtual void onFall(Seconds /*after*/, Seconds /*duration*/) {}  // it has begun to fall
     virtual bool droppedInside() { return false; }                   // something fell into this cobweb
-    // What a piece of several cells needs besides: free cells below it (it may shorten the path by its own cells),
-    // and cells that exist where it lands.
-    [[nodiscard]] virtual bool fallsFreely(std::vector<Slot*>& /*path*/) const { return true; }
+    // What a piece of several cells needs besides: free cells beside the path, and cells that exist where it lands.
+    [[nodiscard]] virtual bool fallsFreely(Slots /*path*/) const { return true; }
     [[nodiscard]] virtual bool fitsInto(const Slot& /*slot*/) const { return true; }
     [[nodiscard]] virtual Slot* getAdditionalSlotForColumnSearch() const { return nullptr; }
     [[nodiscard]] virtual bool isRightSatellite() const { return false; }
-    [[nodiscard]] virtual bool isPartOfWider() const { return false; }  // of a piece that fills several cells
+    // The cells that it fills besides its own, as distances from there.
+    [[nodiscard]] virtual std::span<const Point> footprint() const { return {}; }
+    [[nodiscard]] virtual bool isPartOfWider() const { return !footprint().empty(); }
 
     // ---- For the view ----------------------------------------------------------------------------------------
     [[nodiscard]] virtual ViewObject getObjectToRotate() const { return m_sprite; }
@@ -128,7 +137,11 @@ public:
 protected:
     // A hit that got through the covers. The row's answer: the next stage takes its place, or it goes for its goal.
     virtual bool onHit(const Hit& hit);
-    Piece* takeStage(Piece* trigger);  // its next stage, now in its place; none when it has gone for its goal
+    // Both answer for the hit. The successor takes its place, and a super colour rocket hits that, too.
+    bool becomes(Piece& successor, const Hit& hit);
+    bool goes(const Hit& hit);  // to its goal
+    // Seconds until the hit shows.
+    [[nodiscard]] float delayOf(const Hit& hit);
     [[nodiscard]] virtual bool isReached(const Hit& hit) const;
 
 private:

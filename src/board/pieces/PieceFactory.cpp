@@ -1,6 +1,9 @@
 #include "pieces/PieceFactory.h"
 
 #include "elements/Elements.h"
+#include "pieces/Piece.h"
+
+#include <algorithm>
 
 void PieceFactory::add(EPieceType first, EPieceType last, Maker maker) {
     for (EPieceType type = first; type <= last; type = type + 1)
@@ -12,16 +15,23 @@ PieceFactory::Maker PieceFactory::find(EPieceType type) const {
     return place < m_makers.size() ? m_makers[place] : nullptr;
 }
 
+void PieceFactory::makeFamiliesFor(Quorb::Board& board, EPieceType goal) const {
+    for (const GoalFamily& family : m_goalFamilies)
+        if (family.goal == goal) family.make(board);
+}
+
 const PieceFactory& pieceFactory() {
     static const PieceFactory factory = [] {
         PieceFactory all;
-        addPlainPieces(all);
         addColorTiles(all);
         addCovers(all);
         addLeafBlocks(all);
         addPowerUpBlockers(all);
         addPowerUps(all);
         addSuperColorRockets(all);
+        for (const ElementRule& rule : elementRules())
+            for (EPieceType type = rule.type; type <= std::max(rule.type, rule.last); type = type + 1)
+                if (!all.find(type)) all.add(type, makePiece<Piece>);
         return all;
     }();
     return factory;

@@ -5,8 +5,10 @@
 
 #include <array>
 #include <memory>
+#include <vector>
 
-// Which family makes the pieces of a type. A type that nobody makes is an error in the level, not in the program.
+// Who makes the pieces of a type: the function that its family has named, and a plain piece where only a row of rules
+// names it. A type that nobody makes is an error in the level, not in the program.
 class PieceFactory {
 public:
     using Maker = std::unique_ptr<Piece> (*)(Quorb::Board& board, EPieceType type);
@@ -15,14 +17,29 @@ public:
     void add(EPieceType first, EPieceType last, Maker maker);
     [[nodiscard]] Maker find(EPieceType type) const;
 
+    // A family that a level has as soon as one of its goals is of this type, also without a piece on the board.
+    template <class F>
+    void addForGoal(EPieceType goal);
+    void makeFamiliesFor(Quorb::Board& board, EPieceType goal) const;
+
 private:
+    struct GoalFamily {
+        EPieceType goal;
+        void (*make)(Quorb::Board& board);
+    };
     std::array<Maker, pieceTypeCount> m_makers{};
+    std::vector<GoalFamily> m_goalFamilies;
 };
 
 // The maker of pieces whose class does all by itself.
 template <class P>
 std::unique_ptr<Piece> makePiece(Quorb::Board& board, EPieceType type) {
     return std::make_unique<P>(board, type);
+}
+
+template <class F>
+void PieceFactory::addForGoal(EPieceType goal) {
+    m_goalFamilies.push_back({goal, [](auto& board) { board.template family<F>(); }});
 }
 
 // All families, each listed by name in PieceFactory.cpp.

@@ -69,8 +69,7 @@ float GreedyPlayer::worthOfPop(Slots group) const {
     }
     const EPieceType color = group.front()->m_filledWith->m_type;
     const auto answers = [color](const Piece& piece) {
-        return piece.rule().pop != Reach::never &&
-               (piece.rule().popColor == UNKNOWN || piece.rule().popColor == color);
+        return piece.rule().pop != Reach::never && piece.answersTo(color);
     };
     for (const Slot* slot : beside) {
         for (const Piece* layer : slot->m_layer)

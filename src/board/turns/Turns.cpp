@@ -15,18 +15,11 @@ void Turns::changeTurn() {
 }
 
 void Turns::tryTurnAffected(bool forceInvoke) {
-    if (forceInvoke)
-        for (int moves = std::exchange(m_postponedMoves, 0); moves > 0; --moves) countMove();
-    else if (m_board.rockets().inPlay())
-        ++m_postponedMoves;
-    else
-        countMove();
-}
-
-void Turns::countMove() {
+    if (!forceInvoke) ++m_postponedMoves;
+    if (m_postponedMoves == 0 || (!forceInvoke && m_board.rockets().inPlay())) return;
     m_board.eachFamily([](ElementFamily& family) { family.onMoveUsed(); });
     m_board.swipes().lockFlipPowerUps();
-    changeTurn();
+    for (; m_postponedMoves > 0; --m_postponedMoves) changeTurn();
 }
 
 void Turns::tryInvokeTurnEnd(TurnEndType kind, bool forceInvoke) {
@@ -39,6 +32,7 @@ void Turns::tryInvokeTurnEnd(TurnEndType kind, bool forceInvoke) {
     m_checkSuperColorRocketLateChangeTurn = TurnEndType::UNDEFINED;
     tryTurnAffected(true);
     m_turnEndInvoked = true;
+    if (kind != TurnEndType::JEMS_WHEEL) ++m_ends;
     switch (kind) {
     case TurnEndType::TURN: turnEndNormal(); break;
     case TurnEndType::NO_TURN: tellEveryPiece(&Piece::onSlotAffectedNoChangeTurn); break;

@@ -3,6 +3,8 @@
 #include "base/ProtectedInt.h"
 #include "fwd.h"
 
+#include <utility>
+
 enum class TurnEndType {
     UNDEFINED,
     TURN,        // a tap or booster used a move
@@ -35,12 +37,12 @@ public:
     // A move was used. While super colour rockets collect it is postponed; `forceInvoke` counts all of those.
     void tryTurnAffected(bool forceInvoke);
     void tryInvokeTurnEnd(TurnEndType kind, bool forceInvoke);
-    void endTurns();  // whatever the flags ask for
+    void endTurns();                                   // whatever the flags ask for
+    [[nodiscard]] int ends() const { return m_ends; }  // of taps and boosters, with or without a move
     // At rest: what was postponed runs now. True when there was something.
     bool runPostponed();
 
 private:
-    void countMove();
     void turnEndNormal();
     void tellEveryPiece(void (Piece::*hook)());
 
@@ -49,4 +51,14 @@ private:
     int m_turnsMade = 0;
     TurnEndType m_checkSuperColorRocketLateChangeTurn = TurnEndType::UNDEFINED;
     int m_postponedMoves = 0;
+    int m_ends = 0;
+};
+
+// Lets the first one through, and nobody else until the turn has ended.
+class OncePerTurn {
+public:
+    bool pass(const Turns& turns) { return std::exchange(m_last, turns.ends()) != turns.ends(); }
+
+private:
+    int m_last = -1;
 };

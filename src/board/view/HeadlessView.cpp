@@ -29,6 +29,10 @@ ViewObject HeadlessView::objAlloc(ExtraItem, float, float, float) { return {++m_
 void HeadlessView::objHideAndDealloc(ViewObject& object, bool) { object = {}; }
 ViewObject HeadlessView::takeLeaf(ViewObject, int) { return {++m_lastObject}; }
 
+void HeadlessView::fly(Piece&, ViewObject, const Flight& flight, std::function<void()> onLanded) {
+    if (onLanded) later(flight.after + flight.over, std::move(onLanded));
+}
+
 void HeadlessView::MoveShuffle(
     Piece&, float, float, float, float duration, std::function<void()> onPieceLanded) {
     later(duration, std::move(onPieceLanded));
@@ -41,6 +45,13 @@ float HeadlessView::RemovePieceWithEffect(Piece& piece, Piece* trigger, int goal
     takeObject(piece);
     return static_cast<float>(shownAfter);
 }
+
+void HeadlessView::DestroyAndCollectPieceWithDelay(Piece& piece, float delay, int) {
+    m_pacer->goalFlight(delay);
+    takeObject(piece);
+}
+
+void HeadlessView::AddCollectGoalAnimation(Piece&, int, EPieceType) { m_pacer->goalFlight(0); }
 
 void HeadlessView::ReplacePieceWithEffect(Piece& piece, Piece* trigger, int goalIdx, Piece&) {
     m_pacer->removal(piece, trigger, goalIdx != -1);

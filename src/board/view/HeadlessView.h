@@ -23,10 +23,14 @@ public:
     ViewObject objAlloc(ExtraItem item, float x, float y, float z) override;
     void objHideAndDealloc(ViewObject& object, bool sound = false) override;
     ViewObject takeLeaf(ViewObject block, int leaf) override;
+    void fly(
+        Piece& piece, ViewObject replaced, const Flight& flight, std::function<void()> onLanded) override;
     void MoveShuffle(Piece& piece, float x, float y, float z, float duration,
         std::function<void()> onPieceLanded) override;
 
     float RemovePieceWithEffect(Piece& piece, Piece* trigger, int goalIdx) override;
+    void DestroyAndCollectPieceWithDelay(Piece& piece, float delay, int goalIdx) override;
+    void AddCollectGoalAnimation(Piece& piece, int goalIdx, EPieceType goal) override;
     void ReplacePieceWithEffect(Piece& piece, Piece* trigger, int goalIdx, Piece& successor) override;
     void RemoveMovesGivingPieceWithEffect(Piece& piece, Piece* trigger) override;
     float RemoveBlanketGoalPiece(Piece& piece, Piece* trigger, int blanketIdx) override;

@@ -4,6 +4,7 @@
 #include "catalogue/PieceTypes.h"
 #include "catalogue/ViewTypes.h"
 #include "fwd.h"
+#include "view/Flight.h"
 
 #include <functional>
 #include <memory>
@@ -55,6 +56,9 @@ public:
         ViewObject object, float x, float y, float z, float delay, float duration, bool above) {}
     virtual void MoveSwipe(Piece& piece, float x, float y, float z, float duration, bool above) {}
     virtual void MoveConveyorBelt(Piece& piece, float x, float y, float z, float duration) {}
+    // A new piece comes to the cell that it has already been placed in. `onLanded` may be none.
+    virtual void fly(
+        Piece& piece, ViewObject replaced, const Flight& flight, std::function<void()> onLanded) = 0;
     virtual void MoveShuffle(Piece& piece, float x, float y, float z, float duration,
         std::function<void()> onPieceLanded) = 0;  // it is the landing that gives the piece its new slot
 
@@ -114,8 +118,7 @@ public:
     virtual bool IsClickIntersecWithUIObject(ViewObject button) const { return false; }
 
     // ---- Super colour rockets --------------------------------------------------------------------------------
-    virtual void setRocketMeter(ViewObject rocket, float part) {}  // 1: full
-    virtual void launchSuperColorRocket(Piece& rocket) {}          // its object flies away
+    virtual void launchSuperColorRocket(Piece& rocket) {}  // its object flies away
 
     // ---- Blankets, recolouring, darkness -------------------------------------------------------------------------
     virtual void AllocateBlanketsContainers(int count) {}
@@ -137,12 +140,18 @@ public:
     virtual void setGlobalShaderFloat(std::string_view name, float value) {}
     virtual void setConveyorSlot(ViewObject beltCell, Slot& slot) {}
 
-    // ---- Clips and sounds. A clip's length is known at once, 0 when there is none ---------------------------------
-    virtual float PlayAnimationByName(ViewObject object, float delay, std::string_view clip) { return 0; }
-    virtual float playAnimationByIndex(ViewObject object, float delay, int clip) { return 0; }
+    // ---- What a single kind of element shows ------------------------------------------------------------------------
+    // No rule reads how long a clip is: where the board waits for one, its time lies in pace/Timings.h and the clip is
+    // fitted to it by `over`. With 0 it takes its own time.
+    virtual void PlayAnimationByName(ViewObject object, float delay, std::string_view clip, float over = 0) {}
+    virtual void playAnimationByIndex(ViewObject object, float delay, int clip) {}
     virtual void PlayAnimationsSequence(
         ViewObject object, float delay, std::string_view first, std::string_view then) {}
-    virtual void bounceCobweb(Piece& cobweb) {}
+    // Calls a method of one of the object's components, or of those below it, by its name. Whatever one kind of element
+    // shows in a way of its own goes through here, to a component in its template.
+    virtual void tell(ViewObject object, std::string_view method, ViewValue value = {}, float delay = 0) {}
+
+    // ---- Sounds --------------------------------------------------------------------------------------------------
     virtual void RequestPlaySound(SOUND_EVENTS sound) {}
     virtual void PlayDelayedSound(SOUND_EVENTS sound, float delay) {}
     virtual void RequestTileFallingSound(EPieceType type) {}

@@ -6,6 +6,7 @@
 #include "board_view/ChibiEffector.h"
 #include "board_view/ConveyorCell.h"
 #include "board_view/CoreGoalBounce.h"
+#include "board_view/DynamicTargetTween.h"
 #include "board_view/HintAnimationController.h"
 #include "board_view/HudBindings.h"
 #include "board_view/MovesLeftController.h"
@@ -19,6 +20,7 @@ void addBoardViewComponents(ComponentTypes& types) {
     types.add<ProgressRadialBehaviour>("ProgressRadialBehaviour");
     types.add<MovesLeftController>("MovesLeftController");
     types.add<CoreGoalBounce>("CoreGoalBounce");
+    types.add<DynamicTargetTween>("DynamicTargetTween");
     types.add<ConveyorCell>("ConveyorCell");
     types.add<GoalData>("GoalData");
     types.add<MoviesValue>("MoviesValue");

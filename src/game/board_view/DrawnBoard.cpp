@@ -132,8 +132,6 @@ void DrawnBoard::illegalClick(Piece& piece, std::span<Piece* const> layers) {
     RequestPlaySound(SOUND_EVENTS_ILLEGAL_MOVE);
 }
 
-void DrawnBoard::bounceCobweb(Piece& cobweb) { PlayAnimationByName(cobweb.m_sprite, 0, "Bounce"); }
-
 // ---- Chibis --------------------------------------------------------------------------------------------------
 
 // What a chibi may shake in a cell.
@@ -291,13 +289,6 @@ void DrawnBoard::ReplaceParentOfMusicalNote(ViewObject oldObject, ViewObject new
 }
 
 // ---- Super colour rockets ------------------------------------------------------------------------------------
-
-void DrawnBoard::setRocketMeter(ViewObject rocket, float part) {
-    constexpr Seconds fills = 0.2;
-    const SceneObject* const object = find(rocket);
-    if (SceneObject* fill = object ? object->find("Look/Fill") : nullptr)
-        scaleTo(*fill, {1, part, 1}, {.over = fills, .ease = Ease::outQuad});
-}
 
 void DrawnBoard::launchSuperColorRocket(Piece& rocket) {
     constexpr float farAway = 20;

@@ -23,7 +23,6 @@ public:
     std::vector<ViewObject> showChibiHint(Slots slots) override;
     void ClearChibiHint() override;
     void illegalClick(Piece& piece, std::span<Piece* const> layers) override;
-    void bounceCobweb(Piece& cobweb) override;
     [[nodiscard]] bool IsClickIntersecWithUIObject(ViewObject button) const override;
 
     void ActivateChibiEffect(
@@ -46,7 +45,6 @@ public:
     void CompleteInOutFadeAnimation() override;
     void ReplaceParentOfMusicalNote(ViewObject oldObject, ViewObject newObject) override;
 
-    void setRocketMeter(ViewObject rocket, float part) override;
     void launchSuperColorRocket(Piece& rocket) override;
     void flyingBoosterScoreAnim(Vec3 screenPosition, int score) override;
 

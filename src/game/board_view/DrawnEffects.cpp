@@ -96,9 +96,11 @@ void DrawnEffects::RemoveObjectWithEffect(Piece& piece, float delay) {
 }
 
 void DrawnEffects::DestroyAndCollectPieceWithDelay(Piece& piece, float delay, int goalIdx) {
-    later(delay, [this, &piece, goalIdx] {
-        destroyAndCollectPiece({find(piece.m_sprite), piece.m_type, goalIdx}, 0);
+    const Seconds stagger = pacer().goalStagger();
+    later(delay, [this, leaving = Leaving{find(piece.m_sprite), piece.m_type, goalIdx}, stagger] {
+        destroyAndCollectPiece(leaving, stagger);
     });
+    DrawnObjects::DestroyAndCollectPieceWithDelay(piece, delay, goalIdx);
 }
 
 // ---- Flights -------------------------------------------------------------------------------------------------
@@ -143,7 +145,7 @@ void DrawnEffects::AddCollectGoalAnimation(Piece& piece, int goalIdx, EPieceType
     SceneObject* const object = find(objAlloc(goal, cell.x, cell.y));
     if (!object) return;
     object->setPosition(placeOf(cell.x, cell.y, piece.getZOrder(cell.y)));
-    if (m_around.hud.goal(goalIdx)) return flyToGoal(*object, goalIdx, goal, 0);
+    if (m_around.hud.goal(goalIdx)) return flyToGoal(*object, goalIdx, goal, pacer().goalFlight(0));
     object->destroy();
     IncrementGoalCount(goalIdx);
 }
@@ -205,6 +207,53 @@ float DrawnEffects::RemoveSuperColorRocketGoalPiece(Piece& piece, Piece* trigger
         });
     });
     return starts;
+}
+
+// ---- New pieces come -----------------------------------------------------------------------------------------
+
+// Whatever flies follows its cell: the piece may fall on meanwhile.
+void DrawnEffects::fly(
+    Piece& piece, ViewObject replaced, const Flight& flight, std::function<void()> onLanded) {
+    SceneObject* const target = find(piece.m_sprite);
+    const Template& look = flight.look == ExtraItem::NONE
+                               ? m_around.templates.getObjectByPieceType(piece.m_type)
+                               : m_around.templates.getExtraObjectByType(flight.look);
+    const Ref<SceneObject> arriving = target, old = find(replaced);
+    if (target) target->setActive(false);
+    later(flight.after, [this, arriving, &look, flight] {
+        if (!arriving) return;
+        const glm::vec3 from = placeOf(flight.from.x, flight.from.y, 0) + towardsViewer * liftOfFlights;
+        SceneObject& flying = make(look, from, flight.over);
+        const Seconds inTheAir = flight.over - flight.bounces;
+        animate<float>(
+            flying, {.over = inTheAir, .ease = Ease::inCubic}, 1.f, [] { return 0.f; },
+            [&flying, arriving, from](float part) {
+                if (arriving) flying.setPosition(glm::mix(from, onPlane(arriving->position(), from.z), part));
+            });
+        RequestPlaySound(flight.sound);
+        if (flight.bounces <= 0) return;
+        const glm::vec3 size = flying.localScale();
+        const Seconds half = inTheAir / 2;
+        scaleTo(flying, size * 2.f, {.over = half, .ease = Ease::outCubic});
+        scaleTo(flying, size, {.over = half, .after = half, .ease = Ease::inCubic});
+        scaleTo(
+            flying, size * 1.3f, {.over = flight.bounces * 0.2, .after = inTheAir, .ease = Ease::outCubic});
+        scaleTo(flying, size,
+            {.over = flight.bounces * 0.8,
+                .after = inTheAir + flight.bounces * 0.2,
+                .ease = Ease::outBounce});
+    });
+    later(flight.after + flight.over - flight.bounces, [this, arriving, old, landing = flight.landing] {
+        if (old) old->destroy();
+        if (arriving && landing != ExtraItem::NONE)
+            makeItem(landing, arriving->position() + towardsViewer, itemLasts);
+    });
+    later(flight.after + flight.over, [this, arriving, handle = piece.m_sprite, clip = flight.clip] {
+        if (!arriving) return;
+        arriving->setActive(true);
+        if (!clip.empty()) PlayAnimationByName(handle, 0, clip);
+    });
+    DrawnObjects::fly(piece, replaced, flight, std::move(onLanded));
 }
 
 // ---- Power-ups go off ----------------------------------------------------------------------------------------

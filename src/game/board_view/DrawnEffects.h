@@ -10,6 +10,9 @@ class DrawnEffects : public DrawnObjects {
 public:
     using DrawnObjects::DrawnObjects;
 
+    void fly(
+        Piece& piece, ViewObject replaced, const Flight& flight, std::function<void()> onLanded) override;
+
     float RemovePieceWithEffect(Piece& piece, Piece* trigger, int goalIdx) override;
     void ReplacePieceWithEffect(Piece& piece, Piece* trigger, int goalIdx, Piece& successor) override;
     void RemoveMovesGivingPieceWithEffect(Piece& piece, Piece* trigger) override;

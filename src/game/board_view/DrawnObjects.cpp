@@ -296,23 +296,37 @@ Animation* clipsOf(const SceneObject* object) { return object ? object->getBelow
 
 }  // namespace
 
-float DrawnObjects::PlayAnimationByName(ViewObject handle, float delay, std::string_view clip) {
+void DrawnObjects::PlayAnimationByName(ViewObject handle, float delay, std::string_view clip, float over) {
     Animation* const animation = clipsOf(find(handle));
-    if (!animation || !animation->has(clip)) return 0;
+    if (!animation || !animation->has(clip)) return;
+    if (over > 0) animation->setSpeed(clip, animation->length(clip) / over);
     later(delay, [playing = Ref<Animation>(animation), name = std::string(clip)] {
         if (playing) playing->play(name);
     });
-    return animation->length(clip);
 }
 
-float DrawnObjects::playAnimationByIndex(ViewObject handle, float delay, int clip) {
-    Animation* const animation = clipsOf(find(handle));
-    const auto place = static_cast<std::size_t>(clip);
-    if (!animation || place >= animation->count()) return 0;
-    later(delay, [playing = Ref<Animation>(animation), place] {
-        if (playing) playing->play(place);
+void DrawnObjects::playAnimationByIndex(ViewObject handle, float delay, int clip) {
+    if (const Animation* animation = clipsOf(find(handle)))
+        PlayAnimationByName(handle, delay, animation->nameAt(static_cast<std::size_t>(clip)));
+}
+
+void DrawnObjects::tell(ViewObject handle, std::string_view method, ViewValue value, float delay) {
+    const SceneObject* const object = find(handle);
+    if (!object) return;
+    const auto call = [](const SceneObject& on, std::string_view name, const ViewValue& with) {
+        const auto components = on.getAllBelow<Component>(SceneObject::Which::all);
+        return std::ranges::any_of(components, [&](Component* part) { return part->call(name, with); });
+    };
+    if (delay <= 0) {
+        if (!call(*object, method, value))
+            logWarning("nothing on '{}' has a method {}", object->name(), method);
+        return;
+    }
+    const auto* const text = std::get_if<std::string_view>(&value);
+    later(delay, [call, on = Ref<const SceneObject>(object), name = std::string(method), value,
+                     kept = std::string(text ? *text : "")] {
+        if (on) call(*on, name, std::holds_alternative<std::string_view>(value) ? ViewValue(kept) : value);
     });
-    return animation->length(place);
 }
 
 void DrawnObjects::PlayAnimationsSequence(

@@ -90,8 +90,9 @@ public:
     void SetObjestDarknessFloat(ViewObject object, float darkness) override;
     void setGlobalShaderFloat(std::string_view name, float value) override;
 
-    float PlayAnimationByName(ViewObject object, float delay, std::string_view clip) override;
-    float playAnimationByIndex(ViewObject object, float delay, int clip) override;
+    void PlayAnimationByName(ViewObject object, float delay, std::string_view clip, float over = 0) override;
+    void playAnimationByIndex(ViewObject object, float delay, int clip) override;
+    void tell(ViewObject object, std::string_view method, ViewValue value, float delay) override;
     void PlayAnimationsSequence(
         ViewObject object, float delay, std::string_view first, std::string_view then) override;
 

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "catalogue/Coordinates.h"
+#include "catalogue/ViewTypes.h"
+
+// How a new piece comes to its cell. It is out of sight until it has landed, and what it replaces goes only then.
+struct Flight {
+    Vec2 from;  // in cells; between two of them it has fractions
+    float after = 0;
+    float over = 1;                           // from its start to its landing
+    ExtraItem look = ExtraItem::NONE;         // what flies; none: the piece's own picture
+    ExtraItem landing = ExtraItem::NONE;      // an effect where it comes down
+    float bounces = 0;                        // it leaps, and spends the last part of its time on the ground
+    SOUND_EVENTS sound = SOUND_EVENTS_EMPTY;  // as it starts
+    std::string_view clip = {};               // plays on the piece when it has landed
+};
