@@ -13,7 +13,7 @@
 Picture drawPicture(const std::string& svg, float scale, std::string_view name) {
     GError* error = nullptr;
     const auto fail = [&]() -> DataError {
-        DataError result(fmt::format("pictures/{}: {}", name, error ? error->message : "has no size"));
+        DataError result(fmt::format("drawings/{}: {}", name, error ? error->message : "has no size"));
         if (error) g_error_free(error);
         return result;
     };

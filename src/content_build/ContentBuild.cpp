@@ -21,6 +21,7 @@
 #include "text/Text.h"
 
 #include <algorithm>
+#include <set>
 
 namespace {
 
@@ -71,12 +72,12 @@ ContentBuild::ContentBuild(Path content, Path output)
 }
 
 void ContentBuild::run() {
-    addPictures();
     addTemplates();
     addFolder("materials", ".json", "material", "materials/");
     addFolder("clips", ".json", "clip", "clips/");
     addFolder("balance/texts", ".json", "text", "Assets/Bundles/");
     addBalance();
+    addPictures();
     addSounds();
     for (auto& [name, content] : buildLanguages(m_content)) m_files["resources" / name] = std::move(content);
     addResources();
@@ -91,9 +92,19 @@ void ContentBuild::run() {
     }
 }
 
-// Draws what has changed, and lays the pictures of each atlas together.
+// All texts that could be a key: what stands in quotes and has a slash.
+std::set<std::string> ContentBuild::namesInUse() const {
+    std::set<std::string> names;
+    for (const auto& [key, entry] : m_entries)
+        for (const std::string& text : split(textOf(entry.content), '"'))
+            if (text.find('/') != text.npos) names.insert(text);
+    return names;
+}
+
+// Draws what has changed of the pictures in use, and lays those of each atlas together.
 void ContentBuild::addPictures() {
-    const std::map<std::string, Drawing> drawings = readDrawings(m_content);
+    if (!std::filesystem::exists(m_content / "drawings")) return;
+    const std::map<std::string, Drawing> drawings = readDrawings(m_content, m_cache, namesInUse());
     const PackRules rules = readRules(m_content);
     std::vector<const std::pair<const std::string, Drawing>*> list;
     for (const auto& drawing : drawings) list.push_back(&drawing);
@@ -102,12 +113,11 @@ void ContentBuild::addPictures() {
     eachInParallel(list.size(), [&](std::size_t i) {
         const auto& [key, drawing] = *list[i];
         const Path cached =
-            m_cache /
-            (toHex(md5(bytesOf(drawing.svg + std::to_string(drawing.settings.scale)))) + ".picture");
+            m_cache / (toHex(md5(bytesOf(drawing.svg + std::to_string(drawing.scale)))) + ".picture");
         if (std::optional<Bytes> bytes = readFile(cached)) {
             drawn[i] = std::make_shared<Picture>(pictureFrom(std::move(*bytes), key));
         } else {
-            drawn[i] = std::make_shared<Picture>(drawPicture(drawing.svg, drawing.settings.scale, key));
+            drawn[i] = std::make_shared<Picture>(drawPicture(drawing.svg, drawing.scale, key));
             replaceFile(cached, packedPicture(*drawn[i]));
         }
     });
@@ -115,12 +125,12 @@ void ContentBuild::addPictures() {
     std::map<std::string, std::vector<std::size_t>> together;
     for (std::size_t i = 0; i < list.size(); ++i) {
         const std::string atlas =
-            list[i]->second.settings.repeat ? "" : PackRules::find(rules.atlases, list[i]->first);
+            list[i]->second.repeat ? "" : PackRules::find(rules.atlases, list[i]->first);
         together[atlas.empty() ? "/" + list[i]->first : atlas].push_back(i);  // or has a picture to itself
     }
     for (const auto& [atlas, members] : together) {
         const bool alone = atlas.starts_with('/');
-        const bool repeats = alone && list[members[0]]->second.settings.repeat;
+        const bool repeats = alone && list[members[0]]->second.repeat;
         std::vector<std::pair<int, int>> sizes;
         for (const std::size_t i : members) sizes.emplace_back(drawn[i]->width, drawn[i]->height);
         AtlasPages pages = alone ? AtlasPages{{AtlasPlace()}, sizes} : packPages(sizes, largestPage, gap);
@@ -140,16 +150,17 @@ void ContentBuild::addPictures() {
             const AtlasPlace& place = pages.places[m];
             const auto page = static_cast<std::size_t>(place.page);
             copyInto(*pictures[page], picture, place.x, place.y, alone ? 0 : gap);
-            const float scale = drawing.settings.scale;
+            const float scale = drawing.scale;
             const SpriteEntry sprite{.atlas = keys[page],
                 .area = {static_cast<float>(place.x),
                     static_cast<float>(pictures[page]->height - place.y - picture.height),
                     static_cast<float>(picture.width), static_cast<float>(picture.height)},
                 .size = {static_cast<float>(picture.width) / scale,
                     static_cast<float>(picture.height) / scale},
-                .pivot = {drawing.settings.pivot[0], drawing.settings.pivot[1]},
-                .border = drawing.settings.border,
-                .unit = drawing.settings.unit};
+                .pivot = {drawing.pivot[0], drawing.pivot[1]},
+                .border = drawing.border,
+                .around = drawing.around,
+                .unit = drawing.unit};
             m_entries[key] = {"sprite", bytesFrom(writeRecord(sprite))};
         }
     }

@@ -4,6 +4,7 @@
 #include "packs/Pack.h"
 
 #include <map>
+#include <set>
 
 // Turns everything authored in content/ into what the program ships: packs, zips and built-in texts.
 class ContentBuild {
@@ -19,6 +20,7 @@ private:
         Bytes content;
         std::shared_ptr<Picture> picture = {};
     };
+    [[nodiscard]] std::set<std::string> namesInUse() const;
     void addPictures();
     void addTemplates();
     void addFolder(

@@ -4,27 +4,26 @@
 #include "files/Files.h"
 
 #include <map>
+#include <set>
 #include <string>
 
-// How a picture is placed; see content/pictures/README.md.
-struct PictureSettings {
+// A picture before it is drawn, and how it is placed; see content/drawings/README.md.
+struct Drawing {
+    std::string svg;
+    std::array<float, 2> pivot{0.5f, 0.5f};
+    std::array<float, 4> border{}, around{};
     float unit = 1;
     float scale = 1;
-    std::array<float, 4> border{};
-    std::array<float, 2> pivot{0.5f, 0.5f};
     bool repeat = false;
     static constexpr auto record() {
-        return fields(field(&PictureSettings::unit, "unit"), field(&PictureSettings::scale, "scale"),
-            field(&PictureSettings::border, "border"), field(&PictureSettings::pivot, "pivot"),
-            field(&PictureSettings::repeat, "repeat"));
+        return fields(field(&Drawing::svg, "svg"), field(&Drawing::pivot, "pivot"),
+            field(&Drawing::border, "border"), field(&Drawing::around, "around"),
+            field(&Drawing::unit, "unit"), field(&Drawing::scale, "scale"),
+            field(&Drawing::repeat, "repeat"));
     }
 };
 
-struct Drawing {
-    std::string svg;  // complete, without marks
-    PictureSettings settings;
-};
-
-// Reads the folder of drawings and gives every picture in it, families included, by its key. What can't be filled in
-// throws a DataError that names the drawing.
-std::map<std::string, Drawing> readDrawings(const Path& content);
+// Those of the names that are a picture of content/drawings, by name. The functions there run only when something of
+// the folder, the palette or the names has changed since the last time. What fails in one of them throws a DataError.
+std::map<std::string, Drawing> readDrawings(
+    const Path& content, const Path& cache, const std::set<std::string>& names);

@@ -1,21 +1,16 @@
 #include "Sounds.h"
 
 #include "Parallel.h"
+#include "Program.h"
 #include "Sources.h"
 #include "Tune.h"
 #include "data/Digest.h"
 #include "text/Text.h"
 
-#include <fcntl.h>
 #include <fmt/format.h>
-#include <spawn.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <set>
-
-extern char** environ;
 
 namespace {
 
@@ -23,23 +18,8 @@ constexpr const char* soundFont = "/usr/share/sounds/sf2/TimGM6mb.sf2";
 
 using Words = std::vector<std::string>;
 
-// Runs another program; what it says goes into the message when it fails.
 void run(const Words& command, const Path& said, std::string_view what) {
-    std::vector<char*> arguments;
-    for (const std::string& word : command) arguments.push_back(const_cast<char*>(word.c_str()));
-    arguments.push_back(nullptr);
-    posix_spawn_file_actions_t files;
-    posix_spawn_file_actions_init(&files);
-    posix_spawn_file_actions_addopen(&files, 1, said.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0644);
-    posix_spawn_file_actions_adddup2(&files, 1, 2);
-    pid_t child = 0;
-    const int failed = posix_spawnp(&child, arguments[0], &files, nullptr, arguments.data(), environ);
-    posix_spawn_file_actions_destroy(&files);
-    int status = -1;
-    if (!failed) ::waitpid(child, &status, 0);
-    if (status != 0)
-        throw DataError(fmt::format("sounds/{}: {} failed: {}", what, command[0],
-            failed ? "it is not installed" : readTextFile(said).value_or("")));
+    runProgram(command, said, fmt::format("sounds/{}", what));
 }
 
 // One source file, and the sounds that it plays.

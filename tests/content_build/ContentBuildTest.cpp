@@ -17,15 +17,22 @@
 
 namespace {
 
-constexpr std::string_view dot =
-    R"(<svg xmlns="http://www.w3.org/2000/svg" width="20" height="10"><rect width="20" height="10" fill="#f00"/></svg>)";
+constexpr std::string_view dots = R"(
+from core import picture
+from shapes import rect
+
+@picture("dots/red", 20, 10, pivot=(0, 0))
+@picture("island/sea", 20, 10)
+def dot():
+    return rect(0, 0, 20, 10, 0, "#ff0000")
+)";
 
 void build(const ContentFolder& folder) { ContentBuild(folder.content(), folder.output()).run(); }
 
 TEST(ContentBuild, PacksWhatTheGameThenLoads) {
-    const ContentFolder folder{{"pictures/dots/red.svg", dot}, {"pictures/island/sea.svg", dot},
-        {"pictures/pictures.json",
-            R"({"dots/*": {"unit": 10, "scale": 2, "pivot": [0, 0]}, "island/*": {"repeat": true}})"},
+    const ContentFolder folder{{"drawings/dots/__init__.py", dots},
+        {"drawings/sizes.json", R"({"dots/*": {"unit": 10, "scale": 2}, "island/*": {"repeat": true}})"},
+        {"templates/board/Sea.json", R"({"SpriteRenderer": {"sprite": "island/sea"}})"},
         {"templates/board/Dot.json", R"({"SpriteRenderer": {"sprite": "dots/red"}})"},
         {"clips/Nod.json", R"({"length": 2})"}, {"balance/texts/GuiText.json", R"({"Change name ": ["你"]})"},
         {"sounds/sounds.json", "{}"}, {"sounds/effects/tick.sound", "0.5 synth 0.5 sine 440"},
@@ -62,8 +69,9 @@ TEST(ContentBuild, PacksTravelInZipsBesideTheProgramOrFromTheServer) {
     const ContentFolder folder{{"packs.json", R"({
             "packs": {"island_1.uab": [], "island_2.uab": ["island/*"], "offers.uab": ["Assets/Bundles/offer/*"]},
             "zips": {"offer.zip": {"folder": "offer", "packs": ["offers.uab"]}}, "downloads": ["island_2*"]})"},
-        {"pictures/island/sea.svg", dot}, {"templates/offer/Shop.json", "{}"}, {"offer/Prices.json", "[3]"},
-        {"offer/offer_version.txt", "7"}, {"resources/AssetBundlesCfg.json", R"({"Url": "example.org"})"}};
+        {"drawings/dots/__init__.py", dots}, {"templates/Sea.json", R"({"Image": {"sprite": "island/sea"}})"},
+        {"templates/offer/Shop.json", "{}"}, {"offer/Prices.json", "[3]"}, {"offer/offer_version.txt", "7"},
+        {"resources/AssetBundlesCfg.json", R"({"Url": "example.org"})"}};
     build(folder);
     const Path shipped = folder.output() / "content";
     EXPECT_EQ(readTextFile(shipped / "offer_version.txt"), "7");

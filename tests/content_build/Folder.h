@@ -5,14 +5,17 @@
 
 #include <initializer_list>
 
-// A small content folder: what every one has, and what the test adds.
+// A small content folder: what every one has, and what the test adds. Its drawings are those that a test lists in
+// drawings/dots/__init__.py, made by the functions of the real ones.
 class ContentFolder {
 public:
     ContentFolder(std::initializer_list<std::pair<const char*, std::string_view>> files) {
         add("palette.json", R"({"steps": ["light", "", "dark"], "sea": ["#aaffff", "#00ffff", "#006666"]})");
         add("packs.json", R"({"atlases": {"all": ["dots/*"]}, "packs": {"island.uab": ["island/*"]}})");
-        add("pictures/variants.json", "{}");
-        add("pictures/pictures.json", "{}");
+        for (const char* file : {"core.py", "draw.py", "measure.py", "shapes.py"})
+            add(Path("drawings") / file, readTextFile(Path(CONTENT_FOLDER) / "drawings" / file).value());
+        add("drawings/frames.json", R"({"dots/round": [-6, -4, 12, 8]})");
+        add("drawings/sizes.json", "{}");
         for (const auto& [name, text] : files) add(name, text);
     }
     void add(const Path& name, std::string_view text) const {

@@ -2,6 +2,7 @@
 #include "Drawings.h"
 
 #include "Folder.h"
+#include "text/Text.h"
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>
@@ -14,35 +15,51 @@ std::string svg(std::string_view inside) {
     return fmt::format(R"(<svg xmlns="http://www.w3.org/2000/svg" width="20" height="10">{}</svg>)", inside);
 }
 
-TEST(Drawings, MarksAreFilledInAndFamiliesMade) {
-    const ContentFolder folder{
-        {"pictures/dots/_dot.svg", svg(R"-(<circle id="a" fill="@{main.dark}" r="@(r)"/><use href="#a"/>)-")},
-        {"pictures/dots/pair.svg", svg("<!-- @{nothing} -->@[dots/big]@[dots/big]")},
-        {"pictures/variants.json", R"({"sets": {"size": {"big": {"r": "9"}, "small": {"r": "2"}}},
-            "pictures": {"dots/{size}": {"from": "dots/_dot.svg", "with": {"main": "sea"}}}})"},
-        {"pictures/pictures.json", R"({"dots/*": {"unit": 160, "scale": 2}, "dots/s*": {"scale": 1}})"}};
-    const auto drawings = readDrawings(folder.content());
-    ASSERT_EQ(drawings.size(), 3u);
-    EXPECT_EQ(drawings.at("dots/small").svg, svg(R"(<circle id="a" fill="#006666" r="2"/><use href="#a"/>)"));
-    EXPECT_THAT(drawings.at("dots/pair").svg, HasSubstr(R"(<g><circle id="i2-a" fill="#006666" r="9"/>)"));
-    EXPECT_EQ(drawings.at("dots/big").settings.scale, 2);
-    EXPECT_EQ(drawings.at("dots/small").settings.scale, 1);
-    EXPECT_EQ(drawings.at("dots/small").settings.unit, 160);
+constexpr std::string_view dots = R"(
+from core import picture
+from shapes import ellipse, rect
+
+@picture("dots/{size}", 20, 10, border=(4, 4, 4, 4), around=(1, 3, 1, 0), size={"big": 9, "small": 2})
+def dot(size):
+    return rect(0, 0, 20, 10, len(size), "sea.dark")
+
+@picture("dots/round")
+def round():
+    return ellipse(0, 0, 6, 4, "sea:down")
+)";
+
+TEST(Drawings, OnlyThoseInUseAreMadeAndKnowTheirPlace) {
+    const ContentFolder folder{{"drawings/dots/__init__.py", dots},
+        {"drawings/sizes.json", R"({"dots/*": {"unit": 160, "scale": 2}, "dots/r*": {"scale": 1}})"}};
+    std::filesystem::create_directories(folder.output());
+    const auto drawings =
+        readDrawings(folder.content(), folder.output(), {"dots/big", "dots/round", "sounds/pop"});
+    ASSERT_EQ(drawings.size(), 2u);
+    const Drawing &big = drawings.at("dots/big"), &round = drawings.at("dots/round");
+    EXPECT_THAT(big.svg, HasSubstr(R"(width="20" height="10")"));
+    EXPECT_THAT(big.svg, HasSubstr(R"(fill="#006666")"));
+    EXPECT_THAT(big.border, testing::Each(4));
+    EXPECT_THAT(big.around, testing::ElementsAre(1, 3, 1, 0));
+    EXPECT_EQ(big.scale, 2);
+    EXPECT_EQ(round.scale, 1);
+    EXPECT_EQ(round.unit, 160);
+    EXPECT_THAT(round.pivot, testing::ElementsAre(0.5f, 0.5f));
 }
 
-TEST(Drawings, MessagesNameTheDrawing) {
-    const std::pair<std::string_view, std::string_view> cases[] = {
-        {"@{see}", "pictures/a.svg: the palette has no 'see'"},
-        {"@(r)", "pictures/a.svg: nobody says what 'r' is"},
-        {"@[b]", "pictures/b.svg is missing"},
-        {"@[a]", "pictures/a.svg takes itself in"},
-        {"@{sea", "pictures/a.svg: a mark is never closed"},
+TEST(Drawings, ChangesAreSeenAndFaultsNamed) {
+    const ContentFolder folder{{"drawings/dots/__init__.py", dots}};
+    std::filesystem::create_directories(folder.output());
+    const auto drawn = [&] {
+        return readDrawings(folder.content(), folder.output(), {"dots/big"}).at("dots/big").svg;
     };
-    for (const auto& [text, message] : cases) {
-        const ContentFolder folder{{"pictures/a.svg", svg(text)}};
-        EXPECT_THAT(faultOf([&] { readDrawings(folder.content()); }), HasSubstr(message)) << text;
-    }
-    EXPECT_THAT(faultOf([] { drawPicture("<svg", 1, "a"); }), HasSubstr("pictures/a: "));
+    EXPECT_THAT(drawn(), HasSubstr("#006666"));
+    folder.add(
+        "palette.json", R"({"steps": ["light", "", "dark"], "sea": ["#aaffff", "#00ffff", "#123456"]})");
+    EXPECT_THAT(drawn(), HasSubstr("#123456"));
+    folder.add("drawings/dots/__init__.py", replaceEach(std::string(dots), "sea.dark", "see"));
+    EXPECT_THAT(faultOf(drawn), HasSubstr("KeyError: 'see'"));
+    EXPECT_THAT(faultOf(drawn), HasSubstr("KeyError: 'see'"));  // nothing half done is taken for the answer
+    EXPECT_THAT(faultOf([] { drawPicture("<svg", 1, "a"); }), HasSubstr("drawings/a: "));
 }
 
 TEST(Drawings, AreDrawnFromTheTopWithColoursMultipliedByAlpha) {

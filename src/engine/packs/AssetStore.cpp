@@ -19,10 +19,14 @@ std::shared_ptr<AssetBase> makeSprite(Pack& pack, std::string_view key, AssetSou
     const Asset<Texture> atlas = others.load<Texture>(entry.atlas);
     if (!atlas) throw DataError(fmt::format("{}: its atlas '{}' is missing", key, entry.atlas));
     const auto& [x, y, width, height] = entry.area;
-    const auto& [left, bottom, right, top] = entry.border;
+    const auto borders = [](const std::array<float, 4>& given) {
+        return Borders{given[0], given[1], given[2], given[3]};
+    };
     const TextureArea area{glm::vec2(x, y) / atlas->size(), glm::vec2(x + width, y + height) / atlas->size()};
-    return std::make_shared<Sprite>(
-        atlas, area, entry.size, entry.pivot, Borders{left, bottom, right, top}, entry.unit);
+    const auto sprite =
+        std::make_shared<Sprite>(atlas, area, entry.size, entry.pivot, borders(entry.border), entry.unit);
+    sprite->setAround(borders(entry.around));
+    return sprite;
 }
 
 // A damaged picture must not take a whole popup with it.

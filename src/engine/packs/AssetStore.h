@@ -61,10 +61,12 @@ struct SpriteEntry {
     glm::vec2 size{0, 0};         // of the drawing, in its own units
     glm::vec2 pivot{0.5f, 0.5f};
     std::array<float, 4> border{};  // left, bottom, right, top
+    std::array<float, 4> around{};  // the same
     float unit = 100;               // drawing units in a unit of the world
     static constexpr auto record() {
         return fields(field(&SpriteEntry::atlas, "atlas"), field(&SpriteEntry::area, "area"),
             field(&SpriteEntry::size, "size"), field(&SpriteEntry::pivot, "pivot"),
-            field(&SpriteEntry::border, "border"), field(&SpriteEntry::unit, "unit"));
+            field(&SpriteEntry::border, "border"), field(&SpriteEntry::around, "around"),
+            field(&SpriteEntry::unit, "unit"));
     }
 };

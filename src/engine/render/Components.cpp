@@ -1,6 +1,7 @@
 #include "render/Components.h"
 
 #include "render/Camera.h"
+#include "render/LightShapes.h"
 #include "render/MeshRenderer.h"
 #include "render/ParticleSystem.h"
 #include "render/SpriteRenderer.h"
@@ -8,7 +9,10 @@
 
 void addRenderComponents(ComponentTypes& types) {
     types.add<Camera>("Camera");
+    types.add<Flash>("Flash");
     types.add<MeshRenderer>("MeshRenderer");
     types.add<ParticleSystem>("ParticleSystem");
+    types.add<Ring>("Ring");
     types.add<SpriteRenderer>("SpriteRenderer");
+    types.add<Trail>("Trail");
 }

@@ -1,5 +1,6 @@
 #include "render/ParticleSystem.h"
 
+#include "render/OverLife.h"
 #include "scene/Scene.h"
 
 #include <glm/trigonometric.hpp>
@@ -11,22 +12,15 @@ namespace {
 
 constexpr std::size_t mostEver = 10'000;  // four corners of each must be counted in 16 bits
 
-// The value at this part (0 .. 1) of a list that is spread evenly.
-template <class T, class Mix>
-T along(const std::vector<T>& list, float part, T ifEmpty, Mix between) {
-    if (list.empty()) return ifEmpty;
-    const float place = std::clamp(part, 0.f, 1.f) * static_cast<float>(list.size() - 1);
-    const auto from = static_cast<std::size_t>(place);
-    return from + 1 < list.size() ? between(list[from], list[from + 1], place - static_cast<float>(from))
-                                  : list.back();
-}
-
 // How often `at` lies in [from, to) when it comes again every `every` seconds; never again when that is 0.
 int timesWithin(float from, float to, float at, float every) {
     if (every <= 0) return at >= from && at < to;
     const auto before = [&](float time) { return std::max(0.f, std::ceil((time - at) / every)); };
     return static_cast<int>(before(to) - before(from));
 }
+
+// Degrees against the world's x axis.
+float angleOf(const glm::vec3& way) { return glm::degrees(std::atan2(way.y, way.x)); }
 
 }  // namespace
 
@@ -44,6 +38,7 @@ void readValue(const RecordReader& reader, const Json& json, Range& value) {
 void ParticleSystem::play() {
     m_playing = true;
     m_time = m_waiting = 0;
+    m_count = 0;
     m_lastAt = object().position();
 }
 
@@ -93,31 +88,37 @@ void ParticleSystem::emit(float seconds) {
         std::max(0.f, end - std::max(from, 0.f)) * m_settings.rate + glm::length(way) * m_settings.rateByWay;
     const int flowing = static_cast<int>(m_waiting);
     m_waiting -= static_cast<float>(flowing);
+    LooseRandom& random = scene().shared<LooseRandom>();
     for (int i = 0; i < flowing; ++i)  // spread over the way, so that fast objects leave no gaps
-        add(way * (static_cast<float>(i) / static_cast<float>(flowing)));
+        add(way * (static_cast<float>(i) / static_cast<float>(flowing)), random.range(0.f, 1.f));
     for (const Burst& burst : m_settings.bursts)
-        for (int left =
-                 burst.count * timesWithin(from, to, burst.at, m_settings.loops ? m_settings.duration : 0);
-             left > 0; --left)
-            add(glm::vec3(0));
+        for (int times = timesWithin(from, to, burst.at, m_settings.loops ? m_settings.duration : 0);
+             times > 0; --times)
+            for (int i = 0; i < burst.count; ++i)
+                add(glm::vec3(0), m_settings.even ? (static_cast<float>(i) + random.range(0.35f, 0.65f)) /
+                                                        static_cast<float>(burst.count)
+                                                  : random.range(0.f, 1.f));
     if (!m_settings.loops && to >= m_settings.duration) m_playing = false;
 }
 
-void ParticleSystem::add(const glm::vec3& movedBack) {
+void ParticleSystem::add(const glm::vec3& movedBack, float share) {
     if (m_particles.size() >= std::min(static_cast<std::size_t>(std::max(m_settings.most, 0)), mostEver))
         return;
     LooseRandom& random = scene().shared<LooseRandom>();
     const EmitterShape& shape = m_settings.shape;
     glm::vec3 at{random.range(-0.5f, 0.5f), random.range(-0.5f, 0.5f), random.range(-0.5f, 0.5f)};
-    float direction = glm::radians(shape.direction + random.range(-0.5f, 0.5f) * shape.spread);
+    const float direction = glm::radians(shape.direction + (share - 0.5f) * shape.spread);
+    const glm::vec3 ahead{std::cos(direction), std::sin(direction), 0};
     if (shape.round) {
-        direction = random.range(0.f, glm::radians(360.f));
-        const float distance = 0.5f * std::sqrt(random.range(0.f, 1.f));  // evenly over the area
-        at = {std::cos(direction) * distance, std::sin(direction) * distance, at.z};
+        const float distance =
+            0.5f * (m_settings.even ? 1 : std::sqrt(random.range(0.f, 1.f)));  // evenly over the area
+        at = {ahead.x * distance, ahead.y * distance, at.z};
     }
-    Particle particle{at * shape.size, glm::vec3(std::cos(direction), std::sin(direction), 0), 0,
-        m_settings.life.draw(random), m_settings.size.draw(random), m_settings.turn.draw(random),
-        m_settings.spin.draw(random), {}};
+    Particle particle{at * shape.size, ahead, 0, m_settings.life.draw(random), m_settings.size.draw(random),
+        m_settings.turn.draw(random), m_settings.spin.draw(random), m_settings.flip.draw(random), m_count++,
+        {}};
+    if (m_settings.pointed == Pointing::start)
+        particle.angle += angleOf(glm::mat3(object().worldMatrix()) * ahead);
     particle.velocity *= m_settings.speed.draw(random);
     if (!m_settings.colours.empty())
         particle.colour = m_settings.colours[static_cast<std::size_t>(
@@ -148,21 +149,27 @@ void ParticleSystem::draw(DrawList& list) {
     const TextureArea area = sprite ? sprite->area() : TextureArea();
     const glm::ivec2 cells = glm::max(glm::ivec2(m_settings.sheet.columns, m_settings.sheet.rows), 1);
     const glm::vec2 cell = (area.max - area.min) / glm::vec2(cells);
+    const glm::vec2 shown = sprite ? sprite->pixels() / glm::vec2(cells) : glm::vec2(1, 1);
+    const float height = shown.y / shown.x;
     const std::span<Vertex> vertices = list.room(m_particles.size() * 4);
     for (std::size_t i = 0; i < m_particles.size(); ++i) {
         const Particle& particle = m_particles[i];
         const float part = particle.age / particle.life;
-        const float half = 0.5f * scale * particle.size *
-                           along(m_settings.sizeOverLife, part, 1.f,
-                               [](float a, float b, float t) { return a + (b - a) * t; });
+        const float half = 0.5f * scale * particle.size * along(m_settings.sizeOverLife, part);
         const VertexColour colour =
             vertexColour(particle.colour * along(m_settings.colourOverLife, part, Colour(), mix));
-        const float angle = glm::radians(particle.angle);
-        const glm::vec3 x = (list.right() * std::cos(angle) + list.up() * std::sin(angle)) * half;
-        const glm::vec3 y = (list.up() * std::cos(angle) - list.right() * std::sin(angle)) * half;
+        float angle = particle.angle;
+        if (m_settings.pointed == Pointing::always) angle += angleOf(glm::mat3(place) * particle.velocity);
+        const glm::vec2 way{std::cos(glm::radians(angle)), std::sin(glm::radians(angle))};
+        const float flipped = std::cos(glm::radians(360 * particle.flip * particle.age));
+        const glm::vec3 x = (list.right() * way.x + list.up() * way.y) * (half * flipped);
+        const glm::vec3 y = (list.up() * way.x - list.right() * way.y) * (half * height);
         const glm::vec3 at = place * glm::vec4(particle.at, 1);
+        const int pictures = cells.x * cells.y;
         const int picture =
-            std::min(static_cast<int>(part * static_cast<float>(cells.x * cells.y)), cells.x * cells.y - 1);
+            m_settings.sheet.keeps
+                ? particle.number % pictures
+                : std::min(static_cast<int>(part * static_cast<float>(pictures)), pictures - 1);
         const glm::vec2 low = area.min + cell * glm::vec2(picture % cells.x, cells.y - 1 - picture / cells.x);
         const glm::vec2 high = low + cell;
         vertices[i * 4] = {at - x - y, {}, low, {}, colour};

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Random.h"
+#include "data/NamedEnum.h"
 #include "render/Renderer.h"
 #include "render/Sprite.h"
 #include "scene/ComponentType.h"
@@ -17,9 +18,13 @@ struct Range {
 };
 void readValue(const RecordReader& reader, const Json& json, Range& value);
 
+// Whether a particle is turned into the direction in which it flies; `turn` is added.
+#define POINTINGS(value) value(no, 0) value(start, 1) value(always, 2)
+NAMED_ENUM(Pointing, int, POINTINGS)
+
 // Where particles begin and which way they fly, in the plane of the object.
 struct EmitterShape {
-    bool round = false;  // an ellipse, from whose middle they fly away; else a box, and `direction` counts
+    bool round = false;  // an ellipse, from whose middle they fly away; else a box
     glm::vec3 size{0, 0, 0};
     float direction = 90;  // degrees; 90 is up
     float spread = 360;    // degrees about the direction
@@ -35,11 +40,13 @@ struct Burst {
     static constexpr auto record() { return fields(field(&Burst::at, "at"), field(&Burst::count, "count")); }
 };
 
-// The pictures of an animated particle, in rows from the top, shown once over its life.
+// Pictures in rows from the top. Each particle shows all of them once over its life, or keeps one of them.
 struct PictureSheet {
     int columns = 1, rows = 1;
+    bool keeps = false;
     static constexpr auto record() {
-        return fields(field(&PictureSheet::columns, "columns"), field(&PictureSheet::rows, "rows"));
+        return fields(field(&PictureSheet::columns, "columns"), field(&PictureSheet::rows, "rows"),
+            field(&PictureSheet::keeps, "keeps"));
     }
 };
 
@@ -55,8 +62,11 @@ struct ParticleSettings {
     std::vector<Burst> bursts;
     int most = 200;  // alive at once
     EmitterShape shape;
-    Range life = 1, speed = 1, size = 0.2f;
-    Range turn, spin;             // degrees, degrees a second
+    bool even = false;  // a burst shares out its directions; in a round shape all begin on the edge
+    Range life = 1, speed = 1, size = 0.2f;  // the size is the width
+    Range turn, spin;                        // degrees, degrees a second
+    Pointing pointed = Pointing::no;
+    Range flip;                   // turns a second about its own axis, as paper does
     float gravity = 0;            // units a second, each second; downwards in the world
     float drag = 0;               // part of the speed that is lost in a second
     std::vector<Colour> colours;  // each particle takes one
@@ -70,6 +80,7 @@ struct ParticleSettings {
             field(&S::rateByWay, "rateByWay"), field(&S::bursts, "bursts"), field(&S::most, "most"),
             field(&S::shape, "shape"), field(&S::life, "life"), field(&S::speed, "speed"),
             field(&S::size, "size"), field(&S::turn, "turn"), field(&S::spin, "spin"),
+            field(&S::even, "even"), field(&S::pointed, "pointed"), field(&S::flip, "flip"),
             field(&S::gravity, "gravity"), field(&S::drag, "drag"), field(&S::colours, "colours"),
             field(&S::colourOverLife, "colourOverLife"), field(&S::sizeOverLife, "sizeOverLife"),
             field(&S::inWorld, "inWorld"));
@@ -108,17 +119,20 @@ protected:
 private:
     struct Particle {
         glm::vec3 at, velocity;
-        float age, life, size, angle, spin;
+        float age, life, size, angle, spin, flip;
+        int number;
         Colour colour;
     };
     void emit(float seconds);
-    void add(const glm::vec3& movedBack);
+    // `share` tells which way it takes, from one end of the spread (0) to the other (1).
+    void add(const glm::vec3& movedBack, float share);
 
     ParticleSettings m_settings;
     bool m_playsAtOnce = true;
     bool m_playing = false;
     float m_time = 0;     // since the beginning, delay included
     float m_waiting = 0;  // parts of particles that are due
+    int m_count = 0;      // since the beginning
     glm::vec3 m_lastAt{0, 0, 0};
     std::vector<Particle> m_particles;
 };

@@ -12,9 +12,11 @@ struct TextureArea {
     glm::vec2 max{1, 1};
 };
 
-// How far the edges of a picture reach in, in its own points. Edges keep their width when a UI element stretches it.
+// How far the edges of a picture reach in, in its own points.
 struct Borders {
     float left = 0, bottom = 0, right = 0, top = 0;
+    [[nodiscard]] glm::vec2 low() const { return {left, bottom}; }
+    [[nodiscard]] glm::vec2 high() const { return {right, top}; }
     [[nodiscard]] bool any() const { return left + bottom + right + top > 0; }
 };
 
@@ -32,10 +34,20 @@ public:
 
     [[nodiscard]] const Asset<Texture>& texture() const { return m_texture; }
     [[nodiscard]] const TextureArea& area() const { return m_area; }
-    [[nodiscard]] glm::vec2 pixels() const { return m_pixels; }  // the natural size of a UI image
+    [[nodiscard]] glm::vec2 pixels() const { return m_pixels; }
     [[nodiscard]] glm::vec2 size() const { return m_pixels / m_pixelsPerUnit; }
     [[nodiscard]] glm::vec2 pivot() const { return m_pivot; }
-    [[nodiscard]] const Borders& borders() const { return m_borders; }
+    [[nodiscard]] const Borders& borders() const {
+        return m_borders;
+    }  // keep their width in a stretched UI image
+
+    // Room for the outline and the shadow of what is drawn: in a UI image they lie outside of its rectangle.
+    void setAround(const Borders& around) { m_around = around; }
+    [[nodiscard]] const Borders& around() const { return m_around; }
+    [[nodiscard]] glm::vec2 naturalSize() const {
+        return m_pixels - m_around.low() - m_around.high();
+    }  // of a UI image
+
     [[nodiscard]] const std::vector<glm::vec2>& points() const { return m_points; }
     [[nodiscard]] const std::vector<glm::vec2>& uvs() const { return m_uvs; }
     [[nodiscard]] const std::vector<std::uint16_t>& triangles() const { return m_triangles; }
@@ -44,7 +56,7 @@ private:
     Asset<Texture> m_texture;
     TextureArea m_area;
     glm::vec2 m_pixels, m_pivot;
-    Borders m_borders;
+    Borders m_borders, m_around;
     float m_pixelsPerUnit;
     std::vector<glm::vec2> m_points, m_uvs;
     std::vector<std::uint16_t> m_triangles;

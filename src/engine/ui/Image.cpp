@@ -11,13 +11,21 @@ struct Area {
     glm::vec2 low, size;
 };
 
-// Where the sprite lies when it keeps its proportions, in the middle: as large as fits, or as small as covers all.
-Area withAspect(const Area& area, const glm::vec2& picture, bool covers) {
+// Where the sprite lies when it keeps its proportions: as large as fits, or as small as covers all. What that leaves
+// over is shared out around the pivot.
+Area withAspect(const Area& area, const glm::vec2& picture, const glm::vec2& pivot, bool covers) {
     if (picture.x <= 0 || picture.y <= 0) return area;
     const glm::vec2 scales = area.size / picture;
     const float scale = covers ? std::max(scales.x, scales.y) : std::min(scales.x, scales.y);
     const glm::vec2 size = picture * scale;
-    return {area.low + (area.size - size) * 0.5f, size};
+    return {area.low + (area.size - size) * pivot, size};
+}
+
+// With the room for outline and shadow, which grow with the picture unless it has borders.
+Area withSurroundings(const Area& area, const Sprite& sprite) {
+    const glm::vec2 scale = sprite.borders().any() ? glm::vec2(1, 1) : area.size / sprite.naturalSize();
+    const glm::vec2 low = sprite.around().low() * scale, high = sprite.around().high() * scale;
+    return {area.low - low, area.size + low + high};
 }
 
 // Takes the unfilled part away.
@@ -51,7 +59,7 @@ private:
 void addBordered(Shape& shape, const Sprite& sprite, const Area& area) {
     const Borders& borders = sprite.borders();
     const TextureArea& texture = sprite.area();
-    const glm::vec2 low{borders.left, borders.bottom}, high{borders.right, borders.top};
+    const glm::vec2 low = borders.low(), high = borders.high();
     const glm::vec2 room = glm::min(glm::vec2(1, 1), area.size / glm::max(low + high, glm::vec2(1e-3f)));
     const glm::vec2 perPoint = (texture.max - texture.min) / sprite.pixels();
     const std::array<glm::vec2, 4> at{
@@ -93,7 +101,7 @@ constexpr std::array<std::uint16_t, 15> fanTriangles{0, 1, 2, 0, 2, 3, 0, 3, 4, 
 }  // namespace
 
 void Image::useNaturalSize() {
-    if (m_sprite) object().setSize(m_sprite->pixels());
+    if (m_sprite) object().setSize(m_sprite->naturalSize());
 }
 
 void Image::draw(DrawList& list) {
@@ -102,7 +110,9 @@ void Image::draw(DrawList& list) {
     const Sprite* sprite = m_instead ? m_instead.get() : m_sprite.get();
     Area area{object().lowerLeft(), object().size()};
     if (area.size.x <= 0 || area.size.y <= 0) return;
-    if (sprite && (m_keepsAspect || m_covers)) area = withAspect(area, sprite->pixels(), m_covers);
+    if (sprite && (m_keepsAspect || m_covers))
+        area = withAspect(area, sprite->naturalSize(), object().pivot(), m_covers);
+    if (sprite && sprite->around().any()) area = withSurroundings(area, *sprite);
 
     Shape shape(colour());
     std::span<const std::uint16_t> triangles;

@@ -79,6 +79,36 @@ TEST(Particles, BelowACanvasAreShownWhereItIs) {
     EXPECT_EQ(world.colourAt({0, 0}), "#ff0000") << "no camera's picture covers it";
 }
 
+TEST(Particles, AreAsHighAsTheirPictureAndPointWhereTheyFly) {
+    for (const Pointing pointed : {Pointing::no, Pointing::start, Pointing::always}) {
+        Drawn world;
+        const auto tall =
+            std::make_shared<Sprite>(Drawn::plain(8)->texture(), TextureArea(), glm::vec2(10, 60));
+        emitter(world, {.sprite = tall,
+                           .bursts = {{.count = 1}},
+                           .shape = {.direction = 90, .spread = 0},
+                           .speed = 0.01f,
+                           .size = 1,
+                           .pointed = pointed});
+        const bool turned = pointed != Pointing::no;
+        EXPECT_EQ(world.colourAt({0, 2}), turned ? "#000000" : "#ffffff");
+        EXPECT_EQ(world.colourAt({2, 0}), turned ? "#ffffff" : "#000000");
+    }
+}
+
+TEST(Particles, OfAnEvenBurstLeaveNoGap) {
+    Drawn world;
+    world.scene.shared<LooseRandom>().seed(3);
+    emitter(world, {.bursts = {{.count = 4}},
+                       .shape = {.round = true, .size = {6, 6, 0}, .direction = 45},
+                       .even = true,
+                       .speed = 0,
+                       .size = 2});
+    for (const glm::vec2 side : {glm::vec2(3, 0), glm::vec2(0, 3), glm::vec2(-3, 0), glm::vec2(0, -3)})
+        EXPECT_EQ(world.colourAt(side), "#ffffff") << side.x << ' ' << side.y;
+    EXPECT_EQ(world.colourAt({0, 0}), "#000000");
+}
+
 TEST(Particles, AreDrawnInOneCall) {
     Drawn world;
     emitter(world, {.sprite = Drawn::plain(8), .bursts = {{.count = 100}}, .colours = {{1, 0, 0, 1}}});

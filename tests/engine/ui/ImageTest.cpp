@@ -42,6 +42,28 @@ TEST_F(ImageTest, FillsFromTheSideThatItIsTold) {
     EXPECT_EQ(colourAt({-2, 2}), "#ffffff");
 }
 
+TEST_F(ImageTest, OutlineAndShadowLieOutsideOfItsRectangle) {
+    const auto button = std::make_shared<Sprite>(white->texture(), TextureArea(), glm::vec2(360, 360));
+    button->setAround({.left = 0, .bottom = 120, .right = 120, .top = 0});
+    Image& image = this->image({4, 4});  // twice the size of the thing, so that its shadow is too
+    image.setSprite(button);
+    EXPECT_EQ(colourAt({-2.2f, 0}), "#000000");
+    EXPECT_EQ(colourAt({3.8f, 0}), "#ffffff");
+    EXPECT_EQ(colourAt({0, -3.8f}), "#ffffff");
+    EXPECT_EQ(colourAt({0, 2.2f}), "#000000");
+    image.useNaturalSize();
+    EXPECT_EQ(image.object().size(), glm::vec2(240, 240));
+}
+
+TEST_F(ImageTest, WhatKeepsItsProportionsStaysAtThePivot) {
+    Image& leaf = image({10, 2});
+    leaf.setSprite(white);
+    leaf.setKeepsAspect(true);
+    leaf.object().setPivot({0, 0.5f});
+    EXPECT_EQ(colourAt({1, 0}), "#ffffff");
+    EXPECT_EQ(colourAt({3, 0}), "#000000");
+}
+
 TEST_F(ImageTest, BordersKeepTheirWidth) {
     Picture picture{3, 3, Bytes(36, 255)};
     for (std::size_t i = 0; i < 9; ++i)
