@@ -5,7 +5,7 @@
 #include "Moments.h"
 #include "net/ConnectionChecker.h"
 #include "player/Installation.h"
-#include "player/Whiteboard.h"
+#include "player/Purse.h"
 #include "ui/PopupsManager.h"
 
 #include <memory>
@@ -45,6 +45,7 @@ public:
     AssetManager& assetManager;
     MonotonicTimer& clock;
     Whiteboard whiteboard;
+    Purse purse{whiteboard, [this] { SaveWhiteboardData(); }};
     Installation installation;
     ConnectionChecker ConnectionChecker_;
     Levels levels;

@@ -62,7 +62,7 @@ void Game::InitializeWhiteboard() {
 
 void Game::SaveWhiteboardData() {
     if (editorMode() || (m_island && m_island->IsPlayingQuest())) return;
-    whiteboard.Save();
+    if (!purse.postponeSave()) whiteboard.Save();
 }
 
 // ---- What there is ---------------------------------------------------------------------------------------------------

@@ -24,15 +24,14 @@ std::shared_ptr<void> purchases(Heart& game) {
     const auto costs =
         balanceFrom<BallanceData>(game.assetManager.GetDynamicTextAsset("Assets/Bundles/CostData.json"));
     return std::make_shared<PurchaseManager>(
-        game.whiteboard, costs.value_or(BallanceData()).ballanceValues, save(game));
+        game.whiteboard, game.purse, costs.value_or(BallanceData()).ballanceValues);
 }
 std::shared_ptr<void> audio(Heart& game) {
     return std::make_shared<AudioManager>(
         game.engine.scene, game.assetManager.store(), game.engine.sounds, game.whiteboard);
 }
 std::shared_ptr<void> payment(Heart& game) {
-    return std::make_shared<PaymentSystem>(
-        game.whiteboard, save(game), [&game] { game.popups.OpenBankPopup(); });
+    return std::make_shared<PaymentSystem>(game.purse, [&game] { game.popups.OpenBankPopup(); });
 }
 
 // The last run may have ended inside a level: that costs what losing it would have.

@@ -23,7 +23,8 @@ TEST_F(GoldTest, BuysDownToTheLastCoinAndWhatHasAPrice) {
              "Refill Lives", "Flower Event - Additional 5 attempts cost", "Refill Lanterns"})
         expectLog("'" + std::string(name) + "' has no price");
     int saves = 0;
-    PurchaseManager shop(game().whiteboard, costs.ballanceValues, [&] { ++saves; });
+    Purse purse(game().whiteboard, [&] { ++saves; });
+    PurchaseManager shop(game().whiteboard, purse, costs.ballanceValues);
     set(COINS, 450);
     EXPECT_TRUE(shop.Purchase(PurchaseItem::PICKAXE_X3));
     EXPECT_FALSE(shop.Purchase(PurchaseItem::PICKAXE, 3));

@@ -9,34 +9,34 @@ namespace {
 
 struct ItemRow {
     PurchaseItem item;
-    std::string_view cost;  // its row among the costs
+    std::string_view cost;     // its row among the costs
+    std::string_view product;  // as reports name it
     int amount;
     WhiteboardPredefinedId id;
 };
 using B = BalanceNames;
 using Item = PurchaseItem;
 constexpr ItemRow items[] = {
-    {Item::PREGAME_BOOSTER_TWO_SMALL_BOMBS_X3, B::PREGAME_BOOSTER_TWO_SMALL_BOMBS_X3, 3,
+    {Item::PREGAME_BOOSTER_TWO_SMALL_BOMBS_X3, B::PREGAME_BOOSTER_TWO_SMALL_BOMBS_X3, "4", 3,
         PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT},
-    {Item::PREGAME_BOOSTER_CHARGED_CHIBI_X3, B::PREGAME_BOOSTER_CHARGED_CHIBI_X3, 3,
+    {Item::PREGAME_BOOSTER_CHARGED_CHIBI_X3, B::PREGAME_BOOSTER_CHARGED_CHIBI_X3, "5", 3,
         PREGAME_BOOSTER_CHARGED_CHIBI_COUNT},
-    {Item::PREGAME_BOOSTER_CHIBI_WITH_ROCKET_X3, B::PREGAME_BOOSTER_CHIBI_WITH_ROCKET_X3, 3,
+    {Item::PREGAME_BOOSTER_CHIBI_WITH_ROCKET_X3, B::PREGAME_BOOSTER_CHIBI_WITH_ROCKET_X3, "6", 3,
         PREGAME_BOOSTER_CHIBI_WITH_ROCKET_COUNT},
-    {Item::PICKAXE, B::PICKAXE, 1, PICKAXE_COUNT},
-    {Item::PICKAXE_X3, B::PICKAXE_X3, 3, PICKAXE_COUNT},
-    {Item::REFILL_LIVES, B::REFILL_LIVES, 7, LIVES},
-    {Item::REFILL_FLOWERS, B::REFILL_FLOWERS, 1, REFILL_FLOWERS},
-    {Item::REFILL_LANTERNS, B::REFILL_LANTERNS, 5, LANTERNS},
+    {Item::PICKAXE, B::PICKAXE, "7", 1, PICKAXE_COUNT},
+    {Item::PICKAXE_X3, B::PICKAXE_X3, "7", 3, PICKAXE_COUNT},
+    {Item::REFILL_LIVES, B::REFILL_LIVES, "3", 7, LIVES},
+    {Item::REFILL_FLOWERS, B::REFILL_FLOWERS, "-1", 1, REFILL_FLOWERS},
+    {Item::REFILL_LANTERNS, B::REFILL_LANTERNS, "80", 5, LANTERNS},
 };
 
 }  // namespace
 
-PurchaseManager::PurchaseManager(
-    Whiteboard& whiteboard, const FileMap<std::string, int>& costs, std::function<void()> save)
-    : m_whiteBoard(whiteboard), m_coinsData(whiteboard.GetData(COINS)), m_save(std::move(save)) {
+PurchaseManager::PurchaseManager(Whiteboard& whiteboard, Purse& purse, const FileMap<std::string, int>& costs)
+    : m_purse(purse), m_coinsData(whiteboard.GetData(COINS)) {
     for (const ItemRow& row : items)
         if (const auto cost = costs.find(row.cost); cost != costs.end())
-            m_purchaseDataDic[row.item] = {row.amount, cost->second, row.id};
+            m_purchaseDataDic[row.item] = {std::string(row.product), row.amount, cost->second, row.id};
         else
             logError("'{}' has no price, so it isn't sold", row.cost);
 }
@@ -57,8 +57,8 @@ bool PurchaseManager::purchaseAvailable(PurchaseItem item, int count) const {
 bool PurchaseManager::Purchase(PurchaseItem item, int count) {
     if (!purchaseAvailable(item, count)) return false;
     const PurchaseData& bought = m_purchaseDataDic.at(item);
-    m_coinsData->add(-std::int64_t{count} * bought.Cost);
-    m_whiteBoard.GetData(bought.Id)->add(std::int64_t{count} * bought.Amount);
-    m_save();
-    return true;
+    const int cost = withinValue(std::int64_t{count} * bought.Cost);
+    const int amount = withinValue(std::int64_t{count} * bought.Amount);
+    return m_purse.move({{COINS, -cost}, {bought.Id, amount}},
+        {.action = ActionId::Purchase, .product = bought.ProductId, .price = cost, .amount = amount});
 }

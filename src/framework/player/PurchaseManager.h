@@ -2,14 +2,13 @@
 
 #include "data/FileMap.h"
 #include "player/PurchaseItem.h"
-#include "player/Whiteboard.h"
+#include "player/Purse.h"
 
 // Sells boosters, pickaxes and new lives for gold.
 class PurchaseManager : public Tracked {
 public:
     // `costs` by the names of `BalanceNames`.
-    PurchaseManager(
-        Whiteboard& whiteboard, const FileMap<std::string, int>& costs, std::function<void()> save);
+    PurchaseManager(Whiteboard& whiteboard, Purse& purse, const FileMap<std::string, int>& costs);
 
     [[nodiscard]] int getItemCost(PurchaseItem item) const;  // 0, and logged, when it isn't sold
     [[nodiscard]] bool purchaseAvailable(PurchaseItem item, int count = 1) const;
@@ -17,12 +16,12 @@ public:
 
 private:
     struct PurchaseData {
+        std::string ProductId;
         int Amount = 0;
         int Cost = 0;
         WhiteboardPredefinedId Id = WhiteboardPredefinedId::NONE;  // what the amount is added to
     };
     FileMap<PurchaseItem, PurchaseData> m_purchaseDataDic;
-    Whiteboard& m_whiteBoard;
+    Purse& m_purse;
     WhiteboardEntry m_coinsData;
-    std::function<void()> m_save;
 };

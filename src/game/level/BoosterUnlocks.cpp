@@ -4,7 +4,7 @@
 #include "content/AssetManager.h"
 #include "level/BoosterButton.h"
 
-BoosterUnlocks::BoosterUnlocks(Heart& game) : m_whiteboard(game.whiteboard) {
+BoosterUnlocks::BoosterUnlocks(Heart& game) : m_whiteboard(game.whiteboard), m_purse(game.purse) {
     if (auto levels = balanceFrom<BallanceData>(
             game.assetManager.GetDynamicTextAsset("Assets/Bundles/AmountsByLevel.json")))
         m_levelBallanceData = std::move(levels->levelBallanceData);
@@ -23,8 +23,11 @@ void BoosterUnlocks::unlockNext() {
             continue;
         }
         if (level < row->second.level || has(booster)) continue;
+        const int amount = row->second.amount;
+        const OneSave together(m_purse);
         m_whiteboard.GetData(booster.enabledId)->SetValue(1);
-        m_whiteboard.GetData(booster.amountId)->add(row->second.amount);
+        m_purse.move({{booster.amountId, amount}},
+            {.action = ActionId::Reward, .source = MovementSource::CompleteTutorial, .amount = amount});
         return;
     }
 }

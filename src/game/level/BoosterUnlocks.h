@@ -15,5 +15,6 @@ public:
 
 private:
     Whiteboard& m_whiteboard;
+    Purse& m_purse;
     FileMap<std::string, BallanceData::AmountByLevel> m_levelBallanceData;
 };

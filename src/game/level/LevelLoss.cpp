@@ -3,6 +3,7 @@
 #include "Board.h"
 #include "Engine.h"
 #include "Feature.h"
+#include "data/Digest.h"
 #include "level/BoosterUnlocks.h"
 #include "level/BuyBoosterPopup.h"
 #include "level/EndGamePopup.h"
@@ -50,16 +51,29 @@ void LevelLoss::OnOutOfMoveTime() {
 
 void LevelLoss::playOn() {
     const PurchaseData& step = *getCurrentPurchaseData();
-    const WhiteboardEntry coins = m_game.whiteboard.GetData(COINS);
-    if (coins->Value() < step.Cost) return m_game.popups.OpenBankPopup();
-    coins->add(-step.Cost);
-    m_game.whiteboard.GetData(PICKAXE_COUNT)->add(step.ShovelAmount);
+    if (!pay(step)) return m_game.popups.OpenBankPopup();
     Quorb::Board& board = *m_level.board();
     board.addReplaceBoosters(step.Boosters);
     board.ending().addMoveTime(step.Amount);
     board.turns().drawMoveTime();
     m_levelPurchaseState = static_cast<LevelContinueState>(static_cast<int>(m_levelPurchaseState) + 1);
     closePopup();
+}
+
+// Some steps bring pickaxes too.
+bool LevelLoss::pay(const PurchaseData& step) {
+    using enum ActionId;
+    const std::string package = step.ShovelAmount > 0 ? Guid::random().text() : "";
+    const OneSave together(m_game.purse);
+    const bool paid = m_game.purse.move({{COINS, -step.Cost}}, {.action = Purchase,
+                                                                   .product = "100",
+                                                                   .package = package,
+                                                                   .price = step.Cost,
+                                                                   .amount = step.Amount});
+    if (paid && step.ShovelAmount > 0)
+        m_game.purse.move({{PICKAXE_COUNT, step.ShovelAmount}},
+            {.action = PurchaseBonus, .product = "7", .package = package, .amount = step.ShovelAmount});
+    return paid;
 }
 
 // ---- Given up ------------------------------------------------------------------------------------------------------

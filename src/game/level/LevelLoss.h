@@ -32,6 +32,7 @@ private:
     void end(bool costs);
     void shown(LevelPopup popup);
     void playOn();
+    [[nodiscard]] bool pay(const PurchaseData& step);
     void createOutOfLivesPopup();
     void createHelpBoosterPopup(PurchaseItem item);
     void offerRandomBooster();

@@ -169,7 +169,8 @@ void LevelManager::endOfStartProcess() {
 
 // Infinite ones cost nothing. The others are paid for only when the board had room for all that they bring.
 void LevelManager::placeSelectedBoosters() {
+    const OneSave together(m_game.purse);
     for (const auto& [id, pieces] : m_infiniteBoosters) board()->addReplaceBoosters(pieces);
     for (const auto& [id, pieces] : m_selectedBoosters)
-        if (board()->addReplaceBoosters(pieces)) m_whiteboard.GetData(id)->add(-1);
+        if (board()->addReplaceBoosters(pieces)) m_game.purse.move({{id, -1}});
 }

@@ -76,6 +76,7 @@ private:
     void onOutsideOfBoardClick() override { m_settings->closeAfterPressOutside(); }
     void OnOutOfMoveTime() override { m_loss.OnOutOfMoveTime(); }
     void OnWin() override;
+    void payForWin();
     void OnTurnMade() override { m_game.moments.turnMade(); }
     void OnPieceRemove(Piece& piece, Piece* trigger) override { m_game.moments.pieceGone(piece, trigger); }
     int onPowerUpExplode(EPieceType powerUp) override;

@@ -13,13 +13,22 @@ void LevelManager::OnWin() {
     if (std::exchange(m_wined, true)) return;
     m_loss.closePopup();  // the player may just have been asked whether to give up
     m_settings->hideBoosters();
+    payForWin();
+    m_sequence = WonAnimationSequence::createAnimationSequence(*this);
+    m_levelObjects.emplace_back(m_sequence->object());
+    m_sequence->StartSequence(m_levelUI->find("SkipButton"));
+}
+
+void LevelManager::payForWin() {
+    const OneSave together(m_game.purse);
     m_whiteboard.GetData(LEVEL_FINISHED)->SetValue(1);
     if (m_kind->paysCoins) {
         Ending& ending = board()->ending();
         std::vector<EPieceType> winPieces = ending.GetWinQuorbPieces();
         winPieces.insert(
             winPieces.end(), ending.GetWinPowerUpTypes().begin(), ending.GetWinPowerUpTypes().end());
-        m_reward.recordTotalRewardForRegularLevel(m_whiteboard, m_ballance, difficulty(), winPieces);
+        m_reward.recordTotalRewardForRegularLevel(
+            m_whiteboard, m_game.purse, m_ballance, difficulty(), winPieces);
     }
     m_wonDifficulty = difficulty();
     m_game.moments.levelWon(played());
@@ -29,10 +38,6 @@ void LevelManager::OnWin() {
     }
     m_game.PlayerWonQuorb = PlayerQuorbOutcome::Won;
     m_game.SaveWhiteboardData();
-
-    m_sequence = WonAnimationSequence::createAnimationSequence(*this);
-    m_levelObjects.emplace_back(m_sequence->object());
-    m_sequence->StartSequence(m_levelUI->find("SkipButton"));
 }
 
 // The sooner a level of the arena is won, the more cups it brings.

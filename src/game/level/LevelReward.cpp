@@ -1,17 +1,30 @@
 #include "level/LevelReward.h"
 
+#include "data/Digest.h"
+
 using enum WhiteboardPredefinedId;
 
-void LevelReward::recordTotalRewardForRegularLevel(Whiteboard& whiteboard, const LevelBalance& balance,
-    int difficulty, std::span<const EPieceType> winPieces) {
+void LevelReward::recordTotalRewardForRegularLevel(Whiteboard& whiteboard, Purse& purse,
+    const LevelBalance& balance, int difficulty, std::span<const EPieceType> winPieces) {
     constexpr int most = 250, insteadOfMore = 25;  // no honest win brings more
     m_currentCoinsReward = balance.getRewardData(RewardData::WIN_COINS_REWARD + difficulty);
     int total = m_currentCoinsReward;
     for (EPieceType piece : winPieces) total += balance.getRewardData(piece);
     m_allRewardCoins = total <= most ? total : insteadOfMore;
 
-    const WhiteboardEntry coins = whiteboard.GetData(COINS);
-    whiteboard.SetKeyValue(keyOf(COINS_REWARD), coins->Value());  // counters run from there to the new amount
-    coins->add(m_allRewardCoins);
-    whiteboard.GetData(STARS)->add(balance.getRewardData(RewardData::WIN_STARS_REWARD + difficulty));
+    // Counters run from there to the new amount.
+    whiteboard.GetData(COINS_REWARD)->SetValue(whiteboard.valueOf(COINS));
+    const int stars = balance.getRewardData(RewardData::WIN_STARS_REWARD + difficulty);
+    const std::string package = Guid::random().text();
+    const auto reward = [&](const char* product, int amount) {
+        return MoveReason{.action = ActionId::Reward,
+            .product = product,
+            .source = MovementSource::GameLevels,
+            .package = package,
+            .amount = amount};
+    };
+    const OneSave together(purse);
+    purse.move(
+        {{COINS, m_allRewardCoins}}, reward("1", total));  // reports tell more than what is paid at most
+    purse.move({{STARS, stars}}, reward("2", 1));
 }

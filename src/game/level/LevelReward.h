@@ -1,7 +1,7 @@
 #pragma once
 
 #include "level/LevelBalance.h"
-#include "player/Whiteboard.h"
+#include "player/Purse.h"
 
 #include <span>
 
@@ -9,8 +9,8 @@
 class LevelReward {
 public:
     // Credits coins and stars at once: the feast only shows them. Each piece that goes off in it brings coins too.
-    void recordTotalRewardForRegularLevel(Whiteboard& whiteboard, const LevelBalance& balance, int difficulty,
-        std::span<const EPieceType> winPieces);
+    void recordTotalRewardForRegularLevel(Whiteboard& whiteboard, Purse& purse, const LevelBalance& balance,
+        int difficulty, std::span<const EPieceType> winPieces);
 
     void addCoinsToReward(int coins) { m_currentCoinsReward += coins; }
     void skip() { m_skiped = true; }

@@ -99,7 +99,7 @@ void LevelTools::arm(BoosterKind tool) {
     };
     booster->OnActivate = [self = Ref(this), stock = legendary ? LEGENDARY_SHOVEL : PICKAXE_COUNT] {
         if (!self) return;
-        self->m_game.whiteboard.GetData(stock)->add(-1);
+        self->m_game.purse.move({{stock, -1}});
         self->disarm();
     };
     board.boosters().SetActiveBooster(booster);
