@@ -7,11 +7,11 @@
 #include "Parallel.h"
 #include "Sounds.h"
 #include "Sources.h"
+#include "TemplateFaults.h"
 #include "Templates.h"
 
 #include "GameComponents.h"
 #include "base/Log.h"
-#include "clips/Animation.h"
 #include "content/BalanceSheets.h"
 #include "data/Digest.h"
 #include "level/LevelPicture.h"
@@ -79,11 +79,12 @@ void ContentBuild::run() {
     addBalance();
     addPictures();
     addSounds();
-    for (auto& [name, content] : buildLanguages(m_content)) m_files["resources" / name] = std::move(content);
+    const Languages languages(m_content);
+    for (auto& [name, content] : languages.files()) m_files["resources" / name] = std::move(content);
     addResources();
     addFonts();
     std::map<std::string, Bytes> built = packs();
-    check(built);
+    check(built, languages);
     addPacks(std::move(built));
     for (const auto& [name, content] : m_files) {
         std::filesystem::create_directories((m_output / name).parent_path());
@@ -303,7 +304,7 @@ std::map<std::string, Bytes> ContentBuild::packs() const {
 }
 
 // Makes everything once as the game would, without a screen: whatever is wrong shows here, and all of it at once.
-void ContentBuild::check(const std::map<std::string, Bytes>& packs) const {
+void ContentBuild::check(const std::map<std::string, Bytes>& packs, const Languages& languages) const {
     const ComponentTypes types = gameComponents();
     AssetStore store(types);
     int faults = 0;
@@ -313,8 +314,9 @@ void ContentBuild::check(const std::map<std::string, Bytes>& packs) const {
     for (const auto& [key, entry] : m_entries)
         if (entry.type == "template")
             if (const Asset<Template> made = store.load<Template>(key))
-                for (const Animation* animation : made->root().getAllBelow<Animation>())
-                    for (const std::string& fault : animation->looseEnds()) logError("{}: {}", key, fault);
+                for (const std::string& fault : faultsOf(made->root(), languages))
+                    logError("{}: {}", key, fault);
+    for (const std::string& fault : languages.faults()) logError("{}", fault);
     removeLogSink(sink);
     if (faults > 0) throw DataError(fmt::format("{} faults in the content", faults));
 }

@@ -6,6 +6,8 @@
 #include <map>
 #include <set>
 
+class Languages;
+
 // Turns everything authored in content/ into what the program ships: packs, zips and built-in texts.
 class ContentBuild {
 public:
@@ -32,7 +34,7 @@ private:
     void addPacks(std::map<std::string, Bytes> packs);
     std::map<std::string, Bytes> zipMembers(const std::string& folder);
     [[nodiscard]] std::map<std::string, Bytes> packs() const;
-    void check(const std::map<std::string, Bytes>& packs) const;
+    void check(const std::map<std::string, Bytes>& packs, const Languages& languages) const;
 
     Path m_content, m_output, m_cache;
     std::map<std::string, Entry> m_entries;                             // of all packs, by key

@@ -3,9 +3,26 @@
 #include "files/Files.h"
 
 #include <map>
+#include <string>
+#include <vector>
 
-// The translations in content/language as the game reads them, by their names among the built-in texts.
-//
-// They are written in sheets (.tsv) whose first line names the columns: the English text, then each language. The files
-// of all languages have their lines in one order, that of the texts' hashes, which is a file as well.
-std::map<Path, Bytes> buildLanguages(const Path& content);
+// The texts of content/language: tables with the English text in the first column and a column for each language.
+class Languages {
+public:
+    explicit Languages(const Path& content);
+
+    // What the game reads: a file of lines for each language, and the table that finds a text's line.
+    [[nodiscard]] std::map<Path, Bytes> files() const;
+
+    // The languages in which this English text is missing, each with a comma before it; those without any text don't count.
+    [[nodiscard]] std::string lacking(std::string_view english) const;
+    [[nodiscard]] std::vector<std::string> faults() const;  // rows of the tables that lack a translation
+
+private:
+    struct Row {
+        std::string english;
+        std::map<std::string, std::string> translations;  // by language
+    };
+    std::map<std::int32_t, Row> m_rows;  // by the text's hash
+    std::vector<std::string> m_languages;
+};

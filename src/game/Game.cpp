@@ -3,10 +3,10 @@
 #include "Engine.h"
 #include "LevelKind.h"
 #include "base/Log.h"
-#include "content/AssetKeys.h"
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
 #include "content/CanvasSetup.h"
+#include "content/Islands.h"
 #include "level/Level.h"
 #include "platform/AudioManager.h"
 #include "platform/DeviceServices.h"
@@ -15,7 +15,6 @@
 #include "ui/ExitScreen.h"
 #include "ui/MovingCameraBlocker.h"
 #include "ui/PopupsManager.h"
-#include "ui/QuitPopup.h"
 
 using enum WhiteboardPredefinedId;
 
@@ -185,10 +184,9 @@ void Game::ChangeNotificationPermittion() {
 }
 
 void Game::askToQuit() {
-    using enum QuitPopupResultEventArg::Action;
-    auto* popup = m_quitPopup.make<QuitPopup>(
-        {{Yes, [this] { engine.close(); }}, {No, [this] { m_island->ForceShowMetaUI(); }}}, assetManager);
-    if (!popup) return;
+    SceneObject* question = m_quitPopup.ask(assetManager, "Assets/Bundles/popup/Quit",
+        {{"ButtonYes", [this] { engine.close(); }}, {"ButtonNo", [this] { m_island->ForceShowMetaUI(); }}});
+    if (!question) return;
+    SetCanvasRenderCamera(*question);  // whatever else is on the screen
     m_island->ForceHideMetaUI();
-    popup->Show();
 }

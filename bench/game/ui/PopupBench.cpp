@@ -15,7 +15,7 @@ void openPopup(benchmark::State& state) {
     unloadGl();
     AssetManager& assets = stage.game().assetManager;
     for (auto _ : state) {
-        SceneObject* popup = assets.OpenPopup(PLACEMENT_REWARD);
+        SceneObject* popup = assets.OpenPopup("Assets/Bundles/popup/Reward2");
         stage.engine.frame(Driver::frame);
         state.PauseTiming();
         assets.ClosePopup(popup->name(), *popup);

@@ -16,6 +16,15 @@ bool handles(const SceneObject& object) {
         [](const auto& component) { return component->active() && componentAs<Handler>(*component); });
 }
 
+// Whether somebody there takes the click of a press that begins now: a button that is off doesn't, even if it is on again
+// when the finger is lifted.
+bool takesClicks(const SceneObject& object) {
+    return std::ranges::any_of(object.components(), [](const auto& component) {
+        const auto* handler = component->active() ? componentAs<HandlesClick>(*component) : nullptr;
+        return handler && handler->takesClicks();
+    });
+}
+
 template <class Handler>
 SceneObject* nearest(SceneObject* from) {
     while (from && !handles<Handler>(*from)) from = from->parent();
@@ -76,7 +85,8 @@ void Presses::begin(Scene& scene, const Touch& touch) {
         .over = met.object,
         .world = met.world};
     held.since = scene.clock().real();
-    held.clicks = nearest<HandlesClick>(met.object);
+    if (SceneObject* clicks = nearest<HandlesClick>(met.object); clicks && takesClicks(*clicks))
+        held.clicks = clicks;
     m_held.push_back(held);
     m_selected = nullptr;
     tell(nearest<HandlesDrag>(met.object), &HandlesDrag::dragMayBegin, held.press);

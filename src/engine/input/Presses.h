@@ -26,6 +26,7 @@ struct HandlesUp {  // also when the finger is lifted elsewhere
 };
 struct HandlesClick {  // pressed and let go above the same handler, without a drag that somebody else took
     virtual void pointerClick(const PressEvent& press) = 0;
+    [[nodiscard]] virtual bool takesClicks() const { return true; }  // asked when the finger comes down
 };
 struct HandlesHold {  // in each frame while the finger stays where it pressed
     virtual void pointerHeld(const PressEvent& press) = 0;

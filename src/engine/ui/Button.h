@@ -10,6 +10,7 @@ public:
 
     void click();  // as if it had been clicked; nothing when it can't be used
     void pointerClick(const PressEvent& press) override;
+    [[nodiscard]] bool takesClicks() const override { return interactable(); }
 
     static constexpr auto record() { return fields(fieldsOf<Control>(), field(&Button::m_bound, "onClick")); }
     static constexpr auto methods() { return std::tuple{method("Click", &Button::click)}; }

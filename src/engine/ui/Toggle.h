@@ -16,6 +16,7 @@ public:
     [[nodiscard]] ToggleGroup* group() const { return m_group.get(); }
 
     void pointerClick(const PressEvent& press) override;
+    [[nodiscard]] bool takesClicks() const override { return interactable(); }
 
     static constexpr auto record() {
         return fields(fieldsOf<Control>(), field(&Toggle::m_on, "on"), field(&Toggle::m_mark, "mark"),

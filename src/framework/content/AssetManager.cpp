@@ -7,6 +7,10 @@
 
 #include <array>
 
+namespace {
+constexpr std::string_view ASSET_BUNDLES_CFG = "AssetBundlesCfg";
+}  // namespace
+
 AssetManager::AssetManager(Scene& scene, ContentServices services, const ComponentTypes& types)
     : levels(services, levelsZip()),
       specialOffers(services, specialOfferZip()),

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "content/AssetBundlesDownloader.h"
-#include "content/AssetKeys.h"
 #include "content/OpenPopups.h"
 #include "content/ZipDataManager.h"
 #include "packs/AssetStore.h"

@@ -8,6 +8,9 @@
 
 class AssetManager;
 
+inline constexpr std::string_view CONNECTION_LOST_POPUP_BUNDLES =
+    "Assets/Bundles/popup/ConnectionLost_bundles";
+
 // Lets something go on that needs the internet; without a connection it first asks the player to see to it.
 class ConnectionChecker : public Tracked {
 public:

@@ -2,8 +2,11 @@
 
 #include "base/Log.h"
 #include "content/OpenPopups.h"
+#include "ui/ButtonForwarder.h"
+#include "ui/Canvas.h"
 #include "ui/ClickButton.h"
 #include "ui/MovingCameraBlocker.h"
+#include "ui/PopupController.h"
 
 void ExitScreens::RemovFromExitScreenZ(const Component& screen) {
     const auto found = std::ranges::find(zStack, &screen, &Ref<Component>::get);
@@ -17,8 +20,32 @@ bool ExitScreens::takeEscEvent(const Clock& clock) {
 
 // ---- ExitScreen --------------------------------------------------------------------------------------------------
 
+ClickButton* ExitScreen::wayOut() const {
+    if (specialQuitButton) return specialQuitButton.get();
+    if (auto* beside = object().get<ClickButton>()) return beside;
+    const std::vector<ClickButton*> buttons = object().getAllBelow<ClickButton>();
+    const auto named = std::ranges::find_if(
+        buttons, [](const ClickButton* button) { return button->object().name() == "ButtonClose"; });
+    if (named != buttons.end()) return *named;
+    return buttons.size() == 1 ? buttons.front() : nullptr;
+}
+
+std::string ExitScreen::faultOf(const SceneObject& popup) {
+    const auto* canvas = popup.get<Canvas>();
+    const auto* closes = popup.get<PopupController>();
+    const bool asks = canvas && canvas->sortingLayer() == "UIPopups" && popup.get<ButtonForwarder>();
+    if (!asks || popup.get<MainUIController>() || (closes && closes->AutoDestroy)) return {};
+    const std::vector<ExitScreen*> screens = popup.getAllBelow<ExitScreen>();
+    if (screens.empty())
+        return "has buttons, but no ExitScreen: the back key would answer whatever lies behind it";
+    for (const ExitScreen* screen : screens)
+        if (!screen->UseQuitPopup && !screen->mustBeAnswered && !screen->wayOut())
+            return "doesn't say which of its buttons the back key presses: name it in 'exit'";
+    return {};
+}
+
 void ExitScreen::start() {
-    if (!specialQuitButton) specialQuitButton = object().get<ClickButton>();
+    if (!specialQuitButton) specialQuitButton = wayOut();
     scene().shared<ExitScreens>().AddToExitScreenZ(*this);
 }
 void ExitScreen::destroy() { scene().shared<ExitScreens>().RemovFromExitScreenZ(*this); }
@@ -29,9 +56,10 @@ void ExitScreen::frame() {
     const bool posted = screens.takeEscEvent(scene().clock());
     if (!posted && !scene().shared<Input>().backWentDown()) return;
     if (screens.paused() || !scene().shared<Presses>().on()) return;
+    if (mustBeAnswered) return;
     if (UseQuitPopup)
         screens.askToQuit();
-    else if (specialQuitButton)
+    else if (specialQuitButton && specialQuitButton->active())
         specialQuitButton->click();
 }
 
@@ -52,7 +80,13 @@ void MainUIController::frame() {
     if (scene().shared<Input>().backWentDown() && scene().shared<ExitScreens>().PeekExitScreenZ() == this)
         close();
 }
+// Beside: on the popup's own object, or on a shade that covers the screen behind its panel.
 void MainUIController::pointerClick(const PressEvent& press) {
-    if (press.pressed == &object()) close();
+    const SceneObject* pressed = press.pressed.get();
+    if (!pressed) return;
+    const Anchors& anchors = pressed->anchors();
+    const bool shade =
+        pressed->parent() == &object() && anchors.min == glm::vec2(0, 0) && anchors.max == glm::vec2(1, 1);
+    if (pressed == &object() || shade) close();
 }
 void MainUIController::close() { scene().shared<OpenPopups>().ClosePopup(object().name(), object()); }

@@ -33,14 +33,21 @@ private:
     bool m_Paused = false;
 };
 
-// On a button: the back key presses it. On a screen with `UseQuitPopup`: the back key asks whether to leave the game.
+// The back key presses a button of its screen: `specialQuitButton`, else the one beside it, else the one below it that is
+// called "ButtonClose", else the only one. With `UseQuitPopup` it asks whether to leave the game instead.
 class ExitScreen : public Component {
 public:
     bool UseQuitPopup = false;
-    Ref<ClickButton> specialQuitButton;  // pressed in place of the one beside it
+    bool mustBeAnswered = false;  // the key does nothing, nor anything behind this screen
+    Ref<ClickButton> specialQuitButton;
+
+    [[nodiscard]] ClickButton* wayOut() const;
+    // What every popup needs, since the back key answers on each of them; "" when there is nothing to say against one.
+    [[nodiscard]] static std::string faultOf(const SceneObject& popup);
 
     static constexpr auto record() {
         return fields(field(&ExitScreen::UseQuitPopup, "UseQuitPopup"),
+            field(&ExitScreen::mustBeAnswered, "mustBeAnswered"),
             field(&ExitScreen::specialQuitButton, "specialQuitButton"));
     }
 

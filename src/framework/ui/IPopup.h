@@ -18,11 +18,12 @@ public:
     void DisableMovingCamera() const;
     void EnableMovingCamera() const;
 
-protected:
     struct PopupButton {
         std::string name;
         std::function<void()> press;
     };
+
+protected:
     // None, logged, without such a template.
     SceneObject* open(std::string_view key, std::vector<PopupButton> buttons);
     void setText(std::string_view object, std::string text) const;  // of a text by its name or path

@@ -30,6 +30,14 @@ void CountdownText::frame() {
     if (std::optional<std::string> now = text()) shown->setText(std::move(*now));
 }
 
+std::optional<std::string> Countdown::text() {
+    const MonotonicTimer* clock = scene().shared<PlayerState>().clock.get();
+    if (!clock || !m_endsAt) return std::nullopt;
+    const int left = *m_endsAt - clock->getTotalSecondsNow();
+    if (left < 0 && !std::exchange(m_finished, true)) OnFinish();
+    return timeLeftText(std::max(left, 0));
+}
+
 std::optional<std::string> LivesTime::text() {
     PlayerState& player = scene().shared<PlayerState>();
     LivesGenerator* lives = player.livesGenerator.get();

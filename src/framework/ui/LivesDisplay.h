@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Event.h"
 #include "scene/Component.h"
 #include "scene/Values.h"
 
@@ -15,6 +16,20 @@ protected:
     void start() override;
     void frame() override;
     virtual std::optional<std::string> text() = 0;  // none: leaves what is there
+};
+
+// The time until a moment that code names, in seconds of the game's clock.
+class Countdown : public CountdownText {
+public:
+    void setEnd(int endsAt) { m_endsAt = endsAt, m_finished = false; }
+    Event<> OnFinish;  // once
+
+protected:
+    std::optional<std::string> text() override;
+
+private:
+    std::optional<int> m_endsAt;
+    bool m_finished = false;
 };
 
 // Infinite lives show how long they last; the island hears when they begin and end.

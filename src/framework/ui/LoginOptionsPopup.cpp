@@ -1,6 +1,5 @@
 #include "ui/LoginOptionsPopup.h"
 
-#include "content/AssetKeys.h"
 #include "content/CanvasSetup.h"
 #include "platform/DeviceServices.h"
 #include "platform/LoginAvailability.h"

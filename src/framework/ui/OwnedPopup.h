@@ -6,9 +6,13 @@
 #include <vector>
 
 // A place for one popup of its owner. It opens only when the last one is gone, and the answers that its owner names
-// close it:
+// close it. One that only asks is a template and its buttons:
 //
-//     if (auto* popup = m_quit.make<QuitPopup>({{Yes, [this] { leave(); }}, {No}}, assets)) popup->Show();
+//     m_quit.ask(assets, "Assets/Bundles/popup/Quit", {{"ButtonYes", [this] { leave(); }}, {"ButtonNo"}});
+//
+// One that does more is a class of its own, whose `OnResult` says what was answered:
+//
+//     if (auto* popup = m_shop.make<ShopPopup>({{Bought, [this] { thank(); }}, {Close}}, assets)) popup->Show();
 //
 class OwnedPopup : public Tracked {
     template <class Result>
@@ -22,6 +26,13 @@ public:
         std::function<void()> then = {};  // when the popup is closed
         bool stays = false;               // and isn't closed
     };
+
+    struct ButtonAnswer {
+        std::string button;
+        std::function<void()> then = {};  // when the popup is closed
+    };
+    // What is shown; none while the last popup is open.
+    SceneObject* ask(AssetManager& assets, std::string_view key, std::vector<ButtonAnswer> answers);
 
     // To be shown by the caller, who knows how; none while the last one is open.
     template <class Popup, class... Given>

@@ -74,6 +74,7 @@ void addPopupComponents(ComponentTypes& types) {
 }
 
 void addStateComponents(ComponentTypes& types) {
+    types.add<Countdown>("Countdown");
     types.add<InfiniteLifeActivity>("InfiniteLifeActivity");
     types.add<InfiniteLifeComponent>("InfiniteLifeComponent");
     types.add<LanternsTime>("LanternsTime");

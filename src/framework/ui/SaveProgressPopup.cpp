@@ -1,11 +1,11 @@
 #include "ui/SaveProgressPopup.h"
 
-#include "content/AssetKeys.h"
 #include "content/CanvasSetup.h"
 #include "platform/DeviceServices.h"
 #include "scene/Scene.h"
 #include "ui/Behaviours.h"
 #include "ui/LocalizationManager.h"
+#include "ui/LoginOptionsPopup.h"
 #include "ui/Text.h"
 
 namespace {

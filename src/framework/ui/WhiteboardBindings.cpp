@@ -1,7 +1,5 @@
 #include "ui/WhiteboardBindings.h"
 
-#include "ui/LivesDisplay.h"
-
 #include "player/PlayerState.h"
 
 void WhiteboardBinding::follow() {
@@ -49,15 +47,6 @@ void WhiteboardTimedTextValue::frame() {
 
 void WhiteboardStandardTimer::wake() {
     if (const Whiteboard* whiteboard = scene().shared<PlayerState>().whiteboard.get())
-        m_whiteboardTime = whiteboard->valueOf(whiteboardID);
+        setEnd(whiteboard->valueOf(whiteboardID));
     frame();
-}
-
-void WhiteboardStandardTimer::frame() {
-    const MonotonicTimer* clock = scene().shared<PlayerState>().clock.get();
-    if (m_finished || !clock) return;
-    const int remaining = m_whiteboardTime - clock->getTotalSecondsNow();
-    if (Text* text = object().get<Text>()) text->setText(timeLeftText(std::max(remaining, 0)));
-    m_finished = remaining < 0;
-    if (m_finished) OnFinish();
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "player/Whiteboard.h"
-#include "scene/Component.h"
+#include "ui/LivesDisplay.h"
 #include "ui/Text.h"
 
 // Components by which a template shows the player's state without code of its own.
@@ -66,19 +66,13 @@ private:
 };
 
 // Shows how long it is until a time that the whiteboard holds.
-class WhiteboardStandardTimer : public Component {
+class WhiteboardStandardTimer : public Countdown {
 public:
     WhiteboardPredefinedId whiteboardID = WhiteboardPredefinedId::CHALLENGE_TIMEOUT;
-    Event<> OnFinish;  // once
     static constexpr auto record() {
         return fields(field(&WhiteboardStandardTimer::whiteboardID, "whiteboardID"));
     }
 
 protected:
     void wake() override;
-    void frame() override;
-
-private:
-    int m_whiteboardTime = 0;
-    bool m_finished = false;
 };

@@ -1,10 +1,13 @@
 #include "level/BuyBoosterPopup.h"
 
-#include "content/AssetKeys.h"
 #include "player/PurchaseManager.h"
 
 using enum PurchaseItem;
 using Action = BuyBoosterPopupResultEventArg::Action;
+
+namespace {
+constexpr std::string_view BUY_BOOSTER_BOMBS = "Assets/Bundles/popup/UseBuyBoosters/BuyBooster2Bombs2";
+}  // namespace
 
 void BuyBoosterPopup::Show(PurchaseItem item, BoosterButton* button) {
     m_purchaseItem = item;

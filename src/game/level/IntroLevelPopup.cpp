@@ -21,6 +21,8 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
+constexpr std::string_view BUTTON_INFINITE_BOOSTERS = "Assets/Bundles/popup/PlayPopup/ButtonInfiniteBoosters";
+
 constexpr std::string_view titleTexts[] = {"Level {0}", "Hard level {0}", "Supper hard level {0}"};
 
 // Single power-ups that come with every level for some time.

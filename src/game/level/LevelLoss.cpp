@@ -6,8 +6,6 @@
 #include "data/Digest.h"
 #include "level/BoosterUnlocks.h"
 #include "level/BuyBoosterPopup.h"
-#include "level/EndGamePopup.h"
-#include "level/HelpBoosterPopup.h"
 #include "level/IntroLevelPopup.h"
 #include "level/LevelManager.h"
 #include "level/OutOfLivesPopup.h"
@@ -17,6 +15,18 @@
 #include "ui/PopupsManager.h"
 
 using enum WhiteboardPredefinedId;
+
+namespace {
+
+// Each recommends a booster that the player has.
+constexpr std::string_view HELP_BOOSTER_BOMBS_3X = "Assets/Bundles/popup/UseBuyBoosters/UseBoosterDoubleBomb";
+constexpr std::pair<PurchaseItem, std::string_view> helpBoosterPopups[] = {
+    {PurchaseItem::PREGAME_BOOSTER_CHARGED_CHIBI_X3, "Assets/Bundles/popup/UseBuyBoosters/UseBoosterChibi"},
+    {PurchaseItem::PREGAME_BOOSTER_CHIBI_WITH_ROCKET_X3,
+        "Assets/Bundles/popup/UseBuyBoosters/UseBoosterRocketChibi"},
+};
+
+}  // namespace
 
 LevelLoss::LevelLoss(LevelManager& level, const LevelBalance& balance)
     : m_level(level), m_game(level.game()), m_balance(balance) {}
@@ -30,6 +40,11 @@ Popup& LevelLoss::open(std::vector<OwnedPopup::Answer<Popup>> answers, Given&&..
 
 void LevelLoss::shown(LevelPopup popup) {
     if (SceneObject* root = m_popup.root()) m_game.moments.popupOpened(popup, *root);
+}
+
+void LevelLoss::ask(std::string_view popup, std::vector<OwnedPopup::ButtonAnswer> answers) {
+    closePopup();
+    m_popup.ask(m_game.assetManager, popup, std::move(answers));
 }
 
 void LevelLoss::startLevel() {
@@ -90,9 +105,8 @@ void LevelLoss::onOutButton() {
     const auto giveUp = [this] {
         if (!m_level.board()->IsGameFinished()) onGameOver();  // the last move may have won it meanwhile
     };
-    using enum EndGamePopupResultEventArg::Action;
-    open<EndGamePopup>({{EndGame, giveUp}, {Close}}, m_game.assetManager)
-        .Show(LevelKind::byDifficulty(m_level.kind().quit, m_level.difficulty()));
+    ask(LevelKind::byDifficulty(m_level.kind().quit, m_level.difficulty()),
+        {{"ButtonPlay", giveUp}, {"ButtonClose"}});
     shown(LevelPopup::quit);
 }
 
@@ -152,11 +166,11 @@ PurchaseItem LevelLoss::anyOf(const std::function<bool(const StockBooster&)>& fi
 }
 
 void LevelLoss::createHelpBoosterPopup(PurchaseItem item) {
-    using enum HelpBoosterPopupResultEventArg::Action;
-    open<HelpBoosterPopup>(
-        {{Use, [this, item] { Retry(item); }}, {Close, [this] { Retry(PurchaseItem::UNDEFINED); }}},
-        m_game.assetManager)
-        .Show(item);
+    const auto* popup =
+        std::ranges::find(helpBoosterPopups, item, &std::pair<PurchaseItem, std::string_view>::first);
+    ask(popup == std::end(helpBoosterPopups) ? HELP_BOOSTER_BOMBS_3X : popup->second,
+        {{"ButtonUse", [this, item] { Retry(item); }},
+            {"Button", [this] { Retry(PurchaseItem::UNDEFINED); }}});
 }
 
 void LevelLoss::offerRandomBooster() {

@@ -40,6 +40,7 @@ private:
     [[nodiscard]] PurchaseItem anyOf(const std::function<bool(const StockBooster&)>& fits);
     void Retry(PurchaseItem item);
 
+    void ask(std::string_view popup, std::vector<OwnedPopup::ButtonAnswer> answers);
     template <class Popup, class... Given>
     Popup& open(std::vector<OwnedPopup::Answer<Popup>> answers, Given&&... given);
 

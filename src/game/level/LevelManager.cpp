@@ -15,6 +15,13 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
+// What a level is put together from, beside the display of its kind.
+constexpr std::string_view QUORB = "Assets/Bundles/levelui/Quorb";
+constexpr std::string_view LEVEL_CAMERA = "Assets/Bundles/cameras/LevelCamera";
+constexpr std::string_view LEVEL_MAIN_UI = "Assets/Bundles/levelui/MainLUI";
+constexpr std::string_view LEVEL_MAIN_UI_IPAD = "Assets/Bundles/levelui/IpadMainLUI";
+constexpr std::string_view CANVAS_LOADING_BETWEEN_LEVELS = "Assets/Bundles/popup/CanvasLoadingBetweenLevels";
+
 std::vector<LevelsEmitOrder::Row> emitOrder(AssetManager& assets) {
     constexpr std::string_view file = "LevelsEmitOrder.json";
     const std::optional<std::string> text = assets.levels.TryGetTextAssetFromZip(std::string(file));

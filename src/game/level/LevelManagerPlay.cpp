@@ -62,7 +62,7 @@ void LevelManager::handleButtonClicked(const std::string& buttonName) {
         m_loss.onOutButton();
     }
     if (buttonName == "ButtonSettings" && !m_starting) m_settings->onSettingsClick();
-    if (buttonName == "ButtonChibi") openPopup(DETONATE_RAINBOW);
+    if (buttonName == "ButtonChibi") openPopup("Assets/Bundles/Quest/TutorialBlocker/CanvasDetonateRainbow");
     if (buttonName == "BoosterHolder04") m_tools->handleShovelClick();
     if (buttonName == "BoosterHolder05") m_tools->handleLegendaryShovelClick();
 }

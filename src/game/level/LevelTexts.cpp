@@ -8,6 +8,10 @@
 #include "text/Text.h"
 #include "ui/LocalizationManager.h"
 
+namespace {
+constexpr std::string_view PIECES_NAMES_AND_TUTOTIAL_TEXT = "Assets/Bundles/ItemsNamesAndTutorialText.json";
+}  // namespace
+
 void LevelText::start() {
     Text* shown = object().get<Text>();
     const LevelManager* level = LevelManager::of(scene());

@@ -1,12 +1,15 @@
 #include "level/OutOfLivesPopup.h"
 
 #include "Feature.h"
-#include "content/AssetKeys.h"
 #include "player/PurchaseManager.h"
 #include "ui/PopupsManager.h"
 
 using enum OutOfLivesPopupResultEventArg::Action;
 using enum WhiteboardPredefinedId;
+
+namespace {
+constexpr std::string_view OUT_OF_LIVES_POPUP = "Assets/Bundles/popup/OutofLivesV2";
+}  // namespace
 
 OutOfLivesPopup::OutOfLivesPopup(Heart& game) : IPopup(game.assetManager), m_game(game) {}
 

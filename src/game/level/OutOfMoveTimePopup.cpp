@@ -8,6 +8,16 @@ using enum OutOfMoveTimePopupResultEventArg::Action;
 
 namespace {
 
+constexpr std::string_view MOVES5 = "Assets/Bundles/popup/OutOfMoves/MovesIcon/5Moves";
+constexpr std::string_view MOVES15 = "Assets/Bundles/popup/OutOfMoves/MovesIcon/15Moves";
+constexpr std::string_view MOVES50 = "Assets/Bundles/popup/OutOfMoves/MovesIcon/50Moves";
+constexpr std::string_view ROCKET_CHIBI_BOMBX2 = "Assets/Bundles/popup/OutOfMoves/BoosterIcon/Boosters01";
+constexpr std::string_view ROCKET_TNT = "Assets/Bundles/popup/OutOfMoves/BoosterIcon/Boosters02";
+constexpr std::string_view CHIBI_TNT_TNT = "Assets/Bundles/popup/OutOfMoves/BoosterIcon/Boosters03";
+constexpr std::string_view BOMBX2 = "Assets/Bundles/popup/OutOfMoves/BoosterIcon/Boosters04";
+constexpr std::string_view ROCKET_PICKAXE = "Assets/Bundles/popup/OutOfMoves/BoosterIcon/Boosters05";
+constexpr std::string_view ROCKET_CHIBI = "Assets/Bundles/popup/OutOfMoves/BoosterIcon/Boosters06";
+
 struct Offer {
     std::string_view moves, boosters, line;  // pictures and what is said; where empty, what the template says
 };

@@ -4,6 +4,10 @@
 #include "ui/Canvas.h"
 #include "ui/Image.h"
 
+namespace {
+constexpr std::string_view DARK_AREA_PANEL = "Assets/Bundles/CoreTutorial/DarkAreaPanel";
+}  // namespace
+
 void PickaxeDarkScreenController::Activate() {
     if (m_pickaxeDarkScreen || !LevelUI) return;
     m_pickaxeDarkScreen = m_assetManager.instantiate(DARK_AREA_PANEL, LevelUI.get());

@@ -2,6 +2,7 @@
 
 #include "Engine.h"
 #include "content/AssetManager.h"
+#include "content/Islands.h"
 #include "level/IntroLevelPopup.h"
 #include "meta/DifficultySwitch.h"
 #include "meta/IslandNavigation.h"

@@ -1,7 +1,6 @@
 #include "Engine.h"
 #include "level/IntroLevelPopup.h"
 #include "level/OutOfLivesPopup.h"
-#include "meta/ComingSoonPopup.h"
 #include "meta/MetaGame.h"
 #include "player/LivesGenerator.h"
 
@@ -42,6 +41,6 @@ void MetaGame::createOutOfLivesPopup() {
 }
 
 void MetaGame::createComingSoonPopup() {
-    using enum ComingSoonPopupResultEventArg::Action;
-    if (auto* popup = m_comingSoonPopup.make<ComingSoonPopup>({{Close}}, m_assetManager)) popup->Show();
+    m_comingSoonPopup.ask(
+        m_assetManager, "Assets/Bundles/popup/MoreLevelsComingSoonLegendary", {{"ButtonClose"}});
 }

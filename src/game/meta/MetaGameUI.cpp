@@ -10,6 +10,7 @@
 
 namespace {
 
+constexpr std::string_view META_GAME_UI = "Assets/Bundles/metagameui/MetaGameUIv4";
 constexpr std::string_view settingsPopup = "Assets/Bundles/popup/Settings";
 constexpr std::string_view starsPopup = "Assets/Bundles/popup/EarnStarsInfo";
 

@@ -1,6 +1,6 @@
 #include "meta/PaperPuppet.h"
 
-#include "content/AssetKeys.h"
+#include "content/CanvasSetup.h"
 #include "scene/Scene.h"
 
 #include <cmath>

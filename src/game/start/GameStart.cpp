@@ -1,7 +1,6 @@
 #include "start/GameStart.h"
 
 #include "Engine.h"
-#include "content/AssetKeys.h"
 #include "content/AssetManager.h"
 #include "platform/DeviceServices.h"
 #include "render/Sprite.h"

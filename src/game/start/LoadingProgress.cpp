@@ -5,7 +5,6 @@
 #include "base/Log.h"
 #include "base/Random.h"
 #include "content/AssetBundlesDownloader.h"
-#include "content/AssetKeys.h"
 #include "content/AssetManager.h"
 #include "content/CanvasSetup.h"
 #include "text/Text.h"
@@ -14,6 +13,8 @@
 #include "ui/Text.h"
 
 namespace {
+
+constexpr std::string_view DOWNLOADING_BUNDLES_TEXT = "Downloading additional content...";
 
 struct LoadingScreenTips {
     std::vector<std::string> tips;

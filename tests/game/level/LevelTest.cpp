@@ -2,7 +2,6 @@
 
 #include "Board.h"
 #include "LevelPlayer.h"
-#include "content/AssetKeys.h"
 #include "level/LevelManager.h"
 
 #include <gtest/gtest.h>

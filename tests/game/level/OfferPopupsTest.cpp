@@ -2,13 +2,13 @@
 
 #include "Board.h"
 #include "content/AssetManager.h"
-#include "level/EndGamePopup.h"
 #include "level/LevelManager.h"
 #include "level/OutOfLivesPopup.h"
 #include "level/OutOfMoveTimePopup.h"
 #include "player/LivesGenerator.h"
 #include "player/PurchaseManager.h"
 #include "ui/Canvas.h"
+#include "ui/OwnedPopup.h"
 #include "ui/Text.h"
 
 #include <gmock/gmock.h>
@@ -101,17 +101,22 @@ TEST_F(OfferPopupsTest, WithoutLivesALevelLeadsBackToTheIsland) {
     EXPECT_EQ(then, GameMode::Metagame);
 }
 
-TEST_F(OfferPopupsTest, GivingUpIsAskedFor) {
-    EndGamePopup popup(game().assetManager);
-    popup.Show(kindOf(CoreGameType::Regular).quit[0]);
+TEST_F(OfferPopupsTest, AQuestionIsGoneBeforeItsAnswerActs) {
+    OwnedPopup popup;
+    int givenUp = 0;
+    const auto ask = [&] {
+        return popup.ask(game().assetManager, kindOf(CoreGameType::Regular).quit[0],
+            {{"ButtonClose"}, {"ButtonPlay", [&] { givenUp += popup.isOpen() ? 0 : 1; }}});
+    };
+    EXPECT_TRUE(ask());
+    EXPECT_FALSE(ask());  // one at a time
     driver.wait(0.5);
-    std::vector<EndGamePopupResultEventArg::Action> answers;
-    popup.OnResult.connect(
-        [&](const EndGamePopupResultEventArg& answer) { answers.push_back(answer.action); });
     press("ButtonClose");
+    EXPECT_FALSE(popup.isOpen());
+    EXPECT_TRUE(ask());
+    driver.wait(0.5);
     press("ButtonPlay");
-    using enum EndGamePopupResultEventArg::Action;
-    EXPECT_THAT(answers, testing::ElementsAre(Close, EndGame));
+    EXPECT_EQ(givenUp, 1);
 }
 
 }  // namespace

@@ -9,8 +9,8 @@
 TEST(PickaxeDarkScreen, LiesBehindTheBoardForAsLongAsAPickaxeIsArmed) {
     GameStage stage;
     AssetManager& assets = stage.game().assetManager;
-    SceneObject& main = *assets.instantiate(LEVEL_MAIN_UI);
-    SceneObject& level = *assets.instantiate(LEVEL_UI);
+    SceneObject& main = *assets.instantiate("Assets/Bundles/levelui/MainLUI");
+    SceneObject& level = *assets.instantiate("Assets/Bundles/levelui/LevelUI");
     PickaxeDarkScreenController dark(main, level, assets);
     for (int i = 0; i < 2; ++i) {
         dark.Activate();

@@ -1,4 +1,4 @@
-#include "content/AssetKeys.h"
+#include "content/Islands.h"
 
 #include <fmt/format.h>
 

@@ -1,0 +1,35 @@
+#include "TemplateFaults.h"
+
+#include "Languages.h"
+
+#include "clips/Animation.h"
+#include "ui/ExitScreen.h"
+#include "ui/LocalizationTextComponent.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+namespace {
+
+// Numbers, and what code fills in, are the same in every language.
+bool hasWords(std::string_view text) {
+    const auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); };
+    return std::ranges::adjacent_find(text, [&](char a, char b) { return isLetter(a) && isLetter(b); }) !=
+           text.end();
+}
+
+}  // namespace
+
+std::vector<std::string> faultsOf(const SceneObject& root, const Languages& languages) {
+    std::vector<std::string> faults;
+    for (const Animation* animation : root.getAllBelow<Animation>())
+        for (std::string& fault : animation->looseEnds()) faults.push_back(std::move(fault));
+    if (std::string fault = ExitScreen::faultOf(root); !fault.empty()) faults.push_back(std::move(fault));
+    for (const LocalizationTextComponent* text : root.getAllBelow<LocalizationTextComponent>())
+        if (hasWords(text->text()))
+            if (const std::string missing = languages.lacking(text->text()); !missing.empty())
+                faults.push_back(fmt::format("{}: '{}' has no translation into{}", text->object().path(),
+                    text->text(), missing.substr(1)));
+    return faults;
+}

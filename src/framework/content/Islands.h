@@ -1,0 +1,17 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <string_view>
+
+// Islands are numbered from 1. Each has a pack of decorations and two of items.
+inline constexpr int islandCount = 5;
+std::array<std::string, 3> islandBundles(int island);
+
+// The templates of its regions, and the object that holds what was made from them.
+struct RegionRange {
+    int first, last;
+};
+inline constexpr RegionRange REGIONS_BY_ISLANDS[islandCount] = {{0, 5}, {6, 8}, {9, 11}, {12, 12}, {13, 14}};
+std::string regionTemplate(int region);
+inline constexpr std::string_view REGIONS_HOLDER = "RegionsHolder";
