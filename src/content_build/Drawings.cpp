@@ -24,21 +24,23 @@ std::map<std::string, Drawing> readDrawings(
     const Path& content, const Path& cache, const std::set<std::string>& names) {
     std::string list;
     for (const std::string& name : names) list += name + '\n';
-    const Path asked = cache / "drawings.txt", drawn = cache / "drawings.json",
-               digest = cache / "drawings.md5";
-    const std::string now = digestOf(content, list);
-    if (readTextFile(digest) != now) {
+    const std::string digest = digestOf(content, list);
+    const Path drawn = cache / (digest + ".drawings");
+    if (!std::filesystem::exists(drawn)) {
+        const Path asked = cache / (digest + ".names"), said = cache / (digest + ".log"),
+                   beside = cache / (digest + "_new.drawings");
         replaceFile(asked, list);
         runProgram({"env", "PYTHONPYCACHEPREFIX=" + (cache / "python").string(), "python3",
-                       content / "drawings/draw.py", "build", asked, drawn},
-            cache / "drawings.log", "drawings");
-        replaceFile(digest, now);
+                       content / "drawings/draw.py", "build", asked, beside},
+            said, "drawings");
+        std::filesystem::rename(beside, drawn);
+        for (const Path& file : {asked, said}) std::filesystem::remove(file);
     }
 
     std::map<std::string, Drawing> drawings;
-    const Json sizes = readJsonFile(content / "drawings/sizes.json");
+    const Json sizes = readJsonFile(content / "drawings/sizes.json"), rows = readJsonFile(drawn);
     const RecordReader reader{RecordStyle(), "drawings"};
-    for (const auto& [name, row] : readJsonFile(drawn).items()) {
+    for (const auto& [name, row] : rows.items()) {
         Drawing& drawing = drawings[name];
         reader.at(name).read(row, drawing);
         for (const auto& [pattern, size] : sizes.items())
