@@ -72,6 +72,7 @@ void CameraHandler::JumpToTarget(const glm::vec3& target) {
         return;
     }
     for (const TweenId id : std::exchange(m_cameraTweenIds, {})) scene().tweens().cancel(id);
+    m_velocity = {0, 0, 0};
     rig().setPosition(checkCameraLimitAndReportException(target));
 }
 
@@ -108,8 +109,7 @@ void CameraHandler::frame() {
     if (!m_enableMoveCameraInput) return;
     if (scene().shared<MovingCameraBlocker>().IsEnabled()) {
         followFingers();
-        if (!m_moving && !m_zoom_in_progress && glm::length(m_velocity) > 0.00001f)
-            moveCamera(m_velocity * inertia);
+        if (!m_moving && glm::length(m_velocity) > 0.00001f) moveCamera(m_velocity * inertia);
     } else {
         rest();
     }
@@ -147,7 +147,10 @@ void CameraHandler::followFingers() {
     if (m_moving && (begun || fingers != m_touchCount))
         m_avgGroundPos = screenToGround(middle, m_avgGroundPos);
     const glm::vec3 pull = m_avgGroundPos - screenToGround(middle, m_avgGroundPos);
-    if (m_moving && !m_zoom_in_progress && glm::length(pull) > leastPull) moveCamera(pull);
+    if (fingers > 1 || glm::length(pull) <= leastPull)
+        m_velocity = {0, 0, 0};  // only a finger that is lifted in mid-move throws the ground
+    else if (m_moving)
+        moveCamera(pull);
     m_touchCount = fingers;
 }
 

@@ -11,7 +11,8 @@ namespace {
 // What the whiteboard holds of a character, each under this and its name.
 constexpr std::string_view xKey = "XCHAR_", yKey = "YCHAR_", zKey = "ZCHAR_", yawKey = "RCHAR_",
                            islandKey = "ICHAR_";
-// Where they are found until the story puts them somewhere.
+// Those who live on an island from the start. They move in once; from then on their place is the player's state.
+constexpr std::string_view inhabitedKey = "Inhabited_";
 struct Inhabitant {
     const char* name;
     int island;
@@ -77,6 +78,8 @@ void MetaGame::RestoreCharacters() {
     const std::string known = m_assetManager.GetDynamicTextAsset("Assets/Bundles/characters.json");
     m_characterNames = balanceFrom<std::vector<std::string>>(known).value_or(std::vector<std::string>());
 
+    const bool ground = m_navigation && !m_navigation->mesh.empty();  // else nobody can stand here
+
     std::vector<std::string> saved;
     for (const auto& [key, value] : m_whiteboard.GetItems())
         if (key.starts_with(xKey)) saved.push_back(key.substr(xKey.size()));
@@ -87,7 +90,7 @@ void MetaGame::RestoreCharacters() {
             removeCharacterFromWhiteboard(m_whiteboard, name);
             continue;
         }
-        if (std::max(m_whiteboard.valueOf(keyFor(islandKey, name)), 1) != m_activeIsland) continue;
+        if (!ground || std::max(m_whiteboard.valueOf(keyFor(islandKey, name)), 1) != m_activeIsland) continue;
         const glm::vec3 at = getCharacterPositionFromWhiteboard(name);
         const float yaw = Whiteboard::IntAsFloat(m_whiteboard.valueOf(keyFor(yawKey, name)));
         if (at == glm::vec3(0, 0, 0) && yaw == 0) continue;
@@ -97,12 +100,16 @@ void MetaGame::RestoreCharacters() {
         }
     }
 
-    if (!m_navigation || m_navigation->mesh.empty()) return;
+    const std::string inhabited = keyFor(inhabitedKey, std::to_string(m_activeIsland));
+    if (!ground || m_whiteboard.valueOf(inhabited) > 0) return;
     for (const Inhabitant& one : inhabitants) {
         if (one.island != m_activeIsland || m_whiteboard.HaveData(keyFor(xKey, one.name))) continue;
-        if (MetaCharacterController* character = GetOrCreateCharacter(one.name))
+        if (MetaCharacterController* character = GetOrCreateCharacter(one.name)) {
             character->SetStartPosition(one.place, towardsTheViewer);
+            SaveCharacterToWhiteboard(one.name);
+        }
     }
+    m_whiteboard.SetKeyValue(inhabited, 1);
 }
 
 void MetaGame::DestroyCharacter(const std::string& name) {

@@ -19,9 +19,9 @@ SceneObject* put(const Asset<Template>& what, SceneObject& parent) {
     return what ? &parent.scene()->instantiate(*what, &parent) : nullptr;
 }
 
-// What was just put there may be ground to walk on, or stand in the way.
-void updateNavigation(const SceneObject& added) {
-    if (added.getBelow<NavigationSource>()) MetaGame::of(*added.scene())->UpdateNavMesh();
+// It may be ground to walk on, or stand in the way.
+bool changesTheGround(const Ref<SceneObject>& look) {
+    return look && look->getBelow<NavigationSource>() != nullptr;
 }
 
 }  // namespace
@@ -50,14 +50,16 @@ void MetagameItem::updateVisuals() {
     m_currentAssetName = GetAssetName(m_state->Value(), m_skin->Value());
     if (m_currentAssetName.empty()) return;
     if (m_asset && m_asset->name() == AssetManager::instanceName(m_currentAssetName)) return;
+    const bool changedTheGround = changesTheGround(m_asset);
     Unload();
-    if (!AssetManager::IsVisibleAsset(m_currentAssetName)) return;
-    AssetManager& assets = Heart::of(scene())->assetManager;
-    const bool common = m_currentAssetName.find("Props_prefabs") != std::string::npos;
-    m_asset = put(common ? assets.LoadCommonAsset(m_currentAssetName)
-                         : assets.LoadIslandMetagameItemAsset(m_currentAssetName),
-        object());
-    if (m_asset) updateNavigation(*m_asset);
+    if (AssetManager::IsVisibleAsset(m_currentAssetName)) {
+        AssetManager& assets = Heart::of(scene())->assetManager;
+        const bool common = m_currentAssetName.find("Props_prefabs") != std::string::npos;
+        m_asset = put(common ? assets.LoadCommonAsset(m_currentAssetName)
+                             : assets.LoadIslandMetagameItemAsset(m_currentAssetName),
+            object());
+    }
+    if (changedTheGround || changesTheGround(m_asset)) MetaGame::of(scene())->UpdateNavMesh();
 }
 
 void MetagameItem::Unload() {
@@ -161,7 +163,7 @@ void MetagameDecoration::updateVisuals() {
         picture->setFlip(Flip, false);
     }
     if (SceneObject* shadow = m_asset->find("Shadow")) shadow->setActive(Shadow);
-    updateNavigation(*m_asset);
+    if (changesTheGround(m_asset)) game.feature<MetaGame>()->UpdateNavMesh();
 }
 
 void MetagameDecoration::frame() {

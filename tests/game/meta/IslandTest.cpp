@@ -1,6 +1,7 @@
 #include "game/GameStage.h"
 #include "support/ExpectLog.h"
 
+#include "meta/IslandNavigation.h"
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
@@ -94,6 +95,48 @@ TEST_F(Island, TwoFingersZoomAndTheZoomSettles) {
     EXPECT_NEAR(camera.orthographicSize(), 3.06f, 0.051f);
 }
 
+TEST_F(Island, OnlyAFingerThatIsLiftedInMidMoveThrowsTheGround) {
+    const auto at = [&] { return island().GetCameraCurrentTarget(); };
+    const auto glidesFor = [&] {
+        const glm::vec3 lifted = at();
+        driver.wait(1.5);
+        return flat(at(), lifted);
+    };
+    const auto pull = [&](glm::vec2 from, glm::vec2 to, int finger = 1) {
+        engine.input.press(from, finger);
+        for (int step = 0; step <= 4; ++step) {
+            driver.wait(Driver::frame);
+            engine.input.move(glm::mix(from, to, static_cast<float>(step) / 4), finger);
+        }
+    };
+    pull({600, 300}, {300, 300});
+    driver.wait(Driver::frame);
+    engine.input.release(1);
+    EXPECT_GT(glidesFor(), 2);
+
+    pull({300, 300}, {600, 300});
+    driver.wait(0.5);
+    engine.input.release(1);
+    EXPECT_LT(glidesFor(), 0.01f);
+
+    pull({600, 300}, {300, 300});
+    island().CameraJumpToTarget({10, 0, 10});
+    engine.input.release(1);
+    EXPECT_LT(glidesFor(), 0.01f);
+
+    engine.input.press({400, 270}, 1);  // a pinch beyond the closest view, which takes a while to settle,
+    pull({560, 270}, {900, 270}, 2);
+    engine.input.release(1);
+    engine.input.release(2);
+    driver.wait(Driver::frame);
+    const glm::vec3 pinched = at();
+    pull({600, 300}, {300, 300});  // doesn't keep the next finger from its hold
+    EXPECT_GT(flat(at(), pinched), 1);
+    driver.wait(0.1);
+    engine.input.release(1);
+    EXPECT_LT(glidesFor(), 0.01f);
+}
+
 TEST_F(Island, ItemsChangeInsideTheCallThatWritesTheirState) {
     Whiteboard& player = game().whiteboard;
     EXPECT_EQ(lookOf("Well"), "well-ruin(Clone)");
@@ -104,6 +147,20 @@ TEST_F(Island, ItemsChangeInsideTheCallThatWritesTheirState) {
     player.SetKeyValue("Well_State", 9);  // no such look: it keeps the one it has
     EXPECT_EQ(lookOf("Well"), "well-3(Clone)");
     EXPECT_EQ(island().GetMetagameItem("Nowhere"), nullptr);
+}
+
+TEST_F(Island, AnObstacleThatIsClearedOpensTheWay) {
+    const NavMesh& ground = island().Root()->get<IslandNavigation>()->mesh;
+    SceneObject& jetty = island().GetMetagameItem("Jetty")->object();
+    const auto free = [&] { return ground.nearest(jetty.position(), 0.5f).has_value(); };
+    ASSERT_TRUE(free());
+    auto& ruin = jetty.children().back()->add<NavigationSource>();
+    ruin.radius = 1.5f;
+    ruin.height = 5;
+    island().UpdateNavMesh();
+    ASSERT_FALSE(free());
+    game().whiteboard.SetKeyValue("Jetty_State", 1);
+    EXPECT_TRUE(free());
 }
 
 TEST_F(Island, CharactersWalkAroundTheHutAndStandThereAgainAfterAReload) {
@@ -133,6 +190,10 @@ TEST_F(Island, CharactersWalkAroundTheHutAndStandThereAgainAfterAReload) {
     EXPECT_LT(flat(derov().object().position(), behindTheHut), 0.2f);
     EXPECT_EQ(island().GetCharacter("Otto"), nullptr);  // he is on another island
     EXPECT_FALSE(game().whiteboard.HaveData("XCHAR_Nobody"));
+    island().DestroyCharacter("Derov");
+    game().SaveWhiteboardData();
+    reload();
+    EXPECT_EQ(island().GetCharacter("Derov"), nullptr);
 }
 
 TEST_F(Island, AClipIsDoneWhenItsLastRoundBeginsToFade) {
