@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "content/CanvasSetup.h"
+#include "content/Islands.h"
 #include "data/Digest.h"
 #include "text/Text.h"
 
