@@ -17,6 +17,7 @@
 #include "level/LevelPicture.h"
 #include "packs/AssetStore.h"
 #include "packs/Zip.h"
+#include "render/Png.h"
 #include "scene/Template.h"
 #include "text/Text.h"
 
@@ -26,6 +27,7 @@
 namespace {
 
 constexpr int largestPage = 2048;
+constexpr std::string_view windowIcon = "title/icon-96";  // a file of its own beside the packs
 // Between the pictures of a page: wide enough for drawing them at a quarter of their size.
 constexpr int gap = 8;
 
@@ -39,7 +41,9 @@ struct ZipRule {
 };
 
 struct PackRules {
-    FileMap<std::string, std::vector<std::string>> atlases;  // which pictures lie together
+    // Which pictures lie together, and are loaded together when one of them is first shown: those of "alone" with nothing
+    // else, those that no row names with the rest of their folder.
+    FileMap<std::string, std::vector<std::string>> atlases;
     FileMap<std::string, std::vector<std::string>> packs;  // which keys go where; the others into common.uab
     FileMap<std::string, ZipRule> zips;
     std::vector<std::string> downloads;  // packs that players fetch when they need them
@@ -105,7 +109,9 @@ std::set<std::string> ContentBuild::namesInUse() const {
 // Draws what has changed of the pictures in use, and lays those of each atlas together.
 void ContentBuild::addPictures() {
     if (!std::filesystem::exists(m_content / "drawings")) return;
-    const std::map<std::string, Drawing> drawings = readDrawings(m_content, m_cache, namesInUse());
+    std::set<std::string> names = namesInUse();
+    names.emplace(windowIcon);
+    const std::map<std::string, Drawing> drawings = readDrawings(m_content, m_cache, names);
     const PackRules rules = readRules(m_content);
     std::vector<const std::pair<const std::string, Drawing>*> list;
     for (const auto& drawing : drawings) list.push_back(&drawing);
@@ -125,9 +131,16 @@ void ContentBuild::addPictures() {
 
     std::map<std::string, std::vector<std::size_t>> together;
     for (std::size_t i = 0; i < list.size(); ++i) {
-        const std::string atlas =
-            list[i]->second.repeat ? "" : PackRules::find(rules.atlases, list[i]->first);
-        together[atlas.empty() ? "/" + list[i]->first : atlas].push_back(i);  // or has a picture to itself
+        const std::string& key = list[i]->first;
+        if (key == windowIcon) {
+            m_files["resources/icon.png"] = writePng(*drawn[i]);
+            continue;
+        }
+        const std::string atlas = list[i]->second.repeat ? "alone" : PackRules::find(rules.atlases, key);
+        together[atlas == "alone" ? "/" + key
+                 : atlas.empty()  ? key.substr(0, key.find('/'))
+                                  : atlas]
+            .push_back(i);
     }
     for (const auto& [atlas, members] : together) {
         const bool alone = atlas.starts_with('/');

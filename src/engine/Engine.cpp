@@ -70,9 +70,8 @@ void Engine::work() {
     web.update();
     scene.frame();
     sounds.update();
-    if (window.offScreen()) gl.Enable(GL_RASTERIZER_DISCARD);  // colours are for picture()
-    painter.draw(scene, window.picture().origin);
-    if (window.offScreen()) gl.Disable(GL_RASTERIZER_DISCARD);
+    painter.draw(scene, window.picture().origin,
+        window.offScreen() ? Painter::Colours::none : Painter::Colours::all);  // then they are for picture()
     window.show();
     scene.endFrame();
 }

@@ -123,8 +123,10 @@ bool Game::SwitchToLevel(const BoosterMap& selectedBoosters, const BoosterMap& i
     levels.refresh();
     std::string name;
     const std::optional<Level> level = levels.GetLevelData(levels.getCurrentLevelID(type), name, type);
-    if (!level) return false;
-
+    if (!level) {
+        popups.ShowFlyingMessage("This level can't be opened just now.");
+        return false;
+    }
     setMode(GameMode::Core);
     m_island->DisableIdleAnimation();
     assetManager.UnloadReloadableMetaBundle();

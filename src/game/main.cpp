@@ -3,6 +3,7 @@
 #include "Tour.h"
 #include "base/Log.h"
 #include "data/Json.h"
+#include "render/Png.h"
 #include "start/Loader.h"
 
 #include <cstdlib>
@@ -45,6 +46,8 @@ int main(int argc, char** argv) {
             .title = "Quorb Island",
             .appVersion = appVersion,
             .offScreen = offScreen});
+        if (const std::optional<std::string> icon = readResource("icon.png"))
+            engine.window.setIcon(readPng(bytesOf(*icon), "icon.png"));
         Loader::begin(engine);
         if (!offScreen) return engine.run(), 0;
         if (!tour)

@@ -10,6 +10,16 @@ Settings readSettings(const Path& file) {
     if (!std::filesystem::exists(file, none)) return {};
     const std::optional<std::string> text = readTextFile(file);
     if (!text) throw DataError(fmt::format("{}: can't be read", file.string()));
+    const Json json = parseJson(*text, file.string());
+    if (const auto language = json.find("language"); language != json.end() && language->is_string())
+        if (!enumFromName<SystemLanguage>(language->get<std::string>())) {
+            std::string known;
+            for (const auto& [name, value] : enumEntries(SystemLanguage::Unknown))
+                if (value != SystemLanguage::Unknown)
+                    known += fmt::format("{}{}", known.empty() ? "" : ", ", name);
+            throw DataError(fmt::format(
+                "{}: language: there is no {}; it is one of {}", file.string(), language->dump(), known));
+        }
     const auto settings = readRecord<Settings>(*text, file.string(), {.knownOnly = true});
     if (settings.screen.width < 1 || settings.screen.height < 1)
         throw DataError(fmt::format("{}: screen: a screen of {} x {} shows nothing", file.string(),

@@ -3,6 +3,7 @@
 #include "base/Faults.h"
 #include "render/Camera.h"
 #include "render/Renderer.h"
+#include "render/Still.h"
 #include "scene/Scene.h"
 
 #include <glm/gtc/matrix_transform.hpp>
@@ -55,59 +56,103 @@ Painter::~Painter() {
     gl.DeleteVertexArrays(1, &m_vertexArray);
 }
 
-void Painter::draw(Scene& scene, const glm::ivec2& origin) {
+void Painter::draw(Scene& scene, const glm::ivec2& origin, Colours colours) {
     scene.BeforeDrawing();
     const Visuals& visuals = scene.shared<Visuals>();
     m_origin = origin;
-    m_size = glm::max(visuals.screen, glm::ivec2(1, 1));
     m_counts = {};
     gl.Enable(GL_BLEND);
     gl.BlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     gl.Enable(GL_SCISSOR_TEST);
-    gl.Viewport(origin.x, origin.y, m_size.x, m_size.y);
-    gl.Scissor(origin.x, origin.y, m_size.x, m_size.y);
     gl.BindVertexArray(m_vertexArray);
 
-    m_cameras.clear();
-    for (Camera* camera : visuals.m_cameras)
-        m_cameras.insert(std::ranges::upper_bound(m_cameras, camera->depth(), {}, &Camera::depth), camera);
-    const auto cleared = [](const Camera* camera) { return camera->background().has_value(); };
-    if (std::ranges::none_of(m_cameras, cleared)) gl.ClearColor(0, 0, 0, 1), gl.Clear(GL_COLOR_BUFFER_BIT);
-
-    const auto wanted = [](const Renderer& renderer) {
-        return renderer.m_visible && !renderer.object().destroyed();
-    };
-    for (const Camera* camera : m_cameras) {
-        if (camera->object().destroyed()) continue;
-        if (const std::optional<Colour>& colour = camera->background()) {
-            gl.ClearColor(colour->r, colour->g, colour->b, 1);
-            gl.Clear(GL_COLOR_BUFFER_BIT);
-        }
-        const glm::vec3 from = camera->object().position();
-        const glm::vec3 along = camera->object().rotation() * glm::vec3(0, 0, 1);
-        m_items.clear();
-        for (Renderer* renderer : visuals.m_renderers)
-            if (wanted(*renderer) && !renderer->onTop() && renderer->shownBy(*camera))
-                m_items.push_back({placeOf(visuals.layerPlace(renderer->m_sortingLayer), renderer->m_order,
-                                       glm::dot(renderer->object().position() - from, along)),
-                    renderer->m_born, renderer});
-        drawItems(visuals, camera->worldToClip());
+    collect(visuals);
+    std::size_t first = 0;
+    const auto stills = [](const Item& item) { return item.renderer->still() != nullptr; };
+    if (const auto last = std::ranges::find_if(m_items.rbegin(), m_items.rend(), stills);
+        last != m_items.rend()) {
+        Still& still = *last->renderer->still();
+        const auto place = static_cast<std::size_t>(m_items.rend() - last) - 1;
+        const bool fits = still.picture && still.screen == visuals.screen;
+        if (!fits && colours == Colours::all) takeStill(visuals, still, place);
+        if (still.picture && still.covers) first = place;
     }
-
-    m_items.clear();
-    for (Renderer* renderer : visuals.m_renderers)
-        if (wanted(*renderer) && renderer->onTop())
-            m_items.push_back({placeOf(visuals.layerPlace(renderer->m_sortingLayer), renderer->m_order, 0),
-                renderer->m_born, renderer});
-    const glm::vec2 size = m_size;
-    drawItems(visuals, glm::orthoLH(0.f, size.x, 0.f, size.y, -1000.f, 1000.f));
+    setArea(glm::max(visuals.screen, glm::ivec2(1, 1)));
+    if (colours == Colours::none) gl.Enable(GL_RASTERIZER_DISCARD);
+    drawPasses(visuals, first, m_items.size());
+    if (colours == Colours::none) gl.Disable(GL_RASTERIZER_DISCARD);
 }
 
-void Painter::drawItems(const Visuals& visuals, const glm::mat4& worldToClip) {
-    if (m_items.empty()) return;
-    std::ranges::sort(m_items);
+// All that is to be seen, from the back to the front.
+void Painter::collect(const Visuals& visuals) {
+    m_cameras.clear();
+    for (Camera* camera : visuals.m_cameras)
+        if (!camera->object().destroyed())
+            m_cameras.insert(
+                std::ranges::upper_bound(m_cameras, camera->depth(), {}, &Camera::depth), camera);
+    m_items.clear();
+    m_passes.clear();
+    const auto addPass = [&](const Camera* camera, const auto& shows, const auto& distance) {
+        const auto begin = static_cast<std::ptrdiff_t>(m_items.size());
+        for (Renderer* renderer : visuals.m_renderers)
+            if (renderer->m_visible && !renderer->object().destroyed() && shows(*renderer))
+                m_items.push_back({placeOf(visuals.layerPlace(renderer->m_sortingLayer), renderer->m_order,
+                                       distance(*renderer)),
+                    renderer->m_born, renderer});
+        std::sort(m_items.begin() + begin, m_items.end());
+        m_passes.push_back({camera, m_items.size()});
+    };
+    for (const Camera* camera : m_cameras) {
+        const glm::vec3 from = camera->object().position();
+        const glm::vec3 along = camera->object().rotation() * glm::vec3(0, 0, 1);
+        addPass(
+            camera, [&](const Renderer& renderer) { return !renderer.onTop() && renderer.shownBy(*camera); },
+            [&](const Renderer& renderer) { return glm::dot(renderer.object().position() - from, along); });
+    }
+    addPass(
+        nullptr, [](const Renderer& renderer) { return renderer.onTop(); },
+        [](const Renderer&) { return 0.f; });
+}
+
+void Painter::drawPasses(const Visuals& visuals, std::size_t from, std::size_t to) {
+    const auto cleared = [](const Camera* camera) { return camera->background().has_value(); };
+    if (from == 0 && std::ranges::none_of(m_cameras, cleared))
+        gl.ClearColor(0, 0, 0, 1), gl.Clear(GL_COLOR_BUFFER_BIT);
+    const glm::vec2 screen = glm::max(visuals.screen, glm::ivec2(1, 1));
+    std::size_t begin = 0;
+    for (const auto& [camera, end] : m_passes) {
+        if (begin > 0 && begin >= to) return;
+        if (camera && camera->background() && from <= begin) {
+            const Colour& colour = *camera->background();
+            gl.ClearColor(colour.r, colour.g, colour.b, 1);
+            gl.Clear(GL_COLOR_BUFFER_BIT);
+        }
+        const std::size_t first = std::max(begin, from), last = std::min(end, to);
+        if (first < last)
+            drawItems(visuals, std::span(m_items).subspan(first, last - first),
+                camera ? camera->worldToClip() : glm::orthoLH(0.f, screen.x, 0.f, screen.y, -1000.f, 1000.f));
+        begin = end;
+    }
+}
+
+// Small, in a corner of the picture that is about to be drawn over it.
+void Painter::takeStill(const Visuals& visuals, Still& still, std::size_t behind) {
+    setArea(glm::max(visuals.screen / Still::smaller, glm::ivec2(1, 1)));
+    drawPasses(visuals, 0, behind);
+    still.picture = std::make_shared<Texture>(Still::softened(picture()), Texture::Use{.shrinks = false});
+    still.screen = visuals.screen;
+    m_counts = {};
+}
+
+void Painter::setArea(const glm::ivec2& size) {
+    m_size = size;
+    gl.Viewport(m_origin.x, m_origin.y, m_size.x, m_size.y);
+    gl.Scissor(m_origin.x, m_origin.y, m_size.x, m_size.y);
+}
+
+void Painter::drawItems(const Visuals& visuals, std::span<const Item> items, const glm::mat4& worldToClip) {
     m_list.begin(*m_plain, visuals.values, worldToClip);
-    for (const Item& item : m_items)
+    for (const Item& item : items)
         if (!guarded("drawing", item.renderer->type().info, [&] { item.renderer->draw(m_list); }))
             m_list.endClipsAndTint();  // those that it has left to the next one
     if (m_list.m_calls.empty()) return;

@@ -13,7 +13,9 @@ public:
     Painter& operator=(const Painter&) = delete;
 
     // The picture has the size that the world's Visuals say; its lower left corner lies at `origin` in the window.
-    void draw(Scene& scene, const glm::ivec2& origin = {0, 0});
+    // Without colours all is done but for the points themselves, which nobody looks at.
+    enum class Colours { all, none };
+    void draw(Scene& scene, const glm::ivec2& origin = {0, 0}, Colours colours = Colours::all);
     [[nodiscard]] Picture picture() const;  // the last one drawn, as long as it hasn't been shown
 
     struct Counts {
@@ -28,13 +30,23 @@ private:
         Renderer* renderer;
         friend auto operator<=>(const Item&, const Item&) = default;
     };
-    void drawItems(const Visuals& visuals, const glm::mat4& worldToClip);
+    // What one camera shows, or what lies on top of all cameras: items up to `end`.
+    struct Pass {
+        const Camera* camera;
+        std::size_t end;
+    };
+    void collect(const Visuals& visuals);
+    void drawPasses(const Visuals& visuals, std::size_t from, std::size_t to);
+    void takeStill(const Visuals& visuals, Still& still, std::size_t behind);
+    void setArea(const glm::ivec2& size);
+    void drawItems(const Visuals& visuals, std::span<const Item> items, const glm::mat4& worldToClip);
     void sendVertices();
     void setValues(const DrawList::Call& call) const;
 
     DrawList m_list;
     std::vector<Item> m_items;
     std::vector<Camera*> m_cameras;
+    std::vector<Pass> m_passes;
     std::shared_ptr<Shader> m_plain;
     std::shared_ptr<Texture> m_white;
     GLuint m_vertexArray = 0, m_vertexBuffer = 0, m_indexBuffer = 0;

@@ -3,6 +3,8 @@
 #include "render/DrawList.h"
 #include "scene/Component.h"
 
+struct Still;
+
 // Base of every component that can be seen: sprites, meshes, particles, texts in the world, canvases.
 //
 // Pictures lie on one another by sorting layer, then order, then distance from the viewer, the nearest on top; of
@@ -36,6 +38,8 @@ public:
     // Drawn when all cameras are done, in a space whose units are the screen's points, (0, 0) lower left.
     [[nodiscard]] virtual bool onTop() const;
     [[nodiscard]] virtual bool isCanvas() const { return false; }
+    // For those that stop the world behind them.
+    [[nodiscard]] virtual Still* still() { return nullptr; }
 
     static constexpr auto record() {
         return fields(field(&Renderer::m_visible, "visible"),

@@ -1,6 +1,7 @@
 #include "render/Window.h"
 
 #include "base/Log.h"
+#include "packs/Picture.h"
 #include "render/Gl.h"
 
 #include <SDL.h>
@@ -102,6 +103,14 @@ void Window::setFullscreen(bool fullscreen) {
 }
 
 void Window::setVerticalSync(bool on) { SDL_GL_SetSwapInterval(on ? 1 : 0); }
+
+void Window::setIcon(const Picture& picture) {
+    Bytes points = picture.rgba;
+    SDL_Surface* icon = SDL_CreateRGBSurfaceWithFormatFrom(
+        points.data(), picture.width, picture.height, 32, picture.width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(m_window, icon);
+    SDL_FreeSurface(icon);
+}
 
 void Window::show() {
     if (m_offScreen)

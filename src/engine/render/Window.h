@@ -5,6 +5,7 @@
 #include <string>
 
 struct SDL_Window;
+struct Picture;
 
 // The window on the screen; where there is no display, a picture of that size that can only be read back.
 //
@@ -37,6 +38,7 @@ public:
     void resize(const glm::ivec2& size);
     void setFullscreen(bool fullscreen);
     void setVerticalSync(bool on);
+    void setIcon(const Picture& picture);
     void show();  // what was drawn since the last time
 
 private:

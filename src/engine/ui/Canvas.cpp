@@ -27,6 +27,8 @@ void Canvas::wake() { place(); }
 void Canvas::enable() {
     Renderer::enable();
     scene().shared<Canvases>().on.push_back(this);
+    m_still = {};
+    m_shownSince = scene().clock().real();
     scene().BeforeDrawing.connect(this, &Canvas::place);
     place();
 }
@@ -107,6 +109,21 @@ Bounds Canvas::bounds() const {
 
 bool Canvas::shownBy(const Camera& camera) const { return drawnAlone() && this->camera() == &camera; }
 bool Canvas::onTop() const { return !camera(); }
+Still* Canvas::still() { return m_stillsBehind && drawnAlone() ? &m_still : nullptr; }
+
+// The world comes to rest softly.
+void Canvas::drawStill(DrawList& list) {
+    constexpr float settles = 0.2f;  // seconds
+    const float strength = std::min(1.f, static_cast<float>(scene().clock().real() - m_shownSince) / settles);
+    m_still.covers = strength == 1;
+    const glm::vec2 low = object().lowerLeft(), high = low + object().size();
+    const auto corner = [&](float x, float y, const glm::vec2& uv) {
+        return Vertex{.position = {x, y, 0}, .uv = uv, .colour = vertexColour({1, 1, 1, strength})};
+    };
+    const std::array vertices{corner(low.x, low.y, {0, 0}), corner(low.x, high.y, {0, 1}),
+        corner(high.x, high.y, {1, 1}), corner(high.x, low.y, {1, 0})};
+    list.add({.texture = m_still.picture.get()}, vertices, quadTriangles(1), object().worldMatrix());
+}
 
 void Canvas::draw(DrawList& list) {
     if (!drawnAlone()) return;
@@ -115,6 +132,7 @@ void Canvas::draw(DrawList& list) {
         if (const CanvasGroup* group = object->get<CanvasGroup>(); group && group->active())
             tint.a *= group->alpha;
     list.setTint(tint);
+    if (m_stillsBehind && m_still.picture) drawStill(list);
     m_parts.clear();  // a part that threw may have left some
     drawTree(list, object());
     list.setTint({});

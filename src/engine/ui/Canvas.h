@@ -2,6 +2,7 @@
 
 #include "render/Camera.h"
 #include "render/Renderer.h"
+#include "render/Still.h"
 #include "ui/CanvasPart.h"
 
 // Shows the pictures and texts on its object and below it, the last child on top. Templates are designed for a canvas
@@ -9,6 +10,8 @@
 //
 // It lies on top of everything, or at a distance in front of a camera, which it follows. Its object gets its place in
 // the call that wakes it or changes its camera, so that whatever lies on it has its place in the world at once.
+//
+// One that stills what is behind it shows that as a single soft picture: popups, whose players look at nothing else.
 //
 // A canvas below another one changes nothing, unless it has a sorting of its own: then it is drawn and pressed where that
 // says, which lifts a single control above a dark panel.
@@ -41,10 +44,12 @@ public:
     [[nodiscard]] bool isCanvas() const override { return true; }
     [[nodiscard]] bool shownBy(const Camera& camera) const override;
     [[nodiscard]] bool onTop() const override;
+    [[nodiscard]] Still* still() override;
 
     static constexpr auto record() {
         return fields(fieldsOf<Renderer>(), field(&Canvas::m_cameraName, "camera"),
-            field(&Canvas::m_distance, "distance"), field(&Canvas::m_ownSorting, "ownSorting"));
+            field(&Canvas::m_distance, "distance"), field(&Canvas::m_ownSorting, "ownSorting"),
+            field(&Canvas::m_stillsBehind, "stillsBehind"));
     }
 
 protected:
@@ -60,6 +65,7 @@ private:
     [[nodiscard]] const Canvas& outermost() const;
     [[nodiscard]] bool drawnAlone() const { return m_ownSorting || !above(); }
     void place();
+    void drawStill(DrawList& list);
     void drawTree(DrawList& list, const SceneObject& object);
     [[nodiscard]] SceneObject* hitBelow(SceneObject& object, const glm::vec3& world) const;
 
@@ -67,5 +73,8 @@ private:
     Ref<Camera> m_camera;
     float m_distance = 30;
     bool m_ownSorting = false;
+    bool m_stillsBehind = false;
+    Still m_still;
+    Seconds m_shownSince = 0;
     std::vector<CanvasPart*> m_parts;  // of the objects that are just being drawn
 };

@@ -57,7 +57,7 @@ void DarkPanelManagerComponent::destroy() { scene().shared<PopupsManager>().SetD
 // ---- Popups that many places open --------------------------------------------------------------------------------
 
 // There is no shop yet, so this says where else gold comes from.
-void PopupsManager::OpenBankPopup() { ShowFlyingMessage("Not enough coins yet. Win levels to earn more!"); }
+void PopupsManager::OpenBankPopup() { ShowFlyingMessage("Win levels to earn more coins!"); }
 
 void PopupsManager::ShowFlyingMessage(std::string_view text) {
     constexpr std::string_view name = "GenericMessage";

@@ -14,6 +14,11 @@ bool BoosterUnlocks::has(const StockBooster& booster) const {
     return m_whiteboard.valueOf(booster.enabledId) != 0;
 }
 
+int BoosterUnlocks::levelOf(const StockBooster& booster) const {
+    const auto row = m_levelBallanceData.find(booster.balanceName);
+    return row == m_levelBallanceData.end() ? 0 : row->second.level;
+}
+
 void BoosterUnlocks::unlockNext() {
     const int level = m_whiteboard.valueOf(WhiteboardPredefinedId::CURRENT_LEVEL);
     for (const StockBooster& booster : stockBoosters()) {

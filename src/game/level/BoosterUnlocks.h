@@ -12,6 +12,7 @@ public:
     // Gives those that the player's level has newly unlocked: one kind at a time.
     void unlockNext();
     [[nodiscard]] bool has(const StockBooster& booster) const;
+    [[nodiscard]] int levelOf(const StockBooster& booster) const;  // 0: none
 
 private:
     Whiteboard& m_whiteboard;

@@ -62,7 +62,7 @@ void IntroLevelPopup::Show(CoreGameType type, bool retry) {
             [this, i] { boosterClick(m_boosters[i]); }});
     const int difficulty = m_game.levels.getCurrentLevelDifficulty(m_game.levels.getCurrentLevelID(type));
     if (!open(LevelKind::byDifficulty(kindOf(type).beforeLevel, difficulty), std::move(buttons))) return;
-    if (retry) setText("ButtonPlay", L::t("RETRY"));
+    if (retry) setText("ButtonPlay", L::t("Try again"));
     addBoosterButtons();
     addInfiniteBoosters();
     showTitle();
@@ -88,6 +88,7 @@ void IntroLevelPopup::showGoals() const {
     std::string name;
     const std::optional<Level> level =
         m_game.levels.GetLevelData(m_game.levels.getCurrentLevelID(m_gameType), name, m_gameType);
+    if (level) setText("TextMoves", std::to_string(level->turnsMax));
     std::vector<Goal> goals = level ? level->goals.value_or(std::vector<Goal>()) : std::vector<Goal>();
     std::ranges::stable_sort(goals, std::ranges::greater(), &Goal::count);  // as the level will show them
     ObjectsProvider pictures(m_assetManager.store());
@@ -115,6 +116,9 @@ void IntroLevelPopup::addBoosterButtons() {
                 if (self) self->updateButtons();
             });
         m_boosters.emplace_back(booster, *holder, m_game.whiteboard, &infiniteBoosters());
+        const SceneObject* from = holder->findBelow("Level");
+        if (Text* level = from ? from->get<Text>() : nullptr)
+            level->setText(fillText(L::t("Level {0}"), m_game.feature<BoosterUnlocks>()->levelOf(booster)));
         if (auto* timer = holder->getBelow<InfiniteBoosterTimer>()) timer->setBoosterID(booster.infiniteID);
     }
 }

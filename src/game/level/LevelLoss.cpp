@@ -55,6 +55,7 @@ void LevelLoss::startLevel() {
 // ---- Out of moves --------------------------------------------------------------------------------------------------
 
 void LevelLoss::OnOutOfMoveTime() {
+    m_level.closePopups();
     if (m_game.whiteboard.valueOf(CURRENT_LEVEL) == 1) return m_level.RestartCurrentLevel();
     if (!getCurrentPurchaseData()) return onGameOver();
     using enum OutOfMoveTimePopupResultEventArg::Action;

@@ -51,6 +51,7 @@ public:
 
     // ---- Popups over the level -----------------------------------------------------------------------------------
     void openPopup(std::string_view key);  // taps wait until it is closed
+    void closePopups();                    // what the player opened over a level that ends now
     void handleOpenPopup(const std::string& name) override;
     void handleClosePopup(const std::string& name) override;
     void handleSendAnimationEvent(const std::string&, const std::string&) override {}
@@ -111,7 +112,7 @@ private:
     LevelLoss m_loss;
 
     // Of the running level.
-    std::vector<Ref<SceneObject>> m_levelObjects;
+    std::vector<Ref<SceneObject>> m_levelObjects, m_popups;
     Ref<SceneObject> m_levelUI;
     Ref<Quorb::BoardDrawer> m_playDraw;
     Ref<WonAnimationSequence> m_sequence;

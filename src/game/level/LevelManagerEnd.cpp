@@ -12,6 +12,7 @@ using enum WhiteboardPredefinedId;
 void LevelManager::OnWin() {
     if (std::exchange(m_wined, true)) return;
     m_loss.closePopup();  // the player may just have been asked whether to give up
+    closePopups();
     m_settings->hideBoosters();
     payForWin();
     m_sequence = WonAnimationSequence::createAnimationSequence(*this);
@@ -78,6 +79,7 @@ void LevelManager::DestroyCurrentLevel() {
     for (const Ref<SceneObject>& each : std::exchange(m_levelObjects, {}))
         if (each) each->destroy();
     m_loss.closePopup();
+    closePopups();
     m_settings.reset();
     m_tools.reset();
     m_playDraw = nullptr;

@@ -34,9 +34,16 @@ int LevelManager::OnRainbowExplode() {
 // ---- Popups --------------------------------------------------------------------------------------------------------
 
 void LevelManager::openPopup(std::string_view key) {
-    if (SceneObject* popup = m_assetManager.OpenPopup(key))
-        for (PopupController* controller : popup->getAllBelow<PopupController>())
-            controller->AddListener(*this);
+    SceneObject* popup = m_assetManager.OpenPopup(key);
+    if (!popup) return;
+    m_popups.emplace_back(*popup);
+    for (PopupController* controller : popup->getAllBelow<PopupController>()) controller->AddListener(*this);
+}
+
+void LevelManager::closePopups() {
+    if (m_tools) m_tools->closePopup();
+    for (const Ref<SceneObject>& popup : std::exchange(m_popups, {}))
+        if (popup) m_assetManager.ClosePopup(popup->name(), *popup);
 }
 
 void LevelManager::handleOpenPopup(const std::string&) {

@@ -23,6 +23,7 @@ public:
     void handleShovelClick();
     void handleLegendaryShovelClick();
     [[nodiscard]] ViewObject button(BoosterKind tool) const;
+    void closePopup() { m_buyBoosterPopup.close(); }
     [[nodiscard]] bool HasOpenPopup() const { return m_buyBoosterPopup.isOpen(); }
 
 private:

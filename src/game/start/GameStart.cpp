@@ -91,7 +91,7 @@ void GameStart::showDownloadError() {
     if (!popup) return;
     for (const char* button : {"Panel/CloseButton", "Panel/RetryButton", "Panel/ImageShadowBtn"})
         if (SceneObject* found = popup->find(button)) found->setActive(false);
-    if (Text* title = popup->find<Text>("Panel/TitleLabel")) title->setText(L::t("Download Error"));
+    if (Text* title = popup->find<Text>("Panel/Ribbon/TextTitle")) title->setText(L::t("Download Error"));
     if (Text* text = popup->find<Text>("Panel/Text"))
         text->setText(L::t("Unable to download additional content !!! \n Try to restart the game"));
 }
@@ -123,6 +123,8 @@ void GameStart::createSplashPopup() {
     if (!buttons) return m_splashPopup->ShowButtons();
     buttons->OnButtonClicked.connect(*this, [this](const std::string& name) {
         if (name == "UpdateButton") onGDPRClick();
+        if (name == "TermsButton") m_terms.ask(m_assets, "Assets/Bundles/bootstrap/Terms", {{"ButtonClose"}});
+        if (name == "PrivacyButton") m_terms.ask(m_assets, "Assets/Bundles/bootstrap/Privacy", {{"ButtonClose"}});
     });
 }
 

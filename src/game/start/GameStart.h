@@ -36,4 +36,5 @@ private:
     std::vector<Asset<Sprite>> m_boardPictures;  // of each page: there before the first level is opened
     std::unique_ptr<SplashPopup> m_splashPopup;
     Ref<SceneObject> m_gdrpAgreementPopup;
+    OwnedPopup m_terms;  // that he may read first
 };

@@ -2,8 +2,8 @@
 #include "support/ExpectLog.h"
 
 #include "level/InfiniteBoostersManager.h"
-#include "level/Level.h"
 #include "level/IntroLevelPopup.h"
+#include "level/Level.h"
 #include "meta/MetaGame.h"
 #include "player/PurchaseManager.h"
 #include "ui/MovingCameraBlocker.h"
@@ -49,7 +49,7 @@ TEST_F(IntroLevelPopupTest, ShowsTheLevelAndItsGoals) {
     EXPECT_EQ(result.action, Action::Cancel);
     EXPECT_TRUE(engine.scene.shared<MovingCameraBlocker>().IsEnabled());
     open(true);
-    EXPECT_EQ(textOf("playPopupRegular(Clone)/Panel/popup/ButtonPlay"), "RETRY");
+    EXPECT_EQ(textOf("playPopupRegular(Clone)/Panel/popup/ButtonPlay"), "Try again");
 }
 
 // A player who is far enough for several gets them one after the other, in their order.

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "render/Texture.h"
+
+#include <memory>
+
+// What lies behind a popup: one small, soft picture of it, made when the popup first shows. As soon as it covers the
+// screen, nothing behind it is drawn any more.
+struct Still {
+    std::shared_ptr<Texture> picture;  // none: the painter makes one
+    glm::ivec2 screen{0, 0};           // that it was made for
+    bool covers = false;
+
+    static constexpr int smaller = 6;  // than the screen
+    static Picture softened(Picture picture);
+};
