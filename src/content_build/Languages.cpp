@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr std::string_view ownLanguage = "Text";  // English: each text translates itself
-
 std::int32_t hashOf(std::string_view text) { return static_cast<std::int32_t>(murmur3(bytesOf(text), 564)); }
 
 }  // namespace
@@ -24,6 +22,7 @@ Languages::Languages(const Path& content) {
         const std::vector<std::string> lines = splitLines(readTextFile(entry.path()).value_or(""));
         if (lines.empty()) continue;
         const std::vector<std::string> columns = split(lines[0], '\t');
+        m_own = columns[0];
         for (const std::string& column : columns)
             if (std::ranges::find(m_languages, column) == m_languages.end()) m_languages.push_back(column);
         for (std::size_t i = 1; i < lines.size(); ++i) {
@@ -61,7 +60,7 @@ std::string Languages::lacking(std::string_view english) const {
     const auto row = m_rows.find(hashOf(english));
     std::string result;
     for (const std::string& language : m_languages)
-        if (language != ownLanguage && (row == m_rows.end() || !row->second.translations.contains(language)))
+        if (language != m_own && (row == m_rows.end() || !row->second.translations.contains(language)))
             result += ", " + language;
     return result;
 }

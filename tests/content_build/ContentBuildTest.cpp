@@ -99,6 +99,9 @@ TEST(ContentBuild, WrongContentIsNamedAndLeavesTheOldPacks) {
             "Assets/Bundles/A: A, Button: onClick[0].target leads to 'B', where no object is"},
         {R"({"Animation": {"clips": {"Out": {"tracks": {"B": {"at": [[0, 1]]}}}}}})",
             "Assets/Bundles/A: A: its clip 'Out' moves 'B', where no object is"},
+        {R"({"Canvas": {"sortingLayer": "UIPopups"}, "ButtonForwarder": {}, "ExitScreen": {}, "children": [
+             {"name": "Yes", "ClickButton": {}}, {"name": "No", "ClickButton": {}}]})",
+            "Assets/Bundles/A: doesn't say which of its buttons the back key presses: name it in 'exit'"},
     };
     for (const auto& [text, message] : cases) {
         folder.add("templates/A.json", text);
@@ -110,8 +113,9 @@ TEST(ContentBuild, WrongContentIsNamedAndLeavesTheOldPacks) {
 }
 
 TEST(ContentBuild, TranslationsStandInTheOrderOfTheirHashes) {
-    const ContentFolder folder{{"language/shop.tsv", "English\tRu\tDe\nBuy\tКупить\tKaufen\nClose\t\tZu\n"},
-        {"language/game.tsv", "English\tRu\nPlay\tИграть\n"}};
+    const ContentFolder folder{
+        {"language/shop.tsv", "English\tRu\tDe\nBuy\tКупить\tKaufen\nClose\tЗакрыть\tZu\n"},
+        {"language/game.tsv", "English\tDe\tRu\nPlay\tSpielen\tИграть\n"}};
     build(folder);
     const Path texts = folder.output() / "resources/Language";
     const Bytes table = *readFile(texts / "LocalizationHash");
@@ -125,8 +129,18 @@ TEST(ContentBuild, TranslationsStandInTheOrderOfTheirHashes) {
     };
     EXPECT_EQ(found.size(), 3u);
     EXPECT_EQ(of("Buy"), std::pair(std::string("Купить"), std::string("Kaufen")));
-    EXPECT_EQ(of("Close"), std::pair(std::string(), std::string("Zu")));
-    EXPECT_EQ(of("Play"), std::pair(std::string("Играть"), std::string()));
+    EXPECT_EQ(of("Close"), std::pair(std::string("Закрыть"), std::string("Zu")));
+    EXPECT_EQ(of("Play"), std::pair(std::string("Играть"), std::string("Spielen")));
+}
+
+TEST(ContentBuild, ATextThatSomePlayersCannotReadIsAFault) {
+    const ContentFolder folder{
+        {"language/game.tsv", "English\tRu\tDe\nPlay\tИграть\tSpielen\nClose\tЗакрыть\n"},
+        {"templates/A.json", R"({"children": [{"name": "B", "LocalizationTextComponent": {"text": "Buy"}},
+            {"name": "C", "LocalizationTextComponent": {"text": "x3"}}, {"name": "D", "Text": {"text": "Pip"}}]})"}};
+    expectLog("Assets/Bundles/A: A/B: 'Buy' has no translation into Ru, De");
+    expectLog("language: 'Close' has no De");
+    EXPECT_THAT(faultOf([&] { build(folder); }), testing::HasSubstr("2 faults in the content"));
 }
 
 }  // namespace

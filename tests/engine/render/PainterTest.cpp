@@ -1,5 +1,6 @@
 #include "engine/render/Drawn.h"
 #include "render/MeshRenderer.h"
+#include "render/Still.h"
 #include "support/Allocations.h"
 #include "support/ExpectLog.h"
 
@@ -31,6 +32,30 @@ TEST(Painter, OfEquallyFarPicturesTheLastMadeIsOnTop) {
     first.object().setActive(false);
     first.object().setActive(true);
     EXPECT_EQ(world.colourAt({0, 0}), "#00ff00") << "being switched on again is not being made";
+}
+
+// Stops the world behind itself.
+class Curtain : public SpriteRenderer {
+public:
+    Still behind;
+    Still* still() override { return &behind; }
+};
+
+TEST(Painter, TheWorldBehindACurtainIsOneSoftPictureAndNoLongerDrawn) {
+    Drawn world;
+    SpriteRenderer& square = world.square(red, {0, 0, 0});
+    square.object().setLocalScale({8, 8, 1});
+    auto& curtain = world.scene.create("Curtain").add<Curtain>();
+    curtain.setOrder(1);
+    world.square(green, {6, 0, 0}).setOrder(2);
+    world.draw();
+    ASSERT_TRUE(curtain.behind.picture);
+    EXPECT_EQ(curtain.behind.picture->size(), glm::vec2(160 / Still::smaller, 90 / Still::smaller));
+    const int before = world.draw().pieces;
+    EXPECT_EQ(world.colourAt({0, 0}), "#ff0000");
+    curtain.behind.covers = true;
+    EXPECT_EQ(world.draw().pieces, before - 1);
+    EXPECT_EQ(world.colourAt({6, 0}), "#00ff00");
 }
 
 TEST(Painter, WhatIsDestroyedIsNotDrawnAnyMore) {

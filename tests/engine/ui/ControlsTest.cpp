@@ -35,7 +35,15 @@ TEST_F(ControlsTest, AButtonThatCannotBeUsedTakesItsPressAndDoesNothing) {
     canvas.get<CanvasGroup>()->interactable = false;
     tap(button.object());
     button.click();
+    const glm::vec2 at = screenPlace(button.object());
+    input.press(at);
+    frame();
+    canvas.get<CanvasGroup>()->interactable = true;  // under the finger
+    input.release();
+    frames(2);
     EXPECT_EQ(heard.size(), 1u);
+    tap(button.object());
+    EXPECT_EQ(heard.size(), 2u);
 }
 
 TEST_F(ControlsTest, AToggleSwitchesTheOthersOffBeforeItSaysThatItIsOn) {

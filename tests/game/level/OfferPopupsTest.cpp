@@ -119,4 +119,18 @@ TEST_F(OfferPopupsTest, AQuestionIsGoneBeforeItsAnswerActs) {
     EXPECT_EQ(givenUp, 1);
 }
 
+TEST_F(OfferPopupsTest, WhatThePlayerOpenedOverALevelEndsWithIt) {
+    playLevel(2);
+    press("ButtonChibi");
+    ASSERT_TRUE(shown("CanvasDetonateRainbow(Clone)"));
+    driver.pressKey(Key::back);  // closes it, and nothing behind it answers
+    driver.wait(0.5);
+    EXPECT_FALSE(shown("CanvasDetonateRainbow(Clone)"));
+    press("ButtonChibi");
+    ASSERT_TRUE(shown("CanvasDetonateRainbow(Clone)"));
+    game().BackFromLevelToMeta();
+    driver.wait(0.5);
+    EXPECT_FALSE(shown("CanvasDetonateRainbow(Clone)"));
+}
+
 }  // namespace
