@@ -4,6 +4,8 @@
 #include "render/Visuals.h"
 #include "scene/fwd.h"
 
+struct Still;
+
 // Draws a world: what each camera sees, in the order of the cameras' depth, then what lies on top of everything.
 class Painter {
 public:

@@ -3,6 +3,7 @@
 #include "render/Camera.h"
 #include "render/Renderer.h"
 #include "render/Still.h"
+#include "time/Clock.h"
 #include "ui/CanvasPart.h"
 
 // Shows the pictures and texts on its object and below it, the last child on top. Templates are designed for a canvas
