@@ -141,8 +141,17 @@ void Board::AddReplaceBooster(EPieceType booster, Slot& slot) {
 
 // ---- Questions and draws -------------------------------------------------------------------------------------
 
-void Board::blockType(EPieceType color, bool blocked) {
-    if (isColor(color)) m_blockedTypes[static_cast<std::size_t>(color)] += blocked ? 1 : -1;
+void Board::blockType(EPieceType color, bool blocked, float after) {
+    if (!isColor(color)) return;
+    m_blockedTypes[static_cast<std::size_t>(color)] += blocked ? 1 : -1;
+    const auto show = [this, color] {
+        const bool now = IsBlocked(color);
+        for (const Slot* slot : m_grid.slots())
+            if (slot->m_filledWith && slot->m_filledWith->m_type == color)
+                slot->m_filledWith->setBlocked(now);
+        OnSlotsVisualChanged();
+    };
+    after > 0 ? later(after, show) : show();
 }
 
 bool Board::IsBlocked(EPieceType color) const {

@@ -136,7 +136,8 @@ public:
     bool addReplaceBoosters(std::span<const EPieceType> boosters);  // all of them or none
     void AddReplaceBooster(EPieceType booster, Slot& slot);
 
-    void blockType(EPieceType color, bool blocked);  // counted: each block needs its end
+    // Its tiles can't be tapped. Counted: each block needs its end, which shows after so many seconds.
+    void blockType(EPieceType color, bool blocked, float after = 0);
     [[nodiscard]] bool IsBlocked(EPieceType color) const;
     Slot* getRandomBallTileSlot();
     std::vector<Slot*> getRandomSlots(std::vector<Slot*>& from, int amount);  // takes them out of `from`

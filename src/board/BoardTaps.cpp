@@ -7,9 +7,8 @@ bool Board::refusesTaps() const {
     return m_times.m_blockerAnimationTimeStamp > m_times.m_time ||
            m_times.m_boosterActivatedTimeStamp > m_times.m_time || levelManager().HasOpenPopup() ||
            !m_turns.canMove() || m_turns.isTapUnread() || m_hints.reshuffling() || m_swipes.m_swiping ||
-           m_sender.isBusy() || !m_ending.m_inputEnabled || draw().ClickBlockedByExpend() ||
-           anyFamily(&ElementFamily::holdsTaps) || CheckAnimationInProgress() || !m_isClickAvailable ||
-           m_goals.IsAllGoalsCompleted() || m_isMoving;
+           m_sender.isBusy() || !m_ending.m_inputEnabled || anyFamily(&ElementFamily::holdsTaps) ||
+           CheckAnimationInProgress() || !m_isClickAvailable || m_goals.IsAllGoalsCompleted() || m_isMoving;
 }
 
 void Board::click(Vec2 cell) {

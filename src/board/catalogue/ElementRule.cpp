@@ -43,7 +43,10 @@ constexpr ElementRule block{.pop = uncovered,
 constexpr ElementRule package{.pop = uncovered,
     .powerUp = uncovered,
     .booster = always,
-    .hitSound = SOUND_EVENTS_MONSTER_PLANT_BLOCKER_SOUND};
+    .hitSound = SOUND_EVENTS_MONSTER_PLANT_BLOCKER_SOUND,
+    .neverFrozen = true};
+constexpr ElementRule standing{.pop = uncovered, .powerUp = uncovered, .booster = always};
+constexpr ElementRule bare{.pop = always, .powerUp = always, .booster = always};
 constexpr ElementRule fallingTarget{
     .falls = true, .pop = uncovered, .powerUp = uncovered, .booster = uncovered};
 constexpr ElementRule climber{.falls = true,
@@ -65,6 +68,12 @@ constexpr ElementRule sixColors(EPieceType red, ElementRule like) {
     like.last = red + 5;
     return like;
 }
+// Up to the one that stands for all colours.
+constexpr ElementRule sixColorsAndAny(EPieceType red, ElementRule like) {
+    like.type = red;
+    like.last = red + 6;
+    return like;
+}
 constexpr ElementRule leaves(int count, EPieceType goal) {
     ElementRule like = target;
     like.shape = Shape::square;
@@ -72,8 +81,18 @@ constexpr ElementRule leaves(int count, EPieceType goal) {
     like.leafGoal = goal;
     return like;
 }
-constexpr ElementRule colored(ElementRule like) {
+constexpr ElementRule colored(ElementRule like, EPieceType goal = UNKNOWN, EPieceType next = UNKNOWN) {
     like.ownColor = true;
+    like.goal = goal;
+    like.next = next;
+    return like;
+}
+constexpr ElementRule gives(EPieceType goal, ElementRule like) {
+    like.leafGoal = goal;
+    return like;
+}
+constexpr ElementRule shaped(Shape shape, ElementRule like) {
+    like.shape = shape;
     return like;
 }
 
@@ -140,8 +159,56 @@ constexpr ElementRule rules[] = {
         .powerUp = uncovered,
         .booster = always,
         .hitSound = SOUND_EVENTS_MONSTER_PLANT_BLOCKER_SOUND,
-        .goal = PACKAGE_GOAL},
+        .goal = PACKAGE_GOAL,
+        .neverFrozen = true},
     {.type = STATIC_POWERUP_BLOCKER, .powerUp = always, .booster = always},
+
+    // Blockers that wait for a colour, or have one.
+    sixColors(COLOR_BLOCK_RED, colored(standing, COLOR_BLOCK)),
+    sixColors(FALLING_COLOR_BLOCK_RED, colored(nut, FALLING_COLOR_BLOCK)),
+    sixColors(COLOR_RECIEVED_RED, colored(nut, COLOR_RECIEVED_GOAL)),
+    row(COLOR_RECIEVING_NEUTRAL, fallingTarget),
+    sixColorsAndAny(COLOR_CHANGING_BLOCKER_RED, nut),
+    sixColorsAndAny(COLOR_CHANGING_BLOCKER_STATIC_RED, standing),
+    row(CHANGING_SIDE_HIT_BLOCKER, fallingTarget),
+    sixColors(CHANGING_SIDE_HIT_BLOCKER_RED, colored(fallingTarget, CHANGING_SIDE_HIT_COLOR_BLOCKER)),
+    sixColors(BASKET_RED, colored(standing, UNKNOWN, SNAKE)),
+    sixColors(COLOR_BLOCKING_BLOCKER_RED, target),
+    sixColors(COLOR_BLOCKING_BLOCKER_RED_2, bare),
+    row(CONSECUTIVE_BLOCKER_1, fallingTarget),
+    row(CONSECUTIVE_BLOCKER_2, fallingTarget),
+
+    // What opens, hatches, bursts or overflows.
+    row(DOUBLE_PACKAGE_1, shaped(Shape::tall, target)),
+    row(DOUBLE_PACKAGE_2, shaped(Shape::tall, target)),
+    row(DOUBLE_PACKAGE_3, shaped(Shape::tall, target)),
+    {.type = LOCK_UNLOCK_BLOCK,
+        .pop = uncovered,
+        .powerUp = uncovered,
+        .booster = uncovered,
+        .depth = 0.00025f},
+    {.type = LOCK_UNLOCK_BLOCK_OPEN,
+        .pop = uncovered,
+        .powerUp = uncovered,
+        .booster = uncovered,
+        .depth = 0.00025f},
+    row(GROUP_STATIC_BLOCKER_1, target),
+    row(GROUP_STATIC_BLOCKER_2, {}),
+    row(EXPENDING_BLOCKER, standing),
+    row(BUBBLE_CREATOR, standing),
+    row(OBJECTIVE_CREATOR, gives(OBJECTIVE, standing)),
+    row(REMOVABLE_OBJECTIVE_CREATOR, gives(REMOVABLE_OBJECTIVE, standing)),
+    row(ICE_SPAWNER, shaped(Shape::squareUpwards, fallingTarget)),
+    row(BUBBLE_SPAWNER, leaves(3, BUBBLE_SPAWNER_GOAL)),
+    row(EXTRA_MOVES_SPAWNER, shaped(Shape::square, target)),
+    {.type = COLOR_8HIT_BLOCKER,
+        .shape = Shape::square,
+        .pop = always,
+        .powerUp = always,
+        .booster = always,
+        .goal = COLOR_8HIT_JELLY,
+        .leaves = 8,
+        .leafGoal = COLOR_8HIT_JELLY},
 
     // Blocks of 2 x 2 cells that lose a leaf with each hit.
     row(MULTI_SLOT_STATIC_BLOCKER_9, leaves(9, MULTI_SLOT_STATIC_OBJECTIVE)),
@@ -159,6 +226,7 @@ constexpr ElementRule rules[] = {
 
     // What goals show and collect; nothing hits it.
     row(GROUP_STATIC_GOAL, {}),
+    row(COLOR_8HIT_JELLY, {}),
     row(OBJECTIVE, {}),
     row(COIN, {}),
     row(MULTI_SLOT_STATIC_COLOR_OBJECTIVE, {}),

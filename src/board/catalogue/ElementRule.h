@@ -46,6 +46,8 @@ struct ElementRule {
 
     EPieceType goal = EPieceType::UNKNOWN;  // counts as this; as its own type when there is none
 
+    bool neverFrozen = false;  // no ice comes over it; over a piece of several cells neither
+
     int leaves = 0;                             // what a block of several cells loses one by one
     EPieceType leafGoal = EPieceType::UNKNOWN;  // each of them counts as this
 

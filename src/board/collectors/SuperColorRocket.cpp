@@ -71,7 +71,7 @@ void SuperColorRocket::addTail(std::span<const Vec2> tail) {
 void SuperColorRocket::DecrementGoalVisuals() {
     m_shownValue = std::min(GoalCount, m_shownValue + 1);
     m_board.draw().PlayAnimationByName(m_sprite, 0, "Reaction");
-    m_board.draw().tell(m_sprite, "SetDest", static_cast<double>(m_shownValue) / GoalCount);
+    m_board.draw().tell(m_sprite, "SetDest", 1.0 * m_shownValue / GoalCount);
     m_board.rockets().playFillSound();
 }
 

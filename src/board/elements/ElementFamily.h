@@ -3,6 +3,10 @@
 #include "fwd.h"
 #include "turns/Turns.h"
 
+#include <algorithm>
+#include <utility>
+#include <vector>
+
 // The state and the rules that pieces of one family share beyond their hooks: water, crabs, wheels, ...
 //
 // A board makes a family when the first piece of it asks (Board::family), so most levels carry none. The board's
@@ -59,4 +63,28 @@ public:
     virtual bool spread() { return false; }  // true: it did
     virtual bool doQueuedWork() { return false; }  // true: it did
     virtual void whenQuiet() {}                    // nobody had work
+};
+
+// For elements that act only on a quiet board: each once, in the order in which they asked. Taps wait for them.
+template <class Element>
+class WaitingFamily : public ElementFamily {
+public:
+    void add(Element& element) {
+        if (std::ranges::find(m_waiting, &element) == m_waiting.end()) m_waiting.push_back(&element);
+    }
+    [[nodiscard]] bool holdsTaps() const override { return !m_waiting.empty(); }
+    [[nodiscard]] bool holdsRest() const override { return !m_waiting.empty(); }
+    bool doQueuedWork() override {
+        if (m_waiting.empty()) return false;
+        std::vector<Element*> ready = std::exchange(m_waiting, {});
+        std::erase_if(ready, [](const Element* element) { return !element->m_inSlot; });
+        work(ready);
+        return true;
+    }
+
+protected:
+    virtual void work(const std::vector<Element*>& ready) = 0;
+
+private:
+    std::vector<Element*> m_waiting;
 };

@@ -23,24 +23,16 @@ bool MultiSlotStaticBlock::onHit(const Hit& hit) {
     const int hits = hit.source == HitSource::pop ? static_cast<int>(hit.activators.size())
                      : hit.byRocket()             ? m_counter
                                                   : 1;
-    for (int i = 0; i < hits && m_counter > 0; ++i) activate(hit.effect());
-    return m_counter == 0;
+    for (int i = 0; i < hits && m_counter > 0; ++i) {
+        collectLeaf(--m_counter, hit);
+        if (m_counter > 0 && isShellCurtains(m_type))
+            m_board.draw().RequestPlaySound(SOUND_EVENTS_MULTI_SLOT_STATIC_OBJECTIVE_SOUND);
+    }
+    return m_counter == 0 && goes(hit);
 }
 
-void MultiSlotStaticBlock::activate(Piece* trigger) {
-    collectLeaf(--m_counter, trigger);
-    if (m_counter == 0)
-        m_board.RemovePieceWithEffect(*this, trigger, true);
-    else if (isShellCurtains(m_type))
-        m_board.draw().RequestPlaySound(SOUND_EVENTS_MULTI_SLOT_STATIC_OBJECTIVE_SOUND);
-}
-
-// The leaf becomes a piece of its own, for the goals and for its flight there.
-void MultiSlotStaticBlock::collectLeaf(int leaf, Piece* trigger) {
-    Piece& collected = m_board.make<Piece>(rule().leafGoal);
-    collected.changeSprite(m_board.draw().takeLeaf(m_sprite, leaf));
-    collected.m_inSlot = m_inSlot;
-    m_board.RemovePieceWithEffect(collected, trigger, true);
+void MultiSlotStaticBlock::collectLeaf(int leaf, const Hit& hit) {
+    gives(rule().leafGoal, hit, m_board.draw().takeLeaf(m_sprite, leaf));
 }
 
 void MultiSlotStaticBlock::removeFromSlot(bool unregister) {
@@ -65,30 +57,29 @@ MultiTankStaticBlock::MultiTankStaticBlock(Quorb::Board& board, EPieceType type)
 bool MultiTankStaticBlock::onHit(const Hit& hit) {
     if (hit.source == HitSource::pop) {
         if (std::ranges::find(m_workingTypes, hit.popped) == m_workingTypes.end()) return false;
-        takeColor(hit.popped, nullptr);
+        takeColor(hit.popped, hit);
     } else if (hit.source == HitSource::booster) {
         if (hit.key != -1 && hit.key == m_hitEventKey) return false;
         m_hitEventKey = hit.key;
-        takeAnyColor(nullptr);
+        takeAnyColor(hit);
     } else {
-        if (m_activatedOnTurn && !hit.byRocket()) return false;
-        m_activatedOnTurn = true;
-        do takeAnyColor(hit.trigger);
+        if (!m_powerUps.pass(m_board.turns()) && !hit.byRocket()) return false;
+        do takeAnyColor(hit);
         while (hit.byRocket() && !m_workingTypes.empty());
     }
     return m_workingTypes.empty();
 }
 
-void MultiTankStaticBlock::takeAnyColor(Piece* trigger) {
+void MultiTankStaticBlock::takeAnyColor(const Hit& hit) {
     if (m_workingTypes.empty()) return;
     const int place = m_board.random().next(static_cast<int>(m_workingTypes.size()));
-    takeColor(m_workingTypes[static_cast<std::size_t>(place)], trigger);
+    takeColor(m_workingTypes[static_cast<std::size_t>(place)], hit);
 }
 
-void MultiTankStaticBlock::takeColor(EPieceType color, Piece* trigger) {
-    collectLeaf(color - BALL_RED, trigger);
+void MultiTankStaticBlock::takeColor(EPieceType color, const Hit& hit) {
+    collectLeaf(color - BALL_RED, hit);
     std::erase(m_workingTypes, color);
-    if (m_workingTypes.empty()) m_board.RemovePieceWithEffect(*this, trigger, true);
+    if (m_workingTypes.empty()) goes(hit);
 }
 
 void addLeafBlocks(PieceFactory& factory) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "elements/WidePiece.h"
+#include "turns/Turns.h"
 
 // A block of 2 x 2 cells with leaves. Each hit takes one, which counts for its own goal; with the last one the
 // block goes. Every popped tile that touches one of its cells is a hit.
@@ -11,8 +12,7 @@ public:
 
 protected:
     bool onHit(const Hit& hit) override;
-    virtual void activate(Piece* trigger);  // takes a leaf
-    void collectLeaf(int leaf, Piece* trigger);
+    void collectLeaf(int leaf, const Hit& hit);
     int m_counter;  // leaves left
 };
 
@@ -20,14 +20,13 @@ protected:
 class MultiTankStaticBlock final : public MultiSlotStaticBlock {
 public:
     MultiTankStaticBlock(Quorb::Board& board, EPieceType type);
-    void changeOnTurn() override { m_activatedOnTurn = false; }
 
 private:
     bool onHit(const Hit& hit) override;
-    void takeColor(EPieceType color, Piece* trigger);
-    void takeAnyColor(Piece* trigger);
+    void takeColor(EPieceType color, const Hit& hit);
+    void takeAnyColor(const Hit& hit);
 
     std::vector<EPieceType> m_workingTypes;
-    bool m_activatedOnTurn = false;  // power-ups take one leaf in a turn
-    float m_hitEventKey = -1;        // boosters one in each use
+    OncePerTurn m_powerUps;    // take one leaf in a turn
+    float m_hitEventKey = -1;  // boosters one in each use
 };

@@ -79,6 +79,13 @@ void Goals::IncrementGoalCount(int index) {
     m_board.draw().IncrementGoalCount(index);
 }
 
+void Goals::raiseGoal(EPieceType type, int by) {
+    for (Goal& goal : m_goals)
+        if (goal.type == type) goal.count.SetValue(goal.count.Value() + by);
+    m_allGoalsCompletedNew = m_allGoalsCompletedNew && IsAllGoalsCompleted();
+    m_board.draw().updateGoalsGui();
+}
+
 void Goals::adjustGoal(EPieceType type, int count) {
     for (Goal& goal : m_goals)
         if (goal.type == type) goal.count.SetValue(count);

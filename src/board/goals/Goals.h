@@ -38,6 +38,7 @@ public:
     void increaseGoal(int index);
     void IncrementGoalCount(int index);  // and the view shows it at once
     void adjustGoal(EPieceType type, int count);
+    void raiseGoal(EPieceType type, int by);  // for what grows while it is collected
 
 private:
     Board& m_board;

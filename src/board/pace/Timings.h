@@ -44,6 +44,7 @@ inline constexpr AnimationTimeProperties animationTimes;
 
 // What the rules wait for while an element shows something. Its clips are fitted to these.
 struct ElementTimes {
+    float waterFlows = 0.8f;         // after it has spread or shrunk
     float colorChange = 0.5f;        // of blockers that change their colour after a move
     float stateGroupSwitch = 0.3f;   // until a segment counts as switched on
     float stateGroupRemoval = 0.5f;  // of a whole run

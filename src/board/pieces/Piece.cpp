@@ -102,6 +102,18 @@ bool Piece::goes(const Hit& hit) {
     return true;
 }
 
+float Piece::gives(EPieceType type, const Hit& hit, ViewObject look) {
+    constexpr float before = 0.01f;
+    Piece& given = m_board.make<Piece>(type);
+    const Vec2 cell = given.m_lastSlotPosition = m_lastSlotPosition;
+    given.m_inSlot = m_inSlot;
+    if (look)
+        given.changeSprite(look);
+    else
+        m_board.draw().setPosition(given.m_sprite, cell.x, cell.y, getZOrder(cell.y) - before);
+    return m_board.RemovePieceWithEffect(given, hit.effect(), true);
+}
+
 float Piece::delayOf(const Hit& hit) { return m_board.draw().GeteffectDelay(*this, hit.effect()); }
 
 // ---- Place ---------------------------------------------------------------------------------------------------

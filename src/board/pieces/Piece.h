@@ -140,6 +140,9 @@ protected:
     // Both answer for the hit. The successor takes its place, and a super colour rocket hits that, too.
     bool becomes(Piece& successor, const Hit& hit);
     bool goes(const Hit& hit);  // to its goal
+    // Something that it held leaves for the goals from here, by its own look or by one that the view had. Seconds until
+    // that shows.
+    float gives(EPieceType type, const Hit& hit, ViewObject look = {});
     // Seconds until the hit shows.
     [[nodiscard]] float delayOf(const Hit& hit);
     [[nodiscard]] virtual bool isReached(const Hit& hit) const;

@@ -1,6 +1,7 @@
 #include "pieces/PieceFactory.h"
 
 #include "elements/Elements.h"
+#include "elements/WidePiece.h"
 #include "pieces/Piece.h"
 
 #include <algorithm>
@@ -24,14 +25,21 @@ const PieceFactory& pieceFactory() {
     static const PieceFactory factory = [] {
         PieceFactory all;
         addColorTiles(all);
+        addColorBlockers(all);
         addCovers(all);
+        addIceSpawners(all);
+        addJellyfishTanks(all);
         addLeafBlocks(all);
+        addPackages(all);
         addPowerUpBlockers(all);
         addPowerUps(all);
+        addSpawningBlocks(all);
         addSuperColorRockets(all);
+        addWater(all);
         for (const ElementRule& rule : elementRules())
             for (EPieceType type = rule.type; type <= std::max(rule.type, rule.last); type = type + 1)
-                if (!all.find(type)) all.add(type, makePiece<Piece>);
+                if (!all.find(type))
+                    all.add(type, rule.shape == Shape::cell ? makePiece<Piece> : makePiece<WidePiece>);
         return all;
     }();
     return factory;

@@ -82,6 +82,10 @@ bool Slot::IsLayerEmpty() const {
 bool Slot::ContainsLayer(EPieceType type) const {
     return anyLayer(*this, [type](const Piece& layer) { return layer.m_type == type; });
 }
+bool Slot::hasLayerLike(EPieceType type) const {
+    return anyLayer(
+        *this, [rank = elementRule(type).rank](const Piece& layer) { return rankOf(layer) == rank; });
+}
 bool Slot::IsContainAnyOfTypes(std::span<const EPieceType> types) const {
     const auto isListed = [types](const Piece& piece) {
         return std::ranges::find(types, piece.m_type) != types.end();
@@ -101,7 +105,7 @@ bool Slot::HasNonRemovableBlock() const {
 }
 bool Slot::isLegalToSpawnCoralBubble() const {
     return m_filledWith && m_filledWith->isLegalToSpawnCoralBubble() && !HasNonRemovableBlock() &&
-           !ContainsLayer(BUBBLE_1);
+           !hasLayerLike(BUBBLE_1);
 }
 bool Slot::IsLegalForSeaHorseBubbles() const {
     return !m_filledWith || (!HasNonRemovableBlock() && !HasCrystalLayer());

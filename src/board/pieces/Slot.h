@@ -71,6 +71,7 @@ public:
     [[nodiscard]] bool HasBlocksFallingLayer() const;
     [[nodiscard]] bool IsLayerEmpty() const;
     [[nodiscard]] bool ContainsLayer(EPieceType type) const;
+    [[nodiscard]] bool hasLayerLike(EPieceType type) const;  // of its rank: there is room for one
     [[nodiscard]] bool IsContainAnyOfTypes(std::span<const EPieceType> types) const;
     [[nodiscard]] bool HasCrystalLayer() const;
     [[nodiscard]] bool HasQuorbIceOrCage() const;

@@ -10,7 +10,9 @@ std::vector<Slot*> Sender::places(int amount, const Refill::Picking& picking, bo
     return found;
 }
 
-void Sender::send(Piece& piece, Slot& to, const Flight& flight) {
+void Sender::send(Piece& piece, Slot& to, Flight flight) {
+    if (flight.speed > 0)
+        flight.over = static_cast<float>(calculateMoveTime(flight.from, to.m_coord, flight.speed));
     ViewObject replaced;
     if (Piece* old = to.m_filledWith) {
         replaced = std::exchange(old->m_sprite, {});

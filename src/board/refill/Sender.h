@@ -18,7 +18,7 @@ public:
     // Up to `amount` cells. With `lowestFirst` they are in the order in which pieces that drop should be sent.
     std::vector<Slot*> places(int amount, const Refill::Picking& picking, bool lowestFirst = false);
     // Takes the place of what stands in the cell, which counts for nothing.
-    void send(Piece& piece, Slot& to, const Flight& flight);
+    void send(Piece& piece, Slot& to, Flight flight);
     // The same, but it goes down the column as far as the cell is empty.
     void drop(Piece& piece, Slot& from, const Flight& flight);
     void OnStartSplit(Seconds duration);  // something else is on its way so long

@@ -8,6 +8,7 @@ struct Flight {
     Vec2 from;  // in cells; between two of them it has fractions
     float after = 0;
     float over = 1;                           // from its start to its landing
+    float speed = 0;                          // cells in a second, in place of that
     ExtraItem look = ExtraItem::NONE;         // what flies; none: the piece's own picture
     ExtraItem landing = ExtraItem::NONE;      // an effect where it comes down
     float bounces = 0;                        // it leaps, and spends the last part of its time on the ground

@@ -114,7 +114,6 @@ public:
     virtual void illegalClick(Piece& piece, std::span<Piece* const> layers) {}
     virtual void win(int turnsLeft) = 0;  // LevelManager.OnWin follows when all flights have ended
     virtual void winCondition() {}
-    virtual bool ClickBlockedByExpend() const { return false; }
     virtual bool IsClickIntersecWithUIObject(ViewObject button) const { return false; }
 
     // ---- Super colour rockets --------------------------------------------------------------------------------
@@ -150,6 +149,9 @@ public:
     // Calls a method of one of the object's components, or of those below it, by its name. Whatever one kind of element
     // shows in a way of its own goes through here, to a component in its template.
     virtual void tell(ViewObject object, std::string_view method, ViewValue value = {}, float delay = 0) {}
+    void tell(ViewObject object, std::string_view method, double number, float delay = 0) {
+        tell(object, method, ViewValue(number), delay);
+    }
 
     // ---- Sounds --------------------------------------------------------------------------------------------------
     virtual void RequestPlaySound(SOUND_EVENTS sound) {}

@@ -10,6 +10,7 @@
 #include "board_view/HintAnimationController.h"
 #include "board_view/HudBindings.h"
 #include "board_view/MovesLeftController.h"
+#include "board_view/PictureChoice.h"
 #include "board_view/ProgressRadialBehaviour.h"
 
 void addBoardViewComponents(ComponentTypes& types) {
@@ -21,6 +22,9 @@ void addBoardViewComponents(ComponentTypes& types) {
     types.add<MovesLeftController>("MovesLeftController");
     types.add<CoreGoalBounce>("CoreGoalBounce");
     types.add<DynamicTargetTween>("DynamicTargetTween");
+    types.add<PictureChoice>("PictureChoice");
+    types.add<ColorChanger>("ColorChanger");
+    types.add<ColorChangerJellyFishTank>("ColorChangerJellyFishTank");
     types.add<ConveyorCell>("ConveyorCell");
     types.add<GoalData>("GoalData");
     types.add<MoviesValue>("MoviesValue");

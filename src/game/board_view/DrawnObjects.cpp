@@ -222,7 +222,10 @@ void DrawnObjects::rotateObject(ViewObject handle, float angle) {
 
 void DrawnObjects::rotatePiece(Piece& piece, float angle, float duration) {
     const float theShortWay = std::remainder(angle, 360.f);
-    if (SceneObject* object = find(piece.m_sprite)) turnTo(*object, {0, 0, theShortWay}, {.over = duration});
+    SceneObject* const object = find(piece.m_sprite);
+    if (!object) return;
+    SceneObject* const part = object->find("Turning");  // where only a part does
+    turnTo(part ? *part : *object, {0, 0, theShortWay}, {.over = duration});
 }
 
 // Rockets lie in a child, so that the piece itself can still stretch upwards as it falls.

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "elements/ElementFamily.h"
+#include "pieces/Piece.h"
+
+// One cell of water. Whatever stood there is gone, and counts for nothing.
+class ExpendingBlocker final : public Piece {
+public:
+    using Piece::Piece;
+    void placeIn(Slot& slot, bool setPosition) override;
+    [[nodiscard]] ViewObject getObjectToRotate() const override { return {}; }
+    [[nodiscard]] float getAdditionalZforLayer() const override { return -1; }
+
+private:
+    bool onHit(const Hit& hit) override;
+};
+
+// All water of a board. After a move that took none of it, it swallows one tile beside it.
+//
+// Its goal grows with it, so that is reached when no water is left.
+class Water final : public ElementFamily {
+public:
+    static constexpr FamilyPlace place = FamilyPlace::expandingBlockers;
+    explicit Water(Quorb::Board& board) : m_board(board) {}
+
+    void add(Piece& water);
+    void remove(Piece& water, float shownAfter, bool byBooster);
+    void flood(Slot& slot);  // puts water there
+    // The cells beside it that water may take.
+    [[nodiscard]] std::vector<Slot*> free(const Slot& beside) const;
+    void cameFromSpawner(int cells) { m_waterCreatedThisTurn += cells; }  // which don't spread yet
+    void playWaterSound(bool isExpend);
+
+    [[nodiscard]] bool holdsTaps() const override;
+    void onTap() override;
+    void onMoveUsed() override;
+    void redraw() override;
+    bool spread() override;
+
+private:
+    Quorb::Board& m_board;
+    std::vector<Piece*> m_expendingPieces;
+    std::vector<Piece*> m_blockedExpendingPieces;  // covered when the player tapped
+    bool m_expendRequired = false;
+    bool m_expendingRemoved = false;
+    bool m_redrawExpendRequired = false;
+    int m_waterCreatedThisTurn = 0;
+    Seconds m_flowsUntil = 0;
+    Seconds m_waterSoundTimeStamp = 0;
+};

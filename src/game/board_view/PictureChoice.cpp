@@ -1,0 +1,48 @@
+#include "board_view/PictureChoice.h"
+
+#include "scene/Motion.h"
+
+#include <fmt/format.h>
+
+namespace {
+
+void setPicture(SceneObject& object, const std::vector<Asset<Sprite>>& pictures, int number) {
+    auto* const renderer = object.get<SpriteRenderer>();
+    const auto place = static_cast<std::size_t>(number);
+    renderer->setVisible(place < pictures.size() && pictures[place]);
+    if (renderer->visible()) renderer->setSprite(pictures[place]);
+}
+
+}  // namespace
+
+void PictureChoice::Show(int number) { setPicture(object(), pictures, number); }
+
+void ColorChanger::ChangeColor(int color) {
+    const glm::vec3 full = object().localScale();
+    const Seconds half = TransitionTimeInSeconds / 2;
+    scaleTo(object(), {0, full.y, full.z}, {.over = half, .ease = Ease::inQuad, .onEnd = [this, color] {
+                                                setPicture(object(), pictures, color);
+                                            }});
+    scaleTo(object(), full, {.over = half, .after = half, .ease = Ease::outQuad});
+}
+
+SceneObject* ColorChangerJellyFishTank::leaf(int place) const {
+    return object().find(fmt::format("Leaf{}", place));
+}
+
+void ColorChangerJellyFishTank::ChangeColor(int color) {
+    m_color = color;
+    for (int place = m_shown; SceneObject* free = leaf(place); ++place) setPicture(*free, places, color);
+}
+
+void ColorChangerJellyFishTank::ShowJellyFish(int place) {
+    constexpr Seconds swimsIn = 0.4;
+    constexpr float small = 0.3f;
+    SceneObject* const fish = leaf(place);
+    if (!fish) return;
+    m_shown = std::max(m_shown, place + 1);
+    setPicture(*fish, jellyfish, m_color);
+    const glm::vec3 full = fish->localScale();
+    fish->setLocalScale(full * small);
+    scaleTo(*fish, full, {.over = swimsIn, .ease = Ease::outBack});
+}

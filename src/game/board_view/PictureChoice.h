@@ -1,0 +1,58 @@
+#pragma once
+
+#include "render/SpriteRenderer.h"
+#include "scene/ComponentType.h"
+
+#include <vector>
+
+// Shows one of several pictures on its object: the number of hits that a piece still takes, the way water meets its
+// neighbours, ...
+class PictureChoice : public Component {
+public:
+    void Show(int number);  // none beyond the last
+
+    static constexpr auto record() { return fields(field(&PictureChoice::pictures, "pictures")); }
+    static constexpr auto methods() { return std::tuple{method("Show", &PictureChoice::Show)}; }
+
+private:
+    std::vector<Asset<Sprite>> pictures;
+};
+
+// Turns its object round, and a new colour comes to the front.
+class ColorChanger : public Component {
+public:
+    void ChangeColor(int color);  // 0 to 5
+
+    static constexpr auto record() {
+        return fields(field(&ColorChanger::pictures, "pictures"),
+            field(&ColorChanger::TransitionTimeInSeconds, "TransitionTimeInSeconds"));
+    }
+    static constexpr auto methods() { return std::tuple{method("ChangeColor", &ColorChanger::ChangeColor)}; }
+
+private:
+    std::vector<Asset<Sprite>> pictures;
+    float TransitionTimeInSeconds = 0.5f;
+};
+
+// The jellyfish of a tank, in its children Leaf0, Leaf1, ... Free places show the colour that the tank waits for.
+class ColorChangerJellyFishTank : public Component {
+public:
+    void ChangeColor(int color);
+    void ShowJellyFish(int place);  // one of the present colour swims in
+
+    static constexpr auto record() {
+        using T = ColorChangerJellyFishTank;
+        return fields(field(&T::places, "places"), field(&T::jellyfish, "jellyfish"));
+    }
+    static constexpr auto methods() {
+        using T = ColorChangerJellyFishTank;
+        return std::tuple{method("ChangeColor", &T::ChangeColor), method("ShowJellyFish", &T::ShowJellyFish)};
+    }
+
+private:
+    [[nodiscard]] SceneObject* leaf(int place) const;
+
+    std::vector<Asset<Sprite>> places, jellyfish;  // by colour
+    int m_color = 0;
+    int m_shown = 0;
+};
