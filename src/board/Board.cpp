@@ -205,8 +205,8 @@ bool Board::CheckAnimationInProgress() const {
 bool Board::isSlotIdle() const {
     return !levelManager().isStarting() && m_isSteadyState && !m_gravityIsDue && m_ending.m_inputEnabled &&
            !m_swipes.m_swiping && !m_sender.isBusy() && !m_hints.reshuffling() &&
-           !m_blankets.IsBlanketRemovalInProgress() && !anyFamily(&ElementFamily::holdsRest) &&
-           !CheckAnimationInProgress();
+           !m_blankets.IsBlanketRemovalInProgress() && !anyFamily(&ElementFamily::holdsTaps) &&
+           !anyFamily(&ElementFamily::holdsRest) && !CheckAnimationInProgress();
 }
 
 }  // namespace Quorb

@@ -43,7 +43,7 @@ public:
 
     // Gates. Each holds something else.
     [[nodiscard]] virtual bool holdsStep() const { return false; }  // the whole board waits
-    [[nodiscard]] virtual bool holdsTaps() const { return false; }
+    [[nodiscard]] virtual bool holdsTaps() const { return false; }    // nor is the board idle
     [[nodiscard]] virtual bool holdsResult() const { return false; }  // no win and no loss
     [[nodiscard]] virtual bool busy() const { return false; }         // counts as if something moved
     [[nodiscard]] virtual bool holdsRest() const { return false; }    // the board is not idle
@@ -73,7 +73,6 @@ public:
         if (std::ranges::find(m_waiting, &element) == m_waiting.end()) m_waiting.push_back(&element);
     }
     [[nodiscard]] bool holdsTaps() const override { return !m_waiting.empty(); }
-    [[nodiscard]] bool holdsRest() const override { return !m_waiting.empty(); }
     bool doQueuedWork() override {
         if (m_waiting.empty()) return false;
         std::vector<Element*> ready = std::exchange(m_waiting, {});

@@ -33,16 +33,15 @@ TEST(JellyfishTank, IsFullAfterEightTilesOfItsColour) {
 
 TEST(IceSpawner, FreezesOneMoreCellBesideItAfterEachMove) {
     Film film({.marks = {{'I', {ICE_SPAWNER}}, {'_', {UNKNOWN}}}},
-        "R R B G",  //
-        "G B Y P",  //
-        "P _ _ Y",  //
-        "B I _ P",  //
-        "Y G B G");
-    film.tap(0, 0);
+        "G B Y P - R",  //
+        "P _ _ Y - R",  //
+        "B I _ P - G",  //
+        "Y G B G - B");
+    film.tap(5, 0);
     EXPECT_EQ(layersOf(film, ICE), 1);
-    for (int tap = 0; tap < 7; ++tap) film.tap(0, 0);
+    for (int tap = 0; tap < 7; ++tap) film.tap(5, 0);
     EXPECT_EQ(layersOf(film, ICE), 8) << "all around it";
-    film.tap(0, 0);
+    film.tap(5, 0);
     EXPECT_EQ(layersOf(film, ICE), 7);
     EXPECT_EQ(layersOf(film, ICE_2_HIT), 1);
 }
@@ -75,7 +74,7 @@ TEST(Parcel, BurstsIntoTwoSmallOnesAfterThreeHits) {
     EXPECT_EQ(piecesOf(film, DOUBLE_PACKAGE_2), 1);
     film.tap(0, 0);
     film.touch(0, 0);
-    film.run(0.3);
+    while (piecesOf(film, DOUBLE_PACKAGE_3) > 0) film.step();
     EXPECT_EQ(piecesOf(film, SINGLE_PACKAGE_1), 2);
     const int moves = film.moves();
     film.touch(0, 0);

@@ -36,7 +36,7 @@ TEST(ColorReceiving, TakesTheColourThatPopsBesideItAndThenWaitsForIt) {
 // Its open side turns on after each move, so the same pop reaches it once in four moves.
 TEST(SideBlocker, IsReachedFromItsOpenSideOnly) {
     std::set<int> moves;
-    for (int seed = 1; seed <= 12; ++seed) {
+    for (int seed = 1; seed <= 40; ++seed) {
         Film film({.refill = {BALL_RED}, .marks = {{'X', {CHANGING_SIDE_HIT_BLOCKER}}}, .seed = seed},
             "R R R", "G X Y", "B P B");
         while (film.board.grid().getPieceAmountOnBoard(CHANGING_SIDE_HIT_BLOCKER) > 0 && film.moves() > 10)
