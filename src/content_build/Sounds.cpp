@@ -1,9 +1,9 @@
 #include "Sounds.h"
 
 #include "Parallel.h"
-#include "Program.h"
+#include "Programs.h"
+#include "Recording.h"
 #include "Sources.h"
-#include "Tune.h"
 #include "data/Digest.h"
 #include "text/Text.h"
 
@@ -14,18 +14,15 @@
 
 namespace {
 
-constexpr const char* soundFont = "/usr/share/sounds/sf2/TimGM6mb.sf2";
-
-using Words = std::vector<std::string>;
-
-void run(const Words& command, const Path& said, std::string_view what) {
-    runProgram(command, said, fmt::format("sounds/{}", what));
-}
+// Of sox: the higher, the larger. Music is long, and lies under everything else.
+constexpr const char *soundQuality = "4", *musicQuality = "0";
 
 // One source file, and the sounds that it plays.
 struct Source {
     std::string file, text;
     std::set<std::string> plays;
+    std::optional<Recording> recording;  // of a tune
+    bool loop = false;
     std::string hash;  // of all that it is made of
 };
 
@@ -49,15 +46,50 @@ public:
             Source& source = m_sources[entry.path().stem()];
             source.file = entry.path().filename();
             source.text = readTextFile(entry.path()).value_or("");
+            if (ending == ".tune") {
+                const Tune tune = readTune(source.text, source.file);
+                source.recording.emplace(tune, source.file);
+                source.loop = tune.loop;
+                continue;
+            }
             for (const std::string& line : splitLines(source.text))
-                if (const Words words = wordsOf(line);
-                    ending == ".sound" && words.size() > 2 && words[1] == "play")
+                if (const Words words = wordsOf(line); words.size() > 2 && words[1] == "play")
                     source.plays.insert(words[2]);
         }
+        putInOrder();
     }
 
+    // The sounds that the game asks for, those made from others included, as Ogg files.
     std::map<std::string, Bytes> all() {
-        // Wave by wave: what a sound plays has to be there before it.
+        const std::vector<Product> products = listProducts();
+        std::set<std::string> needed;
+        for (const Product& product : products)
+            if (!std::filesystem::exists(product.ogg)) need(product.from, needed);
+        for (const std::vector<std::string>& wave : m_waves)
+            eachInParallel(wave.size(), [&](std::size_t i) {
+                if (needed.contains(wave[i])) makeWav(wave[i]);
+            });
+        std::vector<Bytes> built(products.size());
+        eachInParallel(products.size(), [&](std::size_t i) {
+            if (!std::filesystem::exists(products[i].ogg)) makeOgg(products[i]);
+            built[i] = readFile(products[i].ogg).value_or(Bytes());
+        });
+        for (const std::string& name : needed)  // large, and only their Ogg files are heard
+            if (m_sources.at(name).loop) std::filesystem::remove(wav(name));
+        std::map<std::string, Bytes> result;
+        for (std::size_t i = 0; i < products.size(); ++i) result[products[i].name] = std::move(built[i]);
+        return result;
+    }
+
+private:
+    struct Product {
+        std::string name, from;
+        Words effects;
+        Path ogg;
+    };
+
+    // In waves: what a sound plays has to be there before it.
+    void putInOrder() {
         std::set<std::string> made;
         while (made.size() < m_sources.size()) {
             std::vector<std::string> wave;
@@ -69,17 +101,20 @@ public:
             if (wave.empty()) throw DataError("sounds: some play each other, or one that does not exist");
             for (const std::string& name : wave) {
                 Source& source = m_sources[name];
-                std::string all = source.file + source.text;
+                std::string all = source.recording ? source.recording->hash() : source.text;
                 for (const std::string& other : source.plays) all += m_sources[other].hash;
                 source.hash = toHex(md5(bytesOf(all)));
             }
-            eachInParallel(wave.size(), [&](std::size_t i) { makeWav(wave[i]); });
             made.insert(wave.begin(), wave.end());
+            m_waves.push_back(std::move(wave));
         }
-        return packed();
     }
 
-private:
+    void need(const std::string& name, std::set<std::string>& needed) const {
+        if (needed.insert(name).second)
+            for (const std::string& other : m_sources.at(name).plays) need(other, needed);
+    }
+
     [[nodiscard]] Path wav(const std::string& name) const {
         return m_cache / (m_sources.at(name).hash + ".wav");
     }
@@ -88,15 +123,14 @@ private:
         if (std::filesystem::exists(wav(name))) return;
         const Source& source = m_sources.at(name);
         const Path beside = m_cache / (source.hash + "_new.wav");
-        if (source.file.ends_with(".tune"))
-            playTune(source, beside);
+        if (source.recording)
+            source.recording->write(beside);
         else
             mixVoices(source, beside);
         std::filesystem::rename(beside, wav(name));
     }
 
     void mixVoices(const Source& source, const Path& result) const {
-        const Path said = m_cache / (source.hash + ".txt");
         Words mix{"sox", "-R"}, voices;
         std::string effects;
         for (std::string line : splitLines(source.text)) {
@@ -117,7 +151,7 @@ private:
                 command.insert(command.end(), words.begin() + 1, words.end());
             }
             command.insert(command.end(), {"pad", words[0]});
-            run(command, said, source.file);
+            runProgram(command, "sounds/" + source.file);
             voices.push_back(voice);
         }
         if (voices.empty()) throw DataError(fmt::format("sounds/{} has no voice", source.file));
@@ -125,30 +159,11 @@ private:
         mix.insert(mix.end(), voices.begin(), voices.end());
         mix.push_back(result);
         for (const std::string& word : wordsOf(effects)) mix.push_back(word);
-        run(mix, said, source.file);
+        runProgram(mix, "sounds/" + source.file);
         for (const std::string& voice : voices) std::filesystem::remove(voice);
-        std::filesystem::remove(said);
     }
 
-    void playTune(const Source& source, const Path& result) const {
-        const Tune tune = readTune(source.text, source.file);
-        const Path said = m_cache / (source.hash + ".txt"), midi = m_cache / (source.hash + ".mid"),
-                   played = m_cache / (source.hash + "-0.wav");
-        replaceFile(midi, tune.midi);
-        run({"fluidsynth", "-ni", "-r", "44100", "-g", "0.7", "-R", "1", "-C", "0", "-F", played, soundFont,
-                midi},
-            said, source.file);
-        Words command{"sox", "-R", played, result};
-        if (tune.loop)
-            command.insert(command.end(),
-                {"trim", fmt::format("{:.6f}", tune.seconds), fmt::format("{:.6f}", tune.seconds)});
-        for (const std::string& word : wordsOf(tune.effects)) command.push_back(word);
-        run(command, said, source.file);
-        for (const Path& file : {said, midi, played}) std::filesystem::remove(file);
-    }
-
-    // The sounds that the game asks for, those made from others included, as Ogg files.
-    std::map<std::string, Bytes> packed() const {
+    [[nodiscard]] std::vector<Product> listProducts() const {
         const auto table = recordFrom<FileMap<std::string, Settings>>(
             readJsonFile(m_folder / "sounds.json"), "sounds/sounds.json");
         std::map<std::string, Settings> rows;
@@ -156,40 +171,38 @@ private:
             if (!name.starts_with('_')) rows[name] = {};
         for (const auto& [name, settings] : table) rows[name] = settings;
 
-        std::vector<std::pair<std::string, Settings>> list(rows.begin(), rows.end());
-        std::vector<Bytes> built(list.size());
-        eachInParallel(list.size(), [&](std::size_t i) {
-            const auto& [name, settings] = list[i];
-            const std::string from = settings.from.empty() ? name : settings.from;
-            if (!m_sources.contains(from))
+        std::vector<Product> products;
+        for (const auto& [name, settings] : rows) {
+            Product& product =
+                products.emplace_back(Product{name, settings.from.empty() ? name : settings.from, {}, {}});
+            if (!m_sources.contains(product.from))
                 throw DataError(fmt::format(
-                    "sounds/sounds.json: '{}' is made from '{}', which does not exist", name, from));
-            Words effects;
+                    "sounds/sounds.json: '{}' is made from '{}', which does not exist", name, product.from));
+            const Source& source = m_sources.at(product.from);
+            product.effects = {"-C", source.loop ? musicQuality : soundQuality};
             if (settings.pitch != 0)
-                effects.insert(effects.end(),
+                product.effects.insert(product.effects.end(),
                     {"speed", fmt::format("{:.6f}", std::exp2(settings.pitch / 12)), "rate", "44100"});
             if (settings.volume != 0)
-                effects.insert(effects.end(), {"gain", fmt::format("{}", settings.volume)});
-            std::string id = m_sources.at(from).hash;
-            for (const std::string& word : effects) id += word;
-            const std::string hash = toHex(md5(bytesOf(id)));
-            const Path ogg = m_cache / (hash + ".ogg"), beside = m_cache / (hash + "_" + name + ".ogg");
-            if (!std::filesystem::exists(ogg)) {
-                Words command{"sox", "-R", wav(from), "-C", "4", beside};
-                command.insert(command.end(), effects.begin(), effects.end());
-                run(command, m_cache / (hash + "_" + name + ".txt"), name);
-                std::filesystem::remove(m_cache / (hash + "_" + name + ".txt"));
-                std::filesystem::rename(beside, ogg);
-            }
-            built[i] = readFile(ogg).value_or(Bytes());
-        });
-        std::map<std::string, Bytes> result;
-        for (std::size_t i = 0; i < list.size(); ++i) result[list[i].first] = std::move(built[i]);
-        return result;
+                product.effects.insert(product.effects.end(), {"gain", fmt::format("{}", settings.volume)});
+            std::string id = source.hash;
+            for (const std::string& word : product.effects) id += word;
+            product.ogg = m_cache / (toHex(md5(bytesOf(id))) + ".ogg");
+        }
+        return products;
+    }
+
+    void makeOgg(const Product& product) const {
+        const Path beside = product.ogg.native() + "_" + product.name + ".ogg";  // two may be made alike
+        Words command{"sox", "-R", wav(product.from), product.effects[0], product.effects[1], beside};
+        command.insert(command.end(), product.effects.begin() + 2, product.effects.end());
+        runProgram(command, "sounds/" + product.name);
+        std::filesystem::rename(beside, product.ogg);
     }
 
     Path m_folder, m_cache;
     std::map<std::string, Source> m_sources;
+    std::vector<std::vector<std::string>> m_waves;
 };
 
 }  // namespace

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "Tune.h"
+#include "files/Files.h"
+
+// Plays a tune with the instruments of the sound font, into `wav`. A loop goes round without a seam.
+class Recording {
+public:
+    Recording(const Tune& tune, std::string_view name);               // the name stands in messages
+    [[nodiscard]] const std::string& hash() const { return m_hash; }  // of all that is heard
+    void write(const Path& wav) const;
+
+private:
+    using Stereo = std::vector<float>;
+    [[nodiscard]] Stereo played(const Path& beside) const;
+    void closeLoop(Stereo& sound) const;
+    void setLoudness(Stereo& sound) const;
+
+    std::string m_name, m_effects, m_hash;
+    std::optional<double> m_loudness;
+    bool m_loop;
+    Bytes m_midi;
+    double m_leadIn, m_length;
+};

@@ -1,0 +1,46 @@
+#include "Recording.h"
+
+#include "data/Json.h"
+#include "support/TemporaryFolder.h"
+
+#include <gmock/gmock.h>
+
+#include <cmath>
+#include <cstring>
+
+namespace {
+
+// Left ear only; the header of a WAV file with floating-point numbers ends with its "data" chunk's size.
+std::vector<float> samplesOf(const Path& wav) {
+    const Bytes bytes = readFile(wav).value_or(Bytes());
+    const std::size_t data = textOf(bytes).find("data");
+    std::vector<float> all((bytes.size() - data - 8) / sizeof(float)), left;
+    std::memcpy(all.data(), bytes.data() + data + 8, all.size() * sizeof(float));
+    for (std::size_t i = 0; i < all.size(); i += 2) left.push_back(all[i]);
+    return left;
+}
+
+TEST(Recording, ALoopGoesOnAtItsBeginningAsItEnded) {
+    const TemporaryFolder folder;
+    // Held over the seam, at a length that is no whole number of anything, by a player who is a little late.
+    const Tune tune =
+        readTune("tempo 97\nfeel 1\nloudness -20\nloop\ntrack organ 19\nA | c4 _ e4 _ |", "organ.tune");
+    Recording(tune, "organ.tune").write(folder.path() / "organ.wav");
+    const std::vector<float> heard = samplesOf(folder.path() / "organ.wav");
+    EXPECT_NEAR(static_cast<double>(heard.size()) / 44100, 4 * 60.0 / 97, 0.001);
+    float steepest = 0;
+    for (std::size_t i = 1; i < heard.size(); ++i)
+        steepest = std::max(steepest, std::abs(heard[i] - heard[i - 1]));
+    EXPECT_GT(steepest, 0.001f);
+    EXPECT_LT(std::abs(heard.front() - heard.back()), steepest);
+}
+
+TEST(Recording, WhatIsTooLoudNamesTheLoudnessThatFits) {
+    const TemporaryFolder folder;
+    const Recording recording(
+        readTune("loudness -3\ntrack drum drums\nA | 36! . . . |", "drum.tune"), "drum.tune");
+    EXPECT_THAT([&] { recording.write(folder.path() / "drum.wav"); },
+        testing::ThrowsMessage<DataError>(testing::HasSubstr("sounds/drum.tune: its peaks don't fit")));
+}
+
+}  // namespace
