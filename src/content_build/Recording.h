@@ -1,9 +1,9 @@
 #pragma once
 
 #include "Tune.h"
-#include "files/Files.h"
+#include "Wave.h"
 
-// Plays a tune with the instruments of the sound font, into `wav`. A loop goes round without a seam.
+// A tune, played with the instruments of the sound font. A loop goes round without a seam.
 class Recording {
 public:
     Recording(const Tune& tune, std::string_view name);               // the name stands in messages
@@ -11,10 +11,7 @@ public:
     void write(const Path& wav) const;
 
 private:
-    using Stereo = std::vector<float>;
-    [[nodiscard]] Stereo played(const Path& beside) const;
-    void closeLoop(Stereo& sound) const;
-    void setLoudness(Stereo& sound) const;
+    void closeLoop(Wave& sound) const;
 
     std::string m_name, m_effects, m_hash;
     std::optional<double> m_loudness;

@@ -43,18 +43,12 @@ public:
         for (const auto& entry : std::filesystem::recursive_directory_iterator(m_folder)) {
             const std::string ending = entry.path().extension();
             if (ending != ".sound" && ending != ".tune") continue;
-            Source& source = m_sources[entry.path().stem()];
-            source.file = entry.path().filename();
-            source.text = readTextFile(entry.path()).value_or("");
-            if (ending == ".tune") {
-                const Tune tune = readTune(source.text, source.file);
-                source.recording.emplace(tune, source.file);
-                source.loop = tune.loop;
-                continue;
-            }
-            for (const std::string& line : splitLines(source.text))
-                if (const Words words = wordsOf(line); words.size() > 2 && words[1] == "play")
-                    source.plays.insert(words[2]);
+            const std::string file = entry.path().filename(), name = entry.path().stem();
+            const std::string text = readTextFile(entry.path()).value_or("");
+            if (ending == ".tune")
+                addTune(name, file, text);
+            else
+                addMixtures(name, file, text);
         }
         putInOrder();
     }
@@ -87,6 +81,39 @@ private:
         Words effects;
         Path ogg;
     };
+
+    void addTune(const std::string& name, const std::string& file, const std::string& text) {
+        const Tune tune = readTune(text, file);
+        m_sources[name] = {.file = file, .recording = Recording(tune, file), .loop = tune.loop};
+    }
+
+    // One file may hold the sounds of one thing, each after a line with its name.
+    void addMixtures(std::string name, const std::string& file, const std::string& text) {
+        for (const std::string& line : splitLines(text)) {
+            const Words words = wordsOf(line.substr(0, line.find("//")));
+            if (words.size() == 2 && words[0] == "sound") name = words[1];
+            if (words.size() < 2 || words[0] == "sound") continue;
+            Source& source = m_sources[name];
+            source.file = file.starts_with(name + ".") ? file : fmt::format("{}, {}", file, name);
+            source.text += line.substr(0, line.find("//")) + "\n";
+            if (words.size() < (words[1] == "play" ? 3u : words[1] == "note" ? 5u : 2u))
+                throw DataError(fmt::format("sounds/{}: '{}' doesn't say what to play", file, line));
+            if (words[1] == "play") source.plays.insert(words[2]);
+            if (words[1] == "note") source.plays.insert(addNote(words[2], words[3]));
+        }
+    }
+
+    // Material: one note of an instrument.
+    static std::string noteOf(const std::string& program, const std::string& pitch) {
+        return fmt::format("_note-{}-{}", program, pitch);
+    }
+    std::string addNote(const std::string& program, const std::string& pitch) {
+        std::string name = noteOf(program, pitch);
+        if (!m_sources.contains(name))
+            addTune(name, name,
+                fmt::format("track one {} 127\nA | {} _ _ _ |\nthen channels 1 gain -n -3", program, pitch));
+        return name;
+    }
 
     // In waves: what a sound plays has to be there before it.
     void putInOrder() {
@@ -133,19 +160,28 @@ private:
     void mixVoices(const Source& source, const Path& result) const {
         Words mix{"sox", "-R"}, voices;
         std::string effects;
-        for (std::string line : splitLines(source.text)) {
-            line = line.substr(0, line.find("//"));
+        std::optional<double> loudness;
+        for (const std::string& line : splitLines(source.text)) {
             const Words words = wordsOf(line);
             if (words.empty()) continue;
             if (words[0] == "then") {
                 effects = line.substr(line.find("then") + 4);
                 continue;
             }
+            if (words[0] == "loudness") {
+                loudness = numberFrom<double>(words[1]);
+                continue;
+            }
             const std::string voice = m_cache / fmt::format("{}-{}.wav", source.hash, voices.size());
             Words command{"sox", "-R"};
-            if (words.size() > 2 && words[1] == "play") {
+            if (words[1] == "play") {
                 command.insert(command.end(), {wav(words[2]), "-c", "1", voice});
                 command.insert(command.end(), words.begin() + 3, words.end());
+            } else if (words[1] == "note") {
+                const double length = numberFrom<double>(words[4]).value_or(1);
+                command.insert(command.end(), {wav(noteOf(words[2], words[3])), "-c", "1", voice, "fade", "l",
+                                                  "0", words[4], fmt::format("{:.3f}", length * 0.8)});
+                command.insert(command.end(), words.begin() + 5, words.end());
             } else {
                 command.insert(command.end(), {"-n", "-r", "44100", "-c", "1", voice});
                 command.insert(command.end(), words.begin() + 1, words.end());
@@ -157,10 +193,14 @@ private:
         if (voices.empty()) throw DataError(fmt::format("sounds/{} has no voice", source.file));
         if (voices.size() > 1) mix.emplace_back("-m");
         mix.insert(mix.end(), voices.begin(), voices.end());
-        mix.push_back(result);
+        mix.insert(mix.end(), {"-e", "floating-point", "-b", "32", result});
         for (const std::string& word : wordsOf(effects)) mix.push_back(word);
         runProgram(mix, "sounds/" + source.file);
         for (const std::string& voice : voices) std::filesystem::remove(voice);
+        if (!loudness) return;
+        Wave sound = Wave::read(result);
+        sound.setLoudness(*loudness, "sounds/" + source.file);
+        sound.write(result);
     }
 
     [[nodiscard]] std::vector<Product> listProducts() const {
