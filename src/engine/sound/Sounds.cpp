@@ -79,7 +79,9 @@ SoundId Sounds::play(std::shared_ptr<const SoundClip> clip, const SoundPlay& how
     m_playing.push_back({.id = SoundId{++m_lastId}, .clip = std::move(clip), .how = how, .age = -how.after});
     giveVoice(m_playing.back());
     hear(m_playing.back());
-    return m_playing.back().id;
+    const SoundId id = m_playing.back().id;
+    OnPlay(*m_playing.back().clip, how);
+    return id;
 }
 
 void Sounds::giveVoice(Playing& playing) {

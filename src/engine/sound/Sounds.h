@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Event.h"
 #include "sound/Mixer.h"
 #include "sound/Voices.h"
 
@@ -42,6 +43,8 @@ public:
     [[nodiscard]] float loudness(SoundId id) const;
 
     [[nodiscard]] Mixer& mixer() { return m_mixer; }
+    [[nodiscard]] const Clock& clock() const { return m_clock; }
+    Event<const SoundClip&, const SoundPlay&> OnPlay;
 
     void update();            // once a frame, after the clock has moved
     void pause(bool paused);  // while the program is in the background

@@ -85,6 +85,6 @@ void Voices::mix(std::span<float> stereo, int rate) {
     }
     std::ranges::fill(stereo, 0.f);
     for (const std::shared_ptr<Voice>& voice : m_mixing) voice->addTo(stereo, rate);
-    for (float& value : stereo) value = std::clamp(value, -1.f, 1.f);
+    m_limiter.limit(stereo);
     m_mixing.clear();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "sound/Limiter.h"
 #include "sound/SoundClip.h"
 
 #include <array>
@@ -58,5 +59,7 @@ private:
     using List = std::vector<std::shared_ptr<Voice>>;
     std::mutex m_changing;  // held for a few instructions only
     List m_voices;
-    List m_mixing;  // of the thread that mixes, kept so that it allocates nothing
+    // Of the thread that mixes.
+    List m_mixing;  // kept so that it allocates nothing
+    Limiter m_limiter;
 };

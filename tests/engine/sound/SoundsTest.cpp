@@ -52,7 +52,7 @@ TEST(Voices, ShortAndLongClipsSoundAtTheirPitchToTheirEnd) {
             voice->left = 1, voice->right = 0.5f, voice->pitch = 2, voice->sounding = true;
             voices.add(voice);
             const std::vector<float> heard = listen(voices, length / 2);
-            EXPECT_NEAR(periods(heard) / (length / 2), 880, 8);
+            EXPECT_NEAR(periods(heard) / (length / 2), 880, 13);  // the limiter holds its last moments back
             EXPECT_NEAR(loudness(heard).first, 0.5f, 0.05f);
             EXPECT_NEAR(loudness(heard).second, 0.25f, 0.03f);
             std::ignore = listen(voices, 0.1);
@@ -69,6 +69,27 @@ TEST(Voices, ALoopHasNoGap) {
         const std::vector<float> heard = listen(voices, length * 2.5);
         EXPECT_NEAR(periods(heard), length * 250, 3);
     }
+}
+
+TEST(Limiter, LoudSumsStepBackWithoutACornerAndSoftOnesPass) {
+    Limiter limiter;
+    std::vector<float> heard;
+    for (const float loud : {0.5f, 3.f, 0.5f}) {  // half a second each, at 100 Hz
+        std::vector<float> stereo(rate);
+        for (std::size_t i = 0; i < stereo.size(); ++i)
+            stereo[i] = loud * std::sin(static_cast<float>(i / 2) * 200 * 3.1415927f / rate);
+        for (std::size_t at = 0; at < stereo.size(); at += 1000)
+            limiter.limit(std::span(stereo).subspan(at, 1000));
+        heard.insert(heard.end(), stereo.begin(), stereo.end());
+    }
+    const std::span all(heard);
+    EXPECT_NEAR(loudness(all.first(rate)).first, 0.5f, 0.001f);
+    EXPECT_NEAR(loudness(all.subspan(rate, rate)).first, 0.89f, 0.002f);
+    EXPECT_NEAR(loudness(all.last(rate / 2)).first, 0.5f, 0.001f);
+    float steepest = 0;
+    for (std::size_t i = 2; i < heard.size(); i += 2)
+        steepest = std::max(steepest, std::abs(heard[i] - heard[i - 2]));
+    EXPECT_LT(steepest, 0.03f);  // a full wave of that pitch climbs 0.012 in a moment
 }
 
 TEST(SoundClip, WhatIsNoSoundIsRefused) {

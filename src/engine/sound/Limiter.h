@@ -1,0 +1,25 @@
+#pragma once
+
+#include <array>
+#include <span>
+
+// Keeps the sum of all sounds at -1 dB and below. It hears peaks a few milliseconds before the player does and steps back
+// gently in time, so that nothing is cut off; softer sound passes as it is.
+class Limiter {
+public:
+    Limiter() { m_gains.fill(1); }
+    void limit(std::span<float> stereo);
+
+private:
+    static constexpr std::size_t ahead = 128;  // moments: 2.7 ms at 48 kHz
+
+    struct Moment {
+        float left = 0, right = 0;
+    };
+    std::array<Moment, ahead> m_waiting{};
+    std::array<float, ahead> m_gains{};  // their average is heard: that makes the step a slope
+    double m_sum = ahead;                // of the gains
+    std::size_t m_at = 0;
+    std::size_t m_holds = 0;  // moments until it may grow again
+    float m_gain = 1;
+};
