@@ -140,7 +140,7 @@ bool Game::SwitchToLevel(const BoosterMap& selectedBoosters, const BoosterMap& i
 
 void Game::SwitchToMetaGame() {
     setMode(GameMode::Metagame);
-    feature<AudioManager>()->switchBgMusic("island");
+    feature<AudioManager>()->switchBgMusic(m_island->music());
     assetManager.LoadReloadableMetaBundle();
     levels.refresh();
     SaveWhiteboardData();

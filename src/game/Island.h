@@ -15,6 +15,8 @@ public:
     [[nodiscard]] virtual bool isMetaGameActive() const = 0;
     [[nodiscard]] virtual int LastDiscoveredIsland() const = 0;
 
+    [[nodiscard]] virtual std::string_view music() const = 0;
+
     virtual void ForceShowMetaUI() = 0;
     virtual void ForceHideMetaUI() = 0;
     virtual void DisableIdleAnimation() = 0;

@@ -21,7 +21,7 @@ struct LevelKind {
     bool hidesIsland = true;
     void (*loseOne)(PlayerState& player, bool costs);  // a loss, which may be free
 
-    std::string_view music;
+    std::string_view music = {};                 // none: that of its place, or of hard levels
     std::string_view display, displayOnTablets;  // templates
     std::span<const std::string_view> beforeLevel = {}, goalsReached = {}, outOfMoves = {}, quit = {};
     std::string_view won;

@@ -51,6 +51,13 @@ int Levels::getCurrentLevelDifficulty(int levelId) const {
                                                    : 0;
 }
 
+std::string_view Levels::placeOf(int levelId) {
+    constexpr int levelsInARow = 5;
+    constexpr std::string_view places[] = {
+        "lagoon", "jungle", "reef", "meadow", "falls", "market", "stones", "fog"};
+    return places[static_cast<std::size_t>(std::max(levelId - 1, 0) / levelsInARow) % std::size(places)];
+}
+
 bool Levels::NoMoreLevels() const { return getCurrentLevelID(CoreGameType::Regular) > m_maxLevelID; }
 
 void Levels::refresh() {

@@ -22,6 +22,8 @@ public:
 
     [[nodiscard]] int getCurrentLevelID(CoreGameType type) const;
     [[nodiscard]] int getCurrentLevelDifficulty(int levelId) const;  // 0 normal, 1 hard
+    // Where it is played: the picture behind the board and the music bear the place's name.
+    [[nodiscard]] static std::string_view placeOf(int levelId);
     [[nodiscard]] int GetMaxLevelID() const { return m_maxLevelID; }
     [[nodiscard]] bool NoMoreLevels() const;
 

@@ -27,8 +27,10 @@ std::shared_ptr<void> purchases(Heart& game) {
         game.whiteboard, game.purse, costs.value_or(BallanceData()).ballanceValues);
 }
 std::shared_ptr<void> audio(Heart& game) {
-    return std::make_shared<AudioManager>(
+    auto manager = std::make_shared<AudioManager>(
         game.engine.scene, game.assetManager.store(), game.engine.sounds, game.whiteboard);
+    manager->OnPlayerSettings.connect(game, [&game](std::string_view) { game.SaveWhiteboardData(); });
+    return manager;
 }
 std::shared_ptr<void> payment(Heart& game) {
     return std::make_shared<PaymentSystem>(game.purse, [&game] { game.popups.OpenBankPopup(); });

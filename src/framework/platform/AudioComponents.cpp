@@ -14,7 +14,9 @@ void AudioSource::start() {
 
 void AudioSource::Play() {
     const Ref<AudioManager>& audio = scene().shared<AudioAccess>().manager;
-    if (audio)
+    if (audio && m_rises)
+        audio->getSoundsProvider().playRising(m_clip, m_volume);
+    else if (audio)
         m_playing = audio->sounds().play(
             m_clip.shared(), {.group = "effects", .volume = m_volume, .loop = m_loop, .after = m_delay});
 }
@@ -28,6 +30,7 @@ bool AudioSource::playing() const {
 void AudioSource::destroy() {
     const Ref<AudioManager>& audio = scene().shared<AudioAccess>().manager;
     if (m_loop && audio) audio->sounds().stop(m_playing, 0.2);
+    if (m_last && audio) audio->getSoundsProvider().play(m_last, m_volume);
 }
 
 void SoundsProviderExecutor::RequestPlaySound() {
@@ -45,7 +48,10 @@ void AudioMute::start() {
                                                                 ? WhiteboardPredefinedId::MUSIC
                                                                 : WhiteboardPredefinedId::SOUNDF_EFFECTS);
     toggle->setOnQuietly(setting->Value() == 0);
-    toggle->OnChange.connect(*this, [setting](bool muted) { setting->SetValue(muted ? 0 : 1); });
+    toggle->OnChange.connect(*this, [this, setting, audio](bool muted) {
+        setting->SetValue(muted ? 0 : 1);
+        if (audio) audio->OnPlayerSettings(audioGroupName == AudioGroupName::Music ? "Music" : "Sounds");
+    });
 }
 
 // ---- Moods -------------------------------------------------------------------------------------------------------

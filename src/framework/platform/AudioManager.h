@@ -12,6 +12,7 @@ public:
 
     // "island", "level" or "cavern". The one that plays already goes on; another one fades out.
     void switchBgMusic(std::string_view track);
+    Event<std::string_view> OnPlayerSettings;  // "Music" or "Sounds": the player has just switched it
     void MuteMusicGroup(bool mute);  // all of it, while somebody else is heard: a video
 
     [[nodiscard]] SoundsProvider& getSoundsProvider() { return m_soundsProvider; }

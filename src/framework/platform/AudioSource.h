@@ -5,7 +5,7 @@
 #include "sound/Sounds.h"
 
 // A sound on an object. It plays as the object appears, or when somebody calls Play; on a piece of the board one that
-// waits is heard when the piece goes.
+// waits is heard when the piece goes. One that rises is a little higher each time, while it is soon heard again.
 class AudioSource : public Component {
 public:
     void Play();
@@ -20,7 +20,8 @@ public:
     static constexpr auto record() {
         using A = AudioSource;
         return fields(field(&A::m_clip, "clip"), field(&A::m_playsAtOnce, "playsAtOnce"),
-            field(&A::m_delay, "delay"), field(&A::m_volume, "volume"), field(&A::m_loop, "loop"));
+            field(&A::m_delay, "delay"), field(&A::m_volume, "volume"), field(&A::m_loop, "loop"),
+            field(&A::m_rises, "rises"), field(&A::m_last, "last"));
     }
     static constexpr auto methods() { return std::tuple{method("Play", &AudioSource::Play)}; }
 
@@ -30,8 +31,10 @@ protected:
 
 private:
     Asset<SoundClip> m_clip;
+    Asset<SoundClip> m_last;  // heard when the object goes
     bool m_playsAtOnce = true;
     bool m_loop = false;
+    bool m_rises = false;
     float m_delay = 0;
     float m_volume = 1;
     SoundId m_playing = SoundId::none;

@@ -4,6 +4,7 @@
 #include "content/ContentName.h"
 
 #include <algorithm>
+#include <cmath>
 
 void SoundsProvider::RequestPlaySound(SOUND_EVENTS soundEvent) {
     if (soundEvent != SOUND_EVENTS_EMPTY &&
@@ -27,6 +28,19 @@ void SoundsProvider::play(const Asset<SoundClip>& clip, float volume) {
     if (!clip || std::ranges::find(m_playingAudioClips, clip.get()) != m_playingAudioClips.end()) return;
     m_playingAudioClips.push_back(clip.get());
     m_sounds.play(clip.shared(), {.group = "effects", .volume = volume});
+}
+
+void SoundsProvider::playRising(const Asset<SoundClip>& clip, float volume) {
+    constexpr int halfTones[] = {0, 2, 4, 7, 9, 12, 14, 16, 19, 21, 24};  // C pentatonic
+    constexpr Seconds pause = 0.7;
+    if (!clip) return;
+    auto row = std::ranges::find(m_rows, clip.get(), &Row::clip);
+    if (row == m_rows.end()) row = m_rows.insert(row, Row{clip.get()});
+    const Seconds now = m_sounds.clock().real();
+    row->step = now - row->last > pause ? 0 : std::min(row->step + 1, std::size(halfTones) - 1);
+    row->last = now;
+    const auto pitch = static_cast<float>(std::exp2(halfTones[row->step] / 12.0));
+    m_sounds.play(clip.shared(), {.group = "effects", .volume = volume, .pitch = pitch});
 }
 
 void SoundsProvider::PlaySoundEvent(SOUND_EVENTS soundEvent, float delay) {

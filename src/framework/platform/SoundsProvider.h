@@ -21,6 +21,9 @@ public:
     // Any other sound, by its key or as it is; once in a frame, too.
     void play(std::string_view key) { play(m_assets.load<SoundClip>(key)); }
     void play(const Asset<SoundClip>& clip, float volume = 1);
+    // What arrives one after the other: each a little higher than the one before, until there is a pause.
+    void playRising(std::string_view key) { playRising(m_assets.load<SoundClip>(key)); }
+    void playRising(const Asset<SoundClip>& clip, float volume = 1);
     void frame();  // plays the events that were requested, in that order
 
 private:
@@ -29,4 +32,11 @@ private:
     LooseRandom m_random;
     std::vector<SOUND_EVENTS> m_requestedEvents;
     std::vector<const SoundClip*> m_playingAudioClips;  // those of this frame
+
+    struct Row {
+        const SoundClip* clip = nullptr;
+        std::size_t step = 0;
+        Seconds last = -1e9;
+    };
+    std::vector<Row> m_rows;  // one for each that has risen
 };

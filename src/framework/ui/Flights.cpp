@@ -1,5 +1,6 @@
 #include "ui/Flights.h"
 
+#include "platform/AudioSource.h"
 #include "scene/Motion.h"
 #include "ui/Image.h"
 
@@ -42,6 +43,7 @@ std::vector<glm::vec3> joined(std::vector<glm::vec3> legs, const std::vector<glm
 
 void UI_Bounce::Bounce() {
     Tweens& tweens = scene().tweens();
+    if (auto* arrival = object().get<AudioSource>()) arrival->Play();
     tweens.cancel(m_up);
     tweens.cancel(m_down);
     const Seconds half = bounceTime / 2;

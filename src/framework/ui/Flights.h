@@ -9,7 +9,7 @@ class Image;
 
 // Rewards that fly from where they are shown to a counter or a button, which gives a start when they arrive.
 
-// Grows for a moment and is itself again. What sparkles about it does so the first time only.
+// Grows for a moment and is itself again, with the sound that lies on it. What sparkles about it does so the first time only.
 class UI_Bounce : public Component {
 public:
     float bounceTime = 0.1f;

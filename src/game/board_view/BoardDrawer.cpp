@@ -4,6 +4,7 @@
 #include "board_view/BoardBGBuilder.h"
 #include "board_view/ChibiEffector.h"
 #include "board_view/ScreenFit.h"
+#include "platform/SoundsProvider.h"
 #include "render/Visuals.h"
 
 #include <cmath>
@@ -29,6 +30,9 @@ void BoardDrawer::Init(const Services& services, Camera& camera, const SceneObje
         .objectScale = glm::vec2(pictureFill * scale),
         .cellSize = glm::vec2(scale),
         .effectScale = effectScale(screen)};
+    m_hud->GoalComplete.connect([sounds = services.sounds] {
+        if (sounds) sounds->RequestPlaySound(SOUND_EVENTS_GOAL_COMPLETE);
+    });
     m_view = std::make_unique<DrawnBoard>(services.levelManager, around, object().getBelow<BoardBGBuilder>(),
         object().getBelow<ChibiEffector>());
 }

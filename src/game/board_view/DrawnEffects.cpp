@@ -4,6 +4,7 @@
 #include "board_view/LevelHud.h"
 #include "board_view/ProgressRadialBehaviour.h"
 #include "collectors/SuperColorRocket.h"
+#include "platform/SoundsProvider.h"
 #include "render/SpriteRenderer.h"
 #include "scene/Motion.h"
 
@@ -132,6 +133,7 @@ void DrawnEffects::flyToGoal(SceneObject& object, int goalIdx, EPieceType type, 
         {MUSICAL_NOTE_GOAL, SOUND_EVENTS_DRUM_COLLECT, SOUND_EVENTS_EMPTY},
         {OBJECTIVE, SOUND_EVENTS_PEARL_START_ANIMATION, SOUND_EVENTS_PEARL_END_ANIMATION},
         {TOTEM_LOCK_BLOCKER_UNLOCKED, SOUND_EVENTS_TOTEM_COLLECT, SOUND_EVENTS_EMPTY},
+        {WATER_SPAWNER_HALF, SOUND_EVENTS_WATERSPILLER_COLLECT, SOUND_EVENTS_EMPTY},
     };
     for (const FlightSound& row : sounds)
         if (row.type == type) {
@@ -408,6 +410,7 @@ void DrawnEffects::coinArrives(int coins) {
             {.over = grows, .ease = Ease::outCubic});
         scaleTo(*counter, glm::vec3(1), {.over = 0.05, .after = grows});
     }
+    if (m_around.sounds) m_around.sounds->playRising("sounds/coin");
     m_manager.addCoinsToReward(coins);
     m_around.hud.showCoins(m_manager.getCurrentCoinsReward());
 }

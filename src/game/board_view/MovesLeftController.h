@@ -3,10 +3,10 @@
 #include "scene/ComponentType.h"
 #include "scene/Scene.h"
 
-// Shows its object while only a few moves are left.
+// Shows its object while only a few moves are left, and lets it sound with each of them.
 class MovesLeftController : public Component {
 public:
-    void setTurnsLeft(int movesLeft) { object().setActive(ToMoves < movesLeft && movesLeft <= FormMoves); }
+    void setTurnsLeft(int movesLeft);
     void deactivate() { object().setActive(false); }
 
     static constexpr auto record() {
@@ -20,4 +20,5 @@ protected:
 private:
     int FormMoves = 3;
     int ToMoves = 0;
+    int m_sounded = 0;  // at this number
 };

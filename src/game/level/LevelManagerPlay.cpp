@@ -56,7 +56,10 @@ void LevelManager::handleClosePopup(const std::string& name) {
     m_blockClick = m_opensPopupsCount > 0;
     if (name.find("CanvasLoadingBetweenLevels") == name.npos) return;
     m_LoadingBetweenLevels = false;
-    m_game.feature<AudioManager>()->switchBgMusic(m_kind->music);
+    std::string music(m_kind->music);
+    if (music.empty())
+        music = fmt::format("level-{}", difficulty() > 0 ? "hard" : Levels::placeOf(GetCurrentLevel()));
+    m_game.feature<AudioManager>()->switchBgMusic(music);
 }
 
 // ---- Buttons -------------------------------------------------------------------------------------------------------

@@ -27,6 +27,9 @@ public:
     [[nodiscard]] bool isMetaGameActive() const override { return m_active; }
     [[nodiscard]] int ActiveIsland() const { return m_activeIsland; }
     [[nodiscard]] int LastDiscoveredIsland() const override;
+    [[nodiscard]] std::string_view music() const override {
+        return m_activeIsland > 1 ? "island2-fog" : "island";
+    }
     [[nodiscard]] SceneObject* Root() const { return m_root.get(); }
 
     bool LoadIslandActive = false;  // while its regions are being made

@@ -2,6 +2,7 @@
 
 #include "Engine.h"
 #include "content/AssetManager.h"
+#include "platform/AudioManager.h"
 #include "platform/DeviceServices.h"
 #include "render/Sprite.h"
 #include "start/LoadingProgress.h"
@@ -110,6 +111,7 @@ void GameStart::StartGame() {
 
 void GameStart::createSplashPopup() {
     if (m_splashPopup) return;
+    m_game.feature<AudioManager>()->switchBgMusic("title");
     m_splashPopup = std::make_unique<SplashPopup>(m_assets);
     m_splashPopup->Show();
     m_splashPopup->OnClose.connect(*this, [this] {

@@ -2,6 +2,7 @@
 
 #include "device/CrashReports.h"
 #include "support/TemporaryFolder.h"
+#include "support/Tone.h"
 
 #include <gmock/gmock.h>
 
@@ -69,4 +70,19 @@ TEST_F(AudioTest, MusicThatPlaysAlreadyGoesOn) {
     AudioManager audio(scene, assets, sounds, player);
     for (const char* track : {"island", "island", "level", "level", "island"}) audio.switchBgMusic(track);
     EXPECT_THAT(assets.keys, ElementsAre("sounds/island", "sounds/level", "sounds/island"));
+}
+
+TEST_F(AudioTest, ARowOfArrivalsClimbsAndBeginsAnewAfterAPause) {
+    SoundsProvider provider(assets, sounds);
+    std::vector<float> pitches;
+    sounds.OnPlay.connect([&](const SoundClip&, const SoundPlay& how) { pitches.push_back(how.pitch); });
+    const Asset<SoundClip> coin = SoundClip::read(oggTone(0.1), "coin");
+    for (const Seconds pause : {0.1, 0.1, 0.1, 2.0}) {
+        provider.playRising(coin);
+        clock.nextFrame(pause);
+    }
+    provider.playRising(coin);
+    ASSERT_EQ(pitches.size(), 5u);
+    EXPECT_TRUE(std::ranges::is_sorted(pitches.begin(), pitches.begin() + 4, std::less_equal()));
+    EXPECT_EQ(pitches[4], pitches[0]);
 }

@@ -1,0 +1,105 @@
+#include "LevelPlayer.h"
+#include "game/GameStage.h"
+#include "level/LevelManager.h"
+
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+#include <iostream>
+
+namespace {
+
+using enum WhiteboardPredefinedId;
+
+// A new player's first level, with the ear at the door.
+class SoundTest : public testing::Test, protected GameStage {
+protected:
+    SoundTest() : GameStage({.wholeIsland = true}) {
+        engine.sounds.OnPlay.connect([this](const SoundClip& clip, const SoundPlay& how) {
+            std::string name(std::string_view(clip.key()).substr(std::string_view("sounds/").size()));
+            if (name.starts_with("tiles-quorb")) name = "tiles-quorb";
+            m_heard.push_back({engine.clock.game() + how.after, name, how.pitch});
+        });
+    }
+    ~SoundTest() override { engine.sounds.OnPlay.disconnectAll(); }  // popups say goodbye
+    // All since the last question, in its order.
+    std::vector<std::string> heard() {
+        std::vector<std::string> names;
+        std::ranges::stable_sort(m_heard, {}, &Heard::at);
+        for (const Heard& each : m_heard) {
+            std::cout << fmt::format("{:7.2f} s  {}\n", each.at, each.name);
+            names.push_back(each.name);
+        }
+        m_heard.clear();
+        return names;
+    }
+    [[nodiscard]] std::vector<float> pitchesOf(std::string_view name) const {
+        std::vector<float> pitches;
+        for (const Heard& each : m_heard)
+            if (each.name == name) pitches.push_back(each.pitch);
+        return pitches;
+    }
+    [[nodiscard]] float musicGain() { return engine.sounds.mixer().gain("music"); }
+
+    struct Heard {
+        Seconds at;
+        std::string name;
+        float pitch;
+    };
+    std::vector<Heard> m_heard;
+    LevelPlayer player{driver};
+};
+
+TEST_F(SoundTest, EverythingInAWholeLevelIsHeard) {
+    using testing::AllOf;
+    using testing::AnyOf;
+    using testing::Contains;
+    using testing::IsSupersetOf;
+    press("ButtonPlay");
+    press("ButtonPlay");
+    player.waitForBoard();
+    EXPECT_THAT(heard(), IsSupersetOf({"button-click", "popup-open", "popup-close", "level-lagoon"}));
+
+    player.play(2);
+    const int left = levelManager().board()->turns().GetTurnsLeft();
+    levelManager().board()->turns().setTurnsLeft(4);
+    player.play(1);
+    EXPECT_THAT(heard(), AllOf(Contains("moves-left"), Contains(AnyOf("tiles-quorb", "powerup-collect"))));
+    levelManager().board()->turns().setTurnsLeft(left);
+
+    player.playToEnd();
+    driver.waitFor(
+        "the cheer", [this] { return shown("AllGolasComplited(Clone)"); }, 20);
+    driver.wait(0.5);
+    EXPECT_FLOAT_EQ(musicGain(), gainOf(-9));
+    EXPECT_THAT(heard(), IsSupersetOf({"goal-complete", "all-goals"}));
+
+    driver.waitFor(
+        "the reward", [this] { return shown("WinPopupNew3(Clone)"); }, 60);
+    driver.wait(0.5);
+    EXPECT_FLOAT_EQ(musicGain(), gainOf(-9));
+    EXPECT_THAT(heard(), IsSupersetOf({"coin", "win"}));
+
+    press("ButtonContinue");
+    driver.wait(1.2);
+    const std::vector<float> coins = pitchesOf("coin");
+    EXPECT_GT(coins.size(), 3u);
+    EXPECT_TRUE(std::ranges::is_sorted(coins, std::less_equal()));  // each higher than the one before
+    driver.waitFor(
+        "the island", [this] { return game().Mode() == GameMode::Metagame; }, 20);
+    driver.wait(1.5);
+    EXPECT_FLOAT_EQ(musicGain(), 1);
+    EXPECT_THAT(heard(), IsSupersetOf({"star", "popup-close", "island"}));
+}
+
+// What is switched off stays so, whatever the player does next.
+TEST_F(SoundTest, SwitchedOffMusicStaysOffAfterARestart) {
+    press("ButtonSettings");
+    driver.press(*driver.need("Settings(Clone)").find("Panel/Music/Switch"));
+    EXPECT_EQ(valueOf(MUSIC), 0);
+    GameStage next({.player = engine.writable});
+    EXPECT_EQ(next.valueOf(MUSIC), 0);
+    EXPECT_EQ(next.engine.sounds.mixer().gain("music"), 0);
+}
+
+}  // namespace
