@@ -27,14 +27,13 @@ std::map<std::string, Drawing> readDrawings(
     const std::string digest = digestOf(content, list);
     const Path drawn = cache / (digest + ".drawings");
     if (!std::filesystem::exists(drawn)) {
-        const Path asked = cache / (digest + ".names"), said = cache / (digest + ".log"),
-                   beside = cache / (digest + "_new.drawings");
+        const Path asked = cache / (digest + ".names"), beside = cache / (digest + "_new.drawings");
         replaceFile(asked, list);
         runProgram({"env", "PYTHONPYCACHEPREFIX=" + (cache / "python").string(), "python3",
                        content / "drawings/draw.py", "build", asked, beside},
-            said, "drawings");
+            "drawings");
         std::filesystem::rename(beside, drawn);
-        for (const Path& file : {asked, said}) std::filesystem::remove(file);
+        std::filesystem::remove(asked);
     }
 
     std::map<std::string, Drawing> drawings;

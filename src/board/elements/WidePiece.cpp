@@ -63,8 +63,12 @@ void WidePiece::placeIn(Slot& slot, bool setPosition) {
 }
 
 void WidePiece::removeFromSlot(bool unregister) {
-    for (Satellite* satellite : m_satellits) satellite->leave();
+    leaveOtherCells();
     Piece::removeFromSlot(unregister);
+}
+
+void WidePiece::leaveOtherCells() {
+    for (Satellite* satellite : m_satellits) satellite->leave();
 }
 
 // No portal is wide enough.

@@ -124,7 +124,10 @@ void Piece::placeIn(Slot& slot, bool setPosition) {
     if (getLayer() == -1) {
         // Whoever stood here has left, and is not to act for this slot any more.
         Piece* const before = std::exchange(slot.m_filledWith, this);
-        if (before && before != this && before->m_inSlot == &slot) before->m_inSlot = nullptr;
+        if (before && before != this && before->m_inSlot == &slot) {
+            before->m_inSlot = nullptr;
+            before->leaveOtherCells();
+        }
     } else {
         slot.AddLayer(*this);
     }
