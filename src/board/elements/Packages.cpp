@@ -74,7 +74,8 @@ public:
     void changeOnTurn() override {
         if (hasBlockingQuorbLayers()) return;
         m_isChestClosed = !m_isChestClosed;
-        m_board.draw().PlayAnimationByName(m_sprite, 0, m_isChestClosed ? "Close" : "Open");
+        m_board.draw().tell(m_sprite, "Show", m_isChestClosed ? 0 : 1);
+        m_board.draw().PlayAnimationByName(m_sprite, 0, "Transform");
     }
 
 private:

@@ -14,6 +14,7 @@ void ExpendingBlocker::placeIn(Slot& slot, bool setPosition) {
 }
 
 bool ExpendingBlocker::onHit(const Hit& hit) {
+    m_board.draw().tell(m_sprite, "Show", 0);  // it leaves as a drop of its own
     const float shown = m_board.RemovePieceWithEffect(*this, hit.effect(), true);
     m_board.family<Water>().remove(*this, shown, hit.source == HitSource::booster);
     return true;

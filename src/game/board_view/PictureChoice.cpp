@@ -15,7 +15,10 @@ void setPicture(SceneObject& object, const std::vector<Asset<Sprite>>& pictures,
 
 }  // namespace
 
-void PictureChoice::Show(int number) { setPicture(object(), pictures, number); }
+void PictureChoice::Show(int number) {
+    if (SceneObject* shown = on.empty() ? &object() : object().find(on))
+        setPicture(*shown, pictures, number - first);
+}
 
 void ColorChanger::ChangeColor(int color) {
     const glm::vec3 full = object().localScale();

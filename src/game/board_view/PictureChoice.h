@@ -11,11 +11,16 @@ class PictureChoice : public Component {
 public:
     void Show(int number);  // none beyond the last
 
-    static constexpr auto record() { return fields(field(&PictureChoice::pictures, "pictures")); }
+    static constexpr auto record() {
+        return fields(field(&PictureChoice::pictures, "pictures"), field(&PictureChoice::first, "first"),
+            field(&PictureChoice::on, "on"));
+    }
     static constexpr auto methods() { return std::tuple{method("Show", &PictureChoice::Show)}; }
 
 private:
     std::vector<Asset<Sprite>> pictures;
+    int first = 0;   // the number of the first one
+    std::string on;  // the child that shows it, if not this object
 };
 
 // Turns its object round, and a new colour comes to the front.

@@ -11,11 +11,18 @@
 
 namespace {
 
-const Path folder = Path(CONTENT_FOLDER) / "levels";
-
-std::vector<std::string> levelNames() {
-    return splitLines(readTextFile(folder / "LevelsDescriptor.txt").value());
+// The levels of the game, and those of the tests: one for each family of elements.
+std::vector<std::string> levelFiles() {
+    const Path content = CONTENT_FOLDER, ownLevels = content.parent_path() / "tests/levels";
+    std::vector<std::string> files;
+    for (const std::string& name : splitLines(readTextFile(content / "levels/LevelsDescriptor.txt").value()))
+        files.push_back(content / "levels" / (name + ".level"));
+    for (const auto& file : std::filesystem::directory_iterator(ownLevels)) files.push_back(file.path());
+    std::ranges::sort(files.begin() + 20, files.end());
+    return files;
 }
+
+Level levelOf(const std::string& file) { return readLevelPicture(readTextFile(file).value(), file); }
 
 // All that decides how a level goes on.
 std::string stateOf(Quorb::Board& board) {
@@ -40,7 +47,7 @@ class Course : public testing::TestWithParam<std::string> {};
 
 // What is seen never changes what happens: the rules are tested and the levels measured without a screen.
 TEST_P(Course, IsTheSameWithAndWithoutAScreen) {
-    const Level level = readLevelPicture(readTextFile(folder / (GetParam() + ".level")).value(), GetParam());
+    const Level level = levelOf(GetParam());
     constexpr int seed = 7, number = 10;
     LevelRunner unseen(level, seed, number);
     LevelStage seen(level, {.seed = seed, .number = number, .screen = {320, 180}});
@@ -57,5 +64,27 @@ TEST_P(Course, IsTheSameWithAndWithoutAScreen) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(AuthoredLevels, Course, testing::ValuesIn(levelNames()),
-    [](const auto& level) { return replaceEach(level.param, "-", "_"); });
+// Two taps a second, wherever: most come while something still moves.
+TEST_P(Course, IsTheSameForSomebodyInAHurry) {
+    const Level level = levelOf(GetParam());
+    constexpr int seed = 3, number = 10;
+    LevelRunner unseen(level, seed, number);
+    LevelStage seen(level, {.seed = seed, .number = number, .screen = {320, 180}});
+    unloadGl();
+    SeededRandom random(seed);
+    const Grid& grid = unseen.board().grid();
+    for (int tap = 0; tap < 40; ++tap) {
+        for (int frame = 0; frame < 30; ++frame) {
+            unseen.frame();
+            seen.engine.frame(Driver::frame);
+        }
+        ASSERT_EQ(stateOf(seen.board()), stateOf(unseen.board())) << "before tap " << tap;
+        const Vec2 cell = {
+            static_cast<float>(random.next(grid.width())), static_cast<float>(random.next(grid.height()))};
+        unseen.board().click(cell);
+        seen.board().click(cell);
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Levels, Course, testing::ValuesIn(levelFiles()),
+    [](const auto& level) { return replaceEach(Path(level.param).stem().string(), "-", "_"); });
