@@ -2,6 +2,7 @@
 
 #include "Atlas.h"
 #include "Drawings.h"
+#include "FilledParts.h"
 #include "Fonts.h"
 #include "Languages.h"
 #include "Parallel.h"
@@ -165,7 +166,7 @@ void ContentBuild::addPictures() {
             const auto page = static_cast<std::size_t>(place.page);
             copyInto(*pictures[page], picture, place.x, place.y, alone ? 0 : gap);
             const float scale = drawing.scale;
-            const SpriteEntry sprite{.atlas = keys[page],
+            SpriteEntry sprite{.atlas = keys[page],
                 .area = {static_cast<float>(place.x),
                     static_cast<float>(pictures[page]->height - place.y - picture.height),
                     static_cast<float>(picture.width), static_cast<float>(picture.height)},
@@ -175,6 +176,11 @@ void ContentBuild::addPictures() {
                 .border = drawing.border,
                 .around = drawing.around,
                 .unit = drawing.unit};
+            if (!drawing.repeat && drawing.border == std::array<float, 4>())
+                for (const auto& [x, y, width, height] : filledParts(picture))
+                    sprite.parts.push_back(
+                        {static_cast<float>(x), static_cast<float>(picture.height - y - height),
+                            static_cast<float>(width), static_cast<float>(height)});
             m_entries[key] = {"sprite", bytesFrom(writeRecord(sprite))};
         }
     }
@@ -303,13 +309,17 @@ std::map<std::string, Bytes> ContentBuild::packs() const {
     writers["common.uab"];
     for (const auto& [pack, patterns] : rules.packs)
         writers[pack];  // also the empty ones: the game opens them
-    for (const auto& [key, entry] : m_entries) {
-        const std::string pack = PackRules::find(rules.packs, key);
-        PackWriter& writer = writers[pack.empty() ? "common.uab" : pack];
-        if (entry.picture)
-            writer.add(key, *entry.picture);
-        else
-            writer.add(key, entry.type, entry.content);
+    std::vector<const std::pair<const std::string, Entry>*> list;
+    for (const auto& entry : m_entries) list.push_back(&entry);
+    std::vector<PackWriter::Entry> packed(list.size());
+    eachInParallel(list.size(), [&](std::size_t i) {
+        const Entry& entry = list[i]->second;
+        packed[i] = entry.picture ? PackWriter::entry("picture", packedPicture(*entry.picture))
+                                  : PackWriter::entry(entry.type, entry.content);
+    });
+    for (std::size_t i = 0; i < list.size(); ++i) {
+        const std::string pack = PackRules::find(rules.packs, list[i]->first);
+        writers[pack.empty() ? "common.uab" : pack].add(list[i]->first, std::move(packed[i]));
     }
     std::map<std::string, Bytes> result;
     for (const auto& [name, writer] : writers) result[name] = writer.finish();

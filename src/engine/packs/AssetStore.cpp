@@ -26,6 +26,7 @@ std::shared_ptr<AssetBase> makeSprite(Pack& pack, std::string_view key, AssetSou
     const auto sprite =
         std::make_shared<Sprite>(atlas, area, entry.size, entry.pivot, borders(entry.border), entry.unit);
     sprite->setAround(borders(entry.around));
+    if (!entry.parts.empty()) sprite->setParts(entry.parts, {width, height});
     return sprite;
 }
 

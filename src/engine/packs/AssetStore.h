@@ -62,11 +62,13 @@ struct SpriteEntry {
     glm::vec2 pivot{0.5f, 0.5f};
     std::array<float, 4> border{};  // left, bottom, right, top
     std::array<float, 4> around{};  // the same
-    float unit = 100;               // drawing units in a unit of the world
+    std::vector<std::array<float, 4>>
+        parts;         // x, y, width, height: all else is clear; none: the whole is filled
+    float unit = 100;  // drawing units in a unit of the world
     static constexpr auto record() {
         return fields(field(&SpriteEntry::atlas, "atlas"), field(&SpriteEntry::area, "area"),
             field(&SpriteEntry::size, "size"), field(&SpriteEntry::pivot, "pivot"),
             field(&SpriteEntry::border, "border"), field(&SpriteEntry::around, "around"),
-            field(&SpriteEntry::unit, "unit"));
+            field(&SpriteEntry::parts, "parts"), field(&SpriteEntry::unit, "unit"));
     }
 };

@@ -140,25 +140,34 @@ std::shared_ptr<const std::string> Pack::text(std::string_view key) {
     return m_texts[entry->key] = std::make_shared<const std::string>(textOf(*read(key)));
 }
 
-void PackWriter::add(std::string key, std::string type, std::span<const std::uint8_t> content) {
-    if (key.empty() || key.size() > 0xffff || type.size() > 0xff || content.size() > largestEntry)
-        throw DataError(fmt::format("'{}': its key, type or size is beyond what a pack holds", key));
-    if (m_entries.contains(key)) throw DataError(fmt::format("'{}' is in the pack twice", key));
-
+PackWriter::Entry PackWriter::entry(std::string type, std::span<const std::uint8_t> content) {
+    if (type.size() > 0xff || content.size() > largestEntry)
+        throw DataError("a pack's entry has a type or a size beyond what it holds");
+    // Kept, since its tables are many times as large as most entries.
+    thread_local const std::unique_ptr<ZSTD_CCtx, decltype(&ZSTD_freeCCtx)> packer = [] {
+        ZSTD_CCtx* made = ZSTD_createCCtx();
+        ZSTD_CCtx_setParameter(made, ZSTD_c_compressionLevel, packingLevel);
+        ZSTD_CCtx_setParameter(made, ZSTD_c_checksumFlag, 1);
+        return std::unique_ptr<ZSTD_CCtx, decltype(&ZSTD_freeCCtx)>(made, ZSTD_freeCCtx);
+    }();
     Bytes packed(ZSTD_compressBound(content.size()));
-    const std::unique_ptr<ZSTD_CCtx, decltype(&ZSTD_freeCCtx)> packer(ZSTD_createCCtx(), ZSTD_freeCCtx);
-    ZSTD_CCtx_setParameter(packer.get(), ZSTD_c_compressionLevel, packingLevel);
-    ZSTD_CCtx_setParameter(packer.get(), ZSTD_c_checksumFlag, 1);
     const std::size_t size =
         ZSTD_compress2(packer.get(), packed.data(), packed.size(), content.data(), content.size());
-    if (ZSTD_isError(size)) throw DataError(fmt::format("'{}': {}", key, ZSTD_getErrorName(size)));
+    if (ZSTD_isError(size)) throw DataError(ZSTD_getErrorName(size));
     const bool pays = size < content.size() - content.size() / 10;
     if (pays)
         packed.resize(size);
     else
         packed.assign(content.begin(), content.end());
-    m_entries[std::move(key)] = {
-        std::move(type), static_cast<std::uint32_t>(content.size()), pays, std::move(packed)};
+    packed.shrink_to_fit();
+    return {std::move(type), static_cast<std::uint32_t>(content.size()), pays, std::move(packed)};
+}
+
+void PackWriter::add(std::string key, Entry entry) {
+    if (key.empty() || key.size() > 0xffff)
+        throw DataError(fmt::format("'{}' is no key that a pack holds", key));
+    if (m_entries.contains(key)) throw DataError(fmt::format("'{}' is in the pack twice", key));
+    m_entries[std::move(key)] = std::move(entry);
 }
 
 Bytes PackWriter::finish() const {

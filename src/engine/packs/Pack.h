@@ -58,8 +58,19 @@ private:
 // Makes a pack. The same entries give the same bytes, in whatever order they were added.
 class PackWriter {
 public:
+    struct Entry {
+        std::string type;
+        std::uint32_t size;
+        bool packed;
+        Bytes stored;
+    };
+    // Takes the time; may be done for several at once, before they are added.
+    [[nodiscard]] static Entry entry(std::string type, std::span<const std::uint8_t> content);
     // Throws when the key is taken.
-    void add(std::string key, std::string type, std::span<const std::uint8_t> content);
+    void add(std::string key, Entry entry);
+    void add(std::string key, std::string type, std::span<const std::uint8_t> content) {
+        add(std::move(key), entry(std::move(type), content));
+    }
     void add(std::string key, std::string type, std::string_view text) {
         add(std::move(key), std::move(type), bytesOf(text));
     }
@@ -69,11 +80,5 @@ public:
     [[nodiscard]] Bytes finish() const;
 
 private:
-    struct Entry {
-        std::string type;
-        std::uint32_t size;
-        bool packed;
-        Bytes stored;
-    };
     std::map<std::string, Entry> m_entries;
 };

@@ -1,5 +1,7 @@
 #include "render/Sprite.h"
 
+#include "render/Mesh.h"
+
 #include <utility>
 
 Sprite::Sprite(Asset<Texture> texture, TextureArea area, glm::vec2 pixels, glm::vec2 pivot, Borders borders,
@@ -19,6 +21,18 @@ Sprite::Sprite(Asset<Texture> texture, TextureArea area, glm::vec2 pixels, glm::
 std::shared_ptr<Sprite> Sprite::ofWhole(Asset<Texture> texture, glm::vec2 pivot) {
     const glm::vec2 pixels = texture ? texture->size() : glm::vec2(0, 0);
     return std::make_shared<Sprite>(std::move(texture), TextureArea(), pixels, pivot);
+}
+
+void Sprite::setParts(std::span<const std::array<float, 4>> parts, const glm::vec2& of) {
+    std::vector<glm::vec2> points, uvs;
+    for (const auto& [x, y, width, height] : parts)
+        for (const glm::vec2 corner : {glm::vec2(0, 0), glm::vec2(0, 1), glm::vec2(1, 1), glm::vec2(1, 0)}) {
+            const glm::vec2 place = (glm::vec2(x, y) + corner * glm::vec2(width, height)) / of;
+            points.push_back((place - m_pivot) * size());
+            uvs.push_back(glm::mix(m_area.min, m_area.max, place));
+        }
+    const std::span<const std::uint16_t> triangles = quadTriangles(parts.size());
+    setShape(std::move(points), std::move(uvs), {triangles.begin(), triangles.end()});
 }
 
 void Sprite::setShape(

@@ -3,7 +3,9 @@
 #include "render/Texture.h"
 #include "scene/Values.h"
 
+#include <array>
 #include <cstdint>
+#include <span>
 #include <vector>
 
 // A part of a texture, (0, 0) lower left and (1, 1) upper right.
@@ -28,6 +30,8 @@ public:
         Borders borders = {}, float pixelsPerUnit = 100);
     static std::shared_ptr<Sprite> ofWhole(Asset<Texture> texture, glm::vec2 pivot = {0.5f, 0.5f});
 
+    // Only these rectangles (x, y, width, height) of a picture that is so large.
+    void setParts(std::span<const std::array<float, 4>> parts, const glm::vec2& of);
     // Own triangles in place of the quad; `points` in world units from the pivot, `uvs` in the texture.
     void setShape(
         std::vector<glm::vec2> points, std::vector<glm::vec2> uvs, std::vector<std::uint16_t> triangles);

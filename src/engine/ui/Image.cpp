@@ -104,6 +104,19 @@ void Image::useNaturalSize() {
     if (m_sprite) object().setSize(m_sprite->naturalSize());
 }
 
+// The sprite's own triangles, which leave out what is clear.
+void Image::addShape(
+    DrawList& list, const Sprite& sprite, const glm::vec2& low, const glm::vec2& size) const {
+    const glm::mat4& place = object().worldMatrix();
+    const VertexColour tint = vertexColour(colour() * list.tint());
+    const std::span<Vertex> vertices = list.room(sprite.points().size());
+    for (std::size_t i = 0; i < vertices.size(); ++i) {
+        const glm::vec2 at = low + size * (sprite.points()[i] / sprite.size() + sprite.pivot());
+        vertices[i] = {place * glm::vec4(at, 0, 1), {}, sprite.uvs()[i], {}, tint};
+    }
+    list.add(look(sprite.texture().get()), sprite.triangles());
+}
+
 void Image::draw(DrawList& list) {
     const float amount = m_fill == Fill::none ? 1 : fillAmount();
     if (colour().a <= 0 || amount <= 0) return;
@@ -124,6 +137,8 @@ void Image::draw(DrawList& list) {
         cut(area, m_fill, amount);  // a bar keeps its round end
         addBordered(shape, *sprite, area);
         triangles = borderedTriangles;
+    } else if (sprite && amount == 1) {
+        return addShape(list, *sprite, area.low, area.size);
     } else {
         Area shown{texture.min, texture.max - texture.min};
         cut(area, m_fill, amount);

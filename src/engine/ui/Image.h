@@ -36,6 +36,8 @@ protected:
     void draw(DrawList& list) override;
 
 private:
+    void addShape(DrawList& list, const Sprite& sprite, const glm::vec2& low, const glm::vec2& size) const;
+
     Asset<Sprite> m_sprite, m_instead;
     Fill m_fill = Fill::none;
     float m_fillAmount = 1;

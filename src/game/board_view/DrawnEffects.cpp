@@ -18,6 +18,9 @@ constexpr glm::vec3 towardsViewer{0, 0, -1};
 constexpr float liftOfFlights = 3;  // above all that stands on the board
 constexpr Seconds itemLasts = 2;
 
+// Of a way in cells, whose y points down.
+float directionTo(const Vec2& way) { return glm::degrees(std::atan2(-way.y, way.x)); }
+
 glm::vec3 onPlane(const glm::vec3& target, float z) { return {target.x, target.y, z}; }
 
 }  // namespace
@@ -28,13 +31,20 @@ void DrawnEffects::makeItem(ExtraItem item, const glm::vec3& at, Seconds lasts) 
     make(m_around.templates.getExtraObjectByType(item), at, lasts);
 }
 
-void DrawnEffects::pop(EPieceType type, const glm::vec3& at) {
+void DrawnEffects::pop(EPieceType type, const glm::vec3& at, std::optional<float> pushed) {
+    if (const Template* hit = pushed ? m_around.templates.getHitByPieceType(type) : nullptr) {
+        const SceneObject& effect = make(*hit, at, animationTimes.destroyEffectTime);
+        if (SceneObject* bits = effect.find("Bits")) bits->setLocalAngles({0, 0, *pushed});
+        return;
+    }
     if (const Template* effect = m_around.templates.getEffectByPieceType(type))
         make(*effect, at, animationTimes.destroyEffectTime);
 }
 
 float DrawnEffects::RemovePieceWithEffect(Piece& piece, Piece* trigger, int goalIdx) {
-    const Leaving leaving{find(piece.m_sprite), piece.m_type, goalIdx};
+    Leaving leaving{find(piece.m_sprite), piece.m_type, goalIdx};
+    if (pacer().isRunning(trigger))
+        leaving.pushed = directionTo(piece.m_lastSlotPosition - trigger->m_lastSlotPosition);
     const bool explodes = pacer().isRunning(&piece);  // and takes its own object then
     const Seconds stagger = pacer().goalStagger();
     const float shows = DrawnObjects::RemovePieceWithEffect(piece, trigger, goalIdx);
@@ -65,7 +75,7 @@ void DrawnEffects::destroyAndCollectPiece(const Leaving& leaving, Seconds stagge
         return flyToGoal(*object, leaving.goalIdx, leaving.type, stagger);
     }
     const auto* const picture = object->getBelow<SpriteRenderer>();  // large ones lie beside their cell
-    pop(leaving.type, (picture ? picture->object() : *object).position());
+    pop(leaving.type, (picture ? picture->object() : *object).position(), leaving.pushed);
     object->destroy();
     if (leaving.goalIdx != -1) IncrementGoalCount(leaving.goalIdx);
 }

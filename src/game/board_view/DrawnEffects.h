@@ -45,8 +45,9 @@ private:
         Ref<SceneObject> object;
         EPieceType type;
         int goalIdx;
+        std::optional<float> pushed = {};  // by the wave of a power-up: the direction in degrees
     };
-    void pop(EPieceType type, const glm::vec3& at);
+    void pop(EPieceType type, const glm::vec3& at, std::optional<float> pushed = {});
     void destroyAndCollectPiece(const Leaving& leaving, Seconds stagger);
     void flyToGoal(SceneObject& object, int goalIdx, EPieceType type, Seconds stagger);
     // Off the board in an arc that begins downwards, as a ball does that is thrown. Ends the object.

@@ -87,6 +87,7 @@ const Template& ObjectsProvider::getGoalObjectByPieceType(EPieceType type) {
 const Template* ObjectsProvider::getEffectByPieceType(EPieceType type) {
     return find("pops", enumName(type));
 }
+const Template* ObjectsProvider::getHitByPieceType(EPieceType type) { return find("hits", enumName(type)); }
 const Template* ObjectsProvider::getIcon(IconType type) {
     return type == IconType::UNDEFINED ? nullptr : find("icons", enumName(type));
 }

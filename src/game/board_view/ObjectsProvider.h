@@ -23,6 +23,8 @@ public:
 
     // None where there is none.
     [[nodiscard]] const Template* getEffectByPieceType(EPieceType type);
+    [[nodiscard]] const Template* getHitByPieceType(
+        EPieceType type);  // in place of that in a power-up's wave
     [[nodiscard]] const Template* getIcon(IconType type);
     [[nodiscard]] const Template* getblockingObjectByType(EPieceType type);
 

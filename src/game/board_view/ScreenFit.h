@@ -1,6 +1,8 @@
 #pragma once
 
-#include <glm/vec2.hpp>
+#include "level/Level.h"
+#include "render/Camera.h"
+#include "ui/Canvas.h"
 
 namespace Quorb {
 
@@ -22,6 +24,17 @@ inline constexpr float usualBoardScale = 0.96f;
 // Effects are drawn for the usual cells, and follow the real ones.
 [[nodiscard]] inline float effectScale(const glm::ivec2& screen) {
     return boardScale(screen) / usualBoardScale;
+}
+
+// Lets the level's camera see so much that the board fills the room between the plaques at its sides. Comes before all
+// that is placed in front of the camera.
+inline void fitBoard(Camera& camera, const CellGrid& cells, const glm::ivec2& screen) {
+    constexpr glm::vec2 taken{660, 96};    // of the canvas: by the plaques, by the tray's rim above and below
+    constexpr std::size_t fewestRows = 8;  // smaller boards have no larger cells
+    const std::size_t rows = std::max(cells.empty() ? 0 : cells[0].size(), fewestRows);
+    const glm::vec2 canvas = glm::vec2(screen) / Canvas::pointsPerUnit(screen);
+    const glm::vec2 needed = glm::vec2(cells.size(), rows) * boardScale(screen) / (canvas - taken);
+    camera.setOrthographicSize(std::max(needed.x, needed.y) * canvas.y / 2);
 }
 
 }  // namespace Quorb

@@ -1,6 +1,7 @@
 #include "level/Components.h"
 
 #include "level/InfiniteBoosterTimer.h"
+#include "level/LevelPlace.h"
 #include "level/LevelTexts.h"
 #include "level/OutOfMovesObjective.h"
 #include "level/WinPopupController.h"
@@ -8,6 +9,7 @@
 void addLevelComponents(ComponentTypes& types) {
     types.add<InfiniteBoosterTimer>("InfiniteBoosterTimer");
     types.add<LevelObjective>("LevelObjective");
+    types.add<LevelPlace>("LevelPlace");
     types.add<MovesAmount>("MovesAmount");
     types.add<OutOfMovesObjective>("OutOfMovesObjective");
     types.add<PlayOnTextController>("PlayOnTextController");

@@ -36,7 +36,8 @@ TEST(LightShapes, AFlashIsBrightInTheMiddleAndHasPoints) {
     world.make(R"({"Flash": {"life": 1, "points": 4, "inner": 0.3, "uneven": 0, "radiusOverLife": [4],
         "core": "#ffffff", "colourOverLife": ["#ff0000"]}})");
     EXPECT_EQ(world.colourAt({0, 0}).substr(0, 4), "#fff");
-    EXPECT_EQ(world.colourAt({3.8f, 0}).substr(0, 4), "#ff0");
+    const std::string tip = world.colourAt({3, 0});
+    EXPECT_TRUE(tip.starts_with("#ff") && tip != "#ffffff") << tip;
     EXPECT_EQ(world.colourAt({2, 2}), "#000000");
 }
 

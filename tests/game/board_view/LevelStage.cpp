@@ -1,6 +1,7 @@
 #include "LevelStage.h"
 
 #include "GameComponents.h"
+#include "board_view/ScreenFit.h"
 #include "ui/Canvas.h"
 #include "ui/LTAnimation.h"
 
@@ -30,7 +31,10 @@ LevelStage::LevelStage(const Level& level, const Options& options)
         return engine.scene.instantiate(*m_assets.load<Template>("Assets/Bundles/" + std::string(name)));
     };
     auto& camera = *make("cameras/LevelCamera").get<Camera>();
-    make("levelui/MainLUI").get<Canvas>()->showThrough(&camera, 30);
+    Quorb::fitBoard(camera, level.slots.value_or(CellGrid()), options.screen);
+    SceneObject& behind = make("levelui/MainLUI");
+    behind.get<Canvas>()->showThrough(&camera, 30);
+    make("places/lagoon-behind").setParent(&behind, false);
     SceneObject& ui = make("levelui/LevelUI");
     ui.get<Canvas>()->showThrough(&camera, 23);
     for (LTAnimation* arrival : ui.getAllBelow<LTAnimation>()) arrival->delay = arrival->duration = 0;

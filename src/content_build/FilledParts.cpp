@@ -1,0 +1,66 @@
+#include "FilledParts.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace {
+
+constexpr int smallest = 80;      // pictures below that are cheap
+constexpr int stripHeight = 16;   // lower ones fit closer, and cost more triangles
+constexpr int widestGap = 28;     // within one part
+constexpr int sameEdge = 10;      // parts of two strips whose edges differ by less become one
+constexpr double worthIt = 0.88;  // of the whole
+
+using Part = std::array<int, 4>;
+
+// The parts of some rows that aren't clear, from left to right.
+std::vector<Part> partsOf(const Picture& picture, int top, int height) {
+    std::vector<Part> parts;
+    const auto clear = [&](int x) {
+        for (int y = top; y < top + height; ++y) {
+            const auto point = static_cast<std::size_t>(y) * static_cast<std::size_t>(picture.width) +
+                               static_cast<std::size_t>(x);
+            if (picture.rgba[point * 4 + 3] > 0) return false;
+        }
+        return true;
+    };
+    for (int x = 0; x < picture.width; ++x) {
+        if (clear(x)) continue;
+        if (parts.empty() || x - (parts.back()[0] + parts.back()[2]) > widestGap)
+            parts.push_back({x, top, 1, height});
+        else
+            parts.back()[2] = x + 1 - parts.back()[0];
+    }
+    for (Part& part : parts) {  // with a point on both sides, for smooth edges
+        const int right = std::min(part[0] + part[2] + 1, picture.width);
+        part[0] = std::max(part[0] - 1, 0);
+        part[2] = right - part[0];
+    }
+    return parts;
+}
+
+}  // namespace
+
+std::vector<Part> filledParts(const Picture& picture) {
+    if (picture.width < smallest || picture.height < smallest) return {};
+    std::vector<Part> all;
+    for (int top = 0; top < picture.height; top += stripHeight)
+        for (const Part& part : partsOf(picture, top, std::min(stripHeight, picture.height - top))) {
+            const auto above = std::ranges::find_if(all, [&](const Part& other) {
+                return other[1] + other[3] == top && std::abs(other[0] - part[0]) < sameEdge &&
+                       std::abs(other[0] + other[2] - part[0] - part[2]) < sameEdge;
+            });
+            if (above == all.end()) {
+                all.push_back(part);
+                continue;
+            }
+            const int right = std::max((*above)[0] + (*above)[2], part[0] + part[2]);
+            (*above)[0] = std::min((*above)[0], part[0]);
+            (*above)[2] = right - (*above)[0];
+            (*above)[3] += part[3];
+        }
+    double filled = 0;
+    for (const Part& part : all) filled += static_cast<double>(part[2]) * part[3];
+    const double whole = static_cast<double>(picture.width) * picture.height;
+    return filled < whole * worthIt ? all : std::vector<Part>();
+}
