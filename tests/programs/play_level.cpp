@@ -3,6 +3,7 @@
 //     play_level crab                        to be played by hand; a file's path will do as well
 //     play_level crab FOLDER 0.1 3,4 best    taps the cell in column 3 and row 4, then the best one, and writes a picture
 //                                            of every tenth of a second
+//     play_level crab@1280x960 FOLDER 1 best on a screen of that size
 
 #include "../game/board_view/LevelStage.h"
 #include "level/LevelPicture.h"
@@ -18,6 +19,15 @@ Level levelNamed(const std::string& name) {
         readTextFile(isFile ? Path(name) : Path(CONTENT_FOLDER) / "levels" / (name + ".level"));
     if (!text) throw std::runtime_error("there is no level " + name);
     return readLevelPicture(*text, name);
+}
+
+// Cuts "@1280x960" off the name.
+glm::ivec2 screenIn(std::string& name) {
+    glm::ivec2 screen = LevelStage::Options().screen;
+    const std::size_t at = name.rfind('@');
+    if (at != name.npos && std::sscanf(name.c_str() + at, "@%dx%d", &screen.x, &screen.y) == 2)
+        name.resize(at);
+    return screen;
 }
 
 void playMove(LevelStage& stage, GreedyPlayer& player, const char* move, Seconds step) {
@@ -41,8 +51,10 @@ void playMove(LevelStage& stage, GreedyPlayer& player, const char* move, Seconds
 int main(int argc, char** argv) {
     if (argc < 2) return std::puts("usage: play_level LEVEL [FOLDER SECONDS MOVE...]"), 2;
     const bool byHand = argc < 5;
-    LevelStage stage(
-        levelNamed(argv[1]), {.number = 10, .offScreen = !byHand, .pictures = byHand ? "" : argv[2]});
+    std::string name = argv[1];
+    const glm::ivec2 screen = screenIn(name);
+    LevelStage stage(levelNamed(name),
+        {.number = 10, .screen = screen, .offScreen = !byHand, .pictures = byHand ? "" : argv[2]});
     if (byHand) return stage.engine.run(), 0;
     stage.settle();
     GreedyPlayer player(stage.board());
