@@ -8,6 +8,7 @@
 
 #include <cstdlib>
 #include <cstring>
+#include <fstream>
 
 namespace {
 
@@ -26,6 +27,14 @@ bool hasDisplay() {
     return false;
 }
 
+// What happens in a normal run is of interest only when something went wrong: it is written to a file, and the terminal stays
+// quiet.
+void logInto(const Path& file) {
+    addLogSink([log = std::make_shared<std::ofstream>(file)](
+                   LogLevel, const std::string& message) { *log << message << std::endl; });
+    setConsoleLogLevel(LogLevel::warning);
+}
+
 }  // namespace
 
 // quorb                      plays in a window
@@ -40,6 +49,10 @@ int main(int argc, char** argv) {
         const Path writable = offScreen ? pictures / "player" : writableFolder();
         if (offScreen) removeAll(pictures);  // a new player each time
         std::filesystem::create_directories(writable);
+        if (offScreen && !tour)
+            logInfo("There is no display here, so the game plays by itself and leaves pictures in {}",
+                pictures.string());
+        logInto(writable / "log.txt");
         Engine engine({.settings = readSettings(writableFolder() / "settings.json"),
             .writable = writable,
             .shipped = program / "content",
@@ -50,9 +63,6 @@ int main(int argc, char** argv) {
             engine.window.setIcon(readPng(bytesOf(*icon), "icon.png"));
         Loader::begin(engine);
         if (!offScreen) return engine.run(), 0;
-        if (!tour)
-            logInfo("There is no display here, so the game plays by itself and leaves pictures in {}",
-                pictures.string());
         Driver player(engine, pictures);
         playTour(player);
         return 0;

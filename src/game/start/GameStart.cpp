@@ -3,6 +3,7 @@
 #include "Engine.h"
 #include "content/AssetManager.h"
 #include "platform/AudioManager.h"
+#include "content/CanvasSetup.h"
 #include "platform/DeviceServices.h"
 #include "render/Sprite.h"
 #include "start/LoadingProgress.h"
@@ -125,9 +126,13 @@ void GameStart::createSplashPopup() {
     if (!buttons) return m_splashPopup->ShowButtons();
     buttons->OnButtonClicked.connect(*this, [this](const std::string& name) {
         if (name == "UpdateButton") onGDPRClick();
-        if (name == "TermsButton") m_terms.ask(m_assets, "Assets/Bundles/bootstrap/Terms", {{"ButtonClose"}});
-        if (name == "PrivacyButton") m_terms.ask(m_assets, "Assets/Bundles/bootstrap/Privacy", {{"ButtonClose"}});
+        if (name == "TermsButton") readTerms("Assets/Bundles/bootstrap/Terms");
+        if (name == "PrivacyButton") readTerms("Assets/Bundles/bootstrap/Privacy");
     });
+}
+
+void GameStart::readTerms(std::string_view page) {
+    if (SceneObject* shown = m_terms.ask(m_assets, page, {{"ButtonClose"}})) SetCanvasRenderCamera(*shown);
 }
 
 void GameStart::onGDPRClick() {

@@ -26,6 +26,7 @@ private:
     void StartGame();
     void DestroyLoadingScreen();
     void createSplashPopup();
+    void readTerms(std::string_view page);
     void onGDPRClick();
     void enterIsland();
 

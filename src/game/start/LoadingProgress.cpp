@@ -65,6 +65,8 @@ void LoadingProgress::setProgress(float progress) {
     const float shown = std::min(progress, 1.f);
     if (m_textPercent) m_textPercent->setText(fillText("{0:0} %", shown * 100));
     if (m_progressBar) m_progressBar->setFillAmount(shown);
+    if (SceneObject* star = object().find("Bar/ProgressBar/Star"))
+        star->setAnchors({{shown, 0.5f}, {shown, 0.5f}});
 }
 
 void LoadingProgress::frame() {

@@ -120,7 +120,7 @@ TEST_F(OfferPopupsTest, AQuestionIsGoneBeforeItsAnswerActs) {
 }
 
 TEST_F(OfferPopupsTest, WhatThePlayerOpenedOverALevelEndsWithIt) {
-    playLevel(2);
+    playLevel(17);
     press("ButtonChibi");
     ASSERT_TRUE(shown("CanvasDetonateRainbow(Clone)"));
     driver.pressKey(Key::back);  // closes it, and nothing behind it answers
