@@ -43,6 +43,8 @@ Game::Game(const Parts& parts)
     auto& screens = engine.scene.shared<ExitScreens>();
     screens.held = [this] { return m_island && m_island->IsNeedToPlayFirstCinema(); };
     screens.askToQuit = [this] { askToQuit(); };
+    m_saveWatch.OnKeepsFailing.connect(
+        *this, [this] { popups.ShowFlyingMessage("Your progress can't be saved! Is the device full?"); });
     setMode(GameMode::None);
 }
 
@@ -61,13 +63,14 @@ void Game::InitializeWhiteboard() {
 
 void Game::SaveWhiteboardData() {
     if (editorMode() || (m_island && m_island->IsPlayingQuest())) return;
-    if (!purse.postponeSave()) whiteboard.Save();
+    if (!purse.postponeSave()) m_saveWatch.ended(whiteboard.Save());
 }
 
 // ---- What there is ---------------------------------------------------------------------------------------------------
 
 Island& Game::createIsland() {
-    Island& island = own(Island::make(*this, std::max(whiteboard.valueOf(LAST_DISCOVERED_ISLAND), 1)));
+    Island& island = own(
+        Island::make(*this, assetManager.newestReachableIsland(whiteboard.valueOf(LAST_DISCOVERED_ISLAND))));
     m_island = island;
     return island;
 }
@@ -151,6 +154,7 @@ void Game::SwitchToMetaGame() {
     }
     m_island->SetActive(true);
     checkNotifications();
+    feature<LivesGenerator>()->backFromLevel();
     feature<LivesGenerator>()->ReleaseWaitingMetagameInfiniteLifes();
     engine.scene.shared<Visuals>().values.set("_Darkness", 0.f);
     engine.setFrameRate(framesOnIsland);

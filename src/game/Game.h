@@ -3,6 +3,7 @@
 #include "Feature.h"
 #include "Island.h"
 #include "RunningLevel.h"
+#include "player/SaveWatch.h"
 #include "ui/OwnedPopup.h"
 
 // The game: the player's state, every feature that works on it, and the switch between the island and a level. There is one
@@ -40,6 +41,7 @@ private:
     void askToQuit();  // the back key, where there is nothing left to close
 
     std::span<const FeatureType> m_featureTypes;
+    SaveWatch m_saveWatch{clock, [this] { SaveWhiteboardData(); }};
     std::function<void()> m_reload;
     Ref<Island> m_island;
     Ref<RunningLevel> m_level;  // from the first one on

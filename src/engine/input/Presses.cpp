@@ -51,7 +51,7 @@ void Presses::frame(Scene& scene) {
     if (input.right()) touches.push_back(*input.right());
     tellWorld(scene, touches);
 
-    if (!m_on) {  // whoever is pressed is let go, without a click
+    if (!on()) {  // whoever is pressed is let go, without a click
         for (Held& held : std::exchange(m_held, {})) held.clicks = nullptr, end(held);
         return;
     }

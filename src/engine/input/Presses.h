@@ -54,9 +54,7 @@ public:
     // Once a frame, between the input's and the scene's own: tells everybody what the fingers did.
     void frame(Scene& scene);
 
-    // The one switch for all of it.
-    [[nodiscard]] bool on() const { return m_on; }
-    void setOn(bool on) { m_on = on; }
+    [[nodiscard]] bool on() const { return m_offs == 0; }
 
     // How far a finger moves before it drags: a fifth of an inch, in whole points.
     void setDpi(float dpi) { m_dragThreshold = static_cast<float>(static_cast<int>(dpi / 5)); }
@@ -91,9 +89,23 @@ private:
     static void end(Held& held);
     void tellWorld(Scene& scene, std::span<const Touch> touches);
 
-    bool m_on = true;
+    friend class PressesOff;
+    int m_offs = 0;
     float m_dragThreshold = 32;
     std::vector<Held> m_held;
     Ref<SceneObject> m_selected;
     std::vector<std::pair<int, Ref<SceneObject>>> m_pressedInWorld;
+};
+
+// Nobody hears of a press while one of these lives. Whoever switches them off holds it, so they are on again when he is
+// gone, however he goes.
+class [[nodiscard]] PressesOff {
+public:
+    explicit PressesOff(Presses& presses) : m_presses(presses) { ++m_presses.m_offs; }
+    ~PressesOff() { --m_presses.m_offs; }
+    PressesOff(const PressesOff&) = delete;
+    PressesOff& operator=(const PressesOff&) = delete;
+
+private:
+    Presses& m_presses;
 };

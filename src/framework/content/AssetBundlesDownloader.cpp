@@ -18,12 +18,12 @@ void AssetBundlesDownloader::Start(const AssetBundlesConfig& config, const std::
     m_state = files.empty() ? State::done : State::busy;
     for (const std::string& name : files) {
         const std::optional<std::uint32_t> crc = config.crcOf(name);
-        if (!crc || config.Url.empty()) {
+        if (!crc || !hasServer(config)) {
             logWarning("{}: can't be downloaded, the configuration has no {} for it", name,
                 crc ? "server" : "checksum");
             return fail();
         }
-        const std::string url = "http://" + config.Url + "/" + config.RootFolder + name;
+        const std::string url = serverFor(config) + "/" + config.RootFolder + name;
         m_fileDownloader.push_back(
             std::make_unique<FileDownloaderAsync>(m_services, url, *crc, MAX_ERROR_CONNECTION_RETRIES,
                 [this, name](FileDownloaderAsync& file) { OnDownloadComplete(file, name); }));

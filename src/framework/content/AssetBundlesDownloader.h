@@ -6,7 +6,7 @@
 // Which packs of the islands come with the program, and where the others are to be had.
 struct AssetBundlesConfig {
     std::vector<std::string> InstalledBundles;
-    std::string Url;         // host, without "http://"
+    std::string Url;         // host, without "http://"; empty: where all other content comes from
     std::string RootFolder;  // with a slash at its end
     std::vector<std::string> DownloadBundles;
     std::vector<std::uint32_t> DownloadBundlesCrc;  // of each, at the same place
@@ -28,6 +28,9 @@ public:
 
     explicit AssetBundlesDownloader(ContentServices services) : m_services(std::move(services)) {}
     void Start(const AssetBundlesConfig& config, const std::vector<std::string>& files);
+    [[nodiscard]] bool hasServer(const AssetBundlesConfig& config) const {
+        return !serverFor(config).empty();
+    }
     float Update();  // the progress, 0 to 1
     void HandleDone();
 
@@ -41,6 +44,9 @@ public:
 private:
     enum class State { idle, busy, done, failed };
     void OnDownloadComplete(FileDownloaderAsync& file, const std::string& name);
+    [[nodiscard]] std::string serverFor(const AssetBundlesConfig& config) const {
+        return config.Url.empty() ? m_services.server : "http://" + config.Url;
+    }
     void fail();
 
     ContentServices m_services;

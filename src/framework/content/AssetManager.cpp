@@ -4,12 +4,37 @@
 #include "content/CanvasSetup.h"
 #include "content/Islands.h"
 #include "data/Digest.h"
+#include "data/Json.h"
 #include "text/Text.h"
 
 #include <array>
 
 namespace {
 constexpr std::string_view ASSET_BUNDLES_CFG = "AssetBundlesCfg";
+
+// Whether a text may take the place of another: all that the outermost one names is there, and wherever both say
+// something it is of the same kind.
+bool hasFormOf(const Json& known, const Json& fresh) {
+    if (known.is_null() || fresh.is_null()) return true;
+    if (known.is_number() && fresh.is_number()) return true;
+    if (known.type() != fresh.type()) return false;
+    if (known.is_array())
+        return known.empty() ||
+               std::ranges::all_of(fresh, [&](const Json& each) { return hasFormOf(known.front(), each); });
+    if (known.is_object())
+        for (const auto& member : fresh.items())
+            if (known.contains(member.key()) && !hasFormOf(known[member.key()], member.value())) return false;
+    return true;
+}
+
+bool canReplace(std::string_view known, std::string_view fresh) {
+    const Json old = parseJson(known, "built-in balance"), now = parseJson(fresh, "downloaded balance");
+    if (old.is_object())
+        for (const auto& member : old.items())
+            if (!now.contains(member.key())) return false;
+    return hasFormOf(old, now);
+}
+
 }  // namespace
 
 AssetManager::AssetManager(Scene& scene, ContentServices services, const ComponentTypes& types)
@@ -60,6 +85,24 @@ bool AssetManager::SpecialOfferAssetBundleContains(std::string_view key) {
 bool AssetManager::CanLoadBalanceAsset(std::string_view key) {
     const Pack* pack = opened(m_balance);
     return pack && pack->has(key);
+}
+
+void AssetManager::SetDynamicAssets(std::map<std::string, Bytes> files) {
+    const auto usable = [this](const std::string& key, std::string_view text) {
+        if (!key.ends_with(".json")) return true;
+        try {
+            return canReplace(CanLoadBalanceAsset(key) ? *m_balance.pack->text(key) : "null", text);
+        } catch (const DataError& error) {
+            logWarning("{}", error.what());
+            return false;
+        }
+    };
+    std::erase_if(files, [&](const auto& file) {
+        if (usable(file.first, textOf(file.second))) return false;
+        report("Downloaded balance {0} can't be used, the built-in one holds", file.first);
+        return true;
+    });
+    m_dynamicAssets = std::move(files);
 }
 
 std::string AssetManager::GetDynamicTextAsset(const std::string& key) {
@@ -125,6 +168,13 @@ std::vector<std::string> AssetManager::getMissingBundlesForIsland(int island) co
         for (const std::string& name : islandBundles(each))
             if (getBundlePath(name).empty()) missing.push_back(name);
     return missing;
+}
+
+int AssetManager::newestReachableIsland(int island) const {
+    island = std::clamp(island, 1, islandCount);
+    if (m_downloader.hasServer(m_config)) return island;
+    while (island > 1 && !getMissingBundlesForIsland(island).empty()) --island;
+    return island;
 }
 
 void AssetManager::LoadIslandBundlesFiles(int island) {

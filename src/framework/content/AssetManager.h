@@ -42,7 +42,8 @@ public:
     [[nodiscard]] bool HasDynamicTextAsset(const std::string& key) const {
         return m_dynamicAssets.contains(key);
     }
-    void SetDynamicAssets(std::map<std::string, Bytes> files) { m_dynamicAssets = std::move(files); }
+    // One that hasn't the form of the built-in text is reported, and that one holds.
+    void SetDynamicAssets(std::map<std::string, Bytes> files);
 
     // Popups. One that is open already is not opened again: none. Their canvas is shown by the mode's camera.
     SceneObject* OpenPopup(std::string_view key, SceneObject* parent = nullptr);
@@ -62,6 +63,8 @@ public:
     void deleteOutdatedBundleFiles();  // downloaded ones that are no longer what they should be
     [[nodiscard]] std::vector<std::string> getMissingBundlesForIsland(
         int island) const;  // of all islands up to it
+    // The newest island up to `island` whose packs are here or can be fetched: without a server they can't.
+    [[nodiscard]] int newestReachableIsland(int island) const;
     [[nodiscard]] const AssetBundlesConfig& AssetBundlesCfg() const { return m_config; }
     [[nodiscard]] AssetBundlesDownloader& GetDownloader() { return m_downloader; }
     void LoadIslandBundlesFiles(int island);

@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "data/Json.h"
+#include "level/Level.h"
 #include "text/Text.h"
 
 #include <algorithm>
@@ -52,9 +53,15 @@ void ZipDataManager::installShippedIfMissing() {
 
 void ZipDataManager::installShippedIfNewer() {
     installShippedIfMissing();
-    if (const int shipped = shippedVersion(); shipped > ReadVersionInWritableDirectory())
+    const int shipped = shippedVersion();
+    if (shipped > ReadVersionInWritableDirectory() || !installedIsWhole())
         if (const std::optional<Bytes> zip = readFile(m_services.shipped / m_settings.ZipPath))
             install(*zip, shipped);
+}
+
+bool ZipDataManager::installedIsWhole() const {
+    const std::optional<Bytes> zip = readFile(m_services.writable / m_settings.ZipPath);
+    return zip && mayReplace(*zip);
 }
 
 void ZipDataManager::CheckUpdate() {
@@ -125,9 +132,8 @@ void ZipDataManager::report(const std::string& text) const {
 }
 
 ZipDataManager::Settings levelsZip() {
-    // Levels are never taken away from a player: the fresh list is at least as long as the installed one.
-    const auto lines = [](const std::optional<Bytes>& descriptor) {
-        return descriptor ? static_cast<int>(splitLines(textOf(*descriptor)).size()) : 0;
+    const auto list = [](const std::optional<Bytes>& descriptor) {
+        return descriptor ? splitLines(textOf(*descriptor)) : std::vector<std::string>();
     };
     return {.ZipPath = "levels.zip",
         .VersionPath = "levels_version.txt",
@@ -135,10 +141,18 @@ ZipDataManager::Settings levelsZip() {
         .logName = "LoadLevelsAsync",
         .job = -6,
         .dueKey = "LOAD_LEVELS_IDLE",
-        .VerifiyFunc = [lines](const Zip& fresh, const ZipDataManager& installed) {
+        // Every level that is listed can be played, and none is taken away from the player: the list is at least as
+        // long as the installed one.
+        .VerifiyFunc = [list](const Zip& fresh, const ZipDataManager& installed) {
             const std::string descriptor(LEVEL_DESCRIPTOR);
-            const int count = lines(fresh.read(descriptor));
-            return count > 0 && count >= lines(installed.TryGetFileStreamBufferFromZip(descriptor));
+            for (const std::string& lists : {descriptor, std::string("LevelsLegendaryDescriptor.txt")})
+                for (const std::string& level : list(fresh.read(lists))) {
+                    const std::optional<Bytes> text = fresh.read(level + ".json");
+                    if (!text) throw DataError("levels.zip: lists " + level + " and lacks it");
+                    (void)Level::FromJson(textOf(*text), level);
+                }
+            const std::size_t count = list(fresh.read(descriptor)).size();
+            return count > 0 && count >= list(installed.TryGetFileStreamBufferFromZip(descriptor)).size();
         }};
 }
 

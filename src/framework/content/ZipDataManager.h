@@ -5,8 +5,8 @@
 
 // Content that travels as a zip with a version number: the levels, the special offers.
 //
-// A copy ships with the program and is installed when it is missing or newer. Once at every start and then once a day
-// the content server is asked; a newer zip replaces the installed one only when it is whole and valid. Whatever goes
+// A copy ships with the program. It is installed when it is newer than the installed one, or when that is missing or
+// damaged. Once at every start and then once a day the content server is asked; a newer zip replaces the installed one only when it is whole and valid. Whatever goes
 // wrong, the old content stays.
 class ZipDataManager : public Tracked {
 public:
@@ -17,7 +17,7 @@ public:
         std::string logName;       // begins its reports
         int job = 0;               // of the daily check
         std::string dueKey;
-        // Whether a zip may take the place of the installed one.
+        // Whether a zip is whole and may take the place of the installed one.
         std::function<bool(const Zip& fresh, const ZipDataManager& installed)> VerifiyFunc;
     };
     ZipDataManager(ContentServices services, Settings settings);
@@ -43,6 +43,7 @@ private:
     void take(const WebCall& zip, int version);
     [[nodiscard]] bool mayReplace(const Bytes& zip) const;
     void installShippedIfNewer();
+    [[nodiscard]] bool installedIsWhole() const;
     bool install(std::span<const std::uint8_t> zip, int version);
     void finish();
     void report(const std::string& text) const;

@@ -1,5 +1,6 @@
 #include "player/Installation.h"
 
+#include "base/Log.h"
 #include "data/Digest.h"
 #include "data/Json.h"
 #include "text/Text.h"
@@ -15,12 +16,15 @@ Installation::Installation(Path folder, std::string appVersion, const Clock& clo
 }
 
 void Installation::GetOrCreateUniqueInstallId() {
-    if (const std::optional<std::string> known = readTextFile(file("uid.txt"))) {
-        m_installId = *known;
-        return;
+    try {
+        m_installId = readTextFileOrThrow(file("uid.txt")).value_or("");
+        if (!m_installId.empty()) return;
+        m_installId = Guid::random().text();
+        replaceFile(file("uid.txt"), m_installId);
+    } catch (const DataError& error) {
+        logError("{}", error.what());
+        m_installId = Guid::random().text();  // for this run; the next one may find the old one again
     }
-    m_installId = Guid::random().text();
-    replaceFile(file("uid.txt"), m_installId);
 }
 
 void Installation::SaveShortUserID(const std::string& text) {

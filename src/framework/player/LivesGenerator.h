@@ -12,6 +12,8 @@ public:
     void AddLives(int lives) { add(lives); }
     void refillLives() { refill(); }
     void onGameOver(bool removeLive);
+    // A level that begins while they run costs no life, whenever it ends; back on the island that is over.
+    void backFromLevel() { m_RemaninigInfinitiveTime = 0; }
     void checkRemaninigInfinitiveTime() { m_RemaninigInfinitiveTime = getInfinitLivesRemainingTimeSec(); }
     // Also when they ran out during the level that began with them.
     [[nodiscard]] bool isInfiniteLives() const {

@@ -9,28 +9,40 @@ void MonotonicTimer::Init(Path folder, CrashReports& crashes) {
     m_file = std::move(folder) / "Synch";
     m_crashes = &crashes;
     if (m_serverUTCrecieved) return;
+    std::string boot;
     const std::optional<Bytes> file = readFile(m_file);
     if (file && file->size() >= 16) {
         ByteReader reader(*file, "Synch");
         m_synchronisedDateTimeMs = reader.i64();
         m_synchronisedSystemTimeMs = reader.i64();
+        boot = textOf(reader.bytes(reader.left()));
     }
     m_dbgOldSynchronisedDateTimeMs = m_synchronisedSystemTimeMs;
     m_dbgNewSynchronisedDateTimeMs = getSystemTimeMilliseconds();
     // Without a file, with one that makes no sense, or when the device was started again since, only its own wall clock
-    // is left to begin with.
+    // is left to begin with. Older files don't say which start of the device they belong to.
     constexpr std::int64_t latest = std::int64_t{std::numeric_limits<int>::max()} * 1000;
     const bool known = m_synchronisedDateTimeMs > 0 && m_synchronisedDateTimeMs < latest;
-    if (!known || m_synchronisedSystemTimeMs <= 0 || m_synchronisedSystemTimeMs > getSystemTimeMilliseconds())
+    const bool sameStart = m_synchronisedSystemTimeMs > 0 &&
+                           m_synchronisedSystemTimeMs <= getSystemTimeMilliseconds() &&
+                           (boot.empty() || boot == scene().clock().bootId());
+    if (!known || !sameStart)
         anchor(scene().clock().utcMilliseconds());
+    else if (boot.empty())
+        saveTimeToFile();
 }
 
 void MonotonicTimer::anchor(std::int64_t utcMilliseconds) {
     m_synchronisedDateTimeMs = utcMilliseconds;
     m_synchronisedSystemTimeMs = getSystemTimeMilliseconds();
+    saveTimeToFile();
+}
+
+void MonotonicTimer::saveTimeToFile() const {
     ByteWriter out;
     out.i64(m_synchronisedDateTimeMs);
     out.i64(m_synchronisedSystemTimeMs);
+    out.bytes(bytesOf(scene().clock().bootId()));
     if (!replaceFile(m_file, out.written()) && m_crashes)
         m_crashes->log("saveTimeToFile Failed: " + m_file.string());
 }

@@ -51,6 +51,7 @@ protected:
 
 private:
     void anchor(std::int64_t utcMilliseconds);
+    void saveTimeToFile() const;
     void tellFocus();
 
     struct DelayedCallback {

@@ -15,6 +15,7 @@
 #include <unordered_map>
 #include <vector>
 
+class DataError;
 class WhiteboardData;
 
 // Numbers of files and servers can be anything: what is reckoned from them ends at the bounds of a value.
@@ -75,10 +76,14 @@ public:
     void InitializeWithDefaultValues(const StartValues& start, int utcSeconds);  // those of a new player
     [[nodiscard]] bool IsInitialized() const { return m_initialized; }
 
-    // The file, whole or not at all: a save that is cut off leaves the state before it.
-    void Save() const;
+    // The file, whole or not at all: a save that is cut off leaves the state before it. False, reported, when it can't
+    // be written. A file that couldn't be read is never written over, but set aside.
+    bool Save();
+    // Where the file is damaged or can't be read, the last good copy of it.
     LoadResult Load();
-    void DeleteFile() const;
+    bool LoadCopy();
+    void KeepCopy() const;  // of what is loaded: once at each start, since it waits for the disk
+    void DeleteFile();      // the player begins anew; what was there is set aside
     [[nodiscard]] Bytes Serialize() const;
     void Deserialize(
         std::span<const std::uint8_t> payload);  // throws DataError and changes nothing when it is broken
@@ -87,14 +92,19 @@ public:
     static float IntAsFloat(int value);
 
 private:
+    LoadResult LoadFile(const Path& file);
     LoadResult LoadOldVersion();
+    LoadResult failed(const DataError& error) const;
+    [[nodiscard]] Bytes fileContent() const;
     [[nodiscard]] Path currentFile() const { return m_folder / "wb_1.data"; }
     [[nodiscard]] Path oldFile() const { return m_folder / "wb.data"; }
+    [[nodiscard]] Path copy() const { return m_folder / "wb_1.data_copy"; }
 
     Path m_folder;
     CrashReports& m_crashes;
     std::unordered_map<std::string, WhiteboardEntry> m_items;
     std::vector<std::pair<std::string, WhiteboardEntry>> m_order;
+    std::vector<Path> m_unread;  // files that are there and of no use
     bool m_initialized = false;
 };
 

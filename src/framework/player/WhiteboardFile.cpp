@@ -1,5 +1,5 @@
 // How the player's state is kept: an MD5 of the rest, the values, the three names. An older form, with its digest in a
-// file of its own, is still read.
+// file of its own, is still read. A copy from the last start that went well lies beside.
 
 #include "base/Log.h"
 #include "data/Digest.h"
@@ -43,50 +43,76 @@ void Whiteboard::Deserialize(std::span<const std::uint8_t> payload) {
     PlayerName = names[0], SealName = names[1], FlowerName = names[2];
 }
 
-void Whiteboard::Save() const {
+Bytes Whiteboard::fileContent() const {
     const Bytes payload = Serialize();
     ByteWriter out;
     out.bytes(md5(payload));
     out.bytes(payload);
-    if (replaceFile(currentFile(), out.written(), Flush::bySystem)) return;
+    return out.take();
+}
+
+bool Whiteboard::Save() {
+    for (const Path& file : std::exchange(m_unread, {})) setAside(file);
+    if (replaceFile(currentFile(), fileContent(), Flush::bySystem)) return true;
     m_crashes.log(fmt::format(
         "SaveWhiteboardContentsToFile Failed: <WB ERROR> save whiteboard failed, User Data  AREA: {} "
         "CHAPTER: {} LEVEL: {} GOLD: {} STARS: {}",
         valueOf(QUEST_AREA), valueOf(QUEST_DAY), valueOf(CURRENT_LEVEL), valueOf(COINS), valueOf(STARS)));
+    return false;
 }
 
 Whiteboard::LoadResult Whiteboard::Load() {
     constexpr const char* texts[] = {
         "Success", "Crc check failed", "No whiteboard file", "Exception occured"};
-    LoadResult result = LoadResult::Success;
-    try {
-        if (const std::optional<Bytes> file = readFile(currentFile())) {
-            const std::span<const std::uint8_t> all = *file;
-            const std::size_t digestSize = std::min<std::size_t>(all.size(), Md5().size());
-            const auto saved = all.first(digestSize), payload = all.subspan(digestSize);
-            if (const Md5 found = md5(payload);
-                saved.size() == found.size() && std::ranges::equal(saved, found)) {
-                Deserialize(payload);
-            } else {
-                result = LoadResult::CrcFailure;
-                logWarning("Whiteboard CRC check failed on comparison. Saved: {}  Found: {}", toHex(saved),
-                    toHex(found));
-                m_crashes.reportException("WhiteBoard Crc Check Compare Failure");
-            }
-        } else {
-            result = LoadOldVersion();
-            if (result != LoadResult::Success) logInfo("<WB ERROR> Load whiteboard with OLD version failed");
-        }
-    } catch (const DataError& error) {
-        result = LoadResult::Exception;
-        m_crashes.reportException(std::string("Error occured during whiteboard load: ") + error.what());
+    m_unread.clear();
+    LoadResult result = LoadFile(currentFile());
+    if (result == LoadResult::NoFile) {
+        result = LoadOldVersion();
+        if (result != LoadResult::Success) logInfo("<WB ERROR> Load whiteboard with OLD version failed");
+    } else if (result != LoadResult::Success && LoadCopy()) {
+        result = LoadResult::Success;
     }
     if (result != LoadResult::Success) logInfo("Load Whiteboard Failed: {}", texts[static_cast<int>(result)]);
     return result;
 }
 
-Whiteboard::LoadResult Whiteboard::LoadOldVersion() {
-    const std::optional<Bytes> file = readFile(oldFile());
+bool Whiteboard::LoadCopy() {
+    if (LoadFile(copy()) != LoadResult::Success) return false;
+    m_crashes.reportException("The player's state was taken from its last good copy");
+    return true;
+}
+
+void Whiteboard::KeepCopy() const { replaceFile(copy(), fileContent()); }
+
+Whiteboard::LoadResult Whiteboard::LoadFile(const Path& path) {
+    try {
+        const std::optional<Bytes> file = readFileOrThrow(path);
+        if (!file) return LoadResult::NoFile;
+        const std::span<const std::uint8_t> all = *file;
+        const std::size_t digestSize = std::min<std::size_t>(all.size(), Md5().size());
+        const auto saved = all.first(digestSize), payload = all.subspan(digestSize);
+        if (const Md5 found = md5(payload); !std::ranges::equal(saved, found)) {
+            m_unread.push_back(path);
+            logWarning("Whiteboard CRC check failed on comparison. Saved: {}  Found: {}", toHex(saved),
+                toHex(found));
+            m_crashes.reportException("WhiteBoard Crc Check Compare Failure");
+            return LoadResult::CrcFailure;
+        }
+        Deserialize(payload);
+        return LoadResult::Success;
+    } catch (const DataError& error) {
+        m_unread.push_back(path);
+        return failed(error);
+    }
+}
+
+Whiteboard::LoadResult Whiteboard::failed(const DataError& error) const {
+    m_crashes.reportException(std::string("Error occured during whiteboard load: ") + error.what());
+    return LoadResult::Exception;
+}
+
+Whiteboard::LoadResult Whiteboard::LoadOldVersion() try {
+    const std::optional<Bytes> file = readFileOrThrow(oldFile());
     if (!file) return LoadResult::NoFile;
     std::string saved;
     if (const std::optional<Bytes> digest = readFile(m_folder / "integrity.data")) try {
@@ -101,8 +127,11 @@ Whiteboard::LoadResult Whiteboard::LoadOldVersion() {
     }
     Deserialize(*file);  // also when its digest is missing or wrong: better an old state than none
     return saved == found ? LoadResult::Success : LoadResult::CrcFailure;
+} catch (const DataError& error) {
+    return failed(error);
 }
 
-void Whiteboard::DeleteFile() const {
-    removeAll(std::filesystem::exists(currentFile()) ? currentFile() : oldFile());
+void Whiteboard::DeleteFile() {
+    setAside(std::filesystem::exists(currentFile()) ? currentFile() : oldFile());
+    setAside(copy());
 }

@@ -120,9 +120,9 @@ void LevelManager::makeLevelUI(Camera& camera) {
     // Nobody presses anything before the goals have come in.
     for (LTAnimation* each : ui.getAllBelow<LTAnimation>()) {
         if (each->object().name() != "panel_score") continue;
-        m_game.engine.presses.setOn(false);
+        m_pressesOff.emplace(m_game.engine.presses);
         each->set(LTAnimation::haveOnComplete, true);
-        each->onComplete.connect(*this, [this] { m_game.engine.presses.setOn(true); });
+        each->onComplete.connect(*this, [this] { m_pressesOff.reset(); });
     }
 }
 
@@ -148,7 +148,7 @@ void LevelManager::resetReplaysValue() {
 
 void LevelManager::openLevelLoadingScreen() {
     static constexpr std::string_view tips[] = {"MegaRocketX11", "RocktX5", "TntX14", "BombX8", "RocktHint"};
-    m_game.engine.presses.setOn(false);
+    m_pressesOff.emplace(m_game.engine.presses);
     if (SceneObject* screen = m_assetManager.OpenPopup(CANVAS_LOADING_BETWEEN_LEVELS)) {
         if (auto* controller = screen->get<PopupController>()) controller->AddListener(*this);
         const std::string_view tip = tips[LooseRandom().range(0, static_cast<int>(std::size(tips)))];

@@ -3,6 +3,7 @@
 #include "LevelKind.h"
 #include "RunningLevel.h"
 #include "board_view/BoardDrawer.h"
+#include "input/Presses.h"
 #include "level/LevelLoss.h"
 #include "level/LevelReward.h"
 #include "level/LevelSettingsPanel.h"
@@ -124,6 +125,7 @@ private:
     int m_lastlevelAttempt = 1;
     int m_wonDifficulty = 0;  // its number has moved on since
     int m_opensPopupsCount = 0;
+    std::optional<PressesOff> m_pressesOff;
     bool m_blockClick = false;
     bool m_LoadingBetweenLevels = false;
     bool m_starting = false;

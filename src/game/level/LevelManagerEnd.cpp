@@ -83,7 +83,7 @@ void LevelManager::DestroyCurrentLevel() {
     m_settings.reset();
     m_tools.reset();
     m_playDraw = nullptr;
-    m_game.engine.presses.setOn(true);  // what would have done it is gone with the level
+    m_pressesOff.reset();  // what would have done it is gone with the level
 }
 
 void LevelManager::BackFromLevelToMeta() {

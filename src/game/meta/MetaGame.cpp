@@ -56,7 +56,7 @@ MetaGame::MetaGame(Heart& game, int startIsland)
 MetaGame::~MetaGame() = default;
 
 int MetaGame::LastDiscoveredIsland() const {
-    return std::max(m_whiteboard.valueOf(LAST_DISCOVERED_ISLAND), 1);
+    return m_assetManager.newestReachableIsland(m_whiteboard.valueOf(LAST_DISCOVERED_ISLAND));
 }
 
 void MetaGame::CreateRegionsAndCamera() {

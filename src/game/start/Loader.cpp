@@ -111,16 +111,19 @@ void Loader::loadGame(bool firstCreation) {
         screen.OnUpdate.emplace_back([this] { m_start->PreLoadResources(); });
 }
 
-// A state that was damaged, or that no game has ever written, is given up: the player begins anew under a new id.
+// A state that was damaged, or that no game has ever written, is given up when there is no good copy of it either: the
+// player begins anew under a new id.
 void Loader::VerifyWhiteBoardData() {
     Whiteboard scratch(m_engine->writable, m_engine->crashes);
+    const auto written = [&] { return scratch.HaveData(QUEST_AREA) && scratch.HaveData(QUEST_DAY); };
     const Whiteboard::LoadResult result = scratch.Load();
     const Path idFile = m_engine->writable / "uid.txt";
     const std::optional<std::string> oldId = readTextFile(idFile);
     const bool damaged = result == Whiteboard::LoadResult::CrcFailure && oldId;
-    const bool empty = result == Whiteboard::LoadResult::Success &&
-                       !(scratch.HaveData(QUEST_AREA) && scratch.HaveData(QUEST_DAY));
-    if (!damaged && !empty) return;
+    const bool loaded = result == Whiteboard::LoadResult::Success;
+    if (loaded && !written() && scratch.LoadCopy()) scratch.Save();
+    if (loaded && written()) return scratch.KeepCopy();
+    if (!damaged && !loaded) return;
     const std::string newId = Guid::random().text();
     m_engine->crashes.setKey("Old install id", oldId.value_or(""));
     m_engine->crashes.setKey("New install id", newId);

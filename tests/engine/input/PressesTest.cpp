@@ -120,7 +120,7 @@ TEST_F(PressesTest, TheBoardHearsOfEveryPressWhateverLiesOnTop) {
     canvas.find("Panel/Button")->add<HearsClick>();
     tap({960, 540});
     EXPECT_THAT(takeHeard(), ElementsAre("Board pressed at 960, 540", "Board released", "Button click"));
-    presses.setOn(false);
+    const PressesOff off(presses);
     tap({5, 7});
     EXPECT_THAT(takeHeard(), ElementsAre("Board pressed at 5, 7", "Board released"));
 }
@@ -131,10 +131,11 @@ TEST_F(PressesTest, SwitchedOffInMidPressLetsGoWithoutAClick) {
     canvas.find("Panel/Button")->add<HearsClick>();
     input.press({960, 540});
     frame();
-    presses.setOn(false);
-    frame();
-    EXPECT_THAT(takeHeard(), ElementsAre("Button up over Icon"));
-    presses.setOn(true);
+    {
+        const PressesOff off(presses);
+        frame();
+        EXPECT_THAT(takeHeard(), ElementsAre("Button up over Icon"));
+    }
     input.release();
     frame();
     EXPECT_THAT(takeHeard(), IsEmpty());

@@ -7,6 +7,7 @@
 
 #include "player/LivesGenerator.h"
 #include "player/QuestTimeController.h"
+#include "player/SaveWatch.h"
 #include "ui/LivesDisplay.h"
 
 #include <gmock/gmock.h>
@@ -40,7 +41,8 @@ TEST_F(TimeTest, TheDevicesWallClockChangesNothingOnceTheServerHasSpoken) {
     next.Init(folder.path(), reports);
     EXPECT_EQ(next.getTotalSecondsNow(), 2'000'000'090);
 
-    clock.setBoot(1000);  // the device was started again: its wall clock has to do
+    // The device was started again: its wall clock has to do, also when it has run for longer since than it had then.
+    clock.restartDevice(clock.bootMilliseconds() + 600'000);
     clock.setUtc(1'900'000'000'000);
     next.Init(folder.path(), reports);
     EXPECT_EQ(next.getTotalSecondsNow(), 1'900'000'000);
@@ -102,6 +104,24 @@ TEST_F(TimeTest, OneJobAFrameAndItMaySetItselfAnew) {
     EXPECT_EQ(story.back(), "levels again");
     scene.clear();
     EXPECT_EQ(QuestTimeController::Instance(scene), &jobs);  // it survives a reload
+}
+
+TEST_F(TimeTest, ASaveThatFailedIsTriedAgainAndThePlayerHearsOfItWhenItKeepsFailing) {
+    bool full = true;
+    int saves = 0;
+    std::unique_ptr<SaveWatch> watch;
+    const auto save = [&] { ++saves, watch->ended(!full); };
+    watch = std::make_unique<SaveWatch>(timer, save);
+    watch->OnKeepsFailing.connect(say("full"));
+    for (int i = 0; i < 5; ++i) save();  // one turn may save several times
+    frame(11);
+    EXPECT_EQ(saves, 6);
+    EXPECT_TRUE(story.empty());
+    frame(11), frame(11);
+    EXPECT_THAT(story, ElementsAre("full"));
+    full = false;
+    frame(11), frame(11);
+    EXPECT_EQ(saves, 9);
 }
 
 class LivesTest : public TimeTest {
@@ -181,6 +201,10 @@ TEST_F(LivesTest, InfiniteLivesAddUpAndCoverTheLevelThatBeganWithThem) {
     generator->AddWaitingMetagameInfiniteLifes(5);
     generator->ReleaseWaitingMetagameInfiniteLifes();
     EXPECT_EQ(generator->getInfinitLivesRemainingTimeSec(), 300);
+    generator->checkRemaninigInfinitiveTime();
+    generator->backFromLevel();
+    frame(301);
+    EXPECT_FALSE(generator->isInfiniteLives()) << "they ran out on the island";
     board.GetData(QUEST_DAY)->SetValue(2);
     EXPECT_EQ(lives(), 7);
 }

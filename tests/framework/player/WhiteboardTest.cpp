@@ -121,6 +121,28 @@ TEST_F(WhiteboardTest, ADamagedFileChangesNothing) {
     EXPECT_FALSE(fresh.HaveData("A"));
 }
 
+TEST_F(WhiteboardTest, TheLastGoodCopyStandsInAndNothingIsWrittenOverWhatWasNotRead) {
+    const Path file = folder / "wb_1.data";
+    board.GetData(COINS)->SetValue(100);
+    board.KeepCopy();
+    const auto fails = [&](const std::function<void()>& breakIt) {
+        breakIt();
+        EXPECT_EQ(fresh.Load(), LoadResult::Success);
+        EXPECT_EQ(fresh.valueOf(COINS), 100);
+        fresh.GetData(COINS)->SetValue(101);
+        EXPECT_TRUE(fresh.Save());
+    };
+    fails([&] { replaceFile(file, "damaged"); });
+    EXPECT_EQ(readTextFile(folder / "wb_1.data_aside1"), "damaged");
+    fails([&] {
+        std::filesystem::remove(file);
+        std::filesystem::create_symlink("/proc/self/mem", file);  // a disk that fails
+    });
+    EXPECT_TRUE(std::filesystem::is_symlink(folder / "wb_1.data_aside2"));
+    EXPECT_EQ(board.Load(), LoadResult::Success);
+    EXPECT_EQ(board.valueOf(COINS), 101);
+}
+
 TEST_F(WhiteboardTest, ReadsTheOlderFormUntilThereIsANewOne) {
     EXPECT_EQ(fresh.Load(), LoadResult::NoFile);
     board.GetData(COINS)->SetValue(40);

@@ -1,13 +1,16 @@
 #include "files/Files.h"
 
 #include "base/Log.h"
+#include "data/Json.h"
 
 #include <fcntl.h>
 #include <unistd.h>
 
 #include <cerrno>
+#include <chrono>
 #include <cstring>
 #include <fstream>
+#include <thread>
 
 namespace {
 
@@ -47,29 +50,50 @@ private:
     int m_number;
 };
 
+// False when there is something and it can't be read.
 template <class Content>
-std::optional<Content> readWhole(const Path& path) {
-    std::error_code none;
-    if (!std::filesystem::is_regular_file(path, none)) return std::nullopt;
+bool tryToRead(const Path& path, std::optional<Content>& content) {
+    std::error_code error;
+    const std::filesystem::file_type type = std::filesystem::status(path, error).type();
+    if (type == std::filesystem::file_type::none) return false;
+    if (type != std::filesystem::file_type::regular) return true;
     std::ifstream file(path, std::ios::binary | std::ios::ate);
     const std::streamoff size = file ? static_cast<std::streamoff>(file.tellg()) : -1;
-    Content content;
-    if (size >= 0) {
-        content.resize(static_cast<std::size_t>(size));
-        file.seekg(0);
-        file.read(reinterpret_cast<char*>(content.data()), size);
+    if (size < 0) return false;
+    content.emplace().resize(static_cast<std::size_t>(size));
+    file.seekg(0);
+    file.read(reinterpret_cast<char*>(content->data()), size);
+    return static_cast<bool>(file);
+}
+
+template <class Content>
+std::optional<Content> readWhole(const Path& path) {
+    constexpr int tries = 4;
+    for (int tried = 1; tried <= tries; ++tried) {
+        std::optional<Content> content;
+        if (tryToRead(path, content)) return content;
+        operationDone("failed read");
+        std::this_thread::sleep_for(std::chrono::milliseconds(tried * 10));
     }
-    if (size < 0 || !file) {
-        logError("{}: can't be read", path.string());
+    throw DataError(path.string() + ": can't be read");
+}
+
+template <class Content>
+std::optional<Content> readOrLog(const Path& path) {
+    try {
+        return readWhole<Content>(path);
+    } catch (const DataError& error) {
+        logError("{}", error.what());
         return std::nullopt;
     }
-    return content;
 }
 
 }  // namespace
 
-std::optional<Bytes> readFile(const Path& path) { return readWhole<Bytes>(path); }
-std::optional<std::string> readTextFile(const Path& path) { return readWhole<std::string>(path); }
+std::optional<Bytes> readFile(const Path& path) { return readOrLog<Bytes>(path); }
+std::optional<std::string> readTextFile(const Path& path) { return readOrLog<std::string>(path); }
+std::optional<Bytes> readFileOrThrow(const Path& path) { return readWhole<Bytes>(path); }
+std::optional<std::string> readTextFileOrThrow(const Path& path) { return readWhole<std::string>(path); }
 
 bool replaceFile(const Path& path, std::span<const std::uint8_t> content, Flush flush) {
     const Path beside = path.string() + "_tmp";
@@ -98,6 +122,18 @@ bool replaceFile(const Path& path, std::span<const std::uint8_t> content, Flush 
 }
 
 bool replaceFile(const Path& path, std::string_view content) { return replaceFile(path, bytesOf(content)); }
+
+void setAside(const Path& path) {
+    Path aside;
+    for (int number = 1; number <= 9; ++number) {
+        aside = path.string() + "_aside" + std::to_string(number);
+        std::error_code none;
+        if (!std::filesystem::exists(std::filesystem::symlink_status(aside, none))) break;
+    }
+    if (::rename(path.c_str(), aside.c_str()) == 0)
+        return logWarning("{}: set aside as {}", path.string(), aside.string());
+    if (errno != ENOENT) logError("{}: can't be set aside: {}", path.string(), std::strerror(errno));
+}
 
 bool removeAll(const Path& path) {
     std::error_code error;

@@ -4,6 +4,7 @@
 #include <chrono>
 #include <cmath>
 #include <ctime>
+#include <fstream>
 
 namespace {
 
@@ -40,6 +41,13 @@ std::int64_t Clock::bootMilliseconds() const {
     timespec now{};
     clock_gettime(CLOCK_BOOTTIME, &now);
     return now.tv_sec * 1000LL + now.tv_nsec / 1'000'000;
+}
+
+std::string Clock::bootId() const {
+    if (byHand()) return std::to_string(m_boots);
+    std::string id;
+    std::ifstream("/proc/sys/kernel/random/boot_id") >> id;
+    return id;
 }
 
 std::int64_t Clock::utcMilliseconds() const {

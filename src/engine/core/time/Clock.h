@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 // Times and lengths of time are seconds; names say so where they are not.
 using Seconds = double;
@@ -27,6 +28,7 @@ public:
     void setTimeScale(float scale) { m_timeScale = scale; }
 
     [[nodiscard]] std::int64_t bootMilliseconds() const;  // since the device started, its sleep included
+    [[nodiscard]] std::string bootId() const;             // another one each time the device starts
     [[nodiscard]] std::int64_t utcMilliseconds() const;   // since 1970
     [[nodiscard]] std::int64_t toLocal(std::int64_t utcMilliseconds) const;  // read as if it were UTC
     [[nodiscard]] std::int64_t toUtc(std::int64_t localMilliseconds) const;
@@ -35,6 +37,7 @@ public:
     // By hand only: what the device's clocks show, and how far its zone is ahead of UTC.
     void setUtc(std::int64_t milliseconds) { m_utcAtZero = milliseconds - handMilliseconds(); }
     void setBoot(std::int64_t milliseconds) { m_bootAtZero = milliseconds - handMilliseconds(); }
+    void restartDevice(std::int64_t milliseconds) { setBoot(milliseconds), ++m_boots; }  // so long ago
     void setZone(std::int64_t aheadMilliseconds) { m_zone = aheadMilliseconds; }
 
 private:
@@ -49,4 +52,5 @@ private:
     std::int64_t m_utcAtZero = 1'767'225'600'000;  // 2026-01-01
     std::int64_t m_bootAtZero = 3'600'000;
     std::int64_t m_zone = 0;
+    int m_boots = 1;
 };

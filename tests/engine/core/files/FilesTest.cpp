@@ -1,6 +1,8 @@
 #include "support/ExpectLog.h"
 #include "support/TemporaryFolder.h"
 
+#include "data/Json.h"
+
 #include <gmock/gmock.h>
 
 namespace {
@@ -27,6 +29,34 @@ TEST(Files, WhatCannotBeWrittenIsSaidAndChangesNothing) {
     EXPECT_FALSE(replaceFile(folder / "missing/state", "new"));
     EXPECT_EQ(readFile(folder / "missing/state"), std::nullopt);
     EXPECT_EQ(readFile(folder.path()), std::nullopt);
+}
+
+// A link to what no program may read stands for a disk that fails.
+TEST(Files, AReadThatFailsIsTriedAgainAndNeverCountsAsMissing) {
+    const TemporaryFolder folder;
+    std::filesystem::create_symlink("/proc/self/mem", folder / "state");
+    EXPECT_THROW(readFileOrThrow(folder / "state"), DataError);
+    expectLog("can't be read");
+    EXPECT_EQ(readFile(folder / "state"), std::nullopt);
+    EXPECT_EQ(readFileOrThrow(folder / "missing"), std::nullopt);
+
+    watchFileOperations([&](std::string_view operation) {
+        if (operation == "failed read") replaceFile(folder / "state", "there again");
+    });
+    EXPECT_EQ(readTextFileOrThrow(folder / "state"), "there again");
+    watchFileOperations(nullptr);
+}
+
+TEST(Files, WhatIsSetAsideStaysApart) {
+    const TemporaryFolder folder;
+    for (const char* content : {"first", "second"}) {
+        replaceFile(folder / "state", content);
+        setAside(folder / "state");
+        EXPECT_FALSE(std::filesystem::exists(folder / "state"));
+    }
+    setAside(folder / "state");
+    EXPECT_EQ(readTextFile(folder / "state_aside1"), "first");
+    EXPECT_EQ(readTextFile(folder / "state_aside2"), "second");
 }
 
 TEST(Files, NamesFromOutsideStayInTheirFolder) {

@@ -1,0 +1,15 @@
+#include "player/SaveWatch.h"
+
+void SaveWatch::ended(bool saved) {
+    constexpr Seconds pause = 10;
+    constexpr int tooMany = 3;
+    if (saved) m_failures = 0;
+    if (saved || m_triesAgain) return;
+    if (++m_failures == tooMany) OnKeepsFailing();
+    const auto again = [self = Ref(this)] {
+        if (!self) return;
+        self->m_triesAgain = false;
+        self->m_save();
+    };
+    m_triesAgain = m_clock.callAfter(pause, again) != MonotonicTimer::UNDEFINED_ID;
+}

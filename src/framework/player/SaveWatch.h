@@ -1,0 +1,18 @@
+#pragma once
+
+#include "player/MonotonicTimer.h"
+
+// Has a save that failed tried again soon, and speaks up when that keeps failing: the device may be full.
+class SaveWatch : public Tracked {
+public:
+    SaveWatch(MonotonicTimer& clock, std::function<void()> save) : m_clock(clock), m_save(std::move(save)) {}
+
+    void ended(bool saved);  // after each save
+    Event<> OnKeepsFailing;  // once, until a save has worked again
+
+private:
+    MonotonicTimer& m_clock;
+    std::function<void()> m_save;
+    int m_failures = 0;
+    bool m_triesAgain = false;
+};
