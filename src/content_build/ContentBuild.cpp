@@ -181,7 +181,7 @@ void ContentBuild::addPictures() {
                     sprite.parts.push_back(
                         {static_cast<float>(x), static_cast<float>(picture.height - y - height),
                             static_cast<float>(width), static_cast<float>(height)});
-            m_entries[key] = {"sprite", bytesFrom(writeRecord(sprite))};
+            m_entries[key] = {"sprite", bytesFrom(writeRecord(sprite)), {}, keys[page]};
         }
     }
 }
@@ -318,7 +318,8 @@ std::map<std::string, Bytes> ContentBuild::packs() const {
                                   : PackWriter::entry(entry.type, entry.content);
     });
     for (std::size_t i = 0; i < list.size(); ++i) {
-        const std::string pack = PackRules::find(rules.packs, list[i]->first);
+        const std::string pack = PackRules::find(rules.packs,
+            list[i]->second.with.empty() ? list[i]->first : list[i]->second.with);
         writers[pack.empty() ? "common.uab" : pack].add(list[i]->first, std::move(packed[i]));
     }
     std::map<std::string, Bytes> result;

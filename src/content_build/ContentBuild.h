@@ -21,6 +21,7 @@ private:
         std::string type;
         Bytes content;
         std::shared_ptr<Picture> picture = {};
+        std::string with = {};  // the entry beside which it must lie: a sprite's atlas
     };
     [[nodiscard]] std::set<std::string> namesInUse() const;
     void addPictures();

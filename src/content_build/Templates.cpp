@@ -1,5 +1,6 @@
 #include "Templates.h"
 
+#include "Islands.h"
 #include "Palette.h"
 #include "Sources.h"
 #include "text/Text.h"
@@ -203,5 +204,6 @@ std::map<std::string, Json> readTemplates(const Path& content) {
             for (const auto& [name, names] : membersOf(key, sets))
                 sources[at == "." ? name : at + "/" + name] = replacedIn(row, names);
     }
+    addIslands(content, sources);
     return Flattener(std::move(sources)).all(Palette(content / "palette.json"));
 }

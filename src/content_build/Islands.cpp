@@ -1,0 +1,328 @@
+#include "Islands.h"
+
+#include "Sources.h"
+#include "text/Text.h"
+
+#include <fmt/format.h>
+
+#include <cctype>
+#include <cmath>
+#include <random>
+
+namespace {
+
+// Islands are laid out as one sees them: to the right and down, 100 to a unit of the world.
+struct Point {
+    float right = 0, down = 0;
+    friend Point operator+(Point a, Point b) { return {a.right + b.right, a.down + b.down}; }
+    friend Point operator-(Point a, Point b) { return {a.right - b.right, a.down - b.down}; }
+    friend Point operator*(Point a, float by) { return {a.right * by, a.down * by}; }
+};
+constexpr float unit = 100;
+constexpr float depth = 2;             // the ground is twice as deep as it looks
+constexpr float farther = 0.8660254f;  // what a step back on it adds to the distance from the viewer
+
+void readValue(const RecordReader& reader, const Json& json, Point& point) {
+    std::array<float, 2> numbers{};
+    reader.read(json, numbers);
+    point = {numbers[0], numbers[1]};
+}
+
+// In a region, which is turned towards the viewer. What is nearer to him looks the same, and covers more.
+Json placeOf(Point at, float nearer = 0) {
+    return {at.right / unit, nearer / 2, -at.down * depth / unit - nearer * farther};
+}
+Point seen(const std::array<float, 2>& world) {
+    const float turned = unit / std::sqrt(2.f);
+    return {(world[0] - world[1]) * turned, -(world[0] + world[1]) * turned / depth};
+}
+
+// ["hut", -50, -10, 1.06]: a drawing, where it stands, its size.
+struct Thing {
+    std::string drawing;
+    Point at;
+    float size = 1;
+};
+void readValue(const RecordReader& reader, const Json& json, Thing& thing) {
+    if (!json.is_array() || json.size() != 4) reader.fail("is no [drawing, right, down, size]");
+    reader.at(0).read(json[0], thing.drawing);
+    reader.at(1).read(json[1], thing.at.right);
+    reader.at(2).read(json[2], thing.at.down);
+    reader.at(3).read(json[3], thing.size);
+}
+
+struct ThingKind {
+    int steps = 0, skins = 0;
+    float foot = 0;
+    bool clears = false, flat = false, front = false;
+    std::vector<Point> way;
+    std::string moves;
+    static constexpr auto record() {
+        return fields(field(&ThingKind::steps, "steps"), field(&ThingKind::skins, "skins"),
+            field(&ThingKind::foot, "foot"), field(&ThingKind::clears, "clears"),
+            field(&ThingKind::flat, "flat"), field(&ThingKind::front, "front"), field(&ThingKind::way, "way"),
+            field(&ThingKind::moves, "moves"));
+    }
+};
+
+struct Green {
+    std::string with;
+    int from = 1;
+    static constexpr auto record() {
+        return fields(field(&Green::with, "with"), field(&Green::from, "from"));
+    }
+};
+
+struct Area {
+    std::string name, ground;
+    int region = 0;
+    std::array<float, 2> at{};
+    Green green;
+    std::vector<std::vector<Point>> walk, rocks;
+    std::vector<Point> way;
+    std::vector<Thing> things;
+    std::vector<Json> more;
+    static constexpr auto record() {
+        return fields(field(&Area::name, "name"), field(&Area::ground, "ground"),
+            field(&Area::region, "region"), field(&Area::at, "at"), field(&Area::green, "green"),
+            field(&Area::walk, "walk"), field(&Area::rocks, "rocks"), field(&Area::way, "way"),
+            field(&Area::things, "things"), field(&Area::more, "more"));
+    }
+};
+
+struct Sea {
+    std::vector<std::array<float, 3>> around;
+    std::vector<std::vector<Thing>> groups;
+    static constexpr auto record() {
+        return fields(field(&Sea::around, "around"), field(&Sea::groups, "groups"));
+    }
+};
+
+struct IslandFile {
+    FileMap<std::string, ThingKind> kinds;
+    std::vector<Area> areas;
+    Sea sea;
+    static constexpr auto record() {
+        return fields(field(&IslandFile::kinds, "kinds"), field(&IslandFile::areas, "areas"),
+            field(&IslandFile::sea, "sea"));
+    }
+};
+
+constexpr float wayWidth = 60;  // to each side
+constexpr float rockHeight = 8;
+constexpr float leastStep = 0.1f;
+constexpr int groundOrder = -50, flatOrder = -40;
+constexpr float screenReach = 14;  // how much of the ground is seen around the middle of the screen
+constexpr int rows = 40;           // of the sea, to each side
+
+// hull-house: HullHouse
+std::string nameOf(std::string_view drawing) {
+    std::string name;
+    for (std::string& word : split(drawing.substr(drawing.find('/') + 1), '-')) {
+        word[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(word[0])));
+        name += word;
+    }
+    return name;
+}
+
+Json ground(const std::vector<Point>& outline, float height = 0) {
+    Json corners = Json::array();
+    for (const Point& corner : outline) corners.push_back({corner.right / unit, -corner.down * depth / unit});
+    Json source{{"outline", std::move(corners)}};
+    if (height > 0) source["height"] = height;
+    return source;
+}
+
+// The parts of a way, each a little longer than it is, so that they meet.
+std::vector<std::vector<Point>> legsOf(const std::vector<Point>& way) {
+    std::vector<std::vector<Point>> legs;
+    for (std::size_t i = 1; i < way.size(); ++i) {
+        const Point along = way[i] - way[i - 1];
+        const float length = std::hypot(along.right, along.down * depth);
+        const Point step = along * (wayWidth / length);
+        const Point side{step.down * depth, -step.right / depth};
+        const Point from = way[i - 1] - step, to = way[i] + step;
+        legs.push_back({from - side, to - side, to + side, from + side});
+    }
+    return legs;
+}
+
+class IslandMaker {
+public:
+    IslandMaker(const std::string& island, const IslandFile& file, std::map<std::string, Json>& templates)
+        : m_island(island),
+          m_drawings(island == "1" ? "island/" : "island" + island + "/"),
+          m_file(file),
+          m_templates(templates) {}
+
+    void make() {
+        for (const Area& area : m_file.areas) regionOf(area)["children"].push_back(made(area));
+        if (!m_file.areas.empty()) regionOf(m_file.areas[0])["children"].push_back(sea());
+    }
+
+private:
+    Json& regionOf(const Area& area) {
+        Json& region = m_templates[fmt::format("regions/active/Region{}Active", area.region)];
+        if (region.is_null()) region = {{"turn", {0, 45, 0}}, {"children", Json::array()}};
+        return region;
+    }
+
+    Json made(const Area& area) {
+        Json children =
+            Json::array({{{"extends", "regions/_Shore"}, {"shallows", m_drawings + "shallows-" + area.ground},
+                {"foam", m_drawings + "foam-" + area.ground}}});
+        children.push_back(land("ground-" + area.ground, area, {0, 0, 0}, groundOrder));
+        const auto walkable = [&](const std::vector<Point>& outline, float height) {
+            children.push_back(
+                {{"name", height > 0 ? "Rock" : "Walk"}, {"NavigationSource", ground(outline, height)}});
+        };
+        for (const auto& outline : area.walk) walkable(outline, 0);
+        for (const auto& leg : legsOf(area.way)) walkable(leg, 0);
+        for (const auto& outline : area.rocks) walkable(outline, rockHeight);
+        // They stand from the back to the front. What stands on something comes after it in the list, and is nearer.
+        float front = -1e6f;
+        for (const Thing& thing : area.things) {
+            front = std::max(front + leastStep, thing.at.down);
+            const Json place = placeOf(thing.at, (front - thing.at.down) * depth / unit * farther);
+            children.push_back(thing.drawing.starts_with("ground-") ? land(thing.drawing, area, place, 0)
+                                                                    : made(thing, place));
+        }
+        for (const Json& more : area.more) children.push_back(more);
+        return {{"name", area.name}, {"at", placeOf(seen(area.at))}, {"children", std::move(children)}};
+    }
+
+    // Worn, until a thing there has been mended so far.
+    Json land(const std::string& drawing, const Area& area, const Json& at, int order) {
+        Json states = Json::array();
+        for (int state = 0; state <= area.green.from; ++state)
+            states.push_back(picture("regions/decorations/",
+                drawing + (state < area.green.from ? "-worn" : ""), {{"order", order}}));
+        return {{"name", nameOf(drawing)}, {"at", at},
+            {"MetaGameObjectPlaceHolder",
+                {{"WhiteBoardId", area.green.with + "_State"}, {"states", states}}}};
+    }
+
+    Json made(const Thing& thing, const Json& at) {
+        Json object{{"name", nameOf(thing.drawing)}, {"at", at}, {"scale", thing.size}};
+        const auto found =
+            std::ranges::find(m_file.kinds, thing.drawing, [](const auto& row) { return row.first; });
+        const ThingKind kind = found == m_file.kinds.end() ? ThingKind() : found->second;
+        if (kind.foot > 0 && !kind.clears) object["NavigationSource"] = obstacle(kind);
+        if (kind.steps > 0) {
+            object["MetagameItem"] = item(thing.drawing, kind);
+        } else if (!kind.moves.empty()) {
+            object["MetagameDecoration"] = {
+                {"AssetName", picture("regions/decorations/", thing.drawing,
+                                  {{"Animation", {{"clips", {{"Move", kind.moves}}}}}})}};
+        } else {
+            object["extends"] = "regions/_Picture";
+            object["picture"] = drawingOf(thing.drawing);
+            if (kind.flat) object["order"] = flatOrder;
+        }
+        return object;
+    }
+
+    Json item(const std::string& drawing, const ThingKind& kind) {
+        Json keys = Json::array(), names = Json::array();
+        for (int skin = 0; skin < std::max(kind.skins, 1); ++skin)
+            for (int state = 0; state <= kind.steps; ++state) {
+                const bool mended = state == kind.steps;
+                std::string look = drawing;
+                if (state == 0)
+                    look += "-worn";
+                else if (!mended)
+                    look += fmt::format("-step-{}", state);
+                else if (kind.skins > 0)
+                    look += fmt::format("-{}", skin + 1);
+                keys.push_back(state | skin << 16);
+                names.push_back(picture("metagameitems/", look, looksOf(drawing, kind, state == 0, mended)));
+            }
+        return {{"MetagameItemID", nameOf(drawing)}, {"AssetKeys", keys}, {"AssetNames", names}};
+    }
+
+    Json looksOf(const std::string& drawing, const ThingKind& kind, bool worn, bool mended) {
+        Json look = Json::object(), parts = Json::array();
+        if (kind.flat) look["order"] = flatOrder;
+        const Json onTheGround{-30, 0, 0};  // the look itself faces the viewer
+        if (worn && kind.clears)
+            parts.push_back(
+                {{"name", "InTheWay"}, {"turn", onTheGround}, {"NavigationSource", obstacle(kind)}});
+        if (mended && kind.front)
+            parts.push_back({{"extends", "regions/_Picture"}, {"name", "Front"}, {"turn", {0, 0, 0}},
+                {"at", {0, 0, -1}}, {"picture", drawingOf(drawing + "-front")}});
+        if (mended)
+            for (const auto& leg : legsOf(kind.way))
+                parts.push_back({{"name", "Way"}, {"turn", onTheGround}, {"NavigationSource", ground(leg)}});
+        if (!parts.empty()) look["children"] = std::move(parts);
+        return look;
+    }
+
+    static Json obstacle(const ThingKind& kind) { return {{"radius", kind.foot}, {"height", kind.foot * 3}}; }
+
+    // A template that shows a drawing, and the key by which the game asks for it.
+    std::string picture(const std::string& folder, const std::string& drawing, Json more) {
+        const std::string key = folder + m_island + "/" + drawing;
+        if (!m_templates.contains(key)) {
+            more["extends"] = "regions/_Picture";
+            more["picture"] = drawingOf(drawing);
+            m_templates[key] = std::move(more);
+        }
+        return "Assets/Bundles/" + key;
+    }
+    [[nodiscard]] std::string drawingOf(const std::string& name) const {
+        return name.find('/') == name.npos ? m_drawings + name : name;
+    }
+
+    // Something in each part of the sea that the camera can show, but not on the land.
+    Json sea() {
+        constexpr Point cell{900, 540};
+        std::minstd_rand dice(7);
+        const auto chance = [&] { return static_cast<float>(dice()) / static_cast<float>(dice.max()); };
+        Json children = Json::array();
+        const auto inReach = [&](Point at) {
+            return std::ranges::any_of(m_file.sea.around, [&](const std::array<float, 3>& disc) {
+                const Point from = at - seen({disc[0], disc[1]});
+                return std::hypot(from.right, from.down * depth) < (disc[2] + screenReach) * unit;
+            });
+        };
+        for (int row = -rows; row < rows; ++row)
+            for (int column = -rows; column < rows; ++column) {
+                const Point at{(static_cast<float>(column) + 0.2f + 0.6f * chance()) * cell.right,
+                    (static_cast<float>(row) + 0.2f + 0.6f * chance()) * cell.down};
+                const auto& group = m_file.sea.groups[dice() % m_file.sea.groups.size()];
+                if (!inReach(at) || onLand(at)) continue;
+                for (const Thing& thing : group) children.push_back(made(thing, placeOf(at + thing.at)));
+            }
+        return {{"name", "Sea"}, {"children", std::move(children)}};
+    }
+
+    [[nodiscard]] bool onLand(Point at) const {
+        constexpr float room = 260;
+        return std::ranges::any_of(m_file.areas, [&](const Area& area) {
+            const Point here = at - seen(area.at);
+            const auto holds = [&](const std::vector<Point>& outline) {
+                const auto [left, right] = std::ranges::minmax(outline, {}, &Point::right);
+                const auto [top, bottom] = std::ranges::minmax(outline, {}, &Point::down);
+                return here.right > left.right - room && here.right < right.right + room &&
+                       here.down > top.down - room * 0.7f && here.down < bottom.down + room;
+            };
+            return std::ranges::any_of(area.walk, holds) || std::ranges::any_of(legsOf(area.way), holds);
+        });
+    }
+
+    const std::string m_island, m_drawings;
+    const IslandFile& m_file;
+    std::map<std::string, Json>& m_templates;
+};
+
+}  // namespace
+
+void addIslands(const Path& content, std::map<std::string, Json>& templates) {
+    if (!std::filesystem::exists(content / "islands")) return;
+    for (const auto& entry : std::filesystem::directory_iterator(content / "islands")) {
+        if (entry.path().extension() != ".json") continue;
+        const auto file = recordFrom<IslandFile>(
+            readJsonFile(entry.path()), "islands/" + entry.path().filename().string(), {.knownOnly = true});
+        IslandMaker(entry.path().stem().string(), file, templates).make();
+    }
+}

@@ -1,0 +1,62 @@
+// Shows an island off screen, for whoever works on it: a picture of each place, or of each area without any.
+//
+//     island_pictures FOLDER 1 worn 2400x1080              as a new player finds the first island
+//     island_pictures FOLDER 2 mended 1440x1080 44,56      the second one at 44, 56 with everything mended
+
+#include "../game/GameStage.h"
+#include "meta/MetaGame.h"
+#include "meta/MetagameItem.h"
+
+#include <fmt/format.h>
+
+#include <cstdio>
+
+namespace {
+
+const std::vector<glm::vec2> areas[] = {
+    {{33, -14.9f}, {14.45f, 0.6f}, {2.25f, -14.35f}, {-11.9f, 6}, {1.86f, 26.28f}, {25, 32}},
+    {{2.64f, 9.33f}, {40, 31}, {44, 56}}};
+
+void travelTo(GameStage& stage, int island) {
+    stage.set(WhiteboardPredefinedId::LAST_DISCOVERED_ISLAND, island);
+    stage.game().SaveWhiteboardData();
+    stage.game().ReloadGame();
+    stage.driver.wait(0.1);
+    stage.driver.waitFor("the first screen", [&] { return stage.shown("CanvasSplashScreen(Clone)"); });
+    stage.driver.wait(0.1);
+    stage.driver.press("ButtonPlay");
+    stage.driver.wait(0.2);
+}
+
+void mendEverything(GameStage& stage) {
+    for (const MetagameItem* item : stage.island().Root()->getAllBelow<MetagameItem>()) {
+        int last = 0;
+        for (const int key : item->AssetKeys) last = std::max(last, key & 0xFFFF);
+        stage.game().whiteboard.SetKeyValue(item->MetagameItemID + "_State", last);
+    }
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    int island = 0, width = 0, height = 0;
+    if (argc < 5 || (island = std::atoi(argv[2])) < 1 || island > 2 ||
+        std::sscanf(argv[4], "%dx%d", &width, &height) != 2)
+        return std::puts("usage: island_pictures FOLDER 1|2 worn|mended WIDTHxHEIGHT [X,Z...]"), 2;
+    GameStage stage(
+        {.pictures = argv[1], .screen = {.width = width, .height = height}, .wholeIsland = true});
+    if (island > 1) travelTo(stage, island);
+    if (argv[3] == std::string_view("mended")) mendEverything(stage);
+    std::vector<glm::vec2> places = areas[island - 1];
+    if (argc > 5) places.clear();
+    for (int i = 5; i < argc; ++i) {
+        float x = 0, z = 0;
+        if (std::sscanf(argv[i], "%f,%f", &x, &z) == 2) places.push_back({x, z});
+    }
+    for (const glm::vec2& place : places) {
+        stage.island().CameraJumpToTarget({place.x, 0, place.y});
+        stage.driver.wait(0.5);
+        stage.driver.picture(fmt::format("{} {} {}", argv[3], place.x, place.y));
+    }
+    return 0;
+}
