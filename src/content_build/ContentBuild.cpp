@@ -318,8 +318,8 @@ std::map<std::string, Bytes> ContentBuild::packs() const {
                                   : PackWriter::entry(entry.type, entry.content);
     });
     for (std::size_t i = 0; i < list.size(); ++i) {
-        const std::string pack = PackRules::find(rules.packs,
-            list[i]->second.with.empty() ? list[i]->first : list[i]->second.with);
+        std::string pack = PackRules::find(rules.packs, list[i]->first);
+        if (pack.empty()) pack = PackRules::find(rules.packs, list[i]->second.with);
         writers[pack.empty() ? "common.uab" : pack].add(list[i]->first, std::move(packed[i]));
     }
     std::map<std::string, Bytes> result;

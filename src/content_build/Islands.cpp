@@ -111,7 +111,7 @@ struct IslandFile {
 constexpr float wayWidth = 60;  // to each side
 constexpr float rockHeight = 8;
 constexpr float leastStep = 0.1f;
-constexpr int groundOrder = -50, flatOrder = -40;
+constexpr int groundOrder = -50, barOrder = -55, lowOrder = -45, flatOrder = -40;
 constexpr float screenReach = 14;  // how much of the ground is seen around the middle of the screen
 constexpr int rows = 40;           // of the sea, to each side
 
@@ -171,7 +171,8 @@ private:
         Json children =
             Json::array({{{"extends", "regions/_Shore"}, {"shallows", m_drawings + "shallows-" + area.ground},
                 {"foam", m_drawings + "foam-" + area.ground}}});
-        children.push_back(land("ground-" + area.ground, area, {0, 0, 0}, groundOrder));
+        children.push_back(
+            land("ground-" + area.ground, area, {0, 0, 0}, area.way.empty() ? groundOrder : barOrder));
         const auto walkable = [&](const std::vector<Point>& outline, float height) {
             children.push_back(
                 {{"name", height > 0 ? "Rock" : "Walk"}, {"NavigationSource", ground(outline, height)}});
@@ -184,11 +185,18 @@ private:
         for (const Thing& thing : area.things) {
             front = std::max(front + leastStep, thing.at.down);
             const Json place = placeOf(thing.at, (front - thing.at.down) * depth / unit * farther);
-            children.push_back(thing.drawing.starts_with("ground-") ? land(thing.drawing, area, place, 0)
-                                                                    : made(thing, place));
+            children.push_back(
+                thing.drawing.starts_with("ground-")
+                    ? land(thing.drawing, area, place, kindOf(thing.drawing).flat ? lowOrder : 0)
+                    : made(thing, place));
         }
         for (const Json& more : area.more) children.push_back(more);
         return {{"name", area.name}, {"at", placeOf(seen(area.at))}, {"children", std::move(children)}};
+    }
+
+    [[nodiscard]] ThingKind kindOf(const std::string& drawing) const {
+        const auto found = m_file.kinds.find(drawing);
+        return found == m_file.kinds.end() ? ThingKind() : found->second;
     }
 
     // Worn, until a thing there has been mended so far.
@@ -204,9 +212,7 @@ private:
 
     Json made(const Thing& thing, const Json& at) {
         Json object{{"name", nameOf(thing.drawing)}, {"at", at}, {"scale", thing.size}};
-        const auto found =
-            std::ranges::find(m_file.kinds, thing.drawing, [](const auto& row) { return row.first; });
-        const ThingKind kind = found == m_file.kinds.end() ? ThingKind() : found->second;
+        const ThingKind kind = kindOf(thing.drawing);
         if (kind.foot > 0 && !kind.clears) object["NavigationSource"] = obstacle(kind);
         if (kind.steps > 0) {
             object["MetagameItem"] = item(thing.drawing, kind);
@@ -275,7 +281,7 @@ private:
 
     // Something in each part of the sea that the camera can show, but not on the land.
     Json sea() {
-        constexpr Point cell{900, 540};
+        constexpr Point cell{760, 450};
         std::minstd_rand dice(7);
         const auto chance = [&] { return static_cast<float>(dice()) / static_cast<float>(dice.max()); };
         Json children = Json::array();
@@ -289,7 +295,9 @@ private:
             for (int column = -rows; column < rows; ++column) {
                 const Point at{(static_cast<float>(column) + 0.2f + 0.6f * chance()) * cell.right,
                     (static_cast<float>(row) + 0.2f + 0.6f * chance()) * cell.down};
-                const auto& group = m_file.sea.groups[dice() % m_file.sea.groups.size()];
+                const auto turn =
+                    static_cast<std::size_t>((column + rows) * 3 + (row + rows) * 2);  // neighbours differ
+                const auto& group = m_file.sea.groups[turn % m_file.sea.groups.size()];
                 if (!inReach(at) || onLand(at)) continue;
                 for (const Thing& thing : group) children.push_back(made(thing, placeOf(at + thing.at)));
             }

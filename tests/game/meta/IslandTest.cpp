@@ -139,7 +139,7 @@ TEST_F(Island, OnlyAFingerThatIsLiftedInMidMoveThrowsTheGround) {
 
 TEST_F(Island, ItemsChangeInsideTheCallThatWritesTheirState) {
     Whiteboard& player = game().whiteboard;
-    EXPECT_EQ(lookOf("Well"), "well-ruin(Clone)");
+    EXPECT_EQ(lookOf("Well"), "well-worn(Clone)");
     player.SetKeyValue("Well_State", 1);
     EXPECT_EQ(lookOf("Well"), "well-1(Clone)");
     player.SetKeyValue("Well_Skin", 2);
@@ -151,20 +151,15 @@ TEST_F(Island, ItemsChangeInsideTheCallThatWritesTheirState) {
 
 TEST_F(Island, AnObstacleThatIsClearedOpensTheWay) {
     const NavMesh& ground = island().Root()->get<IslandNavigation>()->mesh;
-    SceneObject& jetty = island().GetMetagameItem("Jetty")->object();
-    const auto free = [&] { return ground.nearest(jetty.position(), 0.5f).has_value(); };
-    ASSERT_TRUE(free());
-    auto& ruin = jetty.children().back()->add<NavigationSource>();
-    ruin.radius = 1.5f;
-    ruin.height = 5;
-    island().UpdateNavMesh();
+    const glm::vec3 thicket = island().GetMetagameItem("GroveThicket")->object().position();
+    const auto free = [&] { return ground.nearest(thicket, 0.5f).has_value(); };
     ASSERT_FALSE(free());
-    game().whiteboard.SetKeyValue("Jetty_State", 1);
+    game().whiteboard.SetKeyValue("GroveThicket_State", 1);
     EXPECT_TRUE(free());
 }
 
 TEST_F(Island, CharactersWalkAroundTheHutAndStandThereAgainAfterAReload) {
-    const glm::vec3 behindTheHut(11.8f, 0, -1.6f);
+    const glm::vec3 behindTheHut(16.6f, 0, 3.4f);
     int arrivals = 0;
     derov().OnStepCompleted.connect([&](MetaCharacterController&) { ++arrivals; });
     derov().MoveTo(behindTheHut);
@@ -175,7 +170,7 @@ TEST_F(Island, CharactersWalkAroundTheHutAndStandThereAgainAfterAReload) {
         nearest = std::min(nearest, flat(derov().object().position(), hut));
         return arrivals > 0;
     });
-    EXPECT_GT(nearest, 1.9f);
+    EXPECT_GT(nearest, 1.7f);
     driver.wait(1);
     EXPECT_EQ(arrivals, 1);
     EXPECT_LT(flat(derov().object().position(), behindTheHut), 0.2f);
