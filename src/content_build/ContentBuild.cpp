@@ -6,6 +6,7 @@
 #include "Fonts.h"
 #include "Languages.h"
 #include "Parallel.h"
+#include "People.h"
 #include "Sounds.h"
 #include "Sources.h"
 #include "TemplateFaults.h"
@@ -188,8 +189,10 @@ void ContentBuild::addPictures() {
 
 void ContentBuild::addTemplates() {
     if (!std::filesystem::exists(m_content / "templates")) return;
-    for (const auto& [key, json] : readTemplates(m_content))
+    People people = readPeople(m_content, m_cache);
+    for (const auto& [key, json] : readTemplates(m_content, std::move(people.templates)))
         m_entries[key] = {"template", bytesFrom(json.dump())};
+    for (const auto& [key, json] : people.clips) m_entries[key] = {"clip", bytesFrom(json.dump())};
 }
 
 void ContentBuild::addFolder(

@@ -184,9 +184,8 @@ Json replacedIn(const Json& json, const FileMap<std::string, std::string>& names
 
 }  // namespace
 
-std::map<std::string, Json> readTemplates(const Path& content) {
+std::map<std::string, Json> readTemplates(const Path& content, std::map<std::string, Json> sources) {
     const Path folder = content / "templates";
-    std::map<std::string, Json> sources;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
         if (entry.path().extension() != ".json" || entry.path().filename() == "families.json") continue;
         const std::string file = entry.path().lexically_relative(folder).generic_string();

@@ -6,7 +6,7 @@
 #include <map>
 
 // Reads content/templates and gives every template by its key ("Assets/Bundles/popup/Quit"), as the game reads it: with
-// what it extends filled in. What sources may say is told in the README there.
+// what it extends filled in. What sources may say is told in the README there. Others may have made some already.
 //
 // What is wrong throws a DataError that names the file and the object.
-std::map<std::string, Json> readTemplates(const Path& content);
+std::map<std::string, Json> readTemplates(const Path& content, std::map<std::string, Json> sources = {});

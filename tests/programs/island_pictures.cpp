@@ -2,8 +2,10 @@
 //
 //     island_pictures FOLDER 1 worn 2400x1080              as a new player finds the first island
 //     island_pictures FOLDER 2 mended 1440x1080 44,56      the second one at 44, 56 with everything mended
+//     island_pictures FOLDER 1 worn 2400x1080 14,0 Derov:Wave Pip:Walk    and what somebody does there
 
 #include "../game/GameStage.h"
+#include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
 
@@ -36,6 +38,21 @@ void mendEverything(GameStage& stage) {
     }
 }
 
+// In a row before the middle of the picture.
+void show(GameStage& stage, const std::vector<std::string>& people, const glm::vec3& middle) {
+    constexpr float towardsTheViewer = -135, apart = 1.3f;
+    float right = -apart * static_cast<float>(people.size() - 1) / 2;
+    for (const std::string& one : people) {
+        const std::size_t colon = one.find(':');
+        MetaCharacterController* who = stage.island().GetOrCreateCharacter(one.substr(0, colon));
+        if (!who) throw std::runtime_error("nobody is called " + one.substr(0, colon));
+        who->object().setPosition(middle + glm::vec3(right, 0, -right) * 0.7071f);
+        who->object().setAngles({0, towardsTheViewer + 30, 0});
+        who->SetAnimation(one.substr(colon + 1), 0, 0, 0);
+        right += apart;
+    }
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -49,12 +66,17 @@ int main(int argc, char** argv) {
     if (argv[3] == std::string_view("mended")) mendEverything(stage);
     std::vector<glm::vec2> places = areas[island - 1];
     if (argc > 5) places.clear();
+    std::vector<std::string> people;
     for (int i = 5; i < argc; ++i) {
         float x = 0, z = 0;
-        if (std::sscanf(argv[i], "%f,%f", &x, &z) == 2) places.push_back({x, z});
+        if (std::sscanf(argv[i], "%f,%f", &x, &z) == 2)
+            places.push_back({x, z});
+        else
+            people.push_back(argv[i]);
     }
     for (const glm::vec2& place : places) {
         stage.island().CameraJumpToTarget({place.x, 0, place.y});
+        if (!people.empty()) show(stage, people, {place.x, 0, place.y});
         stage.driver.wait(0.5);
         stage.driver.picture(fmt::format("{} {} {}", argv[3], place.x, place.y));
     }
