@@ -1,6 +1,6 @@
 #include "People.h"
 
-#include "Program.h"
+#include "Programs.h"
 #include "Sources.h"
 
 People readPeople(const Path& content, const Path& cache) {
@@ -9,7 +9,7 @@ People readPeople(const Path& content, const Path& cache) {
     if (!std::filesystem::exists(puppets)) return people;
     runProgram(
         {"env", "PYTHONPYCACHEPREFIX=" + (cache / "python").string(), "python3", puppets, "build", made},
-        cache / "people.log", "people");
+        "people");
     const Json all = readJsonFile(made);
     for (const auto& [name, source] : all.at("templates").items())
         people.templates["Regions/metaResources/Characters/" + name] = source;

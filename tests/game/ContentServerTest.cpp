@@ -200,7 +200,7 @@ TEST(DynamicBalance, TheGameReadsWhatWasDownloadedBeforeUnlessItIsOfNoUse) {
     replaceFile(player / "DynamicBalance_version.txt", "1.0.0");
     for (const char* broken : {"BalanceRewardData", "CostData", "BOSegments"})
         expectLog(std::string(broken) + ".json can't be used");
-    const GameStage stage({.player = player.path()});
+    GameStage stage({.player = player.path()});
     AssetManager& assets = stage.game().assetManager;
     EXPECT_EQ(assets.GetDynamicTextAsset("Assets/Bundles/GuiText.json"), "{}");
     EXPECT_EQ(assets.GetDynamicTextAsset("Assets/Bundles/CostData.json"),
