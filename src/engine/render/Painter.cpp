@@ -73,8 +73,9 @@ void Painter::draw(Scene& scene, const glm::ivec2& origin, Colours colours) {
         last != m_items.rend()) {
         Still& still = *last->renderer->still();
         const auto place = static_cast<std::size_t>(m_items.rend() - last) - 1;
-        const bool fits = still.picture && still.screen == visuals.screen;
-        if (!fits && colours == Colours::all) takeStill(visuals, still, place);
+        const bool wanted = colours == Colours::all && !still.coloured;
+        if (!still.picture || wanted || still.screen != visuals.screen)
+            takeStill(visuals, still, place, colours);
         if (still.picture && still.covers) first = place;
     }
     setArea(glm::max(visuals.screen, glm::ivec2(1, 1)));
@@ -136,12 +137,17 @@ void Painter::drawPasses(const Visuals& visuals, std::size_t from, std::size_t t
 }
 
 // Small, in a corner of the picture that is about to be drawn over it.
-void Painter::takeStill(const Visuals& visuals, Still& still, std::size_t behind) {
-    setArea(glm::max(visuals.screen / Still::smaller, glm::ivec2(1, 1)));
-    drawPasses(visuals, 0, behind);
-    still.picture = std::make_shared<Texture>(Still::softened(picture()), Texture::Use{.shrinks = false});
+void Painter::takeStill(const Visuals& visuals, Still& still, std::size_t behind, Colours colours) {
     still.screen = visuals.screen;
-    m_counts = {};
+    still.coloured = colours == Colours::all;
+    Picture seen{1, 1, Bytes(4, 255)};
+    if (still.coloured) {
+        setArea(glm::max(visuals.screen / Still::smaller, glm::ivec2(1, 1)));
+        drawPasses(visuals, 0, behind);
+        seen = Still::softened(picture());
+        m_counts = {};
+    }
+    still.picture = std::make_shared<Texture>(std::move(seen), Texture::Use{.shrinks = false});
 }
 
 void Painter::setArea(const glm::ivec2& size) {

@@ -39,7 +39,7 @@ private:
     };
     void collect(const Visuals& visuals);
     void drawPasses(const Visuals& visuals, std::size_t from, std::size_t to);
-    void takeStill(const Visuals& visuals, Still& still, std::size_t behind);
+    void takeStill(const Visuals& visuals, Still& still, std::size_t behind, Colours colours);
     void setArea(const glm::ivec2& size);
     void drawItems(const Visuals& visuals, std::span<const Item> items, const glm::mat4& worldToClip);
     void sendVertices();

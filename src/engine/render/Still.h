@@ -8,6 +8,7 @@
 // screen, nothing behind it is drawn any more.
 struct Still {
     std::shared_ptr<Texture> picture;  // none: the painter makes one
+    bool coloured = false;             // false as long as nobody has looked at it
     glm::ivec2 screen{0, 0};           // that it was made for
     bool covers = false;
 

@@ -10,6 +10,7 @@
 #include "ui/PopupCloseCtrl.h"
 #include "ui/PopupController.h"
 #include "ui/PopupsManager.h"
+#include "ui/PressedLook.h"
 #include "ui/ProgressBars.h"
 #include "ui/PurchaseItemCost.h"
 #include "ui/Rewards.h"
@@ -29,6 +30,7 @@ void addPopupComponents(ComponentTypes& types) {
     types.add<PopupsManagerComponent>("PopupsManagerComponent");
     types.add<PopupsManagerComponentOnEnable>("PopupsManagerComponentOnEnable");
     types.add<RewardWhitevoardID>("RewardWhitevoardID");
+    types.add<PressedLook>("PressedLook");
     types.add<Rewards>("Rewards");
 
     types.add<ActiveCallback>("ActiveCallback");

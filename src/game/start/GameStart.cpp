@@ -142,6 +142,9 @@ void GameStart::onGDPRClick() {
 }
 
 void GameStart::enterIsland() {
+    // The first screens' pictures, once these are gone.
+    m_game.engine.tweens.call(
+        0, [this] { m_assets.dropUnused(); }, this);
     m_island->instantiateRegions();
     m_game.SwitchToMetaGame();
 }
