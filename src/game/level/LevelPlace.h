@@ -2,17 +2,11 @@
 
 #include "scene/ComponentType.h"
 
-#include <string>
-#include <vector>
-
-// What lies behind the board: one of several templates, another one for each chapter of so many levels.
+// Shows the place where the player's level is played: a template whose name holds that of the place.
 class LevelPlace : public Component {
 public:
-    std::vector<std::string> places;
-    int levels = 1;
-    static constexpr auto record() {
-        return fields(field(&LevelPlace::places, "places"), field(&LevelPlace::levels, "levels"));
-    }
+    std::string shown;  // "Assets/Bundles/places/{0}"
+    static constexpr auto record() { return fields(field(&LevelPlace::shown, "shown")); }
 
 protected:
     void start() override;
