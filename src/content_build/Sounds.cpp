@@ -15,7 +15,7 @@
 namespace {
 
 // Of sox: the higher, the larger. Music is long, and lies under everything else.
-constexpr const char *soundQuality = "4", *musicQuality = "0";
+constexpr const char *soundQuality = "4", *musicQuality = "-0.3";
 
 // One source file, and the sounds that it plays.
 struct Source {
@@ -68,8 +68,8 @@ public:
             if (!std::filesystem::exists(products[i].ogg)) makeOgg(products[i]);
             built[i] = readFile(products[i].ogg).value_or(Bytes());
         });
-        for (const std::string& name : needed)  // large, and only their Ogg files are heard
-            if (m_sources.at(name).loop) std::filesystem::remove(wav(name));
+        for (const std::string& name : needed)
+            std::filesystem::remove(wav(name));  // large, and soon made anew
         std::map<std::string, Bytes> result;
         for (std::size_t i = 0; i < products.size(); ++i) result[products[i].name] = std::move(built[i]);
         return result;

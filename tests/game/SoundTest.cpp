@@ -92,6 +92,20 @@ TEST_F(SoundTest, EverythingInAWholeLevelIsHeard) {
     EXPECT_THAT(heard(), IsSupersetOf({"star", "popup-close", "island"}));
 }
 
+TEST_F(SoundTest, OutOfMovesIsHeardAndTheMusicStepsBack) {
+    set(CURRENT_LEVEL, 2);
+    press("ButtonPlay");
+    press("ButtonPlay");
+    player.waitForBoard();
+    levelManager().board()->turns().setTurnsLeft(1);
+    player.play(1);
+    driver.waitFor(
+        "the question", [this] { return shown("OutOfMovesRegular(Clone)"); }, 30);
+    driver.wait(0.5);
+    EXPECT_THAT(heard(), testing::Contains("lose"));
+    EXPECT_FLOAT_EQ(musicGain(), gainOf(-9));
+}
+
 // What is switched off stays so, whatever the player does next.
 TEST_F(SoundTest, SwitchedOffMusicStaysOffAfterARestart) {
     press("ButtonSettings");

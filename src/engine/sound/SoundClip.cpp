@@ -92,6 +92,26 @@ std::shared_ptr<SoundClip> SoundClip::read(Bytes ogg, std::string_view name) {
     return clip;
 }
 
+namespace {
+
+// A packed loop ends a little beside where it begins: it was never heard going round. That step would click, so it dies
+// away over the first moments instead.
+std::shared_ptr<const Samples> joined(Samples begin, const std::vector<std::int16_t>& before) {
+    constexpr std::size_t moments = 128;
+    const std::size_t channels = before.size();
+    const std::vector<std::int16_t> first(begin.values.begin(),
+        begin.values.begin() + static_cast<std::ptrdiff_t>(std::min(channels, begin.values.size())));
+    for (std::size_t i = 0; i < std::min(moments * channels, begin.values.size()); ++i) {
+        const int step = before[i % channels] - first[i % channels];
+        const int left = static_cast<int>(moments - i / channels);
+        begin.values[i] = static_cast<std::int16_t>(
+            std::clamp(begin.values[i] + step * left / static_cast<int>(moments), -32768, 32767));
+    }
+    return std::make_shared<Samples>(std::move(begin));
+}
+
+}  // namespace
+
 SoundReader::SoundReader(std::shared_ptr<const SoundClip> clip, bool loop)
     : m_clip(std::move(clip)), m_loop(loop) {}
 SoundReader::~SoundReader() = default;
@@ -115,7 +135,8 @@ std::shared_ptr<const Samples> SoundReader::next() {
     const auto moments = static_cast<std::size_t>(stretch * m_clip->rate());
     std::shared_ptr<const Samples> samples = m_decoder->take(moments);
     if (samples->values.empty() && m_loop && ov_pcm_seek(&m_decoder->file, 0) == 0)
-        samples = m_decoder->take(moments);
+        samples = joined(*m_decoder->take(moments), m_last);
     m_ended = samples->values.empty();
+    if (!m_ended) m_last.assign(samples->values.end() - samples->channels, samples->values.end());
     return m_ended ? nullptr : samples;
 }

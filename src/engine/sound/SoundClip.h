@@ -50,6 +50,7 @@ private:
     [[nodiscard]] std::shared_ptr<const Samples> wholeClip() const;
     std::shared_ptr<const SoundClip> m_clip;
     std::unique_ptr<OggDecoder> m_decoder;
+    std::vector<std::int16_t> m_last;  // the moment that was decoded last
     bool m_loop;
     bool m_ended = false;
 };

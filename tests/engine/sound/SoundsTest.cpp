@@ -60,14 +60,18 @@ TEST(Voices, ShortAndLongClipsSoundAtTheirPitchToTheirEnd) {
         }
 }
 
-TEST(Voices, ALoopHasNoGap) {
-    for (const double length : {0.1, 11.0}) {
+TEST(Voices, ALoopHasNoGapAndNoStep) {
+    for (const double length : {0.1, 11.0025}) {  // the second one ends on the crest of its wave
         Voices voices;
         const auto voice = std::make_shared<Voice>(SoundClip::read(oggTone(length, 100), "tone"), true);
         voice->left = voice->right = 1, voice->sounding = true;
         voices.add(voice);
         const std::vector<float> heard = listen(voices, length * 2.5);
         EXPECT_NEAR(periods(heard), length * 250, 3);
+        float steepest = 0;  // the wave itself climbs 0.007 in a moment
+        for (std::size_t i = 2; i < heard.size(); i += 2)
+            steepest = std::max(steepest, std::abs(heard[i] - heard[i - 2]));
+        EXPECT_LT(steepest, 0.02f);
     }
 }
 
