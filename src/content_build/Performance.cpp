@@ -5,6 +5,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
+#include <utility>
 
 namespace {
 
@@ -72,40 +74,22 @@ public:
         std::ranges::stable_sort(notes, {}, &Note::begin);
         vary(notes);
         double middle = 0;
-        for (const Note& note : notes) middle += note.pitch;
-        middle /= static_cast<double>(std::max<std::size_t>(notes.size(), 1));
+        for (const Note& note : notes) middle += note.pitch / static_cast<double>(notes.size());
 
         std::vector<Sounding> played;
-        double drift = 0, late = 0, breathed = 0;
-        int inChord = 0;
-        for (std::size_t i = 0; i < notes.size(); ++i) {
-            const Note& note = notes[i];
-            const double inBar = std::fmod(note.begin + 1e-6, m_tune.beats), inBeat = std::fmod(inBar, 1);
-            const bool first = inBar < 1e-3, onBeat = inBeat < 1e-3;
-            if (i > 0 && notes[i - 1].begin == note.begin)
-                ++inChord;
-            else {
-                inChord = 0;
-                drift = 0.85 * drift + chance(0.0035);
-                late = m_hands.behind + drift + chance(first ? 0.002 : 0.004);
+        for (auto chord = notes.begin(); chord != notes.end();) {
+            const auto next = std::find_if(
+                chord, notes.end(), [&](const Note& note) { return note.begin > chord->begin + 1e-6; });
+            const Beat beat = beatOf(*chord);
+            const double late = lateness(beat);
+            for (auto note = chord; note != next; ++note) {
+                // From below, but for the strokes between the beats: there the hand comes back up.
+                const auto string = static_cast<double>(beat == Beat::off ? next - note - 1 : note - chord);
+                const double begin = m_pace.at(note->begin) + m_tune.feel * (late + string * m_hands.roll);
+                const bool goesOn = next != notes.end() && next->begin < note->end + 1e-3;
+                played.push_back({begin, ending(*note, goesOn), note->pitch, strength(*note, beat, middle)});
             }
-            const double begin = m_pace.at(note.begin) + m_tune.feel * (late + inChord * m_hands.roll);
-            double end = m_pace.at(note.end);
-            if (m_tune.feel > 0 && m_hands.sustains) {
-                const auto next = std::ranges::find_if(
-                    notes, [&](const Note& other) { return other.begin > note.begin + 1e-6; });
-                const bool goesOn = next != notes.end() && next->begin < note.end + 1e-3;
-                constexpr double breath = 4;  // seconds
-                if (!goesOn || (end - breathed > breath && end - begin > 0.6)) {
-                    end -= std::min(0.16, (end - begin) / 4);
-                    breathed = end;
-                } else
-                    end += 0.02;  // into the next one
-            }
-            const double accent = first ? 5 : onBeat ? 0 : -4;
-            const double height = m_track.drums ? 0 : std::clamp((note.pitch - middle) * 0.5, -6.0, 6.0);
-            const double strength = note.strength + m_tune.feel * (accent + height + chance(4));
-            played.push_back({begin, end, note.pitch, std::clamp(static_cast<int>(strength), 1, 127)});
+            chord = next;
         }
         return played;
     }
@@ -113,27 +97,56 @@ public:
     // Breath and bow: how strongly each long note sounds while it lasts.
     void shape(MidiTrack& midi, const std::vector<Sounding>& played, double shift) const {
         constexpr int modulation = 1, expression = 11;
-        constexpr double step = 0.05;
+        constexpr double step = 0.05, isShort = 0.3;
         if (m_tune.feel <= 0 || !m_hands.sustains) return;
+        double last = -1;
         for (const Sounding& note : played) {
-            const double length = note.end - note.begin;
-            for (double at = 0; at < length; at += step) {
-                const double way = at / length, weight = std::min(length / 1.5, 1.0);
-                const double swell = way < 0.4 ? 1 - way / 0.4 : (way - 0.4) / 0.6 * 1.4;
-                midi.control(
-                    shift + note.begin + at, expression, static_cast<int>(120 - 20 * weight * swell));
+            if (std::exchange(last, note.begin) == note.begin) continue;  // of the same chord
+            const double length = note.end - note.begin, weight = std::min(length / 1.5, 1.0);
+            for (double at = 0; at < (length < isShort ? step : length); at += step) {
+                const double way = at / length, moment = shift + note.begin + at;
+                const double below = way < 0.4 ? 1 - way / 0.4 : (way - 0.4) / 0.6 * 1.4;  // its fullest
+                midi.control(moment, expression, static_cast<int>(120 - 20 * weight * below));
+                const double stands = std::clamp((at - isShort) / 0.5, 0.0, 1.0);
                 if (m_hands.vibrato > 0)
-                    midi.control(shift + note.begin + at, modulation,
-                        static_cast<int>(m_hands.vibrato * std::clamp((at - 0.3) / 0.5, 0.0, 1.0)));
-                if (length < 0.3) break;
+                    midi.control(moment, modulation, static_cast<int>(m_hands.vibrato * stands));
             }
         }
     }
 
 private:
+    enum class Beat { first, on, off };
+    [[nodiscard]] Beat beatOf(const Note& note) const {
+        const double inBar = std::fmod(note.begin + 1e-6, m_tune.beats);
+        return inBar < 1e-3 ? Beat::first : std::fmod(inBar, 1) < 1e-3 ? Beat::on : Beat::off;
+    }
+
     // Around 0, seldom farther away than twice the spread.
     double chance(double spread) {
         return (m_random.nextDouble() + m_random.nextDouble() + m_random.nextDouble() - 1.5) * 2 * spread;
+    }
+
+    // In seconds. Players drift apart slowly, and meet on the first beat.
+    double lateness(Beat beat) {
+        m_drift = 0.85 * m_drift + chance(0.0035);
+        return m_hands.behind + m_drift + chance(beat == Beat::first ? 0.002 : 0.004);
+    }
+
+    int strength(const Note& note, Beat beat, double middle) {
+        const double accent = beat == Beat::first ? 5 : beat == Beat::on ? 0 : -4;
+        const double height = m_track.drums ? 0 : std::clamp((note.pitch - middle) * 0.5, -6.0, 6.0);
+        return std::clamp(
+            static_cast<int>(note.strength + m_tune.feel * (accent + height + chance(4))), 1, 127);
+    }
+
+    // Notes that follow each other are tied; before a rest, or when it is time, one ends early to breathe in.
+    double ending(const Note& note, bool goesOn) {
+        constexpr double oneBreath = 4, tied = 0.02;  // seconds
+        const double end = m_pace.at(note.end), length = end - m_pace.at(note.begin);
+        if (m_tune.feel <= 0 || !m_hands.sustains) return end;
+        if (goesOn && (end - m_breathed < oneBreath || length < 0.6)) return end + tied;
+        m_breathed = end - std::min(0.16, length / 4);
+        return m_breathed;
     }
 
     // Soft notes are left out, or change places with the one before: what fits the chord still fits.
@@ -141,16 +154,14 @@ private:
         if (m_track.varies <= 0) return;
         std::vector<Note> kept;
         for (const Note& note : notes) {
-            const bool free =
-                note.strength == Note::soft && std::fmod(note.begin + 1e-6, m_tune.beats) > 1e-3;
+            const bool free = note.strength == Note::soft && beatOf(note) != Beat::first;
             const double throwing = m_random.nextDouble() / m_track.varies;
             if (free && throwing < 0.5) continue;
             kept.push_back(note);
-            if (free && throwing < 1 && kept.size() > 1) {
-                Note& before = kept[kept.size() - 2];
-                const bool sameHalf = std::floor(before.begin / 2) == std::floor(note.begin / 2);
-                if (sameHalf && before.strength == Note::soft) std::swap(before.pitch, kept.back().pitch);
-            }
+            if (!free || throwing >= 1 || kept.size() < 2) continue;
+            Note& before = kept[kept.size() - 2];
+            const bool sameHalf = std::floor(before.begin / 2) == std::floor(note.begin / 2);
+            if (sameHalf && before.strength == Note::soft) std::swap(before.pitch, kept.back().pitch);
         }
         notes = std::move(kept);
     }
@@ -160,6 +171,7 @@ private:
     const Hands& m_hands;
     Pace m_pace;
     SeededRandom m_random;
+    double m_drift = 0, m_breathed = 0;
 };
 
 // A string or key that sounds is let go before it is struck again.

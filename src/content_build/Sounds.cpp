@@ -1,7 +1,7 @@
 #include "Sounds.h"
 
+#include "Mixture.h"
 #include "Parallel.h"
-#include "Programs.h"
 #include "Recording.h"
 #include "Sources.h"
 #include "data/Digest.h"
@@ -17,13 +17,15 @@ namespace {
 // Of sox: the higher, the larger. Music is long, and lies under everything else.
 constexpr const char *soundQuality = "4", *musicQuality = "-0.3";
 
-// One source file, and the sounds that it plays.
+// One sound as it is written: a tune or a mixture.
 struct Source {
-    std::string file, text;
-    std::set<std::string> plays;
-    std::optional<Recording> recording;  // of a tune
+    std::optional<Recording> recording;
+    std::optional<Mixture> mixture;
     bool loop = false;
-    std::string hash;  // of all that it is made of
+    std::string hash = {};  // of all that it is made of
+    [[nodiscard]] std::set<std::string> plays() const {
+        return mixture ? mixture->plays() : std::set<std::string>();
+    }
 };
 
 struct Settings {
@@ -50,6 +52,11 @@ public:
             else
                 addMixtures(name, file, text);
         }
+        std::set<std::string> notes;
+        for (const auto& [name, source] : m_sources)
+            for (const std::string& sound : source.plays())
+                if (Mixture::isNote(sound)) notes.insert(sound);
+        for (const std::string& note : notes) addTune(note, note, Mixture::tuneOfNote(note));
         putInOrder();
     }
 
@@ -84,35 +91,22 @@ private:
 
     void addTune(const std::string& name, const std::string& file, const std::string& text) {
         const Tune tune = readTune(text, file);
-        m_sources[name] = {.file = file, .recording = Recording(tune, file), .loop = tune.loop};
+        m_sources[name] = {.recording = Recording(tune, file), .loop = tune.loop};
     }
 
     // One file may hold the sounds of one thing, each after a line with its name.
     void addMixtures(std::string name, const std::string& file, const std::string& text) {
         for (const std::string& line : splitLines(text)) {
             const Words words = wordsOf(line.substr(0, line.find("//")));
-            if (words.size() == 2 && words[0] == "sound") name = words[1];
-            if (words.size() < 2 || words[0] == "sound") continue;
-            Source& source = m_sources[name];
-            source.file = file.starts_with(name + ".") ? file : fmt::format("{}, {}", file, name);
-            source.text += line.substr(0, line.find("//")) + "\n";
-            if (words.size() < (words[1] == "play" ? 3u : words[1] == "note" ? 5u : 2u))
-                throw DataError(fmt::format("sounds/{}: '{}' doesn't say what to play", file, line));
-            if (words[1] == "play") source.plays.insert(words[2]);
-            if (words[1] == "note") source.plays.insert(addNote(words[2], words[3]));
+            if (words.empty()) continue;
+            if (words[0] == "sound" && words.size() == 2) {
+                name = words[1];
+                continue;
+            }
+            std::optional<Mixture>& mixture = m_sources[name].mixture;
+            if (!mixture) mixture.emplace(fmt::format("sounds/{}, {}", file, name));
+            mixture->add(words);
         }
-    }
-
-    // Material: one note of an instrument.
-    static std::string noteOf(const std::string& program, const std::string& pitch) {
-        return fmt::format("_note-{}-{}", program, pitch);
-    }
-    std::string addNote(const std::string& program, const std::string& pitch) {
-        std::string name = noteOf(program, pitch);
-        if (!m_sources.contains(name))
-            addTune(name, name,
-                fmt::format("track one {} 127\nA | {} _ _ _ |\nthen channels 1 gain -n -3", program, pitch));
-        return name;
     }
 
     // In waves: what a sound plays has to be there before it.
@@ -121,15 +115,21 @@ private:
         while (made.size() < m_sources.size()) {
             std::vector<std::string> wave;
             for (const auto& [name, source] : m_sources)
-                if (!made.contains(name) && std::ranges::all_of(source.plays, [&](const std::string& other) {
-                        return made.contains(other);
-                    }))
+                if (!made.contains(name) &&
+                    std::ranges::all_of(
+                        source.plays(), [&](const std::string& other) { return made.contains(other); }))
                     wave.push_back(name);
-            if (wave.empty()) throw DataError("sounds: some play each other, or one that does not exist");
+            if (wave.empty()) {
+                const auto stuck = std::ranges::find_if(
+                    m_sources, [&](const auto& source) { return !made.contains(source.first); });
+                throw DataError(
+                    fmt::format("sounds: '{}' plays one that does not exist, or that plays it in its turn",
+                        stuck->first));
+            }
             for (const std::string& name : wave) {
                 Source& source = m_sources[name];
-                std::string all = source.recording ? source.recording->hash() : source.text;
-                for (const std::string& other : source.plays) all += m_sources[other].hash;
+                std::string all = source.recording ? source.recording->hash() : source.mixture->text();
+                for (const std::string& other : source.plays()) all += m_sources[other].hash;
                 source.hash = toHex(md5(bytesOf(all)));
             }
             made.insert(wave.begin(), wave.end());
@@ -139,7 +139,7 @@ private:
 
     void need(const std::string& name, std::set<std::string>& needed) const {
         if (needed.insert(name).second)
-            for (const std::string& other : m_sources.at(name).plays) need(other, needed);
+            for (const std::string& other : m_sources.at(name).plays()) need(other, needed);
     }
 
     [[nodiscard]] Path wav(const std::string& name) const {
@@ -153,54 +153,8 @@ private:
         if (source.recording)
             source.recording->write(beside);
         else
-            mixVoices(source, beside);
+            source.mixture->write(beside, [this](const std::string& sound) { return wav(sound); });
         std::filesystem::rename(beside, wav(name));
-    }
-
-    void mixVoices(const Source& source, const Path& result) const {
-        Words mix{"sox", "-R"}, voices;
-        std::string effects;
-        std::optional<double> loudness;
-        for (const std::string& line : splitLines(source.text)) {
-            const Words words = wordsOf(line);
-            if (words.empty()) continue;
-            if (words[0] == "then") {
-                effects = line.substr(line.find("then") + 4);
-                continue;
-            }
-            if (words[0] == "loudness") {
-                loudness = numberFrom<double>(words[1]);
-                continue;
-            }
-            const std::string voice = m_cache / fmt::format("{}-{}.wav", source.hash, voices.size());
-            Words command{"sox", "-R"};
-            if (words[1] == "play") {
-                command.insert(command.end(), {wav(words[2]), "-c", "1", voice});
-                command.insert(command.end(), words.begin() + 3, words.end());
-            } else if (words[1] == "note") {
-                const double length = numberFrom<double>(words[4]).value_or(1);
-                command.insert(command.end(), {wav(noteOf(words[2], words[3])), "-c", "1", voice, "fade", "l",
-                                                  "0", words[4], fmt::format("{:.3f}", length * 0.8)});
-                command.insert(command.end(), words.begin() + 5, words.end());
-            } else {
-                command.insert(command.end(), {"-n", "-r", "44100", "-c", "1", voice});
-                command.insert(command.end(), words.begin() + 1, words.end());
-            }
-            command.insert(command.end(), {"pad", words[0]});
-            runProgram(command, "sounds/" + source.file);
-            voices.push_back(voice);
-        }
-        if (voices.empty()) throw DataError(fmt::format("sounds/{} has no voice", source.file));
-        if (voices.size() > 1) mix.emplace_back("-m");
-        mix.insert(mix.end(), voices.begin(), voices.end());
-        mix.insert(mix.end(), {"-e", "floating-point", "-b", "32", result});
-        for (const std::string& word : wordsOf(effects)) mix.push_back(word);
-        runProgram(mix, "sounds/" + source.file);
-        for (const std::string& voice : voices) std::filesystem::remove(voice);
-        if (!loudness) return;
-        Wave sound = Wave::read(result);
-        sound.setLoudness(*loudness, "sounds/" + source.file);
-        sound.write(result);
     }
 
     [[nodiscard]] std::vector<Product> listProducts() const {

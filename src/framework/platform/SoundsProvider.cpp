@@ -31,8 +31,8 @@ void SoundsProvider::play(const Asset<SoundClip>& clip, float volume) {
 }
 
 void SoundsProvider::playRising(const Asset<SoundClip>& clip, float volume) {
-    constexpr int halfTones[] = {0, 2, 4, 7, 9, 12, 14, 16, 19, 21, 24};  // C pentatonic
-    constexpr Seconds pause = 0.7;
+    constexpr int halfTones[] = {0, 2, 4, 7, 9, 12, 14, 16};  // pentatonic; higher would be shrill
+    constexpr Seconds pause = 1.5;
     if (!clip) return;
     auto row = std::ranges::find(m_rows, clip.get(), &Row::clip);
     if (row == m_rows.end()) row = m_rows.insert(row, Row{clip.get()});

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "Programs.h"
+
+#include <functional>
+#include <set>
+
+// A sound of a few voices: what sox makes, other sounds, single notes of instruments. Its lines are told in
+// content/sounds/README.md.
+class Mixture {
+public:
+    explicit Mixture(std::string name) : m_name(std::move(name)) {}  // it stands in messages
+
+    void add(const Words& line);
+    [[nodiscard]] const std::set<std::string>& plays() const { return m_plays; }
+    [[nodiscard]] std::string text() const;  // the same for what sounds the same
+    void write(const Path& wav, const std::function<Path(const std::string& sound)>& wavOf) const;
+
+    // A single note is a sound of its own, with a name that tells all of it: "_note 12 c5".
+    [[nodiscard]] static bool isNote(std::string_view sound) { return sound.starts_with("_note "); }
+    [[nodiscard]] static std::string tuneOfNote(std::string_view sound);
+
+private:
+    struct Voice {
+        std::string plays;  // none: sox makes it
+        Words effects;
+    };
+    std::string m_name;
+    std::vector<Voice> m_voices;
+    std::set<std::string> m_plays;
+    Words m_effects;
+    std::optional<double> m_loudness;
+};
