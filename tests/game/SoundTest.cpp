@@ -1,6 +1,7 @@
 #include "LevelPlayer.h"
 #include "game/GameStage.h"
 #include "level/LevelManager.h"
+#include "platform/AudioManager.h"
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>
@@ -104,6 +105,16 @@ TEST_F(SoundTest, OutOfMovesIsHeardAndTheMusicStepsBack) {
     driver.wait(0.5);
     EXPECT_THAT(heard(), testing::Contains("lose"));
     EXPECT_FLOAT_EQ(musicGain(), gainOf(-9));
+}
+
+TEST_F(SoundTest, EachEventHasItsSound) {
+    SoundsProvider& provider = game().feature<AudioManager>()->getSoundsProvider();
+    for (int value = 1; value <= static_cast<int>(SOUND_EVENTS_SEA_HORSES_REMOVAL); ++value) {
+        const auto event = static_cast<SOUND_EVENTS>(value);
+        m_heard.clear();
+        provider.PlaySoundEvent(event, 0);
+        EXPECT_EQ(m_heard.size(), event == SOUND_EVENTS_COUNT ? 0u : 1u) << enumName(event);
+    }
 }
 
 // What is switched off stays so, whatever the player does next.

@@ -6,6 +6,7 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
+constexpr Seconds fadesOut = 0.8, fadesIn = 0.4;
 constexpr float heard = 0, silent = -80;
 constexpr std::string_view musicVolume = "MusicVolume", effectsVolume = "SoundEffectsVolume";
 
@@ -33,6 +34,8 @@ AudioManager::AudioManager(Scene& scene, AssetSource& assets, Sounds& sounds, Wh
         *this, [this](const std::string&) { m_soundsProvider.play("sounds/button-click"); });
 }
 
+AudioManager::~AudioManager() { m_sounds.stop(m_playing, fadesOut); }
+
 void AudioManager::applySettings() { MuteMusicGroup(false); }
 
 void AudioManager::MuteMusicGroup(bool mute) {
@@ -42,7 +45,6 @@ void AudioManager::MuteMusicGroup(bool mute) {
 }
 
 void AudioManager::switchBgMusic(std::string_view track) {
-    constexpr Seconds fadesOut = 0.8, fadesIn = 0.4;
     if (track == m_track) return;
     m_track = track;
     m_sounds.stop(m_playing, fadesOut);

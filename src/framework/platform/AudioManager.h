@@ -9,11 +9,12 @@
 class AudioManager : public Tracked {
 public:
     AudioManager(Scene& scene, AssetSource& assets, Sounds& sounds, Whiteboard& player);
+    ~AudioManager() override;  // its music fades out
 
     // "island", "level" or "cavern". The one that plays already goes on; another one fades out.
     void switchBgMusic(std::string_view track);
     Event<std::string_view> OnPlayerSettings;  // "Music" or "Sounds": the player has just switched it
-    void MuteMusicGroup(bool mute);  // all of it, while somebody else is heard: a video
+    void MuteMusicGroup(bool mute);            // all of it, while somebody else is heard: a video
 
     [[nodiscard]] SoundsProvider& getSoundsProvider() { return m_soundsProvider; }
     [[nodiscard]] Sounds& sounds() { return m_sounds; }

@@ -12,15 +12,16 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
-// Has no sounds, but remembers what was asked for.
+// Has one sound or none for everything, and remembers what was asked for.
 class Asked : public AssetSource {
 public:
     std::vector<std::string> keys;
+    std::shared_ptr<SoundClip> sound;
 
 protected:
     std::shared_ptr<AssetBase> loadAsset(const std::type_info&, std::string_view key) override {
         keys.emplace_back(key);
-        return nullptr;
+        return sound;
     }
 };
 
@@ -70,6 +71,18 @@ TEST_F(AudioTest, MusicThatPlaysAlreadyGoesOn) {
     AudioManager audio(scene, assets, sounds, player);
     for (const char* track : {"island", "island", "level", "level", "island"}) audio.switchBgMusic(track);
     EXPECT_THAT(assets.keys, ElementsAre("sounds/island", "sounds/level", "sounds/island"));
+}
+
+TEST_F(AudioTest, WhenTheGameIsReloadedItsMusicEnds) {
+    assets.sound = SoundClip::read(oggTone(1), "music");
+    for (const int game : {1, 2}) {
+        AudioManager audio(scene, assets, sounds, player);
+        audio.switchBgMusic("island");
+        EXPECT_TRUE(sounds.playing(SoundId{game}));
+    }
+    clock.nextFrame(1);
+    sounds.update();
+    EXPECT_FALSE(sounds.playing(SoundId{1}) || sounds.playing(SoundId{2}));
 }
 
 TEST_F(AudioTest, ARowOfArrivalsClimbsAndBeginsAnewAfterAPause) {
