@@ -18,9 +18,6 @@ constexpr glm::vec3 towardsViewer{0, 0, -1};
 constexpr float liftOfFlights = 3;  // above all that stands on the board
 constexpr Seconds itemLasts = 2;
 
-// Of a way in cells, whose y points down.
-float directionTo(const Vec2& way) { return glm::degrees(std::atan2(-way.y, way.x)); }
-
 glm::vec3 onPlane(const glm::vec3& target, float z) { return {target.x, target.y, z}; }
 
 }  // namespace
@@ -41,10 +38,15 @@ void DrawnEffects::pop(EPieceType type, const glm::vec3& at, std::optional<float
         make(*effect, at, animationTimes.destroyEffectTime);
 }
 
+// Where the wave of a power-up that is going off throws a piece.
+std::optional<float> DrawnEffects::pushOf(const Piece& piece, const Piece* trigger) {
+    if (!pacer().isRunning(trigger)) return {};
+    const Vec2 way = piece.m_lastSlotPosition - trigger->m_lastSlotPosition;
+    return glm::degrees(std::atan2(-way.y, way.x));
+}
+
 float DrawnEffects::RemovePieceWithEffect(Piece& piece, Piece* trigger, int goalIdx) {
-    Leaving leaving{find(piece.m_sprite), piece.m_type, goalIdx};
-    if (pacer().isRunning(trigger))
-        leaving.pushed = directionTo(piece.m_lastSlotPosition - trigger->m_lastSlotPosition);
+    const Leaving leaving{find(piece.m_sprite), piece.m_type, goalIdx, pushOf(piece, trigger)};
     const bool explodes = pacer().isRunning(&piece);  // and takes its own object then
     const Seconds stagger = pacer().goalStagger();
     const float shows = DrawnObjects::RemovePieceWithEffect(piece, trigger, goalIdx);
@@ -272,23 +274,22 @@ void DrawnEffects::fly(
 
 void DrawnEffects::StartPowerupEffect(Piece& powerUp, Piece* trigger, int chibiFill, bool gameFinished) {
     const auto starts = static_cast<float>(pacer().getEffectDelay(powerUp, trigger));
+    const Leaving leaving{find(powerUp.m_sprite), powerUp.m_type, -1, pushOf(powerUp, trigger)};
     DrawnObjects::StartPowerupEffect(powerUp, trigger, chibiFill, gameFinished);
-    const Ref<SceneObject> object = find(powerUp.m_sprite);
     const Vec2 cell = powerUp.m_lastSlotPosition;
     const glm::vec3 at = placeOf(cell.x, cell.y, powerUp.getZOrder(cell.y));
-    later(starts,
-        [this, type = powerUp.m_type, object, at, chibiFill] { explode(type, object, at, chibiFill); });
+    later(starts, [this, leaving, at, chibiFill] { explode(leaving, at, chibiFill); });
     if (gameFinished)
         later(starts, [this, &powerUp] {
             if (Piece* coin = Piece::createInstance(*m_board, COIN)) AddCoinEffect(*coin, powerUp);
         });
 }
 
-void DrawnEffects::explode(EPieceType type, Ref<SceneObject> object, const glm::vec3& at, int chibiFill) {
-    if (!object) return;
-    playOnDestroySound(*object);
-    pop(type, at);
-    object->destroy();
+void DrawnEffects::explode(const Leaving& powerUp, const glm::vec3& at, int chibiFill) {
+    if (!powerUp.object) return;
+    playOnDestroySound(*powerUp.object);
+    pop(powerUp.type, at, powerUp.pushed);
+    powerUp.object->destroy();
     if (chibiFill > 0 && m_around.hud.meter()) sendTrails(at, chibiFill);
 }
 

@@ -47,13 +47,14 @@ private:
         int goalIdx;
         std::optional<float> pushed = {};  // by the wave of a power-up: the direction in degrees
     };
+    [[nodiscard]] std::optional<float> pushOf(const Piece& piece, const Piece* trigger);
     void pop(EPieceType type, const glm::vec3& at, std::optional<float> pushed = {});
     void destroyAndCollectPiece(const Leaving& leaving, Seconds stagger);
     void flyToGoal(SceneObject& object, int goalIdx, EPieceType type, Seconds stagger);
     // Off the board in an arc that begins downwards, as a ball does that is thrown. Ends the object.
     void throwTo(SceneObject& object, const glm::vec3& target, float lift, Seconds over, Seconds after);
     void flyToCounter(SceneObject& object, const glm::vec3& target, Seconds over, Seconds stagger);
-    void explode(EPieceType type, Ref<SceneObject> object, const glm::vec3& at, int chibiFill);
+    void explode(const Leaving& powerUp, const glm::vec3& at, int chibiFill);
     void sendTrails(const glm::vec3& from, int chibiFill);
     void animateSpriteReplace(Ref<SceneObject> oldObject, Ref<SceneObject> newObject);
     void makeItem(ExtraItem item, const glm::vec3& at, Seconds lasts);

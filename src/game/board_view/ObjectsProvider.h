@@ -24,7 +24,7 @@ public:
     // None where there is none.
     [[nodiscard]] const Template* getEffectByPieceType(EPieceType type);
     [[nodiscard]] const Template* getHitByPieceType(
-        EPieceType type);  // in place of that in a power-up's wave
+        EPieceType type);  // when a power-up set it off
     [[nodiscard]] const Template* getIcon(IconType type);
     [[nodiscard]] const Template* getblockingObjectByType(EPieceType type);
 
