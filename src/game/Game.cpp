@@ -131,6 +131,7 @@ bool Game::SwitchToLevel(const BoosterMap& selectedBoosters, const BoosterMap& i
         return false;
     }
     setMode(GameMode::Core);
+    assetManager.checkIfNeedToDownloadNewContent();
     m_island->DisableIdleAnimation();
     assetManager.UnloadReloadableMetaBundle();
     if (kindOf(type).hidesIsland) m_island->SetActive(false);

@@ -187,7 +187,7 @@ TEST_F(ContentServerTest, DownloadedBalanceReplacesTheOldOneAsAWhole) {
 
 TEST(DynamicBalance, TheGameReadsWhatWasDownloadedBeforeUnlessItIsOfNoUse) {
     const TemporaryFolder player;
-    const std::map<std::string, std::string> files = {{"Assets/Bundles/GuiText.json", "{}"},
+    const std::map<std::string, std::string> files = {{"Assets/Bundles/News.json", "{}"},
         {"Assets/Bundles/BalanceRewardData.json", "<html>"},
         {"Assets/Bundles/CostData.json", R"({"ballanceValues": 7})"},
         {"Assets/Bundles/BOSegments.json", "{}"}};
@@ -202,7 +202,7 @@ TEST(DynamicBalance, TheGameReadsWhatWasDownloadedBeforeUnlessItIsOfNoUse) {
         expectLog(std::string(broken) + ".json can't be used");
     GameStage stage({.player = player.path()});
     AssetManager& assets = stage.game().assetManager;
-    EXPECT_EQ(assets.GetDynamicTextAsset("Assets/Bundles/GuiText.json"), "{}");
+    EXPECT_EQ(assets.GetDynamicTextAsset("Assets/Bundles/News.json"), "{}");
     EXPECT_EQ(assets.GetDynamicTextAsset("Assets/Bundles/CostData.json"),
         assets.LoadFallbackBalanceAsset("Assets/Bundles/CostData.json"));
 }

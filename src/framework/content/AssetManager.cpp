@@ -170,6 +170,23 @@ std::vector<std::string> AssetManager::getMissingBundlesForIsland(int island) co
     return missing;
 }
 
+void AssetManager::checkIfNeedToDownloadNewContent() {
+    if (!m_services.online() || m_downloader.IsBusy()) return;
+    std::vector<std::string> missing = getMissingBundlesForIsland(islandCount);
+    std::erase_if(missing, [&](const std::string& name) { return !m_config.crcOf(name); });
+    if (missing.empty()) return;
+    m_downloader.Start(m_config, missing);
+    m_services.routines.start(updateDownloader(), this);
+}
+
+Routine AssetManager::updateDownloader() {
+    while (m_downloader.IsBusy()) {
+        m_downloader.Update();
+        co_await nextFrame();
+    }
+    logInfo("Download content completed!! result = {}", !m_downloader.Error());
+}
+
 int AssetManager::newestReachableIsland(int island) const {
     island = std::clamp(island, 1, islandCount);
     if (m_downloader.hasServer(m_config)) return island;

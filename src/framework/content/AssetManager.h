@@ -65,6 +65,8 @@ public:
         int island) const;  // of all islands up to it
     // The newest island up to `island` whose packs are here or can be fetched: without a server they can't.
     [[nodiscard]] int newestReachableIsland(int island) const;
+    // Fetches what later islands need, while the player is busy with a level.
+    void checkIfNeedToDownloadNewContent();
     [[nodiscard]] const AssetBundlesConfig& AssetBundlesCfg() const { return m_config; }
     [[nodiscard]] AssetBundlesDownloader& GetDownloader() { return m_downloader; }
     void LoadIslandBundlesFiles(int island);
@@ -95,6 +97,7 @@ public:
     [[nodiscard]] const ContentServices& services() const { return m_services; }
 
 private:
+    Routine updateDownloader();
     // A pack that is opened when something of it is first asked for.
     struct Bundle {
         std::string file;

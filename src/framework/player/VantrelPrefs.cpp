@@ -1,15 +1,16 @@
 #include "player/VantrelPrefs.h"
 
 VantrelPrefs::VantrelPrefs(const Path& folder, CrashReports& crashes) : prefsPath(folder / "Vars") {
-    const std::optional<std::string> text = readTextFile(prefsPath);
-    if (!text) return;
     try {
+        const std::optional<std::string> text = readTextFileOrThrow(prefsPath);
+        if (!text) return;
         Json read = parseJson(*text, "Vars");
         if (!read.is_object()) throw DataError("Vars holds no object");
         m_dictionary = std::move(read);
     } catch (const DataError& error) {
         crashes.log(error.what());
         crashes.reportException("Unable to parse Vantrel prefs file");
+        setAside(prefsPath);
     }
 }
 
