@@ -44,7 +44,7 @@ Game::Game(const Parts& parts)
     screens.held = [this] { return m_island && m_island->IsNeedToPlayFirstCinema(); };
     screens.askToQuit = [this] { askToQuit(); };
     m_saveWatch.OnKeepsFailing.connect(
-        *this, [this] { popups.ShowFlyingMessage("Your progress can't be saved! Is the device full?"); });
+        *this, [this] { popups.ShowFlyingMessage("Can't save! Is the device full?"); });
     setMode(GameMode::None);
 }
 

@@ -131,9 +131,25 @@ void ZipDataManager::report(const std::string& text) const {
     m_services.crashes.reportException(text);
 }
 
+namespace {
+
+// Throws DataError unless every level that is listed is there and can be played.
+void checkLevels(const Zip& zip) {
+    for (const std::string& name : zip.names()) {
+        if (!name.ends_with("Descriptor.txt")) continue;
+        for (const std::string& level : splitLines(textOf(*zip.read(name)))) {
+            const std::optional<Bytes> text = zip.read(level + ".json");
+            if (!text) throw DataError(fmt::format("{}: {} is listed and missing", name, level));
+            (void)Level::FromJson(textOf(*text), level);
+        }
+    }
+}
+
+}  // namespace
+
 ZipDataManager::Settings levelsZip() {
-    const auto list = [](const std::optional<Bytes>& descriptor) {
-        return descriptor ? splitLines(textOf(*descriptor)) : std::vector<std::string>();
+    const auto lines = [](const std::optional<Bytes>& descriptor) {
+        return descriptor ? splitLines(textOf(*descriptor)).size() : 0;
     };
     return {.ZipPath = "levels.zip",
         .VersionPath = "levels_version.txt",
@@ -141,18 +157,12 @@ ZipDataManager::Settings levelsZip() {
         .logName = "LoadLevelsAsync",
         .job = -6,
         .dueKey = "LOAD_LEVELS_IDLE",
-        // Every level that is listed can be played, and none is taken away from the player: the list is at least as
-        // long as the installed one.
-        .VerifiyFunc = [list](const Zip& fresh, const ZipDataManager& installed) {
+        // Levels are never taken away from a player: the fresh list is at least as long as the installed one.
+        .VerifiyFunc = [lines](const Zip& fresh, const ZipDataManager& installed) {
+            checkLevels(fresh);
             const std::string descriptor(LEVEL_DESCRIPTOR);
-            for (const std::string& lists : {descriptor, std::string("LevelsLegendaryDescriptor.txt")})
-                for (const std::string& level : list(fresh.read(lists))) {
-                    const std::optional<Bytes> text = fresh.read(level + ".json");
-                    if (!text) throw DataError("levels.zip: lists " + level + " and lacks it");
-                    (void)Level::FromJson(textOf(*text), level);
-                }
-            const std::size_t count = list(fresh.read(descriptor)).size();
-            return count > 0 && count >= list(installed.TryGetFileStreamBufferFromZip(descriptor)).size();
+            const std::size_t count = lines(fresh.read(descriptor));
+            return count > 0 && count >= lines(installed.TryGetFileStreamBufferFromZip(descriptor));
         }};
 }
 

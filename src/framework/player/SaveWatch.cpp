@@ -2,10 +2,10 @@
 
 void SaveWatch::ended(bool saved) {
     constexpr Seconds pause = 10;
-    constexpr int tooMany = 3;
+    constexpr int tooMany = 3, anew = 30;
     if (saved) m_failures = 0;
     if (saved || m_triesAgain) return;
-    if (++m_failures == tooMany) OnKeepsFailing();
+    if (++m_failures % anew == tooMany) OnKeepsFailing();
     const auto again = [self = Ref(this)] {
         if (!self) return;
         self->m_triesAgain = false;

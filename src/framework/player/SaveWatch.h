@@ -8,7 +8,7 @@ public:
     SaveWatch(MonotonicTimer& clock, std::function<void()> save) : m_clock(clock), m_save(std::move(save)) {}
 
     void ended(bool saved);  // after each save
-    Event<> OnKeepsFailing;  // once, until a save has worked again
+    Event<> OnKeepsFailing;  // and again every five minutes
 
 private:
     MonotonicTimer& m_clock;

@@ -68,11 +68,13 @@ Whiteboard::LoadResult Whiteboard::Load() {
     LoadResult result = LoadFile(currentFile());
     if (result == LoadResult::NoFile) {
         result = LoadOldVersion();
-        if (result != LoadResult::Success) logInfo("<WB ERROR> Load whiteboard with OLD version failed");
+        if (result != LoadResult::Success)
+            m_crashes.log("<WB ERROR> Load whiteboard with OLD version failed");
     } else if (result != LoadResult::Success && LoadCopy()) {
         result = LoadResult::Success;
     }
-    if (result != LoadResult::Success) logInfo("Load Whiteboard Failed: {}", texts[static_cast<int>(result)]);
+    if (result != LoadResult::Success)
+        m_crashes.log(std::string("Load Whiteboard Failed: ") + texts[static_cast<int>(result)]);
     return result;
 }
 
