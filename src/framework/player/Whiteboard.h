@@ -79,7 +79,7 @@ public:
     // The file, whole or not at all: a save that is cut off leaves the state before it. False, reported, when it can't
     // be written. A file that couldn't be read is never written over, but set aside.
     bool Save();
-    // Where the file is damaged or can't be read, the last good copy of it.
+    // Where the file is lost, damaged or can't be read, the last good copy of it.
     LoadResult Load();
     bool LoadCopy();
     void KeepCopy() const;  // of what is loaded: once at each start, since it waits for the disk

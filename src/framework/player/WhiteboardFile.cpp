@@ -66,12 +66,12 @@ Whiteboard::LoadResult Whiteboard::Load() {
         "Success", "Crc check failed", "No whiteboard file", "Exception occured"};
     m_unread.clear();
     LoadResult result = LoadFile(currentFile());
-    if (result == LoadResult::NoFile) {
+    if (result != LoadResult::Success && LoadCopy()) {
+        result = LoadResult::Success;
+    } else if (result == LoadResult::NoFile) {
         result = LoadOldVersion();
         if (result != LoadResult::Success)
             m_crashes.log("<WB ERROR> Load whiteboard with OLD version failed");
-    } else if (result != LoadResult::Success && LoadCopy()) {
-        result = LoadResult::Success;
     }
     if (result != LoadResult::Success)
         m_crashes.log(std::string("Load Whiteboard Failed: ") + texts[static_cast<int>(result)]);
@@ -134,6 +134,6 @@ Whiteboard::LoadResult Whiteboard::LoadOldVersion() try {
 }
 
 void Whiteboard::DeleteFile() {
-    setAside(std::filesystem::exists(currentFile()) ? currentFile() : oldFile());
     setAside(copy());
+    setAside(std::filesystem::exists(currentFile()) ? currentFile() : oldFile());
 }

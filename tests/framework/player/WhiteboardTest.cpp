@@ -141,6 +141,19 @@ TEST_F(WhiteboardTest, TheLastGoodCopyStandsInAndNothingIsWrittenOverWhatWasNotR
     EXPECT_TRUE(std::filesystem::is_symlink(folder / "wb_1.data_aside2"));
     EXPECT_EQ(board.Load(), LoadResult::Success);
     EXPECT_EQ(board.valueOf(COINS), 101);
+
+    // Killed when the damaged file has gone and the new one isn't there yet.
+    struct Killed {};
+    replaceFile(file, "damaged");
+    EXPECT_EQ(fresh.Load(), LoadResult::Success);
+    watchFileOperations([](std::string_view) { throw Killed(); });
+    EXPECT_THROW(fresh.Save(), Killed);
+    watchFileOperations(nullptr);
+    EXPECT_EQ(board.Load(), LoadResult::Success);
+    EXPECT_EQ(board.valueOf(COINS), 100);
+
+    board.DeleteFile();
+    EXPECT_EQ(board.Load(), LoadResult::NoFile);
 }
 
 TEST_F(WhiteboardTest, ReadsTheOlderFormUntilThereIsANewOne) {
