@@ -4,6 +4,7 @@
 #include "Drawings.h"
 #include "FilledParts.h"
 #include "Fonts.h"
+#include "Islands.h"
 #include "Languages.h"
 #include "Parallel.h"
 #include "People.h"
@@ -17,6 +18,7 @@
 #include "content/BalanceSheets.h"
 #include "data/Digest.h"
 #include "level/LevelPicture.h"
+#include "meta/ItemsSelectionSkins.h"
 #include "packs/AssetStore.h"
 #include "packs/Zip.h"
 #include "render/Png.h"
@@ -105,6 +107,7 @@ std::set<std::string> ContentBuild::namesInUse() const {
     for (const auto& [key, entry] : m_entries)
         for (const std::string& text : split(textOf(entry.content), '"'))
             if (text.find('/') != text.npos) names.insert(text);
+    for (const auto& [key, drawing] : m_previews) names.insert(drawing);
     return names;
 }
 
@@ -185,14 +188,29 @@ void ContentBuild::addPictures() {
             m_entries[key] = {"sprite", bytesFrom(writeRecord(sprite)), {}, keys[page]};
         }
     }
+    for (const auto& [key, drawing] : m_previews) m_entries[key] = m_entries.at(drawing);
 }
 
 void ContentBuild::addTemplates() {
     if (!std::filesystem::exists(m_content / "templates")) return;
     People people = readPeople(m_content, m_cache);
+    addSkins(addIslands(m_content, people.templates));
     for (const auto& [key, json] : readTemplates(m_content, std::move(people.templates)))
         m_entries[key] = {"template", bytesFrom(json.dump())};
     for (const auto& [key, json] : people.clips) m_entries[key] = {"clip", bytesFrom(json.dump())};
+}
+
+// The game's table of them, and a preview of each, which is its own drawing under another key.
+void ContentBuild::addSkins(const std::vector<SkinRow>& skins) {
+    ItemsSelectionSkins table;
+    for (const SkinRow& skin : skins) {
+        const std::string name = Path(skin.drawing).filename();
+        table.AddNewSkin(skin.item, {name, "", std::to_string(skin.gold)});
+        m_previews["Assets/Bundles/Quest/questPreviews/skinNames/" + name] = skin.drawing;
+    }
+    ByteWriter file;
+    table.SaveToStream(file);
+    m_entries["Assets/Bundles/Quest/QuestData/json/ImageSkins.json"] = {"text", file.take()};
 }
 
 void ContentBuild::addFolder(

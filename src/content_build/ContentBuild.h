@@ -26,6 +26,7 @@ private:
     [[nodiscard]] std::set<std::string> namesInUse() const;
     void addPictures();
     void addTemplates();
+    void addSkins(const std::vector<struct SkinRow>& skins);
     void addFolder(
         const Path& folder, std::string_view ending, std::string_view type, std::string_view before);
     void addBalance();
@@ -39,6 +40,7 @@ private:
 
     Path m_content, m_output, m_cache;
     std::map<std::string, Entry> m_entries;                             // of all packs, by key
+    std::map<std::string, std::string> m_previews;  // drawings that are there under another key, too
     std::map<Path, Bytes> m_files;                                      // below the output folder
     std::map<std::string, std::map<std::string, Bytes>> m_madeForZips;  // by their folder
 };

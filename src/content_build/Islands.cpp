@@ -53,14 +53,16 @@ void readValue(const RecordReader& reader, const Json& json, Thing& thing) {
 
 struct ThingKind {
     int steps = 0, skins = 0;
+    int gold = 100;  // for another skin
     float foot = 0;
     bool clears = false, flat = false, front = false;
     std::vector<Point> way;
     std::string moves;
     static constexpr auto record() {
         return fields(field(&ThingKind::steps, "steps"), field(&ThingKind::skins, "skins"),
-            field(&ThingKind::foot, "foot"), field(&ThingKind::clears, "clears"),
-            field(&ThingKind::flat, "flat"), field(&ThingKind::front, "front"), field(&ThingKind::way, "way"),
+            field(&ThingKind::gold, "gold"), field(&ThingKind::foot, "foot"),
+            field(&ThingKind::clears, "clears"), field(&ThingKind::flat, "flat"),
+            field(&ThingKind::front, "front"), field(&ThingKind::way, "way"),
             field(&ThingKind::moves, "moves"));
     }
 };
@@ -160,6 +162,10 @@ public:
         if (!m_file.areas.empty()) regionOf(m_file.areas[0])["children"].push_back(sea());
     }
 
+    [[nodiscard]] std::string drawingOf(const std::string& name) const {
+        return name.find('/') == name.npos ? m_drawings + name : name;
+    }
+
 private:
     Json& regionOf(const Area& area) {
         Json& region = m_templates[fmt::format("regions/active/Region{}Active", area.region)];
@@ -210,16 +216,20 @@ private:
                 {{"WhiteBoardId", area.green.with + "_State"}, {"states", states}}}};
     }
 
-    Json made(const Thing& thing, const Json& at) {
+    // What stands in an area answers a touch.
+    Json made(const Thing& thing, const Json& at, bool touched = true) {
         Json object{{"name", nameOf(thing.drawing)}, {"at", at}, {"scale", thing.size}};
         const ThingKind kind = kindOf(thing.drawing);
         if (kind.foot > 0 && !kind.clears) object["NavigationSource"] = obstacle(kind);
         if (kind.steps > 0) {
             object["MetagameItem"] = item(thing.drawing, kind);
         } else if (!kind.moves.empty()) {
+            const Json moves{{"autoplay", true}, {"default", "idle"}, {"clips", {{"idle", kind.moves}}}};
             object["MetagameDecoration"] = {
-                {"AssetName", picture("regions/decorations/", thing.drawing,
-                                  {{"Animation", {{"clips", {{"Move", kind.moves}}}}}})}};
+                {"AssetName", picture("regions/decorations/", thing.drawing, {{"Animation", moves}})}};
+        } else if (touched && !kind.flat) {
+            object["children"] = {
+                {{"extends", "regions/_Thing"}, {"name", "Look"}, {"picture", drawingOf(thing.drawing)}}};
         } else {
             object["extends"] = "regions/_Picture";
             object["picture"] = drawingOf(thing.drawing);
@@ -269,14 +279,11 @@ private:
     std::string picture(const std::string& folder, const std::string& drawing, Json more) {
         const std::string key = folder + m_island + "/" + drawing;
         if (!m_templates.contains(key)) {
-            more["extends"] = "regions/_Picture";
+            more["extends"] = drawing.starts_with("ground-") ? "regions/_Picture" : "regions/_Thing";
             more["picture"] = drawingOf(drawing);
             m_templates[key] = std::move(more);
         }
         return "Assets/Bundles/" + key;
-    }
-    [[nodiscard]] std::string drawingOf(const std::string& name) const {
-        return name.find('/') == name.npos ? m_drawings + name : name;
     }
 
     // Something in each part of the sea that the camera can show, but not on the land.
@@ -299,7 +306,8 @@ private:
                     static_cast<std::size_t>((column + rows) * 3 + (row + rows) * 2);  // neighbours differ
                 const auto& group = m_file.sea.groups[turn % m_file.sea.groups.size()];
                 if (!inReach(at) || onLand(at)) continue;
-                for (const Thing& thing : group) children.push_back(made(thing, placeOf(at + thing.at)));
+                for (const Thing& thing : group)
+                    children.push_back(made(thing, placeOf(at + thing.at), false));
             }
         return {{"name", "Sea"}, {"children", std::move(children)}};
     }
@@ -325,12 +333,19 @@ private:
 
 }  // namespace
 
-void addIslands(const Path& content, std::map<std::string, Json>& templates) {
-    if (!std::filesystem::exists(content / "islands")) return;
+std::vector<SkinRow> addIslands(const Path& content, std::map<std::string, Json>& templates) {
+    std::vector<SkinRow> skins;
+    if (!std::filesystem::exists(content / "islands")) return skins;
     for (const auto& entry : std::filesystem::directory_iterator(content / "islands")) {
         if (entry.path().extension() != ".json") continue;
         const auto file = recordFrom<IslandFile>(
             readJsonFile(entry.path()), "islands/" + entry.path().filename().string(), {.knownOnly = true});
-        IslandMaker(entry.path().stem().string(), file, templates).make();
+        IslandMaker maker(entry.path().stem().string(), file, templates);
+        maker.make();
+        for (const auto& [drawing, kind] : file.kinds)
+            for (int skin = 1; skin <= kind.skins; ++skin)
+                skins.push_back(
+                    {nameOf(drawing), maker.drawingOf(fmt::format("{}-{}", drawing, skin)), kind.gold});
     }
+    return skins;
 }

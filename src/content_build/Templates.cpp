@@ -1,6 +1,5 @@
 #include "Templates.h"
 
-#include "Islands.h"
 #include "Palette.h"
 #include "Sources.h"
 #include "text/Text.h"
@@ -203,6 +202,5 @@ std::map<std::string, Json> readTemplates(const Path& content, std::map<std::str
             for (const auto& [name, names] : membersOf(key, sets))
                 sources[at == "." ? name : at + "/" + name] = replacedIn(row, names);
     }
-    addIslands(content, sources);
     return Flattener(std::move(sources)).all(Palette(content / "palette.json"));
 }

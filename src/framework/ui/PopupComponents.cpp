@@ -17,6 +17,7 @@
 #include "ui/ScreenFitting.h"
 #include "ui/TextHelpers.h"
 #include "ui/WhiteboardBindings.h"
+#include "ui/WorldToCameraPositon.h"
 
 void addPopupComponents(ComponentTypes& types) {
     types.add<ButtonForwarder>("ButtonForwarder");
@@ -86,4 +87,5 @@ void addStateComponents(ComponentTypes& types) {
     types.add<WhiteboardStandardTimer>("WhiteboardStandardTimer");
     types.add<WhiteboardTextValue>("WhiteboardTextValue");
     types.add<WhiteboardTimedTextValue>("WhiteboardTimedTextValue");
+    types.add<WorldToCameraPositon>("WorldToCameraPositon");
 }

@@ -5,11 +5,14 @@
 #include "meta/MetaCharacterController.h"
 #include "meta/MetagameItem.h"
 #include "meta/MimicFadeParams.h"
+#include "meta/MouseClickSelector.h"
 #include "meta/PaperPuppet.h"
 #include "meta/PopupHolds.h"
 #include "meta/ShaderTime.h"
+#include "meta/SpeechBubble.h"
 
 void addMetaComponents(ComponentTypes& types) {
+    types.add<BubbleCharacterController>("BubbleCharacterController");
     types.add<CameraHandler>("CameraHandler");
     types.add<CameraMovementBlocker>("CameraMovementBlocker");
     types.add<DifficultySwitch>("DifficultySwitch");
@@ -19,9 +22,11 @@ void addMetaComponents(ComponentTypes& types) {
     types.add<MetagameDecoration>("MetagameDecoration");
     types.add<MetagameItem>("MetagameItem");
     types.add<MimicFadeParams>("MimicFadeParams");
+    types.add<MouseClickAnimator>("MouseClickAnimator");
     types.add<NavigationAgent>("NavigationAgent");
     types.add<NavigationSource>("NavigationSource");
     types.add<PaperPuppet>("PaperPuppet");
+    types.add<PictureCollider>("PictureCollider");
     types.add<ShaderTime>("ShaderTime");
     types.add<SmoothFollow>("SmoothFollow");
 }

@@ -5,9 +5,12 @@
 #include "content/Islands.h"
 #include "level/IntroLevelPopup.h"
 #include "meta/DifficultySwitch.h"
+#include "meta/IdleAnimations.h"
 #include "meta/IslandNavigation.h"
+#include "meta/IslandsMapPopup.h"
 #include "meta/MetaCharacterController.h"
 #include "meta/MetagameItem.h"
+#include "meta/MouseClickSelector.h"
 #include "ui/PopupsManager.h"
 
 using enum WhiteboardPredefinedId;
@@ -51,6 +54,7 @@ MetaGame::MetaGame(Heart& game, int startIsland)
       m_assetManager(game.assetManager),
       m_whiteboard(game.whiteboard),
       m_activeIsland(startIsland) {
+    IsAreaOpened = [this](int area) { return area <= std::max(m_whiteboard.valueOf(QUEST_AREA), 1); };
     registerButtons();
 }
 MetaGame::~MetaGame() = default;
@@ -64,6 +68,7 @@ void MetaGame::CreateRegionsAndCamera() {
     m_root = scene.create("MetaGameRoot");
     m_navigation = m_root->add<IslandNavigation>();
     scene.create(std::string(REGIONS_HOLDER), m_root.get());
+    m_root->add<MouseClickSelector>();
     if (const SceneObject* camera = scene.find("cameraRoot/MainCamera"))
         m_camerHandler = camera->get<CameraHandler>();
     RestoreCameraLimits();
@@ -81,13 +86,15 @@ MetagameItem* MetaGame::GetMetagameItem(const std::string& id) const {
 
 void MetaGame::instantiateRegions() {
     LoadIslandActive = true;
-    Scene& scene = m_game.engine.scene;
-    SceneObject* holder = scene.find(REGIONS_HOLDER);
     const RegionRange regions = REGIONS_BY_ISLANDS[m_activeIsland - 1];
-    for (int region = regions.first; region <= regions.last; ++region)
-        if (const Asset<Template> found = m_assetManager.LoadIslandDecorationAsset(regionTemplate(region)))
-            LoadAllMetagameItemsInRegion(scene.instantiate(*found, holder));
+    for (int region = regions.first; region <= regions.last; ++region) createRegion(region);
     LoadIslandActive = false;
+}
+
+void MetaGame::createRegion(int region) {
+    Scene& scene = m_game.engine.scene;
+    if (const Asset<Template> found = m_assetManager.LoadIslandDecorationAsset(regionTemplate(region)))
+        LoadAllMetagameItemsInRegion(scene.instantiate(*found, scene.find(REGIONS_HOLDER)));
 }
 
 // Each step may rely on those before it.
@@ -96,6 +103,7 @@ void MetaGame::InitOnce() {
     CreateUI();
     UpdateNavMesh();
     RestoreCharacters();
+    m_idleAnimationCtr = m_root->add<IdleAnimationsCtrl>();
     m_root->add<AutoOpening>();
 }
 
@@ -116,6 +124,16 @@ void MetaGame::SetActive(bool active) {
     m_game.moments.islandShown(++m_timesShown);
     moveCameraToStart();
     if (m_difficultySwitch) m_difficultySwitch->updateDifficulty();
+}
+
+void MetaGame::DisableIdleAnimation() {
+    if (m_idleAnimationCtr) m_idleAnimationCtr->setEnabled(false);
+}
+void MetaGame::EnableIdleAnimation() {
+    if (m_idleAnimationCtr) m_idleAnimationCtr->setEnabled(true);
+}
+void MetaGame::ShowWinLoseAnimation(PlayerQuorbOutcome outcome) {
+    if (m_idleAnimationCtr) m_idleAnimationCtr->ActivateWinLoseAnimation(outcome);
 }
 
 void MetaGame::moveCameraToStart() {

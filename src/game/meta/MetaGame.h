@@ -5,7 +5,9 @@
 #include "ui/OwnedPopup.h"
 
 class DifficultySwitch;
+class IdleAnimationsCtrl;
 class IntroLevelPopup;
+class IslandsMapPopup;
 class IslandNavigation;
 class MetaCharacterController;
 class MetagameItem;
@@ -32,14 +34,28 @@ public:
     }
     [[nodiscard]] SceneObject* Root() const { return m_root.get(); }
 
+    [[nodiscard]] AssetManager& assetManager() const { return m_assetManager; }
+
+    // Travel
     bool LoadIslandActive = false;  // while its regions are being made
+    void createRegion(int region);
+    void UnloadCurrentIsland();
+    void LoadSpecificIsland(int island, std::function<void()> onLoadingCompleted);
+    void reloadIsland(int island, SceneObject* loadingPopup, std::function<void()> onLoadingCompleted);
+    void ShowMapPopup(int activeIsland);
+    void HandleMapPopupResult_SameIsland(const glm::vec3& new_camera_position);
+    void HandleMapPopupResult_NewIsland(int islandIndex, const glm::vec3& new_camera_position);
+    [[nodiscard]] bool CheckMapPopupButtonVisibility() const;  // once its lesson is over
+    void UpdateMapPopupButtonVisibility(bool visible);
+    std::function<bool(int area)> IsAreaOpened;  // whoever keeps the quests says so
 
     // What others ask for
     [[nodiscard]] bool IsPlayingQuest() const override { return false; }
     [[nodiscard]] bool IsNeedToPlayFirstCinema() const override { return false; }  // there are no scenes yet
-    void DisableIdleAnimation() override {}
-    void EnableIdleAnimation() override {}
-    void ShowWinLoseAnimation(PlayerQuorbOutcome) override {}
+    void DisableIdleAnimation() override;
+    void EnableIdleAnimation() override;
+    void ShowWinLoseAnimation(PlayerQuorbOutcome outcome) override;
+    [[nodiscard]] IdleAnimationsCtrl* idleAnimations() const { return m_idleAnimationCtr.get(); }
 
     // The ground, and what stands on it
     void UpdateNavMesh();  // does nothing while regions are being made
@@ -106,6 +122,7 @@ private:
     AssetManager& m_assetManager;
     Whiteboard& m_whiteboard;
     std::unique_ptr<IntroLevelPopup> m_intoLevelPopup;
+    std::unique_ptr<IslandsMapPopup> m_map_popup;
     OwnedPopup m_outOfLivesPopup, m_comingSoonPopup;
     std::vector<std::string> m_characterNames;  // all that there may be
 
@@ -116,6 +133,7 @@ private:
     Ref<SceneObject> m_root;
     Ref<CameraHandler> m_camerHandler;
     Ref<IslandNavigation> m_navigation;
+    Ref<IdleAnimationsCtrl> m_idleAnimationCtr;
     std::unordered_map<std::string, Ref<MetagameItem>> m_loadedMetaGameItems;
     std::map<std::string, Ref<MetaCharacterController>> m_characters;
 

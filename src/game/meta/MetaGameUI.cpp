@@ -60,6 +60,7 @@ void MetaGame::setActiveButtons(bool active) {
     if (!panel) return;
     for (const auto& child : panel->children())
         if (!inTopBar(*child)) child->setActive(active);
+    UpdateMapPopupButtonVisibility(active && CheckMapPopupButtonVisibility());
 }
 
 void MetaGame::ForceShowMetaUI() {
@@ -97,6 +98,7 @@ void MetaGame::registerButtons() {
         hud.button(play, this, &MetaGame::PlayRegularLevels);
     hud.button("ButtonStars", *this, [this] { m_assetManager.OpenPopup(starsPopup); });
     hud.button("ButtonCoins", *this, [this] { m_game.popups.OpenBankPopup(); });
+    hud.button("ButtonMap", *this, [this] { ShowMapPopup(m_activeIsland); });
     hud.button("ButtonSettings", this, &MetaGame::openSettings);
 }
 

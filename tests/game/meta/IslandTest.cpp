@@ -15,7 +15,9 @@ using enum WhiteboardPredefinedId;
 
 class Island : public testing::Test, protected GameStage {
 protected:
-    Island() : GameStage({.screen = {.width = 960, .height = 540}, .wholeIsland = true}) {}
+    Island() : GameStage({.screen = {.width = 960, .height = 540}, .wholeIsland = true}) {
+        island().DisableIdleAnimation();  // people do only what a test tells them
+    }
     MetaCharacterController& derov() { return *island().GetCharacter("Derov"); }
     static float flat(const glm::vec3& a, const glm::vec3& b) {
         return glm::distance(glm::vec2(a.x, a.z), glm::vec2(b.x, b.z));

@@ -1,0 +1,26 @@
+#include "ui/WorldToCameraPositon.h"
+
+#include "content/AssetKeys.h"
+#include "scene/Scene.h"
+#include "ui/Canvas.h"
+
+glm::vec2 WorldToCameraPositon::ScreenPosToLocalPointInCanvas(const Canvas& canvas, const glm::vec2& screen) {
+    return canvas.screenToLocal(screen);
+}
+
+void WorldToCameraPositon::enable() {
+    scene().BeforeDrawing.connectOnce(this, &WorldToCameraPositon::follow);
+    follow();
+}
+void WorldToCameraPositon::disable() {
+    scene().BeforeDrawing.disconnect(this, &WorldToCameraPositon::follow);
+}
+
+void WorldToCameraPositon::follow() {
+    const SceneObject* viewer = scene().find(MAIN_CAMERA_NAME);
+    const Camera* camera = viewer ? viewer->get<Camera>() : nullptr;
+    const Canvas* canvas = object().getAbove<Canvas>();
+    if (camera && canvas)
+        object().setAnchoredPosition(
+            ScreenPosToLocalPointInCanvas(*canvas, glm::vec2(camera->worldToScreen(WorldPosTarget))));
+}

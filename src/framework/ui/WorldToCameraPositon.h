@@ -1,0 +1,26 @@
+#pragma once
+
+#include "scene/ComponentType.h"
+
+class Canvas;
+
+// Keeps a rectangle on a canvas over a point of the world, as the main camera sees it.
+class WorldToCameraPositon : public Component {
+public:
+    glm::vec3 WorldPosTarget{0, 0, 0};
+
+    // A point of the screen, from the middle of the canvas.
+    [[nodiscard]] static glm::vec2 ScreenPosToLocalPointInCanvas(
+        const Canvas& canvas, const glm::vec2& screen);
+
+    static constexpr auto record() {
+        return fields(field(&WorldToCameraPositon::WorldPosTarget, "WorldPosTarget"));
+    }
+
+protected:
+    void enable() override;
+    void disable() override;
+
+private:
+    void follow();
+};

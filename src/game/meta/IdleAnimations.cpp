@@ -1,0 +1,205 @@
+#include "meta/IdleAnimations.h"
+
+#include "content/AssetManager.h"
+#include "content/BalanceData.h"
+#include "meta/MetaCharacterController.h"
+#include "meta/MetaGame.h"
+#include "ui/LocalizationManager.h"
+#include "ui/MovingCameraBlocker.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr std::string_view CHARACTER_COLLISION = "character_collision";
+constexpr const char* heroine = "Derov";
+constexpr float towardsTheViewer = -135;
+constexpr Seconds halfTurn = 0.4, blend = 0.5, longestExtraDelay = 2.9;
+
+MetaCharacterController* characterOf(const Ref<SceneObject>& touched) {
+    return touched && touched->name() == CHARACTER_COLLISION ? touched->getAbove<MetaCharacterController>()
+                                                             : nullptr;
+}
+
+float shortestTurn(float from, float to) { return std::remainder(to - from, 360.f); }
+
+}  // namespace
+
+void IdleAnimationsCtrl::start() {
+    m_metagame = MetaGame::of(scene());
+    initializeWithBalanceData();
+}
+
+void IdleAnimationsCtrl::initializeWithBalanceData() {
+    const std::string text = Heart::of(scene())->assetManager.LoadFallbackBalanceAsset(
+        "Assets/Bundles/BalanceIdleAnimations.json");
+    m_data = balanceFrom<AnimationsBalanceData>(text).value_or(AnimationsBalanceData());
+}
+
+bool IdleAnimationsCtrl::isAvailable(const AnimationConfig& config) const {
+    const auto finished = [&](int quest, int step) {
+        return quest == 0 || (quest > 0 && IsQuestStepFinished && IsQuestStepFinished(quest, step));
+    };
+    return finished(config.StartQuest, config.StartStep) && !finished(config.EndQuest, config.EndStep);
+}
+
+const AnimationConfig* IdleAnimationsCtrl::GetRandomAnimationByWeight(
+    const AnimationConfigs& from, bool win) {
+    const auto counts = [&](const AnimationConfig& one) { return one.Win == win && isAvailable(one); };
+    int total = 0;
+    for (const AnimationConfig& one : from) total += counts(one) ? one.Weight : 0;
+    if (total <= 0) return nullptr;
+    int drawn = m_random.range(0, total);
+    for (const AnimationConfig& one : from) {
+        if (!counts(one)) continue;
+        if (drawn < one.Weight) return &one;
+        drawn -= one.Weight;
+    }
+    return nullptr;
+}
+
+std::optional<IdleAnimationsCtrl::ActiveAnimationData> IdleAnimationsCtrl::nextIdle(
+    const std::string& character, Seconds delay) {
+    const auto found = std::ranges::find(
+        m_data.CharactersIdleAnimations, character, &CharacterAnimationsConfigs::CharactersName);
+    if (found == m_data.CharactersIdleAnimations.end() || !m_metagame->GetCharacter(character)) return {};
+    const AnimationConfig* config = GetRandomAnimationByWeight(found->AnimationsConfigs, false);
+    if (!config) return {};
+    return ActiveAnimationData{.character = character,
+        .config = *config,
+        .left = delay + m_random.range(0.f, static_cast<float>(longestExtraDelay))};
+}
+
+void IdleAnimationsCtrl::createIdleAnimations() {
+    m_activeAnimations.emplace();
+    for (const CharacterAnimationsConfigs& one : m_data.CharactersIdleAnimations)
+        if (auto idle = nextIdle(one.CharactersName, m_delay))
+            m_activeAnimations->push_back(std::move(*idle));
+}
+
+void IdleAnimationsCtrl::reset() {
+    if (!m_activeAnimations) return;
+    for (ActiveAnimationData& one : *m_activeAnimations) rest(one);
+    m_activeAnimations.reset();
+    m_delay = m_data.FirstDelay;
+}
+
+void IdleAnimationsCtrl::frame() {
+    if (!m_metagame) return;
+    if (!scene().shared<MovingCameraBlocker>().IsEnabled() || m_metagame->IsPlayingQuest()) return reset();
+    if (!m_activeAnimations) createIdleAnimations();
+    for (ActiveAnimationData& one : *m_activeAnimations) advance(one);
+    const auto over = [](const ActiveAnimationData& one) { return one.phase == Phase::over; };
+    if (std::ranges::any_of(
+            *m_activeAnimations, [&](const auto& one) { return one.kind == Kind::afterLevel && over(one); }))
+        return createIdleAnimations();
+    for (ActiveAnimationData& one : *m_activeAnimations)
+        if (over(one))
+            if (auto idle = nextIdle(one.character, m_data.DelayBetween)) one = std::move(*idle);
+    std::erase_if(*m_activeAnimations, over);
+    if (!m_tapped.empty()) react(std::exchange(m_tapped, {}));
+}
+
+void IdleAnimationsCtrl::advance(ActiveAnimationData& one) {
+    const Seconds time = scene().clock().frame();
+    MetaCharacterController* character = m_metagame->GetCharacter(one.character);
+    if (!character) return;
+    switch (one.phase) {
+    case Phase::waits:
+        if ((one.left -= time) <= 0) beginTurn(one);
+        break;
+    case Phase::turns: {
+        one.left = std::max(one.left - time, 0.0);
+        const float missing = one.turnTime > 0 ? static_cast<float>(one.left / one.turnTime) : 0;
+        character->object().setAngles({0, one.yaw - one.turn * missing, 0});
+        if (one.left <= 0) act(one);
+        break;
+    }
+    case Phase::acts:
+        if (one.bubble) {
+            one.bubble->follow();
+            if ((one.bubbleTime -= time) <= 0) one.bubble.reset();
+        }
+        if (one.completed && !one.bubble) {
+            rest(one);
+            one.phase = Phase::over;
+        }
+        break;
+    case Phase::over: break;
+    }
+}
+
+// To the viewer, or nearly.
+void IdleAnimationsCtrl::beginTurn(ActiveAnimationData& one) {
+    const float from = m_metagame->GetCharacter(one.character)->object().angles().y;
+    one.yaw = one.kind == Kind::idle ? static_cast<float>(-m_random.range(120, 150)) : towardsTheViewer;
+    one.turn = shortestTurn(from, one.yaw);
+    one.turnTime = one.left = std::abs(one.turn) / 180 * halfTurn;
+    one.phase = Phase::turns;
+}
+
+void IdleAnimationsCtrl::act(ActiveAnimationData& one) {
+    MetaCharacterController& character = *m_metagame->GetCharacter(one.character);
+    one.phase = Phase::acts;
+    if (one.config.Bubble_Length > 0) {
+        one.bubbleTime = one.config.Bubble_Length;
+        one.bubble.emplace(Heart::of(scene())->assetManager, character.object(), L::t(one.config.Text));
+    }
+    character.OnStepCompleted.connectOnce(this, &IdleAnimationsCtrl::AnimCompletedCallback);
+    character.Play();
+    character.SetAnimation(one.config.Animation,
+        m_random.range(one.config.Minimum_Loops, one.config.Maximum_Loops + 1), 0, blend);
+}
+
+void IdleAnimationsCtrl::AnimCompletedCallback(MetaCharacterController& character) {
+    if (!m_activeAnimations) return;
+    for (ActiveAnimationData& one : *m_activeAnimations)
+        if (m_metagame->GetCharacter(one.character) == &character) one.completed = true;
+}
+
+// Only who was doing something has anything to end.
+void IdleAnimationsCtrl::rest(ActiveAnimationData& one) {
+    one.bubble.reset();
+    MetaCharacterController* character = m_metagame ? m_metagame->GetCharacter(one.character) : nullptr;
+    if (!character || one.phase != Phase::acts) return;
+    character->ClearCompletionReport();
+    character->MakeIdle();
+}
+
+void IdleAnimationsCtrl::pointerDown(const PressEvent& press) { m_poinerDown = characterOf(press.pressed); }
+
+void IdleAnimationsCtrl::pointerUp(const PressEvent& press) {
+    const Ref<MetaCharacterController> down = std::exchange(m_poinerDown, nullptr);
+    if (down && !press.dragged && characterOf(press.over) == down.get()) m_tapped = down->object().name();
+}
+
+// One answer at a time; who gives one already isn't disturbed, and nobody is while Derov cheers.
+void IdleAnimationsCtrl::react(const std::string& character) {
+    for (const ActiveAnimationData& one : *m_activeAnimations)
+        if (one.kind == Kind::afterLevel || (one.kind == Kind::tap && one.character == character)) return;
+    const auto found = std::ranges::find(
+        m_data.CharactersTapAnimations, character, &CharacterAnimationsConfigs::CharactersName);
+    const AnimationConfig* config = found == m_data.CharactersTapAnimations.end()
+                                        ? nullptr
+                                        : GetRandomAnimationByWeight(found->AnimationsConfigs, false);
+    if (!config) return;
+    for (ActiveAnimationData& one : *m_activeAnimations)
+        if (one.kind == Kind::tap || one.character == character) {
+            rest(one);
+            one.phase = Phase::over;
+        }
+    std::erase_if(*m_activeAnimations, [&](const auto& one) { return one.character == character; });
+    m_activeAnimations->push_back({.character = character, .config = *config, .kind = Kind::tap});
+    beginTurn(m_activeAnimations->back());
+}
+
+void IdleAnimationsCtrl::ActivateWinLoseAnimation(PlayerQuorbOutcome outcome) {
+    if (!m_metagame || !m_metagame->GetCharacter(heroine)) return;
+    const AnimationConfig* config =
+        GetRandomAnimationByWeight(m_data.ReactionsAnimations, outcome == PlayerQuorbOutcome::Won);
+    if (!config) return;
+    reset();
+    m_activeAnimations.emplace();
+    m_activeAnimations->push_back({.character = heroine, .config = *config, .kind = Kind::afterLevel});
+    beginTurn(m_activeAnimations->back());
+}

@@ -1,0 +1,109 @@
+#pragma once
+
+#include "Moments.h"
+#include "base/Random.h"
+#include "input/Presses.h"
+#include "meta/SpeechBubble.h"
+
+class MetaCharacterController;
+class MetaGame;
+
+// Something that people do by themselves; a row of BalanceIdleAnimations.json.
+struct AnimationConfig {
+    std::string Animation;
+    int Minimum_Loops = 0, Maximum_Loops = 0;
+    int Bubble_Length = 0;  // seconds; 0: says nothing
+    std::string Text;
+    int Weight = 0;    // in the choice
+    bool Win = false;  // of what follows a level
+    // From the end of one step of a quest to that of another; quest 0 was always over, and -1 never is.
+    int StartQuest = 0, StartStep = 0, EndQuest = -1, EndStep = 0;
+    static constexpr auto record() {
+        return fields(field(&AnimationConfig::Animation, "Animation"),
+            field(&AnimationConfig::Minimum_Loops, "Minimum_Loops"),
+            field(&AnimationConfig::Maximum_Loops, "Maximum_Loops"),
+            field(&AnimationConfig::Bubble_Length, "Bubble_Length"), field(&AnimationConfig::Text, "Text"),
+            field(&AnimationConfig::Weight, "Weight"), field(&AnimationConfig::Win, "Win"),
+            field(&AnimationConfig::StartQuest, "StartQuest"),
+            field(&AnimationConfig::StartStep, "StartStep"), field(&AnimationConfig::EndQuest, "EndQuest"),
+            field(&AnimationConfig::EndStep, "EndStep"));
+    }
+};
+using AnimationConfigs = std::vector<AnimationConfig>;
+
+struct CharacterAnimationsConfigs {
+    std::string CharactersName;
+    AnimationConfigs AnimationsConfigs;
+    static constexpr auto record() {
+        return fields(field(&CharacterAnimationsConfigs::CharactersName, "CharactersName"),
+            field(&CharacterAnimationsConfigs::AnimationsConfigs, "AnimationsConfigs"));
+    }
+};
+
+struct AnimationsBalanceData {
+    int FirstDelay = 0, DelayBetween = 0;  // seconds
+    std::vector<CharacterAnimationsConfigs> CharactersIdleAnimations, CharactersTapAnimations;
+    AnimationConfigs ReactionsAnimations;
+    static constexpr auto record() {
+        return fields(field(&AnimationsBalanceData::FirstDelay, "FirstDelay"),
+            field(&AnimationsBalanceData::DelayBetween, "DelayBetween"),
+            field(&AnimationsBalanceData::CharactersIdleAnimations, "CharactersIdleAnimations"),
+            field(&AnimationsBalanceData::ReactionsAnimations, "ReactionsAnimations"),
+            field(&AnimationsBalanceData::CharactersTapAnimations, "CharactersTapAnimations"));
+    }
+};
+
+// Lets the people of the island live: each turns to the viewer now and then and does something, answers when he is tapped,
+// and Derov cheers or is sad when the player comes back from a level. While a popup is open or a scene plays all rest.
+class IdleAnimationsCtrl : public Component, public HandlesDown, public HandlesUp {
+public:
+    // Whoever keeps the quests says so.
+    std::function<bool(int quest, int step)> IsQuestStepFinished;
+
+    void ActivateWinLoseAnimation(PlayerQuorbOutcome outcome);
+
+    void pointerDown(const PressEvent& press) override;
+    void pointerUp(const PressEvent& press) override;
+
+protected:
+    void start() override;
+    void frame() override;
+    void disable() override { reset(); }
+
+private:
+    enum class Kind { idle, tap, afterLevel };
+    enum class Phase { waits, turns, acts, over };
+    struct ActiveAnimationData {
+        std::string character;
+        AnimationConfig config;
+        Kind kind = Kind::idle;
+        Phase phase = Phase::waits;
+        Seconds left = 0;  // of the wait, or of the turn
+        Seconds turnTime = 0;
+        float yaw = 0, turn = 0;  // where it leads, and how far that is
+        std::optional<SpeechBubble> bubble = {};
+        Seconds bubbleTime = 0;
+        bool completed = false;
+    };
+
+    void initializeWithBalanceData();
+    [[nodiscard]] bool isAvailable(const AnimationConfig& config) const;
+    [[nodiscard]] const AnimationConfig* GetRandomAnimationByWeight(const AnimationConfigs& from, bool win);
+    [[nodiscard]] std::optional<ActiveAnimationData> nextIdle(const std::string& character, Seconds delay);
+    void reset();
+    void createIdleAnimations();
+    void advance(ActiveAnimationData& one);
+    void beginTurn(ActiveAnimationData& one);
+    void act(ActiveAnimationData& one);
+    void rest(ActiveAnimationData& one);
+    void AnimCompletedCallback(MetaCharacterController& character);
+    void react(const std::string& character);
+
+    Ref<MetaGame> m_metagame;
+    AnimationsBalanceData m_data;
+    LooseRandom m_random;
+    std::optional<std::vector<ActiveAnimationData>> m_activeAnimations;  // none after a reset
+    Seconds m_delay = 0;
+    Ref<MetaCharacterController> m_poinerDown;
+    std::string m_tapped;
+};

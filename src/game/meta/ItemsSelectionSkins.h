@@ -1,0 +1,30 @@
+#pragma once
+
+#include "data/Bytes.h"
+
+#include <string>
+
+// One of the looks that a player may choose for an item.
+struct ItemSkin {
+    std::string name;  // of its preview picture
+    std::string text;
+    std::string gold;  // its price
+};
+
+// Which skins each item has, as its file says: the place in an item's list is the skin's number.
+class ItemsSelectionSkins {
+public:
+    void LoadFromStream(ByteReader& reader);  // throws DataError, and then keeps what there was
+    void SaveToStream(ByteWriter& writer) const;
+    void AddNewSkin(std::string_view metagameItemName, ItemSkin skin);
+    [[nodiscard]] std::vector<ItemSkin> GetSkinsForItem(std::string_view metagameItem) const;
+
+    [[nodiscard]] static std::int32_t hashOf(std::string_view text);
+
+private:
+    struct Row {
+        std::int32_t item;
+        ItemSkin skin;
+    };
+    std::vector<Row> m_rows;
+};

@@ -1,0 +1,56 @@
+#include "Engine.h"
+#include "content/AssetManager.h"
+#include "meta/IslandsMapPopup.h"
+#include "meta/MetaCharacterController.h"
+#include "meta/MetaGame.h"
+#include "meta/NextIslandLoader.h"
+
+// From one island to another, and about on one. Only one is there at a time.
+
+void MetaGame::UnloadCurrentIsland() {
+    Scene& scene = m_game.engine.scene;
+    if (SceneObject* regions = scene.find(REGIONS_HOLDER))
+        while (!regions->children().empty()) regions->children().back()->destroyNow();
+    for (const auto& [name, character] : std::exchange(m_characters, {}))
+        if (character) character->object().destroyNow();
+    m_loadedMetaGameItems.clear();
+}
+
+void MetaGame::LoadSpecificIsland(int island, std::function<void()> onLoadingCompleted) {
+    m_activeIsland = island;
+    InitCameraLimits(island);
+    const bool home = island == LastDiscoveredIsland();
+    CameraJumpToTarget(home ? getCharacterPositionFromWhiteboard("Derov") : glm::vec3(0, 0, 0));
+    reloadIsland(island, m_assetManager.OpenPopup(LOADING_MAP_POPUP), std::move(onLoadingCompleted));
+}
+
+void MetaGame::reloadIsland(int island, SceneObject* loadingPopup, std::function<void()> onLoadingCompleted) {
+    m_game.engine.scene.create("reloadIsland")
+        .add<NextIslandLoader>()
+        .InitLoader(*this, island, loadingPopup, std::move(onLoadingCompleted));
+}
+
+void MetaGame::ShowMapPopup(int activeIsland) {
+    if (!m_map_popup) m_map_popup = std::make_unique<IslandsMapPopup>(*this);
+    m_map_popup->Show(activeIsland, GetCameraCurrentTarget());
+}
+
+void MetaGame::HandleMapPopupResult_SameIsland(const glm::vec3& new_camera_position) {
+    CameraJumpToTarget(new_camera_position);
+}
+
+void MetaGame::HandleMapPopupResult_NewIsland(int islandIndex, const glm::vec3& new_camera_position) {
+    m_activeIsland = islandIndex;
+    InitCameraLimits(islandIndex);  // else the old island's would keep it there
+    CameraJumpToTarget(new_camera_position);
+}
+
+bool MetaGame::CheckMapPopupButtonVisibility() const {
+    return m_whiteboard.valueOf(WhiteboardPredefinedId::MAP_TUTORIAL_COMPLETED) > 0;
+}
+
+void MetaGame::UpdateMapPopupButtonVisibility(bool visible) {
+    const SceneObject* panel = getPanelUITransform();
+    if (SceneObject* button = panel ? panel->find("ButtonMapHolder/ButtonMap") : nullptr)
+        button->setActive(visible);
+}

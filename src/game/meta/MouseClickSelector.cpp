@@ -1,0 +1,317 @@
+#include "meta/MouseClickSelector.h"
+
+#include "Engine.h"
+#include "base/Log.h"
+#include "clips/Animation.h"
+#include "content/AssetManager.h"
+#include "content/CanvasSetup.h"
+#include "input/BoxCollider.h"
+#include "meta/MetaGame.h"
+#include "meta/MetagameItem.h"
+#include "platform/AudioSource.h"
+#include "player/PaymentSystem.h"
+#include "render/SpriteRenderer.h"
+#include "ui/ButtonForwarder.h"
+#include "ui/Canvas.h"
+#include "ui/Image.h"
+#include "ui/LTAnimation.h"
+#include "ui/Text.h"
+#include "ui/Toggle.h"
+#include "ui/WorldToCameraPositon.h"
+
+#include <charconv>
+
+namespace {
+
+constexpr std::string_view LONG_ANIMATION_CLIPNAME = "SquashStretchBounce",
+                           SHORT_ANIMATION_CLIPNAME = "SquashStretch";
+constexpr std::string_view skinTable = "Assets/Bundles/Quest/QuestData/json/ImageSkins.json";
+constexpr std::string_view previews = "Assets/Bundles/Quest/questPreviews/skinNames/";
+constexpr int shownSkins = 3;
+constexpr float farMove = 50;  // points of the screen: no tap any more
+constexpr Seconds longPress = 0.2, shortPress = 0.1, tipPause = 2;
+constexpr float badgeAbove = 200;
+constexpr float solidPart = 0.75f;  // of a picture: its corners are mostly air
+
+bool moved(const PressEvent& press) { return glm::distance(press.from, press.at) > farMove; }
+
+std::string toggleName(int skin) { return fmt::format("ImageBgBoardTGgroup/Toggle{}", skin + 1); }
+
+int numberIn(const std::string& text) {
+    int number = 0;
+    std::from_chars(text.data(), text.data() + text.size(), number);
+    return number;
+}
+
+}  // namespace
+
+void MouseClickSelector::start() {
+    m_metagame = MetaGame::of(scene());
+    const std::string table = Heart::of(scene())->assetManager.GetDynamicTextAsset(std::string(skinTable));
+    try {
+        ByteReader reader(bytesOf(table), skinTable);
+        m_itemSelectionSkins.LoadFromStream(reader);
+    } catch (const DataError& error) {
+        logError("{}", error.what());  // nothing can be chosen then
+    }
+}
+
+void MouseClickSelector::destroy() {
+    for (const Ref<SceneObject>& canvas : {m_timerAsset, m_ui})
+        if (canvas) canvas->destroy();
+}
+
+void MouseClickSelector::tell(int step) {
+    if (TutorialSkinSelectionHandler) TutorialSkinSelectionHandler(m_ui.get(), step);
+}
+
+bool MouseClickSelector::choosable(const MetagameItem* item) const {
+    return item && item->GetState() != 0 &&
+           !m_itemSelectionSkins.GetSkinsForItem(item->MetagameItemID).empty();
+}
+
+int MouseClickSelector::skinOf(const MetagameItem& item) const {
+    return Heart::of(scene())->whiteboard.valueOf(item.MetagameItemID + "_Skin");
+}
+
+// ---- Fingers ---------------------------------------------------------------------------------------------------------
+
+void MouseClickSelector::pointerDown(const PressEvent& press) {
+    if (m_metagame->IsPlayingQuest() || m_timerAsset) return;
+    m_pointerData = press;
+    m_pressed = press.pressed;
+    m_pressTime = 0;
+    tell(3);
+    MetagameItem* item = press.pressed ? press.pressed->getAbove<MetagameItem>() : nullptr;
+    if (!choosable(item)) {
+        m_mousePressed = false;
+        m_pressTime = longPress;
+        if (m_ui) handleButtonClicked("ButtonX");
+        m_selectedMetagameItem = nullptr;
+        return;
+    }
+    m_mousePressed = true;
+    if (m_ui && item != m_selectedMetagameItem.get()) handleSelectClick(m_currentSkinIndex);
+    if (m_selectedMetagameItem && item != m_selectedMetagameItem.get()) m_selectedMetagameItem->HideGlow();
+    const bool another = m_selectedMetagameItem.get() != item;
+    m_selectedMetagameItem = item;
+    if (m_ui && !another) return;
+    m_currentSkinIndex = skinOf(*item);
+    if (!m_ui) return;
+    showPopUp();
+    m_pressTime = longPress;
+}
+
+void MouseClickSelector::pointerUp(const PressEvent& press) {
+    m_mousePressed = false;
+    if (m_metagame->IsPlayingQuest()) return;
+    const bool stayed = !moved(press);
+    if (stayed && press.pressed && press.pressed->name().starts_with("collision"))
+        return showPopupAreaExplorationTip(press);
+    tell(4);
+    if (stayed && m_pressTime > shortPress) playAnimation(SHORT_ANIMATION_CLIPNAME);
+    m_pressTime = 0;
+    if (!m_ui) removeCanvasTimer();
+}
+
+void MouseClickSelector::frame() {
+    if (m_ui || !m_mousePressed) return;
+    m_pressTime += scene().clock().frame();
+    const std::span<const Touch> touches = scene().shared<Input>().touches();
+    if (!touches.empty() && glm::distance(touches[0].at, m_pointerData.from) > farMove) {
+        removeCanvasTimer();
+        m_mousePressed = false;
+        m_pressTime = 0;
+    } else if (!m_timerAsset && m_pressTime > longPress) {
+        initiateCanvasTimer();
+    }
+}
+
+void MouseClickSelector::playAnimation(std::string_view clip) {
+    auto* animation = m_pressed ? m_pressed->get<Animation>() : nullptr;
+    if (!animation || !animation->has(clip)) return;
+    animation->stop();
+    animation->play(clip);
+    if (animation->has("idle")) animation->queueCrossFade("idle", 0.3);
+}
+
+// ---- The badge that fills while the finger stays -----------------------------------------------------------------------
+
+void MouseClickSelector::initiateCanvasTimer() {
+    m_metagame->AllowUserInput(false);
+    m_timerAsset = Heart::of(scene())->assetManager.instantiate(CANVAS_TIMER);
+    if (!m_timerAsset) return;
+    SetCanvasProperties(*m_timerAsset);
+    SceneObject* image = m_timerAsset->find("Image");
+    const auto* canvas = m_timerAsset->get<Canvas>();
+    if (!image || !canvas) return;
+    image->setAnchoredPosition(
+        WorldToCameraPositon::ScreenPosToLocalPointInCanvas(*canvas, m_pointerData.from) +
+        glm::vec2(0, badgeAbove));
+    for (LTAnimation* motion : image->getAllBelow<LTAnimation>()) {
+        if (motion->id == "id6") motion->onComplete.connect(this, &MouseClickSelector::callOnLongPress);
+        if (motion->id == "id7") motion->onComplete.connect(this, &MouseClickSelector::removeCanvasTimer);
+    }
+}
+
+void MouseClickSelector::removeCanvasTimer() {
+    if (!m_timerAsset) return;
+    m_timerAsset->destroy();
+    m_timerAsset = nullptr;
+    if (!m_ui) m_metagame->AllowUserInput(true);
+}
+
+void MouseClickSelector::callOnLongPress() {
+    m_mousePressed = false;
+    m_pressTime = 0;
+    showPopUp();
+    playAnimation(LONG_ANIMATION_CLIPNAME);
+    m_pressed = nullptr;
+}
+
+// ---- The choice ------------------------------------------------------------------------------------------------------
+
+void MouseClickSelector::showPopUp() {
+    if (!m_selectedMetagameItem) return;
+    if (!m_ui) {
+        m_metagame->AllowUserInput(false);
+        m_metagame->setActiveButtons(false);
+        m_ui = Heart::of(scene())->assetManager.instantiate(CanvasChangeItem);
+        if (!m_ui) return closePopUp();
+        SetCanvasProperties(*m_ui);
+        if (auto* forwarder = m_ui->get<ButtonForwarder>())
+            forwarder->OnButtonClicked.connect(this, &MouseClickSelector::handleButtonClicked);
+        for (int skin = 0; skin < shownSkins; ++skin)
+            if (const SceneObject* toggle = m_ui->find(toggleName(skin)))
+                toggle->get<Toggle>()->OnChange.connect(*this, [this, skin](bool on) {
+                    if (on) handleToggleChanged(skin);
+                });
+        tell(1);
+    }
+    initPopUp();
+}
+
+void MouseClickSelector::initPopUp() {
+    AssetManager& assets = Heart::of(scene())->assetManager;
+    const std::vector<ItemSkin> skins =
+        m_itemSelectionSkins.GetSkinsForItem(m_selectedMetagameItem->MetagameItemID);
+    for (int skin = 0; skin < shownSkins && skin < static_cast<int>(skins.size()); ++skin) {
+        const SceneObject* background = m_ui->find(toggleName(skin) + "/Background");
+        auto* image = background ? background->get<Image>() : nullptr;
+        const std::string key = std::string(previews) + skins[static_cast<std::size_t>(skin)].name;
+        if (const auto picture = assets.LoadReloadableMetaAsset<Sprite>(key); image && picture)
+            image->setSprite(picture);
+    }
+    m_selectedSkinIndex = skinOf(*m_selectedMetagameItem);
+    if (const SceneObject* toggle = m_ui->find(toggleName(m_selectedSkinIndex)))
+        toggle->get<Toggle>()->setOnQuietly(true);
+    showBuble(m_selectedSkinIndex);
+    m_selectedMetagameItem->ShowGlow();
+}
+
+void MouseClickSelector::closePopUp() {
+    if (TutorialSkinSelectionHandler) {
+        Heart::of(scene())->SaveWhiteboardData();
+        tell(2);
+        TutorialSkinSelectionHandler = {};
+    }
+    if (m_ui) m_ui->destroy();
+    m_ui = nullptr;
+    removeCanvasTimer();
+    m_metagame->AllowUserInput(true);
+    m_metagame->setActiveButtons(true);
+    if (m_selectedMetagameItem) m_selectedMetagameItem->HideGlow();
+}
+
+void MouseClickSelector::handleSelectClick(int skin) {
+    m_selectedSkinIndex = skin;
+    if (m_selectedMetagameItem)
+        Heart::of(scene())->whiteboard.SetKeyValue(m_selectedMetagameItem->MetagameItemID + "_Skin", skin);
+}
+
+void MouseClickSelector::handleToggleChanged(int skin) {
+    if (!m_selectedMetagameItem) return;
+    m_selectedMetagameItem->HideGlow();
+    handleSelectClick(skin);
+    showBuble(skin);
+    m_selectedMetagameItem->ShowGlow();
+}
+
+// The price, beside a skin that is still to be had.
+void MouseClickSelector::showBuble(int skin) {
+    const std::vector<ItemSkin> skins =
+        m_itemSelectionSkins.GetSkinsForItem(m_selectedMetagameItem->MetagameItemID);
+    for (int each = 0; each < shownSkins; ++each) {
+        SceneObject* price = m_ui->find(toggleName(each) + "/CoinNumber");
+        if (!price) continue;
+        const bool shown =
+            each == skin && each < static_cast<int>(skins.size()) && !isSkinAlreadyAvaliable(each);
+        price->setActive(shown);
+        if (auto* text = price->getBelow<Text>(); shown && text)
+            text->setText(skins[static_cast<std::size_t>(each)].gold);
+    }
+}
+
+void MouseClickSelector::handleButtonClicked(const std::string& button) {
+    if (button == "ButtonV") {
+        if (applySelectionClick()) closePopUp();
+    } else if (button == "ButtonX") {
+        handleSelectClick(m_currentSkinIndex);
+        closePopUp();
+    }
+}
+
+// The skin that it had is the player's, however it came to be there.
+bool MouseClickSelector::isSkinAlreadyAvaliable(int skin) const {
+    return skin == m_currentSkinIndex || Heart::of(scene())->whiteboard.valueOf(fmt::format("{}_Purchase_{}",
+                                             m_selectedMetagameItem->MetagameItemID, skin)) == 1;
+}
+
+bool MouseClickSelector::applySelectionClick() {
+    if (!m_selectedMetagameItem || isSkinAlreadyAvaliable(m_selectedSkinIndex)) return true;
+    Heart& game = *Heart::of(scene());
+    const std::string& item = m_selectedMetagameItem->MetagameItemID;
+    const std::vector<ItemSkin> skins = m_itemSelectionSkins.GetSkinsForItem(item);
+    const auto place = static_cast<std::size_t>(m_selectedSkinIndex);
+    if (place >= skins.size()) return true;
+    const std::string owned = fmt::format("{}_Purchase_{}", item, m_selectedSkinIndex);
+    game.whiteboard.SetKeyValue(
+        owned, 1);  // before the payment saves, so that none is there without the other
+    if (game.feature<PaymentSystem>()->Pay(numberIn(skins[place].gold))) return true;
+    game.whiteboard.RemoveData(owned);
+    return false;
+}
+
+// ---- Areas that are still closed ---------------------------------------------------------------------------------------
+
+void MouseClickSelector::showPopupAreaExplorationTip(const PressEvent& press) {
+    const Seconds now = scene().clock().game();
+    if (m_tipShown && now - *m_tipShown < tipPause) return;
+    SceneObject* tip = Heart::of(scene())->assetManager.instantiate(AreaExplorationTip);
+    if (!tip) return;
+    m_tipShown = now;
+    SetCanvasProperties(*tip);
+    if (SceneObject* holder = tip->find("ParentHolder"))
+        holder->add<WorldToCameraPositon>().WorldPosTarget = press.world;
+}
+
+// ---- What can be touched -----------------------------------------------------------------------------------------------
+
+void PictureCollider::wake() {
+    const auto* picture = object().get<SpriteRenderer>();
+    if (!picture || !picture->sprite()) return;
+    const glm::vec2 size = picture->sprite()->size();
+    auto& collider = object().add<BoxCollider>();
+    collider.size = glm::vec3(size * solidPart, 0);
+    collider.centre = glm::vec3(size * (0.5f - picture->sprite()->pivot()), 0);
+}
+
+void MouseClickAnimator::pointerClick(const PressEvent&) {
+    auto* animation = object().get<Animation>();
+    if (!animation) return;
+    if (animation->has(TapReactionAnimation))
+        animation->play(TapReactionAnimation);
+    else
+        logInfo("Tap reaction, animation {} not found", TapReactionAnimation);
+    if (auto* sound = object().get<AudioSource>()) sound->Play();
+}

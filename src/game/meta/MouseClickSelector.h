@@ -1,0 +1,76 @@
+#pragma once
+
+#include "input/Presses.h"
+#include "meta/ItemsSelectionSkins.h"
+
+class BoxCollider;
+class MetaGame;
+class MetagameItem;
+class Toggle;
+
+// Answers touches on the island's things. A tap squashes what it meets; a long one on something that is built opens the
+// choice of its skins, which shows each at once and asks gold for those that the player doesn't have yet; one on an area
+// that isn't open yet says so.
+class MouseClickSelector : public Component, public HandlesDown, public HandlesUp {
+public:
+    // The lesson about skins hears what happens: 1 the choice opened, 2 it closes, 3 a finger came down, 4 it went up.
+    std::function<void(SceneObject* canvas, int step)> TutorialSkinSelectionHandler;
+
+    void pointerDown(const PressEvent& press) override;
+    void pointerUp(const PressEvent& press) override;
+
+protected:
+    void start() override;
+    void frame() override;
+    void destroy() override;
+
+private:
+    void tell(int step);
+    [[nodiscard]] bool choosable(const MetagameItem* item) const;
+    [[nodiscard]] int skinOf(const MetagameItem& item) const;
+    void playAnimation(std::string_view clip);
+
+    void initiateCanvasTimer();
+    void removeCanvasTimer();
+    void callOnLongPress();
+
+    void showPopUp();
+    void initPopUp();
+    void closePopUp();
+    void handleSelectClick(int skin);
+    void handleToggleChanged(int skin);
+    void handleButtonClicked(const std::string& button);
+    void showBuble(int skin);
+    [[nodiscard]] bool isSkinAlreadyAvaliable(int skin) const;
+    [[nodiscard]] bool applySelectionClick();
+
+    void showPopupAreaExplorationTip(const PressEvent& press);
+
+    Ref<MetaGame> m_metagame;
+    ItemsSelectionSkins m_itemSelectionSkins;
+    PressEvent m_pointerData;
+    Ref<SceneObject> m_pressed;   // is squashed when the finger goes up
+    bool m_mousePressed = false;  // on something whose skins may be chosen
+    Seconds m_pressTime = 0;
+    Ref<SceneObject> m_timerAsset, m_ui;
+    Ref<MetagameItem> m_selectedMetagameItem;
+    int m_selectedSkinIndex = -1;
+    int m_currentSkinIndex = -1;  // that it had when the choice opened
+    std::optional<Seconds> m_tipShown;
+};
+
+// Takes presses on the object's picture.
+class PictureCollider : public Component {
+protected:
+    void wake() override;
+};
+
+// On a prop: a tap plays a clip of its own, and its sound.
+class MouseClickAnimator : public Component, public HandlesClick {
+public:
+    std::string TapReactionAnimation = "SquashStretch";
+    void pointerClick(const PressEvent& press) override;
+    static constexpr auto record() {
+        return fields(field(&MouseClickAnimator::TapReactionAnimation, "TapReactionAnimation"));
+    }
+};

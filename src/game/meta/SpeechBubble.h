@@ -1,0 +1,35 @@
+#pragma once
+
+#include "scene/SceneObject.h"
+
+class AssetManager;
+
+// What somebody on the island says: a bubble beside his head that goes where he goes. It is gone with its owner.
+class SpeechBubble {
+public:
+    SpeechBubble(AssetManager& assets, SceneObject& speaker, const std::string& text);
+    SpeechBubble(SpeechBubble&&) noexcept = default;
+    SpeechBubble& operator=(SpeechBubble&& other) noexcept;
+    ~SpeechBubble() { close(); }
+
+    void follow();  // once a frame
+
+private:
+    void close();
+    Ref<SceneObject> m_speaker, m_canvas;
+    glm::vec3 m_offset{0, 0, 0};
+};
+
+// Where a character's bubbles hang, from his place, when he stands in the left or the right half of the screen. Who has none
+// takes the usual ones.
+class BubbleCharacterController : public Component {
+public:
+    glm::vec3 LeftBubbleOffset3Dots{0, 0, 0}, RightBubbleOffset3Dots{0, 0, 0}, LeftBubbleOffsetDlg{0, 0, 0},
+        RightBubbleOffsetDlg{0, 0, 0};
+    static constexpr auto record() {
+        return fields(field(&BubbleCharacterController::LeftBubbleOffset3Dots, "LeftBubbleOffset3Dots"),
+            field(&BubbleCharacterController::RightBubbleOffset3Dots, "RightBubbleOffset3Dots"),
+            field(&BubbleCharacterController::LeftBubbleOffsetDlg, "LeftBubbleOffsetDlg"),
+            field(&BubbleCharacterController::RightBubbleOffsetDlg, "RightBubbleOffsetDlg"));
+    }
+};
