@@ -63,12 +63,8 @@ void WidePiece::placeIn(Slot& slot, bool setPosition) {
 }
 
 void WidePiece::removeFromSlot(bool unregister) {
-    leaveOtherCells();
-    Piece::removeFromSlot(unregister);
-}
-
-void WidePiece::leaveOtherCells() {
     for (Satellite* satellite : m_satellits) satellite->leave();
+    Piece::removeFromSlot(unregister);
 }
 
 // No portal is wide enough.

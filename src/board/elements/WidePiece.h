@@ -39,7 +39,6 @@ public:
     [[nodiscard]] std::span<const Point> footprint() const override;
     void placeIn(Slot& slot, bool setPosition) override;
     void removeFromSlot(bool unregister) override;  // from all of its cells
-    void leaveOtherCells() override;
     [[nodiscard]] bool fallsFreely(Slots path) const override;
     [[nodiscard]] bool fitsInto(const Slot& slot) const override;
     [[nodiscard]] Slot* getAdditionalSlotForColumnSearch() const override;

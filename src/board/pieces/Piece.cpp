@@ -123,11 +123,13 @@ void Piece::placeIn(Slot& slot, bool setPosition) {
     m_lastSlotPosition = slot.m_coord;
     if (getLayer() == -1) {
         // Whoever stood here has left, and is not to act for this slot any more.
-        Piece* const before = std::exchange(slot.m_filledWith, this);
-        if (before && before != this && before->m_inSlot == &slot) {
-            before->m_inSlot = nullptr;
-            before->leaveOtherCells();
+        if (Piece* before = slot.m_filledWith; before && before != this) {
+            if (before->isPartOfWider())
+                before->removeFromSlot(false);  // from all its cells
+            else if (before->m_inSlot == &slot)
+                before->m_inSlot = nullptr;
         }
+        slot.m_filledWith = this;
     } else {
         slot.AddLayer(*this);
     }

@@ -126,7 +126,6 @@ public:
     [[nodiscard]] virtual bool isRightSatellite() const { return false; }
     // The cells that it fills besides its own, as distances from there.
     [[nodiscard]] virtual std::span<const Point> footprint() const { return {}; }
-    virtual void leaveOtherCells() {}
     [[nodiscard]] virtual bool isPartOfWider() const { return !footprint().empty(); }
 
     // ---- For the view ----------------------------------------------------------------------------------------

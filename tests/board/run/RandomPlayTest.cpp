@@ -46,13 +46,16 @@ Level randomLevel(SeededRandom& random) {
 // Whatever lies on a board, any tap at any time is played to its end.
 TEST(RandomPlay, NothingHangsOrBreaks) {
     SeededRandom random(2);
-    for (int number = 1; number <= 100; ++number) {
+    const auto oneInFour = [&random] { return random.next(4) == 0; };
+    for (int number = 1; number <= 300; ++number) {
         const Level level = randomLevel(random);
         LevelRunner runner(level, number, 20);
         GreedyPlayer player(runner.board());
         const Grid& grid = runner.board().grid();
-        for (int tap = 0; tap < 10 && runner.result() == LevelRunner::Result::playing; ++tap) {
-            if (random.next(3) > 0 && !runner.settle() && runner.result() == LevelRunner::Result::playing) {
+        for (int tap = 0; tap < 30 && runner.result() == LevelRunner::Result::playing; ++tap) {
+            const bool hurries = oneInFour();
+            for (int frame = 0; hurries && frame < 3; ++frame) runner.frame();  // 50 ms
+            if (!hurries && !runner.settle() && runner.result() == LevelRunner::Result::playing) {
                 ADD_FAILURE() << "level " << number << " never rests after tap " << tap << ": "
                               << level.ToJson();
                 break;
