@@ -100,6 +100,7 @@ private:
 };
 
 bool ExtraMovesSpawner::onHit(const Hit& hit) {
+    if (m_activationsCounter == allHits) return false;  // it is about to go
     int hits = hit.source == HitSource::pop ? static_cast<int>(hit.activators.size())
                : hit.byRocket()             ? allHits
                                             : 1;
