@@ -1,5 +1,7 @@
 #include "Engine.h"
 
+#include "time/Worker.h"
+
 #include <SDL.h>
 
 #include <chrono>
@@ -35,11 +37,14 @@ Engine::Engine(const Options& options)
       clock(options.offScreen ? Clock::Drive::byHand : Clock::Drive::machine),
       device(settings, clock, options.appVersion),
       crashes(writable / "crashes.log"),
+      worker(std::make_unique<Worker>(clock)),
       window(windowSettings(options)) {
     returnLargeBlocks();
     fitScreen();
     presses.setDpi(device.dpi());
 }
+
+Engine::~Engine() = default;
 
 void Engine::fitScreen() {
     const glm::ivec2 size = window.picture().size;

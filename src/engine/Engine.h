@@ -10,6 +10,8 @@
 #include "sound/Sounds.h"
 #include "web/Web.h"
 
+class Worker;
+
 // Everything that a program on this layer has once, and the order in which a frame runs through it.
 //
 // On a screen the machine's clock drives it. Off screen nobody waits: whoever holds it says how long each frame is, and
@@ -26,6 +28,7 @@ public:
     explicit Engine(const Options& options);  // throws std::runtime_error when there is nothing to draw on
     Engine(const Engine&) = delete;
     Engine& operator=(const Engine&) = delete;
+    ~Engine();
 
     void run();  // until it is closed, by the player or by close()
     void close() { m_closed = true; }
@@ -42,6 +45,7 @@ public:
     Device device;
     LocalCrashReports crashes;
     Web web{clock};
+    const std::unique_ptr<Worker> worker;
     Sounds sounds{clock};
     Window window;
     Painter painter;

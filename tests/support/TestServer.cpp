@@ -58,12 +58,15 @@ struct TestServer::Security {
     }
 };
 
-TestServer::TestServer(Answer answer, bool secure) : m_answer(std::move(answer)) {
+TestServer::TestServer(Answer answer, bool secure, int port) : m_answer(std::move(answer)) {
     if (secure) m_security = std::make_unique<Security>();
     m_socket = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
     sockaddr_in address{};
     address.sin_family = AF_INET;
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    address.sin_port = htons(static_cast<std::uint16_t>(port));
+    const int again = 1;  // the port of a server that has just ended is free
+    setsockopt(m_socket, SOL_SOCKET, SO_REUSEADDR, &again, sizeof again);
     socklen_t size = sizeof address;
     if (bind(m_socket, reinterpret_cast<sockaddr*>(&address), size) != 0 || ::listen(m_socket, 64) != 0 ||
         getsockname(m_socket, reinterpret_cast<sockaddr*>(&address), &size) != 0)

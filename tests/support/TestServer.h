@@ -23,8 +23,8 @@ public:
     };
     using Answer = std::function<Reply(const Request&)>;  // called from other threads, one at a time
 
-    // With `secure` it speaks TLS and shows a certificate that nobody has signed.
-    explicit TestServer(Answer answer, bool secure = false);
+    // With `secure` it speaks TLS and shows a certificate that nobody has signed. Port 0 is any that is free.
+    explicit TestServer(Answer answer, bool secure = false, int port = 0);
     ~TestServer();
     TestServer(const TestServer&) = delete;
     TestServer& operator=(const TestServer&) = delete;

@@ -135,7 +135,7 @@ std::shared_ptr<WebCall> Web::send(WebRequest request) {
     auto transfer = std::make_unique<Transfer>();
     transfer->call = std::make_shared<WebCall>();
     transfer->request = std::move(request);
-    transfer->largestReply = m_limits.largestReply;
+    transfer->largestReply = std::min(m_limits.largestReply, transfer->request.largestReply);
     transfer->begin(m_engine, m_limits);
     m_transfers.push_back(std::move(transfer));
     return m_transfers.back()->call;

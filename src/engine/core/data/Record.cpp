@@ -44,16 +44,18 @@ std::shared_ptr<TaggedRecord> RecordReader::readTagged(const Json& json) const {
     if (!json.is_object()) wrongKind(json, "an object");
     const Json* tag = find(json, style.tagName);
     if (!tag || !tag->is_string()) fail(::fmt::format("has no '{}'", style.tagName));
+    const std::string_view whole = tag->get_ref<const std::string&>(),
+                           name = whole.substr(0, whole.find(','));
     for (const TypeTags::Entry& entry : style.tags->m_entries)
-        if (entry.tag == tag->get_ref<const std::string&>()) return entry.read(json, *this);
-    fail(::fmt::format("has the unknown type '{}'", tag->get_ref<const std::string&>()));
+        if (entry.tag == name) return entry.read(json, *this);
+    fail(::fmt::format("has the unknown type '{}'", whole));
 }
 
 Json RecordWriter::writeTagged(const TaggedRecord& record) const {
     for (const TypeTags::Entry& entry : style.tags->m_entries)
         if (*entry.type == typeid(record)) {
             Json object = Json::object();
-            object[std::string(style.tagName)] = entry.tag;
+            object[std::string(style.tagName)] = style.tags->m_before + entry.tag + style.tags->m_after;
             entry.write(record, object, *this);
             return object;
         }

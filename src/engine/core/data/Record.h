@@ -29,11 +29,6 @@
 //     Level level = readRecord<Level>(text, "level 7");
 //     std::string text = writeRecord(level, {.leaveOutDefaults = true});
 
-// Base of records that a document tells apart by a type tag.
-struct TaggedRecord {
-    virtual ~TaggedRecord() = default;
-};
-
 // What kinds of value that read themselves need to know: see readValue below.
 struct ReadContext {
     virtual ~ReadContext() = default;
@@ -42,6 +37,11 @@ struct ReadContext {
 // Which type a tag stands for. An unknown tag fails the read.
 class TypeTags {
 public:
+    // What the tags of written documents have before and after the type's name. When reading, a comma and what follows it
+    // don't count.
+    explicit TypeTags(std::string before = {}, std::string after = {})
+        : m_before(std::move(before)), m_after(std::move(after)) {}
+
     template <class T>
     TypeTags& add(std::string tag);
 
@@ -54,6 +54,7 @@ private:
         std::function<std::shared_ptr<TaggedRecord>(const Json&, const struct RecordReader&)> read;
         std::function<void(const TaggedRecord&, Json&, const struct RecordWriter&)> write;
     };
+    std::string m_before, m_after;
     std::vector<Entry> m_entries;
 };
 

@@ -4,6 +4,11 @@
 
 // The table in which a record lists its members: see data/Record.h.
 
+// Base of records that a document tells apart by a type tag.
+struct TaggedRecord {
+    virtual ~TaggedRecord() = default;
+};
+
 struct NoDefault {};
 
 template <class Owner, class Member, class Default = NoDefault>

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "time/Clock.h"
+#include "time/Routine.h"
+
+#include <chrono>
+#include <condition_variable>
+#include <deque>
+#include <functional>
+#include <future>
+#include <memory>
+#include <mutex>
+#include <thread>
+
+// Does on a thread of its own what would hold up a frame, one thing after the other. The work shares nothing that
+// anybody changes meanwhile; a routine waits for what comes of it:
+//
+//     const auto text = worker.start([state] { return write(*state); });
+//     co_await worker.finished(text);
+//     use(text.get());  // throws what the work threw
+class Worker {
+public:
+    explicit Worker(const Clock& clock) : m_clock(clock) {}
+    ~Worker();  // ends what it has begun and drops the rest
+    Worker(const Worker&) = delete;
+    Worker& operator=(const Worker&) = delete;
+
+    template <class Work>
+    auto start(Work work) {
+        using Result = std::invoke_result_t<Work>;
+        const auto task = std::make_shared<std::packaged_task<Result()>>(std::move(work));
+        const std::shared_future<Result> result = task->get_future().share();
+        add([task] { (*task)(); });
+        return result;
+    }
+
+    // On the hand-driven clock a frame waits for it, within reason, so that a played-through story does not depend on how
+    // fast the machine is.
+    template <class Result>
+    [[nodiscard]] Wait finished(std::shared_future<Result> result) const {
+        const auto patience = std::chrono::seconds(m_clock.byHand() ? 2 : 0);
+        return until([result = std::move(result), patience] {
+            return result.wait_for(patience) == std::future_status::ready;
+        });
+    }
+
+private:
+    void add(std::function<void()> work);
+    void run();
+
+    const Clock& m_clock;
+    std::mutex m_mutex;
+    std::condition_variable m_news;
+    std::deque<std::function<void()>> m_waiting;
+    bool m_closing = false;
+    std::thread m_thread;  // from the first piece of work on
+};
