@@ -1,0 +1,37 @@
+#include "net/Leaderboards.h"
+
+#include "data/Record.h"
+
+void Leaderboards::requestPlayers(Players& kind, bool global) {
+    if (kind.operation.IsRunning()) return;
+    const std::optional<int> id = m_who.playerId();
+    if (!id) return;
+    Protocol::RequestPlayersLB asked;
+    asked.global = global;
+    asked.playerId = *id;
+    request(kind, std::move(asked));
+}
+
+void Leaderboards::requestClubs(Clubs& kind, bool global) {
+    if (kind.operation.IsRunning()) return;
+    Protocol::RequestClubsLB asked;
+    asked.global = global;
+    asked.myClubId = m_who.clubId();
+    request(kind, std::move(asked));
+}
+
+// Entries come as texts with JSON of their own. What can't be read leaves the earlier board.
+template <class OneKind, class Request>
+void Leaderboards::request(OneKind& kind, Request asked) {
+    kind.operation.Start(m_server, std::move(asked), {}, [&kind](const auto&, const auto* reply) {
+        if (!reply || !reply->IsSuccess()) return;
+        typename decltype(kind.board)::value_type board;
+        if (reply->items)
+            board.entries = readRecord<std::decay_t<decltype(*board.entries)>>(*reply->items, "leaderboard");
+        if (reply->myitem)
+            board.mine = readRecord<std::decay_t<decltype(*board.mine)>>(*reply->myitem, "own place");
+        board.myPlace = reply->myplace;
+        kind.board = std::move(board);
+        kind.received();
+    });
+}

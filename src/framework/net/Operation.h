@@ -1,0 +1,93 @@
+#pragma once
+
+#include "base/Ref.h"
+#include "net/protocol/Protocol.h"
+
+#include <functional>
+
+namespace Quorb {
+
+class ServerConnect;
+
+// The ids of operations, from 1 on and never the same again while the program runs.
+struct UIDGenerator {
+    static Protocol::Long Next();
+};
+
+enum class OpState { None, Started, Failed, Succeeded, Cancelled };
+
+// An operation as the server's client sees it.
+class IOperation : public Tracked {
+public:
+    [[nodiscard]] Protocol::Long Id() const { return m_request->operation; }
+    [[nodiscard]] const Protocol::Any<Protocol::RequestBase>& BaseRequest() const { return m_request; }
+    [[nodiscard]] OpState state() const { return m_state; }
+    [[nodiscard]] bool IsRunning() const { return m_state == OpState::Started; }
+
+    void Cancel() { m_state = OpState::Cancelled; }  // the answer may still come, but nobody hears of it
+
+    // The end, which comes once: what comes later is ignored.
+    void OnError(const std::string& error);
+    void OnReply(const Protocol::Any<Protocol::ReplyBase>& reply);
+
+protected:
+    void begin(Protocol::Any<Protocol::RequestBase> request);
+    void file(ServerConnect& server);
+
+private:
+    virtual void tellError(const std::string& error) = 0;
+    virtual void tellReply() = 0;
+
+protected:
+    Protocol::Any<Protocol::ReplyBase> m_reply;
+
+private:
+    Protocol::Any<Protocol::RequestBase> m_request;
+    OpState m_state = OpState::None;
+};
+
+// A request to a server whose answer somebody waits for. Whoever asks keeps it, and once it is gone nobody is called:
+//
+//     RequestClubOperation m_club;
+//     if (!m_club.IsRunning())
+//         m_club.Start(server, {.id = 7}, [this](auto&, const std::string& error) { ... },
+//             [this](auto&, const ReplyClub* reply) { ... });
+//
+// Started again, it forgets the earlier request.
+template <class TRequest, class TReply>
+class Operation : public IOperation {
+public:
+    using ErrorCall = std::function<void(const TRequest&, const std::string& error)>;
+    using ReplyCall =
+        std::function<void(const TRequest&, const TReply* reply)>;  // none when it is of another class
+
+    void Start(ServerConnect& server, TRequest request, ErrorCall onError, ReplyCall onReply) {
+        request.operation = UIDGenerator::Next();
+        m_onError = std::move(onError);
+        m_onReply = std::move(onReply);
+        begin(std::move(request));
+        file(server);
+    }
+
+    [[nodiscard]] const TRequest& Request() const { return *BaseRequest().template as<TRequest>(); }
+    [[nodiscard]] const TReply* Reply() const {
+        return state() == OpState::Succeeded ? m_reply.as<TReply>() : nullptr;
+    }
+
+private:
+    // Called as copies: the operation may be started again, or go, in the middle.
+    void tellError(const std::string& error) override {
+        const auto request = BaseRequest();
+        if (const ErrorCall call = m_onError) call(*request.template as<TRequest>(), error);
+    }
+    void tellReply() override {
+        const auto request = BaseRequest();
+        const auto reply = m_reply;
+        if (const ReplyCall call = m_onReply) call(*request.template as<TRequest>(), reply.as<TReply>());
+    }
+
+    ErrorCall m_onError;
+    ReplyCall m_onReply;
+};
+
+}  // namespace Quorb

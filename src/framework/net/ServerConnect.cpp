@@ -1,0 +1,145 @@
+#include "net/ServerConnect.h"
+
+#include "base/Log.h"
+#include "data/Digest.h"
+#include "net/protocol/SessionRecords.h"
+#include "time/Worker.h"
+#include "web/Web.h"
+
+namespace Quorb {
+
+namespace {
+
+constexpr std::size_t largestReply = std::size_t{8} << 20;
+constexpr std::size_t mostLogged = 2000;
+
+}  // namespace
+
+ServerConnect::ServerConnect(
+    Web& web, Worker& worker, Routines& routines, const Clock& clock, Options options)
+    : m_web(web), m_worker(worker), m_routines(routines), m_clock(clock), m_options(std::move(options)) {}
+
+std::string ServerConnect::clientSignature(std::string_view text) const {
+    return toBase64(hmacMd5(bytesOf(m_options.signatureKey), bytesOf(text)));
+}
+
+// ---- To the server -----------------------------------------------------------------------------------------------
+
+void ServerConnect::sendRequest(Protocol::Any<Protocol::RequestBase> request) {
+    if (m_waitingRequest.empty()) m_due = m_clock.game() + m_options.gathers;
+    m_waitingRequest.push_back(std::move(request));
+    if (!std::exchange(m_sending, true)) m_routines.start(send(), this);
+}
+
+void ServerConnect::StartOperation(IOperation& operation) {
+    logDebug("New Club Request <{}>  Id<{}> Time<{}>", operation.BaseRequest().className(), operation.Id(),
+        m_clock.utcMilliseconds());
+    m_operations[operation.Id()] = operation;
+    sendRequest(operation.BaseRequest());
+}
+
+Routine ServerConnect::send() {
+    const std::function<bool()> due = [this] { return m_clock.game() >= m_due; };
+    while (!m_waitingRequest.empty()) {
+        co_await until(due);
+        const Batch batch = takeWaiting();
+        if (!hasServer()) {
+            onRequestFailed(*batch, "There is no game server.");
+            continue;
+        }
+        const std::shared_future<Bytes> body = m_worker.start([batch] { return Protocol::ToBytes(*batch); });
+        co_await m_worker.finished(body);
+        std::shared_ptr<WebCall> call;
+        guarded("request", nullptr, [&] {
+            call = m_web.send({.url = m_options.url, .post = body.get(), .largestReply = largestReply});
+        });
+        if (call) co_await finished(call);
+        if (call && call->ok()) {
+            const std::shared_future<Protocol::Reply> reply =
+                m_worker.start([call] { return Protocol::FromBytes(call->body()); });
+            co_await m_worker.finished(reply);
+            processResponse(*batch, call->text(), reply);
+        } else if (call) {
+            logWarning("Request to game server failed with error: {}", call->error());
+            onRequestFailed(*batch, call->error());
+        }
+        failOperations(*batch, "The server gave no answer to this.");
+    }
+    m_sending = false;
+}
+
+ServerConnect::Batch ServerConnect::takeWaiting() {
+    auto batch = std::make_shared<Protocol::Request>();
+    batch->cookies = m_cookies;
+    const auto player = m_cookies.find("playerId");
+    if (player != m_cookies.end())
+        OnPlayerId(player->second);
+    else if (!m_options.installId.empty()) {
+        Protocol::RequestAuth auth;
+        auth.installationId = m_options.installId;
+        batch->requests.emplace_back(std::move(auth));
+    }
+    const auto end = m_waitingRequest.begin() +
+                     static_cast<std::ptrdiff_t>(std::min(m_waitingRequest.size(), m_options.mostAtOnce));
+    batch->requests.insert(batch->requests.end(), std::make_move_iterator(m_waitingRequest.begin()),
+        std::make_move_iterator(end));
+    m_waitingRequest.erase(m_waitingRequest.begin(), end);
+    return batch;
+}
+
+// ---- And back ----------------------------------------------------------------------------------------------------
+
+void ServerConnect::processResponse(
+    const Protocol::Request& sent, std::string_view text, const std::shared_future<Protocol::Reply>& read) {
+    try {
+        const Protocol::Reply& reply = read.get();
+        m_cookies = reply.cookies;
+        for (const auto& each : reply.replies) processReply(sent, each);
+    } catch (const std::exception& error) {
+        logError("Failed to parse response from server. Reply string: {}\n Error: {}",
+            Protocol::withoutSignatures(text).substr(0, mostLogged), error.what());
+        onRequestFailed(sent, error.what());
+    }
+}
+
+void ServerConnect::processReply(
+    const Protocol::Request& sent, const Protocol::Any<Protocol::ReplyBase>& reply) {
+    if (const auto filed = m_operations.find(reply->operation); filed != m_operations.end()) {
+        const Ref<IOperation> operation = filed->second;
+        m_operations.erase(filed);
+        if (operation && operation->Id() == reply->operation) operation->OnReply(reply);
+        return;
+    }
+    if (const auto* error = reply.as<Protocol::ReplyError>()) {
+        logError("Error message from server: {}", error->message.value_or(""));
+        return failOperations(sent, "Operation failed because of previous server error");
+    }
+    const auto handler = m_onReply.find(reply.className());
+    if (handler == m_onReply.end())
+        return logError("Unknown reply from server: Protocol.{}", reply.className());
+    const Handler<Protocol::ReplyBase> called = handler->second;  // it may put another in its place
+    if (!called.owner.gone()) guarded("reply of the server", nullptr, [&] { called.call(reply); });
+}
+
+void ServerConnect::onRequestFailed(const Protocol::Request& sent, const std::string& error) {
+    failOperations(sent, error);
+    for (const auto& request : sent.requests) {
+        const auto handler =
+            request->operation == 0 ? m_onFailure.find(request.className()) : m_onFailure.end();
+        if (handler == m_onFailure.end()) continue;
+        const Handler<Protocol::RequestBase> called = handler->second;
+        if (!called.owner.gone()) guarded("failed request", nullptr, [&] { called.call(request); });
+    }
+}
+
+void ServerConnect::failOperations(const Protocol::Request& sent, const std::string& error) {
+    for (const auto& request : sent.requests) {
+        const auto filed = m_operations.find(request->operation);
+        if (filed == m_operations.end()) continue;
+        const Ref<IOperation> operation = filed->second;
+        m_operations.erase(filed);
+        if (operation && operation->Id() == request->operation) operation->OnError(error);
+    }
+}
+
+}  // namespace Quorb

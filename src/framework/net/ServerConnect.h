@@ -1,0 +1,93 @@
+#pragma once
+
+#include "base/Event.h"
+#include "net/Operation.h"
+#include "time/Routine.h"
+
+#include <future>
+#include <limits>
+#include <unordered_map>
+
+class Clock;
+class Web;
+class WebCall;
+class Worker;
+
+namespace Quorb {
+
+// A server that speaks the game's protocol. Requests wait half a second for others and travel together, one batch at a
+// time; texts are written and read beside the frames.
+//
+// What a server says without having been asked goes to whoever has asked for this class of reply:
+//
+//     server.onReply<Protocol::ReplyUTC>(*this, [this](const Protocol::ReplyUTC& reply) { ... });
+//
+// Without an address nothing is sent, and operations end in error.
+class ServerConnect : public Tracked {
+public:
+    struct Options {
+        std::string url;
+        std::string signatureKey;  // proves to this server that an id was signed here
+        Seconds gathers = 0.5;
+        std::size_t mostAtOnce = std::numeric_limits<std::size_t>::max();
+        std::string installId;  // signs in by it when the server doesn't know the player yet; empty: never
+    };
+    ServerConnect(Web& web, Worker& worker, Routines& routines, const Clock& clock, Options options);
+
+    [[nodiscard]] bool hasServer() const { return !m_options.url.empty(); }
+    void setInstallId(std::string id) { m_options.installId = std::move(id); }
+
+    void sendRequest(Protocol::Any<Protocol::RequestBase> request);  // nobody waits for its answer
+    void StartOperation(IOperation& operation);
+    [[nodiscard]] bool IsSendingData() const { return hasServer() && m_sending; }  // or is about to
+
+    // One handler for each class, called while its owner lives; a later one takes its place.
+    template <class Reply>
+    void onReply(const Tracked& owner, std::function<void(const Reply&)> handler) {
+        m_onReply[Reply::className()] = {owner.lifeToken(),
+            [handler = std::move(handler)](const auto& reply) { handler(*reply.template as<Reply>()); }};
+    }
+    // When a request that nobody waits for could not be sent, or its answer not be read.
+    template <class Request>
+    void onFailure(const Tracked& owner, std::function<void(const Request&)> handler) {
+        m_onFailure[Request::className()] = {
+            owner.lifeToken(), [handler = std::move(handler)](
+                                   const auto& request) { handler(*request.template as<Request>()); }};
+    }
+    Event<const std::string&> OnPlayerId;  // the server's name for this player, before each batch
+
+    [[nodiscard]] std::string clientSignature(std::string_view text) const;
+
+private:
+    template <class Record>
+    struct Handler {
+        LifeToken owner;
+        std::function<void(const Protocol::Any<Record>&)> call;
+    };
+    template <class Record>
+    using Handlers = std::unordered_map<std::string_view, Handler<Record>>;
+    using Batch = std::shared_ptr<const Protocol::Request>;
+
+    Routine send();
+    Batch takeWaiting();
+    void processResponse(const Protocol::Request& sent, std::string_view text,
+        const std::shared_future<Protocol::Reply>& read);
+    void processReply(const Protocol::Request& sent, const Protocol::Any<Protocol::ReplyBase>& reply);
+    void onRequestFailed(const Protocol::Request& sent, const std::string& error);
+    void failOperations(const Protocol::Request& sent, const std::string& error);
+
+    Web& m_web;
+    Worker& m_worker;
+    Routines& m_routines;
+    const Clock& m_clock;
+    Options m_options;
+    Protocol::Cookies m_cookies;
+    std::vector<Protocol::Any<Protocol::RequestBase>> m_waitingRequest;
+    Seconds m_due = 0;       // when those may leave
+    bool m_sending = false;  // the routine runs, from the first request to the last answer
+    std::unordered_map<Protocol::Long, Ref<IOperation>> m_operations;
+    Handlers<Protocol::ReplyBase> m_onReply;
+    Handlers<Protocol::RequestBase> m_onFailure;
+};
+
+}  // namespace Quorb

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "data/Record.h"
+#include "net/protocol/Protocol.h"
+
+// For the sources of records alone: what makes them readable and writable.
+namespace Protocol {
+
+TypeTags& types();  // all classes; they join before main() begins
+
+template <class T>
+bool join() {
+    types().add<Boxed<T>>(std::string(T::className()));
+    return true;
+}
+
+#define PROTOCOL_CLASS(Class)                                                                                \
+    std::string_view Class::className() { return #Class; }                                                   \
+    [[maybe_unused]] static const bool joined##Class = join<Class>();
+
+// The class is written where it isn't Base itself, and an object without one is a Base.
+template <class Base>
+void readValue(const RecordReader& reader, const Json& json, Any<Base>& value) {
+    if (json.is_object() && !reader.find(json, reader.style.tagName)) {
+        Base record;
+        reader.readRecord(json, record);
+        value = std::move(record);
+    } else {
+        value = Any<Base>(std::dynamic_pointer_cast<const Box>(reader.readTagged(json)));
+        if (!value) reader.fail("is of a class that doesn't belong here");
+    }
+}
+template <class Base>
+Json writeValue(const RecordWriter& writer, const Any<Base>& value) {
+    return value.className() == Base::className() ? writer.write(*value) : writer.writeTagged(value.box());
+}
+
+}  // namespace Protocol

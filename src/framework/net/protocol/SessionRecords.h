@@ -1,0 +1,95 @@
+#pragma once
+
+#include "net/Operation.h"
+
+// Who plays, what time it is, what goes on in the world, and named documents.
+namespace Protocol {
+
+// The reply brings the cookie "playerId".
+struct RequestAuth : RequestBase {
+    Text installationId;
+    PROTOCOL_RECORD(RequestAuth, RequestBase, installationId)
+};
+
+struct RequestUTC : RequestBase {
+    PROTOCOL_RECORD(RequestUTC, RequestBase)
+};
+struct ReplyUTC : ReplyBase {
+    Long UTCnowMs = 0;
+    PROTOCOL_RECORD(ReplyUTC, ReplyBase, UTCnowMs)
+};
+
+// Whether the player has to be asked for consent.
+struct RequestLocation : RequestBase {
+    PROTOCOL_RECORD(RequestLocation, RequestBase)
+};
+struct ReplyLocation : ReplyBase {
+    bool europe = false;
+    Text country;
+    PROTOCOL_RECORD(ReplyLocation, ReplyBase, europe, country)
+};
+
+// Events of all players, in seconds since 1970.
+struct RequestLBSchedule : RequestBase {
+    PROTOCOL_RECORD(RequestLBSchedule, RequestBase)
+};
+struct Schedule {
+    Int type = 0;
+    Long start = 0, end = 0;
+    PROTOCOL_PART(Schedule, type, start, end)
+};
+struct HappyHourExtra {
+    Text offerId, packName;
+    Int happyHourExtraGoldPercent = 0, happyHourExtraGold = 0;
+    PROTOCOL_PART(HappyHourExtra, offerId, packName, happyHourExtraGoldPercent, happyHourExtraGold)
+};
+struct ReplyLeaderboardsSchedule : ReplyBase {
+    Long UTCnowMs = 0;
+    List<Schedule> schedule0;  // 0 the booster league, 1 Rainbow
+    List<Schedule> schedule1;  // 0 the Legendary Arena
+    List<Schedule> clubs0;     // 0 the club chest
+    List<Schedule> clubs1;     // 0 Rozod Ididev, 1 Flower, 2 Seashell
+    List<HappyHourExtra> happyHourExtras;
+    PROTOCOL_RECORD(
+        ReplyLeaderboardsSchedule, ReplyBase, UTCnowMs, schedule0, schedule1, clubs0, clubs1, happyHourExtras)
+};
+
+// What the player has paid in the store so far.
+struct RequestDeposits : RequestBase {
+    PROTOCOL_RECORD(RequestDeposits, RequestBase)
+};
+struct DepositData {
+    Long time = 0;  // milliseconds since 1970
+    double amount = 0;
+    Text BackOfficeID;
+    static constexpr auto record() {
+        return fields(member(&DepositData::time, "t"), member(&DepositData::amount, "a"),
+            member(&DepositData::BackOfficeID, "bo"));
+    }
+};
+struct ReplyDeposits : ReplyBase {
+    Long regDate = 0;
+    List<DepositData> deposits;
+    PROTOCOL_RECORD(ReplyDeposits, ReplyBase, regDate, deposits)
+};
+
+struct RequestDoc : RequestBase {
+    Text name;
+    Int hash = 0;  // of the copy that is there already
+    PROTOCOL_RECORD(RequestDoc, RequestBase, name, hash)
+};
+struct ReplyDoc : ReplyBase {
+    Text doc;
+    bool same = false;  // that copy is still right
+    PROTOCOL_RECORD(ReplyDoc, ReplyBase, doc, same)
+};
+
+// What went wrong with everything that was asked for.
+struct ReplyError : ReplyBase {
+    Text message;
+    PROTOCOL_RECORD(ReplyError, ReplyBase, message)
+};
+
+}  // namespace Protocol
+
+using RequestDocOp = Quorb::Operation<Protocol::RequestDoc, Protocol::ReplyDoc>;

@@ -1,0 +1,309 @@
+// The link to the game server, over real HTTP, with everything that can go wrong on the way.
+
+#include "support/ExpectLog.h"
+#include "support/GameServer.h"
+
+#include "base/Log.h"
+#include "net/ServerConnect.h"
+#include "net/protocol/ClubRecords.h"
+#include "net/protocol/FriendRecords.h"
+#include "net/protocol/LeaderboardRecords.h"
+#include "net/protocol/ReportRecords.h"
+#include "net/protocol/SaveRecords.h"
+#include "net/protocol/SessionRecords.h"
+#include "time/Worker.h"
+#include "web/Web.h"
+
+#include <gmock/gmock.h>
+
+#include <list>
+
+namespace {
+
+using namespace Protocol;
+using Quorb::ServerConnect;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
+using enum GameServer::Fault;
+
+class ServerConnectTest : public testing::Test, public Tracked {
+protected:
+    ServerConnect connect(std::string url) {
+        return {
+            web, worker, routines, clock, {.url = std::move(url), .signatureKey = "key", .installId = "me"}};
+    }
+    void frame(Seconds length = 0.1) {
+        clock.nextFrame(length);
+        web.update();
+        routines.update();
+        routines.endOfFrame();
+    }
+    void finish(const ServerConnect& with) {
+        for (int i = 0; i < 200 && (i < 20 || with.IsSendingData()); ++i) frame();
+        EXPECT_FALSE(with.IsSendingData());
+    }
+
+    // What became of an operation, in a word.
+    struct Asked {
+        RequestDocOp operation;
+        std::vector<std::string> heard;
+    };
+    std::list<Asked> asked;
+    Asked& ask(ServerConnect& with, const std::string& name) {
+        Asked& each = asked.emplace_back();
+        RequestDoc request;
+        request.name = name;
+        each.operation.Start(
+            with, request, [&](auto&, const std::string& error) { each.heard.push_back("error: " + error); },
+            [&](auto&, const ReplyDoc* reply) {
+                each.heard.push_back(!reply ? "another class" : reply->doc.value_or("none"));
+            });
+        return each;
+    }
+    [[nodiscard]] std::vector<std::string> heard() const {
+        std::vector<std::string> all;
+        for (const Asked& each : asked) {
+            EXPECT_EQ(each.heard.size(), 1u) << "each ends exactly once";
+            EXPECT_FALSE(each.operation.IsRunning());
+            all.insert(all.end(), each.heard.begin(), each.heard.end());
+        }
+        return all;
+    }
+
+    GameServer server;
+    Clock clock{Clock::Drive::byHand};
+    Web web{clock, {.connect = 2, .stall = 1, .waitByHand = 15}};  // a server that hangs takes 6 seconds
+    Worker worker{clock};
+    Routines routines{clock};
+    ServerConnect link = connect(server.url());
+
+    void SetUp() override {
+        server.on("RequestDoc", [](GameServer::Player&, const Json& request) {
+            return Json{{"$type", "ReplyDoc"}, {"doc", "about " + request.value("name", "")}};
+        });
+    }
+};
+
+TEST_F(ServerConnectTest, RequestsOfHalfASecondTravelTogetherAndSignInFirst) {
+    std::vector<std::string> ids;
+    link.OnPlayerId.connect(*this, [&](const std::string& id) { ids.push_back(id); });
+    link.onReply<ReplyUTC>(*this, [](const ReplyUTC&) {});
+    link.sendRequest(RequestUTC());
+    frame(0.4);
+    ask(link, "crabs");
+    EXPECT_TRUE(server.batches().empty());
+    finish(link);
+    ask(link, "shells");
+    finish(link);
+    EXPECT_THAT(heard(), ElementsAre("about crabs", "about shells"));
+    const std::vector<Json> batches = server.batches();
+    ASSERT_EQ(batches.size(), 2u);
+    EXPECT_EQ(batches[0].dump(),
+        R"({"cookies":{},"requests":[{"$type":"Protocol.RequestAuth, Protocol","installationId":"me"},)"
+        R"({"$type":"Protocol.RequestUTC, Protocol"},{"$type":"Protocol.RequestDoc, Protocol","on":1,"name":"crabs"}]})");
+    EXPECT_EQ(batches[1]["cookies"]["playerId"], "1001");
+    EXPECT_THAT(server.requests(), ElementsAre("RequestAuth", "RequestUTC", "RequestDoc", "RequestDoc"));
+    EXPECT_THAT(ids, ElementsAre("1001"));
+}
+
+// Three are asked at once. Whatever happens to that batch, each of them ends, once, and the next request gets through.
+TEST_F(ServerConnectTest, EachOperationEndsOnceWhateverGoesWrong) {
+    struct Case {
+        GameServer::Fault fault;
+        const char* ends;
+        const char* logged = nullptr;
+    };
+    for (const auto& [fault, ends, logged] : {
+             Case{none, "about"},
+             Case{status500, "error: status 500"},
+             Case{hang, "error: Operation too slow"},
+             Case{cutOff, "error: transfer closed"},
+             Case{noJson, "error: reply: no JSON",
+                 "Failed to parse response from server. Reply string: <html>Good"},
+             Case{huge, "error: Failure writing"},
+             Case{unknownClass, "error: reply: replies[3] has the unknown type 'ReplyFromTheFuture'",
+                 "Failed to parse response"},
+             Case{noAnswers, "error: The server gave no answer to this."},
+             Case{twice, "about", "Unknown reply from server: Protocol.ReplyDoc"},
+             Case{reversed, "about"},
+             Case{invalidPlayerId, "none"},
+             Case{error, "error: Operation failed because of previous server error", "server: out of order"},
+         }) {
+        SCOPED_TRACE(ends);
+        if (logged) expectLog(logged);
+        if (fault == error) expectLog("Unknown reply from server: Protocol.ReplyDoc");
+        asked.clear();
+        server.fail({fault});
+        for (const char* name : {"1", "2", "3"}) ask(link, name);
+        finish(link);
+        EXPECT_THAT(heard(), testing::Each(HasSubstr(ends)));
+        asked.clear();
+        ask(link, "after");
+        finish(link);
+        EXPECT_THAT(heard(), ElementsAre("about after")) << "after " << ends;
+    }
+}
+
+TEST_F(ServerConnectTest, AThousandAtOnceLeaveInOneBatch) {
+    for (int i = 0; i < 1000; ++i) ask(link, std::to_string(i));
+    finish(link);
+    EXPECT_EQ(server.batches().size(), 1u);
+    EXPECT_EQ(heard().back(), "about 999");
+}
+
+TEST_F(ServerConnectTest, AnOperationMayEndItselfStartAgainOrThrowInItsAnswer) {
+    expectLog("reply callback of Quorb::Operation");
+    auto gone = std::make_unique<RequestDocOp>();
+    const auto nothing = [](auto&, const std::string&) {};
+    gone->Start(link, {}, nothing, [&](auto&, const ReplyDoc*) { gone.reset(); });
+    RequestDocOp throws, again, cancelled;
+    throws.Start(link, {}, nothing, [](auto&, const ReplyDoc*) { throw std::runtime_error("no idea"); });
+    int answers = 0;
+    again.Start(link, {}, nothing, [&](auto&, const ReplyDoc*) {
+        ++answers;
+        again.Start(link, {}, nothing, [&](auto&, const ReplyDoc*) { ++answers; });
+    });
+    cancelled.Start(link, {}, nothing, [&](auto&, const ReplyDoc*) { ADD_FAILURE() << "was cancelled"; });
+    cancelled.Cancel();
+    ask(link, "last");
+    finish(link);
+    EXPECT_EQ(gone, nullptr);
+    EXPECT_EQ(answers, 2);
+    EXPECT_EQ(cancelled.Reply(), nullptr);
+    EXPECT_THAT(heard(), ElementsAre("about last"));
+}
+
+TEST_F(ServerConnectTest, WhatNobodyAskedForGoesToTheHandlerOfItsClass) {
+    expectLog("reply of the server failed: too early");
+    std::vector<std::string> seen;
+    auto owner = std::make_unique<Tracked>();
+    link.onReply<ReplySaveFile>(*owner, [&](const ReplySaveFile& file) {
+        seen.push_back(std::string(textOf(file.data->bytes)));
+        throw std::runtime_error("too early");
+    });
+    link.onReply<ReplyLocation>(*this, [&](const ReplyLocation& reply) { seen.push_back(*reply.country); });
+    const auto say = [&] {
+        server.say({{"$type", "ReplySaveFile"}, {"name", "a"}, {"data", "c2hlbGw="}});
+        server.say({{"$type", "ReplyLocation, Server"}, {"country", "Quorb"}});
+        link.sendRequest(RequestSetGameData());
+        finish(link);
+    };
+    say();
+    owner.reset();
+    say();
+    EXPECT_THAT(seen, ElementsAre("shell", "Quorb", "Quorb"));
+}
+
+TEST_F(ServerConnectTest, OwnersHearOfReportsThatDidNotArrive) {
+    std::vector<std::string> lost;
+    link.onFailure<RequestReportTransaction>(
+        *this, [&](const RequestReportTransaction& request) { lost.push_back(*request.TransactionId); });
+    server.fail({status500, none});
+    link.onReply<ReplyReportTransaction>(*this, [](const ReplyReportTransaction&) {});
+    for (const char* id : {"first", "second"}) {
+        RequestReportTransaction report;
+        report.TransactionId = id;
+        link.sendRequest(report);
+        finish(link);
+    }
+    EXPECT_THAT(lost, ElementsAre("first"));
+}
+
+TEST_F(ServerConnectTest, WithoutAServerNothingIsSentOrLoggedAndOperationsEnd) {
+    int logged = 0;
+    const int sink =
+        addLogSink([&](LogLevel level, const std::string&) { logged += level > LogLevel::debug; });
+    ServerConnect nowhere = connect("");
+    ask(nowhere, "anything");
+    nowhere.sendRequest(RequestUTC());
+    EXPECT_FALSE(nowhere.IsSendingData());
+    finish(nowhere);
+    removeLogSink(sink);
+    EXPECT_THAT(heard(), ElementsAre("error: There is no game server."));
+    EXPECT_EQ(logged, 0);
+}
+
+TEST_F(ServerConnectTest, NoSignatureIsLogged) {
+    std::string log;
+    const int sink = addLogSink([&](LogLevel, const std::string& message) { log += message; });
+    expectLog("Failed to parse response from server");
+    server.fail({none, unknownClass, cutOff});
+    server.on("RequestUid", [](GameServer::Player&, const Json&) {
+        return Json{
+            {"$type", "ReplyUid"}, {"uid", 7}, {"sig", "SECRET/+="}, {"x", R"({"playerId2Sig":"SECRET"})"}};
+    });
+    for (int i = 0; i < 3; ++i) {
+        Clubs::RequestUidOperation uid;
+        uid.Start(link, {}, [&](auto&, const std::string& error) { log += error; }, {});
+        finish(link);
+    }
+    removeLogSink(sink);
+    EXPECT_THAT(log, HasSubstr("ReplyFromTheFuture"));
+    EXPECT_THAT(log, Not(HasSubstr("SECRET")));
+    EXPECT_THAT(log, Not(HasSubstr(server.batches()[1]["cookies"]["playerIdSig"])));
+    // A text that ends in the middle of one, as the parser quotes it.
+    try {
+        FromBytes(bytesOf(R"({"replies":[{"$type":"ReplyUid","sig":"SECR)"));
+        ADD_FAILURE() << "that is no document";
+    } catch (const DataError& error) {
+        EXPECT_THAT(error.what(), Not(HasSubstr("SECR")));
+    }
+}
+
+// How records look on their way: what is absent, empty, or has the value that everybody assumes.
+TEST(ProtocolTest, WritesWhatTheServerReads) {
+    const auto written = [](Any<RequestBase> request) {
+        Request batch;
+        batch.requests.push_back(std::move(request));
+        const std::string text(textOf(ToBytes(batch)));
+        constexpr std::string_view before = R"({"cookies":{},"requests":[{"$type":"Protocol.)";
+        EXPECT_TRUE(text.starts_with(before));
+        return text.substr(before.size(), text.size() - before.size() - 2);
+    };
+    RequestSetGameData upload;
+    upload.data.emplace();
+    upload.data->playerName = "";
+    upload.data->whiteBoard = Values{{"STARS", 0}, {"COINS", 5}};
+    RequestClubLeaderboard board;
+    board.leaderboardId = 4;
+    RequestReportEvents events;
+    MEvent plain;
+    plain.id = 3;
+    MLoginEvent login;
+    login.PlatformId = PlatformId::Android;
+    events.events = {plain, login};
+    RequestFriends friends;
+    friends.playerId = 9;
+    friends.playerIdSig = "s";
+    friends.fbIds.emplace();
+    const std::pair<Any<RequestBase>, const char*> cases[] = {
+        {upload,
+            R"(RequestSetGameData, Protocol","data":{"version":1,"playerName":"","whiteBoard":{"STARS":0,"COINS":5}}})"},
+        {board, R"(RequestClubLeaderboard, Protocol","leaderboardId":4})"},
+        {RequestCVCLeaderboard(), R"(RequestCVCLeaderboard, Protocol","relics":[0,0,0,0]})"},
+        {RequestAcceptRejectPlayer(), R"(RequestAcceptRejectPlayer, Protocol"})"},
+        {events,
+            R"(RequestReportEvents, Protocol","e":[{"i":3},{"$type":"Protocol.MLoginEvent, Protocol","i":3}]})"},
+        {friends, R"(RequestFriends, Protocol","playerId":9,"playerIdSig":"s","fbIds":[]})"},
+    };
+    for (const auto& [request, expected] : cases) EXPECT_EQ(written(request), expected);
+}
+
+TEST(ProtocolTest, ReadsWhatTheServerWrites) {
+    const Reply reply =
+        FromBytes(bytesOf(R"({"replies":[{"op":5},{"$type":"ReplyFriends","askSend":{"12":3}},)"
+                          R"({"$type":"ReplyFriends"},{"$type":"ReplyDoc","st":6,"er":"no"}]})"));
+    ASSERT_EQ(reply.replies.size(), 4u);
+    EXPECT_TRUE(reply.cookies.empty());
+    EXPECT_EQ(reply.replies[0]->operation, 5);
+    EXPECT_TRUE(reply.replies[0]->IsSuccess());
+    EXPECT_EQ(reply.replies[1].as<ReplyFriends>()->askSend->at(12), 3);
+    EXPECT_FALSE(reply.replies[2].as<ReplyFriends>()->askSend);
+    EXPECT_EQ(reply.replies[3]->status, Status::InvalidPlayerId);
+    for (const char* broken :
+        {"", "null", "[]", R"({"replies":[{"$type":"RequestUTC"}]})", R"({"replies":[5]})"})
+        EXPECT_THROW(FromBytes(bytesOf(broken)), DataError) << broken;
+}
+
+}  // namespace
