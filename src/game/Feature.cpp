@@ -5,10 +5,12 @@
 
 Heart* Heart::of(Scene& scene) { return scene.shared<Ref<Heart>>().get(); }
 
-Heart::Heart(Engine& theEngine, AssetManager& assets, MonotonicTimer& theClock, bool editorMode)
+Heart::Heart(Engine& theEngine, AssetManager& assets, MonotonicTimer& theClock,
+    Quorb::ServerConnect& theServer, bool editorMode)
     : engine(theEngine),
       assetManager(assets),
       clock(theClock),
+      server(theServer),
       whiteboard(engine.writable, engine.crashes),
       installation(engine.writable, engine.device.appVersion(), engine.clock, engine.crashes),
       ConnectionChecker_([this] { return engine.device.online(); }, assets),

@@ -16,6 +16,9 @@ class AssetManager;
 class Engine;
 class MonotonicTimer;
 class SceneObject;
+namespace Quorb {
+class ServerConnect;
+}
 
 enum class GameMode { Metagame, Core, None };  // the island, a level
 enum class LevelReason { Intro, User, Retry, Quest, Events };
@@ -44,6 +47,7 @@ public:
     Engine& engine;
     AssetManager& assetManager;
     MonotonicTimer& clock;
+    Quorb::ServerConnect& server;
     Whiteboard whiteboard;
     Purse purse{whiteboard, [this] { SaveWhiteboardData(); }};
     Installation installation;
@@ -62,6 +66,8 @@ public:
 
     // The one save. It waits while a scene of a quest plays, and the next one then saves everything.
     virtual void SaveWhiteboardData() = 0;
+    // The file holds another state than this game. Until the reload nothing is saved over it.
+    void stopSaving() { m_savingStopped = true; }
     // False, and the player stays where he is, when the level can't be read.
     virtual bool SwitchToLevel(const BoosterMap& selectedBoosters, const BoosterMap& infiniteBoosters,
         LevelReason reason, SceneObject* levelCamera, CoreGameType type) = 0;
@@ -79,7 +85,8 @@ public:
     bool WinAnimationIsInProgress = false;
 
 protected:
-    Heart(Engine& engine, AssetManager& assets, MonotonicTimer& clock, bool editorMode);
+    Heart(Engine& engine, AssetManager& assets, MonotonicTimer& clock, Quorb::ServerConnect& server,
+        bool editorMode);
     ~Heart() override;
 
     void build(std::span<const FeatureType> rows);
@@ -96,6 +103,7 @@ protected:
 
     GameMode m_mode = GameMode::None;
     bool m_editorMode;
+    bool m_savingStopped = false;
     std::optional<CoreGameType> m_unfinishedLevel;
 
 private:

@@ -34,7 +34,7 @@ Whiteboard::StartValues startValues() {
 }  // namespace
 
 Game::Game(const Parts& parts)
-    : Heart(parts.engine, parts.assets, parts.clock, parts.editorMode),
+    : Heart(parts.engine, parts.assets, parts.clock, parts.server, parts.editorMode),
       m_featureTypes(parts.features),
       m_reload(parts.reload) {
     engine.scene.shared<PlayerState>() = {.whiteboard = whiteboard, .clock = clock};
@@ -45,6 +45,7 @@ Game::Game(const Parts& parts)
     screens.askToQuit = [this] { askToQuit(); };
     m_saveWatch.OnKeepsFailing.connect(
         *this, [this] { popups.ShowFlyingMessage("Can't save! Is the device full?"); });
+    screens.Resume();
     setMode(GameMode::None);
 }
 
@@ -62,7 +63,7 @@ void Game::InitializeWhiteboard() {
 }
 
 void Game::SaveWhiteboardData() {
-    if (editorMode() || (m_island && m_island->IsPlayingQuest())) return;
+    if (editorMode() || m_savingStopped || (m_island && m_island->IsPlayingQuest())) return;
     if (!purse.postponeSave()) m_saveWatch.ended(whiteboard.Save());
 }
 

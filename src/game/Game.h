@@ -14,6 +14,7 @@ public:
         Engine& engine;
         AssetManager& assets;
         MonotonicTimer& clock;
+        Quorb::ServerConnect& server;
         std::span<const FeatureType> features;
         std::function<void()> reload;
         bool editorMode = false;

@@ -9,6 +9,8 @@
 #include "player/LivesGenerator.h"
 #include "player/PaymentSystem.h"
 #include "player/PurchaseManager.h"
+#include "start/ComingBackController.h"
+#include "start/WhiteboardMirror.h"
 #include "ui/PopupsManager.h"
 
 namespace {
@@ -64,7 +66,9 @@ std::span<const FeatureType> allFeatures() {
         feature<LivesGenerator>(always, lives),
         feature<LanternsGenerator>(always, lanterns),
         feature<BoosterUnlocks>(always),
+        feature<WhiteboardMirror>(withGame),
         feature<InfiniteBoostersManager>(withIsland, infiniteBoosters),
+        feature<ComingBackController>(withIsland),
     };
     return rows;
 }

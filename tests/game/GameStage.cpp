@@ -14,7 +14,9 @@ Engine::Options optionsFor(const Path& folder, const GameStageOptions& options) 
         std::filesystem::copy(options.player, folder, std::filesystem::copy_options::recursive);
     setResourceFolder(Path(PROGRAM_FOLDER) / "resources");
     replaceFile(folder / "gdpr", "agreed");
-    return {.settings = {.screen = options.screen},
+    FileMap<std::string, std::string> servers;
+    if (!options.gameServer.empty()) servers = {{"game", options.gameServer}};
+    return {.settings = {.servers = std::move(servers), .screen = options.screen},
         .writable = folder,
         .shipped = Path(PROGRAM_FOLDER) / "content",
         .offScreen = true};

@@ -14,6 +14,7 @@ struct GameStageOptions {
     bool firstScreen = false;  // begins there
     Path player;               // the files of one that has played before
     std::span<const FeatureType> features = allFeatures();
+    std::string gameServer;  // its address; none: there is no server
 };
 
 // The whole program off screen, on the island; with a new player, mostly.

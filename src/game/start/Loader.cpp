@@ -6,6 +6,8 @@
 #include "content/AssetManager.h"
 #include "content/DynamicBallanceLoader.h"
 #include "data/Digest.h"
+#include "net/ServerConnect.h"
+#include "net/protocol/SessionRecords.h"
 #include "player/QuestTimeController.h"
 #include "start/GameStart.h"
 #include "start/LoadingProgress.h"
@@ -13,6 +15,7 @@
 #include "ui/LocalizationManager.h"
 
 using enum WhiteboardPredefinedId;
+using Quorb::ServerConnect;
 
 namespace {
 
@@ -84,16 +87,19 @@ void Loader::loadGame(bool firstCreation) {
                 }});
         m_monotomicTimer = object().add<MonotonicTimer>();
         m_monotomicTimer->Init(m_engine->writable, m_engine->crashes);
+        connectServer();
     }
     VerifyWhiteBoardData();
     m_engine->setFrameRate(30);
     m_game = std::make_unique<Game>(Game::Parts{.engine = *m_engine,
         .assets = *m_assetManager,
         .clock = *m_monotomicTimer,
+        .server = *m_serverConnect,
         .features = m_features,
         .reload = [this] { Reload(); }});
     m_start = std::make_unique<GameStart>(*m_game);
     m_game->InitializeWhiteboard();
+    m_serverConnect->setInstallId(m_game->installation.InstallId());
     m_monotomicTimer->Enable();
     scene().tweens().refuseNew(false);
     if (SceneObject* camera = m_assetManager->instantiate("Assets/Bundles/scene/cameraRoot"))
@@ -105,11 +111,38 @@ void Loader::loadGame(bool firstCreation) {
                 m_assetManager->SetDynamicAssets(std::move(files));
             });
         m_dynamicBallance->check();
-        screen.OnVersionCheckSuccede.connect(*this, [this] { m_start->PreLoadResources(); });
+        screen.OnVersionCheckSuccede.connect(*this, [this] {
+            askServer();
+            m_start->PreLoadResources();
+        });
         screen.SetNewVersionCheckLogic(m_assetManager->services(), m_engine->device.appVersion());
     } else
         screen.OnUpdate.emplace_back([this] { m_start->PreLoadResources(); });
 }
+
+// ---- The game server ---------------------------------------------------------------------------------------------
+
+void Loader::connectServer() {
+    const Settings& settings = m_engine->settings;
+    m_serverConnect =
+        std::make_unique<ServerConnect>(m_engine->web, *m_engine->worker, m_engine->routines, m_engine->clock,
+            ServerConnect::Options{.url = settings.server("game"), .signatureKey = settings.key("game")});
+    m_serverConnect->OnPlayerId.connect(
+        *this, [this](const std::string& id) { m_game->installation.SaveShortUserID(id); });
+    m_serverConnect->onReply<Protocol::ReplyUTC>(*this, [this](const Protocol::ReplyUTC& reply) {
+        if (reply.UTCnowMs > 0) m_monotomicTimer->onServerUTCRecieved(reply.UTCnowMs);
+    });
+    m_serverConnect->onReply<Protocol::ReplyLocation>(*this, [this](const Protocol::ReplyLocation& reply) {
+        if (!reply.europe) m_game->installation.writeMarker("gdpr");  // nobody has to be asked
+    });
+}
+
+void Loader::askServer() {
+    m_serverConnect->sendRequest(Protocol::RequestUTC());
+    if (!m_game->installation.hasMarker("gdpr")) m_serverConnect->sendRequest(Protocol::RequestLocation());
+}
+
+// ---- Whose state it is -------------------------------------------------------------------------------------------
 
 // A state that was damaged, or that no game has ever written, is given up when there is no good copy of it either: the
 // player begins anew under a new id.

@@ -29,11 +29,14 @@ protected:
 private:
     void loadGame(bool firstCreation);
     void VerifyWhiteBoardData();
+    void connectServer();
+    void askServer();
 
     Engine* m_engine = nullptr;
     std::unique_ptr<AssetManager> m_assetManager;
     std::unique_ptr<DynamicBallanceLoader> m_dynamicBallance;
     std::unique_ptr<LocalizationManager> m_localization;
+    std::unique_ptr<Quorb::ServerConnect> m_serverConnect;
     Ref<MonotonicTimer> m_monotomicTimer;
     std::span<const FeatureType> m_features;
     std::unique_ptr<Game> m_game;

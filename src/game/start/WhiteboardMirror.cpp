@@ -1,0 +1,168 @@
+#include "start/WhiteboardMirror.h"
+
+#include "Engine.h"
+#include "base/Log.h"
+#include "content/AssetManager.h"
+#include "net/GameDataCopy.h"
+#include "net/ServerConnect.h"
+#include "platform/DeviceServices.h"
+#include "player/MonotonicTimer.h"
+#include "start/LoadingProgress.h"
+#include "start/WhiteboardSyncUIController.h"
+
+using enum WhiteboardPredefinedId;
+using namespace Protocol;
+
+namespace {
+
+constexpr Seconds longestWait =
+    10;  // for the answer to leave; a server that hangs doesn't hold the player up
+
+bool isPlainName(std::string_view name) {
+    return !name.empty() && name != "." && name != ".." && name.find_first_of("/\\:") == name.npos &&
+           name.find('\0') == name.npos;
+}
+
+}  // namespace
+
+WhiteboardMirror::WhiteboardMirror(Heart& game) : m_game(game) {
+    game.popups.AddApplicant(*this, PopupID::Synchronization, [this] { OpenWhiteboardSyncUIC(); });
+    game.moments.islandShown.connect(this, &WhiteboardMirror::syncronizeWhiteboardDataWithServer);
+    game.engine.scene.shared<DeviceServices>().facebookManager->OnLogin.connect(
+        this, &WhiteboardMirror::handleFBLoginSuccess);
+    const auto take = [&]<class Reply>(void (WhiteboardMirror::*method)(const Reply&)) {
+        game.server.onReply<Reply>(*this, [this, method](const Reply& reply) { (this->*method)(reply); });
+    };
+    take(&WhiteboardMirror::ProcessUploadGameDataConflict);
+    take(&WhiteboardMirror::ProcessForceGameDataUpdate);
+    take(&WhiteboardMirror::ProcessSaveFile);
+    take(&WhiteboardMirror::OnDepositsReply);
+    game.server.onReply<ReplyLeaderboardsSchedule>(*this, [this](const ReplyLeaderboardsSchedule& reply) {
+        m_scheduleData = reply;
+        OnScheduleReceived();
+    });
+    game.server.sendRequest(RequestLBSchedule());
+}
+WhiteboardMirror::~WhiteboardMirror() { endLife(); }
+
+// ---- The copy --------------------------------------------------------------------------------------------------------
+
+void WhiteboardMirror::syncronizeWhiteboardDataWithServer() {
+    m_playing = true;
+    if (m_remoteWhiteboard) SetAutoOpenPopupID(PopupID::Synchronization);  // it was put off
+    if (!m_game.server.hasServer()) return;
+    const AssetManager& assets = m_game.assetManager;
+    m_game.whiteboard.GetData(LEVELPACKVERSION)->SetValue(assets.levels.ReadVersionInWritableDirectory());
+    m_game.whiteboard.GetData(SPECIALOFFERPACKVERSION)
+        ->SetValue(assets.specialOffers.ReadVersionInWritableDirectory());
+    nextCopy.data = gameDataOf(m_game.whiteboard, m_game.installation.InstallId());
+    m_game.server.sendRequest(std::exchange(nextCopy, {}));
+    if (!m_deposits) m_game.server.sendRequest(RequestDeposits());
+}
+
+void WhiteboardMirror::handleFBLoginSuccess(const std::string& accessToken) {
+    nextCopy.facebookToken = accessToken;
+    if (m_playing) syncronizeWhiteboardDataWithServer();
+}
+
+void WhiteboardMirror::OnDepositsReply(const ReplyDeposits& reply) {
+    m_deposits = reply.deposits.value_or(std::vector<DepositData>());
+    if (!m_deposits->empty() && m_game.whiteboard.valueOf(DEPOSITOR) == 0) {
+        m_game.whiteboard.GetData(DEPOSITOR)->SetValue(1);
+        m_game.SaveWhiteboardData();
+    }
+    OnDepositsReceived();
+}
+
+// ---- Two copies ------------------------------------------------------------------------------------------------------
+
+// What no game has written can't be played on, so it never takes the place of what the player has.
+std::unique_ptr<Whiteboard> WhiteboardMirror::usable(const std::optional<GameData>& data) const {
+    if (data) {
+        auto copy = WhiteboardUtils::CreateWhiteboardFromDictionary(
+            *data, m_game.engine.writable, m_game.engine.crashes);
+        if (copy->HaveData(QUEST_AREA) && copy->HaveData(QUEST_DAY)) return copy;
+    }
+    logError("The server's copy of the player's state is empty.");
+    return nullptr;
+}
+
+void WhiteboardMirror::ProcessUploadGameDataConflict(const ReplySetGameDataConflict& reply) {
+    if (m_remoteWhiteboard) return;
+    m_remoteWhiteboard = usable(reply.data);
+    if (!m_remoteWhiteboard) return;
+    m_playerId2 = reply.playerId2;
+    m_playerId2Sig = reply.playerId2Sig;
+    SetAutoOpenPopupID(PopupID::Synchronization);
+    OnConflict(true);
+}
+
+void WhiteboardMirror::OpenWhiteboardSyncUIC() {
+    if (!m_remoteWhiteboard) return;
+    if (!m_wbSyncUI) m_wbSyncUI = std::make_unique<WhiteboardSyncUIController>(m_game.assetManager);
+    m_wbSyncUI->ShowUI(
+        m_game.whiteboard, *m_remoteWhiteboard, [this](WhiteboardSyncUIController::Decision decision) {
+            m_wbSyncUI->Hide();
+            if (decision != WhiteboardSyncUIController::Decision::later)
+                onWhiteboardConflictResolve(decision == WhiteboardSyncUIController::Decision::takeServerCopy);
+            OnConflict(false);
+        });
+}
+
+void WhiteboardMirror::onWhiteboardConflictResolve(bool takeServerCopy) {
+    const std::unique_ptr<Whiteboard> remote = std::move(m_remoteWhiteboard);
+    if (takeServerCopy) {
+        remote->GetData(PGS_PERMISSION_GRANTED)->SetValue(0);
+        remote->Save();
+        m_game.stopSaving();
+        if (SceneObject* screen =
+                m_game.assetManager.instantiate("Assets/Bundles/bootstrap/CanvasFirstLoadingScreen"))
+            screen->get<LoadingProgress>()->Init();
+        m_game.clock.StartRoutineWrap(sendDataAndReloadGameRoutine(), false);
+    }
+    sendAnswer(!takeServerCopy);
+}
+
+void WhiteboardMirror::sendAnswer(bool keepLocal) {
+    RequestResolveGameDataConflict answer;
+    if (keepLocal)
+        answer.data = gameDataOf(m_game.whiteboard, m_game.installation.InstallId());
+    else
+        answer.data.emplace().installId = m_game.installation.InstallId();
+    answer.playerId2 = std::exchange(m_playerId2, {});
+    answer.playerId2Sig = std::exchange(m_playerId2Sig, {});
+    answer.keepLocal = keepLocal;
+    m_game.server.sendRequest(std::move(answer));
+}
+
+Routine WhiteboardMirror::sendDataAndReloadGameRoutine() {
+    Heart& game = m_game;
+    const Seconds latest = game.engine.clock.real() + longestWait;
+    const std::function<bool()> sent = [&game, latest] {
+        return !game.server.IsSendingData() || game.engine.clock.real() > latest;
+    };
+    co_await endOfFrame();
+    co_await until(sent);
+    game.ReloadGame();
+}
+
+// ---- What the server decides -----------------------------------------------------------------------------------------
+
+void WhiteboardMirror::ProcessForceGameDataUpdate(const ReplyForceGameDataUpdate& reply) {
+    const std::unique_ptr<Whiteboard> forced = usable(reply.data);
+    if (!forced) return;
+    forced->Save();
+    m_game.stopSaving();
+    m_game.ReloadGame();
+}
+
+void WhiteboardMirror::ProcessSaveFile(const ReplySaveFile& reply) {
+    const std::string name = reply.name.value_or("");
+    if (isPlainName(name)) {
+        replaceFile(m_game.engine.writable / name, reply.data.value_or(Base64()).bytes);
+        m_game.stopSaving();  // it may be the player's state
+    } else {
+        logError("The server's file '{}' would leave its folder.", name);
+    }
+    m_game.ReloadGame();
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "Feature.h"
+#include "net/protocol/SaveRecords.h"
+#include "net/protocol/SessionRecords.h"
+#include "time/Routine.h"
+
+class WhiteboardSyncUIController;
+
+// Keeps a copy of the player's state on the game's server, so that it outlives this device. When the server has another
+// one, the player decides which holds; what the server forces is taken as it comes.
+//
+// The answer to both is a new state in the file. From then on nothing else is saved, and the game is built anew from it.
+class WhiteboardMirror : public Feature {
+public:
+    explicit WhiteboardMirror(Heart& game);
+    ~WhiteboardMirror() override;
+
+    void syncronizeWhiteboardDataWithServer();  // at each return to the island
+
+    // Proofs of signing in elsewhere wait here for the next copy, and go out once.
+    Protocol::RequestSetGameData nextCopy;
+
+    // What the server tells beside it, for whoever comes later; none until it has.
+    [[nodiscard]] const std::optional<Protocol::ReplyLeaderboardsSchedule>&
+    getGameEventsScheduleData() const {
+        return m_scheduleData;
+    }
+    [[nodiscard]] const Protocol::List<Protocol::DepositData>& getDeposits() const { return m_deposits; }
+    Event<> OnScheduleReceived, OnDepositsReceived;
+
+    // A conflict waits for the player (true) or no longer does. Scenes pause meanwhile.
+    Event<bool> OnConflict;
+
+private:
+    void handleFBLoginSuccess(const std::string& accessToken);
+    void ProcessUploadGameDataConflict(const Protocol::ReplySetGameDataConflict& reply);
+    void OpenWhiteboardSyncUIC();
+    void onWhiteboardConflictResolve(bool takeServerCopy);
+    void sendAnswer(bool keepLocal);
+    Routine sendDataAndReloadGameRoutine();
+    void ProcessForceGameDataUpdate(const Protocol::ReplyForceGameDataUpdate& reply);
+    void ProcessSaveFile(const Protocol::ReplySaveFile& reply);
+    void OnDepositsReply(const Protocol::ReplyDeposits& reply);
+    [[nodiscard]] std::unique_ptr<Whiteboard> usable(const std::optional<Protocol::GameData>& data) const;
+
+    Heart& m_game;
+    bool m_playing = false;                          // has been on the island
+    std::unique_ptr<Whiteboard> m_remoteWhiteboard;  // the server's copy, while a conflict waits
+    Protocol::Text m_playerId2, m_playerId2Sig;      // what its answer is signed with
+    std::unique_ptr<WhiteboardSyncUIController> m_wbSyncUI;
+    std::optional<Protocol::ReplyLeaderboardsSchedule> m_scheduleData;
+    Protocol::List<Protocol::DepositData> m_deposits;
+};

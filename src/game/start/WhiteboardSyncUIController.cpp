@@ -1,0 +1,97 @@
+#include "start/WhiteboardSyncUIController.h"
+
+#include "content/AssetManager.h"
+#include "player/Whiteboard.h"
+#include "text/Text.h"
+#include "ui/ClickButton.h"
+#include "ui/InputField.h"
+#include "ui/LocalizationManager.h"
+
+#include <ctime>
+
+#include <wctype.h>
+
+using enum WhiteboardPredefinedId;
+using enum WhiteboardSyncUIController::Decision;
+
+namespace {
+
+std::u32string lowerCase(std::string_view text) {
+    static const locale_t everyAlphabet = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+    std::u32string characters = toCodePoints(text);
+    for (char32_t& c : characters)
+        c = static_cast<char32_t>(everyAlphabet ? towlower_l(static_cast<wint_t>(c), everyAlphabet)
+                                                : towlower(static_cast<wint_t>(c)));
+    return characters;
+}
+
+std::string timeText(std::int64_t localMilliseconds) {
+    const std::time_t time = localMilliseconds / 1000;
+    std::tm parts{};
+    gmtime_r(&time, &parts);
+    char text[32];
+    std::strftime(text, sizeof text, "%Y-%m-%d  %H:%M", &parts);
+    return text;
+}
+
+}  // namespace
+
+void WhiteboardSyncUIController::ShowUI(
+    const Whiteboard& local, const Whiteboard& remote, std::function<void(Decision)> onConflictResolved) {
+    if (m_ui) return;
+    m_onConflictResolved = std::move(onConflictResolved);
+    if (!open("Assets/Bundles/popup/Synchronization",
+            {{"LoadGameBtn", [this] { showConfirmation(takeServerCopy); }},
+                {"KeepCurrGameBtn", [this] { showConfirmation(keepLocalCopy); }},
+                {"CloseBtn", [this] { goBack(); }},
+                {"ButtonOK", [this] { m_onConflictResolved(m_decision); }},
+                {"ButtonBack", [this] { goBack(); }}}))
+        return;
+    showCopy("Panel/Local/", local);
+    showCopy("Panel/Remote/", remote);
+    if (auto* field = getConfirmObj()->find<InputField>("Panel/Word")) {
+        field->OnChange.connect(this, &WhiteboardSyncUIController::valueChangeCheck);
+        field->OnDone.connect(this, &WhiteboardSyncUIController::enterPressedCallback);
+    }
+}
+
+void WhiteboardSyncUIController::showCopy(const std::string& side, const Whiteboard& copy) const {
+    setText(side + "LevelImg/LevelText", std::to_string(copy.valueOf(CURRENT_LEVEL)));
+    setText(side + "CoinsImg/CoinsText", std::to_string(copy.valueOf(COINS)));
+    const int played = copy.valueOf(LAST_COMING_BACK_TIME);
+    const Clock& clock = m_assetManager.scene().clock();
+    setText(side + "PlayedText", played > 0 ? timeText(clock.toLocal(std::int64_t{played} * 1000)) : "?");
+}
+
+void WhiteboardSyncUIController::showConfirmation(Decision decision) {
+    m_decision = decision;
+    SceneObject& confirm = *getConfirmObj();
+    confirm.setActive(true);
+    setText("Confirm/Panel/Text",
+        L::t(decision == takeServerCopy ? "The game on this device will be replaced by the saved one."
+                                        : "The saved game will be replaced by the one on this device."));
+    setText("Confirm/Panel/HowTo", fillText(L::t("To go on, type {0}"), L::t("CONFIRM")));
+    if (auto* field = confirm.find<InputField>("Panel/Word")) {
+        field->setTextQuietly("");
+        field->beginWriting();
+    }
+    valueChangeCheck("");
+}
+
+// The back key, too, leads from the word to the choice first.
+void WhiteboardSyncUIController::goBack() {
+    if (getConfirmObj()->activeSelf())
+        getConfirmObj()->setActive(false);
+    else
+        m_onConflictResolved(later);
+}
+
+void WhiteboardSyncUIController::valueChangeCheck(const std::string& typed) {
+    const std::u32string word = lowerCase(typed);
+    if (auto* button = getConfirmObj()->find<ClickButton>("Panel/ButtonOK"))
+        button->setInteractable(word == lowerCase(L::t("CONFIRM")) || word == U"confirm");
+}
+
+void WhiteboardSyncUIController::enterPressedCallback() {
+    if (auto* button = getConfirmObj()->find<ClickButton>("Panel/ButtonOK")) button->click();
+}

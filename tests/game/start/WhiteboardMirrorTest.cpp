@@ -1,0 +1,188 @@
+// Two copies of a player's state, one here and one on the server, in the running game.
+
+#include "game/GameStage.h"
+#include "support/ExpectLog.h"
+#include "support/GameServer.h"
+
+#include "LevelPlayer.h"
+#include "net/ServerConnect.h"
+#include "net/protocol/SessionRecords.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using enum WhiteboardPredefinedId;
+
+constexpr int player = 1001;  // the first whom the server sees
+constexpr std::string_view conflict = "Synchronization(Clone)";
+constexpr std::string_view firstScreen = "CanvasSplashScreen(Clone)";
+
+struct Copy {
+    int level, coins;
+    friend auto operator<=>(const Copy&, const Copy&) = default;
+};
+
+class WhiteboardMirrorTest : public testing::Test {
+protected:
+    GameServer server;
+    GameStage stage{{.wholeIsland = true, .gameServer = server.url()}};
+
+    void sync() {
+        stage.driver.waitFor(
+            "the link", [&] { return stage.game().server.IsSendingData(); }, 1);
+        stage.driver.waitFor("an answer", [&] { return !stage.game().server.IsSendingData(); });
+    }
+    [[nodiscard]] Json uploaded() const { return server.player(player).data["whiteBoard"]; }
+    [[nodiscard]] Json furtherOn() const {
+        Json data = server.player(player).data;
+        data["whiteBoard"].update({{"CURRENT_LEVEL", 7}, {"COINS", 777}, {"PGS_PERMISSION_GRANTED", 1}});
+        data["playerName"] = "Ann";
+        return data;
+    }
+    void returnToIsland() {
+        stage.game().BackFromLevelToMeta();
+        sync();
+    }
+    void meetConflict() {
+        sync();
+        server.setData(player, furtherOn());
+        returnToIsland();
+        stage.driver.waitFor("the question", [&] { return stage.shown(conflict); });
+        stage.driver.wait(0.5);
+    }
+    void choose(std::string_view button, const std::string& word) {
+        stage.press(button);
+        stage.driver.type(word);
+        stage.driver.wait(0.2);
+        stage.press("ButtonOK");
+    }
+    // What the next start would find.
+    [[nodiscard]] Copy saved() {
+        Whiteboard file(stage.engine.writable, stage.engine.crashes);
+        EXPECT_EQ(file.Load(), Whiteboard::LoadResult::Success);
+        return {file.valueOf(CURRENT_LEVEL), file.valueOf(COINS)};
+    }
+    void expectReload() {
+        stage.driver.waitFor("the game again", [&] { return stage.shown(firstScreen); });
+        stage.driver.wait(0.1);
+        stage.press("ButtonPlay");
+        stage.driver.waitFor("the island", [&] { return stage.game().Mode() == GameMode::Metagame; });
+        stage.press("ButtonPlay");  // it answers
+        EXPECT_TRUE(stage.shown("IntroLevelPopup(Clone)") || stage.shown("ButtonPlay"));
+    }
+};
+
+TEST_F(WhiteboardMirrorTest, EachReturnToTheIslandSendsTheWholeState) {
+    sync();
+    EXPECT_EQ(uploaded()["CURRENT_LEVEL"], 1);
+    EXPECT_GT(uploaded()["LAST_COMING_BACK_TIME"], 0);
+    EXPECT_GE(uploaded()["LEVELPACKVERSION"], 1);
+    EXPECT_EQ(server.player(player).data["installId"], stage.game().installation.InstallId());
+    stage.set(STARS, 5);
+    returnToIsland();
+    EXPECT_EQ(uploaded()["STARS"], 5);
+    EXPECT_EQ(stage.game().installation.ShortUserID(), player);
+}
+
+// At any moment the next start finds one of the two copies, whole.
+TEST_F(WhiteboardMirrorTest, TheSavedGameTakesThePlaceOfThisOne) {
+    meetConflict();
+    EXPECT_EQ(stage.textOf(std::string(conflict) + "/Panel/Remote/LevelImg/LevelText"), "7");
+    EXPECT_EQ(stage.textOf(std::string(conflict) + "/Panel/Remote/CoinsImg/CoinsText"), "777");
+    EXPECT_EQ(stage.textOf(std::string(conflict) + "/Panel/Local/LevelImg/LevelText"), "1");
+    const Copy here = saved(), there{7, 777};
+    choose("LoadGameBtn", "Confirm");
+    std::vector<Copy> found{here};
+    stage.driver.waitFor("the game again", [&] {
+        stage.game().SaveWhiteboardData();  // features may do so whenever they like
+        if (saved() != found.back()) found.push_back(saved());
+        return stage.shown(firstScreen);
+    });
+    EXPECT_THAT(found, testing::ElementsAre(here, there));
+    EXPECT_EQ(server.requests().back(), "RequestResolveGameDataConflict");
+    expectReload();
+    EXPECT_EQ(stage.game().whiteboard.PlayerName, "Ann");
+    EXPECT_EQ(stage.valueOf(PGS_PERMISSION_GRANTED), 0);
+    EXPECT_FALSE(stage.shown(conflict));
+}
+
+TEST_F(WhiteboardMirrorTest, ThisGameTakesThePlaceOfTheSavedOneAfterTheRightWord) {
+    meetConflict();
+    choose("KeepCurrGameBtn", "confirm ");
+    EXPECT_TRUE(stage.shown(conflict));
+    stage.driver.pressKey(Key::escape);  // from the word to the choice, and from there to later
+    stage.driver.wait(0.2);
+    stage.press("CloseBtn");
+    EXPECT_FALSE(stage.shown(conflict));
+    returnToIsland();
+    stage.driver.waitFor("the question again", [&] { return stage.shown(conflict); });
+    stage.driver.wait(0.5);
+    stage.press("KeepCurrGameBtn");
+    stage.driver.type("CONFIRM");
+    stage.driver.pressKey(Key::enter);
+    stage.driver.wait(0.2);
+    EXPECT_FALSE(stage.shown(conflict));
+    sync();
+    EXPECT_EQ(uploaded()["CURRENT_LEVEL"], 1);
+    returnToIsland();
+    stage.driver.wait(1);
+    EXPECT_FALSE(stage.shown(conflict));
+}
+
+// The server may say so whenever it answers; the game is built anew and can be played on.
+TEST_F(WhiteboardMirrorTest, ForcedDataIsTakenAtAnyMoment) {
+    sync();
+    const Json data = furtherOn();
+    const auto force = [&](int coins) {
+        Json forced = data;
+        forced["whiteBoard"]["COINS"] = coins;
+        server.say({{"$type", "ReplyForceGameDataUpdate"}, {"data", forced}});
+        server.say({{"$type", "ReplySaveFile"}, {"name", "../escaped"}, {"data", "eA=="}});
+        expectLog("would leave its folder");
+        stage.game().server.sendRequest(Protocol::RequestUTC());
+    };
+    const auto startLevel = [&] {
+        stage.press("ButtonPlay");
+        stage.press("ButtonPlay");
+    };
+    const std::pair<const char*, std::function<void()>> moments[] = {
+        {"on the island", [] {}},
+        {"in a popup", [&] { stage.press("ButtonPlay"); }},
+        {"while a level opens", startLevel},
+        {"in a level",
+            [&] {
+                startLevel();
+                LevelPlayer(stage.driver).play(2);
+            }},
+        {"in the win show",
+            [&] {
+                startLevel();
+                LevelPlayer(stage.driver).playToEnd();
+            }},
+    };
+    int coins = 100;
+    for (const auto& [what, moment] : moments) {
+        SCOPED_TRACE(what);
+        moment();
+        force(++coins);
+        expectReload();
+        EXPECT_EQ(saved(), (Copy{7, coins}));
+        stage.driver.wait(0.5);
+        if (stage.shown("ButtonClose")) stage.press("ButtonClose");
+    }
+    EXPECT_FALSE(std::filesystem::exists(stage.engine.writable / "../escaped"));
+}
+
+TEST_F(WhiteboardMirrorTest, AnEmptyCopyNeverTakesThePlaceOfThePlayersState) {
+    expectLog("The server's copy of the player's state is empty.");
+    sync();
+    const Copy before = saved();
+    server.say({{"$type", "ReplyForceGameDataUpdate"}, {"data", {{"whiteBoard", {{"COINS", 3}}}}}});
+    returnToIsland();
+    stage.driver.wait(0.5);
+    EXPECT_FALSE(stage.shown(firstScreen));
+    EXPECT_EQ(saved(), before);
+}
+
+}  // namespace
