@@ -26,7 +26,8 @@ Slot* GreedyPlayer::choose() {
     m_board.grid().clearVisited();
     for (Slot* slot : m_board.grid().slots()) {
         const Piece* piece = slot->m_filledWith;
-        if (!piece || slot->m_tmpVisited || !piece->isBall() || slot->isCovered() || slot->isBlockingClick())
+        if (!piece || slot->m_tmpVisited || !piece->isBall() || slot->isCovered() ||
+            slot->isBlockingClick() || m_board.IsBlocked(piece->m_type))
             continue;
         group.clear();
         slot->countConnect(piece->m_type, &group);
