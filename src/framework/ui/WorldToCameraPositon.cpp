@@ -1,6 +1,6 @@
 #include "ui/WorldToCameraPositon.h"
 
-#include "content/AssetKeys.h"
+#include "content/CanvasSetup.h"
 #include "scene/Scene.h"
 #include "ui/Canvas.h"
 

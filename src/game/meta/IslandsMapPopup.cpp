@@ -33,7 +33,7 @@ const IslandsMapPopup::AreaData IslandsMapPopup::AREAS_DATA[] = {
 void IslandsMapPopup::Show(int activeIsland, const glm::vec3& currentCameraPos) {
     if (m_map) return;
     m_activeIsland = activeIsland;
-    m_map = m_metaGame.assetManager().OpenPopup(ISLANDS_MAP_POPUP);
+    m_map = m_metaGame.assetManager().OpenPopup("Assets/Bundles/popup/MapPopup");
     if (!m_map) return;
     if (auto* forwarder = m_map->get<ButtonForwarder>())
         forwarder->OnButtonClicked.connect(this, &IslandsMapPopup::handleButtons);

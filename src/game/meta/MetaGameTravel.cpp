@@ -1,5 +1,6 @@
 #include "Engine.h"
 #include "content/AssetManager.h"
+#include "content/Islands.h"
 #include "meta/IslandsMapPopup.h"
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"

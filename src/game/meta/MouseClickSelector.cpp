@@ -23,6 +23,10 @@
 
 namespace {
 
+constexpr std::string_view AreaExplorationTip = "Assets/Bundles/Quest/AreaExplorationTip",
+                           CanvasChangeItem = "Assets/Bundles/Quest/CanvasChangeItem",
+                           CANVAS_TIMER = "Assets/Bundles/metagameui/CanvasTimer_v2";
+
 constexpr std::string_view LONG_ANIMATION_CLIPNAME = "SquashStretchBounce",
                            SHORT_ANIMATION_CLIPNAME = "SquashStretch";
 constexpr std::string_view skinTable = "Assets/Bundles/Quest/QuestData/json/ImageSkins.json";

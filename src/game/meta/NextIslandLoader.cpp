@@ -1,8 +1,10 @@
 #include "meta/NextIslandLoader.h"
 
 #include "content/AssetManager.h"
+#include "content/Islands.h"
 #include "meta/MetaGame.h"
 #include "ui/Image.h"
+#include "ui/LocalizationManager.h"
 #include "ui/Text.h"
 
 namespace {
@@ -109,7 +111,7 @@ void NextIslandDownloader::Init(
     m_onFailed = std::move(onFailed);
     m_view = LoadingProgressView(object());
     if (const SceneObject* text = object().findBelow("Text"))
-        if (auto* words = text->get<Text>()) words->setText(std::string(DOWNLOADING_BUNDLES_TEXT));
+        if (auto* words = text->get<Text>()) words->setText(L::t("Downloading additional content..."));
     Heart::of(scene())->ConnectionChecker_.RunIfConnectedToTheInternet(
         [self = Ref(this)](bool connected) {
             if (self) self->handleConnection(connected);

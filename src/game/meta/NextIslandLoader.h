@@ -2,6 +2,8 @@
 
 #include "scene/SceneObject.h"
 
+inline constexpr std::string_view LOADING_MAP_POPUP = "Assets/Bundles/popup/LoadingMap";
+
 class AssetBundlesDownloader;
 class Image;
 class MetaGame;

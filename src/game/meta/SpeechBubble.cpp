@@ -19,7 +19,7 @@ const Camera* viewer(Scene& scene) {
 }  // namespace
 
 SpeechBubble::SpeechBubble(AssetManager& assets, SceneObject& speaker, const std::string& text)
-    : m_speaker(speaker), m_canvas(assets.instantiate(CanvasBuble)) {
+    : m_speaker(speaker), m_canvas(assets.instantiate("Assets/Bundles/Quest/CanvasBuble")) {
     if (!m_canvas) return;
     SetCanvasProperties(*m_canvas);
     Scene& scene = assets.scene();
