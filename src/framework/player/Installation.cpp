@@ -6,6 +6,7 @@
 #include "text/Text.h"
 #include "time/Clock.h"
 
+#include <algorithm>
 #include <charconv>
 #include <ctime>
 
@@ -18,7 +19,8 @@ Installation::Installation(Path folder, std::string appVersion, const Clock& clo
 void Installation::GetOrCreateUniqueInstallId() {
     try {
         m_installId = readTextFileOrThrow(file("uid.txt")).value_or("");
-        if (!m_installId.empty()) return;
+        const auto printable = [](char letter) { return letter >= '\t' && letter <= '~'; };
+        if (!m_installId.empty() && std::ranges::all_of(m_installId, printable)) return;
         m_installId = Guid::random().text();
         replaceFile(file("uid.txt"), m_installId);
     } catch (const DataError& error) {
