@@ -39,8 +39,8 @@ private:
     void check(const std::map<std::string, Bytes>& packs, const Languages& languages) const;
 
     Path m_content, m_output, m_cache;
-    std::map<std::string, Entry> m_entries;                             // of all packs, by key
+    std::map<std::string, Entry> m_entries;         // of all packs, by key
     std::map<std::string, std::string> m_previews;  // drawings that are there under another key, too
-    std::map<Path, Bytes> m_files;                                      // below the output folder
+    std::map<Path, Bytes> m_files;                  // below the output folder
     std::map<std::string, std::map<std::string, Bytes>> m_madeForZips;  // by their folder
 };

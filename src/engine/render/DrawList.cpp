@@ -106,6 +106,13 @@ DrawList::Area DrawList::areaOf(std::span<const Vertex> vertices) const {
     return area;
 }
 
+bool DrawList::shows(const glm::mat4& place, const glm::vec2& low, const glm::vec2& high) const {
+    std::array<Vertex, 4> corners{};
+    const glm::vec2 flat[] = {low, {low.x, high.y}, high, {high.x, low.y}};
+    for (std::size_t i = 0; i < corners.size(); ++i) corners[i].position = place * glm::vec4(flat[i], 0, 1);
+    return areaOf(corners).meets(m_clips.empty() ? Area() : m_clips.back());
+}
+
 void DrawList::writeEachValues(const Shader& shader, const Look& look, std::span<Vertex> vertices) {
     std::array<float, Shader::eachRoom> numbers{};
     std::size_t place = 0;

@@ -208,6 +208,14 @@ void AssetManager::UnloadIslandBundles() {
     for (Bundle* bundle : {&m_decorations, &m_items, &m_itemsEA}) close(*bundle, true);
 }
 
+std::vector<std::string> AssetManager::islandPictures() {
+    std::vector<std::string> pictures;
+    if (const Pack* pack = opened(m_decorations))
+        for (const std::string_view key : pack->keys())
+            if (pack->type(key) == "picture") pictures.emplace_back(key);
+    return pictures;
+}
+
 void AssetManager::OnReload() {
     popups().ClearOpenPopups();
     for (Bundle* bundle :

@@ -4,6 +4,7 @@
 #include "content/OpenPopups.h"
 #include "content/ZipDataManager.h"
 #include "packs/AssetStore.h"
+#include "render/Texture.h"
 #include "scene/Scene.h"
 #include "scene/Template.h"
 
@@ -71,6 +72,11 @@ public:
     [[nodiscard]] AssetBundlesDownloader& GetDownloader() { return m_downloader; }
     void LoadIslandBundlesFiles(int island);
     void UnloadIslandBundles();  // with all that was made from them
+    // Its large pictures, each of which takes a while to load; they stay for as long as somebody holds them.
+    [[nodiscard]] std::vector<std::string> islandPictures();
+    [[nodiscard]] Asset<Texture> loadIslandPicture(const std::string& key) {
+        return load<Texture>(m_decorations, key, "Island picture {0} not found");
+    }
     [[nodiscard]] Asset<Template> LoadIslandDecorationAsset(std::string_view key) {
         return load<Template>(m_decorations, key, "Decoration asset {0} not found");
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "render/Texture.h"
 #include "scene/SceneObject.h"
 
 inline constexpr std::string_view LOADING_MAP_POPUP = "Assets/Bundles/popup/LoadingMap";
@@ -38,6 +39,7 @@ private:
     void unloadRegions();
     void unloadBundles();
     void loadBundles();
+    void loadPicture();
     void createRegion();
     void updateNavigation();
     void restoreCharacters();
@@ -51,7 +53,9 @@ private:
     std::function<void()> m_onComplete;
     LoadingProgressView m_view;
     std::size_t m_loading_step = 0;
-    int m_create_item_index = 0;  // the next region
+    std::vector<std::string> m_missingPictures;
+    std::vector<Asset<Texture>> m_pictures;  // until the regions hold them
+    int m_create_item_index = 0;             // the next region
     float m_async_progress_time = 0;
 };
 
