@@ -180,7 +180,7 @@ void ContentBuild::addPictures() {
                 .border = drawing.border,
                 .around = drawing.around,
                 .unit = drawing.unit};
-            if (!drawing.repeat && drawing.border == std::array<float, 4>())
+            if (!drawing.repeat && !drawing.whole && drawing.border == std::array<float, 4>())
                 for (const auto& [x, y, width, height] : filledParts(picture))
                     sprite.parts.push_back(
                         {static_cast<float>(x), static_cast<float>(picture.height - y - height),

@@ -15,11 +15,12 @@ struct Drawing {
     float unit = 1;
     float scale = 1;
     bool repeat = false;
+    bool whole = false;
     static constexpr auto record() {
         return fields(field(&Drawing::svg, "svg"), field(&Drawing::pivot, "pivot"),
             field(&Drawing::border, "border"), field(&Drawing::around, "around"),
-            field(&Drawing::unit, "unit"), field(&Drawing::scale, "scale"),
-            field(&Drawing::repeat, "repeat"));
+            field(&Drawing::unit, "unit"), field(&Drawing::scale, "scale"), field(&Drawing::repeat, "repeat"),
+            field(&Drawing::whole, "whole"));
     }
 };
 
