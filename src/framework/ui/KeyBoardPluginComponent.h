@@ -1,0 +1,38 @@
+#pragma once
+
+#include "ui/InputField.h"
+
+// What is being written, on whichever field, for screens that care: `scene.shared<KeyBoardPluginComponentEvents>()`.
+struct KeyBoardPluginComponentEvents {
+    Event<const std::string&> keyBoardTextChanged;
+    Event<> keyBoardDonePressedEvent, keyBoardCanceledEvent;
+    Event<> keyBoardShow, keyBoardHide;
+    bool OnlyLetters = false;  // screens that ask for a name switch it on while they are open
+};
+
+// The game's text field. What was written is kept when the player is done; the back key returns to what was there before.
+class KeyBoardPluginComponent : public InputField {
+public:
+    Event<> onEndEdit, onEndCancel;
+
+    void ShowKeyboard();
+    void HideKeyboard() { endWriting(); }
+    [[nodiscard]] bool isFocused() const { return isWriting(); }
+    void SetInitialText(std::string text) { m_initialText = std::move(text); }  // for the back key
+    void SetText(std::string text);
+    [[nodiscard]] const std::string& GetText() const { return text(); }
+
+    void pointerClick(const PressEvent& press) override;
+
+    static constexpr auto record() { return fields(fieldsOf<InputField>()); }
+
+protected:
+    void wake() override;
+
+private:
+    [[nodiscard]] KeyBoardPluginComponentEvents& events() const;
+    void handleKeyBoardDonePressed();
+    void handleKeyBoardCanceledPressed();
+
+    std::string m_initialText;
+};
