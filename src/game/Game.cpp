@@ -174,20 +174,16 @@ void Game::BackFromLevelToMeta() {
 void Game::checkNotifications() {
     DeviceNotifications& notifications = *engine.scene.shared<DeviceServices>().notifications;
     if (whiteboard.valueOf(CURRENT_LEVEL) > 0) notifications.RegisterRemoteNotificationService();
-    if (whiteboard.valueOf(NOTIFICATION_PERMISSION) > 0)
-        notifications.RegisterPushData(installation.InstallId());
 }
 
 void Game::ChangeNotificationPermittion() {
     DeviceNotifications& notifications = *engine.scene.shared<DeviceServices>().notifications;
     const bool wanted = whiteboard.valueOf(NOTIFICATION_PERMISSION) <= 0;
     whiteboard.GetData(NOTIFICATION_PERMISSION)->SetValue(wanted ? 1 : 0);
-    if (wanted) {
+    if (wanted)
         checkNotifications();
-    } else {
+    else
         notifications.CancelAllLocalNotifications();
-        notifications.Unregister(installation.InstallId());
-    }
     SaveWhiteboardData();
 }
 

@@ -5,12 +5,15 @@
 #include "content/BalanceData.h"
 #include "level/BoosterUnlocks.h"
 #include "level/InfiniteBoostersManager.h"
+#include "net/PushConnect.h"
 #include "platform/AudioManager.h"
+#include "platform/DeviceServices.h"
 #include "player/LivesGenerator.h"
 #include "player/PaymentSystem.h"
 #include "player/PurchaseManager.h"
 #include "start/ComingBackController.h"
 #include "start/WhiteboardMirror.h"
+#include "ui/LocalizationManager.h"
 #include "ui/PopupsManager.h"
 
 namespace {
@@ -54,6 +57,23 @@ std::shared_ptr<void> infiniteBoosters(Heart& game) {
     return made;
 }
 
+std::shared_ptr<void> push(Heart& game) {
+    const Engine& engine = game.engine;
+    using Quorb::ServerConnect;
+    auto made = std::make_shared<PushConnect>(
+        std::make_unique<ServerConnect>(game.engine.web, *engine.worker, game.engine.routines, engine.clock,
+            ServerConnect::Options{.url = engine.settings.server("push"),
+                .signatureKey = engine.settings.key("push"),
+                .gathers = 0,
+                .mostAtOnce = 1}),
+        *game.engine.scene.shared<DeviceServices>().notifications,
+        PushConnect::Player{game.whiteboard, game.installation,
+            Protocol::platformOf(engine.device.system(), engine.device.model()), engine.device.appVersion(),
+            [] { return LocalizationManager::instance->GetCurrentSystemLanguage(); }});
+    game.moments.islandShown.connect(made.get(), &PushConnect::RegisterPushData);
+    return made;
+}
+
 }  // namespace
 
 // The one list, in the order in which they are built.
@@ -67,6 +87,7 @@ std::span<const FeatureType> allFeatures() {
         feature<LanternsGenerator>(always, lanterns),
         feature<BoosterUnlocks>(always),
         feature<WhiteboardMirror>(withGame),
+        feature<PushConnect>(withGame, push),
         feature<InfiniteBoostersManager>(withIsland, infiniteBoosters),
         feature<ComingBackController>(withIsland),
     };

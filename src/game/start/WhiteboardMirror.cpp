@@ -110,16 +110,17 @@ void WhiteboardMirror::OpenWhiteboardSyncUIC() {
 }
 
 void WhiteboardMirror::onWhiteboardConflictResolve(bool takeServerCopy) {
-    const std::unique_ptr<Whiteboard> remote = std::move(m_remoteWhiteboard);
     if (takeServerCopy) {
-        remote->GetData(PGS_PERMISSION_GRANTED)->SetValue(0);
-        remote->Save();
+        m_remoteWhiteboard->GetData(PGS_PERMISSION_GRANTED)->SetValue(0);
+        if (!m_remoteWhiteboard->Save())  // all stays as it was, and the question comes again
+            return m_game.popups.ShowFlyingMessage("Your progress can't be saved! Is the device full?");
         m_game.stopSaving();
         if (SceneObject* screen =
                 m_game.assetManager.instantiate("Assets/Bundles/bootstrap/CanvasFirstLoadingScreen"))
             screen->get<LoadingProgress>()->Init();
         m_game.clock.StartRoutineWrap(sendDataAndReloadGameRoutine(), false);
     }
+    m_remoteWhiteboard.reset();
     sendAnswer(!takeServerCopy);
 }
 
@@ -150,8 +151,7 @@ Routine WhiteboardMirror::sendDataAndReloadGameRoutine() {
 
 void WhiteboardMirror::ProcessForceGameDataUpdate(const ReplyForceGameDataUpdate& reply) {
     const std::unique_ptr<Whiteboard> forced = usable(reply.data);
-    if (!forced) return;
-    forced->Save();
+    if (!forced || !forced->Save()) return;
     m_game.stopSaving();
     m_game.ReloadGame();
 }

@@ -2,28 +2,18 @@
 
 #include "content/AssetManager.h"
 #include "player/Whiteboard.h"
+#include "text/Letters.h"
 #include "text/Text.h"
 #include "ui/ClickButton.h"
-#include "ui/InputField.h"
+#include "ui/KeyBoardPluginComponent.h"
 #include "ui/LocalizationManager.h"
 
 #include <ctime>
-
-#include <wctype.h>
 
 using enum WhiteboardPredefinedId;
 using enum WhiteboardSyncUIController::Decision;
 
 namespace {
-
-std::u32string lowerCase(std::string_view text) {
-    static const locale_t everyAlphabet = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
-    std::u32string characters = toCodePoints(text);
-    for (char32_t& c : characters)
-        c = static_cast<char32_t>(everyAlphabet ? towlower_l(static_cast<wint_t>(c), everyAlphabet)
-                                                : towlower(static_cast<wint_t>(c)));
-    return characters;
-}
 
 std::string timeText(std::int64_t localMilliseconds) {
     const std::time_t time = localMilliseconds / 1000;
@@ -49,7 +39,7 @@ void WhiteboardSyncUIController::ShowUI(
         return;
     showCopy("Panel/Local/", local);
     showCopy("Panel/Remote/", remote);
-    if (auto* field = getConfirmObj()->find<InputField>("Panel/Word")) {
+    if (auto* field = getConfirmObj()->find<KeyBoardPluginComponent>("Panel/Word")) {
         field->OnChange.connect(this, &WhiteboardSyncUIController::valueChangeCheck);
         field->OnDone.connect(this, &WhiteboardSyncUIController::enterPressedCallback);
     }
@@ -71,9 +61,9 @@ void WhiteboardSyncUIController::showConfirmation(Decision decision) {
         L::t(decision == takeServerCopy ? "The game on this device will be replaced by the saved one."
                                         : "The saved game will be replaced by the one on this device."));
     setText("Confirm/Panel/HowTo", fillText(L::t("To go on, type {0}"), L::t("CONFIRM")));
-    if (auto* field = confirm.find<InputField>("Panel/Word")) {
-        field->setTextQuietly("");
-        field->beginWriting();
+    if (auto* field = confirm.find<KeyBoardPluginComponent>("Panel/Word")) {
+        field->SetText("");
+        field->ShowKeyboard();
     }
     valueChangeCheck("");
 }
@@ -87,9 +77,9 @@ void WhiteboardSyncUIController::goBack() {
 }
 
 void WhiteboardSyncUIController::valueChangeCheck(const std::string& typed) {
-    const std::u32string word = lowerCase(typed);
+    const std::string word = lowerCase(typed);
     if (auto* button = getConfirmObj()->find<ClickButton>("Panel/ButtonOK"))
-        button->setInteractable(word == lowerCase(L::t("CONFIRM")) || word == U"confirm");
+        button->setInteractable(word == lowerCase(L::t("CONFIRM")) || word == "confirm");
 }
 
 void WhiteboardSyncUIController::enterPressedCallback() {

@@ -2,8 +2,12 @@
 
 #include "support/ExpectLog.h"
 #include "support/GameServer.h"
+#include "support/TemporaryFolder.h"
+
+#include "framework/RecordedReports.h"
 
 #include "base/Log.h"
+#include "net/PushConnect.h"
 #include "net/ServerConnect.h"
 #include "net/protocol/ClubRecords.h"
 #include "net/protocol/FriendRecords.h"
@@ -11,6 +15,9 @@
 #include "net/protocol/ReportRecords.h"
 #include "net/protocol/SaveRecords.h"
 #include "net/protocol/SessionRecords.h"
+#include "platform/DeviceNotifications.h"
+#include "player/Installation.h"
+#include "player/Whiteboard.h"
 #include "time/Worker.h"
 #include "web/Web.h"
 
@@ -249,6 +256,38 @@ TEST_F(ServerConnectTest, NoSignatureIsLogged) {
     } catch (const DataError& error) {
         EXPECT_THAT(error.what(), Not(HasSubstr("SECR")));
     }
+}
+
+TEST_F(ServerConnectTest, ThePushServerHearsOfWhoeverWantsMessagesOnePostEach) {
+    using enum WhiteboardPredefinedId;
+    const TemporaryFolder folder;
+    RecordedReports reports;
+    Whiteboard whiteboard(folder.path(), reports);
+    whiteboard.GetData(CURRENT_LEVEL)->SetValue(12);
+    Installation installation(folder.path(), "1.5", clock, reports);
+    installation.GetOrCreateUniqueInstallId();
+    NoNotifications device;
+    PushConnect push(std::make_unique<ServerConnect>(web, worker, routines, clock,
+                         ServerConnect::Options{
+                             .url = server.url(), .signatureKey = "key", .gathers = 0, .mostAtOnce = 1}),
+        device, {whiteboard, installation, PlatformId::Android, "1.5", [] { return 30; }});
+    const auto wait = [this] {
+        for (int i = 0; i < 20; ++i) frame();
+    };
+    push.RegisterPushData();  // where to?
+    device.OnTokenReceived("token");
+    wait();
+    EXPECT_TRUE(server.batches().empty());  // nobody wants any
+    whiteboard.GetData(NOTIFICATION_PERMISSION)->SetValue(1);
+    push.RegisterPushData();
+    whiteboard.GetData(NOTIFICATION_PERMISSION)->SetValue(0);
+    wait();
+    EXPECT_EQ(server.batches().size(), 3u);
+    EXPECT_THAT(server.requests(), ElementsAre("Register", "Register", "Unregister"));
+    const Json sent = server.batches()[0]["requests"][0];
+    EXPECT_EQ(sent["token"], "token");
+    EXPECT_EQ(sent["level"], 12);
+    EXPECT_EQ(sent["signature"], link.clientSignature(installation.InstallId()));
 }
 
 // How records look on their way: what is absent, empty, or has the value that everybody assumes.

@@ -44,8 +44,6 @@ struct FakeNotifications : DeviceNotifications {
     [[nodiscard]] std::optional<int> launchedBy() const override { return std::nullopt; }
     void CancelAllLocalNotifications() override { calls.emplace_back("cancel"); }
     void RegisterRemoteNotificationService() override { calls.emplace_back("ask"); }
-    void RegisterPushData(const std::string&) override { calls.emplace_back("register"); }
-    void Unregister(const std::string&) override { calls.emplace_back("unregister"); }
 };
 
 class DeviceServicesTest : public testing::Test, protected GameStage {
@@ -129,13 +127,10 @@ TEST_F(DeviceServicesTest, WhoWantsNoNotificationsIsLeftInPeace) {
     auto& device = replace<FakeNotifications>(services.notifications);
     game().ChangeNotificationPermittion();
     EXPECT_EQ(valueOf(NOTIFICATION_PERMISSION), 0);
-    EXPECT_THAT(std::exchange(device.calls, {}), ElementsAre("cancel", "unregister"));
-    game().BackFromLevelToMeta();
-    EXPECT_THAT(device.calls, Not(Contains("register")));
-    device.calls.clear();
+    EXPECT_THAT(std::exchange(device.calls, {}), ElementsAre("cancel"));
     game().ChangeNotificationPermittion();
     EXPECT_EQ(valueOf(NOTIFICATION_PERMISSION), 1);
-    EXPECT_THAT(device.calls, ElementsAre("ask", "register"));
+    EXPECT_THAT(device.calls, ElementsAre("ask"));
 }
 
 }  // namespace

@@ -6,6 +6,8 @@
 namespace Protocol {
 
 enum class PlatformId { Unknown, Web, iOS, Android, Amazon, Desktop };
+// What the servers call a device; all that are no phones are the same to them.
+PlatformId platformOf(std::string_view system, std::string_view deviceName);
 
 struct RequestReportLogin : RequestBase {
     Text Email, Gender, FirstName, LastName, FacebookId, PictureUrl, AppVersion;

@@ -1,0 +1,29 @@
+#include "text/Letters.h"
+
+#include "text/Text.h"
+
+#include <wctype.h>
+
+namespace {
+
+// Without it the system's own functions know English letters only.
+locale_t everyAlphabet() {
+    static const locale_t known = [] {
+        const locale_t plain = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+        return plain ? plain : newlocale(LC_CTYPE_MASK, "C", nullptr);
+    }();
+    return known;
+}
+
+}  // namespace
+
+bool isLetter(char32_t character) {
+    return iswalpha_l(static_cast<wint_t>(character), everyAlphabet()) != 0;
+}
+
+std::string lowerCase(std::string_view text) {
+    std::u32string characters = toCodePoints(text);
+    for (char32_t& c : characters)
+        c = static_cast<char32_t>(towlower_l(static_cast<wint_t>(c), everyAlphabet()));
+    return toUtf8(characters);
+}
