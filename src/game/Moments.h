@@ -3,6 +3,7 @@
 #include "base/Event.h"
 #include "level/LevelTypes.h"
 
+#include <array>
 #include <deque>
 
 class Piece;
@@ -19,6 +20,25 @@ struct PlayedLevel {
 
 // The popups around a level to which features add something of their own.
 enum class LevelPopup { beforeLevel, outOfMoves, quit, won };
+
+// When a listener hears of a moment, where its place among the others matters.
+enum class Rank { first, normal, last };
+
+template <class... Args>
+class RankedEvent {
+public:
+    template <class... Handler>
+    HandlerId connect(Handler&&... handler) {
+        return at(Rank::normal).connect(std::forward<Handler>(handler)...);
+    }
+    [[nodiscard]] Event<Args...>& at(Rank rank) { return m_byRank[static_cast<std::size_t>(rank)]; }
+    void operator()(Args... args) const {
+        for (const Event<Args...>& each : m_byRank) each(args...);
+    }
+
+private:
+    std::array<Event<Args...>, 3> m_byRank;
+};
 
 // A moment that waits for its listeners: whoever needs time keeps `goOn` and calls it once when it is done. They are asked
 // one after the other; one whose owner is gone is skipped.
@@ -48,11 +68,11 @@ struct Moments {
     HeldMoment beforeBoosters, beforeRetry;       // they are put on the board; the next attempt is offered
 
     // The level has paid already. Its number moves on afterwards, and one save holds all that listeners add.
-    Event<const PlayedLevel&> levelWon;
+    RankedEvent<const PlayedLevel&> levelWon;
     Event<const PlayedLevel&> levelLost;
     Event<const PlayedLevel&> levelLeft;  // before the first move, so that nothing is lost
 
     Event<PlayerQuorbOutcome> backFromLevel;  // after the cavern no island is shown
-    Event<int> islandShown;                   // for the how-manieth time
+    RankedEvent<int> islandShown;             // for the how-manieth time
     Event<> islandHidden;
 };

@@ -37,6 +37,16 @@ TEST(FeaturesTest, AreBuiltAtTheirTimeAndHearOfTheIsland) {
     EXPECT_THAT(heard, ElementsAre("made", "begins", "shown 1", "pressed"));
 }
 
+TEST(RankedEventTest, TellsTheFirstRankBeforeTheOthersWhoeverCameFirst) {
+    RankedEvent<int> moment;
+    std::string told;
+    moment.at(Rank::last).connect([&](int) { told += 'c'; });
+    moment.connect([&](int) { told += 'b'; });
+    moment.at(Rank::first).connect([&](int) { told += 'a'; });
+    moment(1);
+    EXPECT_EQ(told, "abc");
+}
+
 struct Holder : Tracked {};
 
 TEST(HeldMomentTest, GoesOnWhenEachListenerHasHandedBack) {

@@ -51,8 +51,8 @@ public:
     [[nodiscard]] int getCurrentCoinsReward() const override;
 
     // ---- Popups over the level -----------------------------------------------------------------------------------
-    void openPopup(std::string_view key);  // taps wait until it is closed
-    void closePopups();                    // what the player opened over a level that ends now
+    SceneObject* openPopup(std::string_view key);  // taps wait until it is closed; none while it is open
+    void closePopups();                            // what the player opened over a level that ends now
     void handleOpenPopup(const std::string& name) override;
     void handleClosePopup(const std::string& name) override;
     void handleSendAnimationEvent(const std::string&, const std::string&) override {}

@@ -33,11 +33,12 @@ int LevelManager::OnRainbowExplode() {
 
 // ---- Popups --------------------------------------------------------------------------------------------------------
 
-void LevelManager::openPopup(std::string_view key) {
+SceneObject* LevelManager::openPopup(std::string_view key) {
     SceneObject* popup = m_assetManager.OpenPopup(key);
-    if (!popup) return;
+    if (!popup) return nullptr;
     m_popups.emplace_back(*popup);
     for (PopupController* controller : popup->getAllBelow<PopupController>()) controller->AddListener(*this);
+    return popup;
 }
 
 void LevelManager::closePopups() {

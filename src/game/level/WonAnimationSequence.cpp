@@ -94,5 +94,6 @@ void WonAnimationSequence::placeMoves() {
 
 void WonAnimationSequence::finish() {
     if (m_skipButtonObject) m_skipButtonObject->setActive(false);
-    m_levelManager->openPopup(m_levelManager->kind().won);
+    if (SceneObject* popup = m_levelManager->openPopup(m_levelManager->kind().won))
+        m_levelManager->game().moments.popupOpened(LevelPopup::won, *popup);
 }
