@@ -2,8 +2,6 @@
 
 #include "run/LevelRunner.h"
 
-#include <algorithm>
-
 // A full square of plain cells with three power-ups in play, whose goal is out of reach: all moves are played.
 inline Level benchLevel(int size, int moves) {
     Level level = Level::New({{EPieceType::DIAMOND_5, 5, 20}, {EPieceType::LINE_1_ROCKET_EITHER, 7, 20},

@@ -3,7 +3,6 @@
 #include "pieces/PieceFactory.h"
 
 #include <algorithm>
-#include <numeric>
 
 using enum EPieceType;
 

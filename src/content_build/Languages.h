@@ -24,6 +24,6 @@ private:
         std::map<std::string, std::string> translations;  // by language
     };
     std::map<std::int32_t, Row> m_rows;  // by the text's hash
-    std::string m_own;  // the column in which the texts themselves stand
+    std::string m_own;                   // the column in which the texts themselves stand
     std::vector<std::string> m_languages;
 };

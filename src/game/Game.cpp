@@ -6,7 +6,6 @@
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
 #include "content/CanvasSetup.h"
-#include "content/Islands.h"
 #include "level/Level.h"
 #include "platform/AudioManager.h"
 #include "platform/DeviceServices.h"

@@ -2,8 +2,6 @@
 #include "support/ExpectLog.h"
 
 #include "content/BalanceData.h"
-#include "level/InfiniteBoostersManager.h"
-#include "meta/MetaGame.h"
 #include "player/MonotonicTimer.h"
 #include "player/PaymentSystem.h"
 #include "player/PurchaseManager.h"

@@ -60,8 +60,7 @@ int main(int argc, char** argv) {
     if (argc < 5 || (island = std::atoi(argv[2])) < 1 || island > 2 ||
         std::sscanf(argv[4], "%dx%d", &width, &height) != 2)
         return std::puts("usage: island_pictures FOLDER 1|2 worn|mended WIDTHxHEIGHT [X,Z...]"), 2;
-    GameStage stage(
-        {.pictures = argv[1], .screen = {.width = width, .height = height}, .wholeIsland = true});
+    GameStage stage({.pictures = argv[1], .screen = {.width = width, .height = height}, .wholeIsland = true});
     if (island > 1) travelTo(stage, island);
     if (argv[3] == std::string_view("mended")) mendEverything(stage);
     std::vector<glm::vec2> places = areas[island - 1];

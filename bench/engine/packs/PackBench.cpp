@@ -3,8 +3,6 @@
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
 
-#include <random>
-
 // As many keys as all packs of the game together, a drawn page, and one text asked for again and again.
 namespace {
 

@@ -3,8 +3,6 @@
 #include "elements/WidePiece.h"
 #include "pieces/PieceFactory.h"
 
-#include <algorithm>
-
 using enum EPieceType;
 
 namespace {

@@ -3,8 +3,6 @@
 #include "base/Log.h"
 #include "files/Files.h"
 
-#include <algorithm>
-
 namespace {
 
 constexpr RecordStyle fileStyle = {.leaveOutDefaults = true, .leaveOutNulls = true};

@@ -4,8 +4,6 @@
 #include "collectors/SuperColorRocket.h"
 #include "powerups/PowerUpPatterns.h"
 
-#include <cmath>
-
 using enum EPieceType;
 
 void PowerUps::init(std::vector<PowerUp> rules, int width, int height) {

@@ -3,7 +3,6 @@
 #include <glm/common.hpp>
 
 #include <algorithm>
-#include <cmath>
 
 VertexColour vertexColour(const Colour& colour) {
     const auto part = [](float value) {

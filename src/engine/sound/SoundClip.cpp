@@ -1,7 +1,5 @@
 #include "sound/SoundClip.h"
 
-#include "base/Log.h"
-
 #include <algorithm>
 #include <cstring>
 

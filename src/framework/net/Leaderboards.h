@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Event.h"
+#include "net/Operation.h"
 #include "net/protocol/LeaderboardRecords.h"
 
 // The best players and clubs, of the player's own country and of the world. It keeps the last board of each kind, and one

@@ -3,8 +3,6 @@
 #include "scene/SceneObject.h"
 #include "text/Text.h"
 
-#include <cmath>
-
 using enum WhiteboardPredefinedId;
 
 namespace {

@@ -1,7 +1,6 @@
 #include "player/Whiteboard.h"
 
 #include <algorithm>
-#include <array>
 #include <bit>
 
 using enum WhiteboardPredefinedId;

@@ -3,7 +3,6 @@
 #include "render/MeshRenderer.h"
 #include "scene/Template.h"
 
-#include <span>
 #include <vector>
 
 // What a chibi does, as it is seen: a ray to each of its tiles, one after another, or two chibis that shake the board.

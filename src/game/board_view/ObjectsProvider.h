@@ -23,8 +23,8 @@ public:
 
     // None where there is none.
     [[nodiscard]] const Template* getEffectByPieceType(EPieceType type);
-    [[nodiscard]] const Template* getHitByPieceType(
-        EPieceType type);  // when a power-up set it off
+    // When a power-up set it off.
+    [[nodiscard]] const Template* getHitByPieceType(EPieceType type);
     [[nodiscard]] const Template* getIcon(IconType type);
     [[nodiscard]] const Template* getblockingObjectByType(EPieceType type);
 

@@ -1,6 +1,5 @@
 // How a level is won, and how it is thrown away.
 
-#include "Engine.h"
 #include "level/LevelManager.h"
 #include "level/WonAnimationSequence.h"
 

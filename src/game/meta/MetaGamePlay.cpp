@@ -1,4 +1,3 @@
-#include "Engine.h"
 #include "level/IntroLevelPopup.h"
 #include "level/OutOfLivesPopup.h"
 #include "meta/MetaGame.h"

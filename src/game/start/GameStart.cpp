@@ -2,8 +2,8 @@
 
 #include "Engine.h"
 #include "content/AssetManager.h"
-#include "platform/AudioManager.h"
 #include "content/CanvasSetup.h"
+#include "platform/AudioManager.h"
 #include "platform/DeviceServices.h"
 #include "render/Sprite.h"
 #include "start/LoadingProgress.h"

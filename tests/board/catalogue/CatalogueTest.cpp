@@ -1,5 +1,4 @@
 #include "catalogue/Coordinates.h"
-#include "catalogue/ElementRule.h"
 #include "catalogue/PieceTypes.h"
 
 #include <gtest/gtest.h>

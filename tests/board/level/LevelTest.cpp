@@ -1,5 +1,4 @@
 #include "level/Level.h"
-#include "support/ExpectLog.h"
 #include "support/TemporaryFolder.h"
 
 #include <gmock/gmock.h>

@@ -1,6 +1,5 @@
 #include "board/support/Film.h"
 #include "powerups/PowerUpPatterns.h"
-#include "powerups/PowerUpPieces.h"
 
 #include <gtest/gtest.h>
 

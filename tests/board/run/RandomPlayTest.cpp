@@ -1,4 +1,3 @@
-#include "base/Log.h"
 #include "pieces/PieceFactory.h"
 #include "run/GreedyPlayer.h"
 #include "run/LevelRunner.h"

@@ -1,4 +1,3 @@
-#include "support/ExpectLog.h"
 #include "support/TemporaryFolder.h"
 
 #include "data/Json.h"

@@ -1,6 +1,5 @@
 #include "Screen.h"
 
-#include "ui/CanvasGroup.h"
 #include "ui/Image.h"
 
 #include <gtest/gtest.h>

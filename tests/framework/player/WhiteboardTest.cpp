@@ -1,5 +1,4 @@
 #include "framework/RecordedReports.h"
-#include "support/ExpectLog.h"
 #include "support/TemporaryFolder.h"
 
 #include "data/Digest.h"

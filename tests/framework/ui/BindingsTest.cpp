@@ -2,7 +2,6 @@
 
 #include "engine/ui/Screen.h"
 #include "framework/RecordedReports.h"
-#include "support/ExpectLog.h"
 #include "support/TemporaryFolder.h"
 
 #include "player/PlayerState.h"

@@ -1,7 +1,5 @@
 #include "game/GameStage.h"
-#include "support/ExpectLog.h"
 
-#include "level/InfiniteBoostersManager.h"
 #include "level/IntroLevelPopup.h"
 #include "level/Level.h"
 #include "meta/MetaGame.h"

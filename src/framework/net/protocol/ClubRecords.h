@@ -1,6 +1,6 @@
 #pragma once
 
-#include "net/Operation.h"
+#include "net/protocol/Protocol.h"
 
 // Clubs: who is in one, what is said there, and what members give each other. Documents come as texts with JSON of their
 // own, which the clubs read.

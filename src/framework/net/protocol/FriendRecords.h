@@ -1,6 +1,6 @@
 #pragma once
 
-#include "net/Operation.h"
+#include "net/protocol/Protocol.h"
 
 // Friends, and the lives and lanterns that they ask of each other.
 namespace Protocol {

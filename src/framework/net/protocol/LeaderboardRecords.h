@@ -1,6 +1,6 @@
 #pragma once
 
-#include "net/Operation.h"
+#include "net/protocol/Protocol.h"
 
 // Leaderboards: of all players and clubs, and of events. The boards come as texts with JSON of their own.
 namespace Protocol {

@@ -5,12 +5,17 @@
 #include "data/RecordTable.h"
 #include "net/protocol/Any.h"
 
-#include <array>
 #include <cstdint>
 #include <map>
 #include <optional>
 #include <string>
 #include <vector>
+
+// In net/Operation.h, for whoever sends requests. Records only say which reply belongs to which request.
+namespace Quorb {
+template <class TRequest, class TReply>
+class Operation;
+}
 
 // What is exchanged with the game's servers. A record is plain data with one line that makes its table:
 //

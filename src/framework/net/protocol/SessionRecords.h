@@ -1,6 +1,6 @@
 #pragma once
 
-#include "net/Operation.h"
+#include "net/protocol/Protocol.h"
 
 // Who plays, what time it is, what goes on in the world, and named documents.
 namespace Protocol {
