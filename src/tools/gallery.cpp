@@ -7,6 +7,7 @@
 #include "Driver.h"
 #include "Engine.h"
 #include "GameComponents.h"
+#include "base/Log.h"
 #include "packs/AssetStore.h"
 #include "render/Png.h"
 #include "scene/Template.h"

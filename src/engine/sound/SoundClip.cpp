@@ -1,5 +1,7 @@
 #include "sound/SoundClip.h"
 
+#include "base/Log.h"
+
 #include <algorithm>
 #include <cstring>
 

@@ -3,6 +3,7 @@
 #include "scene/Scene.h"
 #include "ui/Image.h"
 #include "ui/LTAnimation.h"
+#include "ui/Text.h"
 
 void CountingBar::wake() { m_progressObj = object().get<Image>(); }
 
