@@ -2,7 +2,9 @@
 
 #include "Board.h"
 #include "LevelPlayer.h"
+#include "board_view/BoardDrawer.h"
 #include "level/LevelManager.h"
+#include "ui/Canvas.h"
 
 #include <gtest/gtest.h>
 
@@ -251,6 +253,29 @@ TEST_F(LevelTest, TheGameMayBeginAnewInTheMiddleOfALevel) {
     driver.waitFor("the island", [this] { return onIsland(); });
     game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);
     EXPECT_TRUE(LevelPlayer(driver).play(1));
+}
+
+// On screens of every shape; the fourth level is eleven cells wide.
+TEST(LevelScreenTest, NothingBesideTheBoardCoversItsRim) {
+    for (const glm::ivec2 screen : {glm::ivec2(640, 480), {780, 360}}) {
+        SCOPED_TRACE(testing::Message() << screen.x << " x " << screen.y);
+        GameStage stage({.screen = {.width = screen.x, .height = screen.y}});
+        stage.set(CURRENT_LEVEL, 4);
+        ASSERT_TRUE(stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular));
+        LevelPlayer(stage.driver).waitForBoard();
+
+        const auto& board = stage.engine.scene.get<Quorb::BoardDrawer>()->view().drawParams();
+        const auto* camera = stage.driver.need("LevelCamera").get<Camera>();
+        const auto column = [&](float x) {
+            return camera->worldToScreen(board.boardToLocalSpace(x, 0, 0)).x;
+        };
+        const auto corner = [&](std::string_view name, std::size_t which) {
+            const SceneObject& object = stage.driver.need(name);
+            return object.getAbove<Canvas>()->worldToScreen(object.worldCorners()[which]).x;
+        };
+        EXPECT_LT(corner("ImageBGCounter2", 2), column(-0.7f));
+        EXPECT_GT(corner("panel_meter", 0), column(10.7f));
+    }
 }
 
 }  // namespace
