@@ -181,7 +181,7 @@ Json GameServer::upload(Player& player, const Json& request) {
     int owner = player.id;
     for (const char* proof : {"facebookToken", "googlePlayAuth"})
         if (request.contains(proof)) owner = m_signIns.try_emplace(request[proof], player.id).first->second;
-    const Json& data = request["data"];
+    const Json data = request.value("data", Json());
     const Player& kept = m_players[owner];
     if (progress(kept.data) > progress(data))
         return reply("ReplySetGameDataConflict", {{"data", kept.data}, {"playerId2", std::to_string(owner)},
@@ -193,7 +193,7 @@ Json GameServer::upload(Player& player, const Json& request) {
 Json GameServer::resolve(Player& player, const Json& request) {
     const int other = std::atoi(request.value("playerId2", "0").c_str());
     if (request.value("playerId2Sig", "") != signatureOf(other)) return {};
-    if (request.value("keepLocal", false)) m_players[other].data = request["data"];
+    if (request.value("keepLocal", false)) m_players[other].data = request.value("data", Json());
     for (auto& [installation, id] : m_installs)
         if (id == player.id) id = other;
     m_speaksFor = other;
