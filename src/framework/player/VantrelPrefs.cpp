@@ -1,8 +1,8 @@
 #include "player/VantrelPrefs.h"
 
-VantrelPrefs::VantrelPrefs(const Path& folder, CrashReports& crashes) : prefsPath(folder / "Vars") {
+VantrelPrefs::VantrelPrefs(const Path& folder, CrashReports& crashes) : m_prefsPath(folder / "Vars") {
     try {
-        const std::optional<std::string> text = readTextFileOrThrow(prefsPath);
+        const std::optional<std::string> text = readTextFileOrThrow(m_prefsPath);
         if (!text) return;
         Json read = parseJson(*text, "Vars");
         if (!read.is_object()) throw DataError("Vars holds no object");
@@ -10,7 +10,7 @@ VantrelPrefs::VantrelPrefs(const Path& folder, CrashReports& crashes) : prefsPat
     } catch (const DataError& error) {
         crashes.log(error.what());
         crashes.reportException("Unable to parse Vantrel prefs file");
-        setAside(prefsPath);
+        setAside(m_prefsPath);
     }
 }
 
@@ -26,5 +26,5 @@ std::string VantrelPrefs::Get(const std::string& key, const std::string& otherwi
 
 bool VantrelPrefs::set(const std::string& key, Json value) {
     m_dictionary[key] = std::move(value);
-    return replaceFile(prefsPath, m_dictionary.dump(-1, ' ', false, Json::error_handler_t::replace));
+    return replaceFile(m_prefsPath, m_dictionary.dump(-1, ' ', false, Json::error_handler_t::replace));
 }

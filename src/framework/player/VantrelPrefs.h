@@ -18,6 +18,6 @@ public:
 
 private:
     bool set(const std::string& key, Json value);
-    Path prefsPath;
+    Path m_prefsPath;
     Json m_dictionary = Json::object();
 };

@@ -42,12 +42,12 @@ void LastActivePosition::remember() {
 }
 
 void DelayedButtonActive::wake() {
-    runningDelayedTime = delayedTime;
+    m_runningDelayedTime = delayedTime;
     if (auto* button = object().get<ClickButton>()) button->setInteractable(false);
 }
 void DelayedButtonActive::frame() {
-    runningDelayedTime -= frameTime(*this);
-    if (runningDelayedTime > 0) return;
+    m_runningDelayedTime -= frameTime(*this);
+    if (m_runningDelayedTime > 0) return;
     if (auto* button = object().get<ClickButton>()) button->setInteractable(true);
     setEnabled(false);
 }

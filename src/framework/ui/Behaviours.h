@@ -114,7 +114,7 @@ protected:
     void frame() override;
 
 private:
-    float runningDelayedTime = 0;
+    float m_runningDelayedTime = 0;
 };
 
 // Slides a knob to the side that the toggle beside it stands for.

@@ -9,9 +9,9 @@
 #include "ui/PopupController.h"
 
 void ExitScreens::RemovFromExitScreenZ(const Component& screen) {
-    const auto found = std::ranges::find(zStack, &screen, &Ref<Component>::get);
-    if (found == zStack.end()) return logDebug("RemovFromExitScreenZ {}", screen.object().name());
-    zStack.erase(found);
+    const auto found = std::ranges::find(m_zStack, &screen, &Ref<Component>::get);
+    if (found == m_zStack.end()) return logDebug("RemovFromExitScreenZ {}", screen.object().name());
+    m_zStack.erase(found);
 }
 
 bool ExitScreens::takeEscEvent(const Clock& clock) {

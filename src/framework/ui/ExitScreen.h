@@ -9,10 +9,10 @@ class ClickButton;
 // `scene.shared<ExitScreens>()`.
 class ExitScreens {
 public:
-    void AddToExitScreenZ(Component& screen) { zStack.emplace_back(screen); }
+    void AddToExitScreenZ(Component& screen) { m_zStack.emplace_back(screen); }
     void RemovFromExitScreenZ(const Component& screen);
     [[nodiscard]] Component* PeekExitScreenZ() const {
-        return zStack.empty() ? nullptr : zStack.back().get();
+        return m_zStack.empty() ? nullptr : m_zStack.back().get();
     }
 
     // As if the key had been pressed, for one that the program sees elsewhere. Nobody hears of it after the next frame.
@@ -28,7 +28,7 @@ public:
     std::function<void()> askToQuit;
 
 private:
-    std::vector<Ref<Component>> zStack;
+    std::vector<Ref<Component>> m_zStack;
     std::int64_t m_postedIn = -2;  // a frame's number
     bool m_Paused = false;
 };

@@ -49,7 +49,7 @@ void UI_Bounce::Bounce() {
     const Seconds half = bounceTime / 2;
     m_up = scaleTo(object(), glm::vec3(bounceScaleUp), {.over = half, .ease = Ease::outSine});
     m_down = scaleTo(object(), glm::vec3(1), {.over = half, .after = half, .ease = Ease::outSine});
-    if (!thisParticleSystem || std::exchange(particlesStarted, true)) return;
+    if (!thisParticleSystem || std::exchange(m_particlesStarted, true)) return;
     thisParticleSystem->setActive(true);
     tweens.call(killParticlesAfter, hide(thisParticleSystem), this);
 }
@@ -59,18 +59,18 @@ void FrameAnimation::ChangeAlpha(float alpha) {
         if (each) each->setColour(each->colour().withAlpha(alpha));
 }
 void FrameAnimation::show(bool shown) {
-    if (m_frame[curframe]) m_frame[curframe]->setVisible(shown);
+    if (m_frame[m_curframe]) m_frame[m_curframe]->setVisible(shown);
 }
 void FrameAnimation::start() {
     for (const Ref<Image>& each : m_frame)
         if (each) each->setVisible(false);
 }
 void FrameAnimation::frame() {
-    timer += elapsed(*this);
-    if (timer < frameTime || m_frame.empty()) return;
-    timer = 0;
+    m_timer += elapsed(*this);
+    if (m_timer < frameTime || m_frame.empty()) return;
+    m_timer = 0;
     show(false);
-    curframe = (curframe + 1) % m_frame.size();
+    m_curframe = (m_curframe + 1) % m_frame.size();
     show(true);
 }
 
@@ -159,14 +159,14 @@ void UI_StarFlyToTarget::start() {
 }
 
 void UI_StarFlyToTarget::frame() {
-    if (initFly && starTransform) m_spin.turn(*starTransform, elapsed(*this));
-    if (initFly || !readyToFly) return;
-    flyTimer += elapsed(*this);
-    if (flyTimer >= fly_delayTime) beginFlight();
+    if (m_initFly && starTransform) m_spin.turn(*starTransform, elapsed(*this));
+    if (m_initFly || !readyToFly) return;
+    m_flyTimer += elapsed(*this);
+    if (m_flyTimer >= fly_delayTime) beginFlight();
 }
 
 void UI_StarFlyToTarget::beginFlight() {
-    initFly = true;
+    m_initFly = true;
     if (!flyToTarget) return;
     if (auto* own = object().get<Image>()) own->setVisible(false);
     const Motion last{.over = flyTime_part2, .after = flyTime_part1, .ease = Ease::inExpo};
@@ -184,15 +184,15 @@ void UI_StarFlyToButton::start() { hide(thisParticleSystem)(); }
 
 void UI_StarFlyToButton::frame() {
     start_delayTime -= elapsed(*this);
-    if (initFly && starTransform) m_spin.turn(*starTransform, elapsed(*this));
-    if (initFly || !readyToFly || start_delayTime > 0) return;
+    if (m_initFly && starTransform) m_spin.turn(*starTransform, elapsed(*this));
+    if (m_initFly || !readyToFly || start_delayTime > 0) return;
     if (thisParticleSystem) thisParticleSystem->setActive(true);
-    flyTimer += elapsed(*this);
-    if (flyTimer >= doItStar_flyDelay) beginFlight();
+    m_flyTimer += elapsed(*this);
+    if (m_flyTimer >= doItStar_flyDelay) beginFlight();
 }
 
 void UI_StarFlyToButton::beginFlight() {
-    initFly = true;
+    m_initFly = true;
     if (!flyToTarget) return;
     constexpr float first = doItStar_flyTimePart1, second = doItStar_flyTimePart2;
     const glm::vec3 target = flyToTarget->position();

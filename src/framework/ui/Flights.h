@@ -29,7 +29,7 @@ public:
 
 private:
     int m_up = -1, m_down = -1;  // motions
-    bool particlesStarted = false;
+    bool m_particlesStarted = false;
 };
 
 // Shows one picture after the other.
@@ -49,8 +49,8 @@ private:
     void show(bool shown);
     std::vector<Ref<Image>> m_frame;
     float frameTime = 0.05f;
-    std::size_t curframe = 0;
-    float timer = 0;
+    std::size_t m_curframe = 0;
+    float m_timer = 0;
 };
 
 // Turns an object ever faster.
@@ -169,8 +169,8 @@ private:
     Ref<SceneObject> starTransform;  // what is seen of it
     float start_delayTime = 0.5f, start_growTime = 0.5f;
     float fly_delayTime = 0.5f, flyTime_part1 = 1, flyTime_part2 = 0.8f;
-    float flyTimer = 0;
-    bool initFly = false;
+    float m_flyTimer = 0;
+    bool m_initFly = false;
     Spin m_spin{.axis = {0.5f, 0, 1}, .gain = 200};
 };
 
@@ -203,7 +203,7 @@ private:
         thisParticleSystem;
     Asset<Template> buttonHitParticleSystem;
     float start_delayTime = 0.5f;
-    float flyTimer = 0;
-    bool initFly = false;
+    float m_flyTimer = 0;
+    bool m_initFly = false;
     Spin m_spin{.axis = {0.5f, 0, 10}, .gain = 400};
 };

@@ -102,16 +102,16 @@ void LocalizationManager::load() {
 
     std::optional<std::string> table = readTextFile(downloaded / "LocalizationHash.bytes");
     if (!table) table = readResource("Language/LocalizationHash").value_or("");
-    localizationIndeces.clear();
+    m_localizationIndeces.clear();
     ByteReader reader(bytesOf(*table), "LocalizationHash");
-    while (reader.left() >= 4) localizationIndeces.push_back(reader.i32());
+    while (reader.left() >= 4) m_localizationIndeces.push_back(reader.i32());
 }
 
 const std::string* LocalizationManager::find(std::string_view text) const {
     const auto hash = static_cast<std::int32_t>(murmur3(bytesOf(text), hashSeed));
-    const auto found = std::ranges::lower_bound(localizationIndeces, hash);
-    if (found == localizationIndeces.end() || *found != hash) return nullptr;
-    const auto line = static_cast<std::size_t>(found - localizationIndeces.begin());
+    const auto found = std::ranges::lower_bound(m_localizationIndeces, hash);
+    if (found == m_localizationIndeces.end() || *found != hash) return nullptr;
+    const auto line = static_cast<std::size_t>(found - m_localizationIndeces.begin());
     return line < m_texts.size() && !m_texts[line].empty() ? &m_texts[line] : nullptr;
 }
 

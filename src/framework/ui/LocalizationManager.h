@@ -49,7 +49,7 @@ private:
     Sources m_sources;
     std::string m_currentLanguage;
     std::vector<std::string> m_texts;
-    std::vector<std::int32_t> localizationIndeces;  // ascending; the text of entry i is line i
+    std::vector<std::int32_t> m_localizationIndeces;  // ascending; the text of entry i is line i
 };
 
 // The one way in which code asks for a text.

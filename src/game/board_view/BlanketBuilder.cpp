@@ -39,7 +39,7 @@ void BlanketBuilder::Build(int width, int height) {
 void BlanketBuilder::Die() {
     constexpr glm::vec3 inFront{0, 0, -2.5f};
     constexpr Seconds burstLasts = 3;
-    dying = true;
+    m_dying = true;
     if (!cell_death_particles) return;
     SceneObject& burst = scene().instantiate(*cell_death_particles);
     burst.setPosition(object().position() + inFront);
@@ -48,9 +48,9 @@ void BlanketBuilder::Die() {
 }
 
 void BlanketBuilder::frame() {
-    if (!dying) return;
+    if (!m_dying) return;
     constexpr float fadesBy = 2;  // in a second
     auto& renderer = *object().get<SpriteRenderer>();
-    renderer.setColour(renderer.colour().withAlpha(alpha));
-    alpha = std::max(alpha - fadesBy * static_cast<float>(scene().clock().frame()), 0.f);
+    renderer.setColour(renderer.colour().withAlpha(m_alpha));
+    m_alpha = std::max(m_alpha - fadesBy * static_cast<float>(scene().clock().frame()), 0.f);
 }

@@ -21,6 +21,6 @@ protected:
 private:
     Asset<Template> cell_death_particles;
     glm::vec2 m_size{1, 1};
-    bool dying = false;
-    float alpha = 1;
+    bool m_dying = false;
+    float m_alpha = 1;
 };

@@ -19,7 +19,7 @@ void CoreGoalBounce::Bounce() {
         m_stages[i] = scaleTo(object(), stage.scale,
             {.over = stage.over * bounceTime, .after = stage.from * bounceTime, .ease = stage.ease});
     }
-    if (!thisParticleSystem || std::exchange(particlesStarted, true)) return;
+    if (!thisParticleSystem || std::exchange(m_particlesStarted, true)) return;
     thisParticleSystem->setActive(true);
     scene().tweens().call(
         killParticlesAfter,

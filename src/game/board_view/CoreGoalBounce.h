@@ -22,6 +22,6 @@ private:
     float bounceScaleUp = 1.4f;
     Ref<SceneObject> thisParticleSystem;
     float killParticlesAfter = 1.5f;
-    bool particlesStarted = false;
+    bool m_particlesStarted = false;
     std::array<TweenId, 3> m_stages{noTween, noTween, noTween};
 };

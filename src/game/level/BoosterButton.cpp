@@ -38,15 +38,15 @@ BoosterButton::BoosterButton(const StockBooster& of, SceneObject& holder, Whiteb
     const InfiniteBoostersManager* infinite)
     : booster(of), m_holder(holder), m_whiteboard(whiteboard), m_infiniteBoostersManager(infinite) {
     constexpr std::string_view names[] = {"Add", "Amount", "Locked", "Selected", "Infinity"};
-    for (std::size_t i = 0; i < buttons.size(); ++i)
-        buttons[i] = holder.findBelow(fmt::format("Button{}Booster{}", names[i], of.slot));
+    for (std::size_t i = 0; i < m_buttons.size(); ++i)
+        m_buttons[i] = holder.findBelow(fmt::format("Button{}Booster{}", names[i], of.slot));
     UpdateState();
 }
 
 void BoosterButton::SetState(State state) {
     m_state = state;
-    for (std::size_t i = 0; i < buttons.size(); ++i)
-        if (buttons[i]) buttons[i]->setActive(i == static_cast<std::size_t>(state));
+    for (std::size_t i = 0; i < m_buttons.size(); ++i)
+        if (m_buttons[i]) m_buttons[i]->setActive(i == static_cast<std::size_t>(state));
 }
 
 bool BoosterButton::locked() const { return m_whiteboard.valueOf(booster.enabledId) == 0; }

@@ -50,6 +50,6 @@ private:
     Ref<SceneObject> m_holder;
     Whiteboard& m_whiteboard;
     Ref<const InfiniteBoostersManager> m_infiniteBoostersManager;
-    std::array<Ref<SceneObject>, static_cast<std::size_t>(State::Count)> buttons;
+    std::array<Ref<SceneObject>, static_cast<std::size_t>(State::Count)> m_buttons;
     State m_state = State::Count;
 };

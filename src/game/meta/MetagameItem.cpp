@@ -181,10 +181,10 @@ void MetaGameObjectPlaceHolder::start() {
 }
 
 void MetaGameObjectPlaceHolder::SetNewState(int state) {
-    if (objInPlaceHolder) objInPlaceHolder->destroy();
-    objInPlaceHolder = nullptr;
+    if (m_objInPlaceHolder) m_objInPlaceHolder->destroy();
+    m_objInPlaceHolder = nullptr;
     if (state < 0 || state >= static_cast<int>(states.size())) return;
-    objInPlaceHolder = put(states[static_cast<std::size_t>(state)], object());
-    if (!objInPlaceHolder)
+    m_objInPlaceHolder = put(states[static_cast<std::size_t>(state)], object());
+    if (!m_objInPlaceHolder)
         logInfo("MetagamePlaceholder \"{}\" got invalid state request: {}", WhiteBoardId, state);
 }

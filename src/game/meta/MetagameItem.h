@@ -91,5 +91,5 @@ private:
         SetNewState(change.newValue);
     }
     WhiteboardEntry m_value;
-    Ref<SceneObject> objInPlaceHolder;
+    Ref<SceneObject> m_objInPlaceHolder;
 };
