@@ -139,7 +139,8 @@ Json GameServer::answersTo(Player& player, const Json& requests, Fault fault) {
     if (fault == Fault::error) add(reply("ReplyError", {{"message", "out of order"}}), 0);
     for (const Json& request : requests) {
         const auto operation = request.value("on", std::int64_t{0});
-        const bool stranger = request.contains("playerId") &&
+        const bool isPublic = classOf(request) == "RequestPlayersLB";  // anyone may see who is best
+        const bool stranger = !isPublic && request.contains("playerId") &&
                               request.value("playerIdSig", "") != signatureOf(request["playerId"]);
         const auto handler = m_handlers.find(classOf(request));
         Json answer = handler != m_handlers.end() ? handler->second(player, request)

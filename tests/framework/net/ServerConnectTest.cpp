@@ -7,6 +7,7 @@
 #include "framework/RecordedReports.h"
 
 #include "base/Log.h"
+#include "net/Leaderboards.h"
 #include "net/PushConnect.h"
 #include "net/ServerConnect.h"
 #include "net/protocol/ClubRecords.h"
@@ -256,6 +257,56 @@ TEST_F(ServerConnectTest, NoSignatureIsLogged) {
     } catch (const DataError& error) {
         EXPECT_THAT(error.what(), Not(HasSubstr("SECR")));
     }
+}
+
+TEST_F(ServerConnectTest, LeaderboardsComeOneOfAKindAndStayUntilABetterAnswer) {
+    const auto answer = [](bool global, const char* players) {
+        return Json{{"$type", "ReplyPlayersLB"}, {"myplace", global ? 40 : 2}, {"items", players},
+            {"myitem", R"({"l":7,"n":"Me"})"}};
+    };
+    server.on("RequestPlayersLB", [&](GameServer::Player&, const Json& request) {
+        const bool global = request.value("global", false);
+        return answer(
+            global, global ? R"([{"l":900,"n":"Ann","ci":3}])" : R"([{"l":9,"n":"Bo"},{"l":8,"n":"Cy"}])");
+    });
+    server.on("RequestClubsLB", [](GameServer::Player&, const Json& request) {
+        return Json{{"$type", "ReplyClubsLB"}, {"myplace", request.value("myClubId", 0)}};
+    });
+    std::optional<int> id;
+    Leaderboards boards(link, {[&] { return id; }, [] { return -1; }});
+    std::vector<std::string> came;
+    boards.OnLocalPlayersLBRecieved.connect(*this, [&] { came.push_back("local players"); });
+    boards.OnGlobalPlayersLBRecieved.connect(*this, [&] { came.push_back("players"); });
+    boards.OnGlobalClubsLBRecieved.connect(*this, [&] { came.push_back("clubs"); });
+
+    boards.RequestLocalPlayersLB();  // the server doesn't know the player yet
+    boards.RequestGlobalClubsLB();
+    finish(link);
+    EXPECT_THAT(server.requests(), ElementsAre("RequestAuth", "RequestClubsLB"));
+    EXPECT_FALSE(boards.GlobalClubsLB()->entries || boards.GlobalClubsLB()->mine);
+    EXPECT_EQ(boards.GlobalClubsLB()->myPlace, -1);
+
+    id = 5;
+    for (int i = 0; i < 2; ++i) boards.RequestLocalPlayersLB();
+    boards.RequestGlobalPlayersLB();
+    finish(link);
+    EXPECT_THAT(came, ElementsAre("clubs", "local players", "players"));
+    EXPECT_EQ(boards.LocalPlayersLB()->entries->at(1).name, "Cy");
+    EXPECT_EQ(boards.GlobalPlayersLB()->entries->at(0).clubId, 3);
+    EXPECT_EQ(boards.GlobalPlayersLB()->mine->level, 7);
+
+    expectLog("leaderboard");
+    for (const char* broken : {"[{]", R"({"l":"high"})"}) {
+        server.on(
+            "RequestPlayersLB", [&](GameServer::Player&, const Json&) { return answer(false, broken); });
+        boards.RequestLocalPlayersLB();
+        finish(link);
+    }
+    server.fail({status500});
+    boards.RequestLocalPlayersLB();
+    finish(link);
+    EXPECT_EQ(came.size(), 3u);
+    EXPECT_EQ(boards.LocalPlayersLB()->entries->size(), 2u) << "what can't be read takes nothing away";
 }
 
 TEST_F(ServerConnectTest, ThePushServerHearsOfWhoeverWantsMessagesOnePostEach) {
