@@ -35,7 +35,7 @@ Engine::Engine(const Options& options)
       writable(options.writable),
       shipped(options.shipped),
       clock(options.offScreen ? Clock::Drive::byHand : Clock::Drive::machine),
-      device(settings, clock, options.appVersion),
+      device(settings, clock, options.appVersion, options.openLink),
       crashes(writable / "crashes.log"),
       worker(std::make_unique<Worker>(clock)),
       window(windowSettings(options)) {

@@ -24,6 +24,7 @@ public:
         Path shipped;   // and where those lie that came with it
         std::string title, appVersion;
         bool offScreen = false;
+        Device::OpenLink openLink = {};  // stands in for the device's own way
     };
     explicit Engine(const Options& options);  // throws std::runtime_error when there is nothing to draw on
     Engine(const Engine&) = delete;

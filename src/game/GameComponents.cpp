@@ -2,10 +2,13 @@
 
 #include "board_view/Components.h"
 #include "clips/Animation.h"
+#include "gifts/LoyaltyPopup.h"
 #include "level/Components.h"
 #include "meta/Components.h"
 #include "platform/AudioComponents.h"
 #include "render/Components.h"
+#include "settings/SettingsController.h"
+#include "settings/SupportPopupController.h"
 #include "start/LoadingProgress.h"
 #include "ui/Components.h"
 #include "ui/PopupComponents.h"
@@ -18,6 +21,11 @@ ComponentTypes gameComponents() {
     addPopupComponents(types);
     addStateComponents(types);
     types.add<LoadingProgress>("LoadingProgress");
+    types.add<LoyaltyDayRewards>("LoyaltyDayRewards");
+    types.add<DailyBonus_Effect>("DailyBonus_Effect");
+    types.add<SettingsController>("SettingsController");
+    types.add<ShortUserIDController>("ShortUserIDController");
+    types.add<SupportPopupController>("SupportPopupController");
     addBoardViewComponents(types);
     addAudioComponents(types);
     addLevelComponents(types);

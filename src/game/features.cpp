@@ -3,6 +3,8 @@
 #include "Engine.h"
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
+#include "gifts/LoyaltyManager.h"
+#include "gifts/OneTimeGifts.h"
 #include "level/BoosterUnlocks.h"
 #include "level/InfiniteBoostersManager.h"
 #include "net/PushConnect.h"
@@ -11,7 +13,8 @@
 #include "player/LivesGenerator.h"
 #include "player/PaymentSystem.h"
 #include "player/PurchaseManager.h"
-#include "start/ComingBackController.h"
+#include "settings/RateUsController.h"
+#include "settings/SettingsMenu.h"
 #include "start/WhiteboardMirror.h"
 #include "ui/LocalizationManager.h"
 #include "ui/PopupsManager.h"
@@ -89,7 +92,10 @@ std::span<const FeatureType> allFeatures() {
         feature<WhiteboardMirror>(withGame),
         feature<PushConnect>(withGame, push),
         feature<InfiniteBoostersManager>(withIsland, infiniteBoosters),
-        feature<ComingBackController>(withIsland),
+        feature<OneTimeGifts>(withIsland),
+        feature<LoyaltyManager>(withIsland),
+        feature<RateUsController>(withIsland),
+        feature<SettingsMenu>(withIsland),
     };
     return rows;
 }

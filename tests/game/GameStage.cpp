@@ -14,12 +14,16 @@ Engine::Options optionsFor(const Path& folder, const GameStageOptions& options) 
         std::filesystem::copy(options.player, folder, std::filesystem::copy_options::recursive);
     setResourceFolder(Path(PROGRAM_FOLDER) / "resources");
     replaceFile(folder / "gdpr", "agreed");
-    FileMap<std::string, std::string> servers;
-    if (!options.gameServer.empty()) servers = {{"game", options.gameServer}};
-    return {.settings = {.servers = std::move(servers), .screen = options.screen},
+    FileMap<std::string, std::string> servers = options.servers;
+    if (!options.gameServer.empty()) servers["game"] = options.gameServer;
+    return {.settings = {.servers = std::move(servers), .storeId = options.storeId, .screen = options.screen},
         .writable = folder,
         .shipped = Path(PROGRAM_FOLDER) / "content",
-        .offScreen = true};
+        .offScreen = true,
+        .openLink = [links = options.links](const std::string& url) {
+            if (links) links->push_back(url);
+            return links != nullptr;
+        }};
 }
 
 }  // namespace

@@ -14,7 +14,10 @@ struct GameStageOptions {
     bool firstScreen = false;  // begins there
     Path player;               // the files of one that has played before
     std::span<const FeatureType> features = allFeatures();
-    std::string gameServer;  // its address; none: there is no server
+    std::string gameServer;                          // its address; none: there is no server
+    FileMap<std::string, std::string> servers = {};  // of other kinds
+    std::string storeId = {};
+    std::vector<std::string>* links = nullptr;  // takes those that the game opens
 };
 
 // The whole program off screen, on the island; with a new player, mostly.

@@ -7,7 +7,8 @@ class LocalizationTextComponent : public Text {
 public:
     int CJKFontSizeReduction = 2;  // scripts with dense letters are shown a little smaller
 
-    void ForceAwake();  // after the text was set in English
+    void ForceAwake();      // after the text was set in English
+    void followLanguage();  // the player's, when it has changed; what code has written since is its own
 
     static constexpr auto record() {
         return fields(fieldsOf<Text>(),
@@ -19,6 +20,7 @@ protected:
 
 private:
     float m_baseSize = 0;
+    std::string m_english, m_translated;
 };
 
 // A text that is shown as it is.

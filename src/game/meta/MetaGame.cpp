@@ -120,7 +120,6 @@ void MetaGame::SetActive(bool active) {
         if (character) active ? character->RestartIdleAnimClip() : character->ClearAllAnimClips();
     if (!active) return m_game.moments.islandHidden();
     ForceShowMetaUI();
-    if (m_game.installation.CheckUpdateAplication()) m_game.popups.AutoOpen();
     m_game.moments.islandShown(++m_timesShown);
     moveCameraToStart();
     if (m_difficultySwitch) m_difficultySwitch->updateDifficulty();

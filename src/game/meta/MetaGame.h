@@ -109,9 +109,6 @@ private:
 
     void CreateUI();
     void handleOnUIButtonClick(const std::string& button) { m_game.hud.press(button); }
-    void openSettings();
-    void handleSettingsClick(const std::string& button);
-    void closeSettings();
 
     void createIntroLevelPopup();
     void createOutOfLivesPopup();
@@ -140,6 +137,5 @@ private:
     Ref<SceneObject> m_ui;  // holds the display
     Ref<DifficultySwitch> m_difficultySwitch;
     Ref<SceneObject> m_starsPosition, m_coinsPosition, m_imageHeartTransform;
-    Ref<SceneObject> m_settingsPopup;
     int m_hideUIRequests = 0;
 };

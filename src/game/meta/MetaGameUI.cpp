@@ -11,7 +11,6 @@
 namespace {
 
 constexpr std::string_view META_GAME_UI = "Assets/Bundles/metagameui/MetaGameUIv4";
-constexpr std::string_view settingsPopup = "Assets/Bundles/popup/Settings";
 constexpr std::string_view starsPopup = "Assets/Bundles/popup/EarnStarsInfo";
 
 constexpr std::string_view m_topUINames[] = {"Panel", "ImageHeart", "ButtonSettings"};  // always to be seen
@@ -99,22 +98,4 @@ void MetaGame::registerButtons() {
     hud.button("ButtonStars", *this, [this] { m_assetManager.OpenPopup(starsPopup); });
     hud.button("ButtonCoins", *this, [this] { m_game.popups.OpenBankPopup(); });
     hud.button("ButtonMap", *this, [this] { ShowMapPopup(m_activeIsland); });
-    hud.button("ButtonSettings", this, &MetaGame::openSettings);
-}
-
-void MetaGame::openSettings() {
-    if (m_settingsPopup) return;
-    m_settingsPopup = m_assetManager.OpenPopup(settingsPopup);
-    if (!m_settingsPopup) return;
-    if (auto* forwarder = m_settingsPopup->get<ButtonForwarder>())
-        forwarder->OnButtonClicked.connect(this, &MetaGame::handleSettingsClick);
-}
-
-void MetaGame::handleSettingsClick(const std::string& button) {
-    if (button == "CloseButton") closeSettings();
-}
-
-void MetaGame::closeSettings() {
-    if (m_settingsPopup) m_assetManager.ClosePopup(m_settingsPopup->name(), *m_settingsPopup);
-    m_settingsPopup = nullptr;
 }

@@ -1,0 +1,169 @@
+#include "gifts/LoyaltyManager.h"
+
+#include "Engine.h"
+#include "content/AssetManager.h"
+#include "player/MonotonicTimer.h"
+
+#include <random>
+
+using enum WhiteboardPredefinedId;
+
+namespace {
+
+constexpr std::int64_t hour = 3'600'000, day = 24 * hour;  // milliseconds
+
+std::string numbered(WhiteboardPredefinedId key, int number) { return keyOf(key) + std::to_string(number); }
+
+const LoyaltyReward* byId(const std::vector<LoyaltyReward>& rewards, int id) {
+    const auto found = std::ranges::find(rewards, id, &LoyaltyReward::id);
+    return found == rewards.end() ? nullptr : &*found;
+}
+
+}  // namespace
+
+LoyaltyManager::LoyaltyManager(Heart& game)
+    : m_game(game),
+      m_resetTime(game.whiteboard.GetData(LOYALTY_RESET_TIME)),
+      m_day(game.whiteboard.GetData(LOYALTY_DAYS_COUNTER)),
+      m_daysInRow(game.whiteboard.GetData(LOYALTY_DAYS_COUNTER_IN_ROW_BACKOFFICE)),
+      m_daily(game.whiteboard.GetData(LOYALTY_DAILY_REWARD_INDEX)),
+      m_weekly(game.whiteboard.GetData(LOYALTY_WEEKLY_REWARD_INDEX)) {
+    game.popups.AddApplicant(*this, PopupID::LoyaltyPopup, [this] { OpenLoyaltyPopup(); });
+    const WhiteboardEntry level = game.whiteboard.GetData(CURRENT_LEVEL);
+    if (level->Value() >= START_LEVEL) {
+        init();
+        return;
+    }
+    m_waitsForLevel = level->OnValueChange.connect(
+        *this, [this](WhiteboardData& changed, const WhiteBoardEventArgs& change) {
+            if (change.newValue < START_LEVEL) return;
+            changed.OnValueChange.disconnect(m_waitsForLevel);
+            init();
+        });
+}
+
+void LoyaltyManager::init() {
+    const auto balance = balanceFrom<LoyaltyRewardData>(
+        m_game.assetManager.GetDynamicTextAsset("Assets/Bundles/LoyaltySystemBalanceData.json"));
+    m_LoyaltyRewardData = balance.value_or(LoyaltyRewardData());
+    checkReward();
+    if (m_nextCheckRewardCallback < 0) addNextCheckCallback();
+}
+
+// ---- Days --------------------------------------------------------------------------------------------------------
+
+int LoyaltyManager::comingMidnight(int days) const {
+    const Clock& zone = m_game.engine.clock;
+    const std::int64_t local = zone.toLocal(m_game.clock.GetCurrentDateTime());
+    return static_cast<int>(zone.toUtc(local / day * day + days * day) / 1000);
+}
+
+// What was taken today ends the day after tomorrow's beginning. A clock that was set, or a flight, moves midnight by some
+// hours; what lies still further away comes from a clock that ran ahead, and pays nothing.
+bool LoyaltyManager::isTodayRewardRecieved() {
+    const std::int64_t beyondTonight = (std::int64_t{m_resetTime->Value()} - comingMidnight()) * 1000;
+    if (beyondTonight > day + day / 2) m_resetTime->SetValue(comingMidnight(2));
+    return beyondTonight >= day / 2;
+}
+
+void LoyaltyManager::addNextCheckCallback() {
+    m_game.clock.RemoveCallback(m_nextCheckRewardCallback);
+    m_nextCheckRewardCallback =
+        m_game.clock.AddCallback((std::int64_t{comingMidnight()} + 1) * 1000, [this, alive = lifeToken()] {
+            if (alive.gone()) return;
+            m_nextCheckRewardCallback = -1;
+            checkReward();
+            addNextCheckCallback();
+        });
+}
+
+// ---- What a day brings -------------------------------------------------------------------------------------------
+
+void LoyaltyManager::checkReward() {
+    if (m_resetTime->Value() < m_game.clock.getTotalSecondsNow()) {  // a day was missed
+        m_day->SetValue(0);
+        m_daily->SetValue(-1);
+        m_weekly->SetValue(-1);
+        m_daysInRow->SetValue(0);
+        reward();
+    } else if (!isTodayRewardRecieved()) {
+        reward();
+    }
+}
+
+LoyaltyManager::Draw LoyaltyManager::draw(bool weekly) {
+    if (weekly)
+        return {m_LoyaltyRewardData.weeklyRewards, m_weekly, LOYALTY_WEEKLY_REWARD_NONE_RECIEVE_COUNTER};
+    return {m_LoyaltyRewardData.dailyRewards, m_daily, LOYALTY_DAILY_REWARD_NONE_RECIEVE_COUNTER};
+}
+
+void LoyaltyManager::reward() {
+    const bool weekly = m_day->Value() >= MAX_DAY - 1;
+    const Draw from = draw(weekly);
+    draw(!weekly).drawn->SetValue(-1);
+    const LoyaltyReward* found = byId(from.rewards, from.drawn->Value());
+    if (!found && !from.rewards.empty()) {  // none yet, or the balance no longer has it
+        from.drawn->SetValue(getRandomIndex(from));
+        found = byId(from.rewards, from.drawn->Value());
+    }
+    m_currentReward = found ? std::optional(*found) : std::nullopt;
+    m_game.SaveWhiteboardData();
+    if (found) SetAutoOpenPopupID(PopupID::LoyaltyPopup);
+}
+
+// The longer something wasn't given, the likelier it gets.
+int LoyaltyManager::getRandomIndex(const Draw& from) const {
+    std::vector<float> weights;
+    for (const LoyaltyReward& each : from.rewards) {
+        const int missed = m_game.whiteboard.valueOf(numbered(from.counter, each.id));
+        weights.push_back(each.initChanse + each.increaseChance * static_cast<float>(missed));
+    }
+    float sum = 0;
+    for (const float weight : weights) sum += weight;
+    std::minstd_rand random(static_cast<unsigned>(m_game.clock.getTotalSecondsNow()));
+    float left = static_cast<float>(random() % 100) / 100 * sum;
+    for (std::size_t i = 0; i < weights.size(); ++i)
+        if ((left -= weights[i]) < 0) return from.rewards[i].id;
+    return from.rewards.front().id;
+}
+
+std::vector<LoyaltyReward> LoyaltyManager::getPreviousRewards() const {
+    std::vector<LoyaltyReward> previous;
+    for (int day = 0; day < m_day->Value(); ++day) {
+        const int id = m_game.whiteboard.valueOf(numbered(LOYALTY_REWARD_DAY, day));
+        const LoyaltyReward* found = byId(m_LoyaltyRewardData.dailyRewards, id);
+        previous.push_back(found ? *found : LoyaltyReward());
+    }
+    return previous;
+}
+
+// ---- Taken -------------------------------------------------------------------------------------------------------
+
+void LoyaltyManager::AddReward(const LoyaltyReward& reward) {
+    const OneSave together(m_game.purse);
+    m_game.purse.move(reward.rewards, {.action = ActionId::Reward});
+    if (m_daily->Value() >= 0)
+        m_game.whiteboard.SetKeyValue(numbered(LOYALTY_REWARD_DAY, m_day->Value()), m_daily->Value());
+    for (const bool weekly : {false, true}) {
+        const Draw from = draw(weekly);
+        const int taken = from.drawn->Value();
+        if (taken < 0) continue;
+        for (const LoyaltyReward& each : from.rewards) {
+            const WhiteboardEntry missed = m_game.whiteboard.GetData(numbered(from.counter, each.id));
+            missed->SetValue(each.id == taken ? 0 : missed->Value() + 1);
+        }
+        from.drawn->SetValue(-1);
+    }
+    m_day->SetValue((m_day->Value() + 1) % MAX_DAY);
+    m_daysInRow->add(1);
+    m_resetTime->SetValue(comingMidnight(2));
+    m_currentReward.reset();
+    addNextCheckCallback();
+    m_game.SaveWhiteboardData();
+}
+
+void LoyaltyManager::OpenLoyaltyPopup() {
+    if (!m_currentReward) return;
+    auto* popup = m_loyaltyPopup.make<LoyaltyPopup>({{LoyaltyPopup::Action::Close}}, m_game.assetManager);
+    if (popup) popup->Show(*m_currentReward, m_day->Value(), *this, getPreviousRewards());
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "Feature.h"
+#include "content/BalanceData.h"
+#include "gifts/LoyaltyPopup.h"
+#include "ui/OwnedPopup.h"
+
+// A present for each calendar day on which the player comes back, and a great one on the seventh in a row. What a day brings
+// is drawn once and waits until it is taken.
+class LoyaltyManager : public Feature {
+public:
+    explicit LoyaltyManager(Heart& game);
+
+    void OpenLoyaltyPopup();
+    void AddReward(const LoyaltyReward& reward);
+
+private:
+    static constexpr int START_LEVEL = 19, MAX_DAY = 7;
+
+    void init();
+    void checkReward();
+    void reward();
+    void addNextCheckCallback();
+    [[nodiscard]] bool isTodayRewardRecieved();
+    [[nodiscard]] int comingMidnight(int days = 1) const;  // that of so many days from today's beginning on
+
+    // Of the six days, or of the seventh.
+    struct Draw {
+        const std::vector<LoyaltyReward>& rewards;
+        WhiteboardEntry drawn;  // the id of what waits to be taken; -1: nothing
+        WhiteboardPredefinedId counter;
+    };
+    [[nodiscard]] Draw draw(bool weekly);
+    [[nodiscard]] int getRandomIndex(const Draw& from) const;
+    [[nodiscard]] std::vector<LoyaltyReward> getPreviousRewards() const;
+
+    Heart& m_game;
+    WhiteboardEntry m_resetTime, m_day, m_daysInRow, m_daily, m_weekly;
+    LoyaltyRewardData m_LoyaltyRewardData;
+    std::optional<LoyaltyReward> m_currentReward;
+    OwnedPopup m_loyaltyPopup;
+    HandlerId m_waitsForLevel = HandlerId::none;
+    int m_nextCheckRewardCallback = -1;
+};

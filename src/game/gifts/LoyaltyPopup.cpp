@@ -1,0 +1,141 @@
+#include "gifts/LoyaltyPopup.h"
+
+#include "clips/Animation.h"
+#include "content/AssetManager.h"
+#include "gifts/Goods.h"
+#include "gifts/LoyaltyManager.h"
+#include "scene/Scene.h"
+#include "ui/ButtonForwarder.h"
+#include "ui/Image.h"
+#include "ui/LTAnimation.h"
+
+namespace {
+
+constexpr Seconds m_delaysitckerAnimation = 0.7;
+
+// How long it takes, its delay included; 0 when nothing has this id.
+Seconds playAll(const SceneObject& below, std::string_view id) {
+    Seconds longest = 0;
+    for (LTAnimation* each : below.getAllBelow<LTAnimation>()) {
+        if (each->id != id) continue;
+        each->play();
+        longest = std::max<Seconds>(longest, each->delay + each->duration);
+    }
+    return longest;
+}
+
+}  // namespace
+
+void LoyaltyPopup::later(Seconds after, std::function<void()> what) {
+    m_ui->scene()->tweens().call(after, std::move(what), m_ui.get());
+}
+
+void LoyaltyPopup::Show(const LoyaltyReward& reward, int day, LoyaltyManager& manager,
+    const std::vector<LoyaltyReward>& previous) {
+    m_reward = reward;
+    m_loyaltyManager = &manager;
+    if (!open("Assets/Bundles/popup/DailyBonus/dailyBonus", {{"Button", [this] { handleButtonClicked(); }}}))
+        return;
+    const auto* days = m_ui->get<LoyaltyDayRewards>();
+    const auto today = static_cast<std::size_t>(day);
+    if (!days || today >= days->DayObjects.size() || today >= days->RewardHolders.size()) return;
+    for (std::size_t i = 0; i < std::min(today, previous.size()); ++i)
+        if (days->DayObjects[i]) showPrevious(*days->DayObjects[i], previous[i]);
+    m_rewardDayObj = days->DayObjects[today];
+    if (m_rewardDayObj && days->RewardHolders[today])
+        showToday(*m_rewardDayObj, *days->RewardHolders[today], day);
+}
+
+void LoyaltyPopup::showPrevious(const SceneObject& card, const LoyaltyReward& reward) {
+    for (const std::string_view hidden : {"sticker", "Vicon"})
+        if (SceneObject* each = card.findBelow(hidden)) each->setActive(false);
+    if (SceneObject* taken = card.findBelow("Taken")) taken->setActive(true);
+    SceneObject* const holder = card.findBelow("boosterHolder");
+    if (!holder || reward.rewards.empty()) return;
+    const auto& [good, amount] = *reward.rewards.begin();
+    const SceneObject* shown = Goods::show(m_assetManager, good, amount, *holder);
+    if (!shown) return;
+    for (LTAnimation* each : shown->getAllBelow<LTAnimation>()) each->delay = each->duration = 0;
+}
+
+void LoyaltyPopup::showToday(SceneObject& card, const SceneObject& holder, int day) {
+    if (SceneObject* today = card.findBelow("Today")) today->setActive(true);
+    auto* const clips = card.get<Animation>();
+    const Seconds appears = m_delaysitckerAnimation + (clips ? clips->length("sticker2") : 0);
+    later(m_delaysitckerAnimation, [this, clips = Ref(clips)] {
+        if (clips) clips->play("sticker2");
+        if (auto* effect = m_rewardDayObj->get<DailyBonus_Effect>()) effect->setEnabled(true);
+    });
+    const auto put = [this, appears](SceneObject* place, const auto& entry) {
+        if (!place) return;
+        later(appears, [this, place = Ref(place), good = entry.first, amount = entry.second] {
+            if (SceneObject* shown = Goods::show(m_assetManager, good, amount, *place))
+                m_rewardObjects.emplace_back(*shown);
+        });
+    };
+    later(appears, [this] { playAll(*m_rewardDayObj, "V"); });
+    if (m_reward.rewards.empty()) return;
+    put(holder.findBelow("boosterHolder"), *m_reward.rewards.begin());
+    if (day >= 6) put(holder.findBelow("boosterHolder2"), *std::prev(m_reward.rewards.end()));
+}
+
+void LoyaltyPopup::handleButtonClicked() {
+    if (std::exchange(m_rewardActivated, true)) return;
+    m_loyaltyManager->AddReward(m_reward);
+    activateHideAnimation();
+}
+
+void LoyaltyPopup::activateHideAnimation() {
+    if (const SceneObject* panel = m_ui->findBelow("PanelContent")) playAll(*panel, "endScale");
+    if (const SceneObject* button = m_ui->findBelow("Button")) playAll(*button, "fadeOut");
+    if (m_rewardDayObj) playAll(*m_rewardDayObj, "fadeOutGlow");
+    Seconds longest = 0;
+    for (const Ref<SceneObject>& each : m_rewardObjects)
+        if (each) longest = std::max(longest, playAll(*each, "End"));
+    later(longest, [this] { OnResult({Action::Close}); });
+}
+
+// ---- The light around a present ----------------------------------------------------------------------------------
+
+void DailyBonus_Effect::glow(const Ref<SceneObject>& light, Seconds after, Seconds stays, Seconds fades) {
+    if (!light) return;
+    light->setActive(true);
+    auto* const image = light->get<Image>();
+    if (!image) return;
+    const auto fade = [image = Ref(image)](float strength) {
+        if (!image) return;
+        Colour colour = image->colour();
+        colour.a = strength;
+        image->setColour(colour);
+    };
+    fade(0);
+    Tweens& tweens = scene().tweens();
+    tweens.start({.over = 0.5, .after = after, .ease = Ease::inExpo, .onUpdate = fade}, this);
+    if (fades > 0)
+        tweens.start({.from = 1,
+                         .to = 0,
+                         .over = fades,
+                         .after = after + 0.5 + stays,
+                         .ease = Ease::outExpo,
+                         .onUpdate = fade},
+            this);
+}
+
+void DailyBonus_Effect::enable() {
+    if (std::exchange(m_shown, true)) return;
+    constexpr Seconds sticker_glow_stay_time = 0.8, sticker_glow_fadeOut_time = 0.5;
+    constexpr Seconds bigGlow_effect_stay_time = 0.8, bigGlow_effect_fadeOut_time = 0.5;
+    constexpr Seconds rayes_effect_stay_time = 0.5, rayes_effect_fadeOut_time = 1;
+    glow(sticker, 0, sticker_glow_stay_time, sticker_glow_fadeOut_time);
+    glow(bigGlow_effect, 0, bigGlow_effect_stay_time, bigGlow_effect_fadeOut_time);
+    glow(rayes_effect, 0.2, rayes_effect_stay_time, rayes_effect_fadeOut_time);
+    glow(center_effect, 1, 0, 0);
+    glow(center_effect2, 1, 0, 0);
+    for (const Ref<SceneObject>& particles : {particles1, particles2})
+        scene().tweens().call(
+            0.5,
+            [particles] {
+                if (particles) particles->setActive(true);
+            },
+            this);
+}

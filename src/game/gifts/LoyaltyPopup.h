@@ -1,0 +1,67 @@
+#pragma once
+
+#include "content/BalanceData.h"
+#include "scene/ComponentType.h"
+#include "time/Tweens.h"
+#include "ui/IPopup.h"
+
+class LoyaltyManager;
+
+// The week: what was taken, and today's present, which any button takes.
+class LoyaltyPopup : public IPopup {
+public:
+    enum class Action { Close };
+    struct LoyaltyPopupResultEventArg {
+        Action action;
+    };
+
+    using IPopup::IPopup;
+    void Show(const LoyaltyReward& reward, int day, LoyaltyManager& manager,
+        const std::vector<LoyaltyReward>& previous);
+    Event<const LoyaltyPopupResultEventArg&> OnResult;
+
+private:
+    void showToday(SceneObject& card, const SceneObject& holder, int day);
+    void showPrevious(const SceneObject& card, const LoyaltyReward& reward);
+    void handleButtonClicked();
+    void activateHideAnimation();
+    void later(Seconds after, std::function<void()> what);
+
+    LoyaltyReward m_reward;
+    LoyaltyManager* m_loyaltyManager = nullptr;
+    Ref<SceneObject> m_rewardDayObj;
+    std::vector<Ref<SceneObject>> m_rewardObjects;
+    bool m_rewardActivated = false;
+};
+
+// On the popup: the cards of the seven days, and where today's present appears on each.
+class LoyaltyDayRewards : public Component {
+public:
+    std::vector<Ref<SceneObject>> DayObjects, RewardHolders;
+    static constexpr auto record() {
+        return fields(field(&LoyaltyDayRewards::DayObjects, "DayObjects"),
+            field(&LoyaltyDayRewards::RewardHolders, "RewardHolders"));
+    }
+};
+
+// Lights up a day's card: switched on, a glint runs over it, rays come and go.
+class DailyBonus_Effect : public Component {
+public:
+    static constexpr auto record() {
+        using E = DailyBonus_Effect;
+        return fields(field(&E::sticker, "sticker"), field(&E::particles1, "particles1"),
+            field(&E::particles2, "particles2"), field(&E::bigGlow_effect, "bigGlow_effect"),
+            field(&E::rayes_effect, "rayes_effect"), field(&E::center_effect, "center_effect"),
+            field(&E::center_effect2, "center_effect2"));
+    }
+
+protected:
+    void enable() override;
+
+private:
+    void glow(const Ref<SceneObject>& light, Seconds after, Seconds stays, Seconds fades);
+
+    Ref<SceneObject> sticker, particles1, particles2, bigGlow_effect, rayes_effect, center_effect,
+        center_effect2;
+    bool m_shown = false;
+};

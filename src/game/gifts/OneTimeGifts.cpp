@@ -1,0 +1,78 @@
+#include "gifts/OneTimeGifts.h"
+
+#include "Engine.h"
+#include "content/AssetManager.h"
+#include "content/BalanceData.h"
+#include "gifts/Goods.h"
+#include "platform/DeviceServices.h"
+#include "player/MonotonicTimer.h"
+
+using enum WhiteboardPredefinedId;
+
+struct OneTimeGifts::Occasion {
+    PopupID popup;
+    std::string_view key;     // of the player's state: 1 while it is due
+    std::string_view reward;  // its row of the balance
+    std::string_view asset;
+    std::string_view button;
+    int taken = 0;  // what then stands under the key
+    MovementSource source = MovementSource::Unknown;
+};
+const OneTimeGifts::Occasion OneTimeGifts::occasions[] = {
+    {PopupID::RewardUpdate, "GIFT_FOR_UPDATE", "Game update", "Assets/Bundles/popup/RewardUpdate",
+        "ButtonClose", 0, MovementSource::VersionUpdate},
+    {PopupID::WelcomeBack, "GIFT_FOR_COMING_BACK", "Return to Game after 7 days",
+        "Assets/Bundles/popup/WelcomeBack", "ButtonAnother"},
+    {PopupID::GoldReward, "FB_CONNECTION_REWARD", "Facebook connect", "Assets/Bundles/popup/RewardSignIn",
+        "ButtonClose", 500},
+};
+
+OneTimeGifts::OneTimeGifts(Heart& game) : m_game(game) {
+    noticeWhatIsDue();
+    for (const Occasion& occasion : occasions) {
+        Gift& gift = m_gifts.emplace_back();
+        gift.occasion = &occasion;
+        game.popups.AddApplicant(gift, occasion.popup, [this, &gift] { open(gift); });
+        const auto ask = [&gift](int due) {
+            if (due == 1) gift.SetAutoOpenPopupID(gift.occasion->popup);
+        };
+        const WhiteboardEntry due = game.whiteboard.GetData(std::string(occasion.key));
+        due->OnValueChange.connect(
+            gift, [ask](WhiteboardData&, const WhiteBoardEventArgs& change) { ask(change.newValue); });
+        ask(due->Value());
+    }
+}
+
+void OneTimeGifts::noticeWhatIsDue() {
+    constexpr int REWARD_TIME_OUT_SEC = 7 * 24 * 3600;
+    const WhiteboardEntry last = m_game.whiteboard.GetData(LAST_COMING_BACK_TIME);
+    const int now = m_game.clock.getTotalSecondsNow();
+    if (last->Value() > 0 && now - last->Value() > REWARD_TIME_OUT_SEC)
+        m_game.whiteboard.SetKeyValue("GIFT_FOR_COMING_BACK", 1);
+    last->SetValue(now);
+    if (m_game.installation.IsNewVersion()) m_game.whiteboard.SetKeyValue("GIFT_FOR_UPDATE", 1);
+    m_game.SaveWhiteboardData();
+    m_game.installation.CheckUpdateAplication();  // noted last, so that a cut doesn't cost the present
+}
+
+FileMap<WhiteboardPredefinedId, int> OneTimeGifts::contentOf(const Gift& gift) const {
+    const auto rewards = balanceFrom<SpecialRewardData>(
+        m_game.assetManager.GetDynamicTextAsset("Assets/Bundles/SpecialRewards.json"));
+    if (!rewards) return {};
+    const auto found = rewards->SpecialRewards.find(std::string(gift.occasion->reward));
+    return found == rewards->SpecialRewards.end() ? FileMap<WhiteboardPredefinedId, int>() : found->second;
+}
+
+void OneTimeGifts::open(Gift& gift) {
+    const SceneObject* shown = gift.popup.ask(m_game.assetManager, gift.occasion->asset,
+        {{std::string(gift.occasion->button), [this, &gift] { take(gift); }}});
+    SceneObject* const goods = shown ? shown->findBelow("Goods") : nullptr;
+    if (!goods) return;
+    for (const auto& [good, amount] : contentOf(gift)) Goods::show(m_game.assetManager, good, amount, *goods);
+}
+
+void OneTimeGifts::take(const Gift& gift) {
+    const OneSave together(m_game.purse);
+    m_game.whiteboard.SetKeyValue(std::string(gift.occasion->key), gift.occasion->taken);
+    m_game.purse.move(contentOf(gift), {.action = ActionId::Reward, .source = gift.occasion->source});
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Feature.h"
+#include "ui/OwnedPopup.h"
+
+#include <list>
+
+// Presents for one occasion: a new version of the game, coming back after a week, signing in. One that is due stands in the
+// player's state until it is taken.
+class OneTimeGifts : public Feature {
+public:
+    explicit OneTimeGifts(Heart& game);
+
+private:
+    struct Occasion;
+    struct Gift : Applicant {
+        const Occasion* occasion;
+        OwnedPopup popup;
+    };
+    static const Occasion occasions[];
+
+    void open(Gift& gift);
+    void take(const Gift& gift);
+    [[nodiscard]] FileMap<WhiteboardPredefinedId, int> contentOf(const Gift& gift) const;
+    void noticeWhatIsDue();
+
+    Heart& m_game;
+    std::list<Gift> m_gifts;
+};

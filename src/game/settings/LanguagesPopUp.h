@@ -1,0 +1,16 @@
+#pragma once
+
+#include "time/Tweens.h"
+#include "ui/IPopup.h"
+
+// The languages of the game, each in its own words. One press switches all texts that are opened from then on.
+class LanguagesPopUp : public IPopup {
+public:
+    using IPopup::IPopup;
+    void Show();
+    void Hide() override;
+    Event<> OnHide;
+
+private:
+    void choose(int language);
+};

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "Feature.h"
+#include "ui/IPopup.h"
+
+class Engine;
+
+// Asks for a rating in the store. Who isn't happy is asked to tell us instead.
+class RateUsPopup : public IPopup {
+public:
+    enum class Action { Close };
+    struct RateUsPopupResultEventArg {
+        Action action;
+    };
+
+    RateUsPopup(Heart& game, class RateUsController& controller);
+    void Show();
+    Event<const RateUsPopupResultEventArg&> OnResult;
+
+    static void RateUs(const Engine& engine, bool fromSettingsMenu);  // opens the page of the store
+
+private:
+    void close() { OnResult({Action::Close}); }
+    void next(std::string_view key, std::vector<PopupButton> buttons);
+
+    Heart& m_game;
+    RateUsController& m_rateUsController;
+};

@@ -1,0 +1,121 @@
+#include "settings/SettingsController.h"
+
+#include "Engine.h"
+#include "Feature.h"
+#include "content/AssetManager.h"
+#include "platform/DeviceServices.h"
+#include "settings/Mail.h"
+#include "settings/RateUsPopup.h"
+#include "ui/Behaviours.h"
+#include "ui/ButtonForwarder.h"
+#include "ui/LocalizationManager.h"
+#include "ui/LocalizationTextComponent.h"
+
+using enum WhiteboardPredefinedId;
+
+namespace {
+
+constexpr std::uint32_t m_notificationButtonUID = 2169401251;
+constexpr std::uint32_t m_notificationButtonTextCounterUID = 2947582460;
+constexpr std::uint32_t m_notificationGreyedOutButtonUID = 740736363;
+
+void show(const SceneObject& below, std::string_view name, bool shown) {
+    if (SceneObject* found = below.findBelow(name)) found->setActive(shown);
+}
+
+}  // namespace
+
+Heart& SettingsController::game() const { return *Heart::of(scene()); }
+
+void SettingsController::start() {
+    if (!Heart::of(scene())) return;  // shown alone, to be looked at
+    if (auto* forwarder = object().get<ButtonForwarder>())
+        forwarder->OnButtonClicked.connect(this, &SettingsController::handleButtonClicked);
+    const DeviceServices& services = scene().shared<DeviceServices>();
+    const bool notifies = services.notifications->available() && game().whiteboard.valueOf(CURRENT_LEVEL) > 0;
+    if (SceneObject* button = element(m_notificationButtonUID)) button->setActive(notifies);
+    if (SceneObject* button = element(m_notificationGreyedOutButtonUID)) button->setActive(!notifies);
+    showNotifications();
+    Text* version = LevelBundleVersion ? LevelBundleVersion->get<Text>() : nullptr;
+    if (version) version->setText(versionLine());
+
+    // What leads nowhere isn't offered.
+    const Settings& settings = game().engine.settings;
+    const bool signsIn = services.facebookManager->available() || services.googleManager->available();
+    show(object(), "SaveProgress", signsIn);
+    show(object(), "OnlyHere", !signsIn);
+    show(object(), "ButtonRateUs", !settings.storeId.empty());
+    show(object(), "ButtonHelp", Mail::canWrite(game()));
+    show(object(), "ButtonKnowlegeBase", !settings.server("help").empty());
+}
+
+SceneObject* SettingsController::element(std::uint32_t id) const {
+    const auto* elements = object().get<DynamicUniqueElementGroupHolder>();
+    const DynamicUniqueElement* found = elements ? elements->FindDynamicUniqueElementByUniqueID(id) : nullptr;
+    return found ? &found->object() : nullptr;
+}
+
+void SettingsController::showNotifications() const {
+    const SceneObject* button = element(m_notificationButtonUID);
+    if (!button || !button->activeSelf()) return;
+    const bool on = game().whiteboard.valueOf(NOTIFICATION_PERMISSION) > 0;
+    show(*button, "Heard", on);
+    SceneObject* text = element(m_notificationButtonTextCounterUID);
+    if (Text* shown = text ? text->get<Text>() : nullptr)
+        shown->setText(L::t(on ? "NOTIFICATIONS ON" : "NOTIFICATIONS OFF"));
+}
+
+std::string SettingsController::versionLine() const {
+    const AssetManager& assets = game().assetManager;
+    const int group = game().whiteboard.valueOf(ABC_GROUP), previous = assets.specialOffers.PrevVersion();
+    const std::int64_t id = game().installation.ShortUserID();
+    return fmt::format("V{}{} {}{} {}", assets.levels.ReadVersionInWritableDirectory(),
+        group >= 0 && group < 3 ? "ABC"[group] : ' ', assets.specialOffers.ReadVersionInWritableDirectory(),
+        previous == 0 ? "" : fmt::format("({})", previous),
+        id < 1 ? "" : Installation::ConvertNumberToAlphaNumeric(id));
+}
+
+void SettingsController::handleButtonClicked(const std::string& button) {
+    if (button == "SaveProgress") saveProgress();
+    if (button == "ButtonLanguages") chooseLanguage();
+    if (button == "ButtonRateUs") RateUsPopup::RateUs(game().engine, true);
+    if (button == "BTNterms") openPage("terms", "Assets/Bundles/bootstrap/Terms");
+    if (button == "BTNprivacy") openPage("privacy", "Assets/Bundles/bootstrap/Privacy");
+    if (button == "ButtonKnowlegeBase") openPage("help", "");
+    if (button == "ButtonNotification") {
+        game().ChangeNotificationPermittion();
+        showNotifications();
+    }
+}
+
+void SettingsController::saveProgress() {
+    if (m_saveProgressPopup) return;
+    m_saveProgressPopup = std::make_unique<SaveProgressPopup>(game().assetManager);
+    m_saveProgressPopup->OnClose.connect(*this, [this] { m_saveProgressPopup.reset(); });
+    m_saveProgressPopup->Show();
+}
+
+void SettingsController::chooseLanguage() {
+    m_languages = std::make_unique<LanguagesPopUp>(game().assetManager);
+    m_languages->Show();
+}
+
+// A page on the web where one is set, else our own.
+void SettingsController::openPage(std::string_view address, std::string_view ownPage) {
+    if (const std::string page = game().engine.settings.server(address); !page.empty())
+        game().engine.device.openLink(page);
+    else if (!ownPage.empty())
+        m_page.ask(game().assetManager, ownPage, {{"ButtonClose"}});
+}
+
+void ShortUserIDController::start() {
+    for (const auto& child : object().children()) child->setActive(false);
+}
+
+void ShortUserIDController::frame() {
+    if (m_id > 0 || !ID || !Heart::of(scene())) return;
+    m_id = Heart::of(scene())->installation.ShortUserID();
+    if (m_id < 1) return;
+    if (Text* shown = ID->get<Text>()) shown->setText(Installation::ConvertNumberToAlphaNumeric(m_id));
+    for (const auto& child : object().children()) child->setActive(true);
+}

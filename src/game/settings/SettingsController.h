@@ -1,0 +1,48 @@
+#pragma once
+
+#include "scene/ComponentType.h"
+#include "settings/LanguagesPopUp.h"
+#include "ui/OwnedPopup.h"
+#include "ui/SaveProgressPopup.h"
+
+class Heart;
+
+// On the settings: what its buttons do, and what the player has chosen already.
+class SettingsController : public Component {
+public:
+    static constexpr auto record() {
+        return fields(field(&SettingsController::LevelBundleVersion, "LevelBundleVersion"));
+    }
+
+protected:
+    void start() override;
+
+private:
+    void handleButtonClicked(const std::string& button);
+    void showNotifications() const;
+    [[nodiscard]] SceneObject* element(std::uint32_t id) const;
+    [[nodiscard]] std::string versionLine() const;
+    [[nodiscard]] Heart& game() const;
+    void saveProgress();
+    void chooseLanguage();
+    void openPage(std::string_view address, std::string_view ownPage);
+
+    Ref<SceneObject> LevelBundleVersion;  // a small line for those who help the player
+    std::unique_ptr<SaveProgressPopup> m_saveProgressPopup;
+    std::unique_ptr<LanguagesPopUp> m_languages;
+    OwnedPopup m_page;
+};
+
+// Shows the name by which support and other players know this one, once the server has given it.
+class ShortUserIDController : public Component {
+public:
+    static constexpr auto record() { return fields(field(&ShortUserIDController::ID, "ID")); }
+
+protected:
+    void start() override;
+    void frame() override;
+
+private:
+    Ref<SceneObject> ID;
+    std::int64_t m_id = -1;
+};

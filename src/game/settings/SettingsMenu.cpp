@@ -1,0 +1,21 @@
+#include "settings/SettingsMenu.h"
+
+#include "Engine.h"
+#include "ui/LocalizationManager.h"
+#include "ui/LocalizationTextComponent.h"
+
+SettingsMenu::SettingsMenu(Heart& game) : m_game(game) {
+    game.hud.button("ButtonSettings", this, &SettingsMenu::open);
+    LocalizationManager::instance->OnLanguageChanged.connect(*this, [&scene = game.engine.scene] {
+        for (auto* text : scene.getAll<LocalizationTextComponent>(SceneObject::Which::all))
+            text->followLanguage();
+    });
+}
+
+void SettingsMenu::open() {
+    const auto write = [this] {
+        m_support.ask(m_game.assetManager, "Assets/Bundles/popup/Support", {{"ButtonClose"}, {"ButtonPlay"}});
+    };
+    m_settings.ask(
+        m_game.assetManager, "Assets/Bundles/popup/Settings", {{"CloseButton"}, {"ButtonHelp", write}});
+}

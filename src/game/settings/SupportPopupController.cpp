@@ -1,0 +1,50 @@
+#include "settings/SupportPopupController.h"
+
+#include "Feature.h"
+#include "scene/Scene.h"
+#include "settings/Mail.h"
+#include "ui/ButtonForwarder.h"
+#include "ui/KeyBoardPluginComponent.h"
+
+namespace {
+
+constexpr std::pair<std::string_view, std::string_view> categories[] = {
+    {"Bug", "BUG/"}, {"loading", "LOADING/"}, {"Card", "PAYMENTS/"}, {"FeedBack", "FEEDBACK/"}};
+
+void show(const SceneObject& below, std::string_view name, bool shown) {
+    if (SceneObject* found = below.findBelow(name)) found->setActive(shown);
+}
+
+}  // namespace
+
+void SupportPopupController::start() {
+    if (auto* forwarder = object().get<ButtonForwarder>())
+        forwarder->OnButtonClicked.connect(this, &SupportPopupController::handleBtnClick);
+    scene().shared<KeyBoardPluginComponentEvents>().keyBoardTextChanged.connect(
+        *this, [this](const std::string& text) {
+            m_subjectText = text;
+            checkSelect();
+        });
+    checkSelect();
+}
+
+void SupportPopupController::checkSelect() const {
+    const bool complete = !m_subjectText.empty() && !m_categoryText.empty();
+    show(object(), "ButtonPlay", complete);
+    show(object(), "ButtonDesiblePlay", !complete);
+}
+
+void SupportPopupController::handleBtnClick(const std::string& button) {
+    if (button == "ButtonPlay") Mail::write(*Heart::of(scene()), m_categoryText + m_subjectText);
+    const auto* chosen = std::ranges::find(
+        categories, std::string_view(button), &std::pair<std::string_view, std::string_view>::first);
+    if (chosen == std::end(categories)) return;
+    m_categoryText = chosen->second;
+    for (const auto& [name, prefix] : categories) {
+        const SceneObject* each = object().findBelow(name);
+        if (!each) continue;
+        show(*each, "ImageB", name == button);
+        show(*each, "Choosen", name == button);
+    }
+    checkSelect();
+}

@@ -1,0 +1,109 @@
+// What the game gives for coming back: once, also when it is cut off in the middle.
+
+#include "game/GameStage.h"
+
+#include "gifts/LoyaltyManager.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using testing::ElementsAre;
+using enum WhiteboardPredefinedId;
+
+constexpr std::int64_t day = 24 * 3'600'000LL, hour = 3'600'000;
+constexpr std::string_view daily = "dailyBonus(Clone)", welcome = "WelcomeBack(Clone)";
+
+class GiftsTest : public testing::Test {
+protected:
+    TemporaryFolder kept;
+
+    void keep(const GameStage& stage) {
+        std::filesystem::copy(stage.engine.writable, kept.path(),
+            std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing);
+    }
+    static bool opens(GameStage& stage, std::string_view popup) {
+        stage.driver.wait(1);
+        return stage.shown(popup);
+    }
+    static void take(GameStage& stage) {
+        stage.driver.wait(1.5);
+        stage.press("dailyBonus(Clone)/Panel/Button");
+        stage.driver.wait(1);
+        EXPECT_FALSE(stage.shown(daily));
+    }
+    static void laterBy(GameStage& stage, std::int64_t milliseconds) {
+        Clock& clock = stage.engine.clock;
+        clock.setUtc(clock.utcMilliseconds() + milliseconds);
+        clock.setBoot(clock.bootMilliseconds() + milliseconds);
+        stage.driver.wait(0.5);
+    }
+};
+
+TEST_F(GiftsTest, APresentThatIsDueOutlivesAKill) {
+    {
+        GameStage first({.player = kept.path()});
+        first.set(LAST_COMING_BACK_TIME, first.valueOf(LAST_COMING_BACK_TIME) - 7 * 24 * 3600 - 1);
+        first.game().SaveWhiteboardData();
+        keep(first);
+    }
+    {
+        GameStage second({.wholeIsland = true, .player = kept.path()});
+        ASSERT_TRUE(opens(second, welcome));
+        keep(second);  // and is killed here
+    }
+    GameStage third({.wholeIsland = true, .player = kept.path()});
+    ASSERT_TRUE(opens(third, welcome));
+    const int coins = third.valueOf(COINS);
+    third.press("ButtonAnother");
+    EXPECT_EQ(third.valueOf(COINS), coins + 200);
+    keep(third);
+    GameStage fourth({.wholeIsland = true, .player = kept.path()});
+    EXPECT_EQ(fourth.valueOf(COINS), coins + 200);
+    EXPECT_FALSE(opens(fourth, welcome));
+}
+
+TEST_F(GiftsTest, EachDayPaysOnceAndAMissedOneBeginsAnew) {
+    GameStage stage({.wholeIsland = true});
+    EXPECT_FALSE(opens(stage, daily));
+    stage.set(CURRENT_LEVEL, 19);
+    struct Step {
+        std::int64_t later;
+        int day;  // of the streak that is offered; -1: nothing is
+    };
+    const Step steps[] = {{0, 0}, {hour, -1}, {day, 1}, {day, 2}, {day, 3}, {day, 4}, {day, 5}, {day, 6},
+        {day, 0}, {day, 1}, {2 * day, 0}};
+    for (const auto& [later, offered] : steps) {
+        SCOPED_TRACE(later / hour);
+        laterBy(stage, later);
+        ASSERT_EQ(opens(stage, daily), offered >= 0);
+        if (offered < 0) continue;
+        EXPECT_EQ(stage.valueOf(LOYALTY_DAYS_COUNTER), offered);
+        take(stage);
+    }
+    EXPECT_EQ(stage.valueOf(LOYALTY_DAYS_COUNTER_IN_ROW_BACKOFFICE), 1);
+}
+
+// Whoever flies or sets his clock gets no second present, and loses none.
+TEST_F(GiftsTest, TodayStaysTodayInAnotherTimeZone) {
+    GameStage stage({.wholeIsland = true});
+    stage.engine.clock.setZone(0);
+    stage.set(CURRENT_LEVEL, 19);
+    ASSERT_TRUE(opens(stage, daily));
+    take(stage);
+    for (const int zone : {-11, -5, 5, 11}) {
+        SCOPED_TRACE(zone);
+        stage.engine.clock.setZone(zone * hour);
+        LoyaltyManager again(stage.game());
+        EXPECT_EQ(again.AutoOpenPopupID(), PopupID::None);
+        EXPECT_EQ(stage.valueOf(LOYALTY_DAYS_COUNTER), 1);
+    }
+    stage.engine.clock.setZone(0);
+    stage.set(LOYALTY_RESET_TIME, stage.valueOf(LOYALTY_RESET_TIME) + 30 * 24 * 3600);  // the clock ran ahead
+    LoyaltyManager again(stage.game());
+    EXPECT_EQ(again.AutoOpenPopupID(), PopupID::None);
+    laterBy(stage, day);
+    EXPECT_TRUE(opens(stage, daily));
+}
+
+}  // namespace

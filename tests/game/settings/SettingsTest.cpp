@@ -1,0 +1,116 @@
+// What the player chooses for himself, through the buttons of the running game.
+
+#include "game/GameStage.h"
+
+#include "LevelPlayer.h"
+#include "platform/DeviceServices.h"
+#include "settings/Mail.h"
+#include "settings/RateUsController.h"
+#include "ui/LocalizationManager.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using enum WhiteboardPredefinedId;
+
+struct Notifications : NoNotifications {
+    [[nodiscard]] bool available() const override { return true; }
+};
+
+class SettingsTest : public testing::Test {
+protected:
+    std::vector<std::string> links;
+    GameStage stage{{.wholeIsland = true,
+        .servers = {{"support", "pip@example.org"}, {"store", "market://details?id="}},
+        .storeId = "org.quorb",
+        .links = &links}};
+    void open() {
+        stage.press("ButtonSettings");
+        stage.driver.wait(0.5);
+    }
+};
+
+TEST_F(SettingsTest, AChosenLanguageIsSpokenAtOnceAndKept) {
+    open();
+    stage.press("ButtonLanguages");
+    stage.driver.wait(0.4);
+    stage.press("ToggleEng");  // the current one
+    stage.driver.wait(1);
+    ASSERT_TRUE(stage.shown("languages(Clone)"));
+    stage.press("ToggleRussian");
+    EXPECT_TRUE(stage.shown("languages(Clone)"));  // to see what was chosen
+    stage.driver.wait(0.4);
+    EXPECT_FALSE(stage.shown("languages(Clone)"));
+    EXPECT_EQ(stage.textOf("Settings(Clone)/Panel/Language/ButtonLanguages"), "Русский");
+    stage.press("Settings(Clone)/Panel/CloseButton");
+    EXPECT_EQ(stage.textOf("ButtonPlay"), "Играть");
+    EXPECT_EQ(std::filesystem::file_size(stage.engine.writable / "language.dat"), 4u);
+    LocalizationManager::instance->SetCurrentLanguage(static_cast<int>(SystemLanguage::English));
+}
+
+TEST_F(SettingsTest, NotificationsAreSwitchedWhereThereAreAny) {
+    open();
+    EXPECT_FALSE(stage.shown("ButtonNotification"));
+    stage.press("Settings(Clone)/Panel/CloseButton");
+    stage.engine.scene.shared<DeviceServices>().notifications = std::make_unique<Notifications>();
+    open();
+    EXPECT_EQ(stage.textOf("ButtonNotification"), "NOTIFICATIONS ON");
+    stage.press("ButtonNotification");
+    EXPECT_EQ(stage.textOf("ButtonNotification"), "NOTIFICATIONS OFF");
+    EXPECT_EQ(stage.valueOf(NOTIFICATION_PERMISSION), 0);
+}
+
+TEST_F(SettingsTest, ALetterSaysWhatItIsAboutAndWhoWrites) {
+    open();
+    stage.press("ButtonHelp");
+    stage.driver.wait(0.5);
+    stage.press("Subject");
+    stage.driver.type("No sound & 50%");
+    stage.driver.pressKey(Key::enter);
+    EXPECT_FALSE(stage.shown("ButtonPlay"));
+    stage.press("Card");
+    stage.press("Bug");
+    stage.press("Support(Clone)/Panel/ButtonPlay");
+    EXPECT_FALSE(stage.shown("Support(Clone)"));
+    ASSERT_EQ(links.size(), 1u);
+    EXPECT_THAT(
+        links[0], testing::StartsWith("mailto:pip@example.org?subject=BUG%2FNo%20sound%20%26%2050%25&body="));
+    EXPECT_THAT(
+        links[0], HasSubstr("InstallId%3A%20" + Mail::MyEscapeURL(stage.game().installation.InstallId())));
+}
+
+// After a won level the game asks once what the player thinks of it.
+TEST_F(SettingsTest, TheStoreIsOfferedOnceAndALaterLevelAsksAgain) {
+    auto& asks = *stage.game().feature<RateUsController>();
+    const auto win = [&](int level) {
+        stage.set(CURRENT_LEVEL, level);
+        asks.OnLevelComplete();
+        asks.OnSwitchToMetaGame();
+        stage.driver.wait(0.8);
+        return stage.shown("CanvasRateUs(Clone)");
+    };
+    EXPECT_FALSE(win(6));
+    ASSERT_TRUE(win(7));
+    stage.press("ButtonNotNow");
+    stage.driver.wait(0.5);
+    stage.press("CanvasFeedback(Clone)/Panel/ButtonNotNow");
+    EXPECT_EQ(stage.valueOf(WIN_LEVEL_NUMBER_TO_SHOW_RATE_US), 24);
+    stage.set(WIN_LEVEL_NUMBER_TO_SHOW_RATE_US, 8);
+    ASSERT_TRUE(win(8));
+    stage.press("ButtonRateUs");
+    stage.driver.wait(0.5);
+    stage.press("CanvasRateUsGooglePlay(Clone)/Panel/ButtonRateUs");
+    EXPECT_THAT(links, ElementsAre("market://details?id=org.quorb"));
+    EXPECT_EQ(stage.valueOf(WIN_LEVEL_NUMBER_TO_SHOW_RATE_US), -1);
+
+    for (const auto& [level, next] : {std::pair{-1, 24}, {23, 24}, {24, 39}, {38, 39}, {39, 59}}) {
+        stage.set(WIN_LEVEL_NUMBER_TO_SHOW_RATE_US, level);
+        asks.UpdateWinLevelNumberToShowRateUsPopup();
+        EXPECT_EQ(stage.valueOf(WIN_LEVEL_NUMBER_TO_SHOW_RATE_US), next);
+    }
+}
+
+}  // namespace
