@@ -338,6 +338,74 @@ LevelsEmitOrder LevelsEmitOrderParser::ParseTsv(std::string_view text) {
     return table;
 }
 
+const std::vector<LocalNotificationsData::Occasion>& LocalNotificationsData::occasions() {
+    using D = LocalNotificationsData;
+    static const std::vector<Occasion> all = {
+        {"Lives full", &D::livesFullNotification},
+        {"Vesper Cavern event lanterns full", &D::lanternsFullNotification},
+        {"20 marks infinite lives event Start", &D::Marks20InfiniteLifeEventStart},
+        {"20 marks infinite lives event about to end", &D::Marks20InfiniteLifeEventAboutToEnd},
+        {"Infinite Lives event Start", &D::InfiniteLifeEventStart},
+        {"Infinite Lives event about to end", &D::InfiniteLifeEventAboutToEnd},
+        {"Win streak event Start", &D::WinStreakEventStart},
+        {"Win streak event about to end", &D::WinStreakEventAboutToEnd},
+        {"Daily Spin Available", &D::DailySpinAvailable},
+        {"Booster-league event Start", &D::BoosterLeagueEventStart},
+        {"Booster-league event about to end", &D::BoosterLeagueEventEnd},
+        {"Rainbow-league event Start", &D::RainbowLeagueEventStart},
+        {"Rainbow-league event about to end", &D::RainbowLeagueEventEnd},
+        {"Club Chest event Start", &D::ClubChestEventStart},
+        {"Club Chest event about to end", &D::ClubChestEventEnd},
+        {"Rozod Ididev event Start", &D::RelicHunterEventStart},
+        {"Rozod Ididev event about to end", &D::RelicHunterEventEnd},
+        {"Vesper Cavern event Start", &D::VesperCavernEventStart},
+        {"Vesper Cavern event about to end", &D::VesperCavernEventAbountToEnd},
+        {"Vesper Sea event Start", &D::VesperSeaEventStart},
+        {"Vesper Sea event about to end", &D::VesperSeaEventAbountToEnd},
+        {"Seashells event Start", &D::SeashellEventStart},
+        {"Seashells event about to end", &D::SeashellEventAbountToEnd},
+        {"Challenges", &D::Challenges},
+        {"Special Offer", &D::SpecialOffer},
+    };
+    return all;
+}
+
+LocalNotificationsData LocalNotificationsParser::Parse(std::string_view text) {
+    const Sheet sheet(text, "Trigger");
+    LocalNotificationsData data;
+    for (const Row& row : sheet.rows) {
+        const std::string_view seal = row.cell("Seal"), trigger = row.cell("Trigger"), ids = row.cell("Trigger ID");
+        Notification made{.id = row.needed<int>("ID"),
+            .priority = row.needed<int>("Prioritization"),
+            .text = std::string(row.cell("Text")),
+            .title = std::string(row.cell("Title")),
+            .group_name = std::string(row.cell("Groups")),
+            .sealExistence = static_cast<int>(seal == "Yes" ? SealExistence::Exist
+                                              : seal == "No" ? SealExistence::Missing
+                                                             : SealExistence::Ignore)};
+        if (made.text.empty()) row.fail("no text");
+        if (!ids.empty()) {
+            made.triggerIds.emplace();
+            for (const std::string& id : split(ids, ',')) {
+                const std::optional<int> number = numberFrom<int>(id);
+                if (!number) row.fail("a trigger id is no number");
+                made.triggerIds->push_back(*number);
+            }
+        }
+        data.MaxNotificationID = std::max(data.MaxNotificationID, made.id);
+        if (trigger.find("Stop playing") != trigger.npos) {
+            data.stopPlayNotifications[row.number<int>("Triger After (days)").value_or(0)].push_back(std::move(made));
+            continue;
+        }
+        const auto& occasions = LocalNotificationsData::occasions();
+        const auto found = std::ranges::find_if(
+            occasions, [&](const auto& each) { return trigger.find(each.trigger) != trigger.npos; });
+        if (found == occasions.end()) row.fail("nothing ever triggers it");
+        (data.*found->list).push_back(std::move(made));
+    }
+    return data;
+}
+
 BalanceFiles convertBalance(const Path& folder) {
     const auto converted = [&](const char* name, auto convert) {
         const std::string file = fmt::format("Balance - {}.tsv", name);
@@ -355,5 +423,6 @@ BalanceFiles convertBalance(const Path& folder) {
         jsonOf(converted("Mini Shop segmentation", MiniShopSegmentationParser::Parse));
     files["BOSegments.json"] = jsonOf(converted("Segment_ID", BOSegmentsParser::Parse));
     files["LevelsEmitOrder.json"] = jsonOf(converted("Levels Emit Order", LevelsEmitOrderParser::ParseTsv));
+    files["LocalNotifications.json"] = jsonOf(converted("Push notifications", LocalNotificationsParser::Parse));
     return files;
 }

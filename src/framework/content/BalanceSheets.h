@@ -2,6 +2,7 @@
 
 #include "content/BalanceData.h"
 #include "content/BankPrice.h"
+#include "content/LocalNotificationsData.h"
 #include "files/Files.h"
 #include "refill/EmitController.h"
 
@@ -36,6 +37,11 @@ struct BOSegmentsParser {
 // "Balance - Levels Emit Order"
 struct LevelsEmitOrderParser {
     static LevelsEmitOrder ParseTsv(std::string_view sheet);
+};
+
+// "Balance - Push notifications"
+struct LocalNotificationsParser {
+    static LocalNotificationsData Parse(std::string_view sheet);
 };
 
 // All files that a folder of sheets makes.
