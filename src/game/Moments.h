@@ -75,4 +75,5 @@ struct Moments {
     Event<PlayerQuorbOutcome> backFromLevel;  // after the cavern no island is shown
     RankedEvent<int> islandShown;             // for the how-manieth time
     Event<> islandHidden;
+    Event<> playerRenamed;
 };

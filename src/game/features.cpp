@@ -13,6 +13,7 @@
 #include "player/LivesGenerator.h"
 #include "player/PaymentSystem.h"
 #include "player/PurchaseManager.h"
+#include "scenes/SceneServices.h"
 #include "settings/RateUsController.h"
 #include "settings/SettingsMenu.h"
 #include "start/WhiteboardMirror.h"
@@ -90,6 +91,7 @@ std::span<const FeatureType> allFeatures() {
         feature<LanternsGenerator>(always, lanterns),
         feature<BoosterUnlocks>(always),
         feature<WhiteboardMirror>(withGame),
+        feature<SceneServices>(withGame),
         feature<PushConnect>(withGame, push),
         feature<InfiniteBoostersManager>(withIsland, infiniteBoosters),
         feature<OneTimeGifts>(withIsland),

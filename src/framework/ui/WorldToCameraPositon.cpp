@@ -20,7 +20,9 @@ void WorldToCameraPositon::follow() {
     const SceneObject* viewer = scene().find(MAIN_CAMERA_NAME);
     const Camera* camera = viewer ? viewer->get<Camera>() : nullptr;
     const Canvas* canvas = object().getAbove<Canvas>();
-    if (camera && canvas)
-        object().setAnchoredPosition(
-            ScreenPosToLocalPointInCanvas(*canvas, glm::vec2(camera->worldToScreen(WorldPosTarget))));
+    if (!camera || !canvas) return;
+    const glm::vec2 place =
+        ScreenPosToLocalPointInCanvas(*canvas, glm::vec2(camera->worldToScreen(WorldPosTarget)));
+    const glm::vec2 farthest = glm::max(canvas->object().size() / 2.f - room, glm::vec2(0));
+    object().setAnchoredPosition(room == glm::vec2(0) ? place : glm::clamp(place, -farthest, farthest));
 }

@@ -8,6 +8,7 @@ class Canvas;
 class WorldToCameraPositon : public Component {
 public:
     glm::vec3 WorldPosTarget{0, 0, 0};
+    glm::vec2 room{0, 0};  // stays so far away from the canvas' edges
 
     // A point of the screen, from the middle of the canvas.
     [[nodiscard]] static glm::vec2 ScreenPosToLocalPointInCanvas(

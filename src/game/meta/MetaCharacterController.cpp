@@ -62,7 +62,7 @@ void MetaCharacterController::Play() {
     m_playMode = RunMode::PLAYING;
 }
 
-void MetaCharacterController::SetAnimation(
+bool MetaCharacterController::SetAnimation(
     std::string_view animation, int repeat, float speed, Seconds blendTime) {
     m_framesToIdle = 0;
     m_stopRequest = false;
@@ -70,13 +70,15 @@ void MetaCharacterController::SetAnimation(
     if (!m_anim->has(clip)) {
         const std::string key = fmt::format("Assets/characters/{}/{}", AnimationPrefix, clip);
         const auto loaded = Heart::of(scene())->assetManager.LoadReloadableMetaAsset<AnimationClip>(key);
-        if (!loaded) return;
+        if (!loaded) return false;
         m_anim->add(clip, loaded);
     }
-    m_animationTime = m_anim->length(clip) * static_cast<float>(repeat) - blendTime;
+    const Seconds length = m_anim->length(clip) * static_cast<float>(repeat);
+    m_animationTime = repeat > 0 ? std::max(length - blendTime, length / 2) : 0;  // short ones end as well
     m_anim->setWrap(clip, repeat == 1 ? ClipWrap::once : ClipWrap::loop);
     m_anim->crossFade(clip, blendTime);
     if (speed != 0) agent().speed = speed;
+    return true;
 }
 
 void MetaCharacterController::MakeIdle() {

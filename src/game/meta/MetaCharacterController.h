@@ -17,7 +17,8 @@ public:
     void MoveTo(const glm::vec3& target);  // as near as one can get
     void Play();                           // in place
     // Plays so many times, for ever with 0, and is done when the last time begins to fade. A speed of 0 keeps the old one.
-    void SetAnimation(std::string_view animation, int repeat, float speed, Seconds blendTime);
+    // False when there is no such clip.
+    bool SetAnimation(std::string_view animation, int repeat, float speed, Seconds blendTime);
     void MakeIdle();
     void RestartIdleAnimClip() { SetAnimation("Idle", 0, 1, 0); }
     void ClearAllAnimClips();  // their pack is going to be closed

@@ -50,8 +50,9 @@ public:
     std::function<bool(int area)> IsAreaOpened;  // whoever keeps the quests says so
 
     // What others ask for
-    [[nodiscard]] bool IsPlayingQuest() const override { return false; }
-    [[nodiscard]] bool IsNeedToPlayFirstCinema() const override { return false; }  // there are no scenes yet
+    std::function<bool()> PlaysScene;  // its player says so
+    [[nodiscard]] bool IsPlayingQuest() const override { return PlaysScene && PlaysScene(); }
+    [[nodiscard]] bool IsNeedToPlayFirstCinema() const override { return false; }  // no quests yet
     void DisableIdleAnimation() override;
     void EnableIdleAnimation() override;
     void ShowWinLoseAnimation(PlayerQuorbOutcome outcome) override;

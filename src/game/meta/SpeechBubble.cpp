@@ -7,34 +7,60 @@
 #include "ui/Text.h"
 #include "ui/WorldToCameraPositon.h"
 
-namespace {
+// What hangs beside a head, and where: the usual places are for those who have none of their own.
+struct SpeechBubble::Kind {
+    using Places = BubbleCharacterController;
+    std::string_view asset;
+    glm::vec3 Places::*fromTheLeft, Places::*fromTheRight;
+    glm::vec3 usualFromTheLeft, usualFromTheRight;
 
-constexpr glm::vec3 fromTheLeft{2.44f, 1.05f, 0}, fromTheRight{-2.63f, 3.21f, 0};
+    static const Kind words, threeDots;
+};
+const SpeechBubble::Kind SpeechBubble::Kind::words{"Assets/Bundles/Quest/CanvasBuble",
+    &Places::LeftBubbleOffsetDlg, &Places::RightBubbleOffsetDlg, {2.44f, 1.05f, 0}, {-2.63f, 3.21f, 0}};
+const SpeechBubble::Kind SpeechBubble::Kind::threeDots{"Assets/Bundles/Quest/CanvasBubleV2",
+    &Places::LeftBubbleOffset3Dots, &Places::RightBubbleOffset3Dots, {0.5f, 1.8f, 0}, {-0.7f, 1.8f, 0}};
+
+namespace {
 
 const Camera* viewer(Scene& scene) {
     const SceneObject* camera = scene.find(MAIN_CAMERA_NAME);
     return camera ? camera->get<Camera>() : nullptr;
 }
 
+bool standsLeft(const SceneObject& speaker) {
+    Scene& scene = *speaker.scene();
+    const Camera* camera = viewer(scene);
+    return !camera || camera->worldToScreen(speaker.position()).x <=
+                          static_cast<float>(scene.shared<Visuals>().screen.x / 2);
+}
+
 }  // namespace
 
-SpeechBubble::SpeechBubble(AssetManager& assets, SceneObject& speaker, const std::string& text)
-    : m_speaker(speaker), m_canvas(assets.instantiate("Assets/Bundles/Quest/CanvasBuble")) {
+SpeechBubble::SpeechBubble(AssetManager& assets, SceneObject& speaker, const std::string& text, Tail tail)
+    : SpeechBubble(assets, speaker, Kind::words, tail) {
+    const SceneObject* label = m_canvas ? m_canvas->find("ParentHolder/BubleStage/Text") : nullptr;
+    if (auto* words = label ? label->get<Text>() : nullptr) words->setText(text);
+}
+
+SpeechBubble::SpeechBubble(AssetManager& assets, SceneObject& speaker)
+    : SpeechBubble(assets, speaker, Kind::threeDots, Tail::towardsHim) {}
+
+SpeechBubble::SpeechBubble(AssetManager& assets, SceneObject& speaker, const Kind& kind, Tail tail)
+    : m_speaker(speaker), m_canvas(assets.instantiate(kind.asset)) {
     if (!m_canvas) return;
     SetCanvasProperties(*m_canvas);
-    Scene& scene = assets.scene();
-    const Camera* camera = viewer(scene);
-    const bool left = !camera || camera->worldToScreen(speaker.position()).x <=
-                                     static_cast<float>(scene.shared<Visuals>().screen.x / 2);
-    m_offset = left ? fromTheLeft : fromTheRight;
+    const bool left = tail == Tail::towardsHim ? standsLeft(speaker) : tail == Tail::left;
+    m_offset = left ? kind.usualFromTheLeft : kind.usualFromTheRight;
     const auto* own = speaker.get<BubbleCharacterController>();
-    if (own && glm::length(own->RightBubbleOffsetDlg) > 0)
-        m_offset = left ? own->LeftBubbleOffsetDlg : own->RightBubbleOffsetDlg;
-    for (const auto& [tail, shown] : {std::pair("SharkFinLeft", left), std::pair("SharkFinRight", !left)})
-        if (SceneObject* found = m_canvas->findBelow(tail)) found->setActive(shown);
-    if (const SceneObject* label = m_canvas->find("ParentHolder/BubleStage/Text"))
-        if (auto* words = label->get<Text>()) words->setText(text);
-    if (SceneObject* holder = m_canvas->find("ParentHolder")) holder->add<WorldToCameraPositon>();
+    if (own && glm::length(own->*kind.fromTheRight) > 0)
+        m_offset = own->*(left ? kind.fromTheLeft : kind.fromTheRight);
+    for (const auto& [fin, shown] : {std::pair("SharkFinLeft", left), std::pair("SharkFinRight", !left)})
+        if (SceneObject* found = m_canvas->findBelow(fin)) found->setActive(shown);
+    if (SceneObject* holder = m_canvas->find("ParentHolder")) {
+        const SceneObject* stage = holder->find("BubleStage");
+        holder->add<WorldToCameraPositon>().room = stage ? stage->size() / 2.f : glm::vec2(0);
+    }
     follow();
 }
 

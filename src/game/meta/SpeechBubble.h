@@ -4,10 +4,14 @@
 
 class AssetManager;
 
-// What somebody on the island says: a bubble beside his head that goes where he goes. It is gone with its owner.
+// What somebody on the island says: a bubble beside his head that goes where he goes, and never leaves the screen. It is gone
+// with its owner.
 class SpeechBubble {
 public:
-    SpeechBubble(AssetManager& assets, SceneObject& speaker, const std::string& text);
+    enum class Tail { towardsHim, right, left };
+    SpeechBubble(
+        AssetManager& assets, SceneObject& speaker, const std::string& text, Tail tail = Tail::towardsHim);
+    SpeechBubble(AssetManager& assets, SceneObject& speaker);  // three dots: the words stand elsewhere
     SpeechBubble(SpeechBubble&&) noexcept = default;
     SpeechBubble& operator=(SpeechBubble&& other) noexcept;
     ~SpeechBubble() { close(); }
@@ -15,6 +19,8 @@ public:
     void follow();  // once a frame
 
 private:
+    struct Kind;
+    SpeechBubble(AssetManager& assets, SceneObject& speaker, const Kind& kind, Tail tail);
     void close();
     Ref<SceneObject> m_speaker, m_canvas;
     glm::vec3 m_offset{0, 0, 0};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "base/Event.h"
+#include "scene/SceneObject.h"
+
+class ClickButton;
+class Heart;
+class KeyBoardPluginComponent;
+
+// Asks for a name, on a screen that its owner has opened. Which one it is says the key: "UserNamePopup", "SealNamePopup" or
+// "FlowerNamePopup".
+class InsertNamePopup : public Tracked {
+public:
+    InsertNamePopup(Heart& game, SceneObject& ui, std::string character, bool openFromSettingsMenu);
+    ~InsertNamePopup() override;
+
+    Event<> OnCloseButton;                // no other name was given
+    Event<> OnInsertNameCompleteHandler;  // it is stored and saved
+
+private:
+    void showTitle();
+    void prefill();
+    [[nodiscard]] ClickButton* okButton() const;
+    void handleTextChanged(const std::string& text);
+    void handleButtonClicked(const std::string& button);
+    void finish();
+
+    Heart& m_game;
+    Ref<SceneObject> m_ui;
+    std::string m_characterToSetItsName;
+    bool m_openFromSettingsMenu;
+    Ref<KeyBoardPluginComponent> m_keyboard;
+};

@@ -1,0 +1,71 @@
+#include "scenes/CameraActions.h"
+
+#include "meta/MetaCharacterController.h"
+#include "meta/MetaGame.h"
+#include "meta/MetagameItem.h"
+
+namespace {
+
+glm::vec3 onGround(const glm::vec3& point) { return {point.x, 0, point.z}; }
+
+// The part of the island that a point belongs to: of those that it lies in the nearest one, else the first.
+const CircleCameraLimit* partOf(const std::vector<CircleCameraLimit>& parts, const glm::vec3& point) {
+    if (parts.empty()) return nullptr;
+    const CircleCameraLimit* best = &parts.front();
+    for (const CircleCameraLimit& part : parts) {
+        const float distance = glm::distance(part.center, point);
+        if (distance < part.radius && distance < glm::distance(best->center, point)) best = &part;
+    }
+    return best;
+}
+
+}  // namespace
+
+std::optional<glm::vec3> CameraAction::target() const {
+    const MetagameItem* item = island().GetMetagameItem(Cfg.MetagameItemId);
+    if (!item) return std::nullopt;
+    return onGround(item->object().position()) + glm::vec3(Cfg.MoveToPos.x, 0, Cfg.MoveToPos.y);
+}
+
+void CameraAction::doWork() {
+    const std::optional<glm::vec3> there = target();
+    if (!there) return complete();
+    const std::vector<CircleCameraLimit> parts = island().GetCameraLimits();
+    const CircleCameraLimit* part = partOf(parts, *there);
+    if (part && glm::distance(island().GetCameraCurrentTarget(), part->center) > part->radius)
+        return doSkip();
+    island().SetCameraTargetMovement(*there, Cfg.Speed);
+    completeAfter(Cfg.Speed);
+}
+
+void CameraAction::doSkip() {
+    if (const std::optional<glm::vec3> there = target()) island().CameraJumpToTarget(*there);
+    complete();
+}
+
+// Who looks down at somebody sees the ground behind him: so far the camera goes, and he stands in the middle.
+std::optional<glm::vec3> CameraCharacterAction::target() const {
+    const MetaCharacterController* character = island().GetOrCreateCharacter(Cfg.CharacterName);
+    if (!character) return std::nullopt;
+    const Bounds body = CalculateBBox(character->object());
+    if (body.empty()) return onGround(character->object().position());
+    const float behind = glm::length(body.size() / 2.f) / 2;
+    return onGround(body.centre()) + glm::vec3(behind, 0, behind);
+}
+
+void CameraCharacterAction::doWork() {
+    const std::optional<glm::vec3> there = target();
+    if (!there) return complete();
+    island().SetCameraTargetMovement(*there, Cfg.Speed);
+    completeAfter(Cfg.Speed);
+}
+
+void CameraCharacterAction::doSkip() {
+    if (const std::optional<glm::vec3> there = target()) island().SetCameraTargetMovement(*there, 0);
+    complete();
+}
+
+void CameraJumpAction::doWork() {
+    island().CameraJumpToTarget({Cfg.x, 0, Cfg.y});
+    complete();
+}

@@ -1,0 +1,150 @@
+#include "scenes/CharacterActions.h"
+
+#include "base/Log.h"
+#include "content/AssetManager.h"
+#include "content/BalanceData.h"
+#include "meta/MetaCharacterController.h"
+#include "meta/MetaGame.h"
+#include "scenes/CinemaPlayer.h"
+
+#include <cmath>
+
+namespace {
+
+// Not scaled: a scene that plays faster is no reason to be stuck sooner.
+constexpr Seconds betweenSamples = 4, longestWalk = 15, longestClip = 10;
+constexpr float leastWay = 1.732f;  // between two samples
+constexpr Seconds halfTurn = 0.4;
+
+struct NotEditableMetagameCharacterBalanceData {
+    std::string Character, AnimationClip;
+    float AnimationSpeed = 0;
+    static constexpr auto record() {
+        using N = NotEditableMetagameCharacterBalanceData;
+        return fields(field(&N::Character, "Character"), field(&N::AnimationClip, "AnimationClip"),
+            field(&N::AnimationSpeed, "AnimationSpeed"));
+    }
+};
+
+// 0 for who has none of his own: he keeps the one that he has.
+float GetCharachterAnimationSpeed(AssetManager& assets, std::string_view character, std::string_view clip) {
+    using Speeds = std::vector<NotEditableMetagameCharacterBalanceData>;
+    const std::string text =
+        assets.LoadFallbackBalanceAsset("Assets/Bundles/NotEditableMetagameBalanceData.json");
+    for (const auto& one : balanceFrom<Speeds>(text).value_or(Speeds()))
+        if (one.Character == character && one.AnimationClip == clip) return one.AnimationSpeed;
+    return 0;
+}
+
+}  // namespace
+
+void CharacterAnimationAction::doWork() {
+    m_player.ReportCharacterAnimationStarted(m_id, Cfg.CharacterName);
+    m_charController = island().GetOrCreateCharacter(Cfg.CharacterName);
+    if (m_charController)
+        begin(*m_charController);
+    else
+        complete();
+}
+
+void CharacterAnimationAction::begin(MetaCharacterController& character) {
+    if (!character.AssertOnNull()) logInfo("AssertOnNull  id: {}", m_id);
+    character.ClearCompletionReport();
+    character.OnStepCompleted.connect(this, &CharacterAnimationAction::animCompletedCallback);
+    if (Cfg.Active[0]) {
+        character.SetStartPosition(Cfg.Position[0], Cfg.Rotation[0]);
+        island().SaveCharacterToWhiteboard(Cfg.CharacterName);
+    }
+    m_lastPosition = character.object().position();
+    if (walks())
+        character.MoveTo(Cfg.Position[1]);
+    else
+        character.Play();
+    const int repeat = walks() && Cfg.AnimationRepeatCount == 1 ? 0 : Cfg.AnimationRepeatCount;
+    const float speed =
+        GetCharachterAnimationSpeed(game().assetManager, Cfg.CharacterName, Cfg.AnimationToPlay);
+    if (!character.SetAnimation(Cfg.AnimationToPlay, repeat, speed, Cfg.AnimationBlendTime) && !walks())
+        complete();
+}
+
+void CharacterAnimationAction::doSkip() {
+    if (!m_charController) m_charController = island().GetOrCreateCharacter(Cfg.CharacterName);
+    if (m_charController) {
+        if (Cfg.Active[0]) m_charController->AddWarpJob(Cfg.Position[0], Cfg.Rotation[0]);
+        if (walks()) JumpToDest();
+    }
+    complete();
+}
+
+// His place is saved as soon as he is there.
+void CharacterAnimationAction::JumpToDest() {
+    if (m_charController) m_charController->AddWarpJob(Cfg.Position[1], Cfg.Rotation[1]);
+}
+
+void CharacterAnimationAction::freeResources() {
+    if (!m_charController) return;
+    m_charController->ClearCompletionReport();
+    m_charController->MakeIdle();
+}
+
+void CharacterAnimationAction::animCompletedCallback() {
+    m_charController->ClearCompletionReport();
+    island().SaveCharacterToWhiteboard(Cfg.CharacterName);
+    if (!walks() || Cfg.Rotation[1] == 0) return complete();
+    const float by = std::remainder(Cfg.Rotation[1] - m_charController->object().angles().y, 360.f);
+    const Seconds time = std::abs(by) / 180 * halfTurn;
+    m_turn = {Cfg.Rotation[1], by, time, time};
+}
+
+void CharacterAnimationAction::frame() {
+    if (!m_charController) return complete();  // somebody has removed him
+    if (m_turn) {
+        m_turn->left -= m_player.scene().clock().frame();
+        if (m_turn->left <= 0) return complete();
+        const auto missing = static_cast<float>(m_turn->left / m_turn->time);
+        m_charController->object().setAngles({0, m_turn->to - m_turn->by * missing, 0});
+    } else if (walks()) {
+        watchWalk();
+    } else {
+        watchClip();
+    }
+}
+
+void CharacterAnimationAction::watchWalk() {
+    const Clock& clock = m_player.scene().clock();
+    m_sinceStarted += clock.realFrame();
+    m_sincePosSample += clock.realFrame();
+    const auto put = [&](std::string_view what, std::string_view description) {
+        m_player.RECORD_ERROR(fmt::format("Quest:{}, {} {}", m_player.Quest().Id, Cfg.CharacterName, what),
+            fmt::format("{}. Quest={} Action={} Timescale={}", description, m_player.Quest().Id, m_id,
+                clock.timeScale()));
+        JumpToDest();
+        complete();
+    };
+    if (m_sincePosSample > betweenSamples) {
+        m_sincePosSample = 0;
+        const glm::vec3 before = std::exchange(m_lastPosition, m_charController->object().position());
+        if (glm::distance(before, m_lastPosition) < leastWay)
+            return put("is not moving", "Character not moving");
+    }
+    if (m_sinceStarted > longestWalk)
+        put("didn't arrive on time", "CinemaError Character didn't arrive on time");
+}
+
+// A clip may go on for as long as anything else happens. Where all that is left are such clips, nothing would ever end them.
+void CharacterAnimationAction::watchClip() {
+    const Clock& clock = m_player.scene().clock();
+    m_sinceStarted =
+        m_player.onlyWorking(NodeType::CHARACTER_ANIMATION) ? m_sinceStarted + clock.realFrame() : 0;
+    if (m_sinceStarted <= longestClip) return;
+    m_player.RECORD_ERROR(fmt::format("Quest: {} didn't finish because of animation", m_player.Quest().Id),
+        fmt::format("Some animation is on high repeat count Quest={} Action={} Timescale={}",
+            m_player.Quest().Id, m_id, clock.timeScale()));
+    complete();
+}
+
+void CharacterDestroyAction::doWork() {
+    m_player.ReportCharacterAnimationStarted(m_id, CharacterToDestroy);
+    island().DestroyCharacter(CharacterToDestroy);
+    complete();
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "scenes/IQuestAction.h"
+#include "scenes/SceneDocument.h"
+
+class MetaCharacterController;
+
+// Somebody walks to a place, or does something where he is. Who gets stuck, or takes too long, is put where he is going.
+class CharacterAnimationAction final : public IQuestAction {
+public:
+    CharacterAnimationAction(CinemaPlayer& player, const CharacterAnimationConfig& config, int id)
+        : IQuestAction(player, id), Cfg(config) {}
+    void doWork() override;
+    void doSkip() override;
+    void frame() override;
+    void freeResources() override;
+
+private:
+    [[nodiscard]] bool walks() const { return Cfg.Active[1]; }
+    void begin(MetaCharacterController& character);
+    void animCompletedCallback();
+    void watchWalk();
+    void watchClip();
+    void JumpToDest();
+
+    const CharacterAnimationConfig& Cfg;
+    Ref<MetaCharacterController> m_charController;
+    Seconds m_sinceStarted = 0, m_sincePosSample = 0;
+    glm::vec3 m_lastPosition{0, 0, 0};
+    struct Turn {
+        float to, by;
+        Seconds left, time;
+    };
+    std::optional<Turn> m_turn;  // at the end of a walk
+};
+
+// Who is removed stays away.
+class CharacterDestroyAction final : public IQuestAction {
+public:
+    CharacterDestroyAction(CinemaPlayer& player, const std::string& character, int id)
+        : IQuestAction(player, id), CharacterToDestroy(character) {}
+    void doWork() override;
+    void doSkip() override { doWork(); }
+
+private:
+    const std::string& CharacterToDestroy;
+};

@@ -1,0 +1,201 @@
+#include "scenes/CinemaPlayer.h"
+
+#include "Engine.h"
+#include "Feature.h"
+#include "base/Faults.h"
+#include "base/Log.h"
+#include "content/AssetManager.h"
+#include "meta/MetaGame.h"
+#include "scenes/NodeKinds.h"
+#include "ui/ClickButton.h"
+
+using enum NodeType;
+
+namespace {
+
+bool isOutdated(int type) { return type == 3 || (type >= 12 && type <= 14); }
+
+}  // namespace
+
+int CinemaPlayer::typeIndexToId(int type, int index, const SingleStepContentData& scene) {
+    std::size_t before = 0;
+    for (const NodeKind& kind : nodeKinds())
+        if (static_cast<int>(kind.type) < type) before += kind.count(scene);
+    return static_cast<int>(before) + index;
+}
+
+// ---- Before it begins ------------------------------------------------------------------------------------------------
+
+void CinemaPlayer::Prepare(const PlayedQuest& quest, SingleStepContentData config) {
+    m_quest = quest;
+    m_config = std::move(config);
+    createNodes();
+    for (const Connection& one : m_config.Connections)
+        if (const std::optional<int> from = nodeAt(one.TypeIndexOut, one.IndexOut))
+            connect(one.TypeIndexIn, one.IndexIn, m_nodes[at(*from)].next);
+    for (const Node& one : m_nodes)  // announced after a node, and not with a line
+        for (const int id : one.next) notifications.hideByItself(id);
+
+    const auto number = [this](std::vector<int>& lines, std::size_t count,
+                            const std::vector<Connections>& connections) {
+        lines.clear();
+        for (std::size_t i = 0; i < count; ++i) {
+            lines.push_back(static_cast<int>(m_lines.size()));
+            std::vector<int>& waiting = m_lines.emplace_back();
+            if (i < connections.size())
+                for (const TypeIndexPair& to : connections[i].TypeIndexPairs)
+                    connect(to.TypeIdx, to.Index, waiting);
+        }
+    };
+    for (DialogPopupConfig& dialog : m_config.DialogPopupConfigs)
+        number(dialog.BlueIds, dialog.Texts.size(), dialog.ConnectionsOutData);
+    for (DialogSplitScreenConfig& dialog : m_config.DialogSplitScreenConfigs)
+        number(dialog.BlueIds, dialog.Text.size(), dialog.ConnectionsOutData);
+
+    if (!quest.NoSupperSkip) createSkipButton();
+    m_prepared = true;
+    MetaGame::of(scene())->PlaysScene = [self = Ref(*this)] { return self && !self->IsPaused(); };
+}
+
+void CinemaPlayer::createNodes() {
+    for (const NodeKind& kind : nodeKinds())
+        for (std::size_t place = 0; place < kind.count(m_config); ++place)
+            m_nodes.push_back({.kind = &kind, .place = place});
+}
+
+void CinemaPlayer::connect(int type, int index, std::vector<int>& waiting) {
+    const std::optional<int> to = nodeAt(type, index);
+    if (!to) return;
+    waiting.push_back(*to);
+    ++m_nodes[at(*to)].blockers;
+}
+
+// None for types that are no longer used. A connection to what isn't there is dropped too: whatever waited for it would do so
+// for ever.
+std::optional<int> CinemaPlayer::nodeAt(int type, int index) const {
+    for (const NodeKind& kind : nodeKinds())
+        if (static_cast<int>(kind.type) == type && index >= 0 && at(index) < kind.count(m_config))
+            return typeIndexToId(type, index, m_config);
+    if (!isOutdated(type)) logError("Quest:{}, there is no node {} of type {}", m_quest.Id, index, type);
+    return std::nullopt;
+}
+
+void CinemaPlayer::createSkipButton() {
+    m_superSkipButton =
+        Heart::of(scene())->assetManager.instantiate("Assets/Bundles/Quest/CanvasSkipButton", &object());
+    if (auto* button = m_superSkipButton ? m_superSkipButton->getBelow<ClickButton>() : nullptr)
+        button->OnClick.connect(this, &CinemaPlayer::OnSuperSkip);
+}
+
+// ---- Each frame ------------------------------------------------------------------------------------------------------
+
+void CinemaPlayer::frame() {
+    if (m_paused || !m_prepared) return;
+    notifications.showNext();
+    runDelayed();
+    for (std::size_t id = 0; id < m_nodes.size(); ++id)
+        if (m_nodes[id].state == State::works)
+            run(static_cast<int>(id), [&] { m_nodes[id].action->frame(); });
+    startFreeNodes();
+    if (onlyWorking(NEW_QUEST_NOTIFICATION_IDX)) notifications.hideActive();  // no line will do it
+    if (std::ranges::none_of(m_nodes, [](const Node& one) { return one.state == State::works; })) OnCompete();
+}
+
+// What these add has its first turn in the next frame.
+void CinemaPlayer::runDelayed() {
+    std::vector<Delayed> due;
+    for (Delayed& one : m_delayed)
+        if ((one.left -= scene().clock().frame()) <= 0) due.push_back(std::move(one));
+    if (due.empty()) return;
+    std::erase_if(m_delayed, [](const Delayed& one) { return one.left <= 0; });
+    for (const Delayed& one : due) run(one.owner, one.call);
+}
+
+// A node that is over at once frees others: those behind it start in the same pass, those before it in the next.
+void CinemaPlayer::startFreeNodes() {
+    for (bool started = true; std::exchange(started, false);)
+        for (std::size_t id = 0; id < m_nodes.size(); ++id) {
+            Node& node = m_nodes[id];
+            if (node.state != State::waits || node.blockers > 0) continue;
+            node.state = State::works;
+            node.action = node.kind->make(*this, m_config, node.place, static_cast<int>(id));
+            run(static_cast<int>(id), [&] { m_superSkip ? node.action->doSkip() : node.action->doWork(); });
+            started = true;
+        }
+}
+
+// A node that fails is over: the scene goes on without it.
+void CinemaPlayer::run(int id, const std::function<void()>& work) {
+    const Node& node = m_nodes[at(id)];
+    if (!guarded("scene node", &typeid(*node.action), work)) ReportActionCompleted(id);
+}
+
+void CinemaPlayer::OnSuperSkip() {
+    if (std::exchange(m_superSkip, true)) return;
+    if (m_superSkipButton) m_superSkipButton->setActive(false);
+    std::erase_if(m_delayed, [](const Delayed& one) { return !one.keepInSkip; });
+    for (std::size_t id = 0; id < m_nodes.size(); ++id)
+        if (m_nodes[id].state == State::works)
+            run(static_cast<int>(id), [&] { m_nodes[id].action->doSkip(); });
+}
+
+// ---- For the nodes ---------------------------------------------------------------------------------------------------
+
+void CinemaPlayer::ReportActionCompleted(int id) {
+    Node& node = m_nodes[at(id)];
+    if (node.state == State::over) return;
+    node.state = State::over;
+    if (node.action) {
+        guarded("scene node", &typeid(*node.action), [&] { node.action->freeResources(); });
+        if (node.action->m_ui) node.action->m_ui->destroy();
+    }
+    std::erase_if(m_delayed, [id](const Delayed& one) { return one.owner == id; });
+    release(node.next);
+}
+
+void CinemaPlayer::release(const std::vector<int>& nodes) {
+    for (const int id : nodes) --m_nodes[at(id)].blockers;
+}
+
+void CinemaPlayer::AddDelayedFunc(int id, std::function<void()> action, Seconds time, bool keepInSkip) {
+    if (time <= 0) return action();
+    m_delayed.push_back({id, std::move(action), time, keepInSkip});
+}
+
+void CinemaPlayer::ReportCharacterAnimationStarted(int id, const std::string& character) {
+    for (std::size_t other = 0; other < m_nodes.size(); ++other) {
+        const Node& node = m_nodes[other];
+        if (static_cast<int>(other) == id || node.state != State::works) continue;
+        if (node.kind->type != CHARACTER_ANIMATION ||
+            m_config.CharacterAnimationConfig[node.place].CharacterName != character)
+            continue;
+        logInfo("CinemaPlayer<INFO> Id: {} character animation id: {} interupred to id: {}", m_quest.Id, id,
+            other);
+        ReportActionCompleted(static_cast<int>(other));
+    }
+}
+
+bool CinemaPlayer::onlyWorking(NodeType type) const {
+    return std::ranges::all_of(
+        m_nodes, [type](const Node& node) { return node.state != State::works || node.kind->type == type; });
+}
+
+void CinemaPlayer::RECORD_ERROR(const std::string& error, const std::string& description) const {
+    CrashReports& crashes = Heart::of(scene())->engine.crashes;
+    crashes.log(description);
+    crashes.reportException(error);
+    logError("{} {}", error, description);
+}
+
+void CinemaPlayer::ReportSkipOnText(int line) {
+    for (const int id : m_lines[at(line)])
+        if (m_nodes[at(id)].kind->type == NEW_QUEST_NOTIFICATION_IDX) {
+            --m_nodes[at(id)].blockers;
+            notifications.hideByItself(id);
+        }
+}
+
+void CinemaPlayer::ReportSkipAllText(int line) {
+    release(m_lines[at(line)]);
+    for (const int id : m_lines[at(line)]) notifications.hideByItself(id);
+}

@@ -1,0 +1,98 @@
+#pragma once
+
+#include "base/Event.h"
+#include "scenes/IQuestAction.h"
+#include "scenes/NotificationQueue.h"
+#include "scenes/SceneDocument.h"
+
+#include <memory>
+
+struct NodeKind;
+
+// The quest whose step is played, as far as its scene cares.
+struct PlayedQuest {
+    int Id = 0;
+    bool NoSupperSkip = false;  // the player can't skip the whole scene
+};
+
+// Plays one scene of the story. A node starts as soon as all that it waits for is over; when none works any more, the scene
+// is over too.
+//
+//     auto& player = scene.create("QuestPlayer_ 110010").add<CinemaPlayer>();
+//     player.Prepare({.Id = 110010}, std::move(document.QuestSteps[step - 1]));
+//     player.OnCompete.connect(this, &QuestsManager::questStepCompleted);  // raised each frame until `Kill`
+//
+// Whatever the nodes show stands below its object and is gone with it.
+class CinemaPlayer : public Component {
+public:
+    Event<> OnCompete;
+
+    void Prepare(const PlayedQuest& quest, SingleStepContentData config);
+    void Pause() { m_paused = true; }  // nothing moves on, also not to the end
+    void Resume() { m_paused = false; }
+    [[nodiscard]] bool IsPaused() const { return m_paused; }
+    void OnSuperSkip();  // the rest is over at once, but for what the player has to answer
+    void Kill() { object().destroy(); }
+
+    [[nodiscard]] const PlayedQuest& Quest() const { return m_quest; }
+
+    // ---- For the nodes, by their numbers
+    void ReportActionCompleted(int id);  // only its first report counts
+    void AddDelayedFunc(int id, std::function<void()> action, Seconds time, bool keepInSkip = false);
+    // Everybody obeys his newest node: whatever else this character was doing is over.
+    void ReportCharacterAnimationStarted(int id, const std::string& character);
+    [[nodiscard]] bool onlyWorking(NodeType type) const;  // nothing of another type does
+    void RECORD_ERROR(const std::string& error, const std::string& description) const;
+
+    // Lines of dialogs, by their numbers
+    void ReportShowingText(int line) { release(m_lines[at(line)]); }
+    void ReportSkipOnText(
+        int line);  // nobody will see it: of what waits for it, only announced quests still come
+    void ReportSkipAllText(int line);  // the scene is being skipped: all that waits for it comes
+    void HideActiveQuestNotifications(int line) {
+        notifications.HideActiveQuestNotifications(m_lines[at(line)]);
+    }
+    NotificationQueue notifications;
+
+    // Nodes are counted through, type by type.
+    [[nodiscard]] static int typeIndexToId(int type, int index, const SingleStepContentData& scene);
+
+protected:
+    void frame() override;
+
+private:
+    enum class State { waits, works, over };
+    struct Node {
+        const NodeKind* kind;
+        std::size_t place;  // in the list of its type
+        std::vector<int> next = {};
+        int blockers = 0;
+        State state = State::waits;
+        std::unique_ptr<IQuestAction> action = {};
+    };
+    struct Delayed {
+        int owner;
+        std::function<void()> call;
+        Seconds left;
+        bool keepInSkip;
+    };
+    [[nodiscard]] static std::size_t at(int number) { return static_cast<std::size_t>(number); }
+
+    void createNodes();
+    void createSkipButton();
+    void connect(int type, int index, std::vector<int>& waiting);
+    [[nodiscard]] std::optional<int> nodeAt(int type, int index) const;
+
+    void runDelayed();
+    void startFreeNodes();
+    void run(int id, const std::function<void()>& work);
+    void release(const std::vector<int>& nodes);
+
+    PlayedQuest m_quest;
+    SingleStepContentData m_config;
+    std::vector<Node> m_nodes;
+    std::vector<std::vector<int>> m_lines;  // the nodes that wait for each
+    std::vector<Delayed> m_delayed;
+    bool m_prepared = false, m_paused = false, m_superSkip = false;
+    Ref<SceneObject> m_superSkipButton;
+};

@@ -1,0 +1,87 @@
+#include "scenes/NewQuestNotificationAction.h"
+
+#include "Feature.h"
+#include "content/AssetManager.h"
+#include "render/SpriteRenderer.h"
+#include "scenes/CinemaPlayer.h"
+#include "scenes/SceneServices.h"
+#include "ui/Image.h"
+#include "ui/LTAnimation.h"
+#include "ui/LocalizationManager.h"
+#include "ui/Text.h"
+
+// ---- One of them -----------------------------------------------------------------------------------------------------
+
+void NewQuestNotificationAction::doWork() { m_player.notifications.AddNewNotificationToShowList(*this); }
+
+void NewQuestNotificationAction::Show() {
+    const auto& announced = game().feature<SceneServices>()->announced;
+    const auto quest = announced ? announced(Cfg.NewQuestID, m_player.Quest().Id) : std::nullopt;
+    if (!quest || !openUI("Assets/Bundles/Quest/NewTask")) return over();
+    m_phase = Phase::comes;
+    if (auto* image = m_ui->find<Image>("NewTask01/ImageHolder"))
+        if (const auto preview = game().assetManager.LoadCommonAsset(quest->PreviewImg))
+            if (const auto* picture = preview->root().getBelow<SpriteRenderer>())
+                image->setSprite(picture->sprite());
+    if (auto* text = m_ui->find<Text>("NewTask01/TextHolder/TextMission")) text->setText(L::t(quest->Story));
+    if (LTAnimation* in = motion("ShowS"))
+        in->onComplete.connect(this, &NewQuestNotificationAction::handleShowAnimCompleted);
+    else
+        handleShowAnimCompleted();
+}
+
+LTAnimation* NewQuestNotificationAction::motion(std::string_view id) const {
+    for (LTAnimation* one : m_ui->getAllBelow<LTAnimation>())
+        if (one->id == id) return one;
+    return nullptr;
+}
+
+void NewQuestNotificationAction::handleShowAnimCompleted() {
+    constexpr Seconds toBeRead = 0.4;
+    m_player.AddDelayedFunc(
+        m_id,
+        [this] {
+            m_phase = Phase::visible;
+            m_player.notifications.ReportQuestNotificationVisible(*this);
+        },
+        toBeRead, true);
+}
+
+void NewQuestNotificationAction::PlayHideAnimation() {
+    m_phase = Phase::goes;
+    LTAnimation* out = motion("allOut");
+    if (!out) return over();
+    out->onComplete.connect(this, &NewQuestNotificationAction::over);
+    out->play();
+}
+
+void NewQuestNotificationAction::over() {
+    m_player.notifications.ResetActiveQuestNotificationId();
+    complete();
+}
+
+// ---- All of a scene --------------------------------------------------------------------------------------------------
+
+void NotificationQueue::AddNewNotificationToShowList(NewQuestNotificationAction& one) {
+    if (!one.hasShown() && std::ranges::find(m_pending, &one) == m_pending.end()) m_pending.emplace_back(one);
+}
+
+void NotificationQueue::showNext() {
+    if (m_active || m_pending.empty()) return;
+    m_active = m_pending.front();
+    m_pending.pop_front();
+    m_active->Show();
+}
+
+void NotificationQueue::ReportQuestNotificationVisible(const NewQuestNotificationAction& one) {
+    if (m_autoHide.contains(one.id())) hideActive();
+}
+
+void NotificationQueue::HideActiveQuestNotifications(std::span<const int> ofLine) {
+    m_autoHide.insert(ofLine.begin(), ofLine.end());
+    hideActive();
+}
+
+void NotificationQueue::hideActive() {
+    if (m_active && m_active->isVisible()) m_active->PlayHideAnimation();
+}

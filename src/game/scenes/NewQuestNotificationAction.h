@@ -1,0 +1,30 @@
+#pragma once
+
+#include "scenes/IQuestAction.h"
+#include "scenes/SceneDocument.h"
+
+class LTAnimation;
+
+// Tells what there will be to do next. It waits for its turn in the player's queue, which also says when it goes.
+class NewQuestNotificationAction final : public IQuestAction {
+public:
+    NewQuestNotificationAction(CinemaPlayer& player, const NewQuestNotificationConfig& config, int id)
+        : IQuestAction(player, id), Cfg(config) {}
+    void doWork() override;
+    void doSkip() override { doWork(); }  // asks again at most
+
+    void Show();  // or is over at once, when there is nothing to tell
+    void PlayHideAnimation();
+    [[nodiscard]] bool isVisible() const { return m_phase == Phase::visible; }
+    [[nodiscard]] bool hasShown() const { return m_phase != Phase::waits; }
+    [[nodiscard]] int id() const { return m_id; }
+
+private:
+    enum class Phase { waits, comes, visible, goes };
+    [[nodiscard]] LTAnimation* motion(std::string_view id) const;
+    void handleShowAnimCompleted();
+    void over();
+
+    const NewQuestNotificationConfig& Cfg;
+    Phase m_phase = Phase::waits;
+};

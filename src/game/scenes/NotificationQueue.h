@@ -1,0 +1,28 @@
+#pragma once
+
+#include "base/Ref.h"
+
+#include <deque>
+#include <span>
+#include <unordered_set>
+
+class NewQuestNotificationAction;
+
+// The quests that a scene announces, one at a time. Each stays for as long as the line of the dialog that it belongs to;
+// one that belongs to none goes as soon as it has been seen.
+class NotificationQueue {
+public:
+    void AddNewNotificationToShowList(NewQuestNotificationAction& one);  // once, however often it asks
+    void ReportQuestNotificationVisible(const NewQuestNotificationAction& one);
+    void HideActiveQuestNotifications(std::span<const int> ofLine);  // the player has read on
+    void ResetActiveQuestNotificationId() { m_active = nullptr; }    // the next one may come
+
+    void hideByItself(int id) { m_autoHide.insert(id); }
+    void showNext();
+    void hideActive();
+
+private:
+    std::unordered_set<int> m_autoHide;
+    std::deque<Ref<NewQuestNotificationAction>> m_pending;
+    Ref<NewQuestNotificationAction> m_active;
+};

@@ -1,0 +1,253 @@
+#pragma once
+
+#include "scene/Values.h"
+
+// The scenes of one quest, as "Configs_<quest>.json" holds them: one for each of its steps. A scene is a graph: nodes that
+// each do one thing, in a list for each type, and connections that say which of them wait for which. A node is named by
+// its type and its place in that list.
+
+enum class NodeType {
+    CAMERA_IDX = 0,
+    TIMER_IDX = 1,
+    ANIMATION_IDX = 2,
+    STEP_IDX = 3,  // no longer used, like 12 to 14
+    DIALOG_BUBBLE_IDX = 4,
+    DIALOG_SLIT_SCREEN_IDX = 5,
+    DIALOG_POPUP_IDX = 6,
+    SKIN_SELECTION = 7,
+    CHARACTER_ANIMATION = 8,
+    TECHNICAL_NODES_IDX = 9,
+    CHARACTER_DESTROY_IDX = 10,
+    START_LEVEL_IDX = 11,
+    START_IDX = 12,
+    END_IDX = 13,
+    QUIT_IDX = 14,
+    INVENTORY_IDX = 15,
+    CAMERA_CHARACTER_IDX = 16,
+    PROPS_ANIMATION_IDX = 17,
+    NEW_QUEST_NOTIFICATION_IDX = 18,
+    CAMERA_JUMP = 19,
+    RAISING_ISLAND__IDX = 20,
+    LOCALIZED_BLACK_SCREEN_TEXT_NODES_IDX = 21,
+    VISUAL_SOUND_EFFECTS_IDX = 22,
+    TOTAL_CONFIGS_TYPES = 23,
+};
+
+// ---- What the nodes do -------------------------------------------------------------------------------------------
+
+struct CameraActionConfig {
+    std::string MetagameItemId;
+    glm::vec2 MoveToPos{0, 0};  // from the item: x, and z
+    float Speed = 2;            // seconds
+    static constexpr auto record() {
+        using C = CameraActionConfig;
+        return fields(field(&C::MetagameItemId, "MetagameItemId"),
+            field(&C::MoveToPos, "MoveToPos", glm::vec2(0, 0)), field(&C::Speed, "Speed", 2.f));
+    }
+};
+
+struct CameraCharacterActionConfig {
+    std::string CharacterName;
+    float Speed = 1;  // seconds
+    static constexpr auto record() {
+        using C = CameraCharacterActionConfig;
+        return fields(field(&C::CharacterName, "CharacterName"), field(&C::Speed, "Speed", 1.f));
+    }
+};
+
+struct AnimationActionConfig {
+    std::string MetagameItemId;
+    int State = 0;
+    static constexpr auto record() {
+        using A = AnimationActionConfig;
+        return fields(field(&A::MetagameItemId, "MetagameItemId"), field(&A::State, "State", 0));
+    }
+};
+
+struct PropsAnimationConfig {
+    std::string MetagameItemId;
+    int State = 0;
+    glm::vec3 Position{0, 0, 0};
+    float Rotation = 0;
+    static constexpr auto record() {
+        using P = PropsAnimationConfig;
+        return fields(field(&P::MetagameItemId, "MetagameItemId"), field(&P::State, "State", 0),
+            field(&P::Position, "Position", glm::vec3(0, 0, 0)), field(&P::Rotation, "Rotation", 0.f));
+    }
+};
+
+struct RaisingIslandNodeConfig {
+    std::string Name;
+    int Area = 0, Chapter = 0;
+    static constexpr auto record() {
+        using R = RaisingIslandNodeConfig;
+        return fields(field(&R::Name, "Name"), field(&R::Area, "Area", 0), field(&R::Chapter, "Chapter", 0));
+    }
+};
+
+struct VisualSoundEffectsConfigs {
+    std::string Name;  // "CRASH!"
+    static constexpr auto record() { return fields(field(&VisualSoundEffectsConfigs::Name, "Name")); }
+};
+
+struct SkinSelectionConfig {
+    std::string MetagameItemId;
+    int TargetState = 0;
+    static constexpr auto record() {
+        using S = SkinSelectionConfig;
+        return fields(field(&S::MetagameItemId, "MetagameItemId"), field(&S::TargetState, "TargetState", 0));
+    }
+};
+
+struct NewQuestNotificationConfig {
+    int NewQuestID = 0;
+    static constexpr auto record() {
+        return fields(field(&NewQuestNotificationConfig::NewQuestID, "NewQuestID"));
+    }
+};
+
+struct InventoryConfig {
+    std::string ItemName;
+    bool Added = false;  // else it is taken
+    glm::vec3 Position{0, 0, 0};
+    static constexpr auto record() {
+        using I = InventoryConfig;
+        return fields(field(&I::ItemName, "ItemName"), field(&I::Added, "Added", false),
+            field(&I::Position, "Position", glm::vec3(0, 0, 0)));
+    }
+};
+
+// Of each pair the first is for where somebody begins, the second for where he goes.
+struct CharacterAnimationConfig {
+    std::array<glm::vec3, 2> Position{};
+    std::array<float, 2> Rotation{};  // at the end 0: he stays as he came
+    std::array<bool, 2> Active{};     // is put there first; walks there, else he plays in place
+    std::string CharacterName;
+    std::string AnimationToPlay;
+    int AnimationRepeatCount = 1;
+    float AnimationBlendTime = 0.5f;
+    static constexpr auto record() {
+        using C = CharacterAnimationConfig;
+        return fields(field(&C::Position, "Position"), field(&C::Rotation, "Rotation"),
+            field(&C::Active, "Active"), field(&C::CharacterName, "CharacterName"),
+            field(&C::AnimationToPlay, "AnimationToPlay"),
+            field(&C::AnimationRepeatCount, "AnimationRepeatCount", 1),
+            field(&C::AnimationBlendTime, "AnimationBlendTime", 0.5f));
+    }
+};
+
+struct DialogBubbleConfig {
+    std::string Character, Text;
+    float TimeoutInSec = 5;
+    int Position = 0;  // 0: by where the character stands; 1: its tail is on the right; 2: on the left
+    static constexpr auto record() {
+        using D = DialogBubbleConfig;
+        return fields(field(&D::Character, "Character"), field(&D::Text, "Text"),
+            field(&D::TimeoutInSec, "TimeoutInSec", 5.f), field(&D::Position, "Position", 0));
+    }
+};
+
+// The nodes that wait for one line of a dialog to be shown.
+struct TypeIndexPair {
+    int TypeIdx = 0, Index = 0;
+    static constexpr auto record() {
+        return fields(field(&TypeIndexPair::TypeIdx, "TypeIdx"), field(&TypeIndexPair::Index, "Index"));
+    }
+};
+struct Connections {
+    std::vector<TypeIndexPair> TypeIndexPairs;
+    static constexpr auto record() { return fields(field(&Connections::TypeIndexPairs, "TypeIndexPairs")); }
+};
+
+// Lists of dialogs have an entry for each line.
+struct DialogPopupConfig {
+    std::string Character;
+    std::vector<std::string> Texts, Emotions;
+    std::vector<Connections> ConnectionsOutData;
+    std::vector<int> BlueIds;  // the lines' numbers in the scene; its player gives them
+    static constexpr auto record() {
+        using D = DialogPopupConfig;
+        return fields(field(&D::Character, "Character"), field(&D::Texts, "Texts"),
+            field(&D::Emotions, "Emotions"), field(&D::ConnectionsOutData, "ConnectionsOutData"));
+    }
+};
+
+struct DialogSplitScreenConfig {
+    std::string Character1, Character2;
+    std::vector<bool> FirstCharTalking;
+    std::vector<std::string> Text;
+    std::vector<std::string> Emotion, Emotion2;  // of who talks, and of who listens
+    std::vector<Connections> ConnectionsOutData;
+    std::vector<int> BlueIds;
+    static constexpr auto record() {
+        using D = DialogSplitScreenConfig;
+        return fields(field(&D::Character1, "Character1"), field(&D::Character2, "Character2"),
+            field(&D::FirstCharTalking, "FirstCharTalking"), field(&D::Text, "Text"),
+            field(&D::Emotion, "Emotion"), field(&D::Emotion2, "Emotion2"),
+            field(&D::ConnectionsOutData, "ConnectionsOutData"));
+    }
+};
+
+// ---- The scene ---------------------------------------------------------------------------------------------------
+
+// "In" waits for "Out" to be over.
+struct Connection {
+    int TypeIndexIn = 0, IndexIn = 0, TypeIndexOut = 0, IndexOut = 0;
+    static constexpr auto record() {
+        using C = Connection;
+        return fields(field(&C::TypeIndexIn, "TypeIndexIn"), field(&C::IndexIn, "IndexIn"),
+            field(&C::TypeIndexOut, "TypeIndexOut"), field(&C::IndexOut, "IndexOut"));
+    }
+};
+
+struct SingleStepContentData {
+    std::vector<CameraActionConfig> CameraConfigs;
+    std::vector<float> TimerDelayConfigs;  // seconds
+    std::vector<AnimationActionConfig> AnimationConfigs;
+    std::vector<DialogBubbleConfig> DialogBubbleConfigs;
+    std::vector<DialogSplitScreenConfig> DialogSplitScreenConfigs;
+    std::vector<DialogPopupConfig> DialogPopupConfigs;
+    std::vector<SkinSelectionConfig> SkinSelectionConfigs;
+    std::vector<::CharacterAnimationConfig> CharacterAnimationConfig;
+    std::vector<std::string> TechnicalNodesConfigs;    // names of steps
+    std::vector<std::string> CharacterDestroyConfigs;  // names of characters
+    std::vector<int> StartLevelConfigs;
+    std::vector<InventoryConfig> InventoryConfigs;
+    std::vector<CameraCharacterActionConfig> CameraCharacterConfigs;
+    std::vector<::PropsAnimationConfig> PropsAnimationConfig;
+    std::vector<::NewQuestNotificationConfig> NewQuestNotificationConfig;
+    std::vector<glm::vec2> CameraJumpConfigs;  // x and z
+    std::vector<RaisingIslandNodeConfig> RaisingIslandNodeConfigs;
+    std::vector<std::string> LocalizedBlackScreenTextConfigs;
+    std::vector<::VisualSoundEffectsConfigs> VisualSoundEffectsConfigs;
+    std::vector<Connection> Connections;
+
+    static constexpr auto record() {
+        using S = SingleStepContentData;
+        return fields(field(&S::CameraConfigs, "CameraConfigs"),
+            field(&S::TimerDelayConfigs, "TimerDelayConfigs"),
+            field(&S::AnimationConfigs, "AnimationConfigs"),
+            field(&S::DialogBubbleConfigs, "DialogBubbleConfigs"),
+            field(&S::DialogSplitScreenConfigs, "DialogSplitScreenConfigs"),
+            field(&S::DialogPopupConfigs, "DialogPopupConfigs"),
+            field(&S::SkinSelectionConfigs, "SkinSelectionConfigs"),
+            field(&S::CharacterAnimationConfig, "CharacterAnimationConfig"),
+            field(&S::TechnicalNodesConfigs, "TechnicalNodesConfigs"),
+            field(&S::CharacterDestroyConfigs, "CharacterDestroyConfigs"),
+            field(&S::StartLevelConfigs, "StartLevelConfigs"),
+            field(&S::InventoryConfigs, "InventoryConfigs"),
+            field(&S::CameraCharacterConfigs, "CameraCharacterConfigs"),
+            field(&S::PropsAnimationConfig, "PropsAnimationConfig"),
+            field(&S::NewQuestNotificationConfig, "NewQuestNotificationConfig"),
+            field(&S::CameraJumpConfigs, "CameraJumpConfigs"),
+            field(&S::RaisingIslandNodeConfigs, "RaisingIslandNodeConfigs"),
+            field(&S::LocalizedBlackScreenTextConfigs, "LocalizedBlackScreenTextConfigs"),
+            field(&S::VisualSoundEffectsConfigs, "VisualSoundEffectsConfigs"),
+            field(&S::Connections, "Connections"));
+    }
+};
+
+struct QuestContentData {
+    std::vector<SingleStepContentData> QuestSteps;
+    static constexpr auto record() { return fields(field(&QuestContentData::QuestSteps, "QuestSteps")); }
+};

@@ -1,0 +1,100 @@
+#include "scenes/SimpleActions.h"
+
+#include "Feature.h"
+#include "base/Log.h"
+#include "meta/MetaGame.h"
+#include "meta/MetagameItem.h"
+#include "scenes/CinemaPlayer.h"
+#include "ui/Behaviours.h"
+
+using enum WhiteboardPredefinedId;
+
+namespace {
+
+constexpr Seconds longestTextPop = 4;
+
+struct TextPop {
+    std::string_view type, asset;
+};
+constexpr TextPop textPops[] = {
+    {"CRASH!", "Assets/Bundles/popup/TextPops01"},
+    {"BANG!", "Assets/Bundles/popup/TextPops02"},
+    {"DING DONG!", "Assets/Bundles/popup/TextPops03"},
+};
+
+}  // namespace
+
+// ---- Levels ----------------------------------------------------------------------------------------------------------
+
+void StartLevelAction::doWork() {
+    m_begun = true;
+    game().moments.islandShown.at(Rank::last).connect(this, &StartLevelAction::handleOnEnterMetagame);
+    play();
+}
+
+void StartLevelAction::doSkip() {
+    if (!m_begun) doWork();
+}
+
+void StartLevelAction::play() {
+    game().whiteboard.GetData(CURRENT_LEVEL)->SetValue(LevelIdx);
+    if (!game().SwitchToLevel({}, {}, LevelReason::Quest, nullptr, CoreGameType::Regular)) complete();
+}
+
+void StartLevelAction::handleOnEnterMetagame() {
+    if (game().whiteboard.valueOf(CURRENT_LEVEL) > LevelIdx)
+        complete();
+    else
+        m_player.AddDelayedFunc(
+            m_id, [this] { play(); }, 0.1, true);  // not in the middle of the way back
+}
+
+// ---- Things on the island --------------------------------------------------------------------------------------------
+
+MetagameItem* AnimationAction::initActionData() {
+    if (!std::exchange(m_initialised, true))
+        game().whiteboard.GetData(Cfg.MetagameItemId + "_State")->SetValueWithForceNotify(Cfg.State);
+    return island().GetMetagameItem(Cfg.MetagameItemId);
+}
+void AnimationAction::doWork() {
+    MetagameItem* item = initActionData();
+    completeAfter(item ? item->PlayEntranceAnimation() : 0);
+}
+void AnimationAction::doSkip() {
+    initActionData();
+    complete();
+}
+
+MetagameItem* PropsAnimationAction::initActionData() {
+    game().whiteboard.SetKeyValue(Cfg.MetagameItemId + "_State", Cfg.State);
+    MetagameItem* item = island().GetMetagameItem(Cfg.MetagameItemId);
+    if (!item) return nullptr;
+    item->object().setPosition(Cfg.Position);
+    item->object().setAngles({0, Cfg.Rotation, 0});
+    return item;
+}
+void PropsAnimationAction::doWork() {
+    MetagameItem* item = initActionData();
+    completeAfter(item ? item->PlayEntranceAnimation() : 0);
+}
+void PropsAnimationAction::doSkip() {
+    initActionData();
+    complete();
+}
+
+void RaisingIslandAction::doWork() {
+    game().whiteboard.GetData("RisingIsland_" + Cfg.Name)->add(1);
+    complete();
+}
+
+// ---- Words over the whole screen -------------------------------------------------------------------------------------
+
+void VisualSoundEffectsNodeAction::doWork() {
+    const auto pop = std::ranges::find(textPops, Cfg.Name, &TextPop::type);
+    if (pop == std::end(textPops)) logError("There is no text pop '{}'", Cfg.Name);
+    SceneObject* shown = pop == std::end(textPops) ? nullptr : openUI(pop->asset);
+    auto* end = shown ? shown->getBelow<Destroyable>() : nullptr;
+    if (!end) return complete();
+    end->OnDestroyCallback = done();
+    completeAfter(longestTextPop);
+}

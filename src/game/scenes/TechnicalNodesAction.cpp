@@ -1,0 +1,155 @@
+#include "scenes/TechnicalNodesAction.h"
+
+#include "Feature.h"
+#include "base/Log.h"
+#include "content/AssetManager.h"
+#include "content/BalanceData.h"
+#include "meta/MetaGame.h"
+#include "platform/AudioManager.h"
+#include "scenes/CinemaPlayer.h"
+#include "scenes/SceneServices.h"
+#include "text/Text.h"
+#include "ui/ButtonForwarder.h"
+#include "ui/LTAnimation.h"
+#include "ui/LocalizationManager.h"
+#include "ui/Text.h"
+
+using enum WhiteboardPredefinedId;
+
+struct TechnicalNodesAction::Step {
+    std::string_view name;
+    void (TechnicalNodesAction::*play)(std::string_view what);
+    std::string_view what = {};  // none: the rest of the name, which ends with a blank here
+    bool inAnyCase = false;
+};
+const TechnicalNodesAction::Step TechnicalNodesAction::steps[] = {
+    {"FadeToBlack", &TechnicalNodesAction::showBlackScreen, ""},
+    {"SomeTimeLater", &TechnicalNodesAction::showBlackScreen, "Some time later..."},
+    {"SomePlaceElse", &TechnicalNodesAction::showBlackScreen, "Meanwhile..."},
+    {"HabitatMemory", &TechnicalNodesAction::showPicture, "Assets/Bundles/popup/HabitatMemory"},
+    {"TerraceMemory", &TechnicalNodesAction::showPicture, "Assets/Bundles/popup/TerraceMemory"},
+    {"MeadowMap", &TechnicalNodesAction::showPicture, "Assets/Bundles/popup/MeadowMap"},
+    {"GateSketch", &TechnicalNodesAction::showPicture, "Assets/Bundles/popup/GateSketch"},
+    {"TornPage", &TechnicalNodesAction::showPicture, "Assets/Bundles/popup/TornPage"},
+    {"shipBlueprints", &TechnicalNodesAction::showPicture, "Assets/Bundles/popup/shipBlueprints"},
+    {"Newspaper Cutout", &TechnicalNodesAction::showPicture, "Assets/Bundles/popup/NewsPaper"},
+    {"Elixir", &TechnicalNodesAction::showPicture, "Elixir"},
+    {"UserNamePopup", &TechnicalNodesAction::askName, "UserNamePopup", true},
+    {"SealNamePopup", &TechnicalNodesAction::askName, "SealNamePopup", true},
+    {"FlowerNamePopup", &TechnicalNodesAction::askName, "FlowerNamePopup", true},
+    {"music ", &TechnicalNodesAction::playMusic},
+    {"sound ", &TechnicalNodesAction::playSound},
+};
+
+// By the step's name. A row here comes before a step of that name.
+const TechnicalNodesAction::Reward TechnicalNodesAction::rewards[] = {
+    {"Assets/Bundles/RewardGoldPopup.json", &TechnicalNodesAction::giveGold},
+    {"Assets/Bundles/LiveInside.json", &TechnicalNodesAction::giveLives},
+    {"Assets/Bundles/InfiniteLives.json", &TechnicalNodesAction::giveInfiniteLives},
+};
+
+std::optional<int> TechnicalNodesAction::amountIn(const Reward& reward) const {
+    using Amounts = std::map<std::string, int>;
+    const std::string text = game().assetManager.GetDynamicTextAsset(std::string(reward.table));
+    const Amounts amounts = balanceFrom<Amounts>(text).value_or(Amounts());
+    const auto found = amounts.find(Cfg);
+    return found == amounts.end() ? std::nullopt : std::optional(found->second);
+}
+
+void TechnicalNodesAction::doWork() {
+    m_begun = true;
+    for (const Reward& reward : rewards)
+        if (const std::optional<int> amount = amountIn(reward)) return (this->*reward.give)(*amount);
+    for (const Step& step : steps)
+        if (Cfg == step.name)
+            return (this->*step.play)(step.what);
+        else if (step.name.ends_with(' ') && Cfg.starts_with(step.name))
+            return (this->*step.play)(std::string_view(Cfg).substr(step.name.size()));
+    const auto& others = game().feature<SceneServices>()->steps;
+    if (const auto other = others.find(Cfg); other != others.end()) return other->second(done());
+    logError("Unknown action name : {}", Cfg);
+    complete();
+}
+
+void TechnicalNodesAction::doSkip() {
+    const auto gives = [this](const Reward& reward) { return amountIn(reward).has_value(); };
+    const auto step = std::ranges::find(steps, Cfg, &Step::name);
+    const bool inAnyCase = (step != std::end(steps) && step->inAnyCase) ||
+                           game().feature<SceneServices>()->steps.contains(Cfg) ||
+                           std::ranges::any_of(rewards, gives);
+    if (!inAnyCase)
+        complete();
+    else if (!m_begun)
+        doWork();
+}
+
+// ---- Steps -----------------------------------------------------------------------------------------------------------
+
+void TechnicalNodesAction::showPicture(std::string_view asset) {
+    SceneObject* picture = openUI(asset);
+    if (!picture) return complete();
+    auto* buttons = picture->get<ButtonForwarder>();
+    if (!buttons) buttons = &picture->add<ButtonForwarder>();
+    buttons->OnButtonClicked.connect(*this, [this](const std::string&) { complete(); });
+}
+
+void TechnicalNodesAction::askName(std::string_view which) {
+    if (!openUI("Assets/Bundles/popup/CanvasInsertName")) return complete();
+    m_name = std::make_unique<InsertNamePopup>(game(), *m_ui, std::string(which), false);
+    m_name->OnInsertNameCompleteHandler.connect(*this, [this] { complete(); });
+    m_name->OnCloseButton.connect(*this, [this] { complete(); });
+}
+
+void TechnicalNodesAction::playMusic(std::string_view track) {
+    game().feature<AudioManager>()->switchBgMusic(track);
+    complete();
+}
+
+void TechnicalNodesAction::playSound(std::string_view sound) {
+    game().feature<AudioManager>()->getSoundsProvider().play("sounds/" + std::string(sound));
+    complete();
+}
+
+// ---- Rewards ---------------------------------------------------------------------------------------------------------
+
+void TechnicalNodesAction::giveGold(int coins) {
+    if (const auto& pay = game().feature<SceneServices>()->payGold) return pay(coins, done());
+    game().purse.move({{COINS, coins}}, {.source = MovementSource::Quests});
+    complete();
+}
+
+void TechnicalNodesAction::giveLives(int lives) {
+    showHeart("HartWinInbox", "", [this, lives] {
+        game().purse.move({{QUEST_BONUS_LIVES_REWARD, lives}}, {.source = MovementSource::Quests});
+    });
+}
+
+void TechnicalNodesAction::giveInfiniteLives(int seconds) {
+    const int minutes = seconds / 60;
+    const std::string amount =
+        minutes >= 60 ? fillText(L::t("{0}h"), minutes / 60) : fillText(L::t("{0}m"), minutes);
+    showHeart("HartWinInfinityLives", amount, [this, minutes] {
+        game().purse.move({{INFINITIVE_LIVES, minutes}}, {.source = MovementSource::Quests});
+    });
+}
+
+// It flies to the display at the top, which is there for as long as that takes.
+void TechnicalNodesAction::showHeart(
+    std::string_view child, std::string_view amount, std::function<void()> give) {
+    island().SetActiveUpperPanel(true);
+    Seconds time = 0;
+    if (openUI("Assets/Bundles/popup/RewardQuestLife")) {
+        if (SceneObject* heart = m_ui->find(child)) {
+            heart->setActive(true);
+            if (auto* label = heart->find<Text>("HartText")) label->setText(std::string(amount));
+        }
+        for (const LTAnimation* motion : m_ui->getAllBelow<LTAnimation>(SceneObject::Which::activeOnly))
+            if (motion->id == "RewardAnime") time = std::max<Seconds>(time, motion->delay + motion->duration);
+    }
+    const auto end = [this, give = std::move(give)] {
+        island().SetActiveUpperPanel(false);
+        give();
+        complete();
+    };
+    m_player.AddDelayedFunc(m_id, end, time, true);
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "names/InsertNamePopup.h"
+#include "scenes/IQuestAction.h"
+
+#include <memory>
+#include <optional>
+
+// A named step for which there is no node of its own: something is shown, given or asked. What the player gets or has to answer
+// comes in any case, also when the scene is skipped.
+//
+// "music scene-tender" and "sound light" play these.
+class TechnicalNodesAction final : public IQuestAction {
+public:
+    TechnicalNodesAction(CinemaPlayer& player, const std::string& step, int id)
+        : IQuestAction(player, id), Cfg(step) {}
+    void doWork() override;
+    void doSkip() override;
+
+private:
+    struct Step;
+    static const Step steps[];
+    void showPicture(std::string_view asset);
+    void askName(std::string_view which);
+    void playMusic(std::string_view track);
+    void playSound(std::string_view sound);
+
+    struct Reward {
+        std::string_view table;
+        void (TechnicalNodesAction::*give)(int amount);
+    };
+    static const Reward rewards[];
+    [[nodiscard]] std::optional<int> amountIn(const Reward& reward) const;
+    void giveGold(int coins);
+    void giveLives(int lives);
+    void giveInfiniteLives(int seconds);
+    void showHeart(std::string_view child, std::string_view amount, std::function<void()> give);
+
+    const std::string& Cfg;
+    bool m_begun = false;
+    std::unique_ptr<InsertNamePopup> m_name;
+};
