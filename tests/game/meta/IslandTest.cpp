@@ -225,6 +225,7 @@ TEST_F(Island, PlayLeadsIntoALevelAndEverybodyIsAliveAfterIt) {
     EXPECT_TRUE(shown("playPopupRegular(Clone)"));
     driver.wait(0.5);
     driver.press("ButtonClose");
+    set(LOYALTY_RESET_TIME, std::numeric_limits<int>::max());  // today's present is taken
     set(CURRENT_LEVEL, game().levels.GetMaxLevelID() + 1);
     driver.press("ButtonPlay");
     EXPECT_TRUE(shown("MoreLevelsComingSoonLegendary(Clone)"));
