@@ -176,13 +176,9 @@ void Game::checkNotifications() {
 }
 
 void Game::ChangeNotificationPermittion() {
-    DeviceNotifications& notifications = *engine.scene.shared<DeviceServices>().notifications;
     const bool wanted = whiteboard.valueOf(NOTIFICATION_PERMISSION) <= 0;
     whiteboard.GetData(NOTIFICATION_PERMISSION)->SetValue(wanted ? 1 : 0);
-    if (wanted)
-        checkNotifications();
-    else
-        notifications.CancelAllLocalNotifications();
+    if (wanted) checkNotifications();
     SaveWhiteboardData();
 }
 

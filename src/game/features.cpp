@@ -13,6 +13,7 @@
 #include "player/LivesGenerator.h"
 #include "player/PaymentSystem.h"
 #include "player/PurchaseManager.h"
+#include "reminders/NotificationsManager.h"
 #include "scenes/SceneServices.h"
 #include "settings/RateUsController.h"
 #include "settings/SettingsMenu.h"
@@ -95,6 +96,7 @@ std::span<const FeatureType> allFeatures() {
         feature<PushConnect>(withGame, push),
         feature<InfiniteBoostersManager>(withIsland, infiniteBoosters),
         feature<OneTimeGifts>(withIsland),
+        feature<NotificationsManager>(withIsland),
         feature<LoyaltyManager>(withIsland),
         feature<RateUsController>(withIsland),
         feature<SettingsMenu>(withIsland),

@@ -374,13 +374,14 @@ LocalNotificationsData LocalNotificationsParser::Parse(std::string_view text) {
     const Sheet sheet(text, "Trigger");
     LocalNotificationsData data;
     for (const Row& row : sheet.rows) {
-        const std::string_view seal = row.cell("Seal"), trigger = row.cell("Trigger"), ids = row.cell("Trigger ID");
+        const std::string_view seal = row.cell("Seal"), trigger = row.cell("Trigger"),
+                               ids = row.cell("Trigger ID");
         Notification made{.id = row.needed<int>("ID"),
             .priority = row.needed<int>("Prioritization"),
             .text = std::string(row.cell("Text")),
             .title = std::string(row.cell("Title")),
             .group_name = std::string(row.cell("Groups")),
-            .sealExistence = static_cast<int>(seal == "Yes" ? SealExistence::Exist
+            .sealExistence = static_cast<int>(seal == "Yes"  ? SealExistence::Exist
                                               : seal == "No" ? SealExistence::Missing
                                                              : SealExistence::Ignore)};
         if (made.text.empty()) row.fail("no text");
@@ -394,7 +395,8 @@ LocalNotificationsData LocalNotificationsParser::Parse(std::string_view text) {
         }
         data.MaxNotificationID = std::max(data.MaxNotificationID, made.id);
         if (trigger.find("Stop playing") != trigger.npos) {
-            data.stopPlayNotifications[row.number<int>("Triger After (days)").value_or(0)].push_back(std::move(made));
+            data.stopPlayNotifications[row.number<int>("Triger After (days)").value_or(0)].push_back(
+                std::move(made));
             continue;
         }
         const auto& occasions = LocalNotificationsData::occasions();
@@ -423,6 +425,7 @@ BalanceFiles convertBalance(const Path& folder) {
         jsonOf(converted("Mini Shop segmentation", MiniShopSegmentationParser::Parse));
     files["BOSegments.json"] = jsonOf(converted("Segment_ID", BOSegmentsParser::Parse));
     files["LevelsEmitOrder.json"] = jsonOf(converted("Levels Emit Order", LevelsEmitOrderParser::ParseTsv));
-    files["LocalNotifications.json"] = jsonOf(converted("Push notifications", LocalNotificationsParser::Parse));
+    files["LocalNotifications.json"] =
+        jsonOf(converted("Push notifications", LocalNotificationsParser::Parse));
     return files;
 }

@@ -17,7 +17,7 @@ struct Notification {
             return fields(field(&B::r, "r"), field(&B::g, "g"), field(&B::b, "b"), field(&B::a, "a"));
         }
     };
-    int id = 0;  // also that of the notification on the device
+    int id = 0;        // also that of the notification on the device
     int priority = 0;  // the lower one wins where two want the same half of a day
     std::string text, title, group_name;
     Background bgColor;
@@ -36,10 +36,11 @@ struct LocalNotificationsData {
     FileMap<int, List> stopPlayNotifications;  // by days
     List livesFullNotification, lanternsFullNotification, WinStreakEventStart, WinStreakEventAboutToEnd,
         InfiniteLifeEventStart, InfiniteLifeEventAboutToEnd, DailySpinAvailable, BoosterLeagueEventStart,
-        BoosterLeagueEventEnd, RainbowLeagueEventStart, RainbowLeagueEventEnd, ClubChestEventStart, ClubChestEventEnd,
-        VesperCavernEventStart, VesperCavernEventAbountToEnd, SeashellEventStart, SeashellEventAbountToEnd,
-        VesperSeaEventStart, VesperSeaEventAbountToEnd, Marks20InfiniteLifeEventStart,
-        Marks20InfiniteLifeEventAboutToEnd, RelicHunterEventStart, RelicHunterEventEnd, Challenges, SpecialOffer;
+        BoosterLeagueEventEnd, RainbowLeagueEventStart, RainbowLeagueEventEnd, ClubChestEventStart,
+        ClubChestEventEnd, VesperCavernEventStart, VesperCavernEventAbountToEnd, SeashellEventStart,
+        SeashellEventAbountToEnd, VesperSeaEventStart, VesperSeaEventAbountToEnd,
+        Marks20InfiniteLifeEventStart, Marks20InfiniteLifeEventAboutToEnd, RelicHunterEventStart,
+        RelicHunterEventEnd, Challenges, SpecialOffer;
     int MaxNotificationID = 70;
 
     // The lists with their names in the file and the occasions that the sheet calls them by.
@@ -52,15 +53,16 @@ struct LocalNotificationsData {
     static constexpr auto record() {
         using D = LocalNotificationsData;
 #define LIST(name) field(&D::name, #name)
-        return fields(LIST(stopPlayNotifications), LIST(livesFullNotification), LIST(lanternsFullNotification),
-            LIST(WinStreakEventStart), LIST(WinStreakEventAboutToEnd), LIST(InfiniteLifeEventStart),
-            LIST(InfiniteLifeEventAboutToEnd), LIST(DailySpinAvailable), LIST(BoosterLeagueEventStart),
-            LIST(BoosterLeagueEventEnd), LIST(RainbowLeagueEventStart), LIST(RainbowLeagueEventEnd),
-            LIST(ClubChestEventStart), LIST(ClubChestEventEnd), LIST(VesperCavernEventStart),
-            LIST(VesperCavernEventAbountToEnd), LIST(SeashellEventStart), LIST(SeashellEventAbountToEnd),
-            LIST(VesperSeaEventStart), LIST(VesperSeaEventAbountToEnd), LIST(Marks20InfiniteLifeEventStart),
-            LIST(Marks20InfiniteLifeEventAboutToEnd), LIST(RelicHunterEventStart), LIST(RelicHunterEventEnd),
-            LIST(Challenges), LIST(SpecialOffer), LIST(MaxNotificationID));
+        return fields(LIST(stopPlayNotifications), LIST(livesFullNotification),
+            LIST(lanternsFullNotification), LIST(WinStreakEventStart), LIST(WinStreakEventAboutToEnd),
+            LIST(InfiniteLifeEventStart), LIST(InfiniteLifeEventAboutToEnd), LIST(DailySpinAvailable),
+            LIST(BoosterLeagueEventStart), LIST(BoosterLeagueEventEnd), LIST(RainbowLeagueEventStart),
+            LIST(RainbowLeagueEventEnd), LIST(ClubChestEventStart), LIST(ClubChestEventEnd),
+            LIST(VesperCavernEventStart), LIST(VesperCavernEventAbountToEnd), LIST(SeashellEventStart),
+            LIST(SeashellEventAbountToEnd), LIST(VesperSeaEventStart), LIST(VesperSeaEventAbountToEnd),
+            LIST(Marks20InfiniteLifeEventStart), LIST(Marks20InfiniteLifeEventAboutToEnd),
+            LIST(RelicHunterEventStart), LIST(RelicHunterEventEnd), LIST(Challenges), LIST(SpecialOffer),
+            LIST(MaxNotificationID));
 #undef LIST
     }
 };

@@ -2,8 +2,15 @@
 
 #include "base/Event.h"
 
+#include <cstdint>
 #include <optional>
 #include <string>
+
+struct LocalNotification {
+    int id = 0;              // a later one with the same takes its place
+    std::int64_t delay = 0;  // seconds from now
+    std::string title, message;
+};
 
 // What the device tells a player who is elsewhere: by itself at a set time, or because a server sent it a message.
 class DeviceNotifications : public Tracked {
@@ -11,7 +18,11 @@ public:
     [[nodiscard]] virtual bool available() const = 0;
     [[nodiscard]] virtual std::optional<int>
     launchedBy() const = 0;  // the one that this start of the game came from
-    virtual void CancelAllLocalNotifications() = 0;
+
+    // Shown at their time, also when the game no longer runs.
+    virtual void schedule(const LocalNotification& notification) = 0;
+    virtual void cancel(int id) = 0;        // while it waits
+    virtual void clear(int highestId) = 0;  // all that are shown, and all that wait
 
     // Messages of the server. The device asks the player once; asking again is harmless. Its token, by which the server
     // reaches it, comes when it likes, on the main thread.
@@ -24,6 +35,8 @@ class NoNotifications : public DeviceNotifications {
 public:
     [[nodiscard]] bool available() const override { return false; }
     [[nodiscard]] std::optional<int> launchedBy() const override { return std::nullopt; }
-    void CancelAllLocalNotifications() override {}
+    void schedule(const LocalNotification&) override {}
+    void cancel(int) override {}
+    void clear(int) override {}
     void RegisterRemoteNotificationService() override {}
 };

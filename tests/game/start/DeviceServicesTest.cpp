@@ -38,11 +38,9 @@ struct FakeGoogle : GoogleManager {
         OnConnectionChange();
     }
 };
-struct FakeNotifications : DeviceNotifications {
+struct FakeNotifications : NoNotifications {
     std::vector<std::string> calls;
     [[nodiscard]] bool available() const override { return true; }
-    [[nodiscard]] std::optional<int> launchedBy() const override { return std::nullopt; }
-    void CancelAllLocalNotifications() override { calls.emplace_back("cancel"); }
     void RegisterRemoteNotificationService() override { calls.emplace_back("ask"); }
 };
 
@@ -127,7 +125,7 @@ TEST_F(DeviceServicesTest, WhoWantsNoNotificationsIsLeftInPeace) {
     auto& device = replace<FakeNotifications>(services.notifications);
     game().ChangeNotificationPermittion();
     EXPECT_EQ(valueOf(NOTIFICATION_PERMISSION), 0);
-    EXPECT_THAT(std::exchange(device.calls, {}), ElementsAre("cancel"));
+    EXPECT_THAT(device.calls, testing::IsEmpty());
     game().ChangeNotificationPermittion();
     EXPECT_EQ(valueOf(NOTIFICATION_PERMISSION), 1);
     EXPECT_THAT(device.calls, ElementsAre("ask"));

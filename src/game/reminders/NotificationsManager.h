@@ -1,0 +1,54 @@
+#pragma once
+
+#include "Feature.h"
+#include "content/LocalNotificationsData.h"
+
+#include <array>
+#include <random>
+
+class DeviceNotifications;
+
+// Plans what the device tells a player who is away, and plans anew whenever something of it changes. Of each group at most
+// one comes in half a day. While the game runs, each is withdrawn shortly before its time.
+//
+// Features join with what they have to remind of:
+//
+//     reminders.OnPlan.connect(*this, [this](NotificationsManager& plan) {
+//         plan.remind(plan.data().SpecialOffer, secondsLeft() - 6 * 3600, NotificationsManager::Route::direct);
+//     });
+class NotificationsManager : public Feature {
+public:
+    explicit NotificationsManager(Heart& game);
+
+    void ResetLocalNotifications();
+    void CancelAllLocalNotifications();
+
+    enum class Route { slot, direct };  // one in half a day, or in any case
+    Event<NotificationsManager&> OnPlan;
+    [[nodiscard]] const LocalNotificationsData& data() const { return m_data; }
+    void remind(const std::vector<Notification>& anyOf, std::int64_t delay, Route route);
+
+private:
+    static constexpr std::string_view groups[] = {"Regular notifications", "Event notifications"};
+    static constexpr std::int64_t halfDay = 43200;
+    struct NotificationSet {
+        const Notification* notification = nullptr;
+        std::int64_t delay = 0;
+    };
+
+    void scheduleLocalNotifications();
+    void addToCollection(const NotificationSet& candidate);
+    void sendCollectionNotification();
+    void sendNotification(const NotificationSet& planned);
+    [[nodiscard]] DeviceNotifications& device() const;
+
+    Heart& m_game;
+    LocalNotificationsData m_data;
+    std::minstd_rand m_random;
+    std::array<std::array<NotificationSet, 4>, std::size(groups)> m_slots;
+    std::vector<NotificationSet> m_beyond;  // later than two days
+    struct Scheduled {
+        int id, withdraws;
+    };
+    std::vector<Scheduled> m_scheduled;
+};
