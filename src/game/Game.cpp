@@ -63,7 +63,10 @@ void Game::InitializeWhiteboard() {
 
 void Game::SaveWhiteboardData() {
     if (editorMode() || m_savingStopped || (m_island && m_island->IsPlayingQuest())) return;
-    if (!purse.postponeSave()) m_saveWatch.ended(whiteboard.Save());
+    if (purse.postponeSave()) return;
+    const bool written = whiteboard.Save();
+    m_saveWatch.ended(written);
+    if (written) moments.saved();
 }
 
 // ---- What there is ---------------------------------------------------------------------------------------------------

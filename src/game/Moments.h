@@ -72,6 +72,7 @@ struct Moments {
     Event<const PlayedLevel&> levelLost;
     Event<const PlayedLevel&> levelLeft;  // before the first move, so that nothing is lost
 
+    Event<> saved;  // the file holds the player's state as it is now
     Event<PlayerQuorbOutcome> backFromLevel;  // after the cavern no island is shown
     RankedEvent<int> islandShown;             // for the how-manieth time
     Event<> islandHidden;

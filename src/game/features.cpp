@@ -17,6 +17,7 @@
 #include "scenes/SceneServices.h"
 #include "settings/RateUsController.h"
 #include "settings/SettingsMenu.h"
+#include "shop/PurchaseService.h"
 #include "start/WhiteboardMirror.h"
 #include "ui/LocalizationManager.h"
 #include "ui/PopupsManager.h"
@@ -92,6 +93,7 @@ std::span<const FeatureType> allFeatures() {
         feature<LanternsGenerator>(always, lanterns),
         feature<BoosterUnlocks>(always),
         feature<WhiteboardMirror>(withGame),
+        feature<PurchaseService>(withGame),
         feature<SceneServices>(withGame),
         feature<PushConnect>(withGame, push),
         feature<InfiniteBoostersManager>(withIsland, infiniteBoosters),

@@ -3,6 +3,8 @@
 #include "Tour.h"
 #include "base/Log.h"
 #include "data/Json.h"
+#include "platform/DeviceServices.h"
+#include "platform/LocalStore.h"
 #include "render/Png.h"
 #include "start/Loader.h"
 
@@ -61,6 +63,9 @@ int main(int argc, char** argv) {
             .offScreen = offScreen});
         if (const std::optional<std::string> icon = readResource("icon.png"))
             engine.window.setIcon(readPng(bytesOf(*icon), "icon.png"));
+        if (const std::string& prices = engine.settings.localStore; !prices.empty())
+            engine.scene.shared<DeviceServices>().store =
+                std::make_unique<LocalStore>(prices, engine.writable, engine.tweens);
         Loader::begin(engine);
         if (!offScreen) return engine.run(), 0;
         Driver player(engine, pictures);

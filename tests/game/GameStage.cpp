@@ -3,6 +3,8 @@
 #include "Game.h"
 #include "level/LevelManager.h"
 #include "meta/MetaGame.h"
+#include "platform/DeviceServices.h"
+#include "platform/LocalStore.h"
 #include "start/Loader.h"
 #include "ui/MovingCameraBlocker.h"
 #include "ui/Text.h"
@@ -30,6 +32,9 @@ Engine::Options optionsFor(const Path& folder, const GameStageOptions& options) 
 
 GameStage::GameStage(const GameStageOptions& options)
     : engine(optionsFor(m_folder.path(), options)), driver(engine, options.pictures) {
+    if (!options.localStore.empty())
+        engine.scene.shared<DeviceServices>().store =
+            std::make_unique<LocalStore>(options.localStore, engine.writable, engine.tweens);
     Loader::begin(engine, options.features);
     driver.waitFor("the first screen", [&] { return shown("CanvasSplashScreen(Clone)"); });
     if (options.firstScreen) return;

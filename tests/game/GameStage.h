@@ -17,6 +17,7 @@ struct GameStageOptions {
     std::string gameServer;                          // its address; none: there is no server
     FileMap<std::string, std::string> servers = {};  // of other kinds
     std::string storeId = {};
+    Path localStore = {};                       // its file of prices
     std::vector<std::string>* links = nullptr;  // takes those that the game opens
 };
 

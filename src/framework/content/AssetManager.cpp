@@ -1,5 +1,7 @@
 #include "content/AssetManager.h"
 
+#include "content/BalanceData.h"
+
 #include "base/Log.h"
 #include "content/CanvasSetup.h"
 #include "content/Islands.h"
@@ -109,6 +111,15 @@ std::string AssetManager::GetDynamicTextAsset(const std::string& key) {
     const auto downloaded = m_dynamicAssets.find(key);
     return downloaded == m_dynamicAssets.end() ? LoadFallbackBalanceAsset(key)
                                                : std::string(textOf(downloaded->second));
+}
+
+const std::vector<SpecialOffer>& AssetManager::specialOffersBalance() {
+    if (!m_specialOffersBalance) {
+        const auto text = specialOffers.TryGetTextAssetFromZip("SpecialOffers_SpecialOffers.json");
+        if (text) m_specialOffersBalance = balanceFrom<SpecialOffersBallanceData>(*text);
+    }
+    static const std::vector<SpecialOffer> none;
+    return m_specialOffersBalance ? m_specialOffersBalance->SpecialOffers : none;
 }
 
 std::string AssetManager::LoadFallbackBalanceAsset(const std::string& key) {

@@ -2,6 +2,7 @@
 
 #include "content/AssetBundlesDownloader.h"
 #include "content/OpenPopups.h"
+#include "content/SpecialOffer.h"
 #include "content/ZipDataManager.h"
 #include "packs/AssetStore.h"
 #include "render/Texture.h"
@@ -95,6 +96,7 @@ public:
 
     ZipDataManager levels;
     ZipDataManager specialOffers;
+    [[nodiscard]] const std::vector<SpecialOffer>& specialOffersBalance();  // none while it can't be read
 
     void OnReload();  // closes every pack and forgets the open popups; what was made lives on with its users
 
@@ -129,6 +131,7 @@ private:
     Scene& m_scene;
     ContentServices m_services;
     AssetStore m_store;
+    std::optional<SpecialOffersBallanceData> m_specialOffersBalance;
     AssetBundlesConfig m_config;
     AssetBundlesDownloader m_downloader;
     Bundle m_common{"common.uab"}, m_balance{"ballance.uab"}, m_reloadableMeta{"reloadable_meta.uab"};

@@ -1,0 +1,80 @@
+#include "platform/LocalStore.h"
+
+#include "base/Log.h"
+#include "data/Digest.h"
+#include "data/Record.h"
+
+namespace {
+
+constexpr Seconds thinks = 0.5;  // as a store does
+
+}  // namespace
+
+LocalStore::LocalStore(Path prices, Path folder, Tweens& tweens)
+    : m_pricesFile(std::move(prices)),
+      m_ordersFile(std::move(folder) / "open-orders.json"),
+      m_tweens(tweens) {}
+
+void LocalStore::initialize(std::vector<StoreProduct> products) {
+    try {
+        m_prices = readRecord<Prices>(readTextFileOrThrow(m_pricesFile).value_or("there is none"), m_pricesFile.native());
+        const std::optional<std::string> open = readTextFile(m_ordersFile);
+        m_open = open ? readRecord<std::vector<Order>>(*open, m_ordersFile.native()) : std::vector<Order>();
+    } catch (const DataError& error) {
+        logError("The local store stays closed: {}", error.what());
+        m_tweens.call(
+            0, [this] { OnInitializeFailed(); }, this);
+        return;
+    }
+    m_products.clear();
+    for (StoreProduct& product : products) {
+        const auto known = m_prices.products.find(product.id);
+        if (known == m_prices.products.end()) continue;
+        product.price = known->second.price;
+        product.currency = m_prices.currency;
+        product.localizedPrice = fmt::format("{:.2f} {}", product.price, product.currency);
+        m_products.push_back(std::move(product));
+    }
+    m_tweens.call(
+        thinks,
+        [this] {
+            OnInitialized();
+            for (const Order& order : std::vector(m_open)) tell(order);
+        },
+        this);
+}
+
+void LocalStore::tell(const Order& order) {
+    const auto product = std::ranges::find(m_products, order.product, &StoreProduct::id);
+    if (product == m_products.end()) return;  // no longer sold: it waits until it is again
+    StoreProduct purchase = *product;
+    purchase.transactionId = order.id;
+    purchase.receipt = writeRecord(order);
+    OnPurchased(purchase);
+}
+
+void LocalStore::buy(const std::string& id) {
+    const auto product = std::ranges::find(m_products, id, &StoreProduct::id);
+    if (product == m_products.end())
+        return OnPurchaseFailed({id, {}}, PurchaseFailureReason::ProductUnavailable);
+    const std::string& answer = m_prices.products.at(id).answer;
+    m_tweens.call(
+        thinks,
+        [this, answer, product = *product] {
+            if (answer == "cancelled") return OnPurchaseFailed(product, PurchaseFailureReason::UserCancelled);
+            if (answer == "declined")
+                return OnPurchaseFailed(product, PurchaseFailureReason::PaymentDeclined);
+            const Order order{Guid::random().text(), product.id};
+            m_open.push_back(order);
+            save();
+            if (answer != "later") tell(order);
+        },
+        this);
+}
+
+void LocalStore::confirm(const StoreProduct& purchase) {
+    std::erase_if(m_open, [&](const Order& order) { return order.id == purchase.transactionId; });
+    save();
+}
+
+void LocalStore::save() const { replaceFile(m_ordersFile, writeRecord(m_open)); }

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "files/Files.h"
+#include "platform/StorePurchasing.h"
+#include "time/Tweens.h"
+
+// A store on this machine, to try purchases with: nobody pays. The setting `localStore` names its file:
+//
+//     { "currency": "EUR", "products": { "gold_4.99": {"price": 4.99}, "gold_0.99": {"price": 0.99, "answer": "cancelled"} } }
+//
+// An answer other than "bought" is "cancelled", "declined" or "later": paid, and told at the next start only.
+class LocalStore : public StorePurchasing {
+public:
+    LocalStore(Path prices, Path folder, Tweens& tweens);
+
+    [[nodiscard]] bool available() const override { return true; }
+    void initialize(std::vector<StoreProduct> products) override;
+    [[nodiscard]] const std::vector<StoreProduct>& products() const override { return m_products; }
+    void buy(const std::string& product) override;
+    void confirm(const StoreProduct& purchase) override;
+
+private:
+    struct Order {
+        std::string id, product;
+        static constexpr auto record() {
+            return fields(field(&Order::id, "id"), field(&Order::product, "product"));
+        }
+    };
+    struct Offered {
+        double price = 0;
+        std::string answer = "bought";
+        static constexpr auto record() {
+            return fields(field(&Offered::price, "price"), field(&Offered::answer, "answer"));
+        }
+    };
+    struct Prices {
+        std::string currency = "USD";
+        FileMap<std::string, Offered> products;
+        static constexpr auto record() {
+            return fields(field(&Prices::currency, "currency"), field(&Prices::products, "products"));
+        }
+    };
+    void tell(const Order& order);
+    void save() const;
+
+    Path m_pricesFile, m_ordersFile;
+    Tweens& m_tweens;
+    Prices m_prices;
+    std::vector<StoreProduct> m_products;
+    std::vector<Order> m_open;  // paid, and not confirmed
+};

@@ -1,0 +1,292 @@
+#include "shop/PurchaseService.h"
+
+#include "Engine.h"
+#include "base/Log.h"
+#include "content/AssetManager.h"
+#include "content/BalanceData.h"
+#include "net/ServerConnect.h"
+#include "platform/DeviceServices.h"
+#include "player/Utils.h"
+#include "start/WhiteboardMirror.h"
+
+using enum WhiteboardPredefinedId;
+
+namespace {
+
+constexpr std::string_view SPECIAL_OFFER_ID_FILE_NAME = "specialOfferBackofficeID";
+constexpr std::string_view LOCALISED_PRICES_ID_FILE_NAME = "localisedPricesID";
+
+// A product of the store for each offer; several may share one.
+BankPrice productOf(const SpecialOffer& offer) {
+    BankPrice made;
+    made.id = offer.purchaseServiceID;
+    made.gold = offer.coins;
+    made.offerBackOfficeID = offer.backOfficeID;
+    made.offerSegmentDesc = offer.segmentDesc;
+    made.offerType = static_cast<int>(offer.Offertype);
+    made.offerFinalPrice = offer.finalPrice;
+    made.AddReward(COINS, offer.coins);
+    for (const auto& [good, amount] : offer.bonusItems) made.AddReward(good, amount);
+    made.SetBackofficeIDToPayout();
+    return made;
+}
+
+}  // namespace
+
+PurchaseService::PurchaseService(Heart& game) : m_game(game) {
+    readLocalisedPricesFromfile();
+    StorePurchasing& shop = store();
+    shop.OnInitialized.connect(*this, [this] {
+        m_initialising = false;
+        m_initialized = true;
+        saveLocalisedPricesToFile();
+        Initialized();
+    });
+    shop.OnInitializeFailed.connect(*this, [this] {
+        m_initialising = false;
+        InitializedFailed();
+    });
+    shop.OnPurchased.connect(this, &PurchaseService::processPurchase);
+    shop.OnPurchaseFailed.connect(*this, [this](const StoreProduct& product, PurchaseFailureReason reason) {
+        onPurcaseFailure(&product, reason);
+    });
+    using namespace Protocol;
+    game.server.onReply<ReplyReportTransaction>(
+        *this, [this](const ReplyReportTransaction& reply) { OnPurchaseReportComplete(reply); });
+    game.server.onFailure<RequestReportTransaction>(
+        *this, [this](const RequestReportTransaction& request) { OnPurchaseReportFailed(request); });
+    game.moments.saved.connect(this, &PurchaseService::onSaved);
+    if (game.assetManager.specialOffers.IsDone())
+        InitializeNew();
+    else
+        game.assetManager.specialOffers.OnDone.connect(this, &PurchaseService::InitializeNew);
+}
+
+StorePurchasing& PurchaseService::store() const {
+    return *m_game.engine.scene.shared<DeviceServices>().store;
+}
+bool PurchaseService::canBuy() const { return store().available() && m_game.server.hasServer(); }
+
+// ---- What there is to buy ----------------------------------------------------------------------------------------
+
+void PurchaseService::InitializeNew() {
+    if (m_initialized || m_initialising) return;
+    if (m_products.empty()) loadProductsFromFile();
+    if (!store().available()) return;
+    m_initialising = true;
+    std::vector<StoreProduct> catalogue;
+    for (const BankPrice& product : m_products) catalogue.push_back({product.id, product.payouts});
+    store().initialize(std::move(catalogue));
+}
+
+void PurchaseService::loadProductsFromFile() {
+    auto bank = balanceFrom<std::vector<BankPrice>>(
+        m_game.assetManager.GetDynamicTextAsset("Assets/Bundles/BalanceBank.json"));
+    for (BankPrice& product : bank.value_or(std::vector<BankPrice>())) {
+        if (product.id.find("alternate") != product.id.npos) continue;
+        product.AddRewards();
+        product.SetBackofficeIDToPayout();
+        m_products.push_back(std::move(product));
+    }
+    for (const SpecialOffer& offer : m_game.assetManager.specialOffersBalance())
+        m_products.push_back(productOf(offer));
+}
+
+void PurchaseService::readLocalisedPricesFromfile() {
+    const std::optional<Bytes> file = readFile(m_game.engine.writable / LOCALISED_PRICES_ID_FILE_NAME);
+    if (!file) return;
+    try {
+        ByteReader reader(*file, LOCALISED_PRICES_ID_FILE_NAME);
+        for (int left = reader.i32(); left > 0; --left) {
+            std::string id = reader.text();
+            m_storedLocalisedPrices[std::move(id)] = reader.text();
+        }
+    } catch (const DataError& error) {
+        logWarning("{}", error.what());  // the store will say them again
+    }
+}
+
+void PurchaseService::saveLocalisedPricesToFile() {
+    ByteWriter writer;
+    writer.i32(static_cast<int>(store().products().size()));
+    for (const StoreProduct& product : store().products()) {
+        m_storedLocalisedPrices[product.id] = product.localizedPrice;
+        writer.text(product.id);
+        writer.text(product.localizedPrice);
+    }
+    if (!replaceFile(m_game.engine.writable / LOCALISED_PRICES_ID_FILE_NAME, writer.written()))
+        m_game.engine.crashes.log("saveLocalisedPricesToFile Failed");
+}
+
+std::string PurchaseService::GetLocalisedProduct(const std::string& id, std::string_view fallback) const {
+    const auto known = m_storedLocalisedPrices.find(id);
+    return known == m_storedLocalisedPrices.end() ? "$" + std::string(fallback) : known->second;
+}
+
+const Protocol::HappyHourExtra* PurchaseService::extraOf(std::string_view product) const {
+    const auto* mirror = m_game.feature<WhiteboardMirror>();
+    if (!mirror || !mirror->getGameEventsScheduleData() ||
+        !mirror->getGameEventsScheduleData()->happyHourExtras)
+        return nullptr;
+    const auto& extras = *mirror->getGameEventsScheduleData()->happyHourExtras;
+    const auto found =
+        std::ranges::find_if(extras, [&](const auto& each) { return each.packName == product; });
+    return found == extras.end() ? nullptr : &*found;
+}
+int PurchaseService::GetHappyHourGold(int gold, std::string_view product) const {
+    const auto* extra = extraOf(product);
+    return extra ? extra->happyHourExtraGold : gold;
+}
+int PurchaseService::GetHappyHourIncreasePercent(std::string_view product) const {
+    const auto* extra = extraOf(product);
+    return extra ? extra->happyHourExtraGoldPercent : 0;
+}
+
+// ---- Buying ------------------------------------------------------------------------------------------------------
+
+void PurchaseService::BuyProduct(const std::string& id) {
+    if (!m_initialized) return onPurcaseFailure(nullptr, PurchaseFailureReason::PurchasingUnavailable);
+    if (std::ranges::find(store().products(), id, &StoreProduct::id) == store().products().end())
+        return onPurcaseFailure(nullptr, PurchaseFailureReason::ProductUnavailable);
+    store().buy(id);
+}
+
+void PurchaseService::BuySpecialOffer(const SpecialOffer& offer) {
+    m_purchaseSpecialOfferBackOfficeID = offer.backOfficeID;
+    replaceFile(m_game.engine.writable / SPECIAL_OFFER_ID_FILE_NAME, offer.backOfficeID);
+    BuyProduct(offer.purchaseServiceID);
+}
+
+void PurchaseService::onPurcaseFailure(const StoreProduct* product, PurchaseFailureReason reason) {
+    const std::string text = fmt::format("OnPurchaseFailed: FAIL. Product: '{}', PurchaseFailureReason: {}",
+        product ? product->id : "undefined", static_cast<int>(reason));
+    logInfo("{}", text);
+    m_game.engine.crashes.log(text);
+    PurchaseFailed(product, reason);
+}
+
+std::string PurchaseService::OrderId(const std::string& transactionId, std::string_view receipt) {
+    try {
+        Json inner = parseJson(receipt, "receipt");
+        for (const char* member : {"Payload", "json"})
+            inner = parseJson(inner.at(member).get<std::string>(), "receipt");
+        return inner.at("orderId").get<std::string>();
+    } catch (const std::exception&) {
+        return transactionId;  // not every store packs its receipts like that
+    }
+}
+
+// Offers may share a product of the store; which one was bought is what was asked for last.
+BankPrice PurchaseService::findProduct(const StoreProduct& product) const {
+    const bool offered = product.id.find("sale") != product.id.npos;
+    std::string offer = m_purchaseSpecialOfferBackOfficeID;
+    if (offered && offer.empty())
+        offer = readTextFile(m_game.engine.writable / SPECIAL_OFFER_ID_FILE_NAME).value_or("");
+    for (const BankPrice& each : m_products)
+        if (each.id == product.id && (!offered || each.offerBackOfficeID == offer)) return each;
+    BankPrice made;
+    made.payouts = product.payouts;
+    made.SetGoldFromPayout();
+    made.SetBackofficeIDFromPayout();
+    return made;
+}
+
+// ---- From the store's word to the goods --------------------------------------------------------------------------
+
+void PurchaseService::processPurchase(const StoreProduct& product) {
+    const std::string order = OrderId(product.transactionId, product.receipt);
+    if (std::ranges::find(m_purchases, order, &Purchase::orderId) != m_purchases.end()) return;
+    Purchase purchase{product, findProduct(product), order, false};
+    if (happyHour()) {
+        purchase.productDesc.happyHourPurchase = true;
+        purchase.productDesc.goldBonus =
+            GetHappyHourGold(purchase.productDesc.gold, purchase.productDesc.id) - purchase.productDesc.gold;
+    }
+    const WhiteboardEntry entry = m_game.whiteboard.GetData(keyOf(order));
+    purchase.reportedBefore = entry->Value() == open;
+    if (entry->Value() == paid)
+        purchase.stage = Purchase::toBeConfirmed;
+    else
+        entry->SetValue(open);
+    m_purchases.push_back(std::move(purchase));
+    m_game.SaveWhiteboardData();
+}
+
+// The file now holds whatever was noted before: orders that are open may be reported, paid ones are done.
+void PurchaseService::onSaved() {
+    std::vector<Purchase> done;
+    for (Purchase& each : m_purchases) {
+        if (each.stage == Purchase::toBeNoted) report(each);
+        if (each.stage == Purchase::toBeConfirmed) done.push_back(each);
+    }
+    std::erase_if(m_purchases, [](const Purchase& each) { return each.stage == Purchase::toBeConfirmed; });
+    for (const Purchase& purchase : done) {
+        store().confirm(purchase.product);
+        m_game.whiteboard.RemoveData(keyOf(purchase.orderId));  // with the next save
+    }
+}
+
+void PurchaseService::report(Purchase& purchase) {
+    purchase.stage = Purchase::reported;
+    Protocol::RequestReportTransaction request;
+    request.BOPlayerId = Utils::GetBOPlayerId(m_game.whiteboard);
+    request.TransactionsCount = m_game.whiteboard.valueOf(TRCOUNT);
+    const Device& device = m_game.engine.device;
+    request.PlatformId = Protocol::platformOf(device.system(), device.model());
+    request.TransactionId = purchase.orderId;
+    request.CurrencyIso = purchase.product.currency;
+    request.CurrencyAmount = purchase.product.price;
+    request.ProductId = purchase.product.id;
+    request.GoldAmount = purchase.productDesc.gold;
+    request.Receipt = purchase.product.receipt;
+    request.BackOfficeID = purchase.productDesc.offerBackOfficeID;
+    m_game.server.sendRequest(std::move(request));
+}
+
+void PurchaseService::OnPurchaseReportFailed(const Protocol::RequestReportTransaction& request) {
+    const auto found = std::ranges::find_if(
+        m_purchases, [&](const Purchase& each) { return each.orderId == request.TransactionId; });
+    if (found == m_purchases.end())
+        return logError("Transaction {} not found.", request.TransactionId.value_or(""));
+    const Purchase lost = std::move(*found);
+    m_purchases.erase(found);  // the store tells of it again at the next start
+    onPurcaseFailure(&lost.product, PurchaseFailureReason::PurchasingUnavailable);
+}
+
+void PurchaseService::OnPurchaseReportComplete(const Protocol::ReplyReportTransaction& reply) {
+    using enum Protocol::TransactionResult;
+    const auto found = std::ranges::find_if(m_purchases, [&](const Purchase& each) {
+        return each.orderId == reply.TransactionId && each.stage == Purchase::reported;
+    });
+    if (found == m_purchases.end())
+        return logError("Transaction {} not found.", reply.TransactionId.value_or(""));
+    const StoreProduct product = found->product;
+    if (reply.result == Ok || reply.result == Duplicated) {
+        // The server has counted it before: when its answer got lost, the goods are still due.
+        if (reply.result == Ok || found->reportedBefore) grant(*found);
+        found->stage = Purchase::toBeConfirmed;
+        m_game.SaveWhiteboardData();
+        return Purchased(product);
+    }
+    m_purchases.erase(found);
+    logError("Transaction {} failed{}", reply.TransactionId.value_or(""),
+        reply.result == Blocked ? ", user blocked by IP." : " by server.");
+    onPurcaseFailure(&product, reply.result == Blocked  ? PurchaseFailureReason::PurchasingUnavailable
+                               : reply.result == Failed ? PurchaseFailureReason::SignatureInvalid
+                                                        : PurchaseFailureReason::Unknown);
+}
+
+void PurchaseService::grant(Purchase& purchase) {
+    const OneSave together(m_game.purse);
+    Purse::Amounts goods;
+    for (const BankPrice::Payout& payout : purchase.productDesc.payouts) {
+        const auto good = enumFromName<WhiteboardPredefinedId>(payout.subtype);
+        if (!good) continue;
+        goods[*good] += static_cast<int>(payout.quantity);
+        if (*good == COINS) goods[COINS] += purchase.productDesc.goldBonus;
+    }
+    m_game.purse.move(
+        goods, {.action = ActionId::Deposit, .package = purchase.productDesc.offerBackOfficeID});
+    m_game.whiteboard.GetData(TRCOUNT)->add(1);
+    m_game.whiteboard.SetKeyValue(keyOf(purchase.orderId), paid);
+}

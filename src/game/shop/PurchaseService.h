@@ -1,0 +1,74 @@
+#pragma once
+
+#include "Feature.h"
+#include "content/SpecialOffer.h"
+#include "net/protocol/ReportRecords.h"
+#include "net/protocol/SessionRecords.h"
+#include "platform/StorePurchasing.h"
+
+#include <list>
+
+// What is bought with money. The store says what was paid, the game server whether that is true, and then the goods arrive:
+// once, wherever the game is cut off in between.
+//
+// An order is written into the player's state as open before the server is asked about it, and as paid in the very save
+// that holds its goods; only then the store hears that all is done. Until that it tells of the purchase at each start.
+class PurchaseService : public Feature {
+public:
+    explicit PurchaseService(Heart& game);
+
+    [[nodiscard]] bool IsInitialized() const { return m_initialized; }
+    [[nodiscard]] bool initialising() const { return m_initialising; }
+    void InitializeNew();
+    Event<> Initialized, InitializedFailed;
+
+    // Whether there are a store and a server that would judge the purchase.
+    [[nodiscard]] bool canBuy() const;
+    void BuyProduct(const std::string& id);
+    void BuySpecialOffer(const SpecialOffer& offer);
+    Event<const StoreProduct&> Purchased;
+    Event<const StoreProduct*, PurchaseFailureReason>
+        PurchaseFailed;  // none when it didn't get as far as a product
+
+    [[nodiscard]] std::string GetLocalisedProduct(const std::string& id, std::string_view fallback) const;
+    [[nodiscard]] const std::vector<BankPrice>& products() const { return m_products; }
+
+    [[nodiscard]] int GetHappyHourGold(int gold, std::string_view product) const;
+    [[nodiscard]] int GetHappyHourIncreasePercent(std::string_view product) const;
+    std::function<bool()> happyHour = [] { return false; };  // that event says so
+
+    // How the server and we call a purchase.
+    [[nodiscard]] static std::string OrderId(const std::string& transactionId, std::string_view receipt);
+
+private:
+    enum Entry { unknown, open, paid };  // what stands under an order's key in the player's state
+    struct Purchase {
+        StoreProduct product;
+        BankPrice productDesc;
+        std::string orderId;
+        bool reportedBefore;  // by a run that didn't hear the answer
+        enum { toBeNoted, noted, reported, toBeConfirmed } stage = toBeNoted;
+    };
+    static std::string keyOf(const std::string& orderId) { return "ORDER_" + orderId; }
+
+    void loadProductsFromFile();
+    void readLocalisedPricesFromfile();
+    void saveLocalisedPricesToFile();
+    void processPurchase(const StoreProduct& product);
+    [[nodiscard]] BankPrice findProduct(const StoreProduct& product) const;
+    void onSaved();
+    void report(Purchase& purchase);
+    void OnPurchaseReportComplete(const Protocol::ReplyReportTransaction& reply);
+    void OnPurchaseReportFailed(const Protocol::RequestReportTransaction& request);
+    void grant(Purchase& purchase);
+    void onPurcaseFailure(const StoreProduct* product, PurchaseFailureReason reason);
+    [[nodiscard]] StorePurchasing& store() const;
+    [[nodiscard]] const Protocol::HappyHourExtra* extraOf(std::string_view product) const;
+
+    Heart& m_game;
+    bool m_initialized = false, m_initialising = false;
+    std::vector<BankPrice> m_products;
+    std::list<Purchase> m_purchases;  // from the store's word to the confirmation
+    std::map<std::string, std::string> m_storedLocalisedPrices;
+    std::string m_purchaseSpecialOfferBackOfficeID;
+};

@@ -1,0 +1,145 @@
+// What is paid for arrives, once, wherever the game is cut off.
+
+#include "game/GameStage.h"
+#include "support/ExpectLog.h"
+#include "support/GameServer.h"
+
+#include "platform/DeviceServices.h"
+#include "platform/LocalStore.h"
+#include "shop/PurchaseService.h"
+
+#include <gmock/gmock.h>
+
+#include <set>
+
+namespace {
+
+using testing::ElementsAre;
+using enum WhiteboardPredefinedId;
+
+constexpr int startCoins = 500, bought = 2750;
+
+class PurchaseTest : public testing::Test {
+protected:
+    PurchaseTest() {
+        replaceFile(prices,
+            R"({"products": {"gold_4.99": {"price": 4.99}, "gold_0.99": {"price": 0.99, "answer": "later"},
+            "gold_9.99": {"price": 9.99, "answer": "cancelled"}, "gold_19.99": {"price": 19.99, "answer": "declined"}}})");
+        server.on("RequestReportTransaction", [this](GameServer::Player&, const Json& request) {
+            const std::string id = request["t"];
+            const bool known = !judged.insert(id).second;
+            return Json{{"$type", "ReplyReportTransaction"}, {"t", id},
+                {"result", verdict ? verdict
+                           : known ? 3
+                                   : 0}};
+        });
+    }
+
+    TemporaryFolder folder;
+    Path prices = folder / "prices.json";
+    GameServer server;
+    std::set<std::string> judged;  // what the server has counted
+    int verdict = 0;
+
+    struct Shop {
+        Shop(PurchaseTest& test, const Path& player)
+            : stage({.player = player, .gameServer = test.server.url(), .localStore = test.prices}) {
+            stage.driver.waitFor("the store", [&] { return service().IsInitialized(); });
+        }
+        GameStage stage;
+        PurchaseService& service() { return *stage.game().feature<PurchaseService>(); }
+        [[nodiscard]] std::string openOrders() const {
+            return readTextFile(stage.engine.writable / "open-orders.json").value_or("[]");
+        }
+    };
+};
+
+TEST_F(PurchaseTest, CutAnywhereTheGoodsArriveOnce) {
+    struct Cut {
+        std::unique_ptr<TemporaryFolder> files = std::make_unique<TemporaryFolder>();
+        std::set<std::string> judged;
+    };
+    std::vector<Cut> cuts;
+    {
+        Shop shop(*this, {});
+        const Path& files = shop.stage.engine.writable;
+        std::string last;
+        shop.service().BuyProduct("gold_4.99");
+        for (int frame = 0; frame < 180; ++frame) {
+            shop.stage.driver.wait(1.0 / 60);
+            std::string now = readTextFile(files / "wb_1.data").value_or("") + shop.openOrders() +
+                              std::to_string(judged.size());
+            if (now == std::exchange(last, now)) continue;
+            std::filesystem::copy(
+                files, cuts.emplace_back().files->path(), std::filesystem::copy_options::recursive);
+            cuts.back().judged = judged;
+        }
+        EXPECT_EQ(shop.stage.valueOf(COINS), startCoins + bought);
+        EXPECT_EQ(shop.openOrders(), "[]");
+    }
+    EXPECT_GE(cuts.size(), 4u);
+    for (std::size_t i = 0; i < cuts.size(); ++i) {
+        SCOPED_TRACE(i);
+        judged = cuts[i].judged;
+        Shop next(*this, cuts[i].files->path());
+        next.stage.driver.wait(2);
+        const bool paid = i > 0;  // the first cut lies before the store took the money
+        EXPECT_EQ(next.stage.valueOf(COINS), startCoins + (paid ? bought : 0));
+        EXPECT_EQ(next.openOrders(), "[]");
+    }
+}
+
+TEST_F(PurchaseTest, AnAnswerThatGotLostIsMadeGoodAtTheNextStart) {
+    TemporaryFolder kept;
+    {
+        Shop shop(*this, {});
+        std::vector<PurchaseFailureReason> failures;
+        shop.service().PurchaseFailed.connect(
+            [&](const StoreProduct*, PurchaseFailureReason reason) { failures.push_back(reason); });
+        expectLog("Failed to parse response");
+        shop.stage.driver.wait(1);
+        server.fail({GameServer::Fault::noJson});
+        verdict = 0;
+        shop.service().BuyProduct("gold_4.99");
+        shop.stage.driver.waitFor("the failure", [&] { return !failures.empty(); });
+        EXPECT_EQ(shop.stage.valueOf(COINS), startCoins);
+        std::filesystem::copy(shop.stage.engine.writable, kept.path(),
+            std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing);
+    }
+    const Json orders = Json::parse(readTextFile(kept / "open-orders.json").value());
+    judged.insert(orders[0]["id"].get<std::string>());  // the server had counted it
+    Shop next(*this, kept.path());
+    next.stage.driver.wait(2);
+    EXPECT_EQ(next.stage.valueOf(COINS), startCoins + bought);
+    EXPECT_EQ(next.openOrders(), "[]");
+}
+
+TEST_F(PurchaseTest, WhatIsNotPaidOrNotBelievedGivesNothing) {
+    Shop shop(*this, {});
+    std::vector<PurchaseFailureReason> failures;
+    shop.service().PurchaseFailed.connect(
+        [&](const StoreProduct*, PurchaseFailureReason reason) { failures.push_back(reason); });
+    for (const char* product : {"gold_9.99", "gold_19.99", "gold_39.99", "gold_0.99"}) {
+        shop.service().BuyProduct(product);
+        shop.stage.driver.wait(1.5);
+    }
+    using enum PurchaseFailureReason;
+    EXPECT_THAT(std::exchange(failures, {}), ElementsAre(UserCancelled, PaymentDeclined, ProductUnavailable));
+    expectLog("failed by server");
+    verdict = 2;
+    shop.service().BuyProduct("gold_4.99");
+    shop.stage.driver.wait(2);
+    EXPECT_THAT(failures, ElementsAre(SignatureInvalid));
+    EXPECT_EQ(shop.stage.valueOf(COINS), startCoins);
+    EXPECT_EQ(Json::parse(shop.openOrders()).size(), 2u);  // the late one, and the one to be judged again
+}
+
+TEST(OrderIdTest, IsThatOfTheReceiptWhereItHasOne) {
+    const std::string receipt =
+        R"({"Store":"S","Payload":"{\"json\":\"{\\\"orderId\\\":\\\"GPA.1\\\"}\",\"signature\":\"x\"}"})";
+    EXPECT_EQ(PurchaseService::OrderId("t", receipt), "GPA.1");
+    for (const char* other : {"", "{}", R"({"Payload":"no"})"})
+        EXPECT_EQ(PurchaseService::OrderId("t", other), "t");
+}
+
+}  // namespace
