@@ -9,6 +9,8 @@
 #include "render/Components.h"
 #include "settings/SettingsController.h"
 #include "settings/SupportPopupController.h"
+#include "shop/HappyHourPackController.h"
+#include "shop/ShopPages.h"
 #include "start/LoadingProgress.h"
 #include "ui/Components.h"
 #include "ui/PopupComponents.h"
@@ -25,6 +27,9 @@ ComponentTypes gameComponents() {
     types.add<DailyBonus_Effect>("DailyBonus_Effect");
     types.add<SettingsController>("SettingsController");
     types.add<ShortUserIDController>("ShortUserIDController");
+    types.add<HappyHourPackController>("HappyHourPackController");
+    types.add<ShopLayoutMiniScroll>("ShopLayoutMiniScroll");
+    types.add<ShopLayoutExtendedScroll>("ShopLayoutExtendedScroll");
     types.add<SupportPopupController>("SupportPopupController");
     addBoardViewComponents(types);
     addAudioComponents(types);

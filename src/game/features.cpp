@@ -18,6 +18,7 @@
 #include "settings/RateUsController.h"
 #include "settings/SettingsMenu.h"
 #include "shop/PurchaseService.h"
+#include "shop/ShopManager.h"
 #include "start/WhiteboardMirror.h"
 #include "ui/LocalizationManager.h"
 #include "ui/PopupsManager.h"
@@ -94,6 +95,7 @@ std::span<const FeatureType> allFeatures() {
         feature<BoosterUnlocks>(always),
         feature<WhiteboardMirror>(withGame),
         feature<PurchaseService>(withGame),
+        feature<ShopManager>(withGame),
         feature<SceneServices>(withGame),
         feature<PushConnect>(withGame, push),
         feature<InfiniteBoostersManager>(withIsland, infiniteBoosters),

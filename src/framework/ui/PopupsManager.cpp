@@ -57,8 +57,6 @@ void DarkPanelManagerComponent::destroy() { scene().shared<PopupsManager>().SetD
 // ---- Popups that many places open --------------------------------------------------------------------------------
 
 // There is no shop yet, so this says where else gold comes from.
-void PopupsManager::OpenBankPopup() { ShowFlyingMessage("Win levels to earn more coins!"); }
-
 void PopupsManager::ShowFlyingMessage(std::string_view text) {
     constexpr std::string_view name = "GenericMessage";
     m_assets->DestroyAsset(m_assets->scene().find(name));

@@ -1,0 +1,270 @@
+#include "shop/ShopLayoutController.h"
+
+#include "Engine.h"
+#include "content/AssetManager.h"
+#include "content/BalanceData.h"
+#include "content/CanvasSetup.h"
+#include "level/BoosterButton.h"
+#include "level/BoosterUnlocks.h"
+#include "meta/PopupHolds.h"
+#include "shop/HappyHourPackController.h"
+#include "shop/ShopManager.h"
+#include "shop/ShopPages.h"
+#include "start/WhiteboardMirror.h"
+#include "text/Text.h"
+#include "ui/ClickButton.h"
+#include "ui/LTAnimation.h"
+#include "ui/LocalizationManager.h"
+#include "ui/Text.h"
+
+using enum WhiteboardPredefinedId;
+
+namespace {
+
+constexpr std::string_view folder = "Assets/Bundles/popup/Shop/BoosterPack02/";
+constexpr std::string_view miniPage = "MiniScroll", extendedPage = "ExtendedScroll";
+
+// What a product may hold besides gold, in the order in which it is shown.
+struct Item {
+    int BankPrice::*count;
+    WhiteboardPredefinedId id;
+    std::string_view icon;    // below RegularBoosters/
+    std::string_view flying;  // what flies off when it was bought
+    bool minutes = false;
+};
+using B = BankPrice;
+constexpr Item items[] = {
+    {&B::mega_rocket_and_chibi, PREGAME_BOOSTER_CHIBI_WITH_ROCKET_COUNT, "triplerocketChibi", "RocketChibi"},
+    {&B::double_bomb, PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT, "bomb", "Bombs"},
+    {&B::chibi, PREGAME_BOOSTER_CHARGED_CHIBI_COUNT, "chibi", "Chibi"},
+    {&B::pick, PICKAXE_COUNT, "pickAxe", "Pickaxe"},
+    {&B::lives, INFINITIVE_LIVES, "InfinityLife", "", true},
+    {&B::infinite_double_bomb, INFINITE_BOOSTER_TWO_SMALL_BOMBS, "InfinityDoubleBomb", "InfinityDoubleBomb",
+        true},
+    {&B::infinite_large_rocket, INFINITE_BOOSTER_TRIPLE_ROCKET, "InfinityLargeRocket", "InfinityLargeRocket",
+        true},
+    {&B::infinite_large_rocket_rainbow, INFINITE_BOOSTER_CHIBI_WITH_ROCKET, "InfinityRainbowLargeRocket",
+        "InfinityRainbowLargeRocket", true},
+    {&B::infinite_rainbow_pearl, INFINITE_BOOSTER_CHARGED_CHIBI, "InfinityRainbowPearl",
+        "InfinityRainbowPearl", true},
+    {&B::infinite_single_bomb, INFINITE_BOOSTER_BOMB, "InfinitySingleBomb", "InfinitySingleBomb", true},
+    {&B::infinite_single_rocket, INFINITE_BOOSTER_SINGLE_ROCKET, "InfinitySingleRoket", "InfinitySingleRoket",
+        true},
+};
+constexpr std::string_view boostersPath[] = {"boosterHolder01/01", "boosterHolder02/04", "boosterHolder01/02",
+    "boosterHolder02/05", "boosterHolder01/03", "boosterHolder02/06"};
+
+constexpr std::pair<std::string_view, std::string_view> packIconPathes[] = {
+    {"bank_pack_1.99", "BeginnerPack"}, {"bank_pack_6.99", "ExplorerPack"},
+    {"bank_pack_15.99", "AdventurerPack"}, {"bank_pack_31.99", "PioneerPack"},
+    {"bank_pack_54.99", "HeroPack"}, {"bank_pack_99.99", "IslandLegendPack"}};
+constexpr std::string_view goldIconIndeses[] = {
+    "gold_0.99", "gold_4.99", "gold_9.99", "gold_19.99", "gold_39.99", "gold_79.99"};
+
+void write(const SceneObject& row, std::string_view path, std::string text) {
+    const SceneObject* found = row.find(path);
+    if (Text* shown = found ? found->getBelow<Text>() : nullptr) shown->setText(std::move(text));
+}
+
+std::string thousands(int number) {
+    const std::string digits = std::to_string(number);
+    std::string text;
+    for (std::size_t i = 0; i < digits.size(); ++i) {
+        if (i > 0 && (digits.size() - i) % 3 == 0) text += ',';
+        text += digits[i];
+    }
+    return text;
+}
+
+std::string amountOf(const Item& item, int amount) {
+    if (!item.minutes) return fillText("x{0}", amount);
+    return amount % 60 == 0 ? fillText(L::t("{0}h"), amount / 60) : fillText(L::t("{0}m"), amount);
+}
+
+}  // namespace
+
+ShopLayoutController::ShopLayoutController(Heart& game, ShopManager& shop)
+    : IPopup(game.assetManager),
+      m_game(game),
+      m_shopManager(shop),
+      m_purchases(*game.feature<PurchaseService>()) {
+    m_bankList = balanceFrom<std::vector<BankPrice>>(
+        game.assetManager.GetDynamicTextAsset("Assets/Bundles/BalanceBank.json"))
+                     .value_or(std::vector<BankPrice>());
+    m_purchases.Purchased.connect(*this, [this](const StoreProduct&) { OnPurchaseComplete(); });
+    m_purchases.PurchaseFailed.connect(
+        *this, [this](const StoreProduct*, PurchaseFailureReason reason) { OnPurchaseFailed(reason); });
+}
+
+// ---- Pages -------------------------------------------------------------------------------------------------------
+
+void ShopLayoutController::Show(bool hideMetaUI) {
+    if (!open("Assets/Bundles/popup/Shop/ShopV3", {{"ButtonX", [this] { close(); }}})) return;
+    if (hideMetaUI) m_ui->add<MetaGameUIVisibilityController>();
+    for (ShopPage* page : m_ui->getAllBelow<ShopPage>()) page->shopLayoutController = this;
+    showPage(miniPage, extendedPage);
+}
+
+void ShopLayoutController::showPage(std::string_view page, std::string_view other) {
+    if (SceneObject* hidden = m_ui->findBelow(other)) hidden->setActive(false);
+    if (SceneObject* shown = m_ui->findBelow(page)) shown->setActive(true);
+}
+
+void ShopLayoutController::SwitchToExtended() {
+    FadeOutScroll([this] { showPage(extendedPage, miniPage); });
+}
+
+void ShopLayoutController::close() {
+    if (std::exchange(m_closed, true)) return;
+    FadeOutScroll([this] { m_shopManager.HideLayout(); });
+}
+
+void ShopLayoutController::FadeOutScroll(std::function<void()> then) {
+    Seconds longest = 0;
+    for (LTAnimation* each : m_ui->getAllBelow<LTAnimation>(SceneObject::Which::activeOnly)) {
+        if (!each->id.starts_with("AnimationOut")) continue;
+        each->play();
+        longest = std::max<Seconds>(longest, each->delay + each->duration);
+    }
+    m_ui->scene()->tweens().call(longest, std::move(then), this);
+}
+
+float ShopLayoutController::maxDepositAmount() const {
+    float most = 0;
+    if (const auto& deposits = m_game.feature<WhiteboardMirror>()->getDeposits())
+        for (const Protocol::DepositData& each : *deposits)
+            most = std::max(most, static_cast<float>(each.amount));
+    return most;
+}
+
+// ---- Rows --------------------------------------------------------------------------------------------------------
+
+const BankPrice* ShopLayoutController::productNamed(std::string_view id) const {
+    const auto found = std::ranges::find(m_bankList, id, &BankPrice::id);
+    return found == m_bankList.end() ? nullptr : &*found;
+}
+
+SceneObject* ShopLayoutController::addRow(
+    std::string_view key, SceneObject& parent, const BankPrice& product, std::function<void()> buy) {
+    SceneObject* const row = m_assetManager.instantiate(std::string(folder) + std::string(key), &parent);
+    if (!row) return nullptr;
+    write(*row, "BtnG/bgG/TextBankItem2",
+        m_purchases.GetLocalisedProduct(product.id, fmt::format("{:.2f}", product.offerFinalPrice)));
+    if (auto* hour = row->get<HappyHourPackController>()) hour->SetBankProduct(product);
+    if (auto* button = row->getBelow<ClickButton>()) button->OnClick.connect(*this, std::move(buy));
+    return row;
+}
+
+void ShopLayoutController::addRegularPack(const BankPrice& product, SceneObject& parent) {
+    SceneObject* const row =
+        addRow("RegularPack", parent, product, [this, product] { buy(product, nullptr); });
+    if (!row) return;
+    const auto* header = std::ranges::find(
+        packIconPathes, std::string_view(product.id), &std::pair<std::string_view, std::string_view>::first);
+    if (SceneObject* holder = row->find("PackHolder"); holder && header != std::end(packIconPathes))
+        m_assetManager.instantiate(fmt::format("{}PackesHeaders/{}", folder, header->second), holder);
+    write(*row, "coinsHolder/TextCoin", thousands(product.gold));
+    addBoosters(product, *row);
+}
+
+void ShopLayoutController::addRegularGold(const BankPrice& product, SceneObject& parent) {
+    SceneObject* const row =
+        addRow("GoldRegular", parent, product, [this, product] { buy(product, nullptr); });
+    if (!row) return;
+    const auto* picture = std::ranges::find(goldIconIndeses, std::string_view(product.id));
+    const auto place = static_cast<std::size_t>(picture - std::begin(goldIconIndeses));
+    if (place < std::size(goldIconIndeses) && place < row->children().size())
+        row->children()[place]->setActive(true);
+    write(*row, "CoinsHolder/TextBankItem", thousands(product.gold));
+}
+
+void ShopLayoutController::addSpecialOffer(const SpecialOffer& offer, SceneObject& parent) {
+    const BankPrice product = convertOfferToBankPrice(offer);
+    SceneObject* const row =
+        addRow("SpecialOfferPack", parent, product, [this, product, offer] { buy(product, &offer); });
+    if (!row) return;
+    m_game.whiteboard.SetKeyValue("P" + offer.backOfficeID + "Shown", 1);
+    write(*row, "coinsHolder/TextCoin", thousands(offer.coins));
+    write(*row, "redRibbonValue/TextT", fillText("x{0}", offer.multiplier));
+    addBoosters(product, *row);
+}
+
+BankPrice ShopLayoutController::convertOfferToBankPrice(const SpecialOffer& offer) {
+    BankPrice product;
+    product.offerBackOfficeID = offer.backOfficeID;
+    product.offerSegmentDesc = offer.segmentDesc;
+    product.offerType = static_cast<int>(offer.Offertype);
+    product.offerFinalPrice = offer.finalPrice;
+    product.id = offer.purchaseServiceID;
+    product.gold = offer.coins;
+    for (const Item& item : items)
+        if (const auto found = offer.bonusItems.find(item.id); found != offer.bonusItems.end())
+            product.*item.count = found->second;
+    return product;
+}
+
+void ShopLayoutController::addBoosters(const BankPrice& product, const SceneObject& row) {
+    std::size_t used = 0;
+    int latest = 0;  // level from which on all of it serves
+    for (const Item& item : items) {
+        const int amount = product.*item.count;
+        if (amount == 0) continue;
+        for (const StockBooster& booster : stockBoosters())
+            if (booster.amountId == item.id)
+                latest = std::max(latest, m_game.feature<BoosterUnlocks>()->levelOf(booster));
+        SceneObject* const slot = used < std::size(boostersPath) ? row.find(boostersPath[used]) : nullptr;
+        SceneObject* const icon =
+            slot ? m_assetManager.instantiate(fmt::format("{}RegularBoosters/{}", folder, item.icon), slot)
+                 : nullptr;
+        if (!icon) continue;
+        ++used;
+        if (Text* text = icon->getBelow<Text>()) text->setText(amountOf(item, amount));
+    }
+    for (std::size_t i = used; i < std::size(boostersPath); ++i)
+        if (SceneObject* slot = row.find(boostersPath[i])) slot->setActive(false);
+    if (SceneObject* note = row.find("FromLevel")) {
+        note->setActive(latest > m_game.whiteboard.valueOf(CURRENT_LEVEL));
+        write(row, "FromLevel", fillText(L::t("All of it serves from level {0} on"), latest));
+    }
+}
+
+// ---- Buying ------------------------------------------------------------------------------------------------------
+
+void ShopLayoutController::buy(const BankPrice& product, const SpecialOffer* offer) {
+    if (m_closed || m_currentBankPrice) return;
+    if (!m_purchases.canBuy()) return popups().ShowFlyingMessage("Buying isn't possible here.");
+    if (!m_game.engine.device.online()) return popups().ShowFlyingMessage("No internet connection");
+    m_currentBankPrice = product;
+    if (SceneObject* loading = m_ui->findBelow("ButtonLoading")) loading->setActive(true);
+    offer ? m_purchases.BuySpecialOffer(*offer) : m_purchases.BuyProduct(product.id);
+}
+
+void ShopLayoutController::OnPurchaseComplete() {
+    if (SceneObject* loading = m_ui->findBelow("ButtonLoading")) loading->setActive(false);
+    if (!m_currentBankPrice) return;  // one of an earlier run
+    activatePurchaseAnimation(*std::exchange(m_currentBankPrice, std::nullopt));
+    m_shopManager.HideLayout();
+}
+
+void ShopLayoutController::activatePurchaseAnimation(const BankPrice& product) {
+    SceneObject* const flying =
+        m_assetManager.instantiate("Assets/Bundles/popup/popupElements/FlayinBoosters04");
+    if (!flying) return;
+    SetCanvasProperties(*flying);
+    const auto fly = [flying](std::string_view name) {
+        if (SceneObject* each = name.empty() ? nullptr : flying->findBelow(name)) each->setActive(true);
+    };
+    for (const Item& item : items)
+        if (product.*item.count != 0) fly(item.flying);
+    if (product.gold != 0) fly("Coins");
+}
+
+void ShopLayoutController::OnPurchaseFailed(PurchaseFailureReason reason) {
+    using enum PurchaseFailureReason;
+    m_currentBankPrice.reset();
+    if (SceneObject* loading = m_ui->findBelow("ButtonLoading")) loading->setActive(false);
+    if (reason == UserCancelled || reason == PaymentDeclined)
+        m_question.ask(m_assetManager, "Assets/Bundles/popup/Shop/PurchaseCanceled", {{"ButtonClose"}});
+    else
+        popups().ShowFlyingMessage("This didn't work. Nothing was paid, or it arrives at the next start.");
+}

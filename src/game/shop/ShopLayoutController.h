@@ -1,0 +1,46 @@
+#pragma once
+
+#include "shop/PurchaseService.h"
+#include "ui/OwnedPopup.h"
+
+class ShopManager;
+
+// The shop's window: a short page that suits what the player spends, and behind its last card the whole range. What a row
+// costs and holds is to be seen before anything is pressed.
+class ShopLayoutController : public IPopup {
+public:
+    ShopLayoutController(Heart& game, ShopManager& shop);
+    void Show(bool hideMetaUI);
+    void SwitchToExtended();
+
+    // Rows, for the pages
+    void addRegularPack(const BankPrice& product, SceneObject& parent);
+    void addRegularGold(const BankPrice& product, SceneObject& parent);
+    void addSpecialOffer(const SpecialOffer& offer, SceneObject& parent);
+    [[nodiscard]] const BankPrice* productNamed(std::string_view id) const;
+    [[nodiscard]] const std::vector<BankPrice>& bankList() const { return m_bankList; }
+    [[nodiscard]] float maxDepositAmount() const;  // 0 for who has never bought anything
+    [[nodiscard]] Heart& game() const { return m_game; }
+
+    static BankPrice convertOfferToBankPrice(const SpecialOffer& offer);
+
+private:
+    void close();
+    void FadeOutScroll(std::function<void()> then);
+    void showPage(std::string_view page, std::string_view other);
+    SceneObject* addRow(
+        std::string_view key, SceneObject& parent, const BankPrice& product, std::function<void()> buy);
+    void addBoosters(const BankPrice& product, const SceneObject& row);
+    void buy(const BankPrice& product, const SpecialOffer* offer);
+    void OnPurchaseComplete();
+    void OnPurchaseFailed(PurchaseFailureReason reason);
+    void activatePurchaseAnimation(const BankPrice& product);
+
+    Heart& m_game;
+    ShopManager& m_shopManager;
+    PurchaseService& m_purchases;
+    std::vector<BankPrice> m_bankList;
+    std::optional<BankPrice> m_currentBankPrice;  // on its way
+    OwnedPopup m_question;
+    bool m_closed = false;
+};

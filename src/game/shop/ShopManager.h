@@ -1,0 +1,18 @@
+#pragma once
+
+#include "Feature.h"
+#include "shop/ShopLayoutController.h"
+#include "ui/OwnedPopup.h"
+
+// Opens the shop, for whoever sends the player there: one window at a time, over the island or over a level.
+class ShopManager : public Feature {
+public:
+    explicit ShopManager(Heart& game);
+    void ShowPopup(bool hideDisplay);
+    void HideLayout();
+    Event<> OnShopHide;
+
+private:
+    Heart& m_game;
+    std::unique_ptr<ShopLayoutController> m_shopLayoutController;
+};

@@ -1,0 +1,56 @@
+#include "shop/ShopPages.h"
+
+#include "content/AssetManager.h"
+#include "content/BalanceData.h"
+#include "shop/ShopLayoutController.h"
+#include "ui/ClickButton.h"
+
+namespace {
+
+constexpr std::size_t m_moreOffersIndex = 3;
+
+}  // namespace
+
+void ShopLayoutMiniScroll::start() {
+    if (!shopLayoutController) return;  // shown alone, to be looked at
+    ShopLayoutController& shop = *shopLayoutController;
+    AssetManager& assets = shop.game().assetManager;
+    if (goldHolders.size() > m_moreOffersIndex) {
+        const SceneObject* more = assets.instantiate(
+            "Assets/Bundles/popup/Shop/BoosterPack02/MoreOffers", goldHolders[m_moreOffersIndex].get());
+        if (auto* button = more ? more->getBelow<ClickButton>() : nullptr)
+            button->OnClick.connect(*this, [this, button] {
+                button->setInteractable(false);
+                shopLayoutController->SwitchToExtended();
+            });
+    }
+    const auto segments = balanceFrom<std::vector<MiniShopSegmentation>>(
+        assets.LoadFallbackBalanceAsset("Assets/Bundles/MiniShopSegmentation.json"));
+    const float spent = shop.maxDepositAmount();
+    for (const MiniShopSegmentation& segment : segments.value_or(std::vector<MiniShopSegmentation>())) {
+        if (spent < segment.min || spent > segment.max) continue;
+        for (std::size_t i = 0; i < std::min(segment.packs.size(), packHolders.size()); ++i)
+            if (const BankPrice* product = shop.productNamed(segment.packs[i]))
+                shop.addRegularPack(*product, *packHolders[i]);
+        for (std::size_t i = 0; i < std::min(segment.golds.size(), m_moreOffersIndex); ++i) {
+            const bool alternate = segment.golds[i].find("alternate") != std::string::npos;
+            const BankPrice* product = shop.productNamed(alternate ? "gold_0.99" : segment.golds[i]);
+            if (product && i < goldHolders.size()) shop.addRegularGold(*product, *goldHolders[i]);
+        }
+        break;
+    }
+}
+
+void ShopLayoutExtendedScroll::start() {
+    if (!shopLayoutController) return;  // shown alone, to be looked at
+    ShopLayoutController& shop = *shopLayoutController;
+    std::size_t packs = 0, golds = 0;
+    for (const BankPrice& product : shop.bankList()) {
+        if (product.id.starts_with("bank_pack_") && packs < packHolders.size())
+            shop.addRegularPack(product, *packHolders[packs++]);
+        if (product.id.starts_with("gold_") && golds < goldHolders.size())
+            shop.addRegularGold(product, *goldHolders[golds++]);
+    }
+    if (specHolder) specHolder->setActive(false);
+    if (!chelHolders.empty() && chelHolders[0]) chelHolders[0]->parent()->setActive(false);
+}

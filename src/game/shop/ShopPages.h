@@ -1,0 +1,45 @@
+#pragma once
+
+#include "scene/ComponentType.h"
+
+class ShopLayoutController;
+struct SpecialOffer;
+
+// A page of the shop fills the holders of its template when it is first shown.
+class ShopPage : public Component {
+public:
+    ShopLayoutController* shopLayoutController = nullptr;
+
+protected:
+    using Holders = std::vector<Ref<SceneObject>>;
+    Holders packHolders, goldHolders;
+};
+
+// The short one, by what the player has spent at most.
+class ShopLayoutMiniScroll : public ShopPage {
+public:
+    static constexpr auto record() {
+        return fields(field(&ShopLayoutMiniScroll::packHolders, "packHolders"),
+            field(&ShopLayoutMiniScroll::goldHolders, "goldHolders"));
+    }
+
+protected:
+    void start() override;
+};
+
+// The whole range.
+class ShopLayoutExtendedScroll : public ShopPage {
+public:
+    static constexpr auto record() {
+        using E = ShopLayoutExtendedScroll;
+        return fields(field(&E::packHolders, "packHolders"), field(&E::goldHolders, "goldHolders"),
+            field(&E::chelHolders, "chelHolders"), field(&E::specHolder, "specHolder"));
+    }
+
+protected:
+    void start() override;
+
+private:
+    Holders chelHolders;  // for packs that challenges pay
+    Ref<SceneObject> specHolder;
+};
