@@ -119,6 +119,12 @@ constexpr ElementRule rules[] = {
         .booster = always},
     {.type = CRAB, .layer = true, .rank = 1, .falls = true},
 
+    // Sand is a tile of its own. What leaves below is not hit, but brought down.
+    row(SAND, nut),
+    row(DROPPER, falling),
+    row(CLIMBING_BLOCKER, falling),
+    row(MULTI_SLOT_DROPPER, shaped(Shape::squareUpwards, falling)),
+
     // Blockers that fall like tiles.
     row(ACORN_1, nut),
     row(ACORN_2, nut, ACORN_1),
@@ -198,6 +204,18 @@ constexpr ElementRule rules[] = {
     row(BUBBLE_CREATOR, standing),
     row(OBJECTIVE_CREATOR, gives(OBJECTIVE, standing)),
     row(REMOVABLE_OBJECTIVE_CREATOR, gives(REMOVABLE_OBJECTIVE, standing)),
+    sixColors(SNAIL_RED, bare),
+    row(TREE_STUMP, target),
+    row(DRUMS, target),
+    row(WATERMELON, fallingTarget),
+    row(WATERMELON_HALF, fallingTarget),
+    row(WATER_SPAWNER_FULL, nut),
+    {.type = WATER_SPAWNER_HALF,
+        .falls = true,
+        .pop = uncovered,
+        .powerUp = uncovered,
+        .booster = always,
+        .goal = EXPENDING_BLOCKER},
     row(ICE_SPAWNER, shaped(Shape::squareUpwards, fallingTarget)),
     row(BUBBLE_SPAWNER, leaves(3, BUBBLE_SPAWNER_GOAL)),
     row(EXTRA_MOVES_SPAWNER, shaped(Shape::square, target)),

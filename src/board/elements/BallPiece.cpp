@@ -144,21 +144,6 @@ void ChargedTile::removeFromSlot(bool unregister) {
     BallPiece::removeFromSlot(unregister);
 }
 
-// ---- Climbing pieces -----------------------------------------------------------------------------------------
-
-void ClimbingColorAnimatedPiece::changeOnTurn() {
-    if (m_board.swipes().IsPieceCanAddToSwipe(*this)) m_board.swipes().AddToSwipe(*this);
-}
-
-Slots ClimbingColorAnimatedPiece::getSlotsToSwipe() const {
-    if (!m_inSlot) return {};
-    return Slots(m_inSlot->m_neighborSlots).subspan(static_cast<std::size_t>(EDirection::UP), 1);
-}
-
-void ClimbingColorAnimatedPiece::OnSwipe() {
-    m_board.draw().PlayAnimationsSequence(m_sprite, 0, "Transform", "idle");
-}
-
 void addColorTiles(PieceFactory& factory) {
     factory.add(BALL_RED, BALL_ORANGE, makePiece<BallPiece>);
     factory.add(BALL_CHANGEABLE, [](Quorb::Board& board, EPieceType) -> std::unique_ptr<Piece> {
@@ -170,6 +155,4 @@ void addColorTiles(PieceFactory& factory) {
             return std::make_unique<BallChangeablePiece>(board, BALL_RED + (type - BALL_CHANGEABLE_RED));
         });
     factory.add(CHARGED_TILE_RED, CHARGED_TILE_ORANGE, makePiece<ChargedTile>);
-    factory.add(CLIMBING_COLOR_ANIMATED_BLOCKER_RED, CLIMBING_COLOR_ANIMATED_BLOCKER_ORANGE,
-        makePiece<ClimbingColorAnimatedPiece>);
 }

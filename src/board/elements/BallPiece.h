@@ -65,13 +65,3 @@ public:
 private:
     bool m_animationInProcess = false;
 };
-
-// Climbs against the falling tiles, one swap with the tile above it at every turn end.
-class ClimbingColorAnimatedPiece : public Piece {
-public:
-    using Piece::Piece;
-    void changeOnTurn() override;
-    void OnSwipe() override;
-    [[nodiscard]] Slots getSlotsToSwipe() const override;
-    [[nodiscard]] bool endMovingRequired() const override { return true; }
-};

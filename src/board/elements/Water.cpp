@@ -8,13 +8,17 @@
 
 using enum EPieceType;
 
+ExpendingBlocker::ExpendingBlocker(Quorb::Board& board, EPieceType type) : Piece(board, type) {
+    board.draw().Hide(m_sprite);
+}
+
 void ExpendingBlocker::placeIn(Slot& slot, bool setPosition) {
     Piece::placeIn(slot, setPosition);
     m_board.family<Water>().add(*this);
 }
 
 bool ExpendingBlocker::onHit(const Hit& hit) {
-    m_board.draw().tell(m_sprite, "Show", 0);  // it leaves as a drop of its own
+    m_board.draw().Show(m_sprite);  // it leaves as a drop of its own
     const float shown = m_board.RemovePieceWithEffect(*this, hit.effect(), true);
     m_board.family<Water>().remove(*this, shown, hit.source == HitSource::booster);
     return true;
@@ -38,23 +42,13 @@ void Water::remove(Piece& water, float shownAfter, bool byBooster) {
     });
 }
 
-// Each cell shows how it joins its neighbours: their bits are left 1, up 2, right 4, down 8.
 void Water::redraw() {
     if (!std::exchange(m_redrawExpendRequired, false)) return;
     m_flowsUntil = m_board.times().GetTime() + elementTimes.waterFlows;
-    const auto isWet = [](const Slot* slot) {
-        return slot && slot->m_filledWith && slot->m_filledWith->m_type == EXPENDING_BLOCKER &&
-               !slot->IsUnderBlanket();
-    };
-    for (const Piece* water : m_expendingPieces) {
-        if (!water->m_inSlot) continue;
-        int sides = 0, bit = 1;
-        for (const Slot* beside : water->m_inSlot->getAdjacentSlots()) {
-            if (isWet(beside)) sides += bit;
-            bit *= 2;
-        }
-        m_board.draw().tell(water->m_sprite, "Show", sides);
-    }
+    std::vector<Vec2> cells;
+    for (const Piece* water : m_expendingPieces)
+        if (water->m_inSlot && !water->m_inSlot->IsUnderBlanket()) cells.push_back(water->m_inSlot->m_coord);
+    m_board.draw().redrawExpendRequired(cells);
 }
 
 void Water::playWaterSound(bool isExpend) {

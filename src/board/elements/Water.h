@@ -3,10 +3,10 @@
 #include "elements/ElementFamily.h"
 #include "pieces/Piece.h"
 
-// One cell of water. Whatever stood there is gone, and counts for nothing.
+// One cell of water; all of it shows as one surface. Whatever stood there is gone, and counts for nothing.
 class ExpendingBlocker final : public Piece {
 public:
-    using Piece::Piece;
+    ExpendingBlocker(Quorb::Board& board, EPieceType type);
     void placeIn(Slot& slot, bool setPosition) override;
     [[nodiscard]] ViewObject getObjectToRotate() const override { return {}; }
     [[nodiscard]] float getAdditionalZforLayer() const override { return -1; }

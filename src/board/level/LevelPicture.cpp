@@ -170,7 +170,9 @@ private:
     }
     void addMark() {
         if (word(1).size() != 1) fail("a mark is one sign");
-        m_marks[m_words[1][0]] = type(2);
+        std::vector<EPieceType>& pieces = m_marks[m_words[1][0]];
+        pieces = {type(2)};
+        for (std::size_t place = 3; place < m_words.size(); ++place) pieces.push_back(type(place));
     }
 
     // ---- The picture -----------------------------------------------------------------------------------------
@@ -196,11 +198,15 @@ private:
     }
     void put(Cell& drawn, char sign) {
         if (sign == '.') return;  // a random tile
-        EPieceType piece = UNKNOWN;
-        if (const std::size_t color = colors.find(sign); color != std::string_view::npos)
-            piece = BALL_RED + int(color);
-        if (const auto mark = m_marks.find(sign); mark != m_marks.end()) piece = mark->second;
-        if (piece == UNKNOWN) fail(fmt::format("no 'mark' says what '{}' is", sign));
+        if (const auto mark = m_marks.find(sign); mark != m_marks.end()) {
+            for (EPieceType piece : mark->second) put(drawn, piece);
+        } else if (const std::size_t color = colors.find(sign); color != std::string_view::npos) {
+            put(drawn, BALL_RED + int(color));
+        } else {
+            fail(fmt::format("no 'mark' says what '{}' is", sign));
+        }
+    }
+    static void put(Cell& drawn, EPieceType piece) {
         if (!elementRule(piece).layer) {
             drawn.type = piece;
             return;
@@ -213,7 +219,7 @@ private:
     std::string_view m_source;
     std::size_t m_line = static_cast<std::size_t>(-1);
     std::vector<std::string> m_words;
-    std::map<char, EPieceType> m_marks;
+    std::map<char, std::vector<EPieceType>> m_marks;
     bool m_withPearls = false;
     Level m_level;
 };

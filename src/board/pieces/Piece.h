@@ -116,7 +116,6 @@ public:
     virtual void setTruePosition();
     virtual void removeFromSlot(bool unregister);
     [[nodiscard]] virtual bool isFalling() const { return rule().falls; }
-    [[nodiscard]] virtual bool canFallingOut() const { return false; }
     virtual void onFall(Seconds /*after*/, Seconds /*duration*/) {}  // it has begun to fall
     virtual bool droppedInside() { return false; }                   // something fell into this cobweb
     // What a piece of several cells needs besides: free cells beside the path, and cells that exist where it lands.

@@ -24,16 +24,20 @@ void PieceFactory::makeFamiliesFor(Quorb::Board& board, EPieceType goal) const {
 const PieceFactory& pieceFactory() {
     static const PieceFactory factory = [] {
         PieceFactory all;
+        addBeach(all);
         addColorTiles(all);
         addColorBlockers(all);
         addCovers(all);
+        addDroppers(all);
         addIceSpawners(all);
         addJellyfishTanks(all);
         addLeafBlocks(all);
         addPackages(all);
         addPowerUpBlockers(all);
         addPowerUps(all);
+        addSnails(all);
         addSpawningBlocks(all);
+        addSplittingElements(all);
         addSuperColorRockets(all);
         addWater(all);
         for (const ElementRule& rule : elementRules())

@@ -13,5 +13,6 @@ struct Flight {
     ExtraItem landing = ExtraItem::NONE;      // an effect where it comes down
     float bounces = 0;                        // it leaps, and spends the last part of its time on the ground
     SOUND_EVENTS sound = SOUND_EVENTS_EMPTY;  // as it starts
+    ExtraItem wears = ExtraItem::NONE;        // stays on the piece from then on
     std::string_view clip = {};               // plays on the piece when it has landed
 };

@@ -136,6 +136,9 @@ public:
     virtual void SetBlanketDarknessFloat(float darkness) {}
     virtual void ChangeBlanketGoalColor(Colors color) {}
     virtual void SetExpendDarknessFloat(float darkness) {}
+    // Each is one surface over all its cells.
+    virtual void redrawExpendRequired(std::span<const Vec2> water) {}
+    virtual void redrawSandRequired(std::span<const Vec2> sand) {}
     virtual void setGlobalShaderFloat(std::string_view name, float value) {}
     virtual void setConveyorSlot(ViewObject beltCell, Slot& slot) {}
 

@@ -1,5 +1,8 @@
 #include "board_view/Components.h"
 
+#include "board_view/AnimationQueue.h"
+#include "board_view/AreaMeshes.h"
+#include "board_view/BeeBackgroundController.h"
 #include "board_view/BlanketBuilder.h"
 #include "board_view/BoardBGBuilder.h"
 #include "board_view/BoardDrawer.h"
@@ -12,6 +15,7 @@
 #include "board_view/MovesLeftController.h"
 #include "board_view/PictureChoice.h"
 #include "board_view/ProgressRadialBehaviour.h"
+#include "board_view/SyncedSnailAudio.h"
 
 void addBoardViewComponents(ComponentTypes& types) {
     types.add<Quorb::BoardDrawer>("BoardDrawer");
@@ -25,6 +29,11 @@ void addBoardViewComponents(ComponentTypes& types) {
     types.add<PictureChoice>("PictureChoice");
     types.add<ColorChanger>("ColorChanger");
     types.add<ColorChangerJellyFishTank>("ColorChangerJellyFishTank");
+    types.add<AnimationQueue>("AnimationQueue");
+    types.add<SyncedSnailAudio>("SyncedSnailAudio");
+    types.add<ExpendMesh>("ExpendMesh");
+    types.add<SandMesh>("SandMesh");
+    types.add<BeeBackgroundController>("BeeBackgroundController");
     types.add<ConveyorCell>("ConveyorCell");
     types.add<GoalData>("GoalData");
     types.add<MoviesValue>("MoviesValue");

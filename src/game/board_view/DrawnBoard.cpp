@@ -1,6 +1,7 @@
 #include "board_view/DrawnBoard.h"
 
 #include "Board.h"
+#include "board_view/AreaMeshes.h"
 #include "board_view/BlanketBuilder.h"
 #include "board_view/BoardBGBuilder.h"
 #include "board_view/ChibiEffector.h"
@@ -286,6 +287,28 @@ void DrawnBoard::ReplaceParentOfMusicalNote(ViewObject oldObject, ViewObject new
     if (!from) return;
     for (const auto& child : from->children())
         if (child->tag() == "MusicalNote") return child->setParent(find(newObject));
+}
+
+// ---- Water and sand --------------------------------------------------------------------------------------------
+
+void DrawnBoard::redrawExpendRequired(std::span<const Vec2> water) {
+    if (auto* mesh = m_around.drawer.getBelow<ExpendMesh>()) mesh->Build(areaOf(water), m_drawParams);
+}
+
+void DrawnBoard::redrawSandRequired(std::span<const Vec2> sand) {
+    if (auto* mesh = m_around.drawer.getBelow<SandMesh>()) mesh->Build(areaOf(sand), m_drawParams);
+}
+
+AreaCells DrawnBoard::areaOf(std::span<const Vec2> cells) const {
+    return {m_board->grid().width(), m_board->grid().height(), cells};
+}
+
+void DrawnBoard::SetExpendDarknessFloat(float darkness) {
+    const auto darken = [darkness](const SceneObject& area) {
+        for (MeshRenderer* mesh : area.getAllBelow<MeshRenderer>()) mesh->values().set("_Darkness", darkness);
+    };
+    if (auto* water = m_around.drawer.getBelow<ExpendMesh>()) darken(water->object());
+    if (auto* sand = m_around.drawer.getBelow<SandMesh>()) darken(sand->object());
 }
 
 // ---- Super colour rockets ------------------------------------------------------------------------------------

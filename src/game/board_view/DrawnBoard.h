@@ -1,5 +1,6 @@
 #pragma once
 
+#include "board_view/AreaSurface.h"
 #include "board_view/DrawnEffects.h"
 #include "board_view/InOutFadingTransitionCtrl.h"
 
@@ -37,6 +38,10 @@ public:
     void SetBlanketDarknessFloat(float darkness) override;
     void ChangeBlanketGoalColor(Quorb::Colors color) override;
 
+    void redrawExpendRequired(std::span<const Vec2> water) override;
+    void redrawSandRequired(std::span<const Vec2> sand) override;
+    void SetExpendDarknessFloat(float darkness) override;
+
     void SetBlocked(bool blocked, Piece& tile) override;
     void addChargedGlow(ViewObject tile) override;
     void showChargedPop(ViewObject tile) override;
@@ -63,6 +68,7 @@ private:
         Ref<SceneObject> blanket, counter;
         int left = 0;
     };
+    [[nodiscard]] AreaCells areaOf(std::span<const Vec2> cells) const;
     void wobble(Piece& piece);
     [[nodiscard]] std::vector<Ref<SceneObject>> movableIn(const Slot& slot) const;
 

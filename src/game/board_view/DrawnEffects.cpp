@@ -262,11 +262,14 @@ void DrawnEffects::fly(
         if (arriving && landing != ExtraItem::NONE)
             makeItem(landing, arriving->position() + towardsViewer, itemLasts);
     });
-    later(flight.after + flight.over, [this, arriving, handle = piece.m_sprite, clip = flight.clip] {
-        if (!arriving) return;
-        arriving->setActive(true);
-        if (!clip.empty()) PlayAnimationByName(handle, 0, clip);
-    });
+    later(flight.after + flight.over,
+        [this, arriving, handle = piece.m_sprite, clip = flight.clip, wears = flight.wears] {
+            if (!arriving) return;
+            arriving->setActive(true);
+            if (wears != ExtraItem::NONE)
+                makeBelow(*arriving, m_around.templates.getExtraObjectByType(wears), {});
+            if (!clip.empty()) PlayAnimationByName(handle, 0, clip);
+        });
     DrawnObjects::fly(piece, replaced, flight, std::move(onLanded));
 }
 

@@ -1,0 +1,55 @@
+// Water or sand: one surface over many cells, with one outline around it. What the vertices say is told at AreaSurface.
+uniform vec4 _Outline;
+uniform vec4 _Rim;
+uniform vec4 _Shade;
+uniform vec4 _Fill;
+uniform vec4 _Wave;
+uniform vec4 _Color; // = 1 1 1 1
+uniform float _Darkness; // = 0
+uniform float _Flow; // = 0
+uniform vec4 _Core_ShaderTime;
+
+// In halves of a cell.
+const float ROUND = 0.6;  // the radius of its corners
+const float LAP = 0.148;  // how far cells reach into empty ones
+
+// From the outline of the area inwards. Where that leaves for the corner of an empty cell, it runs around a point outside.
+float depth() {
+    bool inner = colour.g > 0.5 && colour.b > 0.5;
+    if (inner) {
+        vec2 from = uv - (LAP + ROUND);
+        if (from.x >= 0.0 && from.y >= 0.0) return -1.0;
+        return from.x >= 0.0 ? LAP - uv.y : from.y >= 0.0 ? LAP - uv.x : length(from) - ROUND;
+    }
+    if (colour.g > 0.5) {
+        vec2 from = max(ROUND - uv, 0.0);
+        return min(min(uv.x, uv.y), ROUND - length(from));
+    }
+    float deep = 1.0;
+    if (uv2.x > 0.5) deep = uv.x;
+    if (uv2.y > 0.5) deep = uv.y;
+    vec2 along = min(uv.yx - (LAP + ROUND), 0.0);
+    if (colour.b > 0.5) deep = min(deep, length(vec2(uv.x + ROUND, along.x)) - ROUND);
+    if (colour.a > 0.5) deep = min(deep, length(vec2(uv.y + ROUND, along.y)) - ROUND);
+    return deep;
+}
+
+// Short lines that lie in rows and swing.
+float waves() {
+    vec2 at = position.xy * vec2(1.0, 2.1);
+    float row = floor(at.y);
+    float way = at.x + row * 0.37 + _Core_ShaderTime.z * _Flow;
+    float height = 0.5 + 0.16 * sin(way * 9.0);
+    float line = smoothstep(0.11, 0.05, abs(fract(at.y) - height));
+    return line * smoothstep(0.1, 0.45, sin(way * 3.14 + row * 1.9));
+}
+
+vec4 shade() {
+    float deep = min(depth(), (colour.r - 0.5) * 2.0);
+    vec3 point = mix(_Shade.rgb, _Fill.rgb, smoothstep(0.2, 0.6, deep));
+    point = mix(point, _Wave.rgb, waves() * _Wave.a * smoothstep(0.3, 0.5, deep));
+    point = mix(_Rim.rgb, point, smoothstep(0.2, 0.24, deep));
+    point = mix(_Outline.rgb, point, smoothstep(0.08, 0.11, deep));
+    float seen = smoothstep(0.0, 0.03, deep);
+    return vec4(point * _Color.rgb * (1.0 - _Darkness), 1.0) * seen;
+}

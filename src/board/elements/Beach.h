@@ -1,0 +1,65 @@
+#pragma once
+
+#include "elements/ElementFamily.h"
+#include "pieces/Piece.h"
+
+// Fills cells like a tile, and falls like one. What lies still shows as one surface.
+class Sand final : public Piece {
+public:
+    Sand(Quorb::Board& board, EPieceType type);
+    [[nodiscard]] ViewObject getObjectToRotate() const override { return {}; }
+    [[nodiscard]] float getAdditionalZforLayer() const override { return -1; }
+    void onFall(Seconds after, Seconds duration) override;
+    [[nodiscard]] bool lies() const { return m_falls == 0; }
+
+private:
+    bool onHit(const Hit& hit) override;
+    int m_falls = 0;  // that have not ended
+};
+
+// All sand of a board, the shells on it, and the crabs that live there. A crab that loses its shell looks for a free
+// one, one that loses its sand for other sand beside it. With nowhere to go it comes along to the goal.
+class Beach final : public ElementFamily {
+public:
+    static constexpr FamilyPlace place = FamilyPlace::beach;
+    explicit Beach(Quorb::Board& board) : m_board(board) {}
+
+    void addSand(Sand& sand);
+    void removeSandBlocker(Sand& sand, const Hit& hit);
+    void removeSeashell(Piece& seashell, const Hit& hit);
+    void RemoveCrab(Piece& crab);  // a rocket takes it
+    void requestRedraw() { m_redrawSandRequired = true; }
+
+    [[nodiscard]] bool holdsStep() const override { return m_movingCrabAmount > 0; }
+    [[nodiscard]] bool holdsTaps() const override { return m_movingCrabAmount > 0; }
+    void afterTap() override { checkSand(); }
+    void afterTurnEnds() override { checkSand(); }  // whatever else has hit them
+    void redraw() override;
+
+private:
+    // Has to act once what it lost has visibly gone.
+    struct SingleCrab {
+        Piece* crab;
+        float delayToRemove;
+    };
+    using Crabs = std::vector<SingleCrab>;
+    static void addCrabOf(const Slot& slot, Crabs& crabs, float delay);
+
+    void checkSand();
+    void checkSingleSeaShells();
+    void checkSingleCrabs();
+    [[nodiscard]] std::vector<Slot*> freeShells() const;
+    [[nodiscard]] std::vector<Slot*> getAdjusentSandSlotsForCrab(const Slot& slot) const;
+    Slot& drawOne(const std::vector<Slot*>& from);
+    void moveCrab(Piece& crab, Slot& to, float delay);
+    void transferCrabUnderShell(Piece& crab, Slot& shell, float delay);
+    void removeCrab(Piece& crab, float delay);
+    void holdFor(Seconds time);
+
+    Quorb::Board& m_board;
+    std::vector<Sand*> m_sandPieces;
+    Crabs m_singlecrabs;           // without sand
+    Crabs m_crabsWithoutSeashell;  // these first
+    int m_movingCrabAmount = 0;
+    bool m_redrawSandRequired = false;
+};

@@ -1,0 +1,158 @@
+#include "Board.h"
+#include "elements/Elements.h"
+#include "elements/WidePiece.h"
+#include "pieces/PieceFactory.h"
+
+#include <algorithm>
+#include <concepts>
+
+using enum EPieceType;
+
+// What is to be brought down to the board's lower edge, and what climbs up again at every turn end.
+
+namespace {
+
+constexpr EPieceType leavingBelow[] = {DROPPER, MULTI_SLOT_DROPPER, CLIMBING_BLOCKER};
+
+// Everything that leaves below. It goes once it has landed there, or whatever held it has gone.
+class Droppers final : public ElementFamily {
+public:
+    static constexpr FamilyPlace place = FamilyPlace::droppers;
+    explicit Droppers(Quorb::Board& board) : m_board(board) {}
+
+    void AddDropper(Piece& piece) { m_droppers.push_back({&piece}); }
+    void landsAfter(const Piece& piece, Seconds time);
+    void onLevelBuilt() override { addShellsExitObjects(); }
+    bool atRest() override { return checkFallingOutDroppers(); }
+
+private:
+    struct Entry {
+        Piece* piece;
+        int falls = 0;
+    };
+    void addShellsExitObjects();
+    bool checkFallingOutDroppers();
+    bool checkFallingOut(Piece& dropper);
+    [[nodiscard]] bool canFallingOut(const Piece& dropper) const;
+
+    Quorb::Board& m_board;
+    std::vector<Entry> m_droppers;
+};
+
+// ---- What they do by themselves --------------------------------------------------------------------------------
+
+template <std::derived_from<Piece> Kind>
+class Dropping : public Kind {
+public:
+    Dropping(Quorb::Board& board, EPieceType type) : Kind(board, type) {
+        board.family<Droppers>().AddDropper(*this);
+    }
+    void onFall(Seconds after, Seconds duration) override {
+        this->m_board.template family<Droppers>().landsAfter(*this, after + duration);
+    }
+    // Tools reach what lies over it, not itself.
+    [[nodiscard]] bool hasPick() const override {
+        return this->m_inSlot && std::ranges::any_of(this->m_inSlot->m_layer,
+                                     [](const Piece* layer) { return layer && layer->hasPick(); });
+    }
+    [[nodiscard]] bool isLegalToSpawnCoralBubble() const override {
+        return !this->isPartOfWider() && Kind::isLegalToSpawnCoralBubble();
+    }
+};
+
+// Changes places with what is above it.
+template <std::derived_from<Piece> Kind>
+class Climbing : public Kind {
+public:
+    using Kind::Kind;
+    void changeOnTurn() override {
+        Swipes& swipes = this->m_board.swipes();
+        if (swipes.IsPieceCanAddToSwipe(*this)) swipes.AddToSwipe(*this);
+    }
+    [[nodiscard]] Slots getSlotsToSwipe() const override {
+        if (!this->m_inSlot) return {};
+        return Slots(this->m_inSlot->m_neighborSlots).subspan(static_cast<std::size_t>(EDirection::UP), 1);
+    }
+    [[nodiscard]] bool endMovingRequired() const override { return true; }
+};
+
+using DropperPiece = Dropping<Piece>;
+using MultiSlotDropper = Dropping<WidePiece>;
+using ClimbingPiece = Dropping<Climbing<Piece>>;
+
+class ClimbingColorAnimatedPiece final : public Climbing<Piece> {
+public:
+    using Climbing::Climbing;
+    void OnSwipe() override { m_board.draw().PlayAnimationsSequence(m_sprite, 0, "Transform", "idle"); }
+};
+
+// ---- The way out -----------------------------------------------------------------------------------------------
+
+// Arrows below the columns where something is to leave.
+void Droppers::addShellsExitObjects() {
+    const auto leavesBelow = [](const Quorb::Goal& goal) {
+        return std::ranges::find(leavingBelow, goal.type) != std::end(leavingBelow);
+    };
+    if (std::ranges::none_of(m_board.goals(), leavesBelow)) return;
+    for (int x = 0; x < m_board.grid().width(); ++x) {
+        int y = m_board.grid().height() - 1;
+        while (y >= 0 && !m_board.grid().at(x, y)) --y;
+        if (y >= 0 && !m_board.grid().at(x, y)->OutGoingSlot)
+            m_board.draw().objAlloc(ExtraItem::SHELL_EXIT, static_cast<float>(x), static_cast<float>(y), 0);
+    }
+}
+
+bool Droppers::checkFallingOutDroppers() {
+    bool left = false;
+    for (std::size_t i = m_droppers.size(); i-- > 0;) left |= checkFallingOut(*m_droppers[i].piece);
+    return left;
+}
+
+// It bounces before it goes. Where it falls on meanwhile, the last landing counts.
+void Droppers::landsAfter(const Piece& piece, Seconds time) {
+    const auto entryOf = [this](const Piece& which) {
+        const auto found = std::ranges::find(m_droppers, &which, &Entry::piece);
+        return found == m_droppers.end() ? nullptr : &*found;
+    };
+    Entry* const entry = entryOf(piece);
+    if (!entry) return;  // it has left
+    m_board.later(time + 2 * m_board.settings().bounceTime, [this, entryOf, &piece, fall = ++entry->falls] {
+        if (const Entry* landed = entryOf(piece); landed && landed->falls == fall)
+            checkFallingOut(*landed->piece);
+    });
+}
+
+bool Droppers::checkFallingOut(Piece& dropper) {
+    if (!dropper.m_inSlot || dropper.hasBlockingQuorbLayers() || !canFallingOut(dropper)) return false;
+    std::erase_if(m_droppers, [&dropper](const Entry& entry) { return entry.piece == &dropper; });
+    const Vec2 from = dropper.m_inSlot->m_coord;
+    dropper.removeFromSlot(true);
+    m_board.gravity().fallOut(dropper, from, from.y + 1, static_cast<int>(from.y));
+    return true;
+}
+
+// One of two columns may end earlier: then the other one has to be free below.
+bool Droppers::canFallingOut(const Piece& dropper) const {
+    const Slot& slot = *dropper.m_inSlot;
+    std::vector<const Slot*> lowest = {&slot};
+    for (Point distance : dropper.footprint())
+        if (distance.y == 0) lowest.push_back(m_board.grid().at(slot.x() + distance.x, slot.y()));
+    bool ends = false;
+    for (const Slot* cell : lowest) {
+        const Slot* const below = cell ? cell->neighbor(EDirection::DOWN) : nullptr;
+        if (below && below->m_filledWith) return false;
+        ends |= !below;
+    }
+    return ends;
+}
+
+}  // namespace
+
+void addDroppers(PieceFactory& factory) {
+    factory.add(DROPPER, makePiece<DropperPiece>);
+    factory.add(MULTI_SLOT_DROPPER, makePiece<MultiSlotDropper>);
+    factory.add(CLIMBING_BLOCKER, makePiece<ClimbingPiece>);
+    factory.add(CLIMBING_COLOR_ANIMATED_BLOCKER_RED, CLIMBING_COLOR_ANIMATED_BLOCKER_ORANGE,
+        makePiece<ClimbingColorAnimatedPiece>);
+    for (EPieceType goal : leavingBelow) factory.addForGoal<Droppers>(goal);
+}

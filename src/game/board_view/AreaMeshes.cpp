@@ -1,0 +1,62 @@
+#include "board_view/AreaMeshes.h"
+
+#include "scene/Scene.h"
+
+namespace {
+
+void show(const SceneObject& object, std::vector<Vertex> triangles) {
+    auto* const renderer = object.get<MeshRenderer>();
+    if (!renderer) return;
+    Mesh& mesh = renderer->mesh();
+    mesh.vertices = std::move(triangles);
+    for (Vertex& vertex : mesh.vertices) {  // around the object, whose place says how near the area is
+        const glm::vec3 flat{vertex.position.x, vertex.position.y, object.position().z};
+        vertex.position = object.toLocal(flat);
+    }
+    mesh.triangles.resize(mesh.vertices.size());
+    for (std::size_t i = 0; i < mesh.triangles.size(); ++i) mesh.triangles[i] = static_cast<std::uint16_t>(i);
+    mesh.recomputeBounds();
+    renderer->setVisible(!mesh.vertices.empty());
+}
+
+}  // namespace
+
+void ExpendMesh::Build(AreaCells grid, const Quorb::DrawParams& board) {
+    const bool first = m_grid.width() == 0;
+    old_grid = std::exchange(m_grid, std::move(grid));
+    m_board = board;
+    m_lastBuildTime = first ? 0 : EffectAnimTime;
+    for (int x = 0; x < old_grid.width(); ++x)
+        for (int y = 0; y < old_grid.height(); ++y)
+            if (old_grid.slot(x, y) && !m_grid.slot(x, y)) ActivateParticles(x, y);
+    rebuild();
+}
+
+void ExpendMesh::frame() {
+    if (m_lastBuildTime <= 0) return;
+    m_lastBuildTime -= static_cast<float>(scene().clock().frame());
+    rebuild();
+}
+
+void ExpendMesh::rebuild() {
+    constexpr float begun = 0.99f;  // 1 is a cell that doesn't change
+    const float progress = std::min(m_lastBuildTime / EffectAnimTime, begun);
+    const auto ofCell = [&](int x, int y) {
+        return progress <= 0 || m_grid.slot(x, y) == old_grid.slot(x, y) ? 1 : progress;
+    };
+    show(object(), buildEffectGeometry(m_grid, m_board, ofCell).front);
+}
+
+void ExpendMesh::ActivateParticles(int x, int y) const {
+    constexpr Seconds last = 2;
+    if (!cell_death_particles) return;
+    SceneObject& spray = scene().instantiate(*cell_death_particles);
+    spray.setPosition(m_board.boardToLocalSpace(static_cast<float>(x), static_cast<float>(y), -1));
+    spray.destroyAfter(last);
+}
+
+void SandMesh::Build(const AreaCells& grid, const Quorb::DrawParams& board) {
+    AreaSurface surface = buildEffectGeometry(grid, board);
+    show(object(), std::move(surface.front));
+    if (backLayerObject) show(*backLayerObject, std::move(surface.back));
+}

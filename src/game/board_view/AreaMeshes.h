@@ -1,0 +1,41 @@
+#pragma once
+
+#include "board_view/AreaSurface.h"
+#include "render/MeshRenderer.h"
+#include "scene/Template.h"
+
+// The water of a board. What has come flows in from the cells beside it, what has gone sprays.
+class ExpendMesh : public Component {
+public:
+    void Build(AreaCells grid, const Quorb::DrawParams& board);
+
+    static constexpr auto record() {
+        using E = ExpendMesh;
+        return fields(field(&E::cell_death_particles, "cell_death_particles"),
+            field(&E::EffectAnimTime, "EffectAnimTime"));
+    }
+
+protected:
+    void frame() override;
+
+private:
+    void rebuild();
+    void ActivateParticles(int x, int y) const;
+
+    Asset<Template> cell_death_particles;
+    float EffectAnimTime = 1;
+    AreaCells m_grid, old_grid;
+    Quorb::DrawParams m_board;
+    float m_lastBuildTime = 0;  // left of the change
+};
+
+// The sand of a board: a front, and an edge behind what stands on it.
+class SandMesh : public Component {
+public:
+    void Build(const AreaCells& grid, const Quorb::DrawParams& board);
+
+    static constexpr auto record() { return fields(field(&SandMesh::backLayerObject, "backLayerObject")); }
+
+private:
+    Ref<SceneObject> backLayerObject;
+};

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "board_view/DrawParams.h"
+#include "render/Mesh.h"
+
+#include <functional>
+#include <span>
+#include <vector>
+
+// The cells of a board that an area covers. Whatever lies outside the board is not covered.
+class AreaCells {
+public:
+    AreaCells() = default;
+    AreaCells(int width, int height, std::span<const Vec2> covered);
+    [[nodiscard]] int width() const { return m_width; }
+    [[nodiscard]] int height() const { return m_height; }
+    [[nodiscard]] bool slot(int x, int y) const {
+        return x >= 0 && y >= 0 && x < m_width && y < m_height && m_covered[index(x, y)];
+    }
+
+private:
+    [[nodiscard]] std::size_t index(int x, int y) const { return static_cast<std::size_t>(x * m_height + y); }
+    int m_width = 0, m_height = 0;
+    std::vector<bool> m_covered;
+};
+
+// An area as triangles, three vertices each, around the middles of its cells. The shader `area` draws one round outline
+// around all of it; for that each triangle says how the corner that it belongs to meets the cells beside it:
+//
+//     uv           0 at the cell's edges, 1 at its middle; x across the corner's first side, y across the second
+//     uv2          outlined along the first side, along the second
+//     colour red   how far it has come, while a cell fills
+//     green, blue  1 0: round; 0 1: the first outline leaves for a neighbour's corner; 1 1: the corner of an empty cell
+//     alpha        the second outline leaves so
+struct AreaSurface {
+    std::vector<Vertex> front;
+    std::vector<Vertex> back;  // its upper edge once more, to be seen behind what stands on it
+};
+// `progress` is how far each cell has changed: 1 for those that stay, going to 0 for those that are filling.
+AreaSurface buildEffectGeometry(const AreaCells& cells, const Quorb::DrawParams& board,
+    const std::function<float(int x, int y)>& progress = {});

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "render/SpriteRenderer.h"
+#include "scene/ComponentType.h"
+
+// One cell of the way that a bee will take: straight, or a turn. Behind the bee it fades.
+class BeeBackgroundController : public Component {
+public:
+    // "90 180": it comes in this direction and leaves in that one. 0 is up, 90 left.
+    void SetPathRotation(std::string_view angles);
+    void SetThisLast();  // the end of the trail is fainter
+    void DestroyIt();    // fades, then goes
+
+    static constexpr auto record() {
+        using B = BeeBackgroundController;
+        return fields(field(&B::path1, "path1"), field(&B::path2, "path2"));
+    }
+    static constexpr auto methods() {
+        using B = BeeBackgroundController;
+        return std::tuple{method("SetPathRotation", &B::SetPathRotation),
+            method("SetThisLast", &B::SetThisLast), method("DestroyIt", &B::DestroyIt)};
+    }
+
+protected:
+    void frame() override;
+
+private:
+    void setAlpha(float alpha);
+
+    Asset<Sprite> path1, path2;  // up, and from below to the left
+    float m_alpha = 1;
+    bool m_doDestroy = false;
+};

@@ -1,0 +1,39 @@
+#include "board/support/Film.h"
+
+#include <gtest/gtest.h>
+
+using enum EPieceType;
+
+TEST(Dropper, LeavesForItsGoalWhereNothingIsBelow) {
+    Film film({.goals = {{DROPPER, 2}}, .marks = {{'D', {DROPPER}}, {'d', {DROPPER, {CAGE}}}}}, "D G P Y",
+        "R R Y d");
+    film.tap(0, 1);
+    EXPECT_EQ(film.picture(), picture("O O P Y", "O G Y d"));
+    EXPECT_EQ(film.collected(), 1) << "a cage holds the other one";
+    film.at(3, 1).removeLayersIf([](Piece&) { return true; });
+    film.settle();
+    EXPECT_EQ(film.collected(), 2);
+    EXPECT_EQ(film.board.grid().getPieceAmountOnBoard(DROPPER), 0);
+    film.run(2);
+    EXPECT_EQ(film.level.wins, 1);
+}
+
+TEST(Dropper, OfFourCellsNeedsBothColumnsToEnd) {
+    const Film::Setting setting{.goals = {{MULTI_SLOT_DROPPER, 1}}, .marks = {{'M', {MULTI_SLOT_DROPPER}}}};
+    Film film(setting, "B . . G", "P M . Y", "G R R B", "Y - P G");
+    film.tap(1, 2);
+    EXPECT_EQ(film.collected(), 0) << "its right half stands on a tile";
+    Film other(setting, "B . . G", "P M . Y", "G R R B");
+    other.tap(1, 2);
+    EXPECT_EQ(other.collected(), 1);
+}
+
+TEST(ClimbingPiece, GoesUpOneCellAtEachTurnEnd) {
+    Film film({.goals = {{CLIMBING_BLOCKER, 1}}, .marks = {{'k', {CLIMBING_BLOCKER}}}}, "B G G", "Y P R",
+        "k R B", "P B Y");
+    film.tap(1, 0);
+    EXPECT_EQ(film.picture(), picture("B O O", "k P R", "Y R B", "P B Y"));
+    film.tap(1, 0);
+    film.tap(1, 0);
+    EXPECT_EQ(film.picture(), picture("k O O", "B P R", "Y R B", "P B Y")) << "there is nothing above";
+}
