@@ -10,10 +10,10 @@
 #include <cstring>
 #include <numeric>
 
-Picture drawPicture(const std::string& svg, float scale, std::string_view name) {
+Picture drawPicture(const std::string& svg, int width, int height, std::string_view name) {
     GError* error = nullptr;
     const auto fail = [&]() -> DataError {
-        DataError result(fmt::format("drawings/{}: {}", name, error ? error->message : "has no size"));
+        DataError result(fmt::format("drawings/{}: {}", name, error ? error->message : "can't be drawn"));
         if (error) g_error_free(error);
         return result;
     };
@@ -21,29 +21,23 @@ Picture drawPicture(const std::string& svg, float scale, std::string_view name) 
         rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error),
         g_object_unref);
     if (!drawing) throw fail();
-    double width = 0, height = 0;
-    if (!rsvg_handle_get_intrinsic_size_in_pixels(drawing.get(), &width, &height)) throw fail();
-
-    const int w = std::max(1, static_cast<int>(std::lround(width * static_cast<double>(scale))));
-    const int h = std::max(1, static_cast<int>(std::lround(height * static_cast<double>(scale))));
     const std::unique_ptr<cairo_surface_t, void (*)(cairo_surface_t*)> surface(
-        cairo_image_surface_create(CAIRO_FORMAT_ARGB32, w, h), cairo_surface_destroy);
+        cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height), cairo_surface_destroy);
     const std::unique_ptr<cairo_t, void (*)(cairo_t*)> brush(cairo_create(surface.get()), cairo_destroy);
-    const RsvgRectangle area{0, 0, static_cast<double>(w), static_cast<double>(h)};
+    const RsvgRectangle area{0, 0, static_cast<double>(width), static_cast<double>(height)};
     if (!rsvg_handle_render_document(drawing.get(), brush.get(), &area, &error)) throw fail();
     cairo_surface_flush(surface.get());
 
-    Picture picture{w, h, Bytes(static_cast<std::size_t>(w) * static_cast<std::size_t>(h) * 4)};
+    Picture picture{
+        width, height, Bytes(static_cast<std::size_t>(width) * static_cast<std::size_t>(height) * 4)};
     const unsigned char* data = cairo_image_surface_get_data(surface.get());
     const int stride = cairo_image_surface_get_stride(surface.get());
-    for (int y = 0; y < h; ++y)
-        for (int x = 0; x < w; ++x) {
+    std::uint8_t* out = picture.rgba.data();
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x, out += 4) {
             // Alpha, red, green, blue from the highest byte down; already multiplied.
             std::uint32_t point = 0;
             std::memcpy(&point, data + y * stride + x * 4, 4);
-            std::uint8_t* out = &picture.rgba[(static_cast<std::size_t>(y) * static_cast<std::size_t>(w) +
-                                                  static_cast<std::size_t>(x)) *
-                                              4];
             out[0] = static_cast<std::uint8_t>(point >> 16);
             out[1] = static_cast<std::uint8_t>(point >> 8);
             out[2] = static_cast<std::uint8_t>(point);

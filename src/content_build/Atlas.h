@@ -7,8 +7,8 @@
 #include <utility>
 #include <vector>
 
-// Draws a picture; throws DataError with what librsvg says.
-Picture drawPicture(const std::string& svg, float scale, std::string_view name);
+// Draws a picture as large as asked for; throws DataError with what librsvg says.
+Picture drawPicture(const std::string& svg, int width, int height, std::string_view name);
 
 // Rectangles in as few square pages as they need, none turned.
 struct AtlasPlace {

@@ -1,12 +1,9 @@
 #include "ContentBuild.h"
 
-#include "Atlas.h"
-#include "Drawings.h"
-#include "FilledParts.h"
 #include "Fonts.h"
 #include "Islands.h"
 #include "Languages.h"
-#include "Parallel.h"
+#include "Pages.h"
 #include "People.h"
 #include "Sounds.h"
 #include "Sources.h"
@@ -22,6 +19,7 @@
 #include "packs/AssetStore.h"
 #include "packs/Zip.h"
 #include "render/Png.h"
+#include "render/Texture.h"
 #include "scene/Template.h"
 #include "text/Text.h"
 
@@ -30,10 +28,7 @@
 
 namespace {
 
-constexpr int largestPage = 2048;
-constexpr std::string_view windowIcon = "title/icon-96";  // a file of its own beside the packs
-// Between the pictures of a page: wide enough for drawing them at a quarter of their size.
-constexpr int gap = 8;
+const std::string windowIcon = "title/icon-96";  // a file of its own beside the packs
 
 // All files of a folder, and packs that travel with them.
 struct ZipRule {
@@ -91,9 +86,9 @@ void ContentBuild::run() {
     for (auto& [name, content] : languages.files()) m_files["resources" / name] = std::move(content);
     addResources();
     addFonts();
-    std::map<std::string, Bytes> built = packs();
-    check(built, languages);
-    addPacks(std::move(built));
+    packEntries();
+    check(languages);
+    addPacks(packs());
     for (const auto& [name, content] : m_files) {
         std::filesystem::create_directories((m_output / name).parent_path());
         if (readFile(m_output / name) != content && !replaceFile(m_output / name, content))
@@ -111,82 +106,31 @@ std::set<std::string> ContentBuild::namesInUse() const {
     return names;
 }
 
-// Draws what has changed of the pictures in use, and lays those of each atlas together.
+// Those pictures that something names, and the pages that they lie on.
 void ContentBuild::addPictures() {
     if (!std::filesystem::exists(m_content / "drawings")) return;
-    std::set<std::string> names = namesInUse();
-    names.emplace(windowIcon);
-    const std::map<std::string, Drawing> drawings = readDrawings(m_content, m_cache, names);
+    const std::map<std::string, Drawing> drawings = readDrawings(m_content, m_cache);
+    if (const auto icon = drawings.find(windowIcon); icon != drawings.end())
+        m_files["resources/icon.png"] = writePng(drawn(icon->second, windowIcon, m_cache));
     const PackRules rules = readRules(m_content);
-    std::vector<const std::pair<const std::string, Drawing>*> list;
-    for (const auto& drawing : drawings) list.push_back(&drawing);
-
-    std::vector<std::shared_ptr<Picture>> drawn(list.size());
-    eachInParallel(list.size(), [&](std::size_t i) {
-        const auto& [key, drawing] = *list[i];
-        const Path cached =
-            m_cache / (toHex(md5(bytesOf(drawing.svg + std::to_string(drawing.scale)))) + ".picture");
-        if (std::optional<Bytes> bytes = readFile(cached)) {
-            drawn[i] = std::make_shared<Picture>(pictureFrom(std::move(*bytes), key));
-        } else {
-            drawn[i] = std::make_shared<Picture>(drawPicture(drawing.svg, drawing.scale, key));
-            replaceFile(cached, packedPicture(*drawn[i]));
-        }
-    });
-
-    std::map<std::string, std::vector<std::size_t>> together;
-    for (std::size_t i = 0; i < list.size(); ++i) {
-        const std::string& key = list[i]->first;
-        if (key == windowIcon) {
-            m_files["resources/icon.png"] = writePng(*drawn[i]);
-            continue;
-        }
-        const std::string atlas = list[i]->second.repeat ? "alone" : PackRules::find(rules.atlases, key);
-        together[atlas == "alone" ? "/" + key
-                 : atlas.empty()  ? key.substr(0, key.find('/'))
-                                  : atlas]
-            .push_back(i);
+    Atlases atlases;
+    for (const std::string& name : namesInUse()) {
+        const auto found = drawings.find(name);
+        if (found == drawings.end()) continue;
+        std::string atlas = found->second.repeat ? "alone" : PackRules::find(rules.atlases, name);
+        if (atlas == "alone")
+            atlas = "/" + name;
+        else if (atlas.empty())
+            atlas = name.substr(0, name.find('/'));
+        atlases[atlas].insert(*found);
     }
-    for (const auto& [atlas, members] : together) {
-        const bool alone = atlas.starts_with('/');
-        const bool repeats = alone && list[members[0]]->second.repeat;
-        std::vector<std::pair<int, int>> sizes;
-        for (const std::size_t i : members) sizes.emplace_back(drawn[i]->width, drawn[i]->height);
-        AtlasPages pages = alone ? AtlasPages{{AtlasPlace()}, sizes} : packPages(sizes, largestPage, gap);
-        std::vector<std::shared_ptr<Picture>> pictures;
-        std::vector<std::string> keys;
-        for (std::size_t page = 0; page < pages.sizes.size(); ++page) {
-            const auto [width, height] = pages.sizes[page];
-            keys.push_back(
-                alone ? (repeats ? "tiled" : "picture") + atlas : fmt::format("atlas/{}-{}", atlas, page));
-            pictures.push_back(std::make_shared<Picture>(Picture{width, height,
-                Bytes(static_cast<std::size_t>(width) * static_cast<std::size_t>(height) * 4)}));
-            m_entries[keys.back()] = {"picture", {}, pictures.back()};
-        }
-        for (std::size_t m = 0; m < members.size(); ++m) {
-            const auto& [key, drawing] = *list[members[m]];
-            const Picture& picture = *drawn[members[m]];
-            const AtlasPlace& place = pages.places[m];
-            const auto page = static_cast<std::size_t>(place.page);
-            copyInto(*pictures[page], picture, place.x, place.y, alone ? 0 : gap);
-            const float scale = drawing.scale;
-            SpriteEntry sprite{.atlas = keys[page],
-                .area = {static_cast<float>(place.x),
-                    static_cast<float>(pictures[page]->height - place.y - picture.height),
-                    static_cast<float>(picture.width), static_cast<float>(picture.height)},
-                .size = {static_cast<float>(picture.width) / scale,
-                    static_cast<float>(picture.height) / scale},
-                .pivot = {drawing.pivot[0], drawing.pivot[1]},
-                .border = drawing.border,
-                .around = drawing.around,
-                .unit = drawing.unit};
-            if (!drawing.repeat && !drawing.whole && drawing.border == std::array<float, 4>())
-                for (const auto& [x, y, width, height] : filledParts(picture))
-                    sprite.parts.push_back(
-                        {static_cast<float>(x), static_cast<float>(picture.height - y - height),
-                            static_cast<float>(width), static_cast<float>(height)});
-            m_entries[key] = {"sprite", bytesFrom(writeRecord(sprite)), {}, keys[page]};
-        }
+    for (const std::shared_ptr<Pack>& page : buildPages(atlases, m_cache)) {
+        std::string picture;
+        for (const std::string_view key : page->keys())
+            if (page->type(key) == "picture") picture = key;
+        for (const std::string_view key : page->keys())
+            m_entries[std::string(key)] = {
+                std::string(page->type(key)), {}, std::make_shared<PackedEntry>(page->packed(key)), picture};
     }
     for (const auto& [key, drawing] : m_previews) m_entries[key] = m_entries.at(drawing);
 }
@@ -324,24 +268,27 @@ std::map<std::string, Bytes> ContentBuild::zipMembers(const std::string& folder)
     return members;
 }
 
+void ContentBuild::packEntries() {
+    for (auto& [key, entry] : m_entries) {
+        if (entry.packed) continue;
+        const auto size = static_cast<std::uint32_t>(entry.content.size());
+        entry.packed = std::make_shared<const PackedEntry>(
+            entry.type == "sound" ? PackedEntry{entry.type, size, false, std::move(entry.content)}
+                                  // small already
+                                  : PackWriter::entry(entry.type, entry.content));
+    }
+}
+
 std::map<std::string, Bytes> ContentBuild::packs() const {
     const PackRules rules = readRules(m_content);
     std::map<std::string, PackWriter> writers;
     writers["common.uab"];
     for (const auto& [pack, patterns] : rules.packs)
         writers[pack];  // also the empty ones: the game opens them
-    std::vector<const std::pair<const std::string, Entry>*> list;
-    for (const auto& entry : m_entries) list.push_back(&entry);
-    std::vector<PackWriter::Entry> packed(list.size());
-    eachInParallel(list.size(), [&](std::size_t i) {
-        const Entry& entry = list[i]->second;
-        packed[i] = entry.picture ? PackWriter::entry("picture", packedPicture(*entry.picture))
-                                  : PackWriter::entry(entry.type, entry.content);
-    });
-    for (std::size_t i = 0; i < list.size(); ++i) {
-        std::string pack = PackRules::find(rules.packs, list[i]->first);
-        if (pack.empty()) pack = PackRules::find(rules.packs, list[i]->second.with);
-        writers[pack.empty() ? "common.uab" : pack].add(list[i]->first, std::move(packed[i]));
+    for (const auto& [key, entry] : m_entries) {
+        std::string pack = PackRules::find(rules.packs, key);
+        if (pack.empty()) pack = PackRules::find(rules.packs, entry.with);
+        writers[pack.empty() ? "common.uab" : pack].add(key, entry.packed);
     }
     std::map<std::string, Bytes> result;
     for (const auto& [name, writer] : writers) result[name] = writer.finish();
@@ -349,13 +296,21 @@ std::map<std::string, Bytes> ContentBuild::packs() const {
 }
 
 // Makes everything once as the game would, without a screen: whatever is wrong shows here, and all of it at once.
-void ContentBuild::check(const std::map<std::string, Bytes>& packs, const Languages& languages) const {
+void ContentBuild::check(const Languages& languages) const {
     const ComponentTypes types = gameComponents();
     AssetStore store(types);
+    const auto noPicture = std::make_shared<const PackedEntry>(PackWriter::entry("picture", {}));
+    store.teach<Texture>("picture",  // pages are large, and whole since they were made
+        [](Pack&, std::string_view, AssetSource&) {
+            return std::make_shared<Texture>(Picture{1, 1, Bytes(4)});
+        });
     int faults = 0;
     const int sink =
         addLogSink([&](LogLevel level, const std::string&) { faults += level == LogLevel::error; });
-    for (const auto& [name, content] : packs) store.open(content, name);
+    PackWriter all;
+    for (const auto& [key, entry] : m_entries)
+        all.add(key, entry.type == "picture" ? noPicture : entry.packed);
+    store.open(all.finish(), "content");
     for (const auto& [key, entry] : m_entries)
         if (entry.type == "template")
             if (const Asset<Template> made = store.load<Template>(key))

@@ -20,8 +20,8 @@ private:
     struct Entry {
         std::string type;
         Bytes content;
-        std::shared_ptr<Picture> picture = {};
-        std::string with = {};  // the entry beside which it must lie: a sprite's atlas
+        std::shared_ptr<const PackedEntry> packed = {};  // made of the content, unless it comes from a page
+        std::string with = {};  // the entry beside which it must lie: a sprite's page
     };
     [[nodiscard]] std::set<std::string> namesInUse() const;
     void addPictures();
@@ -33,10 +33,11 @@ private:
     void addSounds();
     void addFonts();
     void addResources();
+    void packEntries();
     void addPacks(std::map<std::string, Bytes> packs);
     std::map<std::string, Bytes> zipMembers(const std::string& folder);
     [[nodiscard]] std::map<std::string, Bytes> packs() const;
-    void check(const std::map<std::string, Bytes>& packs, const Languages& languages) const;
+    void check(const Languages& languages) const;
 
     Path m_content, m_output, m_cache;
     std::map<std::string, Entry> m_entries;         // of all packs, by key

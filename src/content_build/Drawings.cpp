@@ -2,42 +2,27 @@
 
 #include "Programs.h"
 #include "Sources.h"
-#include "data/Digest.h"
-#include "text/Text.h"
 
-namespace {
+#include <algorithm>
+#include <cmath>
 
-// Of all that decides what is drawn.
-std::string digestOf(const Path& content, const std::string& names) {
-    std::set<Path> files{content / "palette.json"};
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(content / "drawings"))
-        if (entry.path().extension() == ".py" || entry.path().extension() == ".json")
-            files.insert(entry.path());
-    std::string all = names;
-    for (const Path& file : files) all += file.string() + '\n' + readTextFile(file).value_or("");
-    return toHex(md5(bytesOf(all)));
+std::pair<int, int> Drawing::pixels() const {
+    const auto points = [this](float length) {
+        return std::max(1, static_cast<int>(std::lround(length * scale)));
+    };
+    return {points(size[0]), points(size[1])};
 }
 
-}  // namespace
-
-std::map<std::string, Drawing> readDrawings(
-    const Path& content, const Path& cache, const std::set<std::string>& names) {
-    std::string list;
-    for (const std::string& name : names) list += name + '\n';
-    const std::string digest = digestOf(content, list);
-    const Path drawn = cache / (digest + ".drawings");
+std::map<std::string, Drawing> readDrawings(const Path& content, const Path& cache) {
+    const Path folder = content / "drawings";
+    const Path drawn = placeFor(textsOf({folder, content / "palette.json"}), ".drawn", cache);
     if (!std::filesystem::exists(drawn)) {
-        const Path asked = cache / (digest + ".names"), beside = cache / (digest + "_new.drawings");
-        replaceFile(asked, list);
-        runProgram({"env", "PYTHONPYCACHEPREFIX=" + (cache / "python").string(), "python3",
-                       content / "drawings/draw.py", "build", asked, beside},
-            "drawings");
+        const Path beside = drawn.native() + "_new";
+        runPython({folder / "draw.py", "build", beside}, cache, "drawings");
         std::filesystem::rename(beside, drawn);
-        std::filesystem::remove(asked);
     }
-
     std::map<std::string, Drawing> drawings;
-    const Json sizes = readJsonFile(content / "drawings/sizes.json"), rows = readJsonFile(drawn);
+    const Json sizes = readJsonFile(folder / "sizes.json"), rows = readJsonFile(drawn);
     const RecordReader reader{RecordStyle(), "drawings"};
     for (const auto& [name, row] : rows.items()) {
         Drawing& drawing = drawings[name];

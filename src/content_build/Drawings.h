@@ -4,27 +4,27 @@
 #include "files/Files.h"
 
 #include <map>
-#include <set>
 #include <string>
 
 // A picture before it is drawn, and how it is placed; see content/drawings/README.md.
 struct Drawing {
-    std::string svg;
+    std::string svg;              // a file beside the list of drawings, named by its digest
+    std::array<float, 2> size{};  // in its own units
     std::array<float, 2> pivot{0.5f, 0.5f};
     std::array<float, 4> border{}, around{};
     float unit = 1;
     float scale = 1;
     bool repeat = false;
     bool whole = false;
+    [[nodiscard]] std::pair<int, int> pixels() const;
     static constexpr auto record() {
-        return fields(field(&Drawing::svg, "svg"), field(&Drawing::pivot, "pivot"),
-            field(&Drawing::border, "border"), field(&Drawing::around, "around"),
-            field(&Drawing::unit, "unit"), field(&Drawing::scale, "scale"), field(&Drawing::repeat, "repeat"),
-            field(&Drawing::whole, "whole"));
+        return fields(field(&Drawing::svg, "svg"), field(&Drawing::size, "size"),
+            field(&Drawing::pivot, "pivot"), field(&Drawing::border, "border"),
+            field(&Drawing::around, "around"), field(&Drawing::unit, "unit"), field(&Drawing::scale, "scale"),
+            field(&Drawing::repeat, "repeat"), field(&Drawing::whole, "whole"));
     }
 };
 
-// Those of the names that are a picture of content/drawings, by name. The functions there run only when something of
-// the folder, the palette or the names has changed since the last time. What fails in one of them throws a DataError.
-std::map<std::string, Drawing> readDrawings(
-    const Path& content, const Path& cache, const std::set<std::string>& names);
+// All pictures of content/drawings, by name. The functions there run only when something of the folder or the palette
+// has changed since the last time. What fails in one of them throws a DataError.
+std::map<std::string, Drawing> readDrawings(const Path& content, const Path& cache);

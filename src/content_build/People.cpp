@@ -5,11 +5,16 @@
 
 People readPeople(const Path& content, const Path& cache) {
     People people;
-    const Path puppets = content / "drawings/people/puppet.py", made = cache / "people.json";
+    const Path drawings = content / "drawings", puppets = drawings / "people/puppet.py";
     if (!std::filesystem::exists(puppets)) return people;
-    runProgram(
-        {"env", "PYTHONPYCACHEPREFIX=" + (cache / "python").string(), "python3", puppets, "build", made},
-        "people");
+    const Path made = placeFor(textsOf({drawings / "people", drawings / "core.py", drawings / "shapes.py",
+                                   drawings / "frames.json", content / "palette.json"}),
+        ".people", cache);
+    if (!std::filesystem::exists(made)) {
+        const Path beside = made.native() + "_new";
+        runPython({puppets, "build", beside}, cache, "people");
+        std::filesystem::rename(beside, made);
+    }
     const Json all = readJsonFile(made);
     for (const auto& [name, source] : all.at("templates").items())
         people.templates["Regions/metaResources/Characters/" + name] = source;

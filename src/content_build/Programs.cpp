@@ -33,3 +33,8 @@ void runProgram(const Words& command, std::string_view what) {
         throw DataError(
             fmt::format("{}: {} failed: {}", what, command[0], failed ? "it is not installed" : message));
 }
+
+void runPython(Words script, const Path& cache, std::string_view what) {
+    script.insert(script.begin(), {"env", "PYTHONPYCACHEPREFIX=" + (cache / "python").string(), "python3"});
+    runProgram(script, what);
+}

@@ -6,3 +6,5 @@ using Words = std::vector<std::string>;
 
 // Runs another program to its end. Throws DataError with what it said when it fails; `what` says for which file.
 void runProgram(const Words& command, std::string_view what);
+// A script and its arguments; what Python compiles lies in the cache, not beside the script.
+void runPython(Words script, const Path& cache, std::string_view what);

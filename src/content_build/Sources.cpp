@@ -1,11 +1,37 @@
 #include "Sources.h"
 
+#include "data/Digest.h"
 #include "text/Text.h"
+
+#include <set>
 
 Json readJsonFile(const Path& file) {
     const std::optional<std::string> text = readTextFile(file);
     if (!text) throw DataError(file.string() + " is missing");
     return parseJson(*text, file.string());
+}
+
+std::string textsOf(const std::vector<Path>& sources) {
+    std::string all;
+    const auto add = [&](const Path& file, const Path& name) {
+        all += name.string() + '\n' + readTextFile(file).value_or("") + '\n';
+    };
+    for (const Path& source : sources) {
+        if (!std::filesystem::is_directory(source)) {
+            add(source, source.filename());
+            continue;
+        }
+        std::set<Path> files;
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(source))
+            if (entry.path().extension() == ".py" || entry.path().extension() == ".json")
+                files.insert(entry.path());
+        for (const Path& file : files) add(file, file.lexically_relative(source));
+    }
+    return all;
+}
+
+Path placeFor(std::string_view sources, std::string_view ending, const Path& cache) {
+    return cache / (toHex(md5(bytesOf(sources))) + std::string(ending));
 }
 
 std::vector<std::string> wordsOf(std::string_view line) {

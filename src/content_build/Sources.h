@@ -7,6 +7,11 @@
 
 Json readJsonFile(const Path& file);  // throws DataError, also when it is missing
 
+// All texts of these files and folders, each after its name: what a piece of work is made from.
+std::string textsOf(const std::vector<Path>& sources);
+// The file in which the outcome of some work is kept. The same sources lead to the same place, from every checkout.
+Path placeFor(std::string_view sources, std::string_view ending, const Path& cache);
+
 std::vector<std::string> wordsOf(std::string_view line);  // what stands between blanks
 
 // Whether a name fits a pattern in which `*` stands for any letters.

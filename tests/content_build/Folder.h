@@ -12,7 +12,7 @@ public:
     ContentFolder(std::initializer_list<std::pair<const char*, std::string_view>> files) {
         add("palette.json", R"({"steps": ["light", "", "dark"], "sea": ["#aaffff", "#00ffff", "#006666"]})");
         add("packs.json", R"({"atlases": {"all": ["dots/*"]}, "packs": {"island.uab": ["island/*"]}})");
-        for (const char* file : {"core.py", "draw.py", "measure.py", "shapes.py"})
+        for (const char* file : {"core.py", "draw.py", "measure.py", "shapes.py", "sources.py"})
             add(Path("drawings") / file, readTextFile(Path(CONTENT_FOLDER) / "drawings" / file).value());
         add("drawings/frames.json", R"({"dots/round": [-6, -4, 12, 8]})");
         add("drawings/sizes.json", "{}");

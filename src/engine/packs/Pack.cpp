@@ -127,6 +127,14 @@ std::optional<Bytes> Pack::read(std::string_view key) const {
     return content;
 }
 
+PackedEntry Pack::packed(std::string_view key) const {
+    const Entry* entry = find(key);
+    if (!entry) fail("is missing", key);
+    PackedEntry result{std::string(entry->type), entry->size, entry->packed, Bytes(entry->stored)};
+    readAt(entry->place, result.stored);
+    return result;
+}
+
 std::optional<Picture> Pack::picture(std::string_view key) const {
     std::optional<Bytes> content = read(key);
     if (!content) return {};
@@ -140,7 +148,7 @@ std::shared_ptr<const std::string> Pack::text(std::string_view key) {
     return m_texts[entry->key] = std::make_shared<const std::string>(textOf(*read(key)));
 }
 
-PackWriter::Entry PackWriter::entry(std::string type, std::span<const std::uint8_t> content) {
+PackedEntry PackWriter::entry(std::string type, std::span<const std::uint8_t> content) {
     if (type.size() > 0xff || content.size() > largestEntry)
         throw DataError("a pack's entry has a type or a size beyond what it holds");
     // Kept, since its tables are many times as large as most entries.
@@ -163,7 +171,7 @@ PackWriter::Entry PackWriter::entry(std::string type, std::span<const std::uint8
     return {std::move(type), static_cast<std::uint32_t>(content.size()), pays, std::move(packed)};
 }
 
-void PackWriter::add(std::string key, Entry entry) {
+void PackWriter::add(std::string key, std::shared_ptr<const PackedEntry> entry) {
     if (key.empty() || key.size() > 0xffff)
         throw DataError(fmt::format("'{}' is no key that a pack holds", key));
     if (m_entries.contains(key)) throw DataError(fmt::format("'{}' is in the pack twice", key));
@@ -177,19 +185,20 @@ Bytes PackWriter::finish() const {
     for (const auto& [key, entry] : m_entries) {
         table.u16(static_cast<std::uint16_t>(key.size()));
         table.bytes(bytesOf(key));
-        table.u8(static_cast<std::uint8_t>(entry.type.size()));
-        table.bytes(bytesOf(entry.type));
+        table.u8(static_cast<std::uint8_t>(entry->type.size()));
+        table.bytes(bytesOf(entry->type));
         table.u64(place);
-        table.u32(static_cast<std::uint32_t>(entry.stored.size()));
-        table.u32(entry.size);
-        table.u8(entry.packed);
-        place += entry.stored.size();
+        table.u32(static_cast<std::uint32_t>(entry->stored.size()));
+        table.u32(entry->size);
+        table.u8(entry->packed);
+        place += entry->stored.size();
     }
     ByteWriter out;
+    out.reserve(headSize + table.written().size() + place);
     out.bytes(bytesOf(mark));
     out.u32(static_cast<std::uint32_t>(table.written().size()));
     out.u32(crc32(table.written()));
     out.bytes(table.written());
-    for (const auto& [key, entry] : m_entries) out.bytes(entry.stored);
+    for (const auto& [key, entry] : m_entries) out.bytes(entry->stored);
     return out.take();
 }

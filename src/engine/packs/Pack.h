@@ -10,6 +10,14 @@
 #include <unordered_map>
 #include <vector>
 
+// An entry as it lies in a pack, smaller where that pays.
+struct PackedEntry {
+    std::string type;
+    std::uint32_t size;
+    bool packed;
+    Bytes stored;
+};
+
 // A packed file (".uab"): templates, pictures, sounds and texts by key, each with the name of its type.
 //
 // Opening reads the table of keys alone; an entry is read when it is asked for, from any thread. Nothing in a pack is
@@ -30,6 +38,7 @@ public:
     // None when there is no such key.
     [[nodiscard]] std::optional<Bytes> read(std::string_view key) const;
     [[nodiscard]] std::optional<Picture> picture(std::string_view key) const;
+    [[nodiscard]] PackedEntry packed(std::string_view key) const;  // for another pack; there has to be one
     // Kept from the first time on, so that asking again costs a look-up. Main thread only.
     [[nodiscard]] std::shared_ptr<const std::string> text(std::string_view key);
 
@@ -58,18 +67,12 @@ private:
 // Makes a pack. The same entries give the same bytes, in whatever order they were added.
 class PackWriter {
 public:
-    struct Entry {
-        std::string type;
-        std::uint32_t size;
-        bool packed;
-        Bytes stored;
-    };
     // Takes the time; may be done for several at once, before they are added.
-    [[nodiscard]] static Entry entry(std::string type, std::span<const std::uint8_t> content);
+    [[nodiscard]] static PackedEntry entry(std::string type, std::span<const std::uint8_t> content);
     // Throws when the key is taken.
-    void add(std::string key, Entry entry);
+    void add(std::string key, std::shared_ptr<const PackedEntry> entry);
     void add(std::string key, std::string type, std::span<const std::uint8_t> content) {
-        add(std::move(key), entry(std::move(type), content));
+        add(std::move(key), std::make_shared<PackedEntry>(entry(std::move(type), content)));
     }
     void add(std::string key, std::string type, std::string_view text) {
         add(std::move(key), std::move(type), bytesOf(text));
@@ -80,5 +83,5 @@ public:
     [[nodiscard]] Bytes finish() const;
 
 private:
-    std::map<std::string, Entry> m_entries;
+    std::map<std::string, std::shared_ptr<const PackedEntry>> m_entries;
 };

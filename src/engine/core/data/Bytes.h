@@ -53,6 +53,7 @@ public:
     void bytes(std::span<const std::uint8_t> value) { m_out.insert(m_out.end(), value.begin(), value.end()); }
     void text(std::string_view value);
 
+    void reserve(std::size_t size) { m_out.reserve(size); }
     [[nodiscard]] const Bytes& written() const { return m_out; }
     Bytes take() { return std::move(m_out); }
 

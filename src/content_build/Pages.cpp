@@ -1,0 +1,139 @@
+#include "Pages.h"
+
+#include "Atlas.h"
+#include "FilledParts.h"
+#include "Parallel.h"
+#include "Sources.h"
+#include "packs/AssetStore.h"
+
+#include <set>
+
+namespace {
+
+constexpr int version = 1;  // raise it when pages are made in another way
+constexpr int largestPage = 2048;
+// Between the pictures of a page: wide enough for drawing them at a quarter of their size.
+constexpr int gap = 8;
+
+Path placeOf(const Drawing& drawing, const Path& cache) {
+    const auto [width, height] = drawing.pixels();
+    return placeFor(fmt::format("{} {} {}", drawing.svg, width, height), ".picture", cache);
+}
+
+class Page {
+public:
+    Page(std::string key, std::pair<int, int> size, bool alone)
+        : m_key(std::move(key)), m_width(size.first), m_height(size.second), m_alone(alone) {}
+
+    void add(const std::string& name, const Drawing& drawing, const AtlasPlace& place) {
+        m_members.push_back({&name, &drawing, place});
+    }
+    [[nodiscard]] const auto& members() const { return m_members; }
+
+    [[nodiscard]] Path place(const Path& cache) const {
+        std::string all = fmt::format("{} {} {} {}", version, m_key, m_width, m_height);
+        for (const Member& member : m_members)
+            all += fmt::format(
+                "\n{} {} {} {}", *member.name, member.place.x, member.place.y, writeRecord(*member.drawing));
+        return placeFor(all, ".page", cache);
+    }
+
+    void make(const Path& cache) const {
+        Picture page{m_width, m_height,
+            Bytes(static_cast<std::size_t>(m_width) * static_cast<std::size_t>(m_height) * 4)};
+        PackWriter pack;
+        for (const auto& [name, drawing, place] : m_members) {
+            const Picture picture = drawn(*drawing, *name, cache);
+            copyInto(page, picture, place.x, place.y, m_alone ? 0 : gap);
+            pack.add(*name, "sprite", writeRecord(sprite(*drawing, picture, place)));
+        }
+        pack.add(m_key, page);
+        replaceFile(place(cache), pack.finish(), Flush::bySystem);
+    }
+
+private:
+    struct Member {
+        const std::string* name;
+        const Drawing* drawing;
+        AtlasPlace place;
+    };
+
+    [[nodiscard]] SpriteEntry sprite(
+        const Drawing& drawing, const Picture& picture, const AtlasPlace& place) const {
+        const float scale = drawing.scale;
+        const auto width = static_cast<float>(picture.width), height = static_cast<float>(picture.height);
+        SpriteEntry sprite{.atlas = m_key,
+            .area = {static_cast<float>(place.x), static_cast<float>(m_height - place.y - picture.height),
+                width, height},
+            .size = {width / scale, height / scale},
+            .pivot = {drawing.pivot[0], drawing.pivot[1]},
+            .border = drawing.border,
+            .around = drawing.around,
+            .unit = drawing.unit};
+        if (!drawing.repeat && !drawing.whole && drawing.border == std::array<float, 4>())
+            for (const auto& [x, y, wide, high] : filledParts(picture))
+                sprite.parts.push_back({static_cast<float>(x), static_cast<float>(picture.height - y - high),
+                    static_cast<float>(wide), static_cast<float>(high)});
+        return sprite;
+    }
+
+    std::string m_key;
+    int m_width, m_height;
+    bool m_alone;
+    std::vector<Member> m_members;
+};
+
+std::vector<Page> pagesOf(const std::string& atlas, const std::map<std::string, Drawing>& members) {
+    std::vector<Page> pages;
+    if (atlas.starts_with('/')) {
+        const auto& [name, drawing] = *members.begin();
+        pages.emplace_back((drawing.repeat ? "tiled" : "picture") + atlas, drawing.pixels(), true);
+        pages.back().add(name, drawing, {});
+        return pages;
+    }
+    std::vector<std::pair<int, int>> sizes;
+    for (const auto& [name, drawing] : members) sizes.push_back(drawing.pixels());
+    const AtlasPages layout = packPages(sizes, largestPage, gap);
+    for (std::size_t page = 0; page < layout.sizes.size(); ++page)
+        pages.emplace_back(fmt::format("atlas/{}-{}", atlas, page), layout.sizes[page], false);
+    auto place = layout.places.begin();
+    for (const auto& [name, drawing] : members) {
+        pages[static_cast<std::size_t>(place->page)].add(name, drawing, *place);
+        ++place;
+    }
+    return pages;
+}
+
+}  // namespace
+
+Picture drawn(const Drawing& drawing, std::string_view name, const Path& cache) {
+    const Path place = placeOf(drawing, cache);
+    if (std::optional<Bytes> bytes = readFile(place)) return pictureFrom(std::move(*bytes), name);
+    const auto [width, height] = drawing.pixels();
+    Picture picture = drawPicture(readTextFile(cache / drawing.svg).value_or(""), width, height, name);
+    replaceFile(place, packedPicture(picture), Flush::bySystem);
+    return picture;
+}
+
+std::vector<std::shared_ptr<Pack>> buildPages(const Atlases& atlases, const Path& cache) {
+    std::vector<Page> pages;
+    for (const auto& [atlas, members] : atlases)
+        std::ranges::move(pagesOf(atlas, members), std::back_inserter(pages));
+
+    std::vector<const Page*> changed;
+    std::map<std::string_view, const Drawing*> undrawn;
+    for (const Page& page : pages) {
+        if (std::filesystem::exists(page.place(cache))) continue;
+        changed.push_back(&page);
+        for (const auto& member : page.members())
+            if (!std::filesystem::exists(placeOf(*member.drawing, cache)))
+                undrawn[*member.name] = member.drawing;
+    }
+    const std::vector<std::pair<std::string_view, const Drawing*>> list(undrawn.begin(), undrawn.end());
+    eachInParallel(list.size(), [&](std::size_t i) { drawn(*list[i].second, list[i].first, cache); });
+    eachInParallel(changed.size(), [&](std::size_t i) { changed[i]->make(cache); });
+
+    std::vector<std::shared_ptr<Pack>> packs;
+    for (const Page& page : pages) packs.push_back(Pack::open(page.place(cache)));
+    return packs;
+}

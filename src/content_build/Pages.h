@@ -1,0 +1,18 @@
+#pragma once
+
+#include "Drawings.h"
+#include "packs/Pack.h"
+
+#include <memory>
+#include <vector>
+
+// The picture as points; drawn when no build has done so before.
+Picture drawn(const Drawing& drawing, std::string_view name, const Path& cache);
+
+// Pictures that are loaded together, by the name of their atlas. One that begins with '/' holds a single picture, whose
+// texture is its own.
+using Atlases = std::map<std::string, std::map<std::string, Drawing>>;
+
+// Lays the pictures of each atlas on as few pages as they need. A page comes as a pack of its own, with the sprites that lie
+// on it; only those are made on which something has changed.
+std::vector<std::shared_ptr<Pack>> buildPages(const Atlases& atlases, const Path& cache);
