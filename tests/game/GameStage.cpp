@@ -20,7 +20,7 @@ Engine::Options optionsFor(const Path& folder, const GameStageOptions& options) 
     if (!options.gameServer.empty()) servers["game"] = options.gameServer;
     return {.settings = {.servers = std::move(servers), .storeId = options.storeId, .screen = options.screen},
         .writable = folder,
-        .shipped = Path(PROGRAM_FOLDER) / "content",
+        .shipped = options.content.empty() ? Path(PROGRAM_FOLDER) / "content" : options.content,
         .offScreen = true,
         .openLink = [links = options.links](const std::string& url) {
             if (links) links->push_back(url);

@@ -19,6 +19,7 @@ struct GameStageOptions {
     std::string storeId = {};
     Path localStore = {};                       // its file of prices
     std::vector<std::string>* links = nullptr;  // takes those that the game opens
+    Path content = {};                          // packs other than those of the program
 };
 
 // The whole program off screen, on the island; with a new player, mostly.

@@ -1,0 +1,150 @@
+#include "game/scenes/SceneStage.h"
+
+#include "base/Random.h"
+
+#include "content/AssetManager.h"
+#include "packs/Pack.h"
+#include "support/ExpectLog.h"
+#include "ui/KeyBoardPluginComponent.h"
+
+#include <gtest/gtest.h>
+
+// Nothing is saved while a scene plays, so one that hangs costs the player everything that he does afterwards. Every scene that
+// ships is played here, and one that holds each kind of node.
+
+namespace {
+
+constexpr std::string_view everyKindOfNode = R"({"QuestSteps": [{
+  "CameraConfigs": [{"MetagameItemId": "Hut", "Speed": 1}],
+  "TimerDelayConfigs": [0.5],
+  "AnimationConfigs": [{"MetagameItemId": "Well", "State": 1}],
+  "DialogBubbleConfigs": [{"Character": "Pip", "Text": "Hello!", "TimeoutInSec": 2}],
+  "DialogSplitScreenConfigs": [{"Character1": "Derov", "Character2": "Otto", "FirstCharTalking": [true, false],
+      "Text": ["One", "Two"], "Emotion": ["Calm", "Cross"], "Emotion2": ["Sly", "Sad"],
+      "ConnectionsOutData": [{}, {"TypeIndexPairs": [{"TypeIdx": 17, "Index": 0}]}]}],
+  "DialogPopupConfigs": [{"Character": "Pip", "Texts": ["One", "Two", "Three"], "Emotions": ["Happy", "Calm", "Sad"],
+      "ConnectionsOutData": [{"TypeIndexPairs": [{"TypeIdx": 18, "Index": 0}]}]}],
+  "SkinSelectionConfigs": [{"MetagameItemId": "Hut", "TargetState": 1}],
+  "CharacterAnimationConfig": [
+      {"Position": [{"x": 14, "z": 0}, {"x": 17, "z": -3}], "Rotation": [0, 90], "Active": [true, true], "CharacterName": "Pip",
+       "AnimationToPlay": "Walk"},
+      {"Position": [{"x": 14, "z": 0}, {}], "Rotation": [0, 0], "Active": [false, false], "CharacterName": "Derov",
+       "AnimationToPlay": "Wave", "AnimationRepeatCount": 0},
+      {"Position": [{}, {}], "Rotation": [0, 0], "Active": [false, false], "CharacterName": "Otto",
+       "AnimationToPlay": "Look", "AnimationRepeatCount": 0}],
+  "TechnicalNodesConfigs": ["UserNamePopup", "TornPage", "SomeTimeLater", "music scene-tender"],
+  "CharacterDestroyConfigs": ["Pip"],
+  "InventoryConfigs": [{"ItemName": "Shovel", "Added": true}],
+  "CameraCharacterConfigs": [{"CharacterName": "Derov", "Speed": 1}],
+  "PropsAnimationConfig": [{"MetagameItemId": "Bench", "State": 1, "Position": {"x": 10, "y": 0, "z": 0}}],
+  "NewQuestNotificationConfig": [{"NewQuestID": 110020}],
+  "CameraJumpConfigs": [{"x": 14, "y": 0}],
+  "RaisingIslandNodeConfigs": [{"Name": "Lookout"}],
+  "LocalizedBlackScreenTextConfigs": ["Later"],
+  "VisualSoundEffectsConfigs": [{"Name": "CRASH!"}],
+  "Connections": [
+      {"TypeIndexOut": 19, "IndexOut": 0, "TypeIndexIn": 8, "IndexIn": 0}, {"TypeIndexOut": 8, "IndexOut": 0, "TypeIndexIn": 4, "IndexIn": 0},
+      {"TypeIndexOut": 4, "IndexOut": 0, "TypeIndexIn": 5, "IndexIn": 0}, {"TypeIndexOut": 5, "IndexOut": 0, "TypeIndexIn": 2, "IndexIn": 0},
+      {"TypeIndexOut": 2, "IndexOut": 0, "TypeIndexIn": 6, "IndexIn": 0}, {"TypeIndexOut": 6, "IndexOut": 0, "TypeIndexIn": 7, "IndexIn": 0},
+      {"TypeIndexOut": 7, "IndexOut": 0, "TypeIndexIn": 9, "IndexIn": 0}, {"TypeIndexOut": 9, "IndexOut": 0, "TypeIndexIn": 9, "IndexIn": 1},
+      {"TypeIndexOut": 9, "IndexOut": 1, "TypeIndexIn": 21, "IndexIn": 0}, {"TypeIndexOut": 21, "IndexOut": 0, "TypeIndexIn": 22, "IndexIn": 0},
+      {"TypeIndexOut": 22, "IndexOut": 0, "TypeIndexIn": 10, "IndexIn": 0}, {"TypeIndexOut": 10, "IndexOut": 0, "TypeIndexIn": 8, "IndexIn": 1}]
+}]})";
+
+struct PlayedScene {
+    std::string name;
+    SingleStepContentData document;
+};
+
+std::vector<PlayedScene> allScenes() {
+    std::vector<PlayedScene> scenes;
+    const auto add = [&](const std::string& name, std::string_view text) {
+        for (auto& step : readRecord<QuestContentData>(text, name).QuestSteps)
+            scenes.push_back({fmt::format("{}, scene {}", name, scenes.size()), std::move(step)});
+    };
+    add("every kind of node", everyKindOfNode);
+    const std::shared_ptr<Pack> shipped = Pack::open(Path(PROGRAM_FOLDER) / "content/ballance.uab");
+    for (const std::string_view key : shipped->keys())
+        if (key.starts_with("Assets/Bundles/Quest/QuestData/Configs_"))
+            add(std::string(key), *shipped->text(key));
+    return scenes;
+}
+
+class ScenesEnd : public testing::Test, protected SceneStage {
+protected:
+    explicit ScenesEnd(const GameStageOptions& options = {.wholeIsland = true}) : SceneStage(options) {}
+
+    void eachScene(const std::function<void(CinemaPlayer&)>& atFirst, const std::function<void()>& somebody) {
+        for (PlayedScene& scene : allScenes()) {
+            CinemaPlayer& player = play(std::move(scene.document));
+            wait(0.05);
+            if (!over()) atFirst(player);
+            watch(somebody);
+            EXPECT_TRUE(over()) << scene.name;
+            if (!over()) player.Kill();
+            wait(0.1);
+            EXPECT_EQ(engine.scene.find("QuestPlayer"), nullptr);
+        }
+    }
+    // What asks the player for something is answered, and a line is read.
+    void answer() {
+        if (auto* field = engine.scene.get<KeyBoardPluginComponent>(); field && field->text().empty())
+            field->setText("Mia");
+        for (const char* button : {"ButtonV", "ButtonOK", "TransparentButton"})
+            if (shown(button)) return driver.press(button);
+    }
+    static void nothing(CinemaPlayer&) {}
+};
+
+TEST_F(ScenesEnd, PlayedToTheirEnd) {
+    eachScene(nothing, [this] { answer(); });
+}
+
+TEST_F(ScenesEnd, WithEachDialogSkipped) {
+    eachScene(nothing, [this] { shown("SkipButton") ? driver.press("SkipButton") : answer(); });
+}
+
+TEST_F(ScenesEnd, SkippedAtOnce) {
+    eachScene([](CinemaPlayer& player) { player.OnSuperSkip(); }, [this] { answer(); });
+}
+
+TEST_F(ScenesEnd, SkippedInTheMiddle) {
+    int presses = 0;
+    eachScene([&](CinemaPlayer&) { presses = 0; },
+        [&] { ++presses == 12 && shown("ButtonSkip") ? driver.press("ButtonSkip") : answer(); });
+}
+
+TEST_F(ScenesEnd, TappedAtRandom) {
+    LooseRandom random(7);
+    const glm::vec2 screen(320, 180);
+    eachScene(nothing, [&] {
+        for (int tap = 0; tap < 4; ++tap)
+            driver.pressAt({random.range(0.f, screen.x), random.range(0.f, screen.y)});
+    });
+}
+
+// The program's packs, until somebody takes them away.
+struct Packs {
+    TemporaryFolder folder;
+    Packs() {
+        for (const auto& file : std::filesystem::directory_iterator(Path(PROGRAM_FOLDER) / "content"))
+            std::filesystem::create_symlink(file.path(), folder / file.path().filename().string());
+    }
+};
+
+class ScenesEndAnyhow : private Packs, public ScenesEnd {
+protected:
+    ScenesEndAnyhow() : ScenesEnd({.wholeIsland = true, .content = folder.path()}) {}
+    void takeAway(const char* pack) const { std::filesystem::remove(folder / pack); }
+};
+
+TEST_F(ScenesEndAnyhow, WithoutTheirPicturesAndPeople) {
+    expectLog("not found");
+    expectLog("common.uab");
+    game().assetManager.OnReload();
+    takeAway("common.uab");
+    takeAway("reloadable_meta.uab");
+    eachScene(nothing, [this] { answer(); });
+}
+
+}  // namespace
