@@ -6,7 +6,7 @@
 
 #include "../game/GameStage.h"
 #include "content/AssetManager.h"
-#include "meta/MetaGame.h"
+#include "meta/PopupHolds.h"
 #include "scenes/CinemaPlayer.h"
 #include "ui/KeyBoardPluginComponent.h"
 
@@ -43,8 +43,8 @@ int main(int argc, char** argv) {
     if (static_cast<std::size_t>(step) > document.QuestSteps.size())
         return std::puts("it has no such step"), 2;
 
-    stage.island().ForceHideMetaUI();
     auto& player = stage.engine.scene.create("QuestPlayer").add<CinemaPlayer>();
+    player.object().add<MetaGameUIVisibilityController>();
     player.Prepare(
         {.Id = std::atoi(argv[2])}, std::move(document.QuestSteps[static_cast<std::size_t>(step) - 1]));
     bool over = false;

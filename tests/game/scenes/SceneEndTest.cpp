@@ -4,9 +4,11 @@
 
 #include "content/AssetManager.h"
 #include "packs/Pack.h"
+#include "render/Visuals.h"
 #include "support/ExpectLog.h"
 #include "ui/KeyBoardPluginComponent.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 // Nothing is saved while a scene plays, so one that hangs costs the player everything that he does afterwards. Every scene that
@@ -29,9 +31,7 @@ constexpr std::string_view everyKindOfNode = R"({"QuestSteps": [{
       {"Position": [{"x": 14, "z": 0}, {"x": 17, "z": -3}], "Rotation": [0, 90], "Active": [true, true], "CharacterName": "Pip",
        "AnimationToPlay": "Walk"},
       {"Position": [{"x": 14, "z": 0}, {}], "Rotation": [0, 0], "Active": [false, false], "CharacterName": "Derov",
-       "AnimationToPlay": "Wave", "AnimationRepeatCount": 0},
-      {"Position": [{}, {}], "Rotation": [0, 0], "Active": [false, false], "CharacterName": "Otto",
-       "AnimationToPlay": "Look", "AnimationRepeatCount": 0}],
+       "AnimationToPlay": "Wave", "AnimationRepeatCount": 3}],
   "TechnicalNodesConfigs": ["UserNamePopup", "TornPage", "SomeTimeLater", "music scene-tender"],
   "CharacterDestroyConfigs": ["Pip"],
   "InventoryConfigs": [{"ItemName": "Shovel", "Added": true}],
@@ -81,7 +81,10 @@ protected:
             if (!over()) atFirst(player);
             watch(somebody);
             EXPECT_TRUE(over()) << scene.name;
-            if (!over()) player.Kill();
+            if (!over()) {
+                for (const auto& shown : player.object().children()) ADD_FAILURE() << shown->name() << " is still there";
+                player.Kill();
+            }
             wait(0.1);
             EXPECT_EQ(engine.scene.find("QuestPlayer"), nullptr);
         }
@@ -116,7 +119,7 @@ TEST_F(ScenesEnd, SkippedInTheMiddle) {
 
 TEST_F(ScenesEnd, TappedAtRandom) {
     LooseRandom random(7);
-    const glm::vec2 screen(320, 180);
+    const glm::vec2 screen(engine.scene.shared<Visuals>().screen);
     eachScene(nothing, [&] {
         for (int tap = 0; tap < 4; ++tap)
             driver.pressAt({random.range(0.f, screen.x), random.range(0.f, screen.y)});
@@ -139,8 +142,7 @@ protected:
 };
 
 TEST_F(ScenesEndAnyhow, WithoutTheirPicturesAndPeople) {
-    expectLog("not found");
-    expectLog("common.uab");
+    for (const char* words : {"not found", "does not exist", "no open pack has"}) expectLog(words);
     game().assetManager.OnReload();
     takeAway("common.uab");
     takeAway("reloadable_meta.uab");

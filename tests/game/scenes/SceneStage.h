@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/GameStage.h"
+#include "meta/PopupHolds.h"
 #include "scenes/CinemaPlayer.h"
 
 // The island, on which scenes are played. Twenty frames a second are enough to see whether they end.
@@ -11,6 +12,7 @@ public:
     CinemaPlayer& play(SingleStepContentData scene, const PlayedQuest& quest = {.Id = 110010}) {
         m_over = 0;
         CinemaPlayer& player = engine.scene.create("QuestPlayer").add<CinemaPlayer>();
+        player.object().add<MetaGameUIVisibilityController>();  // as whoever plays quests does
         player.Prepare(quest, std::move(scene));
         player.OnCompete.connect([this, &player] {
             ++m_over;
