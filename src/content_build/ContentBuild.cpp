@@ -5,6 +5,8 @@
 #include "Languages.h"
 #include "Pages.h"
 #include "People.h"
+#include "QuestTable.h"
+#include "SceneScripts.h"
 #include "Sounds.h"
 #include "Sources.h"
 #include "TemplateFaults.h"
@@ -80,6 +82,7 @@ void ContentBuild::run() {
     addFolder("clips", ".json", "clip", "clips/");
     addFolder("balance/texts", ".json", "text", "Assets/Bundles/");
     addBalance();
+    addStory();
     addPictures();
     addSounds();
     const Languages languages(m_content);
@@ -178,6 +181,16 @@ void ContentBuild::addBalance() {
             m_madeForZips["levels"][name] = bytesFrom(json.dump(4));
         else
             m_entries["Assets/Bundles/" + name] = {"text", bytesFrom(json.dump())};
+}
+
+// The quests, and the scenes that their steps play.
+void ContentBuild::addStory() {
+    const QuestTable quests(m_content);
+    for (const auto& [name, text] : quests.files())
+        m_entries["Assets/Bundles/" + name] = {"text", bytesFrom(text)};
+    for (const auto& [quest, scenes] : readScenes(m_content, quests))
+        m_entries[fmt::format("Assets/Bundles/Quest/QuestData/Configs_{}.json", quest)] = {
+            "text", bytesFrom(writeRecord(scenes, {.leaveOutDefaults = true}))};
 }
 
 void ContentBuild::addSounds() {

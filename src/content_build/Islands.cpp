@@ -1,130 +1,26 @@
 #include "Islands.h"
 
+#include "IslandRows.h"
 #include "Sources.h"
 #include "text/Text.h"
 
 #include <fmt/format.h>
 
-#include <cctype>
 #include <cmath>
 #include <random>
 
 namespace {
 
-// Islands are laid out as one sees them: to the right and down, 100 to a unit of the world.
-struct Point {
-    float right = 0, down = 0;
-    friend Point operator+(Point a, Point b) { return {a.right + b.right, a.down + b.down}; }
-    friend Point operator-(Point a, Point b) { return {a.right - b.right, a.down - b.down}; }
-    friend Point operator*(Point a, float by) { return {a.right * by, a.down * by}; }
-};
-constexpr float unit = 100;
-constexpr float depth = 2;             // the ground is twice as deep as it looks
-constexpr float farther = 0.8660254f;  // what a step back on it adds to the distance from the viewer
-
-void readValue(const RecordReader& reader, const Json& json, Point& point) {
-    std::array<float, 2> numbers{};
-    reader.read(json, numbers);
-    point = {numbers[0], numbers[1]};
-}
-
-// In a region, which is turned towards the viewer. What is nearer to him looks the same, and covers more.
-Json placeOf(Point at, float nearer = 0) {
-    return {at.right / unit, nearer / 2, -at.down * depth / unit - nearer * farther};
-}
-Point seen(const std::array<float, 2>& world) {
-    const float turned = unit / std::sqrt(2.f);
-    return {(world[0] - world[1]) * turned, -(world[0] + world[1]) * turned / depth};
-}
-
-// ["hut", -50, -10, 1.06]: a drawing, where it stands, its size.
-struct Thing {
-    std::string drawing;
-    Point at;
-    float size = 1;
-};
-void readValue(const RecordReader& reader, const Json& json, Thing& thing) {
-    if (!json.is_array() || json.size() != 4) reader.fail("is no [drawing, right, down, size]");
-    reader.at(0).read(json[0], thing.drawing);
-    reader.at(1).read(json[1], thing.at.right);
-    reader.at(2).read(json[2], thing.at.down);
-    reader.at(3).read(json[3], thing.size);
-}
-
-struct ThingKind {
-    int steps = 0, skins = 0;
-    int gold = 100;  // for another skin
-    float foot = 0;
-    bool clears = false, flat = false, front = false;
-    std::vector<Point> way;
-    std::string moves;
-    static constexpr auto record() {
-        return fields(field(&ThingKind::steps, "steps"), field(&ThingKind::skins, "skins"),
-            field(&ThingKind::gold, "gold"), field(&ThingKind::foot, "foot"),
-            field(&ThingKind::clears, "clears"), field(&ThingKind::flat, "flat"),
-            field(&ThingKind::front, "front"), field(&ThingKind::way, "way"),
-            field(&ThingKind::moves, "moves"));
-    }
-};
-
-struct Green {
-    std::string with;
-    int from = 1;
-    static constexpr auto record() {
-        return fields(field(&Green::with, "with"), field(&Green::from, "from"));
-    }
-};
-
-struct Area {
-    std::string name, ground;
-    int region = 0;
-    std::array<float, 2> at{};
-    Green green;
-    std::vector<std::vector<Point>> walk, rocks;
-    std::vector<Point> way;
-    std::vector<Thing> things;
-    std::vector<Json> more;
-    static constexpr auto record() {
-        return fields(field(&Area::name, "name"), field(&Area::ground, "ground"),
-            field(&Area::region, "region"), field(&Area::at, "at"), field(&Area::green, "green"),
-            field(&Area::walk, "walk"), field(&Area::rocks, "rocks"), field(&Area::way, "way"),
-            field(&Area::things, "things"), field(&Area::more, "more"));
-    }
-};
-
-struct Sea {
-    std::vector<std::array<float, 3>> around;
-    std::vector<std::vector<Thing>> groups;
-    static constexpr auto record() {
-        return fields(field(&Sea::around, "around"), field(&Sea::groups, "groups"));
-    }
-};
-
-struct IslandFile {
-    FileMap<std::string, ThingKind> kinds;
-    std::vector<Area> areas;
-    Sea sea;
-    static constexpr auto record() {
-        return fields(field(&IslandFile::kinds, "kinds"), field(&IslandFile::areas, "areas"),
-            field(&IslandFile::sea, "sea"));
-    }
-};
-
-constexpr float wayWidth = 60;  // to each side
+constexpr float farther = 0.8660254f;  // what a step back on the ground adds to the distance from the viewer
 constexpr float rockHeight = 8;
 constexpr float leastStep = 0.1f;
 constexpr int groundOrder = -50, barOrder = -55, lowOrder = -45, flatOrder = -40;
 constexpr float screenReach = 14;  // how much of the ground is seen around the middle of the screen
 constexpr int rows = 40;           // of the sea, to each side
 
-// hull-house: HullHouse
-std::string nameOf(std::string_view drawing) {
-    std::string name;
-    for (std::string& word : split(drawing.substr(drawing.find('/') + 1), '-')) {
-        word[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(word[0])));
-        name += word;
-    }
-    return name;
+// In a region, which is turned towards the viewer. What is nearer to him looks the same, and covers more.
+Json placeOf(Point at, float nearer = 0) {
+    return {at.right / unit, nearer / 2, -at.down * depth / unit - nearer * farther};
 }
 
 Json ground(const std::vector<Point>& outline, float height = 0) {
@@ -133,20 +29,6 @@ Json ground(const std::vector<Point>& outline, float height = 0) {
     Json source{{"outline", std::move(corners)}};
     if (height > 0) source["height"] = height;
     return source;
-}
-
-// The parts of a way, each a little longer than it is, so that they meet.
-std::vector<std::vector<Point>> legsOf(const std::vector<Point>& way) {
-    std::vector<std::vector<Point>> legs;
-    for (std::size_t i = 1; i < way.size(); ++i) {
-        const Point along = way[i] - way[i - 1];
-        const float length = std::hypot(along.right, along.down * depth);
-        const Point step = along * (wayWidth / length);
-        const Point side{step.down * depth, -step.right / depth};
-        const Point from = way[i - 1] - step, to = way[i] + step;
-        legs.push_back({from - side, to - side, to + side, from + side});
-    }
-    return legs;
 }
 
 class IslandMaker {
@@ -193,16 +75,11 @@ private:
             const Json place = placeOf(thing.at, (front - thing.at.down) * depth / unit * farther);
             children.push_back(
                 thing.drawing.starts_with("ground-")
-                    ? land(thing.drawing, area, place, kindOf(thing.drawing).flat ? lowOrder : 0)
+                    ? land(thing.drawing, area, place, m_file.kindOf(thing.drawing).flat ? lowOrder : 0)
                     : made(thing, place));
         }
         for (const Json& more : area.more) children.push_back(more);
         return {{"name", area.name}, {"at", placeOf(seen(area.at))}, {"children", std::move(children)}};
-    }
-
-    [[nodiscard]] ThingKind kindOf(const std::string& drawing) const {
-        const auto found = m_file.kinds.find(drawing);
-        return found == m_file.kinds.end() ? ThingKind() : found->second;
     }
 
     // Worn, until a thing there has been mended so far.
@@ -219,9 +96,9 @@ private:
     // What stands in an area answers a touch.
     Json made(const Thing& thing, const Json& at, bool touched = true) {
         Json object{{"name", nameOf(thing.drawing)}, {"at", at}, {"scale", thing.size}};
-        const ThingKind kind = kindOf(thing.drawing);
+        const ThingKind kind = m_file.kindOf(thing.drawing);
         if (kind.foot > 0 && !kind.clears) object["NavigationSource"] = obstacle(kind);
-        if (kind.steps > 0) {
+        if (kind.steps > 0 || kind.named) {
             object["MetagameItem"] = item(thing.drawing, kind);
         } else if (!kind.moves.empty()) {
             const Json moves{{"autoplay", true}, {"default", "idle"}, {"clips", {{"idle", kind.moves}}}};
@@ -244,15 +121,18 @@ private:
             for (int state = 0; state <= kind.steps; ++state) {
                 const bool mended = state == kind.steps;
                 std::string look = drawing;
-                if (state == 0)
+                if (state == 0 && !mended)
                     look += "-worn";
                 else if (!mended)
                     look += fmt::format("-step-{}", state);
                 else if (kind.skins > 0)
                     look += fmt::format("-{}", skin + 1);
                 keys.push_back(state | skin << 16);
-                names.push_back(picture("metagameitems/", look, looksOf(drawing, kind, state == 0, mended)));
+                names.push_back(
+                    picture("metagameitems/", look, looksOf(drawing, kind, state == 0 && !mended, mended)));
             }
+        m_templates["Quest/questPreviews/" + nameOf(drawing)] = {
+            {"SpriteRenderer", {{"sprite", drawingOf(drawing + (kind.skins > 0 ? "-1" : ""))}}}};
         return {{"MetagameItemID", nameOf(drawing)}, {"AssetKeys", keys}, {"AssetNames", names}};
     }
 
@@ -335,12 +215,8 @@ private:
 
 std::vector<SkinRow> addIslands(const Path& content, std::map<std::string, Json>& templates) {
     std::vector<SkinRow> skins;
-    if (!std::filesystem::exists(content / "islands")) return skins;
-    for (const auto& entry : std::filesystem::directory_iterator(content / "islands")) {
-        if (entry.path().extension() != ".json") continue;
-        const auto file = recordFrom<IslandFile>(
-            readJsonFile(entry.path()), "islands/" + entry.path().filename().string(), {.knownOnly = true});
-        IslandMaker maker(entry.path().stem().string(), file, templates);
+    for (const auto& [island, file] : readIslands(content)) {
+        IslandMaker maker(island, file, templates);
         maker.make();
         for (const auto& [drawing, kind] : file.kinds)
             for (int skin = 1; skin <= kind.skins; ++skin)

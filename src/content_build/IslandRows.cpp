@@ -1,0 +1,74 @@
+#include "IslandRows.h"
+
+#include "Sources.h"
+#include "text/Text.h"
+
+#include <cctype>
+#include <cmath>
+
+namespace {
+constexpr float wayWidth = 60;  // to each side
+}
+
+void readValue(const RecordReader& reader, const Json& json, Point& point) {
+    std::array<float, 2> numbers{};
+    reader.read(json, numbers);
+    point = {numbers[0], numbers[1]};
+}
+
+void readValue(const RecordReader& reader, const Json& json, Thing& thing) {
+    if (!json.is_array() || json.size() != 4) reader.fail("is no [drawing, right, down, size]");
+    reader.at(0).read(json[0], thing.drawing);
+    reader.at(1).read(json[1], thing.at.right);
+    reader.at(2).read(json[2], thing.at.down);
+    reader.at(3).read(json[3], thing.size);
+}
+
+Point seen(const std::array<float, 2>& world) {
+    const float turned = unit / std::sqrt(2.f);
+    return {(world[0] - world[1]) * turned, -(world[0] + world[1]) * turned / depth};
+}
+
+std::array<float, 2> inTheWorld(Point seen) {
+    const float turned = 1 / (unit * std::sqrt(2.f)), away = -seen.down * depth;
+    return {(away + seen.right) * turned, (away - seen.right) * turned};
+}
+
+float distance(Point a, Point b) { return std::hypot(a.right - b.right, (a.down - b.down) * depth) / unit; }
+
+ThingKind IslandFile::kindOf(const std::string& drawing) const {
+    const auto found = kinds.find(drawing);
+    return found == kinds.end() ? ThingKind() : found->second;
+}
+
+std::map<std::string, IslandFile> readIslands(const Path& content) {
+    std::map<std::string, IslandFile> islands;
+    if (!std::filesystem::exists(content / "islands")) return islands;
+    for (const auto& entry : std::filesystem::directory_iterator(content / "islands"))
+        if (entry.path().extension() == ".json")
+            islands[entry.path().stem()] = recordFrom<IslandFile>(readJsonFile(entry.path()),
+                "islands/" + entry.path().filename().string(), {.knownOnly = true});
+    return islands;
+}
+
+std::string nameOf(std::string_view drawing) {
+    std::string name;
+    for (std::string& word : split(drawing.substr(drawing.find('/') + 1), '-')) {
+        word[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(word[0])));
+        name += word;
+    }
+    return name;
+}
+
+std::vector<std::vector<Point>> legsOf(const std::vector<Point>& way) {
+    std::vector<std::vector<Point>> legs;
+    for (std::size_t i = 1; i < way.size(); ++i) {
+        const Point along = way[i] - way[i - 1];
+        const float length = std::hypot(along.right, along.down * depth);
+        const Point step = along * (wayWidth / length);
+        const Point side{step.down * depth, -step.right / depth};
+        const Point from = way[i - 1] - step, to = way[i] + step;
+        legs.push_back({from - side, to - side, to + side, from + side});
+    }
+    return legs;
+}

@@ -1,0 +1,97 @@
+#pragma once
+
+#include "data/Record.h"
+#include "files/Files.h"
+
+// What the files of content/islands say, row by row. The README beside them tells what it means.
+
+// Islands are laid out as one sees them: to the right and down, 100 to a unit of the world.
+struct Point {
+    float right = 0, down = 0;
+    friend Point operator+(Point a, Point b) { return {a.right + b.right, a.down + b.down}; }
+    friend Point operator-(Point a, Point b) { return {a.right - b.right, a.down - b.down}; }
+    friend Point operator*(Point a, float by) { return {a.right * by, a.down * by}; }
+};
+void readValue(const RecordReader& reader, const Json& json, Point& point);
+
+constexpr float unit = 100;
+constexpr float depth = 2;  // the ground is twice as deep as it looks
+
+Point seen(const std::array<float, 2>& world);
+std::array<float, 2> inTheWorld(Point seen);
+float distance(Point a, Point b);  // on the ground
+
+// ["hut", -50, -10, 1.06]: a drawing, where it stands, its size.
+struct Thing {
+    std::string drawing;
+    Point at;
+    float size = 1;
+};
+void readValue(const RecordReader& reader, const Json& json, Thing& thing);
+
+struct ThingKind {
+    int steps = 0, skins = 0;
+    int gold = 100;  // for another skin
+    float foot = 0;
+    bool clears = false, flat = false, front = false, named = false;
+    std::vector<Point> way;
+    std::string moves;
+    static constexpr auto record() {
+        return fields(field(&ThingKind::steps, "steps"), field(&ThingKind::skins, "skins"),
+            field(&ThingKind::gold, "gold"), field(&ThingKind::foot, "foot"),
+            field(&ThingKind::clears, "clears"), field(&ThingKind::flat, "flat"),
+            field(&ThingKind::front, "front"), field(&ThingKind::named, "named"),
+            field(&ThingKind::way, "way"), field(&ThingKind::moves, "moves"));
+    }
+};
+
+struct Green {
+    std::string with;
+    int from = 1;
+    static constexpr auto record() {
+        return fields(field(&Green::with, "with"), field(&Green::from, "from"));
+    }
+};
+
+struct Area {
+    std::string name, ground;
+    int region = 0;
+    std::array<float, 2> at{};
+    Green green;
+    std::vector<std::vector<Point>> walk, rocks;
+    std::vector<Point> way;
+    std::vector<Thing> things;
+    std::vector<Json> more;
+    static constexpr auto record() {
+        return fields(field(&Area::name, "name"), field(&Area::ground, "ground"),
+            field(&Area::region, "region"), field(&Area::at, "at"), field(&Area::green, "green"),
+            field(&Area::walk, "walk"), field(&Area::rocks, "rocks"), field(&Area::way, "way"),
+            field(&Area::things, "things"), field(&Area::more, "more"));
+    }
+};
+
+struct Sea {
+    std::vector<std::array<float, 3>> around;
+    std::vector<std::vector<Thing>> groups;
+    static constexpr auto record() {
+        return fields(field(&Sea::around, "around"), field(&Sea::groups, "groups"));
+    }
+};
+
+struct IslandFile {
+    FileMap<std::string, ThingKind> kinds;
+    std::vector<Area> areas;
+    Sea sea;
+    static constexpr auto record() {
+        return fields(field(&IslandFile::kinds, "kinds"), field(&IslandFile::areas, "areas"),
+            field(&IslandFile::sea, "sea"));
+    }
+    [[nodiscard]] ThingKind kindOf(const std::string& drawing) const;
+};
+
+std::map<std::string, IslandFile> readIslands(const Path& content);  // by the island's number
+
+std::string nameOf(std::string_view drawing);  // hull-house: HullHouse
+
+// The parts of a way, each a little longer than it is, so that they meet.
+std::vector<std::vector<Point>> legsOf(const std::vector<Point>& way);

@@ -1,0 +1,106 @@
+#include "QuestTable.h"
+
+#include "data/Json.h"
+#include "text/Text.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <map>
+#include <optional>
+
+namespace {
+
+constexpr std::size_t mostSteps = 5, mostBefore = 2;  // what a quest has room for
+constexpr std::string_view opensArea = "Explore a new area", opensChapter = "Start a new chapter";
+
+int number(std::string_view text) {
+    if (const std::optional<int> found = numberFrom<int>(text)) return *found;
+    throw DataError(fmt::format("'{}' is no number", text));
+}
+
+std::vector<int> numbers(std::string_view text) {
+    std::vector<int> list;
+    for (const std::string& word : split(text, ' '))
+        if (!word.empty()) list.push_back(number(word));
+    return list;
+}
+
+// The opening scene is no quest of a chapter.
+bool isOpening(const QuestRow& quest) { return quest.id % 100000 == 0; }
+
+std::string faultOf(const QuestRow& quest, const QuestRow* before) {
+    if (before && before->id >= quest.id) return "comes after a higher number";
+    if (isOpening(quest)) return "";
+    const bool opens = !before || before->chapter() != quest.chapter();
+    const std::string_view opening = quest.chapter() % 10 == 1 ? opensArea : opensChapter;
+    if (opens && quest.title != opening) return fmt::format("opens a chapter: it is called '{}'", opening);
+    if (opens != quest.after.empty())
+        return opens ? "opens a chapter, and comes after nothing"
+                     : "comes after no quest: it would never open";
+    if (quest.stars.empty() || quest.stars.size() > mostSteps)
+        return "has one to five steps, each with its stars";
+    if (quest.after.size() > mostBefore) return "comes after two quests at most";
+    return "";
+}
+
+}  // namespace
+
+int islandOf(int quest) { return quest < 600000 ? 1 : 2; }
+
+QuestTable::QuestTable(const Path& content) {
+    const std::vector<std::string> lines = splitLines(readTextFile(content / "quests.tsv").value_or(""));
+    std::string faults;
+    for (std::size_t i = 1; i < lines.size(); ++i) {
+        std::vector<std::string> cells = split(lines[i], '\t');
+        if (trim(lines[i]).empty()) continue;
+        cells.resize(6);
+        try {
+            const QuestRow quest{.id = number(cells[0]),
+                .title = cells[1],
+                .after = numbers(cells[2]),
+                .item = cells[3],
+                .stars = numbers(cells[4]),
+                .camera = cells[5]};
+            const std::string fault = faultOf(quest, m_rows.empty() ? nullptr : &m_rows.back());
+            if (!fault.empty()) throw DataError(fault);
+            for (const int id : quest.after)
+                if (!find(id) || find(id)->chapter() != quest.chapter())
+                    throw DataError(fmt::format("comes after {}, which isn't above it in its chapter", id));
+            m_rows.push_back(quest);
+        } catch (const DataError& fault) {
+            faults += fmt::format("\nquests.tsv:{}: {}", i + 1, fault.what());
+        }
+    }
+    if (!faults.empty()) throw DataError("quests:" + faults);
+}
+
+const QuestRow* QuestTable::find(int id) const {
+    const auto found = std::ranges::find(m_rows, id, &QuestRow::id);
+    return found == m_rows.end() ? nullptr : &*found;
+}
+
+std::vector<std::pair<std::string, std::string>> QuestTable::files() const {
+    std::map<int, Json> chapters;
+    for (const QuestRow& quest : m_rows) {
+        if (isOpening(quest)) continue;
+        const auto before = [&](std::size_t place) {
+            return place < quest.after.size() ? quest.after[place] : 0;
+        };
+        std::vector<int> stars = quest.stars;
+        stars.resize(mostSteps, -1);
+        chapters[quest.chapter()]["Quests"].push_back(
+            {{"Area", quest.chapter() / 10}, {"Day", quest.chapter() % 10}, {"Id", quest.id},
+                {"BlockerId", before(0)}, {"BlockerId2", before(1)}, {"Story", quest.title}, {"Stars", stars},
+                {"PreviewImg", "Assets/Bundles/Quest/questPreviews/" + quest.item},
+                {"Island", islandOf(quest.id)}, {"Camera", quest.camera}});
+    }
+    std::vector<std::pair<std::string, std::string>> files;
+    for (const auto& [chapter, quests] : chapters)
+        files.emplace_back(
+            fmt::format("Quest/QuestData/json/{}.json", chapter / 10 | chapter % 10 << 16), quests.dump());
+    if (!chapters.empty())
+        files.emplace_back("Quest/LastQuestData.json",
+            Json{{"Area", chapters.rbegin()->first / 10}, {"Chapter", chapters.rbegin()->first % 10}}.dump());
+    return files;
+}

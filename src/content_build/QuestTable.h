@@ -1,0 +1,34 @@
+#pragma once
+
+#include "files/Files.h"
+
+#include <string>
+#include <vector>
+
+// A row of content/quests.tsv.
+struct QuestRow {
+    int id = 0;
+    std::string title;
+    std::vector<int> after;  // quests that come before it
+    std::string item;        // what it mends
+    std::vector<int> stars;  // what each step costs
+    std::string camera;      // near whom the island is shown afterwards; Derov when empty
+
+    [[nodiscard]] int chapter() const { return id / 10000; }  // 12: the second one of area 1
+};
+
+int islandOf(int quest);
+
+class QuestTable {
+public:
+    explicit QuestTable(const Path& content);  // throws DataError, with every mistake that is in the table
+
+    [[nodiscard]] const QuestRow* find(int id) const;
+    [[nodiscard]] const std::vector<QuestRow>& rows() const { return m_rows; }
+
+    // What the game reads, by its key: a file for each chapter, and where they end.
+    [[nodiscard]] std::vector<std::pair<std::string, std::string>> files() const;
+
+private:
+    std::vector<QuestRow> m_rows;
+};

@@ -1,0 +1,331 @@
+#include "SceneScripts.h"
+
+#include "QuestTable.h"
+#include "SceneWriter.h"
+#include "Sources.h"
+#include "text/Text.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cctype>
+
+namespace {
+
+// ---- The words -------------------------------------------------------------------------------------------------------
+
+struct PersonWord {
+    std::string_view word, character, shown;
+};
+constexpr PersonWord people[] = {
+    {"Derov", "Derov", "Derov"},
+    {"Otto", "Otto", "Otto"},
+    {"Pip", "Pip", "Pip"},
+    {"Stonemason", "Stonemason", "Stonemason"},
+    {"Ugo", "Stonemason", "Stonemason - Ugo"},  // the same, once he has said his name
+    {"Teo", "Teo", "Teo"},
+    {"Grandma", "Grandma", "Grandma"},
+    {"Seal", "Baby Seal", "Baby Seal"},
+};
+
+constexpr std::string_view moods[] = {
+    "calm", "happy", "sad", "surprised", "cross", "sly", "laughing", "thinking", "worried"};
+
+// "Otto walks", "Otto and Pip walk".
+struct Verb {
+    std::string_view one, several;
+};
+struct WayVerb : Verb {
+    SceneWriter::Way way;
+};
+constexpr WayVerb ways[] = {
+    {{"is at", "are at"}, SceneWriter::Way::stands},
+    {{"is behind", "are behind"}, SceneWriter::Way::hides},
+    {{"walks to", "walk to"}, SceneWriter::Way::walks},
+    {{"runs to", "run to"}, SceneWriter::Way::runs},
+    {{"comes to", "come to"}, SceneWriter::Way::comes},
+};
+struct ClipVerb : Verb {
+    SceneWriter::Clip clip;
+};
+constexpr ClipVerb gestures[] = {
+    {{"waves", "wave"}, {"Wave", 4}},
+    {{"cheers", "cheer"}, {"Cheer", 2}},
+    {{"points", "point"}, {"Point", 2}},
+    {{"looks around", "look around"}, {"Look", 1}},
+    {{"stretches", "stretch"}, {"Stretch", 1}},
+    {{"sits down", "sit down"}, {"Sit", 3}},
+    {{"hangs her head", "hang their heads"}, {"Sad", 1}},
+    {{"hangs his head", "hang their heads"}, {"Sad", 1}},
+};
+constexpr ClipVerb crafts[] = {
+    {{"builds", "build"}, {"Build", 3}},
+    {{"digs", "dig"}, {"Dig", 2}},
+};
+
+constexpr std::string_view pops[] = {"CRASH!", "BANG!", "DING DONG!"};
+constexpr std::string_view namedSteps[] = {"FadeToBlack", "SomeTimeLater", "SomePlaceElse", "HabitatMemory",
+    "TerraceMemory", "MeadowMap", "GateSketch", "TornPage", "shipBlueprints", "Newspaper Cutout", "Elixir",
+    "UserNamePopup", "SealNamePopup", "FlowerNamePopup", "Area6Tutorial"};
+
+constexpr std::size_t longestLine = 90;  // two lines on a phone
+constexpr std::size_t longestCall = 32;
+
+template <class Words, class Which>
+std::string listOf(const Words& words, Which which) {
+    std::string list;
+    for (const auto& word : words) list += (list.empty() ? "" : ", ") + std::string(std::invoke(which, word));
+    return list;
+}
+
+// ---- A line ----------------------------------------------------------------------------------------------------------
+
+// Reads words off the beginning of a line.
+class Words {
+public:
+    explicit Words(std::string_view text) : m_rest(trim(text)) {}
+
+    bool take(std::string_view words) {
+        if (!m_rest.starts_with(words)) return false;
+        const std::string_view behind = m_rest.substr(words.size());
+        if (!behind.empty() && std::isalnum(static_cast<unsigned char>(behind[0]))) return false;
+        m_rest = trim(behind);
+        return true;
+    }
+    [[nodiscard]] std::string_view rest() const { return m_rest; }
+
+private:
+    std::string_view m_rest;
+};
+
+// Reads one scene, line by line.
+class SceneReader {
+public:
+    SceneReader(const QuestTable& quests, const IslandPlan& island, const QuestRow& quest, int step)
+        : m_quests(quests),
+          m_island(island),
+          m_quest(quest),
+          m_step(step),
+          m_item(quest.item.empty() ? nullptr : &item(quest.item)),
+          m_writer(island, m_item) {}
+
+    void read(std::string_view line) {
+        if (line.starts_with("+ ")) {
+            m_writer.together();
+            line.remove_prefix(2);
+        }
+        if (const std::size_t colon = line.find(": "); colon != line.npos)
+            readSpoken(Words(line.substr(0, colon)), std::string(trim(line.substr(colon + 2))));
+        else if (std::ranges::find(pops, line) != std::end(pops))
+            m_writer.pop(std::string(line));
+        else if (!readDirection(Words(line)))
+            readDeed(Words(line));
+    }
+
+    SingleStepContentData finish() {
+        if (m_item && !m_mended) throw DataError(fmt::format("nobody builds {} here", m_quest.item));
+        return m_writer.finish();
+    }
+
+private:
+    static const PersonWord& person(Words& words) {
+        for (const PersonWord& one : people)
+            if (words.take(one.word)) return one;
+        throw DataError(fmt::format(
+            "'{}' doesn't begin with one of {}", words.rest(), listOf(people, &PersonWord::word)));
+    }
+
+    [[nodiscard]] const IslandPlan::Item& item(std::string_view name) const {
+        if (const IslandPlan::Item* found = m_island.find(name)) return *found;
+        throw DataError(fmt::format(
+            "there is no '{}' on the island, but {}", name, listOf(m_island.names(), std::identity())));
+    }
+
+    void readSpoken(Words who, const std::string& text) {
+        const PersonWord& speaker = person(who);
+        const bool calls = who.take("calls");
+        std::string mood(who.rest().empty() || calls ? "calm" : who.rest());
+        if (std::ranges::find(moods, mood) == std::end(moods))
+            throw DataError(
+                fmt::format("nobody can look '{}', but {}", mood, listOf(moods, std::identity())));
+        if (const std::size_t letters = toCodePoints(text).size(), most = calls ? longestCall : longestLine;
+            letters > most)
+            throw DataError(fmt::format("{} letters are too many, {} fit: '{}'", letters, most, text));
+        mood[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(mood[0])));
+        if (calls)
+            m_writer.call(std::string(speaker.character), text);
+        else
+            m_writer.say({std::string(speaker.character), std::string(speaker.shown)}, mood, text);
+    }
+
+    // "build Well": things that happen by themselves, and what the player sees of it.
+    bool readDirection(Words words) {
+        if (words.take("build"))
+            build({}, {}, words.rest());
+        else if (words.take("choose"))
+            choose(item(words.rest()));
+        else if (words.take("look at"))
+            m_writer.lookAt(item(words.rest()));
+        else if (words.take("wait"))
+            m_writer.wait(number<float>(words.rest()));
+        else if (words.take("music"))
+            m_writer.show("music scene-" + std::string(words.rest()));
+        else if (words.take("sound"))
+            m_writer.show("sound " + std::string(words.rest()));
+        else if (words.take("new quest"))
+            announce(number<int>(words.rest()));
+        else if (words.take("show"))
+            show(words.rest());
+        else
+            return false;
+        return true;
+    }
+
+    // "Derov and Otto walk to Well"
+    void readDeed(Words words) {
+        std::vector<std::string> who;
+        do who.emplace_back(person(words).character);
+        while (words.take(",") || words.take("and"));
+        const auto verb = who.size() > 1 ? &Verb::several : &Verb::one;
+        for (const WayVerb& way : ways)
+            if (words.take(way.*verb)) return m_writer.goTo(who, item(words.rest()), way.way);
+        for (const ClipVerb& craft : crafts)
+            if (words.take(craft.*verb)) return build(who, craft.clip, words.rest());
+        for (const ClipVerb& gesture : gestures)
+            if (words.take(gesture.*verb) && words.rest().empty()) return m_writer.act(who, gesture.clip);
+        throw DataError(fmt::format("people can't '{}', but: {}, {}, {}", words.rest(), listOf(ways, verb),
+            listOf(crafts, verb), listOf(gestures, verb)));
+    }
+
+    // "Well", or "Well 2" for what isn't this quest's own: that one goes a step further.
+    void build(const std::vector<std::string>& who, const SceneWriter::Clip& clip, std::string_view what) {
+        const std::size_t blank = what.rfind(' ');
+        const IslandPlan::Item& thing = item(what.substr(0, blank));
+        const bool own = &thing == m_item;
+        if (own == (blank != what.npos))
+            throw DataError(own ? "the step of this quest's own item follows from the scene"
+                                : fmt::format("say which step of {} it comes to: '{} 1'", what, what));
+        const int state = own ? m_step : number<int>(what.substr(blank));
+        if (state < 0 || state > thing.steps)
+            throw DataError(fmt::format("{} has {} steps", thing.name, thing.steps));
+        m_mended |= own;
+        m_writer.build(who, clip, thing, state);
+    }
+
+    void choose(const IslandPlan::Item& thing) {
+        if (thing.skins < 3) throw DataError(fmt::format("{} has only one look", thing.name));
+        m_mended |= &thing == m_item;
+        m_writer.choose(thing, &thing == m_item ? m_step : thing.steps);
+    }
+
+    void show(std::string_view step) {
+        if (std::ranges::find(namedSteps, step) == std::end(namedSteps))
+            throw DataError(
+                fmt::format("there is no '{}' to show, but {}", step, listOf(namedSteps, std::identity())));
+        m_writer.show(std::string(step));
+    }
+
+    void announce(int id) {
+        const QuestRow* quest = m_quests.find(id);
+        if (!quest || std::ranges::find(quest->after, m_quest.id) == quest->after.end())
+            throw DataError(fmt::format("quest {} doesn't come after this one", id));
+        m_writer.announce(id);
+    }
+
+    template <class Number>
+    static Number number(std::string_view text) {
+        if (const std::optional<Number> found = numberFrom<Number>(text)) return *found;
+        throw DataError(fmt::format("'{}' is no number", text));
+    }
+
+    const QuestTable& m_quests;
+    const IslandPlan& m_island;
+    const QuestRow& m_quest;
+    const int m_step;
+    const IslandPlan::Item* const m_item;
+    SceneWriter m_writer;
+    bool m_mended = false;
+};
+
+// ---- The files -------------------------------------------------------------------------------------------------------
+
+class ScriptReader {
+public:
+    ScriptReader(const Path& content, const QuestTable& quests) : m_quests(quests) {
+        for (const auto& [number, island] : readIslands(content)) m_islands.emplace(number, island);
+    }
+
+    void read(const Path& file) {
+        int number = 0, heading = 0;
+        const auto at = [&](int line, const auto& what) {
+            try {
+                what();
+            } catch (const DataError& mistake) {
+                m_mistakes += fmt::format("\n{}:{}: {}", file.filename().string(), line, mistake.what());
+            }
+        };
+        const auto finish = [&] {
+            if (m_scene) at(heading, [&] { m_scenes[m_quest->id].QuestSteps.push_back(m_scene->finish()); });
+            m_scene.reset();
+        };
+        for (const std::string& text : splitLines(readTextFile(file).value_or(""))) {
+            ++number;
+            const std::string_view line = trim(std::string_view(text).substr(0, text.find("//")));
+            if (line.empty()) continue;
+            if (line.starts_with("#")) {
+                finish();
+                heading = number;
+                at(number, [&] { begin(trim(line.substr(1))); });
+            } else if (m_scene) {
+                at(number, [&] { m_scene->read(line); });
+            }
+        }
+        finish();
+    }
+
+    std::map<int, QuestContentData> finish() {
+        for (const QuestRow& quest : m_quests.rows())
+            if (const std::size_t steps = std::max<std::size_t>(quest.stars.size(), 1),
+                scenes = m_scenes[quest.id].QuestSteps.size();
+                scenes != steps)
+                m_mistakes += fmt::format(
+                    "\nquest {} '{}' has {} steps, but {} scenes", quest.id, quest.title, steps, scenes);
+        if (!m_mistakes.empty()) throw DataError("scenes:" + m_mistakes);
+        return std::move(m_scenes);
+    }
+
+private:
+    // "110040 Something to eat, step 2"
+    void begin(std::string_view heading) {
+        const std::string_view id = heading.substr(0, heading.find(' '));
+        m_quest = m_quests.find(numberFrom<int>(id).value_or(0));
+        if (!m_quest) throw DataError(fmt::format("'{}' is no quest of quests.tsv", id));
+        const int step = static_cast<int>(m_scenes[m_quest->id].QuestSteps.size()) + 1;
+        std::string right = fmt::format("{} {}", m_quest->id, m_quest->title);
+        if (m_quest->stars.size() > 1) right += fmt::format(", step {}", step);
+        if (heading != right) throw DataError(fmt::format("'{}' would have to be '{}'", heading, right));
+        const auto island = m_islands.find(std::to_string(islandOf(m_quest->id)));
+        if (island == m_islands.end()) throw DataError("its island isn't there");
+        m_scene.emplace(m_quests, island->second, *m_quest, step);
+    }
+
+    const QuestTable& m_quests;
+    std::map<std::string, IslandPlan> m_islands;
+    std::map<int, QuestContentData> m_scenes;
+    std::string m_mistakes;
+    const QuestRow* m_quest = nullptr;
+    std::optional<SceneReader> m_scene;
+};
+
+}  // namespace
+
+std::map<int, QuestContentData> readScenes(const Path& content, const QuestTable& quests) {
+    if (!std::filesystem::exists(content / "scenes")) return {};
+    ScriptReader scripts(content, quests);
+    std::vector<Path> files;
+    for (const auto& entry : std::filesystem::directory_iterator(content / "scenes"))
+        if (entry.path().extension() == ".scene") files.push_back(entry.path());
+    std::ranges::sort(files);
+    for (const Path& file : files) scripts.read(file);
+    return scripts.finish();
+}

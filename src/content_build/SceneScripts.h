@@ -1,0 +1,12 @@
+#pragma once
+
+#include "files/Files.h"
+#include "scenes/SceneDocument.h"
+
+#include <map>
+
+class QuestTable;
+
+// The scenes that people write in content/scenes, by their quests. The README there tells how.
+// Throws DataError, which names file and line of every mistake.
+std::map<int, QuestContentData> readScenes(const Path& content, const QuestTable& quests);

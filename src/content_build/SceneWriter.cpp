@@ -1,0 +1,260 @@
+#include "SceneWriter.h"
+
+#include <algorithm>
+
+using enum NodeType;
+
+namespace {
+
+constexpr float flight = 1.2f;                      // seconds of the camera from place to place
+constexpr float outOfSight = 0.5f;                  // it has left the old place, and isn't yet at the new one
+constexpr float facesRight = 180, facesLeft = -90;  // and the viewer
+constexpr std::string_view calm = "Calm";
+
+glm::vec3 onGround(Point point) {
+    const auto [x, z] = inTheWorld(point);
+    return {x, 0, z};
+}
+
+// Who walks goes from where he is.
+bool isPut(SceneWriter::Way way) { return way != SceneWriter::Way::walks && way != SceneWriter::Way::runs; }
+
+}  // namespace
+
+// ---- Order -----------------------------------------------------------------------------------------------------------
+
+template <class Config>
+SceneWriter::Node SceneWriter::add(
+    std::vector<Config>& list, NodeType type, Config config, const Nodes& after) {
+    const Node node{type, static_cast<int>(list.size())};
+    list.push_back(std::move(config));
+    for (const Node& before : after)
+        m_scene.Connections.push_back(
+            {static_cast<int>(type), node.index, static_cast<int>(before.type), before.index});
+    return node;
+}
+
+// A line of the script that isn't spoken. What goes on beside a line of a dialog begins with it, so that line opens a dialog
+// of its own: the player may leave one before its end.
+void SceneWriter::begin() {
+    const bool together = std::exchange(m_together, false);
+    if (together && m_lines.size() > 1) {
+        const Line last = std::move(m_lines.back());
+        m_lines.pop_back();
+        endTalk();
+        m_beforeTalk = std::exchange(m_holding, {});
+        m_lines.push_back(last);
+    }
+    if (together && !m_lines.empty()) m_before = m_beforeTalk;
+    if (together) return;
+    if (!m_lines.empty()) endTalk();
+    if (!m_holding.empty()) m_before = std::exchange(m_holding, {});
+}
+
+// ---- Talk ------------------------------------------------------------------------------------------------------------
+
+void SceneWriter::say(const Speaker& speaker, const std::string& mood, const std::string& text) {
+    if (m_lines.empty()) {
+        begin();
+        m_beforeTalk = m_shown || !m_home ? m_before : withCameraAt(*m_home);
+    }
+    m_together = false;
+    m_lines.push_back({speaker, mood, text, {}});
+}
+
+void SceneWriter::announce(int quest) {
+    m_together = false;
+    if (m_lines.empty()) throw DataError("stands below a spoken line");
+    m_lines.back().quests.push_back(quest);
+}
+
+// One dialog holds two people: with each third one the next begins.
+void SceneWriter::endTalk() {
+    Nodes after = m_beforeTalk;
+    std::size_t from = 0;
+    std::vector<std::string> speakers;
+    for (std::size_t i = 0; i < m_lines.size(); ++i) {
+        const std::string& speaker = m_lines[i].speaker.shown;
+        if (std::ranges::find(speakers, speaker) != speakers.end()) continue;
+        if (speakers.size() == 2) {
+            talk(from, i, after);
+            from = i;
+            speakers.clear();
+        }
+        speakers.push_back(speaker);
+    }
+    talk(from, m_lines.size(), after);
+    m_holding.insert(m_holding.end(), after.begin(), after.end());
+    m_lines.clear();
+}
+
+void SceneWriter::talk(std::size_t from, std::size_t to, Nodes& after) {
+    const std::span<const Line> lines(m_lines.data() + from, to - from);
+    const auto other = std::ranges::find_if(
+        lines, [&](const Line& line) { return line.speaker.shown != lines.front().speaker.shown; });
+    const auto faceOf = [this](const std::string& speaker) {
+        const auto found = m_moods.find(speaker);
+        return found == m_moods.end() ? std::string(calm) : found->second;
+    };
+    std::vector<Connections> announced;
+    for (const Line& line : lines) {
+        Connections& with = announced.emplace_back();
+        for (const int quest : line.quests) {
+            const Node node = add(m_scene.NewQuestNotificationConfig, NEW_QUEST_NOTIFICATION_IDX,
+                NewQuestNotificationConfig{quest}, {});
+            with.TypeIndexPairs.push_back({static_cast<int>(node.type), node.index});
+        }
+    }
+    if (other == lines.end()) {
+        DialogPopupConfig dialog{.Character = lines.front().speaker.shown};
+        for (const Line& line : lines) {
+            dialog.Texts.push_back(line.text);
+            dialog.Emotions.push_back(m_moods[line.speaker.shown] = line.mood);
+        }
+        dialog.ConnectionsOutData = std::move(announced);
+        after = {add(m_scene.DialogPopupConfigs, DIALOG_POPUP_IDX, std::move(dialog), after)};
+        return;
+    }
+    DialogSplitScreenConfig dialog{
+        .Character1 = lines.front().speaker.shown, .Character2 = other->speaker.shown};
+    for (const Line& line : lines) {
+        const bool first = line.speaker.shown == dialog.Character1;
+        dialog.FirstCharTalking.push_back(first);
+        dialog.Text.push_back(line.text);
+        dialog.Emotion.push_back(m_moods[line.speaker.shown] = line.mood);
+        dialog.Emotion2.push_back(faceOf(first ? dialog.Character2 : dialog.Character1));
+    }
+    dialog.ConnectionsOutData = std::move(announced);
+    after = {add(m_scene.DialogSplitScreenConfigs, DIALOG_SLIT_SCREEN_IDX, std::move(dialog), after)};
+}
+
+void SceneWriter::call(const std::string& character, const std::string& text) {
+    constexpr float toNotice = 1.2f, eachLetter = 0.06f;
+    begin();
+    hold(add(m_scene.DialogBubbleConfigs, DIALOG_BUBBLE_IDX,
+        DialogBubbleConfig{character, text, toNotice + eachLetter * static_cast<float>(text.size())},
+        m_shown || !m_home ? m_before : withCameraAt(*m_home)));
+}
+
+// ---- The camera ------------------------------------------------------------------------------------------------------
+
+// What waits for these nodes happens in the picture.
+SceneWriter::Nodes SceneWriter::withCameraAt(const IslandPlan::Item& item) {
+    if (m_shown == &item) return m_before;
+    m_shown = &item;
+    return {add(m_scene.CameraConfigs, CAMERA_IDX, CameraActionConfig{item.name, {0, 0}, flight}, m_before)};
+}
+
+void SceneWriter::lookAt(const IslandPlan::Item& item) {
+    begin();
+    for (const Node& camera : withCameraAt(item)) hold(camera);
+}
+
+// ---- People ----------------------------------------------------------------------------------------------------------
+
+Point SceneWriter::placeFor(const std::string& character, const IslandPlan::Item& item, Way way) {
+    Person& person = m_people[character];
+    if (way == Way::hides) person = {IslandPlan::placeBehind(item)};
+    if (person.at == &item || way == Way::hides) return person.place;
+    std::vector<Point> taken;
+    for (const auto& [name, other] : m_people)
+        if (other.at && name != character) taken.push_back(other.place);
+    person = {m_island.placeBeside(item, taken), &item};
+    return person.place;
+}
+
+float SceneWriter::yawAt(Point place, const IslandPlan::Item& item) {
+    return place.right < item.at.right ? facesRight : facesLeft;
+}
+
+SceneWriter::Node SceneWriter::move(
+    const std::string& character, const IslandPlan::Item& item, Way way, const Nodes& after) {
+    const Point place = placeFor(character, item, way);
+    m_people[character].acts = false;
+    const Point from = way == Way::comes ? m_island.wayTo(place) : place;
+    const float yaw = yawAt(place, item);
+    CharacterAnimationConfig walk{.Position = {onGround(from), onGround(place)},
+        .Rotation = {yaw, yaw},
+        .Active = {isPut(way), true},
+        .CharacterName = character,
+        .AnimationToPlay = way == Way::runs ? "Run" : "Walk"};
+    return add(m_scene.CharacterAnimationConfig, CHARACTER_ANIMATION, std::move(walk), after);
+}
+
+// Who is put somewhere isn't seen to vanish or appear: that happens while the camera flies.
+void SceneWriter::goTo(const std::vector<std::string>& people, const IslandPlan::Item& item, Way way) {
+    begin();
+    const bool flies = m_shown != &item;
+    for (const Node& camera : withCameraAt(item)) hold(camera);
+    Nodes after = m_before;
+    if (flies && isPut(way)) after = {add(m_scene.TimerDelayConfigs, TIMER_IDX, outOfSight, after)};
+    for (const std::string& character : people) hold(move(character, item, way, after));
+}
+
+// Goes on while the next lines are spoken.
+void SceneWriter::act(const std::vector<std::string>& people, const Clip& clip) {
+    begin();
+    for (const std::string& character : people) {
+        add(m_scene.CharacterAnimationConfig, CHARACTER_ANIMATION,
+            CharacterAnimationConfig{.CharacterName = character,
+                .AnimationToPlay = std::string(clip.name),
+                .AnimationRepeatCount = clip.times},
+            m_before);
+        m_people[character].acts = true;
+    }
+}
+
+// ---- Things ----------------------------------------------------------------------------------------------------------
+
+void SceneWriter::build(
+    const std::vector<std::string>& people, const Clip& clip, const IslandPlan::Item& item, int state) {
+    begin();
+    Nodes after = withCameraAt(item), working;
+    for (const std::string& character : people) {
+        Nodes there = after;
+        if (m_people[character].at != &item) there.push_back(move(character, item, Way::walks, m_before));
+        const Point place = m_people[character].place;
+        working.push_back(add(m_scene.CharacterAnimationConfig, CHARACTER_ANIMATION,
+            CharacterAnimationConfig{.Position = {onGround(place), onGround(place)},
+                .Rotation = {yawAt(place, item), 0},
+                .Active = {true, false},
+                .CharacterName = character,
+                .AnimationToPlay = std::string(clip.name),
+                .AnimationRepeatCount = clip.times},
+            there));
+    }
+    if (!working.empty()) after = working;
+    hold(add(m_scene.AnimationConfigs, ANIMATION_IDX, AnimationActionConfig{item.name, state}, after));
+}
+
+void SceneWriter::choose(const IslandPlan::Item& item, int state) {
+    begin();
+    hold(add(m_scene.SkinSelectionConfigs, SKIN_SELECTION, SkinSelectionConfig{item.name, state},
+        withCameraAt(item)));
+}
+
+// ---- The screen ------------------------------------------------------------------------------------------------------
+
+void SceneWriter::show(const std::string& step) {
+    begin();
+    hold(add(m_scene.TechnicalNodesConfigs, TECHNICAL_NODES_IDX, step, m_before));
+}
+
+void SceneWriter::pop(const std::string& text) {
+    begin();
+    hold(add(m_scene.VisualSoundEffectsConfigs, VISUAL_SOUND_EFFECTS_IDX, VisualSoundEffectsConfigs{text},
+        m_shown || !m_home ? m_before : withCameraAt(*m_home)));
+}
+
+void SceneWriter::wait(float seconds) {
+    begin();
+    hold(add(m_scene.TimerDelayConfigs, TIMER_IDX, seconds, m_before));
+}
+
+// Whoever still does something goes back to standing about: the scene needn't wait for him.
+SingleStepContentData SceneWriter::finish() {
+    begin();
+    for (const auto& [character, person] : m_people)
+        if (person.acts && person.at) move(character, *person.at, Way::walks, m_before);
+    return std::move(m_scene);
+}

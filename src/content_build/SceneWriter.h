@@ -1,0 +1,85 @@
+#pragma once
+
+#include "IslandPlan.h"
+#include "scenes/SceneDocument.h"
+
+#include <map>
+
+// Writes the document of one scene. Each call is a line of its script: it begins when what the line before it does is over,
+// or, after `together`, at the same time as that one.
+//
+// The rules of the documents are kept here, so that nobody has to know them: what changes the island waits for whole
+// dialogs, never for a line that the player may skip; the camera is there before something happens; nobody stands in
+// anybody's way.
+class SceneWriter {
+public:
+    SceneWriter(const IslandPlan& island, const IslandPlan::Item* place) : m_island(island), m_home(place) {}
+    void together() { m_together = true; }
+
+    // People go by their names in the game.
+    struct Speaker {
+        std::string character;  // who it is on the island
+        std::string shown;      // how the dialog knows him
+    };
+    void say(const Speaker& speaker, const std::string& mood, const std::string& text);
+    void announce(int quest);  // with the line that was said last
+    void call(const std::string& character, const std::string& text);
+
+    enum class Way { stands, hides, walks, runs, comes };  // hides: behind the thing
+    void goTo(const std::vector<std::string>& people, const IslandPlan::Item& item, Way way);
+    struct Clip {
+        std::string_view name;
+        int times;
+    };
+    void act(const std::vector<std::string>& people, const Clip& clip);
+    // The people may be none: then it happens by itself.
+    void build(
+        const std::vector<std::string>& people, const Clip& clip, const IslandPlan::Item& item, int state);
+    void choose(const IslandPlan::Item& item, int state);
+
+    void show(const std::string& step);  // a named one: a picture, a name to enter, a sound
+    void pop(const std::string& text);   // over the whole screen
+    void wait(float seconds);
+    void lookAt(const IslandPlan::Item& item);
+
+    [[nodiscard]] SingleStepContentData finish();
+
+private:
+    struct Node {
+        NodeType type;
+        int index;
+    };
+    using Nodes = std::vector<Node>;
+    struct Line {
+        Speaker speaker;
+        std::string mood, text;
+        std::vector<int> quests;
+    };
+    struct Person {
+        Point place;
+        const IslandPlan::Item* at = nullptr;
+        bool acts = false;
+    };
+
+    template <class Config>
+    Node add(std::vector<Config>& list, NodeType type, Config config, const Nodes& after);
+    void begin();
+    void endTalk();
+    void talk(std::size_t from, std::size_t to, Nodes& after);
+    void hold(Node node) { m_holding.push_back(node); }
+    Nodes withCameraAt(const IslandPlan::Item& item);
+    [[nodiscard]] Point placeFor(const std::string& character, const IslandPlan::Item& item, Way way);
+    [[nodiscard]] static float yawAt(Point place, const IslandPlan::Item& item);
+    Node move(const std::string& character, const IslandPlan::Item& item, Way way, const Nodes& after);
+
+    const IslandPlan& m_island;
+    const IslandPlan::Item* m_home;  // where the scene begins when it doesn't say
+    const IslandPlan::Item* m_shown = nullptr;
+    SingleStepContentData m_scene;
+    Nodes m_before, m_holding;  // what this line waits for, and what the next one will
+    bool m_together = false;
+    std::vector<Line> m_lines;  // of the dialog that isn't over yet
+    Nodes m_beforeTalk;
+    std::map<std::string, Person> m_people;
+    std::map<std::string, std::string> m_moods;
+};
