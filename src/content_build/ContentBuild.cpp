@@ -77,15 +77,15 @@ ContentBuild::ContentBuild(Path content, Path output)
 }
 
 void ContentBuild::run() {
+    const Languages languages(m_content);
     addTemplates();
     addFolder("materials", ".json", "material", "materials/");
     addFolder("clips", ".json", "clip", "clips/");
     addFolder("balance/texts", ".json", "text", "Assets/Bundles/");
     addBalance();
-    addStory();
+    addStory(languages);
     addPictures();
     addSounds();
-    const Languages languages(m_content);
     for (auto& [name, content] : languages.files()) m_files["resources" / name] = std::move(content);
     addResources();
     addFonts();
@@ -184,11 +184,11 @@ void ContentBuild::addBalance() {
 }
 
 // The quests, and the scenes that their steps play.
-void ContentBuild::addStory() {
+void ContentBuild::addStory(const Languages& languages) {
     const QuestTable quests(m_content);
     for (const auto& [name, text] : quests.files())
         m_entries["Assets/Bundles/" + name] = {"text", bytesFrom(text)};
-    for (const auto& [quest, scenes] : readScenes(m_content, quests))
+    for (const auto& [quest, scenes] : readScenes(m_content, quests, languages))
         m_entries[fmt::format("Assets/Bundles/Quest/QuestData/Configs_{}.json", quest)] = {
             "text", bytesFrom(writeRecord(scenes, {.leaveOutDefaults = true}))};
 }

@@ -26,7 +26,7 @@ private:
     [[nodiscard]] std::set<std::string> namesInUse() const;
     void addPictures();
     void addTemplates();
-    void addStory();
+    void addStory(const Languages& languages);
     void addSkins(const std::vector<struct SkinRow>& skins);
     void addFolder(
         const Path& folder, std::string_view ending, std::string_view type, std::string_view before);

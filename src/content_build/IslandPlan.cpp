@@ -7,7 +7,7 @@ namespace {
 
 constexpr float roomToStand = 0.35f;  // between somebody and a thing
 constexpr float personWidth = 85, personHeight = 170;
-constexpr float comesFrom = 5;  // units of the world
+constexpr float comesFrom = 3.5f;  // units of the world
 
 bool holds(const std::vector<Point>& outline, Point point) {
     bool inside = false;
@@ -37,9 +37,11 @@ IslandPlan::IslandPlan(const IslandFile& island) {
             const Point at = thing.at + middle;
             const float foot = kind.foot * thing.size;
             if (foot > 0) m_obstacles.push_back({at, foot});
-            if (kind.steps > 0 || kind.named)
-                m_items.push_back({nameOf(thing.drawing), at, foot > 0 ? foot * unit : personWidth,
-                    kind.steps, kind.skins});
+            if (kind.steps == 0 && !kind.named) continue;
+            m_items.push_back(
+                {nameOf(thing.drawing), at, foot > 0 ? foot * unit : personWidth, kind.steps, kind.skins});
+            if (kind.named)
+                for (const Point place : kind.way) m_items.back().inside.push_back(at + place * thing.size);
         }
     }
 }
@@ -97,6 +99,15 @@ Point IslandPlan::placeBeside(const Item& item, std::span<const Point> taken) co
 
 Point IslandPlan::placeBehind(const Item& item) {
     return item.at - Point{0, (item.width + roomToStand * unit) / depth};
+}
+
+Point IslandPlan::placeIn(const Item& item, std::span<const Point> taken) {
+    const auto isFree = [taken](Point place) {
+        return std::ranges::none_of(
+            taken, [place](Point other) { return distance(place, other) < roomToStand; });
+    };
+    const auto found = std::ranges::find_if(item.inside, isFree);
+    return found == item.inside.end() ? item.at : *found;
 }
 
 Point IslandPlan::wayTo(Point place) const {

@@ -15,13 +15,15 @@ public:
         Point at;
         float width;  // from its middle to each side
         int steps, skins;
+        std::vector<Point> inside;  // of a boat: where one can stand in it
     };
     [[nodiscard]] const Item* find(std::string_view name) const;  // only what changes as the story goes on
     [[nodiscard]] std::vector<std::string> names() const;
 
     // To the left or right of a thing and a little before it; nobody covers anybody else or stands behind something.
     [[nodiscard]] Point placeBeside(const Item& item, std::span<const Point> taken) const;
-    [[nodiscard]] static Point placeBehind(const Item& item);  // out of sight, if he is small
+    [[nodiscard]] static Point placeBehind(const Item& item);
+    [[nodiscard]] static Point placeIn(const Item& item, std::span<const Point> taken);
     // Where somebody begins who is seen coming to a place.
     [[nodiscard]] Point wayTo(Point place) const;
 

@@ -7,7 +7,7 @@
 #include <cmath>
 
 namespace {
-constexpr float wayWidth = 60;  // to each side
+constexpr float wayWidth = 75;  // to each side
 }
 
 void readValue(const RecordReader& reader, const Json& json, Point& point) {

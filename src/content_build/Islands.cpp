@@ -136,6 +136,13 @@ private:
         return {{"MetagameItemID", nameOf(drawing)}, {"AssetKeys", keys}, {"AssetNames", names}};
     }
 
+    // How a look comes, when a scene brings it.
+    static Json entrance(const ThingKind& kind) {
+        constexpr float narrow = 0.8f;
+        const float width = 2 * std::max(kind.foot, narrow);
+        return {{"extends", "regions/_Entrance"}, {"width", {width, width / 2, 0}}};
+    }
+
     Json looksOf(const std::string& drawing, const ThingKind& kind, bool worn, bool mended) {
         Json look = Json::object(), parts = Json::array();
         if (kind.flat) look["order"] = flatOrder;

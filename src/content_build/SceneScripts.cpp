@@ -1,5 +1,6 @@
 #include "SceneScripts.h"
 
+#include "Languages.h"
 #include "QuestTable.h"
 #include "SceneWriter.h"
 #include "Sources.h"
@@ -28,8 +29,7 @@ constexpr PersonWord people[] = {
     {"Seal", "Baby Seal", "Baby Seal"},
 };
 
-constexpr std::string_view moods[] = {
-    "calm", "happy", "sad", "surprised", "cross", "sly", "laughing", "thinking", "worried"};
+constexpr std::string_view moods[] = {"calm", "happy", "sad", "surprised", "cross", "sly"};
 
 // "Otto walks", "Otto and Pip walk".
 struct Verb {
@@ -40,7 +40,8 @@ struct WayVerb : Verb {
 };
 constexpr WayVerb ways[] = {
     {{"is at", "are at"}, SceneWriter::Way::stands},
-    {{"is behind", "are behind"}, SceneWriter::Way::hides},
+    {{"is in", "are in"}, SceneWriter::Way::isInside},
+    {{"climbs out of", "climb out of"}, SceneWriter::Way::climbsOut},
     {{"walks to", "walk to"}, SceneWriter::Way::walks},
     {{"runs to", "run to"}, SceneWriter::Way::runs},
     {{"comes to", "come to"}, SceneWriter::Way::comes},
@@ -59,8 +60,8 @@ constexpr ClipVerb gestures[] = {
     {{"hangs his head", "hang their heads"}, {"Sad", 1}},
 };
 constexpr ClipVerb crafts[] = {
-    {{"builds", "build"}, {"Build", 3}},
-    {{"digs", "dig"}, {"Dig", 2}},
+    {{"builds", "build"}, {"Build", 3, "hammering"}},
+    {{"digs", "dig"}, {"Dig", 2, "digging"}},
 };
 
 constexpr std::string_view pops[] = {"CRASH!", "BANG!", "DING DONG!"};
@@ -98,11 +99,18 @@ private:
     std::string_view m_rest;
 };
 
+void checkTranslated(const std::string& text, const Languages& languages) {
+    if (const std::string missing = languages.lacking(text); !missing.empty())
+        throw DataError(fmt::format("'{}' has no{} in content/language", text, missing.substr(1)));
+}
+
 // Reads one scene, line by line.
 class SceneReader {
 public:
-    SceneReader(const QuestTable& quests, const IslandPlan& island, const QuestRow& quest, int step)
+    SceneReader(const QuestTable& quests, const Languages& languages, const IslandPlan& island,
+        const QuestRow& quest, int step)
         : m_quests(quests),
+          m_languages(languages),
           m_island(island),
           m_quest(quest),
           m_step(step),
@@ -142,20 +150,29 @@ private:
     }
 
     void readSpoken(Words who, const std::string& text) {
+        const std::string_view first = who.rest().substr(0, who.rest().find(' '));
+        if (m_island.find(first) && who.rest().substr(first.size()) == " calls")
+            return call(std::string(first), text);
         const PersonWord& speaker = person(who);
-        const bool calls = who.take("calls");
-        std::string mood(who.rest().empty() || calls ? "calm" : who.rest());
+        if (who.take("calls")) return call(std::string(speaker.character), text);
+        std::string mood(who.rest().empty() ? "calm" : who.rest());
         if (std::ranges::find(moods, mood) == std::end(moods))
             throw DataError(
                 fmt::format("nobody can look '{}', but {}", mood, listOf(moods, std::identity())));
-        if (const std::size_t letters = toCodePoints(text).size(), most = calls ? longestCall : longestLine;
-            letters > most)
-            throw DataError(fmt::format("{} letters are too many, {} fit: '{}'", letters, most, text));
+        check(text, longestLine);
         mood[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(mood[0])));
-        if (calls)
-            m_writer.call(std::string(speaker.character), text);
-        else
-            m_writer.say({std::string(speaker.character), std::string(speaker.shown)}, mood, text);
+        m_writer.say({std::string(speaker.character), std::string(speaker.shown)}, mood, text);
+    }
+
+    void call(const std::string& caller, const std::string& text) {
+        check(text, longestCall);
+        m_writer.call(caller, text);
+    }
+
+    void check(const std::string& text, std::size_t most) const {
+        if (const std::size_t letters = toCodePoints(text).size(); letters > most)
+            throw DataError(fmt::format("{} letters are too many, {} fit: '{}'", letters, most, text));
+        checkTranslated(text, m_languages);
     }
 
     // "build Well": things that happen by themselves, and what the player sees of it.
@@ -239,6 +256,7 @@ private:
     }
 
     const QuestTable& m_quests;
+    const Languages& m_languages;
     const IslandPlan& m_island;
     const QuestRow& m_quest;
     const int m_step;
@@ -251,7 +269,8 @@ private:
 
 class ScriptReader {
 public:
-    ScriptReader(const Path& content, const QuestTable& quests) : m_quests(quests) {
+    ScriptReader(const Path& content, const QuestTable& quests, const Languages& languages)
+        : m_quests(quests), m_languages(languages) {
         for (const auto& [number, island] : readIslands(content)) m_islands.emplace(number, island);
     }
 
@@ -285,31 +304,34 @@ public:
 
     std::map<int, QuestContentData> finish() {
         for (const QuestRow& quest : m_quests.rows())
-            if (const std::size_t steps = std::max<std::size_t>(quest.stars.size(), 1),
-                scenes = m_scenes[quest.id].QuestSteps.size();
-                scenes != steps)
-                m_mistakes += fmt::format(
-                    "\nquest {} '{}' has {} steps, but {} scenes", quest.id, quest.title, steps, scenes);
+            if (m_mistakes.empty() && std::ssize(m_scenes[quest.id].QuestSteps) < stepsOf(quest))
+                m_mistakes += fmt::format("\nquest {} '{}' has too few scenes", quest.id, quest.title);
         if (!m_mistakes.empty()) throw DataError("scenes:" + m_mistakes);
         return std::move(m_scenes);
     }
 
 private:
+    static int stepsOf(const QuestRow& quest) { return std::max(static_cast<int>(quest.stars.size()), 1); }
+
     // "110040 Something to eat, step 2"
     void begin(std::string_view heading) {
         const std::string_view id = heading.substr(0, heading.find(' '));
         m_quest = m_quests.find(numberFrom<int>(id).value_or(0));
         if (!m_quest) throw DataError(fmt::format("'{}' is no quest of quests.tsv", id));
         const int step = static_cast<int>(m_scenes[m_quest->id].QuestSteps.size()) + 1;
+        if (const int steps = stepsOf(*m_quest); step > steps)
+            throw DataError(fmt::format("quest {} has {} steps", m_quest->id, steps));
         std::string right = fmt::format("{} {}", m_quest->id, m_quest->title);
         if (m_quest->stars.size() > 1) right += fmt::format(", step {}", step);
         if (heading != right) throw DataError(fmt::format("'{}' would have to be '{}'", heading, right));
         const auto island = m_islands.find(std::to_string(islandOf(m_quest->id)));
         if (island == m_islands.end()) throw DataError("its island isn't there");
-        m_scene.emplace(m_quests, island->second, *m_quest, step);
+        m_scene.emplace(m_quests, m_languages, island->second, *m_quest, step);
+        if (!m_quest->stars.empty()) checkTranslated(m_quest->title, m_languages);
     }
 
     const QuestTable& m_quests;
+    const Languages& m_languages;
     std::map<std::string, IslandPlan> m_islands;
     std::map<int, QuestContentData> m_scenes;
     std::string m_mistakes;
@@ -319,9 +341,10 @@ private:
 
 }  // namespace
 
-std::map<int, QuestContentData> readScenes(const Path& content, const QuestTable& quests) {
+std::map<int, QuestContentData> readScenes(
+    const Path& content, const QuestTable& quests, const Languages& languages) {
     if (!std::filesystem::exists(content / "scenes")) return {};
-    ScriptReader scripts(content, quests);
+    ScriptReader scripts(content, quests, languages);
     std::vector<Path> files;
     for (const auto& entry : std::filesystem::directory_iterator(content / "scenes"))
         if (entry.path().extension() == ".scene") files.push_back(entry.path());

@@ -5,8 +5,10 @@
 
 #include <map>
 
+class Languages;
 class QuestTable;
 
 // The scenes that people write in content/scenes, by their quests. The README there tells how.
 // Throws DataError, which names file and line of every mistake.
-std::map<int, QuestContentData> readScenes(const Path& content, const QuestTable& quests);
+std::map<int, QuestContentData> readScenes(
+    const Path& content, const QuestTable& quests, const Languages& languages);

@@ -38,6 +38,7 @@ SceneWriter::Node SceneWriter::add(
 // of its own: the player may leave one before its end.
 void SceneWriter::begin() {
     const bool together = std::exchange(m_together, false);
+    m_endsWithDeed = false;
     if (together && m_lines.size() > 1) {
         const Line last = std::move(m_lines.back());
         m_lines.pop_back();
@@ -117,6 +118,9 @@ void SceneWriter::talk(std::size_t from, std::size_t to, Nodes& after) {
     }
     DialogSplitScreenConfig dialog{
         .Character1 = lines.front().speaker.shown, .Character2 = other->speaker.shown};
+    if (m_people[other->speaker.character].place.right <
+        m_people[lines.front().speaker.character].place.right)
+        std::swap(dialog.Character1, dialog.Character2);  // as they stand on the island
     for (const Line& line : lines) {
         const bool first = line.speaker.shown == dialog.Character1;
         dialog.FirstCharTalking.push_back(first);
@@ -128,11 +132,11 @@ void SceneWriter::talk(std::size_t from, std::size_t to, Nodes& after) {
     after = {add(m_scene.DialogSplitScreenConfigs, DIALOG_SLIT_SCREEN_IDX, std::move(dialog), after)};
 }
 
-void SceneWriter::call(const std::string& character, const std::string& text) {
+void SceneWriter::call(const std::string& caller, const std::string& text) {
     constexpr float toNotice = 1.2f, eachLetter = 0.06f;
     begin();
     hold(add(m_scene.DialogBubbleConfigs, DIALOG_BUBBLE_IDX,
-        DialogBubbleConfig{character, text, toNotice + eachLetter * static_cast<float>(text.size())},
+        DialogBubbleConfig{caller, text, toNotice + eachLetter * static_cast<float>(text.size())},
         m_shown || !m_home ? m_before : withCameraAt(*m_home)));
 }
 
@@ -154,12 +158,14 @@ void SceneWriter::lookAt(const IslandPlan::Item& item) {
 
 Point SceneWriter::placeFor(const std::string& character, const IslandPlan::Item& item, Way way) {
     Person& person = m_people[character];
-    if (way == Way::hides) person = {IslandPlan::placeBehind(item)};
-    if (person.at == &item || way == Way::hides) return person.place;
+    if (person.at == &item && way != Way::isInside) return person.place;
     std::vector<Point> taken;
     for (const auto& [name, other] : m_people)
         if (other.at && name != character) taken.push_back(other.place);
-    person = {m_island.placeBeside(item, taken), &item};
+    const bool inside = way == Way::isInside;
+    person = {.place = inside ? IslandPlan::placeIn(item, taken) : m_island.placeBeside(item, taken),
+        .at = &item,
+        .inside = inside};
     return person.place;
 }
 
@@ -171,7 +177,9 @@ SceneWriter::Node SceneWriter::move(
     const std::string& character, const IslandPlan::Item& item, Way way, const Nodes& after) {
     const Point place = placeFor(character, item, way);
     m_people[character].acts = false;
-    const Point from = way == Way::comes ? m_island.wayTo(place) : place;
+    const Point from = way == Way::comes       ? m_island.wayTo(place)
+                       : way == Way::climbsOut ? IslandPlan::placeBehind(item)
+                                               : place;
     const float yaw = yawAt(place, item);
     CharacterAnimationConfig walk{.Position = {onGround(from), onGround(place)},
         .Rotation = {yaw, yaw},
@@ -202,6 +210,7 @@ void SceneWriter::act(const std::vector<std::string>& people, const Clip& clip) 
             m_before);
         m_people[character].acts = true;
     }
+    m_endsWithDeed = true;
 }
 
 // ---- Things ----------------------------------------------------------------------------------------------------------
@@ -212,7 +221,8 @@ void SceneWriter::build(
     Nodes after = withCameraAt(item), working;
     for (const std::string& character : people) {
         Nodes there = after;
-        if (m_people[character].at != &item) there.push_back(move(character, item, Way::walks, m_before));
+        if (m_people[character].at != &item && !m_people[character].inside)
+            there.push_back(move(character, item, Way::walks, m_before));
         const Point place = m_people[character].place;
         working.push_back(add(m_scene.CharacterAnimationConfig, CHARACTER_ANIMATION,
             CharacterAnimationConfig{.Position = {onGround(place), onGround(place)},
@@ -223,7 +233,10 @@ void SceneWriter::build(
                 .AnimationRepeatCount = clip.times},
             there));
     }
-    if (!working.empty()) after = working;
+    if (!working.empty()) {
+        add(m_scene.TechnicalNodesConfigs, TECHNICAL_NODES_IDX, "sound " + std::string(clip.sound), after);
+        after = working;
+    }
     hold(add(m_scene.AnimationConfigs, ANIMATION_IDX, AnimationActionConfig{item.name, state}, after));
 }
 
@@ -251,8 +264,10 @@ void SceneWriter::wait(float seconds) {
     hold(add(m_scene.TimerDelayConfigs, TIMER_IDX, seconds, m_before));
 }
 
-// Whoever still does something goes back to standing about: the scene needn't wait for him.
+// A scene that ends with a deed stays for a moment. Then whoever still does something goes back to standing about.
 SingleStepContentData SceneWriter::finish() {
+    constexpr float lastLook = 1.6f;
+    if (m_endsWithDeed) wait(lastLook);
     begin();
     for (const auto& [character, person] : m_people)
         if (person.acts && person.at) move(character, *person.at, Way::walks, m_before);

@@ -23,13 +23,15 @@ public:
     };
     void say(const Speaker& speaker, const std::string& mood, const std::string& text);
     void announce(int quest);  // with the line that was said last
-    void call(const std::string& character, const std::string& text);
+    void call(
+        const std::string& caller, const std::string& text);  // somebody, or a thing with somebody in it
 
-    enum class Way { stands, hides, walks, runs, comes };  // hides: behind the thing
+    enum class Way { stands, isInside, walks, runs, comes, climbsOut };
     void goTo(const std::vector<std::string>& people, const IslandPlan::Item& item, Way way);
     struct Clip {
         std::string_view name;
         int times;
+        std::string_view sound = {};
     };
     void act(const std::vector<std::string>& people, const Clip& clip);
     // The people may be none: then it happens by itself.
@@ -58,7 +60,7 @@ private:
     struct Person {
         Point place;
         const IslandPlan::Item* at = nullptr;
-        bool acts = false;
+        bool acts = false, inside = false;
     };
 
     template <class Config>
@@ -78,7 +80,8 @@ private:
     SingleStepContentData m_scene;
     Nodes m_before, m_holding;  // what this line waits for, and what the next one will
     bool m_together = false;
-    std::vector<Line> m_lines;  // of the dialog that isn't over yet
+    bool m_endsWithDeed = false;  // so far
+    std::vector<Line> m_lines;    // of the dialog that isn't over yet
     Nodes m_beforeTalk;
     std::map<std::string, Person> m_people;
     std::map<std::string, std::string> m_moods;

@@ -5,6 +5,7 @@
 #include "content/AssetManager.h"
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
+#include "meta/MetagameItem.h"
 #include "scenes/ActionsUtils.h"
 #include "scenes/CinemaPlayer.h"
 #include "ui/Button.h"
@@ -21,8 +22,11 @@ constexpr Seconds RescaleTimeValue = 0.5;
 
 // ---- Bubbles ---------------------------------------------------------------------------------------------------------
 
+// Who can't be seen yet calls out of a thing.
 void DialogBubbleAction::doWork() {
-    if (MetaCharacterController* speaker = island().GetOrCreateCharacter(Cfg.Character))
+    const Component* speaker = island().GetMetagameItem(Cfg.Character);
+    if (!speaker) speaker = island().GetOrCreateCharacter(Cfg.Character);
+    if (speaker)
         m_bubble.emplace(game().assetManager, speaker->object(),
             ActionsUtils::SetRealNames(game().whiteboard, L::t(Cfg.Text)),
             static_cast<SpeechBubble::Tail>(Cfg.Position));

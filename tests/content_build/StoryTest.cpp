@@ -1,0 +1,137 @@
+#include "Folder.h"
+#include "Languages.h"
+#include "QuestTable.h"
+#include "SceneScripts.h"
+#include "data/Json.h"
+
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using enum NodeType;
+
+namespace {
+
+constexpr std::string_view island = R"({
+    "kinds": {"hut": {"steps": 1, "skins": 3, "foot": 1.5}, "well": {"steps": 2, "foot": 0.7}},
+    "areas": [{"name": "Home", "ground": "home", "at": [10, 0],
+               "walk": [[[-700, -300], [700, -300], [700, 300], [-700, 300]]],
+               "things": [["hut", 0, -20, 1], ["well", -400, 0, 1]]}]})";
+
+constexpr std::string_view quests = "id\ttitle\tafter\titem\tstars\tcamera\n"
+                                    "100000\tOpening\n"
+                                    "110010\tExplore a new area\t\tHut\t1\n"
+                                    "110020\tThe well\t110010\tWell\t1 2\tOtto\n";
+
+// A story whose hut is built in the given way.
+QuestContentData hutScene(std::string_view lines) {
+    const ContentFolder folder{{"islands/1.json", island}, {"quests.tsv", quests},
+        {"scenes/1-1.scene", fmt::format("# 100000 Opening\nDerov: Hello.\n"
+                                         "# 110010 Explore a new area\n{}\n"
+                                         "# 110020 The well, step 1\nOtto builds Well\n"
+                                         "# 110020 The well, step 2\nOtto builds Well\n",
+                                 lines)}};
+    return readScenes(folder.content(), QuestTable(folder.content()), Languages(folder.content())).at(110010);
+}
+
+// What a node waits for, as "type:index".
+std::vector<std::string> before(const SingleStepContentData& scene, NodeType type, int index) {
+    std::vector<std::string> list;
+    for (const Connection& one : scene.Connections)
+        if (one.TypeIndexIn == static_cast<int>(type) && one.IndexIn == index)
+            list.push_back(fmt::format("{}:{}", one.TypeIndexOut, one.IndexOut));
+    return list;
+}
+
+TEST(Story, LinesOfTwoPeopleAreOneDialogAndAThirdBeginsTheNext) {
+    const SingleStepContentData scene =
+        hutScene("Derov: A.\nOtto cross: B.\nDerov: C.\nPip happy: D.\nbuild Hut").QuestSteps[0];
+    ASSERT_EQ(scene.DialogSplitScreenConfigs.size(), 1U);
+    const DialogSplitScreenConfig& talk = scene.DialogSplitScreenConfigs[0];
+    EXPECT_THAT(talk.Text, ElementsAre("A.", "B.", "C."));
+    EXPECT_THAT(talk.FirstCharTalking, ElementsAre(true, false, true));
+    EXPECT_THAT(talk.Emotion, ElementsAre("Calm", "Cross", "Calm"));
+    EXPECT_THAT(talk.Emotion2, ElementsAre("Calm", "Calm", "Cross")) << "who listens keeps his face";
+    ASSERT_EQ(scene.DialogPopupConfigs.size(), 1U);
+    EXPECT_EQ(scene.DialogPopupConfigs[0].Character, "Pip");
+    EXPECT_THAT(before(scene, DIALOG_SLIT_SCREEN_IDX, 0), ElementsAre("0:0")) << "the camera comes first";
+    EXPECT_THAT(before(scene, DIALOG_POPUP_IDX, 0), ElementsAre("5:0"));
+    EXPECT_THAT(before(scene, ANIMATION_IDX, 0), ElementsAre("6:0"));
+}
+
+// The player can leave a dialog before its end; nothing that the story needs may get lost with its lines.
+TEST(Story, WhatIsBuiltWhileSomebodySpeaksWaitsForAWholeDialog) {
+    const SingleStepContentData scene =
+        hutScene("Derov: A.\nDerov: B.\n+ build Hut\nDerov: C.").QuestSteps[0];
+    ASSERT_EQ(scene.DialogPopupConfigs.size(), 2U);
+    EXPECT_THAT(scene.DialogPopupConfigs[0].Texts, ElementsAre("A."));
+    EXPECT_THAT(scene.DialogPopupConfigs[1].Texts, ElementsAre("B.", "C."));
+    EXPECT_THAT(before(scene, ANIMATION_IDX, 0), ElementsAre("6:0"));
+    EXPECT_THAT(before(scene, DIALOG_POPUP_IDX, 1), ElementsAre("6:0"));
+}
+
+TEST(Story, PeopleStandOnBothSidesOfAThingAndWorkOnItBeforeItIsMended) {
+    const SingleStepContentData scene =
+        hutScene("Derov and Otto build Hut\nDerov: A.\nnew quest 110020").QuestSteps[0];
+    const auto& [derovWalks, derovBuilds, ottoWalks, ottoBuilds] =
+        std::tie(scene.CharacterAnimationConfig.at(0), scene.CharacterAnimationConfig.at(1),
+            scene.CharacterAnimationConfig.at(2), scene.CharacterAnimationConfig.at(3));
+    EXPECT_EQ(derovWalks.AnimationToPlay, "Walk");
+    EXPECT_EQ(derovBuilds.AnimationToPlay, "Build");
+    EXPECT_EQ(derovWalks.Position[1], derovBuilds.Position[0]);
+    const auto right = [](const glm::vec3& place) {
+        return place.x - place.z;
+    };  // of the hut's middle at 10, 0
+    EXPECT_LT((right(derovWalks.Position[1]) - 10) * (right(ottoWalks.Position[1]) - 10), 0);
+    EXPECT_THAT(before(scene, ANIMATION_IDX, 0), ElementsAre("8:1", "8:3"));
+    ASSERT_EQ(scene.DialogPopupConfigs[0].ConnectionsOutData.size(), 1U);
+    EXPECT_EQ(scene.DialogPopupConfigs[0].ConnectionsOutData[0].TypeIndexPairs.at(0).TypeIdx, 18);
+}
+
+TEST(Story, MistakesAreNamedWithTheirLine) {
+    const std::pair<const char*, const char*> mistakes[] = {
+        {"Ottto: Hello.", "1-1.scene:4: 'Ottto' doesn't begin with one of Derov, Otto, Pip"},
+        {"Otto merry: Hello.", ":4: nobody can look 'merry', but calm, happy"},
+        {"Otto is at Barn", ":4: there is no 'Barn' on the island, but Hut, Well"},
+        {"Otto sings", ":4: people can't 'sings'"},
+        {"choose Well", ":4: Well has only one look"},
+        {"build Well", ":4: say which step of Well"},
+        {"show Postcard", ":4: there is no 'Postcard' to show"},
+        {"Otto: Hello.\nnew quest 110010", ":5: quest 110010 doesn't come after this one"},
+        {"Otto: Hello.", "1-1.scene:3: nobody builds Hut here"},
+        {"build Hut\n# 110020 A well, step 1",
+            ":5: '110020 A well, step 1' would have to be '110020 The well, step 1'"},
+        {"build Hut\n# 110010 Explore a new area\nbuild Hut", ":5: quest 110010 has 1 steps"},
+    };
+    for (const auto& [lines, message] : mistakes)
+        EXPECT_THAT(faultOf([&] { hutScene(lines); }), HasSubstr(message)) << lines;
+}
+
+TEST(Quests, BecomeAFileForEachChapter) {
+    const ContentFolder folder{{"quests.tsv", quests}};
+    const auto files = QuestTable(folder.content()).files();
+    ASSERT_EQ(files.size(), 2U);
+    EXPECT_EQ(files[0].first, "Quest/QuestData/json/65537.json");
+    const Json chapter = parseJson(files[0].second, "chapter").at("Quests");
+    ASSERT_EQ(chapter.size(), 2U) << "the opening scene is no quest";
+    EXPECT_EQ(chapter[1].at("BlockerId"), 110010);
+    EXPECT_EQ(chapter[1].at("Stars"), Json({1, 2, -1, -1, -1}));
+    EXPECT_EQ(files[1].second, R"({"Area":1,"Chapter":1})");
+}
+
+TEST(Quests, ThatCouldNeverOpenAreRefused) {
+    const auto faultIn = [](std::string_view rows) {
+        const ContentFolder folder{
+            {"quests.tsv", "id\ttitle\tafter\titem\tstars\tcamera\n" + std::string(rows)}};
+        return faultOf([&] { QuestTable{folder.content()}; });
+    };
+    EXPECT_THAT(faultIn("110010\tHello\t\tHut\t1\n"),
+        HasSubstr("quests.tsv:2: opens a chapter: it is called 'Explore a new area'"));
+    EXPECT_THAT(faultIn("110010\tExplore a new area\t\tHut\t1\n110020\tB\t\tWell\t1\n"),
+        HasSubstr("quests.tsv:3: comes after no quest"));
+    EXPECT_THAT(faultIn("110010\tExplore a new area\t\tHut\t1\n110020\tB\t110030\tWell\t1\n"),
+        HasSubstr("comes after 110030"));
+}
+
+}  // namespace
