@@ -142,7 +142,7 @@ protected:
 };
 
 TEST_F(ScenesEndAnyhow, WithoutTheirPicturesAndPeople) {
-    for (const char* words : {"not found", "does not exist", "no open pack has"}) expectLog(words);
+    for (const char* words : {"not found", "does not exist", "no open pack has", "is not moving"}) expectLog(words);
     game().assetManager.OnReload();
     takeAway("common.uab");
     takeAway("reloadable_meta.uab");
