@@ -3,6 +3,7 @@
 #include "board_view/Components.h"
 #include "clips/Animation.h"
 #include "gifts/LoyaltyPopup.h"
+#include "lessons/Components.h"
 #include "level/Components.h"
 #include "meta/Components.h"
 #include "platform/AudioComponents.h"
@@ -34,6 +35,7 @@ ComponentTypes gameComponents() {
     addBoardViewComponents(types);
     addAudioComponents(types);
     addLevelComponents(types);
+    addLessonComponents(types);
     addMetaComponents(types);
     return types;
 }

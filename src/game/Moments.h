@@ -60,6 +60,8 @@ private:
 // What happens in the game, for whoever wants to hear of it.
 struct Moments {
     Event<const PlayedLevel&> levelStarted;
+    Event<> playBegins;    // the board is at rest with its boosters, and takes taps
+    Event<> levelCleared;  // a level goes, with all that was made for it; also before another try
     Event<> turnMade;
     Event<Piece&, Piece*> pieceGone;              // and what hit it, if anything
     Event<EPieceType, int&> powerUpExploded;      // listeners add the points that are to fly from it,
@@ -77,4 +79,6 @@ struct Moments {
     RankedEvent<int> islandShown;             // for the how-manieth time
     Event<> islandHidden;
     Event<> playerRenamed;
+    Event<std::string_view, std::string_view>
+        progressMade;  // a step on the player's way, for the statistics; which one
 };

@@ -5,6 +5,7 @@
 #include "content/BalanceData.h"
 #include "gifts/LoyaltyManager.h"
 #include "gifts/OneTimeGifts.h"
+#include "lessons/LevelTutorials.h"
 #include "level/BoosterUnlocks.h"
 #include "level/InfiniteBoostersManager.h"
 #include "net/PushConnect.h"
@@ -97,6 +98,7 @@ std::span<const FeatureType> allFeatures() {
         feature<PurchaseService>(withGame),
         feature<ShopManager>(withGame),
         feature<SceneServices>(withGame),
+        feature<LevelTutorials>(withGame),
         feature<PushConnect>(withGame, push),
         feature<InfiniteBoostersManager>(withIsland, infiniteBoosters),
         feature<OneTimeGifts>(withIsland),

@@ -7,10 +7,25 @@ LevelManager& LevelPlayer::level() const { return *LevelManager::of(m_driver.eng
 Quorb::Board& LevelPlayer::board() const { return *level().board(); }
 bool LevelPlayer::over() const { return board().IsGameFinished(); }
 
+bool LevelPlayer::followLesson() {
+    constexpr std::string_view anywhere = "TutorialBuble(Clone)/Button";
+    constexpr Seconds seen = 0.4;
+    const SceneObject* hand = m_driver.find("Hand_Tap(Clone)");
+    if (!hand && !m_driver.find(anywhere)) return false;
+    m_driver.wait(seen);
+    if (hand)
+        m_driver.pressAt(
+            m_driver.engine().scene.find("LevelCamera")->get<Camera>()->worldToScreen(hand->position()));
+    else
+        m_driver.press(anywhere);
+    return true;
+}
+
 void LevelPlayer::waitForBoard() {
     m_driver.waitFor(
         "a board that takes taps",
         [this] {
+            if (followLesson()) return false;
             const ILevelManager& level = this->level();
             return over() || (!level.isStarting() && !level.HasOpenPopup() && !level.getClockBlockMode() &&
                                  board().isSlotIdle() && !board().hints().m_hintMove.empty());

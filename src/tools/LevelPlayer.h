@@ -8,7 +8,7 @@
 class Driver;
 class LevelManager;
 
-// Plays the level that is on the screen with a finger, as somebody who knows the game would.
+// Plays the level that is on the screen with a finger, as somebody who knows the game would. He follows its lessons.
 class LevelPlayer {
 public:
     explicit LevelPlayer(Driver& driver) : m_driver(driver) {}
@@ -20,6 +20,8 @@ public:
         while (play(1)) {
         }
     }
+
+    bool followLesson();  // does what it asks for now; false when there is none
 
 private:
     [[nodiscard]] LevelManager& level() const;

@@ -1,7 +1,9 @@
 #include "game/GameStage.h"
 
 #include "Game.h"
-#include "level/LevelManager.h"
+#include "content/AssetManager.h"
+#include "lessons/BlockersTutorial.h"
+#include "lessons/LevelTutorials.h"
 #include "meta/MetaGame.h"
 #include "platform/DeviceServices.h"
 #include "platform/LocalStore.h"
@@ -28,6 +30,16 @@ Engine::Options optionsFor(const Path& folder, const GameStageOptions& options) 
         }};
 }
 
+void skipLessons(Heart& game) {
+    if (!game.feature<LevelTutorials>()) return;
+    const auto pieces = balanceFrom<std::vector<PieceTutorialData>>(
+        game.assetManager.GetDynamicTextAsset("Assets/Bundles/ItemsNamesAndTutorialText.json"));
+    for (const PieceTutorialData& piece : pieces.value()) {
+        game.feature<LevelTutorials>()->TutorialComplete(piece.InGameName);
+        game.whiteboard.SetKeyValue(Quorb::BlockersTutorial::shownKey(piece.pieceType), 1);
+    }
+}
+
 }  // namespace
 
 GameStage::GameStage(const GameStageOptions& options)
@@ -37,6 +49,7 @@ GameStage::GameStage(const GameStageOptions& options)
             std::make_unique<LocalStore>(options.localStore, engine.writable, engine.tweens);
     Loader::begin(engine, options.features);
     driver.waitFor("the first screen", [&] { return shown("CanvasSplashScreen(Clone)"); });
+    if (!options.lessons) skipLessons(game());
     if (options.firstScreen) return;
     if (options.wholeIsland) {
         driver.wait(0.1);

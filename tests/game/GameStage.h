@@ -12,6 +12,7 @@ struct GameStageOptions {
     ScreenSettings screen{.width = 320, .height = 180};
     bool wholeIsland = false;  // else an empty one, which is there sooner
     bool firstScreen = false;  // begins there
+    bool lessons = false;      // in levels; else the player has had them all
     Path player;               // the files of one that has played before
     std::span<const FeatureType> features = allFeatures();
     std::string gameServer;                          // its address; none: there is no server

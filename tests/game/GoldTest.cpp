@@ -37,7 +37,7 @@ TEST_F(GoldTest, PaysOrSaysThatThereIsNotEnough) {
     set(COINS, 10);
     EXPECT_FALSE(game().feature<PaymentSystem>()->Pay(11));
     driver.wait(0.1);
-    EXPECT_TRUE(shown("GenericMessage"));
+    EXPECT_TRUE(shown("ShopV3(Clone)"));
     EXPECT_TRUE(game().feature<PaymentSystem>()->Pay(10));
     EXPECT_EQ(valueOf(COINS), 0);
 }

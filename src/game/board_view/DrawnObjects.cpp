@@ -267,7 +267,7 @@ void DrawnObjects::MoveShuffle(
 Colour DrawnObjects::tintFor(Quorb::Colors color) {
     switch (color) {
     case Quorb::Colors::ChibiDarkenColor: return {0.3f, 0.3f, 0.3f};
-    case Quorb::Colors::DarkenColor: return {0.5f, 0.5f, 0.5f};
+    case Quorb::Colors::DarkenColor: return {0.25f, 0.25f, 0.25f};
     default: return {};
     }
 }

@@ -53,7 +53,10 @@ LevelManager::LevelManager(Heart& game)
       m_templates(game.assetManager.store()),
       m_loss(*this, m_ballance) {}
 
-LevelManager::~LevelManager() { endLife(); }
+LevelManager::~LevelManager() {
+    if (m_playDraw) m_game.moments.levelCleared();
+    endLife();
+}
 
 int LevelManager::GetCurrentLevel() const { return m_game.levels.getCurrentLevelID(GameType()); }
 int LevelManager::difficulty() const { return m_game.levels.getCurrentLevelDifficulty(GetCurrentLevel()); }
@@ -172,7 +175,10 @@ void LevelManager::progress(float deltaTime) {
 }
 
 void LevelManager::endOfStartProcess() {
-    m_game.moments.beforeBoosters(*this, [this] { placeSelectedBoosters(); });
+    m_game.moments.beforeBoosters(*m_playDraw, [this] {
+        placeSelectedBoosters();
+        m_game.moments.playBegins();
+    });
     m_assetManager.dropUnused();  // the loading screens and the island
     m_starting = false;
 }

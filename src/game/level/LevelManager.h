@@ -35,6 +35,10 @@ public:
     // ---- What others ask -----------------------------------------------------------------------------------------
     [[nodiscard]] Heart& game() const { return m_game; }
     [[nodiscard]] Quorb::Board* board() const { return m_playDraw ? m_playDraw->board() : nullptr; }
+    [[nodiscard]] SceneObject* levelUI() const { return m_levelUI.get(); }
+    [[nodiscard]] SceneObject* boardObject() const { return m_playDraw ? &m_playDraw->object() : nullptr; }
+    [[nodiscard]] DrawnBoard* boardView() const { return m_playDraw ? &m_playDraw->view() : nullptr; }
+    [[nodiscard]] bool boardRests() const;  // and takes taps, with nothing open over it
     [[nodiscard]] ObjectsProvider& templates() { return m_templates; }
     [[nodiscard]] CoreGameType GameType() const override { return m_kind->type; }
     [[nodiscard]] const LevelKind& kind() const { return *m_kind; }
@@ -50,6 +54,16 @@ public:
     [[nodiscard]] int GetGoldCups() const;
     [[nodiscard]] int getCurrentCoinsReward() const override;
 
+    // ---- Taps ----------------------------------------------------------------------------------------------------
+    // Somebody else takes the taps on the board's cells until he gives them back.
+    using GameClickHandler = std::function<void(int x, int y)>;
+    void OverrideGameClickHandler(GameClickHandler handler) { m_onGameClick = std::move(handler); }
+    void RestoreGameClickHandler() { m_onGameClick = {}; }
+    [[nodiscard]] bool HasOpenPopup() const override;
+    // While a lesson shows something, the board gives no hints.
+    void OnTutorialUICreated() { ++m_activeTutorialUIAmount; }
+    void OnTutorialUIDestroyed() { --m_activeTutorialUIAmount; }
+
     // ---- Popups over the level -----------------------------------------------------------------------------------
     SceneObject* openPopup(std::string_view key);  // taps wait until it is closed; none while it is open
     void closePopups();                            // what the player opened over a level that ends now
@@ -61,7 +75,7 @@ private:
     // ---- What the board asks -------------------------------------------------------------------------------------
     [[nodiscard]] bool isStarting() const override { return m_starting; }
     void progress(float deltaTime) override;
-    [[nodiscard]] bool HasOpenPopup() const override;
+    [[nodiscard]] bool IsTutorialUIActive() const override { return m_activeTutorialUIAmount > 0; }
     [[nodiscard]] bool getClockBlockMode() const override { return m_blockClick; }
     [[nodiscard]] int GetCurrentLevel() const override;
     [[nodiscard]] int LevelAttept() const override { return m_lastlevelAttempt; }
@@ -125,6 +139,8 @@ private:
     int m_lastlevelAttempt = 1;
     int m_wonDifficulty = 0;  // its number has moved on since
     int m_opensPopupsCount = 0;
+    GameClickHandler m_onGameClick;  // none: the board gets them
+    int m_activeTutorialUIAmount = 0;
     std::optional<PressesOff> m_pressesOff;
     bool m_blockClick = false;
     bool m_LoadingBetweenLevels = false;

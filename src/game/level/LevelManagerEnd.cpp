@@ -74,6 +74,7 @@ void LevelManager::RestartCurrentLevel(const BoosterMap& selected, const Booster
 }
 
 void LevelManager::DestroyCurrentLevel() {
+    m_game.moments.levelCleared();
     if (Quorb::Board* running = board()) running->onDestroy();
     for (const Ref<SceneObject>& each : std::exchange(m_levelObjects, {}))
         if (each) each->destroy();

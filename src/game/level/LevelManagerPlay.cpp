@@ -9,12 +9,19 @@
 using enum WhiteboardPredefinedId;
 
 void LevelManager::gameClick(int x, int y) {
+    if (const GameClickHandler handler = m_onGameClick)
+        return handler(x, y);  // it may put another in its place
     if (!m_blockClick && !m_starting) board()->click({static_cast<float>(x), static_cast<float>(y)});
 }
 
 bool LevelManager::HasOpenPopup() const {
     return m_loss.HasOpenPopup() || (m_tools && m_tools->HasOpenPopup()) || !m_game.popups.IsEmpty() ||
            !m_game.engine.presses.on();
+}
+
+bool LevelManager::boardRests() const {
+    return board() && !m_starting && !m_blockClick && !HasOpenPopup() &&
+           boardView()->pacer().takesTouches() && board()->isSlotIdle();
 }
 
 // ---- Points of events ------------------------------------------------------------------------------------------------

@@ -92,7 +92,8 @@ TEST_F(IntroLevelPopupTest, SellsWhatIsMissing) {
     EXPECT_FALSE(shown("playPopupRegular(Clone)"));
     EXPECT_EQ(textOf("TextCounter"), std::to_string(price));
     press("ButtonBuy");
-    EXPECT_TRUE(shown("GenericMessage"));
+    EXPECT_TRUE(shown("ShopV3(Clone)"));
+    press("ButtonX");
     EXPECT_EQ(valueOf(PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT), 0);
     set(COINS, price);
     press("ButtonBuy");

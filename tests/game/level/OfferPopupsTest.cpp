@@ -79,6 +79,7 @@ TEST_F(OfferPopupsTest, NewLivesAreForSaleAndAnyLifeWillDo) {
     set(COINS, price - 1);
     press("ButtonRefill");
     EXPECT_TRUE(answers.empty());
+    press("ButtonX");  // the shop's
     set(COINS, price);
     press("ButtonRefill");
     EXPECT_EQ(valueOf(LIVES), 7);

@@ -1,0 +1,137 @@
+#include "lessons/BlockersTutorial.h"
+
+#include "content/AssetManager.h"
+
+#include <algorithm>
+
+using enum EPieceType;
+
+namespace Quorb {
+
+namespace {
+
+struct Kind {
+    EPieceType first, last, kind;
+};
+constexpr Kind kinds[] = {
+    {FALLING_COLOR_BLOCK_RED, FALLING_COLOR_BLOCK_ORANGE, FALLING_COLOR_BLOCK},
+    {COLOR_BLOCK_RED, COLOR_BLOCK_ORANGE, COLOR_BLOCK},
+    {MULTI_SLOT_STATIC_BLOCKER_BLUE, MULTI_SLOT_STATIC_BLOCKER_YELLOW, MULTI_SLOT_STATIC_COLOR_OBJECTIVE},
+    {MULTI_SLOT_STATIC_BLOCKER_9, MULTI_SLOT_STATIC_BLOCKER_9, MULTI_SLOT_STATIC_OBJECTIVE},
+    {COLOR_BLOCKING_BLOCKER_RED, COLOR_BLOCKING_BLOCKER_ORANGE, COLOR_BLOCKING_BLOCKER},
+    {COLOR_CHANGING_BLOCKER_RED, COLOR_CHANGING_BLOCKER_ORANGE, COLOR_CHANGING_BLOCKER},
+    {CHANGING_SIDE_HIT_BLOCKER_RED, CHANGING_SIDE_HIT_BLOCKER_ORANGE, CHANGING_SIDE_HIT_BLOCKER_RED},
+    {SNAIL_RED, SNAIL_ORANGE, SNAIL_RED},
+    {CLIMBING_COLOR_ANIMATED_BLOCKER_RED, CLIMBING_COLOR_ANIMATED_BLOCKER_ORANGE,
+        CLIMBING_COLOR_ANIMATED_BLOCKER_RED},
+    {SUPER_COLOR_ROCKET_0_0, SUPER_COLOR_ROCKET_3_5, SUPER_COLOR_ROCKET_0_0},
+    {PINMAP0, PINMAP5, PINMAP0},
+    {STATE_GROUP_BLOCKER_OFF_VERTICAL_START, STATE_GROUP_BLOCKER_OFF_VERTICAL_START,
+        STATE_GROUP_BLOCKER_GOAL},
+    {STATE_GROUP_BLOCKER_OFF_HORIZONTAL_START, STATE_GROUP_BLOCKER_OFF_HORIZONTAL_START,
+        STATE_GROUP_BLOCKER_GOAL},
+    {COLOR_CHANGING_BLOCKER_STATIC_RED, COLOR_CHANGING_BLOCKER_STATIC_ORANGE,
+        COLOR_CHANGING_BLOCKER_STATIC_GOAL},
+    {BASKET_RED, BASKET_ORANGE, BASKET},
+    {TOTEM_LOCK_BLOCKER_LOCKED, TOTEM_LOCK_BLOCKER_LOCKED, TOTEM_LOCK_BLOCKER_UNLOCKED},
+};
+
+// What lies in a cell: the piece, its belt, then what lies over the piece.
+std::vector<EPieceType> kindsIn(const Slot& slot) {
+    std::vector<EPieceType> result;
+    if (!slot.m_filledWith) return result;
+    result.push_back(BlockersTutorial::getPieceWhiteboardKey(*slot.m_filledWith));
+    if (slot.ConveyorNextSlot) result.push_back(CONVEYOR);
+    for (const Piece* layer : slot.m_layer)
+        if (layer) result.push_back(BlockersTutorial::getPieceWhiteboardKey(*layer));
+    return result;
+}
+
+}  // namespace
+
+EPieceType BlockersTutorial::getPieceWhiteboardKey(const Piece& piece) {
+    if (piece.getGoalType() == CHARGED_TILE_GOAL) return CHARGED_TILE_GOAL;
+    if (piece.getTutorialType() == BALL_CHANGEABLE) return BALL_CHANGEABLE;
+    const auto found = std::ranges::find_if(
+        kinds, [&](const Kind& kind) { return isWithin(piece.m_type, kind.first, kind.last); });
+    return found == std::end(kinds) ? piece.m_type : found->kind;
+}
+
+std::string BlockersTutorial::shownKey(EPieceType kind) {
+    return fmt::format("{}_Tutorial_Shown", enumName(kind));
+}
+
+std::unique_ptr<BlockersTutorial> BlockersTutorial::CheckForTutorial(
+    LevelTutorials& lessons, LevelManager& level, const std::vector<PieceTutorialData>& pieces) {
+    const auto sentenceOf = [&pieces](EPieceType kind) {
+        return std::ranges::find_if(pieces, [kind](const PieceTutorialData& piece) {
+            return piece.BlockerTutorial && piece.pieceType == kind && !piece.Texts.empty();
+        });
+    };
+    std::vector<EPieceType> found;
+    const auto look = [&](EPieceType kind) {
+        if (std::ranges::find(found, kind) == found.end() && sentenceOf(kind) != pieces.end() &&
+            level.game().whiteboard.valueOf(shownKey(kind)) == 0)
+            found.push_back(kind);
+    };
+    Board& board = *level.board();
+    bool covered = false;
+    for (const Slot* slot : board.grid().slots()) {
+        for (const EPieceType kind : kindsIn(*slot)) look(kind);
+        covered |= slot->IsUnderBlanket();
+    }
+    if (covered) look(BLANKET);
+    if (found.empty()) return nullptr;
+    const PieceTutorialData& first = *sentenceOf(found.front());
+    return std::unique_ptr<BlockersTutorial>(new BlockersTutorial(lessons, level, first, std::move(found)));
+}
+
+void BlockersTutorial::Start() {
+    later(0, [this] { ShowTutorialPopup(); });
+}
+
+void BlockersTutorial::ShowTutorialPopup() {
+    const EPieceType kind = m_entry.pieceType;
+    if (kind == BLANKET || kind == CONVEYOR) {
+        overlay().ShowDarkScreenExcludeSlots(kind);
+    } else {
+        std::vector<Vec2> cells;
+        for (const Slot* slot : board().grid().slots()) {
+            const std::vector<EPieceType> here = kindsIn(*slot);
+            if (std::ranges::find(here, kind) != here.end()) cells.push_back(slot->m_coord);
+        }
+        overlay().ShowDarkScreenExcludeSlots(cells);
+        if (kind == DROPPER) createOnBlockersTutorialObjects(cells);
+    }
+    m_level.game().moments.progressMade("PieceTutorialStart", enumName(kind));
+    tell(0, [this, kind] {
+        onDestroy();
+        m_level.game().moments.progressMade("PieceTutorial End", enumName(kind));
+    });
+}
+
+// Says of each jar where it is to go.
+void BlockersTutorial::createOnBlockersTutorialObjects(const std::vector<Vec2>& cells) {
+    constexpr std::string_view arrow = "Assets/Bundles/CoreTutorial/DropperTutorialArrow";
+    constexpr glm::vec3 before{0, 0, -1.1f};
+    for (const Vec2 cell : cells) {
+        SceneObject* jar = m_level.boardView()->find(board().grid().at(cell)->m_filledWith->m_sprite);
+        SceneObject* marker = jar ? m_level.game().assetManager.instantiate(arrow, jar) : nullptr;
+        if (!marker) continue;
+        marker->setLocalPosition(before);
+        m_onBlockersTutorialObjects.emplace_back(*marker);
+    }
+}
+
+void BlockersTutorial::onDestroy() {
+    for (const Ref<SceneObject>& each : std::exchange(m_onBlockersTutorialObjects, {}))
+        if (each) each->destroy();
+    end();
+}
+
+void BlockersTutorial::endWhithWon() {
+    for (const EPieceType kind : m_newBlockerPiecesTypes)
+        m_level.game().whiteboard.SetKeyValue(shownKey(kind), 1);
+}
+
+}  // namespace Quorb

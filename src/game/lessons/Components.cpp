@@ -1,0 +1,8 @@
+#include "lessons/Components.h"
+
+#include "lessons/TutorialBubble.h"
+
+void addLessonComponents(ComponentTypes& types) {
+    types.add<TutorialBubble>("TutorialBubble");
+    types.add<LevelTutorialUIExistence>("LevelTutorialUIExistence");
+}

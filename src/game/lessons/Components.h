@@ -1,0 +1,5 @@
+#pragma once
+
+#include "scene/ComponentType.h"
+
+void addLessonComponents(ComponentTypes& types);

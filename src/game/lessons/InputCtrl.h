@@ -1,0 +1,29 @@
+#pragma once
+
+#include "base/Ref.h"
+#include "catalogue/Coordinates.h"
+
+#include <functional>
+#include <vector>
+
+class LevelManager;
+
+// Stands between the finger and the board while a lesson waits for a certain tap. Gone, it leaves taps to the level again.
+class InputCtrl : public Tracked {
+public:
+    using ActiveSlotClick = std::function<void()>;
+
+    explicit InputCtrl(LevelManager& level) : m_level(level) {}
+    ~InputCtrl() override;
+
+    // From now on only these cells take taps. The handler hears of one just before the board does.
+    void SetActiveSlots(std::vector<Vec2> cells, ActiveSlotClick onActiveSlotClick);
+    void IgnoreGameClick() { SetActiveSlots({}, {}); }  // none does
+
+private:
+    void GameClick(int x, int y);
+
+    LevelManager& m_level;
+    std::vector<Vec2> m_activeSlots;
+    ActiveSlotClick m_onActiveSlotClick;
+};

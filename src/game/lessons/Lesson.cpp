@@ -1,0 +1,102 @@
+#include "lessons/Lesson.h"
+
+#include "Engine.h"
+#include "content/AssetManager.h"
+#include "lessons/LevelTutorials.h"
+#include "lessons/TutorialBubble.h"
+
+Lesson::Lesson(LevelTutorials& lessons, LevelManager& level, const PieceTutorialData& entry)
+    : m_lessons(lessons), m_level(level), m_entry(entry) {}
+
+void Lesson::endWhithWon() { m_lessons.TutorialComplete(m_entry.InGameName); }
+
+Quorb::Board& Lesson::board() const { return *m_level.board(); }
+
+bool Lesson::isGameFinish() const {
+    Quorb::Board& played = board();
+    return played.IsGameFinished() || played.goals().IsAllGoalsCompleted() ||
+           played.turns().GetTurnsLeft() < 1;
+}
+
+std::vector<Vec2> Lesson::groupAt(Vec2 cell) const {
+    Slot* slot = board().grid().at(cell);
+    std::vector<Vec2> cells;
+    if (!slot || slot->isCovered() || slot->isBlockingClick() || !slot->m_filledWith ||
+        !slot->m_filledWith->isBall())
+        return cells;
+    for (const Slot* each : slot->checkAndQuorb1()) cells.push_back(each->m_coord);
+    return cells;
+}
+
+// ---- Steps ---------------------------------------------------------------------------------------------------------
+
+void Lesson::later(Seconds after, Step step) {
+    constexpr Seconds untilAskedAgain = 0.1;
+    if (leads()) {
+        m_overlay->RestoreScreenColor();
+        m_gate->IgnoreGameClick();
+    }
+    m_level.game().engine.tweens.call(
+        after,
+        [this, step = std::move(step)]() mutable {
+            if (!m_level.board() || isGameFinish()) return end();
+            if (!m_level.boardRests() || m_lessons.anyLeads(this))
+                return later(untilAskedAgain, std::move(step));
+            lead();
+            step();
+        },
+        this);
+}
+
+void Lesson::lead() {
+    if (!m_overlay) m_overlay.emplace(m_level);
+    if (!m_gate) m_gate.emplace(m_level);
+    m_gate->IgnoreGameClick();
+}
+
+void Lesson::askForTap(const std::vector<Vec2>& cells, int text, Step then) {
+    if (cells.empty()) return end();
+    m_overlay->CreateHandOnTopSlot(cells);
+    speak(text);
+    m_gate->SetActiveSlots(cells, [this, then = std::move(then)] {
+        hush();
+        m_overlay->DestroyHand();
+        m_gate->IgnoreGameClick();
+        then();
+    });
+}
+
+// Nobody could see a bubble that can't be opened, nor press it away.
+void Lesson::tell(int text, Step then) {
+    speak(text);
+    if (!m_bubble) return then();
+    m_bubble->get<TutorialBubble>()->onPress([this, then = std::move(then)] {
+        hush();
+        then();
+    });
+}
+
+void Lesson::speak(int text) {
+    const auto place = static_cast<std::size_t>(text);
+    if (place >= m_entry.Texts.size()) return;
+    SceneObject* popup = m_level.openPopup(TutorialBubble::key);
+    if (!popup) return;
+    m_bubble = *popup;
+    auto& bubble = *popup->get<TutorialBubble>();
+    bubble.say(m_entry.Texts[place], m_overlay->whatIsShown());
+    if (place < m_entry.Images.size() && !m_entry.Images[place].empty())
+        bubble.showPicture(m_entry.Images[place]);
+}
+
+void Lesson::hush() {
+    if (m_bubble) m_level.game().assetManager.ClosePopup(m_bubble->name(), *m_bubble);
+    m_bubble = nullptr;
+}
+
+void Lesson::end() {
+    hush();
+    m_overlay.reset();
+    m_gate.reset();
+}
+
+void Lesson::achieved(std::string_view what) { m_level.game().moments.progressMade(what, ""); }

@@ -1,0 +1,49 @@
+#include "lessons/PickaxeTutorial.h"
+
+#include "ui/ButtonForwarder.h"
+
+namespace {
+constexpr Vec2 target{6, 5};
+}  // namespace
+
+void PickaxeTutorial::Start() {
+    later(0, [this] { startStep1(); });
+}
+
+void PickaxeTutorial::startStep1() {
+    const Slot* slot = board().grid().at(target);
+    auto* buttons = m_level.levelUI()->get<ButtonForwarder>();
+    const bool hasOne = m_level.game().whiteboard.valueOf(WhiteboardPredefinedId::PICKAXE_COUNT) > 0;
+    overlay().ShowDarkScreenExcludeSlots({});
+    const SceneObject* pickaxe = overlay().HighlightPickax();
+    if (!slot || !slot->m_filledWith || !buttons || !hasOne || !pickaxe) return end();
+    const auto corners = pickaxe->worldCorners();
+    overlay().CreateHandInPosition((corners[0] + corners[3]) / 2.f);  // below its picture
+    speak(0);
+    m_waitsFor = WaitsFor::pickaxe;
+    buttons->OnButtonClicked.connect(this, &PickaxeTutorial::handleBoosterButtonClick);
+}
+
+// The level has heard of the same press before.
+void PickaxeTutorial::handleBoosterButtonClick(const std::string& button) {
+    if (button != "BoosterHolder04" || m_waitsFor == WaitsFor::nothing) return;
+    const bool armed = board().boosters().active() != nullptr;
+    if (m_waitsFor == WaitsFor::pickaxe && armed) startStep2();
+    if (m_waitsFor == WaitsFor::strike && !armed) tutorialCompleted();  // put away again
+}
+
+void PickaxeTutorial::startStep2() {
+    m_waitsFor = WaitsFor::strike;
+    hush();
+    overlay().RestoreScreenColor();
+    overlay().ShowDarkScreenExcludeSlots(std::array{target});
+    overlay().HighlightPickax();
+    board().lockClickOutsideBoardArea(true);  // a press beside the board would put it away
+    askForTap({target}, 1, [this] { later(1, [this] { tutorialCompleted(); }); });
+}
+
+void PickaxeTutorial::tutorialCompleted() {
+    m_waitsFor = WaitsFor::nothing;
+    end();
+    achieved("PickaxeTutorialCompleted");
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "lessons/Lesson.h"
+
+// A group that is large enough becomes a power-up, and the next tap sets it off.
+class PowerUpTutorial final : public Lesson {
+public:
+    using Lesson::Lesson;
+    void Start() override;
+
+private:
+    void startStep1();
+    void startStep2();
+    void startStep3();
+    [[nodiscard]] std::vector<Vec2> findTheCreatedPowerupSlot() const;
+};

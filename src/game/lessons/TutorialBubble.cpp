@@ -1,0 +1,96 @@
+#include "lessons/TutorialBubble.h"
+
+#include "content/AssetManager.h"
+#include "device/Device.h"
+#include "level/LevelManager.h"
+#include "ui/Canvas.h"
+#include "ui/LocalizationManager.h"
+#include "ui/PopupCloseCtrl.h"
+#include "ui/Text.h"
+
+namespace {
+
+struct Area {
+    glm::vec2 min, max;
+    [[nodiscard]] float shared(const Area& other) const {
+        const glm::vec2 both = glm::min(max, other.max) - glm::max(min, other.min);
+        return both.x > 0 && both.y > 0 ? both.x * both.y : 0;
+    }
+};
+
+// Of the canvas, in units from its middle.
+Area areaOf(const Canvas& canvas, const Bounds& world) {
+    const glm::vec2 a = canvas.screenToLocal(canvas.worldToScreen(world.min));
+    const glm::vec2 b = canvas.screenToLocal(canvas.worldToScreen(world.max));
+    return {glm::min(a, b), glm::max(a, b)};
+}
+Area safeAreaOf(const Canvas& canvas, Scene& scene) {
+    const ScreenArea& safe = scene.shared<ShownScreen>().safeArea;
+    return {canvas.screenToLocal({safe.x, safe.y}),
+        canvas.screenToLocal({safe.x + safe.width, safe.y + safe.height})};
+}
+
+}  // namespace
+
+void TutorialBubble::say(std::string_view text, std::span<const Bounds> keepsClearOf) {
+    constexpr float aroundText = 64;  // above and below it together
+    constexpr float leastHeight = 150;
+    SceneObject* stage = object().find("BubleStage");
+    Text* shown = stage ? stage->find<Text>("Text") : nullptr;
+    if (!shown) return;
+    shown->setText(L::t(text));
+    const float height = shown->preferredSize(shown->object().size().x).y + aroundText;
+    stage->setSize({stage->size().x, std::max(leastHeight, height)});
+    place(*stage, keepsClearOf);
+}
+
+void TutorialBubble::place(SceneObject& stage, std::span<const Bounds> keepsClearOf) const {
+    const auto* canvas = object().get<Canvas>();
+    if (!canvas || keepsClearOf.empty()) return stage.setAnchoredPosition({0, 0});
+    std::vector<Area> kept;
+    for (const Bounds& each : keepsClearOf) kept.push_back(areaOf(*canvas, each));
+    const glm::vec2 first = (kept.front().min + kept.front().max) / 2.f;
+
+    // Of all places in steps, the one that covers least, and of those the nearest.
+    constexpr float step = 24, toEdge = 36, around = 26;
+    const glm::vec2 half = stage.size() / 2.f;
+    const Area screen = safeAreaOf(*canvas, scene());
+    const glm::vec2 low = screen.min + half + toEdge, high = screen.max - half - toEdge;
+    glm::vec2 best{0, 0};
+    std::pair least{std::numeric_limits<float>::max(), std::numeric_limits<float>::max()};
+    for (float x = low.x; x <= high.x; x += step)
+        for (float y = low.y; y <= high.y; y += step) {
+            const glm::vec2 at{x, y};
+            float covered = 0;
+            for (const Area& each : kept) covered += each.shared({at - half - around, at + half + around});
+            const std::pair cost{covered, glm::distance(at, first)};
+            if (cost < least) least = cost, best = at;
+        }
+    stage.setAnchoredPosition(best);
+}
+
+void TutorialBubble::showPicture(std::string_view name) {
+    SceneObject* holder = object().find("BubleStage/TileRed");
+    const Heart* game = Heart::of(scene());
+    if (!holder || !game) return;
+    if (!game->assetManager.instantiate(fmt::format("Assets/Bundles/Quest/TutorialBlocker/{}", name), holder))
+        return;
+    if (Text* text = object().find<Text>("BubleStage/Text")) text->setText("");
+}
+
+void TutorialBubble::onPress(std::function<void()> goOn) {
+    constexpr float unseen = 0.3f;
+    for (const char* part : {"Button", "BubleStage/Next"})
+        if (SceneObject* shown = object().find(part)) shown->setActive(true);
+    auto* answers = object().get<PopupCloseCtrl>();
+    if (!answers) answers = &object().add<PopupCloseCtrl>();
+    answers->TimeToDestorySec = unseen;
+    answers->SetCloseHandle([goOn = std::move(goOn)](PopupCloseCtrl&, const ButtonEventHandler&) { goOn(); });
+}
+
+void LevelTutorialUIExistence::wake() {
+    if (LevelManager* level = LevelManager::of(scene())) level->OnTutorialUICreated();
+}
+void LevelTutorialUIExistence::destroy() {
+    if (LevelManager* level = LevelManager::of(scene())) level->OnTutorialUIDestroyed();
+}

@@ -1,0 +1,166 @@
+#include "lessons/TutorialPanelUICtrl.h"
+
+#include "base/Log.h"
+#include "board_view/BoardBGBuilder.h"
+#include "content/AssetManager.h"
+#include "level/LevelManager.h"
+#include "ui/Canvas.h"
+#include "ui/Graphic.h"
+
+namespace {
+
+constexpr std::string_view DARK_AREA_PANEL = "Assets/Bundles/CoreTutorial/DarkAreaPanel";
+constexpr std::string_view HAND_TAP = "Assets/Bundles/CoreTutorial/Hand_Tap";
+
+// The level's display lies before the board, and behind it while the panel on it darkens everything.
+constexpr float usualDistance = 23, darkDistance = 29;
+
+// On a control that is lifted: what it was before.
+class Lifted : public Component {
+public:
+    Ref<Canvas> added;  // none: it had a canvas of its own
+    int order = 0;
+    bool ownSorting = false;
+};
+
+BoardBGBuilder* trayOf(const LevelManager& level) {
+    const SceneObject* board = level.boardObject();
+    return board ? board->getBelow<BoardBGBuilder>() : nullptr;
+}
+
+Bounds boundsOf(const SceneObject& element) {
+    Bounds result;
+    for (const glm::vec3& corner : element.worldCorners()) result.include(corner);
+    return result;
+}
+
+}  // namespace
+
+TutorialPanelUICtrl::~TutorialPanelUICtrl() {
+    RestoreScreenColor();
+    DestroyHand();
+}
+
+// ---- Dark and bright -----------------------------------------------------------------------------------------------
+
+void TutorialPanelUICtrl::ShowDarkScreenExcludeSlots(std::span<const Vec2> cells) {
+    showDarkenUI();
+    Quorb::Board* board = m_level.board();
+    if (!board) return;
+    board->darkening().RestoreSlotsColor();
+    board->darkening().DarkenAllSlotsExclude(cells);
+    for (const Vec2 cell : cells) showCell(cell);
+}
+
+void TutorialPanelUICtrl::ShowDarkScreenExcludeSlots(EPieceType kind) {
+    showDarkenUI();
+    if (Quorb::Board* board = m_level.board()) board->darkening().DarkenAllSlotsExclude(kind);
+}
+
+void TutorialPanelUICtrl::showDarkenUI() {
+    lowerAll();
+    if (m_darkenUI) return;
+    if (SceneObject* display = m_level.levelUI()) {
+        m_darkenUI = m_level.game().assetManager.instantiate(DARK_AREA_PANEL, display);
+        if (auto* canvas = display->get<Canvas>()) canvas->setDistance(darkDistance);
+    }
+    if (auto* tray = trayOf(m_level)) tray->darken();
+}
+
+void TutorialPanelUICtrl::lowerAll() {
+    for (const Ref<SceneObject>& element : std::exchange(m_lifted, {}))
+        if (element) RemoveHighlightFromUIElement(*element);
+    m_shown.clear();
+}
+
+void TutorialPanelUICtrl::RestoreScreenColor() {
+    lowerAll();
+    if (!m_darkenUI) return;
+    m_level.game().assetManager.DestroyAsset(std::exchange(m_darkenUI, nullptr).get());
+    if (Quorb::Board* board = m_level.board()) board->darkening().RestoreSlotsColor();
+    if (auto* tray = trayOf(m_level)) tray->clarify();
+    if (SceneObject* display = m_level.levelUI())
+        if (auto* canvas = display->get<Canvas>()) canvas->setDistance(usualDistance);
+}
+
+void TutorialPanelUICtrl::showCell(Vec2 cell) {
+    const Quorb::DrawParams& board = m_level.boardView()->drawParams();
+    Bounds box;
+    box.include(board.boardToLocalSpace(cell.x - 0.5f, cell.y - 0.5f, 0));
+    box.include(board.boardToLocalSpace(cell.x + 0.5f, cell.y + 0.5f, 0));
+    m_shown.push_back(box);
+}
+
+// ---- Controls above the dark ---------------------------------------------------------------------------------------
+
+SceneObject* TutorialPanelUICtrl::highlight(std::string_view name, std::string_view panel) {
+    SceneObject* display = m_level.levelUI();
+    SceneObject* element = display ? display->findBelow(name) : nullptr;
+    if (!element || !element->active()) return nullptr;
+    HighlightUIElement(*element);
+    m_lifted.emplace_back(*element);
+    if (const SceneObject* whole = display->findBelow(panel)) m_shown.push_back(boundsOf(*whole));
+    return element;
+}
+
+void TutorialPanelUICtrl::HighlightUIElement(SceneObject& element) {
+    if (element.get<Lifted>()) return;
+    auto* canvas = element.get<Canvas>();
+    Lifted& before = element.add<Lifted>();
+    if (!canvas) before.added = canvas = &element.add<Canvas>();
+    before.order = canvas->order();
+    before.ownSorting = canvas->hasOwnSorting();
+    canvas->setOwnSorting(true);
+    canvas->setOrder(before.order + 1);
+}
+
+void TutorialPanelUICtrl::HighlightBtn(SceneObject& button) {
+    const auto* face = button.getBelow<Graphic>();
+    if (!face || !face->takesPresses())
+        logError("{} is lifted, but nothing on it can be pressed", button.path());
+    HighlightUIElement(button);
+}
+
+void TutorialPanelUICtrl::RemoveHighlightFromUIElement(SceneObject& element) {
+    auto* before = element.get<Lifted>();
+    if (!before) return logWarning("Missig Call to HighlightUIElement for : {}", element.name());
+    if (before->added) {
+        before->added->remove();
+    } else if (auto* canvas = element.get<Canvas>()) {
+        canvas->setOwnSorting(before->ownSorting);
+        canvas->setOrder(before->order);
+    }
+    before->remove();
+}
+
+// ---- The hand ------------------------------------------------------------------------------------------------------
+
+void TutorialPanelUICtrl::CreateHandOnTopSlot(std::span<const Vec2> cells) {
+    if (cells.empty()) return;
+    // It comes from below and from the right.
+    const auto covers = [](Vec2 tapped) {
+        return std::array{Vec2{tapped.x, tapped.y + 1}, Vec2{tapped.x + 1, tapped.y + 1}};
+    };
+    const auto coversNone = [&](Vec2 tapped) {
+        return std::ranges::none_of(covers(tapped),
+            [cells](Vec2 covered) { return std::ranges::find(cells, covered) != cells.end(); });
+    };
+    const auto free = std::ranges::find_if(cells, coversNone);
+    const Vec2 tapped = free == cells.end() ? cells.front() : *free;
+    for (const Vec2 covered : covers(tapped)) showCell(covered);
+    constexpr float belowMiddle = 0.2f;  // so that one still sees what it taps
+    CreateHandInPosition(
+        m_level.boardView()->drawParams().boardToLocalSpace(tapped.x, tapped.y + belowMiddle, 0));
+}
+
+void TutorialPanelUICtrl::CreateHandInPosition(const glm::vec3& world) {
+    DestroyHand();
+    SceneObject* hand = m_level.game().assetManager.instantiate(HAND_TAP, m_level.boardObject());
+    if (!hand) return;
+    hand->setPosition(world);
+    m_hand = *hand;
+}
+
+void TutorialPanelUICtrl::DestroyHand() {
+    if (m_hand) m_level.game().assetManager.DestroyAsset(std::exchange(m_hand, nullptr).get());
+}

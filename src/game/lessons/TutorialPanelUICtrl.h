@@ -1,0 +1,54 @@
+#pragma once
+
+#include "catalogue/Coordinates.h"
+#include "catalogue/PieceTypes.h"
+#include "render/Mesh.h"
+#include "scene/SceneObject.h"
+
+#include <span>
+#include <vector>
+
+class LevelManager;
+
+// Darkens a level but for what its player is to look at, and shows a hand there. Gone, it leaves everything bright.
+class TutorialPanelUICtrl {
+public:
+    explicit TutorialPanelUICtrl(LevelManager& level) : m_level(level) {}
+    ~TutorialPanelUICtrl();
+    TutorialPanelUICtrl(const TutorialPanelUICtrl&) = delete;
+    TutorialPanelUICtrl& operator=(const TutorialPanelUICtrl&) = delete;
+
+    void ShowDarkScreenExcludeSlots(std::span<const Vec2> cells);
+    void ShowDarkScreenExcludeSlots(EPieceType kind);  // blankets, belts: what is no piece in a cell
+    void RestoreScreenColor();
+
+    // What stands beside the board stays bright, too; none when the level doesn't have it.
+    SceneObject* HighlightGoals() { return highlight("ImageBGCounter2", "panel_score"); }
+    SceneObject* HighlightScore() { return highlight("ImageBGCounter", "panel_score"); }  // the moves
+    SceneObject* HighlightChibi() { return highlight("ImageBGChibi", "panel_meter"); }
+    SceneObject* HighlightPickax() { return highlight("BoosterHolder04", "BoosterHolder04"); }
+
+    // The hand taps one of the cells, the first from which it covers none of the others.
+    void CreateHandOnTopSlot(std::span<const Vec2> cells);
+    void CreateHandInPosition(const glm::vec3& world);
+    void DestroyHand();
+
+    // All of that, as boxes in the world: a bubble keeps clear of it.
+    [[nodiscard]] const std::vector<Bounds>& whatIsShown() const { return m_shown; }
+
+    // Any control, in a level or on the island, above a dark panel on its canvas, and back again.
+    static void HighlightUIElement(SceneObject& element);
+    static void HighlightBtn(SceneObject& button);
+    static void RemoveHighlightFromUIElement(SceneObject& element);
+
+private:
+    void showDarkenUI();
+    void lowerAll();
+    SceneObject* highlight(std::string_view name, std::string_view panel);
+    void showCell(Vec2 cell);
+
+    LevelManager& m_level;
+    Ref<SceneObject> m_darkenUI, m_hand;
+    std::vector<Ref<SceneObject>> m_lifted;
+    std::vector<Bounds> m_shown;
+};

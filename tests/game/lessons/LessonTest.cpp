@@ -1,0 +1,148 @@
+#include "game/GameStage.h"
+
+#include "Board.h"
+#include "LevelPlayer.h"
+#include "lessons/BlockersTutorial.h"
+#include "lessons/LevelTutorials.h"
+#include "level/LevelManager.h"
+#include "level/LevelPicture.h"
+#include "render/Visuals.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using enum WhiteboardPredefinedId;
+
+// A board of its own for each lesson, with the tiles that it asks for.
+struct Lessons {
+    const char* name;
+    int level;
+    const char* board;
+};
+constexpr Lessons lessons[] = {
+    {"Ball", 1,
+        " B  G  B  G  B  G  B  G  B  G\n G  B  G  B  G  B  G  B  G  B\n B  G  B  G  B  G  B  G  B  G\n"
+        " G  B  G  B  G  B  G  B  G  B\n B  G  B  G  B  G  B  G  B  G\n G  B  G  B  G  B  R  R  G  B\n"
+        " Y  Y  B  G  B  G  B  G  B  G\n"},
+    {"Rocket", 2,
+        " B  G  B  G  B  G  B  G  B  G\n G  B  G  B  G  B  G  B  G  B\n B  G  B  G  B  G  B  G  B  G\n"
+        " G  B  G  B  G  B  G  B  G  B\n B  G  B  G  B  G  B  G  B  G\n G  B  G  B  R  R  R  B  G  B\n"
+        " Y  Y  B  G  B  R  R  G  B  G\n B  G  B  G  B  G  B  G  B  G\n"},
+    {"Bomb", 4,
+        " B  G  B  G  B  G  B  G  B  G\n G  B  G  B  G  B  G  B  G  B\n B  G  B  G  B  G  B  G  B  G\n"
+        " G  B  G  B  G  R  R  B  G  B\n B  G  B  G  B  R  R  R  B  G\n G  B  G  B  G  R  R  R  G  B\n"
+        " Y  Y  B  G  B  G  B  G  B  G\n"},
+    {"Pickaxe", 8,
+        " B  G  B  G  B  G  B  G  B  G\n G  B  G  B  G  B  G  B  G  B\n B  G  B  G  B  G  B  G  B  G\n"
+        " G  B  G  B  G  B  G  B  G  B\n B  G  B  G  B  G  B  G  B  G\n G  B  G  B  G  B  #  B  G  B\n"
+        " Y  Y  B  G  B  G  B  G  B  G\n"},
+};
+constexpr std::string_view withoutCells = " B  G  B  G\n Y  Y  B  G\n B  G  B  G\n";
+
+class LessonTest : public testing::TestWithParam<Lessons>, protected GameStage {
+protected:
+    LessonTest() : GameStage({.lessons = true}) {
+        game().whiteboard.SetKeyValue(Quorb::BlockersTutorial::shownKey(EPieceType::STATIC_BLOCK_1), 1);
+        if (GetParam().level < 8) return;
+        set(PICKAXE_ENABLED, 1);
+        set(PICKAXE_COUNT, 1);
+    }
+    void play(std::string_view board) {
+        set(CURRENT_LEVEL, GetParam().level);
+        if (!game().feature<LevelManager>())
+            game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);
+        levelManager().DestroyCurrentLevel();
+        const std::string level =
+            "seed 5\nmoves 9\ntiles RBGY\nmark # STATIC_BLOCK_1\ncollect 90 BALL_RED\n\nboard\n";
+        levelManager().StartLevel(
+            readLevelPicture(level + std::string(board), "lesson"), {}, {}, CoreGameType::Regular, nullptr);
+        driver.waitFor("the board", [this] { return levelManager().boardRests() || leads(); });
+        driver.wait(1);
+    }
+    bool leads() { return game().feature<LevelTutorials>()->anyLeads(); }
+    Quorb::Board& board() { return *levelManager().board(); }
+    int moves() { return board().turns().GetTurnsLeft(); }
+
+    // Nothing is left of the lesson, and the next tap counts.
+    void expectFreePlay() {
+        driver.waitFor("a board at rest", [this] { return levelManager().boardRests(); });
+        EXPECT_FALSE(leads());
+        for (const char* part : {"TutorialBuble(Clone)", "Hand_Tap(Clone)", "DarkAreaPanel(Clone)"})
+            EXPECT_FALSE(shown(part)) << part;
+        EXPECT_FALSE(board().darkening().isDarkened());
+        const int before = moves();
+        LevelPlayer(driver).play(1);
+        driver.wait(0.5);
+        EXPECT_EQ(moves(), before - 1);
+    }
+    LevelPlayer player{driver};
+};
+
+TEST_P(LessonTest, LeadsWhoFollowsItToTheEnd) {
+    play(GetParam().board);
+    ASSERT_TRUE(leads());
+    int steps = 0;
+    for (; steps < 6 && leads(); ++steps) {
+        player.followLesson();
+        driver.wait(4);
+    }
+    EXPECT_GE(steps, 2);
+    EXPECT_EQ(moves(), GetParam().level == 8 ? 9 : GetParam().level == 1 ? 8 : 7);
+    expectFreePlay();
+}
+
+TEST_P(LessonTest, LetsNobodyPopAnythingElseYetEndsForWhoTapsEverywhere) {
+    play(GetParam().board);
+    const int before = moves();
+    player.tap({0, 6});  // a pair that is none of its business
+    driver.wait(1);
+    EXPECT_EQ(moves(), before);
+    const glm::ivec2 screen = engine.scene.shared<Visuals>().screen;
+    LooseRandom random;
+    for (int taps = 0; taps < 400 && leads(); ++taps) {
+        driver.pressAt({random.range(0, screen.x), random.range(0, screen.y * 3 / 4)});  // not the way out
+        driver.wait(0.3);
+    }
+    expectFreePlay();
+}
+
+TEST_P(LessonTest, StepsAsideWhereItsTilesAreMissing) {
+    play(withoutCells);
+    EXPECT_FALSE(leads());
+    expectFreePlay();
+}
+
+TEST_P(LessonTest, ComesAgainUntilItsLevelIsWon) {
+    for (int tries = 0; tries < 2; ++tries) {
+        play(GetParam().board);
+        EXPECT_TRUE(leads());
+    }
+    game().moments.levelWon(levelManager().played());
+    EXPECT_FALSE(leads());
+    play(GetParam().board);
+    EXPECT_FALSE(leads());
+    expectFreePlay();
+}
+
+TEST_P(LessonTest, LeavesTheBackKeyAlone) {
+    play(GetParam().board);
+    for (int i = 0; i < 12; ++i) {
+        driver.pressKey(Key::back);
+        driver.wait(0.5);
+    }
+    player.followLesson();
+    driver.wait(4);
+    while (leads()) {
+        driver.pressKey(Key::back);  // goes on where a press would
+        driver.wait(0.5);
+        player.followLesson();
+        driver.wait(4);
+    }
+    expectFreePlay();
+}
+
+INSTANTIATE_TEST_SUITE_P(Lessons, LessonTest, testing::ValuesIn(lessons),
+    [](const auto& lesson) { return std::string(lesson.param.name); });
+
+}  // namespace
