@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <map>
 #include <optional>
+#include <set>
 
 namespace {
 
@@ -44,6 +45,23 @@ std::string faultOf(const QuestRow& quest, const QuestRow* before) {
     return "";
 }
 
+// Quests open as those before them end; only quests of the same chapter count.
+std::string neverOpened(const std::vector<QuestRow>& quests) {
+    std::set<int> opened;
+    for (std::size_t before = quests.size() + 1; before != opened.size();) {
+        before = opened.size();
+        for (const QuestRow& quest : quests)
+            if (std::ranges::all_of(quest.after,
+                    [&](int id) { return id / 10000 == quest.chapter() && opened.contains(id); }))
+                opened.insert(quest.id);
+    }
+    std::string faults;
+    for (const QuestRow& quest : quests)
+        if (!opened.contains(quest.id))
+            faults += fmt::format("\n{} '{}' would never open", quest.id, quest.title);
+    return faults;
+}
+
 }  // namespace
 
 int islandOf(int quest) { return quest < 600000 ? 1 : 2; }
@@ -64,14 +82,12 @@ QuestTable::QuestTable(const Path& content) {
                 .camera = cells[5]};
             const std::string fault = faultOf(quest, m_rows.empty() ? nullptr : &m_rows.back());
             if (!fault.empty()) throw DataError(fault);
-            for (const int id : quest.after)
-                if (!find(id) || find(id)->chapter() != quest.chapter())
-                    throw DataError(fmt::format("comes after {}, which isn't above it in its chapter", id));
             m_rows.push_back(quest);
         } catch (const DataError& fault) {
             faults += fmt::format("\nquests.tsv:{}: {}", i + 1, fault.what());
         }
     }
+    if (faults.empty()) faults = neverOpened(m_rows);
     if (!faults.empty()) throw DataError("quests:" + faults);
 }
 

@@ -131,7 +131,7 @@ TEST(Quests, ThatCouldNeverOpenAreRefused) {
     EXPECT_THAT(faultIn("110010\tExplore a new area\t\tHut\t1\n110020\tB\t\tWell\t1\n"),
         HasSubstr("quests.tsv:3: comes after no quest"));
     EXPECT_THAT(faultIn("110010\tExplore a new area\t\tHut\t1\n110020\tB\t110030\tWell\t1\n"),
-        HasSubstr("comes after 110030"));
+        HasSubstr("110020 'B' would never open"));
 }
 
 }  // namespace
