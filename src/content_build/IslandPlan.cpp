@@ -57,9 +57,15 @@ std::vector<std::string> IslandPlan::names() const {
     return names;
 }
 
-bool IslandPlan::free(Point place) const {
+bool IslandPlan::ground(Point place) const {
     const auto here = [place](const std::vector<Point>& outline) { return holds(outline, place); };
-    return std::ranges::any_of(m_ground, here) && std::ranges::none_of(m_rocks, here) &&
+    return std::ranges::any_of(m_ground, here) && std::ranges::none_of(m_rocks, here);
+}
+
+bool IslandPlan::free(Point place) const {
+    constexpr float margin = 50;
+    return ground(place + Point{margin, 0}) && ground(place - Point{margin, 0}) &&
+           ground(place + Point{0, margin / depth}) && ground(place - Point{0, margin / depth}) &&
            std::ranges::none_of(m_obstacles, [place](const Obstacle& thing) {
                return distance(place, thing.at) < thing.radius + roomToStand;
            });
@@ -79,7 +85,7 @@ Point IslandPlan::cheapest(Point around, Cost cost) const {
 }
 
 Point IslandPlan::placeBeside(const Item& item, std::span<const Point> taken) const {
-    constexpr float covered = 400, inTheWay = 150;
+    constexpr float covered = 800, inTheWay = 150;
     return cheapest(item.at, [&](Point place) {
         const Point from = place - item.at;
         const float aside = std::abs(from.right) - item.width - personWidth * 0.7f;

@@ -32,7 +32,8 @@ private:
         Point at;
         float radius;  // in units of the world
     };
-    [[nodiscard]] bool free(Point place) const;
+    [[nodiscard]] bool ground(Point place) const;
+    [[nodiscard]] bool free(Point place) const;  // with room around
     template <class Cost>
     [[nodiscard]] Point cheapest(Point around, Cost cost) const;
 

@@ -64,6 +64,16 @@ constexpr ClipVerb crafts[] = {
     {{"digs", "dig"}, {"Dig", 2, "digging"}},
 };
 
+struct NightWords {
+    std::string_view line;
+    SceneWriter::Night how;
+};
+constexpr NightWords nights[] = {
+    {"night falls", SceneWriter::Night::falls},
+    {"the lamp shines", SceneWriter::Night::withLamp},
+    {"the light turns", SceneWriter::Night::withLight},
+};
+
 constexpr std::string_view pops[] = {"CRASH!", "BANG!", "DING DONG!"};
 constexpr std::string_view namedSteps[] = {"FadeToBlack", "SomeTimeLater", "SomePlaceElse", "HabitatMemory",
     "TerraceMemory", "MeadowMap", "GateSketch", "TornPage", "shipBlueprints", "Newspaper Cutout", "Elixir",
@@ -126,6 +136,9 @@ public:
             readSpoken(Words(line.substr(0, colon)), std::string(trim(line.substr(colon + 2))));
         else if (std::ranges::find(pops, line) != std::end(pops))
             m_writer.pop(std::string(line));
+        else if (const auto* night = std::ranges::find(nights, line, &NightWords::line);
+                 night != std::end(nights))
+            m_writer.night(night->how);
         else if (!readDirection(Words(line)))
             readDeed(Words(line));
     }

@@ -146,7 +146,14 @@ void SceneWriter::call(const std::string& caller, const std::string& text) {
 SceneWriter::Nodes SceneWriter::withCameraAt(const IslandPlan::Item& item) {
     if (m_shown == &item) return m_before;
     m_shown = &item;
-    return {add(m_scene.CameraConfigs, CAMERA_IDX, CameraActionConfig{item.name, {0, 0}, flight}, m_before)};
+    // Between the thing and those who stand there.
+    Point middle = item.at;
+    float count = 1;
+    for (const auto& [character, person] : m_people)
+        if (person.at == &item) middle = middle + person.place, ++count;
+    const glm::vec3 aside = onGround(middle * (1 / count)) - onGround(item.at);
+    return {add(m_scene.CameraConfigs, CAMERA_IDX, CameraActionConfig{item.name, {aside.x, aside.z}, flight},
+        m_before)};
 }
 
 void SceneWriter::lookAt(const IslandPlan::Item& item) {
@@ -192,6 +199,7 @@ SceneWriter::Node SceneWriter::move(
 // Who is put somewhere isn't seen to vanish or appear: that happens while the camera flies.
 void SceneWriter::goTo(const std::vector<std::string>& people, const IslandPlan::Item& item, Way way) {
     begin();
+    for (const std::string& character : people) placeFor(character, item, way);
     const bool flies = m_shown != &item;
     for (const Node& camera : withCameraAt(item)) hold(camera);
     Nodes after = m_before;
@@ -264,10 +272,22 @@ void SceneWriter::wait(float seconds) {
     hold(add(m_scene.TimerDelayConfigs, TIMER_IDX, seconds, m_before));
 }
 
+void SceneWriter::night(Night how) {
+    begin();
+    hold(add(m_scene.AnimationConfigs, ANIMATION_IDX, AnimationActionConfig{"Night", static_cast<int>(how)},
+        m_before));
+    m_night = how != Night::day;
+}
+
 // A scene that ends with a deed stays for a moment. Then whoever still does something goes back to standing about.
 SingleStepContentData SceneWriter::finish() {
-    constexpr float lastLook = 1.6f;
+    constexpr float lastLook = 1.6f, dawn = 1;
     if (m_endsWithDeed) wait(lastLook);
+    if (m_night) {
+        night(Night::ends);
+        wait(dawn);
+        night(Night::day);
+    }
     begin();
     for (const auto& [character, person] : m_people)
         if (person.acts && person.at) move(character, *person.at, Way::walks, m_before);

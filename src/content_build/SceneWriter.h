@@ -41,6 +41,9 @@ public:
 
     void show(const std::string& step);  // a named one: a picture, a name to enter, a sound
     void pop(const std::string& text);   // over the whole screen
+    // It falls over the home isle, with the lamp at the door or the tower's light in it; when the scene ends, it's day again.
+    enum class Night { day, falls, withLamp, withLight, ends };
+    void night(Night how);
     void wait(float seconds);
     void lookAt(const IslandPlan::Item& item);
 
@@ -70,7 +73,7 @@ private:
     void talk(std::size_t from, std::size_t to, Nodes& after);
     void hold(Node node) { m_holding.push_back(node); }
     Nodes withCameraAt(const IslandPlan::Item& item);
-    [[nodiscard]] Point placeFor(const std::string& character, const IslandPlan::Item& item, Way way);
+    Point placeFor(const std::string& character, const IslandPlan::Item& item, Way way);
     [[nodiscard]] static float yawAt(Point place, const IslandPlan::Item& item);
     Node move(const std::string& character, const IslandPlan::Item& item, Way way, const Nodes& after);
 
@@ -81,7 +84,8 @@ private:
     Nodes m_before, m_holding;  // what this line waits for, and what the next one will
     bool m_together = false;
     bool m_endsWithDeed = false;  // so far
-    std::vector<Line> m_lines;    // of the dialog that isn't over yet
+    bool m_night = false;
+    std::vector<Line> m_lines;  // of the dialog that isn't over yet
     Nodes m_beforeTalk;
     std::map<std::string, Person> m_people;
     std::map<std::string, std::string> m_moods;

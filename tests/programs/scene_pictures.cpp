@@ -24,6 +24,23 @@ QuestContentData documentOf(GameStage& stage, const std::string& quest) {
     return readRecord<QuestContentData>(text, quest);
 }
 
+// The island as it is when this step comes.
+void mendWhatCameBefore(GameStage& stage, int quest, int step) {
+    const std::shared_ptr<Pack> shipped = Pack::open(Path(PROGRAM_FOLDER) / "content/ballance.uab");
+    for (const std::string_view key : shipped->keys()) {
+        int other = 0;
+        if (std::sscanf(std::string(key).c_str(), "Assets/Bundles/Quest/QuestData/Configs_%d.json", &other) !=
+                1 ||
+            other > quest)
+            continue;
+        QuestContentData scenes = readRecord<QuestContentData>(*shipped->text(key), key);
+        if (other == quest) scenes.QuestSteps.resize(static_cast<std::size_t>(step) - 1);
+        for (const SingleStepContentData& scene : scenes.QuestSteps)
+            for (const AnimationActionConfig& mended : scene.AnimationConfigs)
+                stage.game().whiteboard.SetKeyValue(mended.MetagameItemId + "_State", mended.State);
+    }
+}
+
 // What a player would press now; none while there is only something to look at.
 const char* answer(const GameStage& stage) {
     for (const char* button : {"ButtonV", "ButtonOK", "TransparentButton"})
@@ -43,6 +60,8 @@ int main(int argc, char** argv) {
     if (static_cast<std::size_t>(step) > document.QuestSteps.size())
         return std::puts("it has no such step"), 2;
 
+    if (const int quest = std::atoi(argv[2]); quest > 0) mendWhatCameBefore(stage, quest, step);
+    stage.game().whiteboard.PlayerName = "Mia";
     auto& player = stage.engine.scene.create("QuestPlayer").add<CinemaPlayer>();
     player.object().add<MetaGameUIVisibilityController>();
     player.Prepare(
