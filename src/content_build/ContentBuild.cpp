@@ -142,8 +142,13 @@ void ContentBuild::addTemplates() {
     if (!std::filesystem::exists(m_content / "templates")) return;
     People people = readPeople(m_content, m_cache);
     addSkins(addIslands(m_content, people.templates));
-    for (const auto& [key, json] : readTemplates(m_content, std::move(people.templates)))
-        m_entries[key] = {"template", bytesFrom(json.dump())};
+    for (const auto& [key, json] : readTemplates(m_content, std::move(people.templates))) {
+        // The game asks for the entrances of things by name alone; their island says in which pack they lie.
+        constexpr std::string_view entrances = "Assets/Bundles/metagameitems_ea/";
+        const bool enters = key.starts_with(entrances);
+        m_entries[enters ? std::string(entrances) + Path(key).filename().string() : key] = {
+            "template", bytesFrom(json.dump()), {}, enters ? key : ""};
+    }
     for (const auto& [key, json] : people.clips) m_entries[key] = {"clip", bytesFrom(json.dump())};
 }
 

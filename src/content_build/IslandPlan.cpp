@@ -2,12 +2,13 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
+#include <optional>
 
 namespace {
 
-constexpr float roomToStand = 0.35f;  // between somebody and a thing
+constexpr float roomToStand = 0.55f;  // between somebody and a thing
 constexpr float personWidth = 85, personHeight = 170;
-constexpr float comesFrom = 3.5f;  // units of the world
 
 bool holds(const std::vector<Point>& outline, Point point) {
     bool inside = false;
@@ -22,7 +23,8 @@ bool holds(const std::vector<Point>& outline, Point point) {
 
 }  // namespace
 
-IslandPlan::IslandPlan(const IslandFile& island) {
+IslandPlan::IslandPlan(
+    const IslandFile& island, const std::function<float(const std::string& drawing)>& height) {
     for (const Area& area : island.areas) {
         const Point middle = seen(area.at);
         const auto add = [middle](std::vector<std::vector<Point>>& to, std::vector<Point> outline) {
@@ -32,16 +34,24 @@ IslandPlan::IslandPlan(const IslandFile& island) {
         for (const auto& outline : area.walk) add(m_ground, outline);
         for (const auto& leg : legsOf(area.way)) add(m_ground, leg);
         for (const auto& outline : area.rocks) add(m_rocks, outline);
-        for (const Thing& thing : area.things) {
+        const std::vector<float> nearer = nearerOf(area.things);
+        for (std::size_t i = 0; i < area.things.size(); ++i) {
+            const Thing& thing = area.things[i];
             const ThingKind kind = island.kindOf(thing.drawing);
             const Point at = thing.at + middle;
             const float foot = kind.foot * thing.size;
             if (foot > 0) m_obstacles.push_back({at, foot});
             if (kind.steps == 0 && !kind.named) continue;
-            m_items.push_back(
-                {nameOf(thing.drawing), at, foot > 0 ? foot * unit : personWidth, kind.steps, kind.skins});
-            if (kind.named)
-                for (const Point place : kind.way) m_items.back().inside.push_back(at + place * thing.size);
+            m_items.push_back({.name = nameOf(thing.drawing),
+                .at = at,
+                .foot = at + Point{0, nearer[i] * farther * unit / depth},
+                .width = foot > 0 ? foot * unit : personWidth,
+                .height = height(thing.drawing + (kind.skins > 0 ? "-1" : "")) * thing.size,
+                .steps = kind.steps,
+                .skins = kind.skins,
+                .inside = {},
+                .lift = kind.lift > 0 ? kind.lift * thing.size + nearer[i] / 2 : 0});
+            for (const Point place : kind.stands) m_items.back().inside.push_back(at + place * thing.size);
         }
     }
 }
@@ -63,7 +73,7 @@ bool IslandPlan::ground(Point place) const {
 }
 
 bool IslandPlan::free(Point place) const {
-    constexpr float margin = 50;
+    constexpr float margin = 60;
     return ground(place + Point{margin, 0}) && ground(place - Point{margin, 0}) &&
            ground(place + Point{0, margin / depth}) && ground(place - Point{0, margin / depth}) &&
            std::ranges::none_of(m_obstacles, [place](const Obstacle& thing) {
@@ -79,7 +89,8 @@ Point IslandPlan::cheapest(Point around, Cost cost) const {
     for (float right = -reach; right <= reach; right += step)
         for (float down = -reach / depth; down <= reach / depth; down += step / depth) {
             const Point place = around + Point{right, down};
-            if (const float price = cost(place); price < least && free(place)) best = place, least = price;
+            if (const float price = cost(place); price < least && free(place) && canBeReached(place))
+                best = place, least = price;
         }
     return best;
 }
@@ -116,6 +127,41 @@ Point IslandPlan::placeIn(const Item& item, std::span<const Point> taken) {
     return found == item.inside.end() ? item.at : *found;
 }
 
-Point IslandPlan::wayTo(Point place) const {
-    return cheapest(place, [place](Point from) { return std::abs(distance(from, place) - comesFrom); });
+// Goes from a place in steps, as people can, until `visit` has seen enough.
+template <class Visit>
+void IslandPlan::walk(Point from, Visit visit) const {
+    constexpr float step = 25;
+    std::map<std::pair<int, int>, int> steps{{{0, 0}, 0}};
+    std::vector<std::pair<int, int>> todo{{0, 0}};
+    const auto placeOf = [from](std::pair<int, int> at) {
+        return from + Point{static_cast<float>(at.first), static_cast<float>(at.second) / depth} * step;
+    };
+    for (std::size_t i = 0; i < todo.size(); ++i) {
+        const auto [right, down] = todo[i];
+        const int taken = steps[todo[i]];
+        if (!visit(placeOf(todo[i]), taken)) return;
+        for (const auto& [x, y] : {std::pair(1, 0), {-1, 0}, {0, 1}, {0, -1}}) {
+            const std::pair next(right + x, down + y);
+            if (!steps.contains(next) && free(placeOf(next))) steps[next] = taken + 1, todo.push_back(next);
+        }
+    }
+}
+
+// Not in a corner that nobody gets into.
+bool IslandPlan::canBeReached(Point place) const {
+    int places = 250;
+    walk(place, [&](Point, int) { return --places > 0; });
+    return places == 0;
+}
+
+// From his own side: two who come from both sides don't meet.
+Point IslandPlan::wayTo(Point place, const Item& item) const {
+    constexpr int steps = 14;
+    const float side = place.right < item.at.right ? -1 : 1;
+    Point from = place;
+    walk(place, [&](Point there, int taken) {
+        if (taken == steps && (there.right - from.right) * side > 0) from = there;
+        return taken <= steps;
+    });
+    return from;
 }

@@ -2,20 +2,23 @@
 
 #include "IslandRows.h"
 
+#include <functional>
 #include <span>
 
 // Where the things of an island are, and where people can stand beside them, so that whoever writes a scene only has to say
 // "Derov walks to Well".
 class IslandPlan {
 public:
-    explicit IslandPlan(const IslandFile& island);
+    IslandPlan(const IslandFile& island, const std::function<float(const std::string& drawing)>& height);
 
     struct Item {
         std::string name;
-        Point at;
-        float width;  // from its middle to each side
+        Point at, foot;  // as one sees it, and the ground where it really stands
+        float width;     // from its middle to each side
+        float height;    // above its foot
         int steps, skins;
-        std::vector<Point> inside;  // of a boat: where one can stand in it
+        std::vector<Point> inside;  // where one can stand in it or on it, and how high that is
+        float lift;
     };
     [[nodiscard]] const Item* find(std::string_view name) const;  // only what changes as the story goes on
     [[nodiscard]] std::vector<std::string> names() const;
@@ -25,7 +28,7 @@ public:
     [[nodiscard]] static Point placeBehind(const Item& item);
     [[nodiscard]] static Point placeIn(const Item& item, std::span<const Point> taken);
     // Where somebody begins who is seen coming to a place.
-    [[nodiscard]] Point wayTo(Point place) const;
+    [[nodiscard]] Point wayTo(Point place, const Item& item) const;
 
 private:
     struct Obstacle {
@@ -34,6 +37,9 @@ private:
     };
     [[nodiscard]] bool ground(Point place) const;
     [[nodiscard]] bool free(Point place) const;  // with room around
+    [[nodiscard]] bool canBeReached(Point place) const;
+    template <class Visit>
+    void walk(Point from, Visit visit) const;
     template <class Cost>
     [[nodiscard]] Point cheapest(Point around, Cost cost) const;
 

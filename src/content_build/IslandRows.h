@@ -15,7 +15,8 @@ struct Point {
 void readValue(const RecordReader& reader, const Json& json, Point& point);
 
 constexpr float unit = 100;
-constexpr float depth = 2;  // the ground is twice as deep as it looks
+constexpr float depth = 2;             // the ground is twice as deep as it looks
+constexpr float farther = 0.8660254f;  // what a step back on it adds to the distance from the viewer
 
 Point seen(const std::array<float, 2>& world);
 std::array<float, 2> inTheWorld(Point seen);
@@ -29,19 +30,26 @@ struct Thing {
 };
 void readValue(const RecordReader& reader, const Json& json, Thing& thing);
 
+// Things stand from the back to the front. What stands on something comes after it in the list, and is moved so far towards the
+// viewer: it looks the same, and isn't covered.
+std::vector<float> nearerOf(const std::vector<Thing>& things);
+
 struct ThingKind {
     int steps = 0, skins = 0;
     int gold = 100;  // for another skin
     float foot = 0;
     bool clears = false, flat = false, front = false, named = false;
-    std::vector<Point> way;
-    std::string moves;
+    std::vector<Point> way, stands;
+    float lift = 0;
+    std::string moves, over;
     static constexpr auto record() {
         return fields(field(&ThingKind::steps, "steps"), field(&ThingKind::skins, "skins"),
             field(&ThingKind::gold, "gold"), field(&ThingKind::foot, "foot"),
             field(&ThingKind::clears, "clears"), field(&ThingKind::flat, "flat"),
             field(&ThingKind::front, "front"), field(&ThingKind::named, "named"),
-            field(&ThingKind::way, "way"), field(&ThingKind::moves, "moves"));
+            field(&ThingKind::way, "way"), field(&ThingKind::stands, "stands"),
+            field(&ThingKind::lift, "lift"), field(&ThingKind::moves, "moves"),
+            field(&ThingKind::over, "over"));
     }
 };
 

@@ -11,9 +11,7 @@
 
 namespace {
 
-constexpr float farther = 0.8660254f;  // what a step back on the ground adds to the distance from the viewer
 constexpr float rockHeight = 8;
-constexpr float leastStep = 0.1f;
 constexpr int groundOrder = -50, barOrder = -55, lowOrder = -45, flatOrder = -40;
 constexpr float screenReach = 14;  // how much of the ground is seen around the middle of the screen
 constexpr int rows = 40;           // of the sea, to each side
@@ -68,11 +66,10 @@ private:
         for (const auto& outline : area.walk) walkable(outline, 0);
         for (const auto& leg : legsOf(area.way)) walkable(leg, 0);
         for (const auto& outline : area.rocks) walkable(outline, rockHeight);
-        // They stand from the back to the front. What stands on something comes after it in the list, and is nearer.
-        float front = -1e6f;
-        for (const Thing& thing : area.things) {
-            front = std::max(front + leastStep, thing.at.down);
-            const Json place = placeOf(thing.at, (front - thing.at.down) * depth / unit * farther);
+        const std::vector<float> nearer = nearerOf(area.things);
+        for (std::size_t i = 0; i < area.things.size(); ++i) {
+            const Thing& thing = area.things[i];
+            const Json place = placeOf(thing.at, nearer[i]);
             children.push_back(
                 thing.drawing.starts_with("ground-")
                     ? land(thing.drawing, area, place, m_file.kindOf(thing.drawing).flat ? lowOrder : 0)
@@ -97,7 +94,8 @@ private:
     Json made(const Thing& thing, const Json& at, bool touched = true) {
         Json object{{"name", nameOf(thing.drawing)}, {"at", at}, {"scale", thing.size}};
         const ThingKind kind = m_file.kindOf(thing.drawing);
-        if (kind.foot > 0 && !kind.clears) object["NavigationSource"] = obstacle(kind);
+        if (kind.foot > 0 && !kind.clears && kind.stands.empty()) object["NavigationSource"] = obstacle(kind);
+        if (!kind.stands.empty()) object["children"] = deck(kind);
         if (kind.steps > 0 || kind.named) {
             object["MetagameItem"] = item(thing.drawing, kind);
         } else if (!kind.moves.empty()) {
@@ -115,25 +113,42 @@ private:
         return object;
     }
 
+    // Ground in a boat, on a cliff: where one sees it, and so high up.
+    static Json deck(const ThingKind& kind) {
+        constexpr float room = 1.3f;
+        Json parts = Json::array();
+        for (const Point place : kind.stands)
+            parts.push_back({{"name", "Deck"}, {"at", placeOf(place, 2 * kind.lift)},
+                {"NavigationSource", {{"radius", room}}}});
+        return parts;
+    }
+
     Json item(const std::string& drawing, const ThingKind& kind) {
         Json keys = Json::array(), names = Json::array();
         for (int skin = 0; skin < std::max(kind.skins, 1); ++skin)
             for (int state = 0; state <= kind.steps; ++state) {
-                const bool mended = state == kind.steps;
-                std::string look = drawing;
-                if (state == 0 && !mended)
-                    look += "-worn";
-                else if (!mended)
-                    look += fmt::format("-step-{}", state);
-                else if (kind.skins > 0)
-                    look += fmt::format("-{}", skin + 1);
                 keys.push_back(state | skin << 16);
+                const std::string look = lookOf(drawing, kind, state, skin);
+                if (look.empty()) {
+                    names.push_back("0_Null");
+                    continue;
+                }
+                const bool mended = state == kind.steps;
+                if (state > 0)
+                    m_templates[fmt::format("metagameitems_ea/{}/{}_EA", m_island, look)] = entrance(kind);
                 names.push_back(
                     picture("metagameitems/", look, looksOf(drawing, kind, state == 0 && !mended, mended)));
             }
         m_templates["Quest/questPreviews/" + nameOf(drawing)] = {
             {"SpriteRenderer", {{"sprite", drawingOf(drawing + (kind.skins > 0 ? "-1" : ""))}}}};
         return {{"MetagameItemID", nameOf(drawing)}, {"AssetKeys", keys}, {"AssetNames", names}};
+    }
+
+    // The drawing; none where there is nothing to see.
+    static std::string lookOf(const std::string& drawing, const ThingKind& kind, int state, int skin) {
+        if (!kind.over.empty()) return state == 0 ? "" : fmt::format("{}-{}", kind.over, skin + 1);
+        if (state == kind.steps) return kind.skins > 0 ? fmt::format("{}-{}", drawing, skin + 1) : drawing;
+        return state == 0 ? drawing + "-worn" : fmt::format("{}-step-{}", drawing, state);
     }
 
     // How a look comes, when a scene brings it.

@@ -42,6 +42,8 @@ constexpr WayVerb ways[] = {
     {{"is at", "are at"}, SceneWriter::Way::stands},
     {{"is in", "are in"}, SceneWriter::Way::isInside},
     {{"climbs out of", "climb out of"}, SceneWriter::Way::climbsOut},
+    {{"walks into", "walk into"}, SceneWriter::Way::enters},
+    {{"runs onto", "run onto"}, SceneWriter::Way::enters},
     {{"walks to", "walk to"}, SceneWriter::Way::walks},
     {{"runs to", "run to"}, SceneWriter::Way::runs},
     {{"comes to", "come to"}, SceneWriter::Way::comes},
@@ -78,6 +80,8 @@ constexpr std::string_view pops[] = {"CRASH!", "BANG!", "DING DONG!"};
 constexpr std::string_view namedSteps[] = {"FadeToBlack", "SomeTimeLater", "SomePlaceElse", "HabitatMemory",
     "TerraceMemory", "MeadowMap", "GateSketch", "TornPage", "shipBlueprints", "Newspaper Cutout", "Elixir",
     "UserNamePopup", "SealNamePopup", "FlowerNamePopup", "Area6Tutorial"};
+
+constexpr std::string_view overTheMap = "Area6Tutorial";
 
 constexpr std::size_t longestLine = 90;  // two lines on a phone
 constexpr std::size_t longestCall = 32;
@@ -117,15 +121,19 @@ void checkTranslated(const std::string& text, const Languages& languages) {
 // Reads one scene, line by line.
 class SceneReader {
 public:
-    SceneReader(const QuestTable& quests, const Languages& languages, const IslandPlan& island,
-        const QuestRow& quest, int step)
+    // The scene may begin on another island than the one where the quest's item stands.
+    SceneReader(const QuestTable& quests, const Languages& languages, const IslandPlan& first,
+        const IslandPlan& island, const QuestRow& quest, int step)
         : m_quests(quests),
           m_languages(languages),
-          m_island(island),
+          m_island(&island),
           m_quest(quest),
           m_step(step),
           m_item(quest.item.empty() ? nullptr : &item(quest.item)),
-          m_writer(island, m_item) {}
+          m_later(&island),
+          m_writer(first, &first == &island ? m_item : nullptr) {
+        m_island = &first;
+    }
 
     void read(std::string_view line) {
         if (line.starts_with("+ ")) {
@@ -157,14 +165,14 @@ private:
     }
 
     [[nodiscard]] const IslandPlan::Item& item(std::string_view name) const {
-        if (const IslandPlan::Item* found = m_island.find(name)) return *found;
+        if (const IslandPlan::Item* found = m_island->find(name)) return *found;
         throw DataError(fmt::format(
-            "there is no '{}' on the island, but {}", name, listOf(m_island.names(), std::identity())));
+            "there is no '{}' on the island, but {}", name, listOf(m_island->names(), std::identity())));
     }
 
     void readSpoken(Words who, const std::string& text) {
         const std::string_view first = who.rest().substr(0, who.rest().find(' '));
-        if (m_island.find(first) && who.rest().substr(first.size()) == " calls")
+        if (m_island->find(first) && who.rest().substr(first.size()) == " calls")
             return call(std::string(first), text);
         const PersonWord& speaker = person(who);
         if (who.take("calls")) return call(std::string(speaker.character), text);
@@ -219,6 +227,8 @@ private:
         const auto verb = who.size() > 1 ? &Verb::several : &Verb::one;
         for (const WayVerb& way : ways)
             if (words.take(way.*verb)) return m_writer.goTo(who, item(words.rest()), way.way);
+        if (words.take(who.size() > 1 ? "leave" : "leaves") && words.rest().empty())
+            return m_writer.leave(who);
         for (const ClipVerb& craft : crafts)
             if (words.take(craft.*verb)) return build(who, craft.clip, words.rest());
         for (const ClipVerb& gesture : gestures)
@@ -253,6 +263,7 @@ private:
             throw DataError(
                 fmt::format("there is no '{}' to show, but {}", step, listOf(namedSteps, std::identity())));
         m_writer.show(std::string(step));
+        if (step == overTheMap) m_writer.travel(*(m_island = m_later));
     }
 
     void announce(int id) {
@@ -270,10 +281,11 @@ private:
 
     const QuestTable& m_quests;
     const Languages& m_languages;
-    const IslandPlan& m_island;
+    const IslandPlan* m_island;
     const QuestRow& m_quest;
     const int m_step;
     const IslandPlan::Item* const m_item;
+    const IslandPlan* const m_later;
     SceneWriter m_writer;
     bool m_mended = false;
 };
@@ -284,7 +296,18 @@ class ScriptReader {
 public:
     ScriptReader(const Path& content, const QuestTable& quests, const Languages& languages)
         : m_quests(quests), m_languages(languages) {
-        for (const auto& [number, island] : readIslands(content)) m_islands.emplace(number, island);
+        using Frames = std::map<std::string, std::array<float, 4>>;
+        const Path frames = content / "drawings/frames.json";
+        const auto drawn = std::filesystem::exists(frames)
+                               ? recordFrom<Frames>(readJsonFile(frames), "frames.json")
+                               : Frames();
+        for (const auto& [number, island] : readIslands(content)) {
+            const std::string folder = number == "1" ? "island/" : "island" + number + "/";
+            m_islands.emplace(std::stoi(number), IslandPlan(island, [&](const std::string& drawing) {
+                const auto frame = drawn.find(folder + drawing);
+                return frame == drawn.end() ? 0 : -frame->second[1];
+            }));
+        }
     }
 
     void read(const Path& file) {
@@ -337,15 +360,17 @@ private:
         std::string right = fmt::format("{} {}", m_quest->id, m_quest->title);
         if (m_quest->stars.size() > 1) right += fmt::format(", step {}", step);
         if (heading != right) throw DataError(fmt::format("'{}' would have to be '{}'", heading, right));
-        const auto island = m_islands.find(std::to_string(islandOf(m_quest->id)));
-        if (island == m_islands.end()) throw DataError("its island isn't there");
-        m_scene.emplace(m_quests, m_languages, island->second, *m_quest, step);
+        constexpr int beginsOnTheOldIsland = 610010;
+        const int number = islandOf(m_quest->id), first = m_quest->id == beginsOnTheOldIsland ? 1 : number;
+        for (const int island : {first, number})
+            if (!m_islands.contains(island)) throw DataError(fmt::format("island {} isn't there", island));
+        m_scene.emplace(m_quests, m_languages, m_islands.at(first), m_islands.at(number), *m_quest, step);
         if (!m_quest->stars.empty()) checkTranslated(m_quest->title, m_languages);
     }
 
     const QuestTable& m_quests;
     const Languages& m_languages;
-    std::map<std::string, IslandPlan> m_islands;
+    std::map<int, IslandPlan> m_islands;
     std::map<int, QuestContentData> m_scenes;
     std::string m_mistakes;
     const QuestRow* m_quest = nullptr;

@@ -7,17 +7,23 @@ using enum NodeType;
 namespace {
 
 constexpr float flight = 1.2f;                      // seconds of the camera from place to place
+constexpr float upToTheTop = 380;                   // from the middle of the screen
 constexpr float outOfSight = 0.5f;                  // it has left the old place, and isn't yet at the new one
 constexpr float facesRight = 180, facesLeft = -90;  // and the viewer
 constexpr std::string_view calm = "Calm";
 
-glm::vec3 onGround(Point point) {
-    const auto [x, z] = inTheWorld(point);
-    return {x, 0, z};
+constexpr float rise = 0.8660254f;  // how much higher one sees what is lifted
+
+// Of a place as it is seen, when the ground there lies so high.
+glm::vec3 onGround(Point point, float lift = 0) {
+    const auto [x, z] = inTheWorld(point + Point{0, lift * rise * unit});
+    return {x, lift, z};
 }
 
 // Who walks goes from where he is.
-bool isPut(SceneWriter::Way way) { return way != SceneWriter::Way::walks && way != SceneWriter::Way::runs; }
+bool isPut(SceneWriter::Way way) {
+    return way != SceneWriter::Way::walks && way != SceneWriter::Way::runs && way != SceneWriter::Way::enters;
+}
 
 }  // namespace
 
@@ -151,7 +157,9 @@ SceneWriter::Nodes SceneWriter::withCameraAt(const IslandPlan::Item& item) {
     float count = 1;
     for (const auto& [character, person] : m_people)
         if (person.at == &item) middle = middle + person.place, ++count;
-    const glm::vec3 aside = onGround(middle * (1 / count)) - onGround(item.at);
+    middle = middle * (1 / count);
+    middle.down = std::min(middle.down, item.at.down - item.height + upToTheTop);
+    const glm::vec3 aside = onGround(middle) - onGround(item.foot);
     return {add(m_scene.CameraConfigs, CAMERA_IDX, CameraActionConfig{item.name, {aside.x, aside.z}, flight},
         m_before)};
 }
@@ -165,14 +173,16 @@ void SceneWriter::lookAt(const IslandPlan::Item& item) {
 
 Point SceneWriter::placeFor(const std::string& character, const IslandPlan::Item& item, Way way) {
     Person& person = m_people[character];
-    if (person.at == &item && way != Way::isInside) return person.place;
+    if (person.at == &item && person.inside == (way == Way::isInside || way == Way::enters || item.lift > 0))
+        return person.place;
     std::vector<Point> taken;
     for (const auto& [name, other] : m_people)
         if (other.at && name != character) taken.push_back(other.place);
-    const bool inside = way == Way::isInside;
-    person = {.place = inside ? IslandPlan::placeIn(item, taken) : m_island.placeBeside(item, taken),
+    const bool inside = way == Way::isInside || way == Way::enters || item.lift > 0;
+    person = {.place = inside ? IslandPlan::placeIn(item, taken) : m_island->placeBeside(item, taken),
         .at = &item,
-        .inside = inside};
+        .inside = inside,
+        .here = person.here};
     return person.place;
 }
 
@@ -184,11 +194,15 @@ SceneWriter::Node SceneWriter::move(
     const std::string& character, const IslandPlan::Item& item, Way way, const Nodes& after) {
     const Point place = placeFor(character, item, way);
     m_people[character].acts = false;
-    const Point from = way == Way::comes       ? m_island.wayTo(place)
+    // Nobody knows where he was before this scene, or whether a way leads from there.
+    if (!std::exchange(m_people[character].here, true) && !isPut(way))
+        way = way == Way::enters ? Way::isInside : Way::comes;
+    if (item.lift > 0) way = Way::isInside;
+    const Point from = way == Way::comes       ? m_island->wayTo(place, item)
                        : way == Way::climbsOut ? IslandPlan::placeBehind(item)
                                                : place;
-    const float yaw = yawAt(place, item);
-    CharacterAnimationConfig walk{.Position = {onGround(from), onGround(place)},
+    const float yaw = yawAt(place, item), lift = m_people[character].inside ? item.lift : 0;
+    CharacterAnimationConfig walk{.Position = {onGround(from, lift), onGround(place, lift)},
         .Rotation = {yaw, yaw},
         .Active = {isPut(way), true},
         .CharacterName = character,
@@ -221,6 +235,14 @@ void SceneWriter::act(const std::vector<std::string>& people, const Clip& clip) 
     m_endsWithDeed = true;
 }
 
+void SceneWriter::leave(const std::vector<std::string>& people) {
+    begin();
+    for (const std::string& character : people) {
+        hold(add(m_scene.CharacterDestroyConfigs, CHARACTER_DESTROY_IDX, character, m_before));
+        m_people.erase(character);
+    }
+}
+
 // ---- Things ----------------------------------------------------------------------------------------------------------
 
 void SceneWriter::build(
@@ -231,10 +253,11 @@ void SceneWriter::build(
         Nodes there = after;
         if (m_people[character].at != &item && !m_people[character].inside)
             there.push_back(move(character, item, Way::walks, m_before));
-        const Point place = m_people[character].place;
+        const Person& person = m_people[character];
+        const glm::vec3 place = onGround(person.place, person.inside && person.at ? person.at->lift : 0);
         working.push_back(add(m_scene.CharacterAnimationConfig, CHARACTER_ANIMATION,
-            CharacterAnimationConfig{.Position = {onGround(place), onGround(place)},
-                .Rotation = {yawAt(place, item), 0},
+            CharacterAnimationConfig{.Position = {place, place},
+                .Rotation = {yawAt(person.place, item), 0},
                 .Active = {true, false},
                 .CharacterName = character,
                 .AnimationToPlay = std::string(clip.name),

@@ -13,7 +13,7 @@
 // anybody's way.
 class SceneWriter {
 public:
-    SceneWriter(const IslandPlan& island, const IslandPlan::Item* place) : m_island(island), m_home(place) {}
+    SceneWriter(const IslandPlan& island, const IslandPlan::Item* place) : m_island(&island), m_home(place) {}
     void together() { m_together = true; }
 
     // People go by their names in the game.
@@ -26,7 +26,7 @@ public:
     void call(
         const std::string& caller, const std::string& text);  // somebody, or a thing with somebody in it
 
-    enum class Way { stands, isInside, walks, runs, comes, climbsOut };
+    enum class Way { stands, isInside, enters, walks, runs, comes, climbsOut };
     void goTo(const std::vector<std::string>& people, const IslandPlan::Item& item, Way way);
     struct Clip {
         std::string_view name;
@@ -34,6 +34,8 @@ public:
         std::string_view sound = {};
     };
     void act(const std::vector<std::string>& people, const Clip& clip);
+    void leave(const std::vector<std::string>& people);  // the island
+    void travel(const IslandPlan& island) { m_island = &island, m_shown = nullptr; }
     // The people may be none: then it happens by itself.
     void build(
         const std::vector<std::string>& people, const Clip& clip, const IslandPlan::Item& item, int state);
@@ -63,7 +65,7 @@ private:
     struct Person {
         Point place;
         const IslandPlan::Item* at = nullptr;
-        bool acts = false, inside = false;
+        bool acts = false, inside = false, here = false;
     };
 
     template <class Config>
@@ -77,7 +79,7 @@ private:
     [[nodiscard]] static float yawAt(Point place, const IslandPlan::Item& item);
     Node move(const std::string& character, const IslandPlan::Item& item, Way way, const Nodes& after);
 
-    const IslandPlan& m_island;
+    const IslandPlan* m_island;
     const IslandPlan::Item* m_home;  // where the scene begins when it doesn't say
     const IslandPlan::Item* m_shown = nullptr;
     SingleStepContentData m_scene;

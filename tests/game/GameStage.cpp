@@ -74,3 +74,14 @@ std::string GameStage::textOf(std::string_view object) const {
     const Text* text = driver.need(object).getBelow<Text>();
     return text ? text->text() : "";
 }
+
+void GameStage::travelTo(int island) {
+    set(WhiteboardPredefinedId::LAST_DISCOVERED_ISLAND, island);
+    game().SaveWhiteboardData();
+    game().ReloadGame();
+    driver.wait(0.1);
+    driver.waitFor("the first screen", [&] { return shown("CanvasSplashScreen(Clone)"); });
+    driver.wait(0.1);
+    driver.press("ButtonPlay");
+    driver.wait(0.2);
+}

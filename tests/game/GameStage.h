@@ -38,6 +38,7 @@ public:
     [[nodiscard]] MetaGame& island();
     [[nodiscard]] LevelManager& levelManager();
     [[nodiscard]] bool shown(std::string_view object) const { return driver.find(object) != nullptr; }
+    void travelTo(int island);                                        // by way of the first screen
     void press(std::string_view object);                              // and sees what happens
     [[nodiscard]] std::string textOf(std::string_view object) const;  // of the first text there or below
     [[nodiscard]] int valueOf(WhiteboardPredefinedId id) { return game().whiteboard.valueOf(id); }

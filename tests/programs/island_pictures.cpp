@@ -19,17 +19,6 @@ const std::vector<glm::vec2> areas[] = {
     {{33, -14.9f}, {14.45f, 0.6f}, {2.25f, -14.35f}, {-11.9f, 6}, {1.86f, 26.28f}, {25, 32}},
     {{2.64f, 9.33f}, {40, 31}, {44, 56}}};
 
-void travelTo(GameStage& stage, int island) {
-    stage.set(WhiteboardPredefinedId::LAST_DISCOVERED_ISLAND, island);
-    stage.game().SaveWhiteboardData();
-    stage.game().ReloadGame();
-    stage.driver.wait(0.1);
-    stage.driver.waitFor("the first screen", [&] { return stage.shown("CanvasSplashScreen(Clone)"); });
-    stage.driver.wait(0.1);
-    stage.driver.press("ButtonPlay");
-    stage.driver.wait(0.2);
-}
-
 void mendEverything(GameStage& stage) {
     for (const MetagameItem* item : stage.island().Root()->getAllBelow<MetagameItem>()) {
         int last = 0;
@@ -61,7 +50,7 @@ int main(int argc, char** argv) {
         std::sscanf(argv[4], "%dx%d", &width, &height) != 2)
         return std::puts("usage: island_pictures FOLDER 1|2 worn|mended WIDTHxHEIGHT [X,Z...]"), 2;
     GameStage stage({.pictures = argv[1], .screen = {.width = width, .height = height}, .wholeIsland = true});
-    if (island > 1) travelTo(stage, island);
+    if (island > 1) stage.travelTo(island);
     if (argv[3] == std::string_view("mended")) mendEverything(stage);
     std::vector<glm::vec2> places = areas[island - 1];
     if (argc > 5) places.clear();

@@ -60,6 +60,7 @@ int main(int argc, char** argv) {
     if (static_cast<std::size_t>(step) > document.QuestSteps.size())
         return std::puts("it has no such step"), 2;
 
+    if (std::atoi(argv[2]) > 610010) stage.travelTo(2);
     if (const int quest = std::atoi(argv[2]); quest > 0) mendWhatCameBefore(stage, quest, step);
     stage.game().whiteboard.PlayerName = "Mia";
     auto& player = stage.engine.scene.create("QuestPlayer").add<CinemaPlayer>();

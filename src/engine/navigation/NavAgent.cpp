@@ -98,9 +98,9 @@ bool NavAgent::plan() {
     const NavMesh& mesh = *m_all->m_mesh;
     NavMesh::Spot end = mesh.spotNear(m_destination, radius * 2, mesh.settings().agentHeight);
     if (!end.polygon) return false;
-    m_destination = end.at;
     const std::vector<dtPolyRef> way =
         mesh.polygonsBetween({m_corridor->getFirstPoly(), m_position}, end, maxWay);
+    m_destination = end.at;  // as near as one can get
     if (way.empty()) return false;
     m_corridor->setCorridor(glm::value_ptr(end.at), way.data(), static_cast<int>(way.size()));
     return true;

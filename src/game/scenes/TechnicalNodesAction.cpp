@@ -33,7 +33,7 @@ const TechnicalNodesAction::Step TechnicalNodesAction::steps[] = {
     {"TornPage", &TechnicalNodesAction::showPicture, "Assets/Bundles/popup/TornPage"},
     {"shipBlueprints", &TechnicalNodesAction::showPicture, "Assets/Bundles/popup/shipBlueprints"},
     {"Newspaper Cutout", &TechnicalNodesAction::showPicture, "Assets/Bundles/popup/NewsPaper"},
-    {"Elixir", &TechnicalNodesAction::showPicture, "Elixir"},
+    {"Elixir", &TechnicalNodesAction::showPicture, "Assets/Bundles/Elixir"},
     {"UserNamePopup", &TechnicalNodesAction::askName, "UserNamePopup", true},
     {"SealNamePopup", &TechnicalNodesAction::askName, "SealNamePopup", true},
     {"FlowerNamePopup", &TechnicalNodesAction::askName, "FlowerNamePopup", true},

@@ -90,6 +90,20 @@ TEST_F(NavAgentTest, StandsStillWhileStoppedOrWhenItDoesNotDriveTheObject) {
     EXPECT_NEAR(agent.position().x, 5 + agent.speed, 0.01f);
 }
 
+TEST_F(NavAgentTest, ArrivesAsNearAsItCanGet) {
+    NavMesh islands;
+    NavAgents there(islands);
+    auto ground = floor({0, 0}, {10, 10});
+    for (const NavTriangle& other : floor({15, 0}, {25, 10})) ground.push_back(other);
+    islands.update(ground);
+    NavAgent agent(there);
+    agent.enable({2, 0, 5});
+    ASSERT_TRUE(agent.setDestination({20, 0, 5}));
+    for (int i = 0; i < 400 && !agent.arrived(); ++i) there.update(frame);
+    EXPECT_TRUE(agent.arrived());
+    EXPECT_NEAR(agent.position().x, 9.5, 0.3f);
+}
+
 // The one with the lower priority goes straight on, the other makes way; neither walks through the other.
 TEST_F(NavAgentTest, TheMoreImportantIsWalkedAround) {
     NavAgent first(agents), second(agents);

@@ -3,9 +3,12 @@
 #include "base/Random.h"
 
 #include "content/AssetManager.h"
+#include "meta/MetaGame.h"
 #include "packs/Pack.h"
 #include "render/Visuals.h"
+#include "scenes/SceneServices.h"
 #include "support/ExpectLog.h"
+#include "text/Text.h"
 #include "ui/KeyBoardPluginComponent.h"
 
 #include <fmt/format.h>
@@ -54,13 +57,15 @@ constexpr std::string_view everyKindOfNode = R"({"QuestSteps": [{
 struct PlayedScene {
     std::string name;
     SingleStepContentData document;
+    int quest = 110010;
 };
 
 std::vector<PlayedScene> allScenes() {
     std::vector<PlayedScene> scenes;
     const auto add = [&](const std::string& name, std::string_view text) {
         for (auto& step : readRecord<QuestContentData>(text, name).QuestSteps)
-            scenes.push_back({fmt::format("{}, scene {}", name, scenes.size()), std::move(step)});
+            scenes.push_back({fmt::format("{}, scene {}", name, scenes.size()), std::move(step),
+                numberFrom<int>(name.substr(name.rfind('_') + 1, 6)).value_or(110010)});
     };
     add("every kind of node", everyKindOfNode);
     const std::shared_ptr<Pack> shipped = Pack::open(Path(PROGRAM_FOLDER) / "content/ballance.uab");
@@ -75,14 +80,19 @@ protected:
     explicit ScenesEnd(const GameStageOptions& options = {.wholeIsland = true}) : SceneStage(options) {}
 
     void eachScene(const std::function<void(CinemaPlayer&)>& atFirst, const std::function<void()>& somebody) {
+        // The story goes on on the second island.
+        game().feature<SceneServices>()->steps["Area6Tutorial"] = [this](auto arrived) {
+            island().LoadSpecificIsland(2, arrived);
+        };
         for (PlayedScene& scene : allScenes()) {
-            CinemaPlayer& player = play(std::move(scene.document));
+            CinemaPlayer& player = play(std::move(scene.document), {.Id = scene.quest});
             wait(0.05);
             if (!over()) atFirst(player);
             watch(somebody);
             EXPECT_TRUE(over()) << scene.name;
             if (!over()) {
-                for (const auto& shown : player.object().children()) ADD_FAILURE() << shown->name() << " is still there";
+                for (const auto& shown : player.object().children())
+                    ADD_FAILURE() << shown->name() << " is still there";
                 player.Kill();
             }
             wait(0.1);
@@ -142,7 +152,8 @@ protected:
 };
 
 TEST_F(ScenesEndAnyhow, WithoutTheirPicturesAndPeople) {
-    for (const char* words : {"not found", "does not exist", "no open pack has", "is not moving"}) expectLog(words);
+    for (const char* words : {"not found", "does not exist", "no open pack has", "is not moving"})
+        expectLog(words);
     game().assetManager.OnReload();
     takeAway("common.uab");
     takeAway("reloadable_meta.uab");
