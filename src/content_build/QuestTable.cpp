@@ -13,6 +13,7 @@
 namespace {
 
 constexpr std::size_t mostSteps = 5, mostBefore = 2;  // what a quest has room for
+constexpr int mostStars = 3;                          // so many levels may lie between two scenes
 constexpr std::string_view opensArea = "Explore a new area", opensChapter = "Start a new chapter";
 
 int number(std::string_view text) {
@@ -41,6 +42,8 @@ std::string faultOf(const QuestRow& quest, const QuestRow* before) {
                      : "comes after no quest: it would never open";
     if (quest.stars.empty() || quest.stars.size() > mostSteps)
         return "has one to five steps, each with its stars";
+    if (std::ranges::max(quest.stars) > mostStars)
+        return fmt::format("a step costs {} stars at most: a level brings one", mostStars);
     if (quest.after.size() > mostBefore) return "comes after two quests at most";
     return "";
 }

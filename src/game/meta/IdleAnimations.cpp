@@ -182,7 +182,7 @@ void IdleAnimationsCtrl::react(const std::string& character) {
     const AnimationConfig* config = found == m_data.CharactersTapAnimations.end()
                                         ? nullptr
                                         : GetRandomAnimationByWeight(found->AnimationsConfigs, false);
-    if (!config) return;
+    if (!config || !m_metagame->GetCharacter(character)) return;  // he may just have left
     for (ActiveAnimationData& one : *m_activeAnimations)
         if (one.kind == Kind::tap || one.character == character) {
             rest(one);

@@ -80,9 +80,9 @@ protected:
     explicit ScenesEnd(const GameStageOptions& options = {.wholeIsland = true}) : SceneStage(options) {}
 
     void eachScene(const std::function<void(CinemaPlayer&)>& atFirst, const std::function<void()>& somebody) {
-        // The story goes on on the second island.
+        // The story goes on on the second island, which the map takes a while to reach.
         game().feature<SceneServices>()->steps["Area6Tutorial"] = [this](auto arrived) {
-            island().LoadSpecificIsland(2, arrived);
+            engine.scene.tweens().call(0.5, [this, arrived] { island().LoadSpecificIsland(2, arrived); });
         };
         for (PlayedScene& scene : allScenes()) {
             CinemaPlayer& player = play(std::move(scene.document), {.Id = scene.quest});
@@ -131,7 +131,7 @@ TEST_F(ScenesEnd, TappedAtRandom) {
     LooseRandom random(7);
     const glm::vec2 screen(engine.scene.shared<Visuals>().screen);
     eachScene(nothing, [&] {
-        for (int tap = 0; tap < 4; ++tap)
+        for (int tap = 0; tap < 4 && !over(); ++tap)
             driver.pressAt({random.range(0.f, screen.x), random.range(0.f, screen.y)});
     });
 }
@@ -152,7 +152,7 @@ protected:
 };
 
 TEST_F(ScenesEndAnyhow, WithoutTheirPicturesAndPeople) {
-    for (const char* words : {"not found", "does not exist", "no open pack has", "is not moving"})
+    for (const char* words : {"not found", "does not exist", "no open pack has"})
         expectLog(words);
     game().assetManager.OnReload();
     takeAway("common.uab");
