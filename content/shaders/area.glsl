@@ -7,6 +7,7 @@ uniform vec4 _Wave;
 uniform vec4 _Color; // = 1 1 1 1
 uniform float _Darkness; // = 0
 uniform float _Flow; // = 0
+uniform float _SandFallProgress; // = 0
 uniform vec4 _Core_ShaderTime;
 
 // In halves of a cell.
@@ -22,8 +23,8 @@ float depth() {
         return from.x >= 0.0 ? LAP - uv.y : from.y >= 0.0 ? LAP - uv.x : length(from) - ROUND;
     }
     if (colour.g > 0.5) {
-        vec2 from = max(ROUND - uv, 0.0);
-        return min(min(uv.x, uv.y), ROUND - length(from));
+        float radius = ROUND + 0.35 * _SandFallProgress;
+        return min(min(uv.x, uv.y), radius - length(max(radius - uv, 0.0)));
     }
     float deep = 1.0;
     if (uv2.x > 0.5) deep = uv.x;
@@ -51,5 +52,5 @@ vec4 shade() {
     point = mix(_Rim.rgb, point, smoothstep(0.2, 0.24, deep));
     point = mix(_Outline.rgb, point, smoothstep(0.08, 0.11, deep));
     float seen = smoothstep(0.0, 0.03, deep);
-    return vec4(point * _Color.rgb * (1.0 - _Darkness), 1.0) * seen;
+    return vec4(point * _Color.rgb * (1.0 - _Darkness), 1.0) * seen * _Color.a;
 }

@@ -41,7 +41,7 @@ Piece* crabIn(const Slot& slot) {
 // ---- Sand ----------------------------------------------------------------------------------------------------
 
 Sand::Sand(Quorb::Board& board, EPieceType type) : Piece(board, type) {
-    board.draw().Hide(m_sprite);
+    board.draw().HideWithMesh(m_sprite);
     board.family<Beach>().addSand(*this);
 }
 
@@ -55,7 +55,7 @@ void Sand::onFall(Seconds after, Seconds duration) {
     const Seconds joins = std::max(after + duration - m_board.settings().SandFallingRedrawAdvance, after);
     m_board.later(after, [this] {
         ++m_falls;
-        m_board.draw().Show(m_sprite);
+        m_board.draw().ShowWithMesh(m_sprite);
         m_board.draw().RequestPlaySound(SOUND_EVENTS_SAND_MOVE);
         m_board.family<Beach>().requestRedraw();
     });
@@ -64,7 +64,7 @@ void Sand::onFall(Seconds after, Seconds duration) {
         m_board.family<Beach>().requestRedraw();
     });
     m_board.later(after + duration, [this] {
-        if (lies()) m_board.draw().Hide(m_sprite);
+        if (lies()) m_board.draw().HideWithMesh(m_sprite);
     });
 }
 
@@ -75,7 +75,8 @@ void Beach::addSand(Sand& sand) {
 
 void Beach::removeSandBlocker(Sand& sand, const Hit& hit) {
     constexpr Seconds atOnce = 0;
-    m_board.draw().Show(sand.m_sprite);
+    m_board.draw().HideWithMesh(sand.m_sprite);
+    m_board.draw().Show(sand.m_sprite);  // it leaves as a picture
     const float shows = m_board.RemovePieceWithEffect(sand, hit.effect(), true);
     addCrabOf(*sand.m_inSlot, m_singlecrabs, shows);
     m_board.later(std::max<Seconds>(shows, atOnce), [this, &sand] {

@@ -4,6 +4,13 @@
 
 namespace {
 
+// No triangle shares a vertex with another one.
+void finish(Mesh& mesh) {
+    mesh.triangles.resize(mesh.vertices.size());
+    for (std::size_t i = 0; i < mesh.triangles.size(); ++i) mesh.triangles[i] = static_cast<std::uint16_t>(i);
+    mesh.recomputeBounds();
+}
+
 void show(const SceneObject& object, std::vector<Vertex> triangles) {
     auto* const renderer = object.get<MeshRenderer>();
     if (!renderer) return;
@@ -13,9 +20,7 @@ void show(const SceneObject& object, std::vector<Vertex> triangles) {
         const glm::vec3 flat{vertex.position.x, vertex.position.y, object.position().z};
         vertex.position = object.toLocal(flat);
     }
-    mesh.triangles.resize(mesh.vertices.size());
-    for (std::size_t i = 0; i < mesh.triangles.size(); ++i) mesh.triangles[i] = static_cast<std::uint16_t>(i);
-    mesh.recomputeBounds();
+    finish(mesh);
     renderer->setVisible(!mesh.vertices.empty());
 }
 
@@ -59,4 +64,30 @@ void SandMesh::Build(const AreaCells& grid, const Quorb::DrawParams& board) {
     AreaSurface surface = buildEffectGeometry(grid, board);
     show(object(), std::move(surface.front));
     if (backLayerObject) show(*backLayerObject, std::move(surface.back));
+}
+
+// ---- Sand that falls ---------------------------------------------------------------------------------------------
+
+void FallingSandTile::wake() {
+    constexpr float cell = 1 / 1.085f;  // pieces are drawn so much larger
+    constexpr Vec2 only[] = {{0, 0}};
+    if (!sandtile) return;
+    auto* const renderer = sandtile->get<MeshRenderer>();
+    renderer->mesh().vertices = buildEffectGeometry({1, 1, only}, {1, 1, cell, cell}).front;
+    finish(renderer->mesh());
+}
+
+void FallingSandTile::frame() {
+    constexpr float speed = 5;
+    auto* const renderer = sandtile ? sandtile->get<MeshRenderer>() : nullptr;
+    if (!renderer) return;
+    const auto passed = static_cast<float>(scene().clock().frame());
+    if (!renderer->visible()) {
+        progress = 0;
+        initDelay = waits;
+    } else if (progress < 1) {
+        if (initDelay > 0) initDelay -= passed;
+        progress += speed * passed - std::max(initDelay, 0.f);
+    }
+    renderer->values().set("_SandFallProgress", std::clamp(progress, 0.f, 1.f));
 }

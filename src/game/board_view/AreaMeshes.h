@@ -39,3 +39,19 @@ public:
 private:
     Ref<SceneObject> backLayerObject;
 };
+
+// One cell of sand on its way down. It leaves the others as they lie, and grows round as it falls.
+class FallingSandTile : public Component {
+public:
+    static constexpr auto record() { return fields(field(&FallingSandTile::sandtile, "sandtile")); }
+
+protected:
+    void wake() override;
+    void frame() override;
+
+private:
+    static constexpr float waits = 0.2f;
+    Ref<SceneObject> sandtile;  // has the mesh
+    float progress = 0;
+    float initDelay = waits;
+};

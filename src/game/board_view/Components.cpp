@@ -33,6 +33,7 @@ void addBoardViewComponents(ComponentTypes& types) {
     types.add<SyncedSnailAudio>("SyncedSnailAudio");
     types.add<ExpendMesh>("ExpendMesh");
     types.add<SandMesh>("SandMesh");
+    types.add<FallingSandTile>("FallingSandTile");
     types.add<BeeBackgroundController>("BeeBackgroundController");
     types.add<ConveyorCell>("ConveyorCell");
     types.add<GoalData>("GoalData");

@@ -171,6 +171,8 @@ void DrawnObjects::fadeIn(SceneObject& object, float x, float y) {
     const float alpha = std::clamp((shows - above) / (shows - shown), 0.f, 1.f);
     for (SpriteRenderer* picture : object.getAllBelow<SpriteRenderer>())
         picture->setColour(picture->colour().withAlpha(alpha));
+    for (MeshRenderer* mesh : object.getAllBelow<MeshRenderer>())
+        mesh->values().set("_Color", Colour().withAlpha(alpha));
     if (above <= shown)
         m_entering.erase(entering);
     else if (entering == m_entering.end())
@@ -280,6 +282,8 @@ void DrawnObjects::updateDarkFactor(ViewObject handle, Quorb::Colors color) {
 void DrawnObjects::tint(const SceneObject& object, const Colour& colour) {
     for (SpriteRenderer* picture : object.getAllBelow<SpriteRenderer>(SceneObject::Which::activeOnly))
         picture->setColour(colour.withAlpha(picture->colour().a));
+    for (MeshRenderer* mesh : object.getAllBelow<MeshRenderer>(SceneObject::Which::activeOnly))
+        mesh->values().set("_Color", colour);
 }
 
 void DrawnObjects::SetObjestDarknessFloat(ViewObject handle, float darkness) {
