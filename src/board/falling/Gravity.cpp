@@ -17,6 +17,7 @@ void Gravity::movePieces() {
     if (std::ranges::all_of(
             m_board.grid().slots(), [](const Slot* slot) { return slot->m_filledWith && !slot->m_locked; }))
         return;
+    m_searchedBeside.clear();
     for (Slot* lowest : m_board.grid().lowest()) searchColumn(lowest);
 }
 
@@ -26,10 +27,18 @@ void Gravity::searchColumn(Slot* slot) {
         slot->m_locked = false;
         if (slot->m_filledWith) {
             if (slot->m_filledWith->isRightSatellite()) return;
-            if (Slot* other = slot->m_filledWith->getAdditionalSlotForColumnSearch()) searchColumn(other);
+            searchBeside(*slot->m_filledWith);
         }
         if (!slot->m_filledWith) findFallingPieceForEmptySlot(*slot);
     }
+}
+
+// What lies above the right half of a wide piece comes after it. Portals may lead back to the same piece.
+void Gravity::searchBeside(const Piece& piece) {
+    Slot* const other = piece.getAdditionalSlotForColumnSearch();
+    if (!other || std::ranges::find(m_searchedBeside, &piece) != m_searchedBeside.end()) return;
+    m_searchedBeside.push_back(&piece);
+    searchColumn(other);
 }
 
 void Gravity::findFallingPieceForEmptySlot(Slot& empty) {

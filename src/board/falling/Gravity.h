@@ -44,6 +44,7 @@ private:
         PortalJumps portals;
     };
     void searchColumn(Slot* slot);
+    void searchBeside(const Piece& piece);
     void findFallingPieceForEmptySlot(Slot& slot);
     void movePieceToSlot(Slot& from, Piece& piece, Slot& to);
     void moveLayers(Slot& from, Slot& to);
@@ -56,5 +57,6 @@ private:
     Quorb::Board& m_board;
     std::vector<std::unique_ptr<Fall>> m_falls;
     std::vector<Slot*> m_path;
+    std::vector<const Piece*> m_searchedBeside;  // in this step
     int m_fallingBlocks = 0;
 };

@@ -26,6 +26,4 @@ void ConveyorCell::setConveyorSlot(const Slot& slot) {
     open(slot.ConveyorNextSlot, slot.ConveyorPreviousSlot);
     for (std::size_t side = 0; side < 4; ++side)
         if (m_ropes[side]) m_ropes[side]->setActive(!passes[side]);
-    for (std::size_t corner = 0; corner < 4; ++corner)
-        if (m_corners[corner]) m_corners[corner]->setActive(!passes[corner % 2] && !passes[2 + corner / 2]);
 }

@@ -6,16 +6,15 @@
 
 #include <array>
 
-// The ropes around one cell of a belt: on each side where the belt doesn't pass, with a fitting where two of them meet.
+// The ropes around one cell of a belt: on each side where the belt doesn't pass.
 class ConveyorCell : public Component {
 public:
     void setConveyorSlot(const Slot& slot);
 
     static constexpr auto record() {
-        return fields(field(&ConveyorCell::m_ropes, "ropes"), field(&ConveyorCell::m_corners, "corners"));
+        return fields(field(&ConveyorCell::m_ropes, "ropes"));
     }
 
 private:
-    std::array<Ref<SceneObject>, 4> m_ropes;    // by EDirection: left, right, up, down
-    std::array<Ref<SceneObject>, 4> m_corners;  // upper left, upper right, lower left, lower right
+    std::array<Ref<SceneObject>, 4> m_ropes;  // by EDirection: left, right, up, down
 };

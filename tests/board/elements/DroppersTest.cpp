@@ -37,3 +37,12 @@ TEST(ClimbingPiece, GoesUpOneCellAtEachTurnEnd) {
     film.tap(1, 0);
     EXPECT_EQ(film.picture(), picture("k O O", "B P R", "Y R B", "P B Y")) << "there is nothing above";
 }
+
+TEST(Dropper, OfFourCellsMayLieBelowAPortalThatLeadsBackToIt) {
+    Film film({.goals = {{MULTI_SLOT_DROPPER, 1}},
+                  .marks = {{'M', {MULTI_SLOT_DROPPER}}},
+                  .change = [](Level& level) { (*level.slots)[1][0]->portal = 0 + 3 * 2; }},
+        ". .", "M .", "R R", "G B");
+    film.tap(0, 2);
+    EXPECT_EQ(film.moves(), 19);
+}
