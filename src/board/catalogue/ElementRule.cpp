@@ -91,6 +91,14 @@ constexpr ElementRule gives(EPieceType goal, ElementRule like) {
     like.leafGoal = goal;
     return like;
 }
+constexpr ElementRule sends(int count, EPieceType goal, ElementRule like) {
+    like.leaves = count;
+    return gives(goal, like);
+}
+constexpr ElementRule leavesBelow(ElementRule like = falling) {
+    like.leavesBelow = true;
+    return like;
+}
 constexpr ElementRule shaped(Shape shape, ElementRule like) {
     like.shape = shape;
     return like;
@@ -116,14 +124,15 @@ constexpr ElementRule rules[] = {
         .shields = true,
         .pop = always,
         .powerUp = always,
-        .booster = always},
+        .booster = always,
+        .leafGoal = CRAB},
     {.type = CRAB, .layer = true, .rank = 1, .falls = true},
 
     // Sand is a tile of its own. What leaves below is not hit, but brought down.
-    row(SAND, nut),
-    row(DROPPER, falling),
-    row(CLIMBING_BLOCKER, falling),
-    row(MULTI_SLOT_DROPPER, shaped(Shape::squareUpwards, falling)),
+    row(SAND, gives(CRAB, nut)),
+    row(DROPPER, leavesBelow()),
+    row(CLIMBING_BLOCKER, leavesBelow()),
+    row(MULTI_SLOT_DROPPER, shaped(Shape::squareUpwards, leavesBelow())),
 
     // Blockers that fall like tiles.
     row(ACORN_1, nut),
@@ -204,12 +213,17 @@ constexpr ElementRule rules[] = {
     row(BUBBLE_CREATOR, standing),
     row(OBJECTIVE_CREATOR, gives(OBJECTIVE, standing)),
     row(REMOVABLE_OBJECTIVE_CREATOR, gives(REMOVABLE_OBJECTIVE, standing)),
-    sixColors(SNAIL_RED, bare),
-    row(TREE_STUMP, target),
-    row(DRUMS, target),
-    row(WATERMELON, fallingTarget),
+    row(SNAIL_RED, gives(BALL_RED, bare)),
+    row(SNAIL_BLUE, gives(BALL_BLUE, bare)),
+    row(SNAIL_GREEN, gives(BALL_GREEN, bare)),
+    row(SNAIL_YELLOW, gives(BALL_YELLOW, bare)),
+    row(SNAIL_PURPLE, gives(BALL_PURPLE, bare)),
+    row(SNAIL_ORANGE, gives(BALL_ORANGE, bare)),
+    row(TREE_STUMP, sends(3, SWIPING_POWERUP_BLOCKER, target)),
+    row(DRUMS, gives(MUSICAL_NOTE_GOAL, target)),
+    row(WATERMELON, sends(2, WATERMELON_HALF, fallingTarget)),
     row(WATERMELON_HALF, fallingTarget),
-    row(WATER_SPAWNER_FULL, nut),
+    row(WATER_SPAWNER_FULL, nut, WATER_SPAWNER_HALF),
     {.type = WATER_SPAWNER_HALF,
         .falls = true,
         .pop = uncovered,

@@ -48,8 +48,9 @@ struct ElementRule {
 
     bool neverFrozen = false;  // no ice comes over it; over a piece of several cells neither
 
-    int leaves = 0;                             // what a block of several cells loses one by one
+    int leaves = 0;  // what it loses one by one, or sends out as it breaks; 0 for one that never ends
     EPieceType leafGoal = EPieceType::UNKNOWN;  // each of them counts as this
+    bool leavesBelow = false;                   // for its goal, once nothing is below it
 
     float depth = 0;                  // moves its object away from the player
     std::string_view birthClip = {};  // its object plays it when it is made

@@ -12,8 +12,6 @@ using enum EPieceType;
 
 namespace {
 
-constexpr EPieceType leavingBelow[] = {DROPPER, MULTI_SLOT_DROPPER, CLIMBING_BLOCKER};
-
 // Everything that leaves below. It goes once it has landed there, or whatever held it has gone.
 class Droppers final : public ElementFamily {
 public:
@@ -90,9 +88,7 @@ public:
 
 // Arrows below the columns where something is to leave.
 void Droppers::addShellsExitObjects() {
-    const auto leavesBelow = [](const Quorb::Goal& goal) {
-        return std::ranges::find(leavingBelow, goal.type) != std::end(leavingBelow);
-    };
+    const auto leavesBelow = [](const Quorb::Goal& goal) { return elementRule(goal.type).leavesBelow; };
     if (std::ranges::none_of(m_board.goals(), leavesBelow)) return;
     for (int x = 0; x < m_board.grid().width(); ++x) {
         int y = m_board.grid().height() - 1;
@@ -154,5 +150,6 @@ void addDroppers(PieceFactory& factory) {
     factory.add(CLIMBING_BLOCKER, makePiece<ClimbingPiece>);
     factory.add(CLIMBING_COLOR_ANIMATED_BLOCKER_RED, CLIMBING_COLOR_ANIMATED_BLOCKER_ORANGE,
         makePiece<ClimbingColorAnimatedPiece>);
-    for (EPieceType goal : leavingBelow) factory.addForGoal<Droppers>(goal);
+    for (const ElementRule& rule : elementRules())
+        if (rule.leavesBelow) factory.addForGoal<Droppers>(rule.type);
 }

@@ -71,7 +71,7 @@ void Snail::spawnBallTilesFromSnail(std::vector<Slot*>& takenSlots) {
     for (Slot* slot : m_board.sender().places(
              SPLIT_AMOUNT, {.ignoreSlots = takenSlots, .colorIndex = colorIndex, .skipEmpty = true})) {
         takenSlots.push_back(slot);
-        m_board.sender().send(m_board.make<BallPiece>(color()), *slot,
+        m_board.sender().send(m_board.make<BallPiece>(rule().leafGoal), *slot,
             {.from = m_lastSlotPosition,
                 .after = starts,
                 .over = animationTimes.SnailMoveTime,

@@ -1,6 +1,7 @@
 #include "run/GreedyPlayer.h"
 
 #include "Board.h"
+#include "elements/WidePiece.h"
 
 #include <algorithm>
 
@@ -62,7 +63,7 @@ float GreedyPlayer::worthOfPop(Slots group) const {
                       : earnedPowerUp;
     std::vector<const Slot*> beside;
     for (Slot* slot : group) {
-        worth += worthOfHit(*slot);
+        worth += worthOfHit(*slot) + worthOfFallAbove(*slot);
         for (Slot* neighbor : slot->getAdjacentSlots())
             if (neighbor && std::ranges::find(group, neighbor) == group.end() &&
                 std::ranges::find(beside, neighbor) == beside.end())
@@ -81,12 +82,20 @@ float GreedyPlayer::worthOfPop(Slots group) const {
     return worth;
 }
 
+// What leaves the board below comes down by one cell for each that is emptied under it.
+float GreedyPlayer::worthOfFallAbove(const Slot& slot) const {
+    for (const Slot* above = &slot; above; above = above->neighbor(EDirection::UP))
+        if (const Piece* piece = above->m_filledWith; piece && wholeOf(*piece).rule().leavesBelow)
+            return leadsToGoal(wholeOf(*piece)) ? goalPiece : 0;
+    return 0;
+}
+
 float GreedyPlayer::worthOfPowerUp(const Slot& slot) const {
     if (slot.m_filledWith->m_type == RECHARGEABLE) return 2 * earnedPowerUp;
     float worth = 0;
     for (Point distance : m_board.powerUps().patternOf(slot.m_filledWith->m_type))
         if (const Slot* hit = m_board.grid().at(slot.x() + distance.x, slot.y() + distance.y))
-            worth += worthOfHit(*hit);
+            worth += worthOfHit(*hit) + worthOfFallAbove(*hit);
     return worth;
 }
 

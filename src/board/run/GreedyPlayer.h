@@ -14,6 +14,7 @@ private:
     [[nodiscard]] float worthOfPop(Slots group) const;
     [[nodiscard]] float worthOfPowerUp(const Slot& slot) const;
     [[nodiscard]] float worthOfHit(const Slot& slot) const;
+    [[nodiscard]] float worthOfFallAbove(const Slot& slot) const;
     [[nodiscard]] bool leadsToGoal(const Piece& piece) const;
 
     Quorb::Board& m_board;
