@@ -1,5 +1,6 @@
 #pragma once
 
+#include "level/LevelPicture.h"
 #include "run/LevelRunner.h"
 
 // A full square of plain cells with three power-ups in play, whose goal is out of reach: all moves are played.
@@ -10,6 +11,38 @@ inline Level benchLevel(int size, int moves) {
         std::vector<std::optional<Cell>>(static_cast<std::size_t>(size), Cell()));
     level.turnsMax = moves;
     level.goals = {{EPieceType::COIN, 1}};
+    return level;
+}
+
+// The same, with the elements that have most to do. None of them ever ends the moves.
+inline Level busyLevel(int moves) {
+    Level level = readLevelPicture(R"(
+tiles RRBBGGY
+drops WATERMELON 1 3
+drops DROPPER 1 3
+mark s SNAIL_RED
+mark d DRUMS
+mark t TREE_STUMP
+mark c SAND CRAB
+mark h SAND SEASHELL
+mark H SAND CRAB SEASHELL
+mark k CLIMBING_BLOCKER
+mark i ICE_2_HIT
+collect 1 COIN
+
+board
+ .  .  .  .  .  .  .  .  .
+ .  s  .  .  t  .  .  s  .
+ .  .  .  c  h  H  .  .  .
+ .  .  .  h  c  c  .  .  .
+ .  .  .  .  .  .  .  .  .
+ .i .i .  .  d  .  .  .i .i
+ .  k  .  .  .  .  .  k  .
+ .  .  .  .  .  .  .  .  .
+ .  .  .  .  .  .  .  .  .
+)",
+        "busy level");
+    level.turnsMax = moves;
     return level;
 }
 

@@ -44,7 +44,7 @@ std::vector<Measure> boardMeasures() {
     const std::string text = level.ToJson();
     LevelRunner resting(level, 7);
     resting.settle();
-    LevelRunner falling(benchLevel(9, 1'000'000), 7);
+    LevelRunner falling(busyLevel(1'000'000), 7);
 
     std::vector<double> falls;
     for (int frame = 0; frame < 5'000; ++frame) {
@@ -61,8 +61,8 @@ std::vector<Measure> boardMeasures() {
         {"board_fall_us", "board step while pieces fall", falls[2'500], 0.5},
         {"board_read_us", "reading a level and building its board",
             typical(100, 10, [&] { LevelRunner(Level::FromJson(text), 7); }), 50},
-        {"level_headless_ms", "a whole level of 30 moves without a screen",
-            typical(50, 1, [&] { playWhole(level); }) / 1'000, 1.5},
+        {"level_headless_ms", "a whole busy level of 30 moves without a screen",
+            typical(50, 1, [busy = busyLevel(30)] { playWhole(busy); }) / 1'000, 1.5},
     };
 }
 

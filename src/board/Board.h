@@ -152,7 +152,7 @@ public:
 
     // ---- Rest ------------------------------------------------------------------------------------------------
     // Something came, went or was uncovered: gravity and the icons are due.
-    void onSlotContentChanged() { m_gravityIsDue = m_slotContentChanged = true; }
+    void onSlotContentChanged() { m_mayFall = m_gravityIsDue = m_slotContentChanged = true; }
     void OnSlotsVisualChanged() { draw().UpdateIcons(); }
     void playThrottled(SOUND_EVENTS sound);                    // once in 0.3 s, however many ask for it
     void addMimic(Piece& tile) { m_mimics.push_back(&tile); }  // changes its colour at the next quiet moment
@@ -185,7 +185,6 @@ private:
 
     void changeMimics();
     void moveBeltsAndSwaps();
-    bool popChargedTile();
 
     BoardSetup m_setup;
     SeededRandom m_random{0};
@@ -219,6 +218,7 @@ private:
 
     bool m_slotContentChanged = false;
     bool m_gravityIsDue = false;
+    bool m_mayFall = true;  // else no piece has room that it hadn't before
     bool m_isSteadyState = true;
     bool m_isClickAvailable = true;
     bool m_isMoving = false;

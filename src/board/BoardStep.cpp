@@ -24,9 +24,9 @@ void Board::progress(float deltaTime) {
     // The turn ends, and what it left empty fills up.
     m_turns.endTurns();
     eachFamily([](ElementFamily& family) { family.afterTurnEnds(); });
-    m_gravity.movePieces();
+    if (std::exchange(m_mayFall, false)) m_gravity.movePieces();
     eachFamily([](ElementFamily& family) { family.redraw(); });
-    m_refill.createNewPieces();
+    m_mayFall |= !m_refill.createNewPieces();
     m_gravityIsDue = false;
     m_emitController.ClearIgnoreTypes();
 
@@ -58,7 +58,6 @@ void Board::progress(float deltaTime) {
         if (!leaving) moveBeltsAndSwaps();
         bool worked = false;
         eachFamily([&](ElementFamily& family) { worked |= family.doQueuedWork(); });
-        worked = worked || popChargedTile();
         if (!worked) {
             eachFamily([](ElementFamily& family) { family.whenQuiet(); });
             if (std::exchange(m_swipes.m_rotationRequired, false)) m_swipes.rotatePieces();
@@ -124,19 +123,6 @@ void Board::moveBeltsAndSwaps() {
         delay += once;
     }
     later(delay, [this] { m_swipes.m_swiping = false; });
-}
-
-// At most one in a step, so that each finds the board that the one before has left.
-bool Board::popChargedTile() {
-    for (Slot* slot : m_grid.slots()) {
-        Piece* const piece = slot->m_filledWith;
-        if (!piece || !piece->isBall() || piece->getGoalType() != EPieceType::CHARGED_TILE_GOAL ||
-            slot->isCovered() || IsBlocked(piece->m_type) || slot->isBlockingClick())
-            continue;
-        if (CheckAnimationInProgress()) return false;
-        if (static_cast<ChargedTile*>(piece)->Activate()) return true;
-    }
-    return false;
 }
 
 }  // namespace Quorb

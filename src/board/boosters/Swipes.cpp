@@ -91,5 +91,6 @@ void Swipes::lockFlipPowerUps() {
         if (slot->m_filledWith && isTurningPowerUp(slot->m_filledWith->m_type)) {
             slot->m_locked = true;
             slot->m_filledWith->m_click_while_falling_lock = true;
+            m_board.onSlotContentChanged();
         }
 }

@@ -119,8 +119,33 @@ void BallChangeablePiece::removeFromSlot(bool unregister) {
 
 // ---- Charged tiles -------------------------------------------------------------------------------------------
 
+namespace {
+
+// Pops at most one in a step, so that each finds the board that the one before has left.
+class ChargedTiles final : public ElementFamily {
+public:
+    static constexpr FamilyPlace place = FamilyPlace::chargedTiles;
+    explicit ChargedTiles(Quorb::Board& board) : m_board(board) {}
+
+    void whenQuiet() override {
+        for (Slot* slot : m_board.grid().slots()) {
+            Piece* const piece = slot->m_filledWith;
+            if (!piece || !piece->isBall() || piece->getGoalType() != CHARGED_TILE_GOAL ||
+                slot->isCovered() || m_board.IsBlocked(piece->m_type) || slot->isBlockingClick())
+                continue;
+            if (m_board.CheckAnimationInProgress() || static_cast<ChargedTile*>(piece)->Activate()) return;
+        }
+    }
+
+private:
+    Quorb::Board& m_board;
+};
+
+}  // namespace
+
 ChargedTile::ChargedTile(Quorb::Board& board, EPieceType type)
     : BallPiece(board, BALL_RED + (type - CHARGED_TILE_RED)) {
+    board.family<ChargedTiles>();
     board.draw().addChargedGlow(m_sprite);
 }
 

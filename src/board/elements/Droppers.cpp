@@ -130,16 +130,11 @@ bool Droppers::checkFallingOut(Piece& dropper) {
 // One of two columns may end earlier: then the other one has to be free below.
 bool Droppers::canFallingOut(const Piece& dropper) const {
     const Slot& slot = *dropper.m_inSlot;
-    std::vector<const Slot*> lowest = {&slot};
-    for (Point distance : dropper.footprint())
-        if (distance.y == 0) lowest.push_back(m_board.grid().at(slot.x() + distance.x, slot.y()));
-    bool ends = false;
-    for (const Slot* cell : lowest) {
-        const Slot* const below = cell ? cell->neighbor(EDirection::DOWN) : nullptr;
-        if (below && below->m_filledWith) return false;
-        ends |= !below;
-    }
-    return ends;
+    const auto below = [](const Slot* cell) { return cell ? cell->neighbor(EDirection::DOWN) : nullptr; };
+    const Slot* const left = below(&slot);
+    if (!dropper.isPartOfWider()) return !left;
+    const Slot* const right = below(m_board.grid().at(slot.x() + 1, slot.y()));
+    return (!left || !right) && (!left || !left->m_filledWith) && (!right || !right->m_filledWith);
 }
 
 }  // namespace

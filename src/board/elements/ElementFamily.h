@@ -32,6 +32,7 @@ enum class FamilyPlace {
     snails,
     bananas,
     hives,
+    chargedTiles,
     jewelWheels,
     count
 };

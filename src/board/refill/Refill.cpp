@@ -14,22 +14,25 @@ void Refill::request(Slot& slot, Slots path) {
     m_paths.insert(m_paths.end(), path.begin(), path.end());
 }
 
-void Refill::createNewPieces() {
+bool Refill::createNewPieces() {
     for (NewPiece& request : m_piecesForCreation) request.order = m_board.random().next();
     std::ranges::stable_sort(m_piecesForCreation, {}, &NewPiece::order);
-    for (const NewPiece& request : m_piecesForCreation) createNewPiece(request);
+    bool all = true;
+    for (const NewPiece& request : m_piecesForCreation) all &= createNewPiece(request);
     m_piecesForCreation.clear();
     m_paths.clear();
     std::ranges::fill(m_created, 0);
+    return all;
 }
 
-void Refill::createNewPiece(const NewPiece& request) {
+bool Refill::createNewPiece(const NewPiece& request) {
     Slot& slot = *request.slot;
     const Slots path(m_paths.data() + request.path, request.pathLength);
     // Droppers come into the top slot of a chain only.
     const bool below = slot.neighbor(EDirection::UP) != nullptr;
     if (below) m_board.emitter().AddIgnoreType(DROPPER);
-    if (Piece* piece = Piece::createInstance(m_board, m_board.emitter().ChooseEmitRandTile(m_board))) {
+    Piece* const piece = Piece::createInstance(m_board, m_board.emitter().ChooseEmitRandTile(m_board));
+    if (piece) {
         const FallingSettings& settings = m_board.settings();
         const Vec2 start = {
             path.back()->m_coord.x, -(settings.newPiecesGap + 1) * static_cast<float>(request.createdAmount) -
@@ -42,6 +45,7 @@ void Refill::createNewPiece(const NewPiece& request) {
             m_board.draw().updateDarkFactor(piece->m_sprite, Quorb::Colors::DarkenColor);
     }
     if (below) m_board.emitter().RemoveIgnoreType(DROPPER);
+    return piece != nullptr;
 }
 
 std::vector<Slot*> Refill::getOptionalSlotsToPopuplateWithNewPiece(int amount, const Picking& picking) {

@@ -10,7 +10,8 @@ public:
     explicit Refill(Quorb::Board& board) : m_board(board) {}
 
     void request(Slot& slot, Slots path);
-    void createNewPieces();  // in random order, which decides the draws
+    bool
+    createNewPieces();  // in random order, which decides the draws; false when some have to be asked for again
 
     struct Picking {
         Slots ignoreSlots = {};
@@ -30,7 +31,7 @@ private:
         int createdAmount;             // those asked for before it in the same column
         int order = 0;
     };
-    void createNewPiece(const NewPiece& request);
+    bool createNewPiece(const NewPiece& request);
 
     Quorb::Board& m_board;
     std::vector<NewPiece> m_piecesForCreation;
