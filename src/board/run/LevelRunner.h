@@ -3,6 +3,8 @@
 #include "Board.h"
 #include "view/HeadlessView.h"
 
+#include <algorithm>
+
 // Plays a level without a screen, in frames of 1/60 s: first the tweens, then the board.
 class LevelRunner : private ILevelManager {
 public:
@@ -18,6 +20,8 @@ public:
     [[nodiscard]] Result result() const { return m_result; }
     [[nodiscard]] Quorb::Board& board() { return m_board; }
     [[nodiscard]] Seconds played() const { return m_clock.game(); }
+    [[nodiscard]] int explosions() const { return m_explosions; }      // of power-ups, while the level ran
+    [[nodiscard]] int longestChain() const { return m_longestChain; }  // most of them after one tap
 
 private:
     [[nodiscard]] int GetCurrentLevel() const override { return m_number; }
@@ -25,9 +29,15 @@ private:
     void OnWin() override { m_result = Result::won; }
     void OnOutOfMoveTime() override { m_result = Result::lost; }
     void ActivateNoSwitchObject(float, float) override { m_result = Result::lost; }
+    void ReportBoostersExplosion(int count) override {
+        m_explosions += count;
+        m_longestChain = std::max(m_longestChain, count);
+    }
 
     const int m_number;
     Result m_result = Result::playing;
+    int m_explosions = 0;
+    int m_longestChain = 0;
     Clock m_clock{Clock::Drive::byHand};
     Tweens m_tweens;
     HeadlessView m_view;

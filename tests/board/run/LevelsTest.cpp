@@ -1,7 +1,7 @@
 #include "files/Files.h"
 #include "level/LevelPicture.h"
-#include "run/GreedyPlayer.h"
-#include "run/LevelRunner.h"
+#include "run/Curve.h"
+#include "run/Trial.h"
 #include "text/Text.h"
 
 #include <gtest/gtest.h>
@@ -20,32 +20,31 @@ Level levelNamed(const std::string& name) {
     return readLevelPicture(readTextFile(folder / (name + ".level")).value(), name);
 }
 
-bool greedyWins(const Level& level, int seed, int number) {
-    LevelRunner runner(level, seed, number);
-    GreedyPlayer player(runner.board());
-    while (runner.settle())
-        if (const Slot* slot = player.choose()) runner.tap(slot->x(), slot->y());
-    return runner.result() == LevelRunner::Result::won;
-}
-
 }  // namespace
 
 class Levels : public testing::TestWithParam<int> {};
 
-// A level is fun when it can be lost, but not by somebody who looks.
-TEST_P(Levels, AreWonByAGreedyPlayerInSixtyToNinetyFiveOfAHundredGames) {
+TEST_P(Levels, KeepTheCurve) {
+    constexpr int games = 60, chance = 8;  // fewer games than `curve` plays: a little more may be luck
     const std::string name = levelNames().at(static_cast<std::size_t>(GetParam() - 1));
+    const std::string difficulties = readTextFile(folder / "LevelsDifficulty.txt").value();
+    const WonRange wanted =
+        wantedWins(GetParam(), difficulties.at(static_cast<std::size_t>(GetParam() - 1)) != '0');
     const Level level = levelNamed(name);
     int won = 0;
-    for (int seed = 1; seed <= 100; ++seed) won += greedyWins(level, seed, GetParam());
-    EXPECT_GE(won, 60) << name;
-    EXPECT_LE(won, 95) << name;
+    for (int seed = 1; seed <= games; ++seed) {
+        const Trial trial = tryLevel(level, GetParam(), seed);
+        EXPECT_NE(trial.result, LevelRunner::Result::playing) << name << " never ends with seed " << seed;
+        won += trial.won();
+    }
+    EXPECT_GE(won * 100 / games, wanted.least - chance) << name;
+    EXPECT_LE(won * 100 / games, wanted.most + chance) << name;
 }
-INSTANTIATE_TEST_SUITE_P(Main, Levels, testing::Range(1, 21));
+INSTANTIATE_TEST_SUITE_P(Main, Levels, testing::Range(1, 1 + static_cast<int>(levelNames().size())));
 
 TEST(LevelLists, NameEachLevelOnceWithItsDifficulty) {
     const std::vector<std::string> names = levelNames();
-    EXPECT_EQ(std::set(names.begin(), names.end()).size(), 20);
+    EXPECT_EQ(std::set(names.begin(), names.end()).size(), names.size());
     EXPECT_EQ(readTextFile(folder / "LevelsDifficulty.txt").value().size(), names.size());
 }
 

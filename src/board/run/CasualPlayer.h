@@ -1,0 +1,16 @@
+#pragma once
+
+#include "run/GreedyPlayer.h"
+
+// Plays as most people do in the evening: every second tap is the best one, the others are whatever catches the eye,
+// a power-up or the biggest group. The levels' curve is measured by how often it wins at the first try.
+class CasualPlayer {
+public:
+    explicit CasualPlayer(Quorb::Board& board) : m_board(board), m_attentive(board) {}
+    [[nodiscard]] Slot* choose();  // none when there is nothing to tap
+
+private:
+    Quorb::Board& m_board;
+    GreedyPlayer m_attentive;
+    bool m_looks = false;
+};

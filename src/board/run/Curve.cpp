@@ -1,0 +1,11 @@
+#include "run/Curve.h"
+
+WonRange wantedWins(int number, bool hard) {
+    constexpr int gentleLevels = 20, wave = 5;
+    if (number <= 2) return {97, 100};
+    if (number <= 6) return {87, 97};
+    if (number <= gentleLevels) return hard ? WonRange{48, 64} : WonRange{74, 90};
+    if (hard) return {35, 52};
+    constexpr WonRange rising[wave] = {{72, 90}, {65, 82}, {60, 78}, {52, 70}, {52, 70}};
+    return rising[(number - 1) % wave];
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string_view>
+
+// How many of a hundred first tries a casual player should win.
+struct WonRange {
+    int least, most;
+    [[nodiscard]] bool has(int won) const { return won >= least && won <= most; }
+    [[nodiscard]] int middle() const { return (least + most) / 2; }
+};
+
+// The levels' curve: a gentle start, then waves of five, each as long as its place on the island. A wave begins with
+// an easy level, which may bring something new, and rises to a hard one.
+WonRange wantedWins(int number, bool hard);

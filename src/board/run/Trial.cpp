@@ -1,0 +1,43 @@
+#include "run/Trial.h"
+
+#include "run/CasualPlayer.h"
+
+namespace {
+
+std::vector<Goal> openGoals(Quorb::Board& board) {
+    std::vector<Goal> open;
+    for (const Quorb::Goal& goal : board.goals())
+        if (!goal.reached()) open.push_back({goal.type, goal.count.Value() - goal.currentAmount.Value()});
+    return open;
+}
+
+int sum(const std::vector<Goal>& goals) {
+    int all = 0;
+    for (const Goal& goal : goals) all += goal.count;
+    return all;
+}
+
+}  // namespace
+
+int Trial::allMissing() const { return sum(missing); }
+
+Trial tryLevel(const Level& level, int number, int seed) {
+    constexpr int mostTaps = 400;  // a board that nobody can end
+    constexpr int few = 2;
+    LevelRunner runner(level, seed, number);
+    CasualPlayer player(runner.board());
+    Trial trial;
+    while (trial.taps < mostTaps && runner.settle()) {
+        const Slot* const slot = player.choose();
+        if (!slot) break;
+        runner.tap(slot->x(), slot->y());
+        ++trial.taps;
+        trial.waited += sum(openGoals(runner.board())) <= few;
+    }
+    trial.result = runner.result();
+    trial.movesLeft = runner.board().turns().GetTurnsLeft();
+    trial.explosions = runner.explosions();
+    trial.longestChain = runner.longestChain();
+    trial.missing = openGoals(runner.board());
+    return trial;
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "level/Level.h"
+#include "run/LevelRunner.h"
+
+// One game of the casual player, and what a level's author wants to know of it.
+struct Trial {
+    LevelRunner::Result result = LevelRunner::Result::playing;  // still playing: the board never came to rest
+    int movesLeft = 0;
+    int taps = 0;
+    int waited = 0;  // taps while no more than two pieces were missing
+    int explosions = 0;
+    int longestChain = 0;
+    std::vector<Goal> missing;  // what the goals still asked for at the end
+
+    [[nodiscard]] bool won() const { return result == LevelRunner::Result::won; }
+    [[nodiscard]] int allMissing() const;
+};
+
+// The same seed brings the same game.
+Trial tryLevel(const Level& level, int number, int seed);
