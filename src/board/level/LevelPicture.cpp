@@ -33,7 +33,7 @@ public:
                 readWords(line);
         if (!m_level.slots) fail("there is no board");
         for (Goal& goal : *m_level.goals)
-            if (goal.count == countAll) goal.count = drawn(goal.type);
+            if (goal.count == countAll) goal.count = countDrawn(goal.type);
         m_level.powerUps.emplace(std::begin(powerUpRules), std::end(powerUpRules));
         if (!m_withPearls)
             for (PowerUp& rule : *m_level.powerUps) rule.fill = 0;
@@ -81,6 +81,13 @@ private:
             fail(fmt::format("'{}' is no word of a level", what));
     }
 
+    int countDrawn(EPieceType goal) {
+        const int count = drawn(goal);
+        const bool countsItself = goal == EXPENDING_BLOCKER;  // as it comes and goes
+        if (count == 0 && !countsItself)
+            fail(fmt::format("none of the pieces counts as {}; say how many", enumName(goal)));
+        return count;
+    }
     // How many of a goal's kind the board holds, whatever stage they are in.
     [[nodiscard]] int drawn(EPieceType goal) const {
         const auto worth = [goal](EPieceType piece) {

@@ -92,6 +92,7 @@ TEST(LevelPicture, SaysWhichLineIsWrong) {
         {"board\n. .", "line 2: '.' stands between two cells"},
         {"board\n .\n\nportal 0 0 4 0", "line 4: the board has no cell 4,0"},
         {"board\n .  .\n\nbelt 0 0", "line 4: a belt needs two corners"},
+        {"collect all ICE\nboard\n .", "none of the pieces counts as ICE"},
     };
     for (const auto& [text, problem] : cases) try {
             readLevelPicture(text, "test");
