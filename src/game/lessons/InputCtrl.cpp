@@ -4,12 +4,15 @@
 
 #include <algorithm>
 
-InputCtrl::~InputCtrl() { m_level.RestoreGameClickHandler(); }
+InputCtrl::InputCtrl(LevelManager& level) : m_level(level) {}
+InputCtrl::~InputCtrl() {
+    if (m_level) m_level->RestoreGameClickHandler();
+}
 
 void InputCtrl::SetActiveSlots(std::vector<Vec2> cells, ActiveSlotClick onActiveSlotClick) {
     m_activeSlots = std::move(cells);
     m_onActiveSlotClick = std::move(onActiveSlotClick);
-    m_level.OverrideGameClickHandler([self = Ref(this)](int x, int y) {
+    m_level->OverrideGameClickHandler([self = Ref(this)](int x, int y) {
         if (self) self->GameClick(x, y);
     });
 }
@@ -17,9 +20,9 @@ void InputCtrl::SetActiveSlots(std::vector<Vec2> cells, ActiveSlotClick onActive
 // A tap that the board would refuse doesn't count: the lesson would go on without what the tap was to bring.
 void InputCtrl::GameClick(int x, int y) {
     const Vec2 cell{static_cast<float>(x), static_cast<float>(y)};
-    if (m_level.HasOpenPopup() || !m_level.boardRests()) return;
+    if (m_level->HasOpenPopup() || !m_level->boardRests()) return;
     if (std::ranges::find(m_activeSlots, cell) == m_activeSlots.end()) return;
-    LevelManager& level = m_level;
+    LevelManager& level = *m_level;
     const ActiveSlotClick handler = m_onActiveSlotClick;  // it may set another one, or end the lesson
     if (handler) handler();
     if (Quorb::Board* board = level.board()) board->click(cell);

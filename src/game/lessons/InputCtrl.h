@@ -13,7 +13,7 @@ class InputCtrl : public Tracked {
 public:
     using ActiveSlotClick = std::function<void()>;
 
-    explicit InputCtrl(LevelManager& level) : m_level(level) {}
+    explicit InputCtrl(LevelManager& level);
     ~InputCtrl() override;
 
     // From now on only these cells take taps. The handler hears of one just before the board does.
@@ -23,7 +23,7 @@ public:
 private:
     void GameClick(int x, int y);
 
-    LevelManager& m_level;
+    Ref<LevelManager> m_level;  // may end before its lesson
     std::vector<Vec2> m_activeSlots;
     ActiveSlotClick m_onActiveSlotClick;
 };
