@@ -71,6 +71,9 @@ void Darkening::defaultColorForTutorialType(EPieceType type) {
         draw.ChangeBlanketGoalColor(Colors::DefaultColor);
         return;
     }
+    if (type == EPieceType::CONVEYOR)
+        for (ViewObject beltCell : m_board.belts().sprites())
+            draw.updateDarkFactor(beltCell, Colors::DefaultColor);
     for (const Slot* slot : m_board.grid().slots())
         if (slot->m_filledWith && slot->m_filledWith->getTutorialType() == type)
             draw.SetObjestDarknessFloat(slot->m_filledWith->m_sprite, 0);

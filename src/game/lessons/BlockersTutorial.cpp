@@ -36,10 +36,10 @@ constexpr Kind kinds[] = {
     {TOTEM_LOCK_BLOCKER_LOCKED, TOTEM_LOCK_BLOCKER_LOCKED, TOTEM_LOCK_BLOCKER_UNLOCKED},
 };
 
-// What lies in a cell: the piece, its belt, then what lies over the piece.
+// What one sees in a cell: the piece, its belt, then what lies over the piece.
 std::vector<EPieceType> kindsIn(const Slot& slot) {
     std::vector<EPieceType> result;
-    if (!slot.m_filledWith) return result;
+    if (!slot.m_filledWith || slot.IsUnderBlanket()) return result;
     result.push_back(BlockersTutorial::getPieceWhiteboardKey(*slot.m_filledWith));
     if (slot.ConveyorNextSlot) result.push_back(CONVEYOR);
     for (const Piece* layer : slot.m_layer)
@@ -98,7 +98,11 @@ void BlockersTutorial::ShowTutorialPopup() {
         std::vector<Vec2> cells;
         for (const Slot* slot : board().grid().slots()) {
             const std::vector<EPieceType> here = kindsIn(*slot);
-            if (std::ranges::find(here, kind) != here.end()) cells.push_back(slot->m_coord);
+            if (std::ranges::find(here, kind) == here.end()) continue;
+            cells.push_back(slot->m_coord);
+            for (const Point& more : slot->m_filledWith->footprint())
+                cells.push_back({slot->m_coord.x + static_cast<float>(more.x),
+                    slot->m_coord.y + static_cast<float>(more.y)});
         }
         overlay().ShowDarkScreenExcludeSlots(cells);
         if (kind == DROPPER) createOnBlockersTutorialObjects(cells);
@@ -115,7 +119,9 @@ void BlockersTutorial::createOnBlockersTutorialObjects(const std::vector<Vec2>& 
     constexpr std::string_view arrow = "Assets/Bundles/CoreTutorial/DropperTutorialArrow";
     constexpr glm::vec3 before{0, 0, -1.1f};
     for (const Vec2 cell : cells) {
-        SceneObject* jar = m_level.boardView()->find(board().grid().at(cell)->m_filledWith->m_sprite);
+        const Slot* slot = board().grid().at(cell);
+        SceneObject* jar =
+            slot && slot->m_filledWith ? m_level.boardView()->find(slot->m_filledWith->m_sprite) : nullptr;
         SceneObject* marker = jar ? m_level.game().assetManager.instantiate(arrow, jar) : nullptr;
         if (!marker) continue;
         marker->setLocalPosition(before);

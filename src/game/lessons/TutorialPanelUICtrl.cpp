@@ -49,12 +49,18 @@ void TutorialPanelUICtrl::ShowDarkScreenExcludeSlots(std::span<const Vec2> cells
     if (!board) return;
     board->darkening().RestoreSlotsColor();
     board->darkening().DarkenAllSlotsExclude(cells);
+    m_bright.assign(cells.begin(), cells.end());
     for (const Vec2 cell : cells) showCell(cell);
 }
 
 void TutorialPanelUICtrl::ShowDarkScreenExcludeSlots(EPieceType kind) {
     showDarkenUI();
-    if (Quorb::Board* board = m_level.board()) board->darkening().DarkenAllSlotsExclude(kind);
+    Quorb::Board* board = m_level.board();
+    if (!board) return;
+    board->darkening().DarkenAllSlotsExclude(kind);
+    for (const Slot* slot : board->grid().slots())
+        if (kind == EPieceType::BLANKET ? slot->IsUnderBlanket() : slot->IsUnderConveyorBelt())
+            showCell(slot->m_coord);
 }
 
 void TutorialPanelUICtrl::showDarkenUI() {
@@ -71,6 +77,7 @@ void TutorialPanelUICtrl::lowerAll() {
     for (const Ref<SceneObject>& element : std::exchange(m_lifted, {}))
         if (element) RemoveHighlightFromUIElement(*element);
     m_shown.clear();
+    m_bright.clear();
 }
 
 void TutorialPanelUICtrl::RestoreScreenColor() {
@@ -143,7 +150,7 @@ void TutorialPanelUICtrl::CreateHandOnTopSlot(std::span<const Vec2> cells) {
     };
     const auto coversNone = [&](Vec2 tapped) {
         return std::ranges::none_of(covers(tapped),
-            [cells](Vec2 covered) { return std::ranges::find(cells, covered) != cells.end(); });
+            [this](Vec2 covered) { return std::ranges::find(m_bright, covered) != m_bright.end(); });
     };
     const auto free = std::ranges::find_if(cells, coversNone);
     const Vec2 tapped = free == cells.end() ? cells.front() : *free;

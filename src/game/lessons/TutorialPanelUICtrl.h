@@ -19,7 +19,7 @@ public:
     TutorialPanelUICtrl& operator=(const TutorialPanelUICtrl&) = delete;
 
     void ShowDarkScreenExcludeSlots(std::span<const Vec2> cells);
-    void ShowDarkScreenExcludeSlots(EPieceType kind);  // blankets, belts: what is no piece in a cell
+    void ShowDarkScreenExcludeSlots(EPieceType kind);  // BLANKET or CONVEYOR, which are no pieces
     void RestoreScreenColor();
 
     // What stands beside the board stays bright, too; none when the level doesn't have it.
@@ -28,7 +28,7 @@ public:
     SceneObject* HighlightChibi() { return highlight("ImageBGChibi", "panel_meter"); }
     SceneObject* HighlightPickax() { return highlight("BoosterHolder04", "BoosterHolder04"); }
 
-    // The hand taps one of the cells, the first from which it covers none of the others.
+    // The hand taps one of the cells, the first from which it covers nothing that is bright.
     void CreateHandOnTopSlot(std::span<const Vec2> cells);
     void CreateHandInPosition(const glm::vec3& world);
     void DestroyHand();
@@ -50,5 +50,6 @@ private:
     LevelManager& m_level;
     Ref<SceneObject> m_darkenUI, m_hand;
     std::vector<Ref<SceneObject>> m_lifted;
+    std::vector<Vec2> m_bright;
     std::vector<Bounds> m_shown;
 };

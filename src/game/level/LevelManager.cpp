@@ -150,11 +150,13 @@ void LevelManager::resetReplaysValue() {
 // ---- The first seconds: a tip to read, a board that comes to rest, boosters ----------------------------------------
 
 void LevelManager::openLevelLoadingScreen() {
-    static constexpr std::string_view tips[] = {"MegaRocketX11", "RocktX5", "TntX14", "BombX8", "RocktHint"};
+    // In the order in which they help: a newcomer reads of what he is about to meet.
+    static constexpr std::string_view tips[] = {"RocktX5", "RocktHint", "BombX8", "MegaRocketX11", "TntX14"};
+    const int known = std::clamp(GetCurrentLevel(), 1, static_cast<int>(std::size(tips)));
     m_pressesOff.emplace(m_game.engine.presses);
     if (SceneObject* screen = m_assetManager.OpenPopup(CANVAS_LOADING_BETWEEN_LEVELS)) {
         if (auto* controller = screen->get<PopupController>()) controller->AddListener(*this);
-        const std::string_view tip = tips[LooseRandom().range(0, static_cast<int>(std::size(tips)))];
+        const std::string_view tip = tips[LooseRandom().range(0, known)];
         if (SceneObject* holder = screen->find("Panel/HolderTut"))
             m_assetManager.instantiate(fmt::format("Assets/Bundles/Quest/TutorialBlocker/{}", tip), holder);
         else
