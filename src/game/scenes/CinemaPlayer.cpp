@@ -6,6 +6,7 @@
 #include "base/Log.h"
 #include "content/AssetManager.h"
 #include "meta/MetaGame.h"
+#include "platform/AudioManager.h"
 #include "scenes/NodeKinds.h"
 #include "ui/ClickButton.h"
 
@@ -99,6 +100,18 @@ void CinemaPlayer::frame() {
     startFreeNodes();
     if (onlyWorking(NEW_QUEST_NOTIFICATION_IDX)) notifications.hideActive();  // no line will do it
     if (std::ranges::none_of(m_nodes, [](const Node& one) { return one.state == State::works; })) OnCompete();
+}
+
+// The island's own music returns, and the scene's pictures don't stay in memory.
+void CinemaPlayer::destroy() {
+    const Heart* game = Heart::of(scene());
+    const MetaGame* island = MetaGame::of(scene());
+    if (!game || !island || !m_prepared) return;
+    if (auto* audio = game->feature<AudioManager>(); audio && island->isMetaGameActive())
+        audio->switchBgMusic(island->music());
+    AssetManager& assets = game->assetManager;
+    scene().tweens().call(
+        0.1, [&assets] { assets.dropUnused(); }, &assets);
 }
 
 // What these add has its first turn in the next frame.

@@ -59,6 +59,7 @@ public:
 
 protected:
     void frame() override;
+    void destroy() override;
 
 private:
     enum class State { waits, works, over };

@@ -24,35 +24,31 @@ void NewQuestNotificationAction::Show() {
             if (const auto* picture = preview->root().getBelow<SpriteRenderer>())
                 image->setSprite(picture->sprite());
     if (auto* text = m_ui->find<Text>("NewTask01/TextHolder/TextMission")) text->setText(L::t(quest->Story));
-    if (LTAnimation* in = motion("ShowS"))
-        in->onComplete.connect(this, &NewQuestNotificationAction::handleShowAnimCompleted);
-    else
-        handleShowAnimCompleted();
+    constexpr Seconds toBeRead = 0.4;
+    const auto visible = [this] {
+        m_phase = Phase::visible;
+        m_player.notifications.ReportQuestNotificationVisible(*this);
+    };
+    m_player.AddDelayedFunc(m_id, visible, lengthOf(motion("ShowS")) + toBeRead, true);
 }
 
 LTAnimation* NewQuestNotificationAction::motion(std::string_view id) const {
-    for (LTAnimation* one : m_ui->getAllBelow<LTAnimation>())
+    for (LTAnimation* one : m_ui ? m_ui->getAllBelow<LTAnimation>() : std::vector<LTAnimation*>())
         if (one->id == id) return one;
     return nullptr;
 }
 
-void NewQuestNotificationAction::handleShowAnimCompleted() {
-    constexpr Seconds toBeRead = 0.4;
-    m_player.AddDelayedFunc(
-        m_id,
-        [this] {
-            m_phase = Phase::visible;
-            m_player.notifications.ReportQuestNotificationVisible(*this);
-        },
-        toBeRead, true);
+// Motions are given their time, and not asked whether they are over: whoever waits for an answer may wait for ever.
+Seconds NewQuestNotificationAction::lengthOf(const LTAnimation* motion) {
+    return motion ? Seconds{motion->delay} + motion->duration : 0;
 }
 
 void NewQuestNotificationAction::PlayHideAnimation() {
     m_phase = Phase::goes;
     LTAnimation* out = motion("allOut");
-    if (!out) return over();
-    out->onComplete.connect(this, &NewQuestNotificationAction::over);
-    out->play();
+    if (out) out->play();
+    m_player.AddDelayedFunc(
+        m_id, [this] { over(); }, lengthOf(out), true);
 }
 
 void NewQuestNotificationAction::over() {

@@ -22,7 +22,7 @@ public:
 private:
     enum class Phase { waits, comes, visible, goes };
     [[nodiscard]] LTAnimation* motion(std::string_view id) const;
-    void handleShowAnimCompleted();
+    [[nodiscard]] static Seconds lengthOf(const LTAnimation* motion);
     void over();
 
     const NewQuestNotificationConfig& Cfg;

@@ -3,6 +3,7 @@
 #include "game/GameStage.h"
 #include "meta/PopupHolds.h"
 #include "scenes/CinemaPlayer.h"
+#include "scenes/SceneServices.h"
 
 // The island, on which scenes are played. Twenty frames a second are enough to see whether they end.
 class SceneStage : public GameStage {
@@ -13,6 +14,10 @@ public:
         m_over = 0;
         CinemaPlayer& player = engine.scene.create("QuestPlayer").add<CinemaPlayer>();
         player.object().add<MetaGameUIVisibilityController>();  // as whoever plays quests does
+        game().feature<SceneServices>()->announced = [](int, int) {
+            return SceneServices::Announced{
+                .PreviewImg = "Assets/Bundles/Quest/CanvasBuble", .Story = "Skip"};
+        };
         player.Prepare(quest, std::move(scene));
         player.OnCompete.connect([this, &player] {
             ++m_over;
