@@ -19,10 +19,14 @@ void NewQuestNotificationAction::Show() {
     const auto quest = announced ? announced(Cfg.NewQuestID, m_player.Quest().Id) : std::nullopt;
     if (!quest || !openUI("Assets/Bundles/Quest/NewTask")) return over();
     m_phase = Phase::comes;
-    if (auto* image = m_ui->find<Image>("NewTask01/ImageHolder"))
-        if (const auto preview = game().assetManager.LoadCommonAsset(quest->PreviewImg))
-            if (const auto* picture = preview->root().getBelow<SpriteRenderer>())
-                image->setSprite(picture->sprite());
+    if (auto* image = m_ui->find<Image>("NewTask01/ImageHolder")) {
+        const auto preview = quest->PreviewImg.empty()
+                                 ? Asset<Template>()
+                                 : game().assetManager.LoadCommonAsset(quest->PreviewImg);
+        const auto* picture = preview ? preview->root().getBelow<SpriteRenderer>() : nullptr;
+        if (picture) image->setSprite(picture->sprite());
+        image->object().setActive(picture != nullptr);
+    }
     if (auto* text = m_ui->find<Text>("NewTask01/TextHolder/TextMission")) text->setText(L::t(quest->Story));
     constexpr Seconds toBeRead = 0.4;
     const auto visible = [this] {
