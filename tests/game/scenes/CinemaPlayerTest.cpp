@@ -1,0 +1,74 @@
+#include "game/scenes/SceneStage.h"
+
+#include "content/AssetManager.h"
+#include "meta/MetaGame.h"
+#include "support/ExpectLog.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using enum WhiteboardPredefinedId;
+
+class ScenePlayer : public testing::Test, protected SceneStage {
+protected:
+    CinemaPlayer& play(std::string_view scene) {
+        return SceneStage::play(readRecord<SingleStepContentData>(scene, "a scene"));
+    }
+};
+
+TEST_F(ScenePlayer, WaitsWhilePausedAndOnlyThenLetsTheGameBeSaved) {
+    CinemaPlayer& player = play(R"({"TimerDelayConfigs": [1]})");
+    wait(0.5);
+    EXPECT_TRUE(island().IsPlayingQuest());
+    player.Pause();
+    EXPECT_FALSE(island().IsPlayingQuest());
+    wait(2);
+    EXPECT_FALSE(over());
+    player.Resume();
+    wait(1);
+    EXPECT_TRUE(over());
+    EXPECT_FALSE(island().IsPlayingQuest());
+}
+
+TEST_F(ScenePlayer, EndsClipsThatGoOnForEverOnceNothingElseHappens) {
+    expectLog("Some animation is on high repeat count");
+    play(R"({"CharacterAnimationConfig": [
+        {"CharacterName": "Derov", "AnimationToPlay": "Wave", "AnimationRepeatCount": 0},
+        {"CharacterName": "Pip", "AnimationToPlay": "Look", "AnimationRepeatCount": 0}]})");
+    wait(9);
+    EXPECT_FALSE(over());
+    wait(3);
+    EXPECT_TRUE(over());
+}
+
+TEST_F(ScenePlayer, PaysAndAsksAlsoWhenItIsSkipped) {
+    const std::string_view lives = R"({"Pie": 3})";
+    game().assetManager.SetDynamicAssets(
+        {{"Assets/Bundles/LiveInside.json", Bytes(lives.begin(), lives.end())}});
+    game().whiteboard.PlayerName = "Mia";
+    play(R"({"TimerDelayConfigs": [100], "TechnicalNodesConfigs": ["Pie", "UserNamePopup"],
+        "Connections": [{"TypeIndexOut": 1, "TypeIndexIn": 9}, {"TypeIndexOut": 9, "TypeIndexIn": 9, "IndexIn": 1}]})")
+        .OnSuperSkip();
+    wait(4);
+    EXPECT_EQ(valueOf(QUEST_BONUS_LIVES_REWARD), 3);
+    EXPECT_FALSE(over());
+    driver.press("CloseButton");
+    wait(0.2);
+    EXPECT_TRUE(over());
+    EXPECT_EQ(game().whiteboard.PlayerName, "Mia");
+}
+
+TEST_F(ScenePlayer, WhatHangsOnALineThatWasNeverReadStaysAway) {
+    play(
+        R"({"DialogPopupConfigs": [{"Character": "Pip", "Texts": ["One", "Two"], "Emotions": ["Calm", "Calm"],
+            "ConnectionsOutData": [{}, {"TypeIndexPairs": [{"TypeIdx": 20, "Index": 0}]}]}],
+        "RaisingIslandNodeConfigs": [{"Name": "Lookout"}]})");
+    wait(0.5);
+    driver.press("SkipButton");
+    wait(0.5);
+    EXPECT_TRUE(over());
+    EXPECT_EQ(game().whiteboard.valueOf("RisingIsland_Lookout"), 0);
+}
+
+}  // namespace
