@@ -1,5 +1,6 @@
 // The sea from above: a slow swell, and short white crests that come and go.
-uniform float _Time;
+uniform vec4 _IslandsMap_ShaderTime;
+#define _Time _IslandsMap_ShaderTime.y
 
 float chance(vec2 of) { return fract(sin(dot(of, vec2(12.9898, 78.233))) * 43758.5453); }
 

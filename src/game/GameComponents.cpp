@@ -15,6 +15,7 @@
 #include "start/LoadingProgress.h"
 #include "ui/Components.h"
 #include "ui/PopupComponents.h"
+#include "ui/ShaderParameters.h"
 
 ComponentTypes gameComponents() {
     ComponentTypes types;
@@ -22,6 +23,7 @@ ComponentTypes gameComponents() {
     addRenderComponents(types);
     addUiComponents(types);
     addPopupComponents(types);
+    addShaderParameters(types);
     addStateComponents(types);
     types.add<LoadingProgress>("LoadingProgress");
     types.add<LoyaltyDayRewards>("LoyaltyDayRewards");

@@ -8,7 +8,6 @@
 #include "meta/MouseClickSelector.h"
 #include "meta/PaperPuppet.h"
 #include "meta/PopupHolds.h"
-#include "meta/ShaderTime.h"
 #include "meta/SpeechBubble.h"
 
 void addMetaComponents(ComponentTypes& types) {
@@ -27,6 +26,5 @@ void addMetaComponents(ComponentTypes& types) {
     types.add<NavigationSource>("NavigationSource");
     types.add<PaperPuppet>("PaperPuppet");
     types.add<PictureCollider>("PictureCollider");
-    types.add<ShaderTime>("ShaderTime");
     types.add<SmoothFollow>("SmoothFollow");
 }

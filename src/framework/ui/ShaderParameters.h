@@ -1,0 +1,77 @@
+#pragma once
+
+#include "render/SpriteRenderer.h"
+#include "scene/ComponentType.h"
+#include "time/Clock.h"
+
+#include <array>
+
+// Components that tell shaders what these can't know: what time it is, and which part of its texture a picture is.
+
+// The time since it began, at four speeds, each starting anew before its numbers get coarse.
+struct ShaderClock {
+    const char* value;
+    std::array<float, 4> rates;
+};
+namespace shader_clocks {
+inline constexpr ShaderClock core{"_Core_ShaderTime", {0.1f, 0.2f, 0.5f, 1}};
+inline constexpr ShaderClock islandsMap{"_IslandsMap_ShaderTime", {0.05f, 1, 2, 3}};
+inline constexpr ShaderClock totem{"_Totem_ShaderTime", {0.05f, 0.75f, 1.25f, 5}};
+inline constexpr ShaderClock ui{"_UI_ShaderTime", {0.01f, 0.1f, 1, 10}};
+}  // namespace shader_clocks
+
+// For all shaders of the world.
+class ShaderTime : public Component {
+public:
+    static constexpr auto record() { return fields(); }
+
+protected:
+    explicit ShaderTime(const ShaderClock& clock) : m_clock(clock) {}
+    void start() override;
+    void frame() override;
+
+private:
+    const ShaderClock& m_clock;
+    Seconds m_startTime = 0;
+};
+template <const ShaderClock& clock>
+class ShaderTimeOf final : public ShaderTime {
+public:
+    ShaderTimeOf() : ShaderTime(clock) {}
+};
+
+// For the picture of a loading screen alone.
+class ShaderTime_MapLoading final : public Component {
+public:
+    static constexpr auto record() { return fields(); }
+
+protected:
+    void frame() override;
+};
+
+// The part of its texture that the object's picture is, from corner to corner: for all shaders, ...
+class SpriteRect2Shader final : public Component {
+public:
+    static constexpr auto record() { return fields(); }
+
+protected:
+    void start() override;
+};
+// ... for the material of a UI image, ...
+class SpriteUVRect2Shader final : public Component {
+public:
+    static constexpr auto record() { return fields(); }
+
+protected:
+    void wake() override;
+};
+// ... and for this renderer alone, which goes on sharing its material.
+class SpriteWidthHeight final : public Component {
+public:
+    static constexpr auto record() { return fields(); }
+
+protected:
+    void start() override;
+};
+
+void addShaderParameters(ComponentTypes& types);
