@@ -266,8 +266,10 @@ void DrawnEffects::fly(
         [this, arriving, handle = piece.m_sprite, clip = flight.clip, wears = flight.wears] {
             if (!arriving) return;
             arriving->setActive(true);
-            if (wears != ExtraItem::NONE)
-                makeBelow(*arriving, m_around.templates.getExtraObjectByType(wears), {});
+            if (wears != ExtraItem::NONE) {
+                const Template& worn = m_around.templates.getExtraObjectByType(wears);
+                makeBelow(*arriving, worn, worn.root().localPosition());
+            }
             if (!clip.empty()) PlayAnimationByName(handle, 0, clip);
         });
     DrawnObjects::fly(piece, replaced, flight, std::move(onLanded));
