@@ -75,11 +75,13 @@ void Board::fillSlots(const CellGrid& cells) {
             continue;
         }
         if (cell.type != UNKNOWN) addPiece(*slot, cell.type);
-        if (cell.tail && slot->m_filledWith) slot->m_filledWith->addTail(*cell.tail);
         AddPieceLayer(*slot, cell);
     }
+    for (Slot* slot : m_grid.slots())  // chains take the cells that they need
+        if (const Cell& cell = *cellAt(cells, slot->x(), slot->y()); cell.tail && slot->m_filledWith)
+            slot->m_filledWith->addTail(*cell.tail);
     for (Slot* slot : random) {
-        addPiece(*slot, BALL_RANDOM);
+        if (!slot->m_filledWith) addPiece(*slot, BALL_RANDOM);
         AddPieceLayer(*slot, *cellAt(cells, slot->x(), slot->y()));
     }
     for (int x : getRandomIndexes(m_grid.width()))

@@ -1,11 +1,17 @@
 #pragma once
 
 #include "catalogue/PieceTypes.h"
+#include "catalogue/ViewTypes.h"
 #include "fwd.h"
 
 #include <string_view>
 
 enum class BoosterKind { other, shovel, legendaryShovel, chibi };
+
+// Of the blast that hits the whole board.
+struct SuperEffectSounds {
+    SOUND_EVENTS begins, ends;
+};
 
 // An armed in-level booster. While the board holds one, the next tap goes to it.
 class BoosterActivator {
@@ -20,5 +26,8 @@ public:
     [[nodiscard]] virtual bool ReducesMoves() const { return false; }
     virtual void onActivationEffectEnd(Slot&, Slots, EPieceType) {}
     virtual void onSuperActivationEffectEnd(Slot&) {}
+    [[nodiscard]] virtual SuperEffectSounds superEffectSounds() const {
+        return {SOUND_EVENTS_DOUBLE_CHIBI_PRE_QUORB, SOUND_EVENTS_DOUBLE_CHIBI_QUORB};
+    }
     [[nodiscard]] virtual std::string_view ProductId() const = 0;
 };

@@ -87,6 +87,12 @@ constexpr ElementRule colored(ElementRule like, EPieceType goal = UNKNOWN, EPiec
     like.next = next;
     return like;
 }
+constexpr ElementRule link(EPieceType head) {
+    ElementRule like = bare;
+    like.neverFrozen = true;
+    like.leadsTo = head;
+    return like;
+}
 constexpr ElementRule gives(EPieceType goal, ElementRule like) {
     like.leafGoal = goal;
     return like;
@@ -178,6 +184,25 @@ constexpr ElementRule rules[] = {
         .neverFrozen = true},
     {.type = STATIC_POWERUP_BLOCKER, .powerUp = always, .booster = always},
 
+    // Chains, which their heads lay out.
+    row(HIVE, {.neverFrozen = true}),
+    row(BEE, link(HIVE)),
+    row(BANANA_CREATOR, link(BANANA_CREATOR)),
+    row(BANANA_CLUSTER, link(BANANA_CREATOR)),
+
+    // Whole rows and columns: parts that are off, and on.
+    {.type = STATE_GROUP_BLOCKER_OFF_VERTICAL_START,
+        .last = STATE_GROUP_BLOCKER_OFF_HORIZONTAL_END,
+        .pop = uncovered,
+        .powerUp = uncovered,
+        .booster = uncovered,
+        .goal = STATE_GROUP_BLOCKER_GOAL,
+        .neverFrozen = true},
+    {.type = STATE_GROUP_BLOCKER_ON_VERTICAL_START,
+        .last = STATE_GROUP_BLOCKER_ON_HORIZONTAL_END,
+        .goal = STATE_GROUP_BLOCKER_GOAL,
+        .neverFrozen = true},
+
     // Blockers that wait for a colour, or have one.
     sixColors(COLOR_BLOCK_RED, colored(standing, COLOR_BLOCK)),
     sixColors(FALLING_COLOR_BLOCK_RED, colored(nut, FALLING_COLOR_BLOCK)),
@@ -193,6 +218,15 @@ constexpr ElementRule rules[] = {
     row(CONSECUTIVE_BLOCKER_1, fallingTarget),
     row(CONSECUTIVE_BLOCKER_2, fallingTarget),
 
+    {.type = BOTTLE_RED,
+        .last = BOTTLE_ORANGE,
+        .falls = true,
+        .pop = uncovered,
+        .powerUp = always,
+        .booster = always,
+        .ownColor = true,
+        .leadsTo = CRYSTAL_GOAL},
+
     // What opens, hatches, bursts or overflows.
     row(DOUBLE_PACKAGE_1, shaped(Shape::tall, target)),
     row(DOUBLE_PACKAGE_2, shaped(Shape::tall, target)),
@@ -207,6 +241,7 @@ constexpr ElementRule rules[] = {
         .powerUp = uncovered,
         .booster = uncovered,
         .depth = 0.00025f},
+    row(HULA_DOLL, target),
     row(GROUP_STATIC_BLOCKER_1, target),
     row(GROUP_STATIC_BLOCKER_2, {}),
     row(EXPENDING_BLOCKER, standing),
@@ -233,6 +268,13 @@ constexpr ElementRule rules[] = {
     row(ICE_SPAWNER, shaped(Shape::squareUpwards, fallingTarget)),
     row(BUBBLE_SPAWNER, leaves(3, BUBBLE_SPAWNER_GOAL)),
     row(EXTRA_MOVES_SPAWNER, shaped(Shape::square, target)),
+    {.type = JEMS_WHEEL_BLOCKER,
+        .shape = Shape::square,
+        .pop = always,
+        .powerUp = always,
+        .booster = always,
+        .goal = JEMS_WHEEL_BLOCKER_GOAL,
+        .leaves = 8},
     {.type = COLOR_8HIT_BLOCKER,
         .shape = Shape::square,
         .pop = always,
@@ -268,6 +310,8 @@ constexpr ElementRule rules[] = {
     row(LEGENDARY_POINTS, {}),
     row(REMOVABLE_OBJECTIVE, {}),
     row(LOCK_UNLOCK_BLOCK_GOAL, {}),
+    row(STATE_GROUP_BLOCKER_GOAL, {}),
+    row(JEMS_WHEEL_BLOCKER_GOAL, {}),
     row(HIVE_GOAL, {}),
     row(CRYSTAL_GOAL, {}),
     row(BANANA_GOAL, {}),

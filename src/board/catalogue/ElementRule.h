@@ -51,6 +51,7 @@ struct ElementRule {
     int leaves = 0;  // what it loses one by one, or sends out as it breaks; 0 for one that never ends
     EPieceType leafGoal = EPieceType::UNKNOWN;  // each of them counts as this
     bool leavesBelow = false;                   // for its goal, once nothing is below it
+    EPieceType leadsTo = EPieceType::UNKNOWN;   // hits bring this nearer, for players who look ahead
 
     float depth = 0;                  // moves its object away from the player
     std::string_view birthClip = {};  // its object plays it when it is made

@@ -23,8 +23,7 @@ bool Satellite::isRightSatellite() const {
 }
 
 bool Satellite::hasPick() const {
-    const auto canBePicked = [](const Piece* layer) { return layer && layer->hasPick(); };
-    return m_mainPiece.hasPick() || (m_inSlot && std::ranges::any_of(m_inSlot->m_layer, canBePicked));
+    return m_mainPiece.hasPick() || (m_inSlot && m_inSlot->hasLayerToPick());
 }
 bool Satellite::isLegalToSpawnCoralBubble() const { return m_mainPiece.isLegalToSpawnCoralBubble(); }
 ViewObject Satellite::getIllegalMoveAnimationObj() const { return m_mainPiece.getIllegalMoveAnimationObj(); }

@@ -72,6 +72,10 @@ private:
             cell(3).portal = index(1);
         else if (what == "belt")
             addBelt();
+        else if (what == "chain")
+            addChain();
+        else if (what == "order")
+            cell(1).index = number(3);
         else if (what == "rocket")
             cell(1).tail = {{static_cast<float>(number(3)), static_cast<float>(number(4))}};
         else if (what == "blanket")
@@ -157,23 +161,38 @@ private:
         if (m_level.emit2Chance) (*m_level.emit2Chance)[place] = number(2);
         (*m_level.maxChance)[place] = number(3);
     }
-    // From corner to corner, and from the last back to the first.
-    void addBelt() {
+    // Each cell from corner to corner, and in a ring from the last one back to the first.
+    std::vector<Point> way(bool ring) {
+        const std::string& what = m_words[0];
         const std::size_t corners = (m_words.size() - 1) / 2;
-        if (corners < 2) fail("a belt needs two corners");
-        for (std::size_t corner = 0; corner < corners; ++corner) {
+        if (corners < 2) fail(fmt::format("a {} needs two corners", what));
+        std::vector<Point> cells;
+        for (std::size_t corner = 0; corner < corners - (ring ? 0 : 1); ++corner) {
             const std::size_t from = 1 + 2 * corner, to = 1 + 2 * ((corner + 1) % corners);
-            int x = number(from), y = number(from + 1);
-            const int endX = number(to), endY = number(to + 1);
-            if ((x == endX) == (y == endY)) fail("a belt runs straight from corner to corner");
-            while (x != endX || y != endY) {
-                Cell& here = cellAt(x, y);
-                x += (endX > x) - (endX < x);
-                y += (endY > y) - (endY < y);
-                cellAt(x, y);
-                here.conveyorBelt = x + y * width();
-            }
+            Point at{number(from), number(from + 1)};
+            const Point end{number(to), number(to + 1)};
+            if ((at.x == end.x) == (at.y == end.y))
+                fail(fmt::format("a {} runs straight from corner to corner", what));
+            for (; at != end;
+                 at.x += (end.x > at.x) - (end.x < at.x), at.y += (end.y > at.y) - (end.y < at.y))
+                cells.push_back(at);
         }
+        if (!ring) cells.push_back({number(2 * corners - 1), number(2 * corners)});
+        for (Point at : cells) cellAt(at.x, at.y);
+        return cells;
+    }
+    void addBelt() {
+        const std::vector<Point> cells = way(true);
+        for (std::size_t i = 0; i < cells.size(); ++i) {
+            const Point next = cells[(i + 1) % cells.size()];
+            cellAt(cells[i].x, cells[i].y).conveyorBelt = next.x + next.y * width();
+        }
+    }
+    void addChain() {
+        const std::vector<Point> cells = way(false);
+        std::vector<Vec2>& tail = cellAt(cells[0].x, cells[0].y).tail.emplace();
+        for (Point link : std::span(cells).subspan(1))
+            tail.push_back({static_cast<float>(link.x), static_cast<float>(link.y)});
     }
     void addMark() {
         if (word(1).size() != 1) fail("a mark is one sign");

@@ -45,6 +45,9 @@ inline constexpr AnimationTimeProperties animationTimes;
 // What the rules wait for while an element shows something. Its clips are fitted to these.
 struct ElementTimes {
     float waterFlows = 0.8f;         // after it has spread or shrunk
+    float bananaWave = 0.15f;        // from one bunch to the next
+    float beeMove = 0.2f;            // to the next cell
+    float dollCollect = 0.3f;        // from the hit until it leaves
     float colorChange = 0.5f;        // of blockers that change their colour after a move
     float stateGroupSwitch = 0.3f;   // until a segment counts as switched on
     float stateGroupRemoval = 0.5f;  // of a whole run

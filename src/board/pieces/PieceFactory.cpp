@@ -24,13 +24,18 @@ void PieceFactory::makeFamiliesFor(Quorb::Board& board, EPieceType goal) const {
 const PieceFactory& pieceFactory() {
     static const PieceFactory factory = [] {
         PieceFactory all;
+        addBananas(all);
         addBeach(all);
-        addColorTiles(all);
+        addBees(all);
         addColorBlockers(all);
+        addColorTiles(all);
         addCovers(all);
+        addCrystals(all);
         addDroppers(all);
+        addHulaDolls(all);
         addIceSpawners(all);
         addJellyfishTanks(all);
+        addJewelWheels(all);
         addLeafBlocks(all);
         addPackages(all);
         addPowerUpBlockers(all);
@@ -38,6 +43,7 @@ const PieceFactory& pieceFactory() {
         addSnails(all);
         addSpawningBlocks(all);
         addSplittingElements(all);
+        addStateGroups(all);
         addSuperColorRockets(all);
         addWater(all);
         for (const ElementRule& rule : elementRules())

@@ -92,6 +92,9 @@ bool Slot::IsContainAnyOfTypes(std::span<const EPieceType> types) const {
     };
     return (m_filledWith && isListed(*m_filledWith)) || anyLayer(*this, isListed);
 }
+bool Slot::hasLayerToPick() const {
+    return anyLayer(*this, [](const Piece& layer) { return layer.hasPick(); });
+}
 bool Slot::HasCrystalLayer() const {
     return anyLayer(*this, [](const Piece& layer) { return layer.getGoalType() == CRYSTAL_GOAL; });
 }

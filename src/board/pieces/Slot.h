@@ -73,6 +73,7 @@ public:
     [[nodiscard]] bool ContainsLayer(EPieceType type) const;
     [[nodiscard]] bool hasLayerLike(EPieceType type) const;  // of its rank: there is room for one
     [[nodiscard]] bool IsContainAnyOfTypes(std::span<const EPieceType> types) const;
+    [[nodiscard]] bool hasLayerToPick() const;  // a booster may aim at it
     [[nodiscard]] bool HasCrystalLayer() const;
     [[nodiscard]] bool HasQuorbIceOrCage() const;
     [[nodiscard]] bool HasNonRemovableBlock() const;

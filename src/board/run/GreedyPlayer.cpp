@@ -117,7 +117,7 @@ float GreedyPlayer::worthOfHit(const Slot& slot) const {
 bool GreedyPlayer::leadsToGoal(const Piece& piece) const {
     const auto isOpen = [this](EPieceType type) { return m_board.goals().GetGoalIdx(type) != -1; };
     if (isOpen(piece.getGoalType()) || m_board.goals().GetGoalID(piece) != -1 ||
-        isOpen(piece.rule().leafGoal))
+        isOpen(piece.rule().leafGoal) || isOpen(piece.rule().leadsTo))
         return true;
     for (EPieceType stage = piece.rule().next; stage != UNKNOWN; stage = elementRule(stage).next)
         if (isOpen(stage) || isOpen(elementRule(stage).goal)) return true;

@@ -137,7 +137,7 @@ void HeadlessView::ActivateChibiEffect(
     later(rayLasts + nextRayAfter * static_cast<float>(tiles.size()),
         [this, &chibi, color, activator, targets = std::vector<Slot*>(tiles.begin(), tiles.end())] {
             m_pacer->chibiRayActive = false;
-            chibiEffectEnds(false);
+            chibiEffectEnds(SOUND_EVENTS_CHIBI_QUORB);
             activator->onActivationEffectEnd(chibi, targets, color);
         });
 }
@@ -147,7 +147,7 @@ void HeadlessView::ActivateSuperChibiEffect(
     m_pacer->chibiRayActive = true;
     later(superEffectLasts, [this, &tapped, activator] {
         m_pacer->chibiRayActive = false;
-        chibiEffectEnds(true);
+        chibiEffectEnds(activator->superEffectSounds().ends);
         activator->onSuperActivationEffectEnd(tapped);
     });
 }

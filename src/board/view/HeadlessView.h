@@ -66,7 +66,7 @@ protected:
     // A tile of a group that becomes a power-up has left for the tapped cell, and counts as told.
     virtual void showGathering(ViewObject /*tile*/, Slot& /*tapped*/, int /*number*/, Gathered /*counted*/) {}
     // For a view with pictures: a chibi's effect is over.
-    virtual void chibiEffectEnds(bool /*doubled*/) {}
+    virtual void chibiEffectEnds(SOUND_EVENTS /*heard*/) {}
     virtual void meterFills(Seconds /*over*/) {}          // up to full, for the next chibi
     virtual void chibisPlaced() {}                        // the last one has landed
     void later(float delay, std::function<void()> call);  // unless the board is gone by then

@@ -28,6 +28,7 @@ void addBoardViewComponents(ComponentTypes& types) {
     types.add<DynamicTargetTween>("DynamicTargetTween");
     types.add<PictureChoice>("PictureChoice");
     types.add<ColorChanger>("ColorChanger");
+    types.add<LeafByLeaf>("LeafByLeaf");
     types.add<ColorChangerJellyFishTank>("ColorChangerJellyFishTank");
     types.add<AnimationQueue>("AnimationQueue");
     types.add<SyncedSnailAudio>("SyncedSnailAudio");

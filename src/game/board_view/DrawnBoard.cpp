@@ -163,7 +163,7 @@ void DrawnBoard::ActivateChibiEffect(
 void DrawnBoard::ActivateSuperChibiEffect(
     Slot& tapped, Slot& chibi, Slots shaken, std::shared_ptr<BoosterActivator> activator) {
     m_manager.setClickBlockMode(true);
-    RequestPlaySound(SOUND_EVENTS_DOUBLE_CHIBI_PRE_QUORB);
+    RequestPlaySound(activator->superEffectSounds().begins);
     const glm::vec3 centre = placeOf(tapped, 0);
     for (const Slot* slot : shaken)
         for (const Ref<SceneObject>& object : movableIn(*slot)) ChibiEffector::shake(*object, centre);
@@ -172,9 +172,9 @@ void DrawnBoard::ActivateSuperChibiEffect(
     DrawnEffects::ActivateSuperChibiEffect(tapped, chibi, shaken, std::move(activator));
 }
 
-void DrawnBoard::chibiEffectEnds(bool doubled) {
+void DrawnBoard::chibiEffectEnds(SOUND_EVENTS heard) {
     m_manager.setClickBlockMode(false);
-    RequestPlaySound(doubled ? SOUND_EVENTS_DOUBLE_CHIBI_QUORB : SOUND_EVENTS_CHIBI_QUORB);
+    RequestPlaySound(heard);
 }
 
 // ---- Blankets ------------------------------------------------------------------------------------------------

@@ -61,7 +61,7 @@ public:
 protected:
     void arriveAtBlanket(int blanketIdx) override;
     [[nodiscard]] SceneObject* blanketCounter(int blanketIdx) const override;
-    void chibiEffectEnds(bool doubled) override;
+    void chibiEffectEnds(SOUND_EVENTS heard) override;
 
 private:
     struct BlanketView {

@@ -13,6 +13,18 @@ void setPicture(SceneObject& object, const std::vector<Asset<Sprite>>& pictures,
     if (renderer->visible()) renderer->setSprite(pictures[place]);
 }
 
+SceneObject* leafOf(const SceneObject& object, int place) {
+    return object.find(fmt::format("Leaf{}", place));
+}
+
+void growIn(SceneObject& leaf) {
+    constexpr Seconds over = 0.4;
+    constexpr float small = 0.3f;
+    const glm::vec3 full = leaf.localScale();
+    leaf.setLocalScale(full * small);
+    scaleTo(leaf, full, {.over = over, .ease = Ease::outBack});
+}
+
 }  // namespace
 
 void PictureChoice::Show(int number) {
@@ -29,23 +41,23 @@ void ColorChanger::ChangeColor(int color) {
     scaleTo(object(), full, {.over = half, .after = half, .ease = Ease::outQuad});
 }
 
-SceneObject* ColorChangerJellyFishTank::leaf(int place) const {
-    return object().find(fmt::format("Leaf{}", place));
+void LeafByLeaf::ShowLeaf(int place) {
+    SceneObject* const leaf = leafOf(object(), place);
+    if (!leaf) return;
+    leaf->setActive(true);
+    growIn(*leaf);
 }
 
 void ColorChangerJellyFishTank::ChangeColor(int color) {
     m_color = color;
-    for (int place = m_shown; SceneObject* free = leaf(place); ++place) setPicture(*free, places, color);
+    for (int place = m_shown; SceneObject* free = leafOf(object(), place); ++place)
+        setPicture(*free, places, color);
 }
 
 void ColorChangerJellyFishTank::ShowJellyFish(int place) {
-    constexpr Seconds swimsIn = 0.4;
-    constexpr float small = 0.3f;
-    SceneObject* const fish = leaf(place);
+    SceneObject* const fish = leafOf(object(), place);
     if (!fish) return;
     m_shown = std::max(m_shown, place + 1);
     setPicture(*fish, jellyfish, m_color);
-    const glm::vec3 full = fish->localScale();
-    fish->setLocalScale(full * small);
-    scaleTo(*fish, full, {.over = swimsIn, .ease = Ease::outBack});
+    growIn(*fish);
 }

@@ -39,6 +39,14 @@ private:
     float TransitionTimeInSeconds = 0.5f;
 };
 
+// Its children Leaf0, Leaf1, ... appear one by one.
+class LeafByLeaf : public Component {
+public:
+    void ShowLeaf(int place);
+
+    static constexpr auto methods() { return std::tuple{method("ShowLeaf", &LeafByLeaf::ShowLeaf)}; }
+};
+
 // The jellyfish of a tank, in its children Leaf0, Leaf1, ... Free places show the colour that the tank waits for.
 class ColorChangerJellyFishTank : public Component {
 public:
@@ -55,8 +63,6 @@ public:
     }
 
 private:
-    [[nodiscard]] SceneObject* leaf(int place) const;
-
     std::vector<Asset<Sprite>> places, jellyfish;  // by colour
     int m_color = 0;
     int m_shown = 0;
