@@ -140,6 +140,16 @@ constexpr ElementRule rules[] = {
     row(CLIMBING_BLOCKER, leavesBelow()),
     row(MULTI_SLOT_DROPPER, shaped(Shape::squareUpwards, leavesBelow())),
 
+    {.type = PINMAP0,
+        .last = PINMAP5,
+        .layer = true,
+        .stopsTaps = true,
+        .shields = true,
+        .stopsFalls = true,
+        .pop = always,
+        .powerUp = always,
+        .booster = always},
+
     // Blockers that fall like tiles.
     row(ACORN_1, nut),
     row(ACORN_2, nut, ACORN_1),

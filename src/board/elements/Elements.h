@@ -17,6 +17,7 @@ void addJellyfishTanks(PieceFactory& factory);
 void addJewelWheels(PieceFactory& factory);
 void addLeafBlocks(PieceFactory& factory);
 void addPackages(PieceFactory& factory);
+void addPinmaps(PieceFactory& factory);
 void addPowerUpBlockers(PieceFactory& factory);
 void addPowerUps(PieceFactory& factory);
 void addSnails(PieceFactory& factory);

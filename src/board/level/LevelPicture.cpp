@@ -76,6 +76,8 @@ private:
             addChain();
         else if (what == "order")
             cell(1).index = number(3);
+        else if (what == "pins")
+            cell(1).pins = number(3) + 1;
         else if (what == "rocket")
             cell(1).tail = {{static_cast<float>(number(3)), static_cast<float>(number(4))}};
         else if (what == "blanket")

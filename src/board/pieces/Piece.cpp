@@ -147,6 +147,6 @@ void Piece::removeFromSlot(bool unregister) {
     if (!m_inSlot) return;
     if (unregister) m_board.unregisterPiece(*this);
     m_board.onSlotContentChanged();
-    m_inSlot->m_filledWith = nullptr;
+    if (m_inSlot->m_filledWith == this) m_inSlot->m_filledWith = nullptr;  // not what covers it
     m_inSlot = nullptr;
 }

@@ -38,6 +38,7 @@ const PieceFactory& pieceFactory() {
         addJewelWheels(all);
         addLeafBlocks(all);
         addPackages(all);
+        addPinmaps(all);
         addPowerUpBlockers(all);
         addPowerUps(all);
         addSnails(all);

@@ -94,8 +94,10 @@ void PowerUps::hitCell(Slot& slot, Piece& powerUp, EDirection side) {
         slot.m_filledWith->powupActivate(&powerUp, side))
         slot.removeFilled();
     bool stopped = false;
+    const bool underPinmap = slot.IsUnderPinmap();  // which hides the other layers
     slot.removeLayersIf([&](Piece& layer) {
-        if (stopped || !layer.powupActivate(&powerUp, side)) return false;
+        if (stopped || (underPinmap && !isPinmap(layer.m_type)) || !layer.powupActivate(&powerUp, side))
+            return false;
         stopped = !passesCovers;
         return true;
     });

@@ -14,6 +14,7 @@
 #include "board_view/HudBindings.h"
 #include "board_view/MovesLeftController.h"
 #include "board_view/PictureChoice.h"
+#include "board_view/PinmapController.h"
 #include "board_view/ProgressRadialBehaviour.h"
 #include "board_view/SyncedSnailAudio.h"
 
@@ -36,6 +37,8 @@ void addBoardViewComponents(ComponentTypes& types) {
     types.add<SandMesh>("SandMesh");
     types.add<FallingSandTile>("FallingSandTile");
     types.add<BeeBackgroundController>("BeeBackgroundController");
+    types.add<PinmapController>("PinmapController");
+    types.add<PinmapMesh>("PinmapMesh");
     types.add<ConveyorCell>("ConveyorCell");
     types.add<GoalData>("GoalData");
     types.add<MoviesValue>("MoviesValue");
