@@ -18,7 +18,8 @@ void PickaxeTutorial::startStep1() {
     const SceneObject* pickaxe = overlay().HighlightPickax();
     if (!slot || !slot->m_filledWith || !buttons || !hasOne || !pickaxe) return end();
     const auto corners = pickaxe->worldCorners();
-    overlay().CreateHandInPosition((corners[0] + corners[3]) / 2.f);  // below its picture
+    const glm::vec3 foot = (corners[0] + corners[3]) / 2.f, middle = (corners[0] + corners[2]) / 2.f;
+    overlay().CreateHandInPosition(glm::mix(foot, middle, 0.25f));  // its picture stays to be seen
     speak(0);
     m_waitsFor = WaitsFor::pickaxe;
     buttons->OnButtonClicked.connect(this, &PickaxeTutorial::handleBoosterButtonClick);
