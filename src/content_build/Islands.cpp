@@ -139,8 +139,12 @@ private:
                 names.push_back(
                     picture("metagameitems/", look, looksOf(drawing, kind, state == 0 && !mended, mended)));
             }
-        m_templates["Quest/questPreviews/" + nameOf(drawing)] = {
-            {"SpriteRenderer", {{"sprite", drawingOf(drawing + (kind.skins > 0 ? "-1" : ""))}}}};
+        const auto preview = [&](std::string_view when, const std::string& look) {
+            Json& shown = m_templates[fmt::format("Quest/questPreviews/{}{}", nameOf(drawing), when)];
+            shown["SpriteRenderer"] = look.empty() ? Json::object() : Json{{"sprite", drawingOf(look)}};
+        };
+        preview("", drawing + (kind.skins > 0 ? "-1" : ""));
+        preview("Worn", lookOf(drawing, kind, 0, 0));
         return {{"MetagameItemID", nameOf(drawing)}, {"AssetKeys", keys}, {"AssetNames", names}};
     }
 

@@ -7,7 +7,7 @@ using enum NodeType;
 namespace {
 
 constexpr float flight = 1.2f;                      // seconds of the camera from place to place
-constexpr float upToTheTop = 380;                   // from the middle of the screen
+constexpr float upToTheTop = 290;                   // from the middle of the screen
 constexpr float outOfSight = 0.5f;                  // it has left the old place, and isn't yet at the new one
 constexpr float facesRight = 180, facesLeft = -90;  // and the viewer
 constexpr std::string_view calm = "Calm";

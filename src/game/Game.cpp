@@ -38,7 +38,10 @@ Game::Game(const Parts& parts)
       m_reload(parts.reload) {
     engine.scene.shared<PlayerState>() = {.whiteboard = whiteboard, .clock = clock};
     popups.Init(assetManager,
-        [this] { return m_island && m_island->isMetaGameActive() && !m_island->IsPlayingQuest(); });
+        [this] {
+            return m_island && m_island->isMetaGameActive() && !m_island->IsPlayingQuest() &&
+                   !m_island->IsNeedToPlayFirstCinema();
+        });
     auto& screens = engine.scene.shared<ExitScreens>();
     screens.held = [this] { return m_island && m_island->IsNeedToPlayFirstCinema(); };
     screens.askToQuit = [this] { askToQuit(); };

@@ -7,6 +7,7 @@
 #include "level/Components.h"
 #include "meta/Components.h"
 #include "platform/AudioComponents.h"
+#include "quests/QuestAvailabilityNotificationIcon.h"
 #include "render/Components.h"
 #include "settings/SettingsController.h"
 #include "settings/SupportPopupController.h"
@@ -34,6 +35,7 @@ ComponentTypes gameComponents() {
     types.add<ShopLayoutMiniScroll>("ShopLayoutMiniScroll");
     types.add<ShopLayoutExtendedScroll>("ShopLayoutExtendedScroll");
     types.add<SupportPopupController>("SupportPopupController");
+    types.add<QuestAvailabilityNotificationIcon>("QuestAvailabilityNotificationIcon");
     addBoardViewComponents(types);
     addAudioComponents(types);
     addLevelComponents(types);

@@ -14,6 +14,7 @@
 #include "player/LivesGenerator.h"
 #include "player/PaymentSystem.h"
 #include "player/PurchaseManager.h"
+#include "quests/QuestsManager.h"
 #include "reminders/NotificationsManager.h"
 #include "scenes/SceneServices.h"
 #include "settings/RateUsController.h"
@@ -91,6 +92,7 @@ std::span<const FeatureType> allFeatures() {
         feature<PurchaseManager>(always, purchases),
         feature<AudioManager>(always, audio),
         feature<PaymentSystem>(always, payment),
+        feature<QuestsManager>(withGame),  // lives come back with each new area
         feature<LivesGenerator>(always, lives),
         feature<LanternsGenerator>(always, lanterns),
         feature<BoosterUnlocks>(always),

@@ -3,6 +3,7 @@
 #include "Driver.h"
 #include "Feature.h"
 #include "LevelPlayer.h"
+#include "Story.h"
 
 namespace {
 
@@ -23,7 +24,28 @@ void startGame(Driver& player) {
     player.press("ButtonPlay");
     waitForIsland(player);
     player.wait(1.5);
+    player.picture("opening");
+    watchScene(player);
+}
+
+// They open by themselves on each return to the island.
+void closeQuests(Driver& player) {
+    player.waitFor("the quests", [&] { return player.find("QuestPopupV4(Clone)") != nullptr; });
+    player.wait(2);
+    player.picture("quests");
+    player.press("QuestPopupV4(Clone)/Panel/Button");
+    player.wait(0.5);
     player.picture("island");
+}
+
+void mendSomething(Driver& player) {
+    player.waitFor("a quest", [&] { return player.find("ButtonDoIt") != nullptr; });
+    player.wait(1);
+    player.press("ButtonDoIt");
+    player.wait(1.5);
+    player.picture("scene");
+    watchScene(player);
+    closeQuests(player);
 }
 
 LevelPlayer startLevel(Driver& player) {
@@ -57,8 +79,7 @@ void winLevel(Driver& player) {
     player.picture("reward");
     player.press("ButtonContinue");
     waitForIsland(player);
-    player.wait(1.5);
-    player.picture("island");
+    closeQuests(player);
 }
 
 void giveUpLevel(Driver& player) {
@@ -83,6 +104,7 @@ void giveUpLevel(Driver& player) {
 
 void playTour(Driver& player) {
     startGame(player);
+    mendSomething(player);
     winLevel(player);
     giveUpLevel(player);
 }

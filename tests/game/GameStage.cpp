@@ -7,6 +7,7 @@
 #include "meta/MetaGame.h"
 #include "platform/DeviceServices.h"
 #include "platform/LocalStore.h"
+#include "quests/QuestsManager.h"
 #include "start/Loader.h"
 #include "ui/MovingCameraBlocker.h"
 #include "ui/Text.h"
@@ -47,7 +48,9 @@ GameStage::GameStage(const GameStageOptions& options)
     if (!options.localStore.empty())
         engine.scene.shared<DeviceServices>().store =
             std::make_unique<LocalStore>(options.localStore, engine.writable, engine.tweens);
-    Loader::begin(engine, options.features);
+    std::ranges::copy_if(options.features, std::back_inserter(m_features),
+        [&](const FeatureType& each) { return options.story || each.type != typeid(QuestsManager); });
+    Loader::begin(engine, m_features);
     driver.waitFor("the first screen", [&] { return shown("CanvasSplashScreen(Clone)"); });
     if (!options.lessons) skipLessons(game());
     if (options.firstScreen) return;

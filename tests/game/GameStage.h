@@ -13,6 +13,7 @@ struct GameStageOptions {
     bool wholeIsland = false;  // else an empty one, which is there sooner
     bool firstScreen = false;  // begins there
     bool lessons = false;      // in levels; else the player has had them all
+    bool story = false;        // with its quests; else there are none
     Path player;               // the files of one that has played before
     std::span<const FeatureType> features = allFeatures();
     std::string gameServer;                          // its address; none: there is no server
@@ -30,6 +31,7 @@ public:
 
 private:
     TemporaryFolder m_folder;
+    std::vector<FeatureType> m_features;
 
 public:
     Engine engine;

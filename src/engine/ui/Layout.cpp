@@ -31,8 +31,9 @@ void LayoutGroup::lateFrame() {
 void LayoutGroup::layOutNow() {
     widen();
     if (fitsWidth || fitsHeight) {
-        const glm::vec2 wanted = preferredSize();
-        glm::vec2 size = object().size();
+        glm::vec2 wanted = preferredSize(), size = object().size();
+        if (const auto* element = object().get<LayoutElement>())
+            wanted = glm::max(wanted, glm::vec2(element->minWidth, element->minHeight));
         if (fitsWidth) size.x = wanted.x;
         if (fitsHeight) size.y = wanted.y;
         if (size != object().size()) object().setSize(size);

@@ -21,6 +21,9 @@ constexpr float springing = 0.1f;  // part of the way back in a frame
 constexpr float leastPull = 0.1f;
 constexpr float wheelStep = 0.1f;
 
+constexpr float sceneSize = 3.3f;
+constexpr float comingNearer = 1;  // seconds
+
 float zoomFactorFor(const Heart* game) {
     if (!game) return 1;
     const Device& device = game->engine.device;
@@ -92,7 +95,20 @@ void CameraHandler::setCameraZoom(float zoom) { m_orthographicSize = std::clamp(
 
 void CameraHandler::ResetOrthographicSize() {
     m_orthographicSize = StartOrthographicSize;
-    if (m_camera) m_camera->setOrthographicSize(m_orthographicSize * m_zoomFactor);
+    if (m_camera) applyZoom();
+}
+
+void CameraHandler::applyZoom() {
+    const float nearness = glm::smoothstep(0.f, 1.f, m_nearness);
+    m_camera->setOrthographicSize(glm::mix(m_orthographicSize, sceneSize, nearness) * m_zoomFactor);
+}
+
+void CameraHandler::glideToScene() {
+    const float goal = m_showsScene ? 1 : 0,
+                step = static_cast<float>(scene().clock().frame()) / comingNearer;
+    if (m_nearness == goal) return;
+    m_nearness = std::clamp(goal, m_nearness - step, m_nearness + step);
+    applyZoom();
 }
 
 void CameraHandler::applicationPaused(bool) { rest(); }
@@ -106,6 +122,7 @@ void CameraHandler::rest() {
 void CameraHandler::frame() {
     if (!IsValid()) return;
     if (const auto target = std::exchange(m_waitingJump, std::nullopt)) JumpToTarget(*target);
+    glideToScene();
     if (!m_enableMoveCameraInput) return;
     if (scene().shared<MovingCameraBlocker>().IsEnabled()) {
         followFingers();
@@ -172,7 +189,7 @@ void CameraHandler::springZoom() {
         m_orthographicSize = glm::mix(m_orthographicSize, goal, springing);
     else
         m_zoom_in_progress = false;
-    m_camera->setOrthographicSize(m_orthographicSize * m_zoomFactor);
+    applyZoom();
 }
 
 void CameraHandler::springBack() {

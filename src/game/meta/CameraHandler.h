@@ -37,6 +37,8 @@ public:
     void setCameraZoom(float zoom);
     void ResetOrthographicSize();
     [[nodiscard]] float orthographicSize() const { return m_orthographicSize; }
+    // While a scene plays, the camera is so near to its people, however the player has zoomed.
+    void showScene(bool plays) { m_showsScene = plays; }
 
     void AcceptMoveCameraByPlayer(bool accept) { m_enableMoveCameraInput = accept; }
     [[nodiscard]] bool IsValid() const { return m_camera.get() != nullptr; }
@@ -56,6 +58,8 @@ private:
     void followFingers();
     void pinch(float spread, int fingers);
     void springZoom();
+    void glideToScene();
+    void applyZoom();
     void springBack();
 
     Ref<Camera> m_camera;
@@ -72,6 +76,8 @@ private:
     glm::vec3 m_velocity{0, 0, 0};  // units a frame
     float m_orthographicSize = StartOrthographicSize;
     float m_zoomFactor = 1;  // large screens show more
+    bool m_showsScene = false;
+    float m_nearness = 0;  // 1: as scenes are shown
 };
 
 // Its object trails another one over the ground.

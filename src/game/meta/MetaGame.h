@@ -52,7 +52,10 @@ public:
     // What others ask for
     std::function<bool()> PlaysScene;  // its player says so
     [[nodiscard]] bool IsPlayingQuest() const override { return PlaysScene && PlaysScene(); }
-    [[nodiscard]] bool IsNeedToPlayFirstCinema() const override { return false; }  // no quests yet
+    std::function<bool()> NeedsFirstCinema;  // whoever keeps the quests says so
+    [[nodiscard]] bool IsNeedToPlayFirstCinema() const override {
+        return NeedsFirstCinema && NeedsFirstCinema();
+    }
     void DisableIdleAnimation() override;
     void EnableIdleAnimation() override;
     void ShowWinLoseAnimation(PlayerQuorbOutcome outcome) override;

@@ -55,7 +55,9 @@ void CinemaPlayer::Prepare(const PlayedQuest& quest, SingleStepContentData confi
 
     if (!quest.NoSupperSkip) createSkipButton();
     m_prepared = true;
-    MetaGame::of(scene())->PlaysScene = [self = Ref(*this)] { return self && !self->IsPaused(); };
+    MetaGame& island = *MetaGame::of(scene());
+    island.PlaysScene = [self = Ref(*this)] { return self && !self->IsPaused(); };
+    if (CameraHandler* camera = island.cameraHandler()) camera->showScene(true);
 }
 
 void CinemaPlayer::createNodes() {
@@ -102,11 +104,12 @@ void CinemaPlayer::frame() {
     if (std::ranges::none_of(m_nodes, [](const Node& one) { return one.state == State::works; })) OnCompete();
 }
 
-// The island's own music returns, and the scene's pictures don't stay in memory.
+// The island's own view and music return, and the scene's pictures don't stay in memory.
 void CinemaPlayer::destroy() {
     const Heart* game = Heart::of(scene());
     const MetaGame* island = MetaGame::of(scene());
     if (!game || !island || !m_prepared) return;
+    if (CameraHandler* camera = island->cameraHandler()) camera->showScene(false);
     if (auto* audio = game->feature<AudioManager>(); audio && island->isMetaGameActive())
         audio->switchBgMusic(island->music());
     AssetManager& assets = game->assetManager;

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "ui/OwnedPopup.h"
+
+class Heart;
+class QuestsManager;
+
+// What follows a chapter's last quest: its present, and then a word on what begins, which goes by itself.
+class ChapterEnd : public Tracked {
+public:
+    ChapterEnd(Heart& game, QuestsManager& quests) : m_game(game), m_quests(quests) {}
+    void show();
+
+private:
+    void announce(bool newArea);
+
+    Heart& m_game;
+    QuestsManager& m_quests;
+    OwnedPopup m_popup;
+};

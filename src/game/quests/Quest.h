@@ -1,0 +1,52 @@
+#pragma once
+
+#include "data/Record.h"
+
+#include <string>
+#include <vector>
+
+// A quest mends something in one step or several; each costs stars and plays a scene. Its id says where it belongs:
+// 120030 is the third one of area 1, chapter 2.
+struct Quest {
+    int Area = 0, Day = 0, Id = 0;
+    int BlockerId = 0, BlockerId2 = 0;  // of the same chapter, to be finished first; 0: none
+    std::string Story;                  // its title
+    std::vector<int> Stars = std::vector<int>(5), Times = std::vector<int>(5);
+    int RewardGold = 0;
+    std::string RewardItem, PreviewImg;
+    int Island = 0;
+    std::string Camera;  // near whom the island is shown after it; Derov when empty
+    bool NoSupperSkip = false;
+
+    [[nodiscard]] int NumOfSteps() const;
+    [[nodiscard]] int starsOf(int step) const;  // from 1
+    [[nodiscard]] bool opensChapter() const;    // nothing of its chapter comes before it
+    [[nodiscard]] std::vector<int> blockers() const;
+
+    static constexpr auto record() {
+        using Q = Quest;
+        return fields(field(&Q::Area, "Area"), field(&Q::Day, "Day"), field(&Q::Id, "Id"),
+            field(&Q::BlockerId, "BlockerId"), field(&Q::BlockerId2, "BlockerId2"), field(&Q::Story, "Story"),
+            field(&Q::Stars, "Stars"), field(&Q::Times, "Times"), field(&Q::RewardGold, "RewardGold"),
+            field(&Q::RewardItem, "RewardItem"), field(&Q::PreviewImg, "PreviewImg"),
+            field(&Q::Island, "Island"), field(&Q::Camera, "Camera"),
+            field(&Q::NoSupperSkip, "NoSupperSkip"));
+    }
+};
+
+struct QuestsConfig {
+    std::vector<Quest> Quests;
+    static constexpr auto record() { return fields(field(&QuestsConfig::Quests, "Quests")); }
+};
+
+// Where the story ends for now.
+struct LastQuestData {
+    int Area = 0, Chapter = 0;
+    static constexpr auto record() {
+        return fields(field(&LastQuestData::Area, "Area"), field(&LastQuestData::Chapter, "Chapter"));
+    }
+};
+
+int QuestIDToArea(int id);
+int QuestIDToChapter(int id);
+int QuestIDToIsland(int id);  // where its scenes play

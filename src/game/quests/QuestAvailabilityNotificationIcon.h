@@ -1,0 +1,15 @@
+#pragma once
+
+#include "scene/ComponentType.h"
+
+// On the island's quest button: marks it when there is something to do behind it.
+class QuestAvailabilityNotificationIcon : public Component {
+public:
+    Ref<SceneObject> IconGO;
+    static constexpr auto record() {
+        return fields(field(&QuestAvailabilityNotificationIcon::IconGO, "IconGO"));
+    }
+
+protected:
+    void enable() override;
+};

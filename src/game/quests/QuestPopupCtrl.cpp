@@ -1,0 +1,177 @@
+#include "quests/QuestPopupCtrl.h"
+
+#include "Engine.h"
+#include "Feature.h"
+#include "content/AssetManager.h"
+#include "quests/QuestsManager.h"
+#include "render/SpriteRenderer.h"
+#include "text/Text.h"
+#include "ui/ClickButton.h"
+#include "ui/Image.h"
+#include "ui/LTAnimation.h"
+#include "ui/LocalizationManager.h"
+#include "ui/Text.h"
+
+using enum WhiteboardPredefinedId;
+
+namespace {
+
+constexpr Seconds opens = 0.5, leaves = 0.5, between = 0.3;
+
+void write(const SceneObject& below, std::string_view name, std::string text) {
+    const SceneObject* found = below.findBelow(name);
+    if (Text* shown = found ? found->getBelow<Text>() : nullptr) shown->setText(std::move(text));
+}
+void show(const SceneObject& below, std::string_view name, bool shown) {
+    if (SceneObject* found = below.findBelow(name)) found->setActive(shown);
+}
+
+}  // namespace
+
+QuestPopupCtrl::QuestPopupCtrl(Heart& game, QuestsManager& quests)
+    : IPopup(game.assetManager), m_game(game), m_questsManager(quests) {}
+
+void QuestPopupCtrl::later(Seconds after, std::function<void()> what) {
+    m_game.engine.tweens.call(after, std::move(what), this);
+}
+
+void QuestPopupCtrl::Show() {
+    const auto close = [this] { m_questsManager.HideQuestPopup(); };
+    const auto guide = [this] { m_questsManager.CreateQuestGuidePopup(); };
+    if (!open("Assets/Bundles/Quest/QuestPopupV4", {{"Button", close}, {"ButtonInfo", guide}})) return;
+    write(*m_ui, "ButtonStars", std::to_string(m_game.whiteboard.valueOf(STARS)));
+    m_questsStripUI = m_ui->findBelow("Content");
+    showHeader();
+    const std::vector<int> quests = m_questsManager.openQuests();
+    for (std::size_t i = 0; i < quests.size(); ++i) AddChildQuestToPanel(quests[i], static_cast<int>(i));
+    later(opens, [this, quests] {
+        for (const int quest : quests)
+            if (m_questsManager.GetCurrentStepOfQuest(quest) == QuestsManager::ALL_STEPS_FINISHED)
+                seeOff(quest);
+    });
+}
+
+void QuestPopupCtrl::showHeader() const {
+    const bool over = m_questsManager.NoMoreQuests();
+    show(*m_ui, "Chapter", !over);
+    show(*m_ui, "LegendaryHeader", over);
+    if (over) return;
+    write(*m_ui, "TextChapter", fillText(L::t("Chapter {0}"), m_game.whiteboard.valueOf(QUEST_DAY)));
+    write(*m_ui, "TextMissionName", m_questsManager.chapterName());
+    const auto [done, all] = m_questsManager.GetStarsProgress();
+    write(*m_ui, "TextDoneAmount", fmt::format("{} / {}", done, all));
+    const SceneObject* bar = m_ui->findBelow("progressBar");
+    if (auto* image = bar ? bar->get<Image>() : nullptr)
+        image->setFillAmount(static_cast<float>(done) / static_cast<float>(std::max(all, 1)));
+}
+
+// ---- Cards -------------------------------------------------------------------------------------------------------
+
+SceneObject* QuestPopupCtrl::cardOf(int quest) const {
+    return m_questsStripUI ? m_questsStripUI->find(std::to_string(quest)) : nullptr;
+}
+
+void QuestPopupCtrl::AddChildQuestToPanel(int id, int place) {
+    const Quest* quest = m_questsManager.GetQuestById(id);
+    if (!quest || !m_questsStripUI) return;
+    SceneObject* const card =
+        m_assetManager.instantiate("Assets/Bundles/Quest/questStripes/QuestHolder01", m_questsStripUI.get());
+    if (!card) return;
+    card->setName(std::to_string(id));
+    card->setSiblingIndex(static_cast<std::size_t>(place));
+    fillCard(*card, *quest);
+    for (const std::string_view name : {"ButtonDoIt", "ButtonDoIt2"})
+        if (const SceneObject* found = card->findBelow(name))
+            found->get<ClickButton>()->OnClick.connect(*this, [this, id] { TryStartQuest(id); });
+    lightFirst();
+}
+
+void QuestPopupCtrl::fillCard(SceneObject& card, const Quest& quest) const {
+    const int step = m_questsManager.GetCurrentStepOfQuest(quest.Id), steps = quest.NumOfSteps();
+    const bool ended = step == QuestsManager::ALL_STEPS_FINISHED;
+    const int stars = quest.starsOf(step), missing = stars - m_game.whiteboard.valueOf(STARS);
+    write(card, "TextMission", L::t(quest.Story));
+    write(card, "TextSteps", steps > 1 && !ended ? fmt::format("{} / {}", step, steps) : "");
+    show(card, "ButtonDoIt", !ended && missing <= 0);
+    show(card, "ButtonDoIt2", !ended && missing > 0);
+    show(card, "Done", ended);
+    if (const SceneObject* button = card.findBelow("ButtonDoIt"))
+        write(*button, "TextStarCounter", std::to_string(stars));
+    if (const SceneObject* button = card.findBelow("ButtonDoIt2"))
+        write(*button, "TextStarCounter", fillText(L::t("{0} more to win"), missing));
+    const auto picture = [&](std::string_view holder, const std::string& key) {
+        const SceneObject* place = card.findBelow(holder);
+        const auto preview = m_assetManager.LoadCommonAsset<Template>(key);
+        const auto* drawn = preview ? preview->root().get<SpriteRenderer>() : nullptr;
+        if (auto* image = place ? place->get<Image>() : nullptr; image && drawn)
+            image->setSprite(drawn->sprite());
+        if (place && (!drawn || !drawn->sprite())) place->parent()->setActive(false);
+    };
+    picture("ImageHolder", quest.PreviewImg);
+    picture("ImageBefore", quest.PreviewImg + "Worn");
+}
+
+// One card is lit: the first that the stars pay for.
+void QuestPopupCtrl::lightFirst() const {
+    bool lit = false;
+    for (const auto& card : m_questsStripUI->children()) {
+        const SceneObject* button = card->findBelow("ButtonDoIt");
+        show(*card, "Can", !lit && button && button->activeSelf());
+        lit |= button && button->activeSelf();
+    }
+}
+
+void QuestPopupCtrl::TryStartQuest(int quest) {
+    if (m_clickedOnQuets || m_questsManager.GetCurrentStepOfQuest(quest) >= QuestsManager::ALL_STEPS_FINISHED)
+        return;
+    m_clickedOnQuets = true;
+    m_questsManager.ClickOnQuest(quest);
+}
+
+void QuestPopupCtrl::ShowSpendStarAnimAndPlayQuest(
+    int quest, int stars, std::function<void()> onAnimaionCompletd) {
+    constexpr Seconds flight = 0.7, apart = 0.2;
+    const SceneObject* const card = cardOf(quest);
+    SceneObject* const to = card ? card->findBelow("ImageStar") : nullptr;
+    const SceneObject* const counter = m_ui->findBelow("ButtonStars");
+    const int had = m_game.whiteboard.valueOf(STARS);
+    for (int i = 0; i < stars && counter && to; ++i) {
+        SceneObject* const star = m_assetManager.instantiate("Assets/Bundles/Quest/FlyingStar", m_ui.get());
+        if (!star) break;
+        star->setPosition(counter->position());
+        if (auto* way = star->get<LTAnimation>()) {
+            way->target = to;
+            way->delay = static_cast<float>(i * apart);
+        }
+        later(i * apart, [this, left = had - i - 1] { write(*m_ui, "ButtonStars", std::to_string(left)); });
+    }
+    later(stars > 0 ? stars * apart + flight : 0, std::move(onAnimaionCompletd));
+}
+
+// ---- What has ended ----------------------------------------------------------------------------------------------
+
+void QuestPopupCtrl::seeOff(int quest) {
+    SceneObject* const card = cardOf(quest);
+    if (!card) return;
+    Seconds longest = leaves;
+    for (LTAnimation* each : card->getAllBelow<LTAnimation>())
+        if (each->id == "outAA") {
+            each->play();
+            longest = std::max<Seconds>(longest, each->delay + each->duration);
+        }
+    later(longest, [this, quest] {
+        SceneObject* const gone = cardOf(quest);
+        const int place = gone ? static_cast<int>(gone->siblingIndex()) : 0;
+        if (gone) gone->destroy();
+        const std::vector<int> opened = m_questsManager.HandleQuestEndAnimationFinished(quest);
+        for (std::size_t i = 0; i < opened.size(); ++i)
+            later(
+                static_cast<double>(i) * between, [this, next = opened[i], at = place + static_cast<int>(i)] {
+                    AddChildQuestToPanel(next, at);
+                });
+        if (!m_questsManager.openQuests().empty()) return;
+        if (const SceneObject* gift = m_ui->findBelow("ImageGift"))
+            for (LTAnimation* each : gift->getAllBelow<LTAnimation>()) each->play();
+        later(1, [this] { m_questsManager.ShowAreaOrDayCompletePopup(); });
+    });
+}

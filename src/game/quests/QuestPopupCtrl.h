@@ -1,0 +1,33 @@
+#pragma once
+
+#include "ui/IPopup.h"
+
+class ClickButton;
+class Heart;
+class QuestsManager;
+struct Quest;
+
+// The open quests of the chapter, a card for each: what it changes, what it costs, and a button that starts it. What has just
+// ended is ticked off first, and makes room for what it opens.
+class QuestPopupCtrl : public IPopup {
+public:
+    QuestPopupCtrl(Heart& game, QuestsManager& quests);
+    void Show();
+    // The stars fly from the counter to the quest's button, then it begins.
+    void ShowSpendStarAnimAndPlayQuest(int quest, int stars, std::function<void()> onAnimaionCompletd);
+
+private:
+    void showHeader() const;
+    void AddChildQuestToPanel(int quest, int place);
+    void fillCard(SceneObject& card, const Quest& quest) const;
+    void lightFirst() const;
+    void seeOff(int quest);
+    [[nodiscard]] SceneObject* cardOf(int quest) const;
+    void TryStartQuest(int quest);
+    void later(Seconds after, std::function<void()> what);
+
+    Heart& m_game;
+    QuestsManager& m_questsManager;
+    Ref<SceneObject> m_questsStripUI;  // holds the cards
+    bool m_clickedOnQuets = false;     // one quest begins here, once
+};
