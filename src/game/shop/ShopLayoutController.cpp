@@ -224,7 +224,7 @@ void ShopLayoutController::addBoosters(const BankPrice& product, const SceneObje
         if (SceneObject* slot = row.find(boostersPath[i])) slot->setActive(false);
     if (SceneObject* note = row.find("FromLevel")) {
         note->setActive(latest > m_game.whiteboard.valueOf(CURRENT_LEVEL));
-        write(row, "FromLevel", fillText(L::t("All of it serves from level {0} on"), latest));
+        write(row, "FromLevel", fillText(L::t("Boosters open by level {0}"), latest));
     }
 }
 
