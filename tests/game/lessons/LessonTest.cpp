@@ -10,6 +10,9 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <random>
+
 namespace {
 
 using enum WhiteboardPredefinedId;
@@ -98,12 +101,18 @@ TEST_P(LessonTest, LetsNobodyPopAnythingElseYetEndsForWhoTapsEverywhere) {
     player.tap({0, 6});  // a pair that is none of its business
     driver.wait(1);
     EXPECT_EQ(moves(), before);
+    // Everywhere but in the top quarter, where the way out is; twice, since a lesson can ask for two presses in turn.
     const glm::ivec2 screen = engine.scene.shared<Visuals>().screen;
-    LooseRandom random;
-    for (int taps = 0; taps < 400 && leads(); ++taps) {
-        driver.pressAt({random.range(0, screen.x), random.range(0, screen.y * 3 / 4)});  // not the way out
-        driver.wait(0.3);
-    }
+    std::vector<glm::ivec2> places;
+    for (int x = 25; x < screen.x; x += 50)
+        for (int y = 25; y < screen.y * 3 / 4; y += 50) places.push_back({x, y});
+    std::ranges::shuffle(places, std::mt19937(7));
+    for (int round = 0; round < 2; ++round)
+        for (const glm::ivec2 place : places) {
+            if (!leads()) break;
+            driver.pressAt(place);
+            driver.wait(0.3);
+        }
     expectFreePlay();
 }
 
