@@ -104,8 +104,8 @@ TEST_P(LessonTest, LetsNobodyPopAnythingElseYetEndsForWhoTapsEverywhere) {
     // Everywhere but in the top quarter, where the way out is; twice, since a lesson can ask for two presses in turn.
     const glm::ivec2 screen = engine.scene.shared<Visuals>().screen;
     std::vector<glm::ivec2> places;
-    for (int x = 25; x < screen.x; x += 50)
-        for (int y = 25; y < screen.y * 3 / 4; y += 50) places.push_back({x, y});
+    for (int x = 5; x < screen.x; x += 10)
+        for (int y = 5; y < screen.y * 3 / 4; y += 10) places.push_back({x, y});
     std::ranges::shuffle(places, std::mt19937(7));
     for (int round = 0; round < 2; ++round)
         for (const glm::ivec2 place : places) {
