@@ -191,6 +191,9 @@ void ContentBuild::addBalance() {
 // The quests, and the scenes that their steps play.
 void ContentBuild::addStory(const Languages& languages) {
     const QuestTable quests(m_content);
+    for (const QuestRow& quest : quests.rows())
+        if (const std::string missing = languages.untranslated(quest.title); !missing.empty())
+            logWarning("quests.tsv: '{}' has no{}", quest.title, missing.substr(1));
     for (const auto& [name, text] : quests.files())
         m_entries["Assets/Bundles/" + name] = {"text", bytesFrom(text)};
     for (const auto& [quest, scenes] : readScenes(m_content, quests, languages))
@@ -329,12 +332,18 @@ void ContentBuild::check(const Languages& languages) const {
     for (const auto& [key, entry] : m_entries)
         all.add(key, entry.type == "picture" ? noPicture : entry.packed);
     store.open(all.finish(), "content");
+    const auto font = store.has("fonts/standard") ? store.load<Font>("fonts/standard") : Asset<Font>();
     for (const auto& [key, entry] : m_entries)
         if (entry.type == "template")
-            if (const Asset<Template> made = store.load<Template>(key))
+            if (const Asset<Template> made = store.load<Template>(key)) {
                 for (const std::string& fault : faultsOf(made->root(), languages))
                     logError("{}: {}", key, fault);
+                if (!font) continue;
+                for (const std::string& misfit : misfitsIn(made->root(), languages, font))
+                    logWarning("{}: {}", key, misfit);
+            }
     for (const std::string& fault : languages.faults()) logError("{}", fault);
+    for (const std::string& text : languages.leftToDo()) logWarning("{}", text);
     removeLogSink(sink);
     if (faults > 0) throw DataError(fmt::format("{} faults in the content", faults));
 }

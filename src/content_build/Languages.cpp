@@ -15,39 +15,47 @@ std::int32_t hashOf(std::string_view text) { return static_cast<std::int32_t>(mu
 }  // namespace
 
 Languages::Languages(const Path& content) {
-    const Path folder = content / "language";
-    if (!std::filesystem::exists(folder)) return;
-    for (const auto& entry : std::filesystem::directory_iterator(folder)) {
-        if (entry.path().extension() != ".tsv") continue;
-        const std::vector<std::string> lines = splitLines(readTextFile(entry.path()).value_or(""));
-        if (lines.empty()) continue;
-        const std::vector<std::string> columns = split(lines[0], '\t');
-        m_own = columns[0];
-        for (const std::string& column : columns)
-            if (std::ranges::find(m_languages, column) == m_languages.end()) m_languages.push_back(column);
-        for (std::size_t i = 1; i < lines.size(); ++i) {
-            std::vector<std::string> cells = split(lines[i], '\t');
-            cells[0] = replaceEach(cells[0], "\\n", "\n");  // a line can't hold a line break itself
-            if (cells[0].empty()) continue;
-            Row& row = m_rows[hashOf(cells[0])];
-            if (!row.english.empty() && row.english != cells[0])
-                throw DataError(
-                    fmt::format("language: '{}' and '{}' have the same hash; word one of them differently",
-                        row.english, cells[0]));
-            row.english = cells[0];
-            for (std::size_t c = 1; c < cells.size() && c < columns.size(); ++c)
-                if (!cells[c].empty()) row.translations[columns[c]] = cells[c];
-        }
+    for (const auto& [folder, languages] :
+        {std::pair(content / "language", &m_written), {content / "language/translations", &m_translated}})
+        if (std::filesystem::exists(folder))
+            for (const auto& entry : std::filesystem::directory_iterator(folder))
+                if (entry.path().extension() == ".tsv")
+                    read(entry.path(), *languages, languages == &m_translated);
+}
+
+void Languages::read(const Path& file, std::set<std::string>& languages, bool translated) {
+    const std::vector<std::string> lines = splitLines(readTextFile(file).value_or(""));
+    if (lines.empty()) return;
+    const bool dialog = file.filename().string().starts_with("story-");
+    const std::vector<std::string> columns = split(lines[0], '\t');
+    m_own = columns[0];
+    languages.insert(columns.begin() + 1, columns.end());
+    for (std::size_t i = 1; i < lines.size(); ++i) {
+        std::vector<std::string> cells = split(lines[i], '\t');
+        cells[0] = replaceEach(cells[0], "\\n", "\n");  // a line can't hold a line break itself
+        if (cells[0].empty()) continue;
+        Row& row = m_rows[hashOf(cells[0])];
+        if (!row.english.empty() && row.english != cells[0])
+            throw DataError(fmt::format("language: '{}' and '{}' have the same hash; word one of them differently",
+                row.english, cells[0]));
+        row.english = cells[0];
+        row.written |= !translated;
+        row.dialog &= translated || dialog;
+        for (std::size_t c = 1; c < cells.size() && c < columns.size(); ++c)
+            if (!cells[c].empty()) row.translations[columns[c]] = cells[c];
     }
 }
 
 std::map<Path, Bytes> Languages::files() const {
     std::map<Path, Bytes> files;
-    if (m_languages.empty()) return files;
+    if (m_own.empty()) return files;
     ByteWriter table;
     for (const auto& [hash, row] : m_rows) table.i32(hash);
     files["Language/LocalizationHash"] = table.take();
-    for (const std::string& language : m_languages) {
+    std::set<std::string> languages{m_own};
+    languages.insert(m_written.begin(), m_written.end());
+    languages.insert(m_translated.begin(), m_translated.end());
+    for (const std::string& language : languages) {
         std::string lines;
         for (const auto& [hash, row] : m_rows)
             lines += (row.translations.contains(language) ? row.translations.at(language) : "") + "\n";
@@ -56,19 +64,37 @@ std::map<Path, Bytes> Languages::files() const {
     return files;
 }
 
-std::string Languages::lacking(std::string_view english) const {
+std::map<std::string, std::string> Languages::translations(std::string_view english) const {
     const auto row = m_rows.find(hashOf(english));
+    return row == m_rows.end() ? std::map<std::string, std::string>() : row->second.translations;
+}
+
+std::string Languages::lacking(std::string_view english, const std::set<std::string>& languages) const {
+    const std::map<std::string, std::string> has = translations(english);
     std::string result;
-    for (const std::string& language : m_languages)
-        if (language != m_own && (row == m_rows.end() || !row->second.translations.contains(language)))
-            result += ", " + language;
+    for (const std::string& language : languages)
+        if (!has.contains(language)) result += ", " + language;
     return result;
 }
+
+std::string Languages::lacking(std::string_view english) const { return lacking(english, m_written); }
+
+std::string Languages::untranslated(std::string_view english) const { return lacking(english, m_translated); }
 
 std::vector<std::string> Languages::faults() const {
     std::vector<std::string> result;
     for (const auto& [hash, row] : m_rows)
-        if (const std::string missing = lacking(row.english); !missing.empty())
+        if (const std::string missing = lacking(row.english); row.written && !missing.empty())
+            result.push_back(fmt::format("language: '{}' has no{}", row.english, missing.substr(1)));
+    return result;
+}
+
+std::vector<std::string> Languages::leftToDo() const {
+    std::vector<std::string> result;
+    for (const auto& [hash, row] : m_rows)
+        if (!row.written)
+            result.push_back(fmt::format("language: '{}' is translated, and nobody says it", row.english));
+        else if (const std::string missing = untranslated(row.english); !row.dialog && !missing.empty())
             result.push_back(fmt::format("language: '{}' has no{}", row.english, missing.substr(1)));
     return result;
 }

@@ -3,10 +3,12 @@
 #include "files/Files.h"
 
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
-// The texts of content/language: tables with the English text in the first column and a column for each language.
+// The texts of content/language: tables with the English text in the first column and a column for each language. Those
+// who write a text write it in the languages of its table; the others lie in translations/, a file for each.
 class Languages {
 public:
     explicit Languages(const Path& content);
@@ -18,12 +20,25 @@ public:
     [[nodiscard]] std::string lacking(std::string_view english) const;
     [[nodiscard]] std::vector<std::string> faults() const;  // rows of the tables that lack a translation
 
+    // What is left to the translators. Until then players read English, so it doesn't stop the build.
+    [[nodiscard]] std::string untranslated(std::string_view english) const;  // as `lacking`
+    [[nodiscard]] std::vector<std::string> leftToDo() const;
+
+    // By language; without English.
+    [[nodiscard]] std::map<std::string, std::string> translations(std::string_view english) const;
+
 private:
     struct Row {
         std::string english;
         std::map<std::string, std::string> translations;  // by language
+        bool written = false;                             // by those who make the game
+        bool dialog = true;                               // nowhere but in scenes
     };
+    void read(const Path& file, std::set<std::string>& languages, bool translated);
+    [[nodiscard]] std::string lacking(
+        std::string_view english, const std::set<std::string>& languages) const;
+
     std::map<std::int32_t, Row> m_rows;  // by the text's hash
     std::string m_own;                   // the column in which the texts themselves stand
-    std::vector<std::string> m_languages;
+    std::set<std::string> m_written, m_translated;
 };

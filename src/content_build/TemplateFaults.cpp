@@ -3,7 +3,10 @@
 #include "Languages.h"
 
 #include "clips/Animation.h"
+#include "text/Text.h"
+#include "ui/Canvas.h"
 #include "ui/ExitScreen.h"
+#include "ui/LocalizationManager.h"
 #include "ui/LocalizationTextComponent.h"
 
 #include <fmt/format.h>
@@ -32,4 +35,25 @@ std::vector<std::string> faultsOf(const SceneObject& root, const Languages& lang
                 faults.push_back(fmt::format("{}: '{}' has no translation into{}", text->object().path(),
                     text->text(), missing.substr(1)));
     return faults;
+}
+
+std::vector<std::string> misfitsIn(SceneObject& root, const Languages& languages, const Asset<Font>& font) {
+    std::vector<std::string> misfits;
+    if (root.get<Canvas>()) root.setSize(Canvas::designedFor);  // on no screen is there less room
+    for (auto* text : root.getAllBelow<LocalizationTextComponent>()) {
+        const std::string english = text->text();
+        const float size = text->size;
+        text->font = font;
+        if (english.empty() || !text->fits()) continue;
+        for (const auto& [language, translation] : languages.translations(english)) {
+            const std::string glyphForms = LocalizationManager::glyphForms(language);
+            text->font = font->forLanguage(glyphForms);
+            text->size = size - static_cast<float>(glyphForms.empty() ? 0 : text->CJKFontSizeReduction);
+            text->setText(replaceEach(translation, "<br>", "\n"));
+            if (!text->fits())
+                misfits.push_back(
+                    fmt::format("{}: {} is too long: '{}'", text->object().path(), language, translation));
+        }
+    }
+    return misfits;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "scene/fwd.h"
+#include "text/Font.h"
 
 #include <string>
 #include <vector>
@@ -10,3 +11,6 @@ class Languages;
 // What a player would stumble over in a template that loads well: clips that move nothing, a popup that the back key can't
 // leave, a text that only English players can read.
 std::vector<std::string> faultsOf(const SceneObject& root, const Languages& languages);
+
+// Translations that are too long for their place, though their letters may shrink. Writes them there to see.
+std::vector<std::string> misfitsIn(SceneObject& root, const Languages& languages, const Asset<Font>& font);

@@ -90,6 +90,12 @@ std::optional<float> Font::advance(char32_t character) const {
     return static_cast<float>(hb_font_get_glyph_h_advance(typeface.shaper(), glyph)) / Typeface::shaperUnits;
 }
 
+std::shared_ptr<Font> Font::forLanguage(std::string language) const {
+    auto font = std::make_shared<Font>(m_faces);
+    font->m_language = std::move(language);
+    return font;
+}
+
 std::vector<std::shared_ptr<Typeface>> installedFaces() {
     std::vector<std::shared_ptr<Typeface>> faces;
     for (const char* file : {"truetype/comfortaa/Comfortaa-Bold.ttf", "opentype/noto/NotoSansCJK-Bold.ttc",

@@ -43,8 +43,9 @@ class Font : public AssetBase {
 public:
     explicit Font(std::vector<std::shared_ptr<Typeface>> faces);
 
-    // Chinese, Japanese and Korean write some characters differently: "zh-Hans", "zh-Hant", "ja", "ko".
-    void setLanguage(std::string language) { m_language = std::move(language); }
+    // Chinese, Japanese and Korean write some characters differently: "zh-Hans", "zh-Hant", "ja", "ko". It's another font,
+    // so that texts which have been written already notice.
+    [[nodiscard]] std::shared_ptr<Font> forLanguage(std::string language) const;
     [[nodiscard]] const std::string& language() const { return m_language; }
 
     [[nodiscard]] const Typeface& face(std::size_t place) const { return *m_faces[place]; }

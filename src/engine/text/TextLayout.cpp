@@ -99,14 +99,15 @@ TextLayout TextLayout::of(const ShapedText& text, const TextStyle& style, const 
         return whole && widest(result.lines) * size <= box.x + tolerance * size &&
                heightOf(result.lines.size(), font, style) * size <= box.y + tolerance * size;
     };
-    if (!fits(style.size) && style.leastSize > 0 && style.leastSize < style.size) {
+    result.fits = fits(style.size);
+    if (!result.fits && style.leastSize > 0 && style.leastSize < style.size) {
         float low = style.leastSize, high = style.size;
         while (high - low > 0.25f) {
             const float middle = (low + high) / 2;
             (fits(middle) ? low : high) = middle;
         }
         result.size = low;
-        fits(low);  // for its lines
+        result.fits = fits(low);  // also for its lines
     }
     if (style.dots) cutOff(text, style, box / result.size, result.lines);
 

@@ -38,6 +38,7 @@ struct TextLayout {
     float size = 0;  // that the letters got
     std::vector<Line> lines;
     glm::vec2 extent{0, 0};
+    bool fits = true;  // into its rectangle, and no word is torn
 
     static TextLayout of(const ShapedText& text, const TextStyle& style, const glm::vec2& box);
 

@@ -6,6 +6,8 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
+bool Text::fits() const { return layout(object(), object().size()).fits; }
+
 glm::vec2 Text::preferredSize(std::optional<float> width) const { return preferred(object(), width); }
 
 std::optional<float> Text::advance(char32_t character) const {

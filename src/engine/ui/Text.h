@@ -9,6 +9,7 @@ public:
     // What it would take, whatever its rectangle: on one line for each of its own, or wrapped to this width.
     [[nodiscard]] glm::vec2 preferredSize(std::optional<float> width = {}) const;
     [[nodiscard]] float preferredWidth() const { return preferredSize().x; }
+    [[nodiscard]] bool fits() const;  // into its rectangle, in letters that are large enough
     // How wide a character is at this letter size; none when the font lacks it.
     [[nodiscard]] std::optional<float> advance(char32_t character) const;
 

@@ -12,7 +12,7 @@ namespace {
 struct Language {
     SystemLanguage number;
     std::string_view column;
-    bool reducedFont = false;
+    std::string_view glyphForms = {};  // of scripts that several languages write differently
 };
 
 constexpr Language LanguageToSystemValueMapping[] = {
@@ -24,10 +24,10 @@ constexpr Language LanguageToSystemValueMapping[] = {
     {SystemLanguage::German, "De Text"},
     {SystemLanguage::Turkish, "Tr Text"},
     {SystemLanguage::Italian, "It Text"},
-    {SystemLanguage::Korean, "Ko Text", true},
-    {SystemLanguage::Japanese, "Ja Text", true},
-    {SystemLanguage::ChineseSimplified, "zh-Hans Text", true},
-    {SystemLanguage::ChineseTraditional, "zh-Hant Text", true},
+    {SystemLanguage::Korean, "Ko Text", "ko"},
+    {SystemLanguage::Japanese, "Ja Text", "ja"},
+    {SystemLanguage::ChineseSimplified, "zh-Hans Text", "zh-Hans"},
+    {SystemLanguage::ChineseTraditional, "zh-Hant Text", "zh-Hant"},
 };
 
 constexpr std::string_view m_savedCurrentLanguageFilename = "language.dat";
@@ -140,10 +140,12 @@ int LocalizationManager::GetCurrentSystemLanguage() const {
     return language ? static_cast<int>(language->number) : 0;
 }
 
-bool LocalizationManager::reducesFont() const {
-    const Language* language = languageOf(m_currentLanguage);
-    return language && language->reducedFont;
+std::string LocalizationManager::glyphForms(std::string_view language) {
+    const Language* known = languageOf(language);
+    return std::string(known ? known->glyphForms : "");
 }
+
+bool LocalizationManager::reducesFont() const { return !glyphForms(m_currentLanguage).empty(); }
 
 std::vector<int> LocalizationManager::SupportedLanguages() const {
     constexpr std::string_view file = "Assets/Bundles/SupportedLanguage.json";

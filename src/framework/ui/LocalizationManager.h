@@ -37,7 +37,9 @@ public:
     // their ordinary translation.
     [[nodiscard]] std::string ParseTimeUnitsString(std::int64_t count, std::string_view englishString) const;
 
-    // Scripts with dense letters are shown a little smaller.
+    // Chinese, Japanese and Korean write some letters differently: for fonts, by the name of a text column. Their dense
+    // letters are also shown a little smaller. Empty for all others.
+    [[nodiscard]] static std::string glyphForms(std::string_view language);
     [[nodiscard]] bool reducesFont() const;
 
     Event<> OnLanguageChanged;

@@ -85,6 +85,13 @@ void Loader::loadGame(bool firstCreation) {
                 .balanceText = [this](std::string_view key) {
                     return m_assetManager->GetDynamicTextAsset(std::string(key));
                 }});
+        const auto writeItsWay = [this] {
+            if (Asset<Font>& font = scene().shared<Fonts>().standard)
+                font = font->forLanguage(
+                    LocalizationManager::glyphForms(m_localization->CurrentLanguage()));
+        };
+        writeItsWay();
+        m_localization->OnLanguageChanged.connect(*this, writeItsWay);
         m_monotomicTimer = object().add<MonotonicTimer>();
         m_monotomicTimer->Init(m_engine->writable, m_engine->crashes);
         connectServer();
