@@ -17,6 +17,7 @@
 #include "ui/Components.h"
 #include "ui/PopupComponents.h"
 #include "ui/ShaderParameters.h"
+#include "videos/WatchAdsQuestStrip.h"
 
 ComponentTypes gameComponents() {
     ComponentTypes types;
@@ -35,6 +36,7 @@ ComponentTypes gameComponents() {
     types.add<ShopLayoutMiniScroll>("ShopLayoutMiniScroll");
     types.add<ShopLayoutExtendedScroll>("ShopLayoutExtendedScroll");
     types.add<SupportPopupController>("SupportPopupController");
+    types.add<WatchAdsQuestStrip>("WatchAdsQuestStrip");
     types.add<QuestAvailabilityNotificationIcon>("QuestAvailabilityNotificationIcon");
     addBoardViewComponents(types);
     addAudioComponents(types);

@@ -24,6 +24,7 @@
 #include "start/WhiteboardMirror.h"
 #include "ui/LocalizationManager.h"
 #include "ui/PopupsManager.h"
+#include "videos/WatchAdsManager.h"
 
 namespace {
 
@@ -99,6 +100,7 @@ std::span<const FeatureType> allFeatures() {
         feature<WhiteboardMirror>(withGame),
         feature<PurchaseService>(withGame),
         feature<ShopManager>(withGame),
+        feature<WatchAdsManager>(withGame),
         feature<SceneServices>(withGame),
         feature<LevelTutorials>(withGame),
         feature<PushConnect>(withGame, push),

@@ -7,6 +7,7 @@
 #include "platform/LocalStore.h"
 #include "render/Png.h"
 #include "start/Loader.h"
+#include "videos/LocalVideos.h"
 
 #include <cstdlib>
 #include <cstring>
@@ -66,6 +67,8 @@ int main(int argc, char** argv) {
         if (const std::string& prices = engine.settings.localStore; !prices.empty())
             engine.scene.shared<DeviceServices>().store =
                 std::make_unique<LocalStore>(prices, engine.writable, engine.tweens);
+        if (engine.settings.localVideos)
+            engine.scene.shared<DeviceServices>().videos = std::make_unique<LocalVideos>(engine.scene);
         Loader::begin(engine);
         if (!offScreen) return engine.run(), 0;
         Driver player(engine, pictures);

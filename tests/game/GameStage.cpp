@@ -11,6 +11,7 @@
 #include "start/Loader.h"
 #include "ui/MovingCameraBlocker.h"
 #include "ui/Text.h"
+#include "videos/LocalVideos.h"
 
 namespace {
 
@@ -48,6 +49,8 @@ GameStage::GameStage(const GameStageOptions& options)
     if (!options.localStore.empty())
         engine.scene.shared<DeviceServices>().store =
             std::make_unique<LocalStore>(options.localStore, engine.writable, engine.tweens);
+    if (options.localVideos)
+        engine.scene.shared<DeviceServices>().videos = std::make_unique<LocalVideos>(engine.scene);
     std::ranges::copy_if(options.features, std::back_inserter(m_features),
         [&](const FeatureType& each) { return options.story || each.type != typeid(QuestsManager); });
     Loader::begin(engine, m_features);

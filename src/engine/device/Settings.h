@@ -24,6 +24,7 @@ struct Settings {
     FileMap<std::string, std::string> keys;     // what is agreed with those servers; never logged
     std::string storeId;
     std::string localStore;  // a file of prices: purchases are played through on this machine
+    bool localVideos = false;  // a panel stands in for videos that pay a reward
     std::optional<SystemLanguage> language;  // the rest: what the device says
     std::optional<std::string> model;
     std::optional<std::string> system;
@@ -36,7 +37,8 @@ struct Settings {
 
     static constexpr auto record() {
         return fields(field(&Settings::servers, "servers"), field(&Settings::keys, "keys"),
-            field(&Settings::storeId, "storeId"), field(&Settings::localStore, "localStore"), field(&Settings::language, "language"),
+            field(&Settings::storeId, "storeId"), field(&Settings::localStore, "localStore"),
+            field(&Settings::localVideos, "localVideos"), field(&Settings::language, "language"),
             field(&Settings::model, "model"), field(&Settings::system, "system"),
             field(&Settings::online, "online"), field(&Settings::screen, "screen"));
     }

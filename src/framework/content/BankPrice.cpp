@@ -32,6 +32,14 @@ void BankPrice::AddRewards() {
     for (const auto& [key, amount] : all) AddReward(key, amount);
 }
 
+FileMap<WhiteboardPredefinedId, int> BankPrice::goods() const {
+    FileMap<WhiteboardPredefinedId, int> all;
+    for (const Payout& each : payouts)
+        if (const auto good = enumFromName<WhiteboardPredefinedId>(each.subtype))
+            all[*good] += static_cast<int>(each.quantity);
+    return all;
+}
+
 const BankPrice::Payout* BankPrice::payout(std::string_view subtype) const {
     const auto found = std::ranges::find(payouts, subtype, &Payout::subtype);
     return found == payouts.end() ? nullptr : &*found;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/FileMap.h"
 #include "data/Record.h"
 #include "player/WhiteboardIds.h"
 
@@ -21,6 +22,7 @@ struct BankPrice {
 
     void AddReward(WhiteboardPredefinedId key, int amount);  // nothing below 1
     void AddRewards();                                       // all that is in it
+    [[nodiscard]] FileMap<WhiteboardPredefinedId, int> goods() const;  // as the payouts say
     void SetGoldFromPayout();
     void SetBackofficeIDFromPayout();
     void SetBackofficeIDToPayout();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/DeviceNotifications.h"
+#include "platform/RewardedVideos.h"
 #include "platform/SignIn.h"
 #include "platform/StorePurchasing.h"
 
@@ -12,6 +13,7 @@ struct DeviceServices {
     std::unique_ptr<FacebookManager> facebookManager = std::make_unique<NoFacebook>();
     std::unique_ptr<GoogleManager> googleManager = std::make_unique<NoGoogle>();
     std::unique_ptr<StorePurchasing> store = std::make_unique<NoStore>();
+    std::unique_ptr<RewardedVideos> videos = std::make_unique<NoVideos>();
     std::unique_ptr<DeviceNotifications> notifications = std::make_unique<NoNotifications>();
 
     // Whether there is a place left where the player could sign in.

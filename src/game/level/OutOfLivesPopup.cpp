@@ -3,6 +3,7 @@
 #include "Feature.h"
 #include "player/PurchaseManager.h"
 #include "ui/PopupsManager.h"
+#include "videos/WatchAdsManager.h"
 
 using enum OutOfLivesPopupResultEventArg::Action;
 using enum WhiteboardPredefinedId;
@@ -14,7 +15,11 @@ constexpr std::string_view OUT_OF_LIVES_POPUP = "Assets/Bundles/popup/OutofLives
 OutOfLivesPopup::OutOfLivesPopup(Heart& game) : IPopup(game.assetManager), m_game(game) {}
 
 void OutOfLivesPopup::Show() {
-    open(OUT_OF_LIVES_POPUP, {{"ButtonRefill", [this] { refill(); }}, {"ButtonClose", [this] { close(); }}});
+    open(OUT_OF_LIVES_POPUP, {{"ButtonRefill", [this] { refill(); }}, {"ButtonClose", [this] { close(); }},
+                                 {"GetLivesButton", [this] { watch(); }}});
+    const auto* videos = m_game.feature<WatchAdsManager>();
+    if (SceneObject* video = m_ui ? m_ui->findBelow("ImageShadowBtn") : nullptr)
+        video->setActive(videos && videos->IsQuestWatchAdLivesExist());
     m_game.whiteboard.GetData(LIVES)->OnValueChange.connect(this, &OutOfLivesPopup::livesChanged);
 }
 
@@ -25,6 +30,13 @@ void OutOfLivesPopup::Hide() {
 
 void OutOfLivesPopup::refill() {
     if (!m_game.feature<PurchaseManager>()->Purchase(PurchaseItem::REFILL_LIVES)) popups().OpenBankPopup();
+}
+
+// The life that it brings is answered like any other, if the popup is still there.
+void OutOfLivesPopup::watch() {
+    m_game.feature<WatchAdsManager>()->PlayAdRewardLife([&game = m_game] {
+        game.purse.move({{LIVES, 1}}, {.action = ActionId::Reward, .source = MovementSource::RewardVideo});
+    });
 }
 
 void OutOfLivesPopup::close() {

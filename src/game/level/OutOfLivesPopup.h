@@ -19,6 +19,7 @@ public:
 
 private:
     void refill();
+    void watch();
     void close();
     void livesChanged();
 

@@ -16,21 +16,6 @@ namespace {
 constexpr std::string_view SPECIAL_OFFER_ID_FILE_NAME = "specialOfferBackofficeID";
 constexpr std::string_view LOCALISED_PRICES_ID_FILE_NAME = "localisedPricesID";
 
-// A product of the store for each offer; several may share one.
-BankPrice productOf(const SpecialOffer& offer) {
-    BankPrice made;
-    made.id = offer.purchaseServiceID;
-    made.gold = offer.coins;
-    made.offerBackOfficeID = offer.backOfficeID;
-    made.offerSegmentDesc = offer.segmentDesc;
-    made.offerType = static_cast<int>(offer.Offertype);
-    made.offerFinalPrice = offer.finalPrice;
-    made.AddReward(COINS, offer.coins);
-    for (const auto& [good, amount] : offer.bonusItems) made.AddReward(good, amount);
-    made.SetBackofficeIDToPayout();
-    return made;
-}
-
 }  // namespace
 
 PurchaseService::PurchaseService(Heart& game) : m_game(game) {
@@ -89,7 +74,21 @@ void PurchaseService::loadProductsFromFile() {
         m_products.push_back(std::move(product));
     }
     for (const SpecialOffer& offer : m_game.assetManager.specialOffersBalance())
-        m_products.push_back(productOf(offer));
+        m_products.push_back(convertOfferToBankPrice(offer));
+}
+
+BankPrice PurchaseService::convertOfferToBankPrice(const SpecialOffer& offer) {
+    BankPrice made;
+    made.id = offer.purchaseServiceID;
+    made.gold = offer.coins;
+    made.offerBackOfficeID = offer.backOfficeID;
+    made.offerSegmentDesc = offer.segmentDesc;
+    made.offerType = static_cast<int>(offer.Offertype);
+    made.offerFinalPrice = offer.finalPrice;
+    made.AddReward(COINS, offer.coins);
+    for (const auto& [good, amount] : offer.bonusItems) made.AddReward(good, amount);
+    made.SetBackofficeIDToPayout();
+    return made;
 }
 
 void PurchaseService::readLocalisedPricesFromfile() {
@@ -261,12 +260,13 @@ void PurchaseService::OnPurchaseReportComplete(const Protocol::ReplyReportTransa
     if (found == m_purchases.end())
         return logError("Transaction {} not found.", reply.TransactionId.value_or(""));
     const StoreProduct product = found->product;
+    const BankPrice sold = found->productDesc;
     if (reply.result == Ok || reply.result == Duplicated) {
         // The server has counted it before: when its answer got lost, the goods are still due.
         if (reply.result == Ok || found->reportedBefore) grant(*found);
         found->stage = Purchase::toBeConfirmed;
         m_game.SaveWhiteboardData();
-        return Purchased(product);
+        return Purchased(sold);
     }
     m_purchases.erase(found);
     logError("Transaction {} failed{}", reply.TransactionId.value_or(""),
@@ -278,15 +278,11 @@ void PurchaseService::OnPurchaseReportComplete(const Protocol::ReplyReportTransa
 
 void PurchaseService::grant(Purchase& purchase) {
     const OneSave together(m_game.purse);
-    Purse::Amounts goods;
-    for (const BankPrice::Payout& payout : purchase.productDesc.payouts) {
-        const auto good = enumFromName<WhiteboardPredefinedId>(payout.subtype);
-        if (!good) continue;
-        goods[*good] += static_cast<int>(payout.quantity);
-        if (*good == COINS) goods[COINS] += purchase.productDesc.goldBonus;
-    }
+    Purse::Amounts goods = purchase.productDesc.goods();
+    if (goods.contains(COINS)) goods[COINS] += purchase.productDesc.goldBonus;
     m_game.purse.move(
         goods, {.action = ActionId::Deposit, .package = purchase.productDesc.offerBackOfficeID});
     m_game.whiteboard.GetData(TRCOUNT)->add(1);
     m_game.whiteboard.SetKeyValue(keyOf(purchase.orderId), paid);
+    Granted(purchase.productDesc);
 }

@@ -26,12 +26,13 @@ public:
     [[nodiscard]] bool canBuy() const;
     void BuyProduct(const std::string& id);
     void BuySpecialOffer(const SpecialOffer& offer);
-    Event<const StoreProduct&> Purchased;
+    Event<const BankPrice&> Granted;    // within the save that holds its goods, for whoever keeps books of it
+    Event<const BankPrice&> Purchased;  // and all is saved
     Event<const StoreProduct*, PurchaseFailureReason>
         PurchaseFailed;  // none when it didn't get as far as a product
 
     [[nodiscard]] std::string GetLocalisedProduct(const std::string& id, std::string_view fallback) const;
-    [[nodiscard]] const std::vector<BankPrice>& products() const { return m_products; }
+    [[nodiscard]] static BankPrice convertOfferToBankPrice(const SpecialOffer& offer);
 
     [[nodiscard]] int GetHappyHourGold(int gold, std::string_view product) const;
     [[nodiscard]] int GetHappyHourIncreasePercent(std::string_view product) const;

@@ -8,6 +8,7 @@
 #include "level/BoosterUnlocks.h"
 #include "meta/PopupHolds.h"
 #include "shop/HappyHourPackController.h"
+#include "shop/ShopItems.h"
 #include "shop/ShopManager.h"
 #include "shop/ShopPages.h"
 #include "start/WhiteboardMirror.h"
@@ -23,36 +24,6 @@ namespace {
 
 constexpr std::string_view folder = "Assets/Bundles/popup/Shop/BoosterPack02/";
 constexpr std::string_view miniPage = "MiniScroll", extendedPage = "ExtendedScroll";
-
-// What a product may hold besides gold, in the order in which it is shown.
-struct Item {
-    int BankPrice::*count;
-    WhiteboardPredefinedId id;
-    std::string_view icon;    // below RegularBoosters/
-    std::string_view flying;  // what flies off when it was bought
-    bool minutes = false;
-};
-using B = BankPrice;
-constexpr Item items[] = {
-    {&B::mega_rocket_and_chibi, PREGAME_BOOSTER_CHIBI_WITH_ROCKET_COUNT, "triplerocketChibi", "RocketChibi"},
-    {&B::double_bomb, PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT, "bomb", "Bombs"},
-    {&B::chibi, PREGAME_BOOSTER_CHARGED_CHIBI_COUNT, "chibi", "Chibi"},
-    {&B::pick, PICKAXE_COUNT, "pickAxe", "Pickaxe"},
-    {&B::lives, INFINITIVE_LIVES, "InfinityLife", "", true},
-    {&B::infinite_double_bomb, INFINITE_BOOSTER_TWO_SMALL_BOMBS, "InfinityDoubleBomb", "InfinityDoubleBomb",
-        true},
-    {&B::infinite_large_rocket, INFINITE_BOOSTER_TRIPLE_ROCKET, "InfinityLargeRocket", "InfinityLargeRocket",
-        true},
-    {&B::infinite_large_rocket_rainbow, INFINITE_BOOSTER_CHIBI_WITH_ROCKET, "InfinityRainbowLargeRocket",
-        "InfinityRainbowLargeRocket", true},
-    {&B::infinite_rainbow_pearl, INFINITE_BOOSTER_CHARGED_CHIBI, "InfinityRainbowPearl",
-        "InfinityRainbowPearl", true},
-    {&B::infinite_single_bomb, INFINITE_BOOSTER_BOMB, "InfinitySingleBomb", "InfinitySingleBomb", true},
-    {&B::infinite_single_rocket, INFINITE_BOOSTER_SINGLE_ROCKET, "InfinitySingleRoket", "InfinitySingleRoket",
-        true},
-};
-constexpr std::string_view boostersPath[] = {"boosterHolder01/01", "boosterHolder02/04", "boosterHolder01/02",
-    "boosterHolder02/05", "boosterHolder01/03", "boosterHolder02/06"};
 
 constexpr std::pair<std::string_view, std::string_view> packIconPathes[] = {
     {"bank_pack_1.99", "BeginnerPack"}, {"bank_pack_6.99", "ExplorerPack"},
@@ -76,11 +47,6 @@ std::string thousands(int number) {
     return text;
 }
 
-std::string amountOf(const Item& item, int amount) {
-    if (!item.minutes) return fillText("x{0}", amount);
-    return amount % 60 == 0 ? fillText(L::t("{0}h"), amount / 60) : fillText(L::t("{0}m"), amount);
-}
-
 }  // namespace
 
 ShopLayoutController::ShopLayoutController(Heart& game, ShopManager& shop)
@@ -91,7 +57,8 @@ ShopLayoutController::ShopLayoutController(Heart& game, ShopManager& shop)
     m_bankList = balanceFrom<std::vector<BankPrice>>(
         game.assetManager.GetDynamicTextAsset("Assets/Bundles/BalanceBank.json"))
                      .value_or(std::vector<BankPrice>());
-    m_purchases.Purchased.connect(*this, [this](const StoreProduct&) { OnPurchaseComplete(); });
+    for (BankPrice& product : m_bankList) product.AddRewards();
+    m_purchases.Purchased.connect(this, &ShopLayoutController::OnPurchaseComplete);
     m_purchases.PurchaseFailed.connect(
         *this, [this](const StoreProduct*, PurchaseFailureReason reason) { OnPurchaseFailed(reason); });
 }
@@ -164,7 +131,7 @@ void ShopLayoutController::addRegularPack(const BankPrice& product, SceneObject&
     if (SceneObject* holder = row->find("PackHolder"); holder && header != std::end(packIconPathes))
         m_assetManager.instantiate(fmt::format("{}PackesHeaders/{}", folder, header->second), holder);
     write(*row, "coinsHolder/TextCoin", thousands(product.gold));
-    addBoosters(product, *row);
+    addBoosters(product.goods(), *row);
 }
 
 void ShopLayoutController::addRegularGold(const BankPrice& product, SceneObject& parent) {
@@ -179,49 +146,22 @@ void ShopLayoutController::addRegularGold(const BankPrice& product, SceneObject&
 }
 
 void ShopLayoutController::addSpecialOffer(const SpecialOffer& offer, SceneObject& parent) {
-    const BankPrice product = convertOfferToBankPrice(offer);
+    const BankPrice product = PurchaseService::convertOfferToBankPrice(offer);
     SceneObject* const row =
         addRow("SpecialOfferPack", parent, product, [this, product, offer] { buy(product, &offer); });
     if (!row) return;
     m_game.whiteboard.SetKeyValue("P" + offer.backOfficeID + "Shown", 1);
     write(*row, "coinsHolder/TextCoin", thousands(offer.coins));
     write(*row, "redRibbonValue/TextT", fillText("x{0}", offer.multiplier));
-    addBoosters(product, *row);
+    addBoosters(product.goods(), *row);
 }
 
-BankPrice ShopLayoutController::convertOfferToBankPrice(const SpecialOffer& offer) {
-    BankPrice product;
-    product.offerBackOfficeID = offer.backOfficeID;
-    product.offerSegmentDesc = offer.segmentDesc;
-    product.offerType = static_cast<int>(offer.Offertype);
-    product.offerFinalPrice = offer.finalPrice;
-    product.id = offer.purchaseServiceID;
-    product.gold = offer.coins;
-    for (const Item& item : items)
-        if (const auto found = offer.bonusItems.find(item.id); found != offer.bonusItems.end())
-            product.*item.count = found->second;
-    return product;
-}
-
-void ShopLayoutController::addBoosters(const BankPrice& product, const SceneObject& row) {
-    std::size_t used = 0;
+void ShopLayoutController::addBoosters(const Purse::Amounts& goods, const SceneObject& row) {
+    ShopItems::fill(m_assetManager, goods, row);
     int latest = 0;  // level from which on all of it serves
-    for (const Item& item : items) {
-        const int amount = product.*item.count;
-        if (amount == 0) continue;
-        for (const StockBooster& booster : stockBoosters())
-            if (booster.amountId == item.id)
-                latest = std::max(latest, m_game.feature<BoosterUnlocks>()->levelOf(booster));
-        SceneObject* const slot = used < std::size(boostersPath) ? row.find(boostersPath[used]) : nullptr;
-        SceneObject* const icon =
-            slot ? m_assetManager.instantiate(fmt::format("{}RegularBoosters/{}", folder, item.icon), slot)
-                 : nullptr;
-        if (!icon) continue;
-        ++used;
-        if (Text* text = icon->getBelow<Text>()) text->setText(amountOf(item, amount));
-    }
-    for (std::size_t i = used; i < std::size(boostersPath); ++i)
-        if (SceneObject* slot = row.find(boostersPath[i])) slot->setActive(false);
+    for (const StockBooster& booster : stockBoosters())
+        if (goods.contains(booster.amountId))
+            latest = std::max(latest, m_game.feature<BoosterUnlocks>()->levelOf(booster));
     if (SceneObject* note = row.find("FromLevel")) {
         note->setActive(latest > m_game.whiteboard.valueOf(CURRENT_LEVEL));
         write(row, "FromLevel", fillText(L::t("Boosters open by level {0}"), latest));
@@ -231,37 +171,23 @@ void ShopLayoutController::addBoosters(const BankPrice& product, const SceneObje
 // ---- Buying ------------------------------------------------------------------------------------------------------
 
 void ShopLayoutController::buy(const BankPrice& product, const SpecialOffer* offer) {
-    if (m_closed || m_currentBankPrice) return;
+    if (m_closed || m_buying) return;
     if (!m_purchases.canBuy()) return popups().ShowFlyingMessage("Buying isn't possible here.");
     if (!m_game.engine.device.online()) return popups().ShowFlyingMessage("No internet connection");
-    m_currentBankPrice = product;
+    m_buying = true;
     if (SceneObject* loading = m_ui->findBelow("ButtonLoading")) loading->setActive(true);
     offer ? m_purchases.BuySpecialOffer(*offer) : m_purchases.BuyProduct(product.id);
 }
 
-void ShopLayoutController::OnPurchaseComplete() {
-    if (SceneObject* loading = m_ui->findBelow("ButtonLoading")) loading->setActive(false);
-    if (!m_currentBankPrice) return;  // one of an earlier run
-    activatePurchaseAnimation(*std::exchange(m_currentBankPrice, std::nullopt));
+void ShopLayoutController::OnPurchaseComplete(const BankPrice& product) {
+    if (!m_buying) return;  // one of an earlier run
+    ShopItems::fly(m_assetManager, product.goods());
     m_shopManager.HideLayout();
-}
-
-void ShopLayoutController::activatePurchaseAnimation(const BankPrice& product) {
-    SceneObject* const flying =
-        m_assetManager.instantiate("Assets/Bundles/popup/popupElements/FlayinBoosters04");
-    if (!flying) return;
-    SetCanvasProperties(*flying);
-    const auto fly = [flying](std::string_view name) {
-        if (SceneObject* each = name.empty() ? nullptr : flying->findBelow(name)) each->setActive(true);
-    };
-    for (const Item& item : items)
-        if (product.*item.count != 0) fly(item.flying);
-    if (product.gold != 0) fly("Coins");
 }
 
 void ShopLayoutController::OnPurchaseFailed(PurchaseFailureReason reason) {
     using enum PurchaseFailureReason;
-    m_currentBankPrice.reset();
+    m_buying = false;
     if (SceneObject* loading = m_ui->findBelow("ButtonLoading")) loading->setActive(false);
     if (reason == UserCancelled || reason == PaymentDeclined)
         m_question.ask(m_assetManager, "Assets/Bundles/popup/Shop/PurchaseCanceled", {{"ButtonClose"}});

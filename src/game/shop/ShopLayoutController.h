@@ -22,25 +22,21 @@ public:
     [[nodiscard]] float maxDepositAmount() const;  // 0 for who has never bought anything
     [[nodiscard]] Heart& game() const { return m_game; }
 
-    static BankPrice convertOfferToBankPrice(const SpecialOffer& offer);
-
 private:
     void close();
     void FadeOutScroll(std::function<void()> then);
     void showPage(std::string_view page, std::string_view other);
     SceneObject* addRow(
         std::string_view key, SceneObject& parent, const BankPrice& product, std::function<void()> buy);
-    void addBoosters(const BankPrice& product, const SceneObject& row);
+    void addBoosters(const Purse::Amounts& goods, const SceneObject& row);
     void buy(const BankPrice& product, const SpecialOffer* offer);
-    void OnPurchaseComplete();
+    void OnPurchaseComplete(const BankPrice& product);
     void OnPurchaseFailed(PurchaseFailureReason reason);
-    void activatePurchaseAnimation(const BankPrice& product);
 
     Heart& m_game;
     ShopManager& m_shopManager;
     PurchaseService& m_purchases;
     std::vector<BankPrice> m_bankList;
-    std::optional<BankPrice> m_currentBankPrice;  // on its way
     OwnedPopup m_question;
-    bool m_closed = false;
+    bool m_buying = false, m_closed = false;
 };

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "base/Event.h"
+
+// Videos that others pay for and a player watches for a reward.
+class RewardedVideos : public Tracked {
+public:
+    [[nodiscard]] virtual bool available() const = 0;  // one can be shown now
+    virtual void show() = 0;
+
+    enum class Event { opened, started, ended, rewarded, closed, failed };  // in this order; a failed one only fails
+    ::Event<Event> OnEvent;
+};
+
+// For devices that have none.
+class NoVideos : public RewardedVideos {
+public:
+    [[nodiscard]] bool available() const override { return false; }
+    void show() override { OnEvent(Event::failed); }
+};

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "platform/RewardedVideos.h"
+#include "ui/OwnedPopup.h"
+
+// Stands in for a video on this machine: a panel that counts down. Who closes it early earns nothing. The setting
+// `localVideos` puts it there.
+class LocalVideos : public RewardedVideos {
+public:
+    explicit LocalVideos(Scene& scene) : m_scene(scene) {}
+    [[nodiscard]] bool available() const override { return !m_panel.isOpen(); }
+    void show() override;
+
+private:
+    void count(int left);
+
+    Scene& m_scene;
+    OwnedPopup m_panel;
+};
