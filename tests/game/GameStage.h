@@ -19,7 +19,7 @@ struct GameStageOptions {
     std::string gameServer;                          // its address; none: there is no server
     FileMap<std::string, std::string> servers = {};  // of other kinds
     std::string storeId = {};
-    Path localStore = {};                       // its file of prices
+    Path localStore = {};  // its file of prices
     bool localVideos = false;
     std::vector<std::string>* links = nullptr;  // takes those that the game opens
     Path content = {};                          // packs other than those of the program

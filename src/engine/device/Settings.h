@@ -23,8 +23,8 @@ struct Settings {
     FileMap<std::string, std::string> servers;  // addresses by what they serve
     FileMap<std::string, std::string> keys;     // what is agreed with those servers; never logged
     std::string storeId;
-    std::string localStore;  // a file of prices: purchases are played through on this machine
-    bool localVideos = false;  // a panel stands in for videos that pay a reward
+    std::string localStore;                  // a file of prices: purchases are played through on this machine
+    bool localVideos = false;                // a panel stands in for videos that pay a reward
     std::optional<SystemLanguage> language;  // the rest: what the device says
     std::optional<std::string> model;
     std::optional<std::string> system;

@@ -20,8 +20,8 @@ struct BankPrice {
     BankPrice() = default;
     BankPrice(std::string product, std::string_view goldText);  // "1,200 coins"
 
-    void AddReward(WhiteboardPredefinedId key, int amount);  // nothing below 1
-    void AddRewards();                                       // all that is in it
+    void AddReward(WhiteboardPredefinedId key, int amount);            // nothing below 1
+    void AddRewards();                                                 // all that is in it
     [[nodiscard]] FileMap<WhiteboardPredefinedId, int> goods() const;  // as the payouts say
     void SetGoldFromPayout();
     void SetBackofficeIDFromPayout();

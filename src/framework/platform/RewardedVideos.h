@@ -8,7 +8,14 @@ public:
     [[nodiscard]] virtual bool available() const = 0;  // one can be shown now
     virtual void show() = 0;
 
-    enum class Event { opened, started, ended, rewarded, closed, failed };  // in this order; a failed one only fails
+    enum class Event {
+        opened,
+        started,
+        ended,
+        rewarded,
+        closed,
+        failed
+    };  // in this order; a failed one only fails
     ::Event<Event> OnEvent;
 };
 

@@ -52,7 +52,8 @@ void WatchAdsManager::begin() {
     if (const int left = m_game.whiteboard.valueOf(toBeClaimed); left > 0) {
         const OneSave together(m_game.purse);
         m_game.whiteboard.RemoveData(toBeClaimed);
-        m_game.purse.move({{COINS, left}}, {.action = ActionId::Reward, .source = MovementSource::RewardVideo});
+        m_game.purse.move(
+            {{COINS, left}}, {.action = ActionId::Reward, .source = MovementSource::RewardVideo});
     }
     open();
 }
@@ -134,7 +135,8 @@ void WatchAdsManager::play(const Window& window, std::function<void()> earned) {
     m_safeguard = m_game.engine.tweens.call(
         opensWithin,
         [this] {
-            m_game.engine.crashes.reportException("A rewarded video didn't open, and its reward is given all the same");
+            m_game.engine.crashes.reportException(
+                "A rewarded video didn't open, and its reward is given all the same");
             heard(RewardedVideos::Event::rewarded);
             heard(RewardedVideos::Event::closed);
         },
@@ -167,8 +169,9 @@ void WatchAdsManager::OpenReward() {
         {{"ButtonCollectReward", [this] { claim(false); }}, {"ButtonAnother", [this] { claim(true); }}});
     if (!shown) return;
     shown->findBelow("ButtonAnother")->setActive(IsQuestWatchAdCountExist());
-    shown->findBelow("TextAmount")->get<Text>()->setText(
-        std::to_string(m_game.whiteboard.valueOf(toBeClaimed)));
+    shown->findBelow("TextAmount")
+        ->get<Text>()
+        ->setText(std::to_string(m_game.whiteboard.valueOf(toBeClaimed)));
 }
 
 void WatchAdsManager::claim(bool another) {
@@ -179,5 +182,7 @@ void WatchAdsManager::claim(bool another) {
         m_game.purse.move(earned, {.action = ActionId::Reward, .source = MovementSource::RewardVideo});
     }
     ShopItems::fly(m_game.assetManager, earned);
-    if (another) m_game.engine.tweens.call(0.5, [this] { PlayAdRewardCoins(); }, this);
+    if (another)
+        m_game.engine.tweens.call(
+            0.5, [this] { PlayAdRewardCoins(); }, this);
 }
