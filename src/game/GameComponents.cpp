@@ -16,6 +16,7 @@
 #include "start/LoadingProgress.h"
 #include "ui/Components.h"
 #include "ui/PopupComponents.h"
+#include "ui/ShaderEffects.h"
 #include "ui/ShaderParameters.h"
 #include "videos/WatchAdsQuestStrip.h"
 
@@ -25,6 +26,7 @@ ComponentTypes gameComponents() {
     addRenderComponents(types);
     addUiComponents(types);
     addPopupComponents(types);
+    addShaderEffects(types);
     addShaderParameters(types);
     addStateComponents(types);
     types.add<LoadingProgress>("LoadingProgress");

@@ -36,14 +36,16 @@ void cut(Area& area, Fill fill, float amount) {
     if (fill == Fill::left || fill == Fill::down) area.low += whole - area.size;
 }
 
+// Beside its place in the texture, each point knows its place in the picture, from 0 to 1, for shaders that move over it.
 class Shape {
 public:
-    explicit Shape(const Colour& colour) : m_colour(vertexColour(colour)) {}
+    Shape(const Area& whole, const Colour& colour) : m_whole(whole), m_colour(vertexColour(colour)) {}
 
     std::uint16_t add(const glm::vec2& at, const glm::vec2& uv) {
         Vertex& vertex = m_vertices[m_count];
         vertex.position = {at, 0};
         vertex.uv = uv;
+        vertex.uv2 = (at - m_whole.low) / m_whole.size;
         vertex.colour = m_colour;
         return static_cast<std::uint16_t>(m_count++);
     }
@@ -52,6 +54,7 @@ public:
 private:
     std::array<Vertex, 16> m_vertices{};
     std::size_t m_count = 0;
+    Area m_whole;
     VertexColour m_colour;
 };
 
@@ -111,8 +114,8 @@ void Image::addShape(
     const VertexColour tint = vertexColour(colour() * list.tint());
     const std::span<Vertex> vertices = list.room(sprite.points().size());
     for (std::size_t i = 0; i < vertices.size(); ++i) {
-        const glm::vec2 at = low + size * (sprite.points()[i] / sprite.size() + sprite.pivot());
-        vertices[i] = {place * glm::vec4(at, 0, 1), {}, sprite.uvs()[i], {}, tint};
+        const glm::vec2 part = sprite.points()[i] / sprite.size() + sprite.pivot();
+        vertices[i] = {place * glm::vec4(low + size * part, 0, 1), {}, sprite.uvs()[i], part, tint};
     }
     list.add(look(sprite.texture().get()), sprite.triangles());
 }
@@ -127,7 +130,7 @@ void Image::draw(DrawList& list) {
         area = withAspect(area, sprite->naturalSize(), object().pivot(), m_covers);
     if (sprite && sprite->around().any()) area = withSurroundings(area, *sprite);
 
-    Shape shape(colour());
+    Shape shape(area, colour());
     std::span<const std::uint16_t> triangles;
     TextureArea texture = sprite ? sprite->area() : TextureArea();
     if (m_fill == Fill::round && amount < 1) {

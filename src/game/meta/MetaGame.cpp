@@ -8,6 +8,7 @@
 #include "meta/IdleAnimations.h"
 #include "meta/IslandNavigation.h"
 #include "meta/IslandsMapPopup.h"
+#include "meta/LTAnimationsController.h"
 #include "meta/MetaCharacterController.h"
 #include "meta/MetagameItem.h"
 #include "meta/MouseClickSelector.h"

@@ -8,6 +8,7 @@ class DifficultySwitch;
 class IdleAnimationsCtrl;
 class IntroLevelPopup;
 class IslandsMapPopup;
+class LTAnimationsController;
 class IslandNavigation;
 class MetaCharacterController;
 class MetagameItem;
@@ -112,6 +113,7 @@ private:
     void moveCameraToStart();
 
     void CreateUI();
+    void createAnimationsController(const SceneObject& panel);
     void handleOnUIButtonClick(const std::string& button) { m_game.hud.press(button); }
 
     void createIntroLevelPopup();
@@ -139,6 +141,7 @@ private:
     std::map<std::string, Ref<MetaCharacterController>> m_characters;
 
     Ref<SceneObject> m_ui;  // holds the display
+    std::unique_ptr<LTAnimationsController> m_LTAnimationsController;
     Ref<DifficultySwitch> m_difficultySwitch;
     Ref<SceneObject> m_starsPosition, m_coinsPosition, m_imageHeartTransform;
     int m_hideUIRequests = 0;

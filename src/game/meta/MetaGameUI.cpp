@@ -5,8 +5,10 @@
 #include "content/AssetManager.h"
 #include "content/CanvasSetup.h"
 #include "meta/DifficultySwitch.h"
+#include "meta/LTAnimationsController.h"
 #include "ui/ButtonForwarder.h"
 #include "ui/PopupsManager.h"
+#include "ui/TextHelpers.h"
 
 namespace {
 
@@ -32,6 +34,18 @@ void MetaGame::CreateUI() {
     m_coinsPosition = panel->find("Panel/ButtonCoins");
     m_imageHeartTransform = panel->find("Panel/ButtonLives/ImageHeart");
     if (!m_imageHeartTransform) logError("PanelUI/Panel/ButtonLives/ImageHeart not found");
+    createAnimationsController(*panel);
+}
+
+void MetaGame::createAnimationsController(const SceneObject& panel) {
+    std::vector<LTAnimation*> jumps = panel.getAllBelow<LTAnimation>();
+    std::erase_if(jumps, [](const LTAnimation* each) { return each->id != "btnScaleJump"; });
+    m_LTAnimationsController =
+        std::make_unique<LTAnimationsController>(m_game.clock, m_game.popups, std::move(jumps));
+    if (const auto* glow = panel.getBelow<GlowParameters>()) {
+        m_LTAnimationsController->GlowTimeSec = glow->AnimationLength;
+        m_LTAnimationsController->NextDelaySec = glow->NextAnimationTime;
+    }
 }
 
 SceneObject* MetaGame::getPanelUITransform() const { return m_ui ? m_ui->find("PanelUI") : nullptr; }
@@ -52,6 +66,7 @@ bool MetaGame::IsMetagameUIActive() const { return m_ui && m_ui->active(); }
 
 void MetaGame::setActiveUI(bool active) {
     if (m_ui) m_ui->setActive(active);
+    if (m_LTAnimationsController) m_LTAnimationsController->onUIActivationChange();
 }
 
 void MetaGame::setActiveButtons(bool active) {

@@ -1,0 +1,106 @@
+#pragma once
+
+#include "scene/ComponentType.h"
+#include "ui/Image.h"
+
+// Small effects that templates give their pictures: fades, glints, fixed colours.
+
+// When a picture comes and when it goes, both counted from its start.
+struct FadeTimes {
+    bool fadeIn = false;
+    float fadeIn_delay = 1, fadeIn_duration = 1;
+    bool fadeOut = false;
+    float fadeOut_delay = 1, fadeOut_duration = 1;
+
+    void play(Component& owner, const std::function<void(float alpha)>& write) const;
+    static constexpr auto record() {
+        using F = FadeTimes;
+        return fields(field(&F::fadeIn, "fadeIn"), field(&F::fadeIn_delay, "fadeIn_delay"),
+            field(&F::fadeIn_duration, "fadeIn_duration"), field(&F::fadeOut, "fadeOut"),
+            field(&F::fadeOut_delay, "fadeOut_delay"), field(&F::fadeOut_duration, "fadeOut_duration"));
+    }
+};
+
+// Fades all that shares its image's material, by "_Alpha", and leaves that as it began.
+class UI_FadeInOut final : public Component, public FadeTimes {
+public:
+    static constexpr auto record() { return fields(fieldsOf<FadeTimes>()); }
+
+protected:
+    void start() override;
+    void destroy() override;
+
+private:
+    void write(float alpha) const;
+    Asset<Material> m_material;
+};
+// Fades another image by its colour.
+class UI_FadeInOutOther final : public Component, public FadeTimes {
+public:
+    Ref<SceneObject> target;
+    static constexpr auto record() {
+        return fields(field(&UI_FadeInOutOther::target, "target"), fieldsOf<FadeTimes>());
+    }
+
+protected:
+    void start() override;
+};
+
+// Runs its image's "_GlintProgress" from one end to the other, rests, and begins anew.
+class UI_ButtonGlintAnimator final : public Component {
+public:
+    float minValue = -0.6f, maxValue = 1.5f;
+    float speed = -1;  // ways a second; below 0 from the upper end to the lower
+    float timeBetweenGlints = 1;
+    static constexpr auto record() {
+        using G = UI_ButtonGlintAnimator;
+        return fields(field(&G::minValue, "minValue"), field(&G::maxValue, "maxValue"),
+            field(&G::speed, "speed"), field(&G::timeBetweenGlints, "timeBetweenGlints"));
+    }
+
+protected:
+    void frame() override;
+
+private:
+    float m_timer = 0, m_progress = 0;
+    bool m_doGlint = true;
+};
+
+// Tells all shaders where on the screen its rectangle lies: "_WindowRect", as place and size in parts of the screen.
+class UI_RectToShader final : public Component {
+public:
+    static constexpr auto record() { return fields(); }
+
+protected:
+    void start() override { frame(); }
+    void frame() override;
+};
+
+// Colours for the parts of a picture that is put together from three.
+class UI_Thrip_ColorController final : public Component {
+public:
+    Colour colorRight, colorLeft, colorBottom;
+    Ref<Image> imageRight, imageLeft, imageBottom;
+    static constexpr auto record() {
+        using T = UI_Thrip_ColorController;
+        return fields(field(&T::colorRight, "colorRight"), field(&T::colorLeft, "colorLeft"),
+            field(&T::colorBottom, "colorBottom"), field(&T::imageRight, "imageRight"),
+            field(&T::imageLeft, "imageLeft"), field(&T::imageBottom, "imageBottom"));
+    }
+
+protected:
+    void start() override;
+};
+
+// How opaque one renderer is, for clips to change; its material stays shared.
+class Opacity final : public Component {
+public:
+    float _Alpha = 1;
+    static constexpr auto record() { return fields(field(&Opacity::_Alpha, "_Alpha")); }
+
+protected:
+    void start() override { frame(); }
+    void frame() override;
+};
+
+void addShaderEffects(ComponentTypes& types);

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "time/Tweens.h"
+#include "ui/LTAnimation.h"
+
+class MonotonicTimer;
+class PopupsManager;
+
+// Draws the eye to the buttons of the island's display from time to time: a glint runs over them twice, then each jumps.
+class LTAnimationsController {
+public:
+    float GlowTimeSec = 0.5f;   // of one glint
+    float NextDelaySec = 15.f;  // from one time to the next
+
+    LTAnimationsController(MonotonicTimer& clock, const PopupsManager& popups, std::vector<LTAnimation*> jumps);
+    ~LTAnimationsController();
+    LTAnimationsController(const LTAnimationsController&) = delete;
+    LTAnimationsController& operator=(const LTAnimationsController&) = delete;
+
+    void addoneTimeAnimations(LTAnimation& animation);  // joins in once, as soon as it can be seen
+    void onUIActivationChange();                        // the display comes or goes: the rest begins anew
+
+private:
+    void startHighlightButtonsTimer();
+    void onHighlightButtonsTimer();
+    void highlightButtons();
+    void onTurnGlowOff();
+
+    MonotonicTimer& m_clock;
+    const PopupsManager& m_popups;
+    std::vector<Ref<LTAnimation>> m_animations, m_oneTimeAnimations;
+    int m_animationCallBackID = -1;
+    std::vector<TweenId> m_highlight;  // what goes on now
+};
