@@ -9,6 +9,7 @@
 #include "level/BoosterUnlocks.h"
 #include "level/InfiniteBoostersManager.h"
 #include "net/PushConnect.h"
+#include "offers/SpecialOfferController.h"
 #include "platform/AudioManager.h"
 #include "platform/DeviceServices.h"
 #include "player/LivesGenerator.h"
@@ -100,6 +101,7 @@ std::span<const FeatureType> allFeatures() {
         feature<WhiteboardMirror>(withGame),
         feature<PurchaseService>(withGame),
         feature<ShopManager>(withGame),
+        feature<SpecialOfferController>(withGame),
         feature<WatchAdsManager>(withGame),
         feature<SceneServices>(withGame),
         feature<LevelTutorials>(withGame),

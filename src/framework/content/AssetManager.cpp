@@ -134,7 +134,8 @@ std::string AssetManager::instanceName(std::string_view key) {
 }
 
 SceneObject* AssetManager::instantiate(std::string_view key, SceneObject* parent) {
-    const Asset<Template> found = LoadCommonAsset(key);
+    const bool offered = key.starts_with("Assets/Bundles/specialOffers/");
+    const Asset<Template> found = offered ? LoadSpecialOfferAsset(key) : LoadCommonAsset(key);
     return found ? &m_scene.instantiate(*found, parent) : nullptr;
 }
 

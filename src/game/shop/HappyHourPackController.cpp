@@ -19,8 +19,14 @@ void HappyHourPackController::SetBankProduct(BankPrice product) {
     setActivity();
 }
 
-void HappyHourPackController::setActivity() const {
+void HappyHourPackController::frame() {
+    const Heart* game = Heart::of(scene());
+    if (game && game->feature<PurchaseService>()->happyHour() != m_happyHour) setActivity();
+}
+
+void HappyHourPackController::setActivity() {
     const auto& shop = *Heart::of(scene())->feature<PurchaseService>();
+    m_happyHour = shop.happyHour();
     const int percent = shop.GetHappyHourIncreasePercent(m_bankProduct.id);
     const bool active = shop.happyHour() && percent > 0;
     for (const Ref<SceneObject>& each : EnableOnActive)

@@ -15,10 +15,14 @@ public:
             field(&H::IncreasePercentText, "IncreasePercentText"));
     }
 
+protected:
+    void frame() override;
+
 private:
-    void setActivity() const;
+    void setActivity();
 
     std::vector<Ref<SceneObject>> EnableOnActive, DisableOnActive;
     Ref<SceneObject> RegularGoldText, IncreasedGoldText, IncreasePercentText;
     BankPrice m_bankProduct;
+    bool m_happyHour = false;
 };

@@ -141,6 +141,13 @@ int PurchaseService::GetHappyHourIncreasePercent(std::string_view product) const
     return extra ? extra->happyHourExtraGoldPercent : 0;
 }
 
+int PurchaseService::greatestHappyHourPercent() const {
+    int greatest = 0;
+    for (const BankPrice& product : m_products)
+        greatest = std::max(greatest, GetHappyHourIncreasePercent(product.id));
+    return greatest;
+}
+
 // ---- Buying ------------------------------------------------------------------------------------------------------
 
 void PurchaseService::BuyProduct(const std::string& id) {

@@ -36,6 +36,7 @@ public:
 
     [[nodiscard]] int GetHappyHourGold(int gold, std::string_view product) const;
     [[nodiscard]] int GetHappyHourIncreasePercent(std::string_view product) const;
+    [[nodiscard]] int greatestHappyHourPercent() const;
     std::function<bool()> happyHour = [] { return false; };  // that event says so
 
     // How the server and we call a purchase.

@@ -41,8 +41,18 @@ constexpr std::string_view boostersPath[] = {"boosterHolder01/01", "boosterHolde
 
 }  // namespace
 
+std::string ShopItems::grouped(int number) {
+    const std::string digits = std::to_string(number);
+    std::string text;
+    for (std::size_t i = 0; i < digits.size(); ++i) {
+        if (i > 0 && (digits.size() - i) % 3 == 0) text += ',';
+        text += digits[i];
+    }
+    return text;
+}
+
 std::string ShopItems::amountText(WhiteboardPredefinedId good, int amount) {
-    if (good == COINS) return std::to_string(amount);
+    if (good == COINS) return grouped(amount);
     const Item* item = find(good);
     if (!item || !item->minutes) return fillText("x{0}", amount);
     return amount % 60 == 0 ? fillText(L::t("{0}h"), amount / 60) : fillText(L::t("{0}m"), amount);

@@ -8,6 +8,7 @@ class SceneObject;
 // What packs and offers hold besides their price: how it looks in a row, and how it flies off to the player.
 namespace ShopItems {
 
+std::string grouped(int number);  // "12,500"
 std::string amountText(WhiteboardPredefinedId good, int amount);
 SceneObject* show(AssetManager& assets, WhiteboardPredefinedId good, int amount, SceneObject& holder);
 

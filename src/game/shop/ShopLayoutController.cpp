@@ -7,11 +7,11 @@
 #include "level/BoosterButton.h"
 #include "level/BoosterUnlocks.h"
 #include "meta/PopupHolds.h"
+#include "offers/SpecialOfferController.h"
 #include "shop/HappyHourPackController.h"
 #include "shop/ShopItems.h"
 #include "shop/ShopManager.h"
 #include "shop/ShopPages.h"
-#include "start/WhiteboardMirror.h"
 #include "text/Text.h"
 #include "ui/ClickButton.h"
 #include "ui/LTAnimation.h"
@@ -37,23 +37,14 @@ void write(const SceneObject& row, std::string_view path, std::string text) {
     if (Text* shown = found ? found->getBelow<Text>() : nullptr) shown->setText(std::move(text));
 }
 
-std::string thousands(int number) {
-    const std::string digits = std::to_string(number);
-    std::string text;
-    for (std::size_t i = 0; i < digits.size(); ++i) {
-        if (i > 0 && (digits.size() - i) % 3 == 0) text += ',';
-        text += digits[i];
-    }
-    return text;
-}
-
 }  // namespace
 
 ShopLayoutController::ShopLayoutController(Heart& game, ShopManager& shop)
     : IPopup(game.assetManager),
       m_game(game),
       m_shopManager(shop),
-      m_purchases(*game.feature<PurchaseService>()) {
+      m_purchases(*game.feature<PurchaseService>()),
+      m_offers(*game.feature<SpecialOfferController>()) {
     m_bankList = balanceFrom<std::vector<BankPrice>>(
         game.assetManager.GetDynamicTextAsset("Assets/Bundles/BalanceBank.json"))
                      .value_or(std::vector<BankPrice>());
@@ -70,6 +61,7 @@ void ShopLayoutController::Show(bool hideMetaUI) {
     if (hideMetaUI) m_ui->add<MetaGameUIVisibilityController>();
     for (ShopPage* page : m_ui->getAllBelow<ShopPage>()) page->shopLayoutController = this;
     showPage(miniPage, extendedPage);
+    m_offers.shopOpened();
 }
 
 void ShopLayoutController::showPage(std::string_view page, std::string_view other) {
@@ -94,14 +86,6 @@ void ShopLayoutController::FadeOutScroll(std::function<void()> then) {
         longest = std::max<Seconds>(longest, each->delay + each->duration);
     }
     m_ui->scene()->tweens().call(longest, std::move(then), this);
-}
-
-float ShopLayoutController::maxDepositAmount() const {
-    float most = 0;
-    if (const auto& deposits = m_game.feature<WhiteboardMirror>()->getDeposits())
-        for (const Protocol::DepositData& each : *deposits)
-            most = std::max(most, static_cast<float>(each.amount));
-    return most;
 }
 
 // ---- Rows --------------------------------------------------------------------------------------------------------
@@ -130,7 +114,7 @@ void ShopLayoutController::addRegularPack(const BankPrice& product, SceneObject&
         packIconPathes, std::string_view(product.id), &std::pair<std::string_view, std::string_view>::first);
     if (SceneObject* holder = row->find("PackHolder"); holder && header != std::end(packIconPathes))
         m_assetManager.instantiate(fmt::format("{}PackesHeaders/{}", folder, header->second), holder);
-    write(*row, "coinsHolder/TextCoin", thousands(product.gold));
+    write(*row, "coinsHolder/TextCoin", ShopItems::grouped(product.gold));
     addBoosters(product.goods(), *row);
 }
 
@@ -142,7 +126,7 @@ void ShopLayoutController::addRegularGold(const BankPrice& product, SceneObject&
     const auto place = static_cast<std::size_t>(picture - std::begin(goldIconIndeses));
     if (place < std::size(goldIconIndeses) && place < row->children().size())
         row->children()[place]->setActive(true);
-    write(*row, "CoinsHolder/TextBankItem", thousands(product.gold));
+    write(*row, "CoinsHolder/TextBankItem", ShopItems::grouped(product.gold));
 }
 
 void ShopLayoutController::addSpecialOffer(const SpecialOffer& offer, SceneObject& parent) {
@@ -150,8 +134,8 @@ void ShopLayoutController::addSpecialOffer(const SpecialOffer& offer, SceneObjec
     SceneObject* const row =
         addRow("SpecialOfferPack", parent, product, [this, product, offer] { buy(product, &offer); });
     if (!row) return;
-    m_game.whiteboard.SetKeyValue("P" + offer.backOfficeID + "Shown", 1);
-    write(*row, "coinsHolder/TextCoin", thousands(offer.coins));
+    m_offers.seenInShop(offer);
+    write(*row, "coinsHolder/TextCoin", ShopItems::grouped(offer.coins));
     write(*row, "redRibbonValue/TextT", fillText("x{0}", offer.multiplier));
     addBoosters(product.goods(), *row);
 }

@@ -4,6 +4,7 @@
 #include "ui/OwnedPopup.h"
 
 class ShopManager;
+class SpecialOfferController;
 
 // The shop's window: a short page that suits what the player spends, and behind its last card the whole range. What a row
 // costs and holds is to be seen before anything is pressed.
@@ -19,7 +20,7 @@ public:
     void addSpecialOffer(const SpecialOffer& offer, SceneObject& parent);
     [[nodiscard]] const BankPrice* productNamed(std::string_view id) const;
     [[nodiscard]] const std::vector<BankPrice>& bankList() const { return m_bankList; }
-    [[nodiscard]] float maxDepositAmount() const;  // 0 for who has never bought anything
+    [[nodiscard]] SpecialOfferController& offers() const { return m_offers; }
     [[nodiscard]] Heart& game() const { return m_game; }
 
 private:
@@ -36,6 +37,7 @@ private:
     Heart& m_game;
     ShopManager& m_shopManager;
     PurchaseService& m_purchases;
+    SpecialOfferController& m_offers;
     std::vector<BankPrice> m_bankList;
     OwnedPopup m_question;
     bool m_buying = false, m_closed = false;

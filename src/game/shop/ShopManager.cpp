@@ -1,7 +1,10 @@
 #include "shop/ShopManager.h"
 
+#include "ui/Text.h"
+
 ShopManager::ShopManager(Heart& game) : m_game(game) {
     game.popups.OnBank.connect(*this, [this] { ShowPopup(m_game.Mode() == GameMode::Metagame); });
+    game.popups.AddApplicant(*this, PopupID::HappyHourAnnouncement, [this] { announceHappyHour(); });
 }
 
 void ShopManager::ShowPopup(bool hideDisplay) {
@@ -9,6 +12,15 @@ void ShopManager::ShowPopup(bool hideDisplay) {
     m_shopLayoutController = std::make_unique<ShopLayoutController>(m_game, *this);
     m_shopLayoutController->Show(hideDisplay);
     if (!m_shopLayoutController->GetUI()) HideLayout();
+}
+
+void ShopManager::announceHappyHour() {
+    const SceneObject* shown =
+        m_announcement.ask(m_game.assetManager, "Assets/Bundles/popup/specialOffer/SpecialOfferHappyHour",
+            {{"ButtonShop", [this] { m_game.popups.OpenBankPopup(); }}, {"ButtonClose"}});
+    const SceneObject* percent = shown ? shown->find("Panel/bg01/redRibbonPr/TextT") : nullptr;
+    if (Text* text = percent ? percent->get<Text>() : nullptr)
+        text->setText(fmt::format("+{}%", m_game.feature<PurchaseService>()->greatestHappyHourPercent()));
 }
 
 void ShopManager::HideLayout() {

@@ -13,6 +13,9 @@ public:
     Event<> OnShopHide;
 
 private:
+    void announceHappyHour();
+
     Heart& m_game;
+    OwnedPopup m_announcement;
     std::unique_ptr<ShopLayoutController> m_shopLayoutController;
 };

@@ -2,6 +2,7 @@
 
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
+#include "offers/SpecialOfferController.h"
 #include "shop/ShopLayoutController.h"
 #include "ui/ClickButton.h"
 
@@ -26,12 +27,15 @@ void ShopLayoutMiniScroll::start() {
     }
     const auto segments = balanceFrom<std::vector<MiniShopSegmentation>>(
         assets.LoadFallbackBalanceAsset("Assets/Bundles/MiniShopSegmentation.json"));
-    const float spent = shop.maxDepositAmount();
+    const float spent = shop.offers().GetMaxDepositAmount();
     for (const MiniShopSegmentation& segment : segments.value_or(std::vector<MiniShopSegmentation>())) {
         if (spent < segment.min || spent > segment.max) continue;
-        for (std::size_t i = 0; i < std::min(segment.packs.size(), packHolders.size()); ++i)
-            if (const BankPrice* product = shop.productNamed(segment.packs[i]))
-                shop.addRegularPack(*product, *packHolders[i]);
+        const OfferRules::List offers = shop.offers().getShopSpecialOffers();
+        if (!offers.empty()) shop.addSpecialOffer(*offers.front(), *packHolders.front());
+        for (std::size_t i = offers.empty() ? 0 : 1; i < packHolders.size(); ++i)
+            if (const std::size_t pack = offers.empty() ? i : i - 1; pack < segment.packs.size())
+                if (const BankPrice* product = shop.productNamed(segment.packs[pack]))
+                    shop.addRegularPack(*product, *packHolders[i]);
         for (std::size_t i = 0; i < std::min(segment.golds.size(), m_moreOffersIndex); ++i) {
             const bool alternate = segment.golds[i].find("alternate") != std::string::npos;
             const BankPrice* product = shop.productNamed(alternate ? "gold_0.99" : segment.golds[i]);
@@ -51,6 +55,8 @@ void ShopLayoutExtendedScroll::start() {
         if (product.id.starts_with("gold_") && golds < goldHolders.size())
             shop.addRegularGold(product, *goldHolders[golds++]);
     }
-    if (specHolder) specHolder->setActive(false);
+    const OfferRules::List offers = shop.offers().getShopSpecialOffers();
+    if (specHolder) specHolder->setActive(!offers.empty());
+    if (specHolder && !offers.empty()) shop.addSpecialOffer(*offers.front(), *specHolder);
     if (!chelHolders.empty() && chelHolders[0]) chelHolders[0]->parent()->setActive(false);
 }

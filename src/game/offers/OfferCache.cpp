@@ -1,0 +1,45 @@
+#include "offers/OfferCache.h"
+
+#include "base/Log.h"
+#include "content/BalanceData.h"
+#include "player/Utils.h"
+
+namespace {
+
+std::string endKey(const SpecialOffer& offer) { return fmt::format("P{}Uncache", offer.backOfficeID); }
+
+}  // namespace
+
+bool OfferCache::soldOut(const SpecialOffer& offer) const {
+    return m_player.valueOf(Utils::WBBackOfficeIdPurchased(offer.backOfficeID)) >= offer.buy_times;
+}
+
+int OfferCache::endOf(const SpecialOffer& offer) const { return m_player.valueOf(endKey(offer)); }
+
+std::vector<SpecialOffer> OfferCache::verify(const std::vector<Listed>& listed, int now) {
+    const std::optional<std::string> text = readTextFile(m_file);
+    std::vector<SpecialOffer> kept =
+        text ? balanceFrom<std::vector<SpecialOffer>>(*text).value_or(std::vector<SpecialOffer>())
+             : std::vector<SpecialOffer>();
+    const std::vector<SpecialOffer> before = kept;
+    // Offers of one name belong together: one goes only when all are sold out.
+    std::erase_if(kept, [&](const SpecialOffer& offer) {
+        const bool gone = endOf(offer) <= now || std::ranges::all_of(before, [&](const SpecialOffer& each) {
+            return each.name != offer.name || soldOut(each);
+        });
+        if (gone) m_player.RemoveData(endKey(offer));
+        return gone;
+    });
+    const std::vector<SpecialOffer> known = kept;
+    for (const auto& [offer, ends] : listed) {
+        if (std::ranges::find(known, offer->name, &SpecialOffer::name) != known.end()) continue;
+        m_player.SetKeyValue(endKey(*offer), ends);
+        kept.push_back(*offer);
+    }
+    replaceFile(m_file, writeRecord(kept));
+    return kept;
+}
+
+void OfferCache::ClearCache(const Path& folder) {
+    replaceFile(folder / "CachedOffersData.json", std::string("[]"));
+}

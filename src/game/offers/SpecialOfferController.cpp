@@ -1,0 +1,216 @@
+#include "offers/SpecialOfferController.h"
+
+#include "Engine.h"
+#include "content/AssetManager.h"
+#include "meta/MetaGame.h"
+#include "offers/OfferCache.h"
+#include "player/MonotonicTimer.h"
+#include "shop/PurchaseService.h"
+#include "shop/ShopManager.h"
+#include "start/WhiteboardMirror.h"
+#include "ui/LivesDisplay.h"
+
+using enum WhiteboardPredefinedId;
+
+namespace {
+
+constexpr int day = 86400;
+constexpr std::string_view anyOffer = "ButtonSale", happyHourButton = "ButtonSaleHappyHour";
+
+}  // namespace
+
+SpecialOfferController::SpecialOfferController(Heart& game)
+    : m_game(game),
+      m_schedule(
+          game.assetManager.specialOffers.TryGetTextAssetFromZip("SpecialOffers_GameEventsSchedule.json")
+              .value_or("")),
+      m_rules(game.assetManager.specialOffersBalance(), game.whiteboard) {
+    if (game.whiteboard.valueOf(SPECIALOFFERPACKVERSION) !=
+        game.assetManager.specialOffers.ReadVersionInWritableDirectory())
+        OfferCache::ClearCache(game.engine.writable);  // there are new ones
+    const auto changes = [&](WhiteboardPredefinedId id, auto handler) {
+        game.whiteboard.GetData(id)->OnValueChange.connect(*this,
+            [handler](WhiteboardData&, const WhiteBoardEventArgs& change) { handler(change.newValue); });
+    };
+    const WhiteboardEntry level = game.whiteboard.GetData(SPECIAL_OFFER_LEVEL_NUM);
+    if (level->Value() == 0) level->SetValue(game.whiteboard.valueOf(CURRENT_LEVEL));
+    changes(CURRENT_LEVEL, [this, level](int now) {
+        level->SetValue(now);
+        checkOffer(true);
+    });
+    changes(LAST_COMPLETED_QUEST_ID, [this](int) { checkOffer(); });
+    game.popups.AddApplicant(*this, PopupID::AutoSpecialOfferPopup, [this] {
+        if (m_popupDue)
+            open();
+        else if (m_shopDue)
+            m_game.popups.OpenBankPopup();
+    });
+    game.moments.islandShown.connect(*this, [this](int times) {
+        if (times == 1) createButtons();
+        checkOffer();
+    });
+}
+
+void SpecialOfferController::begin() {
+    auto& purchases = *m_game.feature<PurchaseService>();
+    purchases.happyHour = [this] { return happyHour(); };
+    purchases.Granted.connect(this, &SpecialOfferController::granted);
+    purchases.Initialized.connect(*this, [this] { checkOffer(); });
+    auto& server = *m_game.feature<WhiteboardMirror>();
+    server.OnDepositsReceived.connect(this, &SpecialOfferController::takeDeposits);
+    server.OnScheduleReceived.connect(*this, [this] { checkOffer(); });
+}
+
+// ---- What there is -----------------------------------------------------------------------------------------------
+
+bool SpecialOfferController::canSell() const {
+    const auto& purchases = *m_game.feature<PurchaseService>();
+    return m_rules.known() && m_game.engine.device.online() && purchases.canBuy() &&
+           purchases.IsInitialized();
+}
+
+// It is one only when there is more gold to be had.
+void SpecialOfferController::checkHappyHour(int now) {
+    m_happyHour = m_schedule.running(EventType::HAPPY_HOUR, now);
+    const auto& purchases = *m_game.feature<PurchaseService>();
+    if (!purchases.canBuy() || purchases.greatestHappyHourPercent() == 0) m_happyHour.reset();
+    constexpr const char* announced = "HAPPY_HOUR_ENDS";
+    if (!m_happyHour || m_game.whiteboard.valueOf(announced) == m_happyHour->ends) return;
+    m_game.whiteboard.SetKeyValue(announced, m_happyHour->ends);
+    m_game.feature<ShopManager>()->SetAutoOpenPopupID(PopupID::HappyHourAnnouncement);
+}
+
+OfferRules::List SpecialOfferController::getShopSpecialOffers() const {
+    return canSell() ? m_rules.getShopSpecialOffers() : OfferRules::List();
+}
+
+void SpecialOfferController::checkOffer(bool levelChanged) {
+    const int now = m_game.clock.getTotalSecondsNow();
+    auto event = m_schedule.running(EventType::GLOBAL_SPECIAL_OFFER, now);
+    if (!event) event = m_schedule.running(EventType::SEGMENTED_SPECIAL_OFFER, now);
+    m_rules.look({now, (now - m_game.whiteboard.valueOf(REG)) / day, m_game.levels.GetMaxLevelID(), event});
+    checkHappyHour(now);
+    const OfferRules::List& standAlone = m_rules.getStandAloneSpecialOffers();
+    const SpecialOffer* const first = canSell() && !standAlone.empty() ? standAlone.front() : nullptr;
+    setSpecialOfferButton(first);
+    m_popupDue = first && opensByItself(*first);
+    m_shopDue =
+        levelChanged && std::ranges::any_of(getShopSpecialOffers(), [this](const SpecialOffer* offer) {
+            return m_game.whiteboard.valueOf(OfferRules::WBOfferShown(offer->backOfficeID)) == 0;
+        });
+    if (m_popupDue || m_shopDue) SetAutoOpenPopupID(PopupID::AutoSpecialOfferPopup);
+
+    const std::optional<int> changes[] = {m_rules.nextChange(), m_schedule.nextChange(now)};
+    m_game.clock.RemoveCallback(m_wakeUp);
+    if (const auto next = std::min(changes[0].value_or(now + day), changes[1].value_or(now + day));
+        next > now)
+        m_wakeUp = m_game.clock.callAfter(next - now, [this, life = lifeToken()] {
+            if (!life.gone()) checkOffer();
+        });
+}
+
+// One that was never shown; and one that may be bought again, half-way to its end.
+bool SpecialOfferController::opensByItself(const SpecialOffer& offer) {
+    const std::string key = OfferRules::WBOfferShown(offer.backOfficeID);
+    const int shown = m_game.whiteboard.valueOf(key);
+    if (shown > 1 && shown < m_game.clock.getTotalSecondsNow()) return true;
+    return shown == 0 && (offer.segment.blockedByQuestId > 0 || !m_served);
+}
+
+// ---- What was bought ---------------------------------------------------------------------------------------------
+
+void SpecialOfferController::takeDeposits() {
+    std::vector<OfferRules::Deposit> deposits;
+    for (const Protocol::DepositData& each : *m_game.feature<WhiteboardMirror>()->getDeposits())
+        deposits.push_back({static_cast<int>(each.time / 1000), static_cast<float>(each.amount),
+            each.BackOfficeID.value_or("")});
+    m_rules.SetDeposits(std::move(deposits));
+    checkOffer();
+}
+
+void SpecialOfferController::granted(const BankPrice& product) {
+    if (const SpecialOffer* offer = m_rules.find(product.offerBackOfficeID))
+        m_rules.bought(*offer);
+    else
+        m_rules.addDeposit(
+            {m_game.clock.getTotalSecondsNow(), product.offerFinalPrice, product.offerBackOfficeID});
+    checkOffer();
+}
+
+// ---- On the island -----------------------------------------------------------------------------------------------
+
+void SpecialOfferController::createButtons() {
+    SceneObject* const display = m_game.feature<MetaGame>()->getPanelUITransform();
+    const auto buttons =
+        display ? m_game.assetManager.LoadSpecialOfferAsset("Assets/Bundles/metagameui/SpecialOfferBtns")
+                : Asset<Template>();
+    if (!buttons) return;
+    m_buttons = m_game.engine.scene.instantiate(*buttons, display);
+    for (const auto& button : m_buttons->children()) {
+        if (button->name() == happyHourButton)
+            m_game.hud.button(happyHourButton, *this, [this] { m_game.popups.OpenBankPopup(); });
+        else
+            m_game.hud.button(button->name(), *this, [this] { open(); });
+    }
+}
+
+void SpecialOfferController::setSpecialOfferButton(const SpecialOffer* offer) {
+    if (!m_buttons) return;
+    const std::string_view wanted = !offer                             ? ""
+                                    : m_buttons->find(offer->buttonUI) ? offer->buttonUI
+                                                                       : anyOffer;
+    for (const auto& button : m_buttons->children()) {
+        const bool sale = button->name() == happyHourButton;
+        button->setActive(sale ? m_happyHour.has_value() : button->name() == wanted);
+        if (auto* time = button->active() ? button->getBelow<Countdown>() : nullptr)
+            time->setEnd(sale ? m_happyHour->ends : m_rules.endOf(*offer));
+    }
+}
+
+void SpecialOfferController::open() {
+    if (!canSell() || m_rules.getStandAloneSpecialOffers().empty()) return;
+    std::vector<OfferCache::Listed> listed;
+    for (const SpecialOffer* offer : m_rules.getStandAloneSpecialOffers())
+        listed.push_back({offer, m_rules.endOf(*offer)});
+    OfferCache cache(m_game.engine.writable, m_game.whiteboard);
+    std::vector<SpecialOffer> offers = cache.verify(listed, m_game.clock.getTotalSecondsNow());
+    if (offers.empty()) return;
+    // What the event sells comes together, before anything else.
+    const auto others = std::ranges::stable_partition(offers, [](const SpecialOffer& offer) {
+        return offer.Offertype == SpecialOffer::OfferType::GLOBAL ||
+               offer.Offertype == SpecialOffer::OfferType::DOUBLE_OFFER;
+    });
+    offers.erase(others.begin() == offers.begin() ? offers.begin() + 1 : others.begin(), offers.end());
+    const int ends = cache.endOf(offers.front());
+    using enum StandAloneOfferResultEventArg::Action;
+    if (auto* popup = m_popup.make<StandAloneOfferPopup>({{Close}}, m_game, std::move(offers), ends))
+        popup->Show();
+    if (!m_popup.root()) m_popup.close();  // its template is missing, which is logged
+    m_served = true;
+    m_popupDue = m_shopDue = false;
+}
+
+// ---- In the shop -------------------------------------------------------------------------------------------------
+
+void SpecialOfferController::seenInShop(const SpecialOffer& offer) {
+    m_game.whiteboard.SetKeyValue(OfferRules::WBOfferShown(offer.backOfficeID), 1);
+    m_served = true;
+    m_popupDue = m_shopDue = false;
+}
+
+bool SpecialOfferController::shopButtonGlints() const {
+    return happyHour() ||
+           (!getShopSpecialOffers().empty() && m_game.whiteboard.valueOf(SPECIAL_OFFER_NOTIFICATION_TIMEOUT) <
+                                                   m_game.clock.getTotalSecondsNow());
+}
+
+void SpecialOfferController::shopOpened() {
+    constexpr int morning = 6 * 3600;
+    if (!shopButtonGlints()) return;
+    const Clock& clock = m_game.engine.clock;
+    const std::int64_t local = clock.toLocal(m_game.clock.GetCurrentDateTime()) / 1000;
+    const std::int64_t midnight = (local / day + 1) * day;
+    m_game.whiteboard.GetData(SPECIAL_OFFER_NOTIFICATION_TIMEOUT)
+        ->SetValue(static_cast<int>(clock.toUtc(midnight * 1000) / 1000) + morning);
+    m_game.SaveWhiteboardData();
+}

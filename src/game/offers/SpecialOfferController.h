@@ -1,0 +1,44 @@
+#pragma once
+
+#include "Feature.h"
+#include "offers/OfferRules.h"
+#include "offers/StandAloneOfferPopup.h"
+#include "ui/OwnedPopup.h"
+
+// Special offers: looks who may buy which whenever something of it changes, shows the first one on a button of the island's
+// display, and lets what is new open by itself, once. Those for players who haven't bought anything yet are in the shop.
+class SpecialOfferController : public Feature {
+public:
+    explicit SpecialOfferController(Heart& game);
+    void begin() override;
+
+    void checkOffer(bool levelChanged = false);
+    [[nodiscard]] OfferRules::List getShopSpecialOffers() const;
+    [[nodiscard]] float GetMaxDepositAmount() const { return m_rules.GetMaxDepositAmount(); }
+    [[nodiscard]] bool happyHour() const { return m_happyHour.has_value(); }
+    void seenInShop(const SpecialOffer& offer);
+
+    // The shop's button shines until the player has been there, and again on the next day.
+    [[nodiscard]] bool shopButtonGlints() const;
+    void shopOpened();
+
+private:
+    [[nodiscard]] bool canSell() const;
+    void checkHappyHour(int now);
+    void takeDeposits();
+    void createButtons();
+    void setSpecialOfferButton(const SpecialOffer* offer);
+    [[nodiscard]] bool opensByItself(const SpecialOffer& offer);
+    void open();
+    void granted(const BankPrice& product);
+
+    Heart& m_game;
+    OfferSchedule m_schedule;
+    OfferRules m_rules;
+    OwnedPopup m_popup;
+    Ref<SceneObject> m_buttons;
+    int m_wakeUp = -1;
+    std::optional<OfferSchedule::Running> m_happyHour;
+    bool m_served = false;  // others than those of quests open by themselves once in a run
+    bool m_popupDue = false, m_shopDue = false;
+};
