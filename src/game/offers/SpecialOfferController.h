@@ -16,6 +16,7 @@ public:
     [[nodiscard]] OfferRules::List getShopSpecialOffers() const;
     [[nodiscard]] float GetMaxDepositAmount() const { return m_rules.GetMaxDepositAmount(); }
     [[nodiscard]] bool happyHour() const { return m_happyHour.has_value(); }
+    [[nodiscard]] int endOf(const SpecialOffer& offer) const { return m_rules.endOf(offer); }
     void seenInShop(const SpecialOffer& offer);
 
     // The shop's button shines until the player has been there, and again on the next day.

@@ -15,6 +15,7 @@
 #include "text/Text.h"
 #include "ui/ClickButton.h"
 #include "ui/LTAnimation.h"
+#include "ui/LivesDisplay.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Text.h"
 
@@ -135,6 +136,7 @@ void ShopLayoutController::addSpecialOffer(const SpecialOffer& offer, SceneObjec
         addRow("SpecialOfferPack", parent, product, [this, product, offer] { buy(product, &offer); });
     if (!row) return;
     m_offers.seenInShop(offer);
+    if (auto* time = row->getBelow<Countdown>()) time->setEnd(m_offers.endOf(offer));
     write(*row, "coinsHolder/TextCoin", ShopItems::grouped(offer.coins));
     write(*row, "redRibbonValue/TextT", fillText("x{0}", offer.multiplier));
     addBoosters(product.goods(), *row);

@@ -1,0 +1,79 @@
+// Offers on the screen: seen once by themselves, bought, and gone.
+
+#include "game/GameStage.h"
+#include "support/GameServer.h"
+
+#include "offers/SpecialOfferController.h"
+#include "player/MonotonicTimer.h"
+#include "player/Utils.h"
+#include "shop/PurchaseService.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using enum WhiteboardPredefinedId;
+
+constexpr std::int64_t quietDay = 1'767'312'000'000;  // no event runs then
+
+class OffersTest : public testing::Test {
+protected:
+    OffersTest() {
+        replaceFile(folder / "prices.json",
+            R"({"products": {"sale_700002_2.99": {"price": 2.99}, "sale_700103_3.99": {"price": 3.99}}})");
+    }
+    // The server has told what the player has bought, and the store what it sells.
+    struct Island : GameStage {
+        Island(const OffersTest& test, const std::string& server)
+            : GameStage(
+                  {.wholeIsland = true, .gameServer = server, .localStore = test.folder / "prices.json"}) {
+            driver.waitFor("the store", [&] { return game().feature<PurchaseService>()->IsInitialized(); });
+            driver.wait(1);
+            game().clock.onServerUTCRecieved(quietDay);
+        }
+        void finishQuest(int quest) {
+            set(LAST_COMPLETED_QUEST_ID, quest);
+            driver.wait(1);
+        }
+    };
+
+    TemporaryFolder folder;
+    GameServer server;
+};
+
+TEST_F(OffersTest, AQuestsOfferOpensByItselfIsBoughtAndGone) {
+    Island island(*this, server.url());
+    const int before = island.valueOf(COINS);
+    island.finishQuest(310010);
+    ASSERT_TRUE(island.shown("PersonalOffer(Clone)"));
+    island.press("PersonalOffer(Clone)/Panel/ButtonClose");
+    island.driver.wait(1);
+    EXPECT_FALSE(island.shown("PersonalOffer(Clone)")) << "once";
+    island.press("ButtonSale");
+    island.driver.wait(0.5);
+    island.press("PersonalOffer(Clone)/Panel/Slots/bg01/BtnG/bgG");
+    island.driver.waitFor("the coins", [&] { return island.valueOf(COINS) > before; });
+    EXPECT_EQ(island.game().whiteboard.valueOf(Utils::WBBackOfficeIdPurchased("700103")), 1);
+    island.driver.waitFor("its end", [&] { return !island.shown("PersonalOffer(Clone)"); });
+    EXPECT_FALSE(island.shown("ButtonSale"));
+}
+
+TEST_F(OffersTest, TheShopShowsThoseForNewPlayersUntilTheyBuySomething) {
+    Island island(*this, server.url());
+    island.set(CURRENT_LEVEL, 13);
+    island.driver.waitFor("the shop", [&] { return island.shown("SpecialOfferPack(Clone)"); });
+    island.driver.wait(0.5);
+    island.press("ShopV3(Clone)/Panel/Ground/MiniScroll/Pack1/SpecialOfferPack(Clone)/BtnG/bgG");
+    island.driver.waitFor("the end of the purchase", [&] { return !island.shown("ShopV3(Clone)"); });
+    EXPECT_TRUE(island.game().feature<SpecialOfferController>()->getShopSpecialOffers().empty());
+    EXPECT_GT(island.game().feature<SpecialOfferController>()->GetMaxDepositAmount(), 2);
+}
+
+TEST_F(OffersTest, WithoutAServerThereIsNone) {
+    Island island(*this, "");
+    island.finishQuest(310010);
+    EXPECT_FALSE(island.shown("PersonalOffer(Clone)"));
+    EXPECT_FALSE(island.shown("ButtonSale"));
+}
+
+}  // namespace
