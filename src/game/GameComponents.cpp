@@ -12,6 +12,7 @@
 #include "settings/SettingsController.h"
 #include "settings/SupportPopupController.h"
 #include "shop/HappyHourPackController.h"
+#include "shop/ShopBoosterPacksController.h"
 #include "shop/ShopPages.h"
 #include "start/LoadingProgress.h"
 #include "ui/Components.h"
@@ -35,6 +36,7 @@ ComponentTypes gameComponents() {
     types.add<SettingsController>("SettingsController");
     types.add<ShortUserIDController>("ShortUserIDController");
     types.add<HappyHourPackController>("HappyHourPackController");
+    types.add<ShopBoosterPacksController>("ShopBoosterPacksController");
     types.add<ShopLayoutMiniScroll>("ShopLayoutMiniScroll");
     types.add<ShopLayoutExtendedScroll>("ShopLayoutExtendedScroll");
     types.add<SupportPopupController>("SupportPopupController");

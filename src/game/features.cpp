@@ -20,6 +20,7 @@
 #include "scenes/SceneServices.h"
 #include "settings/RateUsController.h"
 #include "settings/SettingsMenu.h"
+#include "shop/ChallengePacks.h"
 #include "shop/PurchaseService.h"
 #include "shop/ShopManager.h"
 #include "start/WhiteboardMirror.h"
@@ -101,6 +102,7 @@ std::span<const FeatureType> allFeatures() {
         feature<WhiteboardMirror>(withGame),
         feature<PurchaseService>(withGame),
         feature<ShopManager>(withGame),
+        feature<ChallengePacks>(withGame),
         feature<SpecialOfferController>(withGame),
         feature<WatchAdsManager>(withGame),
         feature<SceneServices>(withGame),

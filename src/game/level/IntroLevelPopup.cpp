@@ -67,6 +67,7 @@ void IntroLevelPopup::Show(CoreGameType type, bool retry) {
     addInfiniteBoosters();
     showTitle();
     showGoals();
+    m_game.purse.OnMove.connect(*this, [this](const Purse::Amounts&, const MoveReason&) { updateButtons(); });
     m_game.moments.popupOpened(LevelPopup::beforeLevel, *m_ui);
 }
 

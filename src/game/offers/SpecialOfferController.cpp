@@ -6,6 +6,7 @@
 #include "offers/OfferCache.h"
 #include "player/MonotonicTimer.h"
 #include "shop/PurchaseService.h"
+#include "shop/ShopDay.h"
 #include "shop/ShopManager.h"
 #include "start/WhiteboardMirror.h"
 #include "ui/LivesDisplay.h"
@@ -207,10 +208,7 @@ bool SpecialOfferController::shopButtonGlints() const {
 void SpecialOfferController::shopOpened() {
     constexpr int morning = 6 * 3600;
     if (!shopButtonGlints()) return;
-    const Clock& clock = m_game.engine.clock;
-    const std::int64_t local = clock.toLocal(m_game.clock.GetCurrentDateTime()) / 1000;
-    const std::int64_t midnight = (local / day + 1) * day;
     m_game.whiteboard.GetData(SPECIAL_OFFER_NOTIFICATION_TIMEOUT)
-        ->SetValue(static_cast<int>(clock.toUtc(midnight * 1000) / 1000) + morning);
+        ->SetValue(ShopDay::getNextResetDateTime(m_game) + morning);
     m_game.SaveWhiteboardData();
 }

@@ -3,6 +3,7 @@
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
 #include "offers/SpecialOfferController.h"
+#include "shop/ChallengePacks.h"
 #include "shop/ShopLayoutController.h"
 #include "ui/ClickButton.h"
 
@@ -36,13 +37,23 @@ void ShopLayoutMiniScroll::start() {
             if (const std::size_t pack = offers.empty() ? i : i - 1; pack < segment.packs.size())
                 if (const BankPrice* product = shop.productNamed(segment.packs[pack]))
                     shop.addRegularPack(*product, *packHolders[i]);
-        for (std::size_t i = 0; i < std::min(segment.golds.size(), m_moreOffersIndex); ++i) {
+        const std::size_t golds = m_moreOffersIndex - (showChallenges() ? 1 : 0);
+        for (std::size_t i = 0; i < std::min(segment.golds.size(), golds); ++i) {
             const bool alternate = segment.golds[i].find("alternate") != std::string::npos;
             const BankPrice* product = shop.productNamed(alternate ? "gold_0.99" : segment.golds[i]);
             if (product && i < goldHolders.size()) shop.addRegularGold(*product, *goldHolders[i]);
         }
         break;
     }
+}
+
+// One takes the place of a card with gold.
+bool ShopLayoutMiniScroll::showChallenges() {
+    auto& packs = *shopLayoutController->game().feature<ChallengePacks>();
+    if (!packs.Unlocked() || goldHolders.size() < m_moreOffersIndex) return false;
+    packs.show(packs.suggested().value_or(ChallengePacks::keys[0]), *goldHolders[m_moreOffersIndex - 1],
+        *this, [this] { showChallenges(); });
+    return true;
 }
 
 void ShopLayoutExtendedScroll::start() {
@@ -58,5 +69,12 @@ void ShopLayoutExtendedScroll::start() {
     const OfferRules::List offers = shop.offers().getShopSpecialOffers();
     if (specHolder) specHolder->setActive(!offers.empty());
     if (specHolder && !offers.empty()) shop.addSpecialOffer(*offers.front(), *specHolder);
-    if (!chelHolders.empty() && chelHolders[0]) chelHolders[0]->parent()->setActive(false);
+    showChallenges();
+}
+
+void ShopLayoutExtendedScroll::showChallenges() {
+    auto& packs = *shopLayoutController->game().feature<ChallengePacks>();
+    chelHolders.at(0)->parent()->setActive(packs.Unlocked());
+    for (std::size_t i = 0; i < std::min(chelHolders.size(), std::size(ChallengePacks::keys)); ++i)
+        packs.show(ChallengePacks::keys[i], *chelHolders[i], *this, [this] { showChallenges(); });
 }

@@ -25,6 +25,9 @@ public:
 
 protected:
     void start() override;
+
+private:
+    bool showChallenges();  // false while there are none
 };
 
 // The whole range.
@@ -40,6 +43,7 @@ protected:
     void start() override;
 
 private:
+    void showChallenges();
     Holders chelHolders;  // for packs that challenges pay
     Ref<SceneObject> specHolder;
 };

@@ -1,0 +1,102 @@
+#include "shop/ChallengePacks.h"
+
+#include "Engine.h"
+#include "content/AssetManager.h"
+#include "content/BalanceData.h"
+#include "player/MonotonicTimer.h"
+#include "shop/ShopDay.h"
+#include "shop/ShopItems.h"
+#include "ui/ClickButton.h"
+#include "ui/Text.h"
+
+#include <random>
+
+using enum WhiteboardPredefinedId;
+
+ChallengePacks::ChallengePacks(Heart& game) : m_game(game) {
+    m_packs = balanceFrom<EventsBallanceData>(
+        game.assetManager.GetDynamicTextAsset("Assets/Bundles/GameEvents.json"))
+                  .value_or(EventsBallanceData())
+                  .boosterPacksData.ChallengePacks;
+    game.moments.popupOpened.connect(*this, [this](LevelPopup which, SceneObject& popup) {
+        if (which == LevelPopup::beforeLevel) offerBeforeLevel(popup);
+    });
+}
+
+void ChallengePacks::recreateChallenges() {
+    if (!Unlocked()) return;
+    const WhiteboardEntry ends = m_game.whiteboard.GetData(BOOSTER_PACKS_TIME);
+    if (m_game.clock.getTotalSecondsNow() < ends->Value() || m_packs.size() < std::size(keys)) return;
+    std::minstd_rand chance(static_cast<unsigned>(m_game.clock.GetCurrentDateTime()));
+    const auto count = static_cast<int>(m_packs.size());
+    const int first = static_cast<int>(chance()) % count,
+              apart = 1 + static_cast<int>(chance()) % (count - 1);
+    m_game.whiteboard.GetData(keys[0])->SetValue(first);
+    m_game.whiteboard.GetData(keys[1])->SetValue((first + apart) % count);
+    ends->SetValue(ShopDay::getNextResetDateTime(m_game));
+    m_game.SaveWhiteboardData();
+}
+
+const ChallengePacks::ChallengePack* ChallengePacks::packOf(WhiteboardPredefinedId key) const {
+    const auto place = static_cast<std::size_t>(m_game.whiteboard.valueOf(key));
+    return Unlocked() && place < m_packs.size() ? &m_packs[place] : nullptr;
+}
+
+std::optional<WhiteboardPredefinedId> ChallengePacks::suggested() {
+    recreateChallenges();
+    const int points = m_game.whiteboard.valueOf(CHALLENGE_POINTS);
+    std::optional<WhiteboardPredefinedId> best;
+    for (const WhiteboardPredefinedId key : keys) {
+        const ChallengePack* pack = packOf(key);
+        if (!pack) continue;
+        const int known = best ? packOf(*best)->ChallengePoints : 0, price = pack->ChallengePoints;
+        const bool dearer = price > known && price <= points, cheaper = price < known && known > points;
+        if (!best || dearer || cheaper) best = key;
+    }
+    return best;
+}
+
+bool ChallengePacks::buy(WhiteboardPredefinedId key) {
+    const ChallengePack* pack = packOf(key);
+    if (!pack) return false;
+    Purse::Amounts moved = pack->Boosters.rewards;
+    moved[CHALLENGE_POINTS] -= pack->ChallengePoints;
+    {
+        const OneSave together(m_game.purse);
+        if (!m_game.purse.move(
+                moved, {.action = ActionId::Purchase, .package = pack->Boosters.offerBackofficeId}))
+            return false;
+        m_game.whiteboard.GetData(key)->SetValue(-1);
+    }
+    ShopItems::fly(m_game.assetManager, pack->Boosters.rewards);
+    return true;
+}
+
+void ChallengePacks::show(
+    WhiteboardPredefinedId key, SceneObject& parent, const Tracked& owner, std::function<void()> changed) {
+    constexpr std::string_view folder = "Assets/Bundles/popup/Shop/BoosterPack02/";
+    if (!Unlocked()) return;
+    while (!parent.children().empty()) parent.children().front()->destroy();
+    recreateChallenges();
+    const ChallengePack* pack = packOf(key);
+    const SceneObject* card = m_game.assetManager.instantiate(
+        std::string(folder) + (pack ? "Challenge" : "ChallengePurchase"), &parent);
+    if (!card || !pack) return;
+    for (const auto& [good, amount] : pack->Boosters.rewards)
+        ShopItems::show(m_game.assetManager, good, amount, *card->findBelow("boosterHolder"));
+    card->findBelow("TextAmount")->get<Text>()->setText(std::to_string(pack->ChallengePoints));
+    card->getBelow<ClickButton>()->OnClick.connect(owner, [this, key, changed = std::move(changed)] {
+        if (buy(key)) return changed();
+        m_game.popups.ShowFlyingMessage("Challenges bring the points for this.");
+    });
+}
+
+// The better one first, then the other one, as far as the points go.
+void ChallengePacks::offerBeforeLevel(SceneObject& popup) {
+    SceneObject* const holder = popup.findBelow("ChallengeHolder");
+    if (!holder) return;
+    const auto key = suggested();
+    const bool pays = key && packOf(*key)->ChallengePoints <= m_game.whiteboard.valueOf(CHALLENGE_POINTS);
+    holder->setActive(pays);
+    if (pays) show(*key, *holder, popup, [this, &popup] { offerBeforeLevel(popup); });
+}

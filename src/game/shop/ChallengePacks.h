@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Feature.h"
+#include "shop/BoosterPacksData.h"
+
+// Two packs a day that the points of challenges pay. They are in the shop, and before a level where the points suffice.
+// Nobody sees any until there are challenges.
+class ChallengePacks : public Feature {
+public:
+    explicit ChallengePacks(Heart& game);
+    std::function<bool()> Unlocked = [] { return false; };  // whoever brings challenges says so
+
+    using ChallengePack = BoosterPacksData::ChallengePack;
+    static constexpr WhiteboardPredefinedId keys[] = {WhiteboardPredefinedId::CHALLENGE_BOOSTER_INDEX,
+        WhiteboardPredefinedId::CHALLENGE_BOOSTER_INDEX_SECOND};
+
+    [[nodiscard]] const ChallengePack* packOf(WhiteboardPredefinedId key) const;  // none: it was taken
+    [[nodiscard]] std::optional<WhiteboardPredefinedId>
+    suggested();  // the dearest that the points pay, else the cheapest
+    bool buy(WhiteboardPredefinedId key);
+    // Its card in this place, with a button that buys it; `changed` comes afterwards.
+    void show(
+        WhiteboardPredefinedId key, SceneObject& parent, const Tracked& owner, std::function<void()> changed);
+
+private:
+    void recreateChallenges();  // once a day
+    void offerBeforeLevel(SceneObject& popup);
+
+    Heart& m_game;
+    std::vector<ChallengePack> m_packs;
+};

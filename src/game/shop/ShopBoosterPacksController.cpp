@@ -1,0 +1,152 @@
+#include "shop/ShopBoosterPacksController.h"
+
+#include "Engine.h"
+#include "Feature.h"
+#include "content/AssetManager.h"
+#include "content/BalanceData.h"
+#include "player/MonotonicTimer.h"
+#include "shop/ShopDay.h"
+#include "shop/ShopItems.h"
+#include "ui/ClickButton.h"
+#include "ui/LivesDisplay.h"
+#include "ui/Text.h"
+
+#include <numeric>
+#include <random>
+
+using enum WhiteboardPredefinedId;
+
+namespace {
+
+constexpr const char* nextPacks = "BOOSTER_SECTION_TIME";  // when they are drawn anew
+constexpr std::string_view freeBooster = "Assets/Bundles/popup/Shop/BoostersPacks/freeBooster",
+                           CoinBooster = "Assets/Bundles/popup/Shop/BoostersPacks/singleCoinBooster";
+constexpr int NEG_OFFSET = 10000;  // a taken pack: its number less this
+
+}  // namespace
+
+void ShopBoosterPacksController::start() {
+    m_game = Heart::of(scene());
+    if (!m_game) return;  // shown alone, to be looked at
+    AssetManager& assets = m_game->assetManager;
+    m_gates = balanceFrom<FileMap<std::string, int>>(
+        assets.GetDynamicTextAsset("Assets/Bundles/BoosterLevelData.json"))
+                  .value_or(FileMap<std::string, int>());
+    m_boosterData =
+        balanceFrom<EventsBallanceData>(assets.GetDynamicTextAsset("Assets/Bundles/GameEvents.json"))
+            .value_or(EventsBallanceData())
+            .boosterPacksData;
+    if (!reached("Boosters packs") || m_boosterData.BoosterPacks.size() < 3) return object().setActive(false);
+    showPacks();
+}
+
+bool ShopBoosterPacksController::reached(std::string_view gate) const {
+    const auto level = m_gates.find(gate);
+    return level != m_gates.end() && m_game->whiteboard.valueOf(CURRENT_LEVEL) >= level->second;
+}
+
+// While somebody looks at one of them, they stay.
+void ShopBoosterPacksController::frame() {
+    if (m_game && !m_confirm.isOpen() &&
+        m_game->clock.getTotalSecondsNow() >= m_game->whiteboard.valueOf(nextPacks))
+        showPacks();
+}
+
+// ---- What there is today -----------------------------------------------------------------------------------------
+
+// A free pack comes after two days, then after five, then after two again.
+void ShopBoosterPacksController::newRandom(int now) {
+    Whiteboard& player = m_game->whiteboard;
+    std::minstd_rand chance(static_cast<unsigned>(m_game->clock.GetCurrentDateTime()));
+    std::vector<int> drawn(m_boosterData.BoosterPacks.size());
+    std::iota(drawn.begin(), drawn.end(), 0);
+    std::ranges::shuffle(drawn, chance);
+    std::sort(drawn.begin(), drawn.begin() + 3);
+    const WhiteboardPredefinedId keys[] = {BOOSTER_PACK_1_INDEX, BOOSTER_PACK_2_INDEX, BOOSTER_PACK_3_INDEX};
+    for (std::size_t i = 0; i < std::size(keys); ++i) player.GetData(keys[i])->SetValue(drawn[i]);
+    player.RemoveData(keyOf(FREE_BOOSTER_INDEX));
+    if (reached("Free Packs") && !m_boosterData.FreePacks.empty() &&
+        player.valueOf(FIRST_FREE_BOOSTER_PACK) <= now) {
+        const int gap = player.valueOf(FREE_BOOSTER_CYCLE) == 2 ? 5 : 2;
+        player.GetData(FREE_BOOSTER_CYCLE)->SetValue(gap);
+        player.GetData(FIRST_FREE_BOOSTER_PACK)
+            ->SetValue(ShopDay::getNextResetDateTime(*m_game) + (gap - 1) * 86400);
+        player.GetData(FREE_BOOSTER_INDEX)
+            ->SetValue(static_cast<int>(chance() % m_boosterData.FreePacks.size()));
+    }
+    player.SetKeyValue(nextPacks, ShopDay::getNextResetDateTime(*m_game));
+    m_game->SaveWhiteboardData();
+}
+
+void ShopBoosterPacksController::showPacks() {
+    const Whiteboard& player = m_game->whiteboard;
+    if (const int now = m_game->clock.getTotalSecondsNow(); now >= player.valueOf(nextPacks)) newRandom(now);
+    if (auto* time = object().getBelow<Countdown>()) time->setEnd(player.valueOf(nextPacks));
+    SceneObject* const holder = object().findBelow("holder");
+    if (!holder) return;
+    while (!holder->children().empty()) holder->children().front()->destroy();
+    const bool present = player.HaveData(FREE_BOOSTER_INDEX);
+    if (present) addPack(FREE_BOOSTER_INDEX, *holder);
+    addPack(BOOSTER_PACK_1_INDEX, *holder);
+    addPack(BOOSTER_PACK_2_INDEX, *holder);
+    if (!present) addPack(BOOSTER_PACK_3_INDEX, *holder);
+}
+
+// ---- A pack ------------------------------------------------------------------------------------------------------
+
+ShopBoosterPacksController::Pack ShopBoosterPacksController::packOf(WhiteboardPredefinedId key) const {
+    const int value = m_game->whiteboard.valueOf(key);
+    const auto place = static_cast<std::size_t>(value < 0 ? value + NEG_OFFSET : value);
+    const auto& [sold, presents] = std::tie(m_boosterData.BoosterPacks, m_boosterData.FreePacks);
+    if (key == FREE_BOOSTER_INDEX)
+        return {place < presents.size() ? &presents[place].Boosters : nullptr, 0, value < 0};
+    return place < sold.size() ? Pack{&sold[place].Boosters, sold[place].Cost, value < 0}
+                               : Pack{.taken = true};
+}
+
+void ShopBoosterPacksController::addPack(WhiteboardPredefinedId key, SceneObject& holder) {
+    const Pack pack = packOf(key);
+    SceneObject* const row =
+        m_game->assetManager.instantiate(pack.cost == 0 ? freeBooster : CoinBooster, &holder);
+    if (!row) return;
+    SceneObject* const goods = row->find("bg");
+    if (goods && pack.chest)
+        for (const auto& [good, amount] : pack.chest->rewards)
+            ShopItems::show(m_game->assetManager, good, amount, *goods);
+    row->find("Taken")->setActive(pack.taken);
+    SceneObject* const button = row->find("ButtonRefill");
+    button->setActive(!pack.taken);
+    if (Text* price =
+            button->findBelow("TextAmount") ? button->findBelow("TextAmount")->get<Text>() : nullptr)
+        price->setText(std::to_string(pack.cost));
+    button->get<ClickButton>()->OnClick.connect(*this, [this, key] { handleBoosterBuyClicked(key); });
+}
+
+// Coins aren't spent by a slip of the finger.
+void ShopBoosterPacksController::handleBoosterBuyClicked(WhiteboardPredefinedId key) {
+    const Pack pack = packOf(key);
+    if (pack.taken || !pack.chest) return;
+    if (pack.cost == 0) return take(key);
+    const SceneObject* shown = m_confirm.ask(m_game->assetManager, "Assets/Bundles/popup/Shop/ConfirmPayment",
+        {{"ButtonCancel", [this, key] { take(key); }}, {"ButtonClose"}});
+    if (!shown) return;
+    for (const auto& [good, amount] : pack.chest->rewards)
+        ShopItems::show(m_game->assetManager, good, amount, *shown->findBelow("BoosterPacks"));
+    shown->findBelow("TextCounter")->get<Text>()->setText(std::to_string(pack.cost));
+}
+
+void ShopBoosterPacksController::take(WhiteboardPredefinedId key) {
+    const Pack pack = packOf(key);
+    Purse::Amounts moved = pack.chest->rewards;
+    {
+        const OneSave together(m_game->purse);
+        moved[COINS] -= pack.cost;
+        if (!m_game->purse.move(moved, {.action = pack.cost == 0 ? ActionId::Receive : ActionId::Purchase,
+                                           .package = pack.chest->offerBackofficeId,
+                                           .price = pack.cost}))
+            return m_game->popups.ShowFlyingMessage("You're out of gold. Visit the shop to get more.");
+        m_game->whiteboard.GetData(key)->add(-NEG_OFFSET);
+    }
+    ShopItems::fly(m_game->assetManager, pack.chest->rewards);
+    showPacks();
+}

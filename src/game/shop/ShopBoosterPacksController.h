@@ -1,0 +1,37 @@
+#pragma once
+
+#include "scene/ComponentType.h"
+#include "shop/BoosterPacksData.h"
+#include "ui/OwnedPopup.h"
+
+class Heart;
+
+// Three packs for coins, drawn anew each day; now and then the first one is free. Which they are, and which of them were
+// taken, stands in the player's state.
+class ShopBoosterPacksController : public Component {
+public:
+    static constexpr auto record() { return fields(); }
+
+protected:
+    void start() override;
+    void frame() override;
+
+private:
+    struct Pack {
+        const Chest* chest = nullptr;  // none: the balance no longer has it
+        int cost = 0;                  // 0: a present
+        bool taken = false;
+    };
+    void newRandom(int now);
+    void showPacks();
+    void addPack(WhiteboardPredefinedId key, SceneObject& holder);
+    [[nodiscard]] Pack packOf(WhiteboardPredefinedId key) const;
+    void handleBoosterBuyClicked(WhiteboardPredefinedId key);
+    void take(WhiteboardPredefinedId key);
+    [[nodiscard]] bool reached(std::string_view gate) const;
+
+    Heart* m_game = nullptr;
+    BoosterPacksData m_boosterData;
+    FileMap<std::string, int> m_gates;  // levels
+    OwnedPopup m_confirm;
+};

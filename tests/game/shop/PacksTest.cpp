@@ -1,0 +1,96 @@
+// Packs for coins and for the points of challenges: three and two a day, each once.
+
+#include "game/GameStage.h"
+
+#include "player/MonotonicTimer.h"
+#include "shop/ChallengePacks.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using enum WhiteboardPredefinedId;
+
+constexpr std::string_view holder =
+    "ShopV3(Clone)/Panel/Ground/ExtendedScroll/Window/Content/BoosterPacksHolder/holder";
+
+class PacksTest : public testing::Test, protected GameStage {
+protected:
+    PacksTest() : GameStage({.screen = {.width = 640, .height = 360}}) { set(CURRENT_LEVEL, 20); }
+
+    void openRange() {
+        game().popups.OpenBankPopup();
+        driver.wait(0.5);
+        press("MoreOffers(Clone)");
+        driver.wait(0.5);
+    }
+    SceneObject& pack(std::size_t place) { return *driver.need(holder).children()[place]; }
+    void take(std::size_t place) {
+        driver.press(*pack(place).findBelow("ButtonRefill"));
+        driver.wait(0.5);
+    }
+    void nextDay() {
+        const std::int64_t now = game().clock.GetCurrentDateTime() + 86'400'000;
+        game().clock.onServerUTCRecieved(now);
+        driver.wait(0.2);
+    }
+};
+
+TEST_F(PacksTest, APackIsPaidOnceAfterAQuestionAndStaysTaken) {
+    set(COINS, 1000);
+    openRange();
+    take(0);  // the first day brings a present
+    EXPECT_EQ(valueOf(COINS), 1000);
+    EXPECT_FALSE(pack(0).findBelow("ButtonRefill")->active());
+    take(1);
+    press("ConfirmPayment(Clone)/Panel/ButtonClose");
+    EXPECT_EQ(valueOf(COINS), 1000);
+    driver.wait(0.5);
+    take(1);
+    press("ButtonCancel");
+    const int left = valueOf(COINS);
+    EXPECT_LT(left, 1000);
+
+    const std::vector<int> today{valueOf(BOOSTER_PACK_1_INDEX), valueOf(BOOSTER_PACK_2_INDEX)};
+    GameStage later({.player = engine.writable});
+    EXPECT_EQ(later.valueOf(COINS), left);
+    EXPECT_EQ(later.valueOf(BOOSTER_PACK_1_INDEX), today[0]);
+    EXPECT_LT(today[0], 0);
+    nextDay();
+    EXPECT_GE(valueOf(BOOSTER_PACK_1_INDEX), 0);
+    EXPECT_FALSE(game().whiteboard.HaveData(FREE_BOOSTER_INDEX))
+        << "presents come after two days, then after five";
+}
+
+TEST_F(PacksTest, WhoHasTooLittleKeepsWhatHeHas) {
+    set(COINS, 10);
+    openRange();
+    take(1);
+    press("ButtonCancel");
+    EXPECT_EQ(valueOf(COINS), 10);
+    EXPECT_GE(valueOf(BOOSTER_PACK_1_INDEX), 0);
+}
+
+TEST_F(PacksTest, PointsOfChallengesPayPacksOnceThereAreChallenges) {
+    auto& packs = *game().feature<ChallengePacks>();
+    set(CHALLENGE_POINTS, 1000);
+    EXPECT_FALSE(packs.suggested());
+    packs.Unlocked = [] { return true; };
+    const auto first = packs.suggested();
+    ASSERT_TRUE(first);
+    const int price = packs.packOf(*first)->ChallengePoints;
+    for (const WhiteboardPredefinedId key : ChallengePacks::keys)
+        EXPECT_LE(packs.packOf(key)->ChallengePoints, price);
+    EXPECT_TRUE(packs.buy(*first));
+    EXPECT_EQ(valueOf(CHALLENGE_POINTS), 1000 - price);
+    EXPECT_FALSE(packs.buy(*first));
+    set(CHALLENGE_POINTS, 0);
+    EXPECT_FALSE(packs.buy(*packs.suggested()));
+    set(CHALLENGE_POINTS, 1000);
+    EXPECT_TRUE(packs.buy(*packs.suggested()));
+    EXPECT_FALSE(packs.suggested());
+    nextDay();
+    EXPECT_TRUE(packs.suggested());
+}
+
+}  // namespace
