@@ -46,7 +46,9 @@ IslandPlan::IslandPlan(
                 .at = at,
                 .foot = at + Point{0, nearer[i] * farther * unit / depth},
                 .width = foot > 0 ? foot * unit : personWidth,
-                .height = height(thing.drawing + (kind.skins > 0 ? "-1" : "")) * thing.size,
+                .height =
+                    height((kind.over.empty() ? thing.drawing : kind.over) + (kind.skins > 0 ? "-1" : "")) *
+                    thing.size,
                 .steps = kind.steps,
                 .skins = kind.skins,
                 .inside = {},

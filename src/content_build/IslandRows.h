@@ -42,6 +42,7 @@ struct ThingKind {
     std::vector<Point> way, stands;
     float lift = 0;
     std::string moves, over;
+    std::string comes = "Entrance";  // the template, in regions, of how its next look comes
     static constexpr auto record() {
         return fields(field(&ThingKind::steps, "steps"), field(&ThingKind::skins, "skins"),
             field(&ThingKind::gold, "gold"), field(&ThingKind::foot, "foot"),
@@ -49,7 +50,7 @@ struct ThingKind {
             field(&ThingKind::front, "front"), field(&ThingKind::named, "named"),
             field(&ThingKind::way, "way"), field(&ThingKind::stands, "stands"),
             field(&ThingKind::lift, "lift"), field(&ThingKind::moves, "moves"),
-            field(&ThingKind::over, "over"));
+            field(&ThingKind::over, "over"), field(&ThingKind::comes, "comes"));
     }
 };
 

@@ -159,7 +159,7 @@ private:
     static Json entrance(const ThingKind& kind) {
         constexpr float narrow = 0.8f;
         const float width = 2 * std::max(kind.foot, narrow);
-        return {{"extends", "regions/_Entrance"}, {"width", {width, width / 2, 0}}};
+        return {{"extends", "regions/_" + kind.comes}, {"width", {width, width / 2, 0}}};
     }
 
     Json looksOf(const std::string& drawing, const ThingKind& kind, bool worn, bool mended) {
