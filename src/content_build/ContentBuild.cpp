@@ -1,5 +1,6 @@
 #include "ContentBuild.h"
 
+#include "BoardLooks.h"
 #include "Fonts.h"
 #include "Islands.h"
 #include "Languages.h"
@@ -342,6 +343,10 @@ void ContentBuild::check(const Languages& languages) const {
                 for (const std::string& misfit : misfitsIn(made->root(), languages, font))
                     logWarning("{}: {}", key, misfit);
             }
+    if (store.has("Assets/Bundles/board/pieces/unknown"))  // content that has a board at all
+        for (const std::string& key :
+            missingOnBoards([&](const std::string& each) { return store.has(each); }))
+            logError("{} is missing, and levels may ask for it", key);
     for (const std::string& fault : languages.faults()) logError("{}", fault);
     for (const std::string& text : languages.leftToDo()) logWarning("{}", text);
     removeLogSink(sink);

@@ -1,0 +1,8 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+// What the board asks for by the names of its own tables, and the content doesn't have: pictures of pieces, icons, sounds.
+std::vector<std::string> missingOnBoards(const std::function<bool(const std::string& key)>& has);
