@@ -6,6 +6,8 @@
 #include "scene/Scene.h"
 #include "ui/Canvas.h"
 #include "ui/ClickButton.h"
+#include "ui/Layout.h"
+#include "ui/ScrollView.h"
 #include "ui/Toggle.h"
 
 #include <glm/geometric.hpp>
@@ -64,6 +66,18 @@ void SlidingKnob::slide(float part) {
     if (at.x != goal)
         m_knob->setAnchoredPosition(
             {std::abs(goal - at.x) < 0.5f ? goal : at.x + (goal - at.x) * part, at.y});
+}
+
+void ScrollContentController::frame() {
+    auto* view = object().get<ScrollView>();
+    if (view && view->content()) view->setEnabled(view->content()->size().y > object().size().y);
+}
+void ScrollToTopItem::frame() {
+    if (std::exchange(m_scrolled_down, true)) return;
+    auto* view = object().get<ScrollView>();
+    if (!view || !view->content()) return;
+    if (auto* layout = view->content()->get<LayoutGroup>()) layout->layOutNow();
+    view->setNormalisedPosition({0, 1});
 }
 
 DynamicUniqueElement* DynamicUniqueElementGroupHolder::FindDynamicUniqueElementByUniqueID(

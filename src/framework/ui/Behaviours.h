@@ -134,6 +134,22 @@ private:
     float m_way = 0;  // from the middle to either side
 };
 
+// ---- Lists -------------------------------------------------------------------------------------------------------
+
+// Keeps a list that is all to be seen from being pulled about.
+class ScrollContentController : public Component {
+protected:
+    void frame() override;
+};
+// A list begins at its top, however it was filled.
+class ScrollToTopItem : public Component {
+protected:
+    void frame() override;
+
+private:
+    bool m_scrolled_down = false;
+};
+
 // ---- Found by number ---------------------------------------------------------------------------------------------
 
 // A part that code finds wherever a template has put it.

@@ -48,6 +48,8 @@ void addPopupComponents(ComponentTypes& types) {
     types.add<OnDestroyController>("OnDestroyController");
     types.add<ParticlesKill>("ParticlesKill");
     types.add<ScaleToAudioController>("ScaleToAudioController");
+    types.add<ScrollContentController>("ScrollContentController");
+    types.add<ScrollToTopItem>("ScrollToTopItem");
     types.add<SlidingKnob>("SlidingKnob");
     types.add<TemplateSpawner>("TemplateSpawner");
 

@@ -29,7 +29,7 @@ public:
     void SetDarkPanelActive(bool val) { m_darkpanelActive = val; }
 
     // Popups that many places open.
-    void OpenBankPopup() { OnBank(); }              // where gold is to be had
+    void OpenBankPopup() { OnBank(); }  // where gold is to be had
     Event<> OnBank;
     void ShowFlyingMessage(std::string_view text);  // in English; takes the place of an earlier one
 

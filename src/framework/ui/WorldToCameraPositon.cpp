@@ -24,5 +24,7 @@ void WorldToCameraPositon::follow() {
     const glm::vec2 place =
         ScreenPosToLocalPointInCanvas(*canvas, glm::vec2(camera->worldToScreen(WorldPosTarget)));
     const glm::vec2 farthest = glm::max(canvas->object().size() / 2.f - room, glm::vec2(0));
-    object().setAnchoredPosition(room == glm::vec2(0) ? place : glm::clamp(place, -farthest, farthest));
+    const glm::vec2 whole = glm::clamp(place, -farthest, farthest), beyond = place - whole;
+    const glm::vec2 leaves = glm::max(glm::abs(beyond) - room * 2.f, glm::vec2(0));
+    object().setAnchoredPosition(whole + glm::sign(beyond) * leaves);
 }

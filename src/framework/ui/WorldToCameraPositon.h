@@ -8,7 +8,8 @@ class Canvas;
 class WorldToCameraPositon : public Component {
 public:
     glm::vec3 WorldPosTarget{0, 0, 0};
-    glm::vec2 room{0, 0};  // stays so far away from the canvas' edges
+    // Half of what hangs there: it stays whole at the canvas' edges, and leaves when its place is a whole one beyond them.
+    glm::vec2 room{0, 0};
 
     // A point of the screen, from the middle of the canvas.
     [[nodiscard]] static glm::vec2 ScreenPosToLocalPointInCanvas(

@@ -59,16 +59,17 @@ void LTAnimationsController::highlightButtons() {
             if (!seen(jump)) continue;
             Seconds after = 0;
             for (const Sweep& sweep : sweeps) {
-                m_highlight.push_back(tweens.start({.from = sweep.from,
-                                                       .to = sweep.to,
-                                                       .over = GlowTimeSec,
-                                                       .after = after,
-                                                       .onUpdate = [jump](float now) { setGlint(*jump, now); }},
-                    jump.get()));
+                m_highlight.push_back(
+                    tweens.start({.from = sweep.from,
+                                     .to = sweep.to,
+                                     .over = GlowTimeSec,
+                                     .after = after,
+                                     .onUpdate = [jump](float now) { setGlint(*jump, now); }},
+                        jump.get()));
                 after += GlowTimeSec;
             }
-            m_highlight.push_back(
-                tweens.call(after + 0.1, [jump] { jump->LTPlayById(jump->id); }, jump.get()));
+            m_highlight.push_back(tweens.call(
+                after + 0.1, [jump] { jump->LTPlayById(jump->id); }, jump.get()));
         }
     }
     std::erase_if(m_oneTimeAnimations, [](const Ref<LTAnimation>& once) {

@@ -12,7 +12,8 @@ public:
     float GlowTimeSec = 0.5f;   // of one glint
     float NextDelaySec = 15.f;  // from one time to the next
 
-    LTAnimationsController(MonotonicTimer& clock, const PopupsManager& popups, std::vector<LTAnimation*> jumps);
+    LTAnimationsController(
+        MonotonicTimer& clock, const PopupsManager& popups, std::vector<LTAnimation*> jumps);
     ~LTAnimationsController();
     LTAnimationsController(const LTAnimationsController&) = delete;
     LTAnimationsController& operator=(const LTAnimationsController&) = delete;

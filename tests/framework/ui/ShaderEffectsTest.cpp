@@ -46,7 +46,8 @@ TEST_F(ShaderEffectsTest, APictureComesAndGoesAndLeavesItsMaterialAsItBegan) {
 }
 
 TEST_F(ShaderEffectsTest, AGlintRunsOverItsPictureAndRests) {
-    picture(R"("UI_ButtonGlintAnimator": {"minValue": 0, "maxValue": 1, "speed": 2, "timeBetweenGlints": 1})");
+    picture(
+        R"("UI_ButtonGlintAnimator": {"minValue": 0, "maxValue": 1, "speed": 2, "timeBetweenGlints": 1})");
     wait(0.25);
     EXPECT_NEAR(value("_GlintProgress"), 0.5f, 0.03f);
     wait(0.3);

@@ -18,7 +18,8 @@ protected:
 };
 
 TEST_F(IslandHud, ItsButtonsGlintNowAndThenUnlessAPopupIsOpen) {
-    driver.waitFor("the glint", [&] { return glint() != 0; }, 16);
+    driver.waitFor(
+        "the glint", [&] { return glint() != 0; }, 16);
     driver.wait(0.3);
     EXPECT_GT(glint(), 1.1f);
     EXPECT_LT(glint(), 1.47f);
