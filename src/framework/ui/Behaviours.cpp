@@ -70,7 +70,8 @@ void SlidingKnob::slide(float part) {
 
 void ScrollContentController::frame() {
     auto* view = object().get<ScrollView>();
-    if (view && view->content()) view->setEnabled(view->content()->size().y > object().size().y);
+    if (view && view->vertical && view->content())
+        view->setEnabled(view->content()->size().y > object().size().y);
 }
 void ScrollToTopItem::frame() {
     if (std::exchange(m_scrolled_down, true)) return;
