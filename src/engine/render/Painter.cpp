@@ -62,7 +62,6 @@ void Painter::draw(Scene& scene, const glm::ivec2& origin, Colours colours) {
     m_origin = origin;
     m_counts = {};
     gl.Enable(GL_BLEND);
-    gl.BlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     gl.Enable(GL_SCISSOR_TEST);
     gl.BindVertexArray(m_vertexArray);
 
@@ -169,6 +168,7 @@ void Painter::drawItems(const Visuals& visuals, std::span<const Item> items, con
     std::uint32_t first = 0;
     for (const DrawList::Call& call : m_list.m_calls) {
         call.shader->use();
+        gl.BlendFunc(call.shader->multiplies() ? GL_DST_COLOR : GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
         setValues(call);
         const glm::ivec2 low = glm::round((call.clip.min + 1.f) * 0.5f * size);
         const glm::ivec2 high = glm::round((call.clip.max + 1.f) * 0.5f * size);

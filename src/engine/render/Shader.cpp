@@ -93,7 +93,8 @@ std::shared_ptr<Shader> Shader::load(std::string_view name) {
     return shader;
 }
 
-Shader::Shader(std::string name, std::string_view text) : m_name(std::move(name)), m_text(text) {
+Shader::Shader(std::string name, std::string_view text)
+    : m_name(std::move(name)), m_text(text), m_multiplies(text.find("#define MULTIPLIES") != text.npos) {
     readValues();
 }
 

@@ -14,7 +14,8 @@
 // It may read `uv`, `uv2`, `normal`, `colour`, the world's `position`, and `_MainTex`, the picture. Its result is
 // multiplied by alpha already; one with alpha 0 adds light. What stands behind "// =" holds where nobody sets a value.
 // An `each` value may differ from sprite to sprite within one draw call; it travels in place of `normal` and `uv2`,
-// so there is room for five numbers. To move what it draws, a file has two parts:
+// so there is room for five numbers. With "#define MULTIPLIES" what lies behind is multiplied by its colour, as by coloured
+// glass, instead of covered. To move what it draws, a file has two parts:
 //
 //     #ifdef VERTEX
 //     vec3 moved(vec3 position) { return position + vec3(0.0, _Bounce, 0.0); }
@@ -42,6 +43,7 @@ public:
     [[nodiscard]] const std::vector<Value>& values() const { return m_values; }  // one for a whole draw call
     [[nodiscard]] const std::vector<Value>& eachValues() const { return m_each; }  // one for each sprite
     static constexpr int eachRoom = 5;
+    [[nodiscard]] bool multiplies() const { return m_multiplies; }
 
     // Makes it the one that draws, compiling it the first time.
     void use();
@@ -54,6 +56,7 @@ private:
 
     std::string m_name, m_text;
     std::vector<Value> m_values, m_each;
+    bool m_multiplies;
     GLuint m_program = 0;
     GLint m_worldToScreen = -1;
     unsigned m_context = ~0u;  // the one it was compiled for
