@@ -5,20 +5,18 @@
 #include "ui/KeyBoardPluginComponent.h"
 
 void watchScene(Driver& player) {
+    constexpr Seconds longest = 180, between = 0.4;
     const auto over = [&] { return !MetaGame::of(player.engine().scene)->IsPlayingQuest(); };
     const auto goOn = [&] {
         if (auto* field = player.engine().scene.get<KeyBoardPluginComponent>();
             field && field->text().empty())
             field->setText("Mia");
-        for (const char* button : {"ButtonV", "ButtonOK", "SkipButton", "TransparentButton"})
+        for (const char* button : {"ButtonV", "ButtonOK", "badgeArea06", "ButtonMap", "SkipButton", "TransparentButton"})
             if (player.find(button)) return player.press(button);
     };
-    player.waitFor(
-        "the end of the scene",
-        [&] {
-            if (!over()) player.wait(0.4);
-            if (!over()) goOn();
-            return over();
-        },
-        60);
+    for (Seconds watched = 0; !over(); watched += between) {
+        if (watched > longest) throw std::runtime_error("the scene never ends");
+        player.wait(between);
+        if (!over()) goOn();
+    }
 }

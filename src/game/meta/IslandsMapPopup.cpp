@@ -30,6 +30,13 @@ const IslandsMapPopup::AreaData IslandsMapPopup::AREAS_DATA[] = {
     {14, "badgeArea14", "holderHere14", {49.62f, 0, 10.34f}, 5, -2984},
 };
 
+std::optional<glm::vec3> IslandsMapPopup::placeOf(int area, int island) {
+    const auto* found = std::ranges::find(AREAS_DATA, area, &AreaData::area);
+    return found != std::end(AREAS_DATA) && found->island_index == island
+               ? std::optional(found->cameraPosition)
+               : std::nullopt;
+}
+
 void IslandsMapPopup::Show(int activeIsland, const glm::vec3& currentCameraPos) {
     if (m_map) return;
     m_activeIsland = activeIsland;

@@ -2,6 +2,8 @@
 
 #include "scene/SceneObject.h"
 
+#include <optional>
+
 class MetaGame;
 
 // The map of all islands: where the player is, and the way to every area that is open.
@@ -12,6 +14,9 @@ public:
     void Show(int activeIsland, const glm::vec3& currentCameraPos);  // nothing while it is open
     void Hide();
     void handleButtons(const std::string& button_name);
+
+    // Where an area is to be seen; none when it lies on another island.
+    [[nodiscard]] static std::optional<glm::vec3> placeOf(int area, int island);
 
 private:
     struct AreaData;

@@ -12,6 +12,7 @@ public:
     void show();
 
 private:
+    void layOut(const SceneObject& places) const;
     void announce(bool newArea);
 
     Heart& m_game;

@@ -60,7 +60,7 @@ protected:
 
 TEST_F(StoryTest, LevelsPayForAllQuestsOfBothIslands) {
     watchScene(stage.driver);
-    int scenes = 0, chapters = 0;
+    int scenes = 0, chapters = 0, waited = 0;
     while (!quests().NoMoreQuests()) {
         stage.driver.wait(0.5);
         if (stage.shown("ButtonReward")) {
@@ -75,9 +75,14 @@ TEST_F(StoryTest, LevelsPayForAllQuestsOfBothIslands) {
             continue;
         }
         if (!stage.shown("QuestPopupV4(Clone)")) {
-            if (stage.shown("ButtonQuest")) stage.driver.press("ButtonQuest");
+            if (stage.shown("ButtonQuest"))
+                stage.driver.press("ButtonQuest");
+            else
+                stage.driver.pressKey(Key::back);  // another popup has opened by itself
+            ASSERT_LT(++waited, 100);
             continue;
         }
+        waited = 0;
         stage.driver.wait(1);
         const bool ends = std::ranges::any_of(quests().openQuests(), [&](int id) { return quests().GetCurrentStepOfQuest(id) == QuestsManager::ALL_STEPS_FINISHED; });
         if (ends || quests().openQuests().empty()) continue;
