@@ -7,6 +7,7 @@
 #include "level/Components.h"
 #include "meta/Components.h"
 #include "platform/AudioComponents.h"
+#include "quests/IslandLessons.h"
 #include "quests/QuestAvailabilityNotificationIcon.h"
 #include "render/Components.h"
 #include "settings/SettingsController.h"
@@ -42,6 +43,7 @@ ComponentTypes gameComponents() {
     types.add<SupportPopupController>("SupportPopupController");
     types.add<WatchAdsQuestStrip>("WatchAdsQuestStrip");
     types.add<QuestAvailabilityNotificationIcon>("QuestAvailabilityNotificationIcon");
+    types.add<QuestChangeSkinTutorial>("QuestChangeSkinTutorial");
     addBoardViewComponents(types);
     addAudioComponents(types);
     addLevelComponents(types);

@@ -2,6 +2,7 @@
 
 #include "Driver.h"
 #include "meta/MetaGame.h"
+#include "ui/ClickButton.h"
 #include "ui/KeyBoardPluginComponent.h"
 
 void watchScene(Driver& player) {
@@ -11,6 +12,9 @@ void watchScene(Driver& player) {
         if (auto* field = player.engine().scene.get<KeyBoardPluginComponent>();
             field && field->text().empty())
             field->setText("Mia");
+        const SceneObject* confirm = player.find("ButtonV");  // not before something is chosen
+        if (const auto* button = confirm ? confirm->get<ClickButton>() : nullptr; button && !button->interactable())
+            return player.press("Toggle2");
         for (const char* button : {"ButtonV", "ButtonOK", "badgeArea06", "ButtonMap", "SkipButton", "TransparentButton"})
             if (player.find(button)) return player.press(button);
     };
@@ -19,4 +23,15 @@ void watchScene(Driver& player) {
         player.wait(between);
         if (!over()) goOn();
     }
+}
+
+void waitForQuests(Driver& player) {
+    const auto asked = [&] { return player.find("CanvasArrowTutorial(Clone)") != nullptr; };
+    const auto shown = [&] { return player.find("QuestPopupV4(Clone)") != nullptr; };
+    player.waitFor("the quests", [&] { return asked() || shown(); });
+    if (!asked()) return;
+    player.wait(0.5);
+    player.picture("lesson: quests");
+    player.press("ButtonQuest");
+    player.waitFor("the quests", shown);
 }

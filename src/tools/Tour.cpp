@@ -30,7 +30,7 @@ void startGame(Driver& player) {
 
 // They open by themselves on each return to the island.
 void closeQuests(Driver& player) {
-    player.waitFor("the quests", [&] { return player.find("QuestPopupV4(Clone)") != nullptr; });
+    waitForQuests(player);
     player.wait(2);
     player.picture("quests");
     player.press("QuestPopupV4(Clone)/Panel/Button");
@@ -39,6 +39,7 @@ void closeQuests(Driver& player) {
 }
 
 void mendSomething(Driver& player) {
+    waitForQuests(player);
     player.waitFor("a quest", [&] { return player.find("ButtonDoIt") != nullptr; });
     player.wait(1);
     player.press("ButtonDoIt");

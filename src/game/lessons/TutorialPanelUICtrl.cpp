@@ -113,8 +113,12 @@ SceneObject* TutorialPanelUICtrl::highlight(std::string_view name, std::string_v
 void TutorialPanelUICtrl::HighlightUIElement(SceneObject& element) {
     if (element.get<Lifted>()) return;
     auto* canvas = element.get<Canvas>();
+    const auto* above = element.getAbove<Canvas>();
     Lifted& before = element.add<Lifted>();
-    if (!canvas) before.added = canvas = &element.add<Canvas>();
+    if (!canvas) {
+        before.added = canvas = &element.add<Canvas>();
+        if (above) canvas->setSorting(above->sortingLayer(), above->order());
+    }
     before.order = canvas->order();
     before.ownSorting = canvas->hasOwnSorting();
     canvas->setOwnSorting(true);

@@ -3,6 +3,8 @@
 #include "Engine.h"
 #include "Feature.h"
 #include "content/AssetManager.h"
+#include "meta/MetaGame.h"
+#include "quests/IslandLessons.h"
 #include "quests/QuestsManager.h"
 #include "render/SpriteRenderer.h"
 #include "text/Text.h"
@@ -30,6 +32,7 @@ void show(const SceneObject& below, std::string_view name, bool shown) {
 
 QuestPopupCtrl::QuestPopupCtrl(Heart& game, QuestsManager& quests)
     : IPopup(game.assetManager), m_game(game), m_questsManager(quests) {}
+QuestPopupCtrl::~QuestPopupCtrl() = default;
 
 void QuestPopupCtrl::later(Seconds after, std::function<void()> what) {
     m_game.engine.tweens.call(after, std::move(what), this);
@@ -48,6 +51,7 @@ void QuestPopupCtrl::Show() {
         for (const int quest : quests)
             if (m_questsManager.GetCurrentStepOfQuest(quest) == QuestsManager::ALL_STEPS_FINISHED)
                 seeOff(quest);
+        explainCards();
     });
 }
 
@@ -107,8 +111,12 @@ void QuestPopupCtrl::fillCard(SceneObject& card, const Quest& quest) const {
             image->setSprite(drawn->sprite());
         if (place && (!drawn || !drawn->sprite())) place->parent()->setActive(false);
     };
-    picture("ImageHolder", quest.PreviewImg);
-    picture("ImageBefore", quest.PreviewImg + "Worn");
+    // Pictures of another island's things aren't there: then the island itself is shown.
+    const int where = QuestIDToIsland(quest.Id);
+    const bool here = where == m_game.feature<MetaGame>()->ActiveIsland() || quest.Id == QuestsManager::MAP_TUTORIAL_QUEST;
+    show(card, "Before", here);
+    picture("ImageHolder", here ? quest.PreviewImg : fmt::format("Assets/Bundles/Quest/questPreviews/Island{}", where));
+    if (here) picture("ImageBefore", quest.PreviewImg + "Worn");
 }
 
 // One card is lit: the first that the stars pay for.
@@ -121,10 +129,23 @@ void QuestPopupCtrl::lightFirst() const {
     }
 }
 
+// A new player's first quest.
+void QuestPopupCtrl::explainCards() {
+    if (!QuestLessons::isDue(m_game, QuestLessons::CLICK_DO_IT_BTN_STEP_ID)) return;
+    for (const auto& card : m_questsStripUI->children())
+        if (SceneObject* button = card->findBelow("ButtonDoIt"); button && button->activeSelf()) {
+            m_lesson = std::make_unique<PointedOut>(m_assetManager, m_ui.get(), *button,
+                QuestLessons::textOf(m_game, QuestLessons::CLICK_DO_IT_BTN_STEP_ID));
+            return;
+        }
+}
+
 void QuestPopupCtrl::TryStartQuest(int quest) {
     if (m_clickedOnQuets || m_questsManager.GetCurrentStepOfQuest(quest) >= QuestsManager::ALL_STEPS_FINISHED)
         return;
     m_clickedOnQuets = true;
+    m_lesson.reset();
+    QuestLessons::learnt(m_game, QuestLessons::CLICK_DO_IT_BTN_STEP_ID);
     m_questsManager.ClickOnQuest(quest);
 }
 

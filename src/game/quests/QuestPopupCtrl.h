@@ -3,6 +3,7 @@
 #include "ui/IPopup.h"
 
 class ClickButton;
+class PointedOut;
 class Heart;
 class QuestsManager;
 struct Quest;
@@ -12,6 +13,7 @@ struct Quest;
 class QuestPopupCtrl : public IPopup {
 public:
     QuestPopupCtrl(Heart& game, QuestsManager& quests);
+    ~QuestPopupCtrl() override;
     void Show();
     // The stars fly from the counter to the quest's button, then it begins.
     void ShowSpendStarAnimAndPlayQuest(int quest, int stars, std::function<void()> onAnimaionCompletd);
@@ -23,11 +25,13 @@ private:
     void lightFirst() const;
     void seeOff(int quest);
     [[nodiscard]] SceneObject* cardOf(int quest) const;
+    void explainCards();
     void TryStartQuest(int quest);
     void later(Seconds after, std::function<void()> what);
 
     Heart& m_game;
     QuestsManager& m_questsManager;
     Ref<SceneObject> m_questsStripUI;  // holds the cards
+    std::unique_ptr<PointedOut> m_lesson;
     bool m_clickedOnQuets = false;     // one quest begins here, once
 };

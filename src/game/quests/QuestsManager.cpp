@@ -10,6 +10,7 @@
 #include "meta/NextIslandLoader.h"
 #include "meta/PopupHolds.h"
 #include "platform/AudioManager.h"
+#include "quests/IslandLessons.h"
 #include "quests/QuestPopupCtrl.h"
 #include "scenes/CinemaPlayer.h"
 #include "scenes/SceneServices.h"
@@ -201,7 +202,7 @@ void QuestsManager::onIslandShown() {
             if (IsNeedToPlayFirstCinema())
                 play(FIRST_CINEMA_QUEST_ID, 1, [this] { firstCinemaCompleted(); });
             else if (CheckIfOpenQuestPopupIsNeeded())
-                SetAutoOpenPopupID(PopupID::Quest);
+                inviteToQuests();
         },
         this);
 }
@@ -211,8 +212,24 @@ bool QuestsManager::CheckIfOpenQuestPopupIsNeeded() const {
            !IsQuestFinishedOrAllStepsCmpleted(LAST_QUEST_TO_AUTO_OPEN_QUEST_POPUP);
 }
 
+// It opens by itself at first; but the very first time the player learns where it is.
+void QuestsManager::inviteToQuests() {
+    const bool first = QuestLessons::isDue(m_game, QuestLessons::CLICK_QUEST_BTN_STEP_ID) && GetCurrentStepOfQuest(FIRST_QUEST_OF_THE_GAME) == 1;
+    if (first)
+        pointAtQuestButton(QuestLessons::textOf(m_game, QuestLessons::CLICK_QUEST_BTN_STEP_ID));
+    else
+        SetAutoOpenPopupID(PopupID::Quest);
+}
+
+void QuestsManager::pointAtQuestButton(const std::string& text) const {
+    const SceneObject* display = island().getPanelUITransform();
+    SceneObject* const button = display ? display->findBelow("ButtonQuest") : nullptr;
+    if (button && !button->get<ClickOnQuestBtnTutorial>()) button->add<ClickOnQuestBtnTutorial>().text = text;
+}
+
 void QuestsManager::OpenQuest() {
     if (m_questPopup || island().IsPlayingQuest()) return;
+    QuestLessons::learnt(m_game, QuestLessons::CLICK_QUEST_BTN_STEP_ID);
     if (!m_noMoreQuests && m_openedQuests.empty()) return ShowAreaOrDayCompletePopup();
     m_questPopup = std::make_unique<QuestPopupCtrl>(m_game, *this);
     m_questPopup->Show();
@@ -329,7 +346,10 @@ void QuestsManager::questStepCompleted(int id, int step) {
         m_game.SaveWhiteboardData();
     }
     island().ForceShowMetaUI();
-    if (!IsQuestFinished(LAST_QUEST_TO_AUTO_OPEN_QUEST_POPUP)) SetAutoOpenPopupID(PopupID::Quest);
+    if (id == LAST_QUEST_TO_AUTO_OPEN_QUEST_POPUP)
+        pointAtQuestButton("");  // from now on the player finds the way alone
+    else if (!IsQuestFinished(LAST_QUEST_TO_AUTO_OPEN_QUEST_POPUP))
+        SetAutoOpenPopupID(PopupID::Quest);
 }
 
 std::vector<int> QuestsManager::openedBy(int ended) const {
@@ -412,7 +432,15 @@ void QuestsManager::serveScenes() {
             Goods::show(m_game.assetManager, COINS, coins, *goods);
     };
     scenes.steps["Area6Tutorial"] = [this](const SceneServices::Done& arrived) {
-        travelTo(2, arrived, arrived);
+        SceneObject& lesson = m_game.engine.scene.create("AreasMapTutorial");
+        lesson.add<AreasMapTutorial>().OnComplete.connect(*this, [this, arrived, lesson = Ref(lesson)] {
+            if (!lesson) return;
+            lesson->destroy();
+            m_whiteboard.GetData(LAST_DISCOVERED_ISLAND)->SetValue(2);
+            m_whiteboard.GetData(MAP_TUTORIAL_COMPLETED)->SetValue(1);
+            island().ForceHideMetaUI();
+            arrived();
+        });
     };
 }
 
@@ -425,7 +453,7 @@ void QuestsManager::firstCinemaCompleted() {
     m_whiteboard.RemoveData(keyOf(TUTORIAL_QUEST_GAINED_STARS));
     island().ForceShowMetaUI();
     m_game.SaveWhiteboardData();
-    SetAutoOpenPopupID(PopupID::Quest);
+    inviteToQuests();
 }
 
 void QuestsManager::PauseActivePlayer() const {

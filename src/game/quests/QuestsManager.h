@@ -85,6 +85,8 @@ private:
     void serveScenes();
     void onIslandShown();
     [[nodiscard]] bool CheckIfOpenQuestPopupIsNeeded() const;
+    void inviteToQuests();
+    void pointAtQuestButton(const std::string& text) const;
     void CreateQuestNotEnoughStarsPopup();
     void openGuide(std::string_view head, std::function<void()> close);
     void loadIslandAndStartQuest();

@@ -16,7 +16,7 @@ using enum WhiteboardPredefinedId;
 class QuestsTest : public testing::Test {
 protected:
     void waitForQuests() {
-        stage.driver.waitFor("the quests", [&] { return stage.shown("QuestPopupV4(Clone)"); });
+        ::waitForQuests(stage.driver);
         stage.driver.waitFor(
             "one that can begin", [&] { return stage.shown("ButtonDoIt") || stage.shown("ButtonDoIt2"); });
         stage.driver.wait(0.5);

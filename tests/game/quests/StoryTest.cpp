@@ -95,14 +95,12 @@ TEST_F(StoryTest, LevelsPayForAllQuestsOfBothIslands) {
         const Quest* next = payable();
         ASSERT_TRUE(next);
         const Quest quest = *next;
-        fmt::print("{} {} stars {} level {}\n", quest.Id, quests().GetCurrentStepOfQuest(quest.Id), stage.valueOf(STARS), stage.valueOf(CURRENT_LEVEL));
-        std::fflush(stdout);
         mend(quest);
         if (HasFatalFailure()) return;
         ++scenes;
     }
     EXPECT_EQ(chapters, 13);
-    fmt::print("{} scenes\n", scenes);
+    EXPECT_EQ(scenes, 92);
 }
 
 }  // namespace
