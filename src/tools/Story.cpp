@@ -13,9 +13,11 @@ void watchScene(Driver& player) {
             field && field->text().empty())
             field->setText("Mia");
         const SceneObject* confirm = player.find("ButtonV");  // not before something is chosen
-        if (const auto* button = confirm ? confirm->get<ClickButton>() : nullptr; button && !button->interactable())
+        if (const auto* button = confirm ? confirm->get<ClickButton>() : nullptr;
+            button && !button->interactable())
             return player.press("Toggle2");
-        for (const char* button : {"ButtonV", "ButtonOK", "badgeArea06", "ButtonMap", "SkipButton", "TransparentButton"})
+        for (const char* button :
+            {"ButtonV", "ButtonOK", "badgeArea06", "ButtonMap", "SkipButton", "TransparentButton"})
             if (player.find(button)) return player.press(button);
     };
     for (Seconds watched = 0; !over(); watched += between) {

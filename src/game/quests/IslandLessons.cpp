@@ -20,8 +20,7 @@ constexpr std::string_view HAND = "Assets/Bundles/metagameui/CanvasArrowTutorial
 
 }  // namespace
 
-PointedOut::PointedOut(
-    AssetManager& assets, SceneObject* screen, SceneObject& control, std::string_view text)
+PointedOut::PointedOut(AssetManager& assets, SceneObject* screen, SceneObject& control, std::string_view text)
     : m_assets(assets), m_control(control) {
     if (screen) {
         m_dark = assets.instantiate(DARK_AREA_PANEL, screen);
@@ -93,7 +92,8 @@ void QuestChangeSkinTutorial::start() {
         m_pointer.reset();
         QuestLessons::learnt(game, QuestLessons::CHANGED_SKIN_STEP_ID);
     });
-    m_pointer = std::make_unique<PointedOut>(game.assetManager, nullptr, *choices, QuestLessons::textOf(game, QuestLessons::CHANGED_SKIN_STEP_ID));
+    m_pointer = std::make_unique<PointedOut>(
+        game.assetManager, nullptr, *choices, QuestLessons::textOf(game, QuestLessons::CHANGED_SKIN_STEP_ID));
     for (Toggle* each : choices->getAllBelow<Toggle>())
         each->OnChange.connect(*this, [this](bool) { OnButtonClick(); });
 }

@@ -113,9 +113,11 @@ void QuestPopupCtrl::fillCard(SceneObject& card, const Quest& quest) const {
     };
     // Pictures of another island's things aren't there: then the island itself is shown.
     const int where = QuestIDToIsland(quest.Id);
-    const bool here = where == m_game.feature<MetaGame>()->ActiveIsland() || quest.Id == QuestsManager::MAP_TUTORIAL_QUEST;
+    const bool here =
+        where == m_game.feature<MetaGame>()->ActiveIsland() || quest.Id == QuestsManager::MAP_TUTORIAL_QUEST;
     show(card, "Before", here);
-    picture("ImageHolder", here ? quest.PreviewImg : fmt::format("Assets/Bundles/Quest/questPreviews/Island{}", where));
+    picture("ImageHolder",
+        here ? quest.PreviewImg : fmt::format("Assets/Bundles/Quest/questPreviews/Island{}", where));
     if (here) picture("ImageBefore", quest.PreviewImg + "Worn");
 }
 

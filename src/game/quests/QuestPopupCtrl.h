@@ -33,5 +33,5 @@ private:
     QuestsManager& m_questsManager;
     Ref<SceneObject> m_questsStripUI;  // holds the cards
     std::unique_ptr<PointedOut> m_lesson;
-    bool m_clickedOnQuets = false;     // one quest begins here, once
+    bool m_clickedOnQuets = false;  // one quest begins here, once
 };

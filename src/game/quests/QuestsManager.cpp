@@ -214,7 +214,8 @@ bool QuestsManager::CheckIfOpenQuestPopupIsNeeded() const {
 
 // It opens by itself at first; but the very first time the player learns where it is.
 void QuestsManager::inviteToQuests() {
-    const bool first = QuestLessons::isDue(m_game, QuestLessons::CLICK_QUEST_BTN_STEP_ID) && GetCurrentStepOfQuest(FIRST_QUEST_OF_THE_GAME) == 1;
+    const bool first = QuestLessons::isDue(m_game, QuestLessons::CLICK_QUEST_BTN_STEP_ID) &&
+                       GetCurrentStepOfQuest(FIRST_QUEST_OF_THE_GAME) == 1;
     if (first)
         pointAtQuestButton(QuestLessons::textOf(m_game, QuestLessons::CLICK_QUEST_BTN_STEP_ID));
     else

@@ -99,6 +99,7 @@ TEST_F(QuestsTest, AChaptersEndPaysOnce) {
 
 TEST_F(QuestsTest, TenQuestsAreDraggedThroughTheirWindow) {
     watchScene(stage.driver);
+    stage.set(TUTORIAL_STEP_ID, 3);  // knows it all
     waitForQuests();
     SceneObject& cards = stage.driver.need("Content");
     for (int i = 0; i < 9; ++i)

@@ -84,7 +84,8 @@ TEST_F(StoryTest, LevelsPayForAllQuestsOfBothIslands) {
         }
         waited = 0;
         stage.driver.wait(1);
-        const bool ends = std::ranges::any_of(quests().openQuests(), [&](int id) { return quests().GetCurrentStepOfQuest(id) == QuestsManager::ALL_STEPS_FINISHED; });
+        const bool ends = std::ranges::any_of(quests().openQuests(),
+            [&](int id) { return quests().GetCurrentStepOfQuest(id) == QuestsManager::ALL_STEPS_FINISHED; });
         if (ends || quests().openQuests().empty()) continue;
         while (!payable() && levelsSinceScene < 10) winLevel();
         if (stage.shown("QuestPopupV4(Clone)")) {  // shows the new stars when it is opened again
