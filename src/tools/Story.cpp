@@ -32,7 +32,7 @@ void waitForQuests(Driver& player) {
     const auto shown = [&] { return player.find("QuestPopupV4(Clone)") != nullptr; };
     player.waitFor("the quests", [&] { return asked() || shown(); });
     if (!asked()) return;
-    player.wait(0.5);
+    player.wait(1);
     player.picture("lesson: quests");
     player.press("ButtonQuest");
     player.waitFor("the quests", shown);

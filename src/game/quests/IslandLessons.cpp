@@ -1,5 +1,6 @@
 #include "quests/IslandLessons.h"
 
+#include "Engine.h"
 #include "Feature.h"
 #include "content/AssetManager.h"
 #include "lessons/LevelTutorials.h"
@@ -20,7 +21,7 @@ constexpr std::string_view HAND = "Assets/Bundles/metagameui/CanvasArrowTutorial
 
 }  // namespace
 
-PointedOut::PointedOut(AssetManager& assets, SceneObject* screen, SceneObject& control, std::string_view text)
+PointedOut::PointedOut(AssetManager& assets, SceneObject* screen, SceneObject& control)
     : m_assets(assets), m_control(control) {
     if (screen) {
         m_dark = assets.instantiate(DARK_AREA_PANEL, screen);
@@ -28,14 +29,26 @@ PointedOut::PointedOut(AssetManager& assets, SceneObject* screen, SceneObject& c
         TutorialPanelUICtrl::HighlightBtn(control);
     }
     m_hand = assets.instantiate(HAND, &control);
+}
+
+void PointedOut::say(std::string text, SceneObject& beside) {
+    constexpr Seconds untilRest = 0.5;
     if (text.empty()) return;
-    constexpr int aboveAll = 5;
-    m_bubble = assets.OpenPopup(TutorialBubble::key);
-    if (!m_bubble) return;
-    if (auto* canvas = m_bubble->get<Canvas>()) canvas->setOrder(aboveAll);
-    Bounds place;
-    for (const glm::vec3& corner : control.worldCorners()) place.include(corner);
-    m_bubble->get<TutorialBubble>()->say(text, {&place, 1});
+    Heart::of(*beside.scene())
+        ->engine.tweens.call(
+            untilRest,
+            [this, text = std::move(text), beside = Ref(beside)] {
+                constexpr int aboveAll = 5;
+                m_bubble = beside ? m_assets.OpenPopup(TutorialBubble::key) : nullptr;
+                if (!m_bubble) return;
+                if (auto* canvas = m_bubble->get<Canvas>()) canvas->setOrder(aboveAll);
+                // The camera looks down here: a box around all corners would cover more than is seen.
+                const auto corners = beside->worldCorners();
+                Bounds place;
+                place.min = corners[0], place.max = corners[2];
+                m_bubble->get<TutorialBubble>()->say(text, {&place, 1});
+            },
+            this);
 }
 
 PointedOut::~PointedOut() {
@@ -69,8 +82,9 @@ std::string QuestLessons::textOf(const Heart& game, Step step) {
 void ClickOnQuestBtnTutorial::frame() {
     const Heart* game = Heart::of(scene());
     SceneObject* display = MetaGame::of(scene())->getPanelUITransform();
-    if (!m_pointer && display)
-        m_pointer = std::make_unique<PointedOut>(game->assetManager, display, object(), text);
+    if (m_pointer || !display) return;
+    m_pointer = std::make_unique<PointedOut>(game->assetManager, display, object());
+    m_pointer->say(text, object());
 }
 
 void ClickOnQuestBtnTutorial::disable() {
@@ -92,8 +106,8 @@ void QuestChangeSkinTutorial::start() {
         m_pointer.reset();
         QuestLessons::learnt(game, QuestLessons::CHANGED_SKIN_STEP_ID);
     });
-    m_pointer = std::make_unique<PointedOut>(
-        game.assetManager, nullptr, *choices, QuestLessons::textOf(game, QuestLessons::CHANGED_SKIN_STEP_ID));
+    m_pointer = std::make_unique<PointedOut>(game.assetManager, nullptr, *choices);
+    m_pointer->say(QuestLessons::textOf(game, QuestLessons::CHANGED_SKIN_STEP_ID), *choices);
     for (Toggle* each : choices->getAllBelow<Toggle>())
         each->OnChange.connect(*this, [this](bool) { OnButtonClick(); });
 }

@@ -11,14 +11,13 @@ class ClickButton;
 class Heart;
 class Toggle;
 
-// The hand on a control of the island's display or of a popup, and Pip says what for. On a screen that is named all else is dark
-// meanwhile, and can't be pressed.
-class PointedOut {
+// The hand on a control of the island's display or of a popup, and a moment later, when all has come to rest, Pip says what for.
+// On a screen that is named all else is dark meanwhile, and can't be pressed.
+class PointedOut : public Tracked {
 public:
-    PointedOut(AssetManager& assets, SceneObject* screen, SceneObject& control, std::string_view text = {});
-    ~PointedOut();
-    PointedOut(const PointedOut&) = delete;
-    PointedOut& operator=(const PointedOut&) = delete;
+    PointedOut(AssetManager& assets, SceneObject* screen, SceneObject& control);
+    ~PointedOut() override;
+    void say(std::string text, SceneObject& beside);
 
 private:
     AssetManager& m_assets;

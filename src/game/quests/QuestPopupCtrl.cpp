@@ -136,8 +136,8 @@ void QuestPopupCtrl::explainCards() {
     if (!QuestLessons::isDue(m_game, QuestLessons::CLICK_DO_IT_BTN_STEP_ID)) return;
     for (const auto& card : m_questsStripUI->children())
         if (SceneObject* button = card->findBelow("ButtonDoIt"); button && button->activeSelf()) {
-            m_lesson = std::make_unique<PointedOut>(m_assetManager, m_ui.get(), *button,
-                QuestLessons::textOf(m_game, QuestLessons::CLICK_DO_IT_BTN_STEP_ID));
+            m_lesson = std::make_unique<PointedOut>(m_assetManager, m_ui.get(), *button);
+            m_lesson->say(QuestLessons::textOf(m_game, QuestLessons::CLICK_DO_IT_BTN_STEP_ID), *card);
             return;
         }
 }
