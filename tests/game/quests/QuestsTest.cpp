@@ -44,6 +44,7 @@ TEST_F(QuestsTest, ANewPlayersStarsMendTheLandingAndTheHut) {
     waitForQuests();
     mend("110020");
     EXPECT_EQ(stage.valueOf(STARS), 0);
+    EXPECT_EQ(stage.valueOf(TUTORIAL_STEP_ID), 3);  // the first lessons are over
     waitForQuests();
     pressOn("110030", "ButtonDoIt2");
     stage.driver.wait(0.5);
