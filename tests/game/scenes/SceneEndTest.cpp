@@ -60,18 +60,21 @@ struct PlayedScene {
     int quest = 110010;
 };
 
-std::vector<PlayedScene> allScenes() {
+// Of one area, which the first digit of a quest's number names, or of all.
+std::vector<PlayedScene> scenesOf(std::optional<int> area) {
     std::vector<PlayedScene> scenes;
-    const auto add = [&](const std::string& name, std::string_view text) {
-        for (auto& step : readRecord<QuestContentData>(text, name).QuestSteps)
-            scenes.push_back({fmt::format("{}, scene {}", name, scenes.size()), std::move(step),
-                numberFrom<int>(name.substr(name.rfind('_') + 1, 6)).value_or(110010)});
+    const auto add = [&](int quest, std::string_view text) {
+        for (auto& step : readRecord<QuestContentData>(text, "a scene").QuestSteps)
+            scenes.push_back({fmt::format("{}, scene {}", quest, scenes.size()), std::move(step), quest});
     };
-    add("every kind of node", everyKindOfNode);
+    const auto wanted = [&](int quest) { return !area || quest / 100'000 == *area; };
+    if (wanted(110010)) add(110010, everyKindOfNode);
+    constexpr std::string_view start = "Assets/Bundles/Quest/QuestData/Configs_";
     const std::shared_ptr<Pack> shipped = Pack::open(Path(PROGRAM_FOLDER) / "content/ballance.uab");
     for (const std::string_view key : shipped->keys())
-        if (key.starts_with("Assets/Bundles/Quest/QuestData/Configs_"))
-            add(std::string(key), *shipped->text(key));
+        if (key.starts_with(start))
+            if (const auto quest = numberFrom<int>(key.substr(start.size(), 6)); quest && wanted(*quest))
+                add(*quest, *shipped->text(key));
     return scenes;
 }
 
@@ -79,12 +82,15 @@ class ScenesEnd : public testing::Test, protected SceneStage {
 protected:
     explicit ScenesEnd(const GameStageOptions& options = {.wholeIsland = true}) : SceneStage(options) {}
 
-    void eachScene(const std::function<void(CinemaPlayer&)>& atFirst, const std::function<void()>& somebody) {
+    void eachScene(const std::function<void(CinemaPlayer&)>& atFirst, const std::function<void()>& somebody,
+        std::optional<int> area = {}) {
         // The story goes on on the second island, which the map takes a while to reach.
         game().feature<SceneServices>()->steps["Area6Tutorial"] = [this](auto arrived) {
             engine.scene.tweens().call(0.5, [this, arrived] { island().LoadSpecificIsland(2, arrived); });
         };
-        for (PlayedScene& scene : allScenes()) {
+        std::vector<PlayedScene> scenes = scenesOf(area);
+        EXPECT_FALSE(scenes.empty());
+        for (PlayedScene& scene : scenes) {
             CinemaPlayer& player = play(std::move(scene.document), {.Id = scene.quest});
             wait(0.05);
             if (!over()) atFirst(player);
@@ -127,13 +133,25 @@ TEST_F(ScenesEnd, SkippedInTheMiddle) {
         [&] { ++presses == 12 && shown("ButtonSkip") ? driver.press("ButtonSkip") : answer(); });
 }
 
-TEST_F(ScenesEnd, TappedAtRandom) {
+// Who taps anywhere takes long to get through a scene, so each area is a test of its own.
+class ScenesEndWhen : public ScenesEnd, public testing::WithParamInterface<int> {};
+INSTANTIATE_TEST_SUITE_P(Area, ScenesEndWhen, testing::Range(1, 9));
+
+TEST_P(ScenesEndWhen, TappedAtRandom) {
+    if (GetParam() > 6) travelTo(2);
     LooseRandom random(7);
     const glm::vec2 screen(engine.scene.shared<Visuals>().screen);
-    eachScene(nothing, [&] {
-        for (int tap = 0; tap < 4 && !over(); ++tap)
-            driver.pressAt({random.range(0.f, screen.x), random.range(0.f, screen.y)});
-    });
+    eachScene(
+        nothing,
+        [&] {
+            for (int tap = 0; tap < 4 && !over(); ++tap) {
+                engine.input.press({random.range(0.f, screen.x), random.range(0.f, screen.y)});
+                wait(0.05);
+                engine.input.release();
+                wait(0.05);
+            }
+        },
+        GetParam());
 }
 
 // The program's packs, until somebody takes them away.
@@ -152,8 +170,7 @@ protected:
 };
 
 TEST_F(ScenesEndAnyhow, WithoutTheirPicturesAndPeople) {
-    for (const char* words : {"not found", "does not exist", "no open pack has"})
-        expectLog(words);
+    for (const char* words : {"not found", "does not exist", "no open pack has"}) expectLog(words);
     game().assetManager.OnReload();
     takeAway("common.uab");
     takeAway("reloadable_meta.uab");
