@@ -36,6 +36,7 @@ void SettingsController::start() {
     if (SceneObject* button = element(m_notificationButtonUID)) button->setActive(notifies);
     if (SceneObject* button = element(m_notificationGreyedOutButtonUID)) button->setActive(!notifies);
     showNotifications();
+    showName();
     Text* version = LevelBundleVersion ? LevelBundleVersion->get<Text>() : nullptr;
     if (version) version->setText(versionLine());
 
@@ -78,6 +79,7 @@ std::string SettingsController::versionLine() const {
 void SettingsController::handleButtonClicked(const std::string& button) {
     if (button == "SaveProgress") saveProgress();
     if (button == "ButtonLanguages") chooseLanguage();
+    if (button == "ButtonChangeName") changeName();
     if (button == "ButtonRateUs") RateUsPopup::RateUs(game().engine, true);
     if (button == "BTNterms") openPage("terms", "Assets/Bundles/bootstrap/Terms");
     if (button == "BTNprivacy") openPage("privacy", "Assets/Bundles/bootstrap/Privacy");
@@ -98,6 +100,19 @@ void SettingsController::saveProgress() {
 void SettingsController::chooseLanguage() {
     m_languages = std::make_unique<LanguagesPopUp>(game().assetManager);
     m_languages->Show();
+}
+
+void SettingsController::changeName() {
+    m_names = std::make_unique<ChangeNamePopup>(game());
+    m_names->OnHide.connect(*this, [this] { showName(); });
+    m_names->Show();
+}
+
+void SettingsController::showName() const {
+    const SceneObject* place = object().findBelow("Name");
+    const std::string& name = game().whiteboard.PlayerName;
+    if (Text* shown = place ? place->get<Text>() : nullptr)
+        shown->setText(name.empty() ? L::t("Your name") : name);
 }
 
 // A page on the web where one is set, else our own.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "names/ChangeNamePopup.h"
 #include "scene/ComponentType.h"
 #include "settings/LanguagesPopUp.h"
 #include "ui/OwnedPopup.h"
@@ -20,6 +21,8 @@ protected:
 private:
     void handleButtonClicked(const std::string& button);
     void showNotifications() const;
+    void showName() const;
+    void changeName();
     [[nodiscard]] SceneObject* element(std::uint32_t id) const;
     [[nodiscard]] std::string versionLine() const;
     [[nodiscard]] Heart& game() const;
@@ -30,6 +33,7 @@ private:
     Ref<SceneObject> LevelBundleVersion;  // a small line for those who help the player
     std::unique_ptr<SaveProgressPopup> m_saveProgressPopup;
     std::unique_ptr<LanguagesPopUp> m_languages;
+    std::unique_ptr<ChangeNamePopup> m_names;
     OwnedPopup m_page;
 };
 

@@ -1,0 +1,42 @@
+#include "names/ChangeNamePopup.h"
+
+#include "Feature.h"
+#include "quests/QuestsManager.h"
+#include "ui/Text.h"
+
+namespace {
+
+constexpr int questWithTheSeal = 220060;
+
+void write(const SceneObject& button, const std::string& name) {
+    const SceneObject* place = button.findBelow("Name");
+    if (Text* shown = place ? place->get<Text>() : nullptr) shown->setText(name);
+}
+
+}  // namespace
+
+void ChangeNamePopup::Show() {
+    const auto* quests = m_game.feature<QuestsManager>();
+    if (!quests || !quests->IsQuestFinished(questWithTheSeal)) return insertName("UserNamePopup");
+    const SceneObject* chooser = m_chooser.ask(m_game.assetManager, "Assets/Bundles/popup/CanvasChangeName",
+        {{"CloseButton", [this] { OnHide(); }}, {"ButtonNameChar", [this] { insertName("UserNamePopup"); }},
+            {"ButtonNamePet", [this] { insertName("SealNamePopup"); }}});
+    if (!chooser) return;
+    write(*chooser->findBelow("ButtonNameChar"), m_game.whiteboard.PlayerName);
+    write(*chooser->findBelow("ButtonNamePet"), m_game.whiteboard.SealName);
+}
+
+void ChangeNamePopup::insertName(std::string_view character) {
+    SceneObject* entry =
+        m_entry.ask(m_game.assetManager, "Assets/Bundles/popup/CanvasInsertNameSettings", {});
+    if (!entry) return;
+    m_insertName = std::make_unique<InsertNamePopup>(m_game, *entry, std::string(character), true);
+    m_insertName->OnCloseButton.connect(this, &ChangeNamePopup::end);
+    m_insertName->OnInsertNameCompleteHandler.connect(this, &ChangeNamePopup::end);
+}
+
+void ChangeNamePopup::end() {
+    m_entry.close();
+    m_insertName.reset();
+    OnHide();
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "names/InsertNamePopup.h"
+#include "ui/OwnedPopup.h"
+
+#include <memory>
+
+// From the settings: another name for the player and, once there is one to be called, for the seal.
+class ChangeNamePopup : public Tracked {
+public:
+    explicit ChangeNamePopup(Heart& game) : m_game(game) {}
+    void Show();
+
+    Event<> OnHide;  // when nothing of it is open any more
+
+private:
+    void insertName(std::string_view character);
+    void end();
+
+    Heart& m_game;
+    OwnedPopup m_chooser, m_entry;
+    std::unique_ptr<InsertNamePopup> m_insertName;
+};

@@ -1,0 +1,100 @@
+// Plays the screens with the most words in one language, for whoever translates: a picture of each, and a line for each
+// text that doesn't fit into its place. Languages are numbered as in SupportedLanguage.json.
+//
+//     language_pictures FOLDER 15 2400x1080
+
+#include "../game/GameStage.h"
+#include "LevelPlayer.h"
+#include "Story.h"
+#include "data/Bytes.h"
+#include "ui/Text.h"
+
+#include <fmt/format.h>
+
+#include <cstdio>
+#include <set>
+
+using enum WhiteboardPredefinedId;
+
+namespace {
+
+class Reader {
+public:
+    Reader(const Path& pictures, const ScreenSettings& screen, const Path& player)
+        : m_stage({.pictures = pictures, .screen = screen, .wholeIsland = true, .story = true, .player = player}) {
+    }
+
+    void readAll() {
+        Driver& driver = m_stage.driver;
+        watchScene(driver);
+        driver.waitFor("the quests", [&] { return m_stage.shown("QuestPopupV4(Clone)"); });
+        look("quests", 2);
+        m_stage.press("QuestPopupV4(Clone)/Panel/Button");
+        look("island", 1);
+        open("settings", "ButtonSettings");
+        open("languages", "ButtonLanguages");
+        m_stage.press("languages(Clone)/Panel/CloseButton");
+        open("name", "ButtonChangeName");
+        m_stage.press("CanvasInsertNameSettings(Clone)/Panel/CloseButton");
+        m_stage.press("Settings(Clone)/Panel/CloseButton");
+        open("map", "ButtonMap");
+        driver.pressKey(Key::escape);
+        driver.wait(0.5);
+        open("shop", "ButtonCoins");
+        driver.pressKey(Key::escape);
+        driver.wait(0.5);
+        playLevel();
+        m_stage.set(CURRENT_LEVEL, 19);
+        driver.waitFor("the daily gift", [&] { return m_stage.shown("dailyBonus(Clone)"); });
+        look("daily gift", 1.5);
+    }
+
+private:
+    void playLevel() {
+        Driver& driver = m_stage.driver;
+        open("before the level", "ButtonPlay");
+        m_stage.press("ButtonPlay");
+        LevelPlayer level(driver);
+        level.waitForBoard();
+        look("level", 0.5);
+        open("settings of the level", "ButtonSettings");
+        m_stage.press("ButtonSettings");
+        level.playToEnd();
+        driver.waitFor("the win", [&] { return m_stage.shown("WinPopupNew3(Clone)"); }, 60);
+        look("win", 1.5);
+        m_stage.press("ButtonContinue");
+        driver.waitFor("the island", [&] { return m_stage.game().Mode() == GameMode::Metagame; });
+        driver.waitFor("the quests", [&] { return m_stage.shown("QuestPopupV4(Clone)"); });
+        driver.wait(1);
+        m_stage.press("QuestPopupV4(Clone)/Panel/Button");
+    }
+
+    void open(std::string_view what, std::string_view button) {
+        m_stage.press(button);
+        look(what, 0.8);
+    }
+
+    void look(std::string_view what, Seconds after) {
+        m_stage.driver.wait(after);
+        m_stage.driver.picture(what);
+        for (const Text* text : m_stage.engine.scene.getAll<Text>())
+            if (!text->text().empty() && !text->fits() && m_told.insert(text->text()).second)
+                fmt::print("{}: {}: '{}' doesn't fit\n", what, text->object().path(), text->text());
+    }
+
+    GameStage m_stage;
+    std::set<std::string> m_told;
+};
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    int width = 0, height = 0;
+    if (argc != 4 || std::sscanf(argv[3], "%dx%d", &width, &height) != 2)
+        return std::puts("usage: language_pictures FOLDER LANGUAGE WIDTHxHEIGHT"), 2;
+    const TemporaryFolder player;
+    ByteWriter language;
+    language.i32(std::atoi(argv[2]));
+    replaceFile(player / "language.dat", language.written());
+    Reader(argv[1], {.width = width, .height = height}, player.path()).readAll();
+}
