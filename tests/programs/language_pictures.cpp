@@ -7,6 +7,7 @@
 #include "LevelPlayer.h"
 #include "Story.h"
 #include "data/Bytes.h"
+#include "meta/MetaGame.h"
 #include "ui/Text.h"
 
 #include <fmt/format.h>
@@ -37,6 +38,8 @@ public:
         open("name", "ButtonChangeName");
         m_stage.press("CanvasInsertNameSettings(Clone)/Panel/CloseButton");
         m_stage.press("Settings(Clone)/Panel/CloseButton");
+        m_stage.set(MAP_TUTORIAL_COMPLETED, 1);
+        m_stage.island().UpdateMapPopupButtonVisibility(true);
         open("map", "ButtonMap");
         driver.pressKey(Key::escape);
         driver.wait(0.5);
@@ -57,8 +60,6 @@ private:
         LevelPlayer level(driver);
         level.waitForBoard();
         look("level", 0.5);
-        open("settings of the level", "ButtonSettings");
-        m_stage.press("ButtonSettings");
         level.playToEnd();
         driver.waitFor("the win", [&] { return m_stage.shown("WinPopupNew3(Clone)"); }, 60);
         look("win", 1.5);

@@ -109,10 +109,13 @@ void SettingsController::changeName() {
 }
 
 void SettingsController::showName() const {
-    const SceneObject* place = object().findBelow("Name");
+    SceneObject* place = object().findBelow("Name");
+    Text* shown = place ? place->get<Text>() : nullptr;
+    if (!shown) return;
     const std::string& name = game().whiteboard.PlayerName;
-    if (Text* shown = place ? place->get<Text>() : nullptr)
-        shown->setText(name.empty() ? L::t("Your name") : name);
+    shown->setText(name.empty() ? L::t("Your name") : name);
+    constexpr float most = 236;  // longer ones shrink, so that the pencil behind them stays on the card
+    place->setSize({std::min(shown->preferredWidth(), most), place->size().y});
 }
 
 // A page on the web where one is set, else our own.
