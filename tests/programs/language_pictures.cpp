@@ -28,7 +28,7 @@ public:
     void readAll() {
         Driver& driver = m_stage.driver;
         watchScene(driver);
-        driver.waitFor("the quests", [&] { return m_stage.shown("QuestPopupV4(Clone)"); });
+        waitForQuests(driver);
         look("quests", 2);
         m_stage.press("QuestPopupV4(Clone)/Panel/Button");
         look("island", 1);
@@ -65,7 +65,7 @@ private:
         look("win", 1.5);
         m_stage.press("ButtonContinue");
         driver.waitFor("the island", [&] { return m_stage.game().Mode() == GameMode::Metagame; });
-        driver.waitFor("the quests", [&] { return m_stage.shown("QuestPopupV4(Clone)"); });
+        waitForQuests(driver);
         driver.wait(1);
         m_stage.press("QuestPopupV4(Clone)/Panel/Button");
     }
