@@ -94,6 +94,7 @@ void SpecialOfferController::checkOffer(bool levelChanged) {
     const OfferRules::List& standAlone = m_rules.getStandAloneSpecialOffers();
     const SpecialOffer* const first = canSell() && !standAlone.empty() ? standAlone.front() : nullptr;
     setSpecialOfferButton(first);
+    markShopButton();
     m_popupDue = first && opensByItself(*first);
     m_shopDue =
         levelChanged && std::ranges::any_of(getShopSpecialOffers(), [this](const SpecialOffer* offer) {
@@ -205,10 +206,17 @@ bool SpecialOfferController::shopButtonGlints() const {
                                                    m_game.clock.getTotalSecondsNow());
 }
 
+void SpecialOfferController::markShopButton() const {
+    const SceneObject* display = m_buttons ? m_buttons->parent() : nullptr;
+    if (SceneObject* mark = display ? display->find("Panel/ButtonCoins/Sale") : nullptr)
+        mark->setActive(shopButtonGlints());
+}
+
 void SpecialOfferController::shopOpened() {
     constexpr int morning = 6 * 3600;
     if (!shopButtonGlints()) return;
     m_game.whiteboard.GetData(SPECIAL_OFFER_NOTIFICATION_TIMEOUT)
         ->SetValue(ShopDay::getNextResetDateTime(m_game) + morning);
     m_game.SaveWhiteboardData();
+    markShopButton();
 }

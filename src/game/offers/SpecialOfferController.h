@@ -19,14 +19,15 @@ public:
     [[nodiscard]] int endOf(const SpecialOffer& offer) const { return m_rules.endOf(offer); }
     void seenInShop(const SpecialOffer& offer);
 
-    // The shop's button shines until the player has been there, and again on the next day.
-    [[nodiscard]] bool shopButtonGlints() const;
     void shopOpened();
 
 private:
     [[nodiscard]] bool canSell() const;
     void checkHappyHour(int now);
     void takeDeposits();
+    // The shop's button has a mark until the player has been there, and again on the next morning.
+    [[nodiscard]] bool shopButtonGlints() const;
+    void markShopButton() const;
     void createButtons();
     void setSpecialOfferButton(const SpecialOffer* offer);
     [[nodiscard]] bool opensByItself(const SpecialOffer& offer);

@@ -6,6 +6,7 @@
 
 #include "platform/DeviceServices.h"
 #include "platform/LocalStore.h"
+#include "player/Utils.h"
 #include "shop/PurchaseService.h"
 
 #include <gmock/gmock.h>
@@ -24,6 +25,7 @@ protected:
     PurchaseTest() {
         replaceFile(prices,
             R"({"products": {"gold_4.99": {"price": 4.99}, "gold_0.99": {"price": 0.99, "answer": "later"},
+            "sale_700002_2.99": {"price": 2.99},
             "gold_9.99": {"price": 9.99, "answer": "cancelled"}, "gold_19.99": {"price": 19.99, "answer": "declined"}}})");
         server.on("RequestReportTransaction", [this](GameServer::Player&, const Json& request) {
             const std::string id = request["t"];
@@ -54,38 +56,62 @@ protected:
     };
 };
 
+// A pack of the shop, and an offer whose purchases are counted. The files say all that the next start knows: so the game
+// is cut off after each change of them, and after each verdict of the server.
 TEST_F(PurchaseTest, CutAnywhereTheGoodsArriveOnce) {
     struct Cut {
         std::unique_ptr<TemporaryFolder> files = std::make_unique<TemporaryFolder>();
         std::set<std::string> judged;
+        bool paid = false;
     };
-    std::vector<Cut> cuts;
-    {
-        Shop shop(*this, {});
-        const Path& files = shop.stage.engine.writable;
-        std::string last;
-        shop.service().BuyProduct("gold_4.99");
-        for (int frame = 0; frame < 180; ++frame) {
-            shop.stage.driver.wait(1.0 / 60);
-            std::string now = readTextFile(files / "wb_1.data").value_or("") + shop.openOrders() +
-                              std::to_string(judged.size());
-            if (now == std::exchange(last, now)) continue;
-            std::filesystem::copy(
-                files, cuts.emplace_back().files->path(), std::filesystem::copy_options::recursive);
-            cuts.back().judged = judged;
+    struct Sold {
+        const char *product, *offer;
+        int coins;
+    };
+    for (const Sold& sold : {Sold{"gold_4.99", "", bought}, Sold{"sale_700002_2.99", "700002", 2400}}) {
+        SCOPED_TRACE(sold.product);
+        const auto timesBought = [&](Shop& shop) {
+            return shop.stage.game().whiteboard.valueOf(Utils::WBBackOfficeIdPurchased(sold.offer));
+        };
+        const int counted = *sold.offer ? 1 : 0;
+        judged.clear();
+        std::vector<Cut> cuts;
+        {
+            Shop shop(*this, {});
+            const Path& files = shop.stage.engine.writable;
+            std::string last;
+            if (counted) {
+                SpecialOffer offer;
+                offer.purchaseServiceID = sold.product;
+                offer.backOfficeID = sold.offer;
+                shop.service().BuySpecialOffer(offer);
+            } else {
+                shop.service().BuyProduct(sold.product);
+            }
+            for (int frame = 0; frame < 180; ++frame) {
+                shop.stage.driver.wait(1.0 / 60);
+                std::string now = readTextFile(files / "wb_1.data").value_or("") + shop.openOrders() +
+                                  std::to_string(judged.size());
+                if (now == std::exchange(last, now)) continue;
+                std::filesystem::copy(
+                    files, cuts.emplace_back().files->path(), std::filesystem::copy_options::recursive);
+                cuts.back().judged = judged;
+                cuts.back().paid = shop.openOrders() != "[]" || shop.stage.valueOf(COINS) != startCoins;
+            }
+            EXPECT_EQ(shop.stage.valueOf(COINS), startCoins + sold.coins);
+            EXPECT_EQ(timesBought(shop), counted);
+            EXPECT_EQ(shop.openOrders(), "[]");
         }
-        EXPECT_EQ(shop.stage.valueOf(COINS), startCoins + bought);
-        EXPECT_EQ(shop.openOrders(), "[]");
-    }
-    EXPECT_GE(cuts.size(), 4u);
-    for (std::size_t i = 0; i < cuts.size(); ++i) {
-        SCOPED_TRACE(i);
-        judged = cuts[i].judged;
-        Shop next(*this, cuts[i].files->path());
-        next.stage.driver.wait(2);
-        const bool paid = i > 0;  // the first cut lies before the store took the money
-        EXPECT_EQ(next.stage.valueOf(COINS), startCoins + (paid ? bought : 0));
-        EXPECT_EQ(next.openOrders(), "[]");
+        EXPECT_GE(cuts.size(), 4u);
+        for (std::size_t i = 0; i < cuts.size(); ++i) {
+            SCOPED_TRACE(i);
+            judged = cuts[i].judged;
+            Shop next(*this, cuts[i].files->path());
+            next.stage.driver.wait(2);
+            EXPECT_EQ(next.stage.valueOf(COINS), startCoins + (cuts[i].paid ? sold.coins : 0));
+            EXPECT_EQ(timesBought(next), cuts[i].paid ? counted : 0);
+            EXPECT_EQ(next.openOrders(), "[]");
+        }
     }
 }
 
