@@ -79,7 +79,6 @@ TEST_F(PurchaseTest, CutAnywhereTheGoodsArriveOnce) {
         {
             Shop shop(*this, {});
             const Path& files = shop.stage.engine.writable;
-            std::string last;
             if (counted) {
                 SpecialOffer offer;
                 offer.purchaseServiceID = sold.product;
@@ -88,21 +87,42 @@ TEST_F(PurchaseTest, CutAnywhereTheGoodsArriveOnce) {
             } else {
                 shop.service().BuyProduct(sold.product);
             }
-            for (int frame = 0; frame < 180; ++frame) {
-                shop.stage.driver.wait(1.0 / 60);
-                std::string now = readTextFile(files / "wb_1.data").value_or("") + shop.openOrders() +
-                                  std::to_string(judged.size());
-                if (now == std::exchange(last, now)) continue;
+            const auto cut = [&](bool paid) -> Cut& {
                 std::filesystem::copy(
                     files, cuts.emplace_back().files->path(), std::filesystem::copy_options::recursive);
                 cuts.back().judged = judged;
-                cuts.back().paid = shop.openOrders() != "[]" || shop.stage.valueOf(COINS) != startCoins;
+                cuts.back().paid = paid;
+                return cuts.back();
+            };
+            std::string state = readTextFile(files / "wb_1.data").value_or(""), orders = shop.openOrders();
+            std::size_t verdicts = 0;
+            cut(false);
+            for (int frame = 0; frame < 180; ++frame) {
+                shop.stage.driver.wait(1.0 / 60);
+                const std::string stateNow = readTextFile(files / "wb_1.data").value_or(""),
+                                  ordersNow = shop.openOrders();
+                const bool paid = ordersNow != "[]" || shop.stage.valueOf(COINS) != startCoins;
+                // What came within one frame: the store writes before the game does, and forgets after it; and the
+                // server's verdict may get lost.
+                if (stateNow != state && ordersNow != orders)
+                    ordersNow.size() > orders.size()
+                        ? replaceFile(cut(paid).files->path() / "wb_1.data", state)
+                        : replaceFile(cut(paid).files->path() / "open-orders.json", orders);
+                if (judged.size() != verdicts) {
+                    const Cut& lost = cut(paid);
+                    replaceFile(lost.files->path() / "wb_1.data", state);
+                    replaceFile(lost.files->path() / "open-orders.json", orders);
+                }
+                if (stateNow != state || ordersNow != orders || judged.size() != verdicts) cut(paid);
+                state = stateNow;
+                orders = ordersNow;
+                verdicts = judged.size();
             }
             EXPECT_EQ(shop.stage.valueOf(COINS), startCoins + sold.coins);
             EXPECT_EQ(timesBought(shop), counted);
             EXPECT_EQ(shop.openOrders(), "[]");
         }
-        EXPECT_GE(cuts.size(), 4u);
+        EXPECT_GE(cuts.size(), 6u);
         for (std::size_t i = 0; i < cuts.size(); ++i) {
             SCOPED_TRACE(i);
             judged = cuts[i].judged;
