@@ -74,6 +74,7 @@ float GreedyPlayer::worthOfPop(Slots group) const {
         return piece.rule().pop != Reach::never && piece.answersTo(color);
     };
     for (const Slot* slot : beside) {
+        if (slot->HasPinmapNoPins()) continue;
         for (const Piece* layer : slot->m_layer)
             if (layer && answers(*layer)) worth += leadsToGoal(*layer) ? goalBlocker : otherBlocker;
         if (slot->m_filledWith && !slot->isBlockingQuorb() && answers(*slot->m_filledWith))
@@ -101,7 +102,7 @@ float GreedyPlayer::worthOfPowerUp(const Slot& slot) const {
 
 // Of whatever a power-up would find there first.
 float GreedyPlayer::worthOfHit(const Slot& slot) const {
-    if (slot.IsUnderBlanket()) return 0;
+    if (slot.IsUnderBlanket() || slot.HasPinmapNoPins()) return 0;
     for (const Piece* layer : slot.layersTopDown())
         if (layer->rule().powerUp != Reach::never) return leadsToGoal(*layer) ? goalBlocker : otherBlocker;
     const Piece* piece = slot.m_filledWith;
@@ -115,6 +116,9 @@ float GreedyPlayer::worthOfHit(const Slot& slot) const {
 }
 
 bool GreedyPlayer::leadsToGoal(const Piece& piece) const {
+    // Who knows what a map hides? And more moves are always welcome.
+    if (isPinmap(piece.m_type) || isWithin(piece.m_type, TURNS_GIVING_BLOCK_1, TURNS_GIVING_BLOCK_5))
+        return true;
     const auto isOpen = [this](EPieceType type) { return m_board.goals().GetGoalIdx(type) != -1; };
     if (isOpen(piece.getGoalType()) || m_board.goals().GetGoalID(piece) != -1 ||
         isOpen(piece.rule().leafGoal) || isOpen(piece.rule().leadsTo))
