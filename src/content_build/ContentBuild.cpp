@@ -12,6 +12,7 @@
 #include "Sources.h"
 #include "TemplateFaults.h"
 #include "Templates.h"
+#include "Things.h"
 
 #include "GameComponents.h"
 #include "base/Log.h"
@@ -197,9 +198,16 @@ void ContentBuild::addStory(const Languages& languages) {
             logWarning("quests.tsv: '{}' has no{}", quest.title, missing.substr(1));
     for (const auto& [name, text] : quests.files())
         m_entries["Assets/Bundles/" + name] = {"text", bytesFrom(text)};
-    for (const auto& [quest, scenes] : readScenes(m_content, quests, languages))
+    const std::map<int, QuestContentData> scenes = readScenes(m_content, quests, languages);
+    for (const auto& [quest, steps] : scenes)
         m_entries[fmt::format("Assets/Bundles/Quest/QuestData/Configs_{}.json", quest)] = {
-            "text", bytesFrom(writeRecord(scenes, {.leaveOutDefaults = true}))};
+            "text", bytesFrom(writeRecord(steps, {.leaveOutDefaults = true}))};
+    const std::vector<InventoryData> things = readThings(m_content, scenes);
+    for (const InventoryData& thing : things) {
+        const Json picture{{"SpriteRenderer", {{"sprite", "things/" + thing.ItemName}}}};
+        m_entries[thing.ImageFile] = {"template", bytesFrom(picture.dump())};
+    }
+    m_entries["Assets/Bundles/BalanceInventoryItems.json"] = {"text", bytesFrom(writeRecord(things))};
 }
 
 void ContentBuild::addSounds() {

@@ -214,6 +214,10 @@ private:
             announce(number<int>(words.rest()));
         else if (words.take("show"))
             show(words.rest());
+        else if (words.take("keep"))
+            m_writer.hand(std::string(words.rest()), true);
+        else if (words.take("use"))
+            m_writer.hand(std::string(words.rest()), false);
         else
             return false;
         return true;

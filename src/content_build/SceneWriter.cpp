@@ -284,6 +284,13 @@ void SceneWriter::show(const std::string& step) {
     hold(add(m_scene.TechnicalNodesConfigs, TECHNICAL_NODES_IDX, step, m_before));
 }
 
+void SceneWriter::hand(const std::string& thing, bool added) {
+    begin();
+    const Nodes after = m_shown || !m_home ? m_before : withCameraAt(*m_home);
+    const glm::vec3 place = m_shown ? onGround(m_shown->at, m_shown->lift) : glm::vec3(0);
+    hold(add(m_scene.InventoryConfigs, INVENTORY_IDX, InventoryConfig{thing, added, place}, after));
+}
+
 void SceneWriter::pop(const std::string& text) {
     begin();
     hold(add(m_scene.VisualSoundEffectsConfigs, VISUAL_SOUND_EFFECTS_IDX, VisualSoundEffectsConfigs{text},

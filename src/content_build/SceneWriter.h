@@ -42,6 +42,7 @@ public:
     void choose(const IslandPlan::Item& item, int state);
 
     void show(const std::string& step);  // a named one: a picture, a name to enter, a sound
+    void hand(const std::string& thing, bool added);  // to the player, from where the scene plays; or back
     void pop(const std::string& text);   // over the whole screen
     // It falls over the home isle, with the lamp at the door or the tower's light in it; when the scene ends, it's day again.
     enum class Night { day, falls, withLamp, withLight, ends };

@@ -7,7 +7,9 @@
 #include "../game/GameStage.h"
 #include "content/AssetManager.h"
 #include "meta/PopupHolds.h"
+#include "quests/InventoryAction.h"
 #include "scenes/CinemaPlayer.h"
+#include "scenes/SceneServices.h"
 #include "ui/KeyBoardPluginComponent.h"
 
 #include <fmt/format.h>
@@ -63,6 +65,7 @@ int main(int argc, char** argv) {
     if (std::atoi(argv[2]) > 610010) stage.travelTo(2);
     if (const int quest = std::atoi(argv[2]); quest > 0) mendWhatCameBefore(stage, quest, step);
     stage.game().whiteboard.PlayerName = "Mia";
+    stage.game().feature<SceneServices>()->inventory = InventoryAction::make;
     auto& player = stage.engine.scene.create("QuestPlayer").add<CinemaPlayer>();
     player.object().add<MetaGameUIVisibilityController>();
     player.Prepare(

@@ -3,16 +3,18 @@
 #include "Engine.h"
 #include "Feature.h"
 #include "content/AssetManager.h"
+#include "content/TemplatePicture.h"
 #include "meta/MetaGame.h"
+#include "quests/InventoryPanelManager.h"
 #include "quests/IslandLessons.h"
 #include "quests/QuestsManager.h"
-#include "render/SpriteRenderer.h"
 #include "text/Text.h"
 #include "ui/ClickButton.h"
 #include "ui/Image.h"
 #include "ui/LTAnimation.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Text.h"
+#include "ui/Toggle.h"
 
 using enum WhiteboardPredefinedId;
 
@@ -41,9 +43,13 @@ void QuestPopupCtrl::later(Seconds after, std::function<void()> what) {
 void QuestPopupCtrl::Show() {
     const auto close = [this] { m_questsManager.HideQuestPopup(); };
     const auto guide = [this] { m_questsManager.CreateQuestGuidePopup(); };
-    if (!open("Assets/Bundles/Quest/QuestPopupV4", {{"Button", close}, {"ButtonInfo", guide}})) return;
+    const auto play = [this] { m_questsManager.playLevels(); };
+    if (!open("Assets/Bundles/Quest/QuestPopupV4",
+            {{"Button", close}, {"ButtonInfo", guide}, {"PlayButton", play}}))
+        return;
     write(*m_ui, "ButtonStars", std::to_string(m_game.whiteboard.valueOf(STARS)));
     m_questsStripUI = m_ui->findBelow("Content");
+    preparePages();
     showHeader();
     const std::vector<int> quests = m_questsManager.openQuests();
     for (std::size_t i = 0; i < quests.size(); ++i) AddChildQuestToPanel(quests[i], static_cast<int>(i));
@@ -52,6 +58,19 @@ void QuestPopupCtrl::Show() {
             if (m_questsManager.GetCurrentStepOfQuest(quest) == QuestsManager::ALL_STEPS_FINISHED)
                 seeOff(quest);
         explainCards();
+    });
+}
+
+// Two pages, and a button for the one that isn't shown.
+void QuestPopupCtrl::preparePages() {
+    SceneObject* const things = m_ui->findBelow("HolderInventory");
+    m_inventoryPanelManager = std::make_unique<InventoryPanelManager>(m_game, m_questsManager, *things);
+    show(*m_ui, "NewThings", Inventory(m_assetManager, m_game.whiteboard).hasNew());
+    m_ui->findBelow("btnInventory")->get<Toggle>()->OnChange.connect(*this, [this](bool on) {
+        show(*m_ui, "HolderInventory", on);
+        show(*m_ui, "HolderQuests", !on);
+        show(*m_ui, "NewThings", false);
+        if (on) m_inventoryPanelManager->show();
     });
 }
 
@@ -105,11 +124,7 @@ void QuestPopupCtrl::fillCard(SceneObject& card, const Quest& quest) const {
         write(*button, "TextStarCounter", fillText(L::t("{0} more to win"), missing));
     const auto picture = [&](std::string_view holder, const std::string& key) {
         const SceneObject* place = card.findBelow(holder);
-        const auto preview = m_assetManager.LoadCommonAsset<Template>(key);
-        const auto* drawn = preview ? preview->root().get<SpriteRenderer>() : nullptr;
-        if (auto* image = place ? place->get<Image>() : nullptr; image && drawn)
-            image->setSprite(drawn->sprite());
-        if (place && (!drawn || !drawn->sprite())) place->parent()->setActive(false);
+        if (place && !showPictureOf(m_assetManager, key, place)) place->parent()->setActive(false);
     };
     // Pictures of another island's things aren't there: then the island itself is shown.
     const int where = QuestIDToIsland(quest.Id);

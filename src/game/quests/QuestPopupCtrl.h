@@ -2,9 +2,9 @@
 
 #include "ui/IPopup.h"
 
-class ClickButton;
-class PointedOut;
 class Heart;
+class InventoryPanelManager;
+class PointedOut;
 class QuestsManager;
 struct Quest;
 
@@ -19,6 +19,7 @@ public:
     void ShowSpendStarAnimAndPlayQuest(int quest, int stars, std::function<void()> onAnimaionCompletd);
 
 private:
+    void preparePages();
     void showHeader() const;
     void AddChildQuestToPanel(int quest, int place);
     void fillCard(SceneObject& card, const Quest& quest) const;
@@ -32,6 +33,7 @@ private:
     Heart& m_game;
     QuestsManager& m_questsManager;
     Ref<SceneObject> m_questsStripUI;  // holds the cards
+    std::unique_ptr<InventoryPanelManager> m_inventoryPanelManager;
     std::unique_ptr<PointedOut> m_lesson;
     bool m_clickedOnQuets = false;  // one quest begins here, once
 };

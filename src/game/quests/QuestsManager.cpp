@@ -10,6 +10,7 @@
 #include "meta/NextIslandLoader.h"
 #include "meta/PopupHolds.h"
 #include "platform/AudioManager.h"
+#include "quests/InventoryAction.h"
 #include "quests/IslandLessons.h"
 #include "quests/QuestPopupCtrl.h"
 #include "scenes/CinemaPlayer.h"
@@ -236,6 +237,10 @@ void QuestsManager::OpenQuest() {
     m_questPopup->Show();
 }
 void QuestsManager::HideQuestPopup() { m_questPopup.reset(); }
+void QuestsManager::playLevels() {
+    HideQuestPopup();
+    island().PlayRegularLevels();
+}
 
 void QuestsManager::ShowAreaOrDayCompletePopup() {
     HideQuestPopup();
@@ -420,6 +425,7 @@ void QuestsManager::serveScenes() {
         if (!quest || IsQuestBlocked(id, playing)) return std::nullopt;
         return SceneServices::Announced{quest->PreviewImg, quest->Story};
     };
+    scenes.inventory = InventoryAction::make;
     scenes.payGold = [this](int coins, const SceneServices::Done& done) {
         const auto pay = [this, coins, done] {
             m_game.purse.move(

@@ -55,6 +55,7 @@ public:
     // What the quest popup asks for
     void OpenQuest();
     void HideQuestPopup();
+    void playLevels();  // instead
     void ClickOnQuest(int id);  // pays for its step and plays it, or says where stars are to be had
     // An ended quest has been seen off: gives those that it opens.
     std::vector<int> HandleQuestEndAnimationFinished(int id);

@@ -1,11 +1,9 @@
 #include "scenes/NewQuestNotificationAction.h"
 
 #include "Feature.h"
-#include "content/AssetManager.h"
-#include "render/SpriteRenderer.h"
+#include "content/TemplatePicture.h"
 #include "scenes/CinemaPlayer.h"
 #include "scenes/SceneServices.h"
-#include "ui/Image.h"
 #include "ui/LTAnimation.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Text.h"
@@ -19,14 +17,8 @@ void NewQuestNotificationAction::Show() {
     const auto quest = announced ? announced(Cfg.NewQuestID, m_player.Quest().Id) : std::nullopt;
     if (!quest || !openUI("Assets/Bundles/Quest/NewTask")) return over();
     m_phase = Phase::comes;
-    if (auto* image = m_ui->find<Image>("NewTask01/ImageHolder")) {
-        const auto preview = quest->PreviewImg.empty()
-                                 ? Asset<Template>()
-                                 : game().assetManager.LoadCommonAsset(quest->PreviewImg);
-        const auto* picture = preview ? preview->root().getBelow<SpriteRenderer>() : nullptr;
-        if (picture) image->setSprite(picture->sprite());
-        image->object().setActive(picture != nullptr);
-    }
+    if (SceneObject* image = m_ui->find("NewTask01/ImageHolder"))
+        image->setActive(showPictureOf(game().assetManager, quest->PreviewImg, image));
     if (auto* text = m_ui->find<Text>("NewTask01/TextHolder/TextMission")) text->setText(L::t(quest->Story));
     constexpr Seconds toBeRead = 0.4;
     const auto visible = [this] {

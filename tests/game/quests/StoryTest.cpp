@@ -102,6 +102,8 @@ TEST_F(StoryTest, LevelsPayForAllQuestsOfBothIslands) {
     }
     EXPECT_EQ(chapters, 13);
     EXPECT_EQ(scenes, 92);
+    EXPECT_EQ(stage.game().whiteboard.valueOf("IincY"), 10);
+    EXPECT_EQ(stage.game().whiteboard.valueOf("IcounterY"), 0);  // each thing has found its use
 }
 
 }  // namespace

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "data/Record.h"
+
+#include <string>
+#include <vector>
+
+class AssetManager;
+class QuestsManager;
+class Whiteboard;
+
+// What people of the island hand to the player. A scene gives each thing, and a later one may use it up.
+struct InventoryData {
+    std::string ItemName, ImageFile;  // a template with its picture
+    std::string Name, Description;
+    int QuestIDAdd = 0, StepAdd = 0;  // whose scene gives it
+    int QuestIDUse = 0, StepUse = 0;  // 0: the player keeps it for good
+
+    static constexpr auto record() {
+        using D = InventoryData;
+        return fields(field(&D::ItemName, "ItemName"), field(&D::ImageFile, "ImageFile"),
+            field(&D::Name, "Name"), field(&D::Description, "Description"),
+            field(&D::QuestIDAdd, "QuestIDAdd"), field(&D::StepAdd, "StepAdd"),
+            field(&D::QuestIDUse, "QuestIDUse"), field(&D::StepUse, "StepUse"));
+    }
+};
+
+enum class InventoryStatus { Unrecieved = 0, Regular = 1, Used = 2 };
+
+class Inventory {
+public:
+    Inventory(AssetManager& assets, Whiteboard& whiteboard) : m_assets(assets), m_whiteboard(whiteboard) {}
+
+    [[nodiscard]] std::vector<InventoryData> things() const;
+    [[nodiscard]] InventoryData find(const std::string& item) const;  // an empty one when there is none
+
+    // Those that the player has, the newest first, then the used ones, then what is still to come.
+    struct Shown {
+        InventoryData thing;
+        InventoryStatus status;
+    };
+    [[nodiscard]] std::vector<Shown> shown(const QuestsManager& quests) const;
+
+    void change(const std::string& item, bool added);
+    [[nodiscard]] bool hasNew() const;  // since the player has last looked
+    void seen();
+
+private:
+    AssetManager& m_assets;
+    Whiteboard& m_whiteboard;
+};
