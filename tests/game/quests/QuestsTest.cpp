@@ -99,17 +99,20 @@ TEST_F(QuestsTest, WhatPeopleGiveIsKeptUntilItIsUsed) {
     mendAndLook();
     EXPECT_TRUE(later.shown("NewThings"));
     later.press("btnInventory");
-    EXPECT_EQ(later.textOf("SeedTin/TextName"), "Grandma's tin");
-    EXPECT_TRUE(later.shown("SeedTin/holderRegular"));
-    EXPECT_TRUE(later.shown("TornPage/holderUnrecived"));
+    const auto looks = [&](std::string_view thing, std::string_view holder) {
+        return later.driver.need(thing).find(holder)->activeSelf();
+    };
+    EXPECT_EQ(later.textOf("SeedTin"), "Grandma's tin");
+    EXPECT_TRUE(looks("SeedTin", "holderRegular"));
+    EXPECT_TRUE(looks("TornPage", "holderUnrecived"));
     later.press("SeedTin");
-    EXPECT_EQ(later.textOf("BubleStage/TextHeader"), "Grandma's tin");
+    EXPECT_EQ(later.textOf("TextHeader"), "Grandma's tin");
     later.press("ImageBgBlack");
     later.press("btnQuest");
     EXPECT_FALSE(later.shown("NewThings"));
     mendAndLook();
     later.press("btnInventory");
-    EXPECT_TRUE(later.shown("SeedTin/holderUsed"));
+    EXPECT_TRUE(looks("SeedTin", "holderUsed"));
 }
 
 TEST_F(QuestsTest, AChaptersEndPaysOnce) {
