@@ -4,5 +4,6 @@
 #include <string>
 #include <vector>
 
-// What the board asks for by the names of its own tables, and the content doesn't have: pictures of pieces, icons, sounds.
+// What the board asks for by the names of its own tables, and the content doesn't have: pictures of pieces,
+// their ends, icons, whatever else lies or flies there, sounds.
 std::vector<std::string> missingOnBoards(const std::function<bool(const std::string& key)>& has);

@@ -67,8 +67,7 @@ void ShovelBooster::ApplyChibiHitByShovel(Slot& slot) {
 
 void LegendaryShovelBooster::strike(Slot& slot) {
     Quorb::IDraw& draw = m_board.draw();
-    ViewObject flash = draw.objAlloc(ExtraItem::LEGENDARY_SHOVEL_QUORB_FX, slot.m_coord.x, slot.m_coord.y, 0);
-    m_board.later(1, [&draw, flash]() mutable { draw.objHideAndDealloc(flash); });
+    draw.showEffect(ExtraItem::LEGENDARY_SHOVEL_QUORB_FX, slot.m_coord);
     draw.holdForSuperHit(m_board.settings().LegendaryQuorbEffectDelay);
 
     std::vector<Slot*> chibis, others;

@@ -17,6 +17,7 @@ public:
 
 private:
     bool onHit(const Hit& hit) override;
+    [[nodiscard]] Vec2 middle() const { return m_lastSlotPosition + Vec2{0, 0.5f}; }
     bool m_addedToSplit = false;
 };
 
@@ -39,25 +40,28 @@ bool DoubleStaticBlocker::onHit(const Hit& hit) {
     const float shows = delayOf(hit);
     if (stage >= stages) {
         m_addedToSplit = true;
-        m_board.draw().PlayAnimationByName(m_sprite, shows, "Bounce");
+        m_board.draw().showEffect(ExtraItem::DOUBLE_PACKAGE_SPLIT_MOVE_FX, m_lastSlotPosition, shows);
         m_board.family<Packages>().add(*this);
         return false;
     }
     Piece& opened = m_board.make<DoubleStaticBlocker>(DOUBLE_PACKAGE_1 + stage);
     becomes(opened, hit);
     m_board.draw().PlayAnimationByName(opened.m_sprite, shows, "Bounce");
+    m_board.draw().showEffect(ExtraItem::PACKAGE_TRANSFORM, middle(), shows);
     return false;
 }
 
 void DoubleStaticBlocker::spawnFlowers() {
     constexpr int parcels = 2;
-    const Vec2 middle = m_lastSlotPosition + Vec2{0, 0.5f};
+    const Vec2 from = middle();
+    m_board.draw().showEffect(ExtraItem::PACKAGE_SPLIT_PUFF_FX, from);
     m_board.RemovePieceWithEffect(*this, nullptr, true);
     removeFromSlot(true);
     for (Slot* slot : m_board.sender().places(parcels, {}))
         m_board.sender().send(*createInstance(m_board, SINGLE_PACKAGE_1), *slot,
-            {.from = middle,
+            {.from = from,
                 .over = animationTimes.packageMoveTime,
+                .look = ExtraItem::PACKAGE_SPLIT_MOVE_FX,
                 .landing = ExtraItem::PACKAGE_END_PUFF_FX,
                 .bounces = animationTimes.packageBounceTime});
 }

@@ -57,6 +57,7 @@ bool TreeStump::onHit(const Hit& hit) {
 
 void TreeStump::spawnSwipersFromTreeStump() {
     const Vec2 from = m_lastSlotPosition;
+    m_board.draw().showEffect(ExtraItem::TREE_STUMP_QUORB_FX, from);
     m_board.RemovePieceWithEffect(*this, nullptr, true);
     removeFromSlot(true);
     for (Slot* slot : m_board.sender().places(SPLIT_AMOUNT, {}, true)) {
@@ -166,6 +167,7 @@ bool Watermelon::onHit(const Hit& hit) {
 }
 
 void Watermelon::spawnHalfMelon() {
+    m_board.draw().showEffect(ExtraItem::WATERMELON_SPLIT_SPLASH_FX, m_lastSlotPosition);
     for (Slot* slot : m_board.sender().places(SPLIT_AMOUNT, {}, true))
         m_board.sender().drop(*createInstance(m_board, WATERMELON_HALF), *slot,
             {.from = m_lastSlotPosition,

@@ -70,6 +70,7 @@ public:
     virtual float RemoveSuperColorRocketGoalPiece(Piece& piece, Piece* trigger, int rocketIdx) = 0;
     virtual void RemoveObjectWithEffect(Piece& piece, float delay) {}
     virtual void DestroyAndCollectPieceWithDelay(Piece& piece, float delay, int goalIdx) {}
+    virtual void showEffect(ExtraItem effect, Vec2 at, float delay = 0) {}  // it goes by itself
     virtual float GeteffectDelay(Piece& piece, Piece* trigger) = 0;  // until the trigger's effect reaches it
 
     // ---- Power-ups -------------------------------------------------------------------------------------------

@@ -56,6 +56,21 @@ void SpriteWidthHeight::start() {
         picture->values().set("_UV", rectOf(*picture->sprite()));
 }
 
+void ChangeMaterialFloat::start() {
+    if (auto* picture = object().get<SpriteRenderer>())
+        picture->material().shader = Shader::load("core-sprites");  // its own copy
+    frame();
+}
+
+void ChangeMaterialFloat::frame() {
+    auto* const picture = object().get<SpriteRenderer>();
+    if (!picture) return;
+    ShaderValues& values = picture->material().values;
+    values.set("_Hint", Hint);
+    values.set("_IconTex", GUIIcon);
+    values.set("_Shift", IconTransform);
+}
+
 void addShaderParameters(ComponentTypes& types) {
     types.add<ShaderTimeOf<shader_clocks::core>>("ShaderTime_Core");
     types.add<ShaderTimeOf<shader_clocks::islandsMap>>("ShaderTime_IslandsMapPopup");
@@ -65,4 +80,5 @@ void addShaderParameters(ComponentTypes& types) {
     types.add<SpriteRect2Shader>("SpriteRect2Shader");
     types.add<SpriteUVRect2Shader>("SpriteUVRect2Shader");
     types.add<SpriteWidthHeight>("SpriteWidthHeight");
+    types.add<ChangeMaterialFloat>("ChangeMaterialFloat");
 }

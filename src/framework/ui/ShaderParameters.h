@@ -74,4 +74,21 @@ protected:
     void start() override;
 };
 
+// Lets clips light up a sprite and dye it with a mark: each frame it hands its values to the shader "core-sprites".
+class ChangeMaterialFloat final : public Component {
+public:
+    float Hint = 0;  // 1: as bright as it gets
+    Asset<Texture> GUIIcon;
+    glm::vec4 IconTransform{0, 0, 0, 1};  // moved by x and y, turned by z degrees, w times as large
+    static constexpr auto record() {
+        using C = ChangeMaterialFloat;
+        return fields(field(&C::Hint, "Hint"), field(&C::GUIIcon, "GUIIcon"),
+            field(&C::IconTransform, "IconTransform"));
+    }
+
+protected:
+    void start() override;
+    void frame() override;
+};
+
 void addShaderParameters(ComponentTypes& types);

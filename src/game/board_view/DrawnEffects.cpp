@@ -28,6 +28,12 @@ void DrawnEffects::makeItem(ExtraItem item, const glm::vec3& at, Seconds lasts) 
     make(m_around.templates.getExtraObjectByType(item), at, lasts);
 }
 
+void DrawnEffects::showEffect(ExtraItem effect, Vec2 at, float delay) {
+    later(delay, [this, effect, place = placeOf(at.x, at.y, 0) + towardsViewer * liftOfFlights] {
+        makeItem(effect, place, itemLasts);
+    });
+}
+
 void DrawnEffects::pop(EPieceType type, const glm::vec3& at, std::optional<float> pushed) {
     if (const Template* hit = pushed ? m_around.templates.getHitByPieceType(type) : nullptr) {
         const SceneObject& effect = make(*hit, at, animationTimes.destroyEffectTime);

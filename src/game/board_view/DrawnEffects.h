@@ -18,6 +18,7 @@ public:
     void RemoveMovesGivingPieceWithEffect(Piece& piece, Piece* trigger) override;
     float RemoveBlanketGoalPiece(Piece& piece, Piece* trigger, int blanketIdx) override;
     float RemoveSuperColorRocketGoalPiece(Piece& piece, Piece* trigger, int rocketIdx) override;
+    void showEffect(ExtraItem effect, Vec2 at, float delay) override;
     void RemoveObjectWithEffect(Piece& piece, float delay) override;
     void DestroyAndCollectPieceWithDelay(Piece& piece, float delay, int goalIdx) override;
     void AddCollectGoalAnimation(Piece& piece, int goalIdx, EPieceType goal) override;
