@@ -10,5 +10,5 @@ vec4 shade() {
     vec2 from = (uv - _UV.xy) / (_UV.zw - _UV.xy) - 0.5 - _Shift.xy;
     vec4 mark = texture(_IconTex, mat2(cos(turn), -sin(turn), sin(turn), cos(turn)) * from / _Shift.w + 0.5);
     vec3 dyed = point.rgb * (mark.rgb + 1.0 - mark.a);
-    return vec4(mix(dyed, vec3(point.a), 0.5 * _Hint), point.a);
+    return vec4(mix(dyed, vec3(point.a), 0.3 * _Hint), point.a);
 }

@@ -7,7 +7,7 @@ using enum SpecialOffer::OfferType;
 
 namespace {
 
-constexpr std::string_view starterPack = "Starter pack", extraValue = "Extra value";
+constexpr std::string_view starterPack = "Starter pack", extraValue = "Extra value", outOfCoins = "Out of coins";
 constexpr int day = 86400;
 
 template <class T>
@@ -257,6 +257,19 @@ const SpecialOffer* OfferRules::getStarterPackSpecialOffer() {
     return m_today.now < ends ? changesAt(ends), &*offer : nullptr;
 }
 
+const SpecialOffer* OfferRules::getOutOfMoveSpecialOffer(int now) const {
+    const int level = m_player.valueOf(CURRENT_LEVEL);
+    const auto offer = std::ranges::find_if(m_offers, [&](const SpecialOffer& each) {
+        const int most = each.conversion.levelMax;
+        return fitsPlatform(each) && each.segmentDesc == outOfCoins && level >= each.conversion.levelMin &&
+               (most == 0 || level <= most) &&
+               m_today.daysFromRegistration >= each.segment.daysFromRegistrationMin;
+    });
+    if (offer == m_offers.end()) return nullptr;
+    const bool rests = now - m_player.valueOf(SPECIAL_OFFER_LOW_GOLD_LAST) <= offer->conversion.coolDownSec;
+    return rests ? nullptr : &*offer;
+}
+
 // ---- One of them -------------------------------------------------------------------------------------------------
 
 int OfferRules::endOf(const SpecialOffer& offer) const {
@@ -289,6 +302,7 @@ void OfferRules::bought(const SpecialOffer& offer) {
     const int id = Utils::GetBackOfficeIdAsInt(offer.backOfficeID);
     if (offer.Offertype == DOUBLE_OFFER) m_player.GetData(halfOf(offer))->SetValue(id);
     if (offer.Offertype == GLOBAL) m_personalOffersEnded = true;
+    if (offer.segmentDesc == outOfCoins) m_player.GetData(SPECIAL_OFFER_LOW_GOLD_LAST)->SetValue(m_today.now);
     if (const int quest = offer.segment.blockedByQuestId; quest > 0) endPersonal(quest);
     if (isStarterPack(offer) || offer.Offertype == CONVERSION || offer.Offertype == CONVERSION_ROTATION)
         addDeposit({m_today.now, offer.finalPrice, offer.backOfficeID});

@@ -36,6 +36,8 @@ public:
         return m_standAlone;
     }  // sold in their popup
     [[nodiscard]] const List& getShopSpecialOffers() const { return m_shop; }
+    // For who has little gold when his moves run out.
+    [[nodiscard]] const SpecialOffer* getOutOfMoveSpecialOffer(int now) const;
     [[nodiscard]] std::optional<int> nextChange() const { return m_nextChange; }
 
     [[nodiscard]] int endOf(const SpecialOffer& offer) const;

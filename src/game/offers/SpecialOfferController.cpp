@@ -5,6 +5,7 @@
 #include "meta/MetaGame.h"
 #include "offers/OfferCache.h"
 #include "player/MonotonicTimer.h"
+#include "reminders/NotificationsManager.h"
 #include "shop/PurchaseService.h"
 #include "shop/ShopDay.h"
 #include "shop/ShopManager.h"
@@ -47,8 +48,15 @@ SpecialOfferController::SpecialOfferController(Heart& game)
             m_game.popups.OpenBankPopup();
     });
     game.moments.islandShown.connect(*this, [this](int times) {
-        if (times == 1) createButtons();
+        if (times == 1) {
+            createButtons();
+            if (auto* reminders = m_game.feature<NotificationsManager>())
+                reminders->OnPlan.connect(this, &SpecialOfferController::planReminder);
+        }
         checkOffer();
+    });
+    game.moments.popupOpened.connect(*this, [this](LevelPopup which, SceneObject& popup) {
+        if (which == LevelPopup::outOfMoves) offerGold(popup);
     });
 }
 
@@ -128,6 +136,7 @@ void SpecialOfferController::takeDeposits() {
             each.BackOfficeID.value_or("")});
     m_rules.SetDeposits(std::move(deposits));
     checkOffer();
+    resetReminders();
 }
 
 void SpecialOfferController::granted(const BankPrice& product) {
@@ -137,6 +146,32 @@ void SpecialOfferController::granted(const BankPrice& product) {
         m_rules.addDeposit(
             {m_game.clock.getTotalSecondsNow(), product.offerFinalPrice, product.offerBackOfficeID});
     checkOffer();
+    resetReminders();
+}
+
+// ---- Away from the island ----------------------------------------------------------------------------------------
+
+void SpecialOfferController::offerGold(SceneObject& outOfMoves) {
+    m_lowOnGold.reset();
+    if (!canSell() || m_game.whiteboard.valueOf(COINS) >= OutOfMoveOfferPopup::lowGold) return;
+    if (const SpecialOffer* offer = m_rules.getOutOfMoveSpecialOffer(m_game.clock.getTotalSecondsNow()))
+        m_lowOnGold = std::make_unique<OutOfMoveOfferPopup>(m_game, *offer, outOfMoves);
+}
+
+// The device tells some hours before the first of them ends.
+void SpecialOfferController::planReminder(NotificationsManager& plan) {
+    constexpr int before = 6 * 3600;
+    const int now = m_game.clock.getTotalSecondsNow();
+    std::optional<int> left;
+    for (const OfferRules::List& offers : {m_rules.getStandAloneSpecialOffers(), getShopSpecialOffers()})
+        for (const SpecialOffer* offer : offers)
+            if (const int lasts = endOf(*offer) - now; canSell() && lasts >= before)
+                left = std::min(left.value_or(lasts), lasts);
+    if (left) plan.remind(plan.data().SpecialOffer, *left - before, NotificationsManager::Route::direct);
+}
+
+void SpecialOfferController::resetReminders() const {
+    if (auto* reminders = m_game.feature<NotificationsManager>()) reminders->ResetLocalNotifications();
 }
 
 // ---- On the island -----------------------------------------------------------------------------------------------

@@ -2,11 +2,15 @@
 
 #include "Feature.h"
 #include "offers/OfferRules.h"
+#include "offers/OutOfMoveOfferPopup.h"
 #include "offers/StandAloneOfferPopup.h"
 #include "ui/OwnedPopup.h"
 
+class NotificationsManager;
+
 // Special offers: looks who may buy which whenever something of it changes, shows the first one on a button of the island's
-// display, and lets what is new open by itself, once. Those for players who haven't bought anything yet are in the shop.
+// display, and lets what is new open by itself, once. Those for players who haven't bought anything yet are in the shop, and
+// one waits for those whose moves and gold have run out.
 class SpecialOfferController : public Feature {
 public:
     explicit SpecialOfferController(Heart& game);
@@ -32,12 +36,16 @@ private:
     void setSpecialOfferButton(const SpecialOffer* offer);
     [[nodiscard]] bool opensByItself(const SpecialOffer& offer);
     void open();
+    void offerGold(SceneObject& outOfMoves);
+    void planReminder(NotificationsManager& plan);
+    void resetReminders() const;
     void granted(const BankPrice& product);
 
     Heart& m_game;
     OfferSchedule m_schedule;
     OfferRules m_rules;
     OwnedPopup m_popup;
+    std::unique_ptr<OutOfMoveOfferPopup> m_lowOnGold;
     Ref<SceneObject> m_buttons;
     int m_wakeUp = -1;
     std::optional<OfferSchedule::Running> m_happyHour;

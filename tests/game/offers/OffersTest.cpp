@@ -1,8 +1,12 @@
 // Offers on the screen: seen once by themselves, bought, and gone.
 
 #include "game/GameStage.h"
+#include "game/reminders/PlannedNotifications.h"
 #include "support/GameServer.h"
 
+#include "Board.h"
+#include "LevelPlayer.h"
+#include "level/LevelManager.h"
 #include "offers/SpecialOfferController.h"
 #include "player/MonotonicTimer.h"
 #include "player/Utils.h"
@@ -20,7 +24,8 @@ class OffersTest : public testing::Test {
 protected:
     OffersTest() {
         replaceFile(folder / "prices.json",
-            R"({"products": {"sale_700002_2.99": {"price": 2.99}, "sale_700103_3.99": {"price": 3.99}}})");
+            R"({"products": {"sale_700002_2.99": {"price": 2.99}, "sale_700103_3.99": {"price": 3.99},
+                             "sale_700201_1.99": {"price": 1.99}}})");
     }
     // The server has told what the player has bought, and the store what it sells.
     struct Island : GameStage {
@@ -67,6 +72,48 @@ TEST_F(OffersTest, TheShopShowsThoseForNewPlayersUntilTheyBuySomething) {
     island.driver.waitFor("the end of the purchase", [&] { return !island.shown("ShopV3(Clone)"); });
     EXPECT_TRUE(island.game().feature<SpecialOfferController>()->getShopSpecialOffers().empty());
     EXPECT_GT(island.game().feature<SpecialOfferController>()->GetMaxDepositAmount(), 2);
+}
+
+TEST_F(OffersTest, WhoRunsOutOfMovesAndGoldMayBuySomeOnTheSpot) {
+    constexpr std::string_view offer = "RunningLowOnGold(Clone)";
+    Island island(*this, server.url());
+    island.set(CURRENT_LEVEL, 9);
+    LevelPlayer player{island.driver};
+    const auto useLastMove = [&] {
+        player.waitForBoard();
+        island.levelManager().board()->turns().setTurnsLeft(1);
+        player.play(1);
+        island.driver.waitFor(
+            "the question", [&] { return island.shown("OutOfMovesRegular(Clone)"); }, 60);
+        island.driver.wait(1);
+    };
+    ASSERT_TRUE(island.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular));
+    island.set(COINS, OutOfMoveOfferPopup::lowGold - 1);
+    useLastMove();
+    ASSERT_TRUE(island.shown(offer));
+    island.press("OutOfMovesRegular(Clone)/RunningLowOnGold(Clone)/BtnG/bgG");
+    island.driver.waitFor("the coins", [&] { return island.valueOf(COINS) == 499 + 1600; });
+    island.driver.wait(2);
+    EXPECT_FALSE(island.shown(offer));
+    island.press("ButtonSpeedUp");
+    island.set(COINS, 0);
+    useLastMove();
+    EXPECT_FALSE(island.shown(offer)) << "only now and then";
+}
+
+TEST_F(OffersTest, TheDeviceTellsWhenOneIsAboutToEnd) {
+    constexpr int offerEnds = 30, hour = 3600;
+    Island island(*this, server.url());
+    const PlannedNotifications& device = PlannedNotifications::in(island.engine.scene);
+    island.game().ReloadGame();
+    island.driver.wait(1);
+    island.press("ButtonPlay");
+    island.driver.waitFor(
+        "the store", [&] { return island.game().feature<PurchaseService>()->IsInitialized(); });
+    island.finishQuest(310010);
+    island.set(LIVES, 6);  // all is planned anew
+    ASSERT_TRUE(device.waiting.contains(offerEnds));
+    EXPECT_NEAR(static_cast<double>(device.waiting.at(offerEnds)), 18 * hour, 10);
 }
 
 TEST_F(OffersTest, WithoutAServerThereIsNone) {

@@ -1,8 +1,8 @@
 // What the device is asked to tell a player who is away.
 
 #include "game/GameStage.h"
+#include "game/reminders/PlannedNotifications.h"
 
-#include "platform/DeviceServices.h"
 #include "player/MonotonicTimer.h"
 #include "reminders/NotificationsManager.h"
 
@@ -17,25 +17,9 @@ using enum WhiteboardPredefinedId;
 
 constexpr int day = 24 * 3600;
 
-struct Device : NoNotifications {
-    std::map<int, std::int64_t> waiting;  // delays by id
-    int cleared = 0;
-    [[nodiscard]] bool available() const override { return true; }
-    void schedule(const LocalNotification& notification) override {
-        waiting[notification.id] = notification.delay;
-    }
-    void cancel(int id) override { waiting.erase(id); }
-    void clear(int highestId) override { cleared = highestId; }
-};
-
 class NotificationsTest : public testing::Test, protected GameStage {
 protected:
-    Device& device = [this]() -> Device& {
-        auto made = std::make_unique<Device>();
-        Device& known = *made;
-        engine.scene.shared<DeviceServices>().notifications = std::move(made);
-        return known;
-    }();
+    PlannedNotifications& device = PlannedNotifications::in(engine.scene);
     NotificationsManager reminders{game()};
 };
 

@@ -1,0 +1,70 @@
+#include "offers/OfferSale.h"
+
+#include "Engine.h"
+#include "Feature.h"
+#include "content/AssetManager.h"
+#include "content/CanvasSetup.h"
+#include "shop/PurchaseService.h"
+#include "shop/ShopItems.h"
+#include "text/Text.h"
+#include "ui/ClickButton.h"
+#include "ui/Text.h"
+
+namespace {
+
+void write(const SceneObject& place, std::string_view name, std::string text) {
+    const SceneObject* found = place.findBelow(name);
+    if (Text* shown = found ? found->getBelow<Text>() : nullptr) shown->setText(std::move(text));
+}
+// A ribbon is there when it has something to say.
+void ribbon(const SceneObject& place, std::string_view name, bool shown, std::string text) {
+    if (SceneObject* found = place.findBelow(name)) found->setActive(shown);
+    write(place, name, std::move(text));
+}
+
+}  // namespace
+
+OfferSale::OfferSale(Heart& game) : m_game(game), m_purchaseService(*game.feature<PurchaseService>()) {
+    m_purchaseService.Purchased.connect(this, &OfferSale::OnPurchaseComplete);
+    m_purchaseService.PurchaseFailed.connect(
+        *this, [this](const StoreProduct*, PurchaseFailureReason) { deactivateLoading(); });
+}
+
+void OfferSale::show(const SceneObject& place, const SpecialOffer& offer) {
+    m_shown.push_back(&offer);
+    write(place, "BtnG",
+        m_purchaseService.GetLocalisedProduct(
+            offer.purchaseServiceID, fmt::format("{:.2f}", offer.finalPrice)));
+    ribbon(place, "redRibbonPr", offer.percentage >= 1,
+        fmt::format("{}{}%", offer.percentage < 100 ? "+" : "", offer.percentage));
+    ribbon(place, "redRibbonValue", offer.multiplier > 1, fillText("x{0}", offer.multiplier));
+    write(place, "coinsHolder2", ShopItems::grouped(offer.coins));
+    ShopItems::fill(m_game.assetManager, offer.bonusItems, place);
+    const SceneObject* button = place.findBelow("BtnG");
+    if (auto* click = button ? button->getBelow<ClickButton>() : nullptr)
+        click->OnClick.connect(*this, [this, &offer] { handleBuyClick(offer); });
+}
+
+void OfferSale::handleBuyClick(const SpecialOffer& offer) {
+    if (buying() || m_thanks) return;
+    if (!m_game.engine.device.online()) return m_game.popups.ShowFlyingMessage("No internet connection");
+    m_loadingPopup = m_game.assetManager.instantiate("Assets/Bundles/popup/CircleLoading");
+    if (m_loadingPopup) SetCanvasProperties(*m_loadingPopup);
+    m_purchaseService.BuySpecialOffer(offer);
+}
+
+void OfferSale::deactivateLoading() {
+    if (m_loadingPopup) m_loadingPopup->destroy();
+}
+
+void OfferSale::OnPurchaseComplete(const BankPrice& product) {
+    constexpr Seconds thanksFor = 1.5;
+    const auto offer = std::ranges::find(m_shown, product.offerBackOfficeID, &SpecialOffer::backOfficeID);
+    if (offer == m_shown.end()) return;  // one of an earlier run
+    deactivateLoading();
+    ShopItems::fly(m_game.assetManager, product.goods());
+    m_thanks = true;
+    m_game.engine.tweens.call(
+        thanksFor, [this] { m_thanks = false; }, this);
+    Bought(**offer);
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "base/Event.h"
+#include "content/BankPrice.h"
+#include "content/SpecialOffer.h"
+#include "scene/SceneObject.h"
+
+class Heart;
+class PurchaseService;
+
+// Special offers in the places that a popup has for them: what is in each, what it costs, and buying it right there.
+class OfferSale : public Tracked {
+public:
+    explicit OfferSale(Heart& game);
+    ~OfferSale() override { deactivateLoading(); }
+
+    void show(const SceneObject& place, const SpecialOffer& offer);  // the offer has to live as long
+    Event<const SpecialOffer&> Bought;
+    [[nodiscard]] bool buying() const { return static_cast<bool>(m_loadingPopup); }
+    [[nodiscard]] bool thanks() const { return m_thanks; }  // the goods fly, and no press may cut that short
+
+private:
+    void handleBuyClick(const SpecialOffer& offer);
+    void OnPurchaseComplete(const BankPrice& product);
+    void deactivateLoading();
+
+    Heart& m_game;
+    PurchaseService& m_purchaseService;
+    std::vector<const SpecialOffer*> m_shown;
+    Ref<SceneObject> m_loadingPopup;
+    bool m_thanks = false;
+};

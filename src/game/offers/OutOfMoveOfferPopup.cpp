@@ -1,0 +1,18 @@
+#include "offers/OutOfMoveOfferPopup.h"
+
+#include "Feature.h"
+#include "content/AssetManager.h"
+
+OutOfMoveOfferPopup::OutOfMoveOfferPopup(Heart& game, const SpecialOffer& offer, SceneObject& parent)
+    : m_specialOffer(offer),
+      m_ui(game.assetManager.instantiate("Assets/Bundles/popup/popupElements/RunningLowOnGold", &parent)),
+      m_sale(game) {
+    if (!m_ui) return;
+    m_sale.show(*m_ui, m_specialOffer);
+    // It takes the place of whoever stands there.
+    if (SceneObject* person = parent.findBelow("DerovHolder")) person->setActive(false);
+    game.whiteboard.GetData(WhiteboardPredefinedId::COINS)
+        ->OnValueChange.connect(*this, [this](WhiteboardData&, const WhiteBoardEventArgs& change) {
+            if (change.newValue > lowGold && m_ui) m_ui->destroy();
+        });
+}

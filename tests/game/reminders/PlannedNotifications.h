@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/DeviceServices.h"
+#include "scene/Scene.h"
+
+// A device that can tell its owner something, and what it was asked to tell.
+struct PlannedNotifications : NoNotifications {
+    static PlannedNotifications& in(Scene& scene) {
+        auto made = std::make_unique<PlannedNotifications>();
+        PlannedNotifications& known = *made;
+        scene.shared<DeviceServices>().notifications = std::move(made);
+        return known;
+    }
+
+    std::map<int, std::int64_t> waiting;  // delays by id
+    int cleared = 0;
+    [[nodiscard]] bool available() const override { return true; }
+    void schedule(const LocalNotification& notification) override {
+        waiting[notification.id] = notification.delay;
+    }
+    void cancel(int id) override { waiting.erase(id); }
+    void clear(int highestId) override { cleared = highestId; }
+};
