@@ -7,7 +7,8 @@ using enum SpecialOffer::OfferType;
 
 namespace {
 
-constexpr std::string_view starterPack = "Starter pack", extraValue = "Extra value", outOfCoins = "Out of coins";
+constexpr std::string_view starterPack = "Starter pack", extraValue = "Extra value",
+                           outOfCoins = "Out of coins";
 constexpr int day = 86400;
 
 template <class T>

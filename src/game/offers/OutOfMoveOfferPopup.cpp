@@ -9,10 +9,12 @@ OutOfMoveOfferPopup::OutOfMoveOfferPopup(Heart& game, const SpecialOffer& offer,
       m_sale(game) {
     if (!m_ui) return;
     m_sale.show(*m_ui, m_specialOffer);
-    // It takes the place of whoever stands there.
-    if (SceneObject* person = parent.findBelow("DerovHolder")) person->setActive(false);
+    const Ref<SceneObject> person = parent.findBelow("DerovHolder");  // makes room for it
+    if (person) person->setActive(false);
     game.whiteboard.GetData(WhiteboardPredefinedId::COINS)
-        ->OnValueChange.connect(*this, [this](WhiteboardData&, const WhiteBoardEventArgs& change) {
-            if (change.newValue > lowGold && m_ui) m_ui->destroy();
+        ->OnValueChange.connect(*this, [this, person](WhiteboardData&, const WhiteBoardEventArgs& change) {
+            if (change.newValue <= lowGold || !m_ui) return;
+            m_ui->destroy();
+            if (person) person->setActive(true);
         });
 }

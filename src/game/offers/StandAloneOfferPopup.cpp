@@ -16,10 +16,7 @@ constexpr const char* slots[] = {"bg01", "bg02"};
 }  // namespace
 
 StandAloneOfferPopup::StandAloneOfferPopup(Heart& game, std::vector<SpecialOffer> offers, int ends)
-    : IPopup(game.assetManager),
-      m_game(game),
-      m_activeSpecialOffers(std::move(offers)),
-      m_ends(ends) {
+    : IPopup(game.assetManager), m_game(game), m_activeSpecialOffers(std::move(offers)), m_ends(ends) {
     m_sale.Bought.connect(this, &StandAloneOfferPopup::bought);
 }
 
@@ -33,8 +30,7 @@ void StandAloneOfferPopup::Show() {
         m_sale.show(*slot, offer);
         const bool half = offer.Offertype == SpecialOffer::OfferType::DOUBLE_OFFER;
         slot->setActive(!half || timesBought(offer) < offer.buy_times);
-        const WhiteboardEntry shown =
-            m_game.whiteboard.GetData(OfferRules::WBOfferShown(offer.backOfficeID));
+        const WhiteboardEntry shown = m_game.whiteboard.GetData(OfferRules::WBOfferShown(offer.backOfficeID));
         if (shown->Value() < 1) shown->SetValue(1);
     }
     if (first.segment.blockedByQuestId > 0) setPersonalUI(first);
