@@ -1,0 +1,56 @@
+#include "content/BalanceData.h"
+#include "files/Files.h"
+#include "lessons/BlockersTutorial.h"
+#include "level/LevelPicture.h"
+#include "run/LevelRunner.h"
+#include "text/Text.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <set>
+
+using enum EPieceType;
+
+namespace {
+
+const Path content = CONTENT_FOLDER;
+
+std::set<EPieceType> kindsIn(const std::string& level) {
+    const std::string text = readTextFile(content / "levels" / (level + ".level")).value();
+    LevelRunner runner(readLevelPicture(text, level), 1);
+    std::set<EPieceType> kinds;
+    for (const Slot* slot : runner.board().grid().slots()) {
+        if (slot->IsUnderBlanket()) kinds.insert(BLANKET);
+        if (slot->ConveyorNextSlot) kinds.insert(CONVEYOR);
+        if (!slot->m_filledWith || slot->IsUnderBlanket()) continue;
+        kinds.insert(Quorb::BlockersTutorial::getPieceWhiteboardKey(*slot->m_filledWith));
+        for (const Piece* layer : slot->layersTopDown())
+            kinds.insert(Quorb::BlockersTutorial::getPieceWhiteboardKey(*layer));
+    }
+    return kinds;
+}
+
+}  // namespace
+
+// What has a sentence of its own is met alone: a second one would never be said.
+TEST(LessonOrder, EachLevelBringsOneNewThingAtMost) {
+    const auto pieces = readRecord<std::vector<PieceTutorialData>>(
+        readTextFile(content / "balance/texts/ItemsNamesAndTutorialText.json").value(), "texts");
+    std::set<EPieceType> known;
+    int number = 0;
+    for (const std::string& name :
+        splitLines(readTextFile(content / "levels/LevelsDescriptor.txt").value())) {
+        ++number;
+        std::string told;
+        int lessons = 0;
+        for (const PieceTutorialData& piece : pieces)
+            if (piece.TutorialLevelNum == number) told += " " + piece.InGameName, ++lessons;
+        for (const EPieceType kind : kindsIn(name))
+            if (known.insert(kind).second && std::ranges::any_of(pieces, [kind](const auto& piece) {
+                    return piece.BlockerTutorial && piece.pieceType == kind;
+                }))
+                told += " " + std::string(enumName(kind)), ++lessons;
+        EXPECT_LE(lessons, 1) << "level " << number << ", " << name << ":" << told;
+    }
+}

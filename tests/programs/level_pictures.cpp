@@ -1,0 +1,58 @@
+// Levels as the player meets them one after another: a picture of each with what it says of new things, and of the board
+// after that.
+//
+//     level_pictures FOLDER 61 80 2400x1080
+
+#include "../game/GameStage.h"
+#include "LevelPlayer.h"
+#include "lessons/LevelTutorials.h"
+#include "level/LevelManager.h"
+#include "level/LevelPicture.h"
+#include "text/Text.h"
+
+#include <fmt/format.h>
+
+#include <cstdio>
+
+namespace {
+
+class Reader {
+public:
+    explicit Reader(const GameStageOptions& options) : m_stage(options) {}
+
+    void meet(int number, const std::string& name, bool looks) {
+        const Path file = Path(CONTENT_FOLDER) / "levels" / (name + ".level");
+        m_stage.set(WhiteboardPredefinedId::CURRENT_LEVEL, number);
+        if (!m_stage.game().feature<LevelManager>())
+            m_stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);
+        LevelManager& level = m_stage.levelManager();
+        level.DestroyCurrentLevel();
+        level.StartLevel(
+            readLevelPicture(readTextFile(file).value(), name), {}, {}, CoreGameType::Regular, nullptr);
+        Driver& driver = m_stage.driver;
+        driver.waitFor("the board", [&] { return level.boardRests() || leads(); });
+        if (looks) {
+            driver.wait(1);
+            driver.picture(fmt::format("{} {}{}", number, name, leads() ? " says" : ""));
+        }
+        m_stage.game().moments.levelWon(level.played());
+    }
+
+private:
+    bool leads() { return m_stage.game().feature<LevelTutorials>()->anyLeads(); }
+
+    GameStage m_stage;
+};
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    int width = 0, height = 0;
+    if (argc != 5 || std::sscanf(argv[4], "%dx%d", &width, &height) != 2)
+        return std::puts("usage: level_pictures FOLDER FROM TO WIDTHxHEIGHT"), 2;
+    const std::string list = readTextFile(Path(CONTENT_FOLDER) / "levels/LevelsDescriptor.txt").value();
+    Reader reader({.pictures = argv[1], .screen = {.width = width, .height = height}, .lessons = true});
+    int number = 0;
+    for (const std::string& name : splitLines(list))
+        if (++number <= std::atoi(argv[3])) reader.meet(number, name, number >= std::atoi(argv[2]));
+}
