@@ -5,6 +5,7 @@
 #include "content/AssetManager.h"
 #include "content/TemplatePicture.h"
 #include "meta/MetaGame.h"
+#include "platform/AudioManager.h"
 #include "quests/InventoryPanelManager.h"
 #include "quests/IslandLessons.h"
 #include "quests/QuestsManager.h"
@@ -20,7 +21,7 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
-constexpr Seconds opens = 0.5, leaves = 0.5, between = 0.3;
+constexpr Seconds opens = 0.5, between = 0.3;
 
 void write(const SceneObject& below, std::string_view name, std::string text) {
     const SceneObject* found = below.findBelow(name);
@@ -28,6 +29,16 @@ void write(const SceneObject& below, std::string_view name, std::string text) {
 }
 void show(const SceneObject& below, std::string_view name, bool shown) {
     if (SceneObject* found = below.findBelow(name)) found->setActive(shown);
+}
+// The motion of this name; how long it takes.
+Seconds play(const SceneObject& object, std::string_view id) {
+    Seconds time = 0;
+    for (LTAnimation* each : object.getAllBelow<LTAnimation>()) {
+        if (each->id != id) continue;
+        each->play();
+        time = std::max<Seconds>(time, each->delay + each->duration);
+    }
+    return time;
 }
 
 }  // namespace
@@ -43,16 +54,18 @@ void QuestPopupCtrl::later(Seconds after, std::function<void()> what) {
 void QuestPopupCtrl::Show() {
     const auto close = [this] { m_questsManager.HideQuestPopup(); };
     const auto guide = [this] { m_questsManager.CreateQuestGuidePopup(); };
-    const auto play = [this] { m_questsManager.playLevels(); };
+    const auto levels = [this] { m_questsManager.playLevels(); };
     if (!open("Assets/Bundles/Quest/QuestPopupV4",
-            {{"Button", close}, {"ButtonInfo", guide}, {"PlayButton", play}}))
+            {{"Button", close}, {"ButtonInfo", guide}, {"ButtonStars", guide}, {"PlayButton", levels}}))
         return;
     write(*m_ui, "ButtonStars", std::to_string(m_game.whiteboard.valueOf(STARS)));
     m_questsStripUI = m_ui->findBelow("Content");
     preparePages();
     showHeader();
     const std::vector<int> quests = m_questsManager.openQuests();
-    for (std::size_t i = 0; i < quests.size(); ++i) AddChildQuestToPanel(quests[i], static_cast<int>(i));
+    for (std::size_t i = 0; i < quests.size(); ++i) AddQuestsToPanel(quests[i], static_cast<int>(i));
+    lightFirst();
+    m_questsManager.ResetStepEnded();
     later(opens, [this, quests] {
         for (const int quest : quests)
             if (m_questsManager.GetCurrentStepOfQuest(quest) == QuestsManager::ALL_STEPS_FINISHED)
@@ -74,18 +87,35 @@ void QuestPopupCtrl::preparePages() {
     });
 }
 
-void QuestPopupCtrl::showHeader() const {
+void QuestPopupCtrl::showHeader() {
     const bool over = m_questsManager.NoMoreQuests();
     show(*m_ui, "Chapter", !over);
     show(*m_ui, "LegendaryHeader", over);
     if (over) return;
     write(*m_ui, "TextChapter", fillText(L::t("Chapter {0}"), m_game.whiteboard.valueOf(QUEST_DAY)));
     write(*m_ui, "TextMissionName", m_questsManager.chapterName());
-    const auto [done, all] = m_questsManager.GetStarsProgress();
-    write(*m_ui, "TextDoneAmount", fmt::format("{} / {}", done, all));
-    const SceneObject* bar = m_ui->findBelow("progressBar");
-    if (auto* image = bar ? bar->get<Image>() : nullptr)
-        image->setFillAmount(static_cast<float>(done) / static_cast<float>(std::max(all, 1)));
+    const auto [done, all, pending] = m_questsManager.GetStarsProgress();
+    if (SceneObject* bar = m_ui->findBelow("progressBG")) fill(*bar, done - pending, done, all);
+    if (pending > 0)
+        later(opens, [this] {
+            m_game.feature<AudioManager>()->getSoundsProvider().RequestPlaySound(
+                SOUND_EVENTS::SOUND_EVENTS_PROGRESS_1SEC);
+        });
+}
+
+// What has been done since the player last looked comes in before his eyes.
+void QuestPopupCtrl::fill(SceneObject& bar, int from, int to, int all) const {
+    constexpr Seconds time = 0.75;
+    auto* image = bar.child(0)->get<Image>();
+    const auto showParts = [&bar, image, all](float parts) {
+        image->setFillAmount(parts / static_cast<float>(std::max(all, 1)));
+        write(bar, "TextDoneAmount", fmt::format("{} / {}", static_cast<int>(parts), all));
+    };
+    showParts(static_cast<float>(from));
+    if (from == to) return;
+    animate<float>(
+        bar, {.over = time, .after = opens}, static_cast<float>(to),
+        [from] { return static_cast<float>(from); }, showParts);
 }
 
 // ---- Cards -------------------------------------------------------------------------------------------------------
@@ -94,19 +124,22 @@ SceneObject* QuestPopupCtrl::cardOf(int quest) const {
     return m_questsStripUI ? m_questsStripUI->find(std::to_string(quest)) : nullptr;
 }
 
-void QuestPopupCtrl::AddChildQuestToPanel(int id, int place) {
+// One that is alone has room for a larger card.
+SceneObject* QuestPopupCtrl::AddQuestsToPanel(int id, int place) {
     const Quest* quest = m_questsManager.GetQuestById(id);
-    if (!quest || !m_questsStripUI) return;
-    SceneObject* const card =
-        m_assetManager.instantiate("Assets/Bundles/Quest/questStripes/QuestHolder01", m_questsStripUI.get());
-    if (!card) return;
+    if (!quest || !m_questsStripUI) return nullptr;
+    const bool alone = m_questsManager.openQuests().size() == 1;
+    SceneObject* const card = m_assetManager.instantiate(alone ? "Assets/Bundles/Quest/questStripes/QuestHolder04"
+                                                               : "Assets/Bundles/Quest/questStripes/QuestHolder01",
+        m_questsStripUI.get());
+    if (!card) return nullptr;
     card->setName(std::to_string(id));
     card->setSiblingIndex(static_cast<std::size_t>(place));
     fillCard(*card, *quest);
-    for (const std::string_view name : {"ButtonDoIt", "ButtonDoIt2"})
+    for (const std::string_view name : {"ButtonDoIt", "ButtonDoIt2", "ButtonMissing"})
         if (const SceneObject* found = card->findBelow(name))
             found->get<ClickButton>()->OnClick.connect(*this, [this, id] { TryStartQuest(id); });
-    lightFirst();
+    return card;
 }
 
 void QuestPopupCtrl::fillCard(SceneObject& card, const Quest& quest) const {
@@ -114,14 +147,19 @@ void QuestPopupCtrl::fillCard(SceneObject& card, const Quest& quest) const {
     const bool ended = step == QuestsManager::ALL_STEPS_FINISHED;
     const int stars = quest.starsOf(step), missing = stars - m_game.whiteboard.valueOf(STARS);
     write(card, "TextMission", L::t(quest.Story));
-    write(card, "TextSteps", steps > 1 && !ended ? fmt::format("{} / {}", step, steps) : "");
-    show(card, "ButtonDoIt", !ended && missing <= 0);
-    show(card, "ButtonDoIt2", !ended && missing > 0);
+    if (SceneObject* bar = card.findBelow("ProgressBarHolder"); bar && steps > 1) {
+        const int done = std::min(step - 1, steps);
+        bar->setActive(true);
+        fill(*bar, m_questsManager.CurrentStepEnded(quest.Id) ? done - 1 : done, done, steps);
+    }
+    show(card, "ButtonDoIt", false);
+    show(card, "ButtonDoIt2", !ended && missing <= 0);
+    show(card, "ButtonMissing", !ended && missing > 0);
     show(card, "Done", ended);
-    if (const SceneObject* button = card.findBelow("ButtonDoIt"))
-        write(*button, "TextStarCounter", std::to_string(stars));
-    if (const SceneObject* button = card.findBelow("ButtonDoIt2"))
-        write(*button, "TextStarCounter", fillText(L::t("{0} more to win"), missing));
+    for (const std::string_view button : {"ButtonDoIt", "ButtonDoIt2"})
+        if (const SceneObject* found = card.findBelow(button))
+            write(*found, "TextStarCounter", std::to_string(stars));
+    write(card, "TextMissing", fillText(L::t("{0} more to win"), missing));
     const auto picture = [&](std::string_view holder, const std::string& key) {
         const SceneObject* place = card.findBelow(holder);
         if (place && !showPictureOf(m_assetManager, key, place)) place->parent()->setActive(false);
@@ -136,13 +174,19 @@ void QuestPopupCtrl::fillCard(SceneObject& card, const Quest& quest) const {
     if (here) picture("ImageBefore", quest.PreviewImg + "Worn");
 }
 
-// One card is lit: the first that the stars pay for.
+// One of those that the stars pay for is recommended: the first.
 void QuestPopupCtrl::lightFirst() const {
     bool lit = false;
     for (const auto& card : m_questsStripUI->children()) {
-        const SceneObject* button = card->findBelow("ButtonDoIt");
-        show(*card, "Can", !lit && button && button->activeSelf());
-        lit |= button && button->activeSelf();
+        const auto isShown = [&](std::string_view name) {
+            const SceneObject* found = card->findBelow(name);
+            return found && found->activeSelf();
+        };
+        const bool can = isShown("ButtonDoIt") || isShown("ButtonDoIt2"), first = can && !lit;
+        show(*card, "Can", first);
+        show(*card, "ButtonDoIt", first);
+        show(*card, "ButtonDoIt2", can && !first);
+        lit |= can;
     }
 }
 
@@ -186,30 +230,26 @@ void QuestPopupCtrl::ShowSpendStarAnimAndPlayQuest(
     later(stars > 0 ? stars * apart + flight : 0, std::move(onAnimaionCompletd));
 }
 
+void QuestPopupCtrl::AddChildQuestToPanel(int quest, int place) {
+    if (SceneObject* card = AddQuestsToPanel(quest, place)) play(*card, "inAA");
+    lightFirst();
+}
+
 // ---- What has ended ----------------------------------------------------------------------------------------------
 
 void QuestPopupCtrl::seeOff(int quest) {
     SceneObject* const card = cardOf(quest);
     if (!card) return;
-    Seconds longest = leaves;
-    for (LTAnimation* each : card->getAllBelow<LTAnimation>())
-        if (each->id == "outAA") {
-            each->play();
-            longest = std::max<Seconds>(longest, each->delay + each->duration);
-        }
-    later(longest, [this, quest] {
+    later(play(*card, "outAA"), [this, quest] {
         SceneObject* const gone = cardOf(quest);
         const int place = gone ? static_cast<int>(gone->siblingIndex()) : 0;
         if (gone) gone->destroy();
         const std::vector<int> opened = m_questsManager.HandleQuestEndAnimationFinished(quest);
         for (std::size_t i = 0; i < opened.size(); ++i)
-            later(
-                static_cast<double>(i) * between, [this, next = opened[i], at = place + static_cast<int>(i)] {
-                    AddChildQuestToPanel(next, at);
-                });
+            later(static_cast<double>(i) * between,
+                [this, next = opened[i], at = place + static_cast<int>(i)] { AddChildQuestToPanel(next, at); });
         if (!m_questsManager.openQuests().empty()) return;
-        if (const SceneObject* gift = m_ui->findBelow("ImageGift"))
-            for (LTAnimation* each : gift->getAllBelow<LTAnimation>()) each->play();
+        if (const SceneObject* gift = m_ui->findBelow("ImageGift")) play(*gift, "ChestLT");
         later(1, [this] { m_questsManager.ShowAreaOrDayCompletePopup(); });
     });
 }

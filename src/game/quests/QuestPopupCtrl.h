@@ -20,8 +20,10 @@ public:
 
 private:
     void preparePages();
-    void showHeader() const;
-    void AddChildQuestToPanel(int quest, int place);
+    void showHeader();
+    void fill(SceneObject& bar, int from, int to, int all) const;
+    SceneObject* AddQuestsToPanel(int quest, int place);
+    void AddChildQuestToPanel(int quest, int place);  // before the player's eyes
     void fillCard(SceneObject& card, const Quest& quest) const;
     void lightFirst() const;
     void seeOff(int quest);

@@ -175,11 +175,14 @@ bool QuestsManager::IsAnythingToDo() const {
 
 QuestsManager::StarsProgress QuestsManager::GetStarsProgress() const {
     StarsProgress progress;
-    for (const Quest& quest : m_currentDayQuests)
+    for (const Quest& quest : m_currentDayQuests) {
+        const int now = std::min(GetCurrentStepOfQuest(quest.Id), quest.NumOfSteps() + 1);
         for (int step = 1; step <= quest.NumOfSteps(); ++step) {
             progress.all += quest.starsOf(step);
-            if (step < GetCurrentStepOfQuest(quest.Id)) progress.done += quest.starsOf(step);
+            if (step < now) progress.done += quest.starsOf(step);
         }
+        if (CurrentStepEnded(quest.Id)) progress.pending += quest.starsOf(now - 1);
+    }
     return progress;
 }
 
@@ -351,6 +354,7 @@ void QuestsManager::questStepCompleted(int id, int step) {
         OnQuestStepEnded(id, step);
         m_game.SaveWhiteboardData();
     }
+    m_justPlayed = id;
     island().ForceShowMetaUI();
     if (id == LAST_QUEST_TO_AUTO_OPEN_QUEST_POPUP)
         pointAtQuestButton("");  // from now on the player finds the way alone

@@ -48,8 +48,14 @@ public:
     [[nodiscard]] bool canPay(int id) const;
     struct StarsProgress {
         int done = 0, all = 0;
+        int pending = 0;  // of those done, what the player hasn't seen yet
     };
     [[nodiscard]] StarsProgress GetStarsProgress() const;
+    // A step has been played since the quests were last looked at.
+    [[nodiscard]] bool CurrentStepEnded(int id) const {
+        return id == m_justPlayed || GetCurrentStepOfQuest(id) == ALL_STEPS_FINISHED;
+    }
+    void ResetStepEnded() { m_justPlayed = 0; }
     [[nodiscard]] std::string chapterName() const;
 
     // What the quest popup asks for
@@ -106,6 +112,7 @@ private:
     std::vector<int> m_openedQuests;
     bool m_noMoreQuests = false;
     int m_selectedQuest = 0;
+    int m_justPlayed = 0;
     std::unique_ptr<QuestPopupCtrl> m_questPopup;
     ChapterEnd m_chapterEnd;
     OwnedPopup m_guide, m_gold;

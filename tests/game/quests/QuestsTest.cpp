@@ -18,7 +18,7 @@ protected:
     void waitForQuests() {
         ::waitForQuests(stage.driver);
         stage.driver.waitFor(
-            "one that can begin", [&] { return stage.shown("ButtonDoIt") || stage.shown("ButtonDoIt2"); });
+            "one that can begin", [&] { return stage.shown("ButtonDoIt") || stage.shown("ButtonMissing"); });
         stage.driver.wait(0.5);
     }
     void pressOn(const std::string& quest, std::string_view button) {
@@ -46,7 +46,7 @@ TEST_F(QuestsTest, ANewPlayersStarsMendTheLandingAndTheHut) {
     EXPECT_EQ(stage.valueOf(STARS), 0);
     EXPECT_EQ(stage.valueOf(TUTORIAL_STEP_ID), 3);  // the first lessons are over
     waitForQuests();
-    pressOn("110030", "ButtonDoIt2");
+    pressOn("110030", "ButtonMissing");
     stage.driver.wait(0.5);
     stage.press("QuestGuide(Clone)/Panel/PlayButton");
     EXPECT_TRUE(stage.shown("PlayPopup(Clone)") || stage.shown("ButtonPlay"));
