@@ -198,7 +198,8 @@ void ContentBuild::addStory(const Languages& languages) {
             logWarning("quests.tsv: '{}' has no{}", quest.title, missing.substr(1));
     for (const auto& [name, text] : quests.files())
         m_entries["Assets/Bundles/" + name] = {"text", bytesFrom(text)};
-    const std::map<int, QuestContentData> scenes = readScenes(m_content, quests, languages);
+    const std::map<int, QuestContentData> scenes =
+        readScenes(m_content, quests, languages, readSilhouettes(m_content, m_cache));
     for (const auto& [quest, steps] : scenes)
         m_entries[fmt::format("Assets/Bundles/Quest/QuestData/Configs_{}.json", quest)] = {
             "text", bytesFrom(writeRecord(steps, {.leaveOutDefaults = true}))};

@@ -7,8 +7,8 @@
 
 namespace {
 
-constexpr float roomToStand = 0.55f;  // between somebody and a thing
-constexpr float personWidth = 85, personHeight = 170;
+constexpr float roomToStand = 0.45f;  // between somebody and a thing
+constexpr float personWidth = 105, personHeight = 150;
 
 bool holds(const std::vector<Point>& outline, Point point) {
     bool inside = false;
@@ -23,8 +23,12 @@ bool holds(const std::vector<Point>& outline, Point point) {
 
 }  // namespace
 
-IslandPlan::IslandPlan(
-    const IslandFile& island, const std::function<float(const std::string& drawing)>& height) {
+IslandPlan::IslandPlan(const IslandFile& island, const std::string& folder,
+    const std::map<std::string, Silhouette>& silhouettes) {
+    const auto silhouetteOf = [&](const std::string& drawing) {
+        const auto found = silhouettes.find(drawing.find('/') == drawing.npos ? folder + drawing : drawing);
+        return found == silhouettes.end() ? Silhouette() : found->second;
+    };
     for (const Area& area : island.areas) {
         const Point middle = seen(area.at);
         const auto add = [middle](std::vector<std::vector<Point>>& to, std::vector<Point> outline) {
@@ -40,21 +44,34 @@ IslandPlan::IslandPlan(
             const ThingKind kind = island.kindOf(thing.drawing);
             const Point at = thing.at + middle;
             const float foot = kind.foot * thing.size;
+            const Point stands = at + Point{0, nearer[i] * farther * unit / depth};
             if (foot > 0) m_obstacles.push_back({at, foot});
+            float height = 0;
+            for (int state = 0; state <= kind.steps; ++state)
+                for (int skin = 0; skin < std::max(kind.skins, 1); ++skin) {
+                    const Silhouette look = silhouetteOf(lookOf(thing.drawing, kind, state, skin));
+                    for (const auto& part : look) height = std::max(height, -part[1] * thing.size);
+                    if (!kind.flat) addCovers(look, at, stands.down, thing.size);
+                }
             if (kind.steps == 0 && !kind.named) continue;
             m_items.push_back({.name = nameOf(thing.drawing),
                 .at = at,
-                .foot = at + Point{0, nearer[i] * farther * unit / depth},
+                .foot = stands,
                 .width = foot > 0 ? foot * unit : personWidth,
-                .height =
-                    height((kind.over.empty() ? thing.drawing : kind.over) + (kind.skins > 0 ? "-1" : "")) *
-                    thing.size,
+                .height = height,
                 .steps = kind.steps,
                 .skins = kind.skins,
                 .inside = {},
                 .lift = kind.lift > 0 ? kind.lift * thing.size + nearer[i] / 2 : 0});
             for (const Point place : kind.stands) m_items.back().inside.push_back(at + place * thing.size);
         }
+    }
+}
+
+void IslandPlan::addCovers(const Silhouette& silhouette, Point at, float down, float size) {
+    for (const auto& [left, top, width, height] : silhouette) {
+        const Point from = at + Point{left, top} * size;
+        m_covers.push_back({from, from + Point{width, height} * size, down});
     }
 }
 
@@ -75,7 +92,7 @@ bool IslandPlan::ground(Point place) const {
 }
 
 bool IslandPlan::free(Point place) const {
-    constexpr float margin = 60;
+    constexpr float margin = 40;
     return ground(place + Point{margin, 0}) && ground(place - Point{margin, 0}) &&
            ground(place + Point{0, margin / depth}) && ground(place - Point{0, margin / depth}) &&
            std::ranges::none_of(m_obstacles, [place](const Obstacle& thing) {
@@ -99,6 +116,18 @@ Point IslandPlan::cheapest(Point around, Cost cost) const {
 
 Point IslandPlan::placeBeside(const Item& item, std::span<const Point> taken) const {
     constexpr float covered = 800, inTheWay = 150;
+    constexpr Point leftOfHead{-32, -165}, rightFoot{32, -15};
+    const auto hidden = [&](Point place) {  // how much of him
+        const Point from = place + leftOfHead, to = place + rightFoot;
+        float area = 0;
+        for (const Cover& cover : m_covers) {
+            if (cover.down <= place.down) continue;
+            const float width = std::min(to.right, cover.to.right) - std::max(from.right, cover.from.right),
+                        height = std::min(to.down, cover.to.down) - std::max(from.down, cover.from.down);
+            if (width > 0 && height > 0) area += width * height;
+        }
+        return std::min(area / ((to.right - from.right) * (to.down - from.down)), 1.f);
+    };
     return cheapest(item.at, [&](Point place) {
         const Point from = place - item.at;
         const float aside = std::abs(from.right) - item.width - personWidth * 0.7f;
@@ -108,11 +137,7 @@ Point IslandPlan::placeBeside(const Item& item, std::span<const Point> taken) co
             if (std::abs(place.right - other.right) < personWidth &&
                 std::abs(place.down - other.down) < personHeight)
                 cost += covered;
-        for (const Obstacle& thing : m_obstacles)
-            if (const Point before = thing.at - place;
-                before.down > 0 && before.down < personHeight && std::abs(before.right) < thing.radius * unit)
-                cost += covered;
-        return cost;
+        return cost + covered * hidden(place);
     });
 }
 

@@ -1,15 +1,17 @@
 #pragma once
 
 #include "IslandRows.h"
+#include "Silhouettes.h"
 
-#include <functional>
 #include <span>
 
 // Where the things of an island are, and where people can stand beside them, so that whoever writes a scene only has to say
 // "Derov walks to Well".
 class IslandPlan {
 public:
-    IslandPlan(const IslandFile& island, const std::function<float(const std::string& drawing)>& height);
+    // The drawings of the island's things lie in a folder of their own.
+    IslandPlan(const IslandFile& island, const std::string& folder,
+        const std::map<std::string, Silhouette>& silhouettes);
 
     struct Item {
         std::string name;
@@ -23,7 +25,8 @@ public:
     [[nodiscard]] const Item* find(std::string_view name) const;  // only what changes as the story goes on
     [[nodiscard]] std::vector<std::string> names() const;
 
-    // To the left or right of a thing and a little before it; nobody covers anybody else or stands behind something.
+    // To the left or right of a thing and a little before it, where nobody covers anybody else, and nothing covers him: neither
+    // now nor when things have been mended.
     [[nodiscard]] Point placeBeside(const Item& item, std::span<const Point> taken) const;
     [[nodiscard]] static Point placeBehind(const Item& item);
     [[nodiscard]] static Point placeIn(const Item& item, std::span<const Point> taken);
@@ -35,6 +38,12 @@ private:
         Point at;
         float radius;  // in units of the world
     };
+    // Part of what hides whoever stands farther back.
+    struct Cover {
+        Point from, to;  // its corners
+        float down;      // where it stands
+    };
+    void addCovers(const Silhouette& silhouette, Point at, float down, float size);
     [[nodiscard]] bool ground(Point place) const;
     [[nodiscard]] bool free(Point place) const;  // with room around
     [[nodiscard]] bool canBeReached(Point place) const;
@@ -46,4 +55,5 @@ private:
     std::vector<Item> m_items;
     std::vector<std::vector<Point>> m_ground, m_rocks;
     std::vector<Obstacle> m_obstacles;
+    std::vector<Cover> m_covers;
 };

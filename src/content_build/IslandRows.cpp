@@ -3,6 +3,8 @@
 #include "Sources.h"
 #include "text/Text.h"
 
+#include <fmt/format.h>
+
 #include <cctype>
 #include <cmath>
 
@@ -62,6 +64,10 @@ std::map<std::string, IslandFile> readIslands(const Path& content) {
     return islands;
 }
 
+std::string drawingsOf(const std::string& island) {
+    return island == "1" ? "island/" : "island" + island + "/";
+}
+
 std::string nameOf(std::string_view drawing) {
     std::string name;
     for (std::string& word : split(drawing.substr(drawing.find('/') + 1), '-')) {
@@ -69,6 +75,12 @@ std::string nameOf(std::string_view drawing) {
         name += word;
     }
     return name;
+}
+
+std::string lookOf(const std::string& drawing, const ThingKind& kind, int state, int skin) {
+    if (!kind.over.empty()) return state == 0 ? "" : fmt::format("{}-{}", kind.over, skin + 1);
+    if (state == kind.steps) return kind.skins > 0 ? fmt::format("{}-{}", drawing, skin + 1) : drawing;
+    return state == 0 ? drawing + "-worn" : fmt::format("{}-step-{}", drawing, state);
 }
 
 std::vector<std::vector<Point>> legsOf(const std::vector<Point>& way) {

@@ -100,7 +100,10 @@ struct IslandFile {
 
 std::map<std::string, IslandFile> readIslands(const Path& content);  // by the island's number
 
+std::string drawingsOf(const std::string& island);  // the folder of its drawings
 std::string nameOf(std::string_view drawing);  // hull-house: HullHouse
+// The drawing of a thing that has been mended so many steps; none where there is nothing to see.
+std::string lookOf(const std::string& drawing, const ThingKind& kind, int state, int skin);
 
 // The parts of a way, each a little longer than it is, so that they meet.
 std::vector<std::vector<Point>> legsOf(const std::vector<Point>& way);

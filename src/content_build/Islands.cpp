@@ -33,7 +33,7 @@ class IslandMaker {
 public:
     IslandMaker(const std::string& island, const IslandFile& file, std::map<std::string, Json>& templates)
         : m_island(island),
-          m_drawings(island == "1" ? "island/" : "island" + island + "/"),
+          m_drawings(drawingsOf(island)),
           m_file(file),
           m_templates(templates) {}
 
@@ -146,13 +146,6 @@ private:
         preview("", drawing + (kind.skins > 0 ? "-1" : ""));
         preview("Worn", lookOf(drawing, kind, 0, 0));
         return {{"MetagameItemID", nameOf(drawing)}, {"AssetKeys", keys}, {"AssetNames", names}};
-    }
-
-    // The drawing; none where there is nothing to see.
-    static std::string lookOf(const std::string& drawing, const ThingKind& kind, int state, int skin) {
-        if (!kind.over.empty()) return state == 0 ? "" : fmt::format("{}-{}", kind.over, skin + 1);
-        if (state == kind.steps) return kind.skins > 0 ? fmt::format("{}-{}", drawing, skin + 1) : drawing;
-        return state == 0 ? drawing + "-worn" : fmt::format("{}-step-{}", drawing, state);
     }
 
     // How a look comes, when a scene brings it.

@@ -41,9 +41,11 @@ struct WayVerb : Verb {
 constexpr WayVerb ways[] = {
     {{"is at", "are at"}, SceneWriter::Way::stands},
     {{"is in", "are in"}, SceneWriter::Way::isInside},
+    {{"waits in", "wait in"}, SceneWriter::Way::waitsInside},
     {{"climbs out of", "climb out of"}, SceneWriter::Way::climbsOut},
     {{"walks into", "walk into"}, SceneWriter::Way::enters},
     {{"runs onto", "run onto"}, SceneWriter::Way::enters},
+    {{"flies into", "fly into"}, SceneWriter::Way::flies},
     {{"walks to", "walk to"}, SceneWriter::Way::walks},
     {{"runs to", "run to"}, SceneWriter::Way::runs},
     {{"comes to", "come to"}, SceneWriter::Way::comes},
@@ -58,6 +60,7 @@ constexpr ClipVerb gestures[] = {
     {{"looks around", "look around"}, {"Look", 1}},
     {{"stretches", "stretch"}, {"Stretch", 1}},
     {{"sits down", "sit down"}, {"Sit", 3}},
+    {{"swings", "swing"}, {"Swing", 9}},
     {{"hangs her head", "hang their heads"}, {"Sad", 1}},
     {{"hangs his head", "hang their heads"}, {"Sad", 1}},
 };
@@ -123,7 +126,7 @@ class SceneReader {
 public:
     // The scene may begin on another island than the one where the quest's item stands.
     SceneReader(const QuestTable& quests, const Languages& languages, const IslandPlan& first,
-        const IslandPlan& island, const QuestRow& quest, int step)
+        const IslandPlan& island, const SceneWriter::Places& whereabouts, const QuestRow& quest, int step)
         : m_quests(quests),
           m_languages(languages),
           m_island(&island),
@@ -131,7 +134,7 @@ public:
           m_step(step),
           m_item(quest.item.empty() ? nullptr : &item(quest.item)),
           m_later(&island),
-          m_writer(first, &first == &island ? m_item : nullptr) {
+          m_writer(first, &first == &island ? m_item : nullptr, whereabouts) {
         m_island = &first;
     }
 
@@ -155,6 +158,7 @@ public:
         if (m_item && !m_mended) throw DataError(fmt::format("nobody builds {} here", m_quest.item));
         return m_writer.finish();
     }
+    [[nodiscard]] SceneWriter::Places whereabouts() const { return m_writer.whereabouts(); }
 
 private:
     static const PersonWord& person(Words& words) {
@@ -298,20 +302,11 @@ private:
 
 class ScriptReader {
 public:
-    ScriptReader(const Path& content, const QuestTable& quests, const Languages& languages)
+    ScriptReader(const Path& content, const QuestTable& quests, const Languages& languages,
+        const std::map<std::string, Silhouette>& silhouettes)
         : m_quests(quests), m_languages(languages) {
-        using Frames = std::map<std::string, std::array<float, 4>>;
-        const Path frames = content / "drawings/frames.json";
-        const auto drawn = std::filesystem::exists(frames)
-                               ? recordFrom<Frames>(readJsonFile(frames), "frames.json")
-                               : Frames();
-        for (const auto& [number, island] : readIslands(content)) {
-            const std::string folder = number == "1" ? "island/" : "island" + number + "/";
-            m_islands.emplace(std::stoi(number), IslandPlan(island, [&](const std::string& drawing) {
-                const auto frame = drawn.find(folder + drawing);
-                return frame == drawn.end() ? 0 : -frame->second[1];
-            }));
-        }
+        for (const auto& [number, island] : readIslands(content))
+            m_islands.emplace(std::stoi(number), IslandPlan(island, drawingsOf(number), silhouettes));
     }
 
     void read(const Path& file) {
@@ -324,7 +319,11 @@ public:
             }
         };
         const auto finish = [&] {
-            if (m_scene) at(heading, [&] { m_scenes[m_quest->id].QuestSteps.push_back(m_scene->finish()); });
+            if (m_scene)
+                at(heading, [&] {
+                    m_scenes[m_quest->id].QuestSteps.push_back(m_scene->finish());
+                    m_people[islandOf(m_quest->id)] = m_scene->whereabouts();
+                });
             m_scene.reset();
         };
         for (const std::string& text : splitLines(readTextFile(file).value_or(""))) {
@@ -368,7 +367,8 @@ private:
         const int number = islandOf(m_quest->id), first = m_quest->id == beginsOnTheOldIsland ? 1 : number;
         for (const int island : {first, number})
             if (!m_islands.contains(island)) throw DataError(fmt::format("island {} isn't there", island));
-        m_scene.emplace(m_quests, m_languages, m_islands.at(first), m_islands.at(number), *m_quest, step);
+        m_scene.emplace(m_quests, m_languages, m_islands.at(first), m_islands.at(number), m_people[first],
+            *m_quest, step);
         if (!m_quest->stars.empty()) checkTranslated(m_quest->title, m_languages);
     }
 
@@ -376,6 +376,7 @@ private:
     const Languages& m_languages;
     std::map<int, IslandPlan> m_islands;
     std::map<int, QuestContentData> m_scenes;
+    std::map<int, SceneWriter::Places> m_people;  // by their island
     std::string m_mistakes;
     const QuestRow* m_quest = nullptr;
     std::optional<SceneReader> m_scene;
@@ -383,10 +384,10 @@ private:
 
 }  // namespace
 
-std::map<int, QuestContentData> readScenes(
-    const Path& content, const QuestTable& quests, const Languages& languages) {
+std::map<int, QuestContentData> readScenes(const Path& content, const QuestTable& quests,
+    const Languages& languages, const std::map<std::string, Silhouette>& silhouettes) {
     if (!std::filesystem::exists(content / "scenes")) return {};
-    ScriptReader scripts(content, quests, languages);
+    ScriptReader scripts(content, quests, languages, silhouettes);
     std::vector<Path> files;
     for (const auto& entry : std::filesystem::directory_iterator(content / "scenes"))
         if (entry.path().extension() == ".scene") files.push_back(entry.path());

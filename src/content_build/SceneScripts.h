@@ -1,6 +1,6 @@
 #pragma once
 
-#include "files/Files.h"
+#include "Silhouettes.h"
 #include "scenes/SceneDocument.h"
 
 #include <map>
@@ -10,5 +10,5 @@ class QuestTable;
 
 // The scenes that people write in content/scenes, by their quests. The README there tells how.
 // Throws DataError, which names file and line of every mistake.
-std::map<int, QuestContentData> readScenes(
-    const Path& content, const QuestTable& quests, const Languages& languages);
+std::map<int, QuestContentData> readScenes(const Path& content, const QuestTable& quests,
+    const Languages& languages, const std::map<std::string, Silhouette>& silhouettes = {});

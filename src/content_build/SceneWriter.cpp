@@ -20,12 +20,30 @@ glm::vec3 onGround(Point point, float lift = 0) {
     return {x, lift, z};
 }
 
+using enum SceneWriter::Way;
+
 // Who walks goes from where he is.
-bool isPut(SceneWriter::Way way) {
-    return way != SceneWriter::Way::walks && way != SceneWriter::Way::runs && way != SceneWriter::Way::enters;
+bool isPut(SceneWriter::Way way) { return way != walks && way != runs && way != enters && way != flies; }
+
+bool endsInside(SceneWriter::Way way) {
+    return way == isInside || way == waitsInside || way == enters || way == flies;
 }
 
+std::string_view clipOf(SceneWriter::Way way) { return way == runs ? "Run" : way == flies ? "Fly" : "Walk"; }
+
 }  // namespace
+
+SceneWriter::SceneWriter(const IslandPlan& island, const IslandPlan::Item* place, const Places& people)
+    : m_island(&island), m_home(place) {
+    for (const auto& [character, stands] : people) m_people[character] = {.place = stands, .somewhere = true};
+}
+
+SceneWriter::Places SceneWriter::whereabouts() const {
+    Places places;
+    for (const auto& [character, person] : m_people)
+        if (person.somewhere) places[character] = person.place;
+    return places;
+}
 
 // ---- Order -----------------------------------------------------------------------------------------------------------
 
@@ -75,30 +93,52 @@ void SceneWriter::announce(int quest) {
     m_lines.back().quests.push_back(quest);
 }
 
-// One dialog holds two people: with each third one the next begins.
+// Everybody keeps his side of the screen until the scene is over: as people stand on the island, or across from whom they
+// join.
+std::size_t SceneWriter::sideOf(std::size_t line) {
+    const std::string& speaker = m_lines[line].speaker.character;
+    if (const auto known = m_sides.find(speaker); known != m_sides.end()) return known->second;
+    std::string other;
+    if (line > 0) {
+        other = m_lines[line - 1].speaker.character;
+    } else {
+        const auto answers = std::ranges::find_if(
+            m_lines, [&](const Line& next) { return next.speaker.character != speaker; });
+        const auto stands =
+            std::ranges::find_if(m_people, [&](const auto& person) { return person.first != speaker; });
+        if (answers != m_lines.end())
+            other = answers->speaker.character;
+        else if (stands != m_people.end())
+            other = stands->first;
+    }
+    const auto across = m_sides.find(other);
+    const bool right = across != m_sides.end()
+                           ? across->second == 0
+                           : !other.empty() && m_people[other].place.right < m_people[speaker].place.right;
+    return m_sides[speaker] = right ? 1 : 0;
+}
+
+// A dialog has room for one on each side: whoever comes to a side that is taken begins the next.
 void SceneWriter::endTalk() {
     Nodes after = m_beforeTalk;
     std::size_t from = 0;
-    std::vector<std::string> speakers;
+    Faces faces;
     for (std::size_t i = 0; i < m_lines.size(); ++i) {
-        const std::string& speaker = m_lines[i].speaker.shown;
-        if (std::ranges::find(speakers, speaker) != speakers.end()) continue;
-        if (speakers.size() == 2) {
-            talk(from, i, after);
+        const Speaker& speaker = m_lines[i].speaker;
+        Speaker& face = faces[sideOf(i)];
+        if (!face.shown.empty() && face.shown != speaker.shown) {
+            talk(from, i, faces, after);
             from = i;
-            speakers.clear();
         }
-        speakers.push_back(speaker);
+        face = speaker;
     }
-    talk(from, m_lines.size(), after);
+    talk(from, m_lines.size(), faces, after);
     m_holding.insert(m_holding.end(), after.begin(), after.end());
     m_lines.clear();
 }
 
-void SceneWriter::talk(std::size_t from, std::size_t to, Nodes& after) {
+void SceneWriter::talk(std::size_t from, std::size_t to, const Faces& faces, Nodes& after) {
     const std::span<const Line> lines(m_lines.data() + from, to - from);
-    const auto other = std::ranges::find_if(
-        lines, [&](const Line& line) { return line.speaker.shown != lines.front().speaker.shown; });
     const auto faceOf = [this](const std::string& speaker) {
         const auto found = m_moods.find(speaker);
         return found == m_moods.end() ? std::string(calm) : found->second;
@@ -112,8 +152,8 @@ void SceneWriter::talk(std::size_t from, std::size_t to, Nodes& after) {
             with.TypeIndexPairs.push_back({static_cast<int>(node.type), node.index});
         }
     }
-    if (other == lines.end()) {
-        DialogPopupConfig dialog{.Character = lines.front().speaker.shown};
+    if (faces[1].shown.empty()) {
+        DialogPopupConfig dialog{.Character = faces[0].shown};
         for (const Line& line : lines) {
             dialog.Texts.push_back(line.text);
             dialog.Emotions.push_back(m_moods[line.speaker.shown] = line.mood);
@@ -122,17 +162,13 @@ void SceneWriter::talk(std::size_t from, std::size_t to, Nodes& after) {
         after = {add(m_scene.DialogPopupConfigs, DIALOG_POPUP_IDX, std::move(dialog), after)};
         return;
     }
-    DialogSplitScreenConfig dialog{
-        .Character1 = lines.front().speaker.shown, .Character2 = other->speaker.shown};
-    if (m_people[other->speaker.character].place.right <
-        m_people[lines.front().speaker.character].place.right)
-        std::swap(dialog.Character1, dialog.Character2);  // as they stand on the island
+    DialogSplitScreenConfig dialog{.Character1 = faces[0].shown, .Character2 = faces[1].shown};
     for (const Line& line : lines) {
         const bool first = line.speaker.shown == dialog.Character1;
         dialog.FirstCharTalking.push_back(first);
         dialog.Text.push_back(line.text);
         dialog.Emotion.push_back(m_moods[line.speaker.shown] = line.mood);
-        dialog.Emotion2.push_back(faceOf(first ? dialog.Character2 : dialog.Character1));
+        dialog.Emotion2.push_back(faceOf(faces[first ? 1 : 0].shown));
     }
     dialog.ConnectionsOutData = std::move(announced);
     after = {add(m_scene.DialogSplitScreenConfigs, DIALOG_SLIT_SCREEN_IDX, std::move(dialog), after)};
@@ -173,16 +209,16 @@ void SceneWriter::lookAt(const IslandPlan::Item& item) {
 
 Point SceneWriter::placeFor(const std::string& character, const IslandPlan::Item& item, Way way) {
     Person& person = m_people[character];
-    if (person.at == &item && person.inside == (way == Way::isInside || way == Way::enters || item.lift > 0))
-        return person.place;
+    const bool inside = endsInside(way) || item.lift > 0;
+    if (person.at == &item && person.inside == inside) return person.place;
     std::vector<Point> taken;
     for (const auto& [name, other] : m_people)
-        if (other.at && name != character) taken.push_back(other.place);
-    const bool inside = way == Way::isInside || way == Way::enters || item.lift > 0;
+        if (other.somewhere && name != character) taken.push_back(other.place);
     person = {.place = inside ? IslandPlan::placeIn(item, taken) : m_island->placeBeside(item, taken),
         .at = &item,
         .inside = inside,
-        .here = person.here};
+        .here = person.here,
+        .somewhere = true};
     return person.place;
 }
 
@@ -196,28 +232,31 @@ SceneWriter::Node SceneWriter::move(
     m_people[character].acts = false;
     // Nobody knows where he was before this scene, or whether a way leads from there.
     if (!std::exchange(m_people[character].here, true) && !isPut(way))
-        way = way == Way::enters ? Way::isInside : Way::comes;
-    if (item.lift > 0) way = Way::isInside;
-    const Point from = way == Way::comes       ? m_island->wayTo(place, item)
-                       : way == Way::climbsOut ? IslandPlan::placeBehind(item)
-                                               : place;
+        way = endsInside(way) ? isInside : comes;
+    if (item.lift > 0) way = isInside;
+    const Point from = way == comes       ? m_island->wayTo(place, item)
+                       : way == climbsOut ? IslandPlan::placeBehind(item)
+                                          : place;
     const float yaw = yawAt(place, item), lift = m_people[character].inside ? item.lift : 0;
     CharacterAnimationConfig walk{.Position = {onGround(from, lift), onGround(place, lift)},
         .Rotation = {yaw, yaw},
         .Active = {isPut(way), true},
         .CharacterName = character,
-        .AnimationToPlay = way == Way::runs ? "Run" : "Walk"};
+        .AnimationToPlay = std::string(clipOf(way))};
     return add(m_scene.CharacterAnimationConfig, CHARACTER_ANIMATION, std::move(walk), after);
 }
 
 // Who is put somewhere isn't seen to vanish or appear: that happens while the camera flies.
 void SceneWriter::goTo(const std::vector<std::string>& people, const IslandPlan::Item& item, Way way) {
     begin();
+    if (const Person& first = m_people[people.front()]; way == climbsOut && first.inside && first.at == &item)
+        way = walks;
     for (const std::string& character : people) placeFor(character, item, way);
-    const bool flies = m_shown != &item;
-    for (const Node& camera : withCameraAt(item)) hold(camera);
+    const bool cameraMoves = way != waitsInside && m_shown != &item;
+    if (way != waitsInside)
+        for (const Node& camera : withCameraAt(item)) hold(camera);
     Nodes after = m_before;
-    if (flies && isPut(way)) after = {add(m_scene.TimerDelayConfigs, TIMER_IDX, outOfSight, after)};
+    if (cameraMoves && isPut(way)) after = {add(m_scene.TimerDelayConfigs, TIMER_IDX, outOfSight, after)};
     for (const std::string& character : people) hold(move(character, item, way, after));
 }
 
@@ -252,7 +291,7 @@ void SceneWriter::build(
     for (const std::string& character : people) {
         Nodes there = after;
         if (m_people[character].at != &item && !m_people[character].inside)
-            there.push_back(move(character, item, Way::walks, m_before));
+            there.push_back(move(character, item, walks, m_before));
         const Person& person = m_people[character];
         const glm::vec3 place = onGround(person.place, person.inside && person.at ? person.at->lift : 0);
         working.push_back(add(m_scene.CharacterAnimationConfig, CHARACTER_ANIMATION,
@@ -320,6 +359,6 @@ SingleStepContentData SceneWriter::finish() {
     }
     begin();
     for (const auto& [character, person] : m_people)
-        if (person.acts && person.at) move(character, *person.at, Way::walks, m_before);
+        if (person.acts && person.at) move(character, *person.at, walks, m_before);
     return std::move(m_scene);
 }

@@ -13,7 +13,9 @@
 // anybody's way.
 class SceneWriter {
 public:
-    SceneWriter(const IslandPlan& island, const IslandPlan::Item* place) : m_island(&island), m_home(place) {}
+    using Places = std::map<std::string, Point>;  // of people on an island
+    // Where the scene begins when it doesn't say, and where the scenes before it have left everybody.
+    SceneWriter(const IslandPlan& island, const IslandPlan::Item* place, const Places& people);
     void together() { m_together = true; }
 
     // People go by their names in the game.
@@ -26,7 +28,8 @@ public:
     void call(
         const std::string& caller, const std::string& text);  // somebody, or a thing with somebody in it
 
-    enum class Way { stands, isInside, enters, walks, runs, comes, climbsOut };
+    // Who waits somewhere isn't shown yet.
+    enum class Way { stands, isInside, waitsInside, enters, walks, runs, flies, comes, climbsOut };
     void goTo(const std::vector<std::string>& people, const IslandPlan::Item& item, Way way);
     struct Clip {
         std::string_view name;
@@ -35,7 +38,7 @@ public:
     };
     void act(const std::vector<std::string>& people, const Clip& clip);
     void leave(const std::vector<std::string>& people);  // the island
-    void travel(const IslandPlan& island) { m_island = &island, m_shown = nullptr; }
+    void travel(const IslandPlan& island) { m_island = &island, m_shown = nullptr, m_people.clear(); }
     // The people may be none: then it happens by itself.
     void build(
         const std::vector<std::string>& people, const Clip& clip, const IslandPlan::Item& item, int state);
@@ -51,6 +54,7 @@ public:
     void lookAt(const IslandPlan::Item& item);
 
     [[nodiscard]] SingleStepContentData finish();
+    [[nodiscard]] Places whereabouts() const;  // of everybody now
 
 private:
     struct Node {
@@ -66,14 +70,19 @@ private:
     struct Person {
         Point place;
         const IslandPlan::Item* at = nullptr;
-        bool acts = false, inside = false, here = false;
+        bool acts = false, inside = false;
+        bool here = false;       // since this scene has put him there
+        bool somewhere = false;  // his place is known
     };
 
     template <class Config>
     Node add(std::vector<Config>& list, NodeType type, Config config, const Nodes& after);
     void begin();
     void endTalk();
-    void talk(std::size_t from, std::size_t to, Nodes& after);
+    // Whom a dialog shows on the left and on the right; nobody on one side when somebody speaks alone.
+    using Faces = std::array<Speaker, 2>;
+    void talk(std::size_t from, std::size_t to, const Faces& faces, Nodes& after);
+    std::size_t sideOf(std::size_t line);
     void hold(Node node) { m_holding.push_back(node); }
     Nodes withCameraAt(const IslandPlan::Item& item);
     Point placeFor(const std::string& character, const IslandPlan::Item& item, Way way);
@@ -81,7 +90,7 @@ private:
     Node move(const std::string& character, const IslandPlan::Item& item, Way way, const Nodes& after);
 
     const IslandPlan* m_island;
-    const IslandPlan::Item* m_home;  // where the scene begins when it doesn't say
+    const IslandPlan::Item* m_home;
     const IslandPlan::Item* m_shown = nullptr;
     SingleStepContentData m_scene;
     Nodes m_before, m_holding;  // what this line waits for, and what the next one will
@@ -92,4 +101,5 @@ private:
     Nodes m_beforeTalk;
     std::map<std::string, Person> m_people;
     std::map<std::string, std::string> m_moods;
+    std::map<std::string, std::size_t> m_sides;
 };

@@ -1,12 +1,15 @@
-// Plays a scene of the story off screen, for whoever writes it or works on how it looks: a picture of each line, and of what
+// Plays scenes of the story off screen, for whoever writes them or works on how they look: a picture of each line, and of what
 // happens between them.
 //
-//     scene_pictures FOLDER 110030 1 2400x1080      the first step of that quest
-//     scene_pictures FOLDER file.json 1 1440x1080   a document that isn't part of the game yet
+//     scene_pictures FOLDER 110030 2400x1080        that quest's; of 11, all of a chapter's, one after the other
+//     scene_pictures FOLDER 110040:2 2400x1080      its second step alone
+//     scene_pictures FOLDER file.json 1440x1080     documents that aren't part of the game yet
 
 #include "../game/GameStage.h"
 #include "content/AssetManager.h"
+#include "meta/MetaGame.h"
 #include "meta/PopupHolds.h"
+#include "packs/Pack.h"
 #include "quests/InventoryAction.h"
 #include "scenes/CinemaPlayer.h"
 #include "scenes/SceneServices.h"
@@ -18,29 +21,27 @@
 
 namespace {
 
-QuestContentData documentOf(GameStage& stage, const std::string& quest) {
-    const bool file = quest.ends_with(".json");
-    const std::string text = file ? std::string(textOf(readFileOrThrow(quest).value_or(Bytes())))
-                                  : stage.game().assetManager.LoadFallbackBalanceAsset(
-                                        fmt::format("Assets/Bundles/Quest/QuestData/Configs_{}.json", quest));
-    return readRecord<QuestContentData>(text, quest);
+struct PlayedScene {
+    int quest, step;
+    SingleStepContentData document;
+};
+
+void add(std::vector<PlayedScene>& scenes, int quest, std::string_view text) {
+    int step = 0;
+    for (SingleStepContentData& scene : readRecord<QuestContentData>(text, "scenes").QuestSteps)
+        scenes.push_back({quest, ++step, std::move(scene)});
 }
 
-// The island as it is when this step comes.
-void mendWhatCameBefore(GameStage& stage, int quest, int step) {
+std::vector<PlayedScene> allScenes() {
+    std::vector<PlayedScene> scenes;
     const std::shared_ptr<Pack> shipped = Pack::open(Path(PROGRAM_FOLDER) / "content/ballance.uab");
     for (const std::string_view key : shipped->keys()) {
-        int other = 0;
-        if (std::sscanf(std::string(key).c_str(), "Assets/Bundles/Quest/QuestData/Configs_%d.json", &other) !=
-                1 ||
-            other > quest)
-            continue;
-        QuestContentData scenes = readRecord<QuestContentData>(*shipped->text(key), key);
-        if (other == quest) scenes.QuestSteps.resize(static_cast<std::size_t>(step) - 1);
-        for (const SingleStepContentData& scene : scenes.QuestSteps)
-            for (const AnimationActionConfig& mended : scene.AnimationConfigs)
-                stage.game().whiteboard.SetKeyValue(mended.MetagameItemId + "_State", mended.State);
+        int quest = 0;
+        if (std::sscanf(std::string(key).c_str(), "Assets/Bundles/Quest/QuestData/Configs_%d.json", &quest) ==
+            1)
+            add(scenes, quest, *shipped->text(key));
     }
+    return scenes;
 }
 
 // What a player would press now; none while there is only something to look at.
@@ -50,36 +51,59 @@ const char* answer(const GameStage& stage) {
     return nullptr;
 }
 
-}  // namespace
-
-int main(int argc, char** argv) {
-    int width = 0, height = 0;
-    const int step = argc == 5 ? std::atoi(argv[3]) : 0;
-    if (step < 1 || std::sscanf(argv[4], "%dx%d", &width, &height) != 2)
-        return std::puts("usage: scene_pictures FOLDER QUEST|FILE STEP WIDTHxHEIGHT"), 2;
-    GameStage stage({.pictures = argv[1], .screen = {.width = width, .height = height}, .wholeIsland = true});
-    QuestContentData document = documentOf(stage, argv[2]);
-    if (static_cast<std::size_t>(step) > document.QuestSteps.size())
-        return std::puts("it has no such step"), 2;
-
-    if (std::atoi(argv[2]) > 610010) stage.travelTo(2);
-    if (const int quest = std::atoi(argv[2]); quest > 0) mendWhatCameBefore(stage, quest, step);
-    stage.game().whiteboard.PlayerName = "Mia";
-    stage.game().feature<SceneServices>()->inventory = InventoryAction::make;
+bool play(GameStage& stage, PlayedScene scene) {
     auto& player = stage.engine.scene.create("QuestPlayer").add<CinemaPlayer>();
     player.object().add<MetaGameUIVisibilityController>();
-    player.Prepare(
-        {.Id = std::atoi(argv[2])}, std::move(document.QuestSteps[static_cast<std::size_t>(step) - 1]));
+    player.Prepare({.Id = scene.quest}, std::move(scene.document));
     bool over = false;
     player.OnCompete.connect([&] { over = true; });
-    for (Seconds played = 0; !over && played < 180; played += 1) {
+    for (int played = 1; !over && played < 180; ++played) {
         stage.driver.wait(1);
-        stage.driver.picture(fmt::format("{:.0f} s", played + 1));
+        stage.driver.picture(fmt::format("{}-{} {} s", scene.quest, scene.step, played));
         if (const char* button = answer(stage)) {
             if (auto* field = stage.engine.scene.get<KeyBoardPluginComponent>()) field->setText("Mia");
             stage.driver.press(button);
         }
     }
-    std::puts(over ? "over" : "still going on after three minutes");
-    return over ? 0 : 1;
+    player.Kill();
+    stage.driver.wait(0.1);
+    fmt::print("{}-{}: {}\n", scene.quest, scene.step, over ? "over" : "still going on after three minutes");
+    return over;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    int width = 0, height = 0;
+    if (argc != 4 || std::sscanf(argv[3], "%dx%d", &width, &height) != 2)
+        return std::puts("usage: scene_pictures FOLDER QUEST[:STEP]|CHAPTER|FILE WIDTHxHEIGHT"), 2;
+    GameStage stage({.pictures = argv[1], .screen = {.width = width, .height = height}, .wholeIsland = true});
+    stage.game().whiteboard.PlayerName = "Mia";
+    stage.game().feature<SceneServices>()->inventory = InventoryAction::make;
+
+    const std::string which = argv[2];
+    std::vector<PlayedScene> scenes;
+    if (which.ends_with(".json")) {
+        add(scenes, 0, textOf(readFileOrThrow(which).value_or(Bytes())));
+    } else {
+        // The island is as it is when the first of them comes.
+        std::vector<AnimationActionConfig> mended;
+        for (PlayedScene& scene : allScenes())
+            if (fmt::format("{}:{}", scene.quest, scene.step).starts_with(which))
+                scenes.push_back(std::move(scene));
+            else if (scenes.empty())
+                std::ranges::copy(scene.document.AnimationConfigs, std::back_inserter(mended));
+        if (scenes.empty()) return std::puts("there are no such scenes"), 2;
+        constexpr int onTheWay = 610010;
+        if (scenes.front().quest > onTheWay) stage.travelTo(2);
+        for (const AnimationActionConfig& thing : mended)
+            stage.game().whiteboard.SetKeyValue(thing.MetagameItemId + "_State", thing.State);
+        stage.game().feature<SceneServices>()->steps["Area6Tutorial"] = [&](auto arrived) {
+            stage.engine.scene.tweens().call(
+                0.5, [&stage, arrived] { stage.island().LoadSpecificIsland(2, arrived); });
+        };
+    }
+    int stuck = 0;
+    for (PlayedScene& scene : scenes) stuck += !play(stage, std::move(scene));
+    return stuck;
 }

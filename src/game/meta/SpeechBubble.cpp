@@ -3,6 +3,7 @@
 #include "content/AssetManager.h"
 #include "content/CanvasSetup.h"
 #include "meta/CameraHandler.h"
+#include "meta/MetagameItem.h"
 #include "render/Visuals.h"
 #include "ui/Text.h"
 #include "ui/WorldToCameraPositon.h"
@@ -26,6 +27,16 @@ namespace {
 const Camera* viewer(Scene& scene) {
     const SceneObject* camera = scene.find(MAIN_CAMERA_NAME);
     return camera ? camera->get<Camera>() : nullptr;
+}
+
+// A voice out of a thing hangs over the heads of those who stand there, so that nobody takes it for theirs.
+glm::vec3 overThing(const SceneObject& thing, bool left) {
+    constexpr float seenFromAbove = 0.866f;  // of a height
+    constexpr float aside = 0.85f, room = 0.5f, leastHeight = 1.7f;
+    const Bounds look = CalculateBBox(thing);
+    const float rise = look.empty() ? 0 : (look.max.y - thing.position().y) / seenFromAbove;
+    const float up = (std::max(rise, leastHeight) + room) / seenFromAbove, way = left ? aside : -aside;
+    return {way, up, -way};
 }
 
 bool standsLeft(const SceneObject& speaker) {
@@ -55,6 +66,7 @@ SpeechBubble::SpeechBubble(AssetManager& assets, SceneObject& speaker, const Kin
     const auto* own = speaker.get<BubbleCharacterController>();
     if (own && glm::length(own->*kind.fromTheRight) > 0)
         m_offset = own->*(left ? kind.fromTheLeft : kind.fromTheRight);
+    if (speaker.get<MetagameItem>()) m_offset = overThing(speaker, left);
     for (const auto& [fin, shown] : {std::pair("SharkFinLeft", left), std::pair("SharkFinRight", !left)})
         if (SceneObject* found = m_canvas->findBelow(fin)) found->setActive(shown);
     if (SceneObject* holder = m_canvas->find("ParentHolder")) {

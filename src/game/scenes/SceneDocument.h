@@ -173,7 +173,7 @@ struct DialogPopupConfig {
 };
 
 struct DialogSplitScreenConfig {
-    std::string Character1, Character2;
+    std::string Character1, Character2;  // on the left and on the right; one of them may be nobody
     std::vector<bool> FirstCharTalking;
     std::vector<std::string> Text;
     std::vector<std::string> Emotion, Emotion2;  // of who talks, and of who listens
