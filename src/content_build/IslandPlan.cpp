@@ -1,5 +1,9 @@
 #include "IslandPlan.h"
 
+#include "base/Log.h"
+
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cmath>
 #include <map>
@@ -38,7 +42,7 @@ IslandPlan::IslandPlan(const IslandFile& island, const std::string& folder,
         for (const auto& outline : area.walk) add(m_ground, outline);
         for (const auto& leg : legsOf(area.way)) add(m_ground, leg);
         for (const auto& outline : area.rocks) add(m_rocks, outline);
-        const std::vector<float> nearer = nearerOf(area.things);
+        const std::vector<float> nearer = island.nearerOf(area.things);
         for (std::size_t i = 0; i < area.things.size(); ++i) {
             const Thing& thing = area.things[i];
             const ThingKind kind = island.kindOf(thing.drawing);
@@ -101,16 +105,17 @@ bool IslandPlan::free(Point place) const {
 }
 
 template <class Cost>
-Point IslandPlan::cheapest(Point around, Cost cost) const {
-    constexpr float reach = 700, step = 20;
-    Point best = around;
-    float least = 1e9f;
+Point IslandPlan::cheapestPlace(const Item& item, Cost cost) const {
+    constexpr float reach = 700, step = 20, nowhere = 1e9f;
+    Point best = item.at;
+    float least = nowhere;
     for (float right = -reach; right <= reach; right += step)
         for (float down = -reach / depth; down <= reach / depth; down += step / depth) {
-            const Point place = around + Point{right, down};
+            const Point place = item.at + Point{right, down};
             if (const float price = cost(place); price < least && free(place) && canBeReached(place))
                 best = place, least = price;
         }
+    if (least == nowhere) throw DataError(fmt::format("there is no room for people at {}", item.name));
     return best;
 }
 
@@ -128,7 +133,7 @@ Point IslandPlan::placeBeside(const Item& item, std::span<const Point> taken) co
         }
         return std::min(area / ((to.right - from.right) * (to.down - from.down)), 1.f);
     };
-    return cheapest(item.at, [&](Point place) {
+    const Point found = cheapestPlace(item, [&](Point place) {
         const Point from = place - item.at;
         const float aside = std::abs(from.right) - item.width - personWidth * 0.7f;
         float cost = std::hypot(aside, (from.down - item.width * 0.2f - 10) * depth);
@@ -139,6 +144,10 @@ Point IslandPlan::placeBeside(const Item& item, std::span<const Point> taken) co
                 cost += covered;
         return cost + covered * hidden(place);
     });
+    constexpr float tooMuch = 0.4f;
+    if (hidden(found) > tooMuch)
+        logWarning("nobody sees people who are at {}: something covers them", item.name);
+    return found;
 }
 
 Point IslandPlan::placeBehind(const Item& item) {
@@ -176,7 +185,7 @@ void IslandPlan::walk(Point from, Visit visit) const {
 
 // Not in a corner that nobody gets into.
 bool IslandPlan::canBeReached(Point place) const {
-    int places = 250;
+    int places = 80;
     walk(place, [&](Point, int) { return --places > 0; });
     return places == 0;
 }

@@ -50,7 +50,7 @@ private:
     template <class Visit>
     void walk(Point from, Visit visit) const;
     template <class Cost>
-    [[nodiscard]] Point cheapest(Point around, Cost cost) const;
+    [[nodiscard]] Point cheapestPlace(const Item& item, Cost cost) const;
 
     std::vector<Item> m_items;
     std::vector<std::vector<Point>> m_ground, m_rocks;

@@ -38,20 +38,21 @@ std::array<float, 2> inTheWorld(Point seen) {
 
 float distance(Point a, Point b) { return std::hypot(a.right - b.right, (a.down - b.down) * depth) / unit; }
 
-std::vector<float> nearerOf(const std::vector<Thing>& things) {
+ThingKind IslandFile::kindOf(const std::string& drawing) const {
+    const auto found = kinds.find(drawing);
+    return found == kinds.end() ? ThingKind() : found->second;
+}
+
+std::vector<float> IslandFile::nearerOf(const std::vector<Thing>& things) const {
     constexpr float leastStep = 0.1f;
     std::vector<float> result;
     float front = -1e6f;
     for (const Thing& thing : things) {
-        front = std::max(front + leastStep, thing.at.down);
-        result.push_back((front - thing.at.down) * depth / unit * farther);
+        const float here = std::max(front + leastStep, thing.at.down);
+        result.push_back((here - thing.at.down) * depth / unit * farther);
+        if (!kindOf(thing.drawing).flat) front = here;  // nothing stands on what is flat: it lies below all
     }
     return result;
-}
-
-ThingKind IslandFile::kindOf(const std::string& drawing) const {
-    const auto found = kinds.find(drawing);
-    return found == kinds.end() ? ThingKind() : found->second;
 }
 
 std::map<std::string, IslandFile> readIslands(const Path& content) {

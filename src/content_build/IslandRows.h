@@ -30,10 +30,6 @@ struct Thing {
 };
 void readValue(const RecordReader& reader, const Json& json, Thing& thing);
 
-// Things stand from the back to the front. What stands on something comes after it in the list, and is moved so far towards the
-// viewer: it looks the same, and isn't covered.
-std::vector<float> nearerOf(const std::vector<Thing>& things);
-
 struct ThingKind {
     int steps = 0, skins = 0;
     int gold = 100;  // for another skin
@@ -96,6 +92,10 @@ struct IslandFile {
             field(&IslandFile::sea, "sea"));
     }
     [[nodiscard]] ThingKind kindOf(const std::string& drawing) const;
+
+    // Things stand from the back to the front. What stands on something comes after it in the list, and is moved so far towards
+    // the viewer: it looks the same, and isn't covered.
+    [[nodiscard]] std::vector<float> nearerOf(const std::vector<Thing>& things) const;
 };
 
 std::map<std::string, IslandFile> readIslands(const Path& content);  // by the island's number

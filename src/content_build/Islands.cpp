@@ -66,7 +66,7 @@ private:
         for (const auto& outline : area.walk) walkable(outline, 0);
         for (const auto& leg : legsOf(area.way)) walkable(leg, 0);
         for (const auto& outline : area.rocks) walkable(outline, rockHeight);
-        const std::vector<float> nearer = nearerOf(area.things);
+        const std::vector<float> nearer = m_file.nearerOf(area.things);
         for (std::size_t i = 0; i < area.things.size(); ++i) {
             const Thing& thing = area.things[i];
             const Json place = placeOf(thing.at, nearer[i]);

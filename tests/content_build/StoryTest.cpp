@@ -1,4 +1,5 @@
 #include "Folder.h"
+#include "IslandRows.h"
 #include "Languages.h"
 #include "QuestTable.h"
 #include "SceneScripts.h"
@@ -17,7 +18,7 @@ constexpr std::string_view island = R"({
     "kinds": {"hut": {"steps": 1, "skins": 3, "foot": 1.5}, "well": {"steps": 2, "foot": 0.7}},
     "areas": [{"name": "Home", "ground": "home", "at": [10, 0],
                "walk": [[[-700, -300], [700, -300], [700, 300], [-700, 300]]],
-               "things": [["hut", 0, -20, 1], ["well", -400, 0, 1]]}]})";
+               "things": [["hut", 0, -20, 1], ["well", -400, 0, 1], ["fence", 230, 100, 1]]}]})";
 
 constexpr std::string_view quests = "id\ttitle\tafter\titem\tstars\tcamera\n"
                                     "100000\tOpening\n"
@@ -25,14 +26,16 @@ constexpr std::string_view quests = "id\ttitle\tafter\titem\tstars\tcamera\n"
                                     "110020\tThe well\t110010\tWell\t1 2\tOtto\n";
 
 // A story whose hut is built in the given way.
-QuestContentData hutScene(std::string_view lines) {
+QuestContentData hutScene(std::string_view lines, const std::map<std::string, Silhouette>& silhouettes = {}) {
     const ContentFolder folder{{"islands/1.json", island}, {"quests.tsv", quests},
         {"scenes/1-1.scene", fmt::format("# 100000 Opening\nDerov: Hello.\n"
                                          "# 110010 Explore a new area\n{}\n"
                                          "# 110020 The well, step 1\nOtto builds Well\n"
                                          "# 110020 The well, step 2\nOtto builds Well\n",
                                  lines)}};
-    return readScenes(folder.content(), QuestTable(folder.content()), Languages(folder.content())).at(110010);
+    return readScenes(
+        folder.content(), QuestTable(folder.content()), Languages(folder.content()), silhouettes)
+        .at(110010);
 }
 
 // What a node waits for, as "type:index".
@@ -44,20 +47,35 @@ std::vector<std::string> before(const SingleStepContentData& scene, NodeType typ
     return list;
 }
 
-TEST(Story, LinesOfTwoPeopleAreOneDialogAndAThirdBeginsTheNext) {
+TEST(Story, EverybodyKeepsHisSideOfTheDialogs) {
     const SingleStepContentData scene =
-        hutScene("Derov: A.\nOtto cross: B.\nDerov: C.\nPip happy: D.\nbuild Hut").QuestSteps[0];
-    ASSERT_EQ(scene.DialogSplitScreenConfigs.size(), 1U);
-    const DialogSplitScreenConfig& talk = scene.DialogSplitScreenConfigs[0];
+        hutScene("Derov: A.\nOtto cross: B.\nDerov: C.\nPip happy: D.\nbuild Hut\nOtto: E.").QuestSteps[0];
+    ASSERT_EQ(scene.DialogSplitScreenConfigs.size(), 3U);
+    const DialogSplitScreenConfig &talk = scene.DialogSplitScreenConfigs[0],
+                                  &next = scene.DialogSplitScreenConfigs[1],
+                                  &last = scene.DialogSplitScreenConfigs[2];
     EXPECT_THAT(talk.Text, ElementsAre("A.", "B.", "C."));
     EXPECT_THAT(talk.FirstCharTalking, ElementsAre(true, false, true));
     EXPECT_THAT(talk.Emotion, ElementsAre("Calm", "Cross", "Calm"));
     EXPECT_THAT(talk.Emotion2, ElementsAre("Calm", "Calm", "Cross")) << "who listens keeps his face";
-    ASSERT_EQ(scene.DialogPopupConfigs.size(), 1U);
-    EXPECT_EQ(scene.DialogPopupConfigs[0].Character, "Pip");
     EXPECT_THAT(before(scene, DIALOG_SLIT_SCREEN_IDX, 0), ElementsAre("0:0")) << "the camera comes first";
-    EXPECT_THAT(before(scene, DIALOG_POPUP_IDX, 0), ElementsAre("5:0"));
-    EXPECT_THAT(before(scene, ANIMATION_IDX, 0), ElementsAre("6:0"));
+
+    EXPECT_EQ(next.Character1 + next.Character2, "DerovPip") << "whoever joins takes the side across";
+    EXPECT_THAT(before(scene, DIALOG_SLIT_SCREEN_IDX, 1), ElementsAre("5:0"));
+    EXPECT_THAT(before(scene, ANIMATION_IDX, 0), ElementsAre("5:1"));
+    EXPECT_EQ(last.Character1 + "/" + last.Character2, "/Otto") << "alone, and still on the right";
+}
+
+TEST(Story, PeopleStandWhereNothingCoversThem) {
+    const std::map<std::string, Silhouette> silhouettes{{"island/fence", {{-150, -240, 300, 240}}}};
+    const SingleStepContentData scene =
+        hutScene("Derov, Otto and Pip are at Hut\nbuild Hut", silhouettes).QuestSteps[0];
+    ASSERT_EQ(scene.CharacterAnimationConfig.size(), 3U);
+    for (const CharacterAnimationConfig& one : scene.CharacterAnimationConfig) {
+        const Point place = seen({one.Position[1].x, one.Position[1].z}) - seen({10, 0});
+        EXPECT_FALSE(std::abs(place.right - 230) < 150 && place.down < 100)
+            << one.CharacterName << " stands at " << place.right << ", " << place.down;
+    }
 }
 
 // The player can leave a dialog before its end; nothing that the story needs may get lost with its lines.
