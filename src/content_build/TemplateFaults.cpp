@@ -6,6 +6,7 @@
 #include "text/Text.h"
 #include "ui/Canvas.h"
 #include "ui/ExitScreen.h"
+#include "ui/Layout.h"
 #include "ui/LocalizationManager.h"
 #include "ui/LocalizationTextComponent.h"
 
@@ -20,6 +21,15 @@ bool hasWords(std::string_view text) {
     const auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); };
     return std::ranges::adjacent_find(text, [&](char a, char b) { return isLetter(a) && isLetter(b); }) !=
            text.end();
+}
+
+// A list gives its texts all the room they ask for, as long as it has so much itself.
+bool fits(const Text& text) {
+    const SceneObject* above = text.object().parent();
+    const auto* list = above ? above->get<LayoutGroup>() : nullptr;
+    if (!list || !text.object().get<LayoutElement>()) return text.fits();
+    const glm::vec2 wanted = list->preferredSize(), room = above->size();
+    return (list->fitsWidth || wanted.x <= room.x) && (list->fitsHeight || wanted.y <= room.y);
 }
 
 }  // namespace
@@ -40,20 +50,23 @@ std::vector<std::string> faultsOf(const SceneObject& root, const Languages& lang
 std::vector<std::string> misfitsIn(SceneObject& root, const Languages& languages, const Asset<Font>& font) {
     std::vector<std::string> misfits;
     if (root.get<Canvas>()) root.setSize(Canvas::designedFor);  // on no screen is there less room
+    for (auto* text : root.getAllBelow<Text>()) text->font = font;
     for (auto* text : root.getAllBelow<LocalizationTextComponent>()) {
         const std::string english = text->text();
         const float size = text->size;
-        text->font = font;
-        if (english.empty() || !text->fits()) continue;
+        if (english.empty() || !fits(*text)) continue;
         for (const auto& [language, translation] : languages.translations(english)) {
             const std::string glyphForms = LocalizationManager::glyphForms(language);
             text->font = font->forLanguage(glyphForms);
             text->size = size - static_cast<float>(glyphForms.empty() ? 0 : text->CJKFontSizeReduction);
             text->setText(replaceEach(translation, "<br>", "\n"));
-            if (!text->fits())
+            if (!fits(*text))
                 misfits.push_back(
                     fmt::format("{}: {} is too long: '{}'", text->object().path(), language, translation));
         }
+        text->font = font;
+        text->size = size;
+        text->setText(english);
     }
     return misfits;
 }

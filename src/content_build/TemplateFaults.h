@@ -12,5 +12,5 @@ class Languages;
 // leave, a text that only English players can read.
 std::vector<std::string> faultsOf(const SceneObject& root, const Languages& languages);
 
-// Translations that are too long for their place, though their letters may shrink. Writes them there to see.
+// Translations that are too long for their place, though their letters may shrink.
 std::vector<std::string> misfitsIn(SceneObject& root, const Languages& languages, const Asset<Font>& font);

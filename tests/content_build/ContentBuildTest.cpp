@@ -2,6 +2,7 @@
 
 #include "Folder.h"
 #include "GameComponents.h"
+#include "base/Log.h"
 #include "data/Digest.h"
 #include "packs/AssetStore.h"
 #include "packs/Zip.h"
@@ -141,6 +142,25 @@ TEST(ContentBuild, ATextThatSomePlayersCannotReadIsAFault) {
     expectLog("Assets/Bundles/A: A/B: 'Buy' has no translation into De, Ru");
     expectLog("language: 'Close' has no De");
     EXPECT_THAT(faultOf([&] { build(folder); }), testing::HasSubstr("2 faults in the content"));
+}
+
+TEST(ContentBuild, ATranslationWithoutRoomIsNamed) {
+    const ContentFolder folder{{"fonts.json", *readTextFile(Path(CONTENT_FOLDER) / "fonts.json")},
+        {"language/game.tsv", "English\tRu\nSkip\tПропустить\n"}, {"templates/A.json", R"({"children": [
+            {"name": "Narrow", "rect": {"size": [80, 40]}, "LocalizationTextComponent": {"text": "Skip", "size": 30}},
+            {"name": "Wide", "rect": {"size": [240, 40]}, "LocalizationTextComponent": {"text": "Skip", "size": 30}},
+            {"name": "List", "rect": {"size": [240, 40]}, "ListLayout": {}, "children": [
+                {"name": "Grows", "rect": {"size": [80, 40]}, "LayoutElement": {}, "LocalizationTextComponent": {"text": "Skip", "size": 30}}]},
+            {"name": "Full", "rect": {"size": [100, 40]}, "ListLayout": {}, "children": [
+                {"name": "Grows", "rect": {"size": [80, 40]}, "LayoutElement": {}, "LocalizationTextComponent": {"text": "Skip", "size": 30}}]}]})"}};
+    std::vector<std::string> warnings;
+    const int sink = addLogSink([&](LogLevel level, const std::string& message) {
+        if (level == LogLevel::warning) warnings.push_back(message);
+    });
+    build(folder);
+    removeLogSink(sink);
+    EXPECT_THAT(warnings, testing::UnorderedElementsAre(testing::HasSubstr("A/Narrow: Ru is too long"),
+                              testing::HasSubstr("A/Full/Grows: Ru is too long")));
 }
 
 }  // namespace

@@ -29,6 +29,11 @@ public:
         Driver& driver = m_stage.driver;
         watchScene(driver);
         waitForQuests(driver);
+        look("first quest", 2);
+        m_stage.press("ButtonDoIt");  // no other way out of this lesson
+        driver.wait(1.5);
+        watchScene(driver);
+        waitForQuests(driver);
         look("quests", 2);
         m_stage.press("QuestPopupV4(Clone)/Panel/Button");
         look("island", 1);

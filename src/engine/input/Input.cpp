@@ -5,6 +5,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <memory>
 #include <utility>
 
 static_assert(static_cast<int>(Key::home) == SDLK_HOME && static_cast<int>(Key::end) == SDLK_END);
@@ -49,12 +50,18 @@ void Input::take(const SDL_Event& event, const Window& window) {
         const SDL_Keysym& key = event.key.keysym;
         const auto held = [&](int which) { return (key.mod & which) != 0; };
         pressKey(Key{key.sym}, {held(KMOD_CTRL), held(KMOD_SHIFT), held(KMOD_ALT)}, event.key.repeat != 0);
+        if (key.sym == SDLK_v && held(KMOD_CTRL | KMOD_GUI) && m_asksForText) paste();
         break;
     }
     case SDL_TEXTINPUT: type(event.text.text); break;
     case SDL_TEXTEDITING: m_composing = event.edit.text; break;
     default: break;
     }
+}
+
+void Input::paste() {
+    const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);
+    if (text) type(text.get());
 }
 
 // Fingers get small numbers of their own, the lowest that is free.

@@ -91,6 +91,7 @@ public:
 private:
     bool apply(const Touch& news);
     int fingerOf(std::int64_t device);
+    void paste();
 
     std::vector<Touch> m_touches, m_news;
     std::optional<Touch> m_right;

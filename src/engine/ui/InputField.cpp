@@ -1,6 +1,7 @@
 #include "ui/InputField.h"
 
 #include "scene/Scene.h"
+#include "text/Characters.h"
 #include "text/Text.h"
 
 #include <algorithm>
@@ -10,11 +11,6 @@ namespace {
 
 constexpr Seconds blink = 0.5;
 constexpr float caretWidth = 3;
-
-std::size_t units(std::u32string_view text) {  // of 16 bits
-    return text.size() +
-           static_cast<std::size_t>(std::ranges::count_if(text, [](char32_t c) { return c > 0xffff; }));
-}
 
 }  // namespace
 
@@ -103,8 +99,15 @@ void InputField::insert(std::string_view typed) {
     std::u32string characters = toCodePoints(m_text);
     for (const char32_t c : toCodePoints(typed)) {
         if (c < U' ' || c == U'\x7f' || (accepts && !accepts(c))) continue;
-        const std::size_t more = c > 0xffff ? 2 : 1;
-        if (mostCharacters > 0 && units(characters) + more > static_cast<std::size_t>(mostCharacters)) break;
+        if (isMark(c)) {
+            if (m_caret == 0) continue;  // there is nothing that it could stand on
+            char32_t& before = characters[m_caret - 1];
+            if (const auto both = compose(before, c)) {
+                before = *both;
+                continue;
+            }
+        }
+        if (mostCharacters > 0 && characters.size() >= static_cast<std::size_t>(mostCharacters)) break;
         characters.insert(m_caret++, 1, c);
     }
     change(std::move(characters));

@@ -15,7 +15,7 @@ public:
     [[nodiscard]] const std::string& text() const { return m_text; }
     void setText(std::string text);
     void setTextQuietly(std::string text);
-    int mostCharacters = 0;                 // in 16-bit units, as names are counted; 0: no limit
+    int mostCharacters = 0;                 // 0: no limit
     std::function<bool(char32_t)> accepts;  // none: everything that can be seen
 
     void beginWriting();

@@ -1,7 +1,7 @@
 #include "ui/KeyBoardPluginComponent.h"
 
 #include "scene/Scene.h"
-#include "text/Letters.h"
+#include "text/Characters.h"
 
 KeyBoardPluginComponentEvents& KeyBoardPluginComponent::events() const {
     return scene().shared<KeyBoardPluginComponentEvents>();
@@ -10,7 +10,7 @@ KeyBoardPluginComponentEvents& KeyBoardPluginComponent::events() const {
 void KeyBoardPluginComponent::wake() {
     InputField::wake();
     m_initialText = text();
-    accepts = [this](char32_t character) { return !events().OnlyLetters || isLetter(character); };
+    accepts = [this](char32_t c) { return !events().OnlyLetters || isLetter(c) || isMark(c); };
     OnChange.connect(*this, [this](const std::string& text) { events().keyBoardTextChanged(text); });
     OnDone.connect(this, &KeyBoardPluginComponent::handleKeyBoardDonePressed);
     OnCancel.connect(this, &KeyBoardPluginComponent::handleKeyBoardCanceledPressed);

@@ -1,7 +1,9 @@
 #include "engine/ui/Screen.h"
 #include "input/BoxCollider.h"
+#include "render/Window.h"
 #include "ui/Button.h"
 
+#include <SDL.h>
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
@@ -184,6 +186,25 @@ TEST(InputTest, KeysCountWithExactlyTheirModifiers) {
     EXPECT_TRUE(input.backWentDown());
     input.nextFrame();
     EXPECT_FALSE(input.backWentDown());
+}
+
+TEST(InputTest, PastesWhereSomebodyWrites) {
+    const Window window({.size = {40, 30}, .offScreen = true});
+    Input input;
+    const auto pasted = [&] {
+        SDL_SetClipboardText("Zoë");
+        SDL_Event event{};
+        event.type = SDL_KEYDOWN;
+        event.key.keysym = {.scancode = SDL_SCANCODE_V, .sym = SDLK_v, .mod = KMOD_LCTRL, .unused = 0};
+        input.take(event, window);
+        input.nextFrame();
+        std::string text;
+        for (const Input::Typed& typed : input.typed()) text += typed.text;
+        return text;
+    };
+    EXPECT_EQ(pasted(), "");
+    input.askForText(true);
+    EXPECT_EQ(pasted(), "Zoë");
 }
 
 }  // namespace

@@ -118,7 +118,7 @@ TEST_F(ControlsTest, ContentIsHeldInsideAsTheMovementSays) {
 TEST_F(ControlsTest, AFieldIsWrittenKeyByKey) {
     SceneObject& canvas =
         show(R"({"Canvas": {}, "children": [{"name": "Name", "rect": {"size": [300, 80]}, "Image": {},
-        "InputField": {"shown": "Text", "hint": "Hint", "mostCharacters": 5}, "children": [
+        "InputField": {"shown": "Text", "hint": "Hint", "mostCharacters": 4}, "children": [
             {"name": "Text", "rect": {"size": [300, 80]}, "Text": {"alignment": "middleLeft"}}, {"name": "Hint"}]}]})");
     auto& field = *canvas.find<InputField>("Name");
     field.OnChange.connect([&](const std::string& text) { heard.push_back(text); });
@@ -129,18 +129,19 @@ TEST_F(ControlsTest, AFieldIsWrittenKeyByKey) {
     EXPECT_TRUE(input.asksForText());
     EXPECT_FALSE(canvas.find("Name/Hint")->activeSelf());
     input.type("Pi");
-    input.type("😀");
-    input.type("😀");  // two units, of which one would fit
+    input.type("😀é");  // each of them is one, however it is written
+    input.type("x");
     input.pressKey(Key::left);
     input.pressKey(Key::backspace);
     input.type("a");
+    input.type("\u0301");  // an accent that comes after its letter
     frame();
-    EXPECT_THAT(heard, ElementsAre("Pi", "Pi😀", "P😀", "Pa😀"));
+    EXPECT_THAT(heard, ElementsAre("Pi", "Pi😀é", "Pié", "Piaé", "Piáé"));
     heard.clear();
     input.pressKey(Key::back);
     frame();
     EXPECT_FALSE(input.backWentDown());  // it ended the writing, and closes no popup
-    EXPECT_THAT(heard, ElementsAre("end Pa😀"));
+    EXPECT_THAT(heard, ElementsAre("end Piáé"));
     tap(field.object());
     tap({5, 5});
     EXPECT_FALSE(field.isWriting());

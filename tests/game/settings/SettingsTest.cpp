@@ -3,6 +3,7 @@
 #include "game/GameStage.h"
 
 #include "LevelPlayer.h"
+#include "Story.h"
 #include "platform/DeviceServices.h"
 #include "settings/Mail.h"
 #include "settings/RateUsController.h"
@@ -80,6 +81,36 @@ TEST_F(SettingsTest, ALetterSaysWhatItIsAboutAndWhoWrites) {
         links[0], testing::StartsWith("mailto:pip@example.org?subject=BUG%2FNo%20sound%20%26%2050%25&body="));
     EXPECT_THAT(
         links[0], HasSubstr("InstallId%3A%20" + Mail::MyEscapeURL(stage.game().installation.InstallId())));
+}
+
+// Through the pencil, by a player whose story has the seal in it.
+TEST(NamesTest, PlayerAndSealAreRenamedInLettersOfAnyAlphabet) {
+    GameStage stage{{.wholeIsland = true, .story = true}};
+    watchScene(stage.driver);
+    stage.set(TUTORIAL_STEP_ID, 3);  // has had the lessons
+    waitForQuests(stage.driver);
+    stage.driver.pressKey(Key::back);
+    stage.driver.wait(0.5);
+    stage.set(QUEST_AREA, 3);
+    stage.press("ButtonSettings");
+    stage.driver.wait(0.5);
+    const auto rename = [&](std::string_view whom, const std::string& name) {
+        stage.press("ButtonChangeName");
+        stage.driver.wait(0.5);
+        stage.press(whom);
+        stage.driver.wait(0.5);
+        for (int i = 0; i < 12; ++i) stage.driver.pressKey(Key::backspace);
+        stage.driver.type(name);
+        stage.press("ButtonOK");
+        stage.driver.wait(0.5);
+    };
+    rename("ButtonNameChar", "Zoë 7 Ωмир❤明愛ξψ𠮷𠮷");  // twelve letters, the last of two 16-bit units
+    EXPECT_EQ(stage.textOf("ButtonChangeName"), "ZoëΩмир明愛ξψ𠮷");
+    rename("ButtonNamePet", "Ørk");
+    const GameStage next({.story = true, .player = stage.engine.writable});
+    const Whiteboard& kept = Heart::of(next.engine.scene)->whiteboard;
+    EXPECT_EQ(kept.PlayerName, "ZoëΩмир明愛ξψ𠮷");
+    EXPECT_EQ(kept.SealName, "Ørk");
 }
 
 // After a won level the game asks once what the player thinks of it.

@@ -17,8 +17,6 @@ locale_t everyAlphabet() {
 
 }  // namespace
 
-bool isLetter(char32_t character) { return iswalpha_l(static_cast<wint_t>(character), everyAlphabet()) != 0; }
-
 std::string lowerCase(std::string_view text) {
     std::u32string characters = toCodePoints(text);
     for (char32_t& c : characters)

@@ -1,0 +1,36 @@
+#include "text/Characters.h"
+
+#include <hb.h>
+
+namespace {
+
+hb_unicode_general_category_t categoryOf(char32_t character) {
+    return hb_unicode_general_category(hb_unicode_funcs_get_default(), character);
+}
+
+}  // namespace
+
+bool isLetter(char32_t character) {
+    switch (categoryOf(character)) {
+    case HB_UNICODE_GENERAL_CATEGORY_LOWERCASE_LETTER:
+    case HB_UNICODE_GENERAL_CATEGORY_MODIFIER_LETTER:
+    case HB_UNICODE_GENERAL_CATEGORY_OTHER_LETTER:
+    case HB_UNICODE_GENERAL_CATEGORY_TITLECASE_LETTER:
+    case HB_UNICODE_GENERAL_CATEGORY_UPPERCASE_LETTER: return true;
+    default: return false;
+    }
+}
+
+bool isMark(char32_t character) {
+    switch (categoryOf(character)) {
+    case HB_UNICODE_GENERAL_CATEGORY_SPACING_MARK:
+    case HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK: return true;
+    default: return false;
+    }
+}
+
+std::optional<char32_t> compose(char32_t letter, char32_t mark) {
+    hb_codepoint_t both = 0;
+    const bool exists = hb_unicode_compose(hb_unicode_funcs_get_default(), letter, mark, &both) != 0;
+    return exists ? std::optional<char32_t>(both) : std::nullopt;
+}
