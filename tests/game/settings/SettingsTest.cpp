@@ -107,8 +107,8 @@ TEST(NamesTest, PlayerAndSealAreRenamedInLettersOfAnyAlphabet) {
     rename("ButtonNameChar", "Zoë 7 Ωмир❤明愛ξψ𠮷𠮷");  // twelve letters, the last of two 16-bit units
     EXPECT_EQ(stage.textOf("ButtonChangeName"), "ZoëΩмир明愛ξψ𠮷");
     rename("ButtonNamePet", "Ørk");
-    const GameStage next({.story = true, .player = stage.engine.writable});
-    const Whiteboard& kept = Heart::of(next.engine.scene)->whiteboard;
+    GameStage next({.story = true, .player = stage.engine.writable});
+    const Whiteboard& kept = next.game().whiteboard;
     EXPECT_EQ(kept.PlayerName, "ZoëΩмир明愛ξψ𠮷");
     EXPECT_EQ(kept.SealName, "Ørk");
 }
