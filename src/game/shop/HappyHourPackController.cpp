@@ -1,6 +1,7 @@
 #include "shop/HappyHourPackController.h"
 
 #include "shop/PurchaseService.h"
+#include "shop/ShopItems.h"
 #include "ui/Text.h"
 
 namespace {
@@ -34,8 +35,9 @@ void HappyHourPackController::setActivity() {
     for (const Ref<SceneObject>& each : DisableOnActive)
         if (each) each->setActive(!active);
     if (active) {
-        write(RegularGoldText, std::to_string(m_bankProduct.gold));
-        write(IncreasedGoldText, std::to_string(shop.GetHappyHourGold(m_bankProduct.gold, m_bankProduct.id)));
+        write(RegularGoldText, ShopItems::grouped(m_bankProduct.gold));
+        write(IncreasedGoldText,
+            ShopItems::grouped(shop.GetHappyHourGold(m_bankProduct.gold, m_bankProduct.id)));
         write(IncreasePercentText, fmt::format("+{}%", percent));
         return;
     }

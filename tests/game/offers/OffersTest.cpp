@@ -25,7 +25,7 @@ protected:
     OffersTest() {
         replaceFile(folder / "prices.json",
             R"({"products": {"sale_700002_2.99": {"price": 2.99}, "sale_700103_3.99": {"price": 3.99},
-                             "sale_700201_1.99": {"price": 1.99}}})");
+                             "sale_700201_1.99": {"price": 1.99}, "gold_4.99": {"price": 4.99}}})");
     }
     // The server has told what the player has bought, and the store what it sells.
     struct Island : GameStage {
@@ -99,6 +99,29 @@ TEST_F(OffersTest, WhoRunsOutOfMovesAndGoldMayBuySomeOnTheSpot) {
     island.set(COINS, 0);
     useLastMove();
     EXPECT_FALSE(island.shown(offer)) << "only now and then";
+}
+
+TEST_F(OffersTest, AHappyHourIsAnnouncedOnceAndPaysMore) {
+    constexpr std::int64_t saturday = 1'800'095'400'000;  // one begins half an hour before
+    server.on("RequestLBSchedule", [](GameServer::Player&, const Json&) {
+        return Json{{"$type", "ReplyLeaderboardsSchedule"},
+            {"happyHourExtras", {{{"packName", "gold_4.99"}, {"happyHourExtraGold", 4000},
+                                    {"happyHourExtraGoldPercent", 45}}}}};
+    });
+    Island island(*this, server.url());
+    EXPECT_FALSE(island.shown("SpecialOfferHappyHour(Clone)"));
+    island.game().clock.onServerUTCRecieved(saturday);
+    island.driver.waitFor("the news", [&] { return island.shown("SpecialOfferHappyHour(Clone)"); });
+    island.driver.wait(0.5);
+    EXPECT_EQ(island.textOf("redRibbonPr"), "+45%");
+    island.press("SpecialOfferHappyHour(Clone)/Panel/ButtonShop");
+    island.driver.wait(1);
+    const int before = island.valueOf(COINS);
+    island.press("ShopV3(Clone)/Panel/Ground/MiniScroll/Golds2/Upper/GoldRegular(Clone)/BtnG/bgG");
+    island.driver.waitFor("the coins", [&] { return island.valueOf(COINS) == before + 4000; });
+    island.driver.wait(5);
+    EXPECT_FALSE(island.shown("SpecialOfferHappyHour(Clone)"));
+    EXPECT_TRUE(island.shown("ButtonSaleHappyHour"));
 }
 
 TEST_F(OffersTest, TheDeviceTellsWhenOneIsAboutToEnd) {
