@@ -1,6 +1,6 @@
 #include "ui/ScrollView.h"
 
-#include "scene/Scene.h"
+#include "scene/Motion.h"
 #include "ui/Canvas.h"
 #include "ui/Graphic.h"
 #include "ui/Slider.h"
@@ -87,6 +87,20 @@ void ScrollView::setNormalisedPosition(const glm::vec2& position) {
     if (hidden.y <= 0) by.y = small.y;
     move(by);
     m_velocity = {0, 0};
+}
+
+void ScrollView::scrollTo(const SceneObject& item, Seconds over) {
+    if (!m_content) return;
+    const std::array<glm::vec3, 4> corners = item.worldCorners();
+    const glm::vec2 a = viewport().toLocal(corners[0]), b = viewport().toLocal(corners[2]);
+    const glm::vec2 view = viewport().lowerLeft() + glm::vec2(0, viewport().size().y);
+    glm::vec2 by = view - glm::vec2(std::min(a.x, b.x), std::max(a.y, b.y));
+    if (!horizontal) by.x = 0;
+    if (!vertical) by.y = 0;
+    by += outside(by);
+    m_velocity = {0, 0};
+    moveAnchoredTo(*m_content, glm::vec3(m_content->anchoredPosition() + by, 0),
+        {.over = over, .ease = Ease::inOutQuad});
 }
 
 glm::vec2 ScrollView::pointerAt(const PressEvent& press) const {

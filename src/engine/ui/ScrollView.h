@@ -30,6 +30,8 @@ public:
     // Which part is seen: (0, 0) is the lower left end, (0, 1) the upper left one.
     [[nodiscard]] glm::vec2 normalisedPosition() const;
     void setNormalisedPosition(const glm::vec2& position);
+    // Brings something of its content to the upper left, as far as the content reaches.
+    void scrollTo(const SceneObject& item, Seconds over);
 
     void dragMayBegin(const PressEvent& press) override;
     void dragBegins(const PressEvent& press) override;

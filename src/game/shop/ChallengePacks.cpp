@@ -6,12 +6,21 @@
 #include "player/MonotonicTimer.h"
 #include "shop/ShopDay.h"
 #include "shop/ShopItems.h"
+#include "shop/ShopManager.h"
+#include "ui/Canvas.h"
 #include "ui/ClickButton.h"
+#include "ui/LTAnimation.h"
 #include "ui/Text.h"
 
 #include <random>
 
 using enum WhiteboardPredefinedId;
+
+namespace {
+
+constexpr std::string_view folder = "Assets/Bundles/popup/Shop/BoosterPack02/";
+
+}  // namespace
 
 ChallengePacks::ChallengePacks(Heart& game) : m_game(game) {
     m_packs = balanceFrom<EventsBallanceData>(
@@ -72,23 +81,50 @@ bool ChallengePacks::buy(WhiteboardPredefinedId key) {
     return true;
 }
 
+void ChallengePacks::explain() {
+    const SceneObject* guide =
+        m_guide.ask(m_game.assetManager, "Assets/Bundles/popup/Challenges/ChallengeGuide2",
+            {{"ButtonQuests",
+                 [this] {
+                     m_game.feature<ShopManager>()->HideLayout();
+                     m_game.hud.press("ButtonQuest");
+                 }},
+                {"ButtonClose"}});
+    if (SceneObject* quests = guide ? guide->findBelow("ButtonQuests") : nullptr)
+        quests->setActive(m_game.Mode() == GameMode::Metagame);
+}
+
+void ChallengePacks::flyPoints(SceneObject& counter, SceneObject& target) const {
+    const SceneObject* icon =
+        m_game.assetManager.instantiate(fmt::format("{}challengeIcon_fly", folder), &counter);
+    if (auto* flight = icon ? icon->get<LTAnimation>() : nullptr) flight->target = target;
+}
+
 void ChallengePacks::show(
     WhiteboardPredefinedId key, SceneObject& parent, const Tracked& owner, std::function<void()> changed) {
-    constexpr std::string_view folder = "Assets/Bundles/popup/Shop/BoosterPack02/";
     if (!Unlocked()) return;
     while (!parent.children().empty()) parent.children().front()->destroy();
     recreateChallenges();
     const ChallengePack* pack = packOf(key);
     const SceneObject* card = m_game.assetManager.instantiate(
-        std::string(folder) + (pack ? "Challenge" : "ChallengePurchase"), &parent);
+        fmt::format("{}{}", folder, pack ? "Challenge" : "ChallengePurchase"), &parent);
     if (!card || !pack) return;
     for (const auto& [good, amount] : pack->Boosters.rewards)
         ShopItems::show(m_game.assetManager, good, amount, *card->findBelow("boosterHolder"));
     card->findBelow("TextAmount")->get<Text>()->setText(std::to_string(pack->ChallengePoints));
-    card->getBelow<ClickButton>()->OnClick.connect(owner, [this, key, changed = std::move(changed)] {
-        if (buy(key)) return changed();
-        m_game.popups.ShowFlyingMessage("Challenges bring the points for this.");
-    });
+    const Canvas* const popup = parent.getAbove<Canvas>();
+    const Ref<SceneObject> counter = popup ? popup->object().findBelow("ButtonChallenge") : nullptr;
+    if (counter) counter->setActive(true);
+    const Ref<SceneObject> button = card->findBelow("ButtonRefill");
+    button->get<ClickButton>()->OnClick.connect(
+        owner, [this, key, counter, button, &owner, changed = std::move(changed)] {
+            constexpr Seconds flies = 0.7;
+            if (!buy(key)) return explain();
+            if (!counter) return changed();
+            button->get<ClickButton>()->setInteractable(false);
+            flyPoints(*counter, *button);
+            m_game.engine.tweens.call(flies, changed, &owner);
+        });
 }
 
 // The better one first, then the other one, as far as the points go.

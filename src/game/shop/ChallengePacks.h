@@ -2,6 +2,7 @@
 
 #include "Feature.h"
 #include "shop/BoosterPacksData.h"
+#include "ui/OwnedPopup.h"
 
 // Two packs a day that the points of challenges pay. They are in the shop, and before a level where the points suffice.
 // Nobody sees any until there are challenges.
@@ -25,7 +26,10 @@ public:
 private:
     void recreateChallenges();  // once a day
     void offerBeforeLevel(SceneObject& popup);
+    void explain();  // where points come from
+    void flyPoints(SceneObject& counter, SceneObject& target) const;
 
     Heart& m_game;
     std::vector<ChallengePack> m_packs;
+    OwnedPopup m_guide;
 };

@@ -9,6 +9,7 @@
 #include "shop/ShopItems.h"
 #include "ui/ClickButton.h"
 #include "ui/LivesDisplay.h"
+#include "ui/ScrollView.h"
 #include "ui/Text.h"
 
 #include <numeric>
@@ -135,6 +136,14 @@ void ShopBoosterPacksController::handleBoosterBuyClicked(WhiteboardPredefinedId 
     shown->findBelow("TextCounter")->get<Text>()->setText(std::to_string(pack.cost));
 }
 
+void ShopBoosterPacksController::sendToGold() {
+    constexpr Seconds over = 0.6;
+    m_game->popups.ShowFlyingMessage("You're out of gold. Visit the shop to get more.");
+    auto* const range = object().getAbove<ScrollView>();
+    if (const SceneObject* gold = range ? range->object().findBelow("Golds1") : nullptr)
+        range->scrollTo(*gold, over);
+}
+
 void ShopBoosterPacksController::take(WhiteboardPredefinedId key) {
     const Pack pack = packOf(key);
     Purse::Amounts moved = pack.chest->rewards;
@@ -144,7 +153,7 @@ void ShopBoosterPacksController::take(WhiteboardPredefinedId key) {
         if (!m_game->purse.move(moved, {.action = pack.cost == 0 ? ActionId::Receive : ActionId::Purchase,
                                            .package = pack.chest->offerBackofficeId,
                                            .price = pack.cost}))
-            return m_game->popups.ShowFlyingMessage("You're out of gold. Visit the shop to get more.");
+            return sendToGold();
         m_game->whiteboard.GetData(key)->add(-NEG_OFFSET);
     }
     ShopItems::fly(m_game->assetManager, pack.chest->rewards);

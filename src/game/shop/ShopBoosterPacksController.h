@@ -28,6 +28,7 @@ private:
     [[nodiscard]] Pack packOf(WhiteboardPredefinedId key) const;
     void handleBoosterBuyClicked(WhiteboardPredefinedId key);
     void take(WhiteboardPredefinedId key);
+    void sendToGold();  // along the same shelf
     [[nodiscard]] bool reached(std::string_view gate) const;
 
     Heart* m_game = nullptr;

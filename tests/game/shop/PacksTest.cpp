@@ -4,6 +4,7 @@
 
 #include "player/MonotonicTimer.h"
 #include "shop/ChallengePacks.h"
+#include "ui/ScrollView.h"
 
 #include <gtest/gtest.h>
 
@@ -69,6 +70,9 @@ TEST_F(PacksTest, WhoHasTooLittleKeepsWhatHeHas) {
     press("ButtonCancel");
     EXPECT_EQ(valueOf(COINS), 10);
     EXPECT_GE(valueOf(BOOSTER_PACK_1_INDEX), 0);
+    driver.wait(1);
+    EXPECT_GT(driver.need("ShopV3(Clone)").getBelow<ScrollView>()->normalisedPosition().x, 0.8f)
+        << "there is gold at the other end";
 }
 
 TEST_F(PacksTest, PointsOfChallengesPayPacksOnceThereAreChallenges) {
@@ -91,6 +95,21 @@ TEST_F(PacksTest, PointsOfChallengesPayPacksOnceThereAreChallenges) {
     EXPECT_FALSE(packs.suggested());
     nextDay();
     EXPECT_TRUE(packs.suggested());
+}
+
+TEST_F(PacksTest, WhoHasTooFewPointsIsToldWhereTheyComeFrom) {
+    constexpr std::string_view card =
+        "ShopV3(Clone)/Panel/Ground/MiniScroll/Golds1/Lower/Challenge(Clone)/ButtonRefill";
+    game().feature<ChallengePacks>()->Unlocked = [] { return true; };
+    game().popups.OpenBankPopup();
+    driver.wait(0.5);
+    press(card);
+    EXPECT_TRUE(shown("ChallengeGuide2(Clone)"));
+    press("ChallengeGuide2(Clone)/Panel/ButtonClose");
+    set(CHALLENGE_POINTS, 1000);
+    press(card);
+    driver.wait(1);
+    EXPECT_LT(valueOf(CHALLENGE_POINTS), 1000);
 }
 
 }  // namespace
