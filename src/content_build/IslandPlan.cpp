@@ -14,17 +14,6 @@ namespace {
 constexpr float roomToStand = 0.45f;  // between somebody and a thing
 constexpr float personWidth = 105, personHeight = 150;
 
-bool holds(const std::vector<Point>& outline, Point point) {
-    bool inside = false;
-    for (std::size_t i = 0, j = outline.size() - 1; i < outline.size(); j = i++) {
-        const Point a = outline[i], b = outline[j];
-        if ((a.down > point.down) != (b.down > point.down) &&
-            point.right < (b.right - a.right) * (point.down - a.down) / (b.down - a.down) + a.right)
-            inside = !inside;
-    }
-    return inside;
-}
-
 }  // namespace
 
 IslandPlan::IslandPlan(const IslandFile& island, const std::string& folder,
@@ -185,7 +174,7 @@ void IslandPlan::walk(Point from, Visit visit) const {
 
 // Not in a corner that nobody gets into.
 bool IslandPlan::canBeReached(Point place) const {
-    int places = 80;
+    int places = 40;
     walk(place, [&](Point, int) { return --places > 0; });
     return places == 0;
 }

@@ -5,6 +5,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cctype>
 #include <cmath>
 
@@ -41,6 +42,22 @@ float distance(Point a, Point b) { return std::hypot(a.right - b.right, (a.down 
 ThingKind IslandFile::kindOf(const std::string& drawing) const {
     const auto found = kinds.find(drawing);
     return found == kinds.end() ? ThingKind() : found->second;
+}
+
+bool holds(const std::vector<Point>& outline, Point point) {
+    bool inside = false;
+    for (std::size_t i = 0, j = outline.size() - 1; i < outline.size(); j = i++) {
+        const Point a = outline[i], b = outline[j];
+        if ((a.down > point.down) != (b.down > point.down) &&
+            point.right < (b.right - a.right) * (point.down - a.down) / (b.down - a.down) + a.right)
+            inside = !inside;
+    }
+    return inside;
+}
+
+bool Area::isLand(Point point) const {
+    const auto here = [point](const std::vector<Point>& outline) { return holds(outline, point); };
+    return std::ranges::any_of(walk, here) && std::ranges::none_of(rocks, here);
 }
 
 std::vector<float> IslandFile::nearerOf(const std::vector<Thing>& things) const {

@@ -21,6 +21,7 @@ constexpr float farther = 0.8660254f;  // what a step back on it adds to the dis
 Point seen(const std::array<float, 2>& world);
 std::array<float, 2> inTheWorld(Point seen);
 float distance(Point a, Point b);  // on the ground
+bool holds(const std::vector<Point>& outline, Point point);
 
 // ["hut", -50, -10, 1.06]: a drawing, where it stands, its size.
 struct Thing {
@@ -67,6 +68,7 @@ struct Area {
     std::vector<Point> way;
     std::vector<Thing> things;
     std::vector<Json> more;
+    [[nodiscard]] bool isLand(Point point) const;  // where one can walk
     static constexpr auto record() {
         return fields(field(&Area::name, "name"), field(&Area::ground, "ground"),
             field(&Area::region, "region"), field(&Area::at, "at"), field(&Area::green, "green"),
@@ -101,7 +103,7 @@ struct IslandFile {
 std::map<std::string, IslandFile> readIslands(const Path& content);  // by the island's number
 
 std::string drawingsOf(const std::string& island);  // the folder of its drawings
-std::string nameOf(std::string_view drawing);  // hull-house: HullHouse
+std::string nameOf(std::string_view drawing);       // hull-house: HullHouse
 // The drawing of a thing that has been mended so many steps; none where there is nothing to see.
 std::string lookOf(const std::string& drawing, const ThingKind& kind, int state, int skin);
 

@@ -32,10 +32,7 @@ Json ground(const std::vector<Point>& outline, float height = 0) {
 class IslandMaker {
 public:
     IslandMaker(const std::string& island, const IslandFile& file, std::map<std::string, Json>& templates)
-        : m_island(island),
-          m_drawings(drawingsOf(island)),
-          m_file(file),
-          m_templates(templates) {}
+        : m_island(island), m_drawings(drawingsOf(island)), m_file(file), m_templates(templates) {}
 
     void make() {
         for (const Area& area : m_file.areas) regionOf(area)["children"].push_back(made(area));
@@ -73,7 +70,7 @@ private:
             children.push_back(
                 thing.drawing.starts_with("ground-")
                     ? land(thing.drawing, area, place, m_file.kindOf(thing.drawing).flat ? lowOrder : 0)
-                    : made(thing, place));
+                    : made(thing, place, &area));
         }
         for (const Json& more : area.more) children.push_back(more);
         return {{"name", area.name}, {"at", placeOf(seen(area.at))}, {"children", std::move(children)}};
@@ -90,19 +87,19 @@ private:
                 {{"WhiteBoardId", area.green.with + "_State"}, {"states", states}}}};
     }
 
-    // What stands in an area answers a touch.
-    Json made(const Thing& thing, const Json& at, bool touched = true) {
+    // What stands in an area answers a touch; what lies in the sea belongs to none.
+    Json made(const Thing& thing, const Json& at, const Area* area) {
         Json object{{"name", nameOf(thing.drawing)}, {"at", at}, {"scale", thing.size}};
         const ThingKind kind = m_file.kindOf(thing.drawing);
         if (kind.foot > 0 && !kind.clears && kind.stands.empty()) object["NavigationSource"] = obstacle(kind);
-        if (!kind.stands.empty()) object["children"] = deck(kind);
+        if (area && !kind.stands.empty()) object["children"] = deck(kind, thing, *area);
         if (kind.steps > 0 || kind.named) {
             object["MetagameItem"] = item(thing.drawing, kind);
         } else if (!kind.moves.empty()) {
             const Json moves{{"autoplay", true}, {"default", "idle"}, {"clips", {{"idle", kind.moves}}}};
             object["MetagameDecoration"] = {
                 {"AssetName", picture("regions/decorations/", thing.drawing, {{"Animation", moves}})}};
-        } else if (touched && !kind.flat) {
+        } else if (area && !kind.flat) {
             object["children"] = {
                 {{"extends", "regions/_Thing"}, {"name", "Look"}, {"picture", drawingOf(thing.drawing)}}};
         } else {
@@ -113,13 +110,14 @@ private:
         return object;
     }
 
-    // Ground in a boat, on a cliff: where one sees it, and so high up.
-    static Json deck(const ThingKind& kind) {
+    // Ground in a boat, on a cliff: where one sees it, and so high up. Who sits on a bench has the island's own below him.
+    static Json deck(const ThingKind& kind, const Thing& thing, const Area& area) {
         constexpr float room = 1.3f;
         Json parts = Json::array();
         for (const Point place : kind.stands)
-            parts.push_back({{"name", "Deck"}, {"at", placeOf(place, 2 * kind.lift)},
-                {"NavigationSource", {{"radius", room}}}});
+            if (kind.lift > 0 || !area.isLand(thing.at + place * thing.size))
+                parts.push_back({{"name", "Deck"}, {"at", placeOf(place, 2 * kind.lift)},
+                    {"NavigationSource", {{"radius", room}}}});
         return parts;
     }
 
@@ -206,7 +204,7 @@ private:
                 const auto& group = m_file.sea.groups[turn % m_file.sea.groups.size()];
                 if (!inReach(at) || onLand(at)) continue;
                 for (const Thing& thing : group)
-                    children.push_back(made(thing, placeOf(at + thing.at), false));
+                    children.push_back(made(thing, placeOf(at + thing.at), nullptr));
             }
         return {{"name", "Sea"}, {"children", std::move(children)}};
     }

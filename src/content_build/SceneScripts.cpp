@@ -59,8 +59,8 @@ constexpr ClipVerb gestures[] = {
     {{"points", "point"}, {"Point", 2}},
     {{"looks around", "look around"}, {"Look", 1}},
     {{"stretches", "stretch"}, {"Stretch", 1}},
-    {{"sits down", "sit down"}, {"Sit", 3}},
-    {{"swings", "swing"}, {"Swing", 9}},
+    {{"sits down", "sit down"}, {"Sit", 3, {}, "Seat"}},
+    {{"swings", "swing"}, {"Swing", 9, {}, "Swing"}},
     {{"hangs her head", "hang their heads"}, {"Sad", 1}},
     {{"hangs his head", "hang their heads"}, {"Sad", 1}},
 };

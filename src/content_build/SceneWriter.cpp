@@ -174,11 +174,28 @@ void SceneWriter::talk(std::size_t from, std::size_t to, const Faces& faces, Nod
     after = {add(m_scene.DialogSplitScreenConfigs, DIALOG_SLIT_SCREEN_IDX, std::move(dialog), after)};
 }
 
+// Away from other heads. Where there are none, or on both sides, the game finds the side with more room on the screen.
+int SceneWriter::bubbleSide(const std::string& caller) const {
+    constexpr int anySide = 0, toTheLeft = 1, toTheRight = 2;
+    constexpr float width = 270, above = 190, below = 20;
+    const auto speaker = m_people.find(caller);
+    if (speaker == m_people.end()) return anySide;
+    bool left = false, right = false;
+    for (const auto& [name, other] : m_people) {
+        const Point from = other.place - speaker->second.place;
+        if (name == caller || !other.somewhere || from.down < -above || from.down > below) continue;
+        left |= from.right < 0 && from.right > -width;
+        right |= from.right > 0 && from.right < width;
+    }
+    return left == right ? anySide : right ? toTheLeft : toTheRight;
+}
+
 void SceneWriter::call(const std::string& caller, const std::string& text) {
     constexpr float toNotice = 1.2f, eachLetter = 0.06f;
     begin();
     hold(add(m_scene.DialogBubbleConfigs, DIALOG_BUBBLE_IDX,
-        DialogBubbleConfig{caller, text, toNotice + eachLetter * static_cast<float>(text.size())},
+        DialogBubbleConfig{
+            caller, text, toNotice + eachLetter * static_cast<float>(text.size()), bubbleSide(caller)},
         m_shown || !m_home ? m_before : withCameraAt(*m_home)));
 }
 
@@ -264,11 +281,16 @@ void SceneWriter::goTo(const std::vector<std::string>& people, const IslandPlan:
 void SceneWriter::act(const std::vector<std::string>& people, const Clip& clip) {
     begin();
     for (const std::string& character : people) {
+        Nodes after = m_before;
+        const IslandPlan::Item* seat = clip.onSeat.empty() ? nullptr : m_people[character].at;
+        if (seat && seat->inside.empty()) seat = nullptr;
+        if (seat && !m_people[character].inside)
+            hold(after.emplace_back(move(character, *seat, enters, m_before)));
         add(m_scene.CharacterAnimationConfig, CHARACTER_ANIMATION,
             CharacterAnimationConfig{.CharacterName = character,
-                .AnimationToPlay = std::string(clip.name),
+                .AnimationToPlay = std::string(seat ? clip.onSeat : clip.name),
                 .AnimationRepeatCount = clip.times},
-            m_before);
+            after);
         m_people[character].acts = true;
     }
     m_endsWithDeed = true;
@@ -359,6 +381,6 @@ SingleStepContentData SceneWriter::finish() {
     }
     begin();
     for (const auto& [character, person] : m_people)
-        if (person.acts && person.at) move(character, *person.at, walks, m_before);
+        if (person.acts && person.at) move(character, *person.at, person.inside ? enters : walks, m_before);
     return std::move(m_scene);
 }

@@ -35,6 +35,7 @@ public:
         std::string_view name;
         int times;
         std::string_view sound = {};
+        std::string_view onSeat = {};  // what he does instead where there is one: he goes there first
     };
     void act(const std::vector<std::string>& people, const Clip& clip);
     void leave(const std::vector<std::string>& people);  // the island
@@ -44,9 +45,9 @@ public:
         const std::vector<std::string>& people, const Clip& clip, const IslandPlan::Item& item, int state);
     void choose(const IslandPlan::Item& item, int state);
 
-    void show(const std::string& step);  // a named one: a picture, a name to enter, a sound
+    void show(const std::string& step);               // a named one: a picture, a name to enter, a sound
     void hand(const std::string& thing, bool added);  // to the player, from where the scene plays; or back
-    void pop(const std::string& text);   // over the whole screen
+    void pop(const std::string& text);                // over the whole screen
     // It falls over the home isle, with the lamp at the door or the tower's light in it; when the scene ends, it's day again.
     enum class Night { day, falls, withLamp, withLight, ends };
     void night(Night how);
@@ -83,6 +84,7 @@ private:
     using Faces = std::array<Speaker, 2>;
     void talk(std::size_t from, std::size_t to, const Faces& faces, Nodes& after);
     std::size_t sideOf(std::size_t line);
+    [[nodiscard]] int bubbleSide(const std::string& caller) const;
     void hold(Node node) { m_holding.push_back(node); }
     Nodes withCameraAt(const IslandPlan::Item& item);
     Point placeFor(const std::string& character, const IslandPlan::Item& item, Way way);
