@@ -132,8 +132,8 @@ private:
                     continue;
                 }
                 const bool mended = state == kind.steps;
-                if (state > 0)
-                    m_templates[fmt::format("metagameitems_ea/{}/{}_EA", m_island, look)] = entrance(kind);
+                m_templates[fmt::format("metagameitems_ea/{}/{}_EA", m_island, look)] =
+                    entrance(kind, state > 0 ? kind.comes : "Breaking");
                 names.push_back(
                     picture("metagameitems/", look, looksOf(drawing, kind, state == 0 && !mended, mended)));
             }
@@ -147,10 +147,10 @@ private:
     }
 
     // How a look comes, when a scene brings it.
-    static Json entrance(const ThingKind& kind) {
+    static Json entrance(const ThingKind& kind, const std::string& comes) {
         constexpr float narrow = 0.8f;
         const float width = 2 * std::max(kind.foot, narrow);
-        return {{"extends", "regions/_" + kind.comes}, {"width", {width, width / 2, 0}}};
+        return {{"extends", "regions/_" + comes}, {"width", {width, width / 2, 0}}};
     }
 
     Json looksOf(const std::string& drawing, const ThingKind& kind, bool worn, bool mended) {

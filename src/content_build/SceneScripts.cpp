@@ -150,7 +150,7 @@ public:
         else if (const auto* night = std::ranges::find(nights, line, &NightWords::line);
                  night != std::end(nights))
             m_writer.night(night->how);
-        else if (!readDirection(Words(line)))
+        else if (!readDirection(Words(line)) && !readThing(Words(line)))
             readDeed(Words(line));
     }
 
@@ -224,6 +224,14 @@ private:
             m_writer.hand(std::string(words.rest()), false);
         else
             return false;
+        return true;
+    }
+
+    // "LandingJetty breaks": as far as that is possible, for it is as worn as before.
+    bool readThing(Words words) {
+        const std::string_view name = words.rest().substr(0, words.rest().find(' '));
+        if (!m_island->find(name) || words.rest().substr(name.size()) != " breaks") return false;
+        m_writer.build({}, {}, item(name), 0);
         return true;
     }
 

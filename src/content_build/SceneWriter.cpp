@@ -269,11 +269,11 @@ void SceneWriter::goTo(const std::vector<std::string>& people, const IslandPlan:
     if (const Person& first = m_people[people.front()]; way == climbsOut && first.inside && first.at == &item)
         way = walks;
     for (const std::string& character : people) placeFor(character, item, way);
-    const bool cameraMoves = way != waitsInside && m_shown != &item;
+    const bool unseen = way == waitsInside || m_shown != &item;
     if (way != waitsInside)
         for (const Node& camera : withCameraAt(item)) hold(camera);
     Nodes after = m_before;
-    if (cameraMoves && isPut(way)) after = {add(m_scene.TimerDelayConfigs, TIMER_IDX, outOfSight, after)};
+    if (unseen && isPut(way)) after = {add(m_scene.TimerDelayConfigs, TIMER_IDX, outOfSight, after)};
     for (const std::string& character : people) hold(move(character, item, way, after));
 }
 
