@@ -4,6 +4,7 @@
 #include "ui/ButtonForwarder.h"
 #include "ui/ExitScreen.h"
 #include "ui/Flights.h"
+#include "ui/HorizontalScrollPages.h"
 #include "ui/KeyBoardPluginComponent.h"
 #include "ui/Layout.h"
 #include "ui/LivesDisplay.h"
@@ -24,6 +25,7 @@ void addPopupComponents(ComponentTypes& types) {
     types.add<ClickButton>("ClickButton");
     types.add<DarkPanelManagerComponent>("DarkPanelManagerComponent");
     types.add<ExitScreen>("ExitScreen");
+    types.add<HorizontalScrollPages>("HorizontalScrollPages");
     types.add<KeyBoardPluginComponent>("KeyBoardPluginComponent");
     types.add<LTAnimation>("LTAnimation");
     types.add<MainUIController>("MainUIController");

@@ -1,0 +1,51 @@
+#include "ui/HorizontalScrollPages.h"
+
+#include "scene/Scene.h"
+
+#include <cmath>
+
+// The content is one page wide and rests where it is; the pages lie in it. Another page comes in by a step of the pages to the one
+// side and of the content to the other: nothing jumps, and the view's own spring does the rest.
+void HorizontalScrollPages::ScrollToPage(int page) {
+    if (page < 0 || page >= NumberPages || page == m_indexCurrentPage || !content() || !m_pages) return;
+    const glm::vec2 at = content()->anchoredPosition();
+    content()->setAnchoredPosition({at.x + width() * static_cast<float>(page - m_indexCurrentPage), at.y});
+    m_indexCurrentPage = page;
+    place();
+    OnSwitchPageIndex(page);
+}
+
+void HorizontalScrollPages::place() {
+    m_pages->setAnchoredPosition(
+        {-width() * static_cast<float>(m_indexCurrentPage), m_pages->anchoredPosition().y});
+}
+
+void HorizontalScrollPages::lateFrame() {
+    if (content() && m_pages) place();  // the screen may have become wider
+    ScrollView::lateFrame();
+}
+
+// Free between the pages, and held back at both ends.
+void HorizontalScrollPages::dragMoves(const PressEvent& press) {
+    const float pulled = content() ? content()->anchoredPosition().x : 0;
+    const bool beyond =
+        (m_indexCurrentPage == 0 && pulled > 0) || (m_indexCurrentPage == NumberPages - 1 && pulled < 0);
+    movement = beyond ? ScrollMovement::elastic : ScrollMovement::unrestricted;
+    ScrollView::dragMoves(press);
+}
+
+void HorizontalScrollPages::dragEnds(const PressEvent& press) {
+    constexpr Seconds quick = 0.3;
+    constexpr float inch = 2.4f, dragsInAnInch = 5;
+    ScrollView::dragEnds(press);
+    movement = ScrollMovement::elastic;
+    if (!content()) return;
+    const glm::vec2 way = press.at - press.from;
+    const float swipe =
+        scene().shared<Presses>().dragThreshold() * dragsInAnInch * SwipeLengthCentimetre / inch;
+    const float pulled = content()->anchoredPosition().x, enough = PercentPageScroll * width();
+    if (press.held < quick && std::abs(way.x) >= std::abs(way.y) && std::abs(way.x) > swipe)
+        ScrollToPage(m_indexCurrentPage + (way.x < 0 ? 1 : -1));
+    else if (std::abs(pulled) > enough)
+        ScrollToPage(m_indexCurrentPage + (pulled < 0 ? 1 : -1));
+}
