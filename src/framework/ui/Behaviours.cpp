@@ -70,8 +70,9 @@ void SlidingKnob::slide(float part) {
 
 void ScrollContentController::frame() {
     auto* view = object().get<ScrollView>();
-    if (view && view->vertical && view->content())
-        view->setEnabled(view->content()->size().y > object().size().y);
+    if (!view || !view->content()) return;
+    const glm::vec2 content = view->content()->size(), room = object().size();
+    view->setEnabled((view->vertical && content.y > room.y) || (view->horizontal && content.x > room.x));
 }
 void ScrollToTopItem::frame() {
     if (std::exchange(m_scrolled_down, true)) return;

@@ -11,6 +11,7 @@
 #include "quests/QuestsManager.h"
 #include "text/Text.h"
 #include "ui/ClickButton.h"
+#include "ui/HorizontalScrollPages.h"
 #include "ui/Image.h"
 #include "ui/LTAnimation.h"
 #include "ui/LocalizationManager.h"
@@ -74,16 +75,19 @@ void QuestPopupCtrl::Show() {
     });
 }
 
-// Two pages, and a button for the one that isn't shown.
+// Two pages, which are also swiped, and a button for the one that isn't shown.
 void QuestPopupCtrl::preparePages() {
     SceneObject* const things = m_ui->findBelow("HolderInventory");
     m_inventoryPanelManager = std::make_unique<InventoryPanelManager>(m_game, m_questsManager, *things);
     show(*m_ui, "NewThings", Inventory(m_assetManager, m_game.whiteboard).hasNew());
-    m_ui->findBelow("btnInventory")->get<Toggle>()->OnChange.connect(*this, [this](bool on) {
-        show(*m_ui, "HolderInventory", on);
-        show(*m_ui, "HolderQuests", !on);
+    auto* const pages = m_ui->getBelow<HorizontalScrollPages>();
+    Toggle* const buttons[] = {
+        m_ui->findBelow("btnQuest")->get<Toggle>(), m_ui->findBelow("btnInventory")->get<Toggle>()};
+    buttons[1]->OnChange.connect(*this, [pages](bool on) { pages->ScrollToPage(on ? 1 : 0); });
+    pages->OnSwitchPageIndex.connect(*this, [this, buttons](int page) {
+        buttons[page]->setOn(true);
         show(*m_ui, "NewThings", false);
-        if (on) m_inventoryPanelManager->show();
+        if (page == 1) m_inventoryPanelManager->show();
     });
 }
 
@@ -129,9 +133,10 @@ SceneObject* QuestPopupCtrl::AddQuestsToPanel(int id, int place) {
     const Quest* quest = m_questsManager.GetQuestById(id);
     if (!quest || !m_questsStripUI) return nullptr;
     const bool alone = m_questsManager.openQuests().size() == 1;
-    SceneObject* const card = m_assetManager.instantiate(alone ? "Assets/Bundles/Quest/questStripes/QuestHolder04"
-                                                               : "Assets/Bundles/Quest/questStripes/QuestHolder01",
-        m_questsStripUI.get());
+    SceneObject* const card =
+        m_assetManager.instantiate(alone ? "Assets/Bundles/Quest/questStripes/QuestHolder04"
+                                         : "Assets/Bundles/Quest/questStripes/QuestHolder01",
+            m_questsStripUI.get());
     if (!card) return nullptr;
     card->setName(std::to_string(id));
     card->setSiblingIndex(static_cast<std::size_t>(place));
@@ -246,8 +251,10 @@ void QuestPopupCtrl::seeOff(int quest) {
         if (gone) gone->destroy();
         const std::vector<int> opened = m_questsManager.HandleQuestEndAnimationFinished(quest);
         for (std::size_t i = 0; i < opened.size(); ++i)
-            later(static_cast<double>(i) * between,
-                [this, next = opened[i], at = place + static_cast<int>(i)] { AddChildQuestToPanel(next, at); });
+            later(
+                static_cast<double>(i) * between, [this, next = opened[i], at = place + static_cast<int>(i)] {
+                    AddChildQuestToPanel(next, at);
+                });
         if (!m_questsManager.openQuests().empty()) return;
         if (const SceneObject* gift = m_ui->findBelow("ImageGift")) play(*gift, "ChestLT");
         later(1, [this] { m_questsManager.ShowAreaOrDayCompletePopup(); });
