@@ -54,6 +54,7 @@ IslandPlan::IslandPlan(const IslandFile& island, const std::string& folder,
                 .height = height,
                 .steps = kind.steps,
                 .skins = kind.skins,
+                .rises = kind.comes == "Rising",
                 .inside = {},
                 .lift = kind.lift > 0 ? kind.lift * thing.size + nearer[i] / 2 : 0});
             for (const Point place : kind.stands) m_items.back().inside.push_back(at + place * thing.size);

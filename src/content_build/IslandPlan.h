@@ -19,6 +19,7 @@ public:
         float width;     // from its middle to each side
         float height;    // above its foot
         int steps, skins;
+        bool rises;                 // out of the sea, and what lies around it too
         std::vector<Point> inside;  // where one can stand in it or on it, and how high that is
         float lift;
     };

@@ -330,6 +330,8 @@ void SceneWriter::build(
         after = working;
     }
     hold(add(m_scene.AnimationConfigs, ANIMATION_IDX, AnimationActionConfig{item.name, state}, after));
+    if (item.rises)
+        add(m_scene.RaisingIslandNodeConfigs, RAISING_ISLAND__IDX, RaisingIslandNodeConfig{item.name}, after);
 }
 
 void SceneWriter::choose(const IslandPlan::Item& item, int state) {

@@ -8,6 +8,7 @@
 #include "meta/MouseClickSelector.h"
 #include "meta/PaperPuppet.h"
 #include "meta/PopupHolds.h"
+#include "meta/RaisingIsland.h"
 #include "meta/SpeechBubble.h"
 
 void addMetaComponents(ComponentTypes& types) {
@@ -26,5 +27,6 @@ void addMetaComponents(ComponentTypes& types) {
     types.add<NavigationSource>("NavigationSource");
     types.add<PaperPuppet>("PaperPuppet");
     types.add<PictureCollider>("PictureCollider");
+    types.add<RaisingIsland>("RaisingIsland");
     types.add<SmoothFollow>("SmoothFollow");
 }

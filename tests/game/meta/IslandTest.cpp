@@ -240,4 +240,22 @@ TEST_F(Island, TheDisplayComesBackWithTheLastPopupThatHidIt) {
     EXPECT_TRUE(island().IsMetagameUIActive());
 }
 
+TEST_F(Island, WhatASceneRaisesLiesUnderTheSeaUntilThen) {
+    const Ref<SceneObject> rocks = driver.find("LowTide");
+    ASSERT_TRUE(rocks);
+    const float sunk = rocks->position().y;
+    EXPECT_FALSE(rocks->child(0)->active());
+    const WhiteboardEntry raised = game().whiteboard.GetData("RisingIsland_LookoutBar");
+    raised->add(1);
+    driver.wait(2);
+    EXPECT_TRUE(rocks->child(0)->active());
+    EXPECT_FLOAT_EQ(rocks->position().y, sunk + 0.5f);
+    raised->add(1);
+    driver.wait(2);
+    EXPECT_FLOAT_EQ(rocks->position().y, sunk + 0.5f) << "once";
+    game().SaveWhiteboardData();
+    reload();
+    EXPECT_FLOAT_EQ(driver.need("LowTide").position().y, sunk + 0.5f);
+}
+
 }  // namespace
