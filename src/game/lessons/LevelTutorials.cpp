@@ -2,6 +2,7 @@
 
 #include "content/AssetManager.h"
 #include "lessons/BlockersTutorial.h"
+#include "lessons/BoosterTutorial.h"
 #include "lessons/ChibiTutorial.h"
 #include "lessons/PickaxeTutorial.h"
 #include "lessons/PineapplesTutorial.h"
@@ -42,12 +43,24 @@ void LevelTutorials::begin() {
     m_game.moments.playBegins.connect(this, &LevelTutorials::startLevel);
     m_game.moments.levelWon.connect(this, &LevelTutorials::levelWon);
     m_game.moments.levelCleared.connect(this, &LevelTutorials::clearTutorials);
+    m_game.moments.popupOpened.connect(*this, [this](LevelPopup which, SceneObject& popup) {
+        if (which == LevelPopup::beforeLevel) BoosterTutorial::showWhenDue(m_game, popup);
+    });
 }
 
 void LevelTutorials::loadTutorialsInfo() {
     m_piecesTutorialsData = balanceFrom<std::vector<PieceTutorialData>>(
         m_game.assetManager.GetDynamicTextAsset("Assets/Bundles/ItemsNamesAndTutorialText.json"))
                                 .value_or(std::vector<PieceTutorialData>());
+}
+
+std::string LevelTutorials::textOf(std::string_view lesson, std::size_t place) const {
+    const auto own = std::ranges::find(m_piecesTutorialsData, lesson, &PieceTutorialData::InGameName);
+    return own != m_piecesTutorialsData.end() && place < own->Texts.size() ? own->Texts[place] : "";
+}
+std::string LevelTutorials::textOf(EPieceType piece) const {
+    const auto own = std::ranges::find(m_piecesTutorialsData, piece, &PieceTutorialData::pieceType);
+    return own != m_piecesTutorialsData.end() && !own->Texts.empty() ? own->Texts.front() : "";
 }
 
 bool LevelTutorials::IsQuorbLevelTutorialShown(std::string_view name) const {

@@ -18,6 +18,10 @@ public:
     void remember(std::string_view name);
     void TutorialComplete(std::string_view name) { remember(name); }
 
+    // What lessons say; none for one without sentences.
+    [[nodiscard]] std::string textOf(std::string_view lesson, std::size_t place) const;
+    [[nodiscard]] std::string textOf(EPieceType piece) const;
+
     // Whether one keeps taps from the board just now: one at a time does.
     [[nodiscard]] bool anyLeads(const Lesson* butThis = nullptr) const;
 

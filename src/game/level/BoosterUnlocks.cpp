@@ -21,6 +21,7 @@ int BoosterUnlocks::levelOf(const StockBooster& booster) const {
 
 void BoosterUnlocks::unlockNext() {
     const int level = m_whiteboard.valueOf(WhiteboardPredefinedId::CURRENT_LEVEL);
+    m_justUnlocked = nullptr;
     for (const StockBooster& booster : stockBoosters()) {
         const auto row = m_levelBallanceData.find(booster.balanceName);
         if (row == m_levelBallanceData.end()) {
@@ -33,6 +34,7 @@ void BoosterUnlocks::unlockNext() {
         m_whiteboard.GetData(booster.enabledId)->SetValue(1);
         m_purse.move({{booster.amountId, amount}},
             {.action = ActionId::Reward, .source = MovementSource::CompleteTutorial, .amount = amount});
+        m_justUnlocked = &booster;
         return;
     }
 }

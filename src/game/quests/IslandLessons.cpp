@@ -3,60 +3,17 @@
 #include "Engine.h"
 #include "Feature.h"
 #include "content/AssetManager.h"
+#include "content/CanvasSetup.h"
 #include "lessons/LevelTutorials.h"
 #include "lessons/TutorialBubble.h"
-#include "lessons/TutorialPanelUICtrl.h"
 #include "meta/MetaGame.h"
-#include "ui/Canvas.h"
+#include "meta/MetagameItem.h"
+#include "meta/MouseClickSelector.h"
 #include "ui/ClickButton.h"
-#include "ui/Graphic.h"
 #include "ui/Toggle.h"
+#include "ui/WorldToCameraPositon.h"
 
 using enum WhiteboardPredefinedId;
-
-namespace {
-
-constexpr std::string_view DARK_AREA_PANEL = "Assets/Bundles/CoreTutorial/DarkAreaPanel";
-constexpr std::string_view HAND = "Assets/Bundles/metagameui/CanvasArrowTutorial";
-
-}  // namespace
-
-PointedOut::PointedOut(AssetManager& assets, SceneObject* screen, SceneObject& control)
-    : m_assets(assets), m_control(control) {
-    if (screen) {
-        m_dark = assets.instantiate(DARK_AREA_PANEL, screen);
-        if (auto* shade = m_dark ? m_dark->get<Graphic>() : nullptr) shade->setTakesPresses(true);
-        TutorialPanelUICtrl::HighlightBtn(control);
-    }
-    m_hand = assets.instantiate(HAND, &control);
-}
-
-void PointedOut::say(std::string text, SceneObject& beside) {
-    constexpr Seconds untilRest = 0.5;
-    if (text.empty()) return;
-    Heart::of(*beside.scene())
-        ->engine.tweens.call(
-            untilRest,
-            [this, text = std::move(text), beside = Ref(beside)] {
-                constexpr int aboveAll = 5;
-                m_bubble = beside ? m_assets.OpenPopup(TutorialBubble::key) : nullptr;
-                if (!m_bubble) return;
-                if (auto* canvas = m_bubble->get<Canvas>()) canvas->setOrder(aboveAll);
-                // The camera looks down here: a box around all corners would cover more than is seen.
-                const auto corners = beside->worldCorners();
-                Bounds place;
-                place.min = corners[0], place.max = corners[2];
-                m_bubble->get<TutorialBubble>()->say(text, {&place, 1});
-            },
-            this);
-}
-
-PointedOut::~PointedOut() {
-    if (m_control && m_dark) TutorialPanelUICtrl::RemoveHighlightFromUIElement(*m_control);
-    for (const Ref<SceneObject>& each : {m_dark, m_hand})
-        if (each) each->destroy();
-    if (m_bubble) m_assets.ClosePopup(m_bubble->name(), *m_bubble);
-}
 
 // ---- The order of the first lessons --------------------------------------------------------------------------------
 
@@ -69,12 +26,7 @@ void QuestLessons::learnt(const Heart& game, Step step) {
 }
 
 std::string QuestLessons::textOf(const Heart& game, Step step) {
-    const auto entries = balanceFrom<std::vector<PieceTutorialData>>(
-        game.assetManager.GetDynamicTextAsset("Assets/Bundles/ItemsNamesAndTutorialText.json"));
-    if (!entries) return "";
-    const auto own = std::ranges::find(*entries, "Quest Tutorial", &PieceTutorialData::InGameName);
-    const auto place = static_cast<std::size_t>(step);
-    return own != entries->end() && place < own->Texts.size() ? own->Texts[place] : "";
+    return game.feature<LevelTutorials>()->textOf("Quest Tutorial", static_cast<std::size_t>(step));
 }
 
 // ---- The quest button ----------------------------------------------------------------------------------------------
@@ -117,6 +69,84 @@ void QuestChangeSkinTutorial::OnButtonClick() {
     m_btnV->setInteractable(true);
     m_pointer.reset();
     m_pointer = std::make_unique<PointedOut>(Heart::of(scene())->assetManager, nullptr, m_btnV->object());
+}
+
+// ---- Another look, later on ----------------------------------------------------------------------------------------
+
+void LongPressSkinSelectionTutorial::frame() {
+    constexpr Seconds calm = 1.5, flight = 1;
+    MetaGame& island = *MetaGame::of(scene());
+    const MetagameItem* hut = island.GetMetagameItem("Hut");
+    const bool free = hut && hut->GetState() != 0 && island.IsMetagameUIActive() &&
+                      !island.IsPlayingQuest() && Heart::of(scene())->popups.IsEmpty();
+    m_time += scene().clock().frame();
+    switch (m_phase) {
+    case Phase::waits:
+        if (!free) m_time = 0;
+        if (m_time < calm) return;
+        island.SetCameraTargetMovement(hut->object().position(), flight);
+        return go(Phase::looksThere);
+    case Phase::looksThere:
+        if (!free) return go(Phase::waits);
+        if (m_time < flight) return;
+        show(*hut);
+        return go(Phase::shows);
+    case Phase::shows:
+        if (!free) remove();
+        return;
+    case Phase::chooses: return;
+    }
+}
+
+void LongPressSkinSelectionTutorial::show(const MetagameItem& item) {
+    const Heart& game = *Heart::of(scene());
+    MetaGame& island = *MetaGame::of(scene());
+    island.AcceptMoveCameraByPlayer(false);
+    island.Root()->get<MouseClickSelector>()->TutorialSkinSelectionHandler = [this](SceneObject*, int step) {
+        onTutorialStep(step);
+    };
+    const Bounds place = CalculateBBox(item.object());
+    m_hand = game.assetManager.instantiate("Assets/Bundles/CoreTutorial/Skin_Hand_Tap");
+    if (SceneObject* hand = m_hand ? m_hand->find("Hand") : nullptr) {
+        SetCanvasProperties(*m_hand);
+        hand->add<WorldToCameraPositon>().WorldPosTarget = (place.min + place.max) / 2.f;
+    }
+    m_popup = game.assetManager.OpenPopup(TutorialBubble::key);
+    if (m_popup)
+        m_popup->get<TutorialBubble>()->say(
+            QuestLessons::textOf(game, QuestLessons::LONG_PRESS_STEP_ID), {&place, 1});
+}
+
+void LongPressSkinSelectionTutorial::onTutorialStep(int step) {
+    enum { LONG_PRESS_COMPLETE = 1, CLICK_V_OR_X_BUTTON, ON_POINTER_DOWN, ON_POINTER_UP };
+    if (step == LONG_PRESS_COMPLETE) {
+        hide();
+        go(Phase::chooses);
+    } else if (step == CLICK_V_OR_X_BUTTON) {
+        Heart& game = *Heart::of(scene());
+        game.whiteboard.GetData(TUTORIAL_ID)->add(1);
+        game.SaveWhiteboardData();
+        remove();
+    } else if (m_hand) {
+        m_hand->setActive(step == ON_POINTER_UP);
+    }
+}
+
+void LongPressSkinSelectionTutorial::hide() {
+    if (m_hand) m_hand->destroy();
+    if (m_popup) Heart::of(scene())->assetManager.ClosePopup(m_popup->name(), *m_popup);
+    m_hand = m_popup = nullptr;
+}
+
+void LongPressSkinSelectionTutorial::disable() {
+    hide();
+    MetaGame* island = MetaGame::of(scene());
+    if (m_phase >= Phase::shows && island) {
+        island->AcceptMoveCameraByPlayer(true);
+        if (auto* touches = island->Root() ? island->Root()->get<MouseClickSelector>() : nullptr)
+            touches->TutorialSkinSelectionHandler = {};
+    }
+    remove();
 }
 
 // ---- The map -------------------------------------------------------------------------------------------------------

@@ -1,32 +1,20 @@
 #pragma once
 
 #include "base/Event.h"
-#include "scene/ComponentType.h"
+#include "lessons/PointedOut.h"
+#include "time/Clock.h"
 
 #include <memory>
 #include <string>
 
-class AssetManager;
 class ClickButton;
 class Heart;
+class MetagameItem;
 class Toggle;
-
-// The hand on a control of the island's display or of a popup, and a moment later, when all has come to rest, Pip says what for.
-// On a screen that is named all else is dark meanwhile, and can't be pressed.
-class PointedOut : public Tracked {
-public:
-    PointedOut(AssetManager& assets, SceneObject* screen, SceneObject& control);
-    ~PointedOut() override;
-    void say(std::string text, SceneObject& beside);
-
-private:
-    AssetManager& m_assets;
-    Ref<SceneObject> m_control, m_dark, m_hand, m_bubble;
-};
 
 // The first lessons on the island follow one another: the quest button, a quest's own, a choice of looks.
 namespace QuestLessons {
-enum Step { CLICK_QUEST_BTN_STEP_ID, CLICK_DO_IT_BTN_STEP_ID, CHANGED_SKIN_STEP_ID };
+enum Step { CLICK_QUEST_BTN_STEP_ID, CLICK_DO_IT_BTN_STEP_ID, CHANGED_SKIN_STEP_ID, LONG_PRESS_STEP_ID };
 bool isDue(const Heart& game, Step step);
 void learnt(const Heart& game, Step step);
 std::string textOf(const Heart& game, Step step);
@@ -54,6 +42,25 @@ private:
     void OnButtonClick();
     std::unique_ptr<PointedOut> m_pointer;
     Ref<ClickButton> m_btnV;
+};
+
+// A finger that stays on a thing for a moment may give it another look: shown on the hut, once the player finds his way. It waits
+// until nothing else is on the screen, and holds nobody up: whoever does something else is shown it again another time.
+class LongPressSkinSelectionTutorial : public Component {
+protected:
+    void frame() override;
+    void disable() override;
+
+private:
+    enum class Phase { waits, looksThere, shows, chooses };
+    void go(Phase next) { m_phase = next, m_time = 0; }
+    void show(const MetagameItem& item);
+    void hide();
+    void onTutorialStep(int step);
+
+    Phase m_phase = Phase::waits;
+    Seconds m_time = 0;  // in this phase; while it waits, since something else was last on the screen
+    Ref<SceneObject> m_hand, m_popup;
 };
 
 // The way over the map to the second island: the map's button, then the first area there. Whoever closes the map is shown the

@@ -207,6 +207,8 @@ void QuestsManager::onIslandShown() {
                 play(FIRST_CINEMA_QUEST_ID, 1, [this] { firstCinemaCompleted(); });
             else if (CheckIfOpenQuestPopupIsNeeded())
                 inviteToQuests();
+            else if (QuestLessons::isDue(m_game, QuestLessons::LONG_PRESS_STEP_ID))
+                island().Root()->add<LongPressSkinSelectionTutorial>();
         },
         this);
 }

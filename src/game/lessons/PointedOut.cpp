@@ -1,0 +1,53 @@
+#include "lessons/PointedOut.h"
+
+#include "Engine.h"
+#include "Feature.h"
+#include "content/AssetManager.h"
+#include "lessons/TutorialBubble.h"
+#include "lessons/TutorialPanelUICtrl.h"
+#include "ui/Canvas.h"
+#include "ui/Graphic.h"
+
+namespace {
+
+constexpr std::string_view DARK_AREA_PANEL = "Assets/Bundles/CoreTutorial/DarkAreaPanel";
+constexpr std::string_view HAND = "Assets/Bundles/metagameui/CanvasArrowTutorial";
+
+}  // namespace
+
+PointedOut::PointedOut(AssetManager& assets, SceneObject* screen, SceneObject& control)
+    : m_assets(assets), m_control(control) {
+    if (screen) {
+        m_dark = assets.instantiate(DARK_AREA_PANEL, screen);
+        if (auto* shade = m_dark ? m_dark->get<Graphic>() : nullptr) shade->setTakesPresses(true);
+        TutorialPanelUICtrl::HighlightBtn(control);
+    }
+    m_hand = assets.instantiate(HAND, &control);
+}
+
+void PointedOut::say(std::string text, SceneObject& beside) {
+    constexpr Seconds untilRest = 0.5;
+    if (text.empty()) return;
+    Heart::of(*beside.scene())
+        ->engine.tweens.call(
+            untilRest,
+            [this, text = std::move(text), beside = Ref(beside)] {
+                constexpr int aboveAll = 5;
+                m_bubble = beside ? m_assets.OpenPopup(TutorialBubble::key) : nullptr;
+                if (!m_bubble) return;
+                if (auto* canvas = m_bubble->get<Canvas>()) canvas->setOrder(aboveAll);
+                // The camera looks down here: a box around all corners would cover more than is seen.
+                const auto corners = beside->worldCorners();
+                Bounds place;
+                place.min = corners[0], place.max = corners[2];
+                m_bubble->get<TutorialBubble>()->say(text, {&place, 1});
+            },
+            this);
+}
+
+PointedOut::~PointedOut() {
+    if (m_control && m_dark) TutorialPanelUICtrl::RemoveHighlightFromUIElement(*m_control);
+    for (const Ref<SceneObject>& each : {m_dark, m_hand})
+        if (each) each->destroy();
+    if (m_bubble) m_assets.ClosePopup(m_bubble->name(), *m_bubble);
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "scene/ComponentType.h"
+
+#include <string>
+
+class AssetManager;
+
+// The hand on a control of the island's display or of a popup, and a moment later, when all has come to rest, Pip says what for.
+// On a screen that is named all else is dark meanwhile, and can't be pressed.
+class PointedOut : public Tracked {
+public:
+    PointedOut(AssetManager& assets, SceneObject* screen, SceneObject& control);
+    ~PointedOut() override;
+    void say(std::string text, SceneObject& beside);
+
+private:
+    AssetManager& m_assets;
+    Ref<SceneObject> m_control, m_dark, m_hand, m_bubble;
+};
