@@ -11,17 +11,17 @@
 
 void Driver::makeFrame() {
     const auto start = std::chrono::steady_clock::now();
-    m_engine.frame(frame);
+    m_engine.frame(m_frame);
     const std::chrono::duration<Seconds> taken = std::chrono::steady_clock::now() - start;
     m_longestFrame = std::max(m_longestFrame, taken.count());
 }
 
 void Driver::wait(Seconds time) {
-    for (Seconds left = time; left > frame / 2; left -= frame) makeFrame();
+    for (Seconds left = time; left > m_frame / 2; left -= m_frame) makeFrame();
 }
 
 void Driver::waitFor(std::string_view what, const std::function<bool()>& isSo, Seconds longest) {
-    for (Seconds waited = 0; !isSo(); waited += frame) {
+    for (Seconds waited = 0; !isSo(); waited += m_frame) {
         if (waited > longest) throw std::runtime_error(fmt::format("waited {} s in vain: {}", longest, what));
         makeFrame();
     }
@@ -70,27 +70,27 @@ void Driver::pressAt(const glm::vec2& point) {
     m_engine.input.press(point);
     wait(0.06);
     m_engine.input.release();
-    wait(2 * frame);
+    wait(2 * m_frame);
 }
 
 void Driver::drag(const glm::vec2& from, const glm::vec2& to, Seconds time) {
     m_engine.input.press(from);
-    for (Seconds gone = 0; gone < time; gone += frame) {
+    for (Seconds gone = 0; gone < time; gone += m_frame) {
         makeFrame();
         m_engine.input.move(glm::mix(from, to, static_cast<float>(std::min(gone / time, 1.0))));
     }
     m_engine.input.release();
-    wait(2 * frame);
+    wait(2 * m_frame);
 }
 
 void Driver::pressKey(Key key) {
     m_engine.input.pressKey(key);
-    wait(2 * frame);
+    wait(2 * m_frame);
 }
 
 void Driver::type(std::string text) {
     m_engine.input.type(std::move(text));
-    wait(2 * frame);
+    wait(2 * m_frame);
 }
 
 void Driver::picture(std::string_view name) {

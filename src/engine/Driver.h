@@ -33,6 +33,7 @@ public:
     [[nodiscard]] Seconds takeLongestFrame() { return std::exchange(m_longestFrame, 0); }
 
     static constexpr Seconds frame = 1.0 / 60;
+    void setFrame(Seconds length) { m_frame = length; }  // longer ones where only what comes of it counts
 
 private:
     // None when the object can be pressed; the object itself when nothing at all can be pressed there.
@@ -41,6 +42,7 @@ private:
 
     Engine& m_engine;
     Path m_pictures;
+    Seconds m_frame = frame;
     int m_pictureNumber = 0;
     Seconds m_longestFrame = 0;
 };

@@ -1,6 +1,7 @@
 #include "support/ExpectLog.h"
 
 #include "base/Log.h"
+#include "base/Random.h"
 
 #include <gtest/gtest.h>
 
@@ -49,5 +50,6 @@ int main(int argc, char** argv) {
     addLogSink(watch);
     setConsoleLogLevel(LogLevel::error);
     testing::UnitTest::GetInstance()->listeners().Append(new LogChecks);
+    LooseRandom::repeat();
     return RUN_ALL_TESTS();
 }

@@ -58,6 +58,7 @@ TEST_F(IslandLife, WhoWatchesSeesSomethingNewAndAPopupEndsIt) {
 }
 
 TEST_F(IslandLife, ATapIsAnsweredAndADragIsNone) {
+    island().DisableIdleAnimation();  // else he may wave by himself
     const glm::vec3 head = island().GetCharacter("Derov")->object().position() + glm::vec3(0, 1, 0);
     island().CameraJumpToTarget(head);
     driver.wait(0.1);
@@ -65,6 +66,7 @@ TEST_F(IslandLife, ATapIsAnsweredAndADragIsNone) {
     driver.drag(at, at + glm::vec2(200, 0));
     driver.wait(0.6);
     EXPECT_FALSE(acts({"Wave", "Cheer"}));
+    island().EnableIdleAnimation();
     island().CameraJumpToTarget(head);
     driver.wait(0.1);
     hold(onScreen(head), 0.05);

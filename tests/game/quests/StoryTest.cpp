@@ -59,6 +59,7 @@ protected:
 };
 
 TEST_F(StoryTest, LevelsPayForAllQuestsOfBothIslands) {
+    stage.driver.setFrame(1.0 / 15);
     watchScene(stage.driver);
     int scenes = 0, chapters = 0, waited = 0;
     while (!quests().NoMoreQuests()) {

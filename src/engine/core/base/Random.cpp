@@ -1,11 +1,14 @@
 #include "base/Random.h"
 
+#include <atomic>
 #include <cstdlib>
 #include <limits>
 
 namespace {
 constexpr std::int32_t modulus = std::numeric_limits<std::int32_t>::max();
 constexpr std::int32_t golden = 161803398;
+
+std::atomic<std::uint32_t> nextSeed = 0;  // none as long as nothing is to be repeated
 }  // namespace
 
 SeededRandom::SeededRandom(std::int32_t seed) {
@@ -44,6 +47,9 @@ std::int32_t SeededRandom::next(std::int32_t end) { return end > 0 ? next(0, end
 std::int32_t SeededRandom::next(std::int32_t begin, std::int32_t end) {
     return static_cast<std::int32_t>(nextDouble() * (static_cast<double>(end) - begin)) + begin;
 }
+
+void LooseRandom::repeat() { nextSeed = 1; }
+std::uint32_t LooseRandom::anySeed() { return nextSeed ? nextSeed++ : std::random_device{}(); }
 
 float LooseRandom::range(float low, float high) {
     return low + (high - low) * static_cast<float>(m_bits() >> 8) / static_cast<float>(1 << 24);

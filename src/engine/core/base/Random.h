@@ -25,11 +25,15 @@ private:
 // For whatever need not be repeated: effects, pauses, shuffled tips. Tests seed it.
 class LooseRandom {
 public:
-    explicit LooseRandom(std::uint32_t seed = std::random_device{}()) : m_bits(seed) {}
+    LooseRandom() : m_bits(anySeed()) {}
+    explicit LooseRandom(std::uint32_t seed) : m_bits(seed) {}
+    static void repeat();  // from here on each one made draws the same again in the next run
     void seed(std::uint32_t seed) { m_bits.seed(seed); }
     float range(float low, float high);
     int range(int begin, int end);  // begin .. end - 1
 
 private:
+    static std::uint32_t anySeed();
+
     std::mt19937 m_bits;
 };
