@@ -41,6 +41,9 @@ OneTimeGifts::OneTimeGifts(Heart& game) : m_game(game) {
             gift, [ask](WhiteboardData&, const WhiteBoardEventArgs& change) { ask(change.newValue); });
         ask(due->Value());
     }
+    FacebookManager& facebook = *game.engine.scene.shared<DeviceServices>().facebookManager;
+    facebook.OnLogin.connect(*this, [this](const std::string&) { noticeSignIn(); });
+    if (facebook.IsLoggedIn()) noticeSignIn();
 }
 
 void OneTimeGifts::noticeWhatIsDue() {
@@ -53,6 +56,14 @@ void OneTimeGifts::noticeWhatIsDue() {
     if (m_game.installation.IsNewVersion()) m_game.whiteboard.SetKeyValue("GIFT_FOR_UPDATE", 1);
     m_game.SaveWhiteboardData();
     m_game.installation.CheckUpdateAplication();  // noted last, so that a cut doesn't cost the present
+}
+
+// Paid once for each player's state: 0 there says that he never signed in.
+void OneTimeGifts::noticeSignIn() {
+    const WhiteboardEntry reward = m_game.whiteboard.GetData(FB_CONNECTION_REWARD);
+    if (reward->Value() != 0) return;
+    reward->SetValue(1);
+    m_game.SaveWhiteboardData();
 }
 
 FileMap<WhiteboardPredefinedId, int> OneTimeGifts::contentOf(const Gift& gift) const {

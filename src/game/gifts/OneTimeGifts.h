@@ -23,6 +23,7 @@ private:
     void take(const Gift& gift);
     [[nodiscard]] FileMap<WhiteboardPredefinedId, int> contentOf(const Gift& gift) const;
     void noticeWhatIsDue();
+    void noticeSignIn();
 
     Heart& m_game;
     std::list<Gift> m_gifts;

@@ -121,6 +121,22 @@ TEST_F(DeviceServicesTest, TheSettingsSignInAndOut) {
     facebook.answer();  // too late for anybody to see
 }
 
+TEST_F(DeviceServicesTest, TheFirstSignInIsPaidOnce) {
+    constexpr std::string_view present = "RewardSignIn(Clone)";
+    auto& facebook = replace<FakeFacebook>(services.facebookManager);
+    replace<FakeGoogle>(services.googleManager).loggedIn = true;  // so that there is no first screen
+    const int coins = valueOf(COINS);
+    facebook.answer();
+    beginAgain(present);  // also when the game was cut off before he took it
+    press("RewardSignIn(Clone)/Panel/ButtonClose");
+    EXPECT_EQ(valueOf(COINS), coins + 500);
+
+    facebook.Logout();
+    facebook.answer();
+    driver.wait(1);
+    EXPECT_FALSE(shown(present));
+}
+
 TEST_F(DeviceServicesTest, WhoWantsNoNotificationsIsLeftInPeace) {
     auto& device = replace<FakeNotifications>(services.notifications);
     game().ChangeNotificationPermittion();
