@@ -8,8 +8,10 @@
 #include "data/Digest.h"
 #include "net/ServerConnect.h"
 #include "net/protocol/SessionRecords.h"
+#include "platform/DeviceServices.h"
 #include "player/QuestTimeController.h"
 #include "start/GameStart.h"
+#include "start/HostActivityEventListener.h"
 #include "start/LoadingProgress.h"
 #include "text/Font.h"
 #include "ui/LocalizationManager.h"
@@ -55,6 +57,7 @@ Loader& Loader::begin(Engine& engine, std::span<const FeatureType> features) {
     engine.scene.shared<Visuals>().layers = {"Default", "UIPopups"};
     SceneObject& object = engine.scene.create("Loader");
     object.surviveReload();
+    object.add<HostActivityEventListener>();
     auto& loader = object.add<Loader>();
     loader.m_engine = &engine;
     loader.m_features = features;
@@ -107,6 +110,9 @@ void Loader::loadGame(bool firstCreation) {
     m_start = std::make_unique<GameStart>(*m_game);
     m_game->InitializeWhiteboard();
     m_serverConnect->setInstallId(m_game->installation.InstallId());
+    if (firstCreation)
+        scene().shared<DeviceServices>().googleManager->Init(
+            m_game->whiteboard.valueOf(PGS_PERMISSION_GRANTED) == 1);
     m_monotomicTimer->Enable();
     scene().tweens().refuseNew(false);
     if (SceneObject* camera = m_assetManager->instantiate("Assets/Bundles/scene/cameraRoot"))

@@ -28,8 +28,10 @@ bool isPlainName(std::string_view name) {
 WhiteboardMirror::WhiteboardMirror(Heart& game) : m_game(game) {
     game.popups.AddApplicant(*this, PopupID::Synchronization, [this] { OpenWhiteboardSyncUIC(); });
     game.moments.islandShown.connect(this, &WhiteboardMirror::syncronizeWhiteboardDataWithServer);
-    game.engine.scene.shared<DeviceServices>().facebookManager->OnLogin.connect(
-        this, &WhiteboardMirror::handleFBLoginSuccess);
+    const auto& services = game.engine.scene.shared<DeviceServices>();
+    services.facebookManager->OnLogin.connect(this, &WhiteboardMirror::handleFBLoginSuccess);
+    services.googleManager->OnConnectionChange.connect(this, &WhiteboardMirror::handleGoogleConnection);
+    handleGoogleConnection();  // it may be older than this game
     const auto take = [&]<class Reply>(void (WhiteboardMirror::*method)(const Reply&)) {
         game.server.onReply<Reply>(*this, [this, method](const Reply& reply) { (this->*method)(reply); });
     };
@@ -62,6 +64,13 @@ void WhiteboardMirror::syncronizeWhiteboardDataWithServer() {
 
 void WhiteboardMirror::handleFBLoginSuccess(const std::string& accessToken) {
     nextCopy.facebookToken = accessToken;
+    if (m_playing) syncronizeWhiteboardDataWithServer();
+}
+
+void WhiteboardMirror::handleGoogleConnection() {
+    GoogleManager& google = *m_game.engine.scene.shared<DeviceServices>().googleManager;
+    if (!google.IsLoggedIn()) return;
+    nextCopy.googlePlayAuth = google.GetGoogleIdToken();
     if (m_playing) syncronizeWhiteboardDataWithServer();
 }
 

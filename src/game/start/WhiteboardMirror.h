@@ -34,6 +34,7 @@ public:
 
 private:
     void handleFBLoginSuccess(const std::string& accessToken);
+    void handleGoogleConnection();
     void ProcessUploadGameDataConflict(const Protocol::ReplySetGameDataConflict& reply);
     void OpenWhiteboardSyncUIC();
     void onWhiteboardConflictResolve(bool takeServerCopy);

@@ -1,6 +1,7 @@
 #include "game/GameStage.h"
 
 #include "platform/DeviceServices.h"
+#include "start/HostActivityEventListener.h"
 #include "ui/SaveProgressPopup.h"
 
 #include <gmock/gmock.h>
@@ -28,14 +29,11 @@ struct FakeFacebook : FacebookManager {
     }
 };
 struct FakeGoogle : GoogleManager {
-    bool loggedIn = false, wanted = false;
+    std::vector<std::string> asked;
     [[nodiscard]] bool available() const override { return true; }
-    [[nodiscard]] bool IsLoggedIn() const override { return loggedIn; }
-    void SignIn() override { wanted = true; }
-    void SignOut() override { wanted = false; }
-    void answer() {
-        loggedIn = wanted;
-        OnConnectionChange();
+    std::string callHost(std::string_view function) override {
+        asked.emplace_back(function);
+        return {};
     }
 };
 struct FakeNotifications : NoNotifications {
@@ -60,6 +58,7 @@ protected:
         driver.wait(0.1);
     }
     DeviceServices& services = engine.scene.shared<DeviceServices>();
+    HostActivityEventListener& host = *driver.need("Loader").get<HostActivityEventListener>();
 };
 
 TEST_F(DeviceServicesTest, TheFirstScreenOffersToSignInWhileThereIsSomethingToSignInTo) {
@@ -67,12 +66,12 @@ TEST_F(DeviceServicesTest, TheFirstScreenOffersToSignInWhileThereIsSomethingToSi
     EXPECT_FALSE(shown("SaveProgress"));
 
     auto& facebook = replace<FakeFacebook>(services.facebookManager);
-    auto& google = replace<FakeGoogle>(services.googleManager);
+    replace<FakeGoogle>(services.googleManager);
     beginAgain(firstScreen);
     press("SaveProgress");
     press("GoogleBtn");
     EXPECT_TRUE(shown("GoogleBtn"));  // no answer yet
-    google.answer();
+    host.receive("GoogleConnectionSucc");
     driver.wait(0.1);
     EXPECT_FALSE(shown("GoogleBtn"));
     press("LoginOptions(Clone)/Panel/ButtonClose");
@@ -107,10 +106,11 @@ TEST_F(DeviceServicesTest, TheSettingsSignInAndOut) {
 
     press("GoogleBtn");
     EXPECT_EQ(textOf("GoogleBtn"), "Sign in with Google");
-    google.answer();
+    host.receive("GoogleConnectionSucc");
     EXPECT_EQ(textOf("GoogleBtn"), "Sign out");
     press("GoogleBtn");
-    google.answer();
+    EXPECT_THAT(google.asked, ElementsAre("SignIn", "SignOut"));
+    host.receive("GoogleDisconnect");
     EXPECT_EQ(textOf("GoogleBtn"), "Sign in with Google");
 
     press("FacbookBtn");
@@ -124,7 +124,7 @@ TEST_F(DeviceServicesTest, TheSettingsSignInAndOut) {
 TEST_F(DeviceServicesTest, TheFirstSignInIsPaidOnce) {
     constexpr std::string_view present = "RewardSignIn(Clone)";
     auto& facebook = replace<FakeFacebook>(services.facebookManager);
-    replace<FakeGoogle>(services.googleManager).loggedIn = true;  // so that there is no first screen
+    replace<FakeGoogle>(services.googleManager).SetSignIn(true);  // so that there is no first screen
     const int coins = valueOf(COINS);
     facebook.answer();
     beginAgain(present);  // also when the game was cut off before he took it

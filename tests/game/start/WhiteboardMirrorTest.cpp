@@ -7,6 +7,8 @@
 #include "LevelPlayer.h"
 #include "net/ServerConnect.h"
 #include "net/protocol/SessionRecords.h"
+#include "platform/DeviceServices.h"
+#include "start/WhiteboardMirror.h"
 
 #include <gmock/gmock.h>
 
@@ -92,6 +94,28 @@ TEST_F(WhiteboardMirrorTest, EachReturnToTheIslandSendsTheWholeState) {
     returnToIsland();
     EXPECT_EQ(uploaded()["STARS"], 5);
     EXPECT_EQ(stage.game().installation.ShortUserID(), player);
+}
+
+struct Google : GoogleManager {
+    [[nodiscard]] bool available() const override { return true; }
+    std::string callHost(std::string_view function) override {
+        return function == "GetGoogleIdToken" ? "proof" : "";
+    }
+};
+
+TEST_F(WhiteboardMirrorTest, WhoSignsInProvesItToTheServerAtOnce) {
+    sync();
+    stage.engine.scene.shared<DeviceServices>().googleManager = std::make_unique<Google>();
+    WhiteboardMirror mirror(stage.game());
+    mirror.syncronizeWhiteboardDataWithServer();  // the island is shown
+    sync();
+    stage.engine.scene.shared<DeviceServices>().googleManager->SetSignIn(true);
+    sync();
+    std::vector<std::string> proofs;
+    for (const Json& batch : server.batches())
+        for (const Json& request : batch["requests"])
+            if (request.contains("googlePlayAuth")) proofs.push_back(request["googlePlayAuth"]);
+    EXPECT_THAT(proofs, testing::ElementsAre("proof"));
 }
 
 // At any moment the next start finds one of the two copies, whole.

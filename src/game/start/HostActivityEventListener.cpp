@@ -1,0 +1,23 @@
+#include "start/HostActivityEventListener.h"
+
+#include "input/Input.h"
+#include "platform/DeviceServices.h"
+#include "scene/Scene.h"
+#include "ui/ExitScreen.h"
+
+void HostActivityEventListener::receive(std::string_view message) {
+    GoogleManager& google = *scene().shared<DeviceServices>().googleManager;
+    if (message == "GoogleConnectionSucc") google.SetSignIn(true);
+    if (message == "GoogleConnectionFail") google.SetSignIn(false);
+    if (message == "GoogleDisconnect") google.Disconnect();
+    if (message == "RespondToBackKey") respondToBackKey();
+}
+
+// Whoever writes just now stops writing; else the topmost screen answers.
+void HostActivityEventListener::respondToBackKey() {
+    auto& input = scene().shared<Input>();
+    if (input.asksForText())
+        input.pressKey(Key::back);
+    else
+        scene().shared<ExitScreens>().AddEscEvent(scene().clock());
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "scene/ComponentType.h"
+
+#include <string_view>
+
+// Takes what the program that hosts the game on a phone tells it, by the names of its messages.
+class HostActivityEventListener : public Component {
+public:
+    void receive(std::string_view message);
+
+private:
+    void respondToBackKey();
+};
