@@ -117,15 +117,15 @@ void Board::ChangeZOrder(std::span<const Vec2> cells, Vec3 by) {
             draw().shiftObject(slot->m_filledWith->m_sprite, by);
 }
 
-bool Board::addReplaceBoosters(std::span<const EPieceType> boosters) {
-    std::vector<Slot*> places;
+bool Board::addReplaceBoosters(std::span<const EPieceType> boosters, std::vector<Slot*> taken) {
+    const std::size_t first = taken.size();
     for (EPieceType booster : boosters) {
         const std::vector<Slot*> found = m_refill.getOptionalSlotsToPopuplateWithNewPiece(
-            1, {.ignoreSlots = places, .isPreBooster = true, .avoidNearChibi = booster == RECHARGEABLE});
+            1, {.ignoreSlots = taken, .isPreBooster = true, .avoidNearChibi = booster == RECHARGEABLE});
         if (found.empty()) return false;
-        places.push_back(found.front());
+        taken.push_back(found.front());
     }
-    for (std::size_t i = 0; i < places.size(); ++i) AddReplaceBooster(boosters[i], *places[i]);
+    for (std::size_t i = 0; i < boosters.size(); ++i) AddReplaceBooster(boosters[i], *taken[first + i]);
     return true;
 }
 

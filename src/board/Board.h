@@ -133,7 +133,8 @@ public:
     void RemoveType(EPieceType type, float delay);
     void ChangeZOrder(std::span<const Vec2> cells, Vec3 by);  // shifts what fills them
 
-    bool addReplaceBoosters(std::span<const EPieceType> boosters);  // all of them or none
+    // All of them or none. Cells that something is already on its way to are left alone.
+    bool addReplaceBoosters(std::span<const EPieceType> boosters, std::vector<Slot*> taken = {});
     void AddReplaceBooster(EPieceType booster, Slot& slot);
 
     // Its tiles can't be tapped. Counted: each block needs its end, which shows after so many seconds.

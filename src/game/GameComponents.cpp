@@ -2,6 +2,7 @@
 
 #include "board_view/Components.h"
 #include "clips/Animation.h"
+#include "events/ChestBoostersReward.h"
 #include "gifts/LoyaltyPopup.h"
 #include "lessons/Components.h"
 #include "level/Components.h"
@@ -32,6 +33,8 @@ ComponentTypes gameComponents() {
     addShaderParameters(types);
     addStateComponents(types);
     types.add<LoadingProgress>("LoadingProgress");
+    types.add<ChestRewardObjects>("ChestRewardObjects");
+    types.add<ChestPrizeParticlesActivator>("ChestPrizeParticlesActivator");
     types.add<LoyaltyDayRewards>("LoyaltyDayRewards");
     types.add<DailyBonus_Effect>("DailyBonus_Effect");
     types.add<SettingsController>("SettingsController");

@@ -3,6 +3,7 @@
 #include "Engine.h"
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
+#include "events/GameEventsManager.h"
 #include "gifts/LoyaltyManager.h"
 #include "gifts/OneTimeGifts.h"
 #include "lessons/LevelTutorials.h"
@@ -106,6 +107,7 @@ std::span<const FeatureType> allFeatures() {
         feature<SpecialOfferController>(withGame),
         feature<WatchAdsManager>(withGame),
         feature<SceneServices>(withGame),
+        feature<GameEventsManager>(withGame),
         feature<LevelTutorials>(withGame),
         feature<PushConnect>(withGame, push),
         feature<InfiniteBoostersManager>(withIsland, infiniteBoosters),

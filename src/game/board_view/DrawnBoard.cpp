@@ -324,6 +324,23 @@ void DrawnBoard::launchSuperColorRocket(Piece& rocket) {
     object->destroyAfter(flight);
 }
 
+// ---- Rewards -------------------------------------------------------------------------------------------------
+
+void DrawnBoard::AnimateTransformToSlot(const Slot& slot, SceneObject& picture, Seconds duration) {
+    glm::vec3 place = placeOf(slot, 0);
+    place.z = picture.position().z;
+    const glm::vec2 cell(m_drawParams.m_pieceWidth, m_drawParams.m_pieceHeight);
+    moveTo(picture, place, {.over = duration, .ease = Ease::inOutSine});
+    resizeTo(picture, cell / glm::vec2(picture.worldScale()), {.over = duration, .ease = Ease::inOutSine});
+}
+
+void DrawnBoard::AnimateMovesReward(SceneObject& picture, Seconds duration) {
+    const SceneObject* const counter = m_around.hud.moves();
+    if (!counter) return;
+    moveTo(picture, counter->position(), {.over = duration, .ease = Ease::inOutSine});
+    resizeTo(picture, counter->size() / 2.f, {.over = duration, .ease = Ease::inOutSine});
+}
+
 // ---- Sounds --------------------------------------------------------------------------------------------------
 
 void DrawnBoard::PlayQuorbSound(int tiles) {

@@ -51,6 +51,9 @@ public:
     void ReplaceParentOfMusicalNote(ViewObject oldObject, ViewObject newObject) override;
 
     void launchSuperColorRocket(Piece& rocket) override;
+    // Pictures of a popup fly to where their reward will be, and get its size.
+    void AnimateTransformToSlot(const Slot& slot, SceneObject& picture, Seconds duration);
+    void AnimateMovesReward(SceneObject& picture, Seconds duration);
     void flyingBoosterScoreAnim(Vec3 screenPosition, int score) override;
 
     void PlayQuorbSound(int tiles) override;

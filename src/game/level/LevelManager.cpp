@@ -172,17 +172,18 @@ void LevelManager::progress(float deltaTime) {
     if (m_LoadingBetweenLevels) return;
     board()->progress(deltaTime);
     if (board()->times().GetEndAnimationTimeOutSec() > 0) return;
+    const bool waited = m_timeStamp >= PLACE_BOOSTERS_DELAY;
     m_timeStamp += deltaTime;
-    if (m_timeStamp >= PLACE_BOOSTERS_DELAY) endOfStartProcess();
+    if (!waited && m_timeStamp >= PLACE_BOOSTERS_DELAY) endOfStartProcess();
 }
 
 void LevelManager::endOfStartProcess() {
+    m_assetManager.dropUnused();  // the loading screens and the island
     m_game.moments.beforeBoosters(*m_playDraw, [this] {
         placeSelectedBoosters();
+        m_starting = false;
         m_game.moments.playBegins();
     });
-    m_assetManager.dropUnused();  // the loading screens and the island
-    m_starting = false;
 }
 
 // Infinite ones cost nothing. The others are paid for only when the board had room for all that they bring.

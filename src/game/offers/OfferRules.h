@@ -1,7 +1,7 @@
 #pragma once
 
 #include "content/SpecialOffer.h"
-#include "offers/OfferSchedule.h"
+#include "events/EventSchedule.h"
 #include "player/Whiteboard.h"
 
 // Which special offers the player may buy now. It depends on what he has bought so far, on his level, on the quest that he
@@ -18,7 +18,7 @@ public:
     };
     struct Today {
         int now = 0, daysFromRegistration = 0, maxLevel = 0;
-        std::optional<OfferSchedule::Running> event = {};
+        std::optional<EventSchedule::Running> event = {};
     };
     using List = std::vector<const SpecialOffer*>;
 

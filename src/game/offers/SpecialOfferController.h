@@ -42,13 +42,13 @@ private:
     void granted(const BankPrice& product);
 
     Heart& m_game;
-    OfferSchedule m_schedule;
+    EventSchedule m_schedule;
     OfferRules m_rules;
     OwnedPopup m_popup;
     std::unique_ptr<OutOfMoveOfferPopup> m_lowOnGold;
     Ref<SceneObject> m_buttons;
     int m_wakeUp = -1;
-    std::optional<OfferSchedule::Running> m_happyHour;
+    std::optional<EventSchedule::Running> m_happyHour;
     bool m_served = false;  // others than those of quests open by themselves once in a run
     bool m_popupDue = false, m_shopDue = false;
 };

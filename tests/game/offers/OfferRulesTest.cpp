@@ -60,7 +60,7 @@ protected:
     Whiteboard player{folder.path(), crashes};
     std::vector<SpecialOffer> offers;
     std::optional<OfferRules> rules;
-    std::optional<OfferSchedule::Running> event;
+    std::optional<EventSchedule::Running> event;
 };
 
 TEST_F(OfferRulesTest, AnOfferRunsRestsAndRunsAgain) {
@@ -169,8 +169,8 @@ TEST_F(OfferRulesTest, AQuestBringsItsOfferUntilItIsOverOrANewerOneComes) {
     EXPECT_THAT(popup(now + 2 * day), IsEmpty());
 }
 
-TEST(OfferScheduleTest, SaysWhatRunsAndWhenThatChanges) {
-    const OfferSchedule schedule(R"({"Times": {
+TEST(EventScheduleTest, SaysWhatRunsAndWhenThatChanges) {
+    const EventSchedule schedule(R"({"Times": {
         "GLOBAL_SPECIAL_OFFER": [{"start_date": "1970-01-02T00:00:00", "durationSec": 3600, "name": "lights"}],
         "15": [{"start_date": "1970-01-01T01:00:00", "durationSec": 60}]}})");
     EXPECT_FALSE(schedule.running(EventType::GLOBAL_SPECIAL_OFFER, day - 1));

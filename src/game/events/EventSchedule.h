@@ -12,8 +12,8 @@
 // clang-format on
 NAMED_ENUM(EventType, int, EVENT_TYPES)
 
-// Events that sell something, with their times, as the pack of the special offers brings them.
-class OfferSchedule {
+// When which events run: those that sell something, as the pack of the special offers brings them, and the others.
+class EventSchedule {
 public:
     struct Entry {
         std::string start_date;  // "2026-12-24T18:00:00"
@@ -28,9 +28,10 @@ public:
         EventType type;
         std::string name;
         int ends = 0;  // seconds since 1970
+        int begins = 0;
     };
 
-    explicit OfferSchedule(std::string_view text = {});
+    explicit EventSchedule(std::string_view text = {});
     [[nodiscard]] std::optional<Running> running(EventType type, int now) const;
     [[nodiscard]] std::optional<int> nextChange(int now) const;
 

@@ -1,4 +1,4 @@
-#include "offers/OfferSchedule.h"
+#include "events/EventSchedule.h"
 
 #include "base/Log.h"
 #include "content/BalanceData.h"
@@ -22,25 +22,25 @@ std::optional<int> secondsOf(const std::string& text) {
 
 }  // namespace
 
-OfferSchedule::OfferSchedule(std::string_view text) {
+EventSchedule::EventSchedule(std::string_view text) {
     if (text.empty()) return;
     for (const auto& [type, entries] : balanceFrom<Times>(text).value_or(Times()).byType)
         for (const Entry& entry : entries) {
             if (const std::optional<int> begins = secondsOf(entry.start_date))
                 m_spans.push_back({type, *begins, *begins + entry.durationSec, entry.name});
             else
-                logError("The schedule of offers has the date '{}'", entry.start_date);
+                logError("The schedule of events has the date '{}'", entry.start_date);
         }
 }
 
-std::optional<OfferSchedule::Running> OfferSchedule::running(EventType type, int now) const {
+std::optional<EventSchedule::Running> EventSchedule::running(EventType type, int now) const {
     for (const Span& each : m_spans)
         if (each.type == type && each.begins <= now && now < each.ends)
-            return Running{type, each.name, each.ends};
+            return Running{type, each.name, each.ends, each.begins};
     return std::nullopt;
 }
 
-std::optional<int> OfferSchedule::nextChange(int now) const {
+std::optional<int> EventSchedule::nextChange(int now) const {
     std::optional<int> next;
     for (const Span& each : m_spans)
         for (const int time : {each.begins, each.ends})

@@ -1,0 +1,92 @@
+#include "events/ChestBoostersReward.h"
+
+#include "Board.h"
+#include "Engine.h"
+#include "level/LevelManager.h"
+#include "player/Utils.h"
+#include "ui/Image.h"
+#include "ui/Text.h"
+
+using enum EPieceType;
+
+namespace {
+
+// What a reward puts on the board, once, whatever its amount.
+std::vector<EPieceType> boostersOf(WhiteboardPredefinedId reward) {
+    switch (reward) {
+    case WhiteboardPredefinedId::IMMIDIATE_BOOSTER_TWO_SMALL_BOMBS_COUNT: return {DIAMOND_5, DIAMOND_5};
+    case WhiteboardPredefinedId::IMMIDIATE_BOOSTER_CHARGED_CHIBI_COUNT: return {RECHARGEABLE};
+    case WhiteboardPredefinedId::IMMIDIATE_BOOSTER_CHIBI_WITH_ROCKET_COUNT:
+        return {RECHARGEABLE, LINE_3_ROCKET_EITHER};
+    case WhiteboardPredefinedId::IMMIDIATE_SINGLE_BOMB: return {DIAMOND_5};
+    case WhiteboardPredefinedId::IMMIDIATE_SINGLE_ROCKET: return {LINE_1_ROCKET_EITHER};
+    default: return {};
+    }
+}
+
+}  // namespace
+
+ChestBoostersReward::ChestBoostersReward(LevelManager& level, const Chest& rewardChest)
+    : IPopup(level.game().assetManager), m_level(level), m_requiredValue(rewardChest.requiredValue) {
+    for (const auto& [reward, amount] : rewardChest.rewards) {
+        if (reward == WhiteboardPredefinedId::IMMIDIATE_MOVES_COUNT) m_moves += amount;
+        for (const EPieceType booster : boostersOf(reward)) m_boosters.push_back(booster);
+    }
+}
+
+void ChestBoostersReward::Show() {
+    const SceneObject* popup = IPopup::open("Assets/Bundles/popup/RewardWinStreak", {});
+    SceneObject* chest = popup ? popup->find(fmt::format("GameObjectChest0{}", m_requiredValue)) : nullptr;
+    if (chest) open(*chest);
+    m_level.game().engine.tweens.call(
+        chest ? m_animationTime + m_moveTime : 0,
+        [this] { OnResult({ChestBoostersRewardResultEventArg::Action::Close}); }, this);
+    m_level.board()->addReplaceBoosters(m_boosters, m_cells);
+    if (m_moves > 0) m_level.board()->ending().addMoveTime(m_moves);
+}
+
+void ChestBoostersReward::open(SceneObject& chest) {
+    chest.setActive(true);
+    const std::vector<ChestRewardObjects*> pictures = chest.getAllBelow<ChestRewardObjects>();
+    const bool chibi = std::ranges::count(pictures, RECHARGEABLE, &ChestRewardObjects::type) > 0;
+    Quorb::Board& board = *m_level.board();
+    DrawnBoard* const view = m_level.boardView();
+    const std::vector<Slot*> cells = board.refill().getOptionalSlotsToPopuplateWithNewPiece(
+        static_cast<int>(pictures.size()), {.isPreBooster = true, .avoidNearChibi = chibi});
+    for (const ChestRewardObjects* picture : pictures) {
+        SceneObject& object = picture->object();
+        if (picture->movesReward && m_moves > 0) {
+            if (Text* amount = object.getBelow<Text>()) amount->setText(fmt::format("+{}", m_moves));
+            fly(
+                object, [view, &object] { view->AnimateMovesReward(object, m_moveTime); },
+                [&board] { board.turns().drawMoveTime(); });
+        }
+        if (m_cells.size() == cells.size()) break;
+        const auto booster = std::ranges::find(m_boosters, picture->type);
+        if (booster == m_boosters.end()) continue;
+        m_boosters.erase(booster);
+        Slot& cell = *cells[m_cells.size()];
+        m_cells.push_back(&cell);
+        fly(
+            object, [view, &object, &cell] { view->AnimateTransformToSlot(cell, object, m_moveTime); },
+            [&board, &cell, type = picture->type] { board.AddReplaceBooster(type, cell); });
+    }
+}
+
+// It flies when the chest has been seen; then it is on the board.
+void ChestBoostersReward::fly(SceneObject& picture, std::function<void()> start, std::function<void()> land) {
+    Tweens& tweens = m_level.game().engine.tweens;
+    tweens.call(
+        m_animationTime,
+        [&picture, start = std::move(start)] {
+            if (Image* behind = picture.parent()->get<Image>()) behind->setEnabled(false);
+            start();
+        },
+        &picture);
+    tweens.call(m_animationTime + m_moveTime, std::move(land), m_level.board());
+}
+
+void ChestPrizeParticlesActivator::start() {
+    const Image* prize = object().get<Image>();
+    if (Particles && prize && prize->sprite()) Particles->setActive(true);
+}

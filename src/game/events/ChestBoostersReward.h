@@ -1,0 +1,60 @@
+#pragma once
+
+#include "catalogue/PieceTypes.h"
+#include "ui/IPopup.h"
+
+#include <vector>
+
+class LevelManager;
+class Slot;
+struct Chest;
+
+struct ChestBoostersRewardResultEventArg {
+    enum class Action { Close } action;
+};
+
+// The chest of a win streak, at the start of a level. It opens, its boosters fly onto the board and its moves to their
+// counter; then it closes by itself. What it has no picture for is there at once.
+class ChestBoostersReward : public IPopup {
+public:
+    ChestBoostersReward(LevelManager& level, const Chest& rewardChest);
+    void Show();
+    Event<const ChestBoostersRewardResultEventArg&> OnResult;
+
+private:
+    static constexpr Seconds m_animationTime = 3, m_moveTime = 0.3;  // in the chest, and on the way
+
+    void open(SceneObject& chest);
+    void fly(SceneObject& picture, std::function<void()> start, std::function<void()> land);
+
+    LevelManager& m_level;
+    int m_requiredValue;
+    std::vector<EPieceType> m_boosters;  // that no picture stands for yet
+    std::vector<Slot*> m_cells;          // where the others land
+    int m_moves = 0;
+};
+
+// On the picture of something in a chest.
+class ChestRewardObjects : public Component {
+public:
+    bool movesReward = false;
+    EPieceType type = EPieceType::UNKNOWN;
+    static constexpr auto record() {
+        return fields(
+            field(&ChestRewardObjects::movesReward, "movesReward"), field(&ChestRewardObjects::type, "type"));
+    }
+};
+
+// Lights up a prize that has a picture.
+class ChestPrizeParticlesActivator : public Component {
+public:
+    static constexpr auto record() {
+        return fields(field(&ChestPrizeParticlesActivator::Particles, "Particles"));
+    }
+
+protected:
+    void start() override;
+
+private:
+    Ref<SceneObject> Particles;
+};

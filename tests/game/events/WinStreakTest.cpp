@@ -1,0 +1,111 @@
+#include "game/GameStage.h"
+
+#include "Board.h"
+#include "LevelPlayer.h"
+#include "events/ChestBoostersReward.h"
+#include "events/GameEventsManager.h"
+#include "level/LevelManager.h"
+#include "player/MonotonicTimer.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using enum WhiteboardPredefinedId;
+using Type = EPieceType;
+
+constexpr std::int64_t day = 86'400'000, eventBegins = 1'798'437'600'000;  // 2026-12-28 at 6
+
+class WinStreakTest : public testing::Test, protected GameStage {
+protected:
+    WinStreakTest() {
+        engine.clock.setUtc(eventBegins + day);
+        game().clock.onServerUTCRecieved(eventBegins + day);
+        set(CURRENT_LEVEL, 20);
+    }
+    void start() {
+        if (game().Mode() == GameMode::Core) game().BackFromLevelToMeta();
+        ASSERT_TRUE(game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular));
+        LevelPlayer(driver).waitForBoard();
+    }
+    int count(std::initializer_list<EPieceType> types) {
+        return static_cast<int>(
+            std::ranges::count_if(levelManager().board()->grid().slots(), [&](const Slot* slot) {
+                return slot->m_filledWith &&
+                       std::ranges::find(types, slot->m_filledWith->m_type) != types.end();
+            }));
+    }
+    int rockets() {
+        return count({Type::LINE_1_ROCKET_HORZ, Type::LINE_1_ROCKET_VERT, Type::LINE_1_ROCKET_EITHER});
+    }
+    int moves() { return levelManager().board()->turns().GetTurnsLeft(); }
+    int chest() {
+        const Chest* reached = game().feature<GameEventsManager>()->getRewardChest(EventType::WIN_STREAK);
+        return reached ? reached->requiredValue : 0;
+    }
+    void win() { game().moments.levelWon(PlayedLevel{}); }
+};
+
+TEST_F(WinStreakTest, WinsInARowFillTheChestAtTheStartOfTheNextLevel) {
+    start();
+    const int before = moves();
+    for (const auto& [rocket, bomb, pearl, more] :
+        {std::array{0, 0, 0, 0}, {1, 0, 0, 0}, {1, 1, 0, 0}, {0, 1, 1, 3}, {0, 1, 1, 3}}) {
+        start();
+        EXPECT_FALSE(shown("RewardWinStreak(Clone)"));
+        EXPECT_EQ(rockets(), rocket);
+        EXPECT_EQ(count({Type::DIAMOND_5}), bomb);
+        EXPECT_EQ(count({Type::RECHARGEABLE}), pearl);
+        EXPECT_EQ(moves(), before + more);
+        EXPECT_EQ(textOf("Moves"), std::to_string(before + more));
+        EXPECT_TRUE(LevelPlayer(driver).play(1));
+        win();
+    }
+}
+
+TEST_F(WinStreakTest, EndsWithALossWithTheEventAndInALevelThatIsCutOff) {
+    EXPECT_EQ(chest(), 0);
+    win(), win();
+    EXPECT_EQ(chest(), 2);
+    game().moments.levelLost(PlayedLevel{});
+    EXPECT_EQ(chest(), 0);
+    win();
+    EXPECT_EQ(chest(), 1);
+    game().moments.levelLost(PlayedLevel{.type = CoreGameType::VesperCavern});
+    EXPECT_EQ(chest(), 1);
+
+    for (const auto& [daysLater, reached] : {std::pair(7, 0), std::pair(14, 0)}) {
+        engine.clock.setUtc(eventBegins + daysLater * day);
+        game().clock.onServerUTCRecieved(eventBegins + daysLater * day);
+        EXPECT_EQ(chest(), reached) << daysLater;
+    }
+    win();
+    EXPECT_EQ(chest(), 1);
+    set(CURRENT_LEVEL, 3);
+    EXPECT_EQ(chest(), 0) << "too early for events";
+    set(CURRENT_LEVEL, 20);
+    start();
+    game().ReloadGame();
+    driver.waitFor("the first screen", [this] { return shown("CanvasSplashScreen(Clone)"); });
+    EXPECT_EQ(chest(), 0);
+}
+
+// What has no picture must not land where something else is flying to.
+TEST_F(WinStreakTest, EverythingInAChestArrives) {
+    for (const int value : {1, 2, 7}) {
+        start();
+        const Chest full{.requiredValue = value,
+            .rewards = {{IMMIDIATE_BOOSTER_TWO_SMALL_BOMBS_COUNT, 1}, {IMMIDIATE_SINGLE_BOMB, 4},
+                {IMMIDIATE_BOOSTER_CHIBI_WITH_ROCKET_COUNT, 1}, {IMMIDIATE_PICKAXE_COUNT, 5}}};
+        ChestBoostersReward popup(levelManager(), full);
+        int closed = 0;
+        popup.OnResult.connect(popup, [&](const auto&) { ++closed; });
+        popup.Show();
+        driver.wait(value == 7 ? 0.1 : 3.4);
+        EXPECT_EQ(closed, 1);
+        EXPECT_EQ(count({Type::DIAMOND_5}), 3);
+        EXPECT_EQ(count({Type::RECHARGEABLE}), 1);
+    }
+}
+
+}  // namespace
