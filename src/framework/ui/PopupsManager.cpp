@@ -2,6 +2,7 @@
 
 #include "content/AssetManager.h"
 #include "content/CanvasSetup.h"
+#include "input/Input.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Text.h"
 
@@ -22,7 +23,9 @@ void PopupsManager::AddApplicant(Applicant& applicant, PopupID id, std::function
 }
 
 void PopupsManager::frame() {
-    if (m_open.empty() && !m_darkpanelActive && m_idle && m_idle()) AutoOpen();
+    if (!m_open.empty() || m_darkpanelActive || !m_idle || !m_idle()) return;
+    const bool pressing = !m_assets->scene().shared<Input>().touches().empty();  // what it leads to comes first
+    if (!pressing) AutoOpen();
 }
 
 void AutoOpening::frame() { scene().shared<PopupsManager>().frame(); }
@@ -56,7 +59,6 @@ void DarkPanelManagerComponent::destroy() { scene().shared<PopupsManager>().SetD
 
 // ---- Popups that many places open --------------------------------------------------------------------------------
 
-// There is no shop yet, so this says where else gold comes from.
 void PopupsManager::ShowFlyingMessage(std::string_view text) {
     constexpr std::string_view name = "GenericMessage";
     m_assets->DestroyAsset(m_assets->scene().find(name));

@@ -21,6 +21,8 @@ NotificationsManager::NotificationsManager(Heart& game)
              CHALLENGE_START_TIME, NOTIFICATION_PERMISSION})
         game.whiteboard.GetData(changed)->OnValueChange.connect(
             *this, [this](WhiteboardData&, const WhiteBoardEventArgs&) { ResetLocalNotifications(); });
+    LocalizationManager::instance->OnLanguageChanged.connect(
+        this, &NotificationsManager::ResetLocalNotifications);
     game.moments.islandShown.connect(*this, [this](int) { ResetLocalNotifications(); });
 }
 

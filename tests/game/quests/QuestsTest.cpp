@@ -49,7 +49,7 @@ TEST_F(QuestsTest, ANewPlayersStarsMendTheLandingAndTheHut) {
     pressOn("110030", "ButtonMissing");
     stage.driver.wait(0.5);
     stage.press("QuestGuide(Clone)/Panel/PlayButton");
-    EXPECT_TRUE(stage.shown("PlayPopup(Clone)") || stage.shown("ButtonPlay"));
+    EXPECT_TRUE(stage.shown("playPopupRegular(Clone)"));
 }
 
 // The file changes whole or not at all, so a cut leaves what one of the saves has written.

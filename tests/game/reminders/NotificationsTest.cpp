@@ -5,6 +5,7 @@
 
 #include "player/MonotonicTimer.h"
 #include "reminders/NotificationsManager.h"
+#include "ui/LocalizationManager.h"
 
 #include <gmock/gmock.h>
 
@@ -29,6 +30,10 @@ TEST_F(NotificationsTest, WhatChangesIsPlannedAnewAndWhatIsUnwantedWithdrawn) {
     reminders.ResetLocalNotifications();
     EXPECT_THAT(
         device.waiting, ElementsAre(Pair(10, day), Pair(11, 2 * day), Pair(12, 3 * day), Pair(14, 7 * day)));
+    EXPECT_EQ(device.lastTitle, "The island is waiting");
+    LocalizationManager::instance->SetCurrentLanguage(static_cast<int>(SystemLanguage::German));
+    EXPECT_EQ(device.lastTitle, "Die Insel wartet");
+    LocalizationManager::instance->SetCurrentLanguage(static_cast<int>(SystemLanguage::English));
     set(LIVES, 5);
     EXPECT_EQ(device.waiting.count(1) + device.waiting.count(2), 1u);
     EXPECT_EQ(device.waiting.begin()->second, 2 * 20 * 60);

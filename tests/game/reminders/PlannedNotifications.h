@@ -13,10 +13,12 @@ struct PlannedNotifications : NoNotifications {
     }
 
     std::map<int, std::int64_t> waiting;  // delays by id
+    std::string lastTitle;
     int cleared = 0;
     [[nodiscard]] bool available() const override { return true; }
     void schedule(const LocalNotification& notification) override {
         waiting[notification.id] = notification.delay;
+        lastTitle = notification.title;
     }
     void cancel(int id) override { waiting.erase(id); }
     void clear(int highestId) override { cleared = highestId; }
