@@ -5,6 +5,7 @@
 #include "content/TemplatePicture.h"
 #include "meta/MetaGame.h"
 #include "quests/QuestsManager.h"
+#include "ui/ButtonForwarder.h"
 #include "ui/ClickButton.h"
 #include "ui/LocalizationManager.h"
 #include "ui/PopupsManager.h"
@@ -42,6 +43,9 @@ void InventoryPanelManager::show() {
     view->setActive(true);
     if (any)
         for (const Inventory::Shown& item : items) addItemToInventoryPanel(*view, item);
+    else if (SceneObject* page =
+                 m_game.assetManager.instantiate("Assets/Bundles/Quest/Inventory/NothingYet", view))
+        view->getAbove<ButtonForwarder>()->addButtons(*page);
 }
 
 void InventoryPanelManager::addItemToInventoryPanel(SceneObject& grid, const Inventory::Shown& item) {
