@@ -49,9 +49,9 @@ std::vector<Inventory::Shown> Inventory::shown(const QuestsManager& quests) cons
     }
     const auto place = [](const Shown& one) {
         switch (one.status) {
-            case InventoryStatus::Regular: return std::pair(0, -one.thing.QuestIDAdd);
-            case InventoryStatus::Used: return std::pair(1, -one.thing.QuestIDUse);
-            default: return std::pair(2, one.thing.QuestIDAdd);
+        case InventoryStatus::Regular: return std::pair(0, -one.thing.QuestIDAdd);
+        case InventoryStatus::Used: return std::pair(1, -one.thing.QuestIDUse);
+        default: return std::pair(2, one.thing.QuestIDAdd);
         }
     };
     std::ranges::stable_sort(all, {}, place);

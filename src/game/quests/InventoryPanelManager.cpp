@@ -5,7 +5,6 @@
 #include "content/TemplatePicture.h"
 #include "meta/MetaGame.h"
 #include "quests/QuestsManager.h"
-#include "ui/ButtonForwarder.h"
 #include "ui/ClickButton.h"
 #include "ui/LocalizationManager.h"
 #include "ui/PopupsManager.h"
@@ -45,7 +44,9 @@ void InventoryPanelManager::show() {
         for (const Inventory::Shown& item : items) addItemToInventoryPanel(*view, item);
     else if (SceneObject* page =
                  m_game.assetManager.instantiate("Assets/Bundles/Quest/Inventory/NothingYet", view))
-        view->getAbove<ButtonForwarder>()->addButtons(*page);
+        page->find("PlayButton")->get<ClickButton>()->OnClick.connect(*this, [this] {
+            m_questData.playLevels();
+        });
 }
 
 void InventoryPanelManager::addItemToInventoryPanel(SceneObject& grid, const Inventory::Shown& item) {

@@ -55,9 +55,8 @@ void QuestPopupCtrl::later(Seconds after, std::function<void()> what) {
 void QuestPopupCtrl::Show() {
     const auto close = [this] { m_questsManager.HideQuestPopup(); };
     const auto guide = [this] { m_questsManager.CreateQuestGuidePopup(); };
-    const auto levels = [this] { m_questsManager.playLevels(); };
     if (!open("Assets/Bundles/Quest/QuestPopupV4",
-            {{"Button", close}, {"ButtonInfo", guide}, {"ButtonStars", guide}, {"PlayButton", levels}}))
+            {{"Button", close}, {"ButtonInfo", guide}, {"ButtonStars", guide}}))
         return;
     write(*m_ui, "ButtonStars", std::to_string(m_game.whiteboard.valueOf(STARS)));
     m_questsStripUI = m_ui->findBelow("Content");
