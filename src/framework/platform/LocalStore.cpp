@@ -17,7 +17,8 @@ LocalStore::LocalStore(Path prices, Path folder, Tweens& tweens)
 
 void LocalStore::initialize(std::vector<StoreProduct> products) {
     try {
-        m_prices = readRecord<Prices>(readTextFileOrThrow(m_pricesFile).value_or("there is none"), m_pricesFile.native());
+        m_prices = readRecord<Prices>(
+            readTextFileOrThrow(m_pricesFile).value_or("there is none"), m_pricesFile.native());
         const std::optional<std::string> open = readTextFile(m_ordersFile);
         m_open = open ? readRecord<std::vector<Order>>(*open, m_ordersFile.native()) : std::vector<Order>();
     } catch (const DataError& error) {
@@ -67,7 +68,8 @@ void LocalStore::buy(const std::string& id) {
             const Order order{Guid::random().text(), product.id};
             m_open.push_back(order);
             save();
-            if (answer != "later") tell(order);
+            if (answer == "later") return OnPurchaseFailed(product, PurchaseFailureReason::PaidLater);
+            tell(order);
         },
         this);
 }

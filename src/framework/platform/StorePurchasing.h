@@ -21,6 +21,7 @@ enum class PurchaseFailureReason {
     SignatureInvalid,
     UserCancelled,
     PaymentDeclined,
+    PaidLater,  // the store tells of the purchase when the money is there
     Unknown,
 };
 

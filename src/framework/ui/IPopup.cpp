@@ -20,10 +20,13 @@ SceneObject* IPopup::open(std::string_view key, std::vector<PopupButton> buttons
     for (const PopupButton& button : buttons)
         if (!m_ui->findBelow(button.name)) logError("{} has no button '{}'", key, button.name);
     if (auto* forwarder = m_ui->get<ButtonForwarder>())
-        forwarder->OnButtonClicked.connect(*this, [buttons = std::move(buttons)](const std::string& name) {
-            for (const PopupButton& button : buttons)
-                if (button.name == name) return button.press();
-        });
+        forwarder->OnButtonClicked.connect(
+            *this, [this, buttons = std::move(buttons)](const std::string& name) {
+                for (const PopupButton& button : buttons)
+                    if (button.name == name) return button.press();
+                if (name == "ButtonCoins")
+                    popups().OpenBankPopup();  // where a popup shows what the player has
+            });
     return m_ui.get();
 }
 

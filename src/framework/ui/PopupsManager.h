@@ -30,7 +30,7 @@ public:
 
     // Popups that many places open.
     void OpenBankPopup() { OnBank(); }  // where gold is to be had
-    Event<> OnBank;
+    Event<> OnBank, OnShopHide;
     void ShowFlyingMessage(std::string_view text);  // in English; takes the place of an earlier one
 
 private:

@@ -3,6 +3,7 @@
 #include "content/AssetManager.h"
 #include "ui/Canvas.h"
 #include "ui/LocalizationManager.h"
+#include "ui/PopupsManager.h"
 
 using enum OutOfMoveTimePopupResultEventArg::Action;
 
@@ -47,6 +48,8 @@ void OutOfMoveTimePopup::Show(std::string_view key) {
         return;
     showGoals();
     showOffer();
+    popups().OnBank.connect(this, &OutOfMoveTimePopup::hideGoals);
+    popups().OnShopHide.connect(this, &OutOfMoveTimePopup::showGoals);
 }
 
 void OutOfMoveTimePopup::Hide() {

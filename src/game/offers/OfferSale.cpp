@@ -27,7 +27,7 @@ void ribbon(const SceneObject& place, std::string_view name, bool shown, std::st
 OfferSale::OfferSale(Heart& game) : m_game(game), m_purchaseService(*game.feature<PurchaseService>()) {
     m_purchaseService.Purchased.connect(this, &OfferSale::OnPurchaseComplete);
     m_purchaseService.PurchaseFailed.connect(
-        *this, [this](const StoreProduct*, PurchaseFailureReason) { deactivateLoading(); });
+        *this, [this](const StoreProduct*, PurchaseFailureReason reason) { OnPurchaseFailed(reason); });
 }
 
 void OfferSale::show(const SceneObject& place, const SpecialOffer& offer) {
@@ -55,6 +55,13 @@ void OfferSale::handleBuyClick(const SpecialOffer& offer) {
 
 void OfferSale::deactivateLoading() {
     if (m_loadingPopup) m_loadingPopup->destroy();
+}
+
+void OfferSale::OnPurchaseFailed(PurchaseFailureReason reason) {
+    if (!buying()) return;  // one of an earlier run
+    deactivateLoading();
+    if (reason != PurchaseFailureReason::UserCancelled)
+        m_game.popups.ShowFlyingMessage(PurchaseService::textOf(reason));
 }
 
 void OfferSale::OnPurchaseComplete(const BankPrice& product) {

@@ -3,6 +3,7 @@
 #include "base/Event.h"
 #include "content/BankPrice.h"
 #include "content/SpecialOffer.h"
+#include "platform/StorePurchasing.h"
 #include "scene/SceneObject.h"
 
 class Heart;
@@ -22,6 +23,7 @@ public:
 private:
     void handleBuyClick(const SpecialOffer& offer);
     void OnPurchaseComplete(const BankPrice& product);
+    void OnPurchaseFailed(PurchaseFailureReason reason);
     void deactivateLoading();
 
     Heart& m_game;

@@ -104,10 +104,9 @@ void SpecialOfferController::checkOffer(bool levelChanged) {
     setSpecialOfferButton(first);
     markShopButton();
     m_popupDue = first && opensByItself(*first);
-    m_shopDue =
-        levelChanged && std::ranges::any_of(getShopSpecialOffers(), [this](const SpecialOffer* offer) {
-            return m_game.whiteboard.valueOf(OfferRules::WBOfferShown(offer->backOfficeID)) == 0;
-        });
+    const OfferRules::List inShop = getShopSpecialOffers();  // which has room for the first one
+    m_shopDue = levelChanged && !inShop.empty() &&
+                m_game.whiteboard.valueOf(OfferRules::WBOfferShown(inShop.front()->backOfficeID)) == 0;
     if (m_popupDue || m_shopDue) SetAutoOpenPopupID(PopupID::AutoSpecialOfferPopup);
 
     const std::optional<int> changes[] = {m_rules.nextChange(), m_schedule.nextChange(now)};

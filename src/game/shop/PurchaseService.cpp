@@ -171,6 +171,12 @@ void PurchaseService::onPurcaseFailure(const StoreProduct* product, PurchaseFail
     PurchaseFailed(product, reason);
 }
 
+std::string_view PurchaseService::textOf(PurchaseFailureReason reason) {
+    return reason == PurchaseFailureReason::PaidLater
+               ? "The payment is still on its way. Your purchase comes with it."
+               : "This didn't work. Nothing was paid, or it arrives at the next start.";
+}
+
 std::string PurchaseService::OrderId(const std::string& transactionId, std::string_view receipt) {
     try {
         Json inner = parseJson(receipt, "receipt");

@@ -30,6 +30,8 @@ public:
     Event<const BankPrice&> Purchased;  // and all is saved
     Event<const StoreProduct*, PurchaseFailureReason>
         PurchaseFailed;  // none when it didn't get as far as a product
+    [[nodiscard]] static std::string_view textOf(
+        PurchaseFailureReason reason);  // for who began that purchase
 
     [[nodiscard]] std::string GetLocalisedProduct(const std::string& id, std::string_view fallback) const;
     [[nodiscard]] static BankPrice convertOfferToBankPrice(const SpecialOffer& offer);

@@ -173,10 +173,10 @@ void ShopLayoutController::OnPurchaseComplete(const BankPrice& product) {
 
 void ShopLayoutController::OnPurchaseFailed(PurchaseFailureReason reason) {
     using enum PurchaseFailureReason;
-    m_buying = false;
+    if (!std::exchange(m_buying, false)) return;  // one of an earlier run
     if (SceneObject* loading = m_ui->findBelow("ButtonLoading")) loading->setActive(false);
     if (reason == UserCancelled || reason == PaymentDeclined)
         m_question.ask(m_assetManager, "Assets/Bundles/popup/Shop/PurchaseCanceled", {{"ButtonClose"}});
     else
-        popups().ShowFlyingMessage("This didn't work. Nothing was paid, or it arrives at the next start.");
+        popups().ShowFlyingMessage(PurchaseService::textOf(reason));
 }

@@ -26,5 +26,5 @@ void ShopManager::announceHappyHour() {
 void ShopManager::HideLayout() {
     if (!m_shopLayoutController) return;
     m_shopLayoutController.reset();
-    OnShopHide();
+    m_game.popups.OnShopHide();
 }

@@ -10,7 +10,6 @@ public:
     explicit ShopManager(Heart& game);
     void ShowPopup(bool hideDisplay);
     void HideLayout();
-    Event<> OnShopHide;
 
 private:
     void announceHappyHour();

@@ -68,6 +68,12 @@ TEST_F(OffersTest, TheShopShowsThoseForNewPlayersUntilTheyBuySomething) {
     island.set(CURRENT_LEVEL, 13);
     island.driver.waitFor("the shop", [&] { return island.shown("SpecialOfferPack(Clone)"); });
     island.driver.wait(0.5);
+    island.press("ButtonX");
+    island.set(CURRENT_LEVEL, 14);
+    island.driver.wait(1);
+    ASSERT_FALSE(island.shown("SpecialOfferPack(Clone)")) << "the same one opens the shop once";
+    island.press("ButtonCoins");
+    island.driver.wait(0.5);
     island.press("ShopV3(Clone)/Panel/Ground/MiniScroll/Pack1/SpecialOfferPack(Clone)/BtnG/bgG");
     island.driver.waitFor("the end of the purchase", [&] { return !island.shown("ShopV3(Clone)"); });
     EXPECT_TRUE(island.game().feature<SpecialOfferController>()->getShopSpecialOffers().empty());
@@ -91,6 +97,10 @@ TEST_F(OffersTest, WhoRunsOutOfMovesAndGoldMayBuySomeOnTheSpot) {
     island.set(COINS, OutOfMoveOfferPopup::lowGold - 1);
     useLastMove();
     ASSERT_TRUE(island.shown(offer));
+    island.press("OutOfMovesRegular(Clone)/Panel2/TopRight/ButtonCoins");
+    island.driver.wait(0.5);
+    island.press("ShopV3(Clone)/Panel/ButtonX");
+    island.driver.wait(0.5);
     island.press("OutOfMovesRegular(Clone)/RunningLowOnGold(Clone)/BtnG/bgG");
     island.driver.waitFor("the coins", [&] { return island.valueOf(COINS) == 499 + 1600; });
     island.driver.wait(2);

@@ -170,7 +170,8 @@ TEST_F(PurchaseTest, WhatIsNotPaidOrNotBelievedGivesNothing) {
         shop.stage.driver.wait(1.5);
     }
     using enum PurchaseFailureReason;
-    EXPECT_THAT(std::exchange(failures, {}), ElementsAre(UserCancelled, PaymentDeclined, ProductUnavailable));
+    EXPECT_THAT(std::exchange(failures, {}),
+        ElementsAre(UserCancelled, PaymentDeclined, ProductUnavailable, PaidLater));
     expectLog("failed by server");
     verdict = 2;
     shop.service().BuyProduct("gold_4.99");
