@@ -131,11 +131,13 @@ bool Game::SwitchToLevel(const BoosterMap& selectedBoosters, const BoosterMap& i
     SceneObject* levelCamera, CoreGameType type) {
     levels.refresh();
     std::string name;
-    const std::optional<Level> level = levels.GetLevelData(levels.getCurrentLevelID(type), name, type);
+    const PlayedLevel next{.type = type, .id = levels.getCurrentLevelID(type)};
+    std::optional<Level> level = levels.GetLevelData(next.id, name, type);
     if (!level) {
         popups.ShowFlyingMessage("This level can't be opened just now.");
         return false;
     }
+    moments.levelRead(*level, next);
     setMode(GameMode::Core);
     assetManager.checkIfNeedToDownloadNewContent();
     m_island->DisableIdleAnimation();

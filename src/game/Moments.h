@@ -8,6 +8,7 @@
 
 class Piece;
 class SceneObject;
+struct Level;
 
 enum class PlayerQuorbOutcome { NotPlayed, Lost, Won };
 
@@ -59,6 +60,7 @@ private:
 
 // What happens in the game, for whoever wants to hear of it.
 struct Moments {
+    Event<Level&, const PlayedLevel&> levelRead;  // and may still be changed for this time
     Event<const PlayedLevel&> levelStarted;
     Event<> playBegins;    // the board is at rest with its boosters, and takes taps
     Event<> levelCleared;  // a level goes, with all that was made for it; also before another try

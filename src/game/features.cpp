@@ -9,6 +9,7 @@
 #include "lessons/LevelTutorials.h"
 #include "level/BoosterUnlocks.h"
 #include "level/InfiniteBoostersManager.h"
+#include "level/LevelDifficultyPrediction.h"
 #include "net/PushConnect.h"
 #include "offers/SpecialOfferController.h"
 #include "platform/AudioManager.h"
@@ -108,6 +109,7 @@ std::span<const FeatureType> allFeatures() {
         feature<WatchAdsManager>(withGame),
         feature<SceneServices>(withGame),
         feature<GameEventsManager>(withGame),
+        feature<LevelDifficultyPrediction>(withGame),
         feature<LevelTutorials>(withGame),
         feature<PushConnect>(withGame, push),
         feature<InfiniteBoostersManager>(withIsland, infiniteBoosters),

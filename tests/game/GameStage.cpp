@@ -22,7 +22,10 @@ Engine::Options optionsFor(const Path& folder, const GameStageOptions& options) 
     replaceFile(folder / "gdpr", "agreed");
     FileMap<std::string, std::string> servers = options.servers;
     if (!options.gameServer.empty()) servers["game"] = options.gameServer;
-    return {.settings = {.servers = std::move(servers), .storeId = options.storeId, .screen = options.screen},
+    return {.settings = {.servers = std::move(servers),
+                .keys = options.keys,
+                .storeId = options.storeId,
+                .screen = options.screen},
         .writable = folder,
         .shipped = options.content.empty() ? Path(PROGRAM_FOLDER) / "content" : options.content,
         .offScreen = true,

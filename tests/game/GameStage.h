@@ -18,6 +18,7 @@ struct GameStageOptions {
     std::span<const FeatureType> features = allFeatures();
     std::string gameServer;                          // its address; none: there is no server
     FileMap<std::string, std::string> servers = {};  // of other kinds
+    FileMap<std::string, std::string> keys = {};
     std::string storeId = {};
     Path localStore = {};  // its file of prices
     bool localVideos = false;
