@@ -49,6 +49,16 @@ std::vector<EPieceType> kindsIn(const Slot& slot) {
     return result;
 }
 
+// The arrows below the columns.
+void addWaysOut(const Grid& grid, std::vector<Vec2>& cells) {
+    constexpr float toArrow = 0.7f;
+    for (int x = 0; x < grid.width(); ++x) {
+        int y = grid.height() - 1;
+        while (y >= 0 && !grid.at(x, y)) --y;
+        if (y >= 0) cells.push_back({static_cast<float>(x), static_cast<float>(y) + toArrow});
+    }
+}
+
 }  // namespace
 
 EPieceType BlockersTutorial::getPieceWhiteboardKey(const Piece& piece) {
@@ -106,7 +116,9 @@ void BlockersTutorial::ShowTutorialPopup() {
                 cells.push_back({slot->m_coord.x + static_cast<float>(more.x),
                     slot->m_coord.y + static_cast<float>(more.y)});
         }
-        overlay().ShowDarkScreenExcludeSlots(cells);
+        std::vector<Vec2> shown = cells;
+        if (elementRule(kind).leavesBelow) addWaysOut(board().grid(), shown);
+        overlay().ShowDarkScreenExcludeSlots(shown);
         if (kind == DROPPER) createOnBlockersTutorialObjects(cells);
     }
     m_level.game().moments.progressMade("PieceTutorialStart", enumName(kind));

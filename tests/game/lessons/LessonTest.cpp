@@ -7,6 +7,7 @@
 #include "level/LevelManager.h"
 #include "level/LevelPicture.h"
 #include "render/Visuals.h"
+#include "ui/Canvas.h"
 
 #include <gtest/gtest.h>
 
@@ -153,5 +154,28 @@ TEST_P(LessonTest, LeavesTheBackKeyAlone) {
 
 INSTANTIATE_TEST_SUITE_P(Lessons, LessonTest, testing::ValuesIn(lessons),
     [](const auto& lesson) { return std::string(lesson.param.name); });
+
+TEST(SentenceTest, ItsBubbleLeavesTheWaysOutInSight) {
+    GameStage stage({.screen = {.width = 640, .height = 480}, .lessons = true});
+    for (const int level : {51, 53}) {
+        if (stage.game().Mode() == GameMode::Core) stage.game().BackFromLevelToMeta();
+        stage.set(CURRENT_LEVEL, level);
+        stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);
+        stage.driver.waitFor("the sentence", [&] { return stage.shown("TutorialBuble(Clone)"); });
+        stage.driver.wait(1);
+        const SceneObject& bubble = stage.driver.need("TutorialBuble(Clone)/BubleStage");
+        const Canvas& canvas = *bubble.getAbove<Canvas>();
+        const glm::vec2 low = canvas.worldToScreen(bubble.worldCorners()[0]);
+        const glm::vec2 high = canvas.worldToScreen(bubble.worldCorners()[2]);
+        const auto* camera = stage.driver.need("LevelCamera").get<Camera>();
+        const auto& places = stage.levelManager().boardView()->drawParams();
+        for (const Slot* slot : stage.levelManager().board()->grid().lowest()) {
+            const glm::vec2 arrow(
+                camera->worldToScreen(places.boardToLocalSpace(slot->m_coord.x, slot->m_coord.y + 0.7f, 0)));
+            const bool covered = arrow.x > low.x && arrow.x < high.x && arrow.y > low.y && arrow.y < high.y;
+            EXPECT_FALSE(covered) << level << ", column " << slot->x();
+        }
+    }
+}
 
 }  // namespace
