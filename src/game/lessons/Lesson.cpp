@@ -95,6 +95,7 @@ void Lesson::hush() {
 
 void Lesson::end() {
     hush();
+    if (leads() && m_level.board()) board().lockClickOutsideBoardArea(false);
     m_overlay.reset();
     m_gate.reset();
 }

@@ -50,7 +50,7 @@ protected:
         game().whiteboard.SetKeyValue(Quorb::BlockersTutorial::shownKey(EPieceType::STATIC_BLOCK_1), 1);
         if (GetParam().level < 8) return;
         set(PICKAXE_ENABLED, 1);
-        set(PICKAXE_COUNT, 1);
+        set(PICKAXE_COUNT, 2);
     }
     void play(std::string_view board) {
         set(CURRENT_LEVEL, GetParam().level);
@@ -94,6 +94,15 @@ TEST_P(LessonTest, LeadsWhoFollowsItToTheEnd) {
     EXPECT_GE(steps, 2);
     EXPECT_EQ(moves(), GetParam().level == 8 ? 9 : GetParam().level == 1 ? 8 : 7);
     expectFreePlay();
+
+    // A press beside the board puts the pickaxe away again, as it couldn't while the lesson led.
+    if (valueOf(PICKAXE_ENABLED) == 0) return;
+    driver.waitFor("a board at rest", [this] { return levelManager().boardRests(); });
+    press("BoosterHolder04");
+    ASSERT_TRUE(board().boosters().active());
+    driver.pressAt({engine.scene.shared<Visuals>().screen.x - 3, 3});
+    driver.wait(0.5);
+    EXPECT_FALSE(board().boosters().active());
 }
 
 TEST_P(LessonTest, LetsNobodyPopAnythingElseYetEndsForWhoTapsEverywhere) {
