@@ -23,7 +23,6 @@
 #include "packs/AssetStore.h"
 #include "packs/Zip.h"
 #include "render/Png.h"
-#include "render/Texture.h"
 #include "scene/Template.h"
 #include "text/Text.h"
 
@@ -330,11 +329,8 @@ std::map<std::string, Bytes> ContentBuild::packs() const {
 void ContentBuild::check(const Languages& languages) const {
     const ComponentTypes types = gameComponents();
     AssetStore store(types);
-    const auto noPicture = std::make_shared<const PackedEntry>(PackWriter::entry("picture", {}));
-    store.teach<Texture>("picture",  // pages are large, and whole since they were made
-        [](Pack&, std::string_view, AssetSource&) {
-            return std::make_shared<Texture>(Picture{1, 1, Bytes(4)});
-        });
+    const auto noPicture =  // pages are large, and whole since they were made
+        std::make_shared<const PackedEntry>(PackWriter::entry("picture", {}));
     int faults = 0;
     const int sink =
         addLogSink([&](LogLevel level, const std::string&) { faults += level == LogLevel::error; });

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int version = 1;  // raise it when pages are made in another way
+constexpr int version = 2;  // raise it when pages are made in another way
 constexpr int largestPage = 2048;
 // Between the pictures of a page: wide enough for drawing them at a quarter of their size.
 constexpr int gap = 8;
@@ -18,6 +18,12 @@ constexpr int gap = 8;
 Path placeOf(const Drawing& drawing, const Path& cache) {
     const auto [width, height] = drawing.pixels();
     return placeFor(fmt::format("{} {} {}", drawing.svg, width, height), ".picture", cache);
+}
+
+// Each colour's two last bits: nobody sees them, and they are half of what a page weighs.
+void dropLastBits(Picture& page) {
+    for (std::uint8_t& part : page.rgba)
+        if (part <= 252) part = static_cast<std::uint8_t>((part + 2) & ~3);
 }
 
 class Page {
@@ -47,6 +53,7 @@ public:
             copyInto(page, picture, place.x, place.y, m_alone ? 0 : gap);
             pack.add(*name, "sprite", writeRecord(sprite(*drawing, picture, place)));
         }
+        dropLastBits(page);
         pack.add(m_key, page);
         replaceFile(place(cache), pack.finish(), Flush::bySystem);
     }
@@ -63,6 +70,7 @@ private:
         const float scale = drawing.scale;
         const auto width = static_cast<float>(picture.width), height = static_cast<float>(picture.height);
         SpriteEntry sprite{.atlas = m_key,
+            .page = {static_cast<float>(m_width), static_cast<float>(m_height)},
             .area = {static_cast<float>(place.x), static_cast<float>(m_height - place.y - picture.height),
                 width, height},
             .size = {width / scale, height / scale},

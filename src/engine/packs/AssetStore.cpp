@@ -22,24 +22,13 @@ std::shared_ptr<AssetBase> makeSprite(Pack& pack, std::string_view key, AssetSou
     const auto borders = [](const std::array<float, 4>& given) {
         return Borders{given[0], given[1], given[2], given[3]};
     };
-    const TextureArea area{glm::vec2(x, y) / atlas->size(), glm::vec2(x + width, y + height) / atlas->size()};
+    const glm::vec2 page(entry.page[0], entry.page[1]);
+    const TextureArea area{glm::vec2(x, y) / page, glm::vec2(x + width, y + height) / page};
     const auto sprite =
         std::make_shared<Sprite>(atlas, area, entry.size, entry.pivot, borders(entry.border), entry.unit);
     sprite->setAround(borders(entry.around));
     if (!entry.parts.empty()) sprite->setParts(entry.parts, {width, height});
     return sprite;
-}
-
-// A damaged picture must not take a whole popup with it.
-std::shared_ptr<AssetBase> makePicture(Pack& pack, std::string_view key, AssetSource&) {
-    try {
-        const bool fillsTheScreen = key.starts_with("picture/");  // it lies alone, and never shrinks by much
-        return std::make_shared<Texture>(*pack.picture(key),
-            Texture::Use{.shrinks = !fillsTheScreen, .repeats = key.starts_with("tiled/")});
-    } catch (const DataError& error) {
-        logError("{}", error.what());
-        return missingTexture();
-    }
 }
 
 // The list of its typefaces in the same pack. Behind them stand the installed ones, for what players type.
@@ -56,12 +45,13 @@ std::shared_ptr<AssetBase> makeFont(Pack& pack, std::string_view key, AssetSourc
 
 }  // namespace
 
-AssetStore::AssetStore(const ComponentTypes& types) {
+AssetStore::AssetStore(const ComponentTypes& types, Worker* worker) : m_worker(worker) {
     teach<Template>("template", [&types](Pack& pack, std::string_view key, AssetSource& others) {
         return Template::read(parseJson(*pack.text(key), key), key, types, &others);
     });
     teach<Sprite>("sprite", makeSprite);
-    teach<Texture>("picture", makePicture);
+    teach<Texture>("picture",
+        [this](Pack& pack, std::string_view key, AssetSource&) { return makePicture(pack, key); });
     teach<Material>("material", [](Pack& pack, std::string_view key, AssetSource& others) {
         return Material::read(parseJson(*pack.text(key), key), key, &others);
     });
@@ -104,6 +94,42 @@ void AssetStore::dropUnused() {
         dropped = false;
         for (auto& [pack, things] : m_made) dropped |= std::erase_if(things, isUnused) > 0;
     }
+}
+
+std::shared_ptr<Texture> AssetStore::makePicture(const Pack& pack, std::string_view key) {
+    const bool fillsTheScreen = key.starts_with("picture/");  // it lies alone, and never shrinks by much
+    const auto picture = std::make_shared<Texture>(
+        [pack = pack.shared_from_this(), key = std::string(key)] { return *pack->picture(key); },
+        Texture::Use{.shrinks = !fillsTheScreen, .repeats = key.starts_with("tiled/")}, m_worker);
+    m_pictures.push_back(picture);
+    return picture;
+}
+
+void AssetStore::sendPicture() {
+    for (const std::weak_ptr<Texture>& picture : m_pictures)
+        if (const std::shared_ptr<Texture> held = picture.lock(); held && held->sendIfRead()) return;
+}
+
+bool AssetStore::awaitsPictures() const {
+    return std::ranges::any_of(m_pictures, [](const std::weak_ptr<Texture>& picture) {
+        const std::shared_ptr<Texture> held = picture.lock();
+        return held && held->comes();
+    });
+}
+
+void AssetStore::watchPictures() {
+    std::erase_if(m_pictures, [](const std::weak_ptr<Texture>& picture) { return picture.expired(); });
+    for (const std::weak_ptr<Texture>& picture : m_pictures) picture.lock()->forgetDrawing();
+}
+
+void AssetStore::restPictures() {
+    for (const std::weak_ptr<Texture>& picture : m_pictures)
+        if (const std::shared_ptr<Texture> held = picture.lock(); held && held->rest()) m_resting.push_back(picture);
+}
+
+void AssetStore::wakePictures() {
+    for (const std::weak_ptr<Texture>& picture : std::exchange(m_resting, {}))
+        if (const std::shared_ptr<Texture> held = picture.lock()) held->prepare();
 }
 
 bool AssetStore::has(std::string_view key) const {

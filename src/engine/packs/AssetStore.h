@@ -7,11 +7,15 @@
 #include <functional>
 #include <typeindex>
 
+class Texture;
+class Worker;
+
 // All that open packs hold, made when it is first asked for and then shared. What one thing refers to by key, a template
 // to its pictures, may lie in any open pack.
 class AssetStore : public AssetSource {
 public:
-    explicit AssetStore(const ComponentTypes& types);
+    // Pictures are read on the worker where there is one.
+    explicit AssetStore(const ComponentTypes& types, Worker* worker = nullptr);
 
     // None, and logged, when the file is missing or no pack.
     std::shared_ptr<Pack> open(const Path& file);
@@ -19,6 +23,13 @@ public:
     // Together with what was made from it, every holder then reads none; else that lives on with its users.
     void close(const std::shared_ptr<Pack>& pack, bool withWhatWasMade);
     void dropUnused();  // what nobody holds any more; it is made again when somebody asks
+
+    // Pictures come to the card when they are first drawn, and rest while others need the room.
+    void sendPicture();  // one of those that have been read: each may cost a good part of a frame
+    [[nodiscard]] bool awaitsPictures() const;
+    void watchPictures();  // from here on counts which are drawn,
+    void restPictures();   // and those that weren't give back their room,
+    void wakePictures();   // until they are soon to be seen again
 
     [[nodiscard]] bool has(std::string_view key) const;  // in any open pack
 
@@ -48,15 +59,19 @@ private:
         Maker maker;
     };
     std::shared_ptr<AssetBase> make(Pack& pack, const std::type_info& type, std::string_view key);
+    std::shared_ptr<Texture> makePicture(const Pack& pack, std::string_view key);
 
     std::unordered_map<std::type_index, Known> m_makers;
     std::vector<std::shared_ptr<Pack>> m_packs;  // the last opened is asked first
     std::unordered_map<const Pack*, std::unordered_map<std::string, std::shared_ptr<AssetBase>>> m_made;
+    Worker* m_worker;
+    std::vector<std::weak_ptr<Texture>> m_pictures, m_resting;
 };
 
 // A sprite as packs hold it: a rectangle of an atlas, in its points from the lower left corner.
 struct SpriteEntry {
     std::string atlas;
+    std::array<float, 2> page{};  // size of the atlas
     std::array<float, 4> area{};  // x, y, width, height
     glm::vec2 size{0, 0};         // of the drawing, in its own units
     glm::vec2 pivot{0.5f, 0.5f};
@@ -66,7 +81,8 @@ struct SpriteEntry {
         parts;         // x, y, width, height: all else is clear; none: the whole is filled
     float unit = 100;  // drawing units in a unit of the world
     static constexpr auto record() {
-        return fields(field(&SpriteEntry::atlas, "atlas"), field(&SpriteEntry::area, "area"),
+        return fields(field(&SpriteEntry::atlas, "atlas"), field(&SpriteEntry::page, "page"),
+            field(&SpriteEntry::area, "area"),
             field(&SpriteEntry::size, "size"), field(&SpriteEntry::pivot, "pivot"),
             field(&SpriteEntry::border, "border"), field(&SpriteEntry::around, "around"),
             field(&SpriteEntry::parts, "parts"), field(&SpriteEntry::unit, "unit"));

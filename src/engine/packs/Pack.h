@@ -22,7 +22,7 @@ struct PackedEntry {
 //
 // Opening reads the table of keys alone; an entry is read when it is asked for, from any thread. Nothing in a pack is
 // trusted: what is cut off or damaged throws a DataError that names the file, the key and the reason.
-class Pack {
+class Pack : public std::enable_shared_from_this<Pack> {
 public:
     static std::shared_ptr<Pack> open(const Path& path);
     static std::shared_ptr<Pack> open(Bytes content, std::string name);  // `name` stands in messages

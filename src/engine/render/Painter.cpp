@@ -36,6 +36,7 @@ void describe(GLuint place, GLint parts, GLenum kind, GLboolean asParts, T Verte
 
 Painter::Painter() : m_plain(Shader::load("sprite")), m_context(gl.context) {
     m_white = std::make_shared<Texture>(Picture{1, 1, Bytes(4, 255)}, Texture::Use{.shrinks = false});
+    m_clear = std::make_shared<Texture>(Picture{1, 1, Bytes(4)}, Texture::Use{.shrinks = false});
     gl.GenVertexArrays(1, &m_vertexArray);
     gl.BindVertexArray(m_vertexArray);
     gl.GenBuffers(1, &m_vertexBuffer);
@@ -193,9 +194,10 @@ void Painter::sendVertices() {
 
 void Painter::setValues(const DrawList::Call& call) const {
     gl.UniformMatrix4fv(call.shader->worldToScreen(), 1, GL_FALSE, glm::value_ptr(m_list.m_worldToClip));
-    const auto bind = [this](GLenum unit, const Texture* texture) {
+    const auto bind = [this](GLenum unit, Texture* texture) {
         gl.ActiveTexture(GL_TEXTURE0 + unit);
-        gl.BindTexture(GL_TEXTURE_2D, (texture ? texture : m_white.get())->id());
+        const GLuint id = (texture ? texture : m_white.get())->id();
+        gl.BindTexture(GL_TEXTURE_2D, id ? id : m_clear->id());
     };
     bind(0, call.look.texture);
     GLenum unit = 0;

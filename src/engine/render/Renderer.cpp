@@ -62,4 +62,4 @@ bool Renderer::onTop() const {
     return holder && holder->onTop();
 }
 
-Look Renderer::look(const Texture* texture) const { return {m_material.get(), texture, &m_values}; }
+Look Renderer::look(Texture* texture) const { return {m_material.get(), texture, &m_values}; }

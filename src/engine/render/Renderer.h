@@ -54,7 +54,7 @@ protected:
 
     virtual void draw(DrawList& list) = 0;
     // Look with the material and values above.
-    [[nodiscard]] Look look(const Texture* texture) const;
+    [[nodiscard]] Look look(Texture* texture) const;
 
 private:
     friend class Painter;

@@ -36,6 +36,9 @@ public:
     void setShape(
         std::vector<glm::vec2> points, std::vector<glm::vec2> uvs, std::vector<std::uint16_t> triangles);
 
+    void prepare() const {  // it will soon be drawn
+        if (m_texture) m_texture->prepare();
+    }
     [[nodiscard]] const Asset<Texture>& texture() const { return m_texture; }
     [[nodiscard]] const TextureArea& area() const { return m_area; }
     [[nodiscard]] glm::vec2 pixels() const { return m_pixels; }

@@ -10,6 +10,11 @@ Bounds SpriteRenderer::bounds() const {
     return own.placed(object().worldMatrix());
 }
 
+void SpriteRenderer::enable() {
+    Renderer::enable();
+    if (m_sprite) m_sprite->prepare();
+}
+
 void SpriteRenderer::draw(DrawList& list) {
     const Sprite* sprite = m_sprite.get();
     if (!sprite || m_colour.a <= 0) return;

@@ -23,6 +23,7 @@ public:
     }
 
 protected:
+    void enable() override;
     void draw(DrawList& list) override;
 
 private:

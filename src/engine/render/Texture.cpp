@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "data/Json.h"
 #include "render/Png.h"
+#include "time/Worker.h"
 
 #include <algorithm>
 #include <cstring>
@@ -10,6 +11,7 @@
 namespace {
 
 constexpr int smallerLevels = 3;  // down to an eighth: no screen shows a picture smaller than that
+constexpr std::chrono::milliseconds frameWaits{5};  // for a picture that is drawn before it was read
 
 // Pictures come from the top row down, the card counts from the bottom up.
 void turnOver(Picture& picture) {
@@ -49,22 +51,89 @@ Picture halved(const Picture& from) {
     return half;
 }
 
+Picture missingPicture() {
+    constexpr int side = 8;
+    Picture picture{side, side, Bytes(side * side * 4, 255)};
+    for (std::size_t i = 0; i < side * side; ++i)
+        if ((i / 4 + i / (side * 4)) % 2) picture.rgba[i * 4 + 1] = 0;
+    return picture;
+}
+
 }  // namespace
 
-Texture::Texture(Picture picture, Use use) : Texture(picture.width, picture.height) {
+Texture::Texture(Picture picture, Use use) : m_use(use) { send(levelsOf(std::move(picture), use)); }
+
+Texture::Texture(Read read, Use use, Worker* worker) : m_use(use), m_read(std::move(read)), m_worker(worker) {}
+
+Texture::Levels Texture::levelsOf(Picture picture, const Use& use) {
     turnOver(picture);
-    make(use);
-    for (int level = 0;; ++level) {
-        gl.TexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, picture.width, picture.height, 0, GL_RGBA,
+    Levels levels;
+    levels.push_back(std::move(picture));
+    if (use.shrinks)
+        for (int level = 0; level < smallerLevels; ++level) levels.push_back(halved(levels.back()));
+    return levels;
+}
+
+void Texture::send(const Levels& levels) {
+    m_width = levels.front().width;
+    m_height = levels.front().height;
+    m_awake = true;
+    make();
+    for (GLint level = 0; const Picture& picture : levels)
+        gl.TexImage2D(GL_TEXTURE_2D, level++, GL_RGBA8, picture.width, picture.height, 0, GL_RGBA,
             GL_UNSIGNED_BYTE, picture.rgba.data());
-        if (!use.shrinks || level == smallerLevels) break;
-        picture = halved(picture);
+}
+
+void Texture::prepare() {
+    if (m_awake || m_coming.valid() || !m_read) return;
+    auto read = [read = m_read, use = m_use] {
+        try {
+            return levelsOf(read(), use);
+        } catch (const DataError& error) {
+            logError("{}", error.what());
+            return levelsOf(missingPicture(), use);
+        }
+    };
+    if (m_worker)
+        m_coming = m_worker->start(std::move(read));
+    else
+        send(read());
+}
+
+bool Texture::sendIfRead() {
+    if (!m_coming.valid() || m_coming.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
+    send(std::exchange(m_coming, {}).get());
+    return true;
+}
+
+GLuint Texture::id() {
+    m_drawn = true;
+    if (!m_awake) {
+        prepare();
+        if (m_coming.valid() && m_worker->hasFinished(m_coming, frameWaits)) sendIfRead();
     }
+    return m_id;
+}
+
+glm::vec2 Texture::size() {
+    if (!m_width) {
+        prepare();
+        if (m_coming.valid()) m_coming.wait();
+        sendIfRead();
+    }
+    return {m_width, m_height};
+}
+
+bool Texture::rest() {
+    if (m_drawn || !m_awake || !m_read) return false;
+    release();
+    return true;
 }
 
 std::shared_ptr<Texture> Texture::ofStrengths(int width, int height) {
     std::shared_ptr<Texture> texture(new Texture(width, height));
-    texture->make({.shrinks = false});
+    texture->m_use.shrinks = false;
+    texture->make();
     for (const GLenum part : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
         gl.TexParameteri(GL_TEXTURE_2D, part, GL_RED);
     const std::vector<std::uint8_t> nothing(
@@ -83,34 +152,37 @@ void Texture::setPart(int x, int y, int width, int height, std::span<const std::
             strengths.subspan(static_cast<std::size_t>(row * width), static_cast<std::size_t>(width)).data());
 }
 
-void Texture::make(Use use) {
+void Texture::make() {
     m_context = gl.context;
     gl.GenTextures(1, &m_id);
     gl.BindTexture(GL_TEXTURE_2D, m_id);
-    const GLint wrap = use.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    const GLint wrap = m_use.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
     gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
-    const GLint large = use.smooth ? GL_LINEAR : GL_NEAREST;
+    const GLint large = m_use.smooth ? GL_LINEAR : GL_NEAREST;
     gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, large);
-    gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, use.shrinks ? GL_LINEAR_MIPMAP_NEAREST : large);
-    gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, use.shrinks ? smallerLevels : 0);
+    gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, m_use.shrinks ? GL_LINEAR_MIPMAP_NEAREST : large);
+    gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, m_use.shrinks ? smallerLevels : 0);
 }
 
 Texture::~Texture() { unload(); }
 
-void Texture::unload() {
+void Texture::release() {
     if (m_id && m_context == gl.context) gl.DeleteTextures(1, &m_id);
     m_id = 0;
+    m_awake = false;
+}
+
+void Texture::unload() {
+    release();
+    m_read = nullptr;
+    m_coming = {};
     AssetBase::unload();
 }
 
 std::shared_ptr<Texture> missingTexture() {
-    constexpr int side = 8;
-    Picture picture{side, side, Bytes(side * side * 4, 255)};
-    for (std::size_t i = 0; i < side * side; ++i)
-        if ((i / 4 + i / (side * 4)) % 2) picture.rgba[i * 4 + 1] = 0;
     return std::make_shared<Texture>(
-        std::move(picture), Texture::Use{.shrinks = false, .repeats = true, .smooth = false});
+        missingPicture(), Texture::Use{.shrinks = false, .repeats = true, .smooth = false});
 }
 
 std::shared_ptr<Texture> textureFromPng(std::span<const std::uint8_t> png, std::string_view source) {

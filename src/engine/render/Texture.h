@@ -6,7 +6,14 @@
 
 #include <glm/vec2.hpp>
 
+#include <functional>
+#include <future>
+
+class Worker;
+
 // A picture on the graphics card. (0, 0) is its lower left corner, (1, 1) the upper right one.
+//
+// One that can be read again rests until it is drawn, and may rest again once nobody has drawn it for a while.
 class Texture : public AssetBase {
 public:
     struct Use {
@@ -18,6 +25,9 @@ public:
     // The picture's colours are already multiplied by its alpha, as the content build stores them.
     explicit Texture(Picture picture, Use use);
     explicit Texture(Picture picture) : Texture(std::move(picture), Use()) {}
+    // Read on the worker where there is one; what it throws as a DataError is logged and looks like a missing picture.
+    using Read = std::function<Picture()>;
+    Texture(Read read, Use use, Worker* worker);
 
     // Empty, to be filled in parts; one byte for each point, which is drawn as white of that strength. For glyphs:
     // text is then drawn with the same shader as pictures, and in the same call.
@@ -30,13 +40,30 @@ public:
     Texture& operator=(const Texture&) = delete;
     void unload() override;
 
-    [[nodiscard]] glm::vec2 size() const { return {m_width, m_height}; }
-    [[nodiscard]] GLuint id() const { return m_id; }
+    [[nodiscard]] glm::vec2 size();  // reads it
+    [[nodiscard]] GLuint id();       // for drawing it; none while it is still being read
+
+    [[nodiscard]] bool comes() const { return m_coming.valid(); }
+    void prepare();     // begins to read it: it will soon be drawn
+    bool sendIfRead();  // whether it went to the card just now
+    void forgetDrawing() { m_drawn = false; }
+    bool rest();  // whether it does: it was not drawn since that was forgotten, and can be read again
 
 private:
-    Texture(int width, int height) : m_width(width), m_height(height) {}
-    void make(Use use);
-    int m_width, m_height;
+    using Levels = std::vector<Picture>;  // the picture, then halved ones for drawing it smaller
+    static Levels levelsOf(Picture picture, const Use& use);
+
+    Texture(int width, int height) : m_width(width), m_height(height), m_awake(true) {}
+    void make();
+    void send(const Levels& levels);
+    void release();
+
+    int m_width = 0, m_height = 0;
+    Use m_use;
+    Read m_read;
+    Worker* m_worker = nullptr;
+    std::shared_future<Levels> m_coming;
+    bool m_awake = false, m_drawn = false;
     GLuint m_id = 0;
     unsigned m_context = 0;
 };

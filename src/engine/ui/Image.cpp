@@ -103,6 +103,10 @@ constexpr std::array<std::uint16_t, 15> fanTriangles{0, 1, 2, 0, 2, 3, 0, 3, 4, 
 
 }  // namespace
 
+void Image::enable() {
+    if (m_sprite) m_sprite->prepare();
+}
+
 void Image::useNaturalSize() {
     if (m_sprite) object().setSize(m_sprite->naturalSize());
 }

@@ -33,6 +33,7 @@ public:
     }
 
 protected:
+    void enable() override;
     void draw(DrawList& list) override;
 
 private:

@@ -44,8 +44,10 @@ AssetManager::AssetManager(Scene& scene, ContentServices services, const Compone
       specialOffers(services, specialOfferZip()),
       m_scene(scene),
       m_services(services),
-      m_store(types),
-      m_downloader(std::move(services)) {}
+      m_store(types, services.worker),
+      m_downloader(std::move(services)) {
+    scene.BeforeDrawing.connect(*this, [this] { m_store.sendPicture(); });
+}
 
 Path AssetManager::getBundlePath(const std::string& file) const {
     for (const Path& folder : {m_services.shipped, m_services.writable})
@@ -189,6 +191,14 @@ void AssetManager::checkIfNeedToDownloadNewContent() {
     if (missing.empty()) return;
     m_downloader.Start(m_config, missing);
     m_services.routines.start(updateDownloader(), this);
+}
+
+void AssetManager::restPictures() { m_services.routines.start(restUnseenPictures(), this); }
+
+Routine AssetManager::restUnseenPictures() {
+    m_store.watchPictures();
+    co_await seconds(1);
+    m_store.restPictures();
 }
 
 Routine AssetManager::updateDownloader() {

@@ -58,6 +58,9 @@ public:
     [[nodiscard]] bool IsOpenPopup(std::string_view name) { return popups().IsOpenPopup(name); }
     void DestroyAsset(SceneObject* object);
     void dropUnused() { m_store.dropUnused(); }  // once a loading screen has done its work
+    // Once what comes now is on the screen: what isn't drawn soon gives back its room until `wakePictures`.
+    void restPictures();
+    void wakePictures() { m_store.wakePictures(); }
     [[nodiscard]] static std::string instanceName(std::string_view key);  // "Quit(Clone)" of ".../popup/Quit"
 
     // The islands' packs.
@@ -106,6 +109,7 @@ public:
 
 private:
     Routine updateDownloader();
+    Routine restUnseenPictures();
     // A pack that is opened when something of it is first asked for.
     struct Bundle {
         std::string file;

@@ -8,6 +8,8 @@
 #include <functional>
 #include <string>
 
+class Worker;
+
 // What the checks for newer content need of the rest of the program.
 struct ContentServices {
     Web& web;
@@ -20,6 +22,7 @@ struct ContentServices {
     std::function<bool()> online;
     // Has `again` called once, in a day, also when that day ends in another run: job and key name it there.
     std::function<void(int job, const std::string& key, std::function<void()> again)> callInADay;
+    Worker* worker = nullptr;  // reads pictures
 };
 
 // The address with a query that no cache has seen before.

@@ -177,8 +177,14 @@ void LevelManager::progress(float deltaTime) {
     if (!waited && m_timeStamp >= PLACE_BOOSTERS_DELAY) endOfStartProcess();
 }
 
+// Who leaves before his first turn is back on the island at once; from then on its pictures may rest.
+void LevelManager::OnTurnMade() {
+    if (board()->turns().turnsMade() == 1) m_assetManager.restPictures();
+    m_game.moments.turnMade();
+}
+
 void LevelManager::endOfStartProcess() {
-    m_assetManager.dropUnused();  // the loading screens and the island
+    m_assetManager.dropUnused();  // the loading screens
     m_game.moments.beforeBoosters(*m_playDraw, [this] {
         placeSelectedBoosters();
         m_starting = false;

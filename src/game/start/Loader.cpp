@@ -45,7 +45,8 @@ ContentServices contentServices(Engine& engine) {
                     again();
                 });
                 if (Heart* game = Heart::of(engine.scene)) game->whiteboard.SetKeyValue(key, due);
-            }};
+            },
+        .worker = engine.worker.get()};
 }
 
 }  // namespace

@@ -34,14 +34,16 @@ public:
         return result;
     }
 
-    // On the hand-driven clock a frame waits for it, within reason, so that a played-through story does not depend on how
-    // fast the machine is.
     template <class Result>
     [[nodiscard]] Wait finished(std::shared_future<Result> result) const {
-        const auto patience = std::chrono::seconds(m_clock.byHand() ? 2 : 0);
-        return until([result = std::move(result), patience] {
-            return result.wait_for(patience) == std::future_status::ready;
-        });
+        return until([this, result = std::move(result)] { return hasFinished(result); });
+    }
+    // Waits so long for it. On the hand-driven clock a frame waits in any case, within reason, so that a played-through
+    // story does not depend on how fast the machine is.
+    template <class Result>
+    [[nodiscard]] bool hasFinished(
+        const std::shared_future<Result>& result, std::chrono::milliseconds patience = {}) const {
+        return result.wait_for(m_clock.byHand() ? std::chrono::seconds(2) : patience) == std::future_status::ready;
     }
 
 private:
