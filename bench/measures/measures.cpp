@@ -9,7 +9,6 @@
 #include "support/Allocations.h"
 
 #include <algorithm>
-#include <cstring>
 #include <fstream>
 #include <vector>
 
@@ -148,6 +147,8 @@ std::vector<Measure> memoryMeasures() {
     double first = 0, most = 0;
     for (int number = 1; number <= stage.game().levels.GetMaxLevelID(); ++number) {
         startLevel(stage, number);
+        LevelPlayer(stage.driver).play(1);
+        stage.driver.wait(2);  // from the first turn on the island's pictures rest
         const double now = memoryInUse() - empty;
         if (number == 1) first = now;
         most = std::max(most, now);
@@ -161,6 +162,7 @@ std::vector<Measure> longestFrames() {
     GameStage stage({.screen = screen, .firstScreen = true});
     unloadGl();
     Driver& player = stage.driver;
+    player.keepTime();
     const auto longest = [&] { return player.takeLongestFrame() * 1'000; };
     player.wait(1);
     longest();
@@ -249,14 +251,24 @@ std::vector<Measure> packageMeasures() {
 
 }  // namespace
 
-// measures           what the game takes, beside what it may take
-// measures --json    the same as {"name": value}
+// measures                 what the game takes, beside what it may take
+// measures memory tour     only these
+// measures --json          the same as {"name": value}
 int main(int argc, char** argv) {
+    struct Kind {
+        std::string_view name;
+        std::vector<Measure> (*take)();
+    };
+    constexpr Kind kinds[] = {{"board", boardMeasures}, {"frames", frameMeasures}, {"tour", longestFrames},
+        {"quests", questMeasures},
+        {"memory", memoryMeasures}, {"package", packageMeasures}};
+    std::vector<std::string_view> wanted(argv + 1, argv + argc);
+    const bool asJson = std::erase(wanted, "--json") > 0;
     std::vector<Measure> measures;
-    for (const auto take :
-        {boardMeasures, frameMeasures, longestFrames, questMeasures, memoryMeasures, packageMeasures})
-        std::ranges::move(take(), std::back_inserter(measures));
-    if (argc == 2 && std::strcmp(argv[1], "--json") == 0) {
+    for (const Kind& kind : kinds)
+        if (wanted.empty() || std::ranges::find(wanted, kind.name) != wanted.end())
+            std::ranges::move(kind.take(), std::back_inserter(measures));
+    if (asJson) {
         Json values = Json::object();
         for (const Measure& one : measures) values[one.name] = one.measured;
         fmt::print("{}\n", values.dump(2));

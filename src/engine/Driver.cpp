@@ -2,18 +2,26 @@
 
 #include "input/BoxCollider.h"
 #include "render/Png.h"
+#include "time/Worker.h"
 #include "ui/Canvas.h"
 
 #include <fmt/format.h>
 
 #include <chrono>
 #include <stdexcept>
+#include <thread>
 
 void Driver::makeFrame() {
     const auto start = std::chrono::steady_clock::now();
     m_engine.frame(m_frame);
     const std::chrono::duration<Seconds> taken = std::chrono::steady_clock::now() - start;
     m_longestFrame = std::max(m_longestFrame, taken.count());
+    if (m_keepsTime) std::this_thread::sleep_until(start + std::chrono::duration<Seconds>(m_frame));
+}
+
+void Driver::keepTime() {
+    m_keepsTime = true;
+    m_engine.worker->neverHoldUp();
 }
 
 void Driver::wait(Seconds time) {

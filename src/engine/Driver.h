@@ -34,6 +34,8 @@ public:
 
     static constexpr Seconds frame = 1.0 / 60;
     void setFrame(Seconds length) { m_frame = length; }  // longer ones where only what comes of it counts
+    // As on a phone: each frame takes its time, and none waits for the worker.
+    void keepTime();
 
 private:
     // None when the object can be pressed; the object itself when nothing at all can be pressed there.
@@ -45,4 +47,5 @@ private:
     Seconds m_frame = frame;
     int m_pictureNumber = 0;
     Seconds m_longestFrame = 0;
+    bool m_keepsTime = false;
 };

@@ -99,7 +99,7 @@ void AssetStore::dropUnused() {
 std::shared_ptr<Texture> AssetStore::makePicture(const Pack& pack, std::string_view key) {
     const bool fillsTheScreen = key.starts_with("picture/");  // it lies alone, and never shrinks by much
     const auto picture = std::make_shared<Texture>(
-        [pack = pack.shared_from_this(), key = std::string(key)] { return *pack->picture(key); },
+        [pack = pack.shared_from_this(), key = std::string(key)](Bytes room) { return *pack->picture(key, std::move(room)); },
         Texture::Use{.shrinks = !fillsTheScreen, .repeats = key.starts_with("tiled/")}, m_worker);
     m_pictures.push_back(picture);
     return picture;
@@ -123,6 +123,7 @@ void AssetStore::watchPictures() {
 }
 
 void AssetStore::restPictures() {
+    Texture::dropSpareRoom();
     for (const std::weak_ptr<Texture>& picture : m_pictures)
         if (const std::shared_ptr<Texture> held = picture.lock(); held && held->rest()) m_resting.push_back(picture);
 }

@@ -114,13 +114,14 @@ std::string_view Pack::type(std::string_view key) const {
     return entry ? entry->type : std::string_view();
 }
 
-std::optional<Bytes> Pack::read(std::string_view key) const {
+std::optional<Bytes> Pack::read(std::string_view key, Bytes room) const {
     const Entry* entry = find(key);
     if (!entry) return {};
     Bytes stored(entry->stored);
     readAt(entry->place, stored);
     if (!entry->packed) return stored;
-    Bytes content(entry->size);
+    Bytes content = room.capacity() >= entry->size ? std::move(room) : Bytes();
+    content.resize(entry->size);
     const std::size_t size = ZSTD_decompress(content.data(), content.size(), stored.data(), stored.size());
     if (ZSTD_isError(size)) fail(ZSTD_getErrorName(size), key);
     if (size != content.size()) fail("is shorter than its table says", key);
@@ -135,8 +136,8 @@ PackedEntry Pack::packed(std::string_view key) const {
     return result;
 }
 
-std::optional<Picture> Pack::picture(std::string_view key) const {
-    std::optional<Bytes> content = read(key);
+std::optional<Picture> Pack::picture(std::string_view key, Bytes room) const {
+    std::optional<Bytes> content = read(key, std::move(room));
     if (!content) return {};
     return pictureFrom(std::move(*content), fmt::format("{}: '{}'", m_name, key));
 }

@@ -35,9 +35,9 @@ public:
     [[nodiscard]] bool has(std::string_view key) const { return find(key) != nullptr; }
     [[nodiscard]] std::string_view type(std::string_view key) const;  // empty when there is no such key
 
-    // None when there is no such key.
-    [[nodiscard]] std::optional<Bytes> read(std::string_view key) const;
-    [[nodiscard]] std::optional<Picture> picture(std::string_view key) const;
+    // None when there is no such key. `room` is memory that nobody needs any more: fresh one costs more than unpacking.
+    [[nodiscard]] std::optional<Bytes> read(std::string_view key, Bytes room = {}) const;
+    [[nodiscard]] std::optional<Picture> picture(std::string_view key, Bytes room = {}) const;
     [[nodiscard]] PackedEntry packed(std::string_view key) const;  // for another pack; there has to be one
     // Kept from the first time on, so that asking again costs a look-up. Main thread only.
     [[nodiscard]] std::shared_ptr<const std::string> text(std::string_view key);

@@ -11,7 +11,6 @@
 namespace {
 
 constexpr int smallerLevels = 3;  // down to an eighth: no screen shows a picture smaller than that
-constexpr std::chrono::milliseconds frameWaits{5};  // for a picture that is drawn before it was read
 
 // Pictures come from the top row down, the card counts from the bottom up.
 void turnOver(Picture& picture) {
@@ -51,6 +50,31 @@ Picture halved(const Picture& from) {
     return half;
 }
 
+// What pictures that went to the card leave for those that are read next, on any thread.
+class SpareRoom {
+public:
+    Bytes take() {
+        const std::lock_guard lock(m_mutex);
+        if (m_left.empty()) return {};
+        Bytes room = std::move(m_left.back());
+        m_left.pop_back();
+        return room;
+    }
+    void leave(Bytes room) {
+        const std::lock_guard lock(m_mutex);
+        if (m_left.size() < most) m_left.push_back(std::move(room));
+    }
+    void drop() {
+        const std::lock_guard lock(m_mutex);
+        m_left.clear();
+    }
+
+private:
+    static constexpr std::size_t most = 2;
+    std::mutex m_mutex;
+    std::vector<Bytes> m_left;
+} spareRoom;
+
 Picture missingPicture() {
     constexpr int side = 8;
     Picture picture{side, side, Bytes(side * side * 4, 255)};
@@ -88,21 +112,23 @@ void Texture::prepare() {
     if (m_awake || m_coming.valid() || !m_read) return;
     auto read = [read = m_read, use = m_use] {
         try {
-            return levelsOf(read(), use);
+            return std::make_shared<Levels>(levelsOf(read(spareRoom.take()), use));
         } catch (const DataError& error) {
             logError("{}", error.what());
-            return levelsOf(missingPicture(), use);
+            return std::make_shared<Levels>(levelsOf(missingPicture(), use));
         }
     };
     if (m_worker)
         m_coming = m_worker->start(std::move(read));
     else
-        send(read());
+        send(*read());
 }
 
 bool Texture::sendIfRead() {
     if (!m_coming.valid() || m_coming.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
-    send(std::exchange(m_coming, {}).get());
+    const std::shared_ptr<Levels> levels = std::exchange(m_coming, {}).get();
+    send(*levels);
+    spareRoom.leave(std::move(levels->front().rgba));
     return true;
 }
 
@@ -110,7 +136,7 @@ GLuint Texture::id() {
     m_drawn = true;
     if (!m_awake) {
         prepare();
-        if (m_coming.valid() && m_worker->hasFinished(m_coming, frameWaits)) sendIfRead();
+        if (m_coming.valid() && m_worker->hasFinished(m_coming)) sendIfRead();
     }
     return m_id;
 }
@@ -123,6 +149,8 @@ glm::vec2 Texture::size() {
     }
     return {m_width, m_height};
 }
+
+void Texture::dropSpareRoom() { spareRoom.drop(); }
 
 bool Texture::rest() {
     if (m_drawn || !m_awake || !m_read) return false;

@@ -26,7 +26,8 @@ public:
     explicit Texture(Picture picture, Use use);
     explicit Texture(Picture picture) : Texture(std::move(picture), Use()) {}
     // Read on the worker where there is one; what it throws as a DataError is logged and looks like a missing picture.
-    using Read = std::function<Picture()>;
+    // It gets room that an earlier picture has left.
+    using Read = std::function<Picture(Bytes room)>;
     Texture(Read read, Use use, Worker* worker);
 
     // Empty, to be filled in parts; one byte for each point, which is drawn as white of that strength. For glyphs:
@@ -47,6 +48,7 @@ public:
     void prepare();     // begins to read it: it will soon be drawn
     bool sendIfRead();  // whether it went to the card just now
     void forgetDrawing() { m_drawn = false; }
+    static void dropSpareRoom();
     bool rest();  // whether it does: it was not drawn since that was forgotten, and can be read again
 
 private:
@@ -62,7 +64,7 @@ private:
     Use m_use;
     Read m_read;
     Worker* m_worker = nullptr;
-    std::shared_future<Levels> m_coming;
+    std::shared_future<std::shared_ptr<Levels>> m_coming;
     bool m_awake = false, m_drawn = false;
     GLuint m_id = 0;
     unsigned m_context = 0;

@@ -224,18 +224,19 @@ void AssetManager::LoadIslandBundlesFiles(int island) {
         bundles[i]->file = names[i];
         opened(*bundles[i]);
     }
+    m_islandPictures.clear();
+    const Pack* pack = opened(m_decorations);
+    if (!pack) return;
+    for (const std::string_view key : pack->keys())
+        if (pack->type(key) == "picture")
+            m_islandPictures.push_back(load<Texture>(m_decorations, key, "Island picture {0} not found"));
+    for (const Asset<Texture>& picture : m_islandPictures)
+        if (picture) picture->prepare();
 }
 
 void AssetManager::UnloadIslandBundles() {
+    m_islandPictures.clear();
     for (Bundle* bundle : {&m_decorations, &m_items, &m_itemsEA}) close(*bundle, true);
-}
-
-std::vector<std::string> AssetManager::islandPictures() {
-    std::vector<std::string> pictures;
-    if (const Pack* pack = opened(m_decorations))
-        for (const std::string_view key : pack->keys())
-            if (pack->type(key) == "picture") pictures.emplace_back(key);
-    return pictures;
 }
 
 void AssetManager::OnReload() {

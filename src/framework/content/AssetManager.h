@@ -74,13 +74,9 @@ public:
     void checkIfNeedToDownloadNewContent();
     [[nodiscard]] const AssetBundlesConfig& AssetBundlesCfg() const { return m_config; }
     [[nodiscard]] AssetBundlesDownloader& GetDownloader() { return m_downloader; }
-    void LoadIslandBundlesFiles(int island);
+    void LoadIslandBundlesFiles(int island);  // and begins to read its large pictures
+    [[nodiscard]] bool awaitsPictures() const { return m_store.awaitsPictures(); }
     void UnloadIslandBundles();  // with all that was made from them
-    // Its large pictures, each of which takes a while to load; they stay for as long as somebody holds them.
-    [[nodiscard]] std::vector<std::string> islandPictures();
-    [[nodiscard]] Asset<Texture> loadIslandPicture(const std::string& key) {
-        return load<Texture>(m_decorations, key, "Island picture {0} not found");
-    }
     [[nodiscard]] Asset<Template> LoadIslandDecorationAsset(std::string_view key) {
         return load<Template>(m_decorations, key, "Decoration asset {0} not found");
     }
@@ -140,5 +136,6 @@ private:
     AssetBundlesDownloader m_downloader;
     Bundle m_common{"common.uab"}, m_balance{"ballance.uab"}, m_reloadableMeta{"reloadable_meta.uab"};
     Bundle m_specialOffer{"special_offers.uab"}, m_decorations, m_items, m_itemsEA;
+    std::vector<Asset<Texture>> m_islandPictures;
     std::map<std::string, Bytes> m_dynamicAssets;
 };

@@ -2,6 +2,7 @@
 
 #include "Board.h"
 #include "Engine.h"
+#include "content/AssetManager.h"
 #include "Feature.h"
 #include "data/Digest.h"
 #include "level/BoosterUnlocks.h"
@@ -117,6 +118,7 @@ void LevelLoss::end(bool costs) {
     m_game.whiteboard.GetData(LEVEL_FINISHED)->SetValue(1);
     m_level.kind().loseOne(m_game.engine.scene.shared<PlayerState>(), costs);
     m_game.SaveWhiteboardData();
+    m_game.assetManager.wakePictures();  // the island may come next
 }
 
 // The first level costs no life and is simply begun again.

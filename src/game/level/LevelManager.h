@@ -93,7 +93,7 @@ private:
     void OnOutOfMoveTime() override { m_loss.OnOutOfMoveTime(); }
     void OnWin() override;
     void payForWin();
-    void OnTurnMade() override { m_game.moments.turnMade(); }
+    void OnTurnMade() override;
     void OnPieceRemove(Piece& piece, Piece* trigger) override { m_game.moments.pieceGone(piece, trigger); }
     int onPowerUpExplode(EPieceType powerUp) override;
     int OnRainbowExplode() override;

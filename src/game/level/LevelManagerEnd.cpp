@@ -1,6 +1,8 @@
 // How a level is won, and how it is thrown away.
 
 #include "level/LevelManager.h"
+
+#include "content/AssetManager.h"
 #include "level/WonAnimationSequence.h"
 
 using enum WhiteboardPredefinedId;
@@ -14,6 +16,7 @@ void LevelManager::OnWin() {
     closePopups();
     m_settings->hideBoosters();
     payForWin();
+    m_assetManager.wakePictures();  // the island comes next
     m_sequence = WonAnimationSequence::createAnimationSequence(*this);
     m_levelObjects.emplace_back(m_sequence->object());
     m_sequence->StartSequence(m_levelUI->find("SkipButton"));

@@ -30,8 +30,8 @@ struct NextIslandLoader::Step {
 const NextIslandLoader::Step NextIslandLoader::steps[] = {
     {0.01f, &NextIslandLoader::unloadRegions},
     {0.12f, &NextIslandLoader::unloadBundles},
-    {0.03f, &NextIslandLoader::loadBundles},
-    {0.05f, &NextIslandLoader::loadPicture},
+    {0.08f, &NextIslandLoader::loadBundles},
+    {0, &NextIslandLoader::waitForPictures},
     {0.03f, &NextIslandLoader::createRegion},
     {0.02f, &NextIslandLoader::updateNavigation},
     {0.02f, &NextIslandLoader::restoreCharacters},
@@ -71,14 +71,10 @@ void NextIslandLoader::unloadRegions() { m_metaGame->UnloadCurrentIsland(); }
 void NextIslandLoader::unloadBundles() { m_metaGame->assetManager().UnloadIslandBundles(); }
 void NextIslandLoader::loadBundles() {
     m_metaGame->assetManager().LoadIslandBundlesFiles(m_island);
-    m_missingPictures = m_metaGame->assetManager().islandPictures();
 }
 
-void NextIslandLoader::loadPicture() {
-    if (m_missingPictures.empty()) return;
-    m_pictures.push_back(m_metaGame->assetManager().loadIslandPicture(m_missingPictures.back()));
-    m_missingPictures.pop_back();
-    if (!m_missingPictures.empty()) --m_loading_step;  // the next one in the next frame
+void NextIslandLoader::waitForPictures() {
+    if (m_metaGame->assetManager().awaitsPictures()) --m_loading_step;
 }
 
 void NextIslandLoader::createRegion() {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "render/Texture.h"
 #include "scene/SceneObject.h"
 
 inline constexpr std::string_view LOADING_MAP_POPUP = "Assets/Bundles/popup/LoadingMap";
@@ -39,7 +38,7 @@ private:
     void unloadRegions();
     void unloadBundles();
     void loadBundles();
-    void loadPicture();
+    void waitForPictures();
     void createRegion();
     void updateNavigation();
     void restoreCharacters();
@@ -53,9 +52,7 @@ private:
     std::function<void()> m_onComplete;
     LoadingProgressView m_view;
     std::size_t m_loading_step = 0;
-    std::vector<std::string> m_missingPictures;
-    std::vector<Asset<Texture>> m_pictures;  // until the regions hold them
-    int m_create_item_index = 0;             // the next region
+    int m_create_item_index = 0;  // the next region
     float m_async_progress_time = 0;
 };
 

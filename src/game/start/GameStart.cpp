@@ -5,7 +5,6 @@
 #include "content/CanvasSetup.h"
 #include "platform/AudioManager.h"
 #include "platform/DeviceServices.h"
-#include "render/Sprite.h"
 #include "start/LoadingProgress.h"
 #include "start/SplashPopup.h"
 #include "ui/ButtonForwarder.h"
@@ -45,10 +44,6 @@ void GameStart::runFrom(std::size_t step) {
         [](GameStart& start) { start.m_assets.levels.CheckUpdate(); },
         [](GameStart& start) { start.m_assets.specialOffers.CheckUpdate(); },
         [](GameStart& start) { start.m_island = start.m_game.createIsland(); },
-        [](GameStart& start) {
-            for (const char* picture : {"tiles/red", "board/middle"})
-                start.m_boardPictures.push_back(start.m_assets.LoadCommonAsset<Sprite>(picture));
-        },
         [](GameStart& start) { start.LoadResources(); },
     };
     steps[step](*this);

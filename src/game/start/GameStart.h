@@ -5,7 +5,6 @@
 
 class LoadingProgress;
 class SplashPopup;
-class Sprite;
 
 // Leads from the loading screen to the island: what has to be there, one step in each frame, then the first screen and
 // what the player has to agree to.
@@ -34,7 +33,6 @@ private:
     AssetManager& m_assets;
     Ref<Island> m_island;
     Ref<LoadingProgress> m_loadingProgress;
-    std::vector<Asset<Sprite>> m_boardPictures;  // of each page: there before the first level is opened
     std::unique_ptr<SplashPopup> m_splashPopup;
     Ref<SceneObject> m_gdrpAgreementPopup;
     OwnedPopup m_terms;  // that he may read first

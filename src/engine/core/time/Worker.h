@@ -38,13 +38,14 @@ public:
     [[nodiscard]] Wait finished(std::shared_future<Result> result) const {
         return until([this, result = std::move(result)] { return hasFinished(result); });
     }
-    // Waits so long for it. On the hand-driven clock a frame waits in any case, within reason, so that a played-through
-    // story does not depend on how fast the machine is.
+    // On the hand-driven clock a frame waits for it, within reason, so that a played-through story does not depend on how
+    // fast the machine is.
     template <class Result>
-    [[nodiscard]] bool hasFinished(
-        const std::shared_future<Result>& result, std::chrono::milliseconds patience = {}) const {
-        return result.wait_for(m_clock.byHand() ? std::chrono::seconds(2) : patience) == std::future_status::ready;
+    [[nodiscard]] bool hasFinished(const std::shared_future<Result>& result) const {
+        const auto patience = std::chrono::seconds(m_clock.byHand() && !m_neverHoldsUp ? 2 : 0);
+        return result.wait_for(patience) == std::future_status::ready;
     }
+    void neverHoldUp() { m_neverHoldsUp = true; }  // for measures
 
 private:
     void add(std::function<void()> work);
@@ -54,6 +55,6 @@ private:
     std::mutex m_mutex;
     std::condition_variable m_news;
     std::deque<std::function<void()>> m_waiting;
-    bool m_closing = false;
+    bool m_closing = false, m_neverHoldsUp = false;
     std::thread m_thread;  // from the first piece of work on
 };
