@@ -260,8 +260,7 @@ int main(int argc, char** argv) {
         std::vector<Measure> (*take)();
     };
     constexpr Kind kinds[] = {{"board", boardMeasures}, {"frames", frameMeasures}, {"tour", longestFrames},
-        {"quests", questMeasures},
-        {"memory", memoryMeasures}, {"package", packageMeasures}};
+        {"quests", questMeasures}, {"memory", memoryMeasures}, {"package", packageMeasures}};
     std::vector<std::string_view> wanted(argv + 1, argv + argc);
     const bool asJson = std::erase(wanted, "--json") > 0;
     std::vector<Measure> measures;

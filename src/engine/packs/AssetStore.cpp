@@ -50,8 +50,8 @@ AssetStore::AssetStore(const ComponentTypes& types, Worker* worker) : m_worker(w
         return Template::read(parseJson(*pack.text(key), key), key, types, &others);
     });
     teach<Sprite>("sprite", makeSprite);
-    teach<Texture>("picture",
-        [this](Pack& pack, std::string_view key, AssetSource&) { return makePicture(pack, key); });
+    teach<Texture>(
+        "picture", [this](Pack& pack, std::string_view key, AssetSource&) { return makePicture(pack, key); });
     teach<Material>("material", [](Pack& pack, std::string_view key, AssetSource& others) {
         return Material::read(parseJson(*pack.text(key), key), key, &others);
     });
@@ -98,9 +98,10 @@ void AssetStore::dropUnused() {
 
 std::shared_ptr<Texture> AssetStore::makePicture(const Pack& pack, std::string_view key) {
     const bool fillsTheScreen = key.starts_with("picture/");  // it lies alone, and never shrinks by much
-    const auto picture = std::make_shared<Texture>(
-        [pack = pack.shared_from_this(), key = std::string(key)](Bytes room) { return *pack->picture(key, std::move(room)); },
-        Texture::Use{.shrinks = !fillsTheScreen, .repeats = key.starts_with("tiled/")}, m_worker);
+    const auto picture =
+        std::make_shared<Texture>([pack = pack.shared_from_this(), key = std::string(key)](
+                                      Bytes room) { return *pack->picture(key, std::move(room)); },
+            Texture::Use{.shrinks = !fillsTheScreen, .repeats = key.starts_with("tiled/")}, m_worker);
     m_pictures.push_back(picture);
     return picture;
 }
@@ -113,7 +114,7 @@ void AssetStore::sendPicture() {
 bool AssetStore::awaitsPictures() const {
     return std::ranges::any_of(m_pictures, [](const std::weak_ptr<Texture>& picture) {
         const std::shared_ptr<Texture> held = picture.lock();
-        return held && held->comes();
+        return held && held->isBeingRead();
     });
 }
 
@@ -125,7 +126,8 @@ void AssetStore::watchPictures() {
 void AssetStore::restPictures() {
     Texture::dropSpareRoom();
     for (const std::weak_ptr<Texture>& picture : m_pictures)
-        if (const std::shared_ptr<Texture> held = picture.lock(); held && held->rest()) m_resting.push_back(picture);
+        if (const std::shared_ptr<Texture> held = picture.lock(); held && held->rest())
+            m_resting.push_back(picture);
 }
 
 void AssetStore::wakePictures() {

@@ -82,9 +82,9 @@ struct SpriteEntry {
     float unit = 100;  // drawing units in a unit of the world
     static constexpr auto record() {
         return fields(field(&SpriteEntry::atlas, "atlas"), field(&SpriteEntry::page, "page"),
-            field(&SpriteEntry::area, "area"),
-            field(&SpriteEntry::size, "size"), field(&SpriteEntry::pivot, "pivot"),
-            field(&SpriteEntry::border, "border"), field(&SpriteEntry::around, "around"),
-            field(&SpriteEntry::parts, "parts"), field(&SpriteEntry::unit, "unit"));
+            field(&SpriteEntry::area, "area"), field(&SpriteEntry::size, "size"),
+            field(&SpriteEntry::pivot, "pivot"), field(&SpriteEntry::border, "border"),
+            field(&SpriteEntry::around, "around"), field(&SpriteEntry::parts, "parts"),
+            field(&SpriteEntry::unit, "unit"));
     }
 };

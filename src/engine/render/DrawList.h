@@ -10,7 +10,7 @@
 // What triangles are drawn with. All of it must live until the frame is drawn.
 struct Look {
     const Material* material = nullptr;  // none: a plain picture
-    Texture* texture = nullptr;    // none: the material's `_MainTex`, else white
+    Texture* texture = nullptr;          // none: the material's `_MainTex`, else white
     const ShaderValues* own = nullptr;   // asked before the material's values
 };
 

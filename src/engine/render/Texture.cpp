@@ -87,7 +87,8 @@ Picture missingPicture() {
 
 Texture::Texture(Picture picture, Use use) : m_use(use) { send(levelsOf(std::move(picture), use)); }
 
-Texture::Texture(Read read, Use use, Worker* worker) : m_use(use), m_read(std::move(read)), m_worker(worker) {}
+Texture::Texture(Read read, Use use, Worker* worker)
+    : m_use(use), m_read(std::move(read)), m_worker(worker) {}
 
 Texture::Levels Texture::levelsOf(Picture picture, const Use& use) {
     turnOver(picture);
@@ -124,8 +125,11 @@ void Texture::prepare() {
         send(*read());
 }
 
+bool Texture::isBeingRead() const { return m_coming.valid() && !m_worker->hasFinished(m_coming); }
+
 bool Texture::sendIfRead() {
-    if (!m_coming.valid() || m_coming.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
+    if (!m_coming.valid() || m_coming.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
+        return false;
     const std::shared_ptr<Levels> levels = std::exchange(m_coming, {}).get();
     send(*levels);
     spareRoom.leave(std::move(levels->front().rgba));

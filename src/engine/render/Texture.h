@@ -44,7 +44,7 @@ public:
     [[nodiscard]] glm::vec2 size();  // reads it
     [[nodiscard]] GLuint id();       // for drawing it; none while it is still being read
 
-    [[nodiscard]] bool comes() const { return m_coming.valid(); }
+    [[nodiscard]] bool isBeingRead() const;
     void prepare();     // begins to read it: it will soon be drawn
     bool sendIfRead();  // whether it went to the card just now
     void forgetDrawing() { m_drawn = false; }
