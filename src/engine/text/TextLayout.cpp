@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <span>
 
 namespace {
 
@@ -9,6 +10,20 @@ constexpr float endless = std::numeric_limits<float>::max();
 constexpr float tolerance = 1e-3f;  // what was measured must fit into what was measured
 
 using Lines = std::vector<TextLayout::Line>;
+
+// Chinese and Japanese have no blanks between words, only around numbers. Signs part phrases, and so do the little words
+// in Hiragana that end one in Japanese.
+bool breaksPhrase(const ShapedText& text, std::uint32_t cluster) {
+    const auto isHan = [](char32_t c) { return (c >= 0x2e80 && c < 0xac00) || c >= 0xf900; };
+    const auto isHiragana = [](char32_t c) { return c >= 0x3041 && c <= 0x309f; };
+    constexpr std::u32string_view signs = U"、。，！？：；…」』）";
+    if (cluster + 1 >= text.clusters().size()) return false;
+    const std::size_t next = text.clusters()[cluster + 1].character;
+    const char32_t before = text.characters()[next - 1], after = text.characters()[next];
+    if (before == U' ') return isHan(after) || (next > 1 && isHan(text.characters()[next - 2]));
+    if (!isHan(before) && !isHan(after)) return false;
+    return signs.find(before) == signs.npos && (!isHiragana(before) || isHiragana(after));
+}
 
 // Breaks a text into lines of at most `width`, in letter sizes. False when a word had to be torn.
 bool breakLines(const ShapedText& text, float width, Lines& lines) {
@@ -49,6 +64,60 @@ bool breakLines(const ShapedText& text, float width, Lines& lines) {
     lines.back().end = count;
     lines.back().width = written;
     return whole;
+}
+
+// Lines up to a break of the text's own are broken anew, into as many: evenly, and between
+// phrases where there is a choice.
+void evenOut(const ShapedText& text, float width, std::span<TextLayout::Line> lines) {
+    constexpr float torn = 0.3f;  // what a break within a phrase costs; a line that is left empty costs 1
+    struct Place {
+        std::uint32_t end;  // of a line
+        float from, to;     // where the next one begins, and where this one's last letter ends
+        bool poor;
+    };
+    std::vector<Place> places{{lines.front().first, 0, 0, false}};
+    float pen = 0, written = 0;
+    for (std::uint32_t i = lines.front().first; i < lines.back().end; ++i) {
+        const ShapedText::Cluster& cluster = text.clusters()[i];
+        pen += cluster.advance;
+        if (!cluster.blank) written = pen;
+        if (cluster.after == ShapedText::Break::may || i + 1 == lines.back().end)
+            places.push_back({i + 1, pen, written, breaksPhrase(text, i)});
+    }
+    // By the number of lines and the place where the last one ends: what it costs, and where the line before it ends.
+    struct Way {
+        float cost = endless;
+        std::size_t before = 0;
+    };
+    std::vector<std::vector<Way>> ways(lines.size() + 1, std::vector<Way>(places.size()));
+    ways[0][0].cost = 0;
+    for (std::size_t count = 1; count <= lines.size(); ++count)
+        for (std::size_t end = count; end < places.size(); ++end)
+            for (std::size_t before = end; before-- > 0;) {
+                const float line = places[end].to - places[before].from;
+                if (line > width + tolerance) break;
+                if (ways[count - 1][before].cost == endless) continue;
+                const float left = 1 - line / width;
+                const float cost = ways[count - 1][before].cost + left * left + (places[end].poor ? torn : 0);
+                if (cost < ways[count][end].cost) ways[count][end] = {cost, before};
+            }
+    if (ways.back().back().cost == endless) return;  // a word is torn
+    std::size_t end = places.size() - 1;
+    for (std::size_t count = lines.size(); count > 0; --count) {
+        const std::size_t before = ways[count][end].before;
+        lines[count - 1] = {places[before].end, places[end].end, places[end].to - places[before].from};
+        end = before;
+    }
+}
+
+void evenOut(const ShapedText& text, float width, Lines& lines) {
+    for (std::size_t first = 0, i = 0; i < lines.size(); ++i) {
+        const bool ends =
+            i + 1 == lines.size() || text.clusters()[lines[i].end - 1].after == ShapedText::Break::must;
+        if (!ends) continue;
+        if (i > first) evenOut(text, width, std::span(lines).subspan(first, i + 1 - first));
+        first = i + 1;
+    }
 }
 
 float widest(const Lines& lines) {
@@ -109,6 +178,7 @@ TextLayout TextLayout::of(const ShapedText& text, const TextStyle& style, const 
         result.size = low;
         result.fits = fits(low);  // also for its lines
     }
+    if (result.fits && style.wrap) evenOut(text, box.x / result.size, result.lines);
     if (style.dots) cutOff(text, style, box / result.size, result.lines);
 
     const float size = result.size;
@@ -161,6 +231,8 @@ std::size_t TextLayout::characterAt(const ShapedText& text, const glm::vec2& poi
 glm::vec2 preferredSize(const ShapedText& text, const TextStyle& style, std::optional<float> width) {
     if (!text.font() || style.size <= 0) return {0, 0};
     Lines lines;
-    breakLines(text, width && style.wrap ? *width / style.size : endless, lines);
+    const float room = width && style.wrap ? *width / style.size : endless;
+    breakLines(text, room, lines);
+    if (room < endless) evenOut(text, room, lines);
     return glm::vec2(widest(lines), heightOf(lines.size(), *text.font(), style)) * style.size;
 }

@@ -36,9 +36,14 @@ TEST_F(TextLayoutTest, BreaksWhereTheScriptAllowsIt) {
              Case{"extra-", "extra-long", "extra-|long"},
              Case{"abcd", "abcdefg h", "abcd|efg h"},
              Case{"一二三", "一二三四五", "一二三|四五"},
-             Case{"一二三", "一二三。四五", "一二|三。四|五"},  // a full stop doesn't begin a line
+             Case{"一二三", "一二三。四五", "一二|三。|四五"},  // a full stop doesn't begin a line
+             Case{"一二三四五六七八", "一二三四五六七八九", "一二三四五|六七八九"},
+             Case{"島に必要なものは、ここをタッ", "島に必要なものは、ここをタップ。",
+                 "島に必要なものは、|ここをタップ。"},
+             Case{"還差 12 顆星星", "現在還差 12 顆星星", "現在還差|12 顆星星"},
+             Case{"one two three", "one two three four", "one two|three four"},
              Case{"一二三", "一二「三四」", "一二|「三|四」"},
-             Case{"one 一二", "one 一二三", "one 一二|三"},
+             Case{"one 一二", "one 一二三", "one 一|二三"},
              Case{"한국어", "한국어 텍스트", "한국어|텍스트"},
              Case{"Привет", "Привет мир", "Привет|мир"},
              Case{"a", "a\n\nb\n", "a||b|"},
