@@ -80,8 +80,8 @@ const Template& ObjectsProvider::getExtraObjectByType(ExtraItem item) { return g
 const Template& ObjectsProvider::getItem(std::string_view name) { return findOrFallback("items", name); }
 const Template& ObjectsProvider::getGoalObjectByPieceType(EPieceType type) {
     const EPieceType shown = pictureOfGoal(type);
-    // On the board a tile's mark is an icon of its own.
-    const Template* const marked = isColor(shown) ? find("goals", enumName(shown)) : nullptr;
+    // On the board a tile's mark is an icon of its own, and ice shows what lies below it.
+    const Template* const marked = isColor(shown) || shown == ICE ? find("goals", enumName(shown)) : nullptr;
     return marked ? *marked : getObjectByPieceType(shown);
 }
 const Template* ObjectsProvider::getEffectByPieceType(EPieceType type) {
