@@ -38,4 +38,27 @@ TEST(AssetStore, APackThatIsOpenedAgainAnswersWithItsOwnContent) {
     EXPECT_TRUE(assets.load<Texture>("icon"));
 }
 
+TEST(AssetStore, PicturesThatNobodyDrawsRestUntilTheyAreWanted) {
+    const ComponentTypes types;
+    AssetStore assets(types);
+    PackWriter writer;
+    writer.add("drawn", Picture{1, 1, Bytes(4)});
+    writer.add("unseen", Picture{1, 1, Bytes(4)});
+    assets.open(writer.finish(), "common.uab");
+    const Asset<Texture> drawn = assets.load<Texture>("drawn"), unseen = assets.load<Texture>("unseen");
+    const auto draw = [](const Asset<Texture>& picture) { std::ignore = picture->id(); };
+    draw(drawn);
+    draw(unseen);
+    assets.watchPictures();
+    draw(drawn);
+    assets.restPictures();
+    EXPECT_FALSE(drawn->rest());
+    drawn->forgetDrawing();
+    EXPECT_TRUE(drawn->rest());    // was still there
+    EXPECT_FALSE(unseen->rest());  // rests already
+    assets.wakePictures();
+    unseen->forgetDrawing();
+    EXPECT_TRUE(unseen->rest());
+}
+
 }  // namespace
