@@ -12,7 +12,7 @@
 namespace {
 
 constexpr float roomToStand = 0.45f;  // between somebody and a thing
-constexpr float personWidth = 105, personHeight = 150;
+constexpr float personWidth = 105, personHeight = 165;
 
 }  // namespace
 
@@ -50,11 +50,13 @@ IslandPlan::IslandPlan(const IslandFile& island, const std::string& folder,
             m_items.push_back({.name = nameOf(thing.drawing),
                 .at = at,
                 .foot = stands,
+                .near = kind.way.empty() ? std::nullopt : std::optional(at + kind.way.front() * thing.size),
                 .width = foot > 0 ? foot * unit : personWidth,
                 .height = height,
                 .steps = kind.steps,
                 .skins = kind.skins,
                 .rises = kind.comes == "Rising",
+                .apart = kind.lift > 0 && foot == 0,
                 .inside = {},
                 .lift = kind.lift > 0 ? kind.lift * thing.size + nearer[i] / 2 : 0});
             for (const Point place : kind.stands) m_items.back().inside.push_back(at + place * thing.size);
@@ -101,7 +103,7 @@ Point IslandPlan::cheapestPlace(const Item& item, Cost cost) const {
     float least = nowhere;
     for (float right = -reach; right <= reach; right += step)
         for (float down = -reach / depth; down <= reach / depth; down += step / depth) {
-            const Point place = item.at + Point{right, down};
+            const Point place = item.near.value_or(item.at) + Point{right, down};
             if (const float price = cost(place); price < least && free(place) && canBeReached(place))
                 best = place, least = price;
         }
@@ -126,12 +128,14 @@ Point IslandPlan::placeBeside(const Item& item, std::span<const Point> taken) co
     const Point found = cheapestPlace(item, [&](Point place) {
         const Point from = place - item.at;
         const float aside = std::abs(from.right) - item.width - personWidth * 0.7f;
-        float cost = std::hypot(aside, (from.down - item.width * 0.2f - 10) * depth);
-        if (aside < -personWidth && from.down > 0) cost += inTheWay;
-        for (const Point& other : taken)
-            if (std::abs(place.right - other.right) < personWidth &&
-                std::abs(place.down - other.down) < personHeight)
-                cost += covered;
+        float cost = item.near ? distance(place, *item.near) * unit
+                               : std::hypot(aside, (from.down - item.width * 0.2f - 10) * depth);
+        if (aside < -personWidth && from.down > 0 && !item.near) cost += inTheWay;
+        for (const Point& other : taken) {
+            const float besides = std::abs(place.right - other.right) / personWidth,
+                        behind = std::abs(place.down - other.down) / personHeight;
+            if (besides < 1 && behind < 1) cost += 2 * covered * (1 - besides) * (1 - behind);
+        }
         return cost + covered * hidden(place);
     });
     constexpr float tooMuch = 0.4f;

@@ -3,6 +3,7 @@
 #include "IslandRows.h"
 #include "Silhouettes.h"
 
+#include <optional>
 #include <span>
 
 // Where the things of an island are, and where people can stand beside them, so that whoever writes a scene only has to say
@@ -16,18 +17,21 @@ public:
     struct Item {
         std::string name;
         Point at, foot;  // as one sees it, and the ground where it really stands
-        float width;     // from its middle to each side
-        float height;    // above its foot
+        std::optional<Point>
+            near;      // end of what leads over the water: from there people come, before it has been mended
+        float width;   // from its middle to each side
+        float height;  // above its foot
         int steps, skins;
         bool rises;                 // out of the sea, and what lies around it too
+        bool apart;                 // nobody can stand beside it
         std::vector<Point> inside;  // where one can stand in it or on it, and how high that is
         float lift;
     };
     [[nodiscard]] const Item* find(std::string_view name) const;  // only what changes as the story goes on
     [[nodiscard]] std::vector<std::string> names() const;
 
-    // To the left or right of a thing and a little before it, where nobody covers anybody else, and nothing covers him: neither
-    // now nor when things have been mended.
+    // To the left or right of a thing and a little before it, or at its near end, where people cover each other as little as
+    // possible, and nothing covers them: neither now nor when things have been mended.
     [[nodiscard]] Point placeBeside(const Item& item, std::span<const Point> taken) const;
     [[nodiscard]] static Point placeBehind(const Item& item);
     [[nodiscard]] static Point placeIn(const Item& item, std::span<const Point> taken);

@@ -91,7 +91,8 @@ private:
     Json made(const Thing& thing, const Json& at, const Area* area) {
         Json object{{"name", nameOf(thing.drawing)}, {"at", at}, {"scale", thing.size}};
         const ThingKind kind = m_file.kindOf(thing.drawing);
-        if (kind.foot > 0 && !kind.clears && kind.stands.empty()) object["NavigationSource"] = obstacle(kind);
+        if (kind.foot > 0 && !kind.clears && !isOpen(kind, thing, area))
+            object["NavigationSource"] = obstacle(kind);
         if (area && !kind.stands.empty()) object["children"] = deck(kind, thing, *area);
         if (kind.steps > 0 || kind.named) {
             object["MetagameItem"] = item(thing.drawing, kind);
@@ -110,9 +111,17 @@ private:
         return object;
     }
 
+    // One walks into it, or it lies in the water.
+    static bool isOpen(const ThingKind& kind, const Thing& thing, const Area* area) {
+        if (kind.lift > 0) return area && !area->isLand(thing.at);
+        return std::ranges::any_of(kind.stands, [&](Point place) {
+            return distance(place, {0, 0}) < kind.foot;
+        });
+    }
+
     // Ground in a boat, on a cliff: where one sees it, and so high up. Who sits on a bench has the island's own below him.
     static Json deck(const ThingKind& kind, const Thing& thing, const Area& area) {
-        constexpr float room = 1.3f;
+        const float room = kind.lift > 0 ? 2 : 1.3f;  // a smaller place above the ground is none for the mesh
         Json parts = Json::array();
         for (const Point place : kind.stands)
             if (kind.lift > 0 || !area.isLand(thing.at + place * thing.size))
@@ -133,7 +142,7 @@ private:
                 }
                 const bool mended = state == kind.steps;
                 m_templates[fmt::format("metagameitems_ea/{}/{}_EA", m_island, look)] =
-                    entrance(kind, state > 0 ? kind.comes : "Breaking");
+                    entrance(kind, state > 0 || kind.steps == 0 ? kind.comes : "Breaking");
                 names.push_back(
                     picture("metagameitems/", look, looksOf(drawing, kind, state == 0 && !mended, mended)));
             }
@@ -162,7 +171,7 @@ private:
                 {{"name", "InTheWay"}, {"turn", onTheGround}, {"NavigationSource", obstacle(kind)}});
         if (mended && kind.front)
             parts.push_back({{"extends", "regions/_Picture"}, {"name", "Front"}, {"turn", {0, 0, 0}},
-                {"at", {0, 0, -1}}, {"picture", drawingOf(drawing + "-front")}});
+                {"at", {0, 0, -1 - 2 * kind.lift}}, {"picture", drawingOf(drawing + "-front")}});
         if (mended)
             for (const auto& leg : legsOf(kind.way))
                 parts.push_back({{"name", "Way"}, {"turn", onTheGround}, {"NavigationSource", ground(leg)}});
@@ -170,7 +179,7 @@ private:
         return look;
     }
 
-    static Json obstacle(const ThingKind& kind) { return {{"radius", kind.foot}, {"height", kind.foot * 3}}; }
+    static Json obstacle(const ThingKind& kind) { return {{"radius", kind.foot}, {"height", kind.foot * 2}}; }
 
     // A template that shows a drawing, and the key by which the game asks for it.
     std::string picture(const std::string& folder, const std::string& drawing, Json more) {

@@ -49,6 +49,7 @@ constexpr WayVerb ways[] = {
     {{"walks to", "walk to"}, SceneWriter::Way::walks},
     {{"runs to", "run to"}, SceneWriter::Way::runs},
     {{"comes to", "come to"}, SceneWriter::Way::comes},
+    {{"goes off to", "go off to"}, SceneWriter::Way::goesOff},
 };
 struct ClipVerb : Verb {
     SceneWriter::Clip clip;
@@ -227,11 +228,15 @@ private:
         return true;
     }
 
-    // "LandingJetty breaks": as far as that is possible, for it is as worn as before.
+    // "LandingJetty breaks": as far as that is possible, for it is as worn as before. "Ferry arrives"
     bool readThing(Words words) {
         const std::string_view name = words.rest().substr(0, words.rest().find(' '));
-        if (!m_island->find(name) || words.rest().substr(name.size()) != " breaks") return false;
-        m_writer.build({}, {}, item(name), 0);
+        const std::string_view does = words.rest().substr(name.size());
+        if (!m_island->find(name) || (does != " breaks" && does != " arrives")) return false;
+        if (does == " breaks")
+            m_writer.build({}, {}, item(name), 0);
+        else
+            m_writer.arrive(item(name));
         return true;
     }
 

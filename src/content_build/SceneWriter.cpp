@@ -23,7 +23,9 @@ glm::vec3 onGround(Point point, float lift = 0) {
 using enum SceneWriter::Way;
 
 // Who walks goes from where he is.
-bool isPut(SceneWriter::Way way) { return way != walks && way != runs && way != enters && way != flies; }
+bool isPut(SceneWriter::Way way) {
+    return way != walks && way != runs && way != goesOff && way != enters && way != flies;
+}
 
 bool endsInside(SceneWriter::Way way) {
     return way == isInside || way == waitsInside || way == enters || way == flies;
@@ -34,7 +36,7 @@ std::string_view clipOf(SceneWriter::Way way) { return way == runs ? "Run" : way
 }  // namespace
 
 SceneWriter::SceneWriter(const IslandPlan& island, const IslandPlan::Item* place, const Places& people)
-    : m_island(&island), m_home(place) {
+    : m_island(&island), m_home(place), m_sawNothing(people.empty()) {
     for (const auto& [character, stands] : people) m_people[character] = {.place = stands, .somewhere = true};
 }
 
@@ -174,20 +176,25 @@ void SceneWriter::talk(std::size_t from, std::size_t to, const Faces& faces, Nod
     after = {add(m_scene.DialogSplitScreenConfigs, DIALOG_SLIT_SCREEN_IDX, std::move(dialog), after)};
 }
 
-// Away from other heads. Where there are none, or on both sides, the game finds the side with more room on the screen.
+// Away from other heads, where the bubble would cover them or seem to be theirs. When both sides are the same, the game finds
+// the one with more room on the screen.
 int SceneWriter::bubbleSide(const std::string& caller) const {
     constexpr int anySide = 0, toTheLeft = 1, toTheRight = 2;
-    constexpr float width = 270, above = 190, below = 20;
+    constexpr float width = 330, above = 190, below = 20, head = 165;
+    const IslandPlan::Item* thing = m_island->find(caller);
     const auto speaker = m_people.find(caller);
-    if (speaker == m_people.end()) return anySide;
-    bool left = false, right = false;
+    if (!thing && speaker == m_people.end()) return anySide;
+    const Point mouth = thing ? thing->at - Point{0, thing->height - head} : speaker->second.place;
+    float left = 0, right = 0;  // how near a head is there
     for (const auto& [name, other] : m_people) {
-        const Point from = other.place - speaker->second.place;
-        if (name == caller || !other.somewhere || from.down < -above || from.down > below) continue;
-        left |= from.right < 0 && from.right > -width;
-        right |= from.right > 0 && from.right < width;
+        const Point from = other.place - mouth;
+        if (name == caller || !other.somewhere || std::abs(from.right) > width || from.down < -above ||
+            from.down > (thing ? thing->height : below))
+            continue;
+        float& side = from.right < 0 ? left : right;
+        side = std::max(side, 1 - std::hypot(from.right, from.down) / (2 * width));
     }
-    return left == right ? anySide : right ? toTheLeft : toTheRight;
+    return left == right ? anySide : right > left ? toTheLeft : toTheRight;
 }
 
 void SceneWriter::call(const std::string& caller, const std::string& text) {
@@ -201,9 +208,15 @@ void SceneWriter::call(const std::string& caller, const std::string& text) {
 
 // ---- The camera ------------------------------------------------------------------------------------------------------
 
+bool SceneWriter::isInPicture(const IslandPlan::Item& item) const {
+    constexpr float aside = 330, above = 310, below = 90;  // a dialog covers what is lower
+    const Point from = item.at - m_middle;
+    return m_shown && std::abs(from.right) < aside && from.down < below && from.down - item.height > -above;
+}
+
 // What waits for these nodes happens in the picture.
 SceneWriter::Nodes SceneWriter::withCameraAt(const IslandPlan::Item& item) {
-    if (m_shown == &item) return m_before;
+    if (m_shown == &item || isInPicture(item)) return m_before;
     m_shown = &item;
     // Between the thing and those who stand there.
     Point middle = item.at;
@@ -212,13 +225,16 @@ SceneWriter::Nodes SceneWriter::withCameraAt(const IslandPlan::Item& item) {
         if (person.at == &item) middle = middle + person.place, ++count;
     middle = middle * (1 / count);
     middle.down = std::min(middle.down, item.at.down - item.height + upToTheTop);
+    m_middle = middle;
     const glm::vec3 aside = onGround(middle) - onGround(item.foot);
-    return {add(m_scene.CameraConfigs, CAMERA_IDX, CameraActionConfig{item.name, {aside.x, aside.z}, flight},
+    const float time = std::exchange(m_sawNothing, false) ? 0 : flight;
+    return {add(m_scene.CameraConfigs, CAMERA_IDX, CameraActionConfig{item.name, {aside.x, aside.z}, time},
         m_before)};
 }
 
 void SceneWriter::lookAt(const IslandPlan::Item& item) {
     begin();
+    m_shown = m_shown == &item ? m_shown : nullptr;
     for (const Node& camera : withCameraAt(item)) hold(camera);
 }
 
@@ -226,7 +242,7 @@ void SceneWriter::lookAt(const IslandPlan::Item& item) {
 
 Point SceneWriter::placeFor(const std::string& character, const IslandPlan::Item& item, Way way) {
     Person& person = m_people[character];
-    const bool inside = endsInside(way) || item.lift > 0;
+    const bool inside = endsInside(way) || item.apart;
     if (person.at == &item && person.inside == inside) return person.place;
     std::vector<Point> taken;
     for (const auto& [name, other] : m_people)
@@ -250,7 +266,7 @@ SceneWriter::Node SceneWriter::move(
     // Nobody knows where he was before this scene, or whether a way leads from there.
     if (!std::exchange(m_people[character].here, true) && !isPut(way))
         way = endsInside(way) ? isInside : comes;
-    if (item.lift > 0) way = isInside;
+    if (m_people[character].inside && item.lift > 0) way = isInside;
     const Point from = way == comes       ? m_island->wayTo(place, item)
                        : way == climbsOut ? IslandPlan::placeBehind(item)
                                           : place;
@@ -268,13 +284,21 @@ void SceneWriter::goTo(const std::vector<std::string>& people, const IslandPlan:
     begin();
     if (const Person& first = m_people[people.front()]; way == climbsOut && first.inside && first.at == &item)
         way = walks;
+    for (const std::string& character : people)  // they make room for each other
+        if (m_people[character].at != &item) m_people[character].somewhere = false;
     for (const std::string& character : people) placeFor(character, item, way);
-    const bool unseen = way == waitsInside || m_shown != &item;
-    if (way != waitsInside)
+    const bool unseen = way == waitsInside || (m_shown != &item && !m_sawNothing);
+    if (way != waitsInside && way != goesOff)
         for (const Node& camera : withCameraAt(item)) hold(camera);
     Nodes after = m_before;
     if (unseen && isPut(way)) after = {add(m_scene.TimerDelayConfigs, TIMER_IDX, outOfSight, after)};
-    for (const std::string& character : people) hold(move(character, item, way, after));
+    const bool climbs = item.lift > 0 && !item.apart && endsInside(way) && !isPut(way);
+    for (const std::string& character : people) {
+        const bool here = m_people[character].here;
+        const Node arrives =
+            move(character, item, way, climbs && here ? Nodes{move(character, item, walks, after)} : after);
+        if (way != goesOff) hold(arrives);
+    }
 }
 
 // Goes on while the next lines are spoken.
@@ -332,6 +356,13 @@ void SceneWriter::build(
     hold(add(m_scene.AnimationConfigs, ANIMATION_IDX, AnimationActionConfig{item.name, state}, after));
     if (item.rises)
         add(m_scene.RaisingIslandNodeConfigs, RAISING_ISLAND__IDX, RaisingIslandNodeConfig{item.name}, after);
+}
+
+void SceneWriter::arrive(const IslandPlan::Item& item) {
+    begin();
+    const Nodes before = m_before;
+    for (const Node& camera : withCameraAt(item)) hold(camera);
+    hold(add(m_scene.AnimationConfigs, ANIMATION_IDX, AnimationActionConfig{item.name, item.steps}, before));
 }
 
 void SceneWriter::choose(const IslandPlan::Item& item, int state) {

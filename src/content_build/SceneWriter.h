@@ -28,8 +28,8 @@ public:
     void call(
         const std::string& caller, const std::string& text);  // somebody, or a thing with somebody in it
 
-    // Who waits somewhere isn't shown yet.
-    enum class Way { stands, isInside, waitsInside, enters, walks, runs, flies, comes, climbsOut };
+    // Who waits somewhere isn't shown yet, and nobody follows who goes off.
+    enum class Way { stands, isInside, waitsInside, enters, walks, runs, goesOff, flies, comes, climbsOut };
     void goTo(const std::vector<std::string>& people, const IslandPlan::Item& item, Way way);
     struct Clip {
         std::string_view name;
@@ -39,7 +39,10 @@ public:
     };
     void act(const std::vector<std::string>& people, const Clip& clip);
     void leave(const std::vector<std::string>& people);  // the island
-    void travel(const IslandPlan& island) { m_island = &island, m_shown = nullptr, m_people.clear(); }
+    void travel(const IslandPlan& island) {
+        m_island = &island, m_shown = nullptr, m_sawNothing = true, m_people.clear();
+    }
+    void arrive(const IslandPlan::Item& item);  // from elsewhere, with whoever is in it
     // The people may be none: then it happens by itself.
     void build(
         const std::vector<std::string>& people, const Clip& clip, const IslandPlan::Item& item, int state);
@@ -86,6 +89,7 @@ private:
     std::size_t sideOf(std::size_t line);
     [[nodiscard]] int bubbleSide(const std::string& caller) const;
     void hold(Node node) { m_holding.push_back(node); }
+    [[nodiscard]] bool isInPicture(const IslandPlan::Item& item) const;
     Nodes withCameraAt(const IslandPlan::Item& item);
     Point placeFor(const std::string& character, const IslandPlan::Item& item, Way way);
     [[nodiscard]] static float yawAt(Point place, const IslandPlan::Item& item);
@@ -94,6 +98,8 @@ private:
     const IslandPlan* m_island;
     const IslandPlan::Item* m_home;
     const IslandPlan::Item* m_shown = nullptr;
+    Point m_middle;     // of the picture
+    bool m_sawNothing;  // yet of this island: the camera has no way to fly
     SingleStepContentData m_scene;
     Nodes m_before, m_holding;  // what this line waits for, and what the next one will
     bool m_together = false;

@@ -15,10 +15,11 @@ using enum NodeType;
 namespace {
 
 constexpr std::string_view island = R"({
-    "kinds": {"hut": {"steps": 1, "skins": 3, "foot": 1.5}, "well": {"steps": 2, "foot": 0.7}},
+    "kinds": {"hut": {"steps": 1, "skins": 3, "foot": 1.5}, "well": {"steps": 2, "foot": 0.7},
+              "ford": {"steps": 1, "flat": true, "way": [[130, 0], [-130, 0]]}},
     "areas": [{"name": "Home", "ground": "home", "at": [10, 0],
                "walk": [[[-700, -300], [700, -300], [700, 300], [-700, 300]]],
-               "things": [["hut", 0, -20, 1], ["well", -400, 0, 1], ["fence", 230, 100, 1]]}]})";
+               "things": [["hut", 0, -20, 1], ["well", -400, 0, 1], ["fence", 230, 100, 1], ["ford", 500, 0, 1]]}]})";
 
 constexpr std::string_view quests = "id\ttitle\tafter\titem\tstars\tcamera\n"
                                     "100000\tOpening\n"
@@ -76,6 +77,14 @@ TEST(Story, PeopleStandWhereNothingCoversThem) {
         EXPECT_FALSE(std::abs(place.right - 230) < 150 && place.down < 99)
             << one.CharacterName << " stands at " << place.right << ", " << place.down;
     }
+}
+
+TEST(Story, WhoMendsAWayStandsWhereItBegins) {
+    const SingleStepContentData scene = hutScene("Derov and Otto are at Ford\nbuild Hut").QuestSteps[0];
+    ASSERT_EQ(scene.CharacterAnimationConfig.size(), 2U);
+    for (const CharacterAnimationConfig& one : scene.CharacterAnimationConfig)
+        EXPECT_GT((seen({one.Position[1].x, one.Position[1].z}) - seen({10, 0})).right, 500)
+            << one.CharacterName;
 }
 
 // The player can leave a dialog before its end; nothing that the story needs may get lost with its lines.

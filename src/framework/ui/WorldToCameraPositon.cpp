@@ -25,6 +25,7 @@ void WorldToCameraPositon::follow() {
         ScreenPosToLocalPointInCanvas(*canvas, glm::vec2(camera->worldToScreen(WorldPosTarget)));
     const glm::vec2 farthest = glm::max(canvas->object().size() / 2.f - room, glm::vec2(0));
     const glm::vec2 whole = glm::clamp(place, -farthest, farthest), beyond = place - whole;
-    const glm::vec2 leaves = glm::max(glm::abs(beyond) - room * 2.f, glm::vec2(0));
+    const glm::vec2 leaves =
+        alwaysSeen ? glm::vec2(0) : glm::max(glm::abs(beyond) - room * 2.f, glm::vec2(0));
     object().setAnchoredPosition(whole + glm::sign(beyond) * leaves);
 }

@@ -8,8 +8,10 @@ class Canvas;
 class WorldToCameraPositon : public Component {
 public:
     glm::vec3 WorldPosTarget{0, 0, 0};
-    // Half of what hangs there: it stays whole at the canvas' edges, and leaves when its place is a whole one beyond them.
+    // Half of what hangs there: it stays whole at the canvas' edges, and leaves when its place is a whole one beyond them,
+    // unless it is to be seen wherever that is.
     glm::vec2 room{0, 0};
+    bool alwaysSeen = false;
 
     // A point of the screen, from the middle of the canvas.
     [[nodiscard]] static glm::vec2 ScreenPosToLocalPointInCanvas(

@@ -7,6 +7,7 @@
 #include "meta/MimicFadeParams.h"
 #include "meta/MouseClickSelector.h"
 #include "meta/PaperPuppet.h"
+#include "meta/Passengers.h"
 #include "meta/PopupHolds.h"
 #include "meta/RaisingIsland.h"
 #include "meta/SpeechBubble.h"
@@ -26,6 +27,7 @@ void addMetaComponents(ComponentTypes& types) {
     types.add<NavigationAgent>("NavigationAgent");
     types.add<NavigationSource>("NavigationSource");
     types.add<PaperPuppet>("PaperPuppet");
+    types.add<Passengers>("Passengers");
     types.add<PictureCollider>("PictureCollider");
     types.add<RaisingIsland>("RaisingIsland");
     types.add<SmoothFollow>("SmoothFollow");

@@ -87,6 +87,11 @@ void SpeechBubble::close() {
     if (m_canvas) m_canvas->destroy();
 }
 
+void SpeechBubble::keepOnScreen() {
+    if (auto* place = m_canvas ? m_canvas->getBelow<WorldToCameraPositon>() : nullptr)
+        place->alwaysSeen = true;
+}
+
 // Whoever zooms out sees the bubble as near to the head as before.
 void SpeechBubble::follow() {
     auto* place = m_canvas ? m_canvas->getBelow<WorldToCameraPositon>() : nullptr;

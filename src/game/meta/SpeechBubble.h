@@ -4,8 +4,7 @@
 
 class AssetManager;
 
-// What somebody on the island says: a bubble beside his head that goes where he goes, and never leaves the screen. It is gone
-// with its owner.
+// What somebody on the island says: a bubble beside his head that goes where he goes. It is gone with its owner.
 class SpeechBubble {
 public:
     enum class Tail { towardsHim, right, left };
@@ -16,7 +15,8 @@ public:
     SpeechBubble& operator=(SpeechBubble&& other) noexcept;
     ~SpeechBubble() { close(); }
 
-    void follow();  // once a frame
+    void follow();        // once a frame
+    void keepOnScreen();  // also while he is somewhere else
 
 private:
     struct Kind;

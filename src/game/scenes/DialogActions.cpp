@@ -27,9 +27,11 @@ void DialogBubbleAction::doWork() {
     const Component* speaker = island().GetMetagameItem(Cfg.Character);
     if (!speaker) speaker = island().GetOrCreateCharacter(Cfg.Character);
     if (speaker)
-        m_bubble.emplace(game().assetManager, speaker->object(),
-            ActionsUtils::SetRealNames(game().whiteboard, L::t(Cfg.Text)),
-            static_cast<SpeechBubble::Tail>(Cfg.Position));
+        m_bubble
+            .emplace(game().assetManager, speaker->object(),
+                ActionsUtils::SetRealNames(game().whiteboard, L::t(Cfg.Text)),
+                static_cast<SpeechBubble::Tail>(Cfg.Position))
+            .keepOnScreen();
     completeAfter(m_bubble ? Cfg.TimeoutInSec : 0);
 }
 
