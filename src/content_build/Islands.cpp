@@ -151,6 +151,8 @@ private:
             shown["SpriteRenderer"] = look.empty() ? Json::object() : Json{{"sprite", drawingOf(look)}};
         };
         preview("", drawing + (kind.skins > 0 ? "-1" : ""));
+        for (int skin = 1; skin < kind.skins; ++skin)
+            preview(std::to_string(skin), fmt::format("{}-{}", drawing, skin + 1));
         preview("Worn", lookOf(drawing, kind, 0, 0));
         return {{"MetagameItemID", nameOf(drawing)}, {"AssetKeys", keys}, {"AssetNames", names}};
     }

@@ -1,5 +1,8 @@
 #include "ui/OwnedPopup.h"
 
+#include "scene/Scene.h"
+#include "ui/ButtonForwarder.h"
+
 namespace {
 
 class Question : public IPopup {
@@ -14,13 +17,23 @@ SceneObject* OwnedPopup::ask(AssetManager& assets, std::string_view key, std::ve
     if (m_popup) return nullptr;
     auto question = std::make_unique<Question>(assets);
     std::vector<IPopup::PopupButton> buttons;
-    for (ButtonAnswer& answer : answers)
-        buttons.push_back({std::move(answer.button), [this, then = std::move(answer.then)] {
-                               const std::function<void()> next = then;  // goes with the popup
-                               close();
-                               if (next) next();
-                           }});
+    for (ButtonAnswer& each : answers) {
+        const std::string name = each.button;
+        buttons.push_back({name, [this, given = std::move(each)] { answer(given); }});
+    }
     SceneObject* const shown = question->open(key, std::move(buttons));
     if (shown) m_popup = std::move(question);
     return shown;
+}
+
+void OwnedPopup::answer(const ButtonAnswer& answer) {
+    const auto end = [this, then = answer.then] {
+        const std::function<void()> next = then;  // goes with the popup
+        close();
+        if (next) next();
+    };
+    if (!answer.first) return end();
+    SceneObject& popup = *root();
+    popup.get<ButtonForwarder>()->Deactivate();
+    popup.scene()->tweens().call(answer.first(), end, &popup);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "time/Clock.h"
 #include "ui/IPopup.h"
 
 #include <memory>
@@ -30,6 +31,8 @@ public:
     struct ButtonAnswer {
         std::string button;
         std::function<void()> then = {};  // when the popup is closed
+        std::function<Seconds()> first =
+            {};  // at the press; so long one sees what it does, and presses nothing
     };
     // What is shown; none while the last popup is open.
     SceneObject* ask(AssetManager& assets, std::string_view key, std::vector<ButtonAnswer> answers);
@@ -59,5 +62,6 @@ public:
     [[nodiscard]] bool isOpen() const { return m_popup != nullptr; }
 
 private:
+    void answer(const ButtonAnswer& answer);
     std::unique_ptr<IPopup> m_popup;
 };

@@ -2,6 +2,7 @@
 
 #include "content/AssetManager.h"
 #include "text/Text.h"
+#include "ui/LTAnimation.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Text.h"
 
@@ -55,4 +56,28 @@ SceneObject* Goods::show(AssetManager& assets, WhiteboardPredefinedId good, int 
     SceneObject* const shown = asset.empty() ? nullptr : assets.instantiate(asset, &holder);
     if (Text* text = shown ? shown->getBelow<Text>() : nullptr) text->setText(amountText(good, amount));
     return shown;
+}
+
+Seconds Goods::collect(AssetManager& assets, SceneObject& popup) {
+    constexpr Seconds seen = 0.5;  // the new amount
+    Seconds longest = 0;
+    const auto waitFor = [&longest](const LTAnimation& motion) {
+        longest = std::max<Seconds>(longest, motion.delay + motion.duration);
+    };
+    for (LTAnimation* each : popup.getAllBelow<LTAnimation>()) {
+        if (each->id != "End") continue;
+        each->play();
+        waitFor(*each);
+    }
+    const SceneObject* const coins = popup.findBelow("Coin(Clone)");
+    const SceneObject* const counter = popup.findBelow("ButtonCoins");
+    if (!coins || !counter) return longest + seen;
+    SceneObject* const flight = assets.instantiate("Assets/Bundles/popup/CoinFlight", &popup);
+    if (!flight) return longest + seen;
+    flight->setPosition(coins->position());
+    for (LTAnimation* coin : flight->getAllBelow<LTAnimation>()) {
+        coin->target = counter->find("Icon");
+        waitFor(*coin);
+    }
+    return longest + seen;
 }

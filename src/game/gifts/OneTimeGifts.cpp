@@ -76,14 +76,15 @@ FileMap<WhiteboardPredefinedId, int> OneTimeGifts::contentOf(const Gift& gift) c
 
 void OneTimeGifts::open(Gift& gift) {
     const SceneObject* shown = gift.popup.ask(m_game.assetManager, gift.occasion->asset,
-        {{std::string(gift.occasion->button), [this, &gift] { take(gift); }}});
+        {{std::string(gift.occasion->button), {}, [this, &gift] { return take(gift); }}});
     SceneObject* const goods = shown ? shown->findBelow("Goods") : nullptr;
     if (!goods) return;
     for (const auto& [good, amount] : contentOf(gift)) Goods::show(m_game.assetManager, good, amount, *goods);
 }
 
-void OneTimeGifts::take(const Gift& gift) {
+Seconds OneTimeGifts::take(const Gift& gift) {
     const OneSave together(m_game.purse);
     m_game.whiteboard.SetKeyValue(std::string(gift.occasion->key), gift.occasion->taken);
     m_game.purse.move(contentOf(gift), {.action = ActionId::Reward, .source = gift.occasion->source});
+    return Goods::collect(m_game.assetManager, *gift.popup.root());
 }

@@ -20,7 +20,7 @@ private:
     static const Occasion occasions[];
 
     void open(Gift& gift);
-    void take(const Gift& gift);
+    Seconds take(const Gift& gift);
     [[nodiscard]] FileMap<WhiteboardPredefinedId, int> contentOf(const Gift& gift) const;
     void noticeWhatIsDue();
     void noticeSignIn();

@@ -8,22 +8,27 @@
 #include "meta/MetaGame.h"
 #include "quests/QuestsManager.h"
 #include "text/Text.h"
+#include "ui/LocalizationManager.h"
 #include "ui/Text.h"
 
 namespace {
 
-void writeName(const SceneObject& popup, const std::string& name) {
-    const SceneObject* place = popup.findBelow("TextName");
-    if (Text* text = place ? place->get<Text>() : nullptr) text->setText(name);
+void write(const SceneObject& popup, std::string_view where, std::string what) {
+    const SceneObject* place = popup.findBelow(where);
+    if (Text* text = place ? place->get<Text>() : nullptr) text->setText(std::move(what));
 }
 
 }  // namespace
 
 void ChapterEnd::show() {
+    const auto take = [this] {
+        m_opensArea = m_quests.takeReward();
+        return Goods::collect(m_game.assetManager, *m_popup.root());
+    };
     const SceneObject* shown = m_popup.ask(m_game.assetManager, "Assets/Bundles/Quest/CanvasDayComplitedV3",
-        {{"ButtonReward", [this] { announce(m_quests.takeReward()); }}});
+        {{"ButtonReward", [this] { announce(); }, take}});
     if (!shown) return;
-    writeName(*shown, m_quests.chapterName());
+    write(*shown, "TextName", m_quests.chapterName());
     if (const SceneObject* places = shown->findBelow("Goods")) layOut(*places);
 }
 
@@ -39,22 +44,24 @@ void ChapterEnd::layOut(const SceneObject& places) const {
     }
 }
 
-void ChapterEnd::announce(bool newArea) {
+void ChapterEnd::announce() {
     constexpr Seconds areaStays = 7.5, chapterStays = 5;
     const auto goOn = [this] { m_quests.OpenNextChapter(); };
-    if (newArea && !m_quests.NoMoreQuests()) {
+    if (m_opensArea && !m_quests.NoMoreQuests()) {
         MetaGame& island = *m_game.feature<MetaGame>();
         const int area = m_game.whiteboard.valueOf(WhiteboardPredefinedId::QUEST_AREA);
         if (const auto place = IslandsMapPopup::placeOf(area, island.ActiveIsland()))
             island.CameraJumpToTarget(*place);
     }
     const SceneObject* shown = m_popup.ask(m_game.assetManager,
-        newArea ? "Assets/Bundles/popup/CanvasAreaCompleted" : "Assets/Bundles/Quest/CanvasNewDay",
+        m_opensArea ? "Assets/Bundles/popup/CanvasAreaCompleted" : "Assets/Bundles/Quest/CanvasNewDay",
         {{"ButtonClose", goOn}});
     if (!shown) return goOn();
-    writeName(*shown, m_quests.chapterName());
+    write(*shown, "TextName", m_quests.chapterName());
+    const int chapter = m_game.whiteboard.valueOf(WhiteboardPredefinedId::QUEST_DAY);
+    write(*shown, "TextChapter", fillText(L::t("Chapter {0}"), chapter));
     m_game.engine.tweens.call(
-        newArea ? areaStays : chapterStays,
+        m_opensArea ? areaStays : chapterStays,
         [this, shown = Ref(*shown), goOn] {
             if (!shown || m_popup.root() != shown.get()) return;
             m_popup.close();

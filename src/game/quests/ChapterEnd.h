@@ -13,9 +13,10 @@ public:
 
 private:
     void layOut(const SceneObject& places) const;
-    void announce(bool newArea);
+    void announce();
 
     Heart& m_game;
     QuestsManager& m_quests;
     OwnedPopup m_popup;
+    bool m_opensArea = false;  // what comes next
 };

@@ -173,8 +173,10 @@ void QuestPopupCtrl::fillCard(SceneObject& card, const Quest& quest) const {
     const bool here =
         where == m_game.feature<MetaGame>()->ActiveIsland() || quest.Id == QuestsManager::MAP_TUTORIAL_QUEST;
     show(card, "Before", here);
-    picture("ImageHolder",
-        here ? quest.PreviewImg : fmt::format("Assets/Bundles/Quest/questPreviews/Island{}", where));
+    const std::string item = quest.PreviewImg.substr(quest.PreviewImg.rfind('/') + 1);
+    const int skin = m_game.whiteboard.valueOf(item + "_Skin");  // what the player has chosen
+    picture("ImageHolder", !here ? fmt::format("Assets/Bundles/Quest/questPreviews/Island{}", where)
+                                 : quest.PreviewImg + (skin > 0 ? std::to_string(skin) : ""));
     if (here) picture("ImageBefore", quest.PreviewImg + "Worn");
 }
 

@@ -24,6 +24,7 @@ namespace {
 constexpr int QUEST_ENDED =
     3;  // under the key of a quest's end: all steps are done, which is still to be seen
 
+int firstQuestOf(int area) { return area * 100000 + 10010; }
 std::string WBHeaderQuestStep(int id) { return fmt::format("Q{}S", id); }
 std::string WBHeaderQuestAction(int id) { return fmt::format("Q{}A", id); }
 
@@ -35,16 +36,25 @@ QuestsManager::QuestsManager(Heart& game)
       m_area(game.whiteboard.GetData(QUEST_AREA)),
       m_chapter(game.whiteboard.GetData(QUEST_DAY)),
       m_chapterEnd(game, *this) {
-    // Who comes back after an update goes on where he stood: no area is passed over.
-    const int last = QuestIDToArea(m_whiteboard.valueOf(LAST_COMPLETED_QUEST_ID));
-    if (m_area->Value() > last + 1) {
-        m_area->SetValue(last + 1);
-        m_chapter->SetValue(1);
-    }
+    goOnWhereThePlayerStood();
     init(m_area->Value(), m_chapter->Value());
     if (!m_noMoreQuests) loadQuestDataFromWhiteboard();
 }
 QuestsManager::~QuestsManager() { endLife(); }
+
+// After an update no area is passed over, nor a chapter that the player's last area has got since.
+void QuestsManager::goOnWhereThePlayerStood() {
+    const int last = m_whiteboard.valueOf(LAST_COMPLETED_QUEST_ID);
+    const int area = QuestIDToArea(last), next = QuestIDToChapter(last) + 1;
+    const bool begun = m_whiteboard.valueOf(WBHeaderQuestStep(firstQuestOf(m_area->Value()))) > 1;
+    if (m_area->Value() > area && IsDayExist(area, next) && !begun) {
+        m_area->SetValue(area);
+        m_chapter->SetValue(next);
+    } else if (m_area->Value() > area + 1) {
+        m_area->SetValue(area + 1);
+        m_chapter->SetValue(1);
+    }
+}
 
 void QuestsManager::begin() {
     MetaGame& metagame = island();
@@ -160,7 +170,7 @@ bool QuestsManager::IsQuestBlocked(int id, int aboutToEnd) const {
 bool QuestsManager::IsAreaOpened(int area) const {
     constexpr int otherWay = 13, itsQuest = 1310030;
     if (area == otherWay) return IsQuestFinishedOrAllStepsCmpleted(itsQuest);
-    return IsQuestFinishedOrAllStepsCmpleted(area * 100000 + 10010);
+    return IsQuestFinishedOrAllStepsCmpleted(firstQuestOf(area));
 }
 
 bool QuestsManager::canPay(int id) const {
@@ -433,14 +443,14 @@ void QuestsManager::serveScenes() {
     };
     scenes.inventory = InventoryAction::make;
     scenes.payGold = [this](int coins, const SceneServices::Done& done) {
-        const auto pay = [this, coins, done] {
+        const auto pay = [this, coins] {
             m_game.purse.move(
                 {{COINS, coins}}, {.action = ActionId::Reward, .source = MovementSource::Quests});
-            done();
+            return m_gold.root() ? Goods::collect(m_game.assetManager, *m_gold.root()) : 0;
         };
-        const SceneObject* shown =
-            m_gold.ask(m_game.assetManager, "Assets/Bundles/popup/Congratulations", {{"ButtonClose", pay}});
-        if (!shown) return pay();
+        const SceneObject* shown = m_gold.ask(
+            m_game.assetManager, "Assets/Bundles/popup/Congratulations", {{"ButtonClose", done, pay}});
+        if (!shown) return pay(), done();
         if (SceneObject* goods = shown->findBelow("Goods"))
             Goods::show(m_game.assetManager, COINS, coins, *goods);
     };

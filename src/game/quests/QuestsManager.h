@@ -83,6 +83,7 @@ private:
     [[nodiscard]] int& stepOf(int id);
     [[nodiscard]] std::string getQuestsFileName(int area, int chapter) const;
     [[nodiscard]] bool IsDayExist(int area, int chapter) const;
+    void goOnWhereThePlayerStood();
     void init(int area, int chapter);
     void loadQuestDataFromWhiteboard();
     void openQuest(int id, std::size_t place);
