@@ -47,7 +47,8 @@ void ChapterEnd::layOut(const SceneObject& places) const {
 void ChapterEnd::announce() {
     constexpr Seconds areaStays = 7.5, chapterStays = 5;
     const auto goOn = [this] { m_quests.OpenNextChapter(); };
-    if (m_opensArea && !m_quests.NoMoreQuests()) {
+    if (m_quests.NoMoreQuests()) return m_quests.OpenQuest();  // says so
+    if (m_opensArea) {
         MetaGame& island = *m_game.feature<MetaGame>();
         const int area = m_game.whiteboard.valueOf(WhiteboardPredefinedId::QUEST_AREA);
         if (const auto place = IslandsMapPopup::placeOf(area, island.ActiveIsland()))

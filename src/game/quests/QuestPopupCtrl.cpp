@@ -93,8 +93,7 @@ void QuestPopupCtrl::preparePages() {
 void QuestPopupCtrl::showHeader() {
     const bool over = m_questsManager.NoMoreQuests();
     show(*m_ui, "Chapter", !over);
-    show(*m_ui, "LegendaryHeader", over);
-    if (over) return;
+    if (over) return showStorysEnd();
     write(*m_ui, "TextChapter", fillText(L::t("Chapter {0}"), m_game.whiteboard.valueOf(QUEST_DAY)));
     write(*m_ui, "TextMissionName", m_questsManager.chapterName());
     const auto [done, all, pending] = m_questsManager.GetStarsProgress();
@@ -104,6 +103,24 @@ void QuestPopupCtrl::showHeader() {
             m_game.feature<AudioManager>()->getSoundsProvider().RequestPlaySound(
                 SOUND_EVENTS::SOUND_EVENTS_PROGRESS_1SEC);
         });
+}
+
+void QuestPopupCtrl::showStorysEnd() {
+    SceneObject* const header = m_ui->findBelow("LegendaryHeader");
+    const SceneObject* shown = m_assetManager.instantiate("Assets/Bundles/Quest/StoryEnds", header);
+    if (!shown) return;
+    header->setActive(true);
+    const bool levels = !m_game.levels.NoMoreLevels();
+    write(*shown, "TextMissionName",
+        L::t(levels
+                 ? "Congratulations, not many got this far! We'll release many more quests soon. Meanwhile, "
+                   "you can keep playing Quorb levels."
+                 : "Congratulations, not many got this far! We'll release more content soon - the adventure "
+                   "continues!"));
+    show(*shown, "PlayButton", levels);
+    shown->find("PlayButton")->get<ClickButton>()->OnClick.connect(*this, [this] {
+        m_questsManager.playLevels();
+    });
 }
 
 // What has been done since the player last looked comes in before his eyes.

@@ -21,6 +21,7 @@ public:
 private:
     void preparePages();
     void showHeader();
+    void showStorysEnd();  // for now
     void fill(SceneObject& bar, int from, int to, int all) const;
     SceneObject* AddQuestsToPanel(int quest, int place);
     void AddChildQuestToPanel(int quest, int place);  // before the player's eyes

@@ -71,6 +71,8 @@ TEST_F(StoryTest, LevelsPayForAllQuestsOfBothIslands) {
             stage.press("ButtonReward");
             EXPECT_EQ(stage.valueOf(COINS), coins + pays);
             ++chapters;
+            stage.driver.wait(2);
+            if (quests().NoMoreQuests()) break;
             stage.driver.waitFor("the next chapter's name", [&] { return stage.shown("TextName"); });
             stage.driver.waitFor("its end", [&] { return !stage.shown("TextName"); });
             continue;
@@ -101,6 +103,7 @@ TEST_F(StoryTest, LevelsPayForAllQuestsOfBothIslands) {
         if (HasFatalFailure()) return;
         ++scenes;
     }
+    EXPECT_TRUE(stage.shown("LegendaryHeader"));
     EXPECT_EQ(chapters, 13);
     EXPECT_EQ(scenes, 92);
     EXPECT_EQ(stage.game().whiteboard.valueOf("IincY"), 10);
