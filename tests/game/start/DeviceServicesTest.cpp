@@ -130,6 +130,7 @@ TEST_F(DeviceServicesTest, TheFirstSignInIsPaidOnce) {
     beginAgain(present);  // also when the game was cut off before he took it
     press("RewardSignIn(Clone)/Panel/ButtonClose");
     EXPECT_EQ(valueOf(COINS), coins + 500);
+    driver.waitFor("the coins to fly", [&] { return !shown(present); });
 
     facebook.Logout();
     facebook.answer();
