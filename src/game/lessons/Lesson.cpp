@@ -94,6 +94,7 @@ void Lesson::hush() {
 }
 
 void Lesson::end() {
+    if (!m_running) return;
     hush();
     if (leads() && m_level.board()) board().lockClickOutsideBoardArea(false);
     m_overlay.reset();
