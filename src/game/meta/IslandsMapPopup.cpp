@@ -56,7 +56,7 @@ void IslandsMapPopup::Hide() {
     m_map = nullptr;
 }
 
-// A lock lies on what the story hasn't opened yet.
+// Gold is what the story has left behind; a lock lies on what it hasn't opened yet.
 void IslandsMapPopup::showBadges() const {
     for (const AreaData& area : AREAS_DATA) {
         const SceneObject* badge = m_map->findBelow(area.button_name);
@@ -64,6 +64,7 @@ void IslandsMapPopup::showBadges() const {
         const bool open = m_metaGame.IsAreaOpened(area.area);
         if (auto* button = badge->get<ClickButton>()) button->setInteractable(open);
         if (SceneObject* lock = badge->find("Lock")) lock->setActive(!open);
+        if (SceneObject* done = badge->find("Done")) done->setActive(m_metaGame.IsAreaOpened(area.area + 1));
     }
 }
 
