@@ -49,7 +49,8 @@ void LoyaltyPopup::Show(const LoyaltyReward& reward, int day, LoyaltyManager& ma
 void LoyaltyPopup::showPrevious(const SceneObject& card, const LoyaltyReward& reward) {
     for (const std::string_view hidden : {"sticker", "Vicon"})
         if (SceneObject* each = card.findBelow(hidden)) each->setActive(false);
-    if (SceneObject* taken = card.findBelow("Taken")) taken->setActive(true);
+    for (const std::string_view shown : {"Past", "Taken"})
+        if (SceneObject* each = card.findBelow(shown)) each->setActive(true);
     SceneObject* const holder = card.findBelow("boosterHolder");
     if (!holder || reward.rewards.empty()) return;
     const auto& [good, amount] = *reward.rewards.begin();
