@@ -8,6 +8,8 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include <set>
+
 using enum EPieceType;
 
 namespace {
@@ -123,6 +125,35 @@ TEST_F(BoardView, TheTrayFollowsTheCells) {
         EXPECT_EQ(background->object().get<SpriteRenderer>()->sprite()->points().size() / 4, tray.pictures)
             << tray.cells;
     }
+}
+
+TEST_F(BoardView, WhatABombTakesSoundsAsItsStuffDoes) {
+    play(R"(moves 9
+tiles GBYP
+mark * DIAMOND_5
+mark w STATIC_BLOCK_1
+mark n ACORN_1
+mark s STATIC_BLOCK_4_HIT_1
+mark f WATERMELON_HALF
+mark g TURNS_GIVING_BLOCK_1
+mark a SWIPING_POWERUP_BLOCKER
+collect 60 BALL_RED
+
+board
+ n  w  s
+ g  *  f
+ G  a  B
+)",
+        {.number = 10});
+    std::set<std::string> heard;
+    stage->engine.sounds.OnPlay.connect(
+        [&](const SoundClip& clip, const SoundPlay&) { heard.insert(clip.key()); });
+    stage->tap(1, 1);
+    stage->driver.wait(1);
+    for (const char* each :
+        {"wood-breaks", "nut-cracks", "stone-breaks", "fruit-bursts", "glass-rings", "animal-leaves"})
+        EXPECT_TRUE(heard.contains(std::string("sounds/") + each)) << each;
+    stage->engine.sounds.OnPlay.disconnectAll();
 }
 
 TEST_F(BoardView, EveryPieceThatCanStandOnABoardHasAPicture) {
