@@ -46,12 +46,15 @@ struct PackRules {
     // Which pictures lie together, and are loaded together when one of them is first shown: those of "alone" with nothing
     // else, those that no row names with the rest of their folder.
     FileMap<std::string, std::vector<std::string>> atlases;
+    // Of these, what only one region of an island shows lies apart: whoever is there sees hardly anything of the others.
+    std::vector<std::string> byRegion;
     FileMap<std::string, std::vector<std::string>> packs;  // which keys go where; the others into common.uab
     FileMap<std::string, ZipRule> zips;
     std::vector<std::string> downloads;  // packs that players fetch when they need them
     static constexpr auto record() {
-        return fields(field(&PackRules::atlases, "atlases"), field(&PackRules::packs, "packs"),
-            field(&PackRules::zips, "zips"), field(&PackRules::downloads, "downloads"));
+        return fields(field(&PackRules::atlases, "atlases"), field(&PackRules::byRegion, "byRegion"),
+            field(&PackRules::packs, "packs"), field(&PackRules::zips, "zips"),
+            field(&PackRules::downloads, "downloads"));
     }
 
     static std::string find(
@@ -69,6 +72,14 @@ PackRules readRules(const Path& content) {
 }
 
 Bytes bytesFrom(std::string_view text) { return {bytesOf(text).begin(), bytesOf(text).end()}; }
+
+// All texts that could be a key: what stands in quotes and has a slash.
+std::set<std::string> namesIn(const Bytes& content) {
+    std::set<std::string> names;
+    for (std::string& text : split(textOf(content), '"'))
+        if (text.find('/') != text.npos) names.insert(std::move(text));
+    return names;
+}
 
 }  // namespace
 
@@ -100,14 +111,31 @@ void ContentBuild::run() {
     }
 }
 
-// All texts that could be a key: what stands in quotes and has a slash.
 std::set<std::string> ContentBuild::namesInUse() const {
     std::set<std::string> names;
-    for (const auto& [key, entry] : m_entries)
-        for (const std::string& text : split(textOf(entry.content), '"'))
-            if (text.find('/') != text.npos) names.insert(text);
+    for (const auto& [key, entry] : m_entries) names.merge(namesIn(entry.content));
     for (const auto& [key, drawing] : m_previews) names.insert(drawing);
     return names;
+}
+
+// What the templates of one region lead to; nothing where several do.
+std::map<std::string, std::string> ContentBuild::regionsOfDrawings() const {
+    std::map<std::string, std::string> regions;
+    for (const auto& [region, entry] : m_entries) {
+        if (!region.starts_with("Assets/Bundles/regions/active/")) continue;
+        std::vector<std::string> open{region};
+        std::set<std::string> seen;
+        while (!open.empty()) {
+            const std::string name = std::move(open.back());
+            open.pop_back();
+            if (!seen.insert(name).second) continue;
+            const auto [known, isNew] = regions.emplace(name, region);
+            if (!isNew && known->second != region) known->second.clear();
+            if (const auto found = m_entries.find(name); found != m_entries.end())
+                for (const std::string& next : namesIn(found->second.content)) open.push_back(next);
+        }
+    }
+    return regions;
 }
 
 // Those pictures that something names, and the pages that they lie on.
@@ -117,6 +145,7 @@ void ContentBuild::addPictures() {
     if (const auto icon = drawings.find(windowIcon); icon != drawings.end())
         m_files["resources/icon.png"] = writePng(drawn(icon->second, windowIcon, m_cache));
     const PackRules rules = readRules(m_content);
+    const std::map<std::string, std::string> regions = regionsOfDrawings();
     Atlases atlases;
     for (const std::string& name : namesInUse()) {
         const auto found = drawings.find(name);
@@ -126,6 +155,10 @@ void ContentBuild::addPictures() {
             atlas = "/" + name;
         else if (atlas.empty())
             atlas = name.substr(0, name.find('/'));
+        else if (const auto region = regions.find(name);
+                 region != regions.end() && !region->second.empty() &&
+                 std::ranges::find(rules.byRegion, atlas) != rules.byRegion.end())
+            atlas += "-" + Path(region->second).filename().string();
         atlases[atlas].insert(*found);
     }
     for (const std::shared_ptr<Pack>& page : buildPages(atlases, m_cache)) {
