@@ -120,7 +120,7 @@ void Texture::prepare() {
         }
     };
     if (m_worker)
-        m_coming = m_worker->start(std::move(read));
+        m_coming = m_worker->startLater(this, std::move(read));
     else
         send(*read());
 }
@@ -140,7 +140,10 @@ GLuint Texture::id() {
     m_drawn = true;
     if (!m_awake) {
         prepare();
-        if (m_coming.valid() && m_worker->hasFinished(m_coming)) sendIfRead();
+        if (m_coming.valid()) {
+            m_worker->hurry(this);
+            if (m_worker->hasFinished(m_coming)) sendIfRead();
+        }
     }
     return m_id;
 }
@@ -148,7 +151,10 @@ GLuint Texture::id() {
 glm::vec2 Texture::size() {
     if (!m_width) {
         prepare();
-        if (m_coming.valid()) m_coming.wait();
+        if (m_coming.valid()) {
+            m_worker->hurry(this);
+            m_coming.wait();
+        }
         sendIfRead();
     }
     return {m_width, m_height};

@@ -27,12 +27,14 @@ public:
 
     template <class Work>
     auto start(Work work) {
-        using Result = std::invoke_result_t<Work>;
-        const auto task = std::make_shared<std::packaged_task<Result()>>(std::move(work));
-        const std::shared_future<Result> result = task->get_future().share();
-        add([task] { (*task)(); });
-        return result;
+        return start(std::move(work), nullptr);
     }
+    // Does it when nothing else waits, or as soon as somebody asks to hurry.
+    template <class Work>
+    auto startLater(const void* of, Work work) {
+        return start(std::move(work), of);
+    }
+    void hurry(const void* of);
 
     template <class Result>
     [[nodiscard]] Wait finished(std::shared_future<Result> result) const {
@@ -48,13 +50,25 @@ public:
     void neverHoldUp() { m_neverHoldsUp = true; }  // for measures
 
 private:
-    void add(std::function<void()> work);
+    struct Task {
+        std::function<void()> work;
+        const void* of;
+    };
+    template <class Work>
+    auto start(Work work, const void* of) {
+        using Result = std::invoke_result_t<Work>;
+        const auto task = std::make_shared<std::packaged_task<Result()>>(std::move(work));
+        const std::shared_future<Result> result = task->get_future().share();
+        add({[task] { (*task)(); }, of});
+        return result;
+    }
+    void add(Task task);
     void run();
 
     const Clock& m_clock;
     std::mutex m_mutex;
     std::condition_variable m_news;
-    std::deque<std::function<void()>> m_waiting;
+    std::deque<Task> m_waiting, m_later;
     bool m_closing = false, m_neverHoldsUp = false;
     std::thread m_thread;  // from the first piece of work on
 };
