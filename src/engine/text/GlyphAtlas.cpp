@@ -2,8 +2,7 @@
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
-#include FT_GLYPH_H
-#include FT_STROKER_H
+#include FT_OUTLINE_H
 
 #include <algorithm>
 #include <cmath>
@@ -16,42 +15,68 @@ constexpr int rim = 1;
 
 FT_F26Dot6 fixed(float points) { return static_cast<FT_F26Dot6>(std::lround(points * 64)); }
 
-struct GlyphFree {
-    void operator()(FT_Glyph glyph) const { FT_Done_Glyph(glyph); }
+struct GlyphPicture {
+    int left = 0, top = 0;  // from where the glyph stands to its upper left corner, y up
+    int width = 0, height = 0;
+    std::vector<std::uint8_t> strengths = {};  // from the top row down
 };
-using GlyphPicture = std::unique_ptr<FT_GlyphRec_, GlyphFree>;
 
-void fatten(GlyphPicture& glyph, FT_Library library, float by) {
-    FT_Stroker stroker = nullptr;
-    if (FT_Stroker_New(library, &stroker)) return;
-    FT_Stroker_Set(stroker, fixed(by), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
-    FT_Glyph whole = glyph.release();
-    FT_Glyph_StrokeBorder(&whole, stroker, false, true);
-    glyph.reset(whole);
-    FT_Stroker_Done(stroker);
+// Around each point of the edge lies a round brush. How much of the point is filled says where in it the edge runs.
+GlyphPicture fattened(const GlyphPicture& thin, float by) {
+    const int reach = static_cast<int>(std::ceil(by)) + 1, brushSide = 2 * reach + 1;
+    std::vector<std::int16_t> brush;
+    for (int y = -reach; y <= reach; ++y)
+        for (int x = -reach; x <= reach; ++x)
+            brush.push_back(static_cast<std::int16_t>(
+                std::lround(255 * (by - std::hypot(static_cast<float>(x), static_cast<float>(y))))));
+
+    GlyphPicture fat{thin.left - reach, thin.top + reach, thin.width + 2 * reach, thin.height + 2 * reach};
+    fat.strengths.resize(static_cast<std::size_t>(fat.width * fat.height));
+    const auto at = [&](int x, int y) {
+        return x < 0 || y < 0 || x >= thin.width || y >= thin.height
+                   ? 0
+                   : thin.strengths[static_cast<std::size_t>(y * thin.width + x)];
+    };
+    for (int y = 0; y < thin.height; ++y)
+        for (int x = 0; x < thin.width; ++x) {
+            const int strength = at(x, y);
+            if (strength == 0) continue;
+            std::uint8_t* to = &fat.strengths[static_cast<std::size_t>(y * fat.width + x)];
+            if (std::min({strength, at(x - 1, y), at(x + 1, y), at(x, y - 1), at(x, y + 1)}) == 255) {
+                to[reach * fat.width + reach] = 255;
+                continue;
+            }
+            for (const std::int16_t* row = brush.data(); row != brush.data() + brush.size();
+                 row += brushSide, to += fat.width)
+                for (int i = 0; i < brushSide; ++i)
+                    to[i] = std::max(to[i], static_cast<std::uint8_t>(std::clamp(row[i] + strength, 0, 255)));
+        }
+    return fat;
 }
 
-// None for a blank.
+// Empty for a blank.
 GlyphPicture drawGlyph(const Typeface& typeface, const GlyphAtlas::Wanted& wanted) {
     const FT_Face face = typeface.face();
     FT_Set_Char_Size(face, 0, fixed(wanted.size), 72, 72);
-    FT_Glyph loaded = nullptr;
-    if (FT_Load_Glyph(face, wanted.index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) ||
-        FT_Get_Glyph(face->glyph, &loaded))
-        return nullptr;
-    GlyphPicture glyph(loaded);
-    if (wanted.fatter > 0) fatten(glyph, face->glyph->library, wanted.fatter);
-    FT_Vector shift{fixed(wanted.shift), 0};
-    FT_Glyph picture = glyph.release();
-    const bool failed = FT_Glyph_To_Bitmap(&picture, FT_RENDER_MODE_NORMAL, &shift, true) != 0;
-    glyph.reset(picture);
-    return failed ? nullptr : std::move(glyph);
+    if (FT_Load_Glyph(face, wanted.index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return {};
+    const FT_GlyphSlot glyph = face->glyph;
+    FT_Outline_Translate(&glyph->outline, fixed(wanted.shift), 0);
+    if (FT_Render_Glyph(glyph, FT_RENDER_MODE_NORMAL)) return {};
+
+    const FT_Bitmap& bitmap = glyph->bitmap;
+    GlyphPicture picture{
+        glyph->bitmap_left, glyph->bitmap_top, static_cast<int>(bitmap.width), static_cast<int>(bitmap.rows)};
+    for (int row = 0; row < picture.height; ++row) {
+        const std::uint8_t* first = bitmap.buffer + row * bitmap.pitch;
+        picture.strengths.insert(picture.strengths.end(), first, first + picture.width);
+    }
+    return wanted.fatter > 0 && !picture.strengths.empty() ? fattened(picture, wanted.fatter) : picture;
 }
 
 }  // namespace
 
 const GlyphAtlas::Glyph& GlyphAtlas::find(const Typeface& face, const Wanted& wanted) {
-    if (!m_texture || m_context != gl.context) beginAnew();
+    if (!m_texture || m_context != gl.context) beginAnew(std::max(m_side, smallestSide));
     const auto part = [](float value, int bits) {  // in quarters
         return std::min(static_cast<std::uint64_t>(std::lround(value * 4)), (std::uint64_t{1} << bits) - 1);
     };
@@ -64,8 +89,8 @@ const GlyphAtlas::Glyph& GlyphAtlas::find(const Typeface& face, const Wanted& wa
     return m_glyphs[key] = drawn;
 }
 
-void GlyphAtlas::beginAnew() {
-    m_side = std::clamp(m_side * 2, smallestSide, largestSide);
+void GlyphAtlas::beginAnew(int side) {
+    m_side = side;
     m_texture = Texture::ofStrengths(m_side, m_side);
     m_context = gl.context;
     m_shelves.clear();
@@ -90,28 +115,17 @@ std::optional<glm::ivec2> GlyphAtlas::place(int width, int height) {
 
 GlyphAtlas::Glyph GlyphAtlas::draw(const Typeface& face, const Wanted& wanted) {
     const GlyphPicture glyph = drawGlyph(face, wanted);
-    if (!glyph) return {};
-    const auto* picture = reinterpret_cast<const FT_BitmapGlyphRec*>(glyph.get());
-    const FT_Bitmap& bitmap = picture->bitmap;
-    const int width = static_cast<int>(bitmap.width), height = static_cast<int>(bitmap.rows);
-    if (width == 0 || height == 0) return {};
-
-    const glm::ivec2 outer{width + 2 * rim, height + 2 * rim};
+    if (glyph.strengths.empty()) return {};
+    const glm::ivec2 outer{glyph.width + 2 * rim, glyph.height + 2 * rim};
     std::optional<glm::ivec2> at = place(outer.x, outer.y);
     if (!at) {
-        beginAnew();
+        beginAnew(std::min(m_side * 2, largestSide));
         at = place(outer.x, outer.y);
     }
     if (!at) return {};
-    std::vector<std::uint8_t> strengths;
-    strengths.reserve(static_cast<std::size_t>(width * height));
-    for (int row = 0; row < height; ++row) {
-        const std::uint8_t* first = bitmap.buffer + row * bitmap.pitch;
-        strengths.insert(strengths.end(), first, first + width);
-    }
-    m_texture->setPart(at->x + rim, at->y + rim, width, height, strengths);
+    m_texture->setPart(at->x + rim, at->y + rim, glyph.width, glyph.height, glyph.strengths);
 
     const auto side = static_cast<float>(m_side);
-    return {{picture->left - rim, picture->top - height - rim}, outer, glm::vec2(*at) / side,
+    return {{glyph.left - rim, glyph.top - glyph.height - rim}, outer, glm::vec2(*at) / side,
         glm::vec2(*at + outer) / side};
 }

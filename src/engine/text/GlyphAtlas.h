@@ -30,7 +30,7 @@ private:
     struct Shelf {
         int y, height, used;
     };
-    void beginAnew();
+    void beginAnew(int side);
     std::optional<glm::ivec2> place(int width, int height);
     Glyph draw(const Typeface& face, const Wanted& wanted);
 
