@@ -9,7 +9,8 @@ public:
     static std::unique_ptr<Island> make(Heart& game, int startIsland);
 
     virtual void CreateRegionsAndCamera() = 0;
-    virtual void instantiateRegions() = 0;
+    // Makes the next part of what is to be seen, which sleeps until `InitOnce`. Nothing is left: false.
+    virtual bool prepareNextPart() = 0;
     virtual void InitOnce() = 0;
     virtual void SetActive(bool active) = 0;  // hides it while a level is played
     [[nodiscard]] virtual bool isMetaGameActive() const = 0;

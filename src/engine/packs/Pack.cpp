@@ -122,7 +122,11 @@ std::optional<Bytes> Pack::read(std::string_view key, Bytes room) const {
     if (!entry->packed) return stored;
     Bytes content = room.capacity() >= entry->size ? std::move(room) : Bytes();
     content.resize(entry->size);
-    const std::size_t size = ZSTD_decompress(content.data(), content.size(), stored.data(), stored.size());
+    // Kept, since making one takes longer than most entries.
+    thread_local const std::unique_ptr<ZSTD_DCtx, decltype(&ZSTD_freeDCtx)> unpacker(
+        ZSTD_createDCtx(), ZSTD_freeDCtx);
+    const std::size_t size =
+        ZSTD_decompressDCtx(unpacker.get(), content.data(), content.size(), stored.data(), stored.size());
     if (ZSTD_isError(size)) fail(ZSTD_getErrorName(size), key);
     if (size != content.size()) fail("is shorter than its table says", key);
     return content;

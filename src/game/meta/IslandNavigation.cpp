@@ -12,6 +12,12 @@ std::vector<glm::vec2> disc(float radius) {
     }
     return result;
 }
+
+std::vector<NavTriangle> groundOf(const std::vector<NavigationSource*>& sources) {
+    std::vector<NavTriangle> ground;
+    for (const NavigationSource* source : sources) source->addTo(ground);
+    return ground;
+}
 }  // namespace
 
 void NavigationSource::addTo(std::vector<NavTriangle>& ground) const {
@@ -26,13 +32,22 @@ void NavigationSource::addTo(std::vector<NavTriangle>& ground) const {
     }
 }
 
-std::vector<NavTriangle> IslandNavigation::ground() const {
-    std::vector<NavTriangle> result;
-    for (const NavigationSource* source : scene().getAll<NavigationSource>()) source->addTo(result);
-    return result;
+void IslandNavigation::prepare(const SceneObject& regions, Worker& worker) {
+    std::vector<NavigationSource*> sources;
+    for (const auto& region : regions.children())
+        std::ranges::copy(region->getAllBelow<NavigationSource>(SceneObject::Which::activeOnly),
+            std::back_inserter(sources));
+    m_prepared = worker.start([ground = groundOf(sources), settings = mesh.settings()] {
+        NavMesh prepared(settings);
+        prepared.update(ground);
+        return prepared.baked();
+    });
 }
 
-void IslandNavigation::rebuild() { mesh.update(ground()); }
+void IslandNavigation::rebuild() {
+    if (m_prepared.valid()) mesh.load(std::exchange(m_prepared, {}).get(), "the prepared ground");
+    mesh.update(groundOf(scene().getAll<NavigationSource>()));
+}
 
 void IslandNavigation::frame() { agents.update(scene().clock().frame()); }
 

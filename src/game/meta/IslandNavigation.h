@@ -2,6 +2,7 @@
 
 #include "navigation/NavAgent.h"
 #include "scene/ComponentType.h"
+#include "time/Worker.h"
 
 // Ground of the island on which one can walk, or something that stands in the way: flat, or as a roof too steep to climb.
 // It takes part while it is active.
@@ -26,10 +27,14 @@ public:
     NavAgents agents{mesh};
 
     void rebuild();  // from all active sources, where they have changed
-    [[nodiscard]] std::vector<NavTriangle> ground() const;
+    // On the worker, while the regions still sleep: the next `rebuild` then has little left to do.
+    void prepare(const SceneObject& regions, Worker& worker);
 
 protected:
     void frame() override;
+
+private:
+    std::shared_future<Bytes> m_prepared;
 };
 
 // Moves its object as somebody who walks.

@@ -68,16 +68,20 @@ void MetaGame::CreateRegionsAndCamera() {
     Scene& scene = m_game.engine.scene;
     m_root = scene.create("MetaGameRoot");
     m_navigation = m_root->add<IslandNavigation>();
-    scene.create(std::string(REGIONS_HOLDER), m_root.get());
+    scene.create(std::string(REGIONS_HOLDER), m_root.get()).setActive(false);
     m_root->add<MouseClickSelector>();
     if (const SceneObject* camera = scene.find("cameraRoot/MainCamera"))
         m_camerHandler = camera->get<CameraHandler>();
     RestoreCameraLimits();
 }
 
+SceneObject& MetaGame::regionsHolder() const { return *m_root->find(REGIONS_HOLDER); }
+
 void MetaGame::LoadAllMetagameItemsInRegion(SceneObject& region) {
-    for (MetagameItem* item : region.getAllBelow<MetagameItem>(SceneObject::Which::activeOnly))
+    for (MetagameItem* item : region.getAllBelow<MetagameItem>(SceneObject::Which::activeOnly)) {
         m_loadedMetaGameItems[item->MetagameItemID] = item;
+        item->prepare();
+    }
 }
 
 MetagameItem* MetaGame::GetMetagameItem(const std::string& id) const {
@@ -85,22 +89,31 @@ MetagameItem* MetaGame::GetMetagameItem(const std::string& id) const {
     return found == m_loadedMetaGameItems.end() ? nullptr : found->second.get();
 }
 
-void MetaGame::instantiateRegions() {
-    LoadIslandActive = true;
+bool MetaGame::prepareNextPart() {
     const RegionRange regions = REGIONS_BY_ISLANDS[m_activeIsland - 1];
-    for (int region = regions.first; region <= regions.last; ++region) createRegion(region);
+    const int region = regions.first + m_partsReady++;
+    if (region > regions.last + 1) return false;
+    if (region > regions.last) {  // kept until they are needed
+        m_assetManager.LoadCommonAsset(META_GAME_UI);
+        m_assetManager.LoadCommonAsset(characterTemplate("Derov"));
+        return true;
+    }
+    LoadIslandActive = true;
+    createRegion(region);
     LoadIslandActive = false;
+    if (region == regions.last) m_navigation->prepare(regionsHolder(), *m_game.engine.worker);
+    return true;
 }
 
 void MetaGame::createRegion(int region) {
-    Scene& scene = m_game.engine.scene;
     if (const Asset<Template> found = m_assetManager.LoadIslandDecorationAsset(regionTemplate(region)))
-        LoadAllMetagameItemsInRegion(scene.instantiate(*found, scene.find(REGIONS_HOLDER)));
+        LoadAllMetagameItemsInRegion(m_game.engine.scene.instantiate(*found, &regionsHolder()));
 }
 
 // Each step may rely on those before it.
 void MetaGame::InitOnce() {
     if (std::exchange(m_initialized, true)) return;
+    regionsHolder().setActive(true);
     CreateUI();
     UpdateNavMesh();
     RestoreCharacters();

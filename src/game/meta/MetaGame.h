@@ -14,6 +14,11 @@ class MetaCharacterController;
 class MetagameItem;
 struct IntroLevelPopupResultEventArg;
 
+inline constexpr std::string_view META_GAME_UI = "Assets/Bundles/metagameui/MetaGameUIv4";
+inline std::string characterTemplate(const std::string& name) {
+    return "Assets/Bundles/Regions/metaResources/Characters/" + name;
+}
+
 // The island: the screen between levels, its display, and whoever lives on it. Everybody else reaches the island's
 // managers through here.
 class MetaGame : public Island {
@@ -23,7 +28,7 @@ public:
     [[nodiscard]] static MetaGame* of(Scene& scene);  // the current game's
 
     void CreateRegionsAndCamera() override;
-    void instantiateRegions() override;
+    bool prepareNextPart() override;
     void LoadAllMetagameItemsInRegion(SceneObject& region);
     void InitOnce() override;
     void SetActive(bool active) override;
@@ -109,6 +114,7 @@ public:
     void PlayRegularLevels();
 
 private:
+    [[nodiscard]] SceneObject& regionsHolder() const;
     void registerButtons();
     void moveCameraToStart();
 
@@ -130,6 +136,7 @@ private:
     std::vector<std::string> m_characterNames;  // all that there may be
 
     int m_activeIsland;
+    int m_partsReady = 0;
     bool m_initialized = false;
     bool m_active = false;
     int m_timesShown = 0;

@@ -41,8 +41,7 @@ MetaCharacterController* MetaGame::GetCharacter(const std::string& name) const {
 
 MetaCharacterController* MetaGame::GetOrCreateCharacter(const std::string& name) {
     if (MetaCharacterController* known = GetCharacter(name)) return known;
-    SceneObject* made =
-        m_assetManager.instantiate("Assets/Bundles/Regions/metaResources/Characters/" + name, m_root.get());
+    SceneObject* made = m_assetManager.instantiate(characterTemplate(name), m_root.get());
     auto* character = made ? made->get<MetaCharacterController>() : nullptr;
     if (!character) return nullptr;
     made->setName(name);

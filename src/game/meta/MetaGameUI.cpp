@@ -12,7 +12,6 @@
 
 namespace {
 
-constexpr std::string_view META_GAME_UI = "Assets/Bundles/metagameui/MetaGameUIv4";
 constexpr std::string_view starsPopup = "Assets/Bundles/popup/EarnStarsInfo";
 
 constexpr std::string_view m_topUINames[] = {"Panel", "ImageHeart", "ButtonSettings"};  // always to be seen

@@ -26,18 +26,13 @@ bool changesTheGround(const Ref<SceneObject>& look) {
 
 }  // namespace
 
-void MetagameItem::start() {
-    SetCurrentAssetName();
-    updateVisuals();
-}
-
-void MetagameItem::SetCurrentAssetName() {
+void MetagameItem::prepare() {
     Whiteboard& whiteboard = Heart::of(scene())->whiteboard;
     m_skin = whiteboard.GetData(key("_Skin"));
     m_state = whiteboard.GetData(key("_State"));
     m_skin->OnValueChange.connectOnce(this, &MetagameItem::changed);
     m_state->OnValueChange.connectOnce(this, &MetagameItem::changed);
-    m_currentAssetName = GetAssetName(m_state->Value(), m_skin->Value());
+    updateVisuals();
 }
 
 std::string MetagameItem::GetAssetName(int state, int skin) const {

@@ -19,6 +19,7 @@ public:
     [[nodiscard]] const std::string& CurrentAssetName() const { return m_currentAssetName; }
     [[nodiscard]] int GetState() const { return m_state ? m_state->Value() : 0; }
 
+    void prepare();  // with its look, while its region still sleeps
     void updateVisuals();
     void Unload();  // shows nothing until the next change
     [[nodiscard]] SceneObject* FindChildTransformByName(std::string_view name) const;  // below the look
@@ -33,10 +34,9 @@ public:
     }
 
 protected:
-    void start() override;
+    void start() override { prepare(); }
 
 private:
-    void SetCurrentAssetName();
     void changed(WhiteboardData&) { updateVisuals(); }
     [[nodiscard]] std::string key(std::string_view what) const { return MetagameItemID + std::string(what); }
 

@@ -110,6 +110,7 @@ void GameStart::createSplashPopup() {
     m_game.feature<AudioManager>()->switchBgMusic("title");
     m_splashPopup = std::make_unique<SplashPopup>(m_assets);
     m_splashPopup->Show();
+    m_game.engine.routines.start(prepareIsland(), this);
     m_splashPopup->OnClose.connect(*this, [this] {
         m_splashPopup->Hide();
         m_splashPopup.reset();
@@ -136,10 +137,17 @@ void GameStart::onGDPRClick() {
     m_splashPopup->ShowButtons();
 }
 
+// While the player looks at the first screens.
+Routine GameStart::prepareIsland() {
+    do
+        co_await nextFrame();
+    while (!m_island->isMetaGameActive() && m_island->prepareNextPart());
+}
+
 void GameStart::enterIsland() {
     // The first screens' pictures, once these are gone.
     m_game.engine.tweens.call(
         0, [this] { m_assets.dropUnused(); }, this);
-    m_island->instantiateRegions();
+    while (m_island->prepareNextPart()) {}
     m_game.SwitchToMetaGame();
 }

@@ -27,6 +27,7 @@ private:
     void createSplashPopup();
     void readTerms(std::string_view page);
     void onGDPRClick();
+    Routine prepareIsland();
     void enterIsland();
 
     Game& m_game;
