@@ -28,8 +28,10 @@ bool fits(const Text& text) {
     const SceneObject* above = text.object().parent();
     const auto* list = above ? above->get<LayoutGroup>() : nullptr;
     if (!list || !text.object().get<LayoutElement>()) return text.fits();
+    const SceneObject* around = above->parent();  // what a list that grows with its texts lies on
     const glm::vec2 wanted = list->preferredSize(), room = above->size();
-    return (list->fitsWidth || wanted.x <= room.x) && (list->fitsHeight || wanted.y <= room.y);
+    return wanted.x <= (list->fitsWidth && around ? around->size().x : room.x) &&
+           (list->fitsHeight || wanted.y <= room.y);
 }
 
 }  // namespace

@@ -22,8 +22,13 @@ namespace {
 class Reader {
 public:
     Reader(const Path& pictures, const ScreenSettings& screen, const Path& player)
-        : m_stage({.pictures = pictures, .screen = screen, .wholeIsland = true, .story = true, .player = player}) {
-    }
+        : m_stage({.pictures = pictures,
+              .screen = screen,
+              .wholeIsland = true,
+              .story = true,
+              .player = player,
+              .servers = {{"support", "help@example.org"}, {"help", "https://example.org"}},
+              .storeId = "island"}) {}
 
     void readAll() {
         Driver& driver = m_stage.driver;
@@ -42,7 +47,8 @@ public:
         m_stage.press("languages(Clone)/Panel/CloseButton");
         open("name", "ButtonChangeName");
         m_stage.press("CanvasInsertNameSettings(Clone)/Panel/CloseButton");
-        m_stage.press("Settings(Clone)/Panel/CloseButton");
+        open("letter to us", "ButtonHelp");
+        m_stage.press("Support(Clone)/Panel/ButtonClose");
         m_stage.set(MAP_TUTORIAL_COMPLETED, 1);
         m_stage.island().UpdateMapPopupButtonVisibility(true);
         open("map", "ButtonMap");
@@ -52,9 +58,19 @@ public:
         driver.pressKey(Key::escape);
         driver.wait(0.5);
         playLevel();
+        m_stage.set(LIVES, 0);
+        open("no lives", "ButtonPlay");
+        driver.pressKey(Key::escape);
         m_stage.set(CURRENT_LEVEL, 19);
-        driver.waitFor("the daily gift", [&] { return m_stage.shown("dailyBonus(Clone)"); });
-        look("daily gift", 1.5);
+        takeGift("daily gift", "dailyBonus(Clone)", "dailyBonus(Clone)/Panel/Button");
+        m_stage.game().whiteboard.SetKeyValue("GIFT_FOR_COMING_BACK", 1);
+        takeGift("welcome back", "WelcomeBack(Clone)", "ButtonAnother");
+        m_stage.set(FB_CONNECTION_REWARD, 1);
+        takeGift("signed in", "Congratulations(Clone)", "Congratulations(Clone)/Panel/ButtonClose");
+        open("shop of a later level", "ButtonCoins");
+        open("whole shop", "MoreOffers(Clone)");
+        open("a pack for coins", "ShopV3(Clone)/Panel/Ground/ExtendedScroll/Window/Content/"
+                                 "BoosterPacksHolder/holder/singleCoinBooster(Clone)/ButtonRefill");
     }
 
 private:
@@ -66,13 +82,21 @@ private:
         level.waitForBoard();
         look("level", 0.5);
         level.playToEnd();
-        driver.waitFor("the win", [&] { return m_stage.shown("WinPopupNew3(Clone)"); }, 60);
+        driver.waitFor(
+            "the win", [&] { return m_stage.shown("WinPopupNew3(Clone)"); }, 60);
         look("win", 1.5);
         m_stage.press("ButtonContinue");
         driver.waitFor("the island", [&] { return m_stage.game().Mode() == GameMode::Metagame; });
         waitForQuests(driver);
         driver.wait(1);
         m_stage.press("QuestPopupV4(Clone)/Panel/Button");
+    }
+
+    void takeGift(std::string_view what, std::string_view popup, std::string_view button) {
+        m_stage.driver.waitFor(what, [&] { return m_stage.shown(popup); });
+        look(what, 1.5);
+        m_stage.press(button);
+        m_stage.driver.waitFor("its end", [&] { return !m_stage.shown(popup); });
     }
 
     void open(std::string_view what, std::string_view button) {

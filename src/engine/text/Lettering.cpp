@@ -41,13 +41,13 @@ const glm::vec2& Lettering::preferred(const SceneObject& object, std::optional<f
     return m_measured.size;
 }
 
-void Lettering::drawText(
-    DrawList& list, const Look& look, const SceneObject& object, const Place& place, const Colour& colour) {
+void Lettering::drawText(DrawList& list, const Look& look, const SceneObject& object, const Place& place,
+    const TextInk& ink, const Colour& colour) {
     if (m_text.empty()) return;
     const TextLayout& lines = layout(object, place.box);
     const Colour solid = colour.withAlpha(1);
-    if (m_drawnInk != *this || m_drawnColour != solid) {
-        m_drawnInk = *this;
+    if (m_drawnInk != ink || m_drawnColour != solid) {
+        m_drawnInk = ink;
         m_drawnColour = solid;
         m_mesh.change();
     }

@@ -28,7 +28,7 @@ protected:
         float atRest = 0;   // see TextMesh
     };
     void drawText(DrawList& list, const Look& look, const SceneObject& object, const Place& place,
-        const Colour& colour);
+        const TextInk& ink, const Colour& colour);
 
 private:
     std::string m_text;

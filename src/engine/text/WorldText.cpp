@@ -14,5 +14,5 @@ Bounds WorldText::bounds() const {
 }
 
 void WorldText::draw(DrawList& list) {
-    drawText(list, look(nullptr), object(), {{0, 0}, object().worldMatrix()}, colour);
+    drawText(list, look(nullptr), object(), {{0, 0}, object().worldMatrix()}, *this, colour);
 }

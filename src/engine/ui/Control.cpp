@@ -3,6 +3,7 @@
 #include "base/Faults.h"
 #include "scene/Scene.h"
 #include "ui/CanvasGroup.h"
+#include "ui/Text.h"
 
 bool Control::interactable() const {
     if (!m_interactable || !active()) return false;
@@ -18,11 +19,11 @@ void Control::pointerDown(const PressEvent& press) {
 }
 
 bool Control::enter(DrawList& /*list*/) {
-    if (!m_offSprite) return true;
-    const bool off = !interactable();
-    if (off != m_showsOff)
-        if (Image* image = object().get<Image>()) image->setShownInstead(off ? m_offSprite : nullptr);
-    m_showsOff = off;
+    if (!m_offSprite || m_showsOff != interactable()) return true;
+    m_showsOff = !m_showsOff;
+    if (Image* image = object().get<Image>()) image->setShownInstead(m_showsOff ? m_offSprite : nullptr);
+    for (Text* text : object().getAllBelow<Text>())
+        text->setShownFlat(m_showsOff ? std::optional(m_offInk) : std::nullopt);
     return true;
 }
 

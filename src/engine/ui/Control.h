@@ -16,8 +16,8 @@ public:
     void pointerUp(const PressEvent& /*press*/) override {}
 
     static constexpr auto record() {
-        return fields(
-            field(&Control::m_interactable, "interactable"), field(&Control::m_offSprite, "offSprite"));
+        return fields(field(&Control::m_interactable, "interactable"),
+            field(&Control::m_offSprite, "offSprite"), field(&Control::m_offInk, "offInk"));
     }
 
 protected:
@@ -25,7 +25,9 @@ protected:
 
 private:
     bool m_interactable = true;
-    Asset<Sprite> m_offSprite;  // shown by the object's image while it can't be used
+    // While it can't be used: what the object's image shows, and the plain colour of the texts on it.
+    Asset<Sprite> m_offSprite;
+    Colour m_offInk;
     bool m_showsOff = false;
 };
 

@@ -17,8 +17,14 @@ public:
     [[nodiscard]] glm::vec2 caret(std::size_t character) const;
     [[nodiscard]] std::size_t characterAt(const glm::vec2& local) const;
 
+    // For as long as a state lasts: in this colour, without outline and shadow; with none it shows its own ink again.
+    void setShownFlat(std::optional<Colour> colour) { m_flat = colour; }
+
     static constexpr auto record() { return fields(fieldsOf<Graphic>(), fieldsOf<Lettering>()); }
 
 protected:
     void draw(DrawList& list) override;
+
+private:
+    std::optional<Colour> m_flat;
 };

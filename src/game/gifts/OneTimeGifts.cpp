@@ -6,6 +6,9 @@
 #include "gifts/Goods.h"
 #include "platform/DeviceServices.h"
 #include "player/MonotonicTimer.h"
+#include "text/Text.h"
+#include "ui/LocalizationManager.h"
+#include "ui/Text.h"
 
 using enum WhiteboardPredefinedId;
 
@@ -23,7 +26,7 @@ const OneTimeGifts::Occasion OneTimeGifts::occasions[] = {
         "ButtonClose", 0, MovementSource::VersionUpdate},
     {PopupID::WelcomeBack, "GIFT_FOR_COMING_BACK", "Return to Game after 7 days",
         "Assets/Bundles/popup/WelcomeBack", "ButtonAnother"},
-    {PopupID::GoldReward, "FB_CONNECTION_REWARD", "Facebook connect", "Assets/Bundles/popup/RewardSignIn",
+    {PopupID::GoldReward, "FB_CONNECTION_REWARD", "Facebook connect", "Assets/Bundles/popup/Congratulations",
         "ButtonClose", 500},
 };
 
@@ -79,7 +82,12 @@ void OneTimeGifts::open(Gift& gift) {
         {{std::string(gift.occasion->button), {}, [this, &gift] { return take(gift); }}});
     SceneObject* const goods = shown ? shown->findBelow("Goods") : nullptr;
     if (!goods) return;
-    for (const auto& [good, amount] : contentOf(gift)) Goods::show(m_game.assetManager, good, amount, *goods);
+    for (const auto& [good, amount] : contentOf(gift)) {
+        const SceneObject* each = Goods::show(m_game.assetManager, good, amount, *goods);
+        if (Text* text = each && good == INFINITIVE_LIVES ? each->getBelow<Text>() : nullptr)
+            text->setText(
+                amount < 60 ? fillText(L::t("{0}min"), amount) : fillText(L::t("{0}hours"), amount / 60));
+    }
 }
 
 Seconds OneTimeGifts::take(const Gift& gift) {

@@ -72,7 +72,7 @@ std::string SettingsController::versionLine() const {
     const std::int64_t id = game().installation.ShortUserID();
     return fmt::format("V{}{} {}{} {}", assets.levels.ReadVersionInWritableDirectory(),
         group >= 0 && group < 3 ? "ABC"[group] : ' ', assets.specialOffers.ReadVersionInWritableDirectory(),
-        previous == 0 ? "" : fmt::format("({})", previous),
+        previous < 1 ? "" : fmt::format("({})", previous),
         id < 1 ? "" : Installation::ConvertNumberToAlphaNumeric(id));
 }
 

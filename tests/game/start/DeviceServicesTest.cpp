@@ -122,13 +122,13 @@ TEST_F(DeviceServicesTest, TheSettingsSignInAndOut) {
 }
 
 TEST_F(DeviceServicesTest, TheFirstSignInIsPaidOnce) {
-    constexpr std::string_view present = "RewardSignIn(Clone)";
+    constexpr std::string_view present = "Congratulations(Clone)";
     auto& facebook = replace<FakeFacebook>(services.facebookManager);
     replace<FakeGoogle>(services.googleManager).SetSignIn(true);  // so that there is no first screen
     const int coins = valueOf(COINS);
     facebook.answer();
     beginAgain(present);  // also when the game was cut off before he took it
-    press("RewardSignIn(Clone)/Panel/ButtonClose");
+    press("Congratulations(Clone)/Panel/ButtonClose");
     EXPECT_EQ(valueOf(COINS), coins + 500);
     driver.waitFor("the coins to fly", [&] { return !shown(present); });
 
