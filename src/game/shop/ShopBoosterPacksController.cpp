@@ -55,7 +55,8 @@ void ShopBoosterPacksController::frame() {
 
 // ---- What there is today -----------------------------------------------------------------------------------------
 
-// A free pack comes after two days, then after five, then after two again.
+// A free pack comes after two days, then after five, then after two again. One that fell due in the player's absence
+// comes on the day after his return.
 void ShopBoosterPacksController::newRandom(int now) {
     Whiteboard& player = m_game->whiteboard;
     std::minstd_rand chance(static_cast<unsigned>(m_game->clock.GetCurrentDateTime()));
@@ -66,16 +67,18 @@ void ShopBoosterPacksController::newRandom(int now) {
     const WhiteboardPredefinedId keys[] = {BOOSTER_PACK_1_INDEX, BOOSTER_PACK_2_INDEX, BOOSTER_PACK_3_INDEX};
     for (std::size_t i = 0; i < std::size(keys); ++i) player.GetData(keys[i])->SetValue(drawn[i]);
     player.RemoveData(keyOf(FREE_BOOSTER_INDEX));
+    constexpr int day = 86400;
+    const int midnight = ShopDay::getNextResetDateTime(*m_game), last = player.valueOf(nextPacks);
+    const int ended = last > 0 ? last : midnight - day;
     if (reached("Free Packs") && !m_boosterData.FreePacks.empty() &&
-        player.valueOf(FIRST_FREE_BOOSTER_PACK) <= now) {
-        const int gap = player.valueOf(FREE_BOOSTER_CYCLE) == 2 ? 5 : 2;
+        player.valueOf(FIRST_FREE_BOOSTER_PACK) <= ended + day / 2) {  // whatever summer time does
+        const int gap = player.valueOf(FREE_BOOSTER_CYCLE) == 2 ? 5 : 2, next = ended + gap * day;
         player.GetData(FREE_BOOSTER_CYCLE)->SetValue(gap);
-        player.GetData(FIRST_FREE_BOOSTER_PACK)
-            ->SetValue(ShopDay::getNextResetDateTime(*m_game) + (gap - 1) * 86400);
+        player.GetData(FIRST_FREE_BOOSTER_PACK)->SetValue(next < now ? midnight : next);
         player.GetData(FREE_BOOSTER_INDEX)
             ->SetValue(static_cast<int>(chance() % m_boosterData.FreePacks.size()));
     }
-    player.SetKeyValue(nextPacks, ShopDay::getNextResetDateTime(*m_game));
+    player.SetKeyValue(nextPacks, midnight);
     m_game->SaveWhiteboardData();
 }
 
@@ -115,6 +118,11 @@ void ShopBoosterPacksController::addPack(WhiteboardPredefinedId key, SceneObject
         for (const auto& [good, amount] : pack.chest->rewards)
             ShopItems::show(m_game->assetManager, good, amount, *goods);
     row->find("Taken")->setActive(pack.taken);
+    if (pack.taken)
+        row->get<ClickButton>()->OnClick.connect(*this, [this, key] {
+            m_game->popups.ShowFlyingMessage(
+                key == FREE_BOOSTER_INDEX ? "Already collected" : "Already purchased");
+        });
     SceneObject* const button = row->find("ButtonRefill");
     button->setActive(!pack.taken);
     if (Text* price =

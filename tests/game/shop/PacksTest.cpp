@@ -30,8 +30,8 @@ protected:
         driver.press(*pack(place).findBelow("ButtonRefill"));
         driver.wait(0.5);
     }
-    void nextDay() {
-        const std::int64_t now = game().clock.GetCurrentDateTime() + 86'400'000;
+    void nextDay(int days = 1) {
+        const std::int64_t now = game().clock.GetCurrentDateTime() + days * 86'400'000LL;
         game().clock.onServerUTCRecieved(now);
         driver.wait(0.2);
     }
@@ -43,6 +43,9 @@ TEST_F(PacksTest, APackIsPaidOnceAfterAQuestionAndStaysTaken) {
     take(0);  // the first day brings a present
     EXPECT_EQ(valueOf(COINS), 1000);
     EXPECT_FALSE(pack(0).findBelow("ButtonRefill")->active());
+    driver.press(pack(0));
+    driver.wait(0.1);
+    EXPECT_EQ(textOf("GenericMessage"), "Already collected");
     take(1);
     press("ConfirmPayment(Clone)/Panel/ButtonClose");
     EXPECT_EQ(valueOf(COINS), 1000);
@@ -61,6 +64,16 @@ TEST_F(PacksTest, APackIsPaidOnceAfterAQuestionAndStaysTaken) {
     EXPECT_GE(valueOf(BOOSTER_PACK_1_INDEX), 0);
     EXPECT_FALSE(game().whiteboard.HaveData(FREE_BOOSTER_INDEX))
         << "presents come after two days, then after five";
+}
+
+TEST_F(PacksTest, PresentsComeAfterTwoDaysThenAfterFiveAndSoonAfterALongAbsence) {
+    openRange();
+    std::string seen = "1";
+    for (const int later : {1, 1, 1, 1, 1, 1, 1, 1, 1, 20, 1, 1}) {
+        nextDay(later);
+        seen += game().whiteboard.HaveData(FREE_BOOSTER_INDEX) ? '1' : '0';
+    }
+    EXPECT_EQ(seen, "1010000101010");
 }
 
 TEST_F(PacksTest, WhoHasTooLittleKeepsWhatHeHas) {
