@@ -4,6 +4,7 @@
 #include "game/GameStage.h"
 #include "game/quests/OtherStory.h"
 #include "measures/DrawnArea.h"
+#include "meta/MetaGame.h"
 #include "quests/QuestsManager.h"
 #include "render/Gl.h"
 #include "support/Allocations.h"
@@ -193,6 +194,36 @@ std::vector<Measure> longestFrames() {
         {"worst_level_frame_ms", "the same within a level", inLevel, 4}};
 }
 
+// Ten times to the other island and back, by way of the map.
+std::vector<Measure> travelMeasures() {
+    GameStage stage({.screen = screen, .wholeIsland = true});
+    stage.set(WhiteboardPredefinedId::MAP_TUTORIAL_COMPLETED, 1);
+    stage.set(WhiteboardPredefinedId::QUEST_AREA, 8);
+    stage.island().UpdateMapPopupButtonVisibility(true);
+    unloadGl();
+    Driver& player = stage.driver;
+    player.keepTime();
+    player.wait(1);
+    double longest = 0, first = 0, last = 0;
+    for (int trip = 0; trip < 10; ++trip) {
+        for (const char* area : {"badgeArea06", "badgeArea05"}) {
+            stage.press("ButtonMap");
+            player.wait(0.5);
+            std::ignore = player.takeLongestFrame();
+            player.press(area);
+            player.wait(0.2);
+            player.waitFor("the other island", [&] { return !stage.shown("LoadingMap(Clone)"); });
+            longest = std::max(longest, player.takeLongestFrame() * 1'000);
+            player.wait(1);
+        }
+        last = memoryInUse();
+        if (trip == 0) first = last;
+    }
+    return {
+        {"travel_frame_ms", "the longest frame while islands change, without the rasteriser", longest, 100},
+        {"travel_memory_mb", "what nine more trips leave in memory", last - first, 2}};
+}
+
 // From the press to the end of the first frame that shows them. In a real evening a level lay before it, and the popup's
 // templates are read again.
 std::vector<Measure> questMeasures() {
@@ -260,7 +291,8 @@ int main(int argc, char** argv) {
         std::vector<Measure> (*take)();
     };
     constexpr Kind kinds[] = {{"board", boardMeasures}, {"frames", frameMeasures}, {"tour", longestFrames},
-        {"quests", questMeasures}, {"memory", memoryMeasures}, {"package", packageMeasures}};
+        {"travel", travelMeasures}, {"quests", questMeasures}, {"memory", memoryMeasures},
+        {"package", packageMeasures}};
     std::vector<std::string_view> wanted(argv + 1, argv + argc);
     const bool asJson = std::erase(wanted, "--json") > 0;
     std::vector<Measure> measures;
