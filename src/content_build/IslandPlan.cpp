@@ -48,6 +48,7 @@ IslandPlan::IslandPlan(const IslandFile& island, const std::string& folder,
                 }
             if (kind.steps == 0 && !kind.named) continue;
             m_items.push_back({.name = nameOf(thing.drawing),
+                .area = area.name,
                 .at = at,
                 .foot = stands,
                 .near = kind.way.empty() ? std::nullopt : std::optional(at + kind.way.front() * thing.size),

@@ -15,7 +15,7 @@ public:
         const std::map<std::string, Silhouette>& silhouettes);
 
     struct Item {
-        std::string name;
+        std::string name, area;
         Point at, foot;  // as one sees it, and the ground where it really stands
         std::optional<Point>
             near;      // end of what leads over the water: from there people come, before it has been mended

@@ -77,6 +77,8 @@ struct NightWords {
 constexpr NightWords nights[] = {
     {"night falls", SceneWriter::Night::falls},
     {"the lamp shines", SceneWriter::Night::withLamp},
+    {"the lamps shine", SceneWriter::Night::withLamp},
+    {"the fire burns", SceneWriter::Night::withLamp},
     {"the light turns", SceneWriter::Night::withLight},
 };
 

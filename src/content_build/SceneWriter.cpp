@@ -398,16 +398,17 @@ void SceneWriter::wait(float seconds) {
 
 void SceneWriter::night(Night how) {
     begin();
-    hold(add(m_scene.AnimationConfigs, ANIMATION_IDX, AnimationActionConfig{"Night", static_cast<int>(how)},
+    if (const IslandPlan::Item* here = m_shown ? m_shown : m_home; here && m_night.empty())
+        m_night = "Night" + here->area;
+    hold(add(m_scene.AnimationConfigs, ANIMATION_IDX, AnimationActionConfig{m_night, static_cast<int>(how)},
         m_before));
-    m_night = how != Night::day;
 }
 
 // A scene that ends with a deed stays for a moment. Then whoever still does something goes back to standing about.
 SingleStepContentData SceneWriter::finish() {
     constexpr float lastLook = 1.6f, dawn = 1;
     if (m_endsWithDeed) wait(lastLook);
-    if (m_night) {
+    if (!m_night.empty()) {
         night(Night::ends);
         wait(dawn);
         night(Night::day);

@@ -51,7 +51,7 @@ public:
     void show(const std::string& step);               // a named one: a picture, a name to enter, a sound
     void hand(const std::string& thing, bool added);  // to the player, from where the scene plays; or back
     void pop(const std::string& text);                // over the whole screen
-    // It falls over the home isle, with the lamp at the door or the tower's light in it; when the scene ends, it's day again.
+    // It falls over the area where the scene plays, with its lamps or its tower's light in it; when the scene ends, it's day again.
     enum class Night { day, falls, withLamp, withLight, ends };
     void night(Night how);
     void wait(float seconds);
@@ -104,8 +104,8 @@ private:
     Nodes m_before, m_holding;  // what this line waits for, and what the next one will
     bool m_together = false;
     bool m_endsWithDeed = false;  // so far
-    bool m_night = false;
-    std::vector<Line> m_lines;  // of the dialog that isn't over yet
+    std::string m_night;          // the one that has fallen
+    std::vector<Line> m_lines;    // of the dialog that isn't over yet
     Nodes m_beforeTalk;
     std::map<std::string, Person> m_people;
     std::map<std::string, std::string> m_moods;
