@@ -1,5 +1,6 @@
 #include "content/BalanceSheets.h"
 
+#include "base/Log.h"
 #include "text/Text.h"
 
 #include <algorithm>
@@ -370,41 +371,50 @@ const std::vector<LocalNotificationsData::Occasion>& LocalNotificationsData::occ
     return all;
 }
 
+// What is wrong with the row, else nothing, and it stands in its list.
+static std::string addNotification(const Row& row, LocalNotificationsData& data) {
+    const auto id = row.number<int>("ID"), priority = row.number<int>("Prioritization");
+    if (!id) return "missing notification ID";
+    data.MaxNotificationID = std::max(data.MaxNotificationID, *id);
+    if (!priority) return "missing notification prioritization";
+    const std::string_view seal = row.cell("Seal"), trigger = row.cell("Trigger"),
+                           ids = row.cell("Trigger ID");
+    Notification made{.id = *id,
+        .priority = *priority,
+        .text = std::string(row.cell("Text")),
+        .title = std::string(row.cell("Title")),
+        .group_name = std::string(row.cell("Groups")),
+        .sealExistence = static_cast<int>(seal == "Yes"  ? SealExistence::Exist
+                                          : seal == "No" ? SealExistence::Missing
+                                                         : SealExistence::Ignore)};
+    if (made.text.empty()) return "missing text";
+    if (!ids.empty()) {
+        made.triggerIds.emplace();
+        for (const std::string& piece : split(ids, ','))
+            if (const std::optional<int> number = numberFrom<int>(piece))
+                made.triggerIds->push_back(*number);
+            else
+                logWarning("trigger id is not parsed: '{}'", piece);
+    }
+    if (trigger.find("Stop playing") != trigger.npos) {
+        data.stopPlayNotifications[row.number<int>("Triger After (days)").value_or(0)].push_back(
+            std::move(made));
+        return {};
+    }
+    const auto& occasions = LocalNotificationsData::occasions();
+    const auto found = std::ranges::find_if(
+        occasions, [&](const auto& each) { return trigger.find(each.trigger) != trigger.npos; });
+    if (found == occasions.end()) return "nothing ever triggers it";
+    (data.*found->list).push_back(std::move(made));
+    return {};
+}
+
 LocalNotificationsData LocalNotificationsParser::Parse(std::string_view text) {
     const Sheet sheet(text, "Trigger");
     LocalNotificationsData data;
-    for (const Row& row : sheet.rows) {
-        const std::string_view seal = row.cell("Seal"), trigger = row.cell("Trigger"),
-                               ids = row.cell("Trigger ID");
-        Notification made{.id = row.needed<int>("ID"),
-            .priority = row.needed<int>("Prioritization"),
-            .text = std::string(row.cell("Text")),
-            .title = std::string(row.cell("Title")),
-            .group_name = std::string(row.cell("Groups")),
-            .sealExistence = static_cast<int>(seal == "Yes"  ? SealExistence::Exist
-                                              : seal == "No" ? SealExistence::Missing
-                                                             : SealExistence::Ignore)};
-        if (made.text.empty()) row.fail("no text");
-        if (!ids.empty()) {
-            made.triggerIds.emplace();
-            for (const std::string& id : split(ids, ',')) {
-                const std::optional<int> number = numberFrom<int>(id);
-                if (!number) row.fail("a trigger id is no number");
-                made.triggerIds->push_back(*number);
-            }
-        }
-        data.MaxNotificationID = std::max(data.MaxNotificationID, made.id);
-        if (trigger.find("Stop playing") != trigger.npos) {
-            data.stopPlayNotifications[row.number<int>("Triger After (days)").value_or(0)].push_back(
-                std::move(made));
-            continue;
-        }
-        const auto& occasions = LocalNotificationsData::occasions();
-        const auto found = std::ranges::find_if(
-            occasions, [&](const auto& each) { return trigger.find(each.trigger) != trigger.npos; });
-        if (found == occasions.end()) row.fail("nothing ever triggers it");
-        (data.*found->list).push_back(std::move(made));
-    }
+    for (const Row& row : sheet.rows)
+        if (const std::string problem = addNotification(row, data); !problem.empty())
+            logWarning("{}: '{}'", problem, row.text);
     return data;
 }
 

@@ -39,7 +39,7 @@ struct LevelsEmitOrderParser {
     static LevelsEmitOrder ParseTsv(std::string_view sheet);
 };
 
-// "Balance - Push notifications"
+// "Balance - Push notifications". A row that says something wrong is named and left out: the others still remind.
 struct LocalNotificationsParser {
     static LocalNotificationsData Parse(std::string_view sheet);
 };

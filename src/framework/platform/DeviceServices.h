@@ -12,6 +12,7 @@
 struct DeviceServices {
     std::unique_ptr<FacebookManager> facebookManager = std::make_unique<NoFacebook>();
     std::unique_ptr<GoogleManager> googleManager = std::make_unique<NoGoogle>();
+    std::unique_ptr<AppleSignInManager> appleSignInManager;  // none but on Apple's devices
     std::unique_ptr<StorePurchasing> store = std::make_unique<NoStore>();
     std::unique_ptr<RewardedVideos> videos = std::make_unique<NoVideos>();
     std::unique_ptr<DeviceNotifications> notifications = std::make_unique<NoNotifications>();

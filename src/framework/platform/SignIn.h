@@ -1,6 +1,8 @@
 #pragma once
 
 #include "base/Event.h"
+#include "files/Files.h"
+#include "time/Clock.h"
 
 #include <string>
 #include <string_view>
@@ -47,6 +49,35 @@ protected:
 
 private:
     bool m_singedIn = false;
+};
+
+// Apple signs players in outside of the game. The program for such a phone makes this with what it left behind: the
+// player's id in the game's folder, and his token in the device's protected store.
+class AppleSignInManager : public Tracked {
+public:
+    AppleSignInManager(const Path& folder, std::string token)
+        : m_appleId(readTextFile(folder / "appleid.txt").value_or("")),
+          m_token(std::move(token)),
+          m_loggedIn(!m_appleId.empty() || !m_token.empty()) {}
+
+    [[nodiscard]] const std::string& getAppleId() const { return m_appleId; }
+    [[nodiscard]] const std::string& getAppleToken() const { return m_token; }
+    [[nodiscard]] bool IsLoggedIn() const { return m_loggedIn; }
+    void SetLoginResult(bool value) {
+        if (std::exchange(m_loggedIn, value) != value && value) OnLogin();
+    }
+    Event<> OnLogin;  // while the game runs
+
+    // Its button is the phone's own and lies over the game's picture.
+    void SetShow(bool visible) {
+        if (std::exchange(m_isVisible, visible) != visible) OnAlphaSet(visible ? 1.f : 0.f, DURATION);
+    }
+    Event<float, Seconds> OnAlphaSet;  // to fade to, and within which time
+
+private:
+    static constexpr Seconds DURATION = 0.2;
+    std::string m_appleId, m_token;
+    bool m_loggedIn, m_isVisible = false;
 };
 
 // For devices without such a service: nobody ever gets in.

@@ -31,6 +31,7 @@ void SettingsController::start() {
     if (!Heart::of(scene())) return;  // shown alone, to be looked at
     if (auto* forwarder = object().get<ButtonForwarder>())
         forwarder->OnButtonClicked.connect(this, &SettingsController::handleButtonClicked);
+    showAppleButton(true);
     const DeviceServices& services = scene().shared<DeviceServices>();
     const bool notifies = services.notifications->available() && game().whiteboard.valueOf(CURRENT_LEVEL) > 0;
     if (SceneObject* button = element(m_notificationButtonUID)) button->setActive(notifies);
@@ -97,14 +98,25 @@ void SettingsController::saveProgress() {
     m_saveProgressPopup->Show();
 }
 
+void SettingsController::showAppleButton(bool shown) const {
+    const DeviceServices& services = scene().shared<DeviceServices>();
+    if (services.appleSignInManager) services.appleSignInManager->SetShow(shown);
+}
+
 void SettingsController::chooseLanguage() {
+    showAppleButton(false);
     m_languages = std::make_unique<LanguagesPopUp>(game().assetManager);
+    m_languages->OnHide.connect(*this, [this] { showAppleButton(true); });
     m_languages->Show();
 }
 
 void SettingsController::changeName() {
+    showAppleButton(false);
     m_names = std::make_unique<ChangeNamePopup>(game());
-    m_names->OnHide.connect(*this, [this] { showName(); });
+    m_names->OnHide.connect(*this, [this] {
+        showName();
+        showAppleButton(true);
+    });
     m_names->Show();
 }
 

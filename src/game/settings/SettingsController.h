@@ -17,9 +17,11 @@ public:
 
 protected:
     void start() override;
+    void destroy() override { showAppleButton(false); }
 
 private:
     void handleButtonClicked(const std::string& button);
+    void showAppleButton(bool shown) const;  // while nothing lies over the settings
     void showNotifications() const;
     void showName() const;
     void changeName();

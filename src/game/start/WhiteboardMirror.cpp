@@ -32,6 +32,13 @@ WhiteboardMirror::WhiteboardMirror(Heart& game) : m_game(game) {
     services.facebookManager->OnLogin.connect(this, &WhiteboardMirror::handleFBLoginSuccess);
     services.googleManager->OnConnectionChange.connect(this, &WhiteboardMirror::handleGoogleConnection);
     handleGoogleConnection();  // it may be older than this game
+    if (AppleSignInManager* apple = services.appleSignInManager.get()) {
+        if (!apple->getAppleToken().empty())
+            nextCopy.AppleIdInfo = {apple->getAppleId(), apple->getAppleToken()};
+        apple->OnLogin.connect(*this, [this] {
+            if (m_playing) syncronizeWhiteboardDataWithServer();
+        });
+    }
     const auto take = [&]<class Reply>(void (WhiteboardMirror::*method)(const Reply&)) {
         game.server.onReply<Reply>(*this, [this, method](const Reply& reply) { (this->*method)(reply); });
     };

@@ -90,6 +90,21 @@ TEST(BalanceSheets, ProductsCountTheirColumnsFromTheirId) {
     EXPECT_EQ(BankUtils::parsePriceID("a_b_199"), "$199");
 }
 
+TEST(BalanceSheets, ARowWithoutItsNumberCostsNoOtherNotification) {
+    const LocalNotificationsData made = LocalNotificationsParser::Parse(
+        "ID\tText\tTrigger\tSeal\tTriger After (days)\tTitle\tGroups\tTrigger ID\tPrioritization\n"
+        "x\tA\tLives full\t\t\t\t\t\t1\n"
+        "88\tB\tLives full\t\t\t\t\t\t\n"
+        "3\tC\tLives full again\tYes\t\t\t\t\t1\n"
+        "4\tD\tStop playing\tyes\t\t\t\t\t1\n"
+        "5\tE\tChallenges\tNo\t\t\t\t12,x,14\t1\n");
+    ASSERT_EQ(made.livesFullNotification.size(), 1u);
+    EXPECT_EQ(made.livesFullNotification[0].sealExistence, static_cast<int>(SealExistence::Exist));
+    EXPECT_EQ(made.stopPlayNotifications.at(0).at(0).sealExistence, static_cast<int>(SealExistence::Ignore));
+    EXPECT_THAT(*made.Challenges.at(0).triggerIds, ElementsAre(12, 14));
+    EXPECT_EQ(made.MaxNotificationID, 88);
+}
+
 TEST(BalanceSheets, SegmentsAndOrdersOfTiles) {
     const auto segments =
         BOSegmentsParser::Parse("Segment id\tSegment description\tLast dep. Days ago Min\tLast dep. Days ago "

@@ -118,6 +118,21 @@ TEST_F(WhiteboardMirrorTest, WhoSignsInProvesItToTheServerAtOnce) {
     EXPECT_THAT(proofs, testing::ElementsAre("proof"));
 }
 
+TEST_F(WhiteboardMirrorTest, WhatAppleLeftBehindProvesThePlayerOnce) {
+    replaceFile(stage.engine.writable / "appleid.txt", std::string("id"));
+    stage.engine.scene.shared<DeviceServices>().appleSignInManager =
+        std::make_unique<AppleSignInManager>(stage.engine.writable, "token");
+    sync();
+    WhiteboardMirror mirror(stage.game());
+    for (int returned = 0; returned < 2; ++returned) mirror.syncronizeWhiteboardDataWithServer();
+    sync();
+    std::vector<Json> proofs;
+    for (const Json& batch : server.batches())
+        for (const Json& request : batch["requests"])
+            if (request.contains("AppleIdInfo")) proofs.push_back(request["AppleIdInfo"]["appleJwt"]);
+    EXPECT_THAT(proofs, testing::ElementsAre("token"));
+}
+
 // At any moment the next start finds one of the two copies, whole.
 TEST_F(WhiteboardMirrorTest, TheSavedGameTakesThePlaceOfThisOne) {
     meetConflict();
