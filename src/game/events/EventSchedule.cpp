@@ -40,6 +40,13 @@ std::optional<EventSchedule::Running> EventSchedule::running(EventType type, int
     return std::nullopt;
 }
 
+std::optional<EventSchedule::Running> EventSchedule::next(EventType type, int now) const {
+    const Span* next = nullptr;
+    for (const Span& each : m_spans)
+        if (each.type == type && each.begins > now && (!next || each.begins < next->begins)) next = &each;
+    return next ? std::optional(Running{type, next->name, next->ends, next->begins}) : std::nullopt;
+}
+
 std::optional<int> EventSchedule::nextChange(int now) const {
     std::optional<int> next;
     for (const Span& each : m_spans)

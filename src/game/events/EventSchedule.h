@@ -33,6 +33,7 @@ public:
 
     explicit EventSchedule(std::string_view text = {});
     [[nodiscard]] std::optional<Running> running(EventType type, int now) const;
+    [[nodiscard]] std::optional<Running> next(EventType type, int now) const;  // that is still to begin
     [[nodiscard]] std::optional<int> nextChange(int now) const;
 
 private:

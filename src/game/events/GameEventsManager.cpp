@@ -6,6 +6,8 @@
 #include "events/ChestBoostersReward.h"
 #include "level/LevelManager.h"
 #include "player/MonotonicTimer.h"
+#include "quests/QuestsManager.h"
+#include "reminders/NotificationsManager.h"
 
 using enum WhiteboardPredefinedId;
 
@@ -50,6 +52,14 @@ GameEventsManager::GameEventsManager(Heart& game)
     });
     game.moments.beforeBoosters.connect(*this, [this](const HeldMoment::GoOn& goOn) { openChest(goOn); });
     game.moments.levelCleared.connect(*this, [this] { m_chestBoostersReward.close(); });
+    game.moments.islandShown.connect(*this, [this](int times) {
+        auto* reminders = times == 1 ? m_game.feature<NotificationsManager>() : nullptr;
+        if (reminders) reminders->OnPlan.connect(this, &GameEventsManager::planReminders);
+    });
+}
+
+int GameEventsManager::localNow() const {
+    return static_cast<int>(m_game.engine.clock.toLocal(m_game.clock.GetCurrentDateTime()) / 1000);
 }
 
 void GameEventsManager::endStreak() {
@@ -57,10 +67,10 @@ void GameEventsManager::endStreak() {
     m_game.SaveWhiteboardData();
 }
 
-// True while it runs, by the player's own clock. A new run begins with nothing won, and not in its last hour.
+// True while it runs. A new run begins with nothing won, and not in its last hour.
 bool GameEventsManager::checkWinStreak() {
     if (m_game.whiteboard.valueOf(CURRENT_LEVEL) < m_fromLevel) return false;
-    const auto now = static_cast<int>(m_game.engine.clock.toLocal(m_game.clock.GetCurrentDateTime()) / 1000);
+    const int now = localNow();
     const std::optional<EventSchedule::Running> run = m_schedule.running(EventType::WIN_STREAK, now);
     if (!run) return false;
     const WhiteboardEntry began = m_game.whiteboard.GetData(LAST_WIN_STREK_EVENT_START);
@@ -88,4 +98,22 @@ void GameEventsManager::openChest(const HeldMoment::GoOn& goOn) {
                         : nullptr;
     if (!popup) return goOn();
     popup->Show();
+}
+
+// The device tells when a run begins, and some hours before it ends.
+void GameEventsManager::planReminders(NotificationsManager& plan) {
+    constexpr int REQUEST_QUEST = 210010, fromLevel = 21, before = 6 * hour;
+    const auto* quests = m_game.feature<QuestsManager>();
+    if (m_game.whiteboard.valueOf(CURRENT_LEVEL) < fromLevel || !quests ||
+        !quests->IsQuestFinished(REQUEST_QUEST))
+        return;
+    const int now = localNow();
+    const auto next = m_schedule.next(EventType::WIN_STREAK, now),
+               run = m_schedule.running(EventType::WIN_STREAK, now);
+    if (next)
+        plan.remind(plan.data().WinStreakEventStart, next->begins - now, NotificationsManager::Route::slot);
+    for (const auto& each : {next, run})
+        if (each)
+            plan.remind(plan.data().WinStreakEventAboutToEnd, each->ends - before - now,
+                NotificationsManager::Route::slot);
 }

@@ -5,6 +5,8 @@
 #include "player/Utils.h"
 #include "ui/OwnedPopup.h"
 
+class NotificationsManager;
+
 // Events that run for some days. There is one so far, the win streak: who wins levels in a row finds a chest at the start
 // of the next one, a better one each time, until he loses.
 class GameEventsManager : public Feature {
@@ -18,6 +20,8 @@ private:
     bool checkWinStreak();
     void endStreak();
     void openChest(const HeldMoment::GoOn& goOn);
+    [[nodiscard]] int localNow() const;  // events begin by the player's own clock
+    void planReminders(NotificationsManager& plan);
 
     Heart& m_game;
     EventSchedule m_schedule;

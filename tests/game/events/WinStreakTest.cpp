@@ -1,4 +1,5 @@
 #include "game/GameStage.h"
+#include "game/reminders/PlannedNotifications.h"
 
 #include "Board.h"
 #include "LevelPlayer.h"
@@ -106,6 +107,28 @@ TEST_F(WinStreakTest, EverythingInAChestArrives) {
         EXPECT_EQ(count({Type::DIAMOND_5}), 3);
         EXPECT_EQ(count({Type::RECHARGEABLE}), 1);
     }
+}
+
+TEST(WinStreakReminders, TellOfTheNextRunAndOfItsLastHours) {
+    constexpr int starts = 40, ends = 41, hour = 3600;
+    GameStage before;
+    before.game().whiteboard.RemoveData(keyOf(TUTORIAL_QUEST_GAINED_STARS));
+    before.game().SaveWhiteboardData();
+    GameStage stage({.wholeIsland = true, .story = true, .player = before.engine.writable});
+    PlannedNotifications& device = PlannedNotifications::in(stage.engine.scene);
+    stage.game().ReloadGame();  // with this device
+    stage.driver.waitFor("the first screen", [&] { return stage.shown("CanvasSplashScreen(Clone)"); });
+    stage.driver.wait(0.1);
+    stage.press("ButtonPlay");
+    stage.set(QUEST_AREA, 3);
+    stage.engine.clock.setZone(0);
+    stage.game().clock.onServerUTCRecieved(eventBegins - 10 * hour * 1000);
+    for (const int level : {20, 21}) {
+        stage.set(CURRENT_LEVEL, level);
+        stage.set(LIVES, level - 16);  // all is planned anew
+        EXPECT_EQ(device.waiting.contains(starts) && device.waiting.contains(ends), level == 21);
+    }
+    EXPECT_NEAR(static_cast<double>(device.waiting[starts]), 10 * hour, 20);
 }
 
 }  // namespace
