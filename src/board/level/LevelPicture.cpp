@@ -37,6 +37,9 @@ public:
         m_level.powerUps.emplace(std::begin(powerUpRules), std::end(powerUpRules));
         if (!m_withPearls)
             for (PowerUp& rule : *m_level.powerUps) rule.fill = 0;
+        m_level.init3Chance = harder(m_level.initChance);
+        m_level.emit3Chance = harder(m_level.emitChance);
+        m_level.max3Chance = m_level.maxChance.value_or(std::vector<int>());
         return std::move(m_level);
     }
 
@@ -152,6 +155,18 @@ private:
             if (color == std::string_view::npos) fail(fmt::format("'{}' is no colour", letter));
             ++chances[color + 1];
         }
+        return chances;
+    }
+    // One colour more, a quarter as often as the others.
+    static Chances harder(const Chances& usual) {
+        constexpr int lessOften = 4;
+        if (!usual) return {};
+        std::vector<int> chances = *usual;
+        const std::span tiles = std::span(chances).subspan(1, colors.size());
+        const int most = std::ranges::max(tiles);
+        const auto another = std::ranges::find(tiles, 0);
+        for (int& chance : chances) chance *= lessOften;
+        if (another != tiles.end()) *another = most;
         return chances;
     }
     void drop() {

@@ -42,6 +42,20 @@ TEST_P(Levels, KeepTheCurve) {
 }
 INSTANTIATE_TEST_SUITE_P(Main, Levels, testing::Range(1, 1 + static_cast<int>(levelNames().size())));
 
+TEST(HardChances, CostEveryThirdWinOrSo) {
+    constexpr int games = 12;
+    int usual = 0, harder = 0, number = 0;
+    for (const std::string& name : levelNames()) {
+        Level level = levelNamed(name);
+        ++number;
+        for (int seed = 1; seed <= games; ++seed) usual += tryLevel(level, number, seed).won();
+        level.UseHardChancePrediction();
+        for (int seed = 1; seed <= games; ++seed) harder += tryLevel(level, number, seed).won();
+    }
+    EXPECT_GT(harder * 100 / usual, 50);
+    EXPECT_LT(harder * 100 / usual, 85);
+}
+
 TEST(LevelLists, NameEachLevelOnceWithItsDifficulty) {
     const std::vector<std::string> names = levelNames();
     EXPECT_EQ(std::set(names.begin(), names.end()).size(), names.size());
