@@ -67,7 +67,10 @@ void IntroLevelPopup::Show(CoreGameType type, bool retry) {
     addInfiniteBoosters();
     showTitle();
     showGoals();
-    m_game.purse.OnMove.connect(*this, [this](const Purse::Amounts&, const MoveReason&) { updateButtons(); });
+    m_game.purse.OnMove.connect(*this, [this](const Purse::Amounts&, const MoveReason&) {
+        updateButtons();
+        addInfiniteBoosters();
+    });
     m_game.moments.popupOpened(LevelPopup::beforeLevel, *m_ui);
 }
 
@@ -125,6 +128,10 @@ void IntroLevelPopup::addBoosterButtons() {
 }
 
 void IntroLevelPopup::addInfiniteBoosters() const {
+    while (SceneObject* before = m_ui->findBelow("ButtonInfiniteBoosters(Clone)")) {
+        before->parent()->parent()->setActive(false);
+        before->destroy();
+    }
     const std::vector<WhiteboardPredefinedId> active = infiniteBoosters().getActiveSingleBoosters();
     if (SceneObject* row = m_ui->find("Panel/popup/Boosters2")) row->setActive(active.size() > 1);
     for (std::size_t i = 0; i < active.size(); ++i) {

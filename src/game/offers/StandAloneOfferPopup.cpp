@@ -12,6 +12,10 @@
 namespace {
 
 constexpr const char* slots[] = {"bg01", "bg02"};
+constexpr int firstAreaWithOffer = 3;
+constexpr std::string_view islandAreas[] = {"Island01Area03", "Island01Area04", "Island01Area05",
+    "Island02Area06", "Island02Area07", "Island02Area08", "Island03Area09", "Island03Area10",
+    "Island03Area11", "Island04Area12", "Island04Area13"};
 
 }  // namespace
 
@@ -48,9 +52,11 @@ void StandAloneOfferPopup::Show() {
 
 void StandAloneOfferPopup::setPersonalUI(const SpecialOffer& offer) {
     setText("TextClubTitle", L::t(offer.segment.title));
-    const std::string picture = fmt::format(
-        "Assets/Bundles/popup/specialOffer/AreamarkV/{}", offer.segment.blockedByQuestId / 100000);
-    if (SceneObject* holder = m_ui->findBelow("ImageBgHolder")) m_assetManager.instantiate(picture, holder);
+    const auto area = static_cast<std::size_t>(offer.segment.blockedByQuestId / 100000 - firstAreaWithOffer);
+    SceneObject* const holder = m_ui->findBelow("ImageBgHolder");
+    if (holder && area < std::size(islandAreas))
+        m_assetManager.instantiate(
+            fmt::format("Assets/Bundles/popup/specialOffer/AreamarkV/{}", islandAreas[area]), holder);
 }
 
 int StandAloneOfferPopup::timesBought(const SpecialOffer& offer) const {

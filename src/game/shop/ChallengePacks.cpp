@@ -32,10 +32,10 @@ ChallengePacks::ChallengePacks(Heart& game) : m_game(game) {
     });
 }
 
-void ChallengePacks::recreateChallenges() {
-    if (!Unlocked()) return;
+bool ChallengePacks::recreateChallenges() {
+    if (!Unlocked()) return false;
     const WhiteboardEntry ends = m_game.whiteboard.GetData(BOOSTER_PACKS_TIME);
-    if (m_game.clock.getTotalSecondsNow() < ends->Value() || m_packs.size() < std::size(keys)) return;
+    if (m_game.clock.getTotalSecondsNow() < ends->Value() || m_packs.size() < std::size(keys)) return false;
     std::minstd_rand chance(static_cast<unsigned>(m_game.clock.GetCurrentDateTime()));
     const auto count = static_cast<int>(m_packs.size());
     const int first = static_cast<int>(chance()) % count,
@@ -44,6 +44,7 @@ void ChallengePacks::recreateChallenges() {
     m_game.whiteboard.GetData(keys[1])->SetValue((first + apart) % count);
     ends->SetValue(ShopDay::getNextResetDateTime(m_game));
     m_game.SaveWhiteboardData();
+    return true;
 }
 
 const ChallengePacks::ChallengePack* ChallengePacks::packOf(WhiteboardPredefinedId key) const {
@@ -118,12 +119,12 @@ void ChallengePacks::show(
     const Ref<SceneObject> button = card->findBelow("ButtonRefill");
     button->get<ClickButton>()->OnClick.connect(
         owner, [this, key, counter, button, &owner, changed = std::move(changed)] {
-            constexpr Seconds flies = 0.7;
+            constexpr Seconds taken = 2.7;  // all has arrived by then
             if (!buy(key)) return explain();
             if (!counter) return changed();
             button->get<ClickButton>()->setInteractable(false);
             flyPoints(*counter, *button);
-            m_game.engine.tweens.call(flies, changed, &owner);
+            m_game.engine.tweens.call(taken, changed, &owner);
         });
 }
 

@@ -15,6 +15,7 @@ public:
     static constexpr WhiteboardPredefinedId keys[] = {WhiteboardPredefinedId::CHALLENGE_BOOSTER_INDEX,
         WhiteboardPredefinedId::CHALLENGE_BOOSTER_INDEX_SECOND};
 
+    bool recreateChallenges();  // once a day; false while those that there are still hold
     [[nodiscard]] const ChallengePack* packOf(WhiteboardPredefinedId key) const;  // none: it was taken
     [[nodiscard]] std::optional<WhiteboardPredefinedId>
     suggested();  // the dearest that the points pay, else the cheapest
@@ -24,7 +25,6 @@ public:
         WhiteboardPredefinedId key, SceneObject& parent, const Tracked& owner, std::function<void()> changed);
 
 private:
-    void recreateChallenges();  // once a day
     void offerBeforeLevel(SceneObject& popup);
     void explain();  // where points come from
     void flyPoints(SceneObject& counter, SceneObject& target) const;

@@ -13,6 +13,11 @@ constexpr std::size_t m_moreOffersIndex = 3;
 
 }  // namespace
 
+void ShopPage::frame() {
+    if (shopLayoutController && shopLayoutController->game().feature<ChallengePacks>()->recreateChallenges())
+        showChallenges();
+}
+
 void ShopLayoutMiniScroll::start() {
     if (!shopLayoutController) return;  // shown alone, to be looked at
     ShopLayoutController& shop = *shopLayoutController;
@@ -72,9 +77,10 @@ void ShopLayoutExtendedScroll::start() {
     showChallenges();
 }
 
-void ShopLayoutExtendedScroll::showChallenges() {
+bool ShopLayoutExtendedScroll::showChallenges() {
     auto& packs = *shopLayoutController->game().feature<ChallengePacks>();
     chelHolders.at(0)->parent()->setActive(packs.Unlocked());
     for (std::size_t i = 0; i < std::min(chelHolders.size(), std::size(ChallengePacks::keys)); ++i)
         packs.show(ChallengePacks::keys[i], *chelHolders[i], *this, [this] { showChallenges(); });
+    return packs.Unlocked();
 }

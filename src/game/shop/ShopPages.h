@@ -11,6 +11,9 @@ public:
     ShopLayoutController* shopLayoutController = nullptr;
 
 protected:
+    void frame() override;              // packs of a new day come while one looks
+    virtual bool showChallenges() = 0;  // false while there are none
+
     using Holders = std::vector<Ref<SceneObject>>;
     Holders packHolders, goldHolders;
 };
@@ -25,9 +28,7 @@ public:
 
 protected:
     void start() override;
-
-private:
-    bool showChallenges();  // false while there are none
+    bool showChallenges() override;
 };
 
 // The whole range.
@@ -41,9 +42,9 @@ public:
 
 protected:
     void start() override;
+    bool showChallenges() override;
 
 private:
-    void showChallenges();
     Holders chelHolders;  // for packs that challenges pay
     Ref<SceneObject> specHolder;
 };

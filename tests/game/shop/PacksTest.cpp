@@ -121,8 +121,12 @@ TEST_F(PacksTest, WhoHasTooFewPointsIsToldWhereTheyComeFrom) {
     press("ChallengeGuide2(Clone)/Panel/ButtonClose");
     set(CHALLENGE_POINTS, 1000);
     press(card);
-    driver.wait(1);
+    driver.wait(3);
     EXPECT_LT(valueOf(CHALLENGE_POINTS), 1000);
+    set(CHALLENGE_BOOSTER_INDEX, -1);
+    set(CHALLENGE_BOOSTER_INDEX_SECOND, -1);
+    nextDay();
+    EXPECT_TRUE(shown(card)) << "packs of a new day come while one looks";
 }
 
 }  // namespace
