@@ -3,6 +3,13 @@ uniform vec4 _IslandsMap_ShaderTime;
 uniform vec3 _Far; // = 0.58 0.92 0.89
 uniform vec3 _Middle; // = 0.15 0.71 0.76
 uniform vec3 _Near; // = 0.07 0.36 0.56
+// Up to three places have a sea of their own: where (x, z, how far it reaches), and what its colour is multiplied by.
+uniform vec3 _Place1;
+uniform vec3 _Place2;
+uniform vec3 _Place3;
+uniform vec3 _Tint1;
+uniform vec3 _Tint2;
+uniform vec3 _Tint3;
 #define _Time _IslandsMap_ShaderTime.y
 
 float chance(vec2 of) { return fract(sin(dot(of, vec2(12.9898, 78.233))) * 43758.5453); }
@@ -20,13 +27,19 @@ float crest(vec2 at, float size) {
     return smoothstep(0.05, 0.025, away) * seen;
 }
 
+vec3 tint(vec3 place, vec3 tint) {
+    float far = length(position.xz - place.xy) / max(place.z, 0.01);
+    return mix(tint, vec3(1.0), smoothstep(0.5, 1.0, far));
+}
+
 vec4 shade() {
     vec2 at = vec2(position.x - position.z, (position.x + position.z) * 0.5) * 0.7071;  // right and up on the screen
     float swell = sin(at.x * 0.22 + _Time * 0.2 + 1.6 * sin(at.y * 0.35 - _Time * 0.13)) *
                   sin(at.y * 0.55 + _Time * 0.17 + sin(at.x * 0.3));
     float up = (_WorldToScreen * vec4(position, 1.0)).y + 0.06 * swell;  // -1 at the lower edge of what one sees, 1 at the upper
-    vec3 water = mix(mix(_Near, _Middle, smoothstep(-1.3, -0.1, up)), _Far, 0.9 * smoothstep(0.0, 1.25, up));
-    water *= 0.97 + 0.05 * swell;
+    vec3 water = mix(_Near, _Middle, smoothstep(-1.3, -0.1, up)) * tint(_Place1, _Tint1) * tint(_Place2, _Tint2) *
+                 tint(_Place3, _Tint3);
+    water = mix(water, max(_Far, water), 0.9 * smoothstep(0.0, 1.25, up)) * (0.97 + 0.05 * swell);
     float white = 0.45 * crest(at, 1.3) + 0.25 * crest(at + vec2(17.0, 0.6), 2.1);
     return vec4(mix(water, vec3(0.9, 1.0, 0.98), white), 1.0);
 }
