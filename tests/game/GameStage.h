@@ -22,6 +22,7 @@ struct GameStageOptions {
     std::string storeId = {};
     Path localStore = {};  // its file of prices
     bool localVideos = false;
+    std::optional<bool> online = {};  // none: as this machine is
     std::vector<std::string>* links = nullptr;  // takes those that the game opens
     Path content = {};                          // packs other than those of the program
 };

@@ -181,6 +181,18 @@ TEST_F(PurchaseTest, WhatIsNotPaidOrNotBelievedGivesNothing) {
     EXPECT_EQ(Json::parse(shop.openOrders()).size(), 2u);  // the late one, and the one to be judged again
 }
 
+TEST_F(PurchaseTest, WithoutAConnectionTheStoreIsNotAsked) {
+    GameStage stage({.gameServer = server.url(), .localStore = prices, .online = false});
+    stage.driver.wait(1);
+    stage.game().popups.OpenBankPopup();
+    stage.driver.wait(0.5);
+    stage.press("ShopV3(Clone)/Panel/Ground/MiniScroll/Golds2/Upper/GoldRegular(Clone)/BtnG/bgG");
+    EXPECT_EQ(stage.textOf("GenericMessage"), "No internet connection");
+    EXPECT_FALSE(stage.shown("ButtonLoading"));
+    stage.driver.wait(1);
+    EXPECT_EQ(stage.valueOf(COINS), startCoins);
+}
+
 TEST(OrderIdTest, IsThatOfTheReceiptWhereItHasOne) {
     const std::string receipt =
         R"({"Store":"S","Payload":"{\"json\":\"{\\\"orderId\\\":\\\"GPA.1\\\"}\",\"signature\":\"x\"}"})";
