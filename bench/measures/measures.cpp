@@ -224,6 +224,27 @@ std::vector<Measure> travelMeasures() {
         {"travel_memory_mb", "what nine more trips leave in memory", last - first, 2}};
 }
 
+// Opened, and its whole range moved to the other end.
+std::vector<Measure> shopMeasures() {
+    GameStage stage({.screen = screen, .wholeIsland = true});
+    unloadGl();
+    Driver& player = stage.driver;
+    player.keepTime();
+    player.wait(1);
+    std::ignore = player.takeLongestFrame();
+    stage.press("ButtonCoins");
+    const double opens = player.takeLongestFrame() * 1'000;
+    player.wait(1);
+    stage.press("MoreOffers(Clone)");
+    player.wait(1);
+    std::ignore = player.takeLongestFrame();
+    const glm::vec2 middle(screen.width / 2, screen.height / 2);
+    for (int i = 0; i < 3; ++i) player.drag(middle * glm::vec2(1.6f, 1), middle * glm::vec2(0.4f, 1));
+    player.wait(1);
+    return {{"shop_open_ms", "the longest frame while the shop opens, without the rasteriser", opens, 16},
+        {"shop_scroll_ms", "the same while it is scrolled", player.takeLongestFrame() * 1'000, 16}};
+}
+
 // From the press to the end of the first frame that shows them. In a real evening a level lay before it, and the popup's
 // templates are read again.
 std::vector<Measure> questMeasures() {
@@ -291,8 +312,8 @@ int main(int argc, char** argv) {
         std::vector<Measure> (*take)();
     };
     constexpr Kind kinds[] = {{"board", boardMeasures}, {"frames", frameMeasures}, {"tour", longestFrames},
-        {"travel", travelMeasures}, {"quests", questMeasures}, {"memory", memoryMeasures},
-        {"package", packageMeasures}};
+        {"travel", travelMeasures}, {"shop", shopMeasures}, {"quests", questMeasures},
+        {"memory", memoryMeasures}, {"package", packageMeasures}};
     std::vector<std::string_view> wanted(argv + 1, argv + argc);
     const bool asJson = std::erase(wanted, "--json") > 0;
     std::vector<Measure> measures;

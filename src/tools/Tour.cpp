@@ -49,6 +49,20 @@ void mendSomething(Driver& player) {
     closeQuests(player);
 }
 
+void visitShop(Driver& player) {
+    player.press("ButtonCoins");
+    player.wait(1);
+    player.picture("shop");
+    player.press("MoreOffers(Clone)");
+    player.wait(1);
+    const glm::vec2 middle = player.placeOf(player.need("ShopV3(Clone)"));
+    player.drag(middle * glm::vec2(1.6f, 1), middle * glm::vec2(0.4f, 1));
+    player.wait(1);
+    player.picture("whole shop");
+    player.press("ButtonX");
+    player.wait(0.5);
+}
+
 LevelPlayer startLevel(Driver& player) {
     player.press("ButtonPlay");
     player.wait(1);
@@ -106,6 +120,7 @@ void giveUpLevel(Driver& player) {
 void playTour(Driver& player) {
     startGame(player);
     mendSomething(player);
+    visitShop(player);
     winLevel(player);
     giveUpLevel(player);
 }
