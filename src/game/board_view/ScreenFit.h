@@ -1,8 +1,7 @@
 #pragma once
 
 #include "level/Level.h"
-#include "render/Camera.h"
-#include "ui/Canvas.h"
+#include "scene/ComponentType.h"
 
 namespace Quorb {
 
@@ -26,15 +25,18 @@ inline constexpr float usualBoardScale = 0.96f;
     return boardScale(screen) / usualBoardScale;
 }
 
-// Lets the level's camera see so much that the board fills the room between the plaques at its sides. Comes before all
-// that is placed in front of the camera.
-inline void fitBoard(Camera& camera, const CellGrid& cells, const glm::ivec2& screen) {
-    constexpr glm::vec2 taken{660, 96};    // of the canvas: by the plaques, by the tray's rim above and below
-    constexpr std::size_t fewestRows = 8;  // smaller boards have no larger cells
-    const std::size_t rows = std::max(cells.empty() ? 0 : cells[0].size(), fewestRows);
-    const glm::vec2 canvas = glm::vec2(screen) / Canvas::pointsPerUnit(screen);
-    const glm::vec2 needed = glm::vec2(cells.size(), rows) * boardScale(screen) / (canvas - taken);
-    camera.setOrthographicSize(std::max(needed.x, needed.y) * canvas.y / 2);
-}
+// On the level's camera: lets it see so much that the board fills the room between the plaques at its sides, and follows when the
+// window changes. Comes before all that is placed in front of the camera.
+class BoardFit : public Component {
+public:
+    void fit(const CellGrid& cells);
+
+protected:
+    void frame() override;
+
+private:
+    glm::vec2 m_board{0};  // its size
+    glm::ivec2 m_screen{0};
+};
 
 }  // namespace Quorb

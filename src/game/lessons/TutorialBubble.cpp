@@ -3,6 +3,7 @@
 #include "content/AssetManager.h"
 #include "device/Device.h"
 #include "level/LevelManager.h"
+#include "render/Visuals.h"
 #include "ui/Canvas.h"
 #include "ui/LocalizationManager.h"
 #include "ui/PopupCloseCtrl.h"
@@ -41,14 +42,21 @@ void TutorialBubble::say(std::string_view text, std::span<const Bounds> keepsCle
     shown->setText(L::t(text));
     const float height = shown->preferredSize(shown->object().size().x).y + aroundText;
     stage->setSize({stage->size().x, std::max(leastHeight, height)});
-    place(*stage, keepsClearOf);
+    m_keepsClearOf.assign(keepsClearOf.begin(), keepsClearOf.end());
+    place();
 }
 
-void TutorialBubble::place(SceneObject& stage, std::span<const Bounds> keepsClearOf) const {
+void TutorialBubble::lateFrame() {
+    if (m_screen != scene().shared<Visuals>().screen) place();
+}
+
+void TutorialBubble::place() {
+    m_screen = scene().shared<Visuals>().screen;
+    SceneObject& stage = *object().find("BubleStage");
     const auto* canvas = object().get<Canvas>();
-    if (!canvas || keepsClearOf.empty()) return stage.setAnchoredPosition({0, 0});
+    if (!canvas || m_keepsClearOf.empty()) return stage.setAnchoredPosition({0, 0});
     std::vector<Area> kept;
-    for (const Bounds& each : keepsClearOf) kept.push_back(areaOf(*canvas, each));
+    for (const Bounds& each : m_keepsClearOf) kept.push_back(areaOf(*canvas, each));
     const glm::vec2 first = (kept.front().min + kept.front().max) / 2.f;
 
     // Of all places in steps, the one that covers least, and of those the nearest.

@@ -5,6 +5,7 @@
 
 #include <functional>
 #include <span>
+#include <vector>
 
 // On the bubble in which Pip tells a lesson's sentence. Whoever opens it says what, and what it may not cover:
 //
@@ -23,8 +24,14 @@ public:
     // A press anywhere goes on, or the back key: not before the player can have seen it.
     void onPress(std::function<void()> goOn);
 
+protected:
+    void lateFrame() override;
+
 private:
-    void place(SceneObject& stage, std::span<const Bounds> keepsClearOf) const;
+    void place();
+
+    std::vector<Bounds> m_keepsClearOf;
+    glm::ivec2 m_screen{0};  // for which it has its place
 };
 
 // On what lessons show, for as long as it is there the board gives no hints of its own.

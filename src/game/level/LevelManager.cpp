@@ -9,7 +9,6 @@
 #include "data/Json.h"
 #include "platform/AudioManager.h"
 #include "player/LivesGenerator.h"
-#include "render/Visuals.h"
 #include "ui/ButtonForwarder.h"
 #include "ui/Canvas.h"
 
@@ -78,7 +77,7 @@ void LevelManager::StartLevel(const Level& level, const BoosterMap& selectedBoos
         levelCamera->setName("LevelCamera");
     }
     Camera& camera = *levelCamera->get<Camera>();
-    Quorb::fitBoard(camera, level.slots.value_or(CellGrid()), camera.scene().shared<Visuals>().screen);
+    levelCamera->add<Quorb::BoardFit>().fit(level.slots.value_or(CellGrid()));
     SceneObject& mainUI =
         makeScreen(m_game.IsIPadScreenRatio() ? LEVEL_MAIN_UI_IPAD : LEVEL_MAIN_UI, camera, 30);
     makeLevelUI(camera);

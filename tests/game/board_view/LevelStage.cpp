@@ -31,7 +31,7 @@ LevelStage::LevelStage(const Level& level, const Options& options)
         return engine.scene.instantiate(*m_assets.load<Template>("Assets/Bundles/" + std::string(name)));
     };
     auto& camera = *make("cameras/LevelCamera").get<Camera>();
-    Quorb::fitBoard(camera, level.slots.value_or(CellGrid()), options.screen);
+    camera.object().add<Quorb::BoardFit>().fit(level.slots.value_or(CellGrid()));
     SceneObject& behind = make("levelui/MainLUI");
     behind.get<Canvas>()->showThrough(&camera, 30);
     make("places/lagoon-behind").setParent(&behind, false);

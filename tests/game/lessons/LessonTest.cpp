@@ -161,6 +161,22 @@ TEST_P(LessonTest, LeavesTheBackKeyAlone) {
     expectFreePlay();
 }
 
+TEST_P(LessonTest, GoesOnInAChangedWindowWithTheBoardInSight) {
+    play(GetParam().board);
+    engine.scene.shared<Visuals>().screen = {240, 180};  // from 16:9 to 4:3
+    driver.wait(0.2);
+    const SceneObject& plaque = driver.need("panel_score");
+    const float rightOfPlaque = plaque.getAbove<Canvas>()->worldToScreen(plaque.worldCorners()[2]).x;
+    const auto& places = levelManager().boardView()->drawParams();
+    const auto* camera = driver.need("LevelCamera").get<Camera>();
+    EXPECT_GT(camera->worldToScreen(places.boardToLocalSpace(-0.5f, 0, 0)).x, rightOfPlaque);
+    while (leads()) {
+        player.followLesson();
+        driver.wait(4);
+    }
+    expectFreePlay();
+}
+
 INSTANTIATE_TEST_SUITE_P(Lessons, LessonTest, testing::ValuesIn(lessons),
     [](const auto& lesson) { return std::string(lesson.param.name); });
 
