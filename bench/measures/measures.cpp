@@ -148,11 +148,12 @@ std::vector<Measure> memoryMeasures() {
     double first = 0, most = 0;
     for (int number = 1; number <= stage.game().levels.GetMaxLevelID(); ++number) {
         startLevel(stage, number);
-        LevelPlayer(stage.driver).play(1);
+        LevelPlayer(stage.driver).play(2);
         stage.driver.wait(2);  // from the first turn on the island's pictures rest
         const double now = memoryInUse() - empty;
         if (number == 1) first = now;
         most = std::max(most, now);
+        stage.game().BackFromLevelToMeta();  // and on, before anything there opens by itself
     }
     return {{"first_level_memory_mb", "memory in the first level, above an empty window", first, 55},
         {"level_memory_mb", "the same in the hungriest level", most, 65}};

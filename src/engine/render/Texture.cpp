@@ -163,7 +163,7 @@ glm::vec2 Texture::size() {
 void Texture::dropSpareRoom() { spareRoom.drop(); }
 
 bool Texture::rest() {
-    if (m_drawn || !m_awake || !m_read) return false;
+    if (m_drawn || !m_read || (!m_awake && !m_coming.valid())) return false;
     release();
     return true;
 }
@@ -206,6 +206,8 @@ void Texture::make() {
 Texture::~Texture() { unload(); }
 
 void Texture::release() {
+    if (m_coming.valid()) m_worker->forget(this);
+    m_coming = {};
     if (m_id && m_context == gl.context) gl.DeleteTextures(1, &m_id);
     m_id = 0;
     m_awake = false;
@@ -214,7 +216,6 @@ void Texture::release() {
 void Texture::unload() {
     release();
     m_read = nullptr;
-    m_coming = {};
     AssetBase::unload();
 }
 

@@ -28,6 +28,11 @@ void Worker::hurry(const void* of) {
     m_later.erase(found);
 }
 
+void Worker::forget(const void* of) {
+    const std::lock_guard lock(m_mutex);
+    std::erase_if(m_later, [of](const Task& task) { return task.of == of; });
+}
+
 void Worker::run() {
     std::unique_lock lock(m_mutex);
     while (true) {

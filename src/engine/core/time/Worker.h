@@ -35,6 +35,7 @@ public:
         return start(std::move(work), of);
     }
     void hurry(const void* of);
+    void forget(const void* of);  // nobody needs it any more; what has begun is done nevertheless
 
     template <class Result>
     [[nodiscard]] Wait finished(std::shared_future<Result> result) const {
