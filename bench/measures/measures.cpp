@@ -102,6 +102,7 @@ Frame frameOf(GameStage& stage) {
     stage.engine.frame(Driver::frame);
     Frame result{.layers = drawn.layers(), .calls = static_cast<double>(drawn.calls())};
     unloadGl();
+    stage.engine.frame(Driver::frame);  // makes its shaders anew
     const std::size_t before = allocationCount();
     stage.engine.frame(Driver::frame);
     result.allocations = static_cast<double>(allocationCount() - before);
