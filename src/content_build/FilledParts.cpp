@@ -64,3 +64,11 @@ std::vector<Part> filledParts(const Picture& picture) {
     const double whole = static_cast<double>(picture.width) * picture.height;
     return filled < whole * worthIt ? all : std::vector<Part>();
 }
+
+bool isClear(const Picture& picture, const std::array<int, 4>& part) {
+    const auto [left, top, width, height] = part;
+    for (int y = top; y < top + height; ++y)
+        for (int x = left; x < left + width; ++x)
+            if (picture.rgba[static_cast<std::size_t>(y * picture.width + x) * 4 + 3]) return false;
+    return true;
+}

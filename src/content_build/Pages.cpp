@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int version = 2;  // raise it when pages are made in another way
+constexpr int version = 3;  // raise it when pages are made in another way
 constexpr int largestPage = 2048;
 // Between the pictures of a page: wide enough for drawing them at a quarter of their size.
 constexpr int gap = 8;
@@ -78,7 +78,14 @@ private:
             .border = drawing.border,
             .around = drawing.around,
             .unit = drawing.unit};
-        if (!drawing.repeat && !drawing.whole && drawing.border == std::array<float, 4>())
+        const bool bordered = drawing.border != std::array<float, 4>();
+        if (bordered) {
+            const auto [left, bottom, right, top] = drawing.border;
+            const auto points = [scale](float units) { return static_cast<int>(units * scale); };
+            sprite.hollow = isClear(picture, {points(left), points(top), picture.width - points(left + right),
+                                                 picture.height - points(top + bottom)});
+        }
+        if (!drawing.repeat && !drawing.whole && !bordered)
             for (const auto& [x, y, wide, high] : filledParts(picture))
                 sprite.parts.push_back({static_cast<float>(x), static_cast<float>(picture.height - y - high),
                     static_cast<float>(wide), static_cast<float>(high)});

@@ -20,12 +20,13 @@ std::shared_ptr<AssetBase> makeSprite(Pack& pack, std::string_view key, AssetSou
     if (!atlas) throw DataError(fmt::format("{}: its atlas '{}' is missing", key, entry.atlas));
     const auto& [x, y, width, height] = entry.area;
     const auto borders = [](const std::array<float, 4>& given) {
-        return Borders{given[0], given[1], given[2], given[3]};
+        return Borders{.left = given[0], .bottom = given[1], .right = given[2], .top = given[3]};
     };
     const glm::vec2 page(entry.page[0], entry.page[1]);
     const TextureArea area{glm::vec2(x, y) / page, glm::vec2(x + width, y + height) / page};
-    const auto sprite =
-        std::make_shared<Sprite>(atlas, area, entry.size, entry.pivot, borders(entry.border), entry.unit);
+    Borders border = borders(entry.border);
+    border.hollow = entry.hollow;
+    const auto sprite = std::make_shared<Sprite>(atlas, area, entry.size, entry.pivot, border, entry.unit);
     sprite->setAround(borders(entry.around));
     if (!entry.parts.empty()) sprite->setParts(entry.parts, {width, height});
     return sprite;

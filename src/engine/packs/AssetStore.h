@@ -76,7 +76,8 @@ struct SpriteEntry {
     glm::vec2 size{0, 0};         // of the drawing, in its own units
     glm::vec2 pivot{0.5f, 0.5f};
     std::array<float, 4> border{};  // left, bottom, right, top
-    std::array<float, 4> around{};  // the same
+    bool hollow = false;            // clear between these
+    std::array<float, 4> around{};  // as the border
     std::vector<std::array<float, 4>>
         parts;         // x, y, width, height: all else is clear; none: the whole is filled
     float unit = 100;  // drawing units in a unit of the world
@@ -84,7 +85,7 @@ struct SpriteEntry {
         return fields(field(&SpriteEntry::atlas, "atlas"), field(&SpriteEntry::page, "page"),
             field(&SpriteEntry::area, "area"), field(&SpriteEntry::size, "size"),
             field(&SpriteEntry::pivot, "pivot"), field(&SpriteEntry::border, "border"),
-            field(&SpriteEntry::around, "around"), field(&SpriteEntry::parts, "parts"),
-            field(&SpriteEntry::unit, "unit"));
+            field(&SpriteEntry::hollow, "hollow"), field(&SpriteEntry::around, "around"),
+            field(&SpriteEntry::parts, "parts"), field(&SpriteEntry::unit, "unit"));
     }
 };

@@ -76,7 +76,7 @@ void addBordered(Shape& shape, const Sprite& sprite, const Area& area) {
 constexpr auto borderedTriangles = [] {
     std::array<std::uint16_t, 54> result{};
     std::size_t next = 0;
-    for (int cell = 0; cell < 9; ++cell)
+    for (const int cell : {0, 1, 2, 3, 5, 6, 7, 8, 4})  // the middle comes last
         for (const int corner : {0, 4, 5, 0, 5, 1})
             result[next++] = static_cast<std::uint16_t>(cell / 3 * 4 + cell % 3 + corner);
     return result;
@@ -143,7 +143,7 @@ void Image::draw(DrawList& list) {
     } else if (sprite && sprite->borders().any()) {
         cut(area, m_fill, amount);  // a bar keeps its round end
         addBordered(shape, *sprite, area);
-        triangles = borderedTriangles;
+        triangles = std::span(borderedTriangles).first(sprite->borders().hollow ? 48 : 54);
     } else if (sprite && amount == 1) {
         return addShape(list, *sprite, area.low, area.size);
     } else {
