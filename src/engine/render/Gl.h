@@ -10,7 +10,7 @@
 #define GL_FUNCTIONS(use) \
     use(ActiveTexture) use(AttachShader) use(BindBuffer) use(BindFramebuffer) use(BindRenderbuffer) \
     use(BindTexture) use(BindVertexArray) use(BlendFunc) use(BufferData) use(Clear) use(ClearColor) \
-    use(CompileShader) use(CreateProgram) use(CreateShader) use(DeleteBuffers) \
+    use(CompileShader) use(CopyTexImage2D) use(CreateProgram) use(CreateShader) use(DeleteBuffers) \
     use(DeleteFramebuffers) use(DeleteProgram) use(DeleteRenderbuffers) use(DeleteShader) \
     use(DeleteTextures) use(DeleteVertexArrays) use(Disable) use(DrawElements) use(Enable) \
     use(EnableVertexAttribArray) use(Finish) use(FramebufferRenderbuffer) use(GenBuffers) \

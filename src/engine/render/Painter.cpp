@@ -67,16 +67,14 @@ void Painter::draw(Scene& scene, const glm::ivec2& origin, Colours colours) {
     gl.BindVertexArray(m_vertexArray);
 
     collect(visuals);
-    std::size_t first = 0;
-    const auto stills = [](const Item& item) { return item.renderer->still() != nullptr; };
-    if (const auto last = std::ranges::find_if(m_items.rbegin(), m_items.rend(), stills);
-        last != m_items.rend()) {
-        Still& still = *last->renderer->still();
-        const auto place = static_cast<std::size_t>(m_items.rend() - last) - 1;
-        const bool wanted = colours == Colours::all && !still.coloured;
-        if (!still.picture || wanted || still.screen != visuals.screen)
-            takeStill(visuals, still, place, colours);
-        if (still.picture && still.covers) first = place;
+    std::size_t first = m_items.size();
+    while (first > 0) {
+        Still* still = m_items[--first].renderer->still();
+        if (!still) continue;
+        const bool wanted = colours == Colours::all && !still->coloured;
+        if (!still->picture || wanted || still->screen != visuals.screen)
+            takeStill(visuals, *still, first, colours);
+        if (still->picture && still->covers) break;
     }
     setArea(glm::max(visuals.screen, glm::ivec2(1, 1)));
     if (colours == Colours::none) gl.Enable(GL_RASTERIZER_DISCARD);
@@ -136,18 +134,24 @@ void Painter::drawPasses(const Visuals& visuals, std::size_t from, std::size_t t
     }
 }
 
-// Small, in a corner of the picture that is about to be drawn over it.
+// A soft one is drawn small, in a corner of the picture that is about to be drawn over it.
 void Painter::takeStill(const Visuals& visuals, Still& still, std::size_t behind, Colours colours) {
     still.screen = visuals.screen;
     still.coloured = colours == Colours::all;
-    Picture seen{1, 1, Bytes(4, 255)};
-    if (still.coloured) {
-        setArea(glm::max(visuals.screen / Still::smaller, glm::ivec2(1, 1)));
-        drawPasses(visuals, 0, behind);
-        seen = Still::softened(picture());
-        m_counts = {};
+    still.picture = nullptr;
+    constexpr Texture::Use use{.shrinks = false};
+    if (!still.coloured) {
+        still.picture = std::make_shared<Texture>(Picture{1, 1, Bytes(4, 255)}, use);
+        return;
     }
-    still.picture = std::make_shared<Texture>(std::move(seen), Texture::Use{.shrinks = false});
+    setArea(glm::max(visuals.screen / (still.soft ? Still::smaller : 1), glm::ivec2(1, 1)));
+    m_awaitsPictures = false;
+    drawPasses(visuals, 0, behind);
+    m_counts = {};
+    if (still.soft)
+        still.picture = std::make_shared<Texture>(Still::softened(picture()), use);
+    else if (!m_awaitsPictures)  // else a later frame takes it
+        still.picture = Texture::ofScreen(m_origin, m_size);
 }
 
 void Painter::setArea(const glm::ivec2& size) {
@@ -192,11 +196,12 @@ void Painter::sendVertices() {
         GL_STREAM_DRAW);
 }
 
-void Painter::setValues(const DrawList::Call& call) const {
+void Painter::setValues(const DrawList::Call& call) {
     gl.UniformMatrix4fv(call.shader->worldToScreen(), 1, GL_FALSE, glm::value_ptr(m_list.m_worldToClip));
     const auto bind = [this](GLenum unit, Texture* texture) {
         gl.ActiveTexture(GL_TEXTURE0 + unit);
         const GLuint id = (texture ? texture : m_white.get())->id();
+        m_awaitsPictures |= !id;
         gl.BindTexture(GL_TEXTURE_2D, id ? id : m_clear->id());
     };
     bind(0, call.look.texture);

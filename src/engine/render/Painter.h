@@ -43,7 +43,7 @@ private:
     void setArea(const glm::ivec2& size);
     void drawItems(const Visuals& visuals, std::span<const Item> items, const glm::mat4& worldToClip);
     void sendVertices();
-    void setValues(const DrawList::Call& call) const;
+    void setValues(const DrawList::Call& call);
 
     DrawList m_list;
     std::vector<Item> m_items;
@@ -56,4 +56,5 @@ private:
     unsigned m_context;
     glm::ivec2 m_origin{0, 0}, m_size{0, 0};
     Counts m_counts;
+    bool m_awaitsPictures = false;  // some of what was drawn is still being read
 };

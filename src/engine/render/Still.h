@@ -5,8 +5,9 @@
 #include <memory>
 
 // What lies behind a popup: one small, soft picture of it, made when the popup first shows. As soon as it covers the
-// screen, nothing behind it is drawn any more.
+// screen, nothing behind it is drawn any more. What never changes is kept in the same way, but sharp.
 struct Still {
+    bool soft = true;
     std::shared_ptr<Texture> picture;  // none: the painter makes one
     bool coloured = false;             // false as long as nobody has looked at it
     glm::ivec2 screen{0, 0};           // that it was made for

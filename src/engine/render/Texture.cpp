@@ -168,6 +168,14 @@ bool Texture::rest() {
     return true;
 }
 
+std::shared_ptr<Texture> Texture::ofScreen(const glm::ivec2& low, const glm::ivec2& size) {
+    std::shared_ptr<Texture> texture(new Texture(size.x, size.y));
+    texture->m_use.shrinks = false;
+    texture->make();
+    gl.CopyTexImage2D(GL_TEXTURE_2D, 0, GL_RGB, low.x, low.y, size.x, size.y, 0);
+    return texture;
+}
+
 std::shared_ptr<Texture> Texture::ofStrengths(int width, int height) {
     std::shared_ptr<Texture> texture(new Texture(width, height));
     texture->m_use.shrinks = false;

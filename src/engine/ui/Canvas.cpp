@@ -27,7 +27,7 @@ void Canvas::wake() { place(); }
 void Canvas::enable() {
     Renderer::enable();
     scene().shared<Canvases>().on.push_back(this);
-    m_still = {};
+    m_still = {.soft = !m_keepsBehind};
     m_shownSince = scene().clock().real();
     scene().BeforeDrawing.connect(this, &Canvas::place);
     place();
@@ -109,12 +109,15 @@ Bounds Canvas::bounds() const {
 
 bool Canvas::shownBy(const Camera& camera) const { return drawnAlone() && this->camera() == &camera; }
 bool Canvas::onTop() const { return !camera(); }
-Still* Canvas::still() { return m_stillsBehind && drawnAlone() ? &m_still : nullptr; }
+Still* Canvas::still() {
+    return (m_stillsBehind || m_keepsBehind) && drawnAlone() ? &m_still : nullptr;
+}
 
-// The world comes to rest softly.
+// Behind a popup the world comes to rest softly.
 void Canvas::drawStill(DrawList& list) {
     constexpr float settles = 0.2f;  // seconds
-    const float strength = std::min(1.f, static_cast<float>(scene().clock().real() - m_shownSince) / settles);
+    const auto shown = static_cast<float>(scene().clock().real() - m_shownSince);
+    const float strength = m_still.soft ? std::min(1.f, shown / settles) : 1;
     m_still.covers = strength == 1;
     const glm::vec2 low = object().lowerLeft(), high = low + object().size();
     const auto corner = [&](float x, float y, const glm::vec2& uv) {
@@ -132,7 +135,7 @@ void Canvas::draw(DrawList& list) {
         if (const CanvasGroup* group = object->get<CanvasGroup>(); group && group->active())
             tint.a *= group->alpha;
     list.setTint(tint);
-    if (m_stillsBehind && m_still.picture) drawStill(list);
+    if (still() && m_still.picture) drawStill(list);
     m_parts.clear();  // a part that threw may have left some
     drawTree(list, object());
     list.setTint({});

@@ -13,6 +13,7 @@
 // the call that wakes it or changes its camera, so that whatever lies on it has its place in the world at once.
 //
 // One that stills what is behind it shows that as a single soft picture: popups, whose players look at nothing else.
+// One that keeps what is behind it does so as it is: what never changes is drawn once.
 //
 // A canvas below another one changes nothing, unless it has a sorting of its own: then it is drawn and pressed where that
 // says, which lifts a single control above a dark panel.
@@ -50,7 +51,7 @@ public:
     static constexpr auto record() {
         return fields(fieldsOf<Renderer>(), field(&Canvas::m_cameraName, "camera"),
             field(&Canvas::m_distance, "distance"), field(&Canvas::m_ownSorting, "ownSorting"),
-            field(&Canvas::m_stillsBehind, "stillsBehind"));
+            field(&Canvas::m_stillsBehind, "stillsBehind"), field(&Canvas::m_keepsBehind, "keepsBehind"));
     }
 
 protected:
@@ -74,7 +75,7 @@ private:
     Ref<Camera> m_camera;
     float m_distance = 30;
     bool m_ownSorting = false;
-    bool m_stillsBehind = false;
+    bool m_stillsBehind = false, m_keepsBehind = false;
     Still m_still;
     Seconds m_shownSince = 0;
     std::vector<CanvasPart*> m_parts;  // of the objects that are just being drawn

@@ -3,6 +3,7 @@
 #include "render/Still.h"
 #include "support/Allocations.h"
 #include "support/ExpectLog.h"
+#include "ui/Components.h"
 
 #include <gtest/gtest.h>
 
@@ -56,6 +57,21 @@ TEST(Painter, TheWorldBehindACurtainIsOneSoftPictureAndNoLongerDrawn) {
     curtain.behind.covers = true;
     EXPECT_EQ(world.draw().pieces, before - 1);
     EXPECT_EQ(world.colourAt({6, 0}), "#00ff00");
+}
+
+TEST(Painter, WhatNeverChangesIsDrawnOnceAndKeptAsItIs) {
+    Drawn world;
+    world.square(red, {3, 2, 0});
+    world.square(green, {3, -2, 0});
+    ComponentTypes types;
+    addUiComponents(types);
+    const Json kept = parseJson(
+        R"({"Canvas": {"camera": "MainCamera", "distance": 15, "order": 1, "keepsBehind": true}})", "Kept");
+    world.scene.instantiate(*Template::read(kept, "Kept", types, nullptr));
+    EXPECT_EQ(world.draw().pieces, 3);
+    EXPECT_EQ(world.colourAt({3, 2}), "#ff0000");
+    EXPECT_EQ(world.colourAt({3, -2}), "#00ff00");
+    EXPECT_EQ(world.painter->counts().pieces, 1);
 }
 
 TEST(Painter, WhatIsDestroyedIsNotDrawnAnyMore) {
