@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int version = 3;  // raise it when pages are made in another way
+constexpr int version = 4;  // raise it when pages are made in another way
 constexpr int largestPage = 2048;
 // Between the pictures of a page: wide enough for drawing them at a quarter of their size.
 constexpr int gap = 8;

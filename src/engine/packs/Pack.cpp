@@ -21,8 +21,9 @@ constexpr std::size_t headSize = 12;
 constexpr std::size_t leastEntrySize = 19;
 constexpr std::uint32_t largestEntry = 512u << 20;
 
-// Measured on pages of drawn pictures: levels below read slower, levels above take seconds to write.
-constexpr int packingLevel = 9;
+// Measured: for small entries a higher level gains nothing; pages of pictures become a tenth smaller, in a second each.
+constexpr int packingLevel = 9, packingLevelOfPages = 17;
+constexpr std::size_t pageSize = 1u << 20;
 
 }  // namespace
 
@@ -159,10 +160,11 @@ PackedEntry PackWriter::entry(std::string type, std::span<const std::uint8_t> co
     // Kept, since its tables are many times as large as most entries.
     thread_local const std::unique_ptr<ZSTD_CCtx, decltype(&ZSTD_freeCCtx)> packer = [] {
         ZSTD_CCtx* made = ZSTD_createCCtx();
-        ZSTD_CCtx_setParameter(made, ZSTD_c_compressionLevel, packingLevel);
         ZSTD_CCtx_setParameter(made, ZSTD_c_checksumFlag, 1);
         return std::unique_ptr<ZSTD_CCtx, decltype(&ZSTD_freeCCtx)>(made, ZSTD_freeCCtx);
     }();
+    ZSTD_CCtx_setParameter(packer.get(), ZSTD_c_compressionLevel,
+        content.size() < pageSize ? packingLevel : packingLevelOfPages);
     Bytes packed(ZSTD_compressBound(content.size()));
     const std::size_t size =
         ZSTD_compress2(packer.get(), packed.data(), packed.size(), content.data(), content.size());
