@@ -21,25 +21,29 @@ using enum WhiteboardPredefinedId;
 // A board of its own for each lesson, with the tiles that it asks for.
 struct Lessons {
     const char* name;
-    int level;
+    int level, steps, moves;
     const char* board;
 };
 constexpr Lessons lessons[] = {
-    {"Ball", 1,
+    {"Ball", 1, 3, 1,
         " B  G  B  G  B  G  B  G  B  G\n G  B  G  B  G  B  G  B  G  B\n B  G  B  G  B  G  B  G  B  G\n"
         " G  B  G  B  G  B  G  B  G  B\n B  G  B  G  B  G  B  G  B  G\n G  B  G  B  G  B  R  R  G  B\n"
         " Y  Y  B  G  B  G  B  G  B  G\n"},
-    {"Rocket", 2,
+    {"Rocket", 2, 3, 2,
         " B  G  B  G  B  G  B  G  B  G\n G  B  G  B  G  B  G  B  G  B\n B  G  B  G  B  G  B  G  B  G\n"
         " G  B  G  B  G  B  G  B  G  B\n B  G  B  G  B  G  B  G  B  G\n G  B  G  B  R  R  R  B  G  B\n"
         " Y  Y  B  G  B  R  R  G  B  G\n B  G  B  G  B  G  B  G  B  G\n"},
-    {"Bomb", 4,
+    {"Bomb", 4, 3, 2,
         " B  G  B  G  B  G  B  G  B  G\n G  B  G  B  G  B  G  B  G  B\n B  G  B  G  B  G  B  G  B  G\n"
         " G  B  G  B  G  R  R  B  G  B\n B  G  B  G  B  R  R  R  B  G\n G  B  G  B  G  R  R  R  G  B\n"
         " Y  Y  B  G  B  G  B  G  B  G\n"},
-    {"Pickaxe", 8,
+    {"Pickaxe", 8, 2, 0,
         " B  G  B  G  B  G  B  G  B  G\n G  B  G  B  G  B  G  B  G  B\n B  G  B  G  B  G  B  G  B  G\n"
         " G  B  G  B  G  B  G  B  G  B\n B  G  B  G  B  G  B  G  B  G\n G  B  G  B  G  B  #  B  G  B\n"
+        " Y  Y  B  G  B  G  B  G  B  G\n"},
+    {"Pineapples", 12, 1, 1,
+        " B  G  B  G  B  G  B  G  B  G\n G  B  G  B  G  B  G  B  G  B\n B  G  B  G  B  G  p  R  R  p\n"
+        " G  B  G  B  G  B  G  p  G  B\n B  G  B  G  B  G  B  G  B  G\n G  B  G  B  G  B  G  B  G  B\n"
         " Y  Y  B  G  B  G  B  G  B  G\n"},
 };
 constexpr std::string_view withoutCells = " B  G  B  G\n Y  Y  B  G\n B  G  B  G\n";
@@ -58,7 +62,7 @@ protected:
             game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);
         levelManager().DestroyCurrentLevel();
         const std::string level =
-            "seed 5\nmoves 9\ntiles RBGY\nmark # STATIC_BLOCK_1\ncollect 90 BALL_RED\n\nboard\n";
+            "seed 5\nmoves 9\ntiles RBGY\nmark # STATIC_BLOCK_1\nmark p PINAPPLE\ncollect 90 BALL_RED\n\nboard\n";
         levelManager().StartLevel(
             readLevelPicture(level + std::string(board), "lesson"), {}, {}, CoreGameType::Regular, nullptr);
         driver.waitFor("the board", [this] { return levelManager().boardRests() || leads(); });
@@ -91,8 +95,8 @@ TEST_P(LessonTest, LeadsWhoFollowsItToTheEnd) {
         player.followLesson();
         driver.wait(4);
     }
-    EXPECT_GE(steps, 2);
-    EXPECT_EQ(moves(), GetParam().level == 8 ? 9 : GetParam().level == 1 ? 8 : 7);
+    EXPECT_EQ(steps, GetParam().steps);
+    EXPECT_EQ(moves(), 9 - GetParam().moves);
     expectFreePlay();
 
     // A press beside the board puts the pickaxe away again, as it couldn't while the lesson led.
