@@ -51,14 +51,17 @@ void Darkening::RestoreSlotsColor() {
 void Darkening::changeColorExcept(const std::function<bool(const Slot&)>& isExcluded, Colors color) {
     Quorb::IDraw& draw = m_board.draw();
     draw.setGlobalShaderFloat("_Darkness", darkness(color));
+    bool showsArea = false;  // water and sand are drawn as a whole
     for (const Slot* slot : m_board.grid().slots()) {
         const bool excluded = isExcluded(*slot);
         if (!excluded) changeColor(draw, *slot, color);
+        const EPieceType type = slot->m_filledWith ? slot->m_filledWith->m_type : EPieceType::UNKNOWN;
+        showsArea |= excluded && (type == EPieceType::EXPENDING_BLOCKER || type == EPieceType::SAND);
         // The glow of a charged tile has a darkness of its own.
         if (slot->m_filledWith && slot->m_filledWith->getGoalType() == EPieceType::CHARGED_TILE_GOAL)
             draw.SetObjestDarknessFloat(slot->m_filledWith->m_sprite, excluded ? 0 : darkness(color));
     }
-    draw.SetExpendDarknessFloat(darkness(color));
+    draw.SetExpendDarknessFloat(showsArea ? 0 : darkness(color));
     draw.ChangeBlanketGoalColor(color);
     draw.SetBlanketDarknessFloat(darkness(color));
     for (ViewObject beltCell : m_board.belts().sprites()) draw.updateDarkFactor(beltCell, color);

@@ -31,6 +31,12 @@ std::set<EPieceType> kindsIn(const std::string& level) {
     return kinds;
 }
 
+// Tiles, and what differs little from a thing that the player knows.
+bool speaksForItself(EPieceType kind) {
+    constexpr EPieceType known[] = {UNKNOWN, LINE_1_ROCKET_HORZ, DOUBLE_PACKAGE_1, STATIC_BLOCK_4_HIT_3};
+    return isWithin(kind, BALL_RED, BALL_ORANGE) || std::ranges::find(known, kind) != std::end(known);
+}
+
 }  // namespace
 
 // What has a sentence of its own is met alone: a second one would never be said.
@@ -46,11 +52,14 @@ TEST(LessonOrder, EachLevelBringsOneNewThingAtMost) {
         int lessons = 0;
         for (const PieceTutorialData& piece : pieces)
             if (piece.TutorialLevelNum == number) told += " " + piece.InGameName, ++lessons;
-        for (const EPieceType kind : kindsIn(name))
-            if (known.insert(kind).second && std::ranges::any_of(pieces, [kind](const auto& piece) {
-                    return piece.BlockerTutorial && piece.pieceType == kind;
-                }))
+        for (const EPieceType kind : kindsIn(name)) {
+            if (!known.insert(kind).second) continue;
+            const auto own = std::ranges::find(pieces, kind, &PieceTutorialData::pieceType);
+            EXPECT_TRUE(speaksForItself(kind) || (own != pieces.end() && !own->Texts.empty()))
+                << "level " << number << ", " << name << " says nothing of " << enumName(kind);
+            if (own != pieces.end() && own->BlockerTutorial)
                 told += " " + std::string(enumName(kind)), ++lessons;
+        }
         EXPECT_LE(lessons, 1) << "level " << number << ", " << name << ":" << told;
     }
 }
