@@ -2,7 +2,7 @@
 
 #include "scene/ComponentType.h"
 
-// On the island's quest button: marks it when there is something to do behind it.
+// On the island's quest button: marks it when there is something to do behind it, or something new to see.
 class QuestAvailabilityNotificationIcon : public Component {
 public:
     Ref<SceneObject> IconGO;

@@ -98,6 +98,16 @@ TEST_F(QuestsTest, WhatPeopleGiveIsKeptUntilItIsUsed) {
     };
     mendAndLook();
     EXPECT_TRUE(later.shown("NewThings"));
+    const auto isMarked = [&] {
+        later.driver.press("QuestPopupV4(Clone)/Panel/Button");
+        later.driver.wait(1);
+        const bool marked = later.driver.need("ButtonQuest").find("Mark")->activeSelf();
+        later.press("ButtonQuest");
+        later.driver.wait(1);
+        return marked;
+    };
+    later.set(STARS, 0);  // with nothing to do
+    EXPECT_TRUE(isMarked());
     later.press("btnInventory");
     const auto looks = [&](std::string_view thing, std::string_view holder) {
         return later.driver.need(thing).find(holder)->activeSelf();
@@ -110,6 +120,11 @@ TEST_F(QuestsTest, WhatPeopleGiveIsKeptUntilItIsUsed) {
     later.press("ImageBgBlack");
     later.press("btnQuest");
     EXPECT_FALSE(later.shown("NewThings"));
+    EXPECT_FALSE(isMarked());
+    later.set(STARS, 1);
+    later.driver.press("QuestPopupV4(Clone)/Panel/Button");
+    later.driver.wait(1);
+    later.press("ButtonQuest");
     mendAndLook();
     later.press("btnInventory");
     EXPECT_TRUE(looks("SeedTin", "holderUsed"));
