@@ -4,9 +4,11 @@
 //     language_pictures FOLDER 15 2400x1080
 
 #include "../game/GameStage.h"
+#include "Board.h"
 #include "LevelPlayer.h"
 #include "Story.h"
 #include "data/Bytes.h"
+#include "level/LevelManager.h"
 #include "meta/MetaGame.h"
 #include "ui/Text.h"
 
@@ -71,6 +73,11 @@ public:
         open("whole shop", "MoreOffers(Clone)");
         open("a pack for coins", "ShopV3(Clone)/Panel/Ground/ExtendedScroll/Window/Content/"
                                  "BoosterPacksHolder/holder/singleCoinBooster(Clone)/ButtonRefill");
+        for (int popup = 0; popup < 2; ++popup) {
+            driver.pressKey(Key::escape);
+            driver.wait(0.5);
+        }
+        failLevel();
     }
 
 private:
@@ -90,6 +97,26 @@ private:
         waitForQuests(driver);
         driver.wait(1);
         m_stage.press("QuestPopupV4(Clone)/Panel/Button");
+    }
+
+    // Where there is more to choose than in the first one.
+    void failLevel() {
+        Driver& driver = m_stage.driver;
+        m_stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);
+        LevelPlayer level(driver);
+        level.waitForBoard();
+        level.play(1);  // before it one may go without a question
+        level.waitForBoard();
+        open("settings in a level", "ButtonSettings");
+        open("giving up", "OutButton");
+        driver.pressKey(Key::escape);
+        driver.wait(0.5);
+        m_stage.levelManager().board()->turns().setTurnsLeft(1);
+        level.play(1);
+        driver.waitFor("the end", [&] {
+            return m_stage.shown("OutOfMovesHard(Clone)") || m_stage.shown("OutOfMovesRegular(Clone)");
+        });
+        look("out of moves", 1);
     }
 
     void takeGift(std::string_view what, std::string_view popup, std::string_view button) {

@@ -129,7 +129,7 @@ void WhiteboardMirror::onWhiteboardConflictResolve(bool takeServerCopy) {
     if (takeServerCopy) {
         m_remoteWhiteboard->GetData(PGS_PERMISSION_GRANTED)->SetValue(0);
         if (!m_remoteWhiteboard->Save())  // all stays as it was, and the question comes again
-            return m_game.popups.ShowFlyingMessage("Your progress can't be saved! Is the device full?");
+            return m_game.popups.ShowFlyingMessage("Can't save! Is the device full?");
         m_game.stopSaving();
         if (SceneObject* screen =
                 m_game.assetManager.instantiate("Assets/Bundles/bootstrap/CanvasFirstLoadingScreen"))
