@@ -110,6 +110,23 @@ Frame frameOf(GameStage& stage) {
     return result;
 }
 
+// The fullest frame while what is left of a won level goes off.
+double layersOfShow(GameStage& stage) {
+    LevelPlayer(stage.driver).playToEnd();
+    stage.driver.waitFor("the show", [&] { return stage.shown("AllGolasComplited(Clone)"); });
+    stage.driver.waitFor("its beginning", [&] { return !stage.shown("AllGolasComplited(Clone)"); });
+    DrawnArea drawn;
+    double most = 0;
+    const auto isOver = [&] {
+        if (stage.shown("WinPopupNew3(Clone)")) return true;
+        most = std::max(most, drawn.layers());
+        drawn.forget();
+        return false;
+    };
+    stage.driver.waitFor("the reward", isOver, 60);
+    return most;
+}
+
 std::vector<Measure> frameMeasures() {
     const auto start = Time::now();
     GameStage stage({.screen = screen, .wholeIsland = true});
@@ -123,12 +140,14 @@ std::vector<Measure> frameMeasures() {
     stage.driver.wait(0.5);
     startLevel(stage, 1);
     const Frame level = frameOf(stage);
+    const double show = layersOfShow(stage);
     return {
         {"start_ms", "from the start to the first screen", startTime, 200},
         {"level_frame_us", "a frame of a level, without the rasteriser", level.time, 30},
         {"level_draw_calls", "its draw calls", level.calls, 10},
         {"level_allocations", "what it asks of the heap while the board rests", level.allocations, 0},
         {"level_layers", "how often a pixel is drawn there, on average", level.layers, 2.2},
+        {"show_layers", "the same while what is left of a won level goes off", show, 3},
         {"island_frame_us", "a frame of the island, without the rasteriser", island.time, 300},
         {"island_draw_calls", "its draw calls", island.calls, 40},
         {"island_layers", "how often a pixel is drawn there, on average", island.layers, 2.7},

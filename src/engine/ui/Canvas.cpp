@@ -117,7 +117,8 @@ Still* Canvas::still() {
 void Canvas::drawStill(DrawList& list) {
     constexpr float settles = 0.2f;  // seconds
     const auto shown = static_cast<float>(scene().clock().real() - m_shownSince);
-    const float strength = m_still.soft ? std::min(1.f, shown / settles) : 1;
+    const auto* group = object().get<CanvasGroup>();
+    const float strength = (m_still.soft ? std::min(1.f, shown / settles) : 1) * (group ? group->alpha : 1);
     m_still.covers = strength == 1;
     const glm::vec2 low = object().lowerLeft(), high = low + object().size();
     const auto corner = [&](float x, float y, const glm::vec2& uv) {
