@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr float roomToStand = 0.45f;  // between somebody and a thing
+constexpr float roomToStand = 0.55f;  // between somebody and a thing
 constexpr float personWidth = 105, personHeight = 165;
 
 }  // namespace
@@ -38,7 +38,7 @@ IslandPlan::IslandPlan(const IslandFile& island, const std::string& folder,
             const Point at = thing.at + middle;
             const float foot = kind.foot * thing.size;
             const Point stands = at + Point{0, nearer[i] * farther * unit / depth};
-            if (foot > 0) m_obstacles.push_back({at, foot});
+            if (foot > 0) m_obstacles.push_back({stands, foot});
             float height = 0;
             for (int state = 0; state <= kind.steps; ++state)
                 for (int skin = 0; skin < std::max(kind.skins, 1); ++skin) {

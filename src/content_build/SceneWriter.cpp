@@ -214,16 +214,24 @@ bool SceneWriter::isInPicture(const IslandPlan::Item& item) const {
     return m_shown && std::abs(from.right) < aside && from.down < below && from.down - item.height > -above;
 }
 
+// Also on a tablet, with what he says over his head.
+bool SceneWriter::isInPicture(const Person& person) const {
+    constexpr float aside = 500, above = 190, below = 380;
+    const Point from = person.place - m_middle;
+    return std::abs(from.right) < aside && from.down > -above && from.down < below;
+}
+
 // What waits for these nodes happens in the picture.
 SceneWriter::Nodes SceneWriter::withCameraAt(const IslandPlan::Item& item) {
     if (m_shown == &item || isInPicture(item)) return m_before;
     m_shown = &item;
     // Between the thing and those who stand there.
-    Point middle = item.at;
-    float count = 1;
+    std::vector<Point> seen{item.at};
     for (const auto& [character, person] : m_people)
-        if (person.at == &item) middle = middle + person.place, ++count;
-    middle = middle * (1 / count);
+        if (person.at == &item) seen.push_back(person.place);
+    const auto [left, right] = std::ranges::minmax(seen, {}, &Point::right);
+    Point middle{(left.right + right.right) / 2, 0};
+    for (const Point place : seen) middle.down += place.down / static_cast<float>(seen.size());
     middle.down = std::min(middle.down, item.at.down - item.height + upToTheTop);
     m_middle = middle;
     const glm::vec3 aside = onGround(middle) - onGround(item.foot);
@@ -247,6 +255,7 @@ Point SceneWriter::placeFor(const std::string& character, const IslandPlan::Item
     std::vector<Point> taken;
     for (const auto& [name, other] : m_people)
         if (other.somewhere && name != character) taken.push_back(other.place);
+    if (!inside) std::ranges::copy(item.inside, std::back_inserter(taken));  // somebody may sit down there
     person = {.place = inside ? IslandPlan::placeIn(item, taken) : m_island->placeBeside(item, taken),
         .at = &item,
         .inside = inside,
@@ -288,6 +297,9 @@ void SceneWriter::goTo(const std::vector<std::string>& people, const IslandPlan:
         if (m_people[character].at != &item) m_people[character].somewhere = false;
     for (const std::string& character : people) placeFor(character, item, way);
     const bool unseen = way == waitsInside || (m_shown != &item && !m_sawNothing);
+    const auto isSeen = [this](const std::string& character) { return isInPicture(m_people[character]); };
+    if (m_shown == &item && !std::ranges::all_of(people, isSeen))
+        m_shown = nullptr;  // it makes room for them
     if (way != waitsInside && way != goesOff)
         for (const Node& camera : withCameraAt(item)) hold(camera);
     Nodes after = m_before;

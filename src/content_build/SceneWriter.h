@@ -90,6 +90,7 @@ private:
     [[nodiscard]] int bubbleSide(const std::string& caller) const;
     void hold(Node node) { m_holding.push_back(node); }
     [[nodiscard]] bool isInPicture(const IslandPlan::Item& item) const;
+    [[nodiscard]] bool isInPicture(const Person& person) const;
     Nodes withCameraAt(const IslandPlan::Item& item);
     Point placeFor(const std::string& character, const IslandPlan::Item& item, Way way);
     [[nodiscard]] static float yawAt(Point place, const IslandPlan::Item& item);

@@ -88,8 +88,11 @@ void SpeechBubble::close() {
 }
 
 void SpeechBubble::keepOnScreen() {
-    if (auto* place = m_canvas ? m_canvas->getBelow<WorldToCameraPositon>() : nullptr)
-        place->alwaysSeen = true;
+    constexpr glm::vec2 rim{20, 110};  // of the screen: there are buttons in its corners
+    auto* place = m_canvas ? m_canvas->getBelow<WorldToCameraPositon>() : nullptr;
+    if (!place) return;
+    place->alwaysSeen = true;
+    place->room += rim;
 }
 
 // Whoever zooms out sees the bubble as near to the head as before.
