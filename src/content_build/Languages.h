@@ -8,7 +8,8 @@
 #include <vector>
 
 // The texts of content/language: tables with the English text in the first column and a column for each language. Those
-// who write a text write it in the languages of its table; the others lie in translations/, a file for each.
+// who write a text write it in the languages of its table; the others lie in translations/, a file for each. English
+// has one too, for texts that code must keep as they are and that players should read in better words.
 class Languages {
 public:
     explicit Languages(const Path& content);

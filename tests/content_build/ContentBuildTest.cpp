@@ -116,7 +116,8 @@ TEST(ContentBuild, WrongContentIsNamedAndLeavesTheOldPacks) {
 TEST(ContentBuild, TranslationsStandInTheOrderOfTheirHashes) {
     const ContentFolder folder{
         {"language/shop.tsv", "English\tRu\tDe\nBuy\tКупить\tKaufen\nClose\tЗакрыть\tZu\n"},
-        {"language/game.tsv", "English\tDe\tRu\nPlay\tSpielen\tИграть\n"}};
+        {"language/game.tsv", "English\tDe\tRu\nPlay\tSpielen\tИграть\n"},
+        {"language/translations/english.tsv", "English\tEnglish\nPlay\tPlay on\n"}};
     build(folder);
     const Path texts = folder.output() / "resources/Language";
     const Bytes table = *readFile(texts / "LocalizationHash");
@@ -132,6 +133,8 @@ TEST(ContentBuild, TranslationsStandInTheOrderOfTheirHashes) {
     EXPECT_EQ(of("Buy"), std::pair(std::string("Купить"), std::string("Kaufen")));
     EXPECT_EQ(of("Close"), std::pair(std::string("Закрыть"), std::string("Zu")));
     EXPECT_EQ(of("Play"), std::pair(std::string("Играть"), std::string("Spielen")));
+    EXPECT_THAT(
+        splitLines(*readTextFile(texts / "English")), testing::UnorderedElementsAre("Play on", "", ""));
 }
 
 TEST(ContentBuild, ATextThatSomePlayersCannotReadIsAFault) {
@@ -151,6 +154,8 @@ TEST(ContentBuild, ATranslationWithoutRoomIsNamed) {
             {"name": "Wide", "rect": {"size": [240, 40]}, "LocalizationTextComponent": {"text": "Skip", "size": 30}},
             {"name": "List", "rect": {"size": [240, 40]}, "ListLayout": {}, "children": [
                 {"name": "Grows", "rect": {"size": [80, 40]}, "LayoutElement": {}, "LocalizationTextComponent": {"text": "Skip", "size": 30}}]},
+            {"name": "Panel", "rect": {"size": [100, 40]}, "children": [{"name": "Ribbon", "rect": {"size": [80, 40]}, "ListLayout": {"fitsWidth": true}, "children": [
+                {"name": "Title", "rect": {"size": [80, 40]}, "LayoutElement": {}, "LocalizationTextComponent": {"text": "Skip", "size": 30}}]}]},
             {"name": "Full", "rect": {"size": [100, 40]}, "ListLayout": {}, "children": [
                 {"name": "Grows", "rect": {"size": [80, 40]}, "LayoutElement": {}, "LocalizationTextComponent": {"text": "Skip", "size": 30}}]}]})"}};
     std::vector<std::string> warnings;
@@ -160,6 +165,7 @@ TEST(ContentBuild, ATranslationWithoutRoomIsNamed) {
     build(folder);
     removeLogSink(sink);
     EXPECT_THAT(warnings, testing::UnorderedElementsAre(testing::HasSubstr("A/Narrow: Ru is too long"),
+                              testing::HasSubstr("A/Panel/Ribbon/Title: Ru is too long"),
                               testing::HasSubstr("A/Full/Grows: Ru is too long")));
 }
 
