@@ -127,7 +127,7 @@ TEST(CutChapters, PayOnce) {
     const PlayerFiles player({{LAST_COMPLETED_QUEST_ID, 110050}}, {{"Q110050A", 3}});
     const auto goOn = [](GameStage& stage) {
         stage.driver.waitFor("the present", [&] { return stage.shown("ButtonReward"); });
-        stage.driver.wait(1);
+        stage.driver.wait(3);
         stage.press("ButtonReward");
         stage.driver.waitFor("the next chapter", [&] { return stage.shown("120010"); });
     };

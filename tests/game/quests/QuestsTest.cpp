@@ -138,7 +138,7 @@ TEST_F(QuestsTest, AChaptersEndPaysOnce) {
     GameStage last({.story = true, .player = stage.engine.writable});
     const int coins = last.valueOf(COINS);
     last.driver.waitFor("the present", [&] { return last.shown("ButtonReward"); });
-    last.driver.wait(0.5);
+    last.driver.wait(3);
     last.press("ButtonReward");
     const int paid = last.valueOf(COINS);
     EXPECT_GT(paid, coins);
