@@ -1,0 +1,34 @@
+#include "Languages.h"
+
+#include "text/Text.h"
+
+#include <gtest/gtest.h>
+
+#include <regex>
+
+namespace {
+
+// The content build sees the texts of templates; those that code says are found here.
+TEST(Languages, HaveWhatCodeSaysToPlayers) {
+    const Languages languages(CONTENT_FOLDER);
+    const std::regex said(
+        R"re((?:L::t|ShowFlyingMessage)\(\s*(?:[^"();]*\?\s*)?"([^"]+)"(?:\s*:\s*"([^"]+)")?)re");
+    int seen = 0;
+    for (const auto& file :
+        std::filesystem::recursive_directory_iterator(Path(CONTENT_FOLDER) / "../src/game")) {
+        if (file.path().extension() != ".cpp") continue;
+        const std::string code =
+            std::regex_replace(*readTextFile(file.path()), std::regex(R"("\s*\n\s*")"), "");
+        for (std::sregex_iterator found(code.begin(), code.end(), said), end; found != end; ++found)
+            for (const std::size_t place : {1, 2}) {
+                if (!(*found)[place].matched) continue;
+                const std::string text = replaceEach((*found)[place].str(), "\\n", "\n");
+                EXPECT_EQ(languages.lacking(text) + languages.untranslated(text), "")
+                    << file.path() << ": " << text;
+                ++seen;
+            }
+    }
+    EXPECT_GT(seen, 30);
+}
+
+}  // namespace
