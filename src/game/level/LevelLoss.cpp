@@ -13,7 +13,9 @@
 #include "level/OutOfMoveTimePopup.h"
 #include "player/PlayerState.h"
 #include "player/PurchaseManager.h"
+#include "ui/LocalizationManager.h"
 #include "ui/PopupsManager.h"
+#include "ui/Text.h"
 
 using enum WhiteboardPredefinedId;
 
@@ -109,6 +111,12 @@ void LevelLoss::onOutButton() {
     };
     ask(LevelKind::byDifficulty(m_level.kind().quit, m_level.difficulty()),
         {{"ButtonPlay", giveUp}, {"ButtonClose"}});
+    if (const SceneObject* popup = m_popup.root();
+        popup && (m_game.whiteboard.valueOf(CURRENT_LEVEL) == 1 ||
+                     m_game.feature<LivesGenerator>()->isInfiniteLives())) {
+        popup->findBelow("Minus")->setActive(false);
+        popup->find("Panel/popup/Text")->get<Text>()->setText(L::t("You keep all your lives!"));
+    }
     shown(LevelPopup::quit);
 }
 

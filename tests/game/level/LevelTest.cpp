@@ -121,6 +121,22 @@ TEST_F(LevelTest, LeavingCostsALifeOnlyAfterAMove) {
     EXPECT_TRUE(onIsland());
 }
 
+TEST_F(LevelTest, GivingUpSaysWhetherItCostsALife) {
+    for (const int minutes : {0, 10}) {
+        set(INFINITIVE_LIVES, minutes);
+        startLevel(2);
+        player.play(1);
+        player.waitForBoard();
+        quit();
+        EXPECT_EQ(textOf("QuitRegular(Clone)/Panel/popup/Text"),
+            minutes > 0 ? "You keep all your lives!" : "You will lose a life!");
+        press("ButtonPlay");
+        EXPECT_EQ(valueOf(LIVES), minutes > 0 ? 7 : 6);
+        waitFor("playPopupRegular(Clone)");
+        press("ButtonClose");
+    }
+}
+
 TEST_F(LevelTest, WhoGivesUpWhileTheLastMoveStillFallsLosesOneLife) {
     startLevel(2);
     player.play(1);
