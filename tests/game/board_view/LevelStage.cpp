@@ -27,14 +27,15 @@ LevelStage::LevelStage(const Level& level, const Options& options)
       m_types(gameComponents()) {
     m_assets.open(engine.shipped / "common.uab");
     m_templates.emplace(m_assets);
-    const auto make = [this](std::string_view name) -> SceneObject& {
-        return engine.scene.instantiate(*m_assets.load<Template>("Assets/Bundles/" + std::string(name)));
+    const auto make = [this](std::string_view name, SceneObject* parent = nullptr) -> SceneObject& {
+        return engine.scene.instantiate(
+            *m_assets.load<Template>("Assets/Bundles/" + std::string(name)), parent);
     };
     auto& camera = *make("cameras/LevelCamera").get<Camera>();
     camera.object().add<Quorb::BoardFit>().fit(level.slots.value_or(CellGrid()));
     SceneObject& behind = make("levelui/MainLUI");
     behind.get<Canvas>()->showThrough(&camera, 30);
-    make("places/lagoon-behind").setParent(&behind, false);
+    make("places/lagoon-behind", &behind);
     SceneObject& ui = make("levelui/LevelUI");
     ui.get<Canvas>()->showThrough(&camera, 23);
     for (LTAnimation* arrival : ui.getAllBelow<LTAnimation>()) arrival->delay = arrival->duration = 0;
