@@ -13,6 +13,7 @@ namespace {
 
 constexpr float roomToStand = 0.55f;  // between somebody and a thing
 constexpr float personWidth = 105, personHeight = 165;
+constexpr float reach = 700;  // how far from a thing people look for a place
 
 }  // namespace
 
@@ -99,13 +100,13 @@ bool IslandPlan::free(Point place) const {
 
 template <class Cost>
 Point IslandPlan::cheapestPlace(const Item& item, Cost cost) const {
-    constexpr float reach = 700, step = 20, nowhere = 1e9f;
+    constexpr float step = 20, nowhere = 1e9f;
     Point best = item.at;
     float least = nowhere;
     for (float right = -reach; right <= reach; right += step)
         for (float down = -reach / depth; down <= reach / depth; down += step / depth) {
             const Point place = item.near.value_or(item.at) + Point{right, down};
-            if (const float price = cost(place); price < least && free(place) && canBeReached(place))
+            if (const float price = cost(place, least); price < least && free(place) && canBeReached(place))
                 best = place, least = price;
         }
     if (least == nowhere) throw DataError(fmt::format("there is no room for people at {}", item.name));
@@ -115,10 +116,17 @@ Point IslandPlan::cheapestPlace(const Item& item, Cost cost) const {
 Point IslandPlan::placeBeside(const Item& item, std::span<const Point> taken) const {
     constexpr float covered = 800, inTheWay = 150;
     constexpr Point leftOfHead{-32, -165}, rightFoot{32, -15};
+    std::vector<Cover> covers;  // that can matter here
+    const Point middle = item.near.value_or(item.at);
+    std::ranges::copy_if(m_covers, std::back_inserter(covers), [middle](const Cover& cover) {
+        return cover.from.right < middle.right + reach + personWidth &&
+               cover.to.right > middle.right - reach - personWidth &&
+               cover.from.down < middle.down + reach && cover.to.down > middle.down - reach - personHeight;
+    });
     const auto hidden = [&](Point place) {  // how much of him
         const Point from = place + leftOfHead, to = place + rightFoot;
         float area = 0;
-        for (const Cover& cover : m_covers) {
+        for (const Cover& cover : covers) {
             if (cover.down <= place.down) continue;
             const float width = std::min(to.right, cover.to.right) - std::max(from.right, cover.from.right),
                         height = std::min(to.down, cover.to.down) - std::max(from.down, cover.from.down);
@@ -126,7 +134,7 @@ Point IslandPlan::placeBeside(const Item& item, std::span<const Point> taken) co
         }
         return std::min(area / ((to.right - from.right) * (to.down - from.down)), 1.f);
     };
-    const Point found = cheapestPlace(item, [&](Point place) {
+    const Point found = cheapestPlace(item, [&](Point place, float enough) {
         const Point from = place - item.at;
         const float aside = std::abs(from.right) - item.width - personWidth * 0.7f;
         float cost = item.near ? distance(place, *item.near) * unit
@@ -137,7 +145,7 @@ Point IslandPlan::placeBeside(const Item& item, std::span<const Point> taken) co
                         behind = std::abs(place.down - other.down) / personHeight;
             if (besides < 1 && behind < 1) cost += 2 * covered * (1 - besides) * (1 - behind);
         }
-        return cost + covered * hidden(place);
+        return cost < enough ? cost + covered * hidden(place) : cost;
     });
     constexpr float tooMuch = 0.4f;
     if (hidden(found) > tooMuch)
