@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int version = 4;  // raise it when pages are made in another way
+constexpr int version = 5;  // raise it when pages are made in another way
 constexpr int largestPage = 2048;
 // Between the pictures of a page: wide enough for drawing them at a quarter of their size.
 constexpr int gap = 8;
@@ -51,7 +51,8 @@ public:
         for (const auto& [name, drawing, place] : m_members) {
             const Picture picture = drawn(*drawing, *name, cache);
             copyInto(page, picture, place.x, place.y, m_alone ? 0 : gap);
-            pack.add(*name, "sprite", writeRecord(sprite(*drawing, picture, place)));
+            pack.add(
+                *name, "sprite", writeRecord(sprite(*drawing, picture, place), {.leaveOutDefaults = true}));
         }
         dropLastBits(page);
         pack.add(m_key, page);

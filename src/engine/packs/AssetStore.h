@@ -82,10 +82,11 @@ struct SpriteEntry {
         parts;         // x, y, width, height: all else is clear; none: the whole is filled
     float unit = 100;  // drawing units in a unit of the world
     static constexpr auto record() {
+        constexpr std::array<float, 4> none{};
         return fields(field(&SpriteEntry::atlas, "atlas"), field(&SpriteEntry::page, "page"),
             field(&SpriteEntry::area, "area"), field(&SpriteEntry::size, "size"),
-            field(&SpriteEntry::pivot, "pivot"), field(&SpriteEntry::border, "border"),
-            field(&SpriteEntry::hollow, "hollow"), field(&SpriteEntry::around, "around"),
-            field(&SpriteEntry::parts, "parts"), field(&SpriteEntry::unit, "unit"));
+            field(&SpriteEntry::pivot, "pivot", glm::vec2(0.5f)), field(&SpriteEntry::border, "border", none),
+            field(&SpriteEntry::hollow, "hollow", false), field(&SpriteEntry::around, "around", none),
+            field(&SpriteEntry::parts, "parts"), field(&SpriteEntry::unit, "unit", 100.f));
     }
 };
