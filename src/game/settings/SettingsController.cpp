@@ -106,7 +106,11 @@ void SettingsController::showAppleButton(bool shown) const {
 void SettingsController::chooseLanguage() {
     showAppleButton(false);
     m_languages = std::make_unique<LanguagesPopUp>(game().assetManager);
-    m_languages->OnHide.connect(*this, [this] { showAppleButton(true); });
+    m_languages->OnHide.connect(*this, [this] {
+        showNotifications();
+        showName();
+        showAppleButton(true);
+    });
     m_languages->Show();
 }
 

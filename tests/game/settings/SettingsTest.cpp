@@ -46,6 +46,7 @@ TEST_F(SettingsTest, AChosenLanguageIsSpokenAtOnceAndKept) {
     stage.driver.wait(0.4);
     EXPECT_FALSE(stage.shown("languages(Clone)"));
     EXPECT_EQ(stage.textOf("Settings(Clone)/Panel/Language/ButtonLanguages"), "Русский");
+    EXPECT_EQ(stage.textOf("ButtonChangeName"), "Ваше имя");
     stage.press("Settings(Clone)/Panel/CloseButton");
     EXPECT_EQ(stage.textOf("ButtonPlay"), "Играть");
     EXPECT_EQ(std::filesystem::file_size(stage.engine.writable / "language.dat"), 4u);
