@@ -70,5 +70,5 @@ bool isClear(const Picture& picture, const std::array<int, 4>& part) {
     for (int y = top; y < top + height; ++y)
         for (int x = left; x < left + width; ++x)
             if (picture.rgba[static_cast<std::size_t>(y * picture.width + x) * 4 + 3]) return false;
-    return true;
+    return width > 0 && height > 0;
 }

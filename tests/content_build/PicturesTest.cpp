@@ -1,5 +1,6 @@
 #include "Atlas.h"
 #include "Drawings.h"
+#include "FilledParts.h"
 
 #include "Folder.h"
 #include "text/Text.h"
@@ -98,6 +99,15 @@ TEST(Drawings, AreDrawnFromTheTopWithColoursMultipliedByAlpha) {
     EXPECT_EQ(picture.height, 20);
     EXPECT_THAT(std::span(picture.rgba).first(4), testing::ElementsAre(128, 0, 0, 128));
     EXPECT_EQ(picture.rgba.back(), 0);
+}
+
+// The middle of a strip that is as high as its two borders has no points, but shows those around it when it is stretched.
+TEST(FilledParts, OnlyWhatHasPointsIsClear) {
+    Picture dot{3, 3, Bytes(36, 0)};
+    EXPECT_TRUE(isClear(dot, {1, 1, 1, 1}));
+    EXPECT_FALSE(isClear(dot, {1, 1, 1, 0}));
+    dot.rgba[16 + 3] = 255;
+    EXPECT_FALSE(isClear(dot, {1, 1, 1, 1}));
 }
 
 TEST(Atlas, PicturesNeitherMeetNorLeaveTheirPage) {
