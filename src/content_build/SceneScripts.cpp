@@ -70,16 +70,17 @@ constexpr ClipVerb crafts[] = {
     {{"digs", "dig"}, {"Dig", 2, "digging"}},
 };
 
-struct NightWords {
-    std::string_view line;
-    SceneWriter::Night how;
+struct SkyWords {
+    std::string_view line, what;
+    SceneWriter::Sky how;
 };
-constexpr NightWords nights[] = {
-    {"night falls", SceneWriter::Night::falls},
-    {"the lamp shines", SceneWriter::Night::withLamp},
-    {"the lamps shine", SceneWriter::Night::withLamp},
-    {"the fire burns", SceneWriter::Night::withLamp},
-    {"the light turns", SceneWriter::Night::withLight},
+constexpr SkyWords skies[] = {
+    {"night falls", "Night", SceneWriter::Sky::comes},
+    {"the lamp shines", "Night", SceneWriter::Sky::withLamp},
+    {"the lamps shine", "Night", SceneWriter::Sky::withLamp},
+    {"the fire burns", "Night", SceneWriter::Sky::withLamp},
+    {"the light turns", "Night", SceneWriter::Sky::withLight},
+    {"fog rises", "Fog", SceneWriter::Sky::comes},
 };
 
 constexpr std::string_view pops[] = {"CRASH!", "BANG!", "DING DONG!"};
@@ -150,9 +151,8 @@ public:
             readSpoken(Words(line.substr(0, colon)), std::string(trim(line.substr(colon + 2))));
         else if (std::ranges::find(pops, line) != std::end(pops))
             m_writer.pop(std::string(line));
-        else if (const auto* night = std::ranges::find(nights, line, &NightWords::line);
-                 night != std::end(nights))
-            m_writer.night(night->how);
+        else if (const auto* sky = std::ranges::find(skies, line, &SkyWords::line); sky != std::end(skies))
+            m_writer.sky(sky->what, sky->how);
         else if (!readDirection(Words(line)) && !readThing(Words(line)))
             readDeed(Words(line));
     }
@@ -230,15 +230,19 @@ private:
         return true;
     }
 
-    // "LandingJetty breaks": as far as that is possible, for it is as worn as before. "Ferry arrives"
+    // "LandingJetty breaks": as far as that is possible, for it is as worn as before. "Ferry arrives", "Guests arrive", and leave
     bool readThing(Words words) {
         const std::string_view name = words.rest().substr(0, words.rest().find(' '));
-        const std::string_view does = words.rest().substr(name.size());
-        if (!m_island->find(name) || (does != " breaks" && does != " arrives")) return false;
-        if (does == " breaks")
+        if (!m_island->find(name)) return false;
+        words.take(name);
+        if (words.take("breaks"))
             m_writer.build({}, {}, item(name), 0);
-        else
+        else if (words.take("arrives") || words.take("arrive"))
             m_writer.arrive(item(name));
+        else if (words.take("leaves") || words.take("leave"))
+            m_writer.vanish(item(name));
+        else
+            return false;
         return true;
     }
 

@@ -214,11 +214,11 @@ bool SceneWriter::isInPicture(const IslandPlan::Item& item) const {
     return m_shown && std::abs(from.right) < aside && from.down < below && from.down - item.height > -above;
 }
 
-// Also on a tablet, with what he says over his head.
-bool SceneWriter::isInPicture(const Person& person) const {
+// Who stands there, also on a tablet, and with what he says over his head.
+bool SceneWriter::isSeen(Point place) const {
     constexpr float aside = 500, above = 190, below = 380;
-    const Point from = person.place - m_middle;
-    return std::abs(from.right) < aside && from.down > -above && from.down < below;
+    const Point from = place - m_middle;
+    return m_shown && std::abs(from.right) < aside && from.down > -above && from.down < below;
 }
 
 // What waits for these nodes happens in the picture.
@@ -297,9 +297,8 @@ void SceneWriter::goTo(const std::vector<std::string>& people, const IslandPlan:
         if (m_people[character].at != &item) m_people[character].somewhere = false;
     for (const std::string& character : people) placeFor(character, item, way);
     const bool unseen = way == waitsInside || (m_shown != &item && !m_sawNothing);
-    const auto isSeen = [this](const std::string& character) { return isInPicture(m_people[character]); };
-    if (m_shown == &item && !std::ranges::all_of(people, isSeen))
-        m_shown = nullptr;  // it makes room for them
+    const auto stays = [this](const std::string& character) { return isSeen(m_people[character].place); };
+    if (m_shown == &item && !std::ranges::all_of(people, stays)) m_shown = nullptr;  // it makes room for them
     if (way != waitsInside && way != goesOff)
         for (const Node& camera : withCameraAt(item)) hold(camera);
     Nodes after = m_before;
@@ -373,8 +372,14 @@ void SceneWriter::build(
 void SceneWriter::arrive(const IslandPlan::Item& item) {
     begin();
     const Nodes before = m_before;
-    for (const Node& camera : withCameraAt(item)) hold(camera);
+    if (!isSeen(item.at))
+        for (const Node& camera : withCameraAt(item)) hold(camera);
     hold(add(m_scene.AnimationConfigs, ANIMATION_IDX, AnimationActionConfig{item.name, item.steps}, before));
+}
+
+void SceneWriter::vanish(const IslandPlan::Item& item) {
+    begin();
+    hold(add(m_scene.AnimationConfigs, ANIMATION_IDX, AnimationActionConfig{item.name, 0}, m_before));
 }
 
 void SceneWriter::choose(const IslandPlan::Item& item, int state) {
@@ -408,11 +413,11 @@ void SceneWriter::wait(float seconds) {
     hold(add(m_scene.TimerDelayConfigs, TIMER_IDX, seconds, m_before));
 }
 
-void SceneWriter::night(Night how) {
+void SceneWriter::sky(std::string_view what, Sky how) {
     begin();
-    if (const IslandPlan::Item* here = m_shown ? m_shown : m_home; here && m_night.empty())
-        m_night = "Night" + here->area;
-    hold(add(m_scene.AnimationConfigs, ANIMATION_IDX, AnimationActionConfig{m_night, static_cast<int>(how)},
+    if (const IslandPlan::Item* here = m_shown ? m_shown : m_home; here && m_sky.empty())
+        m_sky = std::string(what) + here->area;
+    hold(add(m_scene.AnimationConfigs, ANIMATION_IDX, AnimationActionConfig{m_sky, static_cast<int>(how)},
         m_before));
 }
 
@@ -420,10 +425,10 @@ void SceneWriter::night(Night how) {
 SingleStepContentData SceneWriter::finish() {
     constexpr float lastLook = 1.6f, dawn = 1;
     if (m_endsWithDeed) wait(lastLook);
-    if (!m_night.empty()) {
-        night(Night::ends);
+    if (!m_sky.empty()) {
+        sky("", Sky::goes);
         wait(dawn);
-        night(Night::day);
+        sky("", Sky::clear);
     }
     begin();
     for (const auto& [character, person] : m_people)

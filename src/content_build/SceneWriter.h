@@ -43,6 +43,7 @@ public:
         m_island = &island, m_shown = nullptr, m_sawNothing = true, m_people.clear();
     }
     void arrive(const IslandPlan::Item& item);  // from elsewhere, with whoever is in it
+    void vanish(const IslandPlan::Item& item);  // again
     // The people may be none: then it happens by itself.
     void build(
         const std::vector<std::string>& people, const Clip& clip, const IslandPlan::Item& item, int state);
@@ -51,9 +52,10 @@ public:
     void show(const std::string& step);               // a named one: a picture, a name to enter, a sound
     void hand(const std::string& thing, bool added);  // to the player, from where the scene plays; or back
     void pop(const std::string& text);                // over the whole screen
-    // It falls over the area where the scene plays, with its lamps or its tower's light in it; when the scene ends, it's day again.
-    enum class Night { day, falls, withLamp, withLight, ends };
-    void night(Night how);
+    // "Night" or "Fog" comes over the area where the scene plays, with its lamps or its tower's light in it; when the scene ends,
+    // it goes again.
+    enum class Sky { clear, comes, withLamp, withLight, goes };
+    void sky(std::string_view what, Sky how);
     void wait(float seconds);
     void lookAt(const IslandPlan::Item& item);
 
@@ -90,7 +92,7 @@ private:
     [[nodiscard]] int bubbleSide(const std::string& caller) const;
     void hold(Node node) { m_holding.push_back(node); }
     [[nodiscard]] bool isInPicture(const IslandPlan::Item& item) const;
-    [[nodiscard]] bool isInPicture(const Person& person) const;
+    [[nodiscard]] bool isSeen(Point place) const;
     Nodes withCameraAt(const IslandPlan::Item& item);
     Point placeFor(const std::string& character, const IslandPlan::Item& item, Way way);
     [[nodiscard]] static float yawAt(Point place, const IslandPlan::Item& item);
@@ -105,7 +107,7 @@ private:
     Nodes m_before, m_holding;  // what this line waits for, and what the next one will
     bool m_together = false;
     bool m_endsWithDeed = false;  // so far
-    std::string m_night;          // the one that has fallen
+    std::string m_sky;            // what has come
     std::vector<Line> m_lines;    // of the dialog that isn't over yet
     Nodes m_beforeTalk;
     std::map<std::string, Person> m_people;
