@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Event.h"
+#include "content/LocalNotificationsData.h"
 
 #include <cstdint>
 #include <optional>
@@ -10,6 +11,7 @@ struct LocalNotification {
     int id = 0;              // a later one with the same takes its place
     std::int64_t delay = 0;  // seconds from now
     std::string title, message;
+    Notification::Background colour = {};
 };
 
 // What the device tells a player who is elsewhere: by itself at a set time, or because a server sent it a message.

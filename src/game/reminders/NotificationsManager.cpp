@@ -91,7 +91,8 @@ void NotificationsManager::sendCollectionNotification() {
 void NotificationsManager::sendNotification(const NotificationSet& planned) {
     constexpr std::int64_t withdrawnBefore = 10;
     const Notification& notification = *planned.notification;
-    device().schedule({notification.id, planned.delay, L::t(notification.title), L::t(notification.text)});
+    device().schedule({notification.id, planned.delay, L::t(notification.title), L::t(notification.text),
+        notification.bgColor});
     const std::int64_t when = m_game.clock.GetCurrentDateTime() + (planned.delay - withdrawnBefore) * 1000;
     m_scheduled.push_back(
         {notification.id, m_game.clock.AddCallback(when, [this, life = lifeToken(), id = notification.id] {
