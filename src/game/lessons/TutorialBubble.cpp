@@ -3,7 +3,6 @@
 #include "content/AssetManager.h"
 #include "device/Device.h"
 #include "level/LevelManager.h"
-#include "render/Visuals.h"
 #include "ui/Canvas.h"
 #include "ui/LocalizationManager.h"
 #include "ui/PopupCloseCtrl.h"
@@ -47,11 +46,11 @@ void TutorialBubble::say(std::string_view text, std::span<const Bounds> keepsCle
 }
 
 void TutorialBubble::lateFrame() {
-    if (m_screen != scene().shared<Visuals>().screen) place();
+    if (m_room != object().size()) place();
 }
 
 void TutorialBubble::place() {
-    m_screen = scene().shared<Visuals>().screen;
+    m_room = object().size();
     SceneObject& stage = *object().find("BubleStage");
     const auto* canvas = object().get<Canvas>();
     if (!canvas || m_keepsClearOf.empty()) return stage.setAnchoredPosition({0, 0});

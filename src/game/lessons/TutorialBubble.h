@@ -31,7 +31,7 @@ private:
     void place();
 
     std::vector<Bounds> m_keepsClearOf;
-    glm::ivec2 m_screen{0};  // for which it has its place
+    glm::vec2 m_room{0};  // of the canvas in which it has found its place
 };
 
 // On what lessons show, for as long as it is there the board gives no hints of its own.
