@@ -185,6 +185,8 @@ void QuestPopupCtrl::fillCard(SceneObject& card, const Quest& quest) const {
         const SceneObject* place = card.findBelow(holder);
         if (place && !showPictureOf(m_assetManager, key, place)) place->parent()->setActive(false);
     };
+    showPictureOf(m_assetManager, fmt::format("Assets/Bundles/Quest/questPreviews/Area{}", quest.Area),
+        card.findBelow("Outdoors"));
     // Pictures of another island's things aren't there: then the island itself is shown.
     const int where = QuestIDToIsland(quest.Id);
     const bool here =
