@@ -115,7 +115,7 @@ void AssetStore::sendPicture() {
 bool AssetStore::awaitsPictures() const {
     return std::ranges::any_of(m_pictures, [](const std::weak_ptr<Texture>& picture) {
         const std::shared_ptr<Texture> held = picture.lock();
-        return held && held->isBeingRead();
+        return held && held->isComing();
     });
 }
 

@@ -125,7 +125,10 @@ void Texture::prepare() {
         send(*read());
 }
 
-bool Texture::isBeingRead() const { return m_coming.valid() && !m_worker->hasFinished(m_coming); }
+bool Texture::isComing() const {
+    if (m_coming.valid()) (void)m_worker->hasFinished(m_coming);  // which waits on the hand-driven clock
+    return m_coming.valid();
+}
 
 bool Texture::sendIfRead() {
     if (!m_coming.valid() || m_coming.wait_for(std::chrono::seconds(0)) != std::future_status::ready)

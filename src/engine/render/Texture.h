@@ -46,7 +46,7 @@ public:
     [[nodiscard]] glm::vec2 size();  // reads it
     [[nodiscard]] GLuint id();       // for drawing it; none while it is still being read
 
-    [[nodiscard]] bool isBeingRead() const;
+    [[nodiscard]] bool isComing() const;  // it is being read, or has been and isn't on the card yet
     void prepare();     // begins to read it: it will soon be drawn
     bool sendIfRead();  // whether it went to the card just now
     void forgetDrawing() { m_drawn = false; }
