@@ -5,6 +5,7 @@
 #include "content/AssetManager.h"
 #include "meta/MetaGame.h"
 #include "packs/Pack.h"
+#include "quests/Quest.h"
 #include "render/Visuals.h"
 #include "scenes/SceneServices.h"
 #include "support/ExpectLog.h"
@@ -114,6 +115,19 @@ protected:
     }
     static void nothing(CinemaPlayer&) {}
 };
+
+// Also the evening of an area and its fog are things there; one that is missing would be noticed by nobody.
+TEST_F(ScenesEnd, TheyChangeWhatIsThere) {
+    for (const int shown : {1, 2}) {
+        if (shown > 1) travelTo(shown);
+        for (const PlayedScene& scene : scenesOf({})) {
+            if (QuestIDToIsland(scene.quest) != shown) continue;
+            for (const AnimationActionConfig& change : scene.document.AnimationConfigs)
+                EXPECT_TRUE(island().GetMetagameItem(change.MetagameItemId))
+                    << scene.name << " changes " << change.MetagameItemId;
+        }
+    }
+}
 
 TEST_F(ScenesEnd, PlayedToTheirEnd) {
     eachScene(nothing, [this] { answer(); });
