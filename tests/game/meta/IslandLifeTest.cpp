@@ -124,6 +124,21 @@ TEST_F(IslandLife, ALongPressLeadsToTheSkins) {
     EXPECT_EQ(game().whiteboard.valueOf("Hut_Purchase_0"), 0);
 }
 
+TEST_F(IslandLife, TheMapTellsWhereTheStoryIs) {
+    set(QUEST_AREA, 2);
+    set(MAP_TUTORIAL_COMPLETED, 1);
+    island().ForceShowMetaUI();
+    driver.press("ButtonMap");
+    driver.wait(0.5);
+    const auto look = [this](std::string_view badge) {
+        const SceneObject& shownOne = driver.need(badge);
+        return shownOne.find("Lock")->active() ? "locked" : shownOne.find("Done")->active() ? "done" : "open";
+    };
+    EXPECT_STREQ(look("badgeArea01"), "done");
+    EXPECT_STREQ(look("badgeArea02"), "open");
+    EXPECT_STREQ(look("badgeArea03"), "locked");
+}
+
 TEST_F(IslandLife, TheMapLeadsToTheOtherIslandAndBack) {
     set(QUEST_AREA, 8);
     set(MAP_TUTORIAL_COMPLETED, 1);
