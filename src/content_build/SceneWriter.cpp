@@ -6,9 +6,10 @@ using enum NodeType;
 
 namespace {
 
-constexpr float flight = 1.2f;                      // seconds of the camera from place to place
-constexpr float upToTheTop = 290;                   // from the middle of the screen
-constexpr float outOfSight = 0.5f;                  // it has left the old place, and isn't yet at the new one
+constexpr float flight = 1.2f;      // seconds of the camera from place to place
+constexpr float upToTheTop = 290;   // from the middle of the screen
+constexpr float upToAHead = 105;    // to the feet of who is seen with what he says over his head
+constexpr float outOfSight = 0.5f;  // it has left the old place, and isn't yet at the new one
 constexpr float facesRight = 180, facesLeft = -90;  // and the viewer
 constexpr std::string_view calm = "Calm";
 
@@ -214,11 +215,11 @@ bool SceneWriter::isInPicture(const IslandPlan::Item& item) const {
     return m_shown && std::abs(from.right) < aside && from.down < below && from.down - item.height > -above;
 }
 
-// Who stands there, also on a tablet, and with what he says over his head.
+// Who stands there, on a long phone and on a tablet.
 bool SceneWriter::isSeen(Point place) const {
-    constexpr float aside = 500, above = 190, below = 380;
+    constexpr float aside = 500, below = 300;
     const Point from = place - m_middle;
-    return m_shown && std::abs(from.right) < aside && from.down > -above && from.down < below;
+    return m_shown && std::abs(from.right) < aside && from.down > -upToAHead && from.down < below;
 }
 
 // What waits for these nodes happens in the picture.
@@ -232,7 +233,8 @@ SceneWriter::Nodes SceneWriter::withCameraAt(const IslandPlan::Item& item) {
     const auto [left, right] = std::ranges::minmax(seen, {}, &Point::right);
     Point middle{(left.right + right.right) / 2, 0};
     for (const Point place : seen) middle.down += place.down / static_cast<float>(seen.size());
-    middle.down = std::min(middle.down, item.at.down - item.height + upToTheTop);
+    const Point highest = *std::ranges::min_element(seen, {}, &Point::down);
+    middle.down = std::min({middle.down, item.at.down - item.height + upToTheTop, highest.down + upToAHead});
     m_middle = middle;
     const glm::vec3 aside = onGround(middle) - onGround(item.foot);
     const float time = std::exchange(m_sawNothing, false) ? 0 : flight;
@@ -297,10 +299,11 @@ void SceneWriter::goTo(const std::vector<std::string>& people, const IslandPlan:
         if (m_people[character].at != &item) m_people[character].somewhere = false;
     for (const std::string& character : people) placeFor(character, item, way);
     const bool unseen = way == waitsInside || (m_shown != &item && !m_sawNothing);
-    const auto stays = [this](const std::string& character) { return isSeen(m_people[character].place); };
-    if (m_shown == &item && !std::ranges::all_of(people, stays)) m_shown = nullptr;  // it makes room for them
-    if (way != waitsInside && way != goesOff)
+    if (way != waitsInside && way != goesOff) {
+        const auto stays = [this](const std::string& character) { return isSeen(m_people[character].place); };
+        if (!std::ranges::all_of(people, stays)) m_shown = nullptr;  // the camera makes room for them
         for (const Node& camera : withCameraAt(item)) hold(camera);
+    }
     Nodes after = m_before;
     if (unseen && isPut(way)) after = {add(m_scene.TimerDelayConfigs, TIMER_IDX, outOfSight, after)};
     const bool climbs = item.lift > 0 && !item.apart && endsInside(way) && !isPut(way);

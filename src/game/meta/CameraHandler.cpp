@@ -106,7 +106,9 @@ void CameraHandler::applyZoom() {
 void CameraHandler::glideToScene() {
     const float goal = m_showsScene ? 1 : 0,
                 step = static_cast<float>(scene().clock().frame()) / comingNearer;
-    if (m_nearness == goal) return;
+    const float zoomFactor = zoomFactorFor(Heart::of(scene()));  // the window may have changed
+    if (m_nearness == goal && m_zoomFactor == zoomFactor) return;
+    m_zoomFactor = zoomFactor;
     m_nearness = std::clamp(goal, m_nearness - step, m_nearness + step);
     applyZoom();
 }

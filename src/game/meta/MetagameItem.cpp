@@ -30,6 +30,8 @@ void MetagameItem::prepare() {
     Whiteboard& whiteboard = Heart::of(scene())->whiteboard;
     m_skin = whiteboard.GetData(key("_Skin"));
     m_state = whiteboard.GetData(key("_State"));
+    if (Passing && m_state->Value() != 0 && !MetaGame::of(scene())->IsPlayingQuest())
+        m_state->SetValue(0);  // the game ended in the middle of that scene
     m_skin->OnValueChange.connectOnce(this, &MetagameItem::changed);
     m_state->OnValueChange.connectOnce(this, &MetagameItem::changed);
     updateVisuals();

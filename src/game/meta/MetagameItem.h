@@ -13,6 +13,7 @@ public:
     std::string MetagameItemID;
     std::vector<int> AssetKeys;           // of looks: state | skin << 16
     std::vector<std::string> AssetNames;  // and their templates
+    bool Passing = false;                 // only for as long as a scene plays: a night, fog
 
     [[nodiscard]] static int MakeAssetKey(int state, int skin) { return state | skin << 16; }
     [[nodiscard]] std::string GetAssetName(int state, int skin) const;  // empty when there is no such look
@@ -30,7 +31,8 @@ public:
 
     static constexpr auto record() {
         return fields(field(&MetagameItem::MetagameItemID, "MetagameItemID"),
-            field(&MetagameItem::AssetKeys, "AssetKeys"), field(&MetagameItem::AssetNames, "AssetNames"));
+            field(&MetagameItem::AssetKeys, "AssetKeys"), field(&MetagameItem::AssetNames, "AssetNames"),
+            field(&MetagameItem::Passing, "Passing", false));
     }
 
 protected:

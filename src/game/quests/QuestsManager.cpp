@@ -15,6 +15,7 @@
 #include "quests/QuestPopupCtrl.h"
 #include "scenes/CinemaPlayer.h"
 #include "scenes/SceneServices.h"
+#include "start/WhiteboardMirror.h"
 #include "ui/LocalizationManager.h"
 
 using enum WhiteboardPredefinedId;
@@ -63,6 +64,9 @@ void QuestsManager::begin() {
     m_game.popups.AddApplicant(*this, PopupID::Quest, [this] { OpenQuest(); });
     m_game.hud.button("ButtonQuest", this, &QuestsManager::OpenQuest);
     m_game.moments.islandShown.at(Rank::last).connect(*this, [this](int) { onIslandShown(); });
+    if (auto* mirror = m_game.feature<WhiteboardMirror>())
+        mirror->OnConflict.connect(
+            *this, [this](bool waits) { waits ? PauseActivePlayer() : ResumeActivePlayer(); });
     serveScenes();
 }
 

@@ -11,7 +11,7 @@
 
 namespace {
 
-// Not scaled: a scene that plays faster is no reason to be stuck sooner.
+// Times the clock's scale: a scene that plays faster is no reason to be stuck sooner.
 constexpr Seconds betweenSamples = 4, longestWalk = 15, longestClip = 10;
 constexpr float leastWay = 1.732f;  // between two samples
 constexpr Seconds halfTurn = 0.4;
@@ -111,35 +111,34 @@ void CharacterAnimationAction::frame() {
 }
 
 void CharacterAnimationAction::watchWalk() {
-    const Clock& clock = m_player.scene().clock();
-    m_sinceStarted += clock.realFrame();
-    m_sincePosSample += clock.realFrame();
+    const float scale = m_player.scene().clock().timeScale();
+    m_sinceStarted += m_player.watched();
+    m_sincePosSample += m_player.watched();
     const auto put = [&](std::string_view what, std::string_view description) {
         m_player.RECORD_ERROR(fmt::format("Quest:{}, {} {}", m_player.Quest().Id, Cfg.CharacterName, what),
-            fmt::format("{}. Quest={} Action={} Timescale={}", description, m_player.Quest().Id, m_id,
-                clock.timeScale()));
+            fmt::format("{} Quest={} Action={} Timescale={}", description, m_player.Quest().Id, m_id, scale));
         JumpToDest();
         complete();
     };
-    if (m_sincePosSample > betweenSamples) {
+    if (m_sincePosSample > betweenSamples * scale) {
         m_sincePosSample = 0;
         const glm::vec3 before = std::exchange(m_lastPosition, m_charController->object().position());
         if (glm::distance(before, m_lastPosition) < leastWay)
-            return put("is not moving", "Character not moving");
+            return put("is not moving", "Character not moving.");
     }
-    if (m_sinceStarted > longestWalk)
-        put("didn't arrive on time", "CinemaError Character didn't arrive on time");
+    if (m_sinceStarted > longestWalk * scale)
+        put("didn't arrive on time", "CinemaError Character didn't arrive on time:");
 }
 
 // A clip may go on for as long as anything else happens. Where all that is left are such clips, nothing would ever end them.
 void CharacterAnimationAction::watchClip() {
-    const Clock& clock = m_player.scene().clock();
+    const float scale = m_player.scene().clock().timeScale();
     m_sinceStarted =
-        m_player.onlyWorking(NodeType::CHARACTER_ANIMATION) ? m_sinceStarted + clock.realFrame() : 0;
-    if (m_sinceStarted <= longestClip) return;
+        m_player.onlyWorking(NodeType::CHARACTER_ANIMATION) ? m_sinceStarted + m_player.watched() : 0;
+    if (m_sinceStarted <= longestClip * scale) return;
     m_player.RECORD_ERROR(fmt::format("Quest: {} didn't finish because of animation", m_player.Quest().Id),
         fmt::format("Some animation is on high repeat count Quest={} Action={} Timescale={}",
-            m_player.Quest().Id, m_id, clock.timeScale()));
+            m_player.Quest().Id, m_id, scale));
     complete();
 }
 

@@ -117,11 +117,16 @@ void CinemaPlayer::destroy() {
         0.1, [&assets] { assets.dropUnused(); }, &assets);
 }
 
+Seconds CinemaPlayer::watched() const {
+    constexpr Seconds slowestFrame = 0.5;
+    return std::min(scene().clock().frame(), slowestFrame);
+}
+
 // What these add has its first turn in the next frame.
 void CinemaPlayer::runDelayed() {
     std::vector<Delayed> due;
     for (Delayed& one : m_delayed)
-        if ((one.left -= scene().clock().frame()) <= 0) due.push_back(std::move(one));
+        if ((one.left -= watched()) <= 0) due.push_back(std::move(one));
     if (due.empty()) return;
     std::erase_if(m_delayed, [](const Delayed& one) { return one.left <= 0; });
     for (const Delayed& one : due) run(one.owner, one.call);

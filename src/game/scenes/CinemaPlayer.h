@@ -39,6 +39,8 @@ public:
     // ---- For the nodes, by their numbers
     void ReportActionCompleted(int id);  // only its first report counts
     void AddDelayedFunc(int id, std::function<void()> action, Seconds time, bool keepInSkip = false);
+    // Of this frame's time, what somebody can have watched: who puts the phone away for an hour misses nothing.
+    [[nodiscard]] Seconds watched() const;
     // Everybody obeys his newest node: whatever else this character was doing is over.
     void ReportCharacterAnimationStarted(int id, const std::string& character);
     [[nodiscard]] bool onlyWorking(NodeType type) const;  // nothing of another type does

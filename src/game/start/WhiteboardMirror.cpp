@@ -118,18 +118,20 @@ void WhiteboardMirror::OpenWhiteboardSyncUIC() {
     if (!m_wbSyncUI) m_wbSyncUI = std::make_unique<WhiteboardSyncUIController>(m_game.assetManager);
     m_wbSyncUI->ShowUI(
         m_game.whiteboard, *m_remoteWhiteboard, [this](WhiteboardSyncUIController::Decision decision) {
+            using enum WhiteboardSyncUIController::Decision;
             m_wbSyncUI->Hide();
-            if (decision != WhiteboardSyncUIController::Decision::later)
-                onWhiteboardConflictResolve(decision == WhiteboardSyncUIController::Decision::takeServerCopy);
-            OnConflict(false);
+            if (decision == later || onWhiteboardConflictResolve(decision == takeServerCopy))
+                OnConflict(false);
         });
 }
 
-void WhiteboardMirror::onWhiteboardConflictResolve(bool takeServerCopy) {
+bool WhiteboardMirror::onWhiteboardConflictResolve(bool takeServerCopy) {
     if (takeServerCopy) {
         m_remoteWhiteboard->GetData(PGS_PERMISSION_GRANTED)->SetValue(0);
-        if (!m_remoteWhiteboard->Save())  // all stays as it was, and the question comes again
-            return m_game.popups.ShowFlyingMessage("Can't save! Is the device full?");
+        if (!m_remoteWhiteboard->Save()) {  // all stays as it was, and the question comes again
+            m_game.popups.ShowFlyingMessage("Can't save! Is the device full?");
+            return true;
+        }
         m_game.stopSaving();
         if (SceneObject* screen =
                 m_game.assetManager.instantiate("Assets/Bundles/bootstrap/CanvasFirstLoadingScreen"))
@@ -138,6 +140,7 @@ void WhiteboardMirror::onWhiteboardConflictResolve(bool takeServerCopy) {
     }
     m_remoteWhiteboard.reset();
     sendAnswer(!takeServerCopy);
+    return !takeServerCopy;
 }
 
 void WhiteboardMirror::sendAnswer(bool keepLocal) {

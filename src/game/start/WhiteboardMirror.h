@@ -29,7 +29,7 @@ public:
     [[nodiscard]] const Protocol::List<Protocol::DepositData>& getDeposits() const { return m_deposits; }
     Event<> OnScheduleReceived, OnDepositsReceived;
 
-    // A conflict waits for the player (true) or no longer does. Scenes pause meanwhile.
+    // A conflict waits for the player (true), or he goes on playing. Scenes pause meanwhile.
     Event<bool> OnConflict;
 
 private:
@@ -37,7 +37,7 @@ private:
     void handleGoogleConnection();
     void ProcessUploadGameDataConflict(const Protocol::ReplySetGameDataConflict& reply);
     void OpenWhiteboardSyncUIC();
-    void onWhiteboardConflictResolve(bool takeServerCopy);
+    bool onWhiteboardConflictResolve(bool takeServerCopy);  // false when the game begins anew
     void sendAnswer(bool keepLocal);
     Routine sendDataAndReloadGameRoutine();
     void ProcessForceGameDataUpdate(const Protocol::ReplyForceGameDataUpdate& reply);

@@ -1,0 +1,132 @@
+// What people do to a scene while they watch it, and what happens to them meanwhile: it ends all the same, and costs what it
+// should.
+
+#include "game/GameStage.h"
+#include "support/GameServer.h"
+
+#include "Story.h"
+#include "meta/MetaGame.h"
+#include "net/ServerConnect.h"
+#include "quests/QuestsManager.h"
+#include "start/WhiteboardMirror.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using enum WhiteboardPredefinedId;
+
+// A new player, who has two stars, lets the landing be mended for one of them.
+class Landing : public GameStage {
+public:
+    explicit Landing(const std::string& server = {})
+        : GameStage({.wholeIsland = true, .story = true, .gameServer = server}) {
+        watchScene(driver);
+        waitForQuests(driver);
+        driver.wait(1);
+        driver.press(*driver.need("110010").find("ButtonDoIt"));
+        driver.waitFor("its scene", [&] { return island().IsPlayingQuest(); });
+        driver.waitFor("its first line", [&] { return shown("TransparentButton"); });
+    }
+    void expectMended() {
+        watchScene(driver);
+        EXPECT_EQ(valueOf(STARS), 1);
+        EXPECT_EQ(game().whiteboard.valueOf("LandingJetty_State"), 1);
+        waitForQuests(driver);
+    }
+};
+
+struct Attack {
+    const char* name;
+    void (*happens)(Landing& stage);
+};
+constexpr Attack attacks[] = {
+    {"TheBackKey", [](Landing& stage) { stage.driver.pressKey(Key::back); }},
+    {"TwoFingers",
+        [](Landing& stage) {
+            const bool still = stage.shown("TransparentButton");  // else the scene may move the camera
+            const glm::vec3 seen = stage.island().GetCameraCurrentTarget();
+            for (const int finger : {1, 2}) stage.engine.input.press({150 + 10 * finger, 60}, finger);
+            stage.driver.wait(0.1);
+            stage.engine.input.move({10, 150}, 1);
+            stage.driver.wait(0.1);
+            for (const int finger : {1, 2}) stage.engine.input.release(finger);
+            EXPECT_TRUE(!still || stage.island().GetCameraCurrentTarget() == seen);
+        }},
+    {"AnHourAway",
+        [](Landing& stage) {
+            stage.engine.scene.tellPaused(true);
+            stage.engine.frame(3600);
+            stage.engine.scene.tellPaused(false);
+        }},
+    {"AnotherWindow",
+        [](Landing& stage) {
+            const glm::ivec2 before = stage.engine.scene.shared<Visuals>().screen;
+            const glm::ivec2 size = before.x == 320 ? glm::ivec2(400, 300) : glm::ivec2(320, 180);
+            stage.engine.window.resize(size);
+            stage.engine.scene.shared<Visuals>().screen = size;
+            stage.engine.device.setScreen(size.x, size.y);
+        }},
+};
+
+class WhoWatches : public testing::TestWithParam<Attack> {};
+INSTANTIATE_TEST_SUITE_P(
+    With, WhoWatches, testing::ValuesIn(attacks), [](const auto& row) { return row.param.name; });
+
+TEST_P(WhoWatches, SeesTheEndAndPaysOnce) {
+    Landing stage;
+    for (int moment = 0; stage.island().IsPlayingQuest(); ++moment) {
+        ASSERT_LT(moment, 60);
+        GetParam().happens(stage);
+        stage.driver.wait(0.7);
+        if (stage.shown("TransparentButton")) stage.driver.press("TransparentButton");
+    }
+    stage.expectMended();
+}
+
+// ---- Two copies of the player's state ----------------------------------------------------------------------------
+
+class Conflict : public testing::Test {
+protected:
+    static constexpr int player = 1001;
+    static constexpr std::string_view question = "Synchronization(Clone)";
+    GameServer server;
+    Landing stage{server.url()};
+
+    void meet() {
+        Json other = server.player(player).data;
+        other["whiteBoard"].update({{"CURRENT_LEVEL", 7}, {"STARS", 9}});
+        server.setData(player, other);
+        stage.game().feature<WhiteboardMirror>()->syncronizeWhiteboardDataWithServer();
+        stage.driver.waitFor("the question", [&] { return stage.shown(question); });
+        stage.driver.wait(0.5);
+    }
+    void choose(std::string_view button) {
+        stage.press(button);
+        stage.driver.type("Confirm");
+        stage.driver.wait(0.2);
+        stage.press("ButtonOK");
+    }
+};
+
+TEST_F(Conflict, HoldsTheSceneAndItsStarsUntilItIsDecided) {
+    meet();
+    EXPECT_FALSE(stage.island().IsPlayingQuest());
+    stage.game().SaveWhiteboardData();  // now it may be
+    GameStage cut({.firstScreen = true, .story = true, .player = stage.engine.writable});
+    EXPECT_EQ(cut.valueOf(STARS), 2);
+    EXPECT_FALSE(cut.game().feature<QuestsManager>()->IsQuestStepFinished(110010, 1));
+    choose("KeepCurrGameBtn");
+    EXPECT_TRUE(stage.island().IsPlayingQuest());
+    stage.expectMended();
+}
+
+TEST_F(Conflict, EndsTheSceneWhenTheOtherCopyIsTaken) {
+    meet();
+    choose("LoadGameBtn");
+    stage.driver.waitFor("the game again", [&] { return stage.shown("CanvasSplashScreen(Clone)"); });
+    EXPECT_EQ(stage.valueOf(STARS), 9);
+    EXPECT_FALSE(stage.game().feature<QuestsManager>()->IsQuestStepFinished(110010, 1));
+}
+
+}  // namespace
