@@ -21,7 +21,7 @@ const std::vector<glm::vec2> areas[] = {
 
 void mendEverything(GameStage& stage) {
     for (const MetagameItem* item : stage.island().Root()->getAllBelow<MetagameItem>()) {
-        if (item->MetagameItemID.starts_with("Night") || item->MetagameItemID.starts_with("Fog")) continue;
+        if (item->MetagameItemID.starts_with("Night") || item->MetagameItemID == "FogBay") continue;
         int last = 0;
         for (const int key : item->AssetKeys) last = std::max(last, key & 0xFFFF);
         stage.game().whiteboard.SetKeyValue(item->MetagameItemID + "_State", last);
