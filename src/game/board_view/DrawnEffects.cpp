@@ -128,6 +128,14 @@ void DrawnEffects::throwTo(
     SceneObject& object, const glm::vec3& target, float lift, Seconds over, Seconds after) {
     const glm::vec3 from = object.position() + towardsViewer * liftOfFlights;
     const glm::vec3 to = onPlane(target, from.z);
+    if (const Camera* camera = m_around.camera.get()) {
+        // A full swing from the rows at the rim would leave the picture.
+        constexpr float swing = 2.f / 27, halfOfIt = 0.5f;
+        const float side = std::copysign(1.f, lift);
+        const float room =
+            camera->orthographicSize() - halfOfIt + side * (from.y - camera->object().position().y);
+        lift = side * std::min(std::abs(lift), std::max(room, 0.f) / swing);
+    }
     object.setPosition(from);
     moveAlong(object, {from + glm::vec3(0, lift, 0), from, to, to},
         {.over = over, .after = after, .onEnd = [&object] { object.destroy(); }});

@@ -135,6 +135,7 @@ void LevelHud::winCondition(const Scene& scene, int coins) {
     }
     SceneObject* const counter = scene.findTagged("CoinsAmount");
     if (!counter) return;
+    if (SceneObject* heading = counter->parent()->find("TextGoalstxt")) heading->setActive(false);
     counter->setSiblingIndex(counter->parent()->children().size() - 1);
     for (const auto& child : counter->children()) child->setActive(true);
     m_coinText = counter->getBelow<Text>();
