@@ -4,6 +4,7 @@
 #include "meta/DifficultySwitch.h"
 #include "meta/MetaCharacterController.h"
 #include "meta/MetagameItem.h"
+#include "meta/CharacterProps.h"
 #include "meta/MimicFadeParams.h"
 #include "meta/MouseClickSelector.h"
 #include "meta/PaperPuppet.h"
@@ -23,6 +24,9 @@ void addMetaComponents(ComponentTypes& types) {
     types.add<MetagameDecoration>("MetagameDecoration");
     types.add<MetagameItem>("MetagameItem");
     types.add<MimicFadeParams>("MimicFadeParams");
+    types.add<CharacterProps>("CharacterProps");
+    types.add<PropFadeInOut>("PropFadeInOut");
+    types.add<PropShadow>("PropShadow");
     types.add<MouseClickAnimator>("MouseClickAnimator");
     types.add<NavigationAgent>("NavigationAgent");
     types.add<NavigationSource>("NavigationSource");

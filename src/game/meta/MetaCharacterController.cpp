@@ -14,6 +14,7 @@ constexpr Seconds idleBlend = 0.5;
 void MetaCharacterController::wake() {
     m_anim = object().get<Animation>();
     m_agent = object().get<NavigationAgent>();
+    m_props = object().get<CharacterProps>();
     if (!m_anim || !m_agent)
         throw std::logic_error(object().path() + " needs an Animation and a NavigationAgent");
     init();
@@ -76,6 +77,7 @@ bool MetaCharacterController::SetAnimation(
     const Seconds length = m_anim->length(clip) * static_cast<float>(repeat);
     m_animationTime = repeat > 0 ? std::max(length - blendTime, length / 2) : 0;  // short ones end as well
     m_anim->setWrap(clip, repeat == 1 ? ClipWrap::once : ClipWrap::loop);
+    if (m_props) m_props->begin(animation, m_anim->length(clip));
     m_anim->crossFade(clip, blendTime);
     if (speed != 0) agent().speed = speed;
     return true;
@@ -140,6 +142,7 @@ void MetaCharacterController::frame() {
         return;
     }
     if (std::exchange(m_stopRequest, false)) stop();
+    if (m_playMode == RunMode::PLAYING && m_props) m_props->play(scene().clock().frame());
     if (m_playMode == RunMode::PLAYING && m_animationTime > 0) {
         m_animationTime -= scene().clock().frame();
         if (m_animationTime <= 0) complete();

@@ -2,6 +2,7 @@
 
 #include "base/Event.h"
 #include "clips/Animation.h"
+#include "meta/CharacterProps.h"
 #include "meta/IslandNavigation.h"
 
 class MetaGame;
@@ -58,6 +59,7 @@ private:
     std::string AnimationPrefix;
     Ref<Animation> m_anim;
     Ref<NavigationAgent> m_agent;
+    Ref<CharacterProps> m_props;  // of those who take things into their hands
     std::optional<WarpJob> m_warpJob;
     RunMode m_playMode = RunMode::IDLE;
     Seconds m_animationTime = 0;  // until the clip has been played often enough

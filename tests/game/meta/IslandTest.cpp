@@ -5,6 +5,7 @@
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
+#include "render/SpriteRenderer.h"
 #include "ui/MovingCameraBlocker.h"
 
 #include <gtest/gtest.h>
@@ -59,6 +60,33 @@ TEST(CameraLimits, TheNearestDiscHoldsAndItsSecondOneToo) {
         const glm::vec3 allowed = camera.checkCameraLimit(one.soft, one.wish);
         EXPECT_LT(glm::distance(allowed, one.allowed), 0.001f) << one.wish.x << ", " << one.wish.z;
     }
+}
+
+// A coconut goes from hand to hand, a telescope comes and goes, and whoever does something else has put them away.
+TEST_F(Island, PeopleHoldWhatTheyNeed) {
+    const auto holder = [&](std::string_view prop) -> std::string {
+        const SceneObject* held = derov().object().findBelow(prop);
+        return held ? held->parent()->name() : "nobody";
+    };
+    const auto opacity = [&] {
+        return derov().object().findBelow("Telescope(Clone)")->get<SpriteRenderer>()->colour().a;
+    };
+    derov().Play();
+    derov().SetAnimation("Toss", 0, 1, 0);
+    EXPECT_EQ(holder("Coconut(Clone)"), "NearHand");
+    driver.wait(0.5);
+    EXPECT_EQ(holder("Coconut(Clone)"), "FarHand");
+    driver.wait(0.7);
+    EXPECT_EQ(holder("Coconut(Clone)"), "NearHand");
+
+    derov().SetAnimation("Watch", 1, 1, 0);
+    driver.wait(0.12);
+    EXPECT_EQ(holder("Coconut(Clone)"), "nobody");
+    EXPECT_NEAR(opacity(), 0.5f, 0.2f);
+    driver.wait(1);
+    EXPECT_EQ(opacity(), 1);
+    driver.wait(3.9);
+    EXPECT_EQ(holder("Telescope(Clone)"), "nobody");
 }
 
 TEST_F(Island, ADragBeyondTheEdgeSpringsBack) {

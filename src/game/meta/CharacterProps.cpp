@@ -1,0 +1,124 @@
+#include "meta/CharacterProps.h"
+
+#include "Feature.h"
+#include "content/AssetManager.h"
+#include "meta/IslandNavigation.h"
+
+void AnimationConstrains::ResetActivity() {
+    for (ConstrainData& row : constrains) row.activated = false;
+}
+
+// ---- What he holds ---------------------------------------------------------------------------------------------------
+
+void CharacterProps::begin(std::string_view animation, Seconds length) {
+    m_animationProgress = 0;
+    m_animationTotal = length;
+    const auto found =
+        std::ranges::find(ConstrainsPerAnimation, animation, &AnimationConstrains::animationName);
+    m_activeAnimationConstrain = found == ConstrainsPerAnimation.end() ? nullptr : &*found;
+    if (m_activeAnimationConstrain) m_activeAnimationConstrain->ResetActivity();
+    ConnectProps(animation);
+}
+
+bool CharacterProps::isHeld(const ConnProp& row) const {
+    return std::ranges::any_of(m_held, [&](const PropTraceData& held) {
+        return held.prop_name == row.prop && held.bone_name == row.bone->name();
+    });
+}
+
+SceneObject* CharacterProps::find(std::string_view prop) const {
+    const auto found = std::ranges::find(m_held, prop, &PropTraceData::prop_name);
+    return found == m_held.end() ? nullptr : found->prop_object.get();
+}
+
+// What goes on with the next clip stays in his hand.
+void CharacterProps::ConnectProps(std::string_view animation) {
+    const auto belongs = [&](const ConnProp& row) { return row.anim == animation && row.bone; };
+    std::erase_if(m_held, [&](const PropTraceData& held) {
+        for (const ConnProp& row : ConnectionProps)
+            if (belongs(row) && row.prop == held.prop_name && row.bone->name() == held.bone_name)
+                return false;
+        if (held.prop_object) held.prop_object->destroy();
+        return true;
+    });
+    AssetManager& assets = Heart::of(scene())->assetManager;
+    for (const ConnProp& row : ConnectionProps) {
+        if (!belongs(row) || isHeld(row)) continue;
+        const Asset<Template> found = assets.LoadCommonAsset(row.prop);
+        if (!found) continue;
+        SceneObject& held = scene().instantiate(*found, row.bone.get());
+        auto& fade = held.add<PropFadeInOut>();
+        fade.fadeInTime = row.fadeInTime;
+        fade.stayTime = row.stayTime;
+        fade.fadeOutTime = row.fadeOutTime;
+        m_held.push_back({row.prop, row.bone->name(), held});
+    }
+}
+
+void CharacterProps::play(Seconds time) {
+    constexpr int framesPerSecond = 30;
+    if (!m_activeAnimationConstrain) return;
+    m_animationProgress += time;
+    for (ConstrainData& row : m_activeAnimationConstrain->constrains)
+        constrain(row, static_cast<int>(m_animationProgress * framesPerSecond));
+    if (m_animationProgress < m_animationTotal) return;
+    m_activeAnimationConstrain->ResetActivity();
+    m_animationProgress = 0;
+}
+
+void CharacterProps::constrain(ConstrainData& row, int frame) {
+    SceneObject* const held = find(row.propName);
+    if (row.activationFrame >= frame || !held) return;
+    if (!std::exchange(row.activated, true))
+        held->setParent(row.constrainBoneObject.get(), !row.constrainBoneObject);
+    else if (row.activityDurationInFrames > 0 && row.prevConstrainBoneObject &&
+             row.activationFrame + row.activityDurationInFrames < frame &&
+             held->parent() != row.prevConstrainBoneObject.get())
+        held->setParent(row.prevConstrainBoneObject.get(), false);
+}
+
+// ---- How it comes and goes -------------------------------------------------------------------------------------------
+
+void PropFadeInOut::start() {
+    if (fadeInTime + stayTime + fadeOutTime <= 0) return;
+    for (SpriteRenderer* picture : object().getAllBelow<SpriteRenderer>())
+        m_pictures.emplace_back(picture, picture->colour().a);
+    show(fadeInTime > 0 ? 0.f : 1.f);
+}
+
+void PropFadeInOut::frame() {
+    if (m_pictures.empty()) return;
+    m_curTime += static_cast<float>(scene().clock().frame());
+    const float gone = m_curTime - fadeInTime - stayTime;
+    if (m_curTime < fadeInTime)
+        show(m_curTime / fadeInTime);
+    else
+        show(gone <= 0 ? 1 : fadeOutTime > gone ? 1 - gone / fadeOutTime : 0);
+}
+
+void PropFadeInOut::show(float alpha) const {
+    for (const auto& [picture, own] : m_pictures) {
+        if (!picture) continue;
+        Colour colour = picture->colour();
+        colour.a = own * alpha;
+        picture->setColour(colour);
+    }
+}
+
+void PropShadow::start() {
+    if (const auto* walker = object().getAbove<NavigationAgent>()) m_transformRoot = walker->object();
+    m_picture = object().get<SpriteRenderer>();
+    if (m_picture) m_colour = m_picture->colour();
+    lateFrame();
+}
+
+void PropShadow::lateFrame() {
+    if (!orientPointTransform || !m_transformRoot || !m_picture) return;
+    const glm::vec3 above = orientPointTransform->position();
+    const float floor = m_transformRoot->position().y + floorOffset;
+    object().setPosition({above.x, floor, above.z});
+    object().setAngles({90, 0, 0});
+    Colour colour = m_colour;
+    colour.a *= std::max(0.f, floor + fullTransparencyHeight - above.y);
+    m_picture->setColour(colour);
+}
