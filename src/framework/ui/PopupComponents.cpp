@@ -17,6 +17,7 @@
 #include "ui/Rewards.h"
 #include "ui/ScreenFitting.h"
 #include "ui/TextHelpers.h"
+#include "ui/TouchControl.h"
 #include "ui/WhiteboardBindings.h"
 #include "ui/WorldToCameraPositon.h"
 
@@ -26,6 +27,7 @@ void addPopupComponents(ComponentTypes& types) {
     types.add<DarkPanelManagerComponent>("DarkPanelManagerComponent");
     types.add<ExitScreen>("ExitScreen");
     types.add<HorizontalScrollPages>("HorizontalScrollPages");
+    types.add<TouchControl>("TouchControl");
     types.add<KeyBoardPluginComponent>("KeyBoardPluginComponent");
     types.add<LTAnimation>("LTAnimation");
     types.add<MainUIController>("MainUIController");

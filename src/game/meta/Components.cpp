@@ -7,6 +7,7 @@
 #include "meta/CharacterProps.h"
 #include "meta/MimicFadeParams.h"
 #include "meta/MouseClickSelector.h"
+#include "meta/IslandWidgets.h"
 #include "meta/PaperPuppet.h"
 #include "meta/Passengers.h"
 #include "meta/PopupHolds.h"
@@ -30,6 +31,8 @@ void addMetaComponents(ComponentTypes& types) {
     types.add<MouseClickAnimator>("MouseClickAnimator");
     types.add<NavigationAgent>("NavigationAgent");
     types.add<NavigationSource>("NavigationSource");
+    types.add<OpenAreaController>("OpenAreaController");
+    types.add<GreenhouseMat>("GreenhouseMat");
     types.add<PaperPuppet>("PaperPuppet");
     types.add<Passengers>("Passengers");
     types.add<PictureCollider>("PictureCollider");

@@ -4,7 +4,6 @@
 #include "meta/MetaGame.h"
 #include "meta/NextIslandLoader.h"
 #include "ui/ButtonForwarder.h"
-#include "ui/ClickButton.h"
 
 struct IslandsMapPopup::AreaData {
     int area;
@@ -56,16 +55,12 @@ void IslandsMapPopup::Hide() {
     m_map = nullptr;
 }
 
-// Gold is what the story has left behind; a lock lies on what it hasn't opened yet.
+// Gold is what the story has left behind.
 void IslandsMapPopup::showBadges() const {
-    for (const AreaData& area : AREAS_DATA) {
-        const SceneObject* badge = m_map->findBelow(area.button_name);
-        if (!badge) continue;
-        const bool open = m_metaGame.IsAreaOpened(area.area);
-        if (auto* button = badge->get<ClickButton>()) button->setInteractable(open);
-        if (SceneObject* lock = badge->find("Lock")) lock->setActive(!open);
-        if (SceneObject* done = badge->find("Done")) done->setActive(m_metaGame.IsAreaOpened(area.area + 1));
-    }
+    for (const AreaData& area : AREAS_DATA)
+        if (const SceneObject* badge = m_map->findBelow(area.button_name))
+            if (SceneObject* done = badge->find("Done"))
+                done->setActive(m_metaGame.IsAreaOpened(area.area + 1));
 }
 
 const IslandsMapPopup::AreaData& IslandsMapPopup::getActiveAreaByCameraPosition(

@@ -132,7 +132,7 @@ TEST_F(IslandLife, TheMapTellsWhereTheStoryIs) {
     driver.wait(0.5);
     const auto look = [this](std::string_view badge) {
         const SceneObject& shownOne = driver.need(badge);
-        return shownOne.find("Lock")->active() ? "locked" : shownOne.find("Done")->active() ? "done" : "open";
+        return shownOne.find("ImageLock")->active() ? "locked" : shownOne.find("Done")->active() ? "done" : "open";
     };
     EXPECT_STREQ(look("badgeArea01"), "done");
     EXPECT_STREQ(look("badgeArea02"), "open");

@@ -1,0 +1,34 @@
+#include "meta/IslandWidgets.h"
+
+#include "meta/MetaGame.h"
+#include "render/Renderer.h"
+#include "ui/ClickButton.h"
+
+void OpenAreaController::start() {
+    const MetaGame* island = MetaGame::of(scene());
+    auto* button = object().get<ClickButton>();
+    if (!island || !button) return;  // shown alone, to be looked at
+    const int progress =
+        std::max(Heart::of(scene())->whiteboard.valueOf(WhiteboardPredefinedId::QUEST_AREA), 1);
+    const bool blocked = BLOCK_SPECIFIC_AREA && AreaOpen >= BLOCK_AREA_NUMBER;
+    const bool open = progress >= AreaOpen && !blocked && island->IsAreaOpened(AreaOpen);
+    button->setInteractable(open);
+    if (progress < AreaOpen) return;
+    if (blocked) return button->setEnabled(false);
+
+    const bool covered = AreaOpen == COVER_WITH_CLOUD_AREA_NUMBER && !open;
+    const SceneObject* around = object().parent();
+    SceneObject* const shownWhenCovered[] = {object().find("ImageLock"),
+        around ? around->find(fmt::format("CloudsArea{:02}", AreaOpen)) : nullptr};
+    for (SceneObject* each : shownWhenCovered)
+        if (each) each->setActive(covered);
+    if (SceneObject* picture = object().find("Image")) picture->setActive(!covered);
+}
+
+void GreenhouseMat::start() {
+    auto* renderer = object().get<Renderer>();
+    if (!renderer) return;
+    renderer->values().set("_Color", _Color);
+    renderer->values().set("_Dissolve", _Dissolve);
+    renderer->values().set("_Mask", _Mask);
+}

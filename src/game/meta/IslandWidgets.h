@@ -1,0 +1,37 @@
+#pragma once
+
+#include "scene/ComponentType.h"
+#include "scene/Values.h"
+
+// On a button that stands for an area: it can be pressed once the story has opened that area. Its look begins as that of a
+// closed one.
+class OpenAreaController : public Component {
+public:
+    int AreaOpen = 0;
+    bool BLOCK_SPECIFIC_AREA = true;
+    int BLOCK_AREA_NUMBER = 15;             // those from here on stay closed
+    int COVER_WITH_CLOUD_AREA_NUMBER = 13;  // the one that shows its lock, and the cloud beside it
+    static constexpr auto record() {
+        using C = OpenAreaController;
+        return fields(field(&C::AreaOpen, "AreaOpen"), field(&C::BLOCK_SPECIFIC_AREA, "BLOCK_SPECIFIC_AREA"),
+            field(&C::BLOCK_AREA_NUMBER, "BLOCK_AREA_NUMBER"),
+            field(&C::COVER_WITH_CLOUD_AREA_NUMBER, "COVER_WITH_CLOUD_AREA_NUMBER"));
+    }
+
+protected:
+    void start() override;
+};
+
+// Gives one picture values of its own for the shader that it shares with others.
+class GreenhouseMat : public Component {
+public:
+    Colour _Color;
+    float _Dissolve = 1, _Mask = 1;
+    static constexpr auto record() {
+        return fields(field(&GreenhouseMat::_Color, "_Color"), field(&GreenhouseMat::_Dissolve, "_Dissolve"),
+            field(&GreenhouseMat::_Mask, "_Mask"));
+    }
+
+protected:
+    void start() override;
+};
