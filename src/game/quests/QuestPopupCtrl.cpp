@@ -144,14 +144,15 @@ SceneObject* QuestPopupCtrl::cardOf(int quest) const {
     return m_questsStripUI ? m_questsStripUI->find(std::to_string(quest)) : nullptr;
 }
 
-// One that is alone has room for a larger card.
+// The fewer there are, the larger they can be.
 SceneObject* QuestPopupCtrl::AddQuestsToPanel(int id, int place) {
     const Quest* quest = m_questsManager.GetQuestById(id);
     if (!quest || !m_questsStripUI) return nullptr;
-    const bool alone = m_questsManager.openQuests().size() == 1;
+    const std::size_t open = m_questsManager.openQuests().size();
     SceneObject* const card =
-        m_assetManager.instantiate(alone ? "Assets/Bundles/Quest/questStripes/QuestHolder04"
-                                         : "Assets/Bundles/Quest/questStripes/QuestHolder01",
+        m_assetManager.instantiate(open == 1   ? "Assets/Bundles/Quest/questStripes/QuestHolder04"
+                                   : open == 2 ? "Assets/Bundles/Quest/questStripes/QuestHolder02"
+                                               : "Assets/Bundles/Quest/questStripes/QuestHolder01",
             m_questsStripUI.get());
     if (!card) return nullptr;
     card->setName(std::to_string(id));
