@@ -14,6 +14,7 @@ void LevelReward::recordTotalRewardForRegularLevel(Whiteboard& whiteboard, Purse
 
     // Counters run from there to the new amount.
     whiteboard.GetData(COINS_REWARD)->SetValue(whiteboard.valueOf(COINS));
+    whiteboard.GetData(STARS_REWARD)->SetValue(whiteboard.valueOf(STARS));
     const int stars = balance.getRewardData(RewardData::WIN_STARS_REWARD + difficulty);
     const std::string package = Guid::random().text();
     const auto reward = [&](const char* product, int amount) {

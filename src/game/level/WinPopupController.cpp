@@ -17,6 +17,9 @@ void WinPopupController::wake() {
         coins->setText(std::to_string(level->getCurrentCoinsReward()));
     else
         logError("Panel/TextCoinsReward not found");
+    const Whiteboard& player = level->game().whiteboard;
+    if (Text* stars = object().find<Text>("Panel/Stars/Amount"))
+        stars->setText(fmt::format("+{}", player.valueOf(STARS) - player.valueOf(STARS_REWARD)));
 }
 
 void WinPopupController::OnButtonContinueClick() {

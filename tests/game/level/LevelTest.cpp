@@ -61,6 +61,7 @@ TEST_F(LevelTest, AWinIsPaidOnceAndSavedBeforeTheFeast) {
 
     waitFor("WinPopupNew3(Clone)");
     EXPECT_EQ(textOf("TextCoinsReward"), std::to_string(paid - coins));
+    EXPECT_EQ(textOf("WinPopupNew3(Clone)/Panel/Stars"), "+1");
     press("ButtonContinue");
     press("ButtonContinue");
     driver.waitFor("the island", [this] { return onIsland(); });
