@@ -1,2 +1,7 @@
-// Pictures and text: what everything without a material is drawn with.
-vec4 shade() { return tinted(texture(_MainTex, uv)); }
+// Pictures, text and light: what everything without a material is drawn with. Light brightens what lies behind it and never
+// darkens it.
+each float _Light;
+vec4 shade() {
+    vec4 point = tinted(texture(_MainTex, uv));
+    return vec4(point.rgb, point.a * (1.0 - _Light));
+}

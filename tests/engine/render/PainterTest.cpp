@@ -117,7 +117,8 @@ TEST(Painter, BlendsColoursThatAreMultipliedByAlpha) {
     EXPECT_EQ(world.colourAt({0, 0}), "#ff7f7f");
     SpriteRenderer& light = world.square({0, 0.5f, 0, 1}, {3, 0, 0});
     world.square(red, {3, 0, 1});
-    light.material().shader = Shader::load("additive");
+    light.material().shader = Shader::load("sprite");
+    light.material().values.set("_Light", 1);
     EXPECT_EQ(world.colourAt({3, 0}), "#ff8000");
 }
 
