@@ -65,8 +65,10 @@ void QuestsManager::begin() {
     m_game.hud.button("ButtonQuest", this, &QuestsManager::OpenQuest);
     m_game.moments.islandShown.at(Rank::last).connect(*this, [this](int) { onIslandShown(); });
     if (auto* mirror = m_game.feature<WhiteboardMirror>())
-        mirror->OnConflict.connect(
-            *this, [this](bool waits) { waits ? PauseActivePlayer() : ResumeActivePlayer(); });
+        mirror->OnConflict.connect(*this, [this](bool waits) {
+            // Nothing is asked before the opening is over.
+            waits && !IsNeedToPlayFirstCinema() ? PauseActivePlayer() : ResumeActivePlayer();
+        });
     serveScenes();
 }
 
@@ -249,7 +251,7 @@ void QuestsManager::pointAtQuestButton(const std::string& text) const {
 }
 
 void QuestsManager::OpenQuest() {
-    if (m_questPopup || island().IsPlayingQuest()) return;
+    if (m_questPopup || m_cinemaPlayer) return;
     QuestLessons::learnt(m_game, QuestLessons::CLICK_QUEST_BTN_STEP_ID);
     if (!m_noMoreQuests && m_openedQuests.empty()) return ShowAreaOrDayCompletePopup();
     m_questPopup = std::make_unique<QuestPopupCtrl>(m_game, *this);

@@ -8,8 +8,11 @@ namespace ActionsUtils {
 std::string SetRealNames(const Whiteboard& whiteboard, std::string text) {
     for (const auto& [mark, name] :
         {std::pair("$username$", &whiteboard.PlayerName), std::pair("$sealname$", &whiteboard.SealName),
-            std::pair("$flowername$", &whiteboard.FlowerName)})
+            std::pair("$flowername$", &whiteboard.FlowerName)}) {
+        if (name->empty())
+            for (const char* end : {". ", "。"}) text = replaceEach(text, std::string(mark) + end, "");
         text = replaceEach(text, mark, *name);
+    }
     return text;
 }
 

@@ -6,7 +6,8 @@ class Whiteboard;
 
 // What the lines of scenes say of people.
 namespace ActionsUtils {
-// Fills in what the player has named: "$username$", "$sealname$", "$flowername$".
+// Fills in what the player has named: "$username$", "$sealname$", "$flowername$". Without a name nobody is called by it: "$username$.
+// Two passengers." becomes "Two passengers."
 std::string SetRealNames(const Whiteboard& whiteboard, std::string text);
 // As the player reads it: the seal has a name as soon as the player has given it one, and what stands before "- " is only for
 // those who write scenes.

@@ -90,6 +90,15 @@ void CinemaPlayer::createSkipButton() {
         button->OnClick.connect(this, &CinemaPlayer::OnSuperSkip);
 }
 
+void CinemaPlayer::Pause() {
+    m_paused = true;
+    if (m_superSkipButton) m_superSkipButton->setActive(false);
+}
+void CinemaPlayer::Resume() {
+    m_paused = false;
+    if (m_superSkipButton) m_superSkipButton->setActive(!m_superSkip);
+}
+
 // ---- Each frame ------------------------------------------------------------------------------------------------------
 
 void CinemaPlayer::frame() {
@@ -106,6 +115,7 @@ void CinemaPlayer::frame() {
 
 // The island's own view and music return, and the scene's pictures don't stay in memory.
 void CinemaPlayer::destroy() {
+    for (Node& node : m_nodes) node.action.reset();  // while there is a game
     const Heart* game = Heart::of(scene());
     const MetaGame* island = MetaGame::of(scene());
     if (!game || !island || !m_prepared) return;

@@ -28,8 +28,8 @@ public:
     Event<> OnCompete;
 
     void Prepare(const PlayedQuest& quest, SingleStepContentData config);
-    void Pause() { m_paused = true; }  // nothing moves on, also not to the end
-    void Resume() { m_paused = false; }
+    void Pause();  // nothing moves on, also not to the end
+    void Resume();
     [[nodiscard]] bool IsPaused() const { return m_paused; }
     void OnSuperSkip();  // the rest is over at once, but for what the player has to answer
     void Kill() { object().destroy(); }

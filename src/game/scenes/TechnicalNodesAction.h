@@ -16,6 +16,7 @@ public:
         : IQuestAction(player, id), Cfg(step) {}
     void doWork() override;
     void doSkip() override;
+    void freeResources() override { m_name.reset(); }
 
 private:
     struct Step;

@@ -59,6 +59,16 @@ TEST_F(ScenePlayer, PaysAndAsksAlsoWhenItIsSkipped) {
     EXPECT_EQ(game().whiteboard.PlayerName, "Mia");
 }
 
+TEST_F(ScenePlayer, WhoGivesNoNameIsNotCalledByIt) {
+    play(R"({"TechnicalNodesConfigs": ["UserNamePopup"],
+        "DialogPopupConfigs": [{"Character": "Otto", "Texts": ["$username$. Two passengers. A record."], "Emotions": ["Calm"]}],
+        "Connections": [{"TypeIndexOut": 9, "TypeIndexIn": 6}]})");
+    wait(0.5);
+    driver.press("CloseButton");
+    wait(0.5);
+    EXPECT_EQ(textOf("bg_text"), "Two passengers. A record.");
+}
+
 TEST_F(ScenePlayer, WhatHangsOnALineThatWasNeverReadStaysAway) {
     play(
         R"({"DialogPopupConfigs": [{"Character": "Pip", "Texts": ["One", "Two"], "Emotions": ["Calm", "Calm"],

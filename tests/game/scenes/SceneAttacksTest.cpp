@@ -86,20 +86,36 @@ TEST_P(WhoWatches, SeesTheEndAndPaysOnce) {
 
 // ---- Two copies of the player's state ----------------------------------------------------------------------------
 
+constexpr std::string_view question = "Synchronization(Clone)";
+
+// The server has another copy, and says so at once.
+void bringConflict(GameServer& server, GameStage& stage) {
+    constexpr int player = 1001;
+    stage.driver.wait(2);  // it has had the first one
+    Json other = server.player(player).data;
+    other["whiteBoard"].update({{"CURRENT_LEVEL", 7}, {"STARS", 9}});
+    server.setData(player, other);
+    stage.game().feature<WhiteboardMirror>()->syncronizeWhiteboardDataWithServer();
+    stage.driver.wait(2);
+}
+
+TEST(ConflictInTheOpening, WaitsForItsEnd) {
+    GameServer server;
+    GameStage stage({.wholeIsland = true, .story = true, .gameServer = server.url()});
+    bringConflict(server, stage);
+    EXPECT_TRUE(stage.island().IsPlayingQuest());
+    watchScene(stage.driver);
+    stage.driver.waitFor("the question", [&] { return stage.shown(question); });
+}
+
 class Conflict : public testing::Test {
 protected:
-    static constexpr int player = 1001;
-    static constexpr std::string_view question = "Synchronization(Clone)";
     GameServer server;
     Landing stage{server.url()};
 
     void meet() {
-        Json other = server.player(player).data;
-        other["whiteBoard"].update({{"CURRENT_LEVEL", 7}, {"STARS", 9}});
-        server.setData(player, other);
-        stage.game().feature<WhiteboardMirror>()->syncronizeWhiteboardDataWithServer();
-        stage.driver.waitFor("the question", [&] { return stage.shown(question); });
-        stage.driver.wait(0.5);
+        bringConflict(server, stage);
+        EXPECT_TRUE(stage.shown(question));
     }
     void choose(std::string_view button) {
         stage.press(button);
