@@ -124,11 +124,13 @@ void AssetStore::watchPictures() {
     for (const std::weak_ptr<Texture>& picture : m_pictures) picture.lock()->forgetDrawing();
 }
 
-void AssetStore::restPictures() {
-    Texture::dropSpareRoom();
-    for (const std::weak_ptr<Texture>& picture : m_pictures)
-        if (const std::shared_ptr<Texture> held = picture.lock(); held && held->rest())
-            m_resting.push_back(picture);
+bool AssetStore::restPicture() {
+    const auto resting = std::ranges::find_if(m_pictures, [](const std::weak_ptr<Texture>& picture) {
+        const std::shared_ptr<Texture> held = picture.lock();
+        return held && held->rest();
+    });
+    if (resting != m_pictures.end()) m_resting.push_back(*resting);
+    return resting != m_pictures.end();
 }
 
 void AssetStore::wakePictures() {

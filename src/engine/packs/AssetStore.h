@@ -28,7 +28,7 @@ public:
     void sendPicture();  // one of those that have been read: each may cost a good part of a frame
     [[nodiscard]] bool awaitsPictures() const;
     void watchPictures();  // from here on counts which are drawn,
-    void restPictures();   // and those that weren't give back their room,
+    bool restPicture();    // and one that wasn't gives back its room, if there is any,
     void wakePictures();   // until they are soon to be seen again
 
     [[nodiscard]] bool has(std::string_view key) const;  // in any open pack

@@ -60,7 +60,7 @@ public:
         m_left.pop_back();
         return room;
     }
-    void leave(Bytes room) {
+    void leave(Bytes& room) {  // takes it unless there is enough
         const std::lock_guard lock(m_mutex);
         if (m_left.size() < most) m_left.push_back(std::move(room));
     }
@@ -133,9 +133,10 @@ bool Texture::isComing() const {
 bool Texture::sendIfRead() {
     if (!m_coming.valid() || m_coming.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
         return false;
-    const std::shared_ptr<Levels> levels = std::exchange(m_coming, {}).get();
+    std::shared_ptr<Levels> levels = std::exchange(m_coming, {}).get();
     send(*levels);
-    spareRoom.leave(std::move(levels->front().rgba));
+    spareRoom.leave(levels->front().rgba);
+    m_worker->start([levels = std::move(levels)]() mutable { levels = nullptr; });  // it takes its time
     return true;
 }
 
@@ -217,8 +218,10 @@ void Texture::make() {
 Texture::~Texture() { unload(); }
 
 void Texture::release() {
-    if (m_coming.valid()) m_worker->forget(this);
-    m_coming = {};
+    if (m_coming.valid()) {
+        m_worker->forget(this);
+        m_worker->start([dropped = std::exchange(m_coming, {})]() mutable { dropped = {}; });
+    }
     if (m_id && m_context == gl.context) gl.DeleteTextures(1, &m_id);
     m_id = 0;
     m_awake = false;

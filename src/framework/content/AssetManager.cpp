@@ -8,6 +8,7 @@
 #include "data/Digest.h"
 #include "data/Json.h"
 #include "text/Text.h"
+#include "time/Worker.h"
 
 #include <array>
 
@@ -198,7 +199,8 @@ void AssetManager::restPictures() { m_services.routines.start(restUnseenPictures
 Routine AssetManager::restUnseenPictures() {
     m_store.watchPictures();
     co_await seconds(1);
-    m_store.restPictures();
+    while (m_store.restPicture()) co_await nextFrame();  // each may take a while
+    if (m_services.worker) m_services.worker->start(&Texture::dropSpareRoom);
 }
 
 Routine AssetManager::updateDownloader() {

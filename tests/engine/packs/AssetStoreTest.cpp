@@ -51,7 +51,8 @@ TEST(AssetStore, PicturesThatNobodyDrawsRestUntilTheyAreWanted) {
     draw(unseen);
     assets.watchPictures();
     draw(drawn);
-    assets.restPictures();
+    EXPECT_TRUE(assets.restPicture());
+    EXPECT_FALSE(assets.restPicture());
     EXPECT_FALSE(drawn->rest());
     drawn->forgetDrawing();
     EXPECT_TRUE(drawn->rest());    // was still there
