@@ -66,7 +66,9 @@ void Painter::draw(Scene& scene, const glm::ivec2& origin, Colours colours) {
     gl.Enable(GL_SCISSOR_TEST);
     gl.BindVertexArray(m_vertexArray);
 
-    collect(visuals);
+    const Seconds now = scene.clock().real();
+    if (colours == Colours::all) takeFarewell(visuals, now);
+    collect(visuals, Which::there);
     std::size_t first = m_items.size();
     while (first > 0) {
         Still* still = m_items[--first].renderer->still();
@@ -80,13 +82,15 @@ void Painter::draw(Scene& scene, const glm::ivec2& origin, Colours colours) {
     if (colours == Colours::none) gl.Enable(GL_RASTERIZER_DISCARD);
     drawPasses(visuals, first, m_items.size());
     if (colours == Colours::none) gl.Disable(GL_RASTERIZER_DISCARD);
+    if (m_farewell) drawFarewell(visuals, now);
 }
 
-// All that is to be seen, from the back to the front.
-void Painter::collect(const Visuals& visuals) {
+// All that is to be seen, or all that was until this frame; from the back to the front.
+void Painter::collect(const Visuals& visuals, Which which) {
+    const bool leaving = which == Which::leaving;
     m_cameras.clear();
     for (Camera* camera : visuals.m_cameras)
-        if (!camera->object().destroyed())
+        if (leaving || !camera->object().destroyed())
             m_cameras.insert(
                 std::ranges::upper_bound(m_cameras, camera->depth(), {}, &Camera::depth), camera);
     m_items.clear();
@@ -94,7 +98,7 @@ void Painter::collect(const Visuals& visuals) {
     const auto addPass = [&](const Camera* camera, const auto& shows, const auto& distance) {
         const auto begin = static_cast<std::ptrdiff_t>(m_items.size());
         for (Renderer* renderer : visuals.m_renderers)
-            if (renderer->m_visible && !renderer->object().destroyed() && shows(*renderer))
+            if (renderer->m_visible && renderer->object().destroyed() == leaving && shows(*renderer))
                 m_items.push_back({placeOf(visuals.layerPlace(renderer->m_sortingLayer), renderer->m_order,
                                        distance(*renderer)),
                     renderer->m_born, renderer});
@@ -154,6 +158,38 @@ void Painter::takeStill(const Visuals& visuals, Still& still, std::size_t behind
         still.picture = Texture::ofScreen(m_origin, m_size);
 }
 
+void Painter::takeFarewell(const Visuals& visuals, Seconds now) {
+    const auto isPopup = [](Renderer& renderer) {
+        const Still* still = renderer.still();
+        return still && still->soft && still->covers && still->coloured;
+    };
+    if (std::ranges::none_of(visuals.m_renderers,
+            [&](Renderer* each) { return each->object().destroyed() && isPopup(*each); }))
+        return;
+    collect(visuals, Which::leaving);
+    const auto popup =
+        std::ranges::find_if(m_items, [&](const Item& item) { return isPopup(*item.renderer); });
+    if (popup == m_items.end()) return;
+    setArea(glm::max(visuals.screen, glm::ivec2(1, 1)));
+    drawPasses(visuals, static_cast<std::size_t>(popup - m_items.begin()), m_items.size());
+    m_counts = {};
+    m_farewell = Texture::ofScreen(m_origin, m_size);
+    m_farewellSince = now;
+}
+
+void Painter::drawFarewell(const Visuals& visuals, Seconds now) {
+    constexpr Seconds fades = 0.15;
+    const auto strength = static_cast<float>(1 - (now - m_farewellSince) / fades);
+    if (strength <= 0 || m_farewell->size() != glm::vec2(m_size)) return m_farewell.reset();
+    const auto corner = [&](float x, float y) {
+        return Vertex{.position = {x, y, 0}, .uv = {x, y}, .colour = vertexColour({1, 1, 1, strength})};
+    };
+    const std::array corners{corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0)};
+    m_list.begin(*m_plain, visuals.values, glm::orthoLH(0.f, 1.f, 0.f, 1.f, -1.f, 1.f));
+    m_list.add({.texture = m_farewell.get()}, corners, quadTriangles(1), glm::mat4(1));
+    sendCalls();
+}
+
 void Painter::setArea(const glm::ivec2& size) {
     m_size = size;
     gl.Viewport(m_origin.x, m_origin.y, m_size.x, m_size.y);
@@ -165,6 +201,10 @@ void Painter::drawItems(const Visuals& visuals, std::span<const Item> items, con
     for (const Item& item : items)
         if (!guarded("drawing", item.renderer->type().info, [&] { item.renderer->draw(m_list); }))
             m_list.endClipsAndTint();  // those that it has left to the next one
+    sendCalls();
+}
+
+void Painter::sendCalls() {
     if (m_list.m_calls.empty()) return;
     m_list.orderIndices();
     sendVertices();

@@ -3,6 +3,7 @@
 #include "render/DrawList.h"
 #include "render/Visuals.h"
 #include "scene/fwd.h"
+#include "time/Clock.h"
 
 struct Still;
 
@@ -37,11 +38,15 @@ private:
         const Camera* camera;
         std::size_t end;
     };
-    void collect(const Visuals& visuals);
+    enum class Which { there, leaving };
+    void collect(const Visuals& visuals, Which which);
     void drawPasses(const Visuals& visuals, std::size_t from, std::size_t to);
     void takeStill(const Visuals& visuals, Still& still, std::size_t behind, Colours colours);
+    void takeFarewell(const Visuals& visuals, Seconds now);
+    void drawFarewell(const Visuals& visuals, Seconds now);
     void setArea(const glm::ivec2& size);
     void drawItems(const Visuals& visuals, std::span<const Item> items, const glm::mat4& worldToClip);
+    void sendCalls();
     void sendVertices();
     void setValues(const DrawList::Call& call);
 
@@ -57,4 +62,7 @@ private:
     glm::ivec2 m_origin{0, 0}, m_size{0, 0};
     Counts m_counts;
     bool m_awaitsPictures = false;  // some of what was drawn is still being read
+    // How a popup looked that has closed: for a moment it fades over what comes after it.
+    std::shared_ptr<Texture> m_farewell;
+    Seconds m_farewellSince = 0;
 };

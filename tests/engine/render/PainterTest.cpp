@@ -59,6 +59,25 @@ TEST(Painter, TheWorldBehindACurtainIsOneSoftPictureAndNoLongerDrawn) {
     EXPECT_EQ(world.colourAt({6, 0}), "#00ff00");
 }
 
+TEST(Painter, ACurtainThatGoesFadesOverTheWorld) {
+    Drawn world;
+    world.square(red, {0, 0, 0}).object().setLocalScale({8, 8, 1});
+    auto& curtain = world.scene.create("Curtain").add<Curtain>();
+    curtain.setOrder(1);
+    SpriteRenderer& popup = world.square(green, {0, 0, 0});
+    popup.setOrder(2);
+    popup.object().setParent(&curtain.object());
+    world.draw();
+    curtain.behind.covers = true;
+    world.draw();
+    curtain.object().destroy();
+    world.painter->draw(world.scene);
+    world.frame(0.075 - 1.0 / 60);
+    EXPECT_EQ(world.colourAt({0, 0}), "#7f8000");
+    world.frame(0.1);
+    EXPECT_EQ(world.colourAt({0, 0}), "#ff0000");
+}
+
 TEST(Painter, WhatNeverChangesIsDrawnOnceAndKeptAsItIs) {
     Drawn world;
     world.square(red, {3, 2, 0});
