@@ -91,12 +91,13 @@ void OfferRules::look(const Today& today) {
     m_nextChange.reset();
     if (!known()) return;
     beginEvent();
-    m_standAlone = getScheduledSpecialOffer();
-    if (const SpecialOffer* personal = getPersonalSpecialOffer()) m_standAlone.push_back(personal);
     const Spent all = spent();  // for the statistics
     m_player.GetData(DEPOSITS_AMOUNT)->SetValue(static_cast<int>(m_deposits->size()));
     m_player.GetData(LAST_5_AVG_DEPOSIT)->SetValue(static_cast<int>(all.mean * 1000));
     m_player.GetData(LAST_DEPOSIT_DAYS_AGO)->SetValue(all.daysAgo);
+    if (!today.sells) return;
+    m_standAlone = getScheduledSpecialOffer();
+    if (const SpecialOffer* personal = getPersonalSpecialOffer()) m_standAlone.push_back(personal);
     if (paying()) return;
     const SpecialOffer* conversion = getConversionSpecialOffer();
     if (!conversion) conversion = getConversionRotationGroupSpecialOffer();

@@ -19,6 +19,7 @@ public:
     struct Today {
         int now = 0, daysFromRegistration = 0, maxLevel = 0;
         std::optional<EventSchedule::Running> event = {};
+        bool sells = true;  // while nothing can be bought no offer begins, since nobody would see it
     };
     using List = std::vector<const SpecialOffer*>;
 

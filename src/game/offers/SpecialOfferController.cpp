@@ -42,6 +42,7 @@ SpecialOfferController::SpecialOfferController(Heart& game)
     });
     changes(LAST_COMPLETED_QUEST_ID, [this](int) { checkOffer(); });
     game.popups.AddApplicant(*this, PopupID::AutoSpecialOfferPopup, [this] {
+        m_levelChanged = false;
         if (m_popupDue)
             open();
         else if (m_shopDue)
@@ -53,7 +54,7 @@ SpecialOfferController::SpecialOfferController(Heart& game)
             if (auto* reminders = m_game.feature<NotificationsManager>())
                 reminders->OnPlan.connect(this, &SpecialOfferController::planReminder);
         }
-        checkOffer();
+        checkOffer(m_levelChanged);
     });
     game.moments.popupOpened.connect(*this, [this](LevelPopup which, SceneObject& popup) {
         if (which == LevelPopup::outOfMoves) offerGold(popup);
@@ -94,10 +95,12 @@ OfferRules::List SpecialOfferController::getShopSpecialOffers() const {
 }
 
 void SpecialOfferController::checkOffer(bool levelChanged) {
+    m_levelChanged = levelChanged;
     const int now = m_game.clock.getTotalSecondsNow();
     auto event = m_schedule.running(EventType::GLOBAL_SPECIAL_OFFER, now);
     if (!event) event = m_schedule.running(EventType::SEGMENTED_SPECIAL_OFFER, now);
-    m_rules.look({now, (now - m_game.whiteboard.valueOf(REG)) / day, m_game.levels.GetMaxLevelID(), event});
+    m_rules.look(
+        {now, (now - m_game.whiteboard.valueOf(REG)) / day, m_game.levels.GetMaxLevelID(), event, canSell()});
     checkHappyHour(now);
     const OfferRules::List& standAlone = m_rules.getStandAloneSpecialOffers();
     const SpecialOffer* const first = canSell() && !standAlone.empty() ? standAlone.front() : nullptr;
@@ -248,6 +251,7 @@ void SpecialOfferController::markShopButton() const {
 
 void SpecialOfferController::shopOpened() {
     constexpr int morning = 6 * 3600;
+    checkOffer(m_levelChanged);  // there may be a connection again
     if (!shopButtonGlints()) return;
     m_game.whiteboard.GetData(SPECIAL_OFFER_NOTIFICATION_TIMEOUT)
         ->SetValue(ShopDay::getNextResetDateTime(m_game) + morning);

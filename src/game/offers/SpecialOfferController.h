@@ -51,4 +51,5 @@ private:
     std::optional<EventSchedule::Running> m_happyHour;
     bool m_served = false;  // others than those of quests open by themselves once in a run
     bool m_popupDue = false, m_shopDue = false;
+    bool m_levelChanged = false;  // since the island was last seen: only then the shop opens by itself
 };

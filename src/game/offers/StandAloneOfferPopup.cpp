@@ -27,6 +27,7 @@ StandAloneOfferPopup::StandAloneOfferPopup(Heart& game, std::vector<SpecialOffer
 void StandAloneOfferPopup::Show() {
     const SpecialOffer& first = m_activeSpecialOffers.front();
     if (!open(first.offerUI, {{"ButtonClose", [this] { close(); }}})) return;
+    const int now = m_game.clock.getTotalSecondsNow();
     for (std::size_t i = 0; i < std::min(std::size(slots), m_activeSpecialOffers.size()); ++i) {
         const SpecialOffer& offer = m_activeSpecialOffers[i];
         SceneObject* const slot = m_ui->findBelow(slots[i]);
@@ -35,7 +36,7 @@ void StandAloneOfferPopup::Show() {
         const bool half = offer.Offertype == SpecialOffer::OfferType::DOUBLE_OFFER;
         slot->setActive(!half || timesBought(offer) < offer.buy_times);
         const WhiteboardEntry shown = m_game.whiteboard.GetData(OfferRules::WBOfferShown(offer.backOfficeID));
-        if (shown->Value() < 1) shown->SetValue(1);
+        if (shown->Value() < now) shown->SetValue(1);  // else it is to be shown again later
     }
     if (first.segment.blockedByQuestId > 0) setPersonalUI(first);
     if (auto* time = m_ui->getBelow<Countdown>()) {

@@ -79,6 +79,15 @@ TEST_F(OfferRulesTest, AnOfferRunsRestsAndRunsAgain) {
     }
 }
 
+TEST_F(OfferRulesTest, NoneBeginsWhileNobodyCanSeeIt) {
+    SpecialOffer starter = lasting(offer(PERSONAL, "starter"), 100);
+    starter.name = "Starter pack";
+    begin({starter});
+    rules->look({.now = now, .daysFromRegistration = 10, .maxLevel = 60, .sells = false});
+    EXPECT_THAT(names(rules->getShopSpecialOffers()), IsEmpty());
+    EXPECT_THAT(shop(now + 1000), ElementsAre("starter"));
+}
+
 TEST_F(OfferRulesTest, ThoseOfAGroupTakeTurns) {
     std::vector<SpecialOffer> group;
     for (const int order : {1, 2, 3}) {

@@ -54,6 +54,14 @@ TEST_F(OffersTest, AQuestsOfferOpensByItselfIsBoughtAndGone) {
     island.press("PersonalOffer(Clone)/Panel/ButtonClose");
     island.driver.wait(1);
     EXPECT_FALSE(island.shown("PersonalOffer(Clone)")) << "once";
+    const int past = island.game().clock.getTotalSecondsNow() - 1;
+    island.game().whiteboard.SetKeyValue(OfferRules::WBOfferShown("700103"), past);
+    for (const bool again : {true, false}) {
+        island.game().feature<SpecialOfferController>()->checkOffer();
+        island.driver.wait(1);
+        ASSERT_EQ(island.shown("PersonalOffer(Clone)"), again) << "and once more when that is due";
+        if (again) island.press("PersonalOffer(Clone)/Panel/ButtonClose");
+    }
     island.press("ButtonSale");
     island.driver.wait(0.5);
     island.press("PersonalOffer(Clone)/Panel/Slots/bg01/BtnG/bgG");
@@ -65,7 +73,12 @@ TEST_F(OffersTest, AQuestsOfferOpensByItselfIsBoughtAndGone) {
 
 TEST_F(OffersTest, TheShopShowsThoseForNewPlayersUntilTheyBuySomething) {
     Island island(*this, server.url());
-    island.set(CURRENT_LEVEL, 13);
+    island.set(CURRENT_LEVEL, 2);
+    ASSERT_TRUE(island.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular));
+    LevelPlayer(island.driver).waitForBoard();
+    island.set(CURRENT_LEVEL, 13);  // it is won, mostly
+    island.press("ButtonSettings");
+    island.press("OutButton");
     island.driver.waitFor("the shop", [&] { return island.shown("SpecialOfferPack(Clone)"); });
     island.driver.wait(0.5);
     island.press("ButtonX");
