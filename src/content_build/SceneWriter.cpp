@@ -8,6 +8,7 @@ namespace {
 
 constexpr float flight = 1.2f;      // seconds of the camera from place to place
 constexpr float upToTheTop = 290;   // from the middle of the screen
+constexpr float toTheSide = 480;    // to who is seen on a tablet
 constexpr float upToAHead = 105;    // to the feet of who is seen with what he says over his head
 constexpr float outOfSight = 0.5f;  // it has left the old place, and isn't yet at the new one
 constexpr float facesRight = 180, facesLeft = -90;  // and the viewer
@@ -217,9 +218,9 @@ bool SceneWriter::isInPicture(const IslandPlan::Item& item) const {
 
 // Who stands there, on a long phone and on a tablet.
 bool SceneWriter::isSeen(Point place) const {
-    constexpr float aside = 500, below = 300;
+    constexpr float below = 300;
     const Point from = place - m_middle;
-    return m_shown && std::abs(from.right) < aside && from.down > -upToAHead && from.down < below;
+    return m_shown && std::abs(from.right) < toTheSide && from.down > -upToAHead && from.down < below;
 }
 
 // What waits for these nodes happens in the picture.
@@ -230,9 +231,10 @@ SceneWriter::Nodes SceneWriter::withCameraAt(const IslandPlan::Item& item) {
     std::vector<Point> seen{item.at};
     for (const auto& [character, person] : m_people)
         if (person.at == &item) seen.push_back(person.place);
+    Point middle;
+    for (const Point place : seen) middle = middle + place * (1 / static_cast<float>(seen.size()));
     const auto [left, right] = std::ranges::minmax(seen, {}, &Point::right);
-    Point middle{(left.right + right.right) / 2, 0};
-    for (const Point place : seen) middle.down += place.down / static_cast<float>(seen.size());
+    middle.right = std::max(std::min(middle.right, left.right + toTheSide), right.right - toTheSide);
     const Point highest = *std::ranges::min_element(seen, {}, &Point::down);
     middle.down = std::min({middle.down, item.at.down - item.height + upToTheTop, highest.down + upToAHead});
     m_middle = middle;
