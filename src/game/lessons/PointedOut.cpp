@@ -25,13 +25,13 @@ PointedOut::PointedOut(AssetManager& assets, SceneObject* screen, SceneObject& c
     m_hand = assets.instantiate(HAND, &control);
 }
 
-void PointedOut::say(std::string text, SceneObject& beside) {
+void PointedOut::say(std::string text, SceneObject& beside, std::vector<Bounds> keepsClearOf) {
     constexpr Seconds untilRest = 0.5;
     if (text.empty()) return;
     Heart::of(*beside.scene())
         ->engine.tweens.call(
             untilRest,
-            [this, text = std::move(text), beside = Ref(beside)] {
+            [this, text = std::move(text), beside = Ref(beside), places = std::move(keepsClearOf)]() mutable {
                 constexpr int aboveAll = 5;
                 m_bubble = beside ? m_assets.OpenPopup(TutorialBubble::key) : nullptr;
                 if (!m_bubble) return;
@@ -40,7 +40,8 @@ void PointedOut::say(std::string text, SceneObject& beside) {
                 const auto corners = beside->worldCorners();
                 Bounds place;
                 place.min = corners[0], place.max = corners[2];
-                m_bubble->get<TutorialBubble>()->say(text, {&place, 1});
+                places.insert(places.begin(), place);
+                m_bubble->get<TutorialBubble>()->say(text, places);
             },
             this);
 }

@@ -1,8 +1,10 @@
 #pragma once
 
+#include "render/Mesh.h"
 #include "scene/ComponentType.h"
 
 #include <string>
+#include <vector>
 
 class AssetManager;
 
@@ -12,7 +14,7 @@ class PointedOut : public Tracked {
 public:
     PointedOut(AssetManager& assets, SceneObject* screen, SceneObject& control);
     ~PointedOut() override;
-    void say(std::string text, SceneObject& beside);
+    void say(std::string text, SceneObject& beside, std::vector<Bounds> keepsClearOf = {});
 
 private:
     AssetManager& m_assets;

@@ -9,6 +9,7 @@
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
 #include "meta/MouseClickSelector.h"
+#include "ui/Canvas.h"
 #include "ui/ClickButton.h"
 #include "ui/Toggle.h"
 #include "ui/WorldToCameraPositon.h"
@@ -44,6 +45,16 @@ void ClickOnQuestBtnTutorial::disable() {
     remove();
 }
 
+// What the viewer sees of a thing: from its lower left to its upper right.
+static Bounds areaOf(const MetagameItem& item, const Camera& eye) {
+    const glm::mat4 toWorld = eye.object().worldMatrix();
+    const Bounds seen = CalculateBBox(item.object()).placed(glm::inverse(toWorld));
+    Bounds result;
+    result.min = toWorld * glm::vec4(seen.min, 1);
+    result.max = toWorld * glm::vec4(seen.max, 1);
+    return result;
+}
+
 // ---- A choice of looks ---------------------------------------------------------------------------------------------
 
 void QuestChangeSkinTutorial::start() {
@@ -59,7 +70,12 @@ void QuestChangeSkinTutorial::start() {
         QuestLessons::learnt(game, QuestLessons::CHANGED_SKIN_STEP_ID);
     });
     m_pointer = std::make_unique<PointedOut>(game.assetManager, nullptr, *choices);
-    m_pointer->say(QuestLessons::textOf(game, QuestLessons::CHANGED_SKIN_STEP_ID), *choices);
+    std::vector<Bounds> chosen;  // what the player watches
+    const MetagameItem* hut = MetaGame::of(scene())->GetMetagameItem("Hut");
+    const auto* canvas = object().get<Canvas>();
+    if (const Camera* eye = canvas ? canvas->camera() : nullptr; eye && hut)
+        chosen.push_back(areaOf(*hut, *eye));
+    m_pointer->say(QuestLessons::textOf(game, QuestLessons::CHANGED_SKIN_STEP_ID), *choices, chosen);
     for (Toggle* each : choices->getAllBelow<Toggle>())
         each->OnChange.connect(*this, [this](bool) { OnButtonClick(); });
 }
@@ -112,9 +128,11 @@ void LongPressSkinSelectionTutorial::show(const MetagameItem& item) {
         hand->add<WorldToCameraPositon>().WorldPosTarget = (place.min + place.max) / 2.f;
     }
     m_popup = game.assetManager.OpenPopup(TutorialBubble::key);
-    if (m_popup)
-        m_popup->get<TutorialBubble>()->say(
-            QuestLessons::textOf(game, QuestLessons::LONG_PRESS_STEP_ID), {&place, 1});
+    const auto* canvas = m_popup ? m_popup->get<Canvas>() : nullptr;
+    if (!canvas || !canvas->camera()) return;
+    const Bounds seen = areaOf(item, *canvas->camera());
+    m_popup->get<TutorialBubble>()->say(
+        QuestLessons::textOf(game, QuestLessons::LONG_PRESS_STEP_ID), {&seen, 1});
 }
 
 void LongPressSkinSelectionTutorial::onTutorialStep(int step) {
