@@ -5,8 +5,8 @@
 #include "content/CanvasSetup.h"
 #include "ui/ButtonForwarder.h"
 #include "ui/MovingCameraBlocker.h"
+#include "ui/Parts.h"
 #include "ui/PopupsManager.h"
-#include "ui/Text.h"
 
 void IPopup::DisableMovingCamera() const { m_assetManager.scene().shared<MovingCameraBlocker>().Disable(); }
 void IPopup::EnableMovingCamera() const { m_assetManager.scene().shared<MovingCameraBlocker>().Enable(); }
@@ -36,8 +36,6 @@ void IPopup::Hide() {
     if (std::exchange(m_holdsCamera, false)) EnableMovingCamera();
 }
 
-void IPopup::setText(std::string_view object, std::string text) const {
-    SceneObject* found = m_ui->find(object);
-    if (!found) found = m_ui->findBelow(object);
-    if (Text* shown = found ? found->getBelow<Text>() : nullptr) shown->setText(std::move(text));
+void IPopup::setText(std::string_view part, std::string text) const {
+    writePart(*m_ui, part, std::move(text));
 }

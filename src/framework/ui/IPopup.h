@@ -26,7 +26,7 @@ public:
 protected:
     // None, logged, without such a template.
     SceneObject* open(std::string_view key, std::vector<PopupButton> buttons);
-    void setText(std::string_view object, std::string text) const;  // of a text by its name or path
+    void setText(std::string_view part, std::string text) const;  // see writePart
 
     [[nodiscard]] PopupsManager& popups() const;
 

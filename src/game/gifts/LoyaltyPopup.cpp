@@ -8,22 +8,10 @@
 #include "ui/ButtonForwarder.h"
 #include "ui/Image.h"
 #include "ui/LTAnimation.h"
+#include "ui/Parts.h"
 
 namespace {
-
 constexpr Seconds m_delaysitckerAnimation = 0.7;
-
-// How long it takes, its delay included; 0 when nothing has this id.
-Seconds playAll(const SceneObject& below, std::string_view id) {
-    Seconds longest = 0;
-    for (LTAnimation* each : below.getAllBelow<LTAnimation>()) {
-        if (each->id != id) continue;
-        each->play();
-        longest = std::max<Seconds>(longest, each->delay + each->duration);
-    }
-    return longest;
-}
-
 }  // namespace
 
 void LoyaltyPopup::later(Seconds after, std::function<void()> what) {
@@ -47,10 +35,8 @@ void LoyaltyPopup::Show(const LoyaltyReward& reward, int day, LoyaltyManager& ma
 }
 
 void LoyaltyPopup::showPrevious(const SceneObject& card, const LoyaltyReward& reward) {
-    for (const std::string_view hidden : {"sticker", "Vicon"})
-        if (SceneObject* each = card.findBelow(hidden)) each->setActive(false);
-    for (const std::string_view shown : {"Past", "Taken"})
-        if (SceneObject* each = card.findBelow(shown)) each->setActive(true);
+    for (const std::string_view hidden : {"sticker", "Vicon"}) showPart(card, hidden, false);
+    for (const std::string_view shown : {"Past", "Taken"}) showPart(card, shown);
     SceneObject* const holder = card.findBelow("boosterHolder");
     if (!holder || reward.rewards.empty()) return;
     const auto& [good, amount] = *reward.rewards.begin();
@@ -60,7 +46,7 @@ void LoyaltyPopup::showPrevious(const SceneObject& card, const LoyaltyReward& re
 }
 
 void LoyaltyPopup::showToday(SceneObject& card, const SceneObject& holder, int day) {
-    if (SceneObject* today = card.findBelow("Today")) today->setActive(true);
+    showPart(card, "Today");
     auto* const clips = card.get<Animation>();
     const Seconds appears = m_delaysitckerAnimation + (clips ? clips->length("sticker2") : 0);
     later(m_delaysitckerAnimation, [this, clips = Ref(clips)] {
@@ -74,7 +60,7 @@ void LoyaltyPopup::showToday(SceneObject& card, const SceneObject& holder, int d
                 m_rewardObjects.emplace_back(*shown);
         });
     };
-    later(appears, [this] { playAll(*m_rewardDayObj, "V"); });
+    later(appears, [this] { playMotions(*m_rewardDayObj, "V"); });
     if (m_reward.rewards.empty()) return;
     put(holder.findBelow("boosterHolder"), *m_reward.rewards.begin());
     if (day >= 6) put(holder.findBelow("boosterHolder2"), *std::prev(m_reward.rewards.end()));
@@ -87,12 +73,12 @@ void LoyaltyPopup::handleButtonClicked() {
 }
 
 void LoyaltyPopup::activateHideAnimation() {
-    if (const SceneObject* panel = m_ui->findBelow("PanelContent")) playAll(*panel, "endScale");
-    if (const SceneObject* button = m_ui->findBelow("Button")) playAll(*button, "fadeOut");
-    if (m_rewardDayObj) playAll(*m_rewardDayObj, "fadeOutGlow");
+    if (const SceneObject* panel = m_ui->findBelow("PanelContent")) playMotions(*panel, "endScale");
+    if (const SceneObject* button = m_ui->findBelow("Button")) playMotions(*button, "fadeOut");
+    if (m_rewardDayObj) playMotions(*m_rewardDayObj, "fadeOutGlow");
     Seconds longest = 0;
     for (const Ref<SceneObject>& each : m_rewardObjects)
-        if (each) longest = std::max(longest, playAll(*each, "End"));
+        if (each) longest = std::max(longest, playMotions(*each, "End"));
     later(longest, [this] { OnResult({Action::Close}); });
 }
 

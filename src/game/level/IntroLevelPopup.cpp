@@ -15,6 +15,7 @@
 #include "text/Text.h"
 #include "ui/ClickButton.h"
 #include "ui/LocalizationManager.h"
+#include "ui/Parts.h"
 #include "ui/PopupsManager.h"
 
 using enum WhiteboardPredefinedId;
@@ -120,9 +121,8 @@ void IntroLevelPopup::addBoosterButtons() {
                 if (self) self->updateButtons();
             });
         m_boosters.emplace_back(booster, *holder, m_game.whiteboard, &infiniteBoosters());
-        const SceneObject* from = holder->findBelow("Level");
-        if (Text* level = from ? from->get<Text>() : nullptr)
-            level->setText(fillText(L::t("Level {0}"), m_game.feature<BoosterUnlocks>()->levelOf(booster)));
+        writePart(*holder, "Level",
+            fillText(L::t("Level {0}"), m_game.feature<BoosterUnlocks>()->levelOf(booster)));
         if (auto* timer = holder->getBelow<InfiniteBoosterTimer>()) timer->setBoosterID(booster.infiniteID);
     }
 }
@@ -133,14 +133,14 @@ void IntroLevelPopup::addInfiniteBoosters() const {
         before->destroy();
     }
     const std::vector<WhiteboardPredefinedId> active = infiniteBoosters().getActiveSingleBoosters();
-    if (SceneObject* row = m_ui->find("Panel/popup/Boosters2")) row->setActive(active.size() > 1);
+    showPart(*m_ui, "Panel/popup/Boosters2", active.size() > 1);
     for (std::size_t i = 0; i < active.size(); ++i) {
         const SingleBooster& booster = *std::ranges::find(singleBoosters, active[i], &SingleBooster::id);
         SceneObject* place = m_ui->find(active.size() == 1 ? besideOthers : rowOfTheirOwn[i]);
         SceneObject* button = place ? m_assetManager.instantiate(BUTTON_INFINITE_BOOSTERS, place) : nullptr;
         if (!button) continue;
         place->parent()->setActive(true);
-        if (SceneObject* picture = button->findBelow(booster.picture)) picture->setActive(true);
+        showPart(*button, booster.picture);
         if (auto* timer = button->getBelow<InfiniteBoosterTimer>()) timer->setBoosterID(booster.id);
         if (auto* pressed = button->getBelow<ClickButton>())
             pressed->OnClick.connect(*this, [this, &booster] {

@@ -2,8 +2,8 @@
 
 #include "Board.h"
 #include "Engine.h"
-#include "content/AssetManager.h"
 #include "Feature.h"
+#include "content/AssetManager.h"
 #include "data/Digest.h"
 #include "level/BoosterUnlocks.h"
 #include "level/BuyBoosterPopup.h"
@@ -14,8 +14,8 @@
 #include "player/PlayerState.h"
 #include "player/PurchaseManager.h"
 #include "ui/LocalizationManager.h"
+#include "ui/Parts.h"
 #include "ui/PopupsManager.h"
-#include "ui/Text.h"
 
 using enum WhiteboardPredefinedId;
 
@@ -114,8 +114,8 @@ void LevelLoss::onOutButton() {
     if (const SceneObject* popup = m_popup.root();
         popup && (m_game.whiteboard.valueOf(CURRENT_LEVEL) == 1 ||
                      m_game.feature<LivesGenerator>()->isInfiniteLives())) {
-        popup->findBelow("Minus")->setActive(false);
-        popup->find("Panel/popup/Text")->get<Text>()->setText(L::t("You keep all your lives!"));
+        showPart(*popup, "Minus", false);
+        writePart(*popup, "Panel/popup/Text", L::t("You keep all your lives!"));
     }
     shown(LevelPopup::quit);
 }

@@ -11,6 +11,7 @@
 #include "player/LivesGenerator.h"
 #include "ui/ButtonForwarder.h"
 #include "ui/Canvas.h"
+#include "ui/Parts.h"
 
 using enum WhiteboardPredefinedId;
 
@@ -116,8 +117,7 @@ void LevelManager::makeLevelUI(Camera& camera) {
     m_levelUI = ui;
     m_settings.emplace(ui);
     ui.get<ButtonForwarder>()->OnButtonClicked.connect(this, &LevelManager::handleButtonClicked);
-    if (m_whiteboard.valueOf(CURRENT_LEVEL) == 1)
-        if (SceneObject* settings = ui.find("MainLUIPanel/ButtonSettings")) settings->setActive(false);
+    if (m_whiteboard.valueOf(CURRENT_LEVEL) == 1) showPart(ui, "MainLUIPanel/ButtonSettings", false);
 
     // Nobody presses anything before the goals have come in.
     for (LTAnimation* each : ui.getAllBelow<LTAnimation>()) {

@@ -3,7 +3,7 @@
 #include "Feature.h"
 #include "level/LevelManager.h"
 #include "scene/Scene.h"
-#include "ui/LTAnimation.h"
+#include "ui/Parts.h"
 #include "ui/Text.h"
 #include "ui/WhiteboardBindings.h"
 
@@ -58,12 +58,7 @@ void WinPopupControllerLegendary::wake() {
 void WinPopupControllerLegendary::OnButtonContinueClick() {
     Heart* game = Heart::of(scene());
     if (!game || !answer()) return;
-    float flight = 0;
-    for (LTAnimation* cup : object().getAllBelow<LTAnimation>(SceneObject::Which::activeOnly)) {
-        if (cup->id != "01move") continue;
-        cup->play();
-        flight = std::max(flight, cup->delay + cup->duration);
-    }
+    const auto flight = static_cast<float>(playMotions(object(), "01move", SceneObject::Which::activeOnly));
     if (auto* counter = object().getBelow<WhiteboardTimedTextValue>()) counter->timeChange = flight;
     game->whiteboard.GetData(GOLD_CUPS_REWARD)->SetValue(game->whiteboard.valueOf(GOLD_CUPS));
     leaveAfter(flight + 1);

@@ -4,6 +4,7 @@
 #include "meta/MetaGame.h"
 #include "meta/NextIslandLoader.h"
 #include "ui/ButtonForwarder.h"
+#include "ui/Parts.h"
 
 struct IslandsMapPopup::AreaData {
     int area;
@@ -59,8 +60,7 @@ void IslandsMapPopup::Hide() {
 void IslandsMapPopup::showBadges() const {
     for (const AreaData& area : AREAS_DATA)
         if (const SceneObject* badge = m_map->findBelow(area.button_name))
-            if (SceneObject* done = badge->find("Done"))
-                done->setActive(m_metaGame.IsAreaOpened(area.area + 1));
+            showPart(*badge, "Done", m_metaGame.IsAreaOpened(area.area + 1));
 }
 
 const IslandsMapPopup::AreaData& IslandsMapPopup::getActiveAreaByCameraPosition(

@@ -5,7 +5,7 @@
 #include "meta/CameraHandler.h"
 #include "meta/MetagameItem.h"
 #include "render/Visuals.h"
-#include "ui/Text.h"
+#include "ui/Parts.h"
 #include "ui/WorldToCameraPositon.h"
 
 // What hangs beside a head, and where: the usual places are for those who have none of their own.
@@ -50,8 +50,7 @@ bool standsLeft(const SceneObject& speaker) {
 
 SpeechBubble::SpeechBubble(AssetManager& assets, SceneObject& speaker, const std::string& text, Tail tail)
     : SpeechBubble(assets, speaker, Kind::words, tail) {
-    const SceneObject* label = m_canvas ? m_canvas->find("ParentHolder/BubleStage/Text") : nullptr;
-    if (auto* words = label ? label->get<Text>() : nullptr) words->setText(text);
+    if (m_canvas) writePart(*m_canvas, "ParentHolder/BubleStage/Text", text);
 }
 
 SpeechBubble::SpeechBubble(AssetManager& assets, SceneObject& speaker)
@@ -67,8 +66,8 @@ SpeechBubble::SpeechBubble(AssetManager& assets, SceneObject& speaker, const Kin
     if (own && glm::length(own->*kind.fromTheRight) > 0)
         m_offset = own->*(left ? kind.fromTheLeft : kind.fromTheRight);
     if (speaker.get<MetagameItem>()) m_offset = overThing(speaker, left);
-    for (const auto& [fin, shown] : {std::pair("SharkFinLeft", left), std::pair("SharkFinRight", !left)})
-        if (SceneObject* found = m_canvas->findBelow(fin)) found->setActive(shown);
+    showPart(*m_canvas, "SharkFinLeft", left);
+    showPart(*m_canvas, "SharkFinRight", !left);
     if (SceneObject* holder = m_canvas->find("ParentHolder")) {
         const SceneObject* stage = holder->find("BubleStage");
         holder->add<WorldToCameraPositon>().room = stage ? stage->size() / 2.f : glm::vec2(0);

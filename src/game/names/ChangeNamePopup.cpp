@@ -2,17 +2,10 @@
 
 #include "Feature.h"
 #include "quests/QuestsManager.h"
-#include "ui/Text.h"
+#include "ui/Parts.h"
 
 namespace {
-
 constexpr int questWithTheSeal = 220060;
-
-void write(const SceneObject& button, const std::string& name) {
-    const SceneObject* place = button.findBelow("Name");
-    if (Text* shown = place ? place->get<Text>() : nullptr) shown->setText(name);
-}
-
 }  // namespace
 
 void ChangeNamePopup::Show() {
@@ -22,8 +15,8 @@ void ChangeNamePopup::Show() {
         {{"CloseButton", [this] { OnHide(); }}, {"ButtonNameChar", [this] { insertName("UserNamePopup"); }},
             {"ButtonNamePet", [this] { insertName("SealNamePopup"); }}});
     if (!chooser) return;
-    write(*chooser->findBelow("ButtonNameChar"), m_game.whiteboard.PlayerName);
-    write(*chooser->findBelow("ButtonNamePet"), m_game.whiteboard.SealName);
+    writePart(*chooser->findBelow("ButtonNameChar"), "Name", m_game.whiteboard.PlayerName);
+    writePart(*chooser->findBelow("ButtonNamePet"), "Name", m_game.whiteboard.SealName);
 }
 
 void ChangeNamePopup::insertName(std::string_view character) {

@@ -8,18 +8,14 @@
 #include "shop/ShopItems.h"
 #include "text/Text.h"
 #include "ui/ClickButton.h"
-#include "ui/Text.h"
+#include "ui/Parts.h"
 
 namespace {
 
-void write(const SceneObject& place, std::string_view name, std::string text) {
-    const SceneObject* found = place.findBelow(name);
-    if (Text* shown = found ? found->getBelow<Text>() : nullptr) shown->setText(std::move(text));
-}
 // A ribbon is there when it has something to say.
 void ribbon(const SceneObject& place, std::string_view name, bool shown, std::string text) {
-    if (SceneObject* found = place.findBelow(name)) found->setActive(shown);
-    write(place, name, std::move(text));
+    showPart(place, name, shown);
+    writePart(place, name, std::move(text));
 }
 
 }  // namespace
@@ -32,13 +28,13 @@ OfferSale::OfferSale(Heart& game) : m_game(game), m_purchaseService(*game.featur
 
 void OfferSale::show(const SceneObject& place, const SpecialOffer& offer) {
     m_shown.push_back(&offer);
-    write(place, "BtnG",
+    writePart(place, "BtnG",
         m_purchaseService.GetLocalisedProduct(
             offer.purchaseServiceID, fmt::format("{:.2f}", offer.finalPrice)));
     ribbon(place, "redRibbonPr", offer.percentage >= 1,
         fmt::format("{}{}%", offer.percentage < 100 ? "+" : "", offer.percentage));
     ribbon(place, "redRibbonValue", offer.multiplier > 1, fillText("x{0}", offer.multiplier));
-    write(place, "coinsHolder2", ShopItems::grouped(offer.coins));
+    writePart(place, "coinsHolder2", ShopItems::grouped(offer.coins));
     ShopItems::fill(m_game.assetManager, offer.bonusItems, place);
     const SceneObject* button = place.findBelow("BtnG");
     if (auto* click = button ? button->getBelow<ClickButton>() : nullptr)

@@ -9,16 +9,8 @@
 #include "quests/QuestsManager.h"
 #include "text/Text.h"
 #include "ui/LocalizationManager.h"
+#include "ui/Parts.h"
 #include "ui/Text.h"
-
-namespace {
-
-void write(const SceneObject& popup, std::string_view where, std::string what) {
-    const SceneObject* place = popup.findBelow(where);
-    if (Text* text = place ? place->get<Text>() : nullptr) text->setText(std::move(what));
-}
-
-}  // namespace
 
 void ChapterEnd::show() {
     const auto take = [this] {
@@ -28,7 +20,7 @@ void ChapterEnd::show() {
     const SceneObject* shown = m_popup.ask(m_game.assetManager, "Assets/Bundles/Quest/CanvasDayComplitedV3",
         {{"ButtonReward", [this] { announce(); }, take}});
     if (!shown) return;
-    write(*shown, "TextName", m_quests.chapterName());
+    writePart(*shown, "TextName", m_quests.chapterName());
     if (const SceneObject* places = shown->findBelow("Goods")) layOut(*places);
 }
 
@@ -38,7 +30,7 @@ void ChapterEnd::layOut(const SceneObject& places) const {
     for (const auto& [good, amount] : m_quests.chapterReward()) {
         if (amount <= 0 || place == places.children().size()) continue;
         SceneObject& holder = *places.child(place++);
-        if (SceneObject* plaque = holder.find("Plaque")) plaque->setActive(true);
+        showPart(holder, "Plaque");
         const SceneObject* shown = Goods::show(m_game.assetManager, good, amount, holder);
         if (Text* text = shown ? shown->getBelow<Text>() : nullptr) text->setColour(Colour(1, 1, 1, 1));
     }
@@ -58,9 +50,9 @@ void ChapterEnd::announce() {
         m_opensArea ? "Assets/Bundles/popup/CanvasAreaCompleted" : "Assets/Bundles/Quest/CanvasNewDay",
         {{"ButtonClose", goOn}});
     if (!shown) return goOn();
-    write(*shown, "TextName", m_quests.chapterName());
+    writePart(*shown, "TextName", m_quests.chapterName());
     const int chapter = m_game.whiteboard.valueOf(WhiteboardPredefinedId::QUEST_DAY);
-    write(*shown, "TextChapter", fillText(L::t("Chapter {0}"), chapter));
+    writePart(*shown, "TextChapter", fillText(L::t("Chapter {0}"), chapter));
     m_game.engine.tweens.call(
         m_opensArea ? areaStays : chapterStays,
         [this, shown = Ref(*shown), goOn] {

@@ -7,6 +7,7 @@
 #include "quests/QuestsManager.h"
 #include "ui/ClickButton.h"
 #include "ui/LocalizationManager.h"
+#include "ui/Parts.h"
 #include "ui/PopupsManager.h"
 #include "ui/Text.h"
 
@@ -70,10 +71,6 @@ void InventoryPanelManager::handleImageClicked(const Inventory::Shown& item) {
         m_game.assetManager, "Assets/Bundles/Quest/questStripes/InventoryInfo", {{"ImageBgBlack"}});
     if (!shown) return;
     showHolder(m_game.assetManager, *shown, item);
-    const auto write = [&](std::string_view name, const std::string& text) {
-        const SceneObject* place = shown->findBelow(name);
-        if (Text* label = place ? place->get<Text>() : nullptr) label->setText(L::t(text));
-    };
-    write("TextHeader", item.thing.Name);
-    write("Text", item.thing.Description);
+    writePart(*shown, "TextHeader", L::t(item.thing.Name));
+    writePart(*shown, "Text", L::t(item.thing.Description));
 }

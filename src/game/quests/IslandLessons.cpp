@@ -11,6 +11,7 @@
 #include "meta/MouseClickSelector.h"
 #include "ui/Canvas.h"
 #include "ui/ClickButton.h"
+#include "ui/Parts.h"
 #include "ui/Toggle.h"
 #include "ui/WorldToCameraPositon.h"
 
@@ -182,7 +183,7 @@ void AreasMapTutorial::frame() {
         SceneObject* const badge = map->findBelow("badgeArea06");
         if (badge) {
             if (auto* button = badge->get<ClickButton>()) button->setInteractable(true);
-            if (SceneObject* lock = badge->find("Lock")) lock->setActive(false);
+            showPart(*badge, "Lock", false);
         }
         return pointAt(map, badge);
     }

@@ -15,7 +15,7 @@
 #include "ui/Image.h"
 #include "ui/LTAnimation.h"
 #include "ui/LocalizationManager.h"
-#include "ui/Text.h"
+#include "ui/Parts.h"
 #include "ui/Toggle.h"
 
 using enum WhiteboardPredefinedId;
@@ -23,24 +23,6 @@ using enum WhiteboardPredefinedId;
 namespace {
 
 constexpr Seconds opens = 0.5, between = 0.3;
-
-void write(const SceneObject& below, std::string_view name, std::string text) {
-    const SceneObject* found = below.findBelow(name);
-    if (Text* shown = found ? found->getBelow<Text>() : nullptr) shown->setText(std::move(text));
-}
-void show(const SceneObject& below, std::string_view name, bool shown) {
-    if (SceneObject* found = below.findBelow(name)) found->setActive(shown);
-}
-// The motion of this name; how long it takes.
-Seconds play(const SceneObject& object, std::string_view id) {
-    Seconds time = 0;
-    for (LTAnimation* each : object.getAllBelow<LTAnimation>()) {
-        if (each->id != id) continue;
-        each->play();
-        time = std::max<Seconds>(time, each->delay + each->duration);
-    }
-    return time;
-}
 
 }  // namespace
 
@@ -58,7 +40,7 @@ void QuestPopupCtrl::Show() {
     if (!open("Assets/Bundles/Quest/QuestPopupV4",
             {{"Button", close}, {"ButtonInfo", guide}, {"ButtonStars", guide}}))
         return;
-    write(*m_ui, "ButtonStars", std::to_string(m_game.whiteboard.valueOf(STARS)));
+    writePart(*m_ui, "ButtonStars", std::to_string(m_game.whiteboard.valueOf(STARS)));
     m_questsStripUI = m_ui->findBelow("Content");
     preparePages();
     showHeader();
@@ -78,24 +60,24 @@ void QuestPopupCtrl::Show() {
 void QuestPopupCtrl::preparePages() {
     SceneObject* const things = m_ui->findBelow("HolderInventory");
     m_inventoryPanelManager = std::make_unique<InventoryPanelManager>(m_game, m_questsManager, *things);
-    show(*m_ui, "NewThings", Inventory(m_assetManager, m_game.whiteboard).hasNew());
+    showPart(*m_ui, "NewThings", Inventory(m_assetManager, m_game.whiteboard).hasNew());
     auto* const pages = m_ui->getBelow<HorizontalScrollPages>();
     Toggle* const buttons[] = {
         m_ui->findBelow("btnQuest")->get<Toggle>(), m_ui->findBelow("btnInventory")->get<Toggle>()};
     buttons[1]->OnChange.connect(*this, [pages](bool on) { pages->ScrollToPage(on ? 1 : 0); });
     pages->OnSwitchPageIndex.connect(*this, [this, buttons](int page) {
         buttons[page]->setOn(true);
-        show(*m_ui, "NewThings", false);
+        showPart(*m_ui, "NewThings", false);
         if (page == 1) m_inventoryPanelManager->show();
     });
 }
 
 void QuestPopupCtrl::showHeader() {
     const bool over = m_questsManager.NoMoreQuests();
-    show(*m_ui, "Chapter", !over);
+    showPart(*m_ui, "Chapter", !over);
     if (over) return showStorysEnd();
-    write(*m_ui, "TextChapter", fillText(L::t("Chapter {0}"), m_game.whiteboard.valueOf(QUEST_DAY)));
-    write(*m_ui, "TextMissionName", m_questsManager.chapterName());
+    writePart(*m_ui, "TextChapter", fillText(L::t("Chapter {0}"), m_game.whiteboard.valueOf(QUEST_DAY)));
+    writePart(*m_ui, "TextMissionName", m_questsManager.chapterName());
     const auto [done, all, pending] = m_questsManager.GetStarsProgress();
     if (SceneObject* bar = m_ui->findBelow("progressBG")) fill(*bar, done - pending, done, all);
     if (pending > 0)
@@ -111,13 +93,13 @@ void QuestPopupCtrl::showStorysEnd() {
     if (!shown) return;
     header->setActive(true);
     const bool levels = !m_game.levels.NoMoreLevels();
-    write(*shown, "TextMissionName",
+    writePart(*shown, "TextMissionName",
         L::t(levels
                  ? "Congratulations, not many got this far! We'll release many more quests soon. Meanwhile, "
                    "you can keep playing Quorb levels."
                  : "Congratulations, not many got this far! We'll release more content soon - the adventure "
                    "continues!"));
-    show(*shown, "PlayButton", levels);
+    showPart(*shown, "PlayButton", levels);
     shown->find("PlayButton")->get<ClickButton>()->OnClick.connect(*this, [this] {
         m_questsManager.playLevels();
     });
@@ -129,7 +111,7 @@ void QuestPopupCtrl::fill(SceneObject& bar, int from, int to, int all) const {
     auto* image = bar.child(0)->get<Image>();
     const auto showParts = [&bar, image, all](float parts) {
         image->setFillAmount(parts / static_cast<float>(std::max(all, 1)));
-        write(bar, "TextDoneAmount", fmt::format("{} / {}", static_cast<int>(parts), all));
+        writePart(bar, "TextDoneAmount", fmt::format("{} / {}", static_cast<int>(parts), all));
     };
     showParts(static_cast<float>(from));
     if (from == to) return;
@@ -168,20 +150,20 @@ void QuestPopupCtrl::fillCard(SceneObject& card, const Quest& quest) const {
     const int step = m_questsManager.GetCurrentStepOfQuest(quest.Id), steps = quest.NumOfSteps();
     const bool ended = step == QuestsManager::ALL_STEPS_FINISHED;
     const int stars = quest.starsOf(step), missing = stars - m_game.whiteboard.valueOf(STARS);
-    write(card, "TextMission", L::t(quest.Story));
+    writePart(card, "TextMission", L::t(quest.Story));
     if (SceneObject* bar = card.findBelow("ProgressBarHolder"); bar && steps > 1) {
         const int done = std::min(step - 1, steps);
         bar->setActive(true);
         fill(*bar, m_questsManager.CurrentStepEnded(quest.Id) ? done - 1 : done, done, steps);
     }
-    show(card, "ButtonDoIt", false);
-    show(card, "ButtonDoIt2", !ended && missing <= 0);
-    show(card, "ButtonMissing", !ended && missing > 0);
-    show(card, "Done", ended);
+    showPart(card, "ButtonDoIt", false);
+    showPart(card, "ButtonDoIt2", !ended && missing <= 0);
+    showPart(card, "ButtonMissing", !ended && missing > 0);
+    showPart(card, "Done", ended);
     for (const std::string_view button : {"ButtonDoIt", "ButtonDoIt2"})
         if (const SceneObject* found = card.findBelow(button))
-            write(*found, "TextStarCounter", std::to_string(stars));
-    write(card, "TextMissing", fillText(L::t("{0} more to win"), missing));
+            writePart(*found, "TextStarCounter", std::to_string(stars));
+    writePart(card, "TextMissing", fillText(L::t("{0} more to win"), missing));
     const auto picture = [&](std::string_view holder, const std::string& key) {
         const SceneObject* place = card.findBelow(holder);
         if (place && !showPictureOf(m_assetManager, key, place)) place->parent()->setActive(false);
@@ -192,7 +174,7 @@ void QuestPopupCtrl::fillCard(SceneObject& card, const Quest& quest) const {
     const int where = QuestIDToIsland(quest.Id);
     const bool here =
         where == m_game.feature<MetaGame>()->ActiveIsland() || quest.Id == QuestsManager::MAP_TUTORIAL_QUEST;
-    show(card, "Before", here);
+    showPart(card, "Before", here);
     const std::string item = quest.PreviewImg.substr(quest.PreviewImg.rfind('/') + 1);
     const int skin = m_game.whiteboard.valueOf(item + "_Skin");  // what the player has chosen
     picture("ImageHolder", !here ? fmt::format("Assets/Bundles/Quest/questPreviews/Island{}", where)
@@ -209,9 +191,9 @@ void QuestPopupCtrl::lightFirst() const {
             return found && found->activeSelf();
         };
         const bool can = isShown("ButtonDoIt") || isShown("ButtonDoIt2"), first = can && !lit;
-        show(*card, "Can", first);
-        show(*card, "ButtonDoIt", first);
-        show(*card, "ButtonDoIt2", can && !first);
+        showPart(*card, "Can", first);
+        showPart(*card, "ButtonDoIt", first);
+        showPart(*card, "ButtonDoIt2", can && !first);
         lit |= can;
     }
 }
@@ -251,13 +233,14 @@ void QuestPopupCtrl::ShowSpendStarAnimAndPlayQuest(
             way->target = to;
             way->delay = static_cast<float>(i * apart);
         }
-        later(i * apart, [this, left = had - i - 1] { write(*m_ui, "ButtonStars", std::to_string(left)); });
+        later(
+            i * apart, [this, left = had - i - 1] { writePart(*m_ui, "ButtonStars", std::to_string(left)); });
     }
     later(stars > 0 ? stars * apart + flight : 0, std::move(onAnimaionCompletd));
 }
 
 void QuestPopupCtrl::AddChildQuestToPanel(int quest, int place) {
-    if (SceneObject* card = AddQuestsToPanel(quest, place)) play(*card, "inAA");
+    if (SceneObject* card = AddQuestsToPanel(quest, place)) playMotions(*card, "inAA");
     lightFirst();
 }
 
@@ -266,7 +249,7 @@ void QuestPopupCtrl::AddChildQuestToPanel(int quest, int place) {
 void QuestPopupCtrl::seeOff(int quest) {
     SceneObject* const card = cardOf(quest);
     if (!card) return;
-    later(play(*card, "outAA"), [this, quest] {
+    later(playMotions(*card, "outAA"), [this, quest] {
         SceneObject* const gone = cardOf(quest);
         const int place = gone ? static_cast<int>(gone->siblingIndex()) : 0;
         if (gone) gone->destroy();
@@ -277,7 +260,7 @@ void QuestPopupCtrl::seeOff(int quest) {
                     AddChildQuestToPanel(next, at);
                 });
         if (!m_questsManager.openQuests().empty()) return;
-        if (const SceneObject* gift = m_ui->findBelow("ImageGift")) play(*gift, "ChestLT");
+        if (const SceneObject* gift = m_ui->findBelow("ImageGift")) playMotions(*gift, "ChestLT");
         later(1, [this] { m_questsManager.ShowAreaOrDayCompletePopup(); });
     });
 }

@@ -10,6 +10,7 @@
 #include "ui/ButtonForwarder.h"
 #include "ui/LocalizationManager.h"
 #include "ui/LocalizationTextComponent.h"
+#include "ui/Parts.h"
 
 using enum WhiteboardPredefinedId;
 
@@ -18,10 +19,6 @@ namespace {
 constexpr std::uint32_t m_notificationButtonUID = 2169401251;
 constexpr std::uint32_t m_notificationButtonTextCounterUID = 2947582460;
 constexpr std::uint32_t m_notificationGreyedOutButtonUID = 740736363;
-
-void show(const SceneObject& below, std::string_view name, bool shown) {
-    if (SceneObject* found = below.findBelow(name)) found->setActive(shown);
-}
 
 }  // namespace
 
@@ -44,11 +41,11 @@ void SettingsController::start() {
     // What leads nowhere isn't offered.
     const Settings& settings = game().engine.settings;
     const bool signsIn = services.facebookManager->available() || services.googleManager->available();
-    show(object(), "SaveProgress", signsIn);
-    show(object(), "OnlyHere", !signsIn);
-    show(object(), "ButtonRateUs", !settings.storeId.empty());
-    show(object(), "ButtonHelp", Mail::canWrite(game()));
-    show(object(), "ButtonKnowlegeBase", !settings.server("help").empty());
+    showPart(object(), "SaveProgress", signsIn);
+    showPart(object(), "OnlyHere", !signsIn);
+    showPart(object(), "ButtonRateUs", !settings.storeId.empty());
+    showPart(object(), "ButtonHelp", Mail::canWrite(game()));
+    showPart(object(), "ButtonKnowlegeBase", !settings.server("help").empty());
 }
 
 SceneObject* SettingsController::element(std::uint32_t id) const {
@@ -61,7 +58,7 @@ void SettingsController::showNotifications() const {
     const SceneObject* button = element(m_notificationButtonUID);
     if (!button || !button->activeSelf()) return;
     const bool on = game().whiteboard.valueOf(NOTIFICATION_PERMISSION) > 0;
-    show(*button, "Heard", on);
+    showPart(*button, "Heard", on);
     SceneObject* text = element(m_notificationButtonTextCounterUID);
     if (Text* shown = text ? text->get<Text>() : nullptr)
         shown->setText(L::t(on ? "NOTIFICATIONS ON" : "NOTIFICATIONS OFF"));

@@ -5,15 +5,12 @@
 #include "settings/Mail.h"
 #include "ui/ButtonForwarder.h"
 #include "ui/KeyBoardPluginComponent.h"
+#include "ui/Parts.h"
 
 namespace {
 
 constexpr std::pair<std::string_view, std::string_view> categories[] = {
     {"Bug", "BUG/"}, {"loading", "LOADING/"}, {"Card", "PAYMENTS/"}, {"FeedBack", "FEEDBACK/"}};
-
-void show(const SceneObject& below, std::string_view name, bool shown) {
-    if (SceneObject* found = below.findBelow(name)) found->setActive(shown);
-}
 
 }  // namespace
 
@@ -30,8 +27,8 @@ void SupportPopupController::start() {
 
 void SupportPopupController::checkSelect() const {
     const bool complete = !m_subjectText.empty() && !m_categoryText.empty();
-    show(object(), "ButtonPlay", complete);
-    show(object(), "ButtonDesiblePlay", !complete);
+    showPart(object(), "ButtonPlay", complete);
+    showPart(object(), "ButtonDesiblePlay", !complete);
 }
 
 void SupportPopupController::handleBtnClick(const std::string& button) {
@@ -43,8 +40,8 @@ void SupportPopupController::handleBtnClick(const std::string& button) {
     for (const auto& [name, prefix] : categories) {
         const SceneObject* each = object().findBelow(name);
         if (!each) continue;
-        show(*each, "ImageB", name == button);
-        show(*each, "Choosen", name == button);
+        showPart(*each, "ImageB", name == button);
+        showPart(*each, "Choosen", name == button);
     }
     checkSelect();
 }

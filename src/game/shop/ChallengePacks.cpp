@@ -10,7 +10,7 @@
 #include "ui/Canvas.h"
 #include "ui/ClickButton.h"
 #include "ui/LTAnimation.h"
-#include "ui/Text.h"
+#include "ui/Parts.h"
 
 #include <random>
 
@@ -112,7 +112,7 @@ void ChallengePacks::show(
     if (!card || !pack) return;
     for (const auto& [good, amount] : pack->Boosters.rewards)
         ShopItems::show(m_game.assetManager, good, amount, *card->findBelow("boosterHolder"));
-    card->findBelow("TextAmount")->get<Text>()->setText(std::to_string(pack->ChallengePoints));
+    writePart(*card, "TextAmount", std::to_string(pack->ChallengePoints));
     const Canvas* const popup = parent.getAbove<Canvas>();
     const Ref<SceneObject> counter = popup ? popup->object().findBelow("ButtonChallenge") : nullptr;
     if (counter) counter->setActive(true);

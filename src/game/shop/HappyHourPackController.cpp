@@ -2,6 +2,7 @@
 
 #include "shop/PurchaseService.h"
 #include "shop/ShopItems.h"
+#include "ui/Parts.h"
 #include "ui/Text.h"
 
 namespace {
@@ -43,7 +44,6 @@ void HappyHourPackController::setActivity() {
     }
     for (const auto& [word, ribbon] : ribbons) {
         if (m_bankProduct.lable.find(word) == std::string::npos) continue;
-        if (SceneObject* shown = object().findBelow(ribbon)) shown->setActive(true);
-        return;
+        return showPart(object(), ribbon);
     }
 }

@@ -9,8 +9,8 @@
 #include "shop/ShopItems.h"
 #include "ui/ClickButton.h"
 #include "ui/LivesDisplay.h"
+#include "ui/Parts.h"
 #include "ui/ScrollView.h"
-#include "ui/Text.h"
 
 #include <numeric>
 #include <random>
@@ -125,9 +125,7 @@ void ShopBoosterPacksController::addPack(WhiteboardPredefinedId key, SceneObject
         });
     SceneObject* const button = row->find("ButtonRefill");
     button->setActive(!pack.taken);
-    if (Text* price =
-            button->findBelow("TextAmount") ? button->findBelow("TextAmount")->get<Text>() : nullptr)
-        price->setText(std::to_string(pack.cost));
+    writePart(*button, "TextAmount", std::to_string(pack.cost));
     button->get<ClickButton>()->OnClick.connect(*this, [this, key] { handleBoosterBuyClicked(key); });
 }
 
@@ -141,7 +139,7 @@ void ShopBoosterPacksController::handleBoosterBuyClicked(WhiteboardPredefinedId 
     if (!shown) return;
     for (const auto& [good, amount] : pack.chest->rewards)
         ShopItems::show(m_game->assetManager, good, amount, *shown->findBelow("BoosterPacks"));
-    shown->findBelow("TextCounter")->get<Text>()->setText(std::to_string(pack.cost));
+    writePart(*shown, "TextCounter", std::to_string(pack.cost));
 }
 
 void ShopBoosterPacksController::sendToGold() {

@@ -14,10 +14,9 @@
 #include "shop/ShopPages.h"
 #include "text/Text.h"
 #include "ui/ClickButton.h"
-#include "ui/LTAnimation.h"
 #include "ui/LivesDisplay.h"
 #include "ui/LocalizationManager.h"
-#include "ui/Text.h"
+#include "ui/Parts.h"
 
 using enum WhiteboardPredefinedId;
 
@@ -32,11 +31,6 @@ constexpr std::pair<std::string_view, std::string_view> packIconPathes[] = {
     {"bank_pack_54.99", "HeroPack"}, {"bank_pack_99.99", "IslandLegendPack"}};
 constexpr std::string_view goldIconIndeses[] = {
     "gold_0.99", "gold_4.99", "gold_9.99", "gold_19.99", "gold_39.99", "gold_79.99"};
-
-void write(const SceneObject& row, std::string_view path, std::string text) {
-    const SceneObject* found = row.find(path);
-    if (Text* shown = found ? found->getBelow<Text>() : nullptr) shown->setText(std::move(text));
-}
 
 }  // namespace
 
@@ -66,8 +60,8 @@ void ShopLayoutController::Show(bool hideMetaUI) {
 }
 
 void ShopLayoutController::showPage(std::string_view page, std::string_view other) {
-    if (SceneObject* hidden = m_ui->findBelow(other)) hidden->setActive(false);
-    if (SceneObject* shown = m_ui->findBelow(page)) shown->setActive(true);
+    showPart(*m_ui, other, false);
+    showPart(*m_ui, page);
 }
 
 void ShopLayoutController::SwitchToExtended() {
@@ -80,13 +74,8 @@ void ShopLayoutController::close() {
 }
 
 void ShopLayoutController::FadeOutScroll(std::function<void()> then) {
-    Seconds longest = 0;
-    for (LTAnimation* each : m_ui->getAllBelow<LTAnimation>(SceneObject::Which::activeOnly)) {
-        if (!each->id.starts_with("AnimationOut")) continue;
-        each->play();
-        longest = std::max<Seconds>(longest, each->delay + each->duration);
-    }
-    m_ui->scene()->tweens().call(longest, std::move(then), this);
+    const Seconds takes = playMotions(*m_ui, "AnimationOut", SceneObject::Which::activeOnly);
+    m_ui->scene()->tweens().call(takes, std::move(then), this);
 }
 
 // ---- Rows --------------------------------------------------------------------------------------------------------
@@ -100,7 +89,7 @@ SceneObject* ShopLayoutController::addRow(
     std::string_view key, SceneObject& parent, const BankPrice& product, std::function<void()> buy) {
     SceneObject* const row = m_assetManager.instantiate(std::string(folder) + std::string(key), &parent);
     if (!row) return nullptr;
-    write(*row, "BtnG/bgG/TextBankItem2",
+    writePart(*row, "BtnG/bgG/TextBankItem2",
         m_purchases.GetLocalisedProduct(product.id, fmt::format("{:.2f}", product.offerFinalPrice)));
     if (auto* hour = row->get<HappyHourPackController>()) hour->SetBankProduct(product);
     if (auto* button = row->getBelow<ClickButton>()) button->OnClick.connect(*this, std::move(buy));
@@ -115,7 +104,7 @@ void ShopLayoutController::addRegularPack(const BankPrice& product, SceneObject&
         packIconPathes, std::string_view(product.id), &std::pair<std::string_view, std::string_view>::first);
     if (SceneObject* holder = row->find("PackHolder"); holder && header != std::end(packIconPathes))
         m_assetManager.instantiate(fmt::format("{}PackesHeaders/{}", folder, header->second), holder);
-    write(*row, "coinsHolder/TextCoin", ShopItems::grouped(product.gold));
+    writePart(*row, "coinsHolder/TextCoin", ShopItems::grouped(product.gold));
     addBoosters(product.goods(), *row);
 }
 
@@ -127,7 +116,7 @@ void ShopLayoutController::addRegularGold(const BankPrice& product, SceneObject&
     const auto place = static_cast<std::size_t>(picture - std::begin(goldIconIndeses));
     if (place < std::size(goldIconIndeses) && place < row->children().size())
         row->children()[place]->setActive(true);
-    write(*row, "CoinsHolder/TextBankItem", ShopItems::grouped(product.gold));
+    writePart(*row, "CoinsHolder/TextBankItem", ShopItems::grouped(product.gold));
 }
 
 void ShopLayoutController::addSpecialOffer(const SpecialOffer& offer, SceneObject& parent) {
@@ -137,8 +126,8 @@ void ShopLayoutController::addSpecialOffer(const SpecialOffer& offer, SceneObjec
     if (!row) return;
     m_offers.seenInShop(offer);
     if (auto* time = row->getBelow<Countdown>()) time->setEnd(m_offers.endOf(offer));
-    write(*row, "coinsHolder/TextCoin", ShopItems::grouped(offer.coins));
-    write(*row, "redRibbonValue/TextT", fillText("x{0}", offer.multiplier));
+    writePart(*row, "coinsHolder/TextCoin", ShopItems::grouped(offer.coins));
+    writePart(*row, "redRibbonValue/TextT", fillText("x{0}", offer.multiplier));
     addBoosters(product.goods(), *row);
 }
 
@@ -148,10 +137,8 @@ void ShopLayoutController::addBoosters(const Purse::Amounts& goods, const SceneO
     for (const StockBooster& booster : stockBoosters())
         if (goods.contains(booster.amountId))
             latest = std::max(latest, m_game.feature<BoosterUnlocks>()->levelOf(booster));
-    if (SceneObject* note = row.find("FromLevel")) {
-        note->setActive(latest > m_game.whiteboard.valueOf(CURRENT_LEVEL));
-        write(row, "FromLevel", fillText(L::t("Boosters open by level {0}"), latest));
-    }
+    showPart(row, "FromLevel", latest > m_game.whiteboard.valueOf(CURRENT_LEVEL));
+    writePart(row, "FromLevel", fillText(L::t("Boosters open by level {0}"), latest));
 }
 
 // ---- Buying ------------------------------------------------------------------------------------------------------
@@ -161,7 +148,7 @@ void ShopLayoutController::buy(const BankPrice& product, const SpecialOffer* off
     if (!m_purchases.canBuy()) return popups().ShowFlyingMessage("Buying isn't possible here.");
     if (!m_game.engine.device.online()) return popups().ShowFlyingMessage("No internet connection");
     m_buying = true;
-    if (SceneObject* loading = m_ui->findBelow("ButtonLoading")) loading->setActive(true);
+    showPart(*m_ui, "ButtonLoading");
     offer ? m_purchases.BuySpecialOffer(*offer) : m_purchases.BuyProduct(product.id);
 }
 
@@ -174,7 +161,7 @@ void ShopLayoutController::OnPurchaseComplete(const BankPrice& product) {
 void ShopLayoutController::OnPurchaseFailed(PurchaseFailureReason reason) {
     using enum PurchaseFailureReason;
     if (!std::exchange(m_buying, false)) return;  // one of an earlier run
-    if (SceneObject* loading = m_ui->findBelow("ButtonLoading")) loading->setActive(false);
+    showPart(*m_ui, "ButtonLoading", false);
     if (reason == UserCancelled || reason == PaymentDeclined)
         m_question.ask(m_assetManager, "Assets/Bundles/popup/Shop/PurchaseCanceled", {{"ButtonClose"}});
     else

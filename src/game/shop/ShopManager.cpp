@@ -1,6 +1,6 @@
 #include "shop/ShopManager.h"
 
-#include "ui/Text.h"
+#include "ui/Parts.h"
 
 ShopManager::ShopManager(Heart& game) : m_game(game) {
     game.popups.OnBank.connect(*this, [this] { ShowPopup(m_game.Mode() == GameMode::Metagame); });
@@ -18,9 +18,9 @@ void ShopManager::announceHappyHour() {
     const SceneObject* shown =
         m_announcement.ask(m_game.assetManager, "Assets/Bundles/popup/specialOffer/SpecialOfferHappyHour",
             {{"ButtonShop", [this] { m_game.popups.OpenBankPopup(); }}, {"ButtonClose"}});
-    const SceneObject* percent = shown ? shown->find("Panel/bg01/redRibbonPr/TextT") : nullptr;
-    if (Text* text = percent ? percent->get<Text>() : nullptr)
-        text->setText(fmt::format("+{}%", m_game.feature<PurchaseService>()->greatestHappyHourPercent()));
+    if (shown)
+        writePart(*shown, "Panel/bg01/redRibbonPr/TextT",
+            fmt::format("+{}%", m_game.feature<PurchaseService>()->greatestHappyHourPercent()));
 }
 
 void ShopManager::HideLayout() {

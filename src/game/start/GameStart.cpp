@@ -9,7 +9,7 @@
 #include "start/SplashPopup.h"
 #include "ui/ButtonForwarder.h"
 #include "ui/LocalizationManager.h"
-#include "ui/Text.h"
+#include "ui/Parts.h"
 
 GameStart::GameStart(Game& game) : m_game(game), m_assets(game.assetManager) {}
 GameStart::~GameStart() { endLife(); }
@@ -87,10 +87,10 @@ void GameStart::showDownloadError() {
     const SceneObject* popup = m_assets.instantiate(CONNECTION_LOST_POPUP_BUNDLES);
     if (!popup) return;
     for (const char* button : {"Panel/CloseButton", "Panel/RetryButton", "Panel/ImageShadowBtn"})
-        if (SceneObject* found = popup->find(button)) found->setActive(false);
-    if (Text* title = popup->find<Text>("Panel/Ribbon/TextTitle")) title->setText(L::t("Download Error"));
-    if (Text* text = popup->find<Text>("Panel/Text"))
-        text->setText(L::t("Unable to download additional content !!! \n Try to restart the game"));
+        showPart(*popup, button, false);
+    writePart(*popup, "Panel/Ribbon/TextTitle", L::t("Download Error"));
+    writePart(
+        *popup, "Panel/Text", L::t("Unable to download additional content !!! \n Try to restart the game"));
 }
 
 // ---- The first screens -----------------------------------------------------------------------------------------------
@@ -139,8 +139,7 @@ void GameStart::onGDPRClick() {
 
 // While the player looks at the first screens.
 Routine GameStart::prepareIsland() {
-    do
-        co_await nextFrame();
+    do co_await nextFrame();
     while (!m_island->isMetaGameActive() && m_island->prepareNextPart());
 }
 
@@ -148,6 +147,7 @@ void GameStart::enterIsland() {
     // The first screens' pictures, once these are gone.
     m_game.engine.tweens.call(
         0, [this] { m_assets.dropUnused(); }, this);
-    while (m_island->prepareNextPart()) {}
+    while (m_island->prepareNextPart()) {
+    }
     m_game.SwitchToMetaGame();
 }
