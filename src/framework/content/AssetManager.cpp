@@ -243,6 +243,7 @@ void AssetManager::UnloadIslandBundles() {
 
 void AssetManager::OnReload() {
     popups().ClearOpenPopups();
+    m_specialOffersBalance.reset();  // newer ones may have come
     for (Bundle* bundle :
         {&m_common, &m_balance, &m_reloadableMeta, &m_specialOffer, &m_decorations, &m_items, &m_itemsEA})
         close(*bundle, false);
