@@ -1,8 +1,10 @@
 #include "game/GameStage.h"
+#include "support/ExpectLog.h"
 
 #include "Story.h"
 #include "content/AssetManager.h"
 #include "meta/MetaGame.h"
+#include "meta/NextIslandLoader.h"
 #include "net/ConnectionChecker.h"
 #include "ui/ExitScreen.h"
 #include "ui/MovingCameraBlocker.h"
@@ -201,6 +203,23 @@ TEST_F(PopupFlowTest, WithoutAConnectionThePlayerRetriesOrGivesUp) {
     press("CloseButton");
     EXPECT_THAT(answers, ElementsAre(true, true, false));
     EXPECT_FALSE(shown("ConnectionLost_bundles(Clone)"));
+}
+
+TEST(IslandDownload, ThatFailsIsTriedAgainOnlyWhenThePlayerSaysSo) {
+    expectLog("can't be downloaded");
+    GameStage stage({.online = true});
+    std::string ended;
+    stage.game()
+        .assetManager.OpenPopup(LOADING_MAP_POPUP)
+        ->add<NextIslandDownloader>()
+        .Init(
+            3, [&] { ended = "arrived"; }, [&] { ended = "stayed"; });
+    stage.driver.wait(0.5);
+    stage.press("ConnectionLost_bundles(Clone)/Panel/RetryButton");
+    EXPECT_EQ(ended, "");
+    stage.press("ConnectionLost_bundles(Clone)/Panel/CloseButton");
+    EXPECT_EQ(ended, "stayed");
+    EXPECT_FALSE(stage.shown("LoadingMap(Clone)"));
 }
 
 }  // namespace

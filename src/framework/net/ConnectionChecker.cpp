@@ -7,6 +7,10 @@
 void ConnectionChecker::RunIfConnectedToTheInternet(
     MethodToRun callback, std::string_view popup, bool showCloseButton) {
     if (isConnected()) return callback(true);
+    ask(std::move(callback), popup, showCloseButton);
+}
+
+void ConnectionChecker::ask(MethodToRun callback, std::string_view popup, bool showCloseButton) {
     m_assets.DestroyAsset(m_ui.get());
     m_callback = std::move(callback);
     m_ui = m_assets.instantiate(popup);

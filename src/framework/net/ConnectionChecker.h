@@ -23,6 +23,8 @@ public:
     // Calls back at once when there is a connection. Else the popup waits until there is one, or, where it may be closed,
     // until the player gives up. It answers one caller: a second call takes the place of the first.
     void RunIfConnectedToTheInternet(MethodToRun callback, std::string_view popup, bool showCloseButton);
+    // Asks in any case, before something is tried again that failed in spite of the connection.
+    void ask(MethodToRun callback, std::string_view popup, bool showCloseButton);
 
 private:
     void handleOnBtnClick(const std::string& name);

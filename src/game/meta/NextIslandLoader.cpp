@@ -69,9 +69,7 @@ void NextIslandLoader::frame() {
 
 void NextIslandLoader::unloadRegions() { m_metaGame->UnloadCurrentIsland(); }
 void NextIslandLoader::unloadBundles() { m_metaGame->assetManager().UnloadIslandBundles(); }
-void NextIslandLoader::loadBundles() {
-    m_metaGame->assetManager().LoadIslandBundlesFiles(m_island);
-}
+void NextIslandLoader::loadBundles() { m_metaGame->assetManager().LoadIslandBundlesFiles(m_island); }
 
 void NextIslandLoader::waitForPictures() {
     if (m_metaGame->assetManager().awaitsPictures()) --m_loading_step;
@@ -120,10 +118,13 @@ void NextIslandDownloader::Init(
     if (const SceneObject* text = object().findBelow("Text"))
         if (auto* words = text->get<Text>()) words->setText(L::t("Downloading additional content..."));
     Heart::of(scene())->ConnectionChecker_.RunIfConnectedToTheInternet(
-        [self = Ref(this)](bool connected) {
-            if (self) self->handleConnection(connected);
-        },
-        CONNECTION_LOST_POPUP_BUNDLES, true);
+        answer(), CONNECTION_LOST_POPUP_BUNDLES, true);
+}
+
+std::function<void(bool)> NextIslandDownloader::answer() {
+    return [self = Ref(this)](bool connected) {
+        if (self) self->handleConnection(connected);
+    };
 }
 
 void NextIslandDownloader::handleConnection(bool connected) {
@@ -149,12 +150,9 @@ void NextIslandDownloader::frame() {
         m_downloader->HandleDone();
     }
     m_downloader = nullptr;
+    // A full disk or a server that fails would do so again and again.
     if (!assets.getMissingBundlesForIsland(m_islandNumber).empty())
-        return Heart::of(scene())->ConnectionChecker_.RunIfConnectedToTheInternet(
-            [self = Ref(this)](bool connected) {
-                if (self) self->handleConnection(connected);
-            },
-            CONNECTION_LOST_POPUP_BUNDLES, true);
+        return Heart::of(scene())->ConnectionChecker_.ask(answer(), CONNECTION_LOST_POPUP_BUNDLES, true);
     remove();
     if (m_onSucess) std::exchange(m_onSucess, {})();
 }

@@ -65,6 +65,7 @@ protected:
     void frame() override;
 
 private:
+    [[nodiscard]] std::function<void(bool)> answer();
     void handleConnection(bool connected);
 
     int m_islandNumber = 1;
