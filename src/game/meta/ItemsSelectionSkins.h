@@ -19,8 +19,6 @@ public:
     void AddNewSkin(std::string_view metagameItemName, ItemSkin skin);
     [[nodiscard]] std::vector<ItemSkin> GetSkinsForItem(std::string_view metagameItem) const;
 
-    [[nodiscard]] static std::int32_t hashOf(std::string_view text);
-
 private:
     struct Row {
         std::int32_t item;

@@ -8,15 +8,14 @@
 #include "input/BoxCollider.h"
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
+#include "meta/SkinChoice.h"
 #include "platform/AudioSource.h"
 #include "player/PaymentSystem.h"
 #include "render/SpriteRenderer.h"
 #include "ui/ButtonForwarder.h"
 #include "ui/Canvas.h"
-#include "ui/Image.h"
 #include "ui/LTAnimation.h"
-#include "ui/Text.h"
-#include "ui/Toggle.h"
+#include "ui/Parts.h"
 #include "ui/WorldToCameraPositon.h"
 
 #include <charconv>
@@ -24,22 +23,16 @@
 namespace {
 
 constexpr std::string_view AreaExplorationTip = "Assets/Bundles/Quest/AreaExplorationTip",
-                           CanvasChangeItem = "Assets/Bundles/Quest/CanvasChangeItem",
                            CANVAS_TIMER = "Assets/Bundles/metagameui/CanvasTimer_v2";
 
 constexpr std::string_view LONG_ANIMATION_CLIPNAME = "SquashStretchBounce",
                            SHORT_ANIMATION_CLIPNAME = "SquashStretch";
-constexpr std::string_view skinTable = "Assets/Bundles/Quest/QuestData/json/ImageSkins.json";
-constexpr std::string_view previews = "Assets/Bundles/Quest/questPreviews/skinNames/";
-constexpr int shownSkins = 3;
 constexpr float farMove = 50;  // points of the screen: no tap any more
 constexpr Seconds longPress = 0.2, shortPress = 0.1, tipPause = 2;
 constexpr float badgeAbove = 200;
 constexpr float solidPart = 0.75f;  // of a picture: its corners are mostly air
 
 bool moved(const PressEvent& press) { return glm::distance(press.from, press.at) > farMove; }
-
-std::string toggleName(int skin) { return fmt::format("ImageBgBoardTGgroup/Toggle{}", skin + 1); }
 
 int numberIn(const std::string& text) {
     int number = 0;
@@ -51,13 +44,7 @@ int numberIn(const std::string& text) {
 
 void MouseClickSelector::start() {
     m_metagame = MetaGame::of(scene());
-    const std::string table = Heart::of(scene())->assetManager.GetDynamicTextAsset(std::string(skinTable));
-    try {
-        ByteReader reader(bytesOf(table), skinTable);
-        m_itemSelectionSkins.LoadFromStream(reader);
-    } catch (const DataError& error) {
-        logError("{}", error.what());  // nothing can be chosen then
-    }
+    m_itemSelectionSkins = SkinChoice::readTable(Heart::of(scene())->assetManager);
 }
 
 void MouseClickSelector::destroy() {
@@ -180,35 +167,21 @@ void MouseClickSelector::showPopUp() {
     if (!m_ui) {
         m_metagame->AllowUserInput(false);
         m_metagame->setActiveButtons(false);
-        m_ui = Heart::of(scene())->assetManager.instantiate(CanvasChangeItem);
+        m_ui = Heart::of(scene())->assetManager.instantiate(SkinChoice::popup);
         if (!m_ui) return closePopUp();
         SetCanvasProperties(*m_ui);
         if (auto* forwarder = m_ui->get<ButtonForwarder>())
             forwarder->OnButtonClicked.connect(this, &MouseClickSelector::handleButtonClicked);
-        for (int skin = 0; skin < shownSkins; ++skin)
-            if (const SceneObject* toggle = m_ui->find(toggleName(skin)))
-                toggle->get<Toggle>()->OnChange.connect(*this, [this, skin](bool on) {
-                    if (on) handleToggleChanged(skin);
-                });
+        SkinChoice::listen(*m_ui, *this, [this](int skin) { handleToggleChanged(skin); });
         tell(1);
     }
     initPopUp();
 }
 
 void MouseClickSelector::initPopUp() {
-    AssetManager& assets = Heart::of(scene())->assetManager;
-    const std::vector<ItemSkin> skins =
-        m_itemSelectionSkins.GetSkinsForItem(m_selectedMetagameItem->MetagameItemID);
-    for (int skin = 0; skin < shownSkins && skin < static_cast<int>(skins.size()); ++skin) {
-        const SceneObject* background = m_ui->find(toggleName(skin) + "/Background");
-        auto* image = background ? background->get<Image>() : nullptr;
-        const std::string key = std::string(previews) + skins[static_cast<std::size_t>(skin)].name;
-        if (const auto picture = assets.LoadReloadableMetaAsset<Sprite>(key); image && picture)
-            image->setSprite(picture);
-    }
     m_selectedSkinIndex = skinOf(*m_selectedMetagameItem);
-    if (const SceneObject* toggle = m_ui->find(toggleName(m_selectedSkinIndex)))
-        toggle->get<Toggle>()->setOnQuietly(true);
+    SkinChoice::show(Heart::of(scene())->assetManager, *m_ui,
+        m_itemSelectionSkins.GetSkinsForItem(m_selectedMetagameItem->MetagameItemID), m_selectedSkinIndex);
     showBuble(m_selectedSkinIndex);
     m_selectedMetagameItem->ShowGlow();
 }
@@ -245,14 +218,11 @@ void MouseClickSelector::handleToggleChanged(int skin) {
 void MouseClickSelector::showBuble(int skin) {
     const std::vector<ItemSkin> skins =
         m_itemSelectionSkins.GetSkinsForItem(m_selectedMetagameItem->MetagameItemID);
-    for (int each = 0; each < shownSkins; ++each) {
-        SceneObject* price = m_ui->find(toggleName(each) + "/CoinNumber");
-        if (!price) continue;
-        const bool shown =
-            each == skin && each < static_cast<int>(skins.size()) && !isSkinAlreadyAvaliable(each);
-        price->setActive(shown);
-        if (auto* text = price->getBelow<Text>(); shown && text)
-            text->setText(skins[static_cast<std::size_t>(each)].gold);
+    for (int each = 0; each < std::min(SkinChoice::places, static_cast<int>(skins.size())); ++each) {
+        const SceneObject* place = SkinChoice::placeOf(*m_ui, each);
+        if (!place) continue;
+        showPart(*place, "CoinNumber", each == skin && !isSkinAlreadyAvaliable(each));
+        writePart(*place, "CoinNumber", skins[static_cast<std::size_t>(each)].gold);
     }
 }
 

@@ -6,7 +6,6 @@
 class BoxCollider;
 class MetaGame;
 class MetagameItem;
-class Toggle;
 
 // Answers touches on the island's things. A tap squashes what it meets; a long one on something that is built opens the
 // choice of its skins, which shows each at once and asks gold for those that the player doesn't have yet; one on an area

@@ -15,7 +15,6 @@ public:
     }
 
 private:
-    void setButtonSkin(int skin, const std::string* picture);
     void handleSelectClick(int skin);
     void handleButtonClicked(const std::string& button);
     void applySelectionClick();

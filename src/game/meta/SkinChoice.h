@@ -1,0 +1,26 @@
+#pragma once
+
+#include "meta/ItemsSelectionSkins.h"
+
+#include <functional>
+#include <span>
+
+class AssetManager;
+class SceneObject;
+class Tracked;
+
+// The popup in which the player chooses how a thing on the island looks. A quest opens it when the thing is built, a long press
+// later on. It has a place for each look, of which one is on.
+namespace SkinChoice {
+
+inline constexpr std::string_view popup = "Assets/Bundles/Quest/CanvasChangeItem";
+inline constexpr int places = 3;
+
+ItemsSelectionSkins readTable(AssetManager& assets);  // an empty one, and logged, when it is broken
+
+SceneObject* placeOf(const SceneObject& popup, int skin);
+void listen(const SceneObject& popup, const Tracked& owner, const std::function<void(int skin)>& chosen);
+// Places without a look are hidden; `on` is the one that counts as chosen already, -1 none.
+void show(AssetManager& assets, const SceneObject& popup, std::span<const ItemSkin> skins, int on);
+
+}  // namespace SkinChoice
