@@ -68,7 +68,18 @@ Loader& Loader::begin(Engine& engine, std::span<const FeatureType> features) {
 void Loader::start() {
     if (m_engine->crashes.status() != "available")
         logError("crash reports are {}", m_engine->crashes.status());
-    loadGame(true);
+    makeWhatOutlivesTheGame();
+    LoadingProgress& screen = loadGame();
+    scene().shared<DeviceServices>().googleManager->Init(
+        m_game->whiteboard.valueOf(PGS_PERMISSION_GRANTED) == 1);
+    m_dynamicBallance = std::make_unique<DynamicBallanceLoader>(m_assetManager->services(),
+        [this](DynamicBallanceLoader::Files files) { m_assetManager->SetDynamicAssets(std::move(files)); });
+    m_dynamicBallance->check();
+    screen.OnVersionCheckSuccede.connect(*this, [this] {
+        askServer();
+        m_start->PreLoadResources();
+    });
+    screen.SetNewVersionCheckLogic(m_assetManager->services(), m_engine->device.appVersion());
 }
 
 void Loader::destroy() {
@@ -76,30 +87,29 @@ void Loader::destroy() {
     m_game.reset();
 }
 
-void Loader::loadGame(bool firstCreation) {
-    if (firstCreation) {
-        m_assetManager =
-            std::make_unique<AssetManager>(scene(), contentServices(*m_engine), componentTypes());
-        if (Asset<Font> font = m_assetManager->LoadCommonAsset<Font>("fonts/standard"))
-            scene().shared<Fonts>().standard = std::move(font);
-        m_localization = std::make_unique<LocalizationManager>(
-            LocalizationManager::Sources{.writableFolder = m_engine->writable,
-                .downloadedFolder = m_engine->writable / "DynamicBalance",
-                .device = m_engine->device.language(),
-                .balanceText = [this](std::string_view key) {
-                    return m_assetManager->GetDynamicTextAsset(std::string(key));
-                }});
-        const auto writeItsWay = [this] {
-            if (Asset<Font>& font = scene().shared<Fonts>().standard)
-                font = font->forLanguage(
-                    LocalizationManager::glyphForms(m_localization->CurrentLanguage()));
-        };
-        writeItsWay();
-        m_localization->OnLanguageChanged.connect(*this, writeItsWay);
-        m_monotomicTimer = object().add<MonotonicTimer>();
-        m_monotomicTimer->Init(m_engine->writable, m_engine->crashes);
-        connectServer();
-    }
+void Loader::makeWhatOutlivesTheGame() {
+    m_assetManager = std::make_unique<AssetManager>(scene(), contentServices(*m_engine), componentTypes());
+    if (Asset<Font> font = m_assetManager->LoadCommonAsset<Font>("fonts/standard"))
+        scene().shared<Fonts>().standard = std::move(font);
+    m_localization = std::make_unique<LocalizationManager>(
+        LocalizationManager::Sources{.writableFolder = m_engine->writable,
+            .downloadedFolder = m_engine->writable / "DynamicBalance",
+            .device = m_engine->device.language(),
+            .balanceText = [this](std::string_view key) {
+                return m_assetManager->GetDynamicTextAsset(std::string(key));
+            }});
+    const auto writeItsWay = [this] {
+        if (Asset<Font>& font = scene().shared<Fonts>().standard)
+            font = font->forLanguage(LocalizationManager::glyphForms(m_localization->CurrentLanguage()));
+    };
+    writeItsWay();
+    m_localization->OnLanguageChanged.connect(*this, writeItsWay);
+    m_monotomicTimer = object().add<MonotonicTimer>();
+    m_monotomicTimer->Init(m_engine->writable, m_engine->crashes);
+    connectServer();
+}
+
+LoadingProgress& Loader::loadGame() {
     VerifyWhiteBoardData();
     m_engine->setFrameRate(30);
     m_game = std::make_unique<Game>(Game::Parts{.engine = *m_engine,
@@ -111,27 +121,11 @@ void Loader::loadGame(bool firstCreation) {
     m_start = std::make_unique<GameStart>(*m_game);
     m_game->InitializeWhiteboard();
     m_serverConnect->setInstallId(m_game->installation.InstallId());
-    if (firstCreation)
-        scene().shared<DeviceServices>().googleManager->Init(
-            m_game->whiteboard.valueOf(PGS_PERMISSION_GRANTED) == 1);
     m_monotomicTimer->Enable();
     scene().tweens().refuseNew(false);
     if (SceneObject* camera = m_assetManager->instantiate("Assets/Bundles/scene/cameraRoot"))
         camera->setName("cameraRoot");  // as everybody looks for it
-    LoadingProgress& screen = m_start->CreateLoadingScreen();
-    if (firstCreation) {
-        m_dynamicBallance = std::make_unique<DynamicBallanceLoader>(
-            m_assetManager->services(), [this](DynamicBallanceLoader::Files files) {
-                m_assetManager->SetDynamicAssets(std::move(files));
-            });
-        m_dynamicBallance->check();
-        screen.OnVersionCheckSuccede.connect(*this, [this] {
-            askServer();
-            m_start->PreLoadResources();
-        });
-        screen.SetNewVersionCheckLogic(m_assetManager->services(), m_engine->device.appVersion());
-    } else
-        screen.OnUpdate.emplace_back([this] { m_start->PreLoadResources(); });
+    return m_start->CreateLoadingScreen();
 }
 
 // ---- The game server ---------------------------------------------------------------------------------------------
@@ -194,5 +188,5 @@ void Loader::frame() {
     m_start.reset();
     m_game.reset();
     m_assetManager->OnReload();
-    loadGame(false);
+    loadGame().OnUpdate.emplace_back([this] { m_start->PreLoadResources(); });
 }

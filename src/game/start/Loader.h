@@ -9,6 +9,7 @@ class DynamicBallanceLoader;
 class Engine;
 class Game;
 class GameStart;
+class LoadingProgress;
 class LocalizationManager;
 
 // Begins the game. It and what it makes here live as long as the program; only the Game is built anew at a reload.
@@ -27,7 +28,8 @@ protected:
     void destroy() override;
 
 private:
-    void loadGame(bool firstCreation);
+    void makeWhatOutlivesTheGame();
+    LoadingProgress& loadGame();
     void VerifyWhiteBoardData();
     void connectServer();
     void askServer();
