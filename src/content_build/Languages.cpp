@@ -1,18 +1,12 @@
 #include "Languages.h"
 
-#include "data/Digest.h"
 #include "data/Json.h"
+#include "player/Utils.h"
 #include "text/Text.h"
 
 #include <fmt/format.h>
 
 #include <algorithm>
-
-namespace {
-
-std::int32_t hashOf(std::string_view text) { return static_cast<std::int32_t>(murmur3(bytesOf(text), 564)); }
-
-}  // namespace
 
 Languages::Languages(const Path& content) {
     for (const auto& [folder, languages] :
@@ -35,10 +29,11 @@ void Languages::read(const Path& file, std::set<std::string>& languages, bool tr
         std::vector<std::string> cells = split(lines[i], '\t');
         cells[0] = replaceEach(cells[0], "\\n", "\n");  // a line can't hold a line break itself
         if (cells[0].empty()) continue;
-        Row& row = m_rows[hashOf(cells[0])];
+        Row& row = m_rows[MurMurHash3::GetHash(cells[0])];
         if (!row.english.empty() && row.english != cells[0])
-            throw DataError(fmt::format("language: '{}' and '{}' have the same hash; word one of them differently",
-                row.english, cells[0]));
+            throw DataError(
+                fmt::format("language: '{}' and '{}' have the same hash; word one of them differently",
+                    row.english, cells[0]));
         row.english = cells[0];
         row.written |= !translated;
         row.dialog &= translated || dialog;
@@ -66,7 +61,7 @@ std::map<Path, Bytes> Languages::files() const {
 }
 
 std::map<std::string, std::string> Languages::translations(std::string_view english) const {
-    const auto row = m_rows.find(hashOf(english));
+    const auto row = m_rows.find(MurMurHash3::GetHash(english));
     return row == m_rows.end() ? std::map<std::string, std::string>() : row->second.translations;
 }
 

@@ -25,12 +25,15 @@ std::uint64_t placeOf(int layer, int order, float distance) {
     return static_cast<std::uint64_t>(std::int64_t{layer} << 48 | ordered << 32 | nearer);
 }
 
-template <class T>
-void describe(GLuint place, GLint parts, GLenum kind, GLboolean asParts, T Vertex::*, std::size_t offset) {
-    gl.EnableVertexAttribArray(place);
-    gl.VertexAttribPointer(
-        place, parts, kind, asParts, sizeof(Vertex), reinterpret_cast<const void*>(offset));
-}
+// How shaders read a vertex, in the order of their attributes.
+struct Attribute {
+    GLint parts;
+    GLenum kind;
+    std::size_t offset;
+};
+constexpr Attribute attributes[] = {{3, GL_FLOAT, offsetof(Vertex, position)},
+    {3, GL_FLOAT, offsetof(Vertex, normal)}, {2, GL_FLOAT, offsetof(Vertex, uv)},
+    {2, GL_FLOAT, offsetof(Vertex, uv2)}, {4, GL_UNSIGNED_BYTE, offsetof(Vertex, colour)}};
 
 }  // namespace
 
@@ -43,11 +46,11 @@ Painter::Painter() : m_plain(Shader::load("sprite")), m_context(gl.context) {
     gl.GenBuffers(1, &m_indexBuffer);
     gl.BindBuffer(GL_ARRAY_BUFFER, m_vertexBuffer);
     gl.BindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_indexBuffer);
-    describe(0, 3, GL_FLOAT, GL_FALSE, &Vertex::position, offsetof(Vertex, position));
-    describe(1, 3, GL_FLOAT, GL_FALSE, &Vertex::normal, offsetof(Vertex, normal));
-    describe(2, 2, GL_FLOAT, GL_FALSE, &Vertex::uv, offsetof(Vertex, uv));
-    describe(3, 2, GL_FLOAT, GL_FALSE, &Vertex::uv2, offsetof(Vertex, uv2));
-    describe(4, 4, GL_UNSIGNED_BYTE, GL_TRUE, &Vertex::colour, offsetof(Vertex, colour));
+    for (GLuint place = 0; const auto& [parts, kind, offset] : attributes) {
+        gl.EnableVertexAttribArray(place);
+        gl.VertexAttribPointer(place++, parts, kind, kind == GL_UNSIGNED_BYTE, sizeof(Vertex),
+            reinterpret_cast<const void*>(offset));
+    }
 }
 
 Painter::~Painter() {

@@ -1,8 +1,8 @@
 #include "ui/LocalizationManager.h"
 
 #include "base/Log.h"
-#include "data/Digest.h"
 #include "data/Record.h"
+#include "player/Utils.h"
 #include "text/Text.h"
 
 #include <algorithm>
@@ -31,7 +31,6 @@ constexpr Language LanguageToSystemValueMapping[] = {
 };
 
 constexpr std::string_view m_savedCurrentLanguageFilename = "language.dat";
-constexpr std::uint32_t hashSeed = 564;
 constexpr std::uint8_t scramble =
     0x5A;  // of downloaded language files; the content build writes them with it
 
@@ -108,7 +107,7 @@ void LocalizationManager::load() {
 }
 
 const std::string* LocalizationManager::find(std::string_view text) const {
-    const auto hash = static_cast<std::int32_t>(murmur3(bytesOf(text), hashSeed));
+    const std::int32_t hash = MurMurHash3::GetHash(text);
     const auto found = std::ranges::lower_bound(m_localizationIndeces, hash);
     if (found == m_localizationIndeces.end() || *found != hash) return nullptr;
     const auto line = static_cast<std::size_t>(found - m_localizationIndeces.begin());

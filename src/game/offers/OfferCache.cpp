@@ -40,6 +40,4 @@ std::vector<SpecialOffer> OfferCache::verify(const std::vector<Listed>& listed, 
     return kept;
 }
 
-void OfferCache::ClearCache(const Path& folder) {
-    replaceFile(folder / "CachedOffersData.json", std::string("[]"));
-}
+void OfferCache::ClearCache() const { replaceFile(m_file, std::string("[]")); }

@@ -17,7 +17,7 @@ public:
     // With what is listed now: all that is on sale.
     std::vector<SpecialOffer> verify(const std::vector<Listed>& listed, int now);
     [[nodiscard]] int endOf(const SpecialOffer& offer) const;
-    static void ClearCache(const Path& folder);  // there is a new list
+    void ClearCache() const;  // there is a new list
 
 private:
     [[nodiscard]] bool soldOut(const SpecialOffer& offer) const;

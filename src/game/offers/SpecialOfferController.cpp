@@ -29,7 +29,7 @@ SpecialOfferController::SpecialOfferController(Heart& game)
       m_rules(game.assetManager.specialOffersBalance(), game.whiteboard) {
     if (game.whiteboard.valueOf(SPECIALOFFERPACKVERSION) !=
         game.assetManager.specialOffers.ReadVersionInWritableDirectory())
-        OfferCache::ClearCache(game.engine.writable);  // there are new ones
+        OfferCache(game.engine.writable, game.whiteboard).ClearCache();  // there are new ones
     const auto changes = [&](WhiteboardPredefinedId id, auto handler) {
         game.whiteboard.GetData(id)->OnValueChange.connect(*this,
             [handler](WhiteboardData&, const WhiteBoardEventArgs& change) { handler(change.newValue); });
@@ -116,8 +116,8 @@ void SpecialOfferController::checkOffer(bool levelChanged) {
     m_game.clock.RemoveCallback(m_wakeUp);
     if (const auto next = std::min(changes[0].value_or(now + day), changes[1].value_or(now + day));
         next > now)
-        m_wakeUp = m_game.clock.callAfter(next - now, [this, life = lifeToken()] {
-            if (!life.gone()) checkOffer();
+        m_wakeUp = m_game.clock.callAfter(next - now, [self = Ref(this)] {
+            if (self) self->checkOffer();
         });
 }
 

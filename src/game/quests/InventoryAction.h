@@ -19,8 +19,6 @@ public:
 
 private:
     void initActionData();
-    void addToInventory();
-    void removeFromInventory();
     void showThing();
     void fly(const glm::vec3& from, const glm::vec3& to, std::function<void()> then);
 

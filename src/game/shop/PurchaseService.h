@@ -18,7 +18,6 @@ public:
     explicit PurchaseService(Heart& game);
 
     [[nodiscard]] bool IsInitialized() const { return m_initialized; }
-    [[nodiscard]] bool initialising() const { return m_initialising; }
     void InitializeNew();
     Event<> Initialized, InitializedFailed;
 
@@ -51,7 +50,7 @@ private:
         BankPrice productDesc;
         std::string orderId;
         bool reportedBefore;  // by a run that didn't hear the answer
-        enum { toBeNoted, noted, reported, toBeConfirmed } stage = toBeNoted;
+        enum { toBeNoted, reported, toBeConfirmed } stage = toBeNoted;
     };
     static std::string keyOf(const std::string& orderId) { return "ORDER_" + orderId; }
 
