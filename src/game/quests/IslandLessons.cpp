@@ -38,7 +38,7 @@ void ClickOnQuestBtnTutorial::frame() {
     SceneObject* display = MetaGame::of(scene())->getPanelUITransform();
     if (m_pointer || !display) return;
     m_pointer = std::make_unique<PointedOut>(game->assetManager, display, object());
-    m_pointer->say(text, object());
+    m_pointer->say(QuestLessons::textOf(*game, QuestLessons::CLICK_QUEST_BTN_STEP_ID), object());
 }
 
 void ClickOnQuestBtnTutorial::disable() {

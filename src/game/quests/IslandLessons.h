@@ -22,9 +22,6 @@ std::string textOf(const Heart& game, Step step);
 
 // On the quest button, until it is pressed or hidden.
 class ClickOnQuestBtnTutorial : public Component {
-public:
-    std::string text;
-
 protected:
     void frame() override;
     void disable() override;

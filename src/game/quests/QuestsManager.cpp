@@ -239,15 +239,15 @@ void QuestsManager::inviteToQuests() {
     const bool first = QuestLessons::isDue(m_game, QuestLessons::CLICK_QUEST_BTN_STEP_ID) &&
                        GetCurrentStepOfQuest(FIRST_QUEST_OF_THE_GAME) == 1;
     if (first)
-        pointAtQuestButton(QuestLessons::textOf(m_game, QuestLessons::CLICK_QUEST_BTN_STEP_ID));
+        pointAtQuestButton();
     else
         SetAutoOpenPopupID(PopupID::Quest);
 }
 
-void QuestsManager::pointAtQuestButton(const std::string& text) const {
+void QuestsManager::pointAtQuestButton() const {
     const SceneObject* display = island().getPanelUITransform();
     SceneObject* const button = display ? display->findBelow("ButtonQuest") : nullptr;
-    if (button && !button->get<ClickOnQuestBtnTutorial>()) button->add<ClickOnQuestBtnTutorial>().text = text;
+    if (button && !button->get<ClickOnQuestBtnTutorial>()) button->add<ClickOnQuestBtnTutorial>();
 }
 
 void QuestsManager::OpenQuest() {
@@ -375,7 +375,7 @@ void QuestsManager::questStepCompleted(int id, int step) {
     m_justPlayed = id;
     island().ForceShowMetaUI();
     if (id == LAST_QUEST_TO_AUTO_OPEN_QUEST_POPUP)
-        pointAtQuestButton("");  // from now on the player finds the way alone
+        pointAtQuestButton();  // from now on the player finds the way alone
     else if (!IsQuestFinished(LAST_QUEST_TO_AUTO_OPEN_QUEST_POPUP))
         SetAutoOpenPopupID(PopupID::Quest);
 }

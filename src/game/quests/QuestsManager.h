@@ -94,7 +94,7 @@ private:
     void onIslandShown();
     [[nodiscard]] bool CheckIfOpenQuestPopupIsNeeded() const;
     void inviteToQuests();
-    void pointAtQuestButton(const std::string& text) const;
+    void pointAtQuestButton() const;
     void CreateQuestNotEnoughStarsPopup();
     void openGuide(std::string_view head, std::function<void()> close);
     void loadIslandAndStartQuest();
