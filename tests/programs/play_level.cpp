@@ -37,9 +37,10 @@ void playMove(LevelStage& stage, GreedyPlayer& player, const char* move, Seconds
         if (!best) return;
         x = best->x(), y = best->y();
     }
-    constexpr Seconds watched = 2;
+    constexpr Seconds watched = 2;  // or longer, while something big goes on
     stage.tap(x, y);
-    for (Seconds gone = 0; gone < watched; gone += step) {
+    const auto goesOn = [&] { return stage.result() == LevelStage::Result::playing && !stage.rests(); };
+    for (Seconds gone = 0; gone < watched || goesOn(); gone += step) {
         stage.driver.picture(move);
         stage.driver.wait(step);
     }

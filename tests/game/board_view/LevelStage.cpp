@@ -56,9 +56,12 @@ void LevelStage::tap(int x, int y) {
 bool LevelStage::settle(Seconds atMost) {
     for (Seconds waited = 0; m_result == Result::playing && waited < atMost; waited += Driver::frame) {
         engine.frame(Driver::frame);
-        if (!m_drawer->view().pacer().DrawInProgress() && board().isSlotIdle() &&
-            !board().hints().m_hintMove.empty())
-            return true;
+        if (rests()) return true;
     }
     return false;
+}
+
+bool LevelStage::rests() {
+    return !m_drawer->view().pacer().DrawInProgress() && board().isSlotIdle() &&
+        !board().hints().m_hintMove.empty();
 }

@@ -25,6 +25,7 @@ public:
     [[nodiscard]] Quorb::Board& board() { return *m_drawer->board(); }
     void tap(int x, int y);            // as a finger would
     bool settle(Seconds atMost = 60);  // until the next tap finds a board at rest; false when it never does
+    [[nodiscard]] bool rests();
 
     [[nodiscard]] ObjectsProvider& templates() { return *m_templates; }
     std::function<void()> onTurn;  // inside the board's step in which a move ends
