@@ -9,6 +9,7 @@
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
 #include "meta/MouseClickSelector.h"
+#include "render/SpriteRenderer.h"
 #include "ui/Canvas.h"
 #include "ui/ClickButton.h"
 #include "ui/Parts.h"
@@ -49,7 +50,13 @@ void ClickOnQuestBtnTutorial::disable() {
 // What the viewer sees of a thing: from its lower left to its upper right.
 static Bounds areaOf(const MetagameItem& item, const Camera& eye) {
     const glm::mat4 toWorld = eye.object().worldMatrix();
-    const Bounds seen = CalculateBBox(item.object()).placed(glm::inverse(toWorld));
+    const glm::mat4 toEye = glm::inverse(toWorld);
+    Bounds seen;
+    for (const SpriteRenderer* part :
+        item.object().getAllBelow<SpriteRenderer>(SceneObject::Which::activeOnly))
+        if (const Sprite* picture = part->sprite().get())
+            for (const glm::vec2& point : picture->points())
+                seen.include(toEye * part->object().worldMatrix() * glm::vec4(point, 0, 1));
     Bounds result;
     result.min = toWorld * glm::vec4(seen.min, 1);
     result.max = toWorld * glm::vec4(seen.max, 1);
