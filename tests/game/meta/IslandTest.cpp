@@ -89,6 +89,20 @@ TEST_F(Island, PeopleHoldWhatTheyNeed) {
     EXPECT_EQ(holder("Telescope(Clone)"), "nobody");
 }
 
+TEST_F(Island, AShadowFadesTheHigherSomethingRises) {
+    SceneObject& point = engine.scene.create("Point", &derov().object());
+    SceneObject& below = engine.scene.create("Shadow", &derov().object());
+    auto& picture = below.add<SpriteRenderer>();
+    below.add<PropShadow>().orientPointTransform = point;
+    const glm::vec3 feet = derov().object().position();
+    for (const auto& [height, opacity] : {std::pair(0.f, 1.f), {0.75f, 0.25f}, {2.f, 0.f}}) {
+        point.setPosition(feet + glm::vec3(0.5f, height, 0));
+        driver.wait(0.05);
+        EXPECT_NEAR(picture.colour().a, opacity, 0.01f);
+        EXPECT_LT(glm::distance(below.position(), feet + glm::vec3(0.5f, 0, 0)), 0.01f);
+    }
+}
+
 TEST_F(Island, ADragBeyondTheEdgeSpringsBack) {
     const glm::vec3 middle(10, 0, 10);
     island().CameraJumpToTarget({10, 0, 200});
