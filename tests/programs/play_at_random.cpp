@@ -1,5 +1,5 @@
 // Somebody who presses anything, at any time, also with two fingers and the back key, for so many minutes of the game's time.
-// Says what goes wrong, and when nothing answers any more; leaves a picture of each minute.
+// Fails when the game logs an error; leaves a picture of each minute.
 //
 //     play_at_random FOLDER SEED MINUTES [LEVEL] [WIDTHxHEIGHT]
 //
@@ -13,6 +13,7 @@
 #include "ui/Button.h"
 #include "ui/Canvas.h"
 
+#include <atomic>
 #include <cstdio>
 
 namespace {
@@ -83,7 +84,11 @@ int main(int argc, char** argv) {
               level = argc > 4 ? std::atoi(argv[4]) : 0;
     ScreenSettings screen{.width = 780, .height = 360};
     if (argc > 5) std::sscanf(argv[5], "%dx%d", &screen.width, &screen.height);
+    LooseRandom::repeat();  // the game draws the same, too
     setConsoleLogLevel(LogLevel::warning);
+    std::atomic<int> errors = 0;
+    const int sink =
+        addLogSink([&](LogLevel kind, const std::string&) { errors += kind == LogLevel::error; });
     const TemporaryFolder kept;
     const Path files = kept.path() / "player";
     LooseRandom chance(static_cast<std::uint32_t>(seed));
@@ -119,5 +124,6 @@ int main(int argc, char** argv) {
         std::filesystem::remove_all(files);
         std::filesystem::copy(stage.engine.writable, files, std::filesystem::copy_options::recursive);
     }
-    return 0;
+    removeLogSink(sink);
+    return errors > 0;
 }
