@@ -5,7 +5,7 @@
 #include "content/BalanceData.h"
 #include "player/Utils.h"
 #include "player/Whiteboard.h"
-#include "quests/QuestsManager.h"
+#include "quests/StoryProgress.h"
 
 #include <fmt/format.h>
 
@@ -36,13 +36,13 @@ InventoryData Inventory::find(const std::string& item) const {
     return found == all.end() ? InventoryData() : *found;
 }
 
-std::vector<Inventory::Shown> Inventory::shown(const QuestsManager& quests) const {
+std::vector<Inventory::Shown> Inventory::shown(const StoryProgress& story) const {
     std::vector<Shown> all;
     for (InventoryData& thing : things()) {
         auto status = InventoryStatus::Unrecieved;
-        if (thing.QuestIDAdd > 0 && quests.IsQuestStepFinished(thing.QuestIDAdd, thing.StepAdd))
+        if (thing.QuestIDAdd > 0 && story.IsQuestStepFinished(thing.QuestIDAdd, thing.StepAdd))
             status = InventoryStatus::Regular;
-        if (thing.QuestIDUse > 0 && quests.IsQuestStepFinished(thing.QuestIDUse, thing.StepUse))
+        if (thing.QuestIDUse > 0 && story.IsQuestStepFinished(thing.QuestIDUse, thing.StepUse))
             status = InventoryStatus::Used;
         if (status != InventoryStatus::Unrecieved || thing.ItemName != staysSecret)
             all.push_back({std::move(thing), status});

@@ -6,7 +6,7 @@
 #include <vector>
 
 class AssetManager;
-class QuestsManager;
+class StoryProgress;
 class Whiteboard;
 
 // What people of the island hand to the player. A scene gives each thing, and a later one may use it up.
@@ -39,7 +39,7 @@ public:
         InventoryData thing;
         InventoryStatus status;
     };
-    [[nodiscard]] std::vector<Shown> shown(const QuestsManager& quests) const;
+    [[nodiscard]] std::vector<Shown> shown(const StoryProgress& story) const;
 
     void change(const std::string& item, bool added);
     [[nodiscard]] bool hasNew() const;  // since the player has last looked

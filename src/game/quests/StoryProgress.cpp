@@ -1,0 +1,248 @@
+#include "quests/StoryProgress.h"
+
+#include "content/AssetManager.h"
+#include "content/BalanceData.h"
+#include "ui/LocalizationManager.h"
+
+using enum WhiteboardPredefinedId;
+
+namespace {
+
+// Under the key of a quest's end: all steps are done, which is still to be seen.
+constexpr int QUEST_ENDED = 3;
+
+int firstQuestOf(int area) { return area * 100000 + 10010; }
+std::string WBHeaderQuestStep(int id) { return fmt::format("Q{}S", id); }
+std::string WBHeaderQuestAction(int id) { return fmt::format("Q{}A", id); }
+
+}  // namespace
+
+StoryProgress::StoryProgress(Heart& game)
+    : m_game(game),
+      m_whiteboard(game.whiteboard),
+      m_area(game.whiteboard.GetData(QUEST_AREA)),
+      m_chapter(game.whiteboard.GetData(QUEST_DAY)) {
+    goOnWhereThePlayerStood();
+    init(m_area->Value(), m_chapter->Value());
+    if (!m_noMoreQuests) loadQuestDataFromWhiteboard();
+}
+
+// After an update no area is passed over, nor a chapter that the player's last area has got since.
+void StoryProgress::goOnWhereThePlayerStood() {
+    const int last = m_whiteboard.valueOf(LAST_COMPLETED_QUEST_ID);
+    const int area = QuestIDToArea(last), next = QuestIDToChapter(last) + 1;
+    const bool begun = m_whiteboard.valueOf(WBHeaderQuestStep(firstQuestOf(m_area->Value()))) > 1;
+    if (m_area->Value() > area && IsDayExist(area, next) && !begun) {
+        m_area->SetValue(area);
+        m_chapter->SetValue(next);
+    } else if (m_area->Value() > area + 1) {
+        m_area->SetValue(area + 1);
+        m_chapter->SetValue(1);
+    }
+}
+
+// ---- The current chapter -----------------------------------------------------------------------------------------
+
+std::string StoryProgress::getQuestsFileName(int area, int chapter) const {
+    return fmt::format("Assets/Bundles/Quest/QuestData/json/{}.json", area | chapter << 16);
+}
+bool StoryProgress::IsDayExist(int area, int chapter) const {
+    return m_game.assetManager.CanLoadBalanceAsset(getQuestsFileName(area, chapter));
+}
+
+void StoryProgress::init(int area, int chapter) {
+    if (!IsDayExist(area, chapter)) {  // the story's end, or a chapter that this version no longer has
+        const int last = QuestIDToArea(m_whiteboard.valueOf(LAST_COMPLETED_QUEST_ID));
+        area = last <= area && !IsDayExist(area + 1, 1) ? last + 1 : area + 1;
+        chapter = 1;
+        m_area->SetValue(area);
+        m_chapter->SetValue(chapter);
+    }
+    AssetManager& assets = m_game.assetManager;
+    const auto last = balanceFrom<LastQuestData>(
+        assets.LoadFallbackBalanceAsset("Assets/Bundles/Quest/LastQuestData.json"));
+    m_noMoreQuests = !last || std::pair(area, chapter) > std::pair(last->Area, last->Chapter);
+    if (m_noMoreQuests) return;
+    auto config =
+        balanceFrom<QuestsConfig>(assets.LoadFallbackBalanceAsset(getQuestsFileName(area, chapter)));
+    m_currentDayQuests = config ? std::move(config->Quests) : std::vector<Quest>();
+    m_questsCurrentSteps.assign(m_currentDayQuests.size(), 0);
+    m_openedQuests.clear();
+}
+
+// Whatever lies before a quest that was begun is finished, and what waited for finished ones alone is open.
+void StoryProgress::loadQuestDataFromWhiteboard() {
+    std::vector<int> finished;
+    for (const Quest& quest : m_currentDayQuests) {
+        const int end = m_whiteboard.valueOf(WBHeaderQuestAction(quest.Id));
+        const std::string key = WBHeaderQuestStep(quest.Id);
+        if (end == QUEST_FINISHED) {
+            finished.push_back(quest.Id);
+            continue;
+        }
+        if (end != QUEST_ENDED && !m_whiteboard.HaveData(key)) continue;
+        int step = ALL_STEPS_FINISHED;
+        if (end != QUEST_ENDED) {
+            step = std::clamp(m_whiteboard.valueOf(key), 1, std::max(quest.NumOfSteps(), 1));
+            m_whiteboard.SetKeyValue(key, step);
+        }
+        stepOf(quest.Id) = step;
+        m_openedQuests.push_back(quest.Id);
+        for (const int id : quest.blockers()) finished.push_back(id);
+    }
+    for (std::size_t i = 0; i < finished.size(); ++i) {  // it grows
+        const Quest* quest = GetQuestById(finished[i]);
+        if (!quest || GetCurrentStepOfQuest(quest->Id) == QUEST_FINISHED) continue;
+        stepOf(quest->Id) = QUEST_FINISHED;
+        std::erase(m_openedQuests, quest->Id);
+        for (const int id : quest->blockers()) finished.push_back(id);
+    }
+    for (const Quest& quest : m_currentDayQuests)
+        if (GetCurrentStepOfQuest(quest.Id) == 0 && !quest.blockers().empty() &&
+            !IsQuestBlocked(quest.Id, 0)) {
+            stepOf(quest.Id) = 1;
+            m_openedQuests.push_back(quest.Id);
+        }
+    if (m_openedQuests.empty() && finished.empty()) openFirstQuest();  // what an update has brought
+}
+
+void StoryProgress::openQuest(int id, std::size_t place) {
+    stepOf(id) = 1;
+    m_whiteboard.SetKeyValue(WBHeaderQuestStep(id), 1);
+    m_openedQuests.insert(m_openedQuests.begin() + static_cast<std::ptrdiff_t>(place), id);
+}
+
+void StoryProgress::openFirstQuest() {
+    const auto first = std::ranges::find_if(m_currentDayQuests, &Quest::opensChapter);
+    if (first != m_currentDayQuests.end()) openQuest(first->Id, 0);
+}
+
+const Quest* StoryProgress::GetQuestById(int id) const {
+    const auto found = std::ranges::find(m_currentDayQuests, id, &Quest::Id);
+    return found == m_currentDayQuests.end() ? nullptr : &*found;
+}
+int& StoryProgress::stepOf(int id) {
+    return m_questsCurrentSteps[static_cast<std::size_t>(GetQuestById(id) - m_currentDayQuests.data())];
+}
+int StoryProgress::GetCurrentStepOfQuest(int id) const {
+    return GetQuestById(id) ? const_cast<StoryProgress*>(this)->stepOf(id) : 0;
+}
+
+bool StoryProgress::isBeyond(int id, int step) const {
+    const std::pair asked(QuestIDToArea(id), QuestIDToChapter(id)), here(m_area->Value(), m_chapter->Value());
+    return asked == here ? GetCurrentStepOfQuest(id) >= step : asked < here;
+}
+
+bool StoryProgress::IsQuestBlocked(int id, int aboutToEnd) const {
+    const Quest* quest = GetQuestById(id);
+    return !quest || std::ranges::any_of(quest->blockers(), [&](int blocker) {
+        return blocker != aboutToEnd && GetCurrentStepOfQuest(blocker) != QUEST_FINISHED;
+    });
+}
+
+bool StoryProgress::IsAreaOpened(int area) const {
+    constexpr int otherWay = 13, itsQuest = 1310030;
+    if (area == otherWay) return IsQuestFinishedOrAllStepsCmpleted(itsQuest);
+    return IsQuestFinishedOrAllStepsCmpleted(firstQuestOf(area));
+}
+
+bool StoryProgress::canPay(int id) const {
+    const Quest* quest = GetQuestById(id);
+    return quest && quest->starsOf(GetCurrentStepOfQuest(id)) <= m_whiteboard.valueOf(STARS);
+}
+
+bool StoryProgress::IsAnythingToDo() const {
+    return !m_noMoreQuests && (m_openedQuests.empty() ||
+                                  std::ranges::any_of(m_openedQuests, [this](int id) { return canPay(id); }));
+}
+
+StoryProgress::StarsProgress StoryProgress::GetStarsProgress() const {
+    StarsProgress progress;
+    for (const Quest& quest : m_currentDayQuests) {
+        const int now = std::min(GetCurrentStepOfQuest(quest.Id), quest.NumOfSteps() + 1);
+        for (int step = 1; step <= quest.NumOfSteps(); ++step) {
+            progress.all += quest.starsOf(step);
+            if (step < now) progress.done += quest.starsOf(step);
+        }
+        if (CurrentStepEnded(quest.Id)) progress.pending += quest.starsOf(now - 1);
+    }
+    return progress;
+}
+
+std::string StoryProgress::chapterName() const {
+    const auto names = balanceFrom<std::vector<std::string>>(
+        m_game.assetManager.LoadFallbackBalanceAsset("Assets/Bundles/AreaNames.json"));
+    const auto area = static_cast<std::size_t>(m_area->Value());
+    return names && area >= 1 && area <= names->size() ? L::t((*names)[area - 1]) : "";
+}
+
+// ---- On through it -----------------------------------------------------------------------------------------------
+
+void StoryProgress::finishStep(const Quest& quest, int step) {
+    m_justPlayed = quest.Id;
+    if (step < quest.NumOfSteps()) {
+        stepOf(quest.Id) = step + 1;
+        m_whiteboard.SetKeyValue(WBHeaderQuestStep(quest.Id), step + 1);
+        return;
+    }
+    stepOf(quest.Id) = ALL_STEPS_FINISHED;
+    m_whiteboard.RemoveData(WBHeaderQuestStep(quest.Id));
+    m_whiteboard.SetKeyValue(WBHeaderQuestAction(quest.Id), QUEST_ENDED);
+    m_whiteboard.GetData(LAST_COMPLETED_QUEST_ID)->SetValue(quest.Id);
+    for (const int blocker : quest.blockers())
+        m_whiteboard.SetKeyValue(WBHeaderQuestAction(blocker), QUEST_FINISHED);
+}
+
+std::vector<int> StoryProgress::openedBy(int ended) const {
+    std::vector<int> opened;
+    for (const Quest& quest : m_currentDayQuests) {
+        const std::vector<int> blockers = quest.blockers();
+        if (std::ranges::find(blockers, ended) != blockers.end() && GetCurrentStepOfQuest(quest.Id) == 0 &&
+            !IsQuestBlocked(quest.Id, ended))
+            opened.push_back(quest.Id);
+    }
+    return opened;
+}
+
+std::vector<int> StoryProgress::HandleQuestEndAnimationFinished(int id) {
+    const auto open = std::ranges::find(m_openedQuests, id);
+    if (open == m_openedQuests.end() || GetCurrentStepOfQuest(id) != ALL_STEPS_FINISHED) return {};
+    const auto place = static_cast<std::size_t>(open - m_openedQuests.begin());
+    m_openedQuests.erase(open);
+    stepOf(id) = QUEST_FINISHED;
+    m_whiteboard.SetKeyValue(WBHeaderQuestAction(id), QUEST_FINISHED);
+    const std::vector<int> next = openedBy(id);
+    for (std::size_t i = 0; i < next.size(); ++i) openQuest(next[i], place + i);
+    m_game.SaveWhiteboardData();
+    return next;
+}
+
+Purse::Amounts StoryProgress::chapterReward() const {
+    const auto table = balanceFrom<DayRewardData>(
+        m_game.assetManager.GetDynamicTextAsset("Assets/Bundles/DayRewardData.json"));
+    if (!table || !table->questArea.contains(m_area->Value())) return {};
+    const auto& chapters = table->questArea.at(m_area->Value());
+    const auto row = chapters.find(m_chapter->Value());
+    if (row == chapters.end()) return {};
+    const DayRewardData::DayReward& reward = row->second;
+    return {{COINS, reward.gold}, {PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT, reward.a},
+        {PREGAME_BOOSTER_CHARGED_CHIBI_COUNT, reward.b}, {PREGAME_BOOSTER_CHIBI_WITH_ROCKET_COUNT, reward.c},
+        {PICKAXE_COUNT, reward.d}};
+}
+
+bool StoryProgress::takeReward() {
+    const OneSave together(m_game.purse);
+    m_game.purse.move(chapterReward(), {.action = ActionId::Reward, .source = MovementSource::ChapterReward});
+    for (const Quest& quest : m_currentDayQuests) {
+        m_whiteboard.RemoveData(WBHeaderQuestStep(quest.Id));
+        m_whiteboard.RemoveData(WBHeaderQuestAction(quest.Id));
+    }
+    const int area = m_area->Value(), chapter = m_chapter->Value();
+    const bool newArea = !IsDayExist(area, chapter + 1);
+    m_area->SetValue(newArea ? area + 1 : area);
+    m_chapter->SetValue(newArea ? 1 : chapter + 1);
+    init(m_area->Value(), m_chapter->Value());
+    if (!m_noMoreQuests) openFirstQuest();
+    m_game.SaveWhiteboardData();
+    return newArea;
+}

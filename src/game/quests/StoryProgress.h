@@ -1,0 +1,72 @@
+#pragma once
+
+#include "Feature.h"
+#include "quests/Quest.h"
+
+// The player's place in the story: which quests of the current chapter are open, and at which step each of them is.
+class StoryProgress {
+public:
+    // A step beyond the last one: its end is still to be seen, or all is over.
+    static constexpr int ALL_STEPS_FINISHED = 999, QUEST_FINISHED = 1000;
+
+    explicit StoryProgress(Heart& game);
+
+    [[nodiscard]] bool NoMoreQuests() const { return m_noMoreQuests; }
+    [[nodiscard]] const Quest* GetQuestById(int id) const;
+    [[nodiscard]] int GetCurrentStepOfQuest(int id) const;  // 0: closed
+    // In the order of opening.
+    [[nodiscard]] const std::vector<int>& openQuests() const { return m_openedQuests; }
+    [[nodiscard]] bool IsQuestFinished(int id) const { return isBeyond(id, QUEST_FINISHED); }
+    [[nodiscard]] bool IsQuestFinishedOrAllStepsCmpleted(int id) const {
+        return isBeyond(id, ALL_STEPS_FINISHED);
+    }
+    [[nodiscard]] bool IsQuestStepFinished(int id, int step) const { return isBeyond(id, step + 1); }
+    [[nodiscard]] bool IsQuestBlocked(int id, int aboutToEnd) const;
+    [[nodiscard]] bool IsAreaOpened(int area) const;
+    // An end to be seen, a present, or a step that the stars pay for.
+    [[nodiscard]] bool IsAnythingToDo() const;
+    [[nodiscard]] bool canPay(int id) const;
+    struct StarsProgress {
+        int done = 0, all = 0;
+        int pending = 0;  // of those done, what the player hasn't seen yet
+    };
+    [[nodiscard]] StarsProgress GetStarsProgress() const;
+    // A step has been played since the quests were last looked at.
+    [[nodiscard]] bool CurrentStepEnded(int id) const {
+        return id == m_justPlayed || GetCurrentStepOfQuest(id) == ALL_STEPS_FINISHED;
+    }
+    void ResetStepEnded() { m_justPlayed = 0; }
+    [[nodiscard]] std::string chapterName() const;
+
+    // An ended quest has been seen off: gives those that it opens.
+    std::vector<int> HandleQuestEndAnimationFinished(int id);
+    // A chapter's end pays, and opens the next one, in one save. True when that begins a new area.
+    [[nodiscard]] Purse::Amounts chapterReward() const;
+    bool takeReward();
+
+protected:
+    ~StoryProgress() = default;
+    void finishStep(const Quest& quest, int step);  // whoever calls it saves
+
+    Heart& m_game;
+    Whiteboard& m_whiteboard;
+
+private:
+    [[nodiscard]] bool isBeyond(int id, int step) const;
+    [[nodiscard]] int& stepOf(int id);
+    [[nodiscard]] std::string getQuestsFileName(int area, int chapter) const;
+    [[nodiscard]] bool IsDayExist(int area, int chapter) const;
+    void goOnWhereThePlayerStood();
+    void init(int area, int chapter);
+    void loadQuestDataFromWhiteboard();
+    void openQuest(int id, std::size_t place);
+    void openFirstQuest();
+    [[nodiscard]] std::vector<int> openedBy(int ended) const;
+
+    WhiteboardEntry m_area, m_chapter;
+    std::vector<Quest> m_currentDayQuests;
+    std::vector<int> m_questsCurrentSteps;  // of each of them
+    std::vector<int> m_openedQuests;
+    bool m_noMoreQuests = false;
+    int m_justPlayed = 0;
+};
