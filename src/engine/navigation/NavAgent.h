@@ -51,7 +51,6 @@ public:
     bool setDestination(glm::vec3 destination);
     [[nodiscard]] glm::vec3 destination() const { return m_destination; }  // where it stands when it has none
     void resetPath();
-    [[nodiscard]] bool hasPath() const { return m_hasPath; }
     [[nodiscard]] bool arrived() const;
 
     void setStopped(bool stopped) { m_stopped = stopped; }  // pauses on its way

@@ -20,12 +20,10 @@ public:
     bool horizontal = true, vertical = true;
 
     [[nodiscard]] SceneObject* content() const { return m_content.get(); }
-    void setContent(SceneObject* content) { m_content = content; }
     [[nodiscard]] SceneObject& viewport() const { return m_viewport ? *m_viewport : object(); }
 
     // Units a second; exactly 0 at rest.
     [[nodiscard]] const glm::vec2& velocity() const { return m_velocity; }
-    void setVelocity(const glm::vec2& velocity) { m_velocity = velocity; }
 
     // Which part is seen: (0, 0) is the lower left end, (0, 1) the upper left one.
     [[nodiscard]] glm::vec2 normalisedPosition() const;

@@ -5,13 +5,6 @@
 void Toggle::setOn(bool on) { change(on, false); }
 void Toggle::setOnQuietly(bool on) { change(on, true); }
 
-void Toggle::setGroup(ToggleGroup* group) {
-    m_group = group;
-    if (!m_on || !group) return;
-    for (Toggle* other : group->toggles())
-        if (other != this && other->m_on) return setOn(false);
-}
-
 void Toggle::change(bool on, bool quietly) {
     if (on == m_on) return;
     const Ref<ToggleGroup> group = m_group && m_group->active() && active() ? m_group : nullptr;

@@ -12,7 +12,6 @@ public:
     [[nodiscard]] bool isOn() const { return m_on; }
     void setOn(bool on);
     void setOnQuietly(bool on);  // without events, its own and those of its group
-    void setGroup(ToggleGroup* group);
     [[nodiscard]] ToggleGroup* group() const { return m_group.get(); }
 
     void pointerClick(const PressEvent& press) override;

@@ -26,7 +26,6 @@ public:
         return scene().clock().bootMilliseconds();
     }
     void onServerUTCRecieved(std::int64_t utcMilliseconds);
-    [[nodiscard]] bool serverUTCrecieved() const { return m_serverUTCrecieved; }
 
     // Once, in the first frame at or after that time; -1, and logged, while the game is being rebuilt.
     int AddCallback(std::int64_t when, Callback callback);

@@ -25,7 +25,6 @@ public:
     int SetSingleTimerJob(int id, int seconds, Handler handler);
     [[nodiscard]] int GetRemaninigTime(int due) const;  // below 0 when past
     void RemoveSingleTimerJob(int id) { m_jobs.erase(id); }
-    [[nodiscard]] bool hasJob(int id) const { return m_jobs.contains(id); }
 
     // Callbacks at a time of the game's clock, in frames without a due job.
     void AddCallback(std::int64_t when, std::function<void()> callback) {
