@@ -24,8 +24,8 @@ Heart::~Heart() { endFeatures(); }
 
 void Heart::endFeatures() {
     while (!m_features.empty()) {
-        const std::shared_ptr<void> last =
-            std::move(m_features.back().feature);  // it may still ask for others
+        // It may still ask for others.
+        const std::shared_ptr<void> last = std::move(m_features.back().feature);
         m_features.pop_back();
     }
 }

@@ -24,7 +24,7 @@ public:
     virtual void EnableIdleAnimation() = 0;
     virtual void ShowWinLoseAnimation(PlayerQuorbOutcome outcome) = 0;
 
-    [[nodiscard]] virtual bool
-    IsPlayingQuest() const = 0;  // a scene of the story: nothing is saved meanwhile
+    // A scene of the story: nothing is saved meanwhile.
+    [[nodiscard]] virtual bool IsPlayingQuest() const = 0;
     [[nodiscard]] virtual bool IsNeedToPlayFirstCinema() const = 0;  // nobody leaves before it
 };

@@ -109,8 +109,8 @@ void Flash::draw(DrawList& list, float radius, const Colour& colour, float part)
     for (int i = 0; i <= corners; ++i) {
         const float angle = glm::radians(m_turn + m_spin * part * m_life) +
                             wholeTurn * static_cast<float>(i) / static_cast<float>(corners);
-        const float shorter =
-            std::abs(std::sin(static_cast<float>(i % corners) * 2.4f)) * m_uneven;  // as if by chance
+        // As if by chance.
+        const float shorter = std::abs(std::sin(static_cast<float>(i % corners) * 2.4f)) * m_uneven;
         const float far = radius * (i % 2 == 0 ? 1 - shorter : m_inner);
         vertices[static_cast<std::size_t>(i) + 1] = {
             place * glm::vec4(std::cos(angle) * far, std::sin(angle) * far, 0, 1), {}, {}, {}, light};

@@ -110,8 +110,8 @@ void ParticleSystem::add(const glm::vec3& movedBack, float share) {
     const float direction = glm::radians(shape.direction + (share - 0.5f) * shape.spread);
     const glm::vec3 ahead{std::cos(direction), std::sin(direction), 0};
     if (shape.round) {
-        const float distance =
-            0.5f * (m_settings.even ? 1 : std::sqrt(random.range(0.f, 1.f)));  // evenly over the area
+        // Evenly over the area.
+        const float distance = 0.5f * (m_settings.even ? 1 : std::sqrt(random.range(0.f, 1.f)));
         at = {ahead.x * distance, ahead.y * distance, at.z};
     }
     Particle particle{at * shape.size, ahead, 0, m_settings.life.draw(random), m_settings.size.draw(random),

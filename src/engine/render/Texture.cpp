@@ -35,8 +35,8 @@ Picture halved(const Picture& from) {
     for (int y = 0; y < half.height; ++y) {
         const std::uint8_t* at = from.rgba.data() + static_cast<std::size_t>(y) * 2 * row;
         for (int x = 0; x < half.width; ++x, at += 8, to += 4) {
-            std::uint32_t even = 0x00020002,
-                          odd = 0x00020002;  // two of the four parts each, and half for rounding
+            // Two of the four parts each, and half for rounding.
+            std::uint32_t even = 0x00020002, odd = 0x00020002;
             for (const std::uint8_t* point : {at, at + right, at + below, at + below + right}) {
                 std::uint32_t parts;
                 std::memcpy(&parts, point, 4);

@@ -14,8 +14,8 @@ struct VersionInt {
 // The pack on the server is scrambled; here it lies unpacked in a folder, which a newer pack replaces as a whole.
 class DynamicBallanceLoader : public Tracked {
 public:
-    static constexpr std::string_view VersionString =
-        "0.0.1150";  // of the balance that ships with the program
+    // Of the balance that ships with the program.
+    static constexpr std::string_view VersionString = "0.0.1150";
 
     // Takes all files at once, each under its key.
     using Files = std::map<std::string, Bytes>;

@@ -58,8 +58,8 @@ template <class TRequest, class TReply>
 class Operation : public IOperation {
 public:
     using ErrorCall = std::function<void(const TRequest&, const std::string& error)>;
-    using ReplyCall =
-        std::function<void(const TRequest&, const TReply* reply)>;  // none when it is of another class
+    // None when it is of another class.
+    using ReplyCall = std::function<void(const TRequest&, const TReply* reply)>;
 
     void Start(ServerConnect& server, TRequest request, ErrorCall onError, ReplyCall onReply) {
         request.operation = UIDGenerator::Next();

@@ -42,8 +42,8 @@ public:
 
     void Enqueue(Bytes record) override;
     void Dequeue(int count) override;
-    [[nodiscard]] std::vector<Bytes> Peek(
-        int count) override;  // throws DataError when the file has changed under it
+    // Throws DataError when the file has changed under it.
+    [[nodiscard]] std::vector<Bytes> Peek(int count) override;
     [[nodiscard]] int Count() const override { return m_count; }
     void PersistOnDisk() override;  // throws std::runtime_error when the disk is full; nothing is lost then
     void Clear() override;

@@ -31,8 +31,8 @@ constexpr Language LanguageToSystemValueMapping[] = {
 };
 
 constexpr std::string_view m_savedCurrentLanguageFilename = "language.dat";
-constexpr std::uint8_t scramble =
-    0x5A;  // of downloaded language files; the content build writes them with it
+// Of downloaded language files; the content build writes them with it.
+constexpr std::uint8_t scramble = 0x5A;
 
 const Language* languageOf(int number) {
     const auto* found = std::ranges::find(

@@ -24,9 +24,8 @@ public:
 
     static LocalizationManager* instance;  // the first one made, until it goes
 
-    [[nodiscard]] const std::string& CurrentLanguage() const {
-        return m_currentLanguage;
-    }  // name of its text column
+    // Name of its text column.
+    [[nodiscard]] const std::string& CurrentLanguage() const { return m_currentLanguage; }
     [[nodiscard]] std::string GetLocalizationText(std::string_view text) const;
     [[nodiscard]] bool IsLocalized(std::string_view text) const;
     void SetCurrentLanguage(int lang);  // what is unknown or current already changes nothing

@@ -25,7 +25,7 @@ void LevelReward::recordTotalRewardForRegularLevel(Whiteboard& whiteboard, Purse
             .amount = amount};
     };
     const OneSave together(purse);
-    purse.move(
-        {{COINS, m_allRewardCoins}}, reward("1", total));  // reports tell more than what is paid at most
+    // Reports tell more than what is paid at most.
+    purse.move({{COINS, m_allRewardCoins}}, reward("1", total));
     purse.move({{STARS, stars}}, reward("2", 1));
 }

@@ -26,8 +26,8 @@ public:
 
     void SetStartPosition(const glm::vec3& position, float yaw);
     void WarpAgent(const glm::vec3& position);
-    void AddWarpJob(
-        const glm::vec3& position, float yaw);  // in the next frame; the last one counts, and is saved
+    // In the next frame; the last one counts, and is saved.
+    void AddWarpJob(const glm::vec3& position, float yaw);
 
     void ClearCompletionReport();
     [[nodiscard]] bool AssertOnNull() const { return OnStepCompleted.empty(); }

@@ -69,8 +69,8 @@ public:
 
     // The ground, and what stands on it
     void UpdateNavMesh();  // does nothing while regions are being made
-    [[nodiscard]] MetagameItem* GetMetagameItem(
-        const std::string& id) const;  // none when this island has no such item
+    // None when this island has no such item.
+    [[nodiscard]] MetagameItem* GetMetagameItem(const std::string& id) const;
 
     // Characters, by name. Where they stand is part of the player's state.
     MetaCharacterController* GetOrCreateCharacter(const std::string& name);  // none without a template
@@ -85,8 +85,8 @@ public:
     void InitCameraLimits(int island);
     void RestoreCameraLimits() { InitCameraLimits(m_activeIsland); }
     void AcceptMoveCameraByPlayer(bool accept);
-    void SetCameraTargetMovement(
-        const glm::vec3& target, float duration);  // a jump when that is next to nothing
+    // A jump when that is next to nothing.
+    void SetCameraTargetMovement(const glm::vec3& target, float duration);
     void CameraJumpToTarget(const glm::vec3& target);
     [[nodiscard]] glm::vec3 GetCameraCurrentTarget() const;
     [[nodiscard]] std::vector<CircleCameraLimit> GetCameraLimits() const;

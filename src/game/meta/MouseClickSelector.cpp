@@ -249,8 +249,8 @@ bool MouseClickSelector::applySelectionClick() {
     const auto place = static_cast<std::size_t>(m_selectedSkinIndex);
     if (place >= skins.size()) return true;
     const std::string owned = fmt::format("{}_Purchase_{}", item, m_selectedSkinIndex);
-    game.whiteboard.SetKeyValue(
-        owned, 1);  // before the payment saves, so that none is there without the other
+    // Before the payment saves, so that none is there without the other.
+    game.whiteboard.SetKeyValue(owned, 1);
     if (game.feature<PaymentSystem>()->Pay(numberIn(skins[place].gold))) return true;
     game.whiteboard.RemoveData(owned);
     return false;

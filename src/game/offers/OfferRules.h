@@ -33,9 +33,8 @@ public:
     [[nodiscard]] float GetMaxDepositAmount() const;
 
     void look(const Today& today);
-    [[nodiscard]] const List& getStandAloneSpecialOffers() const {
-        return m_standAlone;
-    }  // sold in their popup
+    // Sold in their popup.
+    [[nodiscard]] const List& getStandAloneSpecialOffers() const { return m_standAlone; }
     [[nodiscard]] const List& getShopSpecialOffers() const { return m_shop; }
     // For who has little gold when his moves run out.
     [[nodiscard]] const SpecialOffer* getOutOfMoveSpecialOffer(int now) const;

@@ -12,6 +12,6 @@ std::string SetRealNames(const Whiteboard& whiteboard, std::string text);
 // As the player reads it: the seal has a name as soon as the player has given it one, and what stands before "- " is only for
 // those who write scenes.
 std::string GetInGameCharacterName(const Whiteboard& whiteboard, const std::string& characterCfgName);
-std::string GetAnimationFromDialogName(
-    const std::string& characterCfgName);  // who stands for him on the island
+// Who stands for him on the island.
+std::string GetAnimationFromDialogName(const std::string& characterCfgName);
 }  // namespace ActionsUtils

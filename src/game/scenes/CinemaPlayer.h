@@ -48,8 +48,8 @@ public:
 
     // Lines of dialogs, by their numbers
     void ReportShowingText(int line) { release(m_lines[at(line)]); }
-    void ReportSkipOnText(
-        int line);  // nobody will see it: of what waits for it, only announced quests still come
+    // Nobody will see it: of what waits for it, only announced quests still come.
+    void ReportSkipOnText(int line);
     void ReportSkipAllText(int line);  // the scene is being skipped: all that waits for it comes
     void HideActiveQuestNotifications(int line) {
         notifications.HideActiveQuestNotifications(m_lines[at(line)]);

@@ -27,10 +27,10 @@ public:
     void BuySpecialOffer(const SpecialOffer& offer);
     Event<const BankPrice&> Granted;    // within the save that holds its goods, for whoever keeps books of it
     Event<const BankPrice&> Purchased;  // and all is saved
-    Event<const StoreProduct*, PurchaseFailureReason>
-        PurchaseFailed;  // none when it didn't get as far as a product
-    [[nodiscard]] static std::string_view textOf(
-        PurchaseFailureReason reason);  // for who began that purchase
+    // None when it didn't get as far as a product.
+    Event<const StoreProduct*, PurchaseFailureReason> PurchaseFailed;
+    // For who began that purchase.
+    [[nodiscard]] static std::string_view textOf(PurchaseFailureReason reason);
 
     [[nodiscard]] std::string GetLocalisedProduct(const std::string& id, std::string_view fallback) const;
     [[nodiscard]] static BankPrice convertOfferToBankPrice(const SpecialOffer& offer);

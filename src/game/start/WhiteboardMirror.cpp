@@ -15,8 +15,8 @@ using namespace Protocol;
 
 namespace {
 
-constexpr Seconds longestWait =
-    10;  // for the answer to leave; a server that hangs doesn't hold the player up
+// For the answer to leave; a server that hangs doesn't hold the player up.
+constexpr Seconds longestWait = 10;
 
 bool isPlainName(std::string_view name) {
     return !name.empty() && name != "." && name != ".." && name.find_first_of("/\\:") == name.npos &&
