@@ -1,6 +1,6 @@
 #include "board_view/BlanketBuilder.h"
 
-#include "scene/Scene.h"
+#include "scene/Motion.h"
 
 namespace {
 
@@ -40,6 +40,9 @@ void BlanketBuilder::Die() {
     constexpr glm::vec3 inFront{0, 0, -2.5f};
     constexpr Seconds burstLasts = 3;
     m_dying = true;
+    const Motion lifts{.over = 0.5, .ease = Ease::inSine};
+    moveLocalTo(object(), object().localPosition() + glm::vec3(0, 1.5f, 0), lifts);
+    scaleTo(object(), object().localScale() * 1.12f, lifts);
     if (!cell_death_particles) return;
     SceneObject& burst = scene().instantiate(*cell_death_particles);
     burst.setPosition(object().position() + inFront);

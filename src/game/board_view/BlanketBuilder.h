@@ -9,7 +9,7 @@ class BlanketBuilder : public Component {
 public:
     // Around its object's place, one unit for each cell.
     void Build(int width, int height);
-    void Die();  // dissolves
+    void Die();  // is lifted and dissolves
 
     static constexpr auto record() {
         return fields(field(&BlanketBuilder::cell_death_particles, "cell_death_particles"));

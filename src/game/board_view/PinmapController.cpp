@@ -53,8 +53,11 @@ void PinmapMesh::createMap(std::string_view size) {
 
 void PinmapMesh::RemoveMap(float over) {
     if (!paper) return;
+    constexpr glm::vec3 down{0, -7, -1};
+    moveLocalTo(*paper, paper->localPosition() + down, {.over = over, .ease = Ease::inCubic});
+    turnTo(*paper, {0, 0, -16}, {.over = over, .ease = Ease::inSine});
     for (SpriteRenderer* part : paper->getAllBelow<SpriteRenderer>())
         animate<float>(
-            part->object(), {.over = over, .ease = Ease::inSine}, 0.f, [part] { return part->colour().a; },
+            part->object(), {.over = over / 2, .after = over / 2}, 0.f, [part] { return part->colour().a; },
             [part](float alpha) { part->setColour(part->colour().withAlpha(alpha)); });
 }

@@ -23,7 +23,7 @@ private:
 class PinmapMesh : public Component {
 public:
     void createMap(std::string_view size);  // "4 3" cells
-    void RemoveMap(float over);             // dissolves
+    void RemoveMap(float over);             // drops off the board and dissolves
 
     static constexpr auto record() {
         return fields(field(&PinmapMesh::paper, "paper"), field(&PinmapMesh::picture, "picture"));

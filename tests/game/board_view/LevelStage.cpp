@@ -63,5 +63,5 @@ bool LevelStage::settle(Seconds atMost) {
 
 bool LevelStage::rests() {
     return !m_drawer->view().pacer().DrawInProgress() && board().isSlotIdle() &&
-        !board().hints().m_hintMove.empty();
+           !board().hints().m_hintMove.empty();
 }
