@@ -48,11 +48,14 @@ void DialogAction::doWork() {
 
 void DialogAction::run() {
     const std::size_t line = m_touchCounter++;
+    m_shownSince = m_player.scene().clock().real();
     m_player.ReportShowingText(m_blueIds[line]);
     show(line);
 }
 
 void DialogAction::handleButtonClick() {
+    constexpr Seconds unseen = 0.25;  // the second tap of a double one takes no line away
+    if (m_player.scene().clock().real() - m_shownSince < unseen) return;
     m_player.HideActiveQuestNotifications(m_blueIds[m_touchCounter - 1]);
     if (m_touchCounter < m_texts.size())
         run();

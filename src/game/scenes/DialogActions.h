@@ -49,6 +49,7 @@ private:
     const std::vector<std::string>& m_texts;
     const std::vector<int>& m_blueIds;
     std::size_t m_touchCounter = 0;  // lines that have been shown
+    Seconds m_shownSince = 0;        // the last of them
     std::optional<SpeechBubble> m_bubble;
 };
 

@@ -69,6 +69,21 @@ constexpr Attack attacks[] = {
         }},
 };
 
+TEST(SceneLines, ADoubleTapTakesOne) {
+    Landing stage;
+    const auto line = [&] { return stage.textOf("bg_text"); };
+    stage.driver.wait(1);
+    const std::string first = line();
+    stage.driver.press("TransparentButton");
+    const std::string second = line();
+    EXPECT_NE(second, first);
+    stage.driver.press("TransparentButton");
+    EXPECT_EQ(line(), second);
+    stage.driver.wait(0.5);
+    stage.driver.press("TransparentButton");
+    EXPECT_NE(line(), second);
+}
+
 class WhoWatches : public testing::TestWithParam<Attack> {};
 INSTANTIATE_TEST_SUITE_P(
     With, WhoWatches, testing::ValuesIn(attacks), [](const auto& row) { return row.param.name; });
