@@ -36,7 +36,7 @@ void WhiteboardSyncUIController::ShowUI(
                 {"CloseBtn", [this] { goBack(); }},
                 {"ButtonOK", [this] { m_onConflictResolved(m_decision); }},
                 {"ButtonBack", [this] { goBack(); }}}))
-        return;
+        return m_onConflictResolved(later);  // a scene may wait for it
     showCopy("Panel/Local/", local);
     showCopy("Panel/Remote/", remote);
     if (auto* field = getConfirmObj()->find<KeyBoardPluginComponent>("Panel/Word")) {
