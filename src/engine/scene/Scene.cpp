@@ -169,6 +169,7 @@ void Scene::frame() {
     m_routines.update();
     startNew();
     runListed(frames);
+    startNew();  // what they brought must look right when it is drawn
     runListed(lateFrames);
 }
 

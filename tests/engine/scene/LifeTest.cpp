@@ -125,12 +125,13 @@ TEST_F(LifeTest, AFrameMayDestroyItsOwnTreeAtOnceAndMakeAnother) {
     Teller& behind = teller("behind");
     told();
     frame();
-    EXPECT_THAT(
-        told(), ElementsAre("behind starts", "still safe in board", "next wakes", "next on", "behind frame"));
+    EXPECT_THAT(told(), ElementsAre("behind starts", "still safe in board", "next wakes", "next on",
+                            "behind frame", "next starts"))
+        << "before it is drawn";
     behind.remove();
     EXPECT_EQ(scene.find("behind")->get<Teller>(), nullptr);
     frame();
-    EXPECT_THAT(told(), ElementsAre("next starts", "next frame", "behind off", "behind ends"));
+    EXPECT_THAT(told(), ElementsAre("next frame", "behind off", "behind ends"));
 }
 
 struct Thrower : Component {
