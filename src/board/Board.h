@@ -69,9 +69,8 @@ public:
     [[nodiscard]] Tweens& tweens() const { return m_setup.tweens; }
     [[nodiscard]] const FallingSettings& settings() const { return m_setup.settings; }
     SeededRandom& random() { return m_random; }  // every draw that shapes the level, in a fixed order
-    SeededRandom& sideRandom() {
-        return m_sideRandom;
-    }  // for dolls and pins, whose draws change nothing else
+    // For dolls and pins, whose draws change nothing else.
+    SeededRandom& sideRandom() { return m_sideRandom; }
     // Runs later, unless the board is gone by then. Never inside this call.
     void later(Seconds delay, std::function<void()> call) { tweens().call(delay, std::move(call), this); }
 
@@ -102,10 +101,6 @@ public:
         if (!place) place = std::make_unique<F>(*this);
         m_hasFamilies = true;
         return static_cast<F&>(*place);
-    }
-    template <class F>
-    [[nodiscard]] F* familyIfAny() const {
-        return static_cast<F*>(m_families[static_cast<std::size_t>(F::place)].get());
     }
 
     // ---- Pieces ----------------------------------------------------------------------------------------------
@@ -157,7 +152,6 @@ public:
     void OnSlotsVisualChanged() { draw().UpdateIcons(); }
     void playThrottled(SOUND_EVENTS sound);                    // once in 0.3 s, however many ask for it
     void addMimic(Piece& tile) { m_mimics.push_back(&tile); }  // changes its colour at the next quiet moment
-    [[nodiscard]] bool isSteady() const { return m_isSteadyState; }
     [[nodiscard]] bool IsGameFinished() const { return m_ending.m_isGameFinished; }
     [[nodiscard]] bool CheckAnimationInProgress() const;
     [[nodiscard]] bool isSlotIdle() const;  // nothing at all is going on, and nothing is about to fall

@@ -153,9 +153,6 @@ private:
 [[nodiscard]] constexpr bool isPowerUp(EPieceType type) {
     return isWithin(type, EPieceType::DIAMOND_5, EPieceType::RECHARGEABLE);
 }
-[[nodiscard]] constexpr bool isBlock(EPieceType type) {
-    return isWithin(type, EPieceType::STATIC_BLOCK_1, EPieceType::LOCK_UNLOCK_BLOCK_GOAL_GUI);
-}
 // Whether a rule for a rocket of either direction covers this one.
 [[nodiscard]] constexpr bool isIncludedIn(EPieceType value, EPieceType isIn) {
     using enum EPieceType;

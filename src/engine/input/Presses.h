@@ -58,7 +58,6 @@ public:
 
     // How far a finger moves before it drags: a fifth of an inch, in whole points.
     void setDpi(float dpi) { m_dragThreshold = static_cast<float>(static_cast<int>(dpi / 5)); }
-    void setDragThreshold(float points) { m_dragThreshold = points; }
     [[nodiscard]] float dragThreshold() const { return m_dragThreshold; }
 
     // The control that was pressed last; none after a press beside all of them.

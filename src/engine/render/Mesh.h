@@ -1,6 +1,5 @@
 #pragma once
 
-#include "scene/Asset.h"
 #include "scene/Values.h"
 
 #include <glm/mat4x4.hpp>
@@ -42,9 +41,8 @@ struct Bounds {
     [[nodiscard]] Bounds placed(const glm::mat4& place) const;  // the box around the turned box
 };
 
-// Triangles of one's own making. Several objects may share one; a renderer that wants to change its own copies it.
-// Both sides are drawn.
-class Mesh : public AssetBase {
+// Triangles of one's own making. Both sides are drawn.
+class Mesh {
 public:
     std::vector<Vertex> vertices;
     std::vector<std::uint16_t> triangles;  // three places in `vertices` for each

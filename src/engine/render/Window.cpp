@@ -97,11 +97,6 @@ void Window::resize(const glm::ivec2& size) {
     if (m_offScreen) gl.RenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, all.x, all.y);
 }
 
-void Window::setFullscreen(bool fullscreen) {
-    if (m_offScreen) return;
-    SDL_SetWindowFullscreen(m_window, fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-}
-
 void Window::setVerticalSync(bool on) { SDL_GL_SetSwapInterval(on ? 1 : 0); }
 
 void Window::setIcon(const Picture& picture) {

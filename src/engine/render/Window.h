@@ -36,7 +36,6 @@ public:
     [[nodiscard]] glm::vec2 toPicture(const glm::vec2& window) const;
 
     void resize(const glm::ivec2& size);
-    void setFullscreen(bool fullscreen);
     void setVerticalSync(bool on);
     void setIcon(const Picture& picture);
     void show();  // what was drawn since the last time
@@ -47,6 +46,6 @@ private:
     SDL_Window* m_window = nullptr;
     void* m_context = nullptr;
     bool m_offScreen = false;
-    unsigned m_frame = 0,
-             m_colours = 0;  // what is drawn into off screen, where windows keep their first size
+    // What is drawn into off screen, where windows keep their first size.
+    unsigned m_frame = 0, m_colours = 0;
 };

@@ -100,7 +100,7 @@ void Sounds::giveVoice(Playing& playing) {
 }
 
 float Sounds::loudness(const Playing& playing) const {
-    if (playing.age < 0 || playing.how.muted) return 0;
+    if (playing.age < 0) return 0;
     float fade = 1;
     if (playing.how.fadeIn > 0) fade = static_cast<float>(std::min(playing.age / playing.how.fadeIn, 1.0));
     if (playing.fadeOut > 0)
@@ -138,21 +138,16 @@ const Sounds::Playing* Sounds::find(SoundId id) const {
     return found == m_playing.end() ? nullptr : &*found;
 }
 
-template <class Change>
-void Sounds::change(SoundId id, Change apply) {
+void Sounds::stop(SoundId id, Seconds fadeOut) {
     const auto found = std::ranges::find(m_playing, id, &Playing::id);
     if (found == m_playing.end()) return;
-    apply(*found);
-    hear(*found);
-}
-
-void Sounds::stop(SoundId id, Seconds fadeOut) {
-    if (fadeOut > 0)
-        return change(id, [&](Playing& playing) { playing.fadeOut = fadeOut, playing.fadingFor = 0; });
-    std::erase_if(m_playing, [&](const Playing& playing) {
-        if (playing.id == id && playing.voice) m_output->voices.remove(playing.voice);
-        return playing.id == id;
-    });
+    if (fadeOut > 0) {
+        found->fadeOut = fadeOut;
+        found->fadingFor = 0;
+        return;
+    }
+    if (found->voice) m_output->voices.remove(found->voice);
+    m_playing.erase(found);
 }
 
 void Sounds::stopAll() {
@@ -164,19 +159,6 @@ bool Sounds::playing(SoundId id) const { return find(id) != nullptr; }
 float Sounds::loudness(SoundId id) const {
     const Playing* playing = find(id);
     return playing ? loudness(*playing) : 0;
-}
-
-void Sounds::setVolume(SoundId id, float volume) {
-    change(id, [&](Playing& playing) { playing.how.volume = volume; });
-}
-void Sounds::setPitch(SoundId id, float pitch) {
-    change(id, [&](Playing& playing) { playing.how.pitch = pitch; });
-}
-void Sounds::setPan(SoundId id, float pan) {
-    change(id, [&](Playing& playing) { playing.how.pan = pan; });
-}
-void Sounds::setMuted(SoundId id, bool muted) {
-    change(id, [&](Playing& playing) { playing.how.muted = muted; });
 }
 
 void Sounds::pause(bool paused) {

@@ -13,7 +13,6 @@ struct SoundPlay {
     float pitch = 1;  // 2 plays twice as fast and an octave higher
     float pan = 0;    // -1 left, 1 right
     bool loop = false;
-    bool muted = false;
     Seconds after = 0;
     Seconds fadeIn = 0;
     int priority = 128;  // when too many sound at once, the ones with the highest number fall silent
@@ -34,11 +33,6 @@ public:
     void stop(SoundId id, Seconds fadeOut = 0);
     void stopAll();
     [[nodiscard]] bool playing(SoundId id) const;  // also while it waits for its beginning
-
-    void setVolume(SoundId id, float volume);
-    void setPitch(SoundId id, float pitch);
-    void setPan(SoundId id, float pan);
-    void setMuted(SoundId id, bool muted);
     // Now, with its fade and its group; 0 when it isn't heard.
     [[nodiscard]] float loudness(SoundId id) const;
 
@@ -65,8 +59,6 @@ private:
     void hear(const Playing& playing) const;
     [[nodiscard]] float loudness(const Playing& playing) const;
     [[nodiscard]] const Playing* find(SoundId id) const;
-    template <class Change>
-    void change(SoundId id, Change apply);
 
     const Clock& m_clock;
     Mixer m_mixer;

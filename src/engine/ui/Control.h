@@ -7,9 +7,7 @@
 // Base of what is pressed on a canvas. One that can't be used still takes the presses on it, and does nothing.
 class Control : public Component, public CanvasPart, public HandlesDown, public HandlesUp {
 public:
-    // Its own switch, and whether the groups above allow it too.
-    [[nodiscard]] bool interactableSelf() const { return m_interactable; }
-    [[nodiscard]] bool interactable() const;
+    [[nodiscard]] bool interactable() const;  // by its own switch and by the groups above
     void setInteractable(bool interactable) { m_interactable = interactable; }
 
     void pointerDown(const PressEvent& press) override;

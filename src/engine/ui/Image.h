@@ -18,7 +18,6 @@ public:
     void setShownInstead(Asset<Sprite> sprite) { m_instead = std::move(sprite); }
     void useNaturalSize();
 
-    [[nodiscard]] bool keepsAspect() const { return m_keepsAspect; }
     void setKeepsAspect(bool keeps) { m_keepsAspect = keeps; }
 
     [[nodiscard]] Fill fill() const { return m_fill; }
