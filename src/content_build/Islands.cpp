@@ -210,9 +210,8 @@ private:
             for (int column = -rows; column < rows; ++column) {
                 const Point at{(static_cast<float>(column) + 0.2f + 0.6f * chance()) * cell.right,
                     (static_cast<float>(row) + 0.2f + 0.6f * chance()) * cell.down};
-                const auto turn =
-                    static_cast<std::size_t>((column + rows) * 3 + (row + rows) * 2);  // neighbours differ
-                const auto& group = m_file.sea.groups[turn % m_file.sea.groups.size()];
+                const auto turn = static_cast<std::size_t>((column + rows) * 3 + (row + rows) * 2);
+                const auto& group = m_file.sea.groups[turn % m_file.sea.groups.size()];  // neighbours differ
                 if (!inReach(at) || onLand(at)) continue;
                 for (const Thing& thing : group)
                     children.push_back(made(thing, placeOf(at + thing.at), nullptr));

@@ -15,8 +15,8 @@ struct Hands {
     int last;           // program of this family
     double roll = 0;    // seconds from one note of a chord to the next
     double behind = 0;  // the beat, in seconds
-    bool sustains =
-        false;        // by breath, bow or bellows: notes swell and sink, phrases end in time to breathe in
+    // By breath, bow or bellows: notes swell and sink, phrases end in time to breathe in.
+    bool sustains = false;
     int vibrato = 0;  // of long notes, once they stand; 127 is half a half tone
 };
 constexpr Hands hands[] = {

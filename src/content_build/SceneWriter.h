@@ -25,8 +25,8 @@ public:
     };
     void say(const Speaker& speaker, const std::string& mood, const std::string& text);
     void announce(int quest);  // with the line that was said last
-    void call(
-        const std::string& caller, const std::string& text);  // somebody, or a thing with somebody in it
+    // Somebody, or a thing with somebody in it.
+    void call(const std::string& caller, const std::string& text);
 
     // Who waits somewhere isn't shown yet, and nobody follows who goes off.
     enum class Way { stands, isInside, waitsInside, enters, walks, runs, goesOff, flies, comes, climbsOut };

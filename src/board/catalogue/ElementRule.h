@@ -22,8 +22,8 @@ enum class Shape : std::uint8_t { cell, wide, tall, square, squareUpwards };
 // behaves differently overrides the hooks concerned and leaves the rest to its row.
 struct ElementRule {
     EPieceType type = EPieceType::UNKNOWN;
-    EPieceType last =
-        EPieceType::UNKNOWN;  // the row is that of all types up to this one: one for each colour
+    // The row is that of all types up to this one: one for each colour.
+    EPieceType last = EPieceType::UNKNOWN;
 
     Shape shape = Shape::cell;
     bool layer = false;  // lies in its slot's layers; otherwise it fills the slot

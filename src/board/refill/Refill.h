@@ -10,8 +10,8 @@ public:
     explicit Refill(Quorb::Board& board) : m_board(board) {}
 
     void request(Slot& slot, Slots path);
-    bool
-    createNewPieces();  // in random order, which decides the draws; false when some have to be asked for again
+    // In random order, which decides the draws; false when some have to be asked for again.
+    bool createNewPieces();
 
     struct Picking {
         Slots ignoreSlots = {};

@@ -82,9 +82,8 @@ public:
         bool repeated = false;  // by being held
     };
     [[nodiscard]] std::span<const Typed> typed() const { return m_typed; }
-    [[nodiscard]] const std::string& composing() const {
-        return m_composing;
-    }                          // not yet certain: shown, not kept
+    // Not yet certain: shown, not kept.
+    [[nodiscard]] const std::string& composing() const { return m_composing; }
     void askForText(bool on);  // opens the keyboard of a device that has none of its own
     [[nodiscard]] bool asksForText() const { return m_asksForText; }
 

@@ -55,8 +55,8 @@ private:
     std::vector<Camera*> m_cameras;
     std::vector<Pass> m_passes;
     std::shared_ptr<Shader> m_plain;
-    std::shared_ptr<Texture> m_white,
-        m_clear;  // for what has no picture, and for one that is still being read
+    // For what has no picture, and for one that is still being read.
+    std::shared_ptr<Texture> m_white, m_clear;
     GLuint m_vertexArray = 0, m_vertexBuffer = 0, m_indexBuffer = 0;
     unsigned m_context;
     glm::ivec2 m_origin{0, 0}, m_size{0, 0};

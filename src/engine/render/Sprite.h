@@ -45,16 +45,14 @@ public:
     [[nodiscard]] glm::vec2 pixels() const { return m_pixels; }
     [[nodiscard]] glm::vec2 size() const { return m_pixels / m_pixelsPerUnit; }
     [[nodiscard]] glm::vec2 pivot() const { return m_pivot; }
-    [[nodiscard]] const Borders& borders() const {
-        return m_borders;
-    }  // keep their width in a stretched UI image
+    // Keep their width in a stretched UI image.
+    [[nodiscard]] const Borders& borders() const { return m_borders; }
 
     // Room for the outline and the shadow of what is drawn: in a UI image they lie outside of its rectangle.
     void setAround(const Borders& around) { m_around = around; }
     [[nodiscard]] const Borders& around() const { return m_around; }
-    [[nodiscard]] glm::vec2 naturalSize() const {
-        return m_pixels - m_around.low() - m_around.high();
-    }  // of a UI image
+    // Of a UI image.
+    [[nodiscard]] glm::vec2 naturalSize() const { return m_pixels - m_around.low() - m_around.high(); }
 
     [[nodiscard]] const std::vector<glm::vec2>& points() const { return m_points; }
     [[nodiscard]] const std::vector<glm::vec2>& uvs() const { return m_uvs; }

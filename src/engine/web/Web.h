@@ -18,8 +18,8 @@ struct WebRequest {
     std::string url;            // goes out as it stands
     std::optional<Bytes> post;  // POST when there is a body, also an empty one; else GET
     std::vector<WebHeader> headers = {};
-    std::size_t largestReply =
-        std::numeric_limits<std::size_t>::max();  // where it can take less than the limit for all
+    // Where it can take less than the limit for all.
+    std::size_t largestReply = std::numeric_limits<std::size_t>::max();
 };
 
 // How long a server may take, in real time. A request that stalls is an error, never a wait without end.

@@ -10,8 +10,8 @@ struct AssetBundlesConfig {
     std::string RootFolder;  // with a slash at its end
     std::vector<std::string> DownloadBundles;
     std::vector<std::uint32_t> DownloadBundlesCrc;  // of each, at the same place
-    [[nodiscard]] std::optional<std::uint32_t> crcOf(
-        std::string_view file) const;  // none for a file not listed
+    // None for a file not listed.
+    [[nodiscard]] std::optional<std::uint32_t> crcOf(std::string_view file) const;
     static constexpr auto record() {
         return fields(field(&AssetBundlesConfig::InstalledBundles, "InstalledBundles"),
             field(&AssetBundlesConfig::Url, "Url"), field(&AssetBundlesConfig::RootFolder, "RootFolder"),

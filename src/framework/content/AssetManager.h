@@ -38,8 +38,8 @@ public:
 
     // Balance texts; empty, logged and reported, when there is neither a downloaded nor a built-in one.
     [[nodiscard]] std::string GetDynamicTextAsset(const std::string& key);
-    [[nodiscard]] std::string LoadFallbackBalanceAsset(
-        const std::string& key);  // the built-in one in any case
+    // The built-in one in any case.
+    [[nodiscard]] std::string LoadFallbackBalanceAsset(const std::string& key);
     [[nodiscard]] bool CanLoadBalanceAsset(std::string_view key);
     [[nodiscard]] bool HasDynamicTextAsset(const std::string& key) const {
         return m_dynamicAssets.contains(key);
@@ -49,8 +49,8 @@ public:
 
     // Popups. One that is open already is not opened again: none. Their canvas is shown by the mode's camera.
     SceneObject* OpenPopup(std::string_view key, SceneObject* parent = nullptr);
-    SceneObject* instantiate(
-        std::string_view key, SceneObject* parent = nullptr);  // none when there is no such template
+    // None when there is no such template.
+    SceneObject* instantiate(std::string_view key, SceneObject* parent = nullptr);
     void ClosePopup(const std::string& name, SceneObject& popup) { popups().ClosePopup(name, popup); }
     void ClosePopupWithTemplateName(std::string_view key, SceneObject& popup) {
         popups().ClosePopup(instanceName(key), popup);
@@ -66,8 +66,8 @@ public:
     // The islands' packs.
     void Init();                       // reads where they are to be had
     void deleteOutdatedBundleFiles();  // downloaded ones that are no longer what they should be
-    [[nodiscard]] std::vector<std::string> getMissingBundlesForIsland(
-        int island) const;  // of all islands up to it
+    // Of all islands up to it.
+    [[nodiscard]] std::vector<std::string> getMissingBundlesForIsland(int island) const;
     // The newest island up to `island` whose packs are here or can be fetched: without a server they can't.
     [[nodiscard]] int newestReachableIsland(int island) const;
     // Fetches what later islands need, while the player is busy with a level.

@@ -27,9 +27,8 @@ public:
     [[nodiscard]] bool checking() const { return m_services.routines.running(m_check); }
 
     [[nodiscard]] int ReadVersionInWritableDirectory() const;  // -1 when there is none
-    [[nodiscard]] int PrevVersion() const {
-        return m_prevVersion;
-    }  // before the last replacement; 0 before any
+    // Before the last replacement; 0 before any.
+    [[nodiscard]] int PrevVersion() const { return m_prevVersion; }
     [[nodiscard]] std::optional<Bytes> TryGetFileStreamBufferFromZip(const std::string& member) const;
     [[nodiscard]] std::optional<std::string> TryGetTextAssetFromZip(const std::string& member) const;
 

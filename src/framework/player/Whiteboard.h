@@ -85,8 +85,8 @@ public:
     void KeepCopy() const;  // of what is loaded: once at each start, since it waits for the disk
     void DeleteFile();      // the player begins anew; what was there is set aside
     [[nodiscard]] Bytes Serialize() const;
-    void Deserialize(
-        std::span<const std::uint8_t> payload);  // throws DataError and changes nothing when it is broken
+    // Throws DataError and changes nothing when it is broken.
+    void Deserialize(std::span<const std::uint8_t> payload);
 
     static int FloatAsInt(float value);
     static float IntAsFloat(int value);

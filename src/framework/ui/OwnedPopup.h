@@ -31,8 +31,8 @@ public:
     struct ButtonAnswer {
         std::string button;
         std::function<void()> then = {};  // when the popup is closed
-        std::function<Seconds()> first =
-            {};  // at the press; so long one sees what it does, and presses nothing
+        // At the press; so long one sees what it does, and presses nothing.
+        std::function<Seconds()> first = {};
     };
     // What is shown; none while the last popup is open.
     SceneObject* ask(AssetManager& assets, std::string_view key, std::vector<ButtonAnswer> answers);
