@@ -12,6 +12,7 @@
 #include "meta/MetaCharacterController.h"
 #include "meta/MetagameItem.h"
 #include "meta/MouseClickSelector.h"
+#include "sound/SoundClip.h"
 #include "ui/PopupsManager.h"
 
 using enum WhiteboardPredefinedId;
@@ -95,7 +96,8 @@ bool MetaGame::prepareNextPart() {
     if (region > regions.last + 1) return false;
     if (region > regions.last) {  // kept until they are needed
         m_assetManager.LoadCommonAsset(META_GAME_UI);
-        m_assetManager.LoadCommonAsset(characterTemplate("Derov"));
+        for (const char* name : {"Derov", "Otto"}) m_assetManager.LoadCommonAsset(characterTemplate(name));
+        m_assetManager.LoadCommonAsset<SoundClip>("sounds/" + std::string(music()));
         return true;
     }
     LoadIslandActive = true;
