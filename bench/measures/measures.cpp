@@ -332,9 +332,10 @@ int main(int argc, char** argv) {
         std::string_view name;
         std::vector<Measure> (*take)();
     };
-    constexpr Kind kinds[] = {{"board", boardMeasures}, {"frames", frameMeasures}, {"tour", longestFrames},
-        {"travel", travelMeasures}, {"shop", shopMeasures}, {"quests", questMeasures},
-        {"memory", memoryMeasures}, {"package", packageMeasures}};
+    // Memory first: what the others have asked for, the process keeps.
+    constexpr Kind kinds[] = {{"memory", memoryMeasures}, {"board", boardMeasures}, {"frames", frameMeasures},
+        {"tour", longestFrames}, {"travel", travelMeasures}, {"shop", shopMeasures}, {"quests", questMeasures},
+        {"package", packageMeasures}};
     std::vector<std::string_view> wanted(argv + 1, argv + argc);
     const bool asJson = std::erase(wanted, "--json") > 0;
     std::vector<Measure> measures;
