@@ -79,7 +79,8 @@ void DrawnEffects::destroyAndCollectPiece(const Leaving& leaving, Seconds stagge
     playOnDestroySound(*object);
     const bool flies = leaving.goalIdx != -1 && leaving.type != WATER_SPAWNER_HALF;
     if (flies && m_around.hud.goal(leaving.goalIdx)) {
-        if (SceneObject* thorns = object->find("BlockingObject")) thorns->destroy();
+        for (const std::string_view staysBehind : {"BlockingObject", "Ground"})
+            if (SceneObject* part = object->find(staysBehind)) part->destroy();
         return flyToGoal(*object, leaving.goalIdx, leaving.type, stagger);
     }
     const auto* const picture = object->getBelow<SpriteRenderer>();  // large ones lie beside their cell
@@ -262,10 +263,10 @@ void DrawnEffects::fly(
         if (flight.bounces <= 0) return;
         const glm::vec3 size = flying.localScale();
         const Seconds half = inTheAir / 2;
-        scaleTo(flying, size * 2.f, {.over = half, .ease = Ease::outCubic});
+        scaleTo(flying, size * 1.4f, {.over = half, .ease = Ease::outCubic});
         scaleTo(flying, size, {.over = half, .after = half, .ease = Ease::inCubic});
         scaleTo(
-            flying, size * 1.3f, {.over = flight.bounces * 0.2, .after = inTheAir, .ease = Ease::outCubic});
+            flying, size * 1.15f, {.over = flight.bounces * 0.2, .after = inTheAir, .ease = Ease::outCubic});
         scaleTo(flying, size,
             {.over = flight.bounces * 0.8,
                 .after = inTheAir + flight.bounces * 0.2,

@@ -39,12 +39,13 @@ constexpr Kind kinds[] = {
     {JEMS_WHEEL_BLOCKER, JEMS_WHEEL_BLOCKER, JEMS_WHEEL_BLOCKER_GOAL},
 };
 
-// What one sees in a cell: the piece, its belt, then what lies over the piece.
+// What one sees in a cell: the piece, its belt or portal, then what lies over the piece.
 std::vector<EPieceType> kindsIn(const Slot& slot) {
     std::vector<EPieceType> result;
     if (!slot.m_filledWith || slot.IsUnderBlanket()) return result;
     result.push_back(BlockersTutorial::getPieceWhiteboardKey(*slot.m_filledWith));
     if (slot.ConveyorNextSlot) result.push_back(CONVEYOR);
+    if (slot.IncomingSlot || slot.OutGoingSlot) result.push_back(PORTAL);
     for (const Piece* layer : slot.m_layer)
         if (layer) result.push_back(BlockersTutorial::getPieceWhiteboardKey(*layer));
     return result;
