@@ -25,9 +25,11 @@ IslandPlan::IslandPlan(const IslandFile& island, const std::string& folder,
     };
     for (const Area& area : island.areas) {
         const Point middle = seen(area.at);
-        const auto add = [middle](std::vector<std::vector<Point>>& to, std::vector<Point> outline) {
-            for (Point& corner : outline) corner = corner + middle;
-            to.push_back(std::move(outline));
+        const auto add = [middle](std::vector<Outline>& to, std::vector<Point> corners) {
+            for (Point& corner : corners) corner = corner + middle;
+            const auto [left, right] = std::ranges::minmax(corners, {}, &Point::right);
+            const auto [top, bottom] = std::ranges::minmax(corners, {}, &Point::down);
+            to.push_back({std::move(corners), {left.right, top.down}, {right.right, bottom.down}});
         };
         for (const auto& outline : area.walk) add(m_ground, outline);
         for (const auto& leg : legsOf(area.way)) add(m_ground, leg);
@@ -85,7 +87,10 @@ std::vector<std::string> IslandPlan::names() const {
 }
 
 bool IslandPlan::ground(Point place) const {
-    const auto here = [place](const std::vector<Point>& outline) { return holds(outline, place); };
+    const auto here = [place](const Outline& outline) {
+        return place.right >= outline.from.right && place.right <= outline.to.right &&
+               place.down >= outline.from.down && place.down <= outline.to.down && holds(outline.corners, place);
+    };
     return std::ranges::any_of(m_ground, here) && std::ranges::none_of(m_rocks, here);
 }
 

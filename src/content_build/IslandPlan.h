@@ -43,6 +43,10 @@ private:
         Point at;
         float radius;  // in units of the world
     };
+    struct Outline {
+        std::vector<Point> corners;
+        Point from, to;  // what it lies in: most places are tested against most outlines
+    };
     // Part of what hides whoever stands farther back.
     struct Cover {
         Point from, to;  // its corners
@@ -58,7 +62,7 @@ private:
     [[nodiscard]] Point cheapestPlace(const Item& item, Cost cost) const;
 
     std::vector<Item> m_items;
-    std::vector<std::vector<Point>> m_ground, m_rocks;
+    std::vector<Outline> m_ground, m_rocks;
     std::vector<Obstacle> m_obstacles;
     std::vector<Cover> m_covers;
 };
