@@ -65,11 +65,11 @@ HulaDoll::HulaDoll(Quorb::Board& board, EPieceType type) : Piece(board, type) {
 bool HulaDoll::onHit(const Hit& hit) {
     if (m_leaves || (m_rests && !hit.byRocket())) return false;
     m_leaves = true;
+    m_board.family<HulaDollManager>().chooseAnew();
     const float after = delayOf(hit);
     m_board.draw().PlayAnimationByName(m_sprite, after, "Collect", elementTimes.dollCollect);
     m_board.later(after + elementTimes.dollCollect, [this] {
         m_board.playThrottled(SOUND_EVENTS_HULA_DOLL_REMOVE);
-        m_board.family<HulaDollManager>().chooseAnew();
         m_board.RemovePieceWithEffect(*this, nullptr, true);
         removeFromSlot(true);
     });

@@ -65,6 +65,17 @@ TEST(HulaDoll, TwoOfManyDance) {
     }
 }
 
+TEST(HulaDoll, LeavesItsDanceToTheOtherAtOnce) {
+    Film film({.marks = {{'d', {HULA_DOLL}}}}, "R d R - R d R - R R", "R - R - R - R - G G");
+    const int dancer = film.at(1, 0).m_filledWith->hasPick() ? 1 : 5;
+    const Slot& other = film.at(6 - dancer, 0);
+    film.tap(dancer - 1, 0);
+    ASSERT_NE(film.at(dancer, 0).m_filledWith->m_type, HULA_DOLL);
+    EXPECT_TRUE(other.m_filledWith->hasPick());
+    film.tap(8, 0);
+    EXPECT_TRUE(other.m_filledWith->hasPick());
+}
+
 TEST(Fence, GoesAsAWholeWhenEachPartIsOpen) {
     Film film({.goals = {{STATE_GROUP_BLOCKER_GOAL, 4}, {COIN, 9}},
                   .marks = {{'<', {STATE_GROUP_BLOCKER_OFF_HORIZONTAL_START}},
