@@ -78,7 +78,7 @@ public:
 
     // The file, whole or not at all: a save that is cut off leaves the state before it. False, reported, when it can't
     // be written. A file that couldn't be read is never written over, but set aside.
-    bool Save();
+    bool Save(Flush flush = Flush::bySystem);
     // Where the file is lost, damaged or can't be read, the last good copy of it.
     LoadResult Load();
     bool LoadCopy();

@@ -51,9 +51,9 @@ Bytes Whiteboard::fileContent() const {
     return out.take();
 }
 
-bool Whiteboard::Save() {
+bool Whiteboard::Save(Flush flush) {
     for (const Path& file : std::exchange(m_unread, {})) setAside(file);
-    if (replaceFile(currentFile(), fileContent(), Flush::bySystem)) return true;
+    if (replaceFile(currentFile(), fileContent(), flush)) return true;
     m_crashes.log(fmt::format(
         "SaveWhiteboardContentsToFile Failed: <WB ERROR> save whiteboard failed, User Data  AREA: {} "
         "CHAPTER: {} LEVEL: {} GOLD: {} STARS: {}",

@@ -22,8 +22,7 @@ void ribbon(const SceneObject& place, std::string_view name, bool shown, std::st
 
 OfferSale::OfferSale(Heart& game) : m_game(game), m_purchaseService(*game.feature<PurchaseService>()) {
     m_purchaseService.Purchased.connect(this, &OfferSale::OnPurchaseComplete);
-    m_purchaseService.PurchaseFailed.connect(
-        *this, [this](const StoreProduct*, PurchaseFailureReason reason) { OnPurchaseFailed(reason); });
+    m_purchaseService.PurchaseFailed.connect(this, &OfferSale::OnPurchaseFailed);
 }
 
 void OfferSale::show(const SceneObject& place, const SpecialOffer& offer) {
@@ -46,15 +45,17 @@ void OfferSale::handleBuyClick(const SpecialOffer& offer) {
     if (!m_game.engine.device.online()) return m_game.popups.ShowFlyingMessage("No internet connection");
     m_loadingPopup = m_game.assetManager.instantiate("Assets/Bundles/popup/CircleLoading");
     if (m_loadingPopup) SetCanvasProperties(*m_loadingPopup);
+    m_buying = offer.purchaseServiceID;
     m_purchaseService.BuySpecialOffer(offer);
 }
 
 void OfferSale::deactivateLoading() {
+    m_buying.clear();
     if (m_loadingPopup) m_loadingPopup->destroy();
 }
 
-void OfferSale::OnPurchaseFailed(PurchaseFailureReason reason) {
-    if (!buying()) return;  // one of an earlier run
+void OfferSale::OnPurchaseFailed(const StoreProduct* product, PurchaseFailureReason reason) {
+    if (!buying() || (product && product->id != m_buying)) return;  // one of an earlier run
     deactivateLoading();
     if (reason != PurchaseFailureReason::UserCancelled)
         m_game.popups.ShowFlyingMessage(PurchaseService::textOf(reason));

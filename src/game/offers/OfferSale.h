@@ -17,18 +17,19 @@ public:
 
     void show(const SceneObject& place, const SpecialOffer& offer);  // the offer has to live as long
     Event<const SpecialOffer&> Bought;
-    [[nodiscard]] bool buying() const { return static_cast<bool>(m_loadingPopup); }
+    [[nodiscard]] bool buying() const { return !m_buying.empty(); }
     [[nodiscard]] bool thanks() const { return m_thanks; }  // the goods fly, and no press may cut that short
 
 private:
     void handleBuyClick(const SpecialOffer& offer);
     void OnPurchaseComplete(const BankPrice& product);
-    void OnPurchaseFailed(PurchaseFailureReason reason);
+    void OnPurchaseFailed(const StoreProduct* product, PurchaseFailureReason reason);
     void deactivateLoading();
 
     Heart& m_game;
     PurchaseService& m_purchaseService;
     std::vector<const SpecialOffer*> m_shown;
+    std::string m_buying;  // the store's name of the product, until it is there
     Ref<SceneObject> m_loadingPopup;
     bool m_thanks = false;
 };

@@ -15,6 +15,7 @@ namespace {
 
 constexpr std::string_view SPECIAL_OFFER_ID_FILE_NAME = "specialOfferBackofficeID";
 constexpr std::string_view LOCALISED_PRICES_ID_FILE_NAME = "localisedPricesID";
+constexpr Seconds longestWait = 20;
 
 }  // namespace
 
@@ -41,10 +42,16 @@ PurchaseService::PurchaseService(Heart& game) : m_game(game) {
     game.server.onFailure<RequestReportTransaction>(
         *this, [this](const RequestReportTransaction& request) { OnPurchaseReportFailed(request); });
     game.moments.saved.connect(this, &PurchaseService::onSaved);
-    if (game.assetManager.specialOffers.IsDone())
-        InitializeNew();
-    else
-        game.assetManager.specialOffers.OnDone.connect(this, &PurchaseService::InitializeNew);
+    game.assetManager.specialOffers.OnDone.connect(this, &PurchaseService::InitializeNew);
+    InitializeNew();
+}
+
+// Whoever goes on with the state of another device gets there what the store still holds open.
+void PurchaseService::begin() {
+    m_game.feature<WhiteboardMirror>()->OnReplace.connect(*this, [this](Whiteboard& next) {
+        for (const auto& [key, entry] : m_game.whiteboard.GetItems())
+            if (key.starts_with(anyOrder) && !next.HaveData(key)) next.SetKeyValue(key, open);
+    });
 }
 
 StorePurchasing& PurchaseService::store() const {
@@ -55,7 +62,7 @@ bool PurchaseService::canBuy() const { return store().available() && m_game.serv
 // ---- What there is to buy ----------------------------------------------------------------------------------------
 
 void PurchaseService::InitializeNew() {
-    if (m_initialized || m_initialising) return;
+    if (m_initialized || m_initialising || !m_game.assetManager.specialOffers.IsDone()) return;
     if (m_products.empty()) loadProductsFromFile();
     if (!store().available()) return;
     m_initialising = true;
@@ -141,6 +148,10 @@ int PurchaseService::GetHappyHourIncreasePercent(std::string_view product) const
     return extra ? extra->happyHourExtraGoldPercent : 0;
 }
 
+int PurchaseService::happyHourBonus(const BankPrice& product) const {
+    return happyHour() ? std::max(GetHappyHourGold(product.gold, product.id) - product.gold, 0) : 0;
+}
+
 int PurchaseService::greatestHappyHourPercent() const {
     int greatest = 0;
     for (const BankPrice& product : m_products)
@@ -154,6 +165,9 @@ void PurchaseService::BuyProduct(const std::string& id) {
     if (!m_initialized) return onPurcaseFailure(nullptr, PurchaseFailureReason::PurchasingUnavailable);
     if (std::ranges::find(store().products(), id, &StoreProduct::id) == store().products().end())
         return onPurcaseFailure(nullptr, PurchaseFailureReason::ProductUnavailable);
+    const auto product = std::ranges::find(m_products, id, &BankPrice::id);
+    m_game.whiteboard.SetKeyValue(promiseOf(id), happyHourBonus(*product));
+    m_game.SaveWhiteboardData();
     store().buy(id);
 }
 
@@ -197,6 +211,7 @@ BankPrice PurchaseService::findProduct(const StoreProduct& product) const {
     for (const BankPrice& each : m_products)
         if (each.id == product.id && (!offered || each.offerBackOfficeID == offer)) return each;
     BankPrice made;
+    made.id = product.id;
     made.payouts = product.payouts;
     made.SetGoldFromPayout();
     made.SetBackofficeIDFromPayout();
@@ -209,13 +224,11 @@ void PurchaseService::processPurchase(const StoreProduct& product) {
     const std::string order = OrderId(product.transactionId, product.receipt);
     if (std::ranges::find(m_purchases, order, &Purchase::orderId) != m_purchases.end()) return;
     Purchase purchase{product, findProduct(product), order, false};
-    if (happyHour()) {
-        purchase.productDesc.happyHourPurchase = true;
-        purchase.productDesc.goldBonus =
-            GetHappyHourGold(purchase.productDesc.gold, purchase.productDesc.id) - purchase.productDesc.gold;
-    }
     const WhiteboardEntry entry = m_game.whiteboard.GetData(keyOf(order));
     purchase.reportedBefore = entry->Value() == open;
+    BankPrice& sold = purchase.productDesc;
+    sold.goldBonus = std::max(happyHourBonus(sold), m_game.whiteboard.valueOf(promiseOf(product.id)));
+    sold.happyHourPurchase = sold.goldBonus > 0;
     if (entry->Value() == paid)
         purchase.stage = Purchase::toBeConfirmed;
     else
@@ -224,14 +237,16 @@ void PurchaseService::processPurchase(const StoreProduct& product) {
     m_game.SaveWhiteboardData();
 }
 
-// The file now holds whatever was noted before: orders that are open may be reported, paid ones are done.
+// The file now holds whatever was noted before: orders that are open may be reported, paid ones are done. The store forgets
+// what is confirmed, so that has to have reached the disk.
 void PurchaseService::onSaved() {
-    std::vector<Purchase> done;
-    for (Purchase& each : m_purchases) {
+    for (Purchase& each : m_purchases)
         if (each.stage == Purchase::toBeNoted) report(each);
-        if (each.stage == Purchase::toBeConfirmed) done.push_back(each);
-    }
-    std::erase_if(m_purchases, [](const Purchase& each) { return each.stage == Purchase::toBeConfirmed; });
+    const auto isPaid = [](const Purchase& each) { return each.stage == Purchase::toBeConfirmed; };
+    std::vector<Purchase> done;
+    std::ranges::copy_if(m_purchases, std::back_inserter(done), isPaid);
+    if (done.empty() || !m_game.whiteboard.Save(Flush::now)) return;
+    std::erase_if(m_purchases, isPaid);
     for (const Purchase& purchase : done) {
         store().confirm(purchase.product);
         m_game.whiteboard.RemoveData(keyOf(purchase.orderId));  // with the next save
@@ -253,11 +268,25 @@ void PurchaseService::report(Purchase& purchase) {
     request.Receipt = purchase.product.receipt;
     request.BackOfficeID = purchase.productDesc.offerBackOfficeID;
     m_game.server.sendRequest(std::move(request));
+    // A server that says nothing of it doesn't hold the player up. What it says later still counts.
+    m_game.engine.tweens.call(
+        longestWait,
+        [this, order = purchase.orderId] {
+            const auto waits = inProgress(order);
+            if (waits == m_purchases.end()) return;
+            const StoreProduct product = waits->product;
+            onPurcaseFailure(&product, PurchaseFailureReason::PurchasingUnavailable);
+        },
+        this);
+}
+
+std::list<PurchaseService::Purchase>::iterator PurchaseService::inProgress(const Protocol::Text& order) {
+    return std::ranges::find_if(m_purchases,
+        [&](const Purchase& each) { return each.orderId == order && each.stage == Purchase::reported; });
 }
 
 void PurchaseService::OnPurchaseReportFailed(const Protocol::RequestReportTransaction& request) {
-    const auto found = std::ranges::find_if(
-        m_purchases, [&](const Purchase& each) { return each.orderId == request.TransactionId; });
+    const auto found = inProgress(request.TransactionId);
     if (found == m_purchases.end())
         return logError("Transaction {} not found.", request.TransactionId.value_or(""));
     const Purchase lost = std::move(*found);
@@ -267,9 +296,7 @@ void PurchaseService::OnPurchaseReportFailed(const Protocol::RequestReportTransa
 
 void PurchaseService::OnPurchaseReportComplete(const Protocol::ReplyReportTransaction& reply) {
     using enum Protocol::TransactionResult;
-    const auto found = std::ranges::find_if(m_purchases, [&](const Purchase& each) {
-        return each.orderId == reply.TransactionId && each.stage == Purchase::reported;
-    });
+    const auto found = inProgress(reply.TransactionId);
     if (found == m_purchases.end())
         return logError("Transaction {} not found.", reply.TransactionId.value_or(""));
     const StoreProduct product = found->product;

@@ -16,6 +16,7 @@
 class PurchaseService : public Feature {
 public:
     explicit PurchaseService(Heart& game);
+    void begin() override;
 
     [[nodiscard]] bool IsInitialized() const { return m_initialized; }
     void InitializeNew();
@@ -52,7 +53,11 @@ private:
         bool reportedBefore;  // by a run that didn't hear the answer
         enum { toBeNoted, reported, toBeConfirmed } stage = toBeNoted;
     };
-    static std::string keyOf(const std::string& orderId) { return "ORDER_" + orderId; }
+    static constexpr const char* anyOrder = "ORDER_";
+    static std::string keyOf(const std::string& orderId) { return anyOrder + orderId; }
+    // The extra gold that was promised when it was last asked for: the happy hour may be over when the goods arrive.
+    static std::string promiseOf(const std::string& product) { return "HAPPY_HOUR_GOLD_" + product; }
+    [[nodiscard]] int happyHourBonus(const BankPrice& product) const;
 
     void loadProductsFromFile();
     void readLocalisedPricesFromfile();
@@ -61,6 +66,7 @@ private:
     [[nodiscard]] BankPrice findProduct(const StoreProduct& product) const;
     void onSaved();
     void report(Purchase& purchase);
+    [[nodiscard]] std::list<Purchase>::iterator inProgress(const Protocol::Text& order);
     void OnPurchaseReportComplete(const Protocol::ReplyReportTransaction& reply);
     void OnPurchaseReportFailed(const Protocol::RequestReportTransaction& request);
     void grant(Purchase& purchase);

@@ -45,8 +45,8 @@ ShopLayoutController::ShopLayoutController(Heart& game, ShopManager& shop)
                      .value_or(std::vector<BankPrice>());
     for (BankPrice& product : m_bankList) product.AddRewards();
     m_purchases.Purchased.connect(this, &ShopLayoutController::OnPurchaseComplete);
-    m_purchases.PurchaseFailed.connect(
-        *this, [this](const StoreProduct*, PurchaseFailureReason reason) { OnPurchaseFailed(reason); });
+    m_purchases.PurchaseFailed.connect(this, &ShopLayoutController::OnPurchaseFailed);
+    m_purchases.InitializeNew();  // there may have been no connection at the start
 }
 
 // ---- Pages -------------------------------------------------------------------------------------------------------
@@ -144,23 +144,24 @@ void ShopLayoutController::addBoosters(const Purse::Amounts& goods, const SceneO
 // ---- Buying ------------------------------------------------------------------------------------------------------
 
 void ShopLayoutController::buy(const BankPrice& product, const SpecialOffer* offer) {
-    if (m_closed || m_buying) return;
+    if (m_closed || !m_buying.empty()) return;
     if (!m_purchases.canBuy()) return popups().ShowFlyingMessage("Buying isn't possible here.");
     if (!m_game.engine.device.online()) return popups().ShowFlyingMessage("No internet connection");
-    m_buying = true;
+    m_buying = product.id;
     showPart(*m_ui, "ButtonLoading");
     offer ? m_purchases.BuySpecialOffer(*offer) : m_purchases.BuyProduct(product.id);
 }
 
 void ShopLayoutController::OnPurchaseComplete(const BankPrice& product) {
-    if (!m_buying) return;  // one of an earlier run
+    if (m_buying != product.id) return;  // one of an earlier run
     ShopItems::fly(m_assetManager, product.goods());
     m_shopManager.HideLayout();
 }
 
-void ShopLayoutController::OnPurchaseFailed(PurchaseFailureReason reason) {
+void ShopLayoutController::OnPurchaseFailed(const StoreProduct* product, PurchaseFailureReason reason) {
     using enum PurchaseFailureReason;
-    if (!std::exchange(m_buying, false)) return;  // one of an earlier run
+    if (m_buying.empty() || (product && product->id != m_buying)) return;  // one of an earlier run
+    m_buying.clear();
     showPart(*m_ui, "ButtonLoading", false);
     if (reason == UserCancelled || reason == PaymentDeclined)
         m_question.ask(m_assetManager, "Assets/Bundles/popup/Shop/PurchaseCanceled", {{"ButtonClose"}});

@@ -32,7 +32,7 @@ private:
     void addBoosters(const Purse::Amounts& goods, const SceneObject& row);
     void buy(const BankPrice& product, const SpecialOffer* offer);
     void OnPurchaseComplete(const BankPrice& product);
-    void OnPurchaseFailed(PurchaseFailureReason reason);
+    void OnPurchaseFailed(const StoreProduct* product, PurchaseFailureReason reason);
 
     Heart& m_game;
     ShopManager& m_shopManager;
@@ -40,5 +40,6 @@ private:
     SpecialOfferController& m_offers;
     std::vector<BankPrice> m_bankList;
     OwnedPopup m_question;
-    bool m_buying = false, m_closed = false;
+    std::string m_buying;  // the store's name of the product, until it is there
+    bool m_closed = false;
 };

@@ -128,6 +128,7 @@ void WhiteboardMirror::OpenWhiteboardSyncUIC() {
 bool WhiteboardMirror::onWhiteboardConflictResolve(bool takeServerCopy) {
     if (takeServerCopy) {
         m_remoteWhiteboard->GetData(PGS_PERMISSION_GRANTED)->SetValue(0);
+        OnReplace(*m_remoteWhiteboard);
         if (!m_remoteWhiteboard->Save()) {  // all stays as it was, and the question comes again
             m_game.popups.ShowFlyingMessage("Can't save! Is the device full?");
             return true;
@@ -170,7 +171,9 @@ Routine WhiteboardMirror::sendDataAndReloadGameRoutine() {
 
 void WhiteboardMirror::ProcessForceGameDataUpdate(const ReplyForceGameDataUpdate& reply) {
     const std::unique_ptr<Whiteboard> forced = usable(reply.data);
-    if (!forced || !forced->Save()) return;
+    if (!forced) return;
+    OnReplace(*forced);
+    if (!forced->Save()) return;
     m_game.stopSaving();
     m_game.ReloadGame();
 }

@@ -29,6 +29,9 @@ public:
     [[nodiscard]] const Protocol::List<Protocol::DepositData>& getDeposits() const { return m_deposits; }
     Event<> OnScheduleReceived, OnDepositsReceived;
 
+    // Another copy is to take the place of the player's state: what has to outlive that is put into it.
+    Event<Whiteboard&> OnReplace;
+
     // A conflict waits for the player (true), or he goes on playing. Scenes pause meanwhile.
     Event<bool> OnConflict;
 

@@ -4,6 +4,7 @@
 #include "support/ExpectLog.h"
 #include "support/GameServer.h"
 
+#include "net/ServerConnect.h"
 #include "platform/DeviceServices.h"
 #include "platform/LocalStore.h"
 #include "player/Utils.h"
@@ -18,7 +19,7 @@ namespace {
 using testing::ElementsAre;
 using enum WhiteboardPredefinedId;
 
-constexpr int startCoins = 500, bought = 2750;
+constexpr int startCoins = 500, bought = 2750, inHappyHour = 4000;
 
 class PurchaseTest : public testing::Test {
 protected:
@@ -30,10 +31,15 @@ protected:
         server.on("RequestReportTransaction", [this](GameServer::Player&, const Json& request) {
             const std::string id = request["t"];
             const bool known = !judged.insert(id).second;
+            if (silent) return Json();
             return Json{{"$type", "ReplyReportTransaction"}, {"t", id},
                 {"result", verdict ? verdict
                            : known ? 3
                                    : 0}};
+        });
+        server.on("RequestLBSchedule", [](GameServer::Player&, const Json&) {
+            return Json{{"$type", "ReplyLeaderboardsSchedule"},
+                {"happyHourExtras", {{{"packName", "gold_4.99"}, {"happyHourExtraGold", inHappyHour}}}}};
         });
     }
 
@@ -42,6 +48,7 @@ protected:
     GameServer server;
     std::set<std::string> judged;  // what the server has counted
     int verdict = 0;
+    bool silent = false;
 
     struct Shop {
         Shop(PurchaseTest& test, const Path& player)
@@ -68,8 +75,9 @@ TEST_F(PurchaseTest, CutAnywhereTheGoodsArriveOnce) {
         const char *product, *offer;
         int coins;
     };
-    for (const Sold& sold : {Sold{"gold_4.99", "", bought}, Sold{"sale_700002_2.99", "700002", 2400}}) {
-        SCOPED_TRACE(sold.product);
+    for (const Sold& sold : {Sold{"gold_4.99", "", bought}, Sold{"gold_4.99", "", inHappyHour},
+             Sold{"sale_700002_2.99", "700002", 2400}}) {
+        SCOPED_TRACE(testing::Message() << sold.coins << " for " << sold.product);
         const auto timesBought = [&](Shop& shop) {
             return shop.stage.game().whiteboard.valueOf(Utils::WBBackOfficeIdPurchased(sold.offer));
         };
@@ -79,6 +87,9 @@ TEST_F(PurchaseTest, CutAnywhereTheGoodsArriveOnce) {
         {
             Shop shop(*this, {});
             const Path& files = shop.stage.engine.writable;
+            shop.stage.driver.waitFor(
+                "the events", [&] { return shop.service().GetHappyHourGold(0, "gold_4.99") == inHappyHour; });
+            if (sold.coins == inHappyHour) shop.service().happyHour = [] { return true; };
             if (counted) {
                 SpecialOffer offer;
                 offer.purchaseServiceID = sold.product;
@@ -158,6 +169,50 @@ TEST_F(PurchaseTest, AnAnswerThatGotLostIsMadeGoodAtTheNextStart) {
     next.stage.driver.wait(2);
     EXPECT_EQ(next.stage.valueOf(COINS), startCoins + bought);
     EXPECT_EQ(next.openOrders(), "[]");
+}
+
+// The server counts a purchase and says nothing of it, and then the player goes on with a state from elsewhere.
+TEST_F(PurchaseTest, WhatIsOpenGoesOverToAnotherState) {
+    Shop shop(*this, {});
+    GameStage& stage = shop.stage;
+    int failures = 0;
+    shop.service().PurchaseFailed.connect([&](const StoreProduct*, PurchaseFailureReason) { ++failures; });
+    silent = true;
+    shop.service().BuyProduct("gold_4.99");
+    stage.driver.waitFor(
+        "the end of patience", [&] { return failures > 0; }, 60);
+    silent = false;
+    server.say({{"$type", "ReplyForceGameDataUpdate"},
+        {"data", {{"whiteBoard", {{"QUEST_AREA", 1}, {"QUEST_DAY", 1}, {"COINS", 7}}}}}});
+    stage.game().server.sendRequest(Protocol::RequestUTC());
+    stage.driver.waitFor("the other state", [&] { return stage.valueOf(COINS) < startCoins; });
+    stage.driver.waitFor("the goods", [&] { return stage.valueOf(COINS) == 7 + bought; });
+    EXPECT_EQ(shop.openOrders(), "[]");
+}
+
+// The store tells of earlier purchases while a new one is under way.
+TEST_F(PurchaseTest, AnEarlierFailureDoesNotInviteToBuyTwice) {
+    Shop shop(*this, {});
+    GameStage& stage = shop.stage;
+    stage.game().popups.OpenBankPopup();
+    stage.driver.wait(0.5);
+    stage.press("ShopV3(Clone)/Panel/Ground/MiniScroll/Golds2/Upper/GoldRegular(Clone)/BtnG/bgG");
+    const StoreProduct earlier{"gold_79.99", {}};
+    shop.service().PurchaseFailed(&earlier, PurchaseFailureReason::PurchasingUnavailable);
+    EXPECT_TRUE(stage.shown("ButtonLoading"));
+    stage.driver.waitFor("its end", [&] { return !stage.shown("ShopV3(Clone)"); });
+    EXPECT_EQ(stage.valueOf(COINS), startCoins + bought);
+}
+
+TEST_F(PurchaseTest, AStoreThatWasClosedAtTheStartOpensWithTheShop) {
+    const std::string list = readTextFile(prices).value();
+    replaceFile(prices, std::string("{"));
+    expectLog("The local store stays closed");
+    GameStage stage({.gameServer = server.url(), .localStore = prices});
+    stage.driver.wait(1);
+    replaceFile(prices, list);
+    stage.game().popups.OpenBankPopup();
+    stage.driver.waitFor("it", [&] { return stage.game().feature<PurchaseService>()->IsInitialized(); });
 }
 
 TEST_F(PurchaseTest, WhatIsNotPaidOrNotBelievedGivesNothing) {
