@@ -13,10 +13,18 @@ namespace {
 constexpr std::string_view DARK_AREA_PANEL = "Assets/Bundles/CoreTutorial/DarkAreaPanel";
 constexpr std::string_view HAND = "Assets/Bundles/metagameui/CanvasArrowTutorial";
 
+// The camera looks down here: a box around all corners would cover more than is seen.
+Bounds placeOf(const SceneObject& shown) {
+    const auto corners = shown.worldCorners();
+    Bounds place;
+    place.min = corners[0], place.max = corners[2];
+    return place;
+}
+
 }  // namespace
 
 PointedOut::PointedOut(AssetManager& assets, SceneObject* screen, SceneObject& control)
-    : m_assets(assets), m_control(control) {
+    : m_assets(assets), m_screen(screen), m_control(control) {
     if (screen) {
         m_dark = assets.instantiate(DARK_AREA_PANEL, screen);
         if (auto* shade = m_dark ? m_dark->get<Graphic>() : nullptr) shade->setTakesPresses(true);
@@ -36,11 +44,9 @@ void PointedOut::say(std::string text, SceneObject& beside, std::vector<Bounds> 
                 m_bubble = beside ? m_assets.OpenPopup(TutorialBubble::key) : nullptr;
                 if (!m_bubble) return;
                 if (auto* canvas = m_bubble->get<Canvas>()) canvas->setOrder(aboveAll);
-                // The camera looks down here: a box around all corners would cover more than is seen.
-                const auto corners = beside->worldCorners();
-                Bounds place;
-                place.min = corners[0], place.max = corners[2];
-                places.insert(places.begin(), place);
+                places.insert(places.begin(), placeOf(*beside));
+                if (const SceneObject* title = m_screen ? m_screen->find("Panel/Ribbon/Band") : nullptr)
+                    places.push_back(placeOf(*title));
                 m_bubble->get<TutorialBubble>()->say(text, places);
             },
             this);

@@ -18,5 +18,5 @@ public:
 
 private:
     AssetManager& m_assets;
-    Ref<SceneObject> m_control, m_dark, m_hand, m_bubble;
+    Ref<SceneObject> m_screen, m_control, m_dark, m_hand, m_bubble;
 };
