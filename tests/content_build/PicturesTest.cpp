@@ -1,8 +1,10 @@
 #include "Atlas.h"
 #include "Drawings.h"
 #include "FilledParts.h"
+#include "Programs.h"
 
 #include "Folder.h"
+#include "data/Json.h"
 #include "text/Text.h"
 
 #include <fmt/format.h>
@@ -63,6 +65,21 @@ TEST(Drawings, ChangesAreSeenAndFaultsNamed) {
     EXPECT_THAT(faultOf(drawn), HasSubstr("KeyError: 'see'"));
     EXPECT_THAT(faultOf(drawn), HasSubstr("KeyError: 'see'"));  // nothing half done is taken for the answer
     EXPECT_THAT(faultOf([] { drawPicture("<svg", 1, 1, "a"); }), HasSubstr("drawings/a: "));
+}
+
+TEST(Drawings, FitMeasuresEachThatHasNoSizeAndForgetsThoseThatAreGone) {
+    const ContentFolder folder{{"drawings/dots/__init__.py", R"(
+from core import picture
+from shapes import rect
+
+picture("dots/sized", 20, 10)(lambda: rect(0, 0, 20, 10, 0, "sea"))
+picture("dots/round")(lambda: rect(-20, -10, 40, 20, 0, "sea"))
+picture("dots/corner")(lambda: rect(2, 2, 20, 10, 0, "sea"))
+)"},
+        {"drawings/frames.json", R"({"dots/corner": [0, 0, 8, 8], "dots/gone": [-6, -4, 12, 8]})"}};
+    runPython({folder.content() / "drawings/draw.py", "fit"}, folder.output(), "frames");
+    EXPECT_EQ(readJsonFile(folder.content() / "drawings/frames.json").dump(),
+        R"({"dots/corner":[0,0,24,14],"dots/round":[-22,-12,44,24]})");
 }
 
 TEST(Drawings, ThoseMadeOfOthersChangeWithThem) {
