@@ -4,6 +4,7 @@
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
 #include "events/GameEventsManager.h"
+#include "events/WinStreak.h"
 #include "gifts/LoyaltyManager.h"
 #include "gifts/OneTimeGifts.h"
 #include "lessons/LevelTutorials.h"
@@ -109,6 +110,7 @@ std::span<const FeatureType> allFeatures() {
         feature<WatchAdsManager>(withGame),
         feature<SceneServices>(withGame),
         feature<GameEventsManager>(withGame),
+        feature<WinStreak>(withGame),
         feature<LevelDifficultyPrediction>(withGame),
         feature<LevelTutorials>(withGame),
         feature<PushConnect>(withGame, push),

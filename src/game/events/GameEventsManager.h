@@ -3,29 +3,23 @@
 #include "Feature.h"
 #include "events/EventSchedule.h"
 #include "player/Utils.h"
-#include "ui/OwnedPopup.h"
 
-class NotificationsManager;
-
-// Events that run for some days. There is one so far, the win streak: who wins levels in a row finds a chest at the start
-// of the next one, a better one each time, until he loses.
+// What the content says of live events: when each runs, from which level on, and what its chests hold. An event itself is a
+// feature that asks here; see WinStreak.
 class GameEventsManager : public Feature {
 public:
     explicit GameEventsManager(Heart& game);
 
-    // The best one that the player has reached in an event that runs now; none when there is none.
-    [[nodiscard]] const Chest* getRewardChest(EventType type);
+    // None while it doesn't run, and for a player who has not got far enough.
+    [[nodiscard]] std::optional<EventSchedule::Running> running(EventType type) const;
+    [[nodiscard]] std::optional<EventSchedule::Running> next(EventType type) const;  // that is still to begin
+    // The best chest for somebody who has come as far as `value`, if there is one.
+    [[nodiscard]] const Chest* getRewardChest(EventType type, int value) const;
+    [[nodiscard]] int localNow() const;  // events begin by the player's own clock
 
 private:
-    bool checkWinStreak();
-    void endStreak();
-    void openChest(const HeldMoment::GoOn& goOn);
-    [[nodiscard]] int localNow() const;  // events begin by the player's own clock
-    void planReminders(NotificationsManager& plan);
-
     Heart& m_game;
     EventSchedule m_schedule;
-    int m_fromLevel;
-    std::vector<Chest> m_chests;
-    OwnedPopup m_chestBoostersReward;
+    FileMap<EventType, int> m_fromLevel;
+    FileMap<EventType, std::vector<Chest>> m_chests;
 };

@@ -4,9 +4,10 @@
 #include "Board.h"
 #include "LevelPlayer.h"
 #include "events/ChestBoostersReward.h"
-#include "events/GameEventsManager.h"
+#include "events/WinStreak.h"
 #include "level/LevelManager.h"
 #include "player/MonotonicTimer.h"
+#include "player/Utils.h"
 
 #include <gtest/gtest.h>
 
@@ -41,7 +42,7 @@ protected:
     }
     int moves() { return levelManager().board()->turns().GetTurnsLeft(); }
     int chest() {
-        const Chest* reached = game().feature<GameEventsManager>()->getRewardChest(EventType::WIN_STREAK);
+        const Chest* reached = game().feature<WinStreak>()->reached();
         return reached ? reached->requiredValue : 0;
     }
     void win() { game().moments.levelWon(PlayedLevel{}); }
