@@ -1,7 +1,7 @@
 #include "Languages.h"
 
 #include "data/Json.h"
-#include "player/Utils.h"
+#include "player/MurMurHash3.h"
 #include "text/Text.h"
 
 #include <fmt/format.h>

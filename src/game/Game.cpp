@@ -9,8 +9,8 @@
 #include "level/Level.h"
 #include "platform/AudioManager.h"
 #include "platform/DeviceServices.h"
+#include "player/BackOffice.h"
 #include "player/PlayerState.h"
-#include "player/Utils.h"
 #include "ui/ExitScreen.h"
 #include "ui/MovingCameraBlocker.h"
 #include "ui/PopupsManager.h"
@@ -37,11 +37,10 @@ Game::Game(const Parts& parts)
       m_featureTypes(parts.features),
       m_reload(parts.reload) {
     engine.scene.shared<PlayerState>() = {.whiteboard = whiteboard, .clock = clock};
-    popups.Init(assetManager,
-        [this] {
-            return m_island && m_island->isMetaGameActive() && !m_island->IsPlayingQuest() &&
-                   !m_island->IsNeedToPlayFirstCinema();
-        });
+    popups.Init(assetManager, [this] {
+        return m_island && m_island->isMetaGameActive() && !m_island->IsPlayingQuest() &&
+               !m_island->IsNeedToPlayFirstCinema();
+    });
     auto& screens = engine.scene.shared<ExitScreens>();
     screens.held = [this] { return m_island && m_island->IsNeedToPlayFirstCinema(); };
     screens.askToQuit = [this] { askToQuit(); };

@@ -1,6 +1,6 @@
 #include "net/GameDataCopy.h"
 
-#include "player/Utils.h"
+#include "player/BackOffice.h"
 
 Protocol::GameData gameDataOf(const Whiteboard& whiteboard, const std::string& installId) {
     Protocol::GameData data;

@@ -1,38 +1,11 @@
 #pragma once
 
-#include "base/Event.h"
-#include "scene/Component.h"
 #include "scene/Values.h"
+#include "ui/Countdown.h"
 
 // What screens show of lives and lanterns.
 
-// "05:09", from an hour on "01:05:09".
-std::string countdownText(int seconds);
-std::string timeLeftText(int seconds);  // its two largest units: "1d:2h", "5m:0s"
-
-// Writes into the text beside it how long the next one takes, or "FULL".
-class CountdownText : public Component {
-protected:
-    void start() override;
-    void frame() override;
-    virtual std::optional<std::string> text() = 0;  // none: leaves what is there
-};
-
-// The time until a moment that code names, in seconds of the game's clock.
-class Countdown : public CountdownText {
-public:
-    void setEnd(int endsAt) { m_endsAt = endsAt, m_finished = false; }
-    Event<> OnFinish;  // once
-
-protected:
-    std::optional<std::string> text() override;
-
-private:
-    std::optional<int> m_endsAt;
-    bool m_finished = false;
-};
-
-// Infinite lives show how long they last; the island hears when they begin and end.
+// How long the next life takes, or "FULL". Infinite lives show how long they last; the island hears when they begin and end.
 class LivesTime : public CountdownText {
 protected:
     std::optional<std::string> text() override;

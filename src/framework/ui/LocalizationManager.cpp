@@ -2,7 +2,7 @@
 
 #include "base/Log.h"
 #include "data/Record.h"
-#include "player/Utils.h"
+#include "player/MurMurHash3.h"
 #include "text/Text.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "player/Utils.h"
+#include "player/Chest.h"
 #include "scene/ComponentType.h"
 
 // Shows what a chest holds, each reward in the place that the template has for it. Whoever opens the popup says at once

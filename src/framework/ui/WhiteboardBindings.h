@@ -1,7 +1,7 @@
 #pragma once
 
 #include "player/Whiteboard.h"
-#include "ui/LivesDisplay.h"
+#include "ui/Countdown.h"
 #include "ui/Text.h"
 
 // Components by which a template shows the player's state without code of its own.

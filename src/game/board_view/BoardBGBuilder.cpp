@@ -7,8 +7,7 @@
 #include <array>
 
 void BoardBGBuilder::wake() {
-    const float scale = Quorb::boardScale(scene().shared<Visuals>().screen);
-    object().setLocalScale(object().localScale() * glm::vec3(scale, scale, 1));
+    Quorb::Utils::scaleTransformByAspectRatio(object(), scene().shared<Visuals>().screen);
 }
 
 void BoardBGBuilder::darken() { object().get<SpriteRenderer>()->setColour({0.5f, 0.5f, 0.5f}); }

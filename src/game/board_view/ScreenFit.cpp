@@ -7,6 +7,31 @@
 
 namespace Quorb {
 
+namespace {
+
+constexpr float usualAspect = 16.f / 9, usualAdjustValue = 0.96f;
+
+}  // namespace
+
+float Utils::getAspectRatioDiff(const glm::ivec2& screen) {
+    return static_cast<float>(screen.x) / static_cast<float>(screen.y) / usualAspect;
+}
+
+float Utils::CalculateGridItemSizeAdjustValue(const glm::ivec2& screen) {
+    constexpr float nearlyUsual = 0.01f / usualAspect;
+    const float longer = getAspectRatioDiff(screen), part = 1 / longer;
+    return longer < 1 ? 1 : longer - 1 <= nearlyUsual ? usualAdjustValue : part + (1 - part) * -0.185f;
+}
+
+float boardScale(const glm::ivec2& screen) {
+    return Utils::CalculateGridItemSizeAdjustValue(screen) * Utils::getAspectRatioDiff(screen);
+}
+float effectScale(const glm::ivec2& screen) { return boardScale(screen) / usualAdjustValue; }
+
+void Utils::scaleTransformByAspectRatio(SceneObject& object, const glm::ivec2& screen) {
+    object.setLocalScale(object.localScale() * glm::vec3(glm::vec2(boardScale(screen)), 1));
+}
+
 void BoardFit::fit(const CellGrid& cells) {
     constexpr std::size_t fewestRows = 8;  // smaller boards have no larger cells
     const std::size_t rows = std::max(cells.empty() ? 0 : cells[0].size(), fewestRows);

@@ -5,25 +5,15 @@
 
 namespace Quorb {
 
-inline constexpr float usualBoardScale = 0.96f;
-
-// How large a cell of the board is on the screen: the usual size on phones, less on screens that are nearly square.
-[[nodiscard]] inline float boardScale(const glm::ivec2& screen) {
-    constexpr float usual = 16.f / 9;
-    constexpr float nearlyUsual = 0.01f;
-    const float aspect = static_cast<float>(screen.x) / static_cast<float>(screen.y);
-    float adjust = 1;
-    if (aspect >= usual) {
-        const float part = usual / aspect;
-        adjust = aspect - usual <= nearlyUsual ? usualBoardScale : part + (1 - part) * -0.185f;
-    }
-    return adjust * aspect / usual;
-}
-
-// Effects are drawn for the usual cells, and follow the real ones.
-[[nodiscard]] inline float effectScale(const glm::ivec2& screen) {
-    return boardScale(screen) / usualBoardScale;
-}
+// How large a cell of the board is on screens of other shapes than 16:9.
+[[nodiscard]] float boardScale(const glm::ivec2& screen);
+// Effects are drawn for the cells of a usual phone, and follow the real ones.
+[[nodiscard]] float effectScale(const glm::ivec2& screen);
+namespace Utils {
+float getAspectRatioDiff(const glm::ivec2& screen);
+float CalculateGridItemSizeAdjustValue(const glm::ivec2& screen);  // less on long ones
+void scaleTransformByAspectRatio(SceneObject& object, const glm::ivec2& screen);
+}  // namespace Utils
 
 // On the level's camera: lets it see so much that the board fills the room between the plaques at its sides, and follows when the
 // window changes. Comes before all that is placed in front of the camera.

@@ -3,7 +3,7 @@
 #include "Board.h"
 #include "Engine.h"
 #include "level/LevelManager.h"
-#include "player/Utils.h"
+#include "player/Chest.h"
 #include "ui/Image.h"
 #include "ui/Text.h"
 

@@ -2,7 +2,7 @@
 
 #include "Feature.h"
 #include "events/EventSchedule.h"
-#include "player/Utils.h"
+#include "player/Chest.h"
 
 // What the content says of live events: when each runs, from which level on, and what its chests hold. An event itself is a
 // feature that asks here; see WinStreak.

@@ -2,7 +2,7 @@
 
 #include "Feature.h"
 #include "level/InfiniteBoostersManager.h"
-#include "ui/LivesDisplay.h"
+#include "ui/Countdown.h"
 
 void InfiniteBoosterTimer::frame() {
     const Heart* game = Heart::of(scene());

@@ -4,7 +4,7 @@
 #include "base/Log.h"
 #include "content/ContentServices.h"
 #include "level/Level.h"
-#include "player/Utils.h"
+#include "player/BackOffice.h"
 #include "text/Text.h"
 
 using enum WhiteboardPredefinedId;

@@ -1,6 +1,6 @@
 #include "meta/ItemsSelectionSkins.h"
 
-#include "player/Utils.h"
+#include "player/BackOffice.h"
 
 void ItemsSelectionSkins::LoadFromStream(ByteReader& reader) {
     constexpr std::size_t leastBytes = 4 + 3;  // an item and three empty texts

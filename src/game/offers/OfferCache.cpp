@@ -2,7 +2,7 @@
 
 #include "base/Log.h"
 #include "content/BalanceData.h"
-#include "player/Utils.h"
+#include "player/BackOffice.h"
 
 namespace {
 

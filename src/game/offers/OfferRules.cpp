@@ -1,6 +1,6 @@
 #include "offers/OfferRules.h"
 
-#include "player/Utils.h"
+#include "player/BackOffice.h"
 
 using enum WhiteboardPredefinedId;
 using enum SpecialOffer::OfferType;

@@ -10,7 +10,7 @@
 #include "shop/ShopDay.h"
 #include "shop/ShopManager.h"
 #include "start/WhiteboardMirror.h"
-#include "ui/LivesDisplay.h"
+#include "ui/Countdown.h"
 
 using enum WhiteboardPredefinedId;
 

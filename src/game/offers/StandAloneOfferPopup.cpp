@@ -4,9 +4,9 @@
 #include "Feature.h"
 #include "content/AssetManager.h"
 #include "offers/OfferRules.h"
+#include "player/BackOffice.h"
 #include "player/MonotonicTimer.h"
-#include "player/Utils.h"
-#include "ui/LivesDisplay.h"
+#include "ui/Countdown.h"
 #include "ui/LocalizationManager.h"
 
 namespace {

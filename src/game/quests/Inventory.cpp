@@ -3,7 +3,7 @@
 #include "base/Log.h"
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
-#include "player/Utils.h"
+#include "player/MurMurHash3.h"
 #include "player/Whiteboard.h"
 #include "quests/StoryProgress.h"
 

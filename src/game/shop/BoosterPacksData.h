@@ -1,6 +1,6 @@
 #pragma once
 
-#include "player/Utils.h"
+#include "player/Chest.h"
 
 // Packs that aren't sold for money, as the balance of the events lists them.
 struct BoosterPacksData {

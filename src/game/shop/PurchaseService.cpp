@@ -6,7 +6,7 @@
 #include "content/BalanceData.h"
 #include "net/ServerConnect.h"
 #include "platform/DeviceServices.h"
-#include "player/Utils.h"
+#include "player/BackOffice.h"
 #include "start/WhiteboardMirror.h"
 
 using enum WhiteboardPredefinedId;

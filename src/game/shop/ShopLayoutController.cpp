@@ -14,7 +14,7 @@
 #include "shop/ShopPages.h"
 #include "text/Text.h"
 #include "ui/ClickButton.h"
-#include "ui/LivesDisplay.h"
+#include "ui/Countdown.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
 

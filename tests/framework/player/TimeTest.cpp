@@ -8,7 +8,7 @@
 #include "player/LivesGenerator.h"
 #include "player/QuestTimeController.h"
 #include "player/SaveWatch.h"
-#include "ui/LivesDisplay.h"
+#include "ui/Countdown.h"
 
 #include <gmock/gmock.h>
 
@@ -254,6 +254,8 @@ TEST(Countdown, ShowsAllHours) {
     EXPECT_EQ(countdownText(1200), "20:00");
     EXPECT_EQ(countdownText(3900), "01:05:00");
     EXPECT_EQ(countdownText(25 * 3600), "25:00:00");
+    EXPECT_EQ(Quorb::Utils::formatTime(65), "1:05");
+    EXPECT_EQ(Quorb::Utils::formatTime(3725), "1:02:05");
 }
 
 }  // namespace

@@ -3,7 +3,8 @@
 
 #include "data/Digest.h"
 #include "data/Json.h"
-#include "player/Utils.h"
+#include "player/BackOffice.h"
+#include "player/MurMurHash3.h"
 #include "player/Whiteboard.h"
 
 #include <gmock/gmock.h>
@@ -183,15 +184,10 @@ TEST_F(WhiteboardTest, KeepsTheBackOfficeIdInFourNumbers) {
     EXPECT_EQ(Utils::GuidFrom4Ints(numbers).text().substr(0, 8), "00112233");
 }
 
-TEST(Utils, KeepTheFormsThatAreStored) {
+TEST(Names, KeepTheFormsThatAreStored) {
     EXPECT_EQ(Utils::GetBackOfficeIdAsInt(""), 371857150);
     EXPECT_EQ(Utils::WBBackOfficeIdPurchased("abc"), "SO1099313834P");
     EXPECT_EQ(MurMurHash3::GetHash("abc"), 303787486);
-    EXPECT_EQ(Quorb::Utils::formatTime(65), "1:05");
-    EXPECT_EQ(Quorb::Utils::formatTime(3725), "1:02:05");
-    EXPECT_FLOAT_EQ(Quorb::Utils::CalculateGridItemSizeAdjustValue(16.f / 9), 0.96f);
-    EXPECT_FLOAT_EQ(Quorb::Utils::CalculateGridItemSizeAdjustValue(4.f / 3), 1);
-    EXPECT_NEAR(Quorb::Utils::CalculateGridItemSizeAdjustValue(2), 0.868f, 1e-3f);
 }
 
 }  // namespace

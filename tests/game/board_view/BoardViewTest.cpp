@@ -1,6 +1,7 @@
 #include "LevelStage.h"
 
 #include "board_view/BoardBGBuilder.h"
+#include "board_view/ScreenFit.h"
 #include "level/LevelPicture.h"
 #include "pieces/PieceFactory.h"
 #include "render/Gl.h"
@@ -81,6 +82,14 @@ board
     ASSERT_TRUE(stage->drawer().view().pacer().chibiRayActive);
     stage->drawer().object().destroy();
     stage->driver.wait(2);
+}
+
+TEST(ScreenFit, CellsTakeTheirSizeFromTheShapeOfTheScreen) {
+    using namespace Quorb::Utils;
+    EXPECT_FLOAT_EQ(CalculateGridItemSizeAdjustValue({16, 9}), 0.96f);
+    EXPECT_FLOAT_EQ(CalculateGridItemSizeAdjustValue({4, 3}), 1);
+    EXPECT_NEAR(CalculateGridItemSizeAdjustValue({2, 1}), 0.868f, 1e-3f);
+    EXPECT_FLOAT_EQ(Quorb::boardScale({4, 3}), 0.75f);
 }
 
 // Between the corners of a screen that is nearly square the cells are smaller.

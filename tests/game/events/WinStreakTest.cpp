@@ -6,8 +6,8 @@
 #include "events/ChestBoostersReward.h"
 #include "events/WinStreak.h"
 #include "level/LevelManager.h"
+#include "player/Chest.h"
 #include "player/MonotonicTimer.h"
-#include "player/Utils.h"
 
 #include <gtest/gtest.h>
 

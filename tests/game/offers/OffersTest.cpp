@@ -8,8 +8,8 @@
 #include "LevelPlayer.h"
 #include "level/LevelManager.h"
 #include "offers/SpecialOfferController.h"
+#include "player/BackOffice.h"
 #include "player/MonotonicTimer.h"
-#include "player/Utils.h"
 #include "shop/PurchaseService.h"
 
 #include <gtest/gtest.h>

@@ -7,7 +7,7 @@
 #include "net/ServerConnect.h"
 #include "platform/DeviceServices.h"
 #include "platform/LocalStore.h"
-#include "player/Utils.h"
+#include "player/BackOffice.h"
 #include "shop/PurchaseService.h"
 
 #include <gmock/gmock.h>

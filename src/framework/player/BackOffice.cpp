@@ -1,6 +1,5 @@
-#include "player/Utils.h"
+#include "player/BackOffice.h"
 
-#include "scene/SceneObject.h"
 #include "text/Text.h"
 
 using enum WhiteboardPredefinedId;
@@ -50,26 +49,3 @@ std::string Utils::WBBackOfficeIdPurchased(std::string_view offer) {
     return WBBackOfficeIdPurchased(GetBackOfficeIdAsInt(offer));
 }
 std::string Utils::WBBackOfficeIdPurchased(int offer) { return "SO" + std::to_string(offer) + "P"; }
-
-std::string Quorb::Utils::formatTime(std::int64_t seconds) {
-    const std::int64_t hours = seconds / 3600 % 24, minutes = seconds / 60 % 60;
-    return hours > 0 ? fillText("{0}:{1,2:D2}:{2,2:D2}", hours, minutes, seconds % 60)
-                     : fillText("{0}:{1,2:D2}", minutes, seconds % 60);
-}
-
-float Quorb::Utils::getAspectRatioDiff(float aspect) { return aspect / (16.f / 9); }
-
-float Quorb::Utils::CalculateGridItemSizeAdjustValue(float aspect) {
-    constexpr float wide = 16.f / 9;
-    if (aspect < wide) return 1;
-    if (aspect - wide <= 0.01f) return 0.96f;
-    const float narrower = wide / aspect;
-    return narrower + (1 - narrower) * -0.185f;
-}
-
-void Quorb::Utils::scaleTransformByAspectRatio(SceneObject& object, float aspect) {
-    const float factor = CalculateGridItemSizeAdjustValue(aspect) * getAspectRatioDiff(aspect);
-    object.setLocalScale(object.localScale() * glm::vec3(factor, factor, 1));
-}
-
-int MurMurHash3::GetHash(std::string_view text) { return static_cast<int>(murmur3(bytesOf(text), 564)); }

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "data/Digest.h"
+#include "player/Whiteboard.h"
+
+// How the back office knows players and offers.
+namespace Utils {
+// The player's id there is a GUID, kept as four numbers of the whiteboard.
+Guid GuidFrom4Ints(const std::array<int, 4>& numbers);
+std::array<int, 4> To4Ints(const Guid& guid);
+std::string GetBOPlayerId(const Whiteboard& whiteboard);
+bool CreateBOPlayerId(Whiteboard& whiteboard);  // true when there was none
+
+int GetBackOfficeIdAsInt(std::string_view text);
+std::string WBBackOfficeIdPurchased(std::string_view offer);  // the key that remembers a bought offer
+std::string WBBackOfficeIdPurchased(int offer);
+}  // namespace Utils
