@@ -33,44 +33,6 @@ namespace {
 
 const std::string windowIcon = "title/icon-96";  // a file of its own beside the packs
 
-// All files of a folder, and packs that travel with them.
-struct ZipRule {
-    std::string folder;
-    std::vector<std::string> packs;
-    static constexpr auto record() {
-        return fields(field(&ZipRule::folder, "folder"), field(&ZipRule::packs, "packs"));
-    }
-};
-
-struct PackRules {
-    // Which pictures lie together, and are loaded together when one of them is first shown: those of "alone" with nothing
-    // else, those that no row names with the rest of their folder.
-    FileMap<std::string, std::vector<std::string>> atlases;
-    // Of these, what only one region of an island shows lies apart: whoever is there sees hardly anything of the others.
-    std::vector<std::string> byRegion;
-    FileMap<std::string, std::vector<std::string>> packs;  // which keys go where; the others into common.uab
-    FileMap<std::string, ZipRule> zips;
-    std::vector<std::string> downloads;  // packs that players fetch when they need them
-    static constexpr auto record() {
-        return fields(field(&PackRules::atlases, "atlases"), field(&PackRules::byRegion, "byRegion"),
-            field(&PackRules::packs, "packs"), field(&PackRules::zips, "zips"),
-            field(&PackRules::downloads, "downloads"));
-    }
-
-    static std::string find(
-        const FileMap<std::string, std::vector<std::string>>& rules, std::string_view key) {
-        for (const auto& [name, patterns] : rules)
-            if (std::ranges::any_of(
-                    patterns, [&](const std::string& pattern) { return fitsPattern(key, pattern); }))
-                return name;
-        return {};
-    }
-};
-
-PackRules readRules(const Path& content) {
-    return recordFrom<PackRules>(readJsonFile(content / "packs.json"), "packs.json", {.knownOnly = true});
-}
-
 Bytes bytesFrom(std::string_view text) { return {bytesOf(text).begin(), bytesOf(text).end()}; }
 
 // All texts that could be a key: what stands in quotes and has a slash.
@@ -84,7 +46,10 @@ std::set<std::string> namesIn(const Bytes& content) {
 }  // namespace
 
 ContentBuild::ContentBuild(Path content, Path output)
-    : m_content(std::move(content)), m_output(std::move(output)), m_cache(m_output / "content-cache") {
+    : m_content(std::move(content)),
+      m_output(std::move(output)),
+      m_cache(m_output / "content-cache"),
+      m_rules(readPackRules(m_content)) {
     std::filesystem::create_directories(m_cache);
 }
 
@@ -144,23 +109,11 @@ void ContentBuild::addPictures() {
     const std::map<std::string, Drawing> drawings = readDrawings(m_content, m_cache);
     if (const auto icon = drawings.find(windowIcon); icon != drawings.end())
         m_files["resources/icon.png"] = writePng(drawn(icon->second, windowIcon, m_cache));
-    const PackRules rules = readRules(m_content);
-    const std::map<std::string, std::string> regions = regionsOfDrawings();
+    std::map<std::string, std::string> regions = regionsOfDrawings();
     Atlases atlases;
-    for (const std::string& name : namesInUse()) {
-        const auto found = drawings.find(name);
-        if (found == drawings.end()) continue;
-        std::string atlas = found->second.repeat ? "alone" : PackRules::find(rules.atlases, name);
-        if (atlas == "alone")
-            atlas = "/" + name;
-        else if (atlas.empty())
-            atlas = name.substr(0, name.find('/'));
-        else if (const auto region = regions.find(name);
-                 region != regions.end() && !region->second.empty() &&
-                 std::ranges::find(rules.byRegion, atlas) != rules.byRegion.end())
-            atlas += "-" + Path(region->second).filename().string();
-        atlases[atlas].insert(*found);
-    }
+    for (const std::string& name : namesInUse())
+        if (const auto found = drawings.find(name); found != drawings.end())
+            atlases[m_rules.atlasOf(name, found->second.repeat, regions[name])].insert(*found);
     for (const std::shared_ptr<Pack>& page : buildPages(atlases, m_cache)) {
         std::string picture;
         for (const std::string_view key : page->keys())
@@ -285,8 +238,7 @@ void ContentBuild::addResources() {
 
 // Where each pack goes: into a zip, beside the program, or onto the server from which players fetch it.
 void ContentBuild::addPacks(std::map<std::string, Bytes> packs) {
-    const PackRules rules = readRules(m_content);
-    for (const auto& [name, zip] : rules.zips) {
+    for (const auto& [name, zip] : m_rules.zips) {
         std::map<std::string, Bytes> members = zipMembers(zip.folder);
         const bool wanted = !members.empty();
         for (const std::string& pack : zip.packs) members[pack] = std::exchange(packs[pack], {});
@@ -296,8 +248,7 @@ void ContentBuild::addPacks(std::map<std::string, Bytes> packs) {
     std::vector<std::uint32_t> checksums;
     for (auto& [name, pack] : packs) {
         if (pack.empty()) continue;
-        const bool fetched = std::ranges::any_of(
-            rules.downloads, [&](const std::string& pattern) { return fitsPattern(name, pattern); });
+        const bool fetched = fitsAny(name, m_rules.downloads);
         if (fetched) downloads.push_back(name), checksums.push_back(crc32(pack));
         if (!fetched && name.starts_with("island_")) shipped.push_back(name);
         m_files[Path(fetched ? "server" : "content") / name] = std::move(pack);
@@ -343,16 +294,11 @@ void ContentBuild::packEntries() {
 }
 
 std::map<std::string, Bytes> ContentBuild::packs() const {
-    const PackRules rules = readRules(m_content);
     std::map<std::string, PackWriter> writers;
-    writers["common.uab"];
-    for (const auto& [pack, patterns] : rules.packs)
+    for (const std::string& pack : m_rules.allPacks())
         writers[pack];  // also the empty ones: the game opens them
-    for (const auto& [key, entry] : m_entries) {
-        std::string pack = PackRules::find(rules.packs, key);
-        if (pack.empty()) pack = PackRules::find(rules.packs, entry.with);
-        writers[pack.empty() ? "common.uab" : pack].add(key, entry.packed);
-    }
+    for (const auto& [key, entry] : m_entries)
+        writers[m_rules.packOf(key, entry.with)].add(key, entry.packed);
     std::map<std::string, Bytes> result;
     for (const auto& [name, writer] : writers) result[name] = writer.finish();
     return result;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "files/Files.h"
+#include "PackRules.h"
 #include "packs/Pack.h"
 
 #include <map>
@@ -42,6 +42,7 @@ private:
     void check(const Languages& languages) const;
 
     Path m_content, m_output, m_cache;
+    PackRules m_rules;
     std::map<std::string, Entry> m_entries;         // of all packs, by key
     std::map<std::string, std::string> m_previews;  // drawings that are there under another key, too
     std::map<Path, Bytes> m_files;                  // below the output folder

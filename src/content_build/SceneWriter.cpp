@@ -85,7 +85,7 @@ void SceneWriter::begin() {
 void SceneWriter::say(const Speaker& speaker, const std::string& mood, const std::string& text) {
     if (m_lines.empty()) {
         begin();
-        m_beforeTalk = m_shown || !m_home ? m_before : withCameraAt(*m_home);
+        m_beforeTalk = inPicture();
     }
     m_together = false;
     m_lines.push_back({speaker, mood, text, {}});
@@ -205,7 +205,7 @@ void SceneWriter::call(const std::string& caller, const std::string& text) {
     hold(add(m_scene.DialogBubbleConfigs, DIALOG_BUBBLE_IDX,
         DialogBubbleConfig{
             caller, text, toNotice + eachLetter * static_cast<float>(text.size()), bubbleSide(caller)},
-        m_shown || !m_home ? m_before : withCameraAt(*m_home)));
+        inPicture()));
 }
 
 // ---- The camera ------------------------------------------------------------------------------------------------------
@@ -243,6 +243,9 @@ SceneWriter::Nodes SceneWriter::withCameraAt(const IslandPlan::Item& item) {
     return {add(m_scene.CameraConfigs, CAMERA_IDX, CameraActionConfig{item.name, {aside.x, aside.z}, time},
         m_before)};
 }
+
+// Where the scene is at home, until the camera has gone somewhere.
+SceneWriter::Nodes SceneWriter::inPicture() { return m_shown || !m_home ? m_before : withCameraAt(*m_home); }
 
 void SceneWriter::lookAt(const IslandPlan::Item& item) {
     begin();
@@ -402,7 +405,7 @@ void SceneWriter::show(const std::string& step) {
 
 void SceneWriter::hand(const std::string& thing, bool added) {
     begin();
-    const Nodes after = m_shown || !m_home ? m_before : withCameraAt(*m_home);
+    const Nodes after = inPicture();
     const glm::vec3 place = m_shown ? onGround(m_shown->at, m_shown->lift) : glm::vec3(0);
     hold(add(m_scene.InventoryConfigs, INVENTORY_IDX, InventoryConfig{thing, added, place}, after));
 }
@@ -410,7 +413,7 @@ void SceneWriter::hand(const std::string& thing, bool added) {
 void SceneWriter::pop(const std::string& text) {
     begin();
     hold(add(m_scene.VisualSoundEffectsConfigs, VISUAL_SOUND_EFFECTS_IDX, VisualSoundEffectsConfigs{text},
-        m_shown || !m_home ? m_before : withCameraAt(*m_home)));
+        inPicture()));
 }
 
 void SceneWriter::wait(float seconds) {

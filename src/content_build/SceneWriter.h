@@ -94,6 +94,7 @@ private:
     [[nodiscard]] bool isInPicture(const IslandPlan::Item& item) const;
     [[nodiscard]] bool isSeen(Point place) const;
     Nodes withCameraAt(const IslandPlan::Item& item);
+    Nodes inPicture();
     Point placeFor(const std::string& character, const IslandPlan::Item& item, Way way);
     [[nodiscard]] static float yawAt(Point place, const IslandPlan::Item& item);
     Node move(const std::string& character, const IslandPlan::Item& item, Way way, const Nodes& after);

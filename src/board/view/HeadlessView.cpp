@@ -18,7 +18,7 @@ void HeadlessView::show(Quorb::Board& board) {
     m_pacer.emplace(board, m_manager, m_clock);
 }
 
-void HeadlessView::later(float delay, std::function<void()> call) {
+void HeadlessView::later(Seconds delay, std::function<void()> call) {
     m_tweens.call(delay, std::move(call), m_board);
 }
 

@@ -69,7 +69,7 @@ protected:
     virtual void chibiEffectEnds(SOUND_EVENTS /*heard*/) {}
     virtual void meterFills(Seconds /*over*/) {}          // up to full, for the next chibi
     virtual void chibisPlaced() {}                        // the last one has landed
-    void later(float delay, std::function<void()> call);  // unless the board is gone by then
+    void later(Seconds delay, std::function<void()> call);  // unless the board is gone by then
     ILevelManager& m_manager;
     Tweens& m_tweens;
     const Clock& m_clock;

@@ -94,7 +94,7 @@ void DrawnEffects::RemoveMovesGivingPieceWithEffect(Piece& piece, Piece* trigger
     const Seconds shows = pacer().getEffectDelay(piece, trigger);
     const Seconds stagger = pacer().goalStagger();
     DrawnObjects::RemoveMovesGivingPieceWithEffect(piece, trigger);
-    later(static_cast<float>(shows), [this, object, type = piece.m_type, stagger] {
+    later(shows, [this, object, type = piece.m_type, stagger] {
         SceneObject* const counter = m_around.hud.moves();
         const Seconds over = object && counter ? animationTimes.collectGoalMotionTime : 0.0;
         if (object) {
@@ -105,7 +105,7 @@ void DrawnEffects::RemoveMovesGivingPieceWithEffect(Piece& piece, Piece* trigger
             else
                 object->destroy();
         }
-        later(static_cast<float>(over + stagger), [this] { m_board->turns().drawMoveTime(); });
+        later(over + stagger, [this] { m_board->turns().drawMoveTime(); });
     });
 }
 
@@ -150,7 +150,7 @@ void DrawnEffects::flyToGoal(SceneObject& object, int goalIdx, EPieceType type, 
     throwTo(object, m_around.hud.goal(goalIdx)->position(), fromBelow ? -50.f : 50.f, flight, stagger);
     scaleTo(object, glm::vec3(type == OBJECTIVE ? 1.2f : 0.8f),
         {.over = flight - 0.08, .after = stagger, .ease = Ease::outCubic});
-    later(static_cast<float>(flight + stagger), [this, goalIdx] { IncrementGoalCount(goalIdx); });
+    later(flight + stagger, [this, goalIdx] { IncrementGoalCount(goalIdx); });
 
     struct FlightSound {
         EPieceType type;
@@ -214,7 +214,7 @@ float DrawnEffects::RemoveBlanketGoalPiece(Piece& piece, Piece* trigger, int bla
             flyToCounter(*object, counter->position(), over, stagger);
         else if (object)
             object->destroy();
-        later(static_cast<float>(over + stagger), [this, blanketIdx] { arriveAtBlanket(blanketIdx); });
+        later(over + stagger, [this, blanketIdx] { arriveAtBlanket(blanketIdx); });
     });
     return starts;
 }
@@ -231,7 +231,7 @@ float DrawnEffects::RemoveSuperColorRocketGoalPiece(Piece& piece, Piece* trigger
             flyToCounter(*object, target->position(), over, stagger);
         else if (object)
             object->destroy();
-        later(static_cast<float>(over + stagger), [this, rocketIdx] {
+        later(over + stagger, [this, rocketIdx] {
             if (SuperColorRocket* fed = m_board->rockets().at(rocketIdx)) fed->DecrementGoalVisuals();
         });
     });
@@ -293,7 +293,7 @@ void DrawnEffects::fly(
 // ---- Power-ups go off ----------------------------------------------------------------------------------------
 
 void DrawnEffects::StartPowerupEffect(Piece& powerUp, Piece* trigger, int chibiFill, bool gameFinished) {
-    const auto starts = static_cast<float>(pacer().getEffectDelay(powerUp, trigger));
+    const Seconds starts = pacer().getEffectDelay(powerUp, trigger);
     const Leaving leaving{find(powerUp.m_sprite), powerUp.m_type, -1, pushOf(powerUp, trigger)};
     DrawnObjects::StartPowerupEffect(powerUp, trigger, chibiFill, gameFinished);
     const Vec2 cell = powerUp.m_lastSlotPosition;
@@ -328,8 +328,7 @@ void DrawnEffects::sendTrails(const glm::vec3& from, int chibiFill) {
         moveAlong(trail, {start + glm::vec3(std::cos(angle), std::sin(angle), 0) * spread, start, end, end},
             {.over = over});
     }
-    later(
-        static_cast<float>(over), [this, meter] { makeItem(ExtraItem::RECHARGE_FILL_FX, meter, itemLasts); });
+    later(over, [this, meter] { makeItem(ExtraItem::RECHARGE_FILL_FX, meter, itemLasts); });
 }
 
 // ---- Power-ups arrive ----------------------------------------------------------------------------------------
@@ -375,7 +374,7 @@ void DrawnEffects::ShowPlacedPowerUp(Slot& slot) {
 
 // At the win a move becomes a power-up: a ball of fire flies from the moves counter to the tile.
 void DrawnEffects::AddBoosterEffect(Piece& powerUp, ViewObject oldTile, int number, int turnsLeft) {
-    const auto lands = static_cast<float>(pacer().boosterFlight(number));
+    const Seconds lands = pacer().boosterFlight(number);
     SceneObject* const object = find(powerUp.m_sprite);
     const Ref<SceneObject> tile = find(oldTile);
     if (!object) return;
@@ -403,7 +402,7 @@ void DrawnEffects::animateSpriteReplace(Ref<SceneObject> oldObject, Ref<SceneObj
     if (!newObject) return;
     const glm::vec3 full = newObject->localScale();
     newObject->setLocalScale(full * 0.5f);
-    later(static_cast<float>(shrinks), [this, newObject] {
+    later(shrinks, [this, newObject] {
         if (!newObject) return;
         newObject->setActive(true);
         make(*m_around.own.ReplaceEffect, newObject->position() + towardsViewer,
@@ -450,7 +449,7 @@ void DrawnEffects::coinArrives(int coins) {
 
 void DrawnEffects::IncrenentChibiProgress(int amount) {
     DrawnObjects::IncrenentChibiProgress(amount);
-    later(static_cast<float>(pacer().takeChibiMeterDelay()), [this, amount] {
+    later(pacer().takeChibiMeterDelay(), [this, amount] {
         if (ProgressRadialBehaviour* meter = m_around.hud.meter()) meter->IncrementValue(amount);
     });
 }
@@ -464,7 +463,6 @@ void DrawnEffects::chibisPlaced() {
         meter->settle(static_cast<int>(m_board->chibis().GetChibiFillValue()));
 }
 
-// The charge flies from the meter to the cell; there it becomes the chibi.
 float DrawnEffects::StrikeWithShovel(Slot& slot, BoosterKind kind) {
     const float hitsAfter = DrawnObjects::StrikeWithShovel(slot, kind);
     const BoardTemplates& own = m_around.own;
@@ -473,6 +471,7 @@ float DrawnEffects::StrikeWithShovel(Slot& slot, BoosterKind kind) {
     return hitsAfter;
 }
 
+// The charge flies from the meter to the cell; there it becomes the chibi.
 void DrawnEffects::AddRechargableEffect(Piece& chibi, ViewObject oldTile, int number) {
     DrawnObjects::AddRechargableEffect(chibi, oldTile, number);
     const Seconds over = animationTimes.rechargableMoveTime;
@@ -489,7 +488,7 @@ void DrawnEffects::AddRechargableEffect(Piece& chibi, ViewObject oldTile, int nu
     SceneObject& charge = make(m_around.templates.getExtraObjectByType(ExtraItem::RECHARGABLE_FILLPOWER_UP),
         onPlane(meter->object().position(), flown.z), over + 0.1);
     moveTo(charge, flown, {.over = over, .ease = Ease::outCubic});
-    later(static_cast<float>(over), [this, tile, object] {
+    later(over, [this, tile, object] {
         if (tile) tile->destroy();
         if (!object) return;
         object->setActive(true);

@@ -1,0 +1,45 @@
+#include "PackRules.h"
+
+#include "Sources.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr const char* common = "common.uab";
+
+std::string rowFor(std::string_view name, const FileMap<std::string, PackRules::Patterns>& rows) {
+    for (const auto& [row, patterns] : rows)
+        if (fitsAny(name, patterns)) return row;
+    return {};
+}
+
+}  // namespace
+
+bool fitsAny(std::string_view name, const PackRules::Patterns& patterns) {
+    return std::ranges::any_of(patterns, [name](const std::string& each) { return fitsPattern(name, each); });
+}
+
+PackRules readPackRules(const Path& content) {
+    return recordFrom<PackRules>(readJsonFile(content / "packs.json"), "packs.json", {.knownOnly = true});
+}
+
+std::string PackRules::atlasOf(const std::string& picture, bool repeats, const Path& region) const {
+    const std::string atlas = repeats ? "alone" : rowFor(picture, atlases);
+    if (atlas == "alone") return "/" + picture;
+    if (atlas.empty()) return picture.substr(0, picture.find('/'));
+    const bool apart = !region.empty() && std::ranges::find(byRegion, atlas) != byRegion.end();
+    return apart ? atlas + "-" + region.filename().string() : atlas;
+}
+
+std::string PackRules::packOf(std::string_view key, std::string_view beside) const {
+    for (const std::string_view name : {key, beside})
+        if (std::string pack = rowFor(name, packs); !pack.empty()) return pack;
+    return common;
+}
+
+std::set<std::string> PackRules::allPacks() const {
+    std::set<std::string> all{common};
+    for (const auto& [pack, patterns] : packs) all.insert(pack);
+    return all;
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "data/Record.h"
+#include "files/Files.h"
+
+#include <set>
+
+// content/packs.json: which pictures lie together on pages, and what goes into which pack. In its patterns `*` stands for any
+// letters; the first row that fits counts.
+struct PackRules {
+    using Patterns = std::vector<std::string>;
+
+    // Pictures of an atlas are loaded together when one of them is first shown. Those of "alone" have a page of their own;
+    // those that no row names lie with the rest of their folder.
+    FileMap<std::string, Patterns> atlases;
+    // Of these atlases, what only one region of an island shows lies apart: whoever is there sees hardly anything of the others.
+    std::vector<std::string> byRegion;
+    FileMap<std::string, Patterns> packs;  // which keys go where; the others into common.uab
+    struct Zip {
+        std::string folder;              // all of its files,
+        std::vector<std::string> packs;  // and packs that travel with them
+        static constexpr auto record() {
+            return fields(field(&Zip::folder, "folder"), field(&Zip::packs, "packs"));
+        }
+    };
+    FileMap<std::string, Zip> zips;
+    Patterns downloads;  // packs that players fetch when they need them
+    static constexpr auto record() {
+        return fields(field(&PackRules::atlases, "atlases"), field(&PackRules::byRegion, "byRegion"),
+            field(&PackRules::packs, "packs"), field(&PackRules::zips, "zips"),
+            field(&PackRules::downloads, "downloads"));
+    }
+
+    // The region is that which alone shows the picture, if one does.
+    [[nodiscard]] std::string atlasOf(const std::string& picture, bool repeats, const Path& region) const;
+    // What no row names goes with the entry beside which it must lie.
+    [[nodiscard]] std::string packOf(std::string_view key, std::string_view beside) const;
+    [[nodiscard]] std::set<std::string> allPacks() const;
+};
+PackRules readPackRules(const Path& content);
+
+[[nodiscard]] bool fitsAny(std::string_view name, const PackRules::Patterns& patterns);
