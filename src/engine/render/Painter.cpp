@@ -141,7 +141,7 @@ void Painter::drawPasses(const Visuals& visuals, std::size_t from, std::size_t t
     }
 }
 
-// A soft one is drawn small, in a corner of the picture that is about to be drawn over it.
+// A soft one is drawn small, in a corner of the picture that is about to be drawn over it. It shows those behind it, too.
 void Painter::takeStill(const Visuals& visuals, Still& still, std::size_t behind, Colours colours) {
     still.screen = visuals.screen;
     still.coloured = colours == Colours::all;
@@ -151,9 +151,16 @@ void Painter::takeStill(const Visuals& visuals, Still& still, std::size_t behind
         still.picture = std::make_shared<Texture>(Picture{1, 1, Bytes(4, 255)}, use);
         return;
     }
+    std::size_t first = 0;  // what the last one hides may have left the card's memory
+    for (std::size_t i = 0; i < behind; ++i) {
+        Still* const other = m_items[i].renderer->still();
+        if (!other || !other->picture) continue;
+        if (!other->coloured || other->screen != visuals.screen) takeStill(visuals, *other, i, colours);
+        if (other->picture && other->covers) first = i;
+    }
     setArea(glm::max(visuals.screen / (still.soft ? Still::smaller : 1), glm::ivec2(1, 1)));
     m_awaitsPictures = false;
-    drawPasses(visuals, 0, behind);
+    drawPasses(visuals, first, behind);
     m_counts = {};
     if (still.soft)
         still.picture = std::make_shared<Texture>(Still::softened(picture()), use);

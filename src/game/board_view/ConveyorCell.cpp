@@ -24,6 +24,9 @@ void ConveyorCell::setConveyorSlot(const Slot& slot) {
     };
     open(slot.ConveyorPreviousSlot, slot.ConveyorNextSlot);
     open(slot.ConveyorNextSlot, slot.ConveyorPreviousSlot);
-    for (std::size_t side = 0; side < 4; ++side)
+    for (std::size_t side = 0; side < 4; ++side) {
         if (m_ropes[side]) m_ropes[side]->setActive(!passes[side]);
+        const std::size_t across = side % 2, upright = 2 + side / 2;
+        if (m_corners[side]) m_corners[side]->setActive(passes[across] == passes[upright]);
+    }
 }

@@ -93,6 +93,41 @@ TEST(Painter, WhatNeverChangesIsDrawnOnceAndKeptAsItIs) {
     EXPECT_EQ(world.painter->counts().pieces, 1);
 }
 
+TEST(Painter, APopupShowsWhatIsKeptWithoutDrawingItAgain) {
+    class Background : public SpriteRenderer {
+    public:
+        int drawn = 0;
+        void draw(DrawList& list) override {
+            ++drawn;
+            SpriteRenderer::draw(list);
+        }
+    };
+    Drawn world;
+    auto& background = world.scene.create("Background").add<Background>();
+    background.setSprite(world.white);
+    background.setColour(red);
+    background.object().setLocalScale({16, 9, 1});
+    ComponentTypes types;
+    addUiComponents(types);
+    const auto add = [&](std::string_view canvas) {
+        const Json object = parseJson(
+            fmt::format(R"({{"Canvas": {{"camera": "MainCamera", "distance": 15, {}}}}})", canvas), "Canvas");
+        world.scene.instantiate(*Template::read(object, "Canvas", types, nullptr));
+    };
+    add(R"("order": 1, "keepsBehind": true)");
+    world.frame();
+    world.painter->draw(world.scene, {0, 0}, Painter::Colours::none);  // nobody has looked yet
+    add(R"("order": 2, "stillsBehind": true)");
+    world.draw();
+    world.frame(1);
+    EXPECT_EQ(world.colourAt({0, 0}), "#ff0000");
+
+    const int before = background.drawn;
+    add(R"("order": 3, "stillsBehind": true)");
+    world.draw();
+    EXPECT_EQ(background.drawn, before);
+}
+
 TEST(Painter, WhatIsDestroyedIsNotDrawnAnyMore) {
     Drawn world;
     SceneObject& popup = world.scene.create("Popup");
