@@ -12,7 +12,6 @@
 // A board makes a family when the first piece of it asks (Board::family), so most levels carry none. The board's
 // step calls all there are at the same fixed moments, in the order of FamilyPlace.
 enum class FamilyPlace {
-    stateGroups,
     eightHitBlockers,
     colorChangers,
     groupBlockers,

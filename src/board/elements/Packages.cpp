@@ -97,6 +97,11 @@ class GroupStaticBlocker final : public Piece {
 public:
     using Piece::Piece;
     [[nodiscard]] bool ReadyForRemove() const { return m_type == GROUP_STATIC_BLOCKER_2; }
+    void hatch() {
+        m_board.RemovePieceWithEffect(*this, nullptr, true);
+        // The chick flies to its goal, which has counted it already.
+        m_board.RemovePieceWithEffectAndGoalCollecSimulation(comesOut(GROUP_STATIC_GOAL), GROUP_STATIC_GOAL);
+    }
 
 private:
     bool onHit(const Hit& hit) override;
@@ -127,12 +132,12 @@ bool GroupStaticBlocker::onHit(const Hit& hit) {
 }
 
 void GroupBlockers::tryRemoveGroupBlockers() {
-    std::vector<Piece*> eggs;
+    std::vector<GroupStaticBlocker*> eggs;
     for (const Slot* slot : m_board.grid().slots()) {
-        const Piece* const piece = slot->m_filledWith;
+        Piece* const piece = slot->m_filledWith;
         if (!piece || !isWithin(piece->m_type, GROUP_STATIC_BLOCKER_1, GROUP_STATIC_BLOCKER_2)) continue;
-        if (!static_cast<const GroupStaticBlocker*>(piece)->ReadyForRemove()) return;
-        eggs.push_back(slot->m_filledWith);
+        eggs.push_back(static_cast<GroupStaticBlocker*>(piece));
+        if (!eggs.back()->ReadyForRemove()) return;
     }
     m_board.listShuffle(eggs);
     const float cracks = m_board.settings().GroupStaticBlockerAnimationTime;
@@ -142,11 +147,10 @@ void GroupBlockers::tryRemoveGroupBlockers() {
     for (std::size_t i = 0; i < eggs.size(); ++i) {
         const auto number = static_cast<float>(i);
         m_board.draw().PlayAnimationByName(eggs[i]->m_sprite, cracks * number, "Hatch");
-        m_board.later(cracks * count + leaves * number,
-            [this, egg = eggs[i]] { m_board.RemovePieceWithEffect(*egg, nullptr, true); });
+        m_board.later(cracks * count + leaves * number, [egg = eggs[i]] { egg->hatch(); });
     }
     m_board.later((cracks + leaves) * count, [eggs] {
-        for (Piece* egg : eggs) egg->removeFromSlot(true);
+        for (GroupStaticBlocker* egg : eggs) egg->removeFromSlot(true);
     });
 }
 

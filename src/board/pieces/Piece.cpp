@@ -103,6 +103,10 @@ bool Piece::goes(const Hit& hit) {
 }
 
 float Piece::gives(EPieceType type, const Hit& hit, ViewObject look) {
+    return m_board.RemovePieceWithEffect(comesOut(type, look), hit.effect(), true);
+}
+
+Piece& Piece::comesOut(EPieceType type, ViewObject look) {
     constexpr float before = 0.01f;
     Piece& given = m_board.make<Piece>(type);
     const Vec2 cell = given.m_lastSlotPosition = m_lastSlotPosition;
@@ -111,7 +115,7 @@ float Piece::gives(EPieceType type, const Hit& hit, ViewObject look) {
         given.changeSprite(look);
     else
         m_board.draw().setPosition(given.m_sprite, cell.x, cell.y, getZOrder(cell.y) - before);
-    return m_board.RemovePieceWithEffect(given, hit.effect(), true);
+    return given;
 }
 
 float Piece::delayOf(const Hit& hit) { return m_board.draw().GeteffectDelay(*this, hit.effect()); }

@@ -142,6 +142,7 @@ protected:
     // Something that it held leaves for the goals from here, by its own look or by one that the view had. Seconds until
     // that shows.
     float gives(EPieceType type, const Hit& hit, ViewObject look = {});
+    Piece& comesOut(EPieceType type, ViewObject look = {});  // the same, before it leaves
     // Seconds until the hit shows.
     [[nodiscard]] float delayOf(const Hit& hit);
     [[nodiscard]] virtual bool isReached(const Hit& hit) const;

@@ -65,7 +65,9 @@ void LevelHud::incrementGoalCount(int goalIdx) {
     const auto index = static_cast<std::size_t>(goalIdx);
     if (index >= m_goals.size()) return;
     GoalData& slot = m_goals[index];
-    slot.currentAmount.SetValue(slot.currentAmount.Value() + 1);
+    // What hatches has been counted before it comes.
+    const int counted = m_board ? m_board->goals()[goalIdx].currentAmount.Value() : 0;
+    slot.currentAmount.SetValue(std::min(slot.currentAmount.Value() + 1, counted));
     updateGoalsGui();
     if (slot.text) pulse(slot.text->object());
     if (!slot.imageGoal) return;

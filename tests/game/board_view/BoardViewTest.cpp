@@ -57,6 +57,26 @@ TEST_F(BoardView, GoalsCountWhenTheirPiecesHaveArrived) {
     EXPECT_EQ(shownGoal(), "done");  // nobody wins while pieces still fly
 }
 
+TEST_F(BoardView, AChickThatFliesToItsGoalCountsNoSecondTime) {
+    play(R"(moves 9
+tiles GBYP
+mark e GROUP_STATIC_BLOCKER_1
+mark m GROUP_STATIC_BLOCKER_1 PINMAP0
+collect 2 GROUP_STATIC_GOAL
+
+board
+ R  R  e  G  B  m
+
+pins 5 0 2
+)");
+    stage->tap(0, 0);
+    stage->driver.wait(0.2);
+    EXPECT_EQ(shownGoal(), "1");
+    stage->driver.wait(3);
+    EXPECT_NE(stage->board().grid().at(2, 0)->m_filledWith->m_type, GROUP_STATIC_BLOCKER_2);
+    EXPECT_EQ(shownGoal(), "1");
+}
+
 // A level is left from a button, from inside the board's own step, or while effects still run.
 TEST_F(BoardView, MayGoAwayInTheMiddleOfItsOwnStep) {
     play(twoPops);
