@@ -79,7 +79,9 @@ void LoyaltyManager::addNextCheckCallback() {
 
 // ---- What a day brings -------------------------------------------------------------------------------------------
 
+// What is being shown is that of the day on which it was opened.
 void LoyaltyManager::checkReward() {
+    if (m_loyaltyPopup.isOpen()) return;
     if (m_resetTime->Value() < m_game.clock.getTotalSecondsNow()) {  // a day was missed
         m_day->SetValue(0);
         m_daily->SetValue(-1);
@@ -156,7 +158,7 @@ void LoyaltyManager::AddReward(const LoyaltyReward& reward) {
     }
     m_day->SetValue((m_day->Value() + 1) % MAX_DAY);
     m_daysInRow->add(1);
-    m_resetTime->SetValue(comingMidnight(2));
+    m_resetTime->SetValue(m_shownReset);
     m_currentReward.reset();
     addNextCheckCallback();
     m_game.SaveWhiteboardData();
@@ -164,6 +166,8 @@ void LoyaltyManager::AddReward(const LoyaltyReward& reward) {
 
 void LoyaltyManager::OpenLoyaltyPopup() {
     if (!m_currentReward) return;
-    auto* popup = m_loyaltyPopup.make<LoyaltyPopup>({{LoyaltyPopup::Action::Close}}, m_game.assetManager);
+    auto* popup = m_loyaltyPopup.make<LoyaltyPopup>(
+        {{LoyaltyPopup::Action::Close, [this] { checkReward(); }}}, m_game.assetManager);
+    m_shownReset = comingMidnight(2);
     if (popup) popup->Show(*m_currentReward, m_day->Value(), *this, getPreviousRewards());
 }

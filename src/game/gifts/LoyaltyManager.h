@@ -41,4 +41,5 @@ private:
     OwnedPopup m_loyaltyPopup;
     HandlerId m_waitsForLevel = HandlerId::none;
     int m_nextCheckRewardCallback = -1;
+    int m_shownReset = 0;  // when the days in a row end, once the gift that is shown is taken
 };

@@ -84,6 +84,23 @@ TEST_F(GiftsTest, EachDayPaysOnceAndAMissedOneBeginsAnew) {
     EXPECT_EQ(stage.valueOf(LOYALTY_DAYS_COUNTER_IN_ROW_BACKOFFICE), 1);
 }
 
+TEST_F(GiftsTest, WhoLooksAtOneAtMidnightGetsItAndTheNext) {
+    GameStage stage({.wholeIsland = true});
+    stage.set(CURRENT_LEVEL, 19);
+    ASSERT_TRUE(opens(stage, daily));
+    take(stage);
+    laterBy(stage, day);
+    ASSERT_TRUE(opens(stage, daily));
+    laterBy(stage, day);
+    stage.driver.wait(1.5);
+    stage.press("dailyBonus(Clone)/Panel/Button");
+    EXPECT_EQ(stage.valueOf(LOYALTY_DAYS_COUNTER), 2);
+    stage.driver.wait(1);
+    ASSERT_TRUE(opens(stage, daily));
+    take(stage);
+    EXPECT_EQ(stage.valueOf(LOYALTY_DAYS_COUNTER), 3);
+}
+
 // Whoever flies or sets his clock gets no second present, and loses none.
 TEST_F(GiftsTest, TodayStaysTodayInAnotherTimeZone) {
     GameStage stage({.wholeIsland = true});
