@@ -35,7 +35,7 @@ ChallengePacks::ChallengePacks(Heart& game) : m_game(game) {
 bool ChallengePacks::recreateChallenges() {
     if (!Unlocked()) return false;
     const WhiteboardEntry ends = m_game.whiteboard.GetData(BOOSTER_PACKS_TIME);
-    if (m_game.clock.getTotalSecondsNow() < ends->Value() || m_packs.size() < std::size(keys)) return false;
+    if (!ShopDay::isOver(m_game, ends->Value()) || m_packs.size() < std::size(keys)) return false;
     std::minstd_rand chance(static_cast<unsigned>(m_game.clock.GetCurrentDateTime()));
     const auto count = static_cast<int>(m_packs.size());
     const int first = static_cast<int>(chance()) % count,

@@ -48,8 +48,7 @@ bool ShopBoosterPacksController::reached(std::string_view gate) const {
 
 // While somebody looks at one of them, they stay.
 void ShopBoosterPacksController::frame() {
-    if (m_game && !m_confirm.isOpen() &&
-        m_game->clock.getTotalSecondsNow() >= m_game->whiteboard.valueOf(nextPacks))
+    if (m_game && !m_confirm.isOpen() && ShopDay::isOver(*m_game, m_game->whiteboard.valueOf(nextPacks)))
         showPacks();
 }
 
@@ -69,12 +68,14 @@ void ShopBoosterPacksController::newRandom(int now) {
     player.RemoveData(keyOf(FREE_BOOSTER_INDEX));
     constexpr int day = 86400;
     const int midnight = ShopDay::getNextResetDateTime(*m_game), last = player.valueOf(nextPacks);
-    const int ended = last > 0 ? last : midnight - day;
+    const int ended = last > 0 && last <= now ? last : midnight - day;
+    const WhiteboardEntry nextPresent = player.GetData(FIRST_FREE_BOOSTER_PACK);
+    nextPresent->SetValue(std::min(nextPresent->Value(), ended + 5 * day));
     if (reached("Free Packs") && !m_boosterData.FreePacks.empty() &&
-        player.valueOf(FIRST_FREE_BOOSTER_PACK) <= ended + day / 2) {  // whatever summer time does
+        nextPresent->Value() <= ended + day / 2) {  // whatever summer time does
         const int gap = player.valueOf(FREE_BOOSTER_CYCLE) == 2 ? 5 : 2, next = ended + gap * day;
         player.GetData(FREE_BOOSTER_CYCLE)->SetValue(gap);
-        player.GetData(FIRST_FREE_BOOSTER_PACK)->SetValue(next < now ? midnight : next);
+        nextPresent->SetValue(next < now ? midnight : next);
         player.GetData(FREE_BOOSTER_INDEX)
             ->SetValue(static_cast<int>(chance() % m_boosterData.FreePacks.size()));
     }
@@ -84,7 +85,7 @@ void ShopBoosterPacksController::newRandom(int now) {
 
 void ShopBoosterPacksController::showPacks() {
     const Whiteboard& player = m_game->whiteboard;
-    if (const int now = m_game->clock.getTotalSecondsNow(); now >= player.valueOf(nextPacks)) newRandom(now);
+    if (ShopDay::isOver(*m_game, player.valueOf(nextPacks))) newRandom(m_game->clock.getTotalSecondsNow());
     if (auto* time = object().getBelow<Countdown>()) time->setEnd(player.valueOf(nextPacks));
     SceneObject* const holder = object().findBelow("holder");
     if (!holder) return;

@@ -62,7 +62,7 @@ void WatchAdsManager::begin() {
 
 void WatchAdsManager::open() {
     if (m_game.whiteboard.valueOf(paidUntil) > 0)
-        return setTimer(Jobs::PayedUserID, paidUntil, 0, [this] { open(); });
+        return setTimer(Jobs::PayedUserID, paidUntil, m_rewards.StopAdsPayingUser * 60, [this] { open(); });
     for (const Window* window : {&coins, &lives}) {
         const auto gate = m_gates.find(window->gate);
         if (gate != m_gates.end() && m_game.whiteboard.valueOf(CURRENT_LEVEL) >= gate->second)
@@ -80,11 +80,13 @@ void WatchAdsManager::fillLater(const Window& window) {
     });
 }
 
-// Its end is kept under this key: a timer that ran before goes on.
+// Its end is kept under this key: a timer that ran before goes on. One that had longer to go than it lasts was begun by a
+// clock that ran ahead.
 void WatchAdsManager::setTimer(int job, const char* ends, int seconds, std::function<void()> then) {
     Jobs* jobs = Jobs::Instance(m_game.engine.scene);
     if (!jobs) return;
-    if (const int due = m_game.whiteboard.valueOf(ends); due > 0) seconds = jobs->GetRemaninigTime(due);
+    if (const int due = m_game.whiteboard.valueOf(ends); due > 0)
+        seconds = std::min(seconds, jobs->GetRemaninigTime(due));
     const int due = jobs->SetSingleTimerJob(job, seconds, [this, life = lifeToken(), ends, then](int) {
         if (life.gone()) return;
         m_game.whiteboard.RemoveData(ends);

@@ -76,6 +76,19 @@ TEST_F(PacksTest, PresentsComeAfterTwoDaysThenAfterFiveAndSoonAfterALongAbsence)
     EXPECT_EQ(seen, "1010000101010");
 }
 
+TEST_F(PacksTest, AClockThatRanAheadKeepsNobodyWaiting) {
+    openRange();
+    nextDay(100);
+    nextDay();
+    ASSERT_TRUE(game().whiteboard.HaveData(FREE_BOOSTER_INDEX));
+    take(0);
+    nextDay(-101);
+    std::string seen;
+    for (int day = 0; day < 7; ++day, nextDay())
+        seen += game().whiteboard.HaveData(FREE_BOOSTER_INDEX) ? '1' : '0';
+    EXPECT_EQ(seen, "0000010");
+}
+
 TEST_F(PacksTest, WhoHasTooLittleKeepsWhatHeHas) {
     set(COINS, 10);
     openRange();

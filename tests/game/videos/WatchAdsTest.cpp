@@ -89,6 +89,12 @@ TEST_F(WatchAdsTest, AreThreeInEightHoursAndNoneForADayAfterAPurchase) {
     EXPECT_FALSE(videos().IsQuestWatchAdLivesExist());
     sleep(2);
     EXPECT_EQ(watchAll(), 3);
+    sleep(2400);
+    EXPECT_EQ(watchAll(), 3);
+    sleep(-2400);  // the clock ran ahead
+    set(CURRENT_LEVEL, 21);
+    sleep(9);
+    EXPECT_EQ(watchAll(), 3);
 }
 
 TEST_F(WatchAdsTest, ALifeComesToWhoeverHasNone) {
