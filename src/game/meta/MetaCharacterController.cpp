@@ -21,6 +21,7 @@ void MetaCharacterController::wake() {
 }
 
 void MetaCharacterController::init() {
+    doWarpJob();  // else it would end what begins now
     if (!agent().enabled()) agent().enable(object().position());
     agent().setStopped(true);
     agent().drivesPosition = false;
@@ -108,6 +109,7 @@ glm::vec3 MetaCharacterController::onMesh(const glm::vec3& position) const {
 }
 
 void MetaCharacterController::SetStartPosition(const glm::vec3& position, float yaw) {
+    m_warpJob.reset();
     object().setAngles({0, yaw, 0});
     const glm::vec3 place = onMesh(position);
     if (glm::distance(place, object().position()) < agent().stoppingDistance) return;
@@ -125,17 +127,21 @@ void MetaCharacterController::AddWarpJob(const glm::vec3& position, float yaw) {
     m_warpJob = {position, yaw};
 }
 
+void MetaCharacterController::doWarpJob() {
+    const auto job = std::exchange(m_warpJob, std::nullopt);
+    if (!job) return;
+    WarpAgent(job->Target);
+    object().setAngles({0, job->yaw, 0});
+    MetaGame::of(scene())->SaveCharacterToWhiteboard(object().name());
+}
+
 void MetaCharacterController::ClearCompletionReport() {
     OnStepCompleted.disconnectAll();
     m_reportCompletion = false;
 }
 
 void MetaCharacterController::frame() {
-    if (const auto job = std::exchange(m_warpJob, std::nullopt)) {
-        WarpAgent(job->Target);
-        object().setAngles({0, job->yaw, 0});
-        MetaGame::of(scene())->SaveCharacterToWhiteboard(object().name());
-    }
+    doWarpJob();
     if (m_framesToIdle > 0 && --m_framesToIdle == 0) SetAnimation("Idle", 0, 1, idleBlend);
     if (std::exchange(m_reportCompletion, false)) {
         OnStepCompleted(*this);

@@ -26,7 +26,7 @@ public:
 
     void SetStartPosition(const glm::vec3& position, float yaw);
     void WarpAgent(const glm::vec3& position);
-    // In the next frame; the last one counts, and is saved.
+    // In the next frame, or before he sets out again; the last one counts, and is saved.
     void AddWarpJob(const glm::vec3& position, float yaw);
 
     void ClearCompletionReport();
@@ -51,6 +51,7 @@ private:
         float yaw;
     };
     void init();
+    void doWarpJob();
     void stop();
     [[nodiscard]] NavAgent& agent() const { return m_agent->agent(); }
     [[nodiscard]] glm::vec3 onMesh(const glm::vec3& position) const;

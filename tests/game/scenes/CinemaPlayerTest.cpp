@@ -1,6 +1,8 @@
 #include "game/scenes/SceneStage.h"
 
 #include "content/AssetManager.h"
+#include "meta/IslandNavigation.h"
+#include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
 #include "support/ExpectLog.h"
 
@@ -40,6 +42,20 @@ TEST_F(ScenePlayer, EndsClipsThatGoOnForEverOnceNothingElseHappens) {
     EXPECT_FALSE(over());
     wait(3);
     EXPECT_TRUE(over());
+}
+
+// He is put where his first way leads, and sets out from there.
+TEST_F(ScenePlayer, WhoGotStuckStillGoesHisNextWay) {
+    expectLog("is not moving");
+    play(R"({"CharacterAnimationConfig": [
+        {"Position": [{}, {"x": 17, "z": -3}], "Active": [false, true], "CharacterName": "Derov", "AnimationToPlay": "Look"},
+        {"Position": [{}, {"x": 12, "z": -4}], "Active": [false, true], "CharacterName": "Derov", "AnimationToPlay": "Walk"}],
+        "Connections": [{"TypeIndexOut": 8, "TypeIndexIn": 8, "IndexIn": 1}]})");
+    SceneObject& derov = island().GetCharacter("Derov")->object();
+    derov.get<NavigationAgent>()->agent().speed = 0.1f;
+    wait(12);
+    EXPECT_TRUE(over());
+    EXPECT_LT(glm::distance(derov.position(), glm::vec3(12, 0, -4)), 0.5f);
 }
 
 TEST_F(ScenePlayer, PaysAndAsksAlsoWhenItIsSkipped) {
