@@ -79,21 +79,40 @@ TEST_F(PopupFlowTest, NothingOpensByItselfBehindADarkPanelOrBesideTheIsland) {
 }
 
 // A popup that always wants to open never comes between a press and what it leads to.
-TEST(PopupOrderTest, NothingOpensByItselfBetweenAPressAndItsAnswer) {
-    GameStage stage({.wholeIsland = true, .story = true});
-    watchScene(stage.driver);
-    waitForQuests(stage.driver);
-    Applicant eager;
-    int opened = 0;
-    stage.game().popups.AddApplicant(eager, PopupID::AppleOffer, [&] {
-        ++opened;
+class PopupOrderTest : public testing::Test {
+protected:
+    void beginAsking() {
+        stage.game().popups.AddApplicant(eager, PopupID::AppleOffer, [this] {
+            ++opened;
+            eager.SetAutoOpenPopupID(PopupID::AppleOffer);
+        });
         eager.SetAutoOpenPopupID(PopupID::AppleOffer);
-    });
-    eager.SetAutoOpenPopupID(PopupID::AppleOffer);
-    const auto expectNothingUntil = [&](std::string_view what, const std::function<bool()>& isSo) {
+    }
+    void expectNothingUntil(std::string_view what, const std::function<bool()>& isSo) {
         stage.driver.waitFor(what, isSo);
         EXPECT_EQ(std::exchange(opened, 0), 0) << what;
-    };
+    }
+
+    GameStage stage{{.wholeIsland = true, .story = true}};
+    Applicant eager;
+    int opened = 0;
+};
+
+TEST_F(PopupOrderTest, NothingOpensByItselfBetweenAJourneyAndItsScene) {
+    watchScene(stage.driver);
+    stage.travelTo(2);
+    waitForQuests(stage.driver);
+    beginAsking();
+    stage.driver.wait(1);
+    stage.driver.press("ButtonDoIt");
+    expectNothingUntil("the scene on the first island", [&] { return stage.island().IsPlayingQuest(); });
+    EXPECT_EQ(stage.island().ActiveIsland(), 1);
+}
+
+TEST_F(PopupOrderTest, NothingOpensByItselfBetweenAPressAndItsAnswer) {
+    watchScene(stage.driver);
+    waitForQuests(stage.driver);
+    beginAsking();
     stage.driver.wait(1);
     stage.driver.press("ButtonDoIt");
     expectNothingUntil("the scene", [&] { return stage.island().IsPlayingQuest(); });

@@ -36,7 +36,6 @@ const NextIslandLoader::Step NextIslandLoader::steps[] = {
     {0.02f, &NextIslandLoader::updateNavigation},
     {0.02f, &NextIslandLoader::restoreCharacters},
     {0.02f, &NextIslandLoader::showDisplay},
-    {0.02f, &NextIslandLoader::closePopup},
     {0, &NextIslandLoader::complete},
 };
 
@@ -97,12 +96,9 @@ void NextIslandLoader::showDisplay() {
     if (!m_metaGame->IsPlayingQuest()) m_metaGame->ForceShowMetaUI();
 }
 
-void NextIslandLoader::closePopup() {
-    if (m_loadingPopup) m_metaGame->assetManager().ClosePopup(m_loadingPopup->name(), *m_loadingPopup);
-    m_loadingPopup = nullptr;
-}
-
+// What the player came for begins as the popup goes: no other one may open in between.
 void NextIslandLoader::complete() {
+    if (m_loadingPopup) m_metaGame->assetManager().ClosePopup(m_loadingPopup->name(), *m_loadingPopup);
     object().destroyAfter(0.05);
     if (m_onComplete) std::exchange(m_onComplete, {})();
 }

@@ -43,7 +43,6 @@ private:
     void updateNavigation();
     void restoreCharacters();
     void showDisplay();
-    void closePopup();
     void complete();
 
     Ref<MetaGame> m_metaGame;
