@@ -22,6 +22,9 @@ void Languages::read(const Path& file, std::set<std::string>& languages, bool tr
     if (lines.empty()) return;
     const bool dialog = file.filename().string().starts_with("story-");
     const std::vector<std::string> columns = split(lines[0], '\t');
+    if (!m_own.empty() && columns[0] != m_own)
+        throw DataError(fmt::format(
+            "{}: its first column is '{}', not '{}'", file.filename().string(), columns[0], m_own));
     m_own = columns[0];
     languages.insert(columns.begin() + 1, columns.end());
     languages.erase(m_own);  // lists only what it says otherwise

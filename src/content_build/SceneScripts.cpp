@@ -4,6 +4,7 @@
 #include "QuestTable.h"
 #include "SceneWriter.h"
 #include "Sources.h"
+#include "scenes/TechnicalNodesAction.h"
 #include "text/Text.h"
 
 #include <fmt/format.h>
@@ -84,11 +85,7 @@ constexpr SkyWords skies[] = {
 };
 
 constexpr std::string_view pops[] = {"CRASH!", "BANG!", "DING DONG!"};
-constexpr std::string_view namedSteps[] = {"FadeToBlack", "SomeTimeLater", "SomePlaceElse", "HabitatMemory",
-    "TerraceMemory", "MeadowMap", "GateSketch", "TornPage", "shipBlueprints", "Newspaper Cutout", "Elixir",
-    "UserNamePopup", "SealNamePopup", "FlowerNamePopup", "Area6Tutorial"};
-
-constexpr std::string_view overTheMap = "Area6Tutorial";
+constexpr std::string_view overTheMap = "Area6Tutorial";  // a step that the quests play
 
 constexpr std::size_t longestLine = 90;  // two lines on a phone
 constexpr std::size_t longestCall = 32;
@@ -286,9 +283,11 @@ private:
     }
 
     void show(std::string_view step) {
-        if (std::ranges::find(namedSteps, step) == std::end(namedSteps))
+        std::vector<std::string_view> steps = TechnicalNodesAction::stepNames();
+        steps.push_back(overTheMap);
+        if (std::ranges::find(steps, step) == steps.end())
             throw DataError(
-                fmt::format("there is no '{}' to show, but {}", step, listOf(namedSteps, std::identity())));
+                fmt::format("there is no '{}' to show, but {}", step, listOf(steps, std::identity())));
         m_writer.show(std::string(step));
         if (step == overTheMap) m_writer.travel(*(m_island = m_later));
     }

@@ -1,5 +1,6 @@
 #include "Languages.h"
 
+#include "Folder.h"
 #include "text/Text.h"
 
 #include <gtest/gtest.h>
@@ -29,6 +30,12 @@ TEST(Languages, HaveWhatCodeSaysToPlayers) {
             }
     }
     EXPECT_GT(seen, 30);
+}
+
+TEST(Languages, AllTablesNameTheTextsOwnColumnAlike) {
+    const ContentFolder folder{
+        {"language/a.tsv", "Text\tRu Text\n"}, {"language/b.tsv", "English\tRu Text\n"}};
+    EXPECT_NE(faultOf([&] { Languages(folder.content()); }).find("its first column is"), std::string::npos);
 }
 
 }  // namespace

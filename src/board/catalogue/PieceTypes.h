@@ -2,6 +2,8 @@
 
 #include "data/NamedEnum.h"
 
+#include <algorithm>
+
 // What can stand on a board, lie over it or be collected from it. Level files, goals and rewards store the numbers.
 //
 // Families with a member for each colour list them in the order red, blue, green, yellow, purple, orange at
@@ -125,8 +127,9 @@
 // clang-format on
 
 NAMED_ENUM(EPieceType, int, PIECE_TYPES)
-inline constexpr std::size_t pieceTypeCount = 630;  // for tables by type: the highest number and one
-static_assert(static_cast<int>(EPieceType::CHARGED_TILE_GOAL) + 1 == pieceTypeCount);
+#define PIECE_TYPE_NUMBER(name, number) number,
+inline constexpr std::size_t pieceTypeCount =
+    std::max({PIECE_TYPES(PIECE_TYPE_NUMBER)}) + 1;  // for tables by type
 
 // Places in a level's lists of chances and limits. CHANCE_MAX is their number.
 // clang-format off

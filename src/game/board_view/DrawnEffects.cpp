@@ -186,35 +186,30 @@ void DrawnEffects::IncrementGoalCount(int goalIdx) {
 }
 
 // To a counter that stands on the board itself. Those that go together leave one after another.
-void DrawnEffects::flyToCounter(SceneObject& object, const glm::vec3& target, Seconds over, Seconds stagger) {
-    object.setPosition(object.position() + towardsViewer);  // over blankets and rockets
-    moveTo(object, onPlane(target, object.position().z),
+void DrawnEffects::flyToCounter(
+    SceneObject* object, const SceneObject* counter, Seconds over, std::function<void()> arrives) {
+    constexpr Seconds nextOne = 0.02;
+    const Seconds stagger = nextOne * m_counterFlights;
+    later(over + stagger, std::move(arrives));
+    if (!object) return;
+    if (!counter) return object->destroy();
+    object->setPosition(object->position() + towardsViewer);  // over blankets and rockets
+    moveTo(*object, onPlane(counter->position(), object->position().z),
         {.over = over,
             .after = stagger,
             .onStart = [this] { --m_counterFlights; },
-            .onEnd = [&object] { object.destroy(); }});
+            .onEnd = [object] { object->destroy(); }});
     if (m_counterFlights++ > 0) return;
     RequestPlaySound(SOUND_EVENTS_BLANKET_COLLECT);
     PlayDelayedSound(SOUND_EVENTS_BLANKET_COUNT, static_cast<float>(over + stagger));
 }
 
-namespace {
-
-constexpr Seconds nextCounterFlight = 0.02;
-
-}  // namespace
-
 float DrawnEffects::RemoveBlanketGoalPiece(Piece& piece, Piece* trigger, int blanketIdx) {
     const Ref<SceneObject> object = find(piece.m_sprite);
     const float starts = DrawnObjects::RemoveBlanketGoalPiece(piece, trigger, blanketIdx);
     later(starts, [this, object, blanketIdx] {
-        const Seconds stagger = nextCounterFlight * m_counterFlights;
-        const Seconds over = animationTimes.blanketCollectGoalMotionTime;
-        if (const SceneObject* counter = blanketCounter(blanketIdx); object && counter)
-            flyToCounter(*object, counter->position(), over, stagger);
-        else if (object)
-            object->destroy();
-        later(over + stagger, [this, blanketIdx] { arriveAtBlanket(blanketIdx); });
+        flyToCounter(object.get(), blanketCounter(blanketIdx), animationTimes.blanketCollectGoalMotionTime,
+            [this, blanketIdx] { arriveAtBlanket(blanketIdx); });
     });
     return starts;
 }
@@ -223,17 +218,11 @@ float DrawnEffects::RemoveSuperColorRocketGoalPiece(Piece& piece, Piece* trigger
     const Ref<SceneObject> object = find(piece.m_sprite);
     const float starts = DrawnObjects::RemoveSuperColorRocketGoalPiece(piece, trigger, rocketIdx);
     later(starts, [this, object, rocketIdx] {
-        const Seconds stagger = nextCounterFlight * m_counterFlights;
-        const Seconds over = animationTimes.superColorRocketCollectGoalMotionTime;
         const SuperColorRocket* const rocket = m_board->rockets().at(rocketIdx);
-        const SceneObject* const target = rocket ? find(rocket->m_sprite) : nullptr;
-        if (object && target)
-            flyToCounter(*object, target->position(), over, stagger);
-        else if (object)
-            object->destroy();
-        later(over + stagger, [this, rocketIdx] {
-            if (SuperColorRocket* fed = m_board->rockets().at(rocketIdx)) fed->DecrementGoalVisuals();
-        });
+        flyToCounter(object.get(), rocket ? find(rocket->m_sprite) : nullptr,
+            animationTimes.superColorRocketCollectGoalMotionTime, [this, rocketIdx] {
+                if (SuperColorRocket* fed = m_board->rockets().at(rocketIdx)) fed->DecrementGoalVisuals();
+            });
     });
     return starts;
 }

@@ -54,7 +54,8 @@ private:
     void flyToGoal(SceneObject& object, int goalIdx, EPieceType type, Seconds stagger);
     // Off the board in an arc that begins downwards, as a ball does that is thrown. Ends the object.
     void throwTo(SceneObject& object, const glm::vec3& target, float lift, Seconds over, Seconds after);
-    void flyToCounter(SceneObject& object, const glm::vec3& target, Seconds over, Seconds stagger);
+    void flyToCounter(
+        SceneObject* object, const SceneObject* counter, Seconds over, std::function<void()> arrives);
     void explode(const Leaving& powerUp, const glm::vec3& at, int chibiFill);
     void sendTrails(const glm::vec3& from, int chibiFill);
     void animateSpriteReplace(Ref<SceneObject> oldObject, Ref<SceneObject> newObject);

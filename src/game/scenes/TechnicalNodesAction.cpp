@@ -41,6 +41,13 @@ const TechnicalNodesAction::Step TechnicalNodesAction::steps[] = {
     {"sound ", &TechnicalNodesAction::playSound},
 };
 
+std::vector<std::string_view> TechnicalNodesAction::stepNames() {
+    std::vector<std::string_view> names;
+    for (const Step& step : steps)
+        if (!step.name.ends_with(' ')) names.push_back(step.name);
+    return names;
+}
+
 // By the step's name. A row here comes before a step of that name.
 const TechnicalNodesAction::Reward TechnicalNodesAction::rewards[] = {
     {"Assets/Bundles/RewardGoldPopup.json", &TechnicalNodesAction::giveGold},

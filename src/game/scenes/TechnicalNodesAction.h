@@ -17,6 +17,7 @@ public:
     void doWork() override;
     void doSkip() override;
     void freeResources() override { m_name.reset(); }
+    [[nodiscard]] static std::vector<std::string_view> stepNames();  // but for those that go on with a word
 
 private:
     struct Step;
