@@ -28,7 +28,6 @@ void Board::click(Vec2 cell) {
         m_hints.m_hintMove.clear();
         eachFamily([](ElementFamily& family) { family.afterTap(); });
         if (m_turns.m_turnAffected) m_turns.tryTurnAffected(false);
-        m_turns.m_addedMovesFromPieces = 0;
     } else if (slot && slot->m_filledWith && slot->m_filledWith->m_type != EPieceType::RECHARGEABLE) {
         draw().illegalClick(*slot->m_filledWith, slot->m_layer);
     }

@@ -8,7 +8,6 @@ void BoardBoosters::OnBoosterActionComplete() {
     Turns& turns = m_board.turns();
     if (turns.m_turnAffected) m_board.eachFamily([](ElementFamily& family) { family.onMoveUsed(); });
     if (turns.m_slotAffected) m_board.eachFamily([](ElementFamily& family) { family.afterTap(); });
-    turns.m_addedMovesFromPieces = 0;
 }
 
 bool BoardBoosters::CanBeSelectedShovel() const {

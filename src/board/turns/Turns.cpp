@@ -4,7 +4,10 @@
 
 #include <utility>
 
-void Turns::drawMoveTime() const { m_board.draw().setTurnsLeft(GetTurnsLeft()); }
+void Turns::drawMoveTime() {
+    m_addedMovesFromPieces = 0;
+    m_board.draw().setTurnsLeft(GetTurnsLeft());
+}
 
 void Turns::changeTurn() {
     setTurnsLeft(GetTurnsLeft() - 1);

@@ -20,7 +20,7 @@ public:
     bool m_slotAffected = false;  // the last tap did something
     bool m_turnAffected = false;  // and used a move
     bool m_superHitNoclick = false;
-    int m_addedMovesFromPieces = 0;  // during this tap; the view shows them when their flight lands
+    int m_addedMovesFromPieces = 0;  // still on their way to the counter, which doesn't show them yet
     bool m_turnEndInvoked = false;   // and the board has not rested since
     bool m_endMovingRequiredPiecesExists = false;  // taps wait until every movement has ended
 
@@ -31,7 +31,7 @@ public:
     [[nodiscard]] bool isTapUnread() const { return m_slotAffected || m_turnAffected; }
     [[nodiscard]] int turnsMade() const { return m_turnsMade; }
     void setTurnsLeft(int turns) { m_turnsLeft.SetValue(turns); }
-    void drawMoveTime() const;  // shows the moves left
+    void drawMoveTime();        // shows the moves left
     void changeTurn();          // counts one move
 
     // A move was used. While super colour rockets collect it is postponed; `forceInvoke` counts all of those.

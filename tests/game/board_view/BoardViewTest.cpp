@@ -77,6 +77,30 @@ pins 5 0 2
     EXPECT_EQ(shownGoal(), "1");
 }
 
+TEST_F(BoardView, MovesThatAWheelHasSetFreeStayShown) {
+    play(R"(moves 20
+tiles GBYP
+mark w JEMS_WHEEL_BLOCKER
+mark , BALL_EMPTY
+mark h TURNS_GIVING_BLOCK_3
+collect 90 BALL_GREEN
+
+board
+ R  R  R  R  G  h
+ R  w  ,  R  B  B
+ R  ,  ,  R  G  Y
+ R  R  R  R  B  P
+)");
+    const auto shownMoves = [this] { return stage->driver.need("Moves").getBelow<Text>()->text(); };
+    stage->tap(0, 0);
+    stage->settle();
+    stage->driver.wait(2);
+    EXPECT_EQ(shownMoves(), "22");
+    const Slot* const next = stage->board().hints().m_hintMove.front();
+    stage->tap(next->x(), next->y());
+    EXPECT_EQ(shownMoves(), "21");
+}
+
 // A level is left from a button, from inside the board's own step, or while effects still run.
 TEST_F(BoardView, MayGoAwayInTheMiddleOfItsOwnStep) {
     play(twoPops);
