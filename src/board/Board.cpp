@@ -136,6 +136,7 @@ void Board::AddReplaceBooster(EPieceType booster, Slot& slot) {
         replacePieceOnBoard(*slot.m_filledWith, *piece);
     else
         replacePieceOnBoard(slot, *piece);
+    draw().showEffect(ExtraItem::COLLECT_POWERUP_FX, slot.m_coord, 0);
 }
 
 // ---- Questions and draws -------------------------------------------------------------------------------------
