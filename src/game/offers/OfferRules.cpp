@@ -91,13 +91,20 @@ void OfferRules::look(const Today& today) {
     m_nextChange.reset();
     if (!known()) return;
     beginEvent();
+    for (const WhiteboardPredefinedId start :
+        {CONVERSION_OFFER_START, CONVERSION_ROTATION_OFFER_START, STARTER_PACK_OFFER_START})
+        if (m_player.valueOf(start) > today.now)  // the clock ran ahead
+            m_player.GetData(start)->SetValue(today.now);
     const Spent all = spent();  // for the statistics
     m_player.GetData(DEPOSITS_AMOUNT)->SetValue(static_cast<int>(m_deposits->size()));
     m_player.GetData(LAST_5_AVG_DEPOSIT)->SetValue(static_cast<int>(all.mean * 1000));
     m_player.GetData(LAST_DEPOSIT_DAYS_AGO)->SetValue(all.daysAgo);
     if (!today.sells) return;
     m_standAlone = getScheduledSpecialOffer();
-    if (const SpecialOffer* personal = getPersonalSpecialOffer()) m_standAlone.push_back(personal);
+    // For one day, against the three of an event for chosen players; a great event comes before both.
+    const bool waits = today.event && today.event->type == EventType::GLOBAL_SPECIAL_OFFER;
+    if (const SpecialOffer* personal = getPersonalSpecialOffer())
+        m_standAlone.insert(waits ? m_standAlone.end() : m_standAlone.begin(), personal);
     if (paying()) return;
     const SpecialOffer* conversion = getConversionSpecialOffer();
     if (!conversion) conversion = getConversionRotationGroupSpecialOffer();
@@ -186,7 +193,7 @@ const SpecialOffer* OfferRules::getPersonalSpecialOffer() {
     const SpecialOffer& offer = **found;
     const int quest = offer.segment.blockedByQuestId;
     const WhiteboardEntry started = m_player.GetData(startedKey(quest));
-    if (started->Value() == 0) started->SetValue(m_today.now);
+    if (started->Value() == 0 || started->Value() > m_today.now) started->SetValue(m_today.now);
     if (offer.conversion.durationSec == 0) return &offer;
     const int ends = started->Value() + offer.conversion.durationSec;
     if (m_today.now < ends) return changesAt(ends), &offer;

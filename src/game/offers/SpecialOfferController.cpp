@@ -214,12 +214,16 @@ void SpecialOfferController::open() {
     OfferCache cache(m_game.engine.writable, m_game.whiteboard);
     std::vector<SpecialOffer> offers = cache.verify(listed, m_game.clock.getTotalSecondsNow());
     if (offers.empty()) return;
-    // What the event sells comes together, before anything else.
-    const auto others = std::ranges::stable_partition(offers, [](const SpecialOffer& offer) {
-        return offer.Offertype == SpecialOffer::OfferType::GLOBAL ||
-               offer.Offertype == SpecialOffer::OfferType::DOUBLE_OFFER;
-    });
-    offers.erase(others.begin() == offers.begin() ? offers.begin() + 1 : others.begin(), offers.end());
+    // What the great event sells comes together, before anything else.
+    using enum SpecialOffer::OfferType;
+    const auto place = [](const SpecialOffer& offer) {
+        return offer.Offertype == GLOBAL || offer.Offertype == DOUBLE_OFFER ? 0
+               : offer.Offertype == PERSONAL                                ? 1
+                                                                            : 2;
+    };
+    std::ranges::stable_sort(offers, {}, place);
+    const auto others = std::ranges::find_if(offers, place);
+    offers.erase(std::max(others, offers.begin() + 1), offers.end());
     const int ends = cache.endOf(offers.front());
     using enum StandAloneOfferResultEventArg::Action;
     if (auto* popup = m_popup.make<StandAloneOfferPopup>({{Close}}, m_game, std::move(offers), ends))

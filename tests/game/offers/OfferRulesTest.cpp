@@ -79,6 +79,23 @@ TEST_F(OfferRulesTest, AnOfferRunsRestsAndRunsAgain) {
     }
 }
 
+TEST_F(OfferRulesTest, AClockThatRanAheadMakesNoneLonger) {
+    begin({lasting(offer(CONVERSION, "chest"), 2 * hour, 3 * hour)});
+    EXPECT_EQ(shop(now + 300 * day).size(), 1u);
+    EXPECT_EQ(shop().size(), 1u);
+    EXPECT_EQ(rules->nextChange(), now + 2 * hour);
+}
+
+TEST_F(OfferRulesTest, AQuestsOfferComesBeforeThatOfAWeekend) {
+    SpecialOffer quest = lasting(offer(PERSONAL, "quest"), day);
+    quest.segment.blockedByQuestId = 310010;
+    player.GetData(LAST_COMPLETED_QUEST_ID)->SetValue(310010);
+    event = {EventType::SEGMENTED_SPECIAL_OFFER, "weekend", now + 3 * day};
+    begin({quest, sold(offer(SEGMENTED, "weekend"), EventType::SEGMENTED_SPECIAL_OFFER, "weekend")});
+    EXPECT_THAT(popup(), ElementsAre("quest", "weekend"));
+    EXPECT_THAT(popup(now + day), ElementsAre("weekend"));
+}
+
 TEST_F(OfferRulesTest, NoneBeginsWhileNobodyCanSeeIt) {
     SpecialOffer starter = lasting(offer(PERSONAL, "starter"), 100);
     starter.name = "Starter pack";
