@@ -82,6 +82,7 @@ void QuestsManager::pointAtQuestButton() const {
 
 void QuestsManager::OpenQuest() {
     if (m_questPopup || m_cinemaPlayer) return;
+    SetAutoOpenPopupID(PopupID::None);  // the player may have been quicker
     QuestLessons::learnt(m_game, QuestLessons::CLICK_QUEST_BTN_STEP_ID);
     if (!NoMoreQuests() && openQuests().empty()) return ShowAreaOrDayCompletePopup();
     m_questPopup = std::make_unique<QuestPopupCtrl>(m_game, *this);

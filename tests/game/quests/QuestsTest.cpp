@@ -52,6 +52,24 @@ TEST_F(QuestsTest, ANewPlayersStarsMendTheLandingAndTheHut) {
     EXPECT_TRUE(stage.shown("playPopupRegular(Clone)"));
 }
 
+TEST_F(QuestsTest, WhoIsQuickerThanTheyAreSeesThemOnce) {
+    watchScene(stage.driver);
+    stage.set(TUTORIAL_STEP_ID, 3);  // knows it all
+    waitForQuests();
+    stage.press("QuestPopupV4(Clone)/Panel/Button");
+    auto& finger = stage.engine.scene.shared<Input>();
+    finger.press(stage.driver.placeOf(stage.driver.need("ButtonQuest")));
+    stage.driver.wait(0.1);
+    stage.island().SetActive(true);  // asks for them
+    stage.driver.wait(0.1);
+    finger.release();
+    stage.driver.wait(1);
+    ASSERT_TRUE(stage.shown("QuestPopupV4(Clone)"));
+    stage.press("QuestPopupV4(Clone)/Panel/Button");
+    stage.driver.wait(1);
+    EXPECT_FALSE(stage.shown("QuestPopupV4(Clone)"));
+}
+
 // The file changes whole or not at all, so a cut leaves what one of the saves has written.
 TEST_F(QuestsTest, ACutAtAnyMomentCostsNeitherStarsNorAStep) {
     TemporaryFolder cuts;
