@@ -100,6 +100,7 @@ TEST_F(IslandLife, ALongPressLeadsToTheSkins) {
 
     open();
     ASSERT_TRUE(shown("CanvasChangeItem(Clone)"));
+    EXPECT_FALSE(game().popups.IsEmpty());  // nothing opens by itself over it
     driver.press("Toggle3");
     driver.wait(0.1);
     EXPECT_EQ(lookOf("Hut"), "hut-3(Clone)");
