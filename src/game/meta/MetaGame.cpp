@@ -137,7 +137,7 @@ void MetaGame::SetActive(bool active) {
     if (!active) return m_game.moments.islandHidden();
     ForceShowMetaUI();
     m_game.moments.islandShown(++m_timesShown);
-    moveCameraToStart();
+    if (const auto place = GetMainCameraInitialPosition()) CameraJumpToTarget(*place);
     if (m_difficultySwitch) m_difficultySwitch->updateDifficulty();
 }
 
@@ -151,9 +151,11 @@ void MetaGame::ShowWinLoseAnimation(PlayerQuorbOutcome outcome) {
     if (m_idleAnimationCtr) m_idleAnimationCtr->ActivateWinLoseAnimation(outcome);
 }
 
-void MetaGame::moveCameraToStart() {
-    const bool isNew = m_whiteboard.valueOf(CURRENT_LEVEL) == 1;
-    CameraJumpToTarget(isNew ? firstView : getCharacterPositionFromWhiteboard("Derov"));
+// Where the story is. None while the player looks at another island: he stays where he was.
+std::optional<glm::vec3> MetaGame::GetMainCameraInitialPosition() const {
+    if (m_whiteboard.valueOf(CURRENT_LEVEL) == 1) return firstView;
+    const std::string named = CameraCharacter ? CameraCharacter() : "";
+    return getCharacterPositionFromWhiteboard(named.empty() ? "Derov" : named);
 }
 
 void MetaGame::InitCameraLimits(int island) {

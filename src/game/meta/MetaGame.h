@@ -58,7 +58,9 @@ public:
     // What others ask for
     std::function<bool()> PlaysScene;  // its player says so
     [[nodiscard]] bool IsPlayingQuest() const override { return PlaysScene && PlaysScene(); }
-    std::function<bool()> NeedsFirstCinema;  // whoever keeps the quests says so
+    // Whoever keeps the quests says so, as well as near whom the story has left the player: "" for Derov.
+    std::function<bool()> NeedsFirstCinema;
+    std::function<std::string()> CameraCharacter;
     [[nodiscard]] bool IsNeedToPlayFirstCinema() const override {
         return NeedsFirstCinema && NeedsFirstCinema();
     }
@@ -75,7 +77,8 @@ public:
     // Characters, by name. Where they stand is part of the player's state.
     MetaCharacterController* GetOrCreateCharacter(const std::string& name);  // none without a template
     [[nodiscard]] MetaCharacterController* GetCharacter(const std::string& name) const;
-    [[nodiscard]] glm::vec3 getCharacterPositionFromWhiteboard(const std::string& name) const;
+    // None when he is on another island.
+    [[nodiscard]] std::optional<glm::vec3> getCharacterPositionFromWhiteboard(const std::string& name) const;
     void SaveCharacterToWhiteboard(const std::string& name);
     void RestoreCharacters();
     void DestroyCharacter(const std::string& name);
@@ -116,7 +119,7 @@ public:
 private:
     [[nodiscard]] SceneObject& regionsHolder() const;
     void registerButtons();
-    void moveCameraToStart();
+    [[nodiscard]] std::optional<glm::vec3> GetMainCameraInitialPosition() const;
 
     void CreateUI();
     void createAnimationsController(const SceneObject& panel);

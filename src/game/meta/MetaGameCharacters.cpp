@@ -50,13 +50,14 @@ MetaCharacterController* MetaGame::GetOrCreateCharacter(const std::string& name)
     return character;
 }
 
-glm::vec3 MetaGame::getCharacterPositionFromWhiteboard(const std::string& name) const {
+std::optional<glm::vec3> MetaGame::getCharacterPositionFromWhiteboard(const std::string& name) const {
     const auto coordinate = [&](std::string_view axis) {
         return Whiteboard::IntAsFloat(m_whiteboard.valueOf(keyFor(axis, name)));
     };
+    if (std::max(m_whiteboard.valueOf(keyFor(islandKey, name)), 1) != m_activeIsland) return std::nullopt;
     if (!m_whiteboard.HaveData(keyFor(xKey, name)) && name == inhabitants[0].name)
         return inhabitants[0].place;
-    return {coordinate(xKey), coordinate(yKey), coordinate(zKey)};
+    return glm::vec3(coordinate(xKey), coordinate(yKey), coordinate(zKey));
 }
 
 void MetaGame::SaveCharacterToWhiteboard(const std::string& name) {
@@ -89,12 +90,11 @@ void MetaGame::RestoreCharacters() {
             removeCharacterFromWhiteboard(m_whiteboard, name);
             continue;
         }
-        if (!ground || std::max(m_whiteboard.valueOf(keyFor(islandKey, name)), 1) != m_activeIsland) continue;
-        const glm::vec3 at = getCharacterPositionFromWhiteboard(name);
+        const std::optional<glm::vec3> at = getCharacterPositionFromWhiteboard(name);
         const float yaw = Whiteboard::IntAsFloat(m_whiteboard.valueOf(keyFor(yawKey, name)));
-        if (at == glm::vec3(0, 0, 0) && yaw == 0) continue;
+        if (!ground || !at || (at == glm::vec3(0, 0, 0) && yaw == 0)) continue;
         if (MetaCharacterController* character = GetOrCreateCharacter(name)) {
-            character->WarpAgent(at);
+            character->WarpAgent(*at);
             character->object().setAngles({0, yaw, 0});
         }
     }

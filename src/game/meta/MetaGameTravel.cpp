@@ -20,8 +20,7 @@ void MetaGame::UnloadCurrentIsland() {
 void MetaGame::LoadSpecificIsland(int island, std::function<void()> onLoadingCompleted) {
     m_activeIsland = island;
     InitCameraLimits(island);
-    const bool home = island == LastDiscoveredIsland();
-    CameraJumpToTarget(home ? getCharacterPositionFromWhiteboard("Derov") : glm::vec3(0, 0, 0));
+    CameraJumpToTarget(GetMainCameraInitialPosition().value_or(glm::vec3(0, 0, 0)));
     reloadIsland(island, m_assetManager.OpenPopup(LOADING_MAP_POPUP), std::move(onLoadingCompleted));
 }
 

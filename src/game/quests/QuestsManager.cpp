@@ -26,9 +26,11 @@ void QuestsManager::begin() {
     MetaGame& metagame = island();
     metagame.IsAreaOpened = [this](int area) { return IsAreaOpened(area); };
     metagame.NeedsFirstCinema = [this] { return IsNeedToPlayFirstCinema(); };
+    metagame.CameraCharacter = [this] { return cameraAfterLastQuest(); };
     m_game.popups.AddApplicant(*this, PopupID::Quest, [this] { OpenQuest(); });
     m_game.hud.button("ButtonQuest", this, &QuestsManager::OpenQuest);
     m_game.moments.islandShown.at(Rank::last).connect(*this, [this](int) { onIslandShown(); });
+    m_game.moments.backFromLevel.connect(this, &QuestsManager::returnToStory);
     if (auto* mirror = m_game.feature<WhiteboardMirror>())
         mirror->OnConflict.connect(*this, [this](bool waits) {
             // Nothing is asked before the opening is over.
@@ -150,6 +152,16 @@ void QuestsManager::travelTo(int where, std::function<void()> then, const std::f
             travel();
         },
         otherwise);
+}
+
+// Whoever played a level while he looked at another island goes on where the story is.
+void QuestsManager::returnToStory(PlayerQuorbOutcome outcome) {
+    const int home = island().LastDiscoveredIsland();
+    const int last = m_whiteboard.valueOf(LAST_COMPLETED_QUEST_ID);
+    if (m_cinemaPlayer || island().ActiveIsland() == home || QuestIDToIsland(last) != home) return;
+    island().LoadSpecificIsland(home, [this, outcome] {
+        if (outcome != PlayerQuorbOutcome::NotPlayed) island().ShowWinLoseAnimation(outcome);
+    });
 }
 
 void QuestsManager::startCinemaPlayer() {

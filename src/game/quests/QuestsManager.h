@@ -48,6 +48,7 @@ private:
     void CreateQuestNotEnoughStarsPopup();
     void openGuide(std::string_view head, std::function<void()> close);
     void loadIslandAndStartQuest();
+    void returnToStory(PlayerQuorbOutcome outcome);
     void startCinemaPlayer();
     void travelTo(int where, std::function<void()> then, const std::function<void()>& otherwise);
     void play(int id, int step, std::function<void()> then);

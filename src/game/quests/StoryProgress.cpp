@@ -50,6 +50,12 @@ bool StoryProgress::IsDayExist(int area, int chapter) const {
     return m_game.assetManager.CanLoadBalanceAsset(getQuestsFileName(area, chapter));
 }
 
+std::vector<Quest> StoryProgress::LoadDayQuest(int area, int chapter) const {
+    auto config = balanceFrom<QuestsConfig>(
+        m_game.assetManager.LoadFallbackBalanceAsset(getQuestsFileName(area, chapter)));
+    return config ? std::move(config->Quests) : std::vector<Quest>();
+}
+
 void StoryProgress::init(int area, int chapter) {
     if (!IsDayExist(area, chapter)) {  // the story's end, or a chapter that this version no longer has
         const int last = QuestIDToArea(m_whiteboard.valueOf(LAST_COMPLETED_QUEST_ID));
@@ -58,14 +64,11 @@ void StoryProgress::init(int area, int chapter) {
         m_area->SetValue(area);
         m_chapter->SetValue(chapter);
     }
-    AssetManager& assets = m_game.assetManager;
     const auto last = balanceFrom<LastQuestData>(
-        assets.LoadFallbackBalanceAsset("Assets/Bundles/Quest/LastQuestData.json"));
+        m_game.assetManager.LoadFallbackBalanceAsset("Assets/Bundles/Quest/LastQuestData.json"));
     m_noMoreQuests = !last || std::pair(area, chapter) > std::pair(last->Area, last->Chapter);
     if (m_noMoreQuests) return;
-    auto config =
-        balanceFrom<QuestsConfig>(assets.LoadFallbackBalanceAsset(getQuestsFileName(area, chapter)));
-    m_currentDayQuests = config ? std::move(config->Quests) : std::vector<Quest>();
+    m_currentDayQuests = LoadDayQuest(area, chapter);
     m_questsCurrentSteps.assign(m_currentDayQuests.size(), 0);
     m_openedQuests.clear();
 }
@@ -174,6 +177,15 @@ std::string StoryProgress::chapterName() const {
         m_game.assetManager.LoadFallbackBalanceAsset("Assets/Bundles/AreaNames.json"));
     const auto area = static_cast<std::size_t>(m_area->Value());
     return names && area >= 1 && area <= names->size() ? L::t((*names)[area - 1]) : "";
+}
+
+std::string StoryProgress::cameraAfterLastQuest() const {
+    const int id = m_whiteboard.valueOf(LAST_COMPLETED_QUEST_ID);
+    const int area = QuestIDToArea(id), chapter = QuestIDToChapter(id);
+    if (!IsDayExist(area, chapter)) return "";
+    const std::vector<Quest> quests = LoadDayQuest(area, chapter);
+    const auto last = std::ranges::find(quests, id, &Quest::Id);
+    return last == quests.end() ? "" : last->Camera;
 }
 
 // ---- On through it -----------------------------------------------------------------------------------------------

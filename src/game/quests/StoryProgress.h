@@ -37,6 +37,7 @@ public:
     }
     void ResetStepEnded() { m_justPlayed = 0; }
     [[nodiscard]] std::string chapterName() const;
+    [[nodiscard]] std::string cameraAfterLastQuest() const;
 
     // An ended quest has been seen off: gives those that it opens.
     std::vector<int> HandleQuestEndAnimationFinished(int id);
@@ -56,6 +57,7 @@ private:
     [[nodiscard]] int& stepOf(int id);
     [[nodiscard]] std::string getQuestsFileName(int area, int chapter) const;
     [[nodiscard]] bool IsDayExist(int area, int chapter) const;
+    [[nodiscard]] std::vector<Quest> LoadDayQuest(int area, int chapter) const;
     void goOnWhereThePlayerStood();
     void init(int area, int chapter);
     void loadQuestDataFromWhiteboard();

@@ -156,6 +156,12 @@ TEST_F(IslandLife, TheMapLeadsToTheOtherIslandAndBack) {
     }
     const glm::vec3 bay(2.64f, 0, 9.33f);
     EXPECT_LT(glm::distance(island().GetCameraCurrentTarget(), bay), 0.2f);
+
+    set(CURRENT_LEVEL, 2);
+    island().SetActive(false);
+    island().SetActive(true);  // Derov isn't here
+    driver.wait(0.1);
+    EXPECT_LT(glm::distance(island().GetCameraCurrentTarget(), bay), 0.2f);
 }
 
 }  // namespace

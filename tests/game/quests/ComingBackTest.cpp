@@ -6,6 +6,7 @@
 #include "game/quests/OtherStory.h"
 
 #include "Story.h"
+#include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
 #include "quests/QuestsManager.h"
 
@@ -146,6 +147,38 @@ TEST(CutChapters, PayOnce) {
     });
     EXPECT_GT(paid, 0);
     EXPECT_LT(paid, saves.count());
+}
+
+TEST(BackFromALevel, TheStorysIslandIsThereAgain) {
+    const PlayerFiles player({{QUEST_AREA, 6}, {LAST_COMPLETED_QUEST_ID, 610010}, {LAST_DISCOVERED_ISLAND, 2},
+                                 {CURRENT_LEVEL, 2}, {LOYALTY_RESET_TIME, std::numeric_limits<int>::max()}},
+        {{"Q610020S", 1}});
+    GameStage stage({.wholeIsland = true, .story = true, .player = player.path()});
+    const auto arriveAt = [&](int island) {
+        stage.driver.waitFor("the island", [&] { return stage.shown("ButtonPlay"); });
+        EXPECT_EQ(stage.island().ActiveIsland(), island);
+    };
+    arriveAt(2);
+    stage.island().LoadSpecificIsland(1, {});  // to look about
+    stage.driver.wait(1);
+    arriveAt(1);
+    stage.press("ButtonPlay");
+    stage.press("ButtonPlay");
+    stage.driver.wait(4);
+    stage.game().BackFromLevelToMeta();
+    stage.driver.wait(1);
+    arriveAt(2);
+}
+
+TEST(TheCamera, FindsTheIslandNearWhomTheLastQuestNames) {
+    const OtherStory story([](std::vector<Quest>& chapter) {
+        for (Quest& quest : chapter) quest.Camera = "Otto";
+    });
+    const PlayerFiles player({{LAST_COMPLETED_QUEST_ID, 110010}, {CURRENT_LEVEL, 2}}, {{"Q110020S", 1}});
+    GameStage stage(
+        {.wholeIsland = true, .story = true, .player = player.path(), .content = story.path()});
+    const glm::vec3 otto = stage.island().GetCharacter("Otto")->object().position();
+    EXPECT_LT(glm::distance(stage.island().GetCameraCurrentTarget(), otto), 0.5f);
 }
 
 // ---- Other versions ----------------------------------------------------------------------------------------------
