@@ -4,7 +4,8 @@
 //     island_pictures FOLDER 2 mended 1440x1080 44,56      the second one at 44, 56 with everything mended
 //     island_pictures FOLDER 1 worn 2400x1080 14,0 Derov:Wave Pip:Walk    and what somebody does there
 
-#include "../game/GameStage.h"
+#include "game/GameStage.h"
+
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"

@@ -3,7 +3,8 @@
 //
 //     language_pictures FOLDER 15 2400x1080
 
-#include "../game/GameStage.h"
+#include "game/GameStage.h"
+
 #include "Board.h"
 #include "LevelPlayer.h"
 #include "Story.h"

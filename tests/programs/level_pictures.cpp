@@ -3,7 +3,8 @@
 //
 //     level_pictures FOLDER 61 80 2400x1080
 
-#include "../game/GameStage.h"
+#include "game/GameStage.h"
+
 #include "LevelPlayer.h"
 #include "lessons/LevelTutorials.h"
 #include "level/LevelManager.h"

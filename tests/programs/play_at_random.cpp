@@ -5,7 +5,8 @@
 //
 // Each start begins at another level, unless one is named.
 
-#include "../game/GameStage.h"
+#include "game/GameStage.h"
+
 #include "base/Log.h"
 #include "base/Random.h"
 #include "meta/MetaGame.h"

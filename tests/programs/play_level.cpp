@@ -5,7 +5,8 @@
 //                                            of every tenth of a second
 //     play_level crab@1280x960 FOLDER 1 best on a screen of that size
 
-#include "../game/board_view/LevelStage.h"
+#include "game/board_view/LevelStage.h"
+
 #include "level/LevelPicture.h"
 #include "run/GreedyPlayer.h"
 

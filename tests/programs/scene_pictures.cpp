@@ -5,7 +5,8 @@
 //     scene_pictures FOLDER 110040:2 2400x1080      its second step alone
 //     scene_pictures FOLDER file.json 1440x1080     documents that aren't part of the game yet
 
-#include "../game/GameStage.h"
+#include "game/GameStage.h"
+
 #include "content/AssetManager.h"
 #include "meta/MetaGame.h"
 #include "meta/PopupHolds.h"

@@ -1,7 +1,6 @@
 #include "content/BalanceSheets.h"
 
-#include "base/Log.h"
-#include "text/Text.h"
+#include "content/Sheet.h"
 
 #include <algorithm>
 
@@ -9,65 +8,6 @@ using enum WhiteboardPredefinedId;
 using Names = BalanceNames;
 
 namespace {
-
-// The rows below the line that holds the titles, which is the first one with `title` in it.
-class Sheet {
-public:
-    class Row {
-    public:
-        Row(const Sheet& sheet, std::string line)
-            : text(std::move(line)), m_sheet(sheet), m_cells(split(text, '\t')) {}
-
-        [[nodiscard]] std::string_view cell(std::string_view title) const {
-            const std::size_t place = m_sheet.column(title);
-            return place < m_cells.size() ? std::string_view(m_cells[place]) : std::string_view();
-        }
-        template <class Number>
-        [[nodiscard]] std::optional<Number> number(std::string_view title) const {
-            return numberFrom<Number>(cell(title));
-        }
-        template <class Number>
-        [[nodiscard]] Number needed(std::string_view title) const {
-            if (const std::optional<Number> number = this->number<Number>(title)) return *number;
-            fail(fmt::format("'{}' is '{}', no number", title, cell(title)));
-        }
-        [[noreturn]] void fail(std::string_view problem) const {
-            throw DataError(fmt::format("{}: '{}'", problem, text));
-        }
-        [[nodiscard]] bool holds(std::string_view words) const { return text.find(words) != text.npos; }
-
-        const std::string text;
-
-    private:
-        const Sheet& m_sheet;
-        std::vector<std::string> m_cells;
-    };
-
-    Sheet(std::string_view text, std::string_view title) {
-        for (std::string& line : splitLines(text))
-            if (!m_titles.empty()) {
-                if (!trim(line).empty()) rows.emplace_back(*this, std::move(line));
-            } else if (std::vector<std::string> cells = split(line, '\t'); std::ranges::any_of(
-                           cells, [&](const std::string& cell) { return trim(cell) == title; })) {
-                m_titles = std::move(cells);
-            }
-        if (m_titles.empty()) throw DataError(fmt::format("the sheet has no column '{}'", title));
-    }
-    Sheet(const Sheet&) = delete;
-    Sheet& operator=(const Sheet&) = delete;
-
-    [[nodiscard]] std::size_t column(std::string_view title) const {
-        const auto found =
-            std::ranges::find(m_titles, title, [](const std::string& cell) { return trim(cell); });
-        if (found == m_titles.end()) throw DataError(fmt::format("the sheet has no column '{}'", title));
-        return static_cast<std::size_t>(found - m_titles.begin());
-    }
-
-    std::vector<Row> rows;
-
-private:
-    std::vector<std::string> m_titles;
-};
 
 using Row = Sheet::Row;
 
@@ -337,85 +277,6 @@ LevelsEmitOrder LevelsEmitOrderParser::ParseTsv(std::string_view text) {
         table.emitOrder.push_back(std::move(order));
     }
     return table;
-}
-
-const std::vector<LocalNotificationsData::Occasion>& LocalNotificationsData::occasions() {
-    using D = LocalNotificationsData;
-    static const std::vector<Occasion> all = {
-        {"Lives full", &D::livesFullNotification},
-        {"Vesper Cavern event lanterns full", &D::lanternsFullNotification},
-        {"20 marks infinite lives event Start", &D::Marks20InfiniteLifeEventStart},
-        {"20 marks infinite lives event about to end", &D::Marks20InfiniteLifeEventAboutToEnd},
-        {"Infinite Lives event Start", &D::InfiniteLifeEventStart},
-        {"Infinite Lives event about to end", &D::InfiniteLifeEventAboutToEnd},
-        {"Win streak event Start", &D::WinStreakEventStart},
-        {"Win streak event about to end", &D::WinStreakEventAboutToEnd},
-        {"Daily Spin Available", &D::DailySpinAvailable},
-        {"Booster-league event Start", &D::BoosterLeagueEventStart},
-        {"Booster-league event about to end", &D::BoosterLeagueEventEnd},
-        {"Rainbow-league event Start", &D::RainbowLeagueEventStart},
-        {"Rainbow-league event about to end", &D::RainbowLeagueEventEnd},
-        {"Club Chest event Start", &D::ClubChestEventStart},
-        {"Club Chest event about to end", &D::ClubChestEventEnd},
-        {"Rozod Ididev event Start", &D::RelicHunterEventStart},
-        {"Rozod Ididev event about to end", &D::RelicHunterEventEnd},
-        {"Vesper Cavern event Start", &D::VesperCavernEventStart},
-        {"Vesper Cavern event about to end", &D::VesperCavernEventAbountToEnd},
-        {"Vesper Sea event Start", &D::VesperSeaEventStart},
-        {"Vesper Sea event about to end", &D::VesperSeaEventAbountToEnd},
-        {"Seashells event Start", &D::SeashellEventStart},
-        {"Seashells event about to end", &D::SeashellEventAbountToEnd},
-        {"Challenges", &D::Challenges},
-        {"Special Offer", &D::SpecialOffer},
-    };
-    return all;
-}
-
-// What is wrong with the row, else nothing, and it stands in its list.
-static std::string addNotification(const Row& row, LocalNotificationsData& data) {
-    const auto id = row.number<int>("ID"), priority = row.number<int>("Prioritization");
-    if (!id) return "missing notification ID";
-    data.MaxNotificationID = std::max(data.MaxNotificationID, *id);
-    if (!priority) return "missing notification prioritization";
-    const std::string_view seal = row.cell("Seal"), trigger = row.cell("Trigger"),
-                           ids = row.cell("Trigger ID");
-    Notification made{.id = *id,
-        .priority = *priority,
-        .text = std::string(row.cell("Text")),
-        .title = std::string(row.cell("Title")),
-        .group_name = std::string(row.cell("Groups")),
-        .sealExistence = static_cast<int>(seal == "Yes"  ? SealExistence::Exist
-                                          : seal == "No" ? SealExistence::Missing
-                                                         : SealExistence::Ignore)};
-    if (made.text.empty()) return "missing text";
-    if (!ids.empty()) {
-        made.triggerIds.emplace();
-        for (const std::string& piece : split(ids, ','))
-            if (const std::optional<int> number = numberFrom<int>(piece))
-                made.triggerIds->push_back(*number);
-            else
-                logWarning("trigger id is not parsed: '{}'", piece);
-    }
-    if (trigger.find("Stop playing") != trigger.npos) {
-        data.stopPlayNotifications[row.number<int>("Triger After (days)").value_or(0)].push_back(
-            std::move(made));
-        return {};
-    }
-    const auto& occasions = LocalNotificationsData::occasions();
-    const auto found = std::ranges::find_if(
-        occasions, [&](const auto& each) { return trigger.find(each.trigger) != trigger.npos; });
-    if (found == occasions.end()) return "nothing ever triggers it";
-    (data.*found->list).push_back(std::move(made));
-    return {};
-}
-
-LocalNotificationsData LocalNotificationsParser::Parse(std::string_view text) {
-    const Sheet sheet(text, "Trigger");
-    LocalNotificationsData data;
-    for (const Row& row : sheet.rows)
-        if (const std::string problem = addNotification(row, data); !problem.empty())
-            logWarning("{}: '{}'", problem, row.text);
-    return data;
 }
 
 BalanceFiles convertBalance(const Path& folder) {

@@ -43,13 +43,6 @@ struct LocalNotificationsData {
         RelicHunterEventEnd, Challenges, SpecialOffer;
     int MaxNotificationID = 70;
 
-    // The lists with their names in the file and the occasions that the sheet calls them by.
-    struct Occasion {
-        std::string_view trigger;
-        List LocalNotificationsData::*list;
-    };
-    static const std::vector<Occasion>& occasions();
-
     static constexpr auto record() {
         using D = LocalNotificationsData;
 #define LIST(name) field(&D::name, #name)

@@ -5,10 +5,9 @@
 #include "meta/MetaGame.h"
 #include "offers/OfferCache.h"
 #include "player/MonotonicTimer.h"
+#include "purchases/PurchaseService.h"
+#include "purchases/ShopDay.h"
 #include "reminders/NotificationsManager.h"
-#include "shop/PurchaseService.h"
-#include "shop/ShopDay.h"
-#include "shop/ShopManager.h"
 #include "start/WhiteboardMirror.h"
 #include "ui/Countdown.h"
 
@@ -87,7 +86,7 @@ void SpecialOfferController::checkHappyHour(int now) {
     constexpr const char* announced = "HAPPY_HOUR_ENDS";
     if (!m_happyHour || m_game.whiteboard.valueOf(announced) == m_happyHour->ends) return;
     m_game.whiteboard.SetKeyValue(announced, m_happyHour->ends);
-    m_game.feature<ShopManager>()->SetAutoOpenPopupID(PopupID::HappyHourAnnouncement);
+    OnHappyHour();
 }
 
 OfferRules::List SpecialOfferController::getShopSpecialOffers() const {

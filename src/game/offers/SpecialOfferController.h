@@ -20,6 +20,7 @@ public:
     [[nodiscard]] OfferRules::List getShopSpecialOffers() const;
     [[nodiscard]] float GetMaxDepositAmount() const { return m_rules.GetMaxDepositAmount(); }
     [[nodiscard]] bool happyHour() const { return m_happyHour.has_value(); }
+    Event<> OnHappyHour;  // it has begun
     [[nodiscard]] int endOf(const SpecialOffer& offer) const { return m_rules.endOf(offer); }
     void seenInShop(const SpecialOffer& offer);
 

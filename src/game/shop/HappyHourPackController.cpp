@@ -1,7 +1,7 @@
 #include "shop/HappyHourPackController.h"
 
-#include "shop/PurchaseService.h"
-#include "shop/ShopItems.h"
+#include "purchases/PurchaseService.h"
+#include "purchases/ShopItems.h"
 #include "ui/Parts.h"
 #include "ui/Text.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "shop/PurchaseService.h"
+#include "purchases/PurchaseService.h"
 #include "ui/OwnedPopup.h"
 
 class ShopManager;

@@ -1,10 +1,16 @@
 #include "shop/ShopManager.h"
 
+#include "offers/SpecialOfferController.h"
 #include "ui/Parts.h"
 
 ShopManager::ShopManager(Heart& game) : m_game(game) {
     game.popups.OnBank.connect(*this, [this] { ShowPopup(m_game.Mode() == GameMode::Metagame); });
     game.popups.AddApplicant(*this, PopupID::HappyHourAnnouncement, [this] { announceHappyHour(); });
+}
+
+void ShopManager::begin() {
+    m_game.feature<SpecialOfferController>()->OnHappyHour.connect(
+        *this, [this] { SetAutoOpenPopupID(PopupID::HappyHourAnnouncement); });
 }
 
 void ShopManager::ShowPopup(bool hideDisplay) {

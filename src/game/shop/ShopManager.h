@@ -8,6 +8,7 @@
 class ShopManager : public Feature {
 public:
     explicit ShopManager(Heart& game);
+    void begin() override;
     void ShowPopup(bool hideDisplay);
     void HideLayout();
 

@@ -8,8 +8,8 @@
 #include "platform/DeviceServices.h"
 #include "player/MonotonicTimer.h"
 #include "player/QuestTimeController.h"
-#include "shop/PurchaseService.h"
-#include "shop/ShopItems.h"
+#include "purchases/PurchaseService.h"
+#include "purchases/ShopItems.h"
 #include "text/Text.h"
 #include "ui/Text.h"
 

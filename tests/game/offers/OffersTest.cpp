@@ -10,7 +10,7 @@
 #include "offers/SpecialOfferController.h"
 #include "player/BackOffice.h"
 #include "player/MonotonicTimer.h"
-#include "shop/PurchaseService.h"
+#include "purchases/PurchaseService.h"
 
 #include <gtest/gtest.h>
 

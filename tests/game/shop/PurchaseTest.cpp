@@ -8,7 +8,7 @@
 #include "platform/DeviceServices.h"
 #include "platform/LocalStore.h"
 #include "player/BackOffice.h"
-#include "shop/PurchaseService.h"
+#include "purchases/PurchaseService.h"
 
 #include <gmock/gmock.h>
 

@@ -3,7 +3,7 @@
 #include "game/GameStage.h"
 
 #include "player/MonotonicTimer.h"
-#include "shop/PurchaseService.h"
+#include "purchases/PurchaseService.h"
 #include "videos/WatchAdsManager.h"
 
 #include <gtest/gtest.h>

@@ -6,12 +6,16 @@
 #include <cctype>
 #include <cstdlib>
 
-bool detail::sameName(std::string_view a, std::string_view b, bool anyCase) {
+namespace {
+
+bool sameName(std::string_view a, std::string_view b, bool anyCase) {
     if (!anyCase) return a == b;
     return std::ranges::equal(a, b, [](char x, char y) {
         return std::tolower(static_cast<unsigned char>(x)) == std::tolower(static_cast<unsigned char>(y));
     });
 }
+
+}  // namespace
 
 std::string RecordReader::place() const {
     if (!above) return std::string(source);
@@ -30,25 +34,25 @@ void RecordReader::wrongKind(const Json& json, std::string_view expected) const 
     fail(fmt::format("is {}, where {} belongs", value, expected));
 }
 
-std::string RecordReader::fmt(const char* text, std::size_t number) {
-    return ::fmt::format(::fmt::runtime(text), number);
+void RecordReader::wrongLength(const Json& json, std::size_t expected) const {
+    wrongKind(json, fmt::format("a list of {}", expected));
 }
 
 const Json* RecordReader::find(const Json& object, std::string_view name) const {
     for (const auto& [key, value] : object.get_ref<const Json::object_t&>())
-        if (detail::sameName(key, name, style.anyCase)) return &value;
+        if (sameName(key, name, style.anyCase)) return &value;
     return nullptr;
 }
 
 std::shared_ptr<TaggedRecord> RecordReader::readTagged(const Json& json) const {
     if (!json.is_object()) wrongKind(json, "an object");
     const Json* tag = find(json, style.tagName);
-    if (!tag || !tag->is_string()) fail(::fmt::format("has no '{}'", style.tagName));
+    if (!tag || !tag->is_string()) fail(fmt::format("has no '{}'", style.tagName));
     const std::string_view whole = tag->get_ref<const std::string&>(),
                            name = whole.substr(0, whole.find(','));
     for (const TypeTags::Entry& entry : style.tags->m_entries)
         if (entry.tag == name) return entry.read(json, *this);
-    fail(::fmt::format("has the unknown type '{}'", whole));
+    fail(fmt::format("has the unknown type '{}'", whole));
 }
 
 Json RecordWriter::writeTagged(const TaggedRecord& record) const {
@@ -59,7 +63,7 @@ Json RecordWriter::writeTagged(const TaggedRecord& record) const {
             entry.write(record, object, *this);
             return object;
         }
-    throw DataError(::fmt::format("the type {} has no tag", typeid(record).name()));
+    throw DataError(fmt::format("the type {} has no tag", typeid(record).name()));
 }
 
 double RecordWriter::shortest(float value) {

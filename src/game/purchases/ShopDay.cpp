@@ -1,4 +1,4 @@
-#include "shop/ShopDay.h"
+#include "purchases/ShopDay.h"
 
 #include "Engine.h"
 #include "Feature.h"

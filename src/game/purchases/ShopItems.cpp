@@ -1,4 +1,4 @@
-#include "shop/ShopItems.h"
+#include "purchases/ShopItems.h"
 
 #include "content/AssetManager.h"
 #include "content/CanvasSetup.h"

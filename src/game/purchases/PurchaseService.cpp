@@ -1,4 +1,4 @@
-#include "shop/PurchaseService.h"
+#include "purchases/PurchaseService.h"
 
 #include "Engine.h"
 #include "base/Log.h"
