@@ -44,9 +44,10 @@ std::string ExitScreen::faultOf(const SceneObject& popup) {
     return {};
 }
 
+// At once: the key may go down in the very frame in which it opens, and isn't meant for what is now behind it.
+void ExitScreen::wake() { scene().shared<ExitScreens>().AddToExitScreenZ(*this); }
 void ExitScreen::start() {
     if (!specialQuitButton) specialQuitButton = wayOut();
-    scene().shared<ExitScreens>().AddToExitScreenZ(*this);
 }
 void ExitScreen::destroy() { scene().shared<ExitScreens>().RemovFromExitScreenZ(*this); }
 
@@ -65,15 +66,14 @@ void ExitScreen::frame() {
 
 // ---- MainUIController --------------------------------------------------------------------------------------------
 
+void MainUIController::wake() { scene().shared<ExitScreens>().AddToExitScreenZ(*this); }
 void MainUIController::start() {
-    scene().shared<ExitScreens>().AddToExitScreenZ(*this);
     scene().shared<MovingCameraBlocker>().Disable();
     m_holdsCamera = true;
 }
 void MainUIController::destroy() {
-    if (!m_holdsCamera) return;
     scene().shared<ExitScreens>().RemovFromExitScreenZ(*this);
-    scene().shared<MovingCameraBlocker>().Enable();
+    if (m_holdsCamera) scene().shared<MovingCameraBlocker>().Enable();
 }
 
 void MainUIController::frame() {

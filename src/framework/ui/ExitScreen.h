@@ -52,6 +52,7 @@ public:
     }
 
 protected:
+    void wake() override;
     void start() override;
     void frame() override;
     void destroy() override;
@@ -63,6 +64,7 @@ public:
     void pointerClick(const PressEvent& press) override;
 
 protected:
+    void wake() override;
     void start() override;
     void frame() override;
     void destroy() override;
