@@ -13,7 +13,41 @@ namespace {
 
 constexpr float roomToStand = 0.55f;  // between somebody and a thing
 constexpr float personWidth = 105, personHeight = 165;
+constexpr Point leftOfHead{-32, -165}, belowHead{32, -90}, rightFoot{32, -15};
 constexpr float reach = 700;  // how far from a thing people look for a place
+
+using Cover = IslandPlan::Cover;
+
+float areaOf(const Cover& cover) {
+    return std::max(cover.to.right - cover.from.right, 0.f) * std::max(cover.to.down - cover.from.down, 0.f);
+}
+
+// How much of a thing isn't seen because of another one.
+float hiddenBy(const Cover& thing, const Cover& before) {
+    if (before.down <= thing.down) return 0;
+    const auto& [from, to, down] = before;
+    const Point left{std::max(thing.from.right, from.right), std::max(thing.from.down, from.down)};
+    const Point right{std::min(thing.to.right, to.right), std::min(thing.to.down, to.down)};
+    return right.right > left.right && right.down > left.down ? areaOf({left, right}) / areaOf(thing) : 0;
+}
+
+Cover around(std::span<const Cover> parts) {
+    Cover all = parts.front();
+    for (const Cover& part : parts) {
+        all.from = {std::min(all.from.right, part.from.right), std::min(all.from.down, part.from.down)};
+        all.to = {std::max(all.to.right, part.to.right), std::max(all.to.down, part.to.down)};
+    }
+    return all;
+}
+
+std::vector<Cover> coversOf(const Silhouette& silhouette, Point at, float down, float size) {
+    std::vector<Cover> covers;
+    for (const auto& [left, top, width, height] : silhouette) {
+        const Point from = at + Point{left, top} * size;
+        covers.push_back({from, from + Point{width, height} * size, down});
+    }
+    return covers;
+}
 
 }  // namespace
 
@@ -42,12 +76,13 @@ IslandPlan::IslandPlan(const IslandFile& island, const std::string& folder,
             const float foot = kind.foot * thing.size;
             const Point stands = at + Point{0, nearer[i] * farther * unit / depth};
             if (foot > 0) m_obstacles.push_back({stands, foot});
-            float height = 0;
+            std::vector<Cover> looks;
             for (int state = 0; state <= kind.steps; ++state)
                 for (int skin = 0; skin < std::max(kind.skins, 1); ++skin) {
-                    const Silhouette look = silhouetteOf(lookOf(thing.drawing, kind, state, skin));
-                    for (const auto& part : look) height = std::max(height, -part[1] * thing.size);
-                    if (!kind.flat) addCovers(look, at, stands.down, thing.size);
+                    const std::vector<Cover> parts = coversOf(
+                        silhouetteOf(lookOf(thing.drawing, kind, state, skin)), at, stands.down, thing.size);
+                    if (!kind.flat) m_covers.insert(m_covers.end(), parts.begin(), parts.end());
+                    if (!parts.empty()) looks.push_back(around(parts));
                 }
             if (kind.steps == 0 && !kind.named) continue;
             m_items.push_back({.name = nameOf(thing.drawing),
@@ -56,22 +91,16 @@ IslandPlan::IslandPlan(const IslandFile& island, const std::string& folder,
                 .foot = stands,
                 .near = kind.way.empty() ? std::nullopt : std::optional(at + kind.way.front() * thing.size),
                 .width = foot > 0 ? foot * unit : personWidth,
-                .height = height,
+                .height = looks.empty() ? 0 : at.down - around(looks).from.down,
                 .steps = kind.steps,
                 .skins = kind.skins,
                 .rises = kind.comes == "Rising",
                 .apart = kind.lift > 0 && foot == 0,
                 .inside = {},
-                .lift = kind.lift > 0 ? kind.lift * thing.size + nearer[i] / 2 : 0});
+                .lift = kind.lift > 0 ? kind.lift * thing.size + nearer[i] / 2 : 0,
+                .looks = kind.over.empty() ? std::move(looks) : std::vector<Cover>()});
             for (const Point place : kind.stands) m_items.back().inside.push_back(at + place * thing.size);
         }
-    }
-}
-
-void IslandPlan::addCovers(const Silhouette& silhouette, Point at, float down, float size) {
-    for (const auto& [left, top, width, height] : silhouette) {
-        const Point from = at + Point{left, top} * size;
-        m_covers.push_back({from, from + Point{width, height} * size, down});
     }
 }
 
@@ -119,25 +148,30 @@ Point IslandPlan::cheapestPlace(const Item& item, Cost cost) const {
 }
 
 Point IslandPlan::placeBeside(const Item& item, std::span<const Point> taken) const {
-    constexpr float covered = 800, inTheWay = 150;
-    constexpr Point leftOfHead{-32, -165}, rightFoot{32, -15};
+    constexpr float covered = 800, inTheWay = 150, ofOthers = 0.4f;
     std::vector<Cover> covers;  // that can matter here
     const Point middle = item.near.value_or(item.at);
-    std::ranges::copy_if(m_covers, std::back_inserter(covers), [middle](const Cover& cover) {
+    const auto isNear = [middle](const Cover& cover) {
         return cover.from.right < middle.right + reach + personWidth &&
-               cover.to.right > middle.right - reach - personWidth &&
-               cover.from.down < middle.down + reach && cover.to.down > middle.down - reach - personHeight;
-    });
-    const auto hidden = [&](Point place) {  // how much of him
-        const Point from = place + leftOfHead, to = place + rightFoot;
-        float area = 0;
-        for (const Cover& cover : covers) {
-            if (cover.down <= place.down) continue;
-            const float width = std::min(to.right, cover.to.right) - std::max(from.right, cover.from.right),
-                        height = std::min(to.down, cover.to.down) - std::max(from.down, cover.from.down);
-            if (width > 0 && height > 0) area += width * height;
-        }
-        return std::min(area / ((to.right - from.right) * (to.down - from.down)), 1.f);
+               cover.to.right > middle.right - reach - personWidth && cover.from.down < middle.down + reach &&
+               cover.to.down > middle.down - reach - personHeight;
+    };
+    std::ranges::copy_if(m_covers, std::back_inserter(covers), isNear);
+    const auto hidden = [&](Point place) {  // how much of him, or of his head
+        constexpr float besides = 12;       // there, who knows which is in front
+        const Cover person{place + leftOfHead, place + rightFoot, place.down - besides};
+        const Cover head{person.from, place + belowHead, person.down};
+        float share = 0, ofHead = 0;
+        for (const Cover& cover : covers) share += hiddenBy(person, cover), ofHead += hiddenBy(head, cover);
+        return std::min(std::max(share, ofHead), 1.f);
+    };
+    const auto hides = [&](Point place) {  // how much of what the story speaks of
+        const Cover person{place + leftOfHead, place + rightFoot, place.down};
+        float most = 0;
+        for (const Item& thing : m_items)
+            for (const Cover& look : thing.looks)
+                most = std::max(most, hiddenBy(look, person) * (&thing == &item ? 1 : ofOthers));
+        return most;
     };
     const Point found = cheapestPlace(item, [&](Point place, float enough) {
         const Point from = place - item.at;
@@ -150,7 +184,7 @@ Point IslandPlan::placeBeside(const Item& item, std::span<const Point> taken) co
                         behind = std::abs(place.down - other.down) / personHeight;
             if (besides < 1 && behind < 1) cost += 2 * covered * (1 - besides) * (1 - behind);
         }
-        return cost < enough ? cost + covered * hidden(place) : cost;
+        return cost < enough ? cost + covered * (hidden(place) + hides(place)) : cost;
     });
     constexpr float tooMuch = 0.4f;
     if (hidden(found) > tooMuch)

@@ -14,6 +14,11 @@ public:
     IslandPlan(const IslandFile& island, const std::string& folder,
         const std::map<std::string, Silhouette>& silhouettes);
 
+    // A rectangle of the picture, and where on the ground it stands.
+    struct Cover {
+        Point from, to;  // its corners
+        float down = 0;
+    };
     struct Item {
         std::string name, area;
         Point at, foot;  // as one sees it, and the ground where it really stands
@@ -26,12 +31,14 @@ public:
         bool apart;                 // nobody can stand beside it
         std::vector<Point> inside;  // where one can stand in it or on it, and how high that is
         float lift;
+        std::vector<Cover> looks;  // from worn to mended
     };
     [[nodiscard]] const Item* find(std::string_view name) const;  // only what changes as the story goes on
     [[nodiscard]] std::vector<std::string> names() const;
 
     // To the left or right of a thing and a little before it, or at its near end, where people cover each other as little as
-    // possible, and nothing covers them: neither now nor when things have been mended.
+    // possible, nothing covers them, and they cover nothing that the story speaks of: neither now nor when things have been
+    // mended.
     [[nodiscard]] Point placeBeside(const Item& item, std::span<const Point> taken) const;
     [[nodiscard]] static Point placeBehind(const Item& item);
     [[nodiscard]] static Point placeIn(const Item& item, std::span<const Point> taken);
@@ -47,12 +54,6 @@ private:
         std::vector<Point> corners;
         Point from, to;  // what it lies in: most places are tested against most outlines
     };
-    // Part of what hides whoever stands farther back.
-    struct Cover {
-        Point from, to;  // its corners
-        float down;      // where it stands
-    };
-    void addCovers(const Silhouette& silhouette, Point at, float down, float size);
     [[nodiscard]] bool ground(Point place) const;
     [[nodiscard]] bool free(Point place) const;  // with room around
     [[nodiscard]] bool canBeReached(Point place) const;
@@ -64,5 +65,5 @@ private:
     std::vector<Item> m_items;
     std::vector<Outline> m_ground, m_rocks;
     std::vector<Obstacle> m_obstacles;
-    std::vector<Cover> m_covers;
+    std::vector<Cover> m_covers;  // parts of what hides whoever stands farther back
 };

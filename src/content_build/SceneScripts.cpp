@@ -82,6 +82,8 @@ constexpr SkyWords skies[] = {
     {"the fire burns", "Night", SceneWriter::Sky::withLamp},
     {"the light turns", "Night", SceneWriter::Sky::withLight},
     {"fog rises", "Fog", SceneWriter::Sky::comes},
+    {"the wind drops", "Calm", SceneWriter::Sky::comes},
+    {"the wind rises", "Calm", SceneWriter::Sky::clear},
 };
 
 constexpr std::string_view pops[] = {"CRASH!", "BANG!", "DING DONG!"};

@@ -6,11 +6,12 @@ using enum NodeType;
 
 namespace {
 
-constexpr float flight = 1.2f;      // seconds of the camera from place to place
-constexpr float upToTheTop = 290;   // from the middle of the screen
-constexpr float toTheSide = 480;    // to who is seen on a tablet
-constexpr float upToAHead = 105;    // to the feet of who is seen with what he says over his head
-constexpr float outOfSight = 0.5f;  // it has left the old place, and isn't yet at the new one
+constexpr float flight = 1.2f;        // seconds of the camera from place to place
+constexpr float upToTheTop = 290;     // from the middle of the screen
+constexpr float toTheSide = 480;      // to who is seen on a tablet
+constexpr float upToAHead = 105;      // to the feet of who is seen with what he says over his head
+constexpr float downToADialog = 170;  // to the feet of who stands above it
+constexpr float outOfSight = 0.5f;    // it has left the old place, and isn't yet at the new one
 constexpr float facesRight = 180, facesLeft = -90;  // and the viewer
 constexpr std::string_view calm = "Calm";
 
@@ -218,25 +219,24 @@ bool SceneWriter::isInPicture(const IslandPlan::Item& item) const {
 
 // Who stands there, on a long phone and on a tablet.
 bool SceneWriter::isSeen(Point place) const {
-    constexpr float below = 300;
     const Point from = place - m_middle;
-    return m_shown && std::abs(from.right) < toTheSide && from.down > -upToAHead && from.down < below;
+    return m_shown && std::abs(from.right) < toTheSide && from.down > -upToAHead && from.down < downToADialog;
 }
 
 // What waits for these nodes happens in the picture.
 SceneWriter::Nodes SceneWriter::withCameraAt(const IslandPlan::Item& item) {
     if (m_shown == &item || isInPicture(item)) return m_before;
     m_shown = &item;
-    // Between the thing and those who stand there.
+    // The thing is in the middle, where no face of a dialog hides it, and those who are there are in the picture.
     std::vector<Point> seen{item.at};
     for (const auto& [character, person] : m_people)
         if (person.at == &item) seen.push_back(person.place);
-    Point middle;
-    for (const Point place : seen) middle = middle + place * (1 / static_cast<float>(seen.size()));
+    Point middle = item.at;
     const auto [left, right] = std::ranges::minmax(seen, {}, &Point::right);
     middle.right = std::max(std::min(middle.right, left.right + toTheSide), right.right - toTheSide);
-    const Point highest = *std::ranges::min_element(seen, {}, &Point::down);
+    const auto [highest, lowest] = std::ranges::minmax(seen, {}, &Point::down);
     middle.down = std::min({middle.down, item.at.down - item.height + upToTheTop, highest.down + upToAHead});
+    middle.down = std::max(middle.down, lowest.down - downToADialog);
     m_middle = middle;
     const glm::vec3 aside = onGround(middle) - onGround(item.foot);
     const float time = std::exchange(m_sawNothing, false) ? 0 : flight;
@@ -427,6 +427,7 @@ void SceneWriter::sky(std::string_view what, Sky how) {
         m_sky = std::string(what) + here->area;
     hold(add(m_scene.AnimationConfigs, ANIMATION_IDX, AnimationActionConfig{m_sky, static_cast<int>(how)},
         m_before));
+    if (how == Sky::clear) m_sky.clear();
 }
 
 // A scene that ends with a deed stays for a moment. Then whoever still does something goes back to standing about.
