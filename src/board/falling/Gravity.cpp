@@ -111,7 +111,10 @@ Seconds Gravity::DrawFallingMove(Piece& piece, Vec2 from, const Slot& to, int or
     float endY = to.m_coord.y;
     PortalJumps portals;
     portals.build(path, endY);
-    if (inTheAir && portals.empty() && fall.portals.empty()) {
+    if (inTheAir) {  // its way goes on from where it would have ended
+        const float bent = fall.endY - from.y;
+        endY += bent;
+        fall.portals.goOn(portals, bent);
         const Ease motion = m_board.settings().fallingTweenType;
         const float seen =
             ease(motion, fall.now / fall.duration) * (fall.endY - fall.startY) / (endY - fall.startY);
@@ -120,9 +123,9 @@ Seconds Gravity::DrawFallingMove(Piece& piece, Vec2 from, const Slot& to, int or
         fall.startX = from.x;
         fall.startY = from.y;
         fall.now = 0;
+        fall.portals = std::move(portals);
     }
     fall.piece = &piece;
-    fall.portals = std::move(portals);
     fall.endY = endY;
     fall.reacted = fall.landed = fall.leaves = false;
     fall.rebound = m_board.settings().bounceRebound - 0.002f * static_cast<float>(order);

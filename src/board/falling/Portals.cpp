@@ -28,6 +28,10 @@ void PortalJumps::build(Slots path, float& end) {
     }
 }
 
+void PortalJumps::goOn(const PortalJumps& rest, float rows) {
+    for (const Jump& jump : rest.m_jumps) m_jumps.push_back({jump.at + rows, jump.by});
+}
+
 Vec2 PortalJumps::getPortalTransfer(float v) const {
     Vec2 sum;
     for (const Jump& jump : m_jumps)

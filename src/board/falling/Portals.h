@@ -11,6 +11,7 @@ class PortalJumps {
 public:
     // The path begins with the slot where the fall ends. Moves `end` so that the piece is drawn there at the end.
     void build(Slots path, float& end);
+    void goOn(const PortalJumps& rest, float rows);  // so many rows further down than `rest` says
 
     [[nodiscard]] bool empty() const { return m_jumps.empty(); }
     [[nodiscard]] Vec2 getPortalTransfer(float v) const;

@@ -1,9 +1,11 @@
 #include "board/support/Film.h"
+#include "level/LevelPicture.h"
 
 #include <gtest/gtest.h>
 
 #include <cmath>
 #include <random>
+#include <set>
 
 namespace {
 
@@ -16,6 +18,9 @@ struct Watcher : HeadlessView {
         if (!isNew) longest = std::max(longest, std::abs(y - seen->second));
         seen->second = y;
     }
+    void Hide(ViewObject object) override { hidden.insert(object.id); }
+    void Show(ViewObject object) override { hidden.erase(object.id); }
+    std::set<std::uint32_t> hidden;
     std::map<std::uint32_t, float> drawn;
     float longest = 0;
 };
@@ -44,6 +49,41 @@ TEST(Motion, FallingPiecesNeverJump) {
     }
     EXPECT_LT(board.turns().GetTurnsLeft(), 150);
     EXPECT_LT(view.longest, 0.8f);
+}
+
+TEST(Motion, ATileThatIsSentOnBetweenTwoPortalsIsSeenAgain) {
+    FilmLevel level;
+    Clock clock(Clock::Drive::byHand);
+    Tweens tweens;
+    Watcher view(level, tweens, clock);
+    Quorb::Board board({.draw = view, .levelManager = level, .tweens = tweens});
+    view.show(board);
+    board.initFromJson(readLevelPicture(R"(moves 9
+tiles RB
+collect 9 BALL_RED
+
+board
+    B
+    R
+ R
+ B
+ R
+
+portal 1 1 0 2
+)",
+                           "portals"),
+        1);
+    const auto frame = [&] {
+        clock.nextFrame(1.0 / 60);
+        tweens.update(1.0 / 60);
+        view.frame(1.0f / 60);
+    };
+    board.grid().at(0, 2)->removeFilled();
+    for (int frames = 0; frames < 60 && view.hidden.empty(); ++frames) frame();
+    ASSERT_FALSE(view.hidden.empty());
+    board.grid().at(0, 4)->removeFilled();
+    for (int frames = 0; frames < 120; ++frames) frame();
+    EXPECT_TRUE(view.hidden.empty());
 }
 
 // From an entrance in row 2 into an exit in row 5: drawn from row 4 on, and hidden until it is through.
