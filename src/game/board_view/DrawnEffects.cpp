@@ -167,6 +167,8 @@ void DrawnEffects::flyToGoal(SceneObject& object, int goalIdx, EPieceType type, 
             PlayDelayedSound(row.leaves, static_cast<float>(stagger));
             PlayDelayedSound(row.arrives, static_cast<float>(flight + stagger));
         }
+    if (isWithin(type, CHANGING_SIDE_HIT_BLOCKER_RED, CHANGING_SIDE_HIT_BLOCKER_ORANGE))
+        PlayDelayedSound(SOUND_EVENTS_COLOR_COMPASS_END_ANIMATION, 0);
 }
 
 void DrawnEffects::AddCollectGoalAnimation(Piece& piece, int goalIdx, EPieceType goal) {
