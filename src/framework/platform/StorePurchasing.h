@@ -22,6 +22,7 @@ enum class PurchaseFailureReason {
     UserCancelled,
     PaymentDeclined,
     PaidLater,  // the store tells of the purchase when the money is there
+    NotHeard,   // it is paid, and the server hasn't said so: the store tells of it again at the next start
     Unknown,
 };
 

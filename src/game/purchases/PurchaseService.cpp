@@ -186,9 +186,10 @@ void PurchaseService::onPurcaseFailure(const StoreProduct* product, PurchaseFail
 }
 
 std::string_view PurchaseService::textOf(PurchaseFailureReason reason) {
-    return reason == PurchaseFailureReason::PaidLater
-               ? "The payment is still on its way. Your purchase comes with it."
-               : "This didn't work. Nothing was paid, or it arrives at the next start.";
+    using enum PurchaseFailureReason;
+    if (reason == PaidLater) return "The payment is still on its way. Your purchase comes with it.";
+    if (reason == NotHeard) return "You have paid. It arrives the next time the game starts.";
+    return "This didn't work. Nothing was paid, or it arrives at the next start.";
 }
 
 std::string PurchaseService::OrderId(const std::string& transactionId, std::string_view receipt) {
@@ -275,7 +276,7 @@ void PurchaseService::report(Purchase& purchase) {
             const auto waits = inProgress(order);
             if (waits == m_purchases.end()) return;
             const StoreProduct product = waits->product;
-            onPurcaseFailure(&product, PurchaseFailureReason::PurchasingUnavailable);
+            onPurcaseFailure(&product, PurchaseFailureReason::NotHeard);
         },
         this);
 }
@@ -291,7 +292,7 @@ void PurchaseService::OnPurchaseReportFailed(const Protocol::RequestReportTransa
         return logError("Transaction {} not found.", request.TransactionId.value_or(""));
     const Purchase lost = std::move(*found);
     m_purchases.erase(found);  // the store tells of it again at the next start
-    onPurcaseFailure(&lost.product, PurchaseFailureReason::PurchasingUnavailable);
+    onPurcaseFailure(&lost.product, PurchaseFailureReason::NotHeard);
 }
 
 void PurchaseService::OnPurchaseReportComplete(const Protocol::ReplyReportTransaction& reply) {

@@ -175,12 +175,14 @@ TEST_F(PurchaseTest, AnAnswerThatGotLostIsMadeGoodAtTheNextStart) {
 TEST_F(PurchaseTest, WhatIsOpenGoesOverToAnotherState) {
     Shop shop(*this, {});
     GameStage& stage = shop.stage;
-    int failures = 0;
-    shop.service().PurchaseFailed.connect([&](const StoreProduct*, PurchaseFailureReason) { ++failures; });
+    std::vector<PurchaseFailureReason> failures;
+    shop.service().PurchaseFailed.connect(
+        [&](const StoreProduct*, PurchaseFailureReason reason) { failures.push_back(reason); });
     silent = true;
     shop.service().BuyProduct("gold_4.99");
     stage.driver.waitFor(
-        "the end of patience", [&] { return failures > 0; }, 60);
+        "the end of patience", [&] { return !failures.empty(); }, 60);
+    EXPECT_THAT(failures, ElementsAre(PurchaseFailureReason::NotHeard));
     silent = false;
     server.say({{"$type", "ReplyForceGameDataUpdate"},
         {"data", {{"whiteBoard", {{"QUEST_AREA", 1}, {"QUEST_DAY", 1}, {"COINS", 7}}}}}});
