@@ -22,8 +22,8 @@ public:
     struct Item {
         std::string name, area;
         Point at, foot;  // as one sees it, and the ground where it really stands
-        std::optional<Point>
-            near;      // end of what leads over the water: from there people come, before it has been mended
+        // The end of what leads over the water: from there people come, before it has been mended.
+        std::optional<Point> near;
         float width;   // from its middle to each side
         float height;  // above its foot
         int steps, skins;

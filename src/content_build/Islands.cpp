@@ -2,6 +2,7 @@
 
 #include "IslandRows.h"
 #include "Sources.h"
+#include "meta/MetagameItem.h"
 #include "text/Text.h"
 
 #include <fmt/format.h>
@@ -84,7 +85,7 @@ private:
                 drawing + (state < area.green.from ? "-worn" : ""), {{"order", order}}));
         return {{"name", nameOf(drawing)}, {"at", at},
             {"MetaGameObjectPlaceHolder",
-                {{"WhiteBoardId", area.green.with + "_State"}, {"states", states}}}};
+                {{"WhiteBoardId", MetagameItem::stateKey(area.green.with)}, {"states", states}}}};
     }
 
     // What stands in an area answers a touch; what lies in the sea belongs to none.

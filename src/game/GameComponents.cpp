@@ -32,21 +32,10 @@ ComponentTypes gameComponents() {
     addShaderEffects(types);
     addShaderParameters(types);
     addStateComponents(types);
-    types.add<LoadingProgress>("LoadingProgress");
-    types.add<ChestRewardObjects>("ChestRewardObjects");
-    types.add<ChestPrizeParticlesActivator>("ChestPrizeParticlesActivator");
-    types.add<LoyaltyDayRewards>("LoyaltyDayRewards");
-    types.add<DailyBonus_Effect>("DailyBonus_Effect");
-    types.add<SettingsController>("SettingsController");
-    types.add<ShortUserIDController>("ShortUserIDController");
-    types.add<HappyHourPackController>("HappyHourPackController");
-    types.add<ShopBoosterPacksController>("ShopBoosterPacksController");
-    types.add<ShopLayoutMiniScroll>("ShopLayoutMiniScroll");
-    types.add<ShopLayoutExtendedScroll>("ShopLayoutExtendedScroll");
-    types.add<SupportPopupController>("SupportPopupController");
-    types.add<WatchAdsQuestStrip>("WatchAdsQuestStrip");
-    types.add<QuestAvailabilityNotificationIcon>("QuestAvailabilityNotificationIcon");
-    types.add<QuestChangeSkinTutorial>("QuestChangeSkinTutorial");
+    types.add<LoadingProgress, ChestRewardObjects, ChestPrizeParticlesActivator, LoyaltyDayRewards,
+        DailyBonus_Effect, SettingsController, ShortUserIDController, HappyHourPackController,
+        ShopBoosterPacksController, ShopLayoutMiniScroll, ShopLayoutExtendedScroll, SupportPopupController,
+        WatchAdsQuestStrip, QuestAvailabilityNotificationIcon, QuestChangeSkinTutorial>();
     addBoardViewComponents(types);
     addAudioComponents(types);
     addLevelComponents(types);

@@ -76,11 +76,11 @@ struct Moments {
     Event<const PlayedLevel&> levelLost;
     Event<const PlayedLevel&> levelLeft;  // before the first move, so that nothing is lost
 
-    Event<> saved;  // the file holds the player's state as it is now
+    Event<> saved;                            // the file holds the player's state as it is now
     Event<PlayerQuorbOutcome> backFromLevel;  // after the cavern no island is shown
     RankedEvent<int> islandShown;             // for the how-manieth time
     Event<> islandHidden;
     Event<> playerRenamed;
-    Event<std::string_view, std::string_view>
-        progressMade;  // a step on the player's way, for the statistics; which one
+    // A step on the player's way, for the statistics; which one.
+    Event<std::string_view, std::string_view> progressMade;
 };

@@ -25,7 +25,7 @@ void mendEverything(GameStage& stage) {
         if (item->MetagameItemID.starts_with("Night") || item->MetagameItemID == "FogBay") continue;
         int last = 0;
         for (const int key : item->AssetKeys) last = std::max(last, key & 0xFFFF);
-        stage.game().whiteboard.SetKeyValue(item->MetagameItemID + "_State", last);
+        stage.game().whiteboard.SetKeyValue(MetagameItem::stateKey(item->MetagameItemID), last);
     }
 }
 

@@ -9,6 +9,7 @@
 
 #include "content/AssetManager.h"
 #include "meta/MetaGame.h"
+#include "meta/MetagameItem.h"
 #include "meta/PopupHolds.h"
 #include "packs/Pack.h"
 #include "quests/InventoryAction.h"
@@ -99,7 +100,7 @@ int main(int argc, char** argv) {
         constexpr int onTheWay = 610010;
         if (scenes.front().quest > onTheWay) stage.travelTo(2);
         for (const AnimationActionConfig& thing : mended)
-            stage.game().whiteboard.SetKeyValue(thing.MetagameItemId + "_State", thing.State);
+            stage.game().whiteboard.SetKeyValue(MetagameItem::stateKey(thing.MetagameItemId), thing.State);
         stage.game().feature<SceneServices>()->steps["Area6Tutorial"] = [&](auto arrived) {
             stage.engine.scene.tweens().call(
                 0.5, [&stage, arrived] { stage.island().LoadSpecificIsland(2, arrived); });

@@ -63,8 +63,8 @@ private:
     std::deque<Fault> m_faults;
     std::vector<Json> m_said, m_batches;
     std::map<int, Player> m_players;
-    std::map<std::string, int>
-        m_installs;  // players by installation, and by the proof of where they signed in
+    // Players by installation, and by the proof of where they signed in.
+    std::map<std::string, int> m_installs;
     std::map<std::string, int> m_signIns;
     int m_speaksFor = 0;  // whose cookies the answer brings
     std::map<std::string, bool> m_transactions;

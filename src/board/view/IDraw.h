@@ -31,8 +31,8 @@ public:
     // A piece without an object gets no turn end.
     virtual ViewObject objAlloc(EPieceType type, float x, float y) = 0;
     virtual ViewObject objAlloc(ExtraItem item, float x, float y, float z) = 0;
-    virtual void objHideAndDealloc(
-        ViewObject& object, bool sound = false) = 0;              // leaves the caller with none
+    // Leaves the caller with none.
+    virtual void objHideAndDealloc(ViewObject& object, bool sound = false) = 0;
     virtual ViewObject takeLeaf(ViewObject block, int leaf) = 0;  // an object of its own from now on
     virtual ViewObject CreateIconForBallPiece(IconType icon, ViewObject tile) { return {}; }
     virtual void ChangeIcon(ViewObject iconObject, IconType icon) {}

@@ -78,8 +78,8 @@ struct SpriteEntry {
     std::array<float, 4> border{};  // left, bottom, right, top
     bool hollow = false;            // clear between these
     std::array<float, 4> around{};  // as the border
-    std::vector<std::array<float, 4>>
-        parts;         // x, y, width, height: all else is clear; none: the whole is filled
+    // Each x, y, width, height: all else is clear. None: the whole is filled.
+    std::vector<std::array<float, 4>> parts;
     float unit = 100;  // drawing units in a unit of the world
     static constexpr auto record() {
         constexpr std::array<float, 4> none{};

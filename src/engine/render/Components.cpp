@@ -10,14 +10,6 @@
 #include "scene/ComponentType.h"
 
 void addRenderComponents(ComponentTypes& types) {
-    types.add<BezierMesh>("BezierMesh");
-    types.add<BezierSpline>("BezierSpline");
-    types.add<Camera>("Camera");
-    types.add<ExtrudeShape>("ExtrudeShape");
-    types.add<Flash>("Flash");
-    types.add<MeshRenderer>("MeshRenderer");
-    types.add<ParticleSystem>("ParticleSystem");
-    types.add<Ring>("Ring");
-    types.add<SpriteRenderer>("SpriteRenderer");
-    types.add<Trail>("Trail");
+    types.add<BezierMesh, BezierSpline, Camera, ExtrudeShape, Flash, MeshRenderer, ParticleSystem, Ring,
+        SpriteRenderer, Trail>();
 }

@@ -71,9 +71,13 @@ constexpr NamedMethod<Owner, Taken...> method(std::string_view name, void (Owner
     return {name, of};
 }
 
-// The kinds of component that templates may name. Filled by one function for each folder of components.
+// The kinds of component that templates may name: as their classes are called, unless another name is given.
 class ComponentTypes {
 public:
+    template <class... Kinds>
+    void add() {
+        (add(ComponentType::of<Kinds>().name, ComponentType::of<Kinds>()), ...);
+    }
     template <class T>
     void add(std::string_view name) {
         add(name, ComponentType::of<T>());

@@ -13,20 +13,6 @@
 #include "ui/Toggle.h"
 
 void addUiComponents(ComponentTypes& types) {
-    types.add<BoxCollider>("BoxCollider");
-    types.add<Button>("Button");
-    types.add<Canvas>("Canvas");
-    types.add<CanvasGroup>("CanvasGroup");
-    types.add<GridLayout>("GridLayout");
-    types.add<Image>("Image");
-    types.add<InputField>("InputField");
-    types.add<LayoutElement>("LayoutElement");
-    types.add<ListLayout>("ListLayout");
-    types.add<RectMask>("RectMask");
-    types.add<ScrollView>("ScrollView");
-    types.add<Slider>("Slider");
-    types.add<Text>("Text");
-    types.add<Toggle>("Toggle");
-    types.add<ToggleGroup>("ToggleGroup");
-    types.add<WorldText>("WorldText");
+    types.add<BoxCollider, Button, Canvas, CanvasGroup, GridLayout, Image, InputField, LayoutElement,
+        ListLayout, RectMask, ScrollView, Slider, Text, Toggle, ToggleGroup, WorldText>();
 }

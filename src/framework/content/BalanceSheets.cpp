@@ -133,6 +133,36 @@ Json jsonOf(const Model& model) {
     return RecordWriter{plain}.write(model);
 }
 
+// The bank's columns are counted from the product's id, whatever stands before it.
+template <class Number>
+Number numberIn(const std::vector<std::string>& cells, std::size_t place) {
+    return place < cells.size() ? numberFrom<Number>(cells[place]).value_or(0) : Number();
+}
+
+BankPrice readProduct(const std::string& line, std::size_t id) {
+    const std::vector<std::string> all = split(line, '\t'),
+                                   cells = split(std::string_view(line).substr(id), '\t');
+    BankPrice product(cells[0], cells.size() > 3 ? std::string_view(cells[3]) : std::string_view());
+    product.offerFinalPrice = numberIn<float>(cells, 2);
+    product.offerBackOfficeID = all.size() > 1 ? all[1] : "";
+    return product;
+}
+
+BankPrice readPack(const std::string& line, std::size_t id) {
+    constexpr std::pair<std::size_t, int BankPrice::*> amounts[] = {{7, &BankPrice::double_bomb},
+        {8, &BankPrice::chibi}, {9, &BankPrice::mega_rocket_and_chibi}, {10, &BankPrice::pick},
+        {11, &BankPrice::infinite_single_rocket}, {12, &BankPrice::infinite_single_bomb},
+        {13, &BankPrice::infinite_double_bomb}, {14, &BankPrice::infinite_rainbow_pearl},
+        {15, &BankPrice::infinite_large_rocket}, {16, &BankPrice::infinite_large_rocket_rainbow}};
+    constexpr std::size_t hours = 17, lable = 19;
+    const std::vector<std::string> cells = split(std::string_view(line).substr(id), '\t');
+    BankPrice pack = readProduct(line, id);
+    for (const auto& [column, amount] : amounts) pack.*amount = numberIn<int>(cells, column);
+    pack.lives = static_cast<int>(numberIn<float>(cells, hours) * 60);
+    if (lable < cells.size()) pack.lable = cells[lable];
+    return pack;
+}
+
 }  // namespace
 
 BalanceFiles BalanceRawardDataParser::Parse(std::string_view text) {
@@ -182,43 +212,14 @@ BalanceFiles BalanceRawardDataParser::Parse(std::string_view text) {
         {"LoyaltySystemBalanceData.json", jsonOf(loyalty)}};
 }
 
-// This sheet has no titles to go by: columns count from the one with the product's id.
 std::vector<BankPrice> BalanceBankParser::Parse(std::string_view text) {
     std::vector<BankPrice> products;
     for (const std::string& line : splitLines(text)) {
-        const std::vector<std::string> all = split(line, '\t');
-        const auto from = [&](std::size_t place) {
-            return split(std::string_view(line).substr(place), '\t');
-        };
-        const auto product = [&](const std::vector<std::string>& cells) {
-            const auto cell = [&](std::size_t place) {
-                return place < cells.size() ? std::string_view(cells[place]) : std::string_view();
-            };
-            BankPrice price(cells[0], cell(3));
-            price.offerFinalPrice = numberFrom<float>(cell(2)).value_or(0);
-            price.offerBackOfficeID = all.size() > 1 ? all[1] : "";
-            return price;
-        };
-        if (std::size_t place = line.find("gold_", 1); place != line.npos) {
-            if (const std::size_t other = line.find("alternate", 1); other != line.npos) place = other;
-            products.push_back(product(from(place)));
-        }
-        if (const std::size_t place = line.find("bank_pack_", 1); place != line.npos) {
-            const std::vector<std::string> cells = from(place);
-            BankPrice pack = product(cells);
-            constexpr std::pair<std::size_t, int BankPrice::*> amounts[] = {{7, &BankPrice::double_bomb},
-                {8, &BankPrice::chibi}, {9, &BankPrice::mega_rocket_and_chibi}, {10, &BankPrice::pick},
-                {11, &BankPrice::infinite_single_rocket}, {12, &BankPrice::infinite_single_bomb},
-                {13, &BankPrice::infinite_double_bomb}, {14, &BankPrice::infinite_rainbow_pearl},
-                {15, &BankPrice::infinite_large_rocket}, {16, &BankPrice::infinite_large_rocket_rainbow}};
-            for (const auto& [column, amount] : amounts)
-                if (column < cells.size()) pack.*amount = numberFrom<int>(cells[column]).value_or(0);
-            constexpr std::size_t hours = 17, lable = 19;
-            if (hours < cells.size())
-                pack.lives = static_cast<int>(numberFrom<float>(cells[hours]).value_or(0) * 60);
-            if (lable < cells.size()) pack.lable = cells[lable];
-            products.push_back(std::move(pack));
-        }
+        const std::size_t gold = line.find("gold_", 1), alternate = line.find("alternate", 1),
+                          pack = line.find("bank_pack_", 1);
+        if (gold != line.npos)
+            products.push_back(readProduct(line, alternate == line.npos ? gold : alternate));
+        if (pack != line.npos) products.push_back(readPack(line, pack));
     }
     return products;
 }

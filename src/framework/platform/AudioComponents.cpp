@@ -86,8 +86,5 @@ void SnapshotSwitcher::destroy() {
 }
 
 void addAudioComponents(ComponentTypes& types) {
-    types.add<AudioSource>("AudioSource");
-    types.add<SoundsProviderExecutor>("SoundsProviderExecutor");
-    types.add<AudioMute>("AudioMute");
-    types.add<SnapshotSwitcher>("SnapshotSwitcher");
+    types.add<AudioSource, SoundsProviderExecutor, AudioMute, SnapshotSwitcher>();
 }

@@ -18,8 +18,8 @@ struct LocalNotification {
 class DeviceNotifications : public Tracked {
 public:
     [[nodiscard]] virtual bool available() const = 0;
-    [[nodiscard]] virtual std::optional<int>
-    launchedBy() const = 0;  // the one that this start of the game came from
+    // The one that this start of the game came from.
+    [[nodiscard]] virtual std::optional<int> launchedBy() const = 0;
 
     // Shown at their time, also when the game no longer runs.
     virtual void schedule(const LocalNotification& notification) = 0;

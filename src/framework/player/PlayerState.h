@@ -11,7 +11,7 @@ struct PlayerState {
     Ref<LivesGenerator> livesGenerator;
     Ref<LanternsGenerator> lanternsGenerator;
     Ref<PurchaseManager> purchaseManager;
-    std::function<int()>
-        cavernTimeLeft;  // seconds in which lanterns are still good for something; none: no end
+    // Seconds in which lanterns are still good for something; none: no end.
+    std::function<int()> cavernTimeLeft;
     Event<bool> OnInfiniteLivesChange;  // whether they run now
 };

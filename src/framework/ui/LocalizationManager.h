@@ -16,8 +16,8 @@ public:
         Path writableFolder;
         Path downloadedFolder;  // of language files that came with newer content; may be missing
         SystemLanguage device = SystemLanguage::English;
-        std::function<std::string(std::string_view key)>
-            balanceText;  // a text of the balance data, "" when missing
+        // A text of the balance data, "" when missing.
+        std::function<std::string(std::string_view key)> balanceText;
     };
     explicit LocalizationManager(Sources sources);
     ~LocalizationManager() override;

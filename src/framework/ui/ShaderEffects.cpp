@@ -76,10 +76,6 @@ void Opacity::frame() {
 }
 
 void addShaderEffects(ComponentTypes& types) {
-    types.add<UI_FadeInOut>("UI_FadeInOut");
-    types.add<UI_FadeInOutOther>("UI_FadeInOutOther");
-    types.add<UI_ButtonGlintAnimator>("UI_ButtonGlintAnimator");
-    types.add<UI_RectToShader>("UI_RectToShader");
-    types.add<UI_Thrip_ColorController>("UI_Thrip_ColorController");
-    types.add<Opacity>("Opacity");
+    types.add<UI_FadeInOut, UI_FadeInOutOther, UI_ButtonGlintAnimator, UI_RectToShader,
+        UI_Thrip_ColorController, Opacity>();
 }

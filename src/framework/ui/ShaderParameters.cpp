@@ -76,9 +76,6 @@ void addShaderParameters(ComponentTypes& types) {
     types.add<ShaderTimeOf<shader_clocks::islandsMap>>("ShaderTime_IslandsMapPopup");
     types.add<ShaderTimeOf<shader_clocks::totem>>("ShaderTime_Totem");
     types.add<ShaderTimeOf<shader_clocks::ui>>("ShaderTime_UI");
-    types.add<ShaderTime_MapLoading>("ShaderTime_MapLoading");
-    types.add<SpriteRect2Shader>("SpriteRect2Shader");
-    types.add<SpriteUVRect2Shader>("SpriteUVRect2Shader");
-    types.add<SpriteWidthHeight>("SpriteWidthHeight");
-    types.add<ChangeMaterialFloat>("ChangeMaterialFloat");
+    types.add<ShaderTime_MapLoading, SpriteRect2Shader, SpriteUVRect2Shader, SpriteWidthHeight,
+        ChangeMaterialFloat>();
 }

@@ -19,28 +19,9 @@
 #include "board_view/SyncedSnailAudio.h"
 
 void addBoardViewComponents(ComponentTypes& types) {
-    types.add<Quorb::BoardDrawer>("BoardDrawer");
-    types.add<BoardBGBuilder>("BoardBGBuilder");
-    types.add<ChibiEffector>("ChibiEffector");
-    types.add<BlanketBuilder>("BlanketBuilder");
-    types.add<ProgressRadialBehaviour>("ProgressRadialBehaviour");
-    types.add<MovesLeftController>("MovesLeftController");
-    types.add<CoreGoalBounce>("CoreGoalBounce");
-    types.add<DynamicTargetTween>("DynamicTargetTween");
-    types.add<PictureChoice>("PictureChoice");
-    types.add<ColorChanger>("ColorChanger");
-    types.add<LeafByLeaf>("LeafByLeaf");
-    types.add<ColorChangerJellyFishTank>("ColorChangerJellyFishTank");
-    types.add<AnimationQueue>("AnimationQueue");
-    types.add<SyncedSnailAudio>("SyncedSnailAudio");
-    types.add<ExpendMesh>("ExpendMesh");
-    types.add<SandMesh>("SandMesh");
-    types.add<FallingSandTile>("FallingSandTile");
-    types.add<BeeBackgroundController>("BeeBackgroundController");
-    types.add<PinmapController>("PinmapController");
-    types.add<PinmapMesh>("PinmapMesh");
-    types.add<ConveyorCell>("ConveyorCell");
-    types.add<GoalData>("GoalData");
-    types.add<MoviesValue>("MoviesValue");
-    types.add<HintAnimationController>("HintAnimationController");
+    types.add<Quorb::BoardDrawer, BoardBGBuilder, ChibiEffector, BlanketBuilder, ProgressRadialBehaviour,
+        MovesLeftController, CoreGoalBounce, DynamicTargetTween, PictureChoice, ColorChanger, LeafByLeaf,
+        ColorChangerJellyFishTank, AnimationQueue, SyncedSnailAudio, ExpendMesh, SandMesh, FallingSandTile,
+        BeeBackgroundController, PinmapController, PinmapMesh, ConveyorCell, GoalData, MoviesValue,
+        HintAnimationController>();
 }

@@ -2,7 +2,4 @@
 
 #include "lessons/TutorialBubble.h"
 
-void addLessonComponents(ComponentTypes& types) {
-    types.add<TutorialBubble>("TutorialBubble");
-    types.add<LevelTutorialUIExistence>("LevelTutorialUIExistence");
-}
+void addLessonComponents(ComponentTypes& types) { types.add<TutorialBubble, LevelTutorialUIExistence>(); }

@@ -7,13 +7,6 @@
 #include "level/WinPopupController.h"
 
 void addLevelComponents(ComponentTypes& types) {
-    types.add<InfiniteBoosterTimer>("InfiniteBoosterTimer");
-    types.add<LevelObjective>("LevelObjective");
-    types.add<LevelPlace>("LevelPlace");
-    types.add<MovesAmount>("MovesAmount");
-    types.add<OutOfMovesObjective>("OutOfMovesObjective");
-    types.add<PlayOnTextController>("PlayOnTextController");
-    types.add<TextLevelIDData>("TextLevelIDData");
-    types.add<WinPopupController>("WinPopupController");
-    types.add<WinPopupControllerLegendary>("WinPopupControllerLegendary");
+    types.add<InfiniteBoosterTimer, LevelObjective, LevelPlace, MovesAmount, OutOfMovesObjective,
+        PlayOnTextController, TextLevelIDData, WinPopupController, WinPopupControllerLegendary>();
 }

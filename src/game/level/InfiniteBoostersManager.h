@@ -16,8 +16,8 @@ public:
     [[nodiscard]] bool isActive(WhiteboardPredefinedId boosterID) const {
         return GetInfiniteBoosterRemainingTime(boosterID) > 0;
     }
-    [[nodiscard]] std::vector<WhiteboardPredefinedId>
-    getActiveSingleBoosters() const;  // of one power-up each
+    // Of one power-up each.
+    [[nodiscard]] std::vector<WhiteboardPredefinedId> getActiveSingleBoosters() const;
     [[nodiscard]] BoosterMap getActiveInfiniteBoosters() const;
     void onSwitchToMetagame() { setBoostersTimeout(); }
 

@@ -20,7 +20,7 @@ private:
     void report(const std::string& message, const std::string& headers, std::string_view exception) const;
 
     Heart& m_game;
-    std::vector<std::uint16_t>
-        m_packedPredictions;             // a level's number, and in the last two bits what it will be
+    // A level's number, and in the last two bits what it will be.
+    std::vector<std::uint16_t> m_packedPredictions;
     std::int64_t m_lastRequestTime = 0;  // of the last answer that was taken, on the player's clock
 };

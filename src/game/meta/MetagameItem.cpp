@@ -28,8 +28,8 @@ bool changesTheGround(const Ref<SceneObject>& look) {
 
 void MetagameItem::prepare() {
     Whiteboard& whiteboard = Heart::of(scene())->whiteboard;
-    m_skin = whiteboard.GetData(key("_Skin"));
-    m_state = whiteboard.GetData(key("_State"));
+    m_skin = whiteboard.GetData(skinKey(MetagameItemID));
+    m_state = whiteboard.GetData(stateKey(MetagameItemID));
     if (Passing && m_state->Value() != 0 && !MetaGame::of(scene())->IsPlayingQuest())
         m_state->SetValue(0);  // the game ended in the middle of that scene
     m_skin->OnValueChange.connectOnce(this, &MetagameItem::changed);
@@ -94,11 +94,11 @@ void MetagameItem::HideGlow() {
 float MetagameItem::PlayEntranceAnimation() {
     Heart& game = *Heart::of(scene());
     if (m_currentAssetName.empty() && m_skin && m_skin->Value() < 0) {
-        game.whiteboard.RemoveData(fmt::format("{}_Purchase_{}", MetagameItemID, m_skin->Value()));
+        game.whiteboard.RemoveData(purchaseKey(MetagameItemID, m_skin->Value()));
         logWarning("Item {} has invalid skin index", MetagameItemID);
         game.engine.crashes.log("Item " + MetagameItemID + " has invalid skin index");
         m_skin->SetValue(0);
-        game.whiteboard.SetKeyValue(key("_Purchase_0"), 1);
+        game.whiteboard.SetKeyValue(purchaseKey(MetagameItemID, 0), 1);
     }
     std::string name = fileName(m_currentAssetName);
     if (name.empty() || name.find(nothing) != std::string::npos) return 0;

@@ -4,16 +4,25 @@
 #include "render/Mesh.h"
 #include "scene/ComponentType.h"
 
+#include <fmt/format.h>
+
 // Something on the island that changes as the story goes on: a ruin, later a house in one of three styles.
 //
-// It holds no state. What it looks like follows from two values of the whiteboard, "<id>_State" and "<id>_Skin", and it
-// changes inside the call that writes one of them.
+// It holds no state. What it looks like follows from two values of the whiteboard, and it changes inside the call that writes
+// one of them.
 class MetagameItem : public Component {
 public:
     std::string MetagameItemID;
     std::vector<int> AssetKeys;           // of looks: state | skin << 16
     std::vector<std::string> AssetNames;  // and their templates
     bool Passing = false;                 // only for as long as a scene plays: a night, fog
+
+    // Where the whiteboard has how far a thing is mended, which of its looks is chosen, and which are paid for.
+    [[nodiscard]] static std::string stateKey(const std::string& id) { return id + "_State"; }
+    [[nodiscard]] static std::string skinKey(const std::string& id) { return id + "_Skin"; }
+    [[nodiscard]] static std::string purchaseKey(const std::string& id, int skin) {
+        return fmt::format("{}_Purchase_{}", id, skin);
+    }
 
     [[nodiscard]] static int MakeAssetKey(int state, int skin) { return state | skin << 16; }
     [[nodiscard]] std::string GetAssetName(int state, int skin) const;  // empty when there is no such look
@@ -40,7 +49,6 @@ protected:
 
 private:
     void changed(WhiteboardData&) { updateVisuals(); }
-    [[nodiscard]] std::string key(std::string_view what) const { return MetagameItemID + std::string(what); }
 
     WhiteboardEntry m_state, m_skin;
     std::string m_currentAssetName;

@@ -62,7 +62,7 @@ bool MouseClickSelector::choosable(const MetagameItem* item) const {
 }
 
 int MouseClickSelector::skinOf(const MetagameItem& item) const {
-    return Heart::of(scene())->whiteboard.valueOf(item.MetagameItemID + "_Skin");
+    return Heart::of(scene())->whiteboard.valueOf(MetagameItem::skinKey(item.MetagameItemID));
 }
 
 // ---- Fingers ---------------------------------------------------------------------------------------------------------
@@ -203,7 +203,8 @@ void MouseClickSelector::closePopUp() {
 void MouseClickSelector::handleSelectClick(int skin) {
     m_selectedSkinIndex = skin;
     if (m_selectedMetagameItem)
-        Heart::of(scene())->whiteboard.SetKeyValue(m_selectedMetagameItem->MetagameItemID + "_Skin", skin);
+        Heart::of(scene())->whiteboard.SetKeyValue(
+            MetagameItem::skinKey(m_selectedMetagameItem->MetagameItemID), skin);
 }
 
 void MouseClickSelector::handleToggleChanged(int skin) {
@@ -237,8 +238,8 @@ void MouseClickSelector::handleButtonClicked(const std::string& button) {
 
 // The skin that it had is the player's, however it came to be there.
 bool MouseClickSelector::isSkinAlreadyAvaliable(int skin) const {
-    return skin == m_currentSkinIndex || Heart::of(scene())->whiteboard.valueOf(fmt::format("{}_Purchase_{}",
-                                             m_selectedMetagameItem->MetagameItemID, skin)) == 1;
+    const std::string owned = MetagameItem::purchaseKey(m_selectedMetagameItem->MetagameItemID, skin);
+    return skin == m_currentSkinIndex || Heart::of(scene())->whiteboard.valueOf(owned) == 1;
 }
 
 bool MouseClickSelector::applySelectionClick() {
@@ -248,7 +249,7 @@ bool MouseClickSelector::applySelectionClick() {
     const std::vector<ItemSkin> skins = m_itemSelectionSkins.GetSkinsForItem(item);
     const auto place = static_cast<std::size_t>(m_selectedSkinIndex);
     if (place >= skins.size()) return true;
-    const std::string owned = fmt::format("{}_Purchase_{}", item, m_selectedSkinIndex);
+    const std::string owned = MetagameItem::purchaseKey(item, m_selectedSkinIndex);
     // Before the payment saves, so that none is there without the other.
     game.whiteboard.SetKeyValue(owned, 1);
     if (game.feature<PaymentSystem>()->Pay(numberIn(skins[place].gold))) return true;

@@ -5,6 +5,7 @@
 #include "content/AssetManager.h"
 #include "content/TemplatePicture.h"
 #include "meta/MetaGame.h"
+#include "meta/MetagameItem.h"
 #include "platform/AudioManager.h"
 #include "quests/InventoryPanelManager.h"
 #include "quests/IslandLessons.h"
@@ -176,7 +177,7 @@ void QuestPopupCtrl::fillCard(SceneObject& card, const Quest& quest) const {
         where == m_game.feature<MetaGame>()->ActiveIsland() || quest.Id == QuestsManager::MAP_TUTORIAL_QUEST;
     showPart(card, "Before", here);
     const std::string item = quest.PreviewImg.substr(quest.PreviewImg.rfind('/') + 1);
-    const int skin = m_game.whiteboard.valueOf(item + "_Skin");  // what the player has chosen
+    const int skin = m_game.whiteboard.valueOf(MetagameItem::skinKey(item));  // what the player has chosen
     picture("ImageHolder", !here ? fmt::format("Assets/Bundles/Quest/questPreviews/Island{}", where)
                                  : quest.PreviewImg + (skin > 0 ? std::to_string(skin) : ""));
     if (here) picture("ImageBefore", quest.PreviewImg + "Worn");

@@ -53,7 +53,9 @@ void StartLevelAction::handleOnEnterMetagame() {
 
 MetagameItem* AnimationAction::initActionData() {
     if (!std::exchange(m_initialised, true))
-        game().whiteboard.GetData(Cfg.MetagameItemId + "_State")->SetValueWithForceNotify(Cfg.State);
+        game()
+            .whiteboard.GetData(MetagameItem::stateKey(Cfg.MetagameItemId))
+            ->SetValueWithForceNotify(Cfg.State);
     return island().GetMetagameItem(Cfg.MetagameItemId);
 }
 void AnimationAction::doWork() {
@@ -66,7 +68,7 @@ void AnimationAction::doSkip() {
 }
 
 MetagameItem* PropsAnimationAction::initActionData() {
-    game().whiteboard.SetKeyValue(Cfg.MetagameItemId + "_State", Cfg.State);
+    game().whiteboard.SetKeyValue(MetagameItem::stateKey(Cfg.MetagameItemId), Cfg.State);
     MetagameItem* item = island().GetMetagameItem(Cfg.MetagameItemId);
     if (!item) return nullptr;
     item->object().setPosition(Cfg.Position);

@@ -35,8 +35,10 @@ void SkinSelectionAction::doWork() {
 
 void SkinSelectionAction::handleSelectClick(int skin) {
     m_selectedSkinIndex = skin;
-    game().whiteboard.GetData(Cfg.MetagameItemId + "_State")->SetValueWithForceNotify(Cfg.TargetState);
-    game().whiteboard.GetData(Cfg.MetagameItemId + "_Skin")->SetValueWithForceNotify(skin);
+    game()
+        .whiteboard.GetData(MetagameItem::stateKey(Cfg.MetagameItemId))
+        ->SetValueWithForceNotify(Cfg.TargetState);
+    game().whiteboard.GetData(MetagameItem::skinKey(Cfg.MetagameItemId))->SetValueWithForceNotify(skin);
     if (MetagameItem* item = island().GetMetagameItem(Cfg.MetagameItemId)) item->ShowGlow();
 }
 
@@ -45,7 +47,7 @@ void SkinSelectionAction::handleButtonClicked(const std::string& button) {
 }
 
 void SkinSelectionAction::applySelectionClick() {
-    game().whiteboard.SetKeyValue(fmt::format("{}_Purchase_{}", Cfg.MetagameItemId, m_selectedSkinIndex), 1);
+    game().whiteboard.SetKeyValue(MetagameItem::purchaseKey(Cfg.MetagameItemId, m_selectedSkinIndex), 1);
     if (MetagameItem* item = island().GetMetagameItem(Cfg.MetagameItemId)) item->HideGlow();
     complete();
 }

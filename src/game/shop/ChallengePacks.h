@@ -17,8 +17,8 @@ public:
 
     bool recreateChallenges();  // once a day; false while those that there are still hold
     [[nodiscard]] const ChallengePack* packOf(WhiteboardPredefinedId key) const;  // none: it was taken
-    [[nodiscard]] std::optional<WhiteboardPredefinedId>
-    suggested();  // the dearest that the points pay, else the cheapest
+    // The dearest that the points pay, else the cheapest.
+    [[nodiscard]] std::optional<WhiteboardPredefinedId> suggested();
     bool buy(WhiteboardPredefinedId key);
     // Its card in this place, with a button that buys it; `changed` comes afterwards.
     void show(

@@ -166,7 +166,7 @@ TEST_F(AnimationTest, MovesMembersOfComponentsAndValuesForShaders) {
 
 TEST_F(AnimationTest, TemplatesHoldClipsInTheirOrderAndPlayTheFirstWhenSwitchedOn) {
     ComponentTypes types;
-    types.add<Animation>("Animation");
+    types.add<Animation>();
     const auto made = Template::read(parseJson(R"({"Animation": {"clips": {
         "Idle": {"wrap": "loop", "tracks": {".": {"at.x": [[0, 1], [1, 2]]}}}, "Away": {"length": 3}}}})",
                                          "Snail"),

@@ -37,7 +37,7 @@ constexpr const char* popup = R"({
 
 class TemplateTest : public testing::Test, protected Stage {
 protected:
-    TemplateTest() { types.add<Badge>("Badge"); }
+    TemplateTest() { types.add<Badge>(); }
     std::shared_ptr<Template> read(std::string_view text) {
         return Template::read(parseJson(text, "kit/Popup"), "kit/Popup", types, nullptr);
     }

@@ -50,8 +50,7 @@ TEST(AreaSurface, ACellFillsFromThoseThatWereThere) {
 
 TEST(AnimationQueue, GoesRoundInItsLastClipAndHurriesWhenOthersWait) {
     Screen screen;
-    screen.types.add<Animation>("Animation");
-    screen.types.add<AnimationQueue>("AnimationQueue");
+    screen.types.add<Animation, AnimationQueue>();
     const SceneObject& object = screen.show(R"({"AnimationQueue": {"first": "Idle"},
         "Animation": {"autoplay": false, "clips": {
             "Idle": {"wrap": "loop", "length": 3}, "Hit": {"length": 1}, "Rest": {"wrap": "loop", "length": 1}}}})");
