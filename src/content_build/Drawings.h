@@ -17,12 +17,7 @@ struct Drawing {
     bool repeat = false;
     bool whole = false;
     [[nodiscard]] std::pair<int, int> pixels() const;
-    static constexpr auto record() {
-        return fields(field(&Drawing::svg, "svg"), field(&Drawing::size, "size"),
-            field(&Drawing::pivot, "pivot"), field(&Drawing::border, "border"),
-            field(&Drawing::around, "around"), field(&Drawing::unit, "unit"), field(&Drawing::scale, "scale"),
-            field(&Drawing::repeat, "repeat"), field(&Drawing::whole, "whole"));
-    }
+    RECORD(Drawing, svg, size, pivot, border, around, unit, scale, repeat, whole)
 };
 
 // All pictures of content/drawings, by name. The functions there run only when something of the folder or the palette

@@ -20,9 +20,7 @@ using Set = Owned<hb_set_t, hb_set_destroy>;
 struct FontSource {
     std::string file;
     unsigned place = 0;  // in a collection
-    static constexpr auto record() {
-        return fields(field(&FontSource::file, "file"), field(&FontSource::place, "place"));
-    }
+    RECORD(FontSource, file, place)
 };
 
 // Takes the letters that it keeps out of `wanted`: the typefaces behind it need not have them, too.

@@ -40,23 +40,14 @@ struct ThingKind {
     float lift = 0;
     std::string moves, over;
     std::string comes = "Entrance";  // the template, in regions, of how its next look comes
-    static constexpr auto record() {
-        return fields(field(&ThingKind::steps, "steps"), field(&ThingKind::skins, "skins"),
-            field(&ThingKind::gold, "gold"), field(&ThingKind::foot, "foot"),
-            field(&ThingKind::clears, "clears"), field(&ThingKind::flat, "flat"),
-            field(&ThingKind::front, "front"), field(&ThingKind::named, "named"),
-            field(&ThingKind::way, "way"), field(&ThingKind::stands, "stands"),
-            field(&ThingKind::lift, "lift"), field(&ThingKind::moves, "moves"),
-            field(&ThingKind::over, "over"), field(&ThingKind::comes, "comes"));
-    }
+    RECORD(ThingKind, steps, skins, gold, foot, clears, flat, front, named, way, stands, lift, moves, over,
+        comes)
 };
 
 struct Green {
     std::string with;
     int from = 1;
-    static constexpr auto record() {
-        return fields(field(&Green::with, "with"), field(&Green::from, "from"));
-    }
+    RECORD(Green, with, from)
 };
 
 struct Area {
@@ -69,30 +60,20 @@ struct Area {
     std::vector<Thing> things;
     std::vector<Json> more;
     [[nodiscard]] bool isLand(Point point) const;  // where one can walk
-    static constexpr auto record() {
-        return fields(field(&Area::name, "name"), field(&Area::ground, "ground"),
-            field(&Area::region, "region"), field(&Area::at, "at"), field(&Area::green, "green"),
-            field(&Area::walk, "walk"), field(&Area::rocks, "rocks"), field(&Area::way, "way"),
-            field(&Area::things, "things"), field(&Area::more, "more"));
-    }
+    RECORD(Area, name, ground, region, at, green, walk, rocks, way, things, more)
 };
 
 struct Sea {
     std::vector<std::array<float, 3>> around;
     std::vector<std::vector<Thing>> groups;
-    static constexpr auto record() {
-        return fields(field(&Sea::around, "around"), field(&Sea::groups, "groups"));
-    }
+    RECORD(Sea, around, groups)
 };
 
 struct IslandFile {
     FileMap<std::string, ThingKind> kinds;
     std::vector<Area> areas;
     Sea sea;
-    static constexpr auto record() {
-        return fields(field(&IslandFile::kinds, "kinds"), field(&IslandFile::areas, "areas"),
-            field(&IslandFile::sea, "sea"));
-    }
+    RECORD(IslandFile, kinds, areas, sea)
     [[nodiscard]] ThingKind kindOf(const std::string& drawing) const;
 
     // Things stand from the back to the front. What stands on something comes after it in the list, and is moved so far towards

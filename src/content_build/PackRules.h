@@ -19,17 +19,11 @@ struct PackRules {
     struct Zip {
         std::string folder;              // all of its files,
         std::vector<std::string> packs;  // and packs that travel with them
-        static constexpr auto record() {
-            return fields(field(&Zip::folder, "folder"), field(&Zip::packs, "packs"));
-        }
+        RECORD(Zip, folder, packs)
     };
     FileMap<std::string, Zip> zips;
     Patterns downloads;  // packs that players fetch when they need them
-    static constexpr auto record() {
-        return fields(field(&PackRules::atlases, "atlases"), field(&PackRules::byRegion, "byRegion"),
-            field(&PackRules::packs, "packs"), field(&PackRules::zips, "zips"),
-            field(&PackRules::downloads, "downloads"));
-    }
+    RECORD(PackRules, atlases, byRegion, packs, zips, downloads)
 
     // The region is that which alone shows the picture, if one does.
     [[nodiscard]] std::string atlasOf(const std::string& picture, bool repeats, const Path& region) const;

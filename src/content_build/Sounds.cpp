@@ -31,10 +31,7 @@ struct Source {
 struct Settings {
     std::string from;
     double pitch = 0, volume = 0;
-    static constexpr auto record() {
-        return fields(field(&Settings::from, "from"), field(&Settings::pitch, "pitch"),
-            field(&Settings::volume, "volume"));
-    }
+    RECORD(Settings, from, pitch, volume)
 };
 
 class SoundBuilder {

@@ -12,13 +12,10 @@ struct LevelsEmitOrder {
         int fromLevel = 0;
         int toLevel = 0;
         std::vector<int> emitNumber;
-        static constexpr auto record() {
-            return fields(field(&Row::fromLevel, "fromLevel"), field(&Row::toLevel, "toLevel"),
-                field(&Row::emitNumber, "emitNumber"));
-        }
+        RECORD(Row, fromLevel, toLevel, emitNumber)
     };
     std::vector<Row> emitOrder;
-    static constexpr auto record() { return fields(field(&LevelsEmitOrder::emitOrder, "emitOrder")); }
+    RECORD(LevelsEmitOrder, emitOrder)
 };
 
 // Draws the pieces that come onto a board, from the level's weights and the board's seeded generator.

@@ -47,10 +47,7 @@ struct ClipSettings {
     ClipWrap wrap = ClipWrap::once;
     FileMap<std::string, FileMap<std::string, Json>> tracks;
     std::vector<AnimationClip::Call> calls;
-    static constexpr auto record() {
-        return fields(field(&ClipSettings::length, "length"), field(&ClipSettings::wrap, "wrap"),
-            field(&ClipSettings::tracks, "tracks"), field(&ClipSettings::calls, "calls"));
-    }
+    RECORD(ClipSettings, length, wrap, tracks, calls)
 };
 
 }  // namespace

@@ -34,11 +34,7 @@ public:
         float at = 0;
         std::string path, component, method, text;
         std::optional<double> number;
-        static constexpr auto record() {
-            return fields(field(&Call::at, "at"), field(&Call::path, "path"),
-                field(&Call::component, "component"), field(&Call::method, "method"),
-                field(&Call::text, "text"), field(&Call::number, "number"));
-        }
+        RECORD(Call, at, path, component, method, text, number)
     };
 
     // Throws DataError naming the place.

@@ -10,11 +10,7 @@ struct ScreenSettings {
     bool fullScreen = false;
     float dpi = 320;                  // as on that phone; 0: what the device says
     std::array<int, 4> margins = {};  // left, top, right, bottom: pixels behind notches and round corners
-    static constexpr auto record() {
-        return fields(field(&ScreenSettings::width, "width"), field(&ScreenSettings::height, "height"),
-            field(&ScreenSettings::fullScreen, "fullScreen"), field(&ScreenSettings::dpi, "dpi"),
-            field(&ScreenSettings::margins, "margins"));
-    }
+    RECORD(ScreenSettings, width, height, fullScreen, dpi, margins)
 };
 
 // What differs from one place of running to another, read from one JSON file. Every member may be absent, and so may
@@ -35,13 +31,7 @@ struct Settings {
     [[nodiscard]] std::string server(std::string_view what) const { return find(servers, what); }
     [[nodiscard]] std::string key(std::string_view what) const { return find(keys, what); }
 
-    static constexpr auto record() {
-        return fields(field(&Settings::servers, "servers"), field(&Settings::keys, "keys"),
-            field(&Settings::storeId, "storeId"), field(&Settings::localStore, "localStore"),
-            field(&Settings::localVideos, "localVideos"), field(&Settings::language, "language"),
-            field(&Settings::model, "model"), field(&Settings::system, "system"),
-            field(&Settings::online, "online"), field(&Settings::screen, "screen"));
-    }
+    RECORD(Settings, servers, keys, storeId, localStore, localVideos, language, model, system, online, screen)
 
 private:
     static std::string find(const FileMap<std::string, std::string>& map, std::string_view what);

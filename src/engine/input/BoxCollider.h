@@ -18,9 +18,7 @@ public:
     // The nearest one under a point of the screen, seen by the camera that draws last; `wanted` may refuse some.
     static Met nearest(Scene& scene, const glm::vec2& screen, bool (*wanted)(const SceneObject&) = nullptr);
 
-    static constexpr auto record() {
-        return fields(field(&BoxCollider::size, "size"), field(&BoxCollider::centre, "centre"));
-    }
+    RECORD(BoxCollider, size, centre)
 
 protected:
     void enable() override;

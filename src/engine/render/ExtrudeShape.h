@@ -13,10 +13,7 @@ struct Segment2D {
     std::vector<glm::vec2> points{{0, 0}, {1, 0}};
     std::vector<glm::vec2> normals{};
 
-    static constexpr auto record() {
-        return fields(field(&Segment2D::bezier, "bezier"), field(&Segment2D::bezierSteps, "bezierSteps"),
-            field(&Segment2D::points, "points"));
-    }
+    RECORD(Segment2D, bezier, bezierSteps, points)
 };
 
 // The profile that a BezierMesh sweeps along its path. Pieces have vertices of their own, so that edges stay sharp where
@@ -36,10 +33,7 @@ public:
     [[nodiscard]] float Width() const { return m_size.x; }
     [[nodiscard]] float Height() const { return m_size.y; }
 
-    static constexpr auto record() {
-        return fields(field(&ExtrudeShape::targetMesh, "targetMesh"), field(&ExtrudeShape::loop, "loop"),
-            field(&ExtrudeShape::segments, "segments"));
-    }
+    RECORD(ExtrudeShape, targetMesh, loop, segments)
 
 protected:
     void wake() override { CalculateNormals(); }

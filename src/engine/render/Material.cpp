@@ -7,9 +7,7 @@ namespace {
 struct MaterialSettings {
     std::string shader = "sprite";
     ShaderValues values;
-    static constexpr auto record() {
-        return fields(field(&MaterialSettings::shader, "shader"), field(&MaterialSettings::values, "values"));
-    }
+    RECORD(MaterialSettings, shader, values)
 };
 
 }  // namespace

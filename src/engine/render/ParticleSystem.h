@@ -28,26 +28,20 @@ struct EmitterShape {
     glm::vec3 size{0, 0, 0};
     float direction = 90;  // degrees; 90 is up
     float spread = 360;    // degrees about the direction
-    static constexpr auto record() {
-        return fields(field(&EmitterShape::round, "round"), field(&EmitterShape::size, "size"),
-            field(&EmitterShape::direction, "direction"), field(&EmitterShape::spread, "spread"));
-    }
+    RECORD(EmitterShape, round, size, direction, spread)
 };
 
 struct Burst {
     float at = 0;  // seconds after each beginning
     int count = 10;
-    static constexpr auto record() { return fields(field(&Burst::at, "at"), field(&Burst::count, "count")); }
+    RECORD(Burst, at, count)
 };
 
 // Pictures in rows from the top. Each particle shows all of them once over its life, or keeps one of them.
 struct PictureSheet {
     int columns = 1, rows = 1;
     bool keeps = false;
-    static constexpr auto record() {
-        return fields(field(&PictureSheet::columns, "columns"), field(&PictureSheet::rows, "rows"),
-            field(&PictureSheet::keeps, "keeps"));
-    }
+    RECORD(PictureSheet, columns, rows, keeps)
 };
 
 // What a template says of an emitter. Lists "over life" are spread evenly from a particle's birth to its end.
@@ -73,18 +67,9 @@ struct ParticleSettings {
     std::vector<Colour> colourOverLife;
     std::vector<float> sizeOverLife;
     bool inWorld = false;  // particles stay behind when the object moves
-    static constexpr auto record() {
-        using S = ParticleSettings;
-        return fields(field(&S::sprite, "sprite"), field(&S::sheet, "sheet"), field(&S::delay, "delay"),
-            field(&S::duration, "duration"), field(&S::loops, "loops"), field(&S::rate, "rate"),
-            field(&S::rateByWay, "rateByWay"), field(&S::bursts, "bursts"), field(&S::most, "most"),
-            field(&S::shape, "shape"), field(&S::life, "life"), field(&S::speed, "speed"),
-            field(&S::size, "size"), field(&S::turn, "turn"), field(&S::spin, "spin"),
-            field(&S::even, "even"), field(&S::pointed, "pointed"), field(&S::flip, "flip"),
-            field(&S::gravity, "gravity"), field(&S::drag, "drag"), field(&S::colours, "colours"),
-            field(&S::colourOverLife, "colourOverLife"), field(&S::sizeOverLife, "sizeOverLife"),
-            field(&S::inWorld, "inWorld"));
-    }
+    RECORD(ParticleSettings, sprite, sheet, delay, duration, loops, rate, rateByWay, bursts, most, shape,
+        life, speed, size, turn, spin, even, pointed, flip, gravity, drag, colours, colourOverLife,
+        sizeOverLife, inWorld)
 };
 
 // Emits and moves particles. It begins whenever its object is switched on, unless `playsAtOnce` is off.

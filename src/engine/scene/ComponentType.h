@@ -26,7 +26,7 @@ struct MemberPlace {
 // What the scene must know of a kind of component: how it is made, what a template may set, what may be called by
 // name. A component says the last two itself:
 //
-//     static constexpr auto record() { return fields(field(&Shake::strength, "strength")); }
+//     RECORD(Shake, strength)
 //     static constexpr auto methods() { return std::tuple{method("Stop", &Shake::stop)}; }
 //
 struct ComponentType {
@@ -97,11 +97,7 @@ struct BoundCall {
     std::string text;
     std::optional<double> number;
     void operator()() const;
-    static constexpr auto record() {
-        return fields(field(&BoundCall::target, "target"), field(&BoundCall::component, "component"),
-            field(&BoundCall::method, "method"), field(&BoundCall::text, "text"),
-            field(&BoundCall::number, "number"));
-    }
+    RECORD(BoundCall, target, component, method, text, number)
 };
 
 namespace detail {

@@ -11,11 +11,7 @@ struct RectangleSettings {
     glm::vec2 pivot{0.5f, 0.5f};
     glm::vec2 at{0, 0};
     glm::vec2 size{100, 100};
-    static constexpr auto record() {
-        return fields(field(&RectangleSettings::anchors, "anchors"),
-            field(&RectangleSettings::pivot, "pivot"), field(&RectangleSettings::at, "at"),
-            field(&RectangleSettings::size, "size"));
-    }
+    RECORD(RectangleSettings, anchors, pivot, at, size)
 };
 
 struct ObjectSettings {
@@ -27,12 +23,7 @@ struct ObjectSettings {
     glm::vec3 turn{0, 0, 0};
     glm::vec3 scale{1, 1, 1};
     std::optional<RectangleSettings> rect;
-    static constexpr auto record() {
-        return fields(field(&ObjectSettings::name, "name"), field(&ObjectSettings::tag, "tag"),
-            field(&ObjectSettings::active, "active"), field(&ObjectSettings::layer, "layer"),
-            field(&ObjectSettings::at, "at"), field(&ObjectSettings::turn, "turn"),
-            field(&ObjectSettings::scale, "scale"), field(&ObjectSettings::rect, "rect"));
-    }
+    RECORD(ObjectSettings, name, tag, active, layer, at, turn, scale, rect)
 };
 
 struct PendingSettings {

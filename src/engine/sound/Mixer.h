@@ -8,19 +8,14 @@ struct SoundGroup {
     std::string name;
     float volume = 0;
     std::string parameter;  // the name under which the program sets `volume`
-    static constexpr auto record() {
-        return fields(field(&SoundGroup::name, "name"), field(&SoundGroup::volume, "volume"),
-            field(&SoundGroup::parameter, "parameter"));
-    }
+    RECORD(SoundGroup, name, volume, parameter)
 };
 
 // Named moods: how much softer or louder each group is in them. What a mood doesn't name stays as it is.
 struct MixerSettings {
     std::vector<SoundGroup> groups;
     FileMap<std::string, FileMap<std::string, float>> snapshots;
-    static constexpr auto record() {
-        return fields(field(&MixerSettings::groups, "groups"), field(&MixerSettings::snapshots, "snapshots"));
-    }
+    RECORD(MixerSettings, groups, snapshots)
 };
 
 // How loud each group is now: its own volume and that of the mood, which changes over time.

@@ -20,11 +20,7 @@ struct TextStyle {
     bool dots = false;    // what still doesn't fit is cut off and ends with "…"
     float lineSpacing = 1;
     friend bool operator==(const TextStyle&, const TextStyle&) = default;
-    static constexpr auto record() {
-        return fields(field(&TextStyle::size, "size"), field(&TextStyle::alignment, "alignment"),
-            field(&TextStyle::wrap, "wrap"), field(&TextStyle::leastSize, "leastSize"),
-            field(&TextStyle::dots, "dots"), field(&TextStyle::lineSpacing, "lineSpacing"));
-    }
+    RECORD(TextStyle, size, alignment, wrap, leastSize, dots, lineSpacing)
 };
 
 // A text broken into lines and placed in a rectangle with its lower left corner at (0, 0), y up.

@@ -12,11 +12,7 @@ struct TextInk {
     glm::vec2 shadow{0, 0};
     Colour shadowColour{0, 0, 0, 0.3f};
     friend bool operator==(const TextInk&, const TextInk&) = default;
-    static constexpr auto record() {
-        return fields(field(&TextInk::weight, "weight"), field(&TextInk::outline, "outline"),
-            field(&TextInk::outlineColour, "outlineColour"), field(&TextInk::shadow, "shadow"),
-            field(&TextInk::shadowColour, "shadowColour"));
-    }
+    RECORD(TextInk, weight, outline, outlineColour, shadow, shadowColour)
 };
 
 // The triangles of one text. At rest its letters are drawn for exactly the points of the screen that they cover;

@@ -10,9 +10,7 @@ public:
     float alpha = 1;
     bool interactable = true;
 
-    static constexpr auto record() {
-        return fields(field(&CanvasGroup::alpha, "alpha"), field(&CanvasGroup::interactable, "interactable"));
-    }
+    RECORD(CanvasGroup, alpha, interactable)
 
 protected:
     bool enter(DrawList& list) override;

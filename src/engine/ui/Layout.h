@@ -13,11 +13,7 @@ public:
     float minWidth = 0, minHeight = 0;
     float share = 0;       // of the room that is left along a list, against the shares of the others
     bool ignored = false;  // lies where it was put
-    static constexpr auto record() {
-        return fields(field(&LayoutElement::minWidth, "minWidth"),
-            field(&LayoutElement::minHeight, "minHeight"), field(&LayoutElement::share, "share"),
-            field(&LayoutElement::ignored, "ignored"));
-    }
+    RECORD(LayoutElement, minWidth, minHeight, share, ignored)
 };
 
 // Places the active children of its object in their order. It does so before each picture, and at once when asked.
@@ -31,10 +27,7 @@ public:
     void layOutNow();
     [[nodiscard]] virtual glm::vec2 preferredSize() const = 0;
 
-    static constexpr auto record() {
-        return fields(field(&LayoutGroup::padding, "padding"), field(&LayoutGroup::alignment, "alignment"),
-            field(&LayoutGroup::fitsWidth, "fitsWidth"), field(&LayoutGroup::fitsHeight, "fitsHeight"));
-    }
+    RECORD(LayoutGroup, padding, alignment, fitsWidth, fitsHeight)
 
 protected:
     void lateFrame() override;

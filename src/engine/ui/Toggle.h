@@ -45,5 +45,5 @@ public:
     [[nodiscard]] std::vector<Toggle*> toggles() const;
     [[nodiscard]] Toggle* on() const;
 
-    static constexpr auto record() { return fields(field(&ToggleGroup::mayBeAllOff, "mayBeAllOff")); }
+    RECORD(ToggleGroup, mayBeAllOff)
 };

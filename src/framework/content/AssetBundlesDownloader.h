@@ -12,12 +12,7 @@ struct AssetBundlesConfig {
     std::vector<std::uint32_t> DownloadBundlesCrc;  // of each, at the same place
     // None for a file not listed.
     [[nodiscard]] std::optional<std::uint32_t> crcOf(std::string_view file) const;
-    static constexpr auto record() {
-        return fields(field(&AssetBundlesConfig::InstalledBundles, "InstalledBundles"),
-            field(&AssetBundlesConfig::Url, "Url"), field(&AssetBundlesConfig::RootFolder, "RootFolder"),
-            field(&AssetBundlesConfig::DownloadBundles, "DownloadBundles"),
-            field(&AssetBundlesConfig::DownloadBundlesCrc, "DownloadBundlesCrc"));
-    }
+    RECORD(AssetBundlesConfig, InstalledBundles, Url, RootFolder, DownloadBundles, DownloadBundlesCrc)
 };
 
 // Fetches missing packs, all at once. Whoever shows the progress drives it: Update once a frame, HandleDone at the end.

@@ -24,18 +24,12 @@ struct BallanceData : BalanceNames {
     struct AmountByLevel {
         int level = 0;
         int amount = 0;
-        static constexpr auto record() {
-            return fields(field(&AmountByLevel::level, "level"), field(&AmountByLevel::amount, "amount"));
-        }
+        RECORD(AmountByLevel, level, amount)
     };
     FileMap<std::string, int> ballanceValues;
     FileMap<std::string, AmountByLevel> levelBallanceData;
     float ComboChibiMultiplier = 1;
-    static constexpr auto record() {
-        return fields(field(&BallanceData::ballanceValues, "ballanceValues"),
-            field(&BallanceData::levelBallanceData, "levelBallanceData"),
-            field(&BallanceData::ComboChibiMultiplier, "ComboChibiMultiplier"));
-    }
+    RECORD(BallanceData, ballanceValues, levelBallanceData, ComboChibiMultiplier)
 };
 
 // What a won level pays: coins and stars by difficulty, and coins for each power-up that is left on the board, by its
@@ -43,37 +37,28 @@ struct BallanceData : BalanceNames {
 struct RewardData {
     static constexpr int WIN_COINS_REWARD = 997, WIN_STARS_REWARD = 1000;
     FileMap<int, int> rewardValues;
-    static constexpr auto record() { return fields(field(&RewardData::rewardValues, "rewardValues")); }
+    RECORD(RewardData, rewardValues)
 };
 
 struct SpecialRewardData {
     FileMap<std::string, FileMap<WhiteboardPredefinedId, int>> SpecialRewards;
-    static constexpr auto record() {
-        return fields(field(&SpecialRewardData::SpecialRewards, "SpecialRewards"));
-    }
+    RECORD(SpecialRewardData, SpecialRewards)
 };
 
 // What new levels say of power-ups until their author says something else.
 struct DefaultPowerUpData {
     std::vector<PowerUp> DefaultPowerUps;
-    static constexpr auto record() {
-        return fields(field(&DefaultPowerUpData::DefaultPowerUps, "DefaultPowerUps"));
-    }
+    RECORD(DefaultPowerUpData, DefaultPowerUps)
 };
 
 struct StoreContentUpdateData {
     std::vector<std::string> DeveloperUpdateStrings;
-    static constexpr auto record() {
-        return fields(field(&StoreContentUpdateData::DeveloperUpdateStrings, "DeveloperUpdateStrings"));
-    }
+    RECORD(StoreContentUpdateData, DeveloperUpdateStrings)
 };
 
 struct ClubCostBallanceData {
     int NewClubGold = 0, ClubHelpGold = 0;
-    static constexpr auto record() {
-        return fields(field(&ClubCostBallanceData::NewClubGold, "NewClubGold"),
-            field(&ClubCostBallanceData::ClubHelpGold, "ClubHelpGold"));
-    }
+    RECORD(ClubCostBallanceData, NewClubGold, ClubHelpGold)
 };
 
 // What the end of each chapter of the story pays.
@@ -82,14 +67,10 @@ struct DayRewardData {
         int gold = 0;
         float money = 0;                 // what that would cost in the shop
         int a = 0, b = 0, c = 0, d = 0;  // two bombs, pearls, pearls with a mega rocket, pickaxes
-        static constexpr auto record() {
-            using D = DayReward;
-            return fields(field(&D::gold, "gold"), field(&D::money, "money"), field(&D::a, "a"),
-                field(&D::b, "b"), field(&D::c, "c"), field(&D::d, "d"));
-        }
+        RECORD(DayReward, gold, money, a, b, c, d)
     };
     FileMap<int, FileMap<int, DayReward>> questArea;  // by area and chapter
-    static constexpr auto record() { return fields(field(&DayRewardData::questArea, "questArea")); }
+    RECORD(DayRewardData, questArea)
 };
 
 // What coming back each day pays. The longer something wasn't drawn, the likelier it gets.
@@ -98,18 +79,11 @@ struct LoyaltyReward {
     float increaseChance = 0;
     int id = -1;
     FileMap<WhiteboardPredefinedId, int> rewards;
-    static constexpr auto record() {
-        return fields(field(&LoyaltyReward::initChanse, "initChanse"),
-            field(&LoyaltyReward::increaseChance, "increaseChance"), field(&LoyaltyReward::id, "id"),
-            field(&LoyaltyReward::rewards, "rewards"));
-    }
+    RECORD(LoyaltyReward, initChanse, increaseChance, id, rewards)
 };
 struct LoyaltyRewardData {
     std::vector<LoyaltyReward> dailyRewards, weeklyRewards;
-    static constexpr auto record() {
-        return fields(field(&LoyaltyRewardData::dailyRewards, "dailyRewards"),
-            field(&LoyaltyRewardData::weeklyRewards, "weeklyRewards"));
-    }
+    RECORD(LoyaltyRewardData, dailyRewards, weeklyRewards)
 };
 
 // What a piece is called, and what the player is told when it is new.
@@ -119,31 +93,20 @@ struct PieceTutorialData {
     bool BlockerTutorial = false;  // told when it first lies on a board; the others have their own lessons
     int TutorialLevelNum = -1;
     std::vector<std::string> Texts, Images;
-    static constexpr auto record() {
-        using P = PieceTutorialData;
-        return fields(field(&P::pieceType, "pieceType"), field(&P::InGameName, "InGameName"),
-            field(&P::BlockerTutorial, "BlockerTutorial"), field(&P::TutorialLevelNum, "TutorialLevelNum"),
-            field(&P::Texts, "Texts"), field(&P::Images, "Images"));
-    }
+    RECORD(PieceTutorialData, pieceType, InGameName, BlockerTutorial, TutorialLevelNum, Texts, Images)
 };
 
 // What the shop's first page offers to players by their largest purchase.
 struct MiniShopSegmentation {
     float min = 0, max = 0;
     std::vector<std::string> packs, golds;  // ids of products
-    static constexpr auto record() {
-        using M = MiniShopSegmentation;
-        return fields(field(&M::min, "min"), field(&M::max, "max"), field(&M::packs, "packs"),
-            field(&M::golds, "golds"));
-    }
+    RECORD(MiniShopSegmentation, min, max, packs, golds)
 };
 
 struct BannedWordsData {
     std::string Language;
     std::vector<std::string> Words;
-    static constexpr auto record() {
-        return fields(field(&BannedWordsData::Language, "Language"), field(&BannedWordsData::Words, "Words"));
-    }
+    RECORD(BannedWordsData, Language, Words)
 };
 
 // A group of players, as the back office tells them apart.
@@ -155,19 +118,11 @@ struct BOSegment {
     int daysFromRegistrationMin = 0, daysFromRegistrationMax = 0;
     int minLevel = 0, maxLevel = 20000;
     bool nonDepositor = false;
-    static constexpr auto record() {
-        using B = BOSegment;
-        return fields(field(&B::segmentID, "segmentID"), field(&B::description, "description"),
-            field(&B::lastDepositDaysAgoMin, "lastDepositDaysAgoMin"),
-            field(&B::lastDepositDaysAgoMax, "lastDepositDaysAgoMax"),
-            field(&B::lastMedian5DepositsMin, "lastMedian5DepositsMin"),
-            field(&B::lastMedian5DepositsMax, "lastMedian5DepositsMax"),
-            field(&B::daysFromRegistrationMin, "daysFromRegistrationMin"),
-            field(&B::daysFromRegistrationMax, "daysFromRegistrationMax"), field(&B::minLevel, "minLevel"),
-            field(&B::maxLevel, "maxLevel"), field(&B::nonDepositor, "nonDepositor"));
-    }
+    RECORD(BOSegment, segmentID, description, lastDepositDaysAgoMin, lastDepositDaysAgoMax,
+        lastMedian5DepositsMin, lastMedian5DepositsMax, daysFromRegistrationMin, daysFromRegistrationMax,
+        minLevel, maxLevel, nonDepositor)
 };
 struct SegmentBallanceData {
     std::vector<BOSegment> BOSegments;
-    static constexpr auto record() { return fields(field(&SegmentBallanceData::BOSegments, "BOSegments")); }
+    RECORD(SegmentBallanceData, BOSegments)
 };

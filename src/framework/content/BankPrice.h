@@ -12,9 +12,7 @@ struct BankPrice {
     struct Payout {
         std::string subtype;
         double quantity = 0;
-        static constexpr auto record() {
-            return fields(field(&Payout::subtype, "subtype"), field(&Payout::quantity, "quantity"));
-        }
+        RECORD(Payout, subtype, quantity)
     };
 
     BankPrice() = default;
@@ -39,22 +37,10 @@ struct BankPrice {
         infinite_large_rocket = 0, infinite_large_rocket_rainbow = 0, infinite_rainbow_pearl = 0;
     std::vector<Payout> payouts;
 
-    static constexpr auto record() {
-        using B = BankPrice;
-        return fields(field(&B::id, "id"), field(&B::lable, "lable"),
-            field(&B::offerBackOfficeID, "offerBackOfficeID"),
-            field(&B::offerSegmentDesc, "offerSegmentDesc"), field(&B::offerType, "offerType"),
-            field(&B::offerFinalPrice, "offerFinalPrice"), field(&B::gold, "gold"),
-            field(&B::goldBonus, "goldBonus"), field(&B::happyHourPurchase, "happyHourPurchase"),
-            field(&B::mega_rocket_and_chibi, "mega_rocket_and_chibi"), field(&B::double_bomb, "double_bomb"),
-            field(&B::chibi, "chibi"), field(&B::pick, "pick"), field(&B::lives, "lives"),
-            field(&B::infinite_single_rocket, "infinite_single_rocket"),
-            field(&B::infinite_single_bomb, "infinite_single_bomb"),
-            field(&B::infinite_double_bomb, "infinite_double_bomb"),
-            field(&B::infinite_large_rocket, "infinite_large_rocket"),
-            field(&B::infinite_large_rocket_rainbow, "infinite_large_rocket_rainbow"),
-            field(&B::infinite_rainbow_pearl, "infinite_rainbow_pearl"), field(&B::payouts, "payouts"));
-    }
+    RECORD(BankPrice, id, lable, offerBackOfficeID, offerSegmentDesc, offerType, offerFinalPrice, gold,
+        goldBonus, happyHourPurchase, mega_rocket_and_chibi, double_bomb, chibi, pick, lives,
+        infinite_single_rocket, infinite_single_bomb, infinite_double_bomb, infinite_large_rocket,
+        infinite_large_rocket_rainbow, infinite_rainbow_pearl, payouts)
 
 private:
     [[nodiscard]] const Payout* payout(std::string_view subtype) const;

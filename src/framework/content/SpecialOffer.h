@@ -26,33 +26,15 @@ struct SpecialOffer {
         float lastMedian5DepositsMin = 0, lastMedian5DepositsMax = 0;
         int blockedByQuestId = 0;  // 0: none
         std::string title;
-        static constexpr auto record() {
-            using S = Segment;
-            return fields(field(&S::lastDepositDaysAgoMin, "lastDepositDaysAgoMin"),
-                field(&S::lastDepositDaysAgoMax, "lastDepositDaysAgoMax"),
-                field(&S::lastDepositAmountMin, "lastDepositAmountMin"),
-                field(&S::lastDepositAmountMax, "lastDepositAmountMax"),
-                field(&S::maxDepositAmountMin, "maxDepositAmountMin"),
-                field(&S::maxDepositAmountMax, "maxDepositAmountMax"),
-                field(&S::daysFromRegistrationMin, "daysFromRegistrationMin"),
-                field(&S::daysFromRegistrationMax, "daysFromRegistrationMax"),
-                field(&S::lastMedian30DayDepositMin, "lastMedian30DayDepositMin"),
-                field(&S::lastMedian30DayDepositMax, "lastMedian30DayDepositMax"),
-                field(&S::lastMedian5DepositsMin, "lastMedian5DepositsMin"),
-                field(&S::lastMedian5DepositsMax, "lastMedian5DepositsMax"),
-                field(&S::blockedByQuestId, "blockedByQuestId"), field(&S::title, "title"));
-        }
+        RECORD(Segment, lastDepositDaysAgoMin, lastDepositDaysAgoMax, lastDepositAmountMin,
+            lastDepositAmountMax, maxDepositAmountMin, maxDepositAmountMax, daysFromRegistrationMin,
+            daysFromRegistrationMax, lastMedian30DayDepositMin, lastMedian30DayDepositMax,
+            lastMedian5DepositsMin, lastMedian5DepositsMax, blockedByQuestId, title)
     };
     struct Conversion {
         int levelMax = 0, levelMin = 0, durationSec = 0, coolDownSec = 0, rotationGroup = 0,
             orderInRotationGroup = 0;
-        static constexpr auto record() {
-            using C = Conversion;
-            return fields(field(&C::levelMax, "levelMax"), field(&C::levelMin, "levelMin"),
-                field(&C::durationSec, "durationSec"), field(&C::coolDownSec, "coolDownSec"),
-                field(&C::rotationGroup, "rotationGroup"),
-                field(&C::orderInRotationGroup, "orderInRotationGroup"));
-        }
+        RECORD(Conversion, levelMax, levelMin, durationSec, coolDownSec, rotationGroup, orderInRotationGroup)
     };
 
     std::string offerUI, buttonUI, purchaseServiceID, name;
@@ -68,23 +50,12 @@ struct SpecialOffer {
     std::string type_extra;
     int buy_times = 0;
 
-    static constexpr auto record() {
-        using O = SpecialOffer;
-        return fields(field(&O::offerUI, "offerUI"), field(&O::buttonUI, "buttonUI"),
-            field(&O::purchaseServiceID, "purchaseServiceID"), field(&O::name, "name"),
-            field(&O::Offertype, "Offertype"), field(&O::eventType, "eventType"),
-            field(&O::backOfficeID, "backOfficeID"), field(&O::segmentDesc, "segmentDesc"),
-            field(&O::finalPrice, "finalPrice"), field(&O::discount, "discount"), field(&O::coins, "coins"),
-            field(&O::multiplier, "multiplier"), field(&O::percentage, "percentage"),
-            field(&O::platform, "platform"), field(&O::bonusItems, "bonusItems"),
-            field(&O::segment, "segment"), field(&O::conversion, "conversion"),
-            field(&O::type_extra, "type_extra"), field(&O::buy_times, "buy_times"));
-    }
+    RECORD(SpecialOffer, offerUI, buttonUI, purchaseServiceID, name, Offertype, eventType, backOfficeID,
+        segmentDesc, finalPrice, discount, coins, multiplier, percentage, platform, bonusItems, segment,
+        conversion, type_extra, buy_times)
 };
 
 struct SpecialOffersBallanceData {
     std::vector<SpecialOffer> SpecialOffers;
-    static constexpr auto record() {
-        return fields(field(&SpecialOffersBallanceData::SpecialOffers, "SpecialOffers"));
-    }
+    RECORD(SpecialOffersBallanceData, SpecialOffers)
 };

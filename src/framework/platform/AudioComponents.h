@@ -26,7 +26,7 @@ NAMED_ENUM(AudioGroupName, int, AUDIO_GROUPS)
 // The player's switch for one kind of sound, on a toggle; on means silent.
 class AudioMute : public Component {
 public:
-    static constexpr auto record() { return fields(field(&AudioMute::audioGroupName, "audioGroupName")); }
+    RECORD(AudioMute, audioGroupName)
 
 protected:
     void start() override;

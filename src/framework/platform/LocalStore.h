@@ -22,23 +22,17 @@ public:
 private:
     struct Order {
         std::string id, product;
-        static constexpr auto record() {
-            return fields(field(&Order::id, "id"), field(&Order::product, "product"));
-        }
+        RECORD(Order, id, product)
     };
     struct Offered {
         double price = 0;
         std::string answer = "bought";
-        static constexpr auto record() {
-            return fields(field(&Offered::price, "price"), field(&Offered::answer, "answer"));
-        }
+        RECORD(Offered, price, answer)
     };
     struct Prices {
         std::string currency = "USD";
         FileMap<std::string, Offered> products;
-        static constexpr auto record() {
-            return fields(field(&Prices::currency, "currency"), field(&Prices::products, "products"));
-        }
+        RECORD(Prices, currency, products)
     };
     void tell(const Order& order);
     void save() const;

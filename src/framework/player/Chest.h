@@ -10,8 +10,5 @@ struct Chest {
     std::string offerBackofficeId;
     int requiredValue = 0;  // progress of the event that opens it
     FileMap<WhiteboardPredefinedId, int> rewards;
-    static constexpr auto record() {
-        return fields(field(&Chest::offerBackofficeId, "offerBackofficeId"),
-            field(&Chest::requiredValue, "requiredValue"), field(&Chest::rewards, "rewards"));
-    }
+    RECORD(Chest, offerBackofficeId, requiredValue, rewards)
 };

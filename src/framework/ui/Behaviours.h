@@ -56,9 +56,7 @@ public:
 class DelayedSelfDestroyedObject : public Component {
 public:
     float DestroyDelay = 1;
-    static constexpr auto record() {
-        return fields(field(&DelayedSelfDestroyedObject::DestroyDelay, "DestroyDelay"));
-    }
+    RECORD(DelayedSelfDestroyedObject, DestroyDelay)
 
 protected:
     void frame() override;
@@ -69,9 +67,7 @@ private:
 class ParticlesKill : public Component {
 public:
     float killAfterSeconds = 1;
-    static constexpr auto record() {
-        return fields(field(&ParticlesKill::killAfterSeconds, "killAfterSeconds"));
-    }
+    RECORD(ParticlesKill, killAfterSeconds)
 
 protected:
     void start() override;
@@ -107,7 +103,7 @@ private:
 class DelayedButtonActive : public Component {
 public:
     float delayedTime = 0.5f;
-    static constexpr auto record() { return fields(field(&DelayedButtonActive::delayedTime, "delayedTime")); }
+    RECORD(DelayedButtonActive, delayedTime)
 
 protected:
     void wake() override;
@@ -156,7 +152,7 @@ private:
 class DynamicUniqueElement : public Component {
 public:
     std::uint32_t UniqueID = 0;  // 0: none
-    static constexpr auto record() { return fields(field(&DynamicUniqueElement::UniqueID, "UniqueID")); }
+    RECORD(DynamicUniqueElement, UniqueID)
 };
 class DynamicUniqueElementGroupHolder : public Component {
 public:
@@ -168,7 +164,7 @@ public:
 class CanvasSortingGroup : public Component {
 public:
     std::string GroupName = "Default";  // the sorting layer
-    static constexpr auto record() { return fields(field(&CanvasSortingGroup::GroupName, "GroupName")); }
+    RECORD(CanvasSortingGroup, GroupName)
 
 protected:
     void start() override;

@@ -45,11 +45,7 @@ public:
     // What every popup needs, since the back key answers on each of them; "" when there is nothing to say against one.
     [[nodiscard]] static std::string faultOf(const SceneObject& popup);
 
-    static constexpr auto record() {
-        return fields(field(&ExitScreen::UseQuitPopup, "UseQuitPopup"),
-            field(&ExitScreen::mustBeAnswered, "mustBeAnswered"),
-            field(&ExitScreen::specialQuitButton, "specialQuitButton"));
-    }
+    RECORD(ExitScreen, UseQuitPopup, mustBeAnswered, specialQuitButton)
 
 protected:
     void wake() override;

@@ -19,12 +19,7 @@ public:
 
     void Bounce();
 
-    static constexpr auto record() {
-        return fields(field(&UI_Bounce::bounceTime, "bounceTime"),
-            field(&UI_Bounce::bounceScaleUp, "bounceScaleUp"),
-            field(&UI_Bounce::thisParticleSystem, "thisParticleSystem"),
-            field(&UI_Bounce::killParticlesAfter, "killParticlesAfter"));
-    }
+    RECORD(UI_Bounce, bounceTime, bounceScaleUp, thisParticleSystem, killParticlesAfter)
     static constexpr auto methods() { return std::tuple{method("Bounce", &UI_Bounce::Bounce)}; }
 
 private:
@@ -62,7 +57,7 @@ struct Spin {
 };
 class StarAnimation : public Component {
 public:
-    static constexpr auto record() { return fields(field(&StarAnimation::starTransform, "starTransform")); }
+    RECORD(StarAnimation, starTransform)
 
 protected:
     void frame() override;
@@ -77,14 +72,8 @@ class Flight : public Component {
 public:
     Ref<SceneObject> flyToTarget;
 
-    static constexpr auto record() {
-        return fields(field(&Flight::flyCurve_Anchor_1, "flyCurve_Anchor_1"),
-            field(&Flight::flyCurve_Anchor_2, "flyCurve_Anchor_2"),
-            field(&Flight::flyCurve_MidPoint, "flyCurve_MidPoint"),
-            field(&Flight::flyCurve_Anchor_3, "flyCurve_Anchor_3"),
-            field(&Flight::flyCurve_Anchor_4, "flyCurve_Anchor_4"),
-            field(&Flight::flyToTarget, "flyToTarget"));
-    }
+    RECORD(Flight, flyCurve_Anchor_1, flyCurve_Anchor_2, flyCurve_MidPoint, flyCurve_Anchor_3,
+        flyCurve_Anchor_4, flyToTarget)
 
 protected:
     using Points = std::vector<glm::vec3>;

@@ -29,10 +29,7 @@ protected:
 class InfiniteLifeComponent : public Component {
 public:
     Ref<SceneObject> m_lives, m_infiniteLives;
-    static constexpr auto record() {
-        return fields(field(&InfiniteLifeComponent::m_lives, "m_lives"),
-            field(&InfiniteLifeComponent::m_infiniteLives, "m_infiniteLives"));
-    }
+    RECORD(InfiniteLifeComponent, m_lives, m_infiniteLives)
 
 protected:
     void wake() override;

@@ -47,11 +47,7 @@ const Language* languageOf(std::string_view column) {
 
 struct TimeUnitDataRussian {
     std::string englishTime, russianTimeAlt2, russianTimeAlt3;
-    static constexpr auto record() {
-        return fields(field(&TimeUnitDataRussian::englishTime, "englishTime"),
-            field(&TimeUnitDataRussian::russianTimeAlt2, "russianTimeAlt2"),
-            field(&TimeUnitDataRussian::russianTimeAlt3, "russianTimeAlt3"));
-    }
+    RECORD(TimeUnitDataRussian, englishTime, russianTimeAlt2, russianTimeAlt3)
 };
 
 template <class T>

@@ -20,10 +20,7 @@ public:
 
     void SetCloseHandle(Handler handleOnClick);
 
-    static constexpr auto record() {
-        return fields(field(&PopupCloseCtrl::TimeToDestorySec, "TimeToDestorySec"),
-            field(&PopupCloseCtrl::ClosePopupOnAnyBtnClick, "ClosePopupOnAnyBtnClick"));
-    }
+    RECORD(PopupCloseCtrl, TimeToDestorySec, ClosePopupOnAnyBtnClick)
 
 protected:
     void start() override;

@@ -29,10 +29,7 @@ public:
     void sendAnimationEvent(std::string_view aEvent);  // for the template's animations
     void OnClosePopup();
 
-    static constexpr auto record() {
-        return fields(field(&PopupController::PopupDestroySec, "PopupDestroySec"),
-            field(&PopupController::AutoDestroy, "AutoDestroy"));
-    }
+    RECORD(PopupController, PopupDestroySec, AutoDestroy)
     static constexpr auto methods() {
         return std::tuple{method("sendAnimationEvent", &PopupController::sendAnimationEvent),
             method("OnClosePopup", &PopupController::OnClosePopup)};

@@ -11,10 +11,7 @@ class Text;
 class CountingBar : public Component {
 public:
     float AnimationTime = 4;
-    static constexpr auto record() {
-        return fields(field(&CountingBar::AnimationTime, "AnimationTime"),
-            field(&CountingBar::m_currentValueText, "m_currentValueText"));
-    }
+    RECORD(CountingBar, AnimationTime, m_currentValueText)
 
 protected:
     void wake() override;

@@ -8,7 +8,7 @@
 class PurchaseItemCost : public Component {
 public:
     PurchaseItem purchaseItem = PurchaseItem::UNDEFINED;
-    static constexpr auto record() { return fields(field(&PurchaseItemCost::purchaseItem, "purchaseItem")); }
+    RECORD(PurchaseItemCost, purchaseItem)
 
 protected:
     void wake() override;

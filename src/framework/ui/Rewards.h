@@ -8,7 +8,7 @@
 class Rewards : public Component {
 public:
     void setChest(Chest chest) { m_chest = std::move(chest); }
-    static constexpr auto record() { return fields(field(&Rewards::objects, "objects")); }
+    RECORD(Rewards, objects)
 
 protected:
     void start() override;

@@ -14,10 +14,7 @@ class LTAnimation;
 // Fills what is free of notches and round corners.
 class SafeAreaPanel : public Component {
 public:
-    static constexpr auto record() {
-        return fields(field(&SafeAreaPanel::m_horizontal, "m_horizontal"),
-            field(&SafeAreaPanel::m_vertical, "m_vertical"));
-    }
+    RECORD(SafeAreaPanel, m_horizontal, m_vertical)
 
 protected:
     void wake() override { apply(); }
@@ -36,13 +33,8 @@ public:
     float defaultImageWidth = 800, defaultImageHeight = 450;
     void CustomWidthHeightBasedOnRatio();
 
-    static constexpr auto record() {
-        using T = CustomRatioController;
-        return fields(field(&T::defaultScreenWidth, "defaultScreenWidth"),
-            field(&T::defaultScreenHeight, "defaultScreenHeight"),
-            field(&T::defaultImageWidth, "defaultImageWidth"),
-            field(&T::defaultImageHeight, "defaultImageHeight"));
-    }
+    RECORD(
+        CustomRatioController, defaultScreenWidth, defaultScreenHeight, defaultImageWidth, defaultImageHeight)
 
 protected:
     void start() override { CustomWidthHeightBasedOnRatio(); }
@@ -51,9 +43,7 @@ protected:
 // Gives a picture in the middle the width that two at its sides leave.
 class AspectRatio : public Component {
 public:
-    static constexpr auto record() {
-        return fields(field(&AspectRatio::side, "side"), field(&AspectRatio::center, "center"));
-    }
+    RECORD(AspectRatio, side, center)
 
 protected:
     void start() override { fit(); }
@@ -85,15 +75,9 @@ private:
 // the other from then on. A `Dynamic` one begins when it is made, and so keeps the first way too.
 class GuiPositionAdjuster : public Component {
 public:
-    static constexpr auto record() {
-        using T = GuiPositionAdjuster;
-        return fields(field(&T::Dynamic, "Dynamic"), field(&T::AnimationAdjuster, "AnimationAdjuster"),
-            field(&T::WidgetAjuster, "WidgetAjuster"),
-            field(&T::WidgetUpdateDelta_LandscapeLeft, "WidgetUpdateDelta_LandscapeLeft"),
-            field(&T::WidgetUpdateDelta_LandscapeRight, "WidgetUpdateDelta_LandscapeRight"),
-            field(&T::AnimationUpdateDelta_LandscapeLeft, "AnimationUpdateDelta_LandscapeLeft"),
-            field(&T::AnimationUpdateDelta_LandscapeRight, "AnimationUpdateDelta_LandscapeRight"));
-    }
+    RECORD(GuiPositionAdjuster, Dynamic, AnimationAdjuster, WidgetAjuster, WidgetUpdateDelta_LandscapeLeft,
+        WidgetUpdateDelta_LandscapeRight, AnimationUpdateDelta_LandscapeLeft,
+        AnimationUpdateDelta_LandscapeRight)
 
 protected:
     void wake() override;
@@ -113,10 +97,7 @@ private:
 // Lifts a panel above the keyboard while the player writes.
 class PanelPositionAdjusment : public Component {
 public:
-    static constexpr auto record() {
-        return fields(field(&PanelPositionAdjusment::KeyBoard, "KeyBoard"),
-            field(&PanelPositionAdjusment::PanelRectTransform, "PanelRectTransform"));
-    }
+    RECORD(PanelPositionAdjusment, KeyBoard, PanelRectTransform)
 
 protected:
     void frame() override;

@@ -13,12 +13,7 @@ struct FadeTimes {
     float fadeOut_delay = 1, fadeOut_duration = 1;
 
     void play(Component& owner, const std::function<void(float alpha)>& write) const;
-    static constexpr auto record() {
-        using F = FadeTimes;
-        return fields(field(&F::fadeIn, "fadeIn"), field(&F::fadeIn_delay, "fadeIn_delay"),
-            field(&F::fadeIn_duration, "fadeIn_duration"), field(&F::fadeOut, "fadeOut"),
-            field(&F::fadeOut_delay, "fadeOut_delay"), field(&F::fadeOut_duration, "fadeOut_duration"));
-    }
+    RECORD(FadeTimes, fadeIn, fadeIn_delay, fadeIn_duration, fadeOut, fadeOut_delay, fadeOut_duration)
 };
 
 // Fades all that shares its image's material, by "_Alpha", and leaves that as it began.
@@ -52,11 +47,7 @@ public:
     float minValue = -0.6f, maxValue = 1.5f;
     float speed = -1;  // ways a second; below 0 from the upper end to the lower
     float timeBetweenGlints = 1;
-    static constexpr auto record() {
-        using G = UI_ButtonGlintAnimator;
-        return fields(field(&G::minValue, "minValue"), field(&G::maxValue, "maxValue"),
-            field(&G::speed, "speed"), field(&G::timeBetweenGlints, "timeBetweenGlints"));
-    }
+    RECORD(UI_ButtonGlintAnimator, minValue, maxValue, speed, timeBetweenGlints)
 
 protected:
     void frame() override;
@@ -81,12 +72,7 @@ class UI_Thrip_ColorController final : public Component {
 public:
     Colour colorRight, colorLeft, colorBottom;
     Ref<Image> imageRight, imageLeft, imageBottom;
-    static constexpr auto record() {
-        using T = UI_Thrip_ColorController;
-        return fields(field(&T::colorRight, "colorRight"), field(&T::colorLeft, "colorLeft"),
-            field(&T::colorBottom, "colorBottom"), field(&T::imageRight, "imageRight"),
-            field(&T::imageLeft, "imageLeft"), field(&T::imageBottom, "imageBottom"));
-    }
+    RECORD(UI_Thrip_ColorController, colorRight, colorLeft, colorBottom, imageRight, imageLeft, imageBottom)
 
 protected:
     void start() override;
@@ -96,7 +82,7 @@ protected:
 class Opacity final : public Component {
 public:
     float _Alpha = 1;
-    static constexpr auto record() { return fields(field(&Opacity::_Alpha, "_Alpha")); }
+    RECORD(Opacity, _Alpha)
 
 protected:
     void start() override { frame(); }

@@ -80,11 +80,7 @@ public:
     float Hint = 0;  // 1: as bright as it gets
     Asset<Texture> GUIIcon;
     glm::vec4 IconTransform{0, 0, 0, 1};  // moved by x and y, turned by z degrees, w times as large
-    static constexpr auto record() {
-        using C = ChangeMaterialFloat;
-        return fields(field(&C::Hint, "Hint"), field(&C::GUIIcon, "GUIIcon"),
-            field(&C::IconTransform, "IconTransform"));
-    }
+    RECORD(ChangeMaterialFloat, Hint, GUIIcon, IconTransform)
 
 protected:
     void start() override;

@@ -13,11 +13,7 @@ class LayoutElement;
 // doesn't jump with every figure.
 class TextLayoutElementCorrector : public Component {
 public:
-    static constexpr auto record() {
-        return fields(field(&TextLayoutElementCorrector::m_text, "m_text"),
-            field(&TextLayoutElementCorrector::m_layoutElement, "m_layoutElement"),
-            field(&TextLayoutElementCorrector::formats, "formats"));
-    }
+    RECORD(TextLayoutElementCorrector, m_text, m_layoutElement, formats)
 
 protected:
     void start() override;
@@ -58,17 +54,14 @@ private:
 class GlowParameters : public Component {
 public:
     float AnimationLength = 0, NextAnimationTime = 0;
-    static constexpr auto record() {
-        return fields(field(&GlowParameters::AnimationLength, "AnimationLength"),
-            field(&GlowParameters::NextAnimationTime, "NextAnimationTime"));
-    }
+    RECORD(GlowParameters, AnimationLength, NextAnimationTime)
 };
 
 // Its object's place in the world, for whoever looks at a template while it runs.
 class GlobalPosition : public Component {
 public:
     glm::vec3 trans{0, 0, 0};
-    static constexpr auto record() { return fields(field(&GlobalPosition::trans, "trans")); }
+    RECORD(GlobalPosition, trans)
 
 protected:
     void frame() override;

@@ -10,7 +10,7 @@
 class WhiteboardBinding : public Component {
 public:
     std::string WhiteboardId;  // the key
-    static constexpr auto record() { return fields(field(&WhiteboardBinding::WhiteboardId, "WhiteboardId")); }
+    RECORD(WhiteboardBinding, WhiteboardId)
 
 protected:
     void follow();  // from now on; shows what is there
@@ -69,9 +69,7 @@ private:
 class WhiteboardStandardTimer : public Countdown {
 public:
     WhiteboardPredefinedId whiteboardID = WhiteboardPredefinedId::CHALLENGE_TIMEOUT;
-    static constexpr auto record() {
-        return fields(field(&WhiteboardStandardTimer::whiteboardID, "whiteboardID"));
-    }
+    RECORD(WhiteboardStandardTimer, whiteboardID)
 
 protected:
     void wake() override;

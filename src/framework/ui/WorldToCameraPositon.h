@@ -17,9 +17,7 @@ public:
     [[nodiscard]] static glm::vec2 ScreenPosToLocalPointInCanvas(
         const Canvas& canvas, const glm::vec2& screen);
 
-    static constexpr auto record() {
-        return fields(field(&WorldToCameraPositon::WorldPosTarget, "WorldPosTarget"));
-    }
+    RECORD(WorldToCameraPositon, WorldPosTarget)
 
 protected:
     void enable() override;

@@ -9,11 +9,7 @@ class ExpendMesh : public Component {
 public:
     void Build(AreaCells grid, const Quorb::DrawParams& board);
 
-    static constexpr auto record() {
-        using E = ExpendMesh;
-        return fields(field(&E::cell_death_particles, "cell_death_particles"),
-            field(&E::EffectAnimTime, "EffectAnimTime"));
-    }
+    RECORD(ExpendMesh, cell_death_particles, EffectAnimTime)
 
 protected:
     void frame() override;
@@ -34,7 +30,7 @@ class SandMesh : public Component {
 public:
     void Build(const AreaCells& grid, const Quorb::DrawParams& board);
 
-    static constexpr auto record() { return fields(field(&SandMesh::backLayerObject, "backLayerObject")); }
+    RECORD(SandMesh, backLayerObject)
 
 private:
     Ref<SceneObject> backLayerObject;
@@ -43,7 +39,7 @@ private:
 // One cell of sand on its way down. It leaves the others as they lie, and grows round as it falls.
 class FallingSandTile : public Component {
 public:
-    static constexpr auto record() { return fields(field(&FallingSandTile::sandtile, "sandtile")); }
+    RECORD(FallingSandTile, sandtile)
 
 protected:
     void wake() override;

@@ -11,10 +11,7 @@ public:
     void SetThisLast();  // the end of the trail is fainter
     void DestroyIt();    // fades, then goes
 
-    static constexpr auto record() {
-        using B = BeeBackgroundController;
-        return fields(field(&B::path1, "path1"), field(&B::path2, "path2"));
-    }
+    RECORD(BeeBackgroundController, path1, path2)
     static constexpr auto methods() {
         using B = BeeBackgroundController;
         return std::tuple{method("SetPathRotation", &B::SetPathRotation),

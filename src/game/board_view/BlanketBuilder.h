@@ -11,9 +11,7 @@ public:
     void Build(int width, int height);
     void Die();  // is lifted and dissolves
 
-    static constexpr auto record() {
-        return fields(field(&BlanketBuilder::cell_death_particles, "cell_death_particles"));
-    }
+    RECORD(BlanketBuilder, cell_death_particles)
 
 protected:
     void frame() override;

@@ -17,14 +17,8 @@ public:
     void showDouble(const glm::vec3& tapped, const glm::vec3& chibi);
     static void shake(SceneObject& object, const glm::vec3& centre);
 
-    static constexpr auto record() {
-        using C = ChibiEffector;
-        return fields(field(&C::EffectWidth, "EffectWidth"), field(&C::StartParticle, "StartParticle"),
-            field(&C::RayParticle, "RayParticle"), field(&C::EndParticle, "EndParticle"),
-            field(&C::HorizontalSuperEffect, "HorizontalSuperEffect"),
-            field(&C::VerticalSuperEffect, "VerticalSuperEffect"),
-            field(&C::ShockwaveSuperEffect, "ShockwaveSuperEffect"));
-    }
+    RECORD(ChibiEffector, EffectWidth, StartParticle, RayParticle, EndParticle, HorizontalSuperEffect,
+        VerticalSuperEffect, ShockwaveSuperEffect)
 
 protected:
     void frame() override;

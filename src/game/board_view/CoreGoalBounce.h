@@ -10,12 +10,7 @@ class CoreGoalBounce : public Component {
 public:
     void Bounce();
 
-    static constexpr auto record() {
-        using B = CoreGoalBounce;
-        return fields(field(&B::bounceTime, "bounceTime"), field(&B::bounceScaleUp, "bounceScaleUp"),
-            field(&B::thisParticleSystem, "thisParticleSystem"),
-            field(&B::killParticlesAfter, "killParticlesAfter"));
-    }
+    RECORD(CoreGoalBounce, bounceTime, bounceScaleUp, thisParticleSystem, killParticlesAfter)
 
 private:
     float bounceTime = 0.3f;

@@ -17,13 +17,8 @@ struct BoardTemplates {
     Asset<Template> Blanket, BlanketGoal;
     Asset<Template> BoosterLeague;                   // points that rise from a power-up
     Asset<Template> PickAxeTap, LegendaryShovelTap;  // come down on a cell
-    static constexpr auto record() {
-        using T = BoardTemplates;
-        return fields(field(&T::FireBallObj, "FireBallObj"), field(&T::ReplaceEffect, "ReplaceEffect"),
-            field(&T::Blanket, "Blanket"), field(&T::BlanketGoal, "BlanketGoal"),
-            field(&T::BoosterLeague, "BoosterLeague"), field(&T::PickAxeTap, "PickAxeTap"),
-            field(&T::LegendaryShovelTap, "LegendaryShovelTap"));
-    }
+    RECORD(BoardTemplates, FireBallObj, ReplaceEffect, Blanket, BlanketGoal, BoosterLeague, PickAxeTap,
+        LegendaryShovelTap)
 };
 
 // What the pictures of a board need around them. All of it outlives them.

@@ -8,7 +8,7 @@ public:
     void SetDest(float part);   // 1: full
     void SetValue(float part);  // at once
 
-    static constexpr auto record() { return fields(field(&DynamicTargetTween::Speed, "Speed")); }
+    RECORD(DynamicTargetTween, Speed)
     static constexpr auto methods() {
         return std::tuple{method("SetDest", &DynamicTargetTween::SetDest),
             method("SetValue", &DynamicTargetTween::SetValue)};

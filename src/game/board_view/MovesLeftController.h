@@ -9,10 +9,7 @@ public:
     void setTurnsLeft(int movesLeft);
     void deactivate() { object().setActive(false); }
 
-    static constexpr auto record() {
-        return fields(field(&MovesLeftController::FormMoves, "FormMoves"),
-            field(&MovesLeftController::ToMoves, "ToMoves"));
-    }
+    RECORD(MovesLeftController, FormMoves, ToMoves)
 
 protected:
     void start() override;

@@ -11,10 +11,7 @@ class PictureChoice : public Component {
 public:
     void Show(int number);  // none beyond the last
 
-    static constexpr auto record() {
-        return fields(field(&PictureChoice::pictures, "pictures"), field(&PictureChoice::first, "first"),
-            field(&PictureChoice::on, "on"));
-    }
+    RECORD(PictureChoice, pictures, first, on)
     static constexpr auto methods() { return std::tuple{method("Show", &PictureChoice::Show)}; }
 
 private:
@@ -28,10 +25,7 @@ class ColorChanger : public Component {
 public:
     void ChangeColor(int color);  // 0 to 5
 
-    static constexpr auto record() {
-        return fields(field(&ColorChanger::pictures, "pictures"),
-            field(&ColorChanger::TransitionTimeInSeconds, "TransitionTimeInSeconds"));
-    }
+    RECORD(ColorChanger, pictures, TransitionTimeInSeconds)
     static constexpr auto methods() { return std::tuple{method("ChangeColor", &ColorChanger::ChangeColor)}; }
 
 private:
@@ -53,10 +47,7 @@ public:
     void ChangeColor(int color);
     void ShowJellyFish(int place);  // one of the present colour swims in
 
-    static constexpr auto record() {
-        using T = ColorChangerJellyFishTank;
-        return fields(field(&T::places, "places"), field(&T::jellyfish, "jellyfish"));
-    }
+    RECORD(ColorChangerJellyFishTank, places, jellyfish)
     static constexpr auto methods() {
         using T = ColorChangerJellyFishTank;
         return std::tuple{method("ChangeColor", &T::ChangeColor), method("ShowJellyFish", &T::ShowJellyFish)};

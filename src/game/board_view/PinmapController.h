@@ -8,7 +8,7 @@ public:
     void createPin(std::string_view what);  // "2 0 3": on this side (EDirection), the first of three
     void RemovePin(int number);             // as they were made, from 0
 
-    static constexpr auto record() { return fields(field(&PinmapController::pin, "pin")); }
+    RECORD(PinmapController, pin)
     static constexpr auto methods() {
         return std::tuple{method("createPin", &PinmapController::createPin),
             method("RemovePin", &PinmapController::RemovePin)};
@@ -25,9 +25,7 @@ public:
     void createMap(std::string_view size);  // "4 3" cells
     void RemoveMap(float over);             // drops off the board and dissolves
 
-    static constexpr auto record() {
-        return fields(field(&PinmapMesh::paper, "paper"), field(&PinmapMesh::picture, "picture"));
-    }
+    RECORD(PinmapMesh, paper, picture)
     static constexpr auto methods() {
         return std::tuple{
             method("createMap", &PinmapMesh::createMap), method("RemoveMap", &PinmapMesh::RemoveMap)};

@@ -11,10 +11,7 @@ public:
     void fillUp(Seconds over);  // for the next chibi, from empty when it is full
     void settle(int percent);   // what is left when the last chibi is on its way
 
-    static constexpr auto record() {
-        using P = ProgressRadialBehaviour;
-        return fields(field(&P::ProgressSpeed, "ProgressSpeed"));
-    }
+    RECORD(ProgressRadialBehaviour, ProgressSpeed)
 
 protected:
     void start() override;

@@ -39,18 +39,13 @@ class ChestRewardObjects : public Component {
 public:
     bool movesReward = false;
     EPieceType type = EPieceType::UNKNOWN;
-    static constexpr auto record() {
-        return fields(
-            field(&ChestRewardObjects::movesReward, "movesReward"), field(&ChestRewardObjects::type, "type"));
-    }
+    RECORD(ChestRewardObjects, movesReward, type)
 };
 
 // Lights up a prize that has a picture.
 class ChestPrizeParticlesActivator : public Component {
 public:
-    static constexpr auto record() {
-        return fields(field(&ChestPrizeParticlesActivator::Particles, "Particles"));
-    }
+    RECORD(ChestPrizeParticlesActivator, Particles)
 
 protected:
     void start() override;

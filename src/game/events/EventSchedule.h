@@ -19,10 +19,7 @@ public:
         std::string start_date;  // "2026-12-24T18:00:00"
         int durationSec = 0;
         std::string name;  // of the offers that are sold meanwhile
-        static constexpr auto record() {
-            return fields(field(&Entry::start_date, "start_date"), field(&Entry::durationSec, "durationSec"),
-                field(&Entry::name, "name"));
-        }
+        RECORD(Entry, start_date, durationSec, name)
     };
     struct Running {
         EventType type;

@@ -9,14 +9,12 @@ namespace {
 
 struct EventsChests {
     FileMap<EventType, std::vector<Chest>> Chests;
-    static constexpr auto record() { return fields(field(&EventsChests::Chests, "Chests")); }
+    RECORD(EventsChests, Chests)
 };
 
 struct GameEventsBallanceData {
     FileMap<EventType, int> EventsFromLevel;
-    static constexpr auto record() {
-        return fields(field(&GameEventsBallanceData::EventsFromLevel, "EventsFromLevel"));
-    }
+    RECORD(GameEventsBallanceData, EventsFromLevel)
 };
 
 template <class Model>

@@ -38,22 +38,14 @@ private:
 class LoyaltyDayRewards : public Component {
 public:
     std::vector<Ref<SceneObject>> DayObjects, RewardHolders;
-    static constexpr auto record() {
-        return fields(field(&LoyaltyDayRewards::DayObjects, "DayObjects"),
-            field(&LoyaltyDayRewards::RewardHolders, "RewardHolders"));
-    }
+    RECORD(LoyaltyDayRewards, DayObjects, RewardHolders)
 };
 
 // Lights up a day's card: switched on, a glint runs over it, rays come and go.
 class DailyBonus_Effect : public Component {
 public:
-    static constexpr auto record() {
-        using E = DailyBonus_Effect;
-        return fields(field(&E::sticker, "sticker"), field(&E::particles1, "particles1"),
-            field(&E::particles2, "particles2"), field(&E::bigGlow_effect, "bigGlow_effect"),
-            field(&E::rayes_effect, "rayes_effect"), field(&E::center_effect, "center_effect"),
-            field(&E::center_effect2, "center_effect2"));
-    }
+    RECORD(DailyBonus_Effect, sticker, particles1, particles2, bigGlow_effect, rayes_effect, center_effect,
+        center_effect2)
 
 protected:
     void enable() override;

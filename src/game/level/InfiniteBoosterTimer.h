@@ -11,11 +11,7 @@ public:
     Ref<SceneObject> TurnOnGO, TurnOffGO;
     Ref<Text> m_timer;
     void setBoosterID(WhiteboardPredefinedId id) { m_boosterID = id; }
-    static constexpr auto record() {
-        return fields(field(&InfiniteBoosterTimer::TurnOnGO, "TurnOnGO"),
-            field(&InfiniteBoosterTimer::TurnOffGO, "TurnOffGO"),
-            field(&InfiniteBoosterTimer::m_timer, "m_timer"));
-    }
+    RECORD(InfiniteBoosterTimer, TurnOnGO, TurnOffGO, m_timer)
 
 protected:
     void frame() override;

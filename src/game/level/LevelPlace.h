@@ -6,7 +6,7 @@
 class LevelPlace : public Component {
 public:
     std::string shown;  // "Assets/Bundles/places/{0}"
-    static constexpr auto record() { return fields(field(&LevelPlace::shown, "shown")); }
+    RECORD(LevelPlace, shown)
 
 protected:
     void start() override;

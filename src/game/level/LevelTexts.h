@@ -10,7 +10,7 @@ class LevelManager;
 class LevelText : public Component {
 public:
     std::string formatString = "{0}";
-    static constexpr auto record() { return fields(field(&LevelText::formatString, "formatString")); }
+    RECORD(LevelText, formatString)
 
 protected:
     void start() override;
@@ -36,10 +36,7 @@ class LevelObjective : public Component {
 public:
     std::vector<Ref<Image>> ImageGoals;
     std::vector<Ref<Text>> TextGoals;
-    static constexpr auto record() {
-        return fields(
-            field(&LevelObjective::ImageGoals, "ImageGoals"), field(&LevelObjective::TextGoals, "TextGoals"));
-    }
+    RECORD(LevelObjective, ImageGoals, TextGoals)
 
 protected:
     void start() override;

@@ -10,11 +10,7 @@ class OutOfMovesObjective : public Component {
 public:
     std::vector<Ref<Image>> ImageGoals;  // each in a slot of its own
     std::vector<Ref<Text>> m_textCurrent, m_textRequired;
-    static constexpr auto record() {
-        using O = OutOfMovesObjective;
-        return fields(field(&O::ImageGoals, "ImageGoals"), field(&O::m_textCurrent, "m_textCurrent"),
-            field(&O::m_textRequired, "m_textRequired"));
-    }
+    RECORD(OutOfMovesObjective, ImageGoals, m_textCurrent, m_textRequired)
 
 protected:
     void start() override;

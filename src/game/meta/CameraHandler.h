@@ -43,7 +43,7 @@ public:
     void AcceptMoveCameraByPlayer(bool accept) { m_enableMoveCameraInput = accept; }
     [[nodiscard]] bool IsValid() const { return m_camera.get() != nullptr; }
 
-    static constexpr auto record() { return fields(field(&CameraHandler::freeCamera, "freeCamera")); }
+    RECORD(CameraHandler, freeCamera)
 
 protected:
     void wake() override;
@@ -90,11 +90,7 @@ public:
     glm::vec3 Direction{0, 0, 0};  // what is left of the way
     float magnitude = 0;           // how much that is, at most 1
     float timer = 0;               // frames at 30 a second
-    static constexpr auto record() {
-        return fields(field(&SmoothFollow::target, "target"),
-            field(&SmoothFollow::cameraSpeed, "cameraSpeed"), field(&SmoothFollow::zOffset, "zOffset"),
-            field(&SmoothFollow::smoothFollow, "smoothFollow"));
-    }
+    RECORD(SmoothFollow, target, cameraSpeed, zOffset, smoothFollow)
 
 protected:
     void frame() override;

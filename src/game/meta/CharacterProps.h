@@ -10,11 +10,7 @@ struct ConnProp {
     Ref<SceneObject> bone;
     std::string prop;                                     // its template, in the common pack
     float fadeInTime = 0, stayTime = 0, fadeOutTime = 0;  // all 0: it is there as long as the clip
-    static constexpr auto record() {
-        return fields(field(&ConnProp::anim, "anim"), field(&ConnProp::bone, "bone"),
-            field(&ConnProp::prop, "prop"), field(&ConnProp::fadeInTime, "fadeInTime"),
-            field(&ConnProp::stayTime, "stayTime"), field(&ConnProp::fadeOutTime, "fadeOutTime"));
-    }
+    RECORD(ConnProp, anim, bone, prop, fadeInTime, stayTime, fadeOutTime)
 };
 
 // Hands it on to another bone after a frame of the clip, of which a second has 30.
@@ -23,23 +19,15 @@ struct ConstrainData {
     Ref<SceneObject> prevConstrainBoneObject;  // gets it back, if it is for some frames only
     std::string propName;
     int activationFrame = -1, activityDurationInFrames = -1;
-    static constexpr auto record() {
-        using C = ConstrainData;
-        return fields(field(&C::constrainBoneObject, "constrainBoneObject"),
-            field(&C::prevConstrainBoneObject, "prevConstrainBoneObject"), field(&C::propName, "propName"),
-            field(&C::activationFrame, "activationFrame"),
-            field(&C::activityDurationInFrames, "activityDurationInFrames"));
-    }
+    RECORD(ConstrainData, constrainBoneObject, prevConstrainBoneObject, propName, activationFrame,
+        activityDurationInFrames)
     bool activated = false;  // in this pass of the clip
 };
 
 struct AnimationConstrains {
     std::string animationName;
     std::vector<ConstrainData> constrains;
-    static constexpr auto record() {
-        return fields(field(&AnimationConstrains::animationName, "animationName"),
-            field(&AnimationConstrains::constrains, "constrains"));
-    }
+    RECORD(AnimationConstrains, animationName, constrains)
     void ResetActivity();
 };
 
@@ -49,10 +37,7 @@ public:
     void begin(std::string_view animation, Seconds length);
     void play(Seconds time);  // the clip went on
 
-    static constexpr auto record() {
-        return fields(field(&CharacterProps::ConnectionProps, "ConnectionProps"),
-            field(&CharacterProps::ConstrainsPerAnimation, "ConstrainsPerAnimation"));
-    }
+    RECORD(CharacterProps, ConnectionProps, ConstrainsPerAnimation)
 
 private:
     struct PropTraceData {
@@ -75,10 +60,7 @@ private:
 class PropFadeInOut : public Component {
 public:
     float fadeInTime = 0, stayTime = 3, fadeOutTime = 0;
-    static constexpr auto record() {
-        return fields(field(&PropFadeInOut::fadeInTime, "fadeInTime"),
-            field(&PropFadeInOut::stayTime, "stayTime"), field(&PropFadeInOut::fadeOutTime, "fadeOutTime"));
-    }
+    RECORD(PropFadeInOut, fadeInTime, stayTime, fadeOutTime)
 
 protected:
     void enable() override { m_curTime = 0; }
@@ -96,11 +78,7 @@ class PropShadow : public Component {
 public:
     float floorOffset = 0, fullTransparencyHeight = 1;
     Ref<SceneObject> orientPointTransform;
-    static constexpr auto record() {
-        return fields(field(&PropShadow::floorOffset, "floorOffset"),
-            field(&PropShadow::fullTransparencyHeight, "fullTransparencyHeight"),
-            field(&PropShadow::orientPointTransform, "orientPointTransform"));
-    }
+    RECORD(PropShadow, floorOffset, fullTransparencyHeight, orientPointTransform)
 
 protected:
     void start() override;

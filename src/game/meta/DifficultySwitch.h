@@ -9,10 +9,7 @@ public:
     int offset = 0;  // the level is so many before the current one
 
     void updateDifficulty();
-    static constexpr auto record() {
-        return fields(
-            field(&DifficultySwitch::objects, "objects"), field(&DifficultySwitch::offset, "offset"));
-    }
+    RECORD(DifficultySwitch, objects, offset)
 
 protected:
     void wake() override { updateDifficulty(); }

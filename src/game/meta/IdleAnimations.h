@@ -18,39 +18,23 @@ struct AnimationConfig {
     bool Win = false;  // of what follows a level
     // From the end of one step of a quest to that of another; quest 0 was always over, and -1 never is.
     int StartQuest = 0, StartStep = 0, EndQuest = -1, EndStep = 0;
-    static constexpr auto record() {
-        return fields(field(&AnimationConfig::Animation, "Animation"),
-            field(&AnimationConfig::Minimum_Loops, "Minimum_Loops"),
-            field(&AnimationConfig::Maximum_Loops, "Maximum_Loops"),
-            field(&AnimationConfig::Bubble_Length, "Bubble_Length"), field(&AnimationConfig::Text, "Text"),
-            field(&AnimationConfig::Weight, "Weight"), field(&AnimationConfig::Win, "Win"),
-            field(&AnimationConfig::StartQuest, "StartQuest"),
-            field(&AnimationConfig::StartStep, "StartStep"), field(&AnimationConfig::EndQuest, "EndQuest"),
-            field(&AnimationConfig::EndStep, "EndStep"));
-    }
+    RECORD(AnimationConfig, Animation, Minimum_Loops, Maximum_Loops, Bubble_Length, Text, Weight, Win,
+        StartQuest, StartStep, EndQuest, EndStep)
 };
 using AnimationConfigs = std::vector<AnimationConfig>;
 
 struct CharacterAnimationsConfigs {
     std::string CharactersName;
     AnimationConfigs AnimationsConfigs;
-    static constexpr auto record() {
-        return fields(field(&CharacterAnimationsConfigs::CharactersName, "CharactersName"),
-            field(&CharacterAnimationsConfigs::AnimationsConfigs, "AnimationsConfigs"));
-    }
+    RECORD(CharacterAnimationsConfigs, CharactersName, AnimationsConfigs)
 };
 
 struct AnimationsBalanceData {
     int FirstDelay = 0, DelayBetween = 0;  // seconds
     std::vector<CharacterAnimationsConfigs> CharactersIdleAnimations, CharactersTapAnimations;
     AnimationConfigs ReactionsAnimations;
-    static constexpr auto record() {
-        return fields(field(&AnimationsBalanceData::FirstDelay, "FirstDelay"),
-            field(&AnimationsBalanceData::DelayBetween, "DelayBetween"),
-            field(&AnimationsBalanceData::CharactersIdleAnimations, "CharactersIdleAnimations"),
-            field(&AnimationsBalanceData::ReactionsAnimations, "ReactionsAnimations"),
-            field(&AnimationsBalanceData::CharactersTapAnimations, "CharactersTapAnimations"));
-    }
+    RECORD(AnimationsBalanceData, FirstDelay, DelayBetween, CharactersIdleAnimations, ReactionsAnimations,
+        CharactersTapAnimations)
 };
 
 // Lets the people of the island live: each turns to the viewer now and then and does something, answers when he is tapped,

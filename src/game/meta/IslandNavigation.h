@@ -14,10 +14,7 @@ public:
 
     void addTo(std::vector<NavTriangle>& ground) const;
 
-    static constexpr auto record() {
-        return fields(field(&NavigationSource::outline, "outline"),
-            field(&NavigationSource::radius, "radius"), field(&NavigationSource::height, "height"));
-    }
+    RECORD(NavigationSource, outline, radius, height)
 };
 
 // The island's one mesh, and all who walk on it. Lies above them in the tree.
@@ -44,11 +41,7 @@ public:
     [[nodiscard]] NavAgent& agent();
 
     float speed = 2, stoppingDistance = 0.1f, radius = 0.35f;
-    static constexpr auto record() {
-        return fields(field(&NavigationAgent::speed, "speed"),
-            field(&NavigationAgent::stoppingDistance, "stoppingDistance"),
-            field(&NavigationAgent::radius, "radius"));
-    }
+    RECORD(NavigationAgent, speed, stoppingDistance, radius)
 
 protected:
     void frame() override;

@@ -11,12 +11,7 @@ public:
     bool BLOCK_SPECIFIC_AREA = true;
     int BLOCK_AREA_NUMBER = 15;             // those from here on stay closed
     int COVER_WITH_CLOUD_AREA_NUMBER = 13;  // the one that shows its lock, and the cloud beside it
-    static constexpr auto record() {
-        using C = OpenAreaController;
-        return fields(field(&C::AreaOpen, "AreaOpen"), field(&C::BLOCK_SPECIFIC_AREA, "BLOCK_SPECIFIC_AREA"),
-            field(&C::BLOCK_AREA_NUMBER, "BLOCK_AREA_NUMBER"),
-            field(&C::COVER_WITH_CLOUD_AREA_NUMBER, "COVER_WITH_CLOUD_AREA_NUMBER"));
-    }
+    RECORD(OpenAreaController, AreaOpen, BLOCK_SPECIFIC_AREA, BLOCK_AREA_NUMBER, COVER_WITH_CLOUD_AREA_NUMBER)
 
 protected:
     void start() override;
@@ -27,10 +22,7 @@ class GreenhouseMat : public Component {
 public:
     Colour _Color;
     float _Dissolve = 1, _Mask = 1;
-    static constexpr auto record() {
-        return fields(field(&GreenhouseMat::_Color, "_Color"), field(&GreenhouseMat::_Dissolve, "_Dissolve"),
-            field(&GreenhouseMat::_Mask, "_Mask"));
-    }
+    RECORD(GreenhouseMat, _Color, _Dissolve, _Mask)
 
 protected:
     void start() override;

@@ -36,9 +36,7 @@ public:
     [[nodiscard]] static glm::vec3 checkPositionOnNavigationMesh(
         const NavMesh& mesh, const glm::vec3& position);
 
-    static constexpr auto record() {
-        return fields(field(&MetaCharacterController::AnimationPrefix, "AnimationPrefix"));
-    }
+    RECORD(MetaCharacterController, AnimationPrefix)
 
 protected:
     void wake() override;

@@ -66,11 +66,7 @@ public:
     Colour Color;
     bool Flip = false;
     bool Shadow = true;  // its child of that name
-    static constexpr auto record() {
-        return fields(field(&MetagameDecoration::AssetName, "AssetName"),
-            field(&MetagameDecoration::Color, "Color"), field(&MetagameDecoration::Flip, "Flip"),
-            field(&MetagameDecoration::Shadow, "Shadow"));
-    }
+    RECORD(MetagameDecoration, AssetName, Color, Flip, Shadow)
 
 protected:
     void start() override;
@@ -88,10 +84,7 @@ public:
     std::string WhiteBoardId;
     std::vector<Asset<Template>> states;
     void SetNewState(int state);
-    static constexpr auto record() {
-        return fields(field(&MetaGameObjectPlaceHolder::WhiteBoardId, "WhiteBoardId"),
-            field(&MetaGameObjectPlaceHolder::states, "states"));
-    }
+    RECORD(MetaGameObjectPlaceHolder, WhiteBoardId, states)
 
 protected:
     void start() override;

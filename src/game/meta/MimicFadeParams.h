@@ -11,13 +11,8 @@ public:
     float FadeInDelay = 0.3f, FadeOutDelay = 0;
     Ref<SpriteRenderer> ImageUnder, ImageTop;
 
-    static constexpr auto record() {
-        using M = MimicFadeParams;
-        return fields(field(&M::Simulate, "Simulate"), field(&M::Stop, "Stop"),
-            field(&M::FadeInDuration, "FadeInDuration"), field(&M::FadeOutDuration, "FadeOutDuration"),
-            field(&M::FadeInDelay, "FadeInDelay"), field(&M::FadeOutDelay, "FadeOutDelay"),
-            field(&M::ImageUnder, "ImageUnder"), field(&M::ImageTop, "ImageTop"));
-    }
+    RECORD(MimicFadeParams, Simulate, Stop, FadeInDuration, FadeOutDuration, FadeInDelay, FadeOutDelay,
+        ImageUnder, ImageTop)
 
 protected:
     void frame() override;

@@ -69,7 +69,5 @@ class MouseClickAnimator : public Component, public HandlesClick {
 public:
     std::string TapReactionAnimation = "SquashStretch";
     void pointerClick(const PressEvent& press) override;
-    static constexpr auto record() {
-        return fields(field(&MouseClickAnimator::TapReactionAnimation, "TapReactionAnimation"));
-    }
+    RECORD(MouseClickAnimator, TapReactionAnimation)
 };

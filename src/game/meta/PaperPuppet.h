@@ -9,10 +9,7 @@ public:
     Ref<SceneObject> puppet;                    // holds all of the pictures
     std::vector<Ref<SceneObject>> front, back;  // those that are seen from one side only
 
-    static constexpr auto record() {
-        return fields(field(&PaperPuppet::puppet, "puppet"), field(&PaperPuppet::front, "front"),
-            field(&PaperPuppet::back, "back"));
-    }
+    RECORD(PaperPuppet, puppet, front, back)
 
 protected:
     void start() override;

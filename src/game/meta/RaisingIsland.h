@@ -11,11 +11,7 @@ public:
     float Offset = 1;  // how deep it lies
     float Time = 1;
 
-    static constexpr auto record() {
-        using R = RaisingIsland;
-        return fields(field(&R::Name, "Name"), field(&R::EaseInOut, "EaseInOut"), field(&R::Offset, "Offset"),
-            field(&R::Time, "Time"));
-    }
+    RECORD(RaisingIsland, Name, EaseInOut, Offset, Time)
 
 protected:
     void start() override;

@@ -32,10 +32,6 @@ class BubbleCharacterController : public Component {
 public:
     glm::vec3 LeftBubbleOffset3Dots{0, 0, 0}, RightBubbleOffset3Dots{0, 0, 0}, LeftBubbleOffsetDlg{0, 0, 0},
         RightBubbleOffsetDlg{0, 0, 0};
-    static constexpr auto record() {
-        return fields(field(&BubbleCharacterController::LeftBubbleOffset3Dots, "LeftBubbleOffset3Dots"),
-            field(&BubbleCharacterController::RightBubbleOffset3Dots, "RightBubbleOffset3Dots"),
-            field(&BubbleCharacterController::LeftBubbleOffsetDlg, "LeftBubbleOffsetDlg"),
-            field(&BubbleCharacterController::RightBubbleOffsetDlg, "RightBubbleOffsetDlg"));
-    }
+    RECORD(BubbleCharacterController, LeftBubbleOffset3Dots, RightBubbleOffset3Dots, LeftBubbleOffsetDlg,
+        RightBubbleOffsetDlg)
 };

@@ -15,11 +15,7 @@ namespace {
 struct TechnicalNotesActionData {
     std::string Name, Text;
     int MaxCharacter = 0;
-    static constexpr auto record() {
-        using T = TechnicalNotesActionData;
-        return fields(
-            field(&T::Name, "Name"), field(&T::Text, "Text"), field(&T::MaxCharacter, "MaxCharacter"));
-    }
+    RECORD(TechnicalNotesActionData, Name, Text, MaxCharacter)
 };
 
 constexpr std::string_view hero = "UserNamePopup";

@@ -16,13 +16,7 @@ struct InventoryData {
     int QuestIDAdd = 0, StepAdd = 0;  // whose scene gives it
     int QuestIDUse = 0, StepUse = 0;  // 0: the player keeps it for good
 
-    static constexpr auto record() {
-        using D = InventoryData;
-        return fields(field(&D::ItemName, "ItemName"), field(&D::ImageFile, "ImageFile"),
-            field(&D::Name, "Name"), field(&D::Description, "Description"),
-            field(&D::QuestIDAdd, "QuestIDAdd"), field(&D::StepAdd, "StepAdd"),
-            field(&D::QuestIDUse, "QuestIDUse"), field(&D::StepUse, "StepUse"));
-    }
+    RECORD(InventoryData, ItemName, ImageFile, Name, Description, QuestIDAdd, StepAdd, QuestIDUse, StepUse)
 };
 
 enum class InventoryStatus { Unrecieved = 0, Regular = 1, Used = 2 };

@@ -23,28 +23,19 @@ struct Quest {
     [[nodiscard]] bool opensChapter() const;    // nothing of its chapter comes before it
     [[nodiscard]] std::vector<int> blockers() const;
 
-    static constexpr auto record() {
-        using Q = Quest;
-        return fields(field(&Q::Area, "Area"), field(&Q::Day, "Day"), field(&Q::Id, "Id"),
-            field(&Q::BlockerId, "BlockerId"), field(&Q::BlockerId2, "BlockerId2"), field(&Q::Story, "Story"),
-            field(&Q::Stars, "Stars"), field(&Q::Times, "Times"), field(&Q::RewardGold, "RewardGold"),
-            field(&Q::RewardItem, "RewardItem"), field(&Q::PreviewImg, "PreviewImg"),
-            field(&Q::Island, "Island"), field(&Q::Camera, "Camera"),
-            field(&Q::NoSupperSkip, "NoSupperSkip"));
-    }
+    RECORD(Quest, Area, Day, Id, BlockerId, BlockerId2, Story, Stars, Times, RewardGold, RewardItem,
+        PreviewImg, Island, Camera, NoSupperSkip)
 };
 
 struct QuestsConfig {
     std::vector<Quest> Quests;
-    static constexpr auto record() { return fields(field(&QuestsConfig::Quests, "Quests")); }
+    RECORD(QuestsConfig, Quests)
 };
 
 // Where the story ends for now.
 struct LastQuestData {
     int Area = 0, Chapter = 0;
-    static constexpr auto record() {
-        return fields(field(&LastQuestData::Area, "Area"), field(&LastQuestData::Chapter, "Chapter"));
-    }
+    RECORD(LastQuestData, Area, Chapter)
 };
 
 int QuestIDToArea(int id);

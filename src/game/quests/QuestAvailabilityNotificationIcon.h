@@ -6,9 +6,7 @@
 class QuestAvailabilityNotificationIcon : public Component {
 public:
     Ref<SceneObject> IconGO;
-    static constexpr auto record() {
-        return fields(field(&QuestAvailabilityNotificationIcon::IconGO, "IconGO"));
-    }
+    RECORD(QuestAvailabilityNotificationIcon, IconGO)
 
 protected:
     void enable() override;

@@ -19,11 +19,7 @@ constexpr Seconds halfTurn = 0.4;
 struct NotEditableMetagameCharacterBalanceData {
     std::string Character, AnimationClip;
     float AnimationSpeed = 0;
-    static constexpr auto record() {
-        using N = NotEditableMetagameCharacterBalanceData;
-        return fields(field(&N::Character, "Character"), field(&N::AnimationClip, "AnimationClip"),
-            field(&N::AnimationSpeed, "AnimationSpeed"));
-    }
+    RECORD(NotEditableMetagameCharacterBalanceData, Character, AnimationClip, AnimationSpeed)
 };
 
 // 0 for who has none of his own: he keeps the one that he has.

@@ -87,7 +87,7 @@ struct RaisingIslandNodeConfig {
 
 struct VisualSoundEffectsConfigs {
     std::string Name;  // "CRASH!"
-    static constexpr auto record() { return fields(field(&VisualSoundEffectsConfigs::Name, "Name")); }
+    RECORD(VisualSoundEffectsConfigs, Name)
 };
 
 struct SkinSelectionConfig {
@@ -101,9 +101,7 @@ struct SkinSelectionConfig {
 
 struct NewQuestNotificationConfig {
     int NewQuestID = 0;
-    static constexpr auto record() {
-        return fields(field(&NewQuestNotificationConfig::NewQuestID, "NewQuestID"));
-    }
+    RECORD(NewQuestNotificationConfig, NewQuestID)
 };
 
 struct InventoryConfig {
@@ -150,13 +148,11 @@ struct DialogBubbleConfig {
 // The nodes that wait for one line of a dialog to be shown.
 struct TypeIndexPair {
     int TypeIdx = 0, Index = 0;
-    static constexpr auto record() {
-        return fields(field(&TypeIndexPair::TypeIdx, "TypeIdx"), field(&TypeIndexPair::Index, "Index"));
-    }
+    RECORD(TypeIndexPair, TypeIdx, Index)
 };
 struct Connections {
     std::vector<TypeIndexPair> TypeIndexPairs;
-    static constexpr auto record() { return fields(field(&Connections::TypeIndexPairs, "TypeIndexPairs")); }
+    RECORD(Connections, TypeIndexPairs)
 };
 
 // Lists of dialogs have an entry for each line.
@@ -165,11 +161,7 @@ struct DialogPopupConfig {
     std::vector<std::string> Texts, Emotions;
     std::vector<Connections> ConnectionsOutData;
     std::vector<int> BlueIds;  // the lines' numbers in the scene; its player gives them
-    static constexpr auto record() {
-        using D = DialogPopupConfig;
-        return fields(field(&D::Character, "Character"), field(&D::Texts, "Texts"),
-            field(&D::Emotions, "Emotions"), field(&D::ConnectionsOutData, "ConnectionsOutData"));
-    }
+    RECORD(DialogPopupConfig, Character, Texts, Emotions, ConnectionsOutData)
 };
 
 struct DialogSplitScreenConfig {
@@ -179,13 +171,8 @@ struct DialogSplitScreenConfig {
     std::vector<std::string> Emotion, Emotion2;  // of who talks, and of who listens
     std::vector<Connections> ConnectionsOutData;
     std::vector<int> BlueIds;
-    static constexpr auto record() {
-        using D = DialogSplitScreenConfig;
-        return fields(field(&D::Character1, "Character1"), field(&D::Character2, "Character2"),
-            field(&D::FirstCharTalking, "FirstCharTalking"), field(&D::Text, "Text"),
-            field(&D::Emotion, "Emotion"), field(&D::Emotion2, "Emotion2"),
-            field(&D::ConnectionsOutData, "ConnectionsOutData"));
-    }
+    RECORD(DialogSplitScreenConfig, Character1, Character2, FirstCharTalking, Text, Emotion, Emotion2,
+        ConnectionsOutData)
 };
 
 // ---- The scene ---------------------------------------------------------------------------------------------------
@@ -193,11 +180,7 @@ struct DialogSplitScreenConfig {
 // "In" waits for "Out" to be over.
 struct Connection {
     int TypeIndexIn = 0, IndexIn = 0, TypeIndexOut = 0, IndexOut = 0;
-    static constexpr auto record() {
-        using C = Connection;
-        return fields(field(&C::TypeIndexIn, "TypeIndexIn"), field(&C::IndexIn, "IndexIn"),
-            field(&C::TypeIndexOut, "TypeIndexOut"), field(&C::IndexOut, "IndexOut"));
-    }
+    RECORD(Connection, TypeIndexIn, IndexIn, TypeIndexOut, IndexOut)
 };
 
 struct SingleStepContentData {
@@ -222,32 +205,14 @@ struct SingleStepContentData {
     std::vector<::VisualSoundEffectsConfigs> VisualSoundEffectsConfigs;
     std::vector<Connection> Connections;
 
-    static constexpr auto record() {
-        using S = SingleStepContentData;
-        return fields(field(&S::CameraConfigs, "CameraConfigs"),
-            field(&S::TimerDelayConfigs, "TimerDelayConfigs"),
-            field(&S::AnimationConfigs, "AnimationConfigs"),
-            field(&S::DialogBubbleConfigs, "DialogBubbleConfigs"),
-            field(&S::DialogSplitScreenConfigs, "DialogSplitScreenConfigs"),
-            field(&S::DialogPopupConfigs, "DialogPopupConfigs"),
-            field(&S::SkinSelectionConfigs, "SkinSelectionConfigs"),
-            field(&S::CharacterAnimationConfig, "CharacterAnimationConfig"),
-            field(&S::TechnicalNodesConfigs, "TechnicalNodesConfigs"),
-            field(&S::CharacterDestroyConfigs, "CharacterDestroyConfigs"),
-            field(&S::StartLevelConfigs, "StartLevelConfigs"),
-            field(&S::InventoryConfigs, "InventoryConfigs"),
-            field(&S::CameraCharacterConfigs, "CameraCharacterConfigs"),
-            field(&S::PropsAnimationConfig, "PropsAnimationConfig"),
-            field(&S::NewQuestNotificationConfig, "NewQuestNotificationConfig"),
-            field(&S::CameraJumpConfigs, "CameraJumpConfigs"),
-            field(&S::RaisingIslandNodeConfigs, "RaisingIslandNodeConfigs"),
-            field(&S::LocalizedBlackScreenTextConfigs, "LocalizedBlackScreenTextConfigs"),
-            field(&S::VisualSoundEffectsConfigs, "VisualSoundEffectsConfigs"),
-            field(&S::Connections, "Connections"));
-    }
+    RECORD(SingleStepContentData, CameraConfigs, TimerDelayConfigs, AnimationConfigs, DialogBubbleConfigs,
+        DialogSplitScreenConfigs, DialogPopupConfigs, SkinSelectionConfigs, CharacterAnimationConfig,
+        TechnicalNodesConfigs, CharacterDestroyConfigs, StartLevelConfigs, InventoryConfigs,
+        CameraCharacterConfigs, PropsAnimationConfig, NewQuestNotificationConfig, CameraJumpConfigs,
+        RaisingIslandNodeConfigs, LocalizedBlackScreenTextConfigs, VisualSoundEffectsConfigs, Connections)
 };
 
 struct QuestContentData {
     std::vector<SingleStepContentData> QuestSteps;
-    static constexpr auto record() { return fields(field(&QuestContentData::QuestSteps, "QuestSteps")); }
+    RECORD(QuestContentData, QuestSteps)
 };

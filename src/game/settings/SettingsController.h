@@ -11,9 +11,7 @@ class Heart;
 // On the settings: what its buttons do, and what the player has chosen already.
 class SettingsController : public Component {
 public:
-    static constexpr auto record() {
-        return fields(field(&SettingsController::LevelBundleVersion, "LevelBundleVersion"));
-    }
+    RECORD(SettingsController, LevelBundleVersion)
 
 protected:
     void start() override;
@@ -42,7 +40,7 @@ private:
 // Shows the name by which support and other players know this one, once the server has given it.
 class ShortUserIDController : public Component {
 public:
-    static constexpr auto record() { return fields(field(&ShortUserIDController::ID, "ID")); }
+    RECORD(ShortUserIDController, ID)
 
 protected:
     void start() override;

@@ -7,13 +7,8 @@
 class HappyHourPackController : public Component {
 public:
     void SetBankProduct(BankPrice product);
-    static constexpr auto record() {
-        using H = HappyHourPackController;
-        return fields(field(&H::EnableOnActive, "EnableOnActive"),
-            field(&H::DisableOnActive, "DisableOnActive"), field(&H::RegularGoldText, "RegularGoldText"),
-            field(&H::IncreasedGoldText, "IncreasedGoldText"),
-            field(&H::IncreasePercentText, "IncreasePercentText"));
-    }
+    RECORD(HappyHourPackController, EnableOnActive, DisableOnActive, RegularGoldText, IncreasedGoldText,
+        IncreasePercentText)
 
 protected:
     void frame() override;

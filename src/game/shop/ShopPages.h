@@ -21,10 +21,7 @@ protected:
 // The short one, by what the player has spent at most.
 class ShopLayoutMiniScroll : public ShopPage {
 public:
-    static constexpr auto record() {
-        return fields(field(&ShopLayoutMiniScroll::packHolders, "packHolders"),
-            field(&ShopLayoutMiniScroll::goldHolders, "goldHolders"));
-    }
+    RECORD(ShopLayoutMiniScroll, packHolders, goldHolders)
 
 protected:
     void start() override;
@@ -34,11 +31,7 @@ protected:
 // The whole range.
 class ShopLayoutExtendedScroll : public ShopPage {
 public:
-    static constexpr auto record() {
-        using E = ShopLayoutExtendedScroll;
-        return fields(field(&E::packHolders, "packHolders"), field(&E::goldHolders, "goldHolders"),
-            field(&E::chelHolders, "chelHolders"), field(&E::specHolder, "specHolder"));
-    }
+    RECORD(ShopLayoutExtendedScroll, packHolders, goldHolders, chelHolders, specHolder)
 
 protected:
     void start() override;

@@ -18,7 +18,7 @@ constexpr std::string_view DOWNLOADING_BUNDLES_TEXT = "Downloading additional co
 
 struct LoadingScreenTips {
     std::vector<std::string> tips;
-    static constexpr auto record() { return fields(field(&LoadingScreenTips::tips, "tips")); }
+    RECORD(LoadingScreenTips, tips)
 };
 
 std::string randomTip() {

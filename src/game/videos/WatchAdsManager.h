@@ -10,12 +10,7 @@ struct WatchAdRewards {
     std::vector<int> Reward;                                   // coins; chance decides which
     int StopAdsPayingUser = 0;                                 // minutes
     int CoinMax = 0, CoinEach = 0, LiveMax = 0, LiveEach = 0;  // so many videos in so many hours
-    static constexpr auto record() {
-        using W = WatchAdRewards;
-        return fields(field(&W::Placement, "Placement"), field(&W::Reward, "Reward"),
-            field(&W::StopAdsPayingUser, "StopAdsPayingUser"), field(&W::CoinMax, "CoinMax"),
-            field(&W::CoinEach, "CoinEach"), field(&W::LiveMax, "LiveMax"), field(&W::LiveEach, "LiveEach"));
-    }
+    RECORD(WatchAdRewards, Placement, Reward, StopAdsPayingUser, CoinMax, CoinEach, LiveMax, LiveEach)
 };
 
 // Videos that a player may watch for coins or a life: a few within some hours, and none for a while after a purchase.

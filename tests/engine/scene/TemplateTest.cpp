@@ -15,11 +15,7 @@ struct Badge : Component {
     BoundCall onShow;
     void show(std::string_view what) { text = what; }
     void ring() const { onShow(); }
-    static constexpr auto record() {
-        return fields(field(&Badge::text, "text"), field(&Badge::colour, "colour"),
-            field(&Badge::icon, "icon"), field(&Badge::friends, "friends"), field(&Badge::sides, "sides"),
-            field(&Badge::onShow, "onShow"));
-    }
+    RECORD(Badge, text, colour, icon, friends, sides, onShow)
     static constexpr auto methods() { return std::tuple{method("Show", &Badge::show)}; }
 };
 

@@ -10,10 +10,14 @@
 //     struct Cell {
 //         int type = 0;
 //         std::vector<int> layers;
-//         static constexpr auto record() { return fields(field(&Cell::type, "type", 0), field(&Cell::layers, "layers")); }
+//         RECORD(Cell, type, layers)
 //     };
 //     Level level = readRecord<Level>(text, "level 7");
 //     std::string text = writeRecord(level, {.leaveOutDefaults = true});
+//
+// The table is written out where a member has another name in the file, or a value that is left out when writing:
+//
+//         static constexpr auto record() { return fields(field(&Cell::m_type, "type", 0), field(&Cell::layers, "layers")); }
 
 template <class T>
 TypeTags& TypeTags::add(std::string tag) {

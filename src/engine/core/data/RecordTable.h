@@ -1,5 +1,7 @@
 #pragma once
 
+#include "data/MemberNames.h"
+
 #include <string_view>
 
 // The table in which a record lists its members: see data/Record.h.
@@ -46,6 +48,14 @@ template <class... Rows>
 constexpr auto fields(Rows... rows) {
     return [rows...](auto&& ask) { return ask(rows...); };
 }
+
+// The whole table where the file calls each member as the code does: RECORD(Cell, type, layers)
+#define RECORD_FIELD(Class, name) field(&Class::name, #name)
+#define RECORD(Class, first, ...)                                                                            \
+    static constexpr auto record() {                                                                         \
+        return fields(                                                                                       \
+            RECORD_FIELD(Class, first) FOR_EACH_MEMBER(RECORD_FIELD, Class __VA_OPT__(, ) __VA_ARGS__));     \
+    }
 
 template <class T>
 concept Record = requires {

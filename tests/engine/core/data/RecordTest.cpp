@@ -93,7 +93,7 @@ TEST(Record, MessagesNameTheFileTheMemberAndTheValue) {
 TEST(Record, FloatsAreWrittenAsShortAsTheyAre) {
     struct Point {
         float x = 0.1f;
-        static constexpr auto record() { return fields(field(&Point::x, "x")); }
+        RECORD(Point, x)
     };
     EXPECT_EQ(writeRecord(Point{}), R"({"x":0.1})");
 }
