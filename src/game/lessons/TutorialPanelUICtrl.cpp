@@ -51,6 +51,7 @@ void TutorialPanelUICtrl::ShowDarkScreenExcludeSlots(std::span<const Vec2> cells
     board->darkening().DarkenAllSlotsExclude(cells);
     m_bright.assign(cells.begin(), cells.end());
     for (const Vec2 cell : cells) showCell(cell);
+    if (!cells.empty()) keepGoalsFree();
 }
 
 void TutorialPanelUICtrl::ShowDarkScreenExcludeSlots(EPieceType kind) {
@@ -61,6 +62,7 @@ void TutorialPanelUICtrl::ShowDarkScreenExcludeSlots(EPieceType kind) {
     for (const Slot* slot : board->grid().slots())
         if (kind == EPieceType::BLANKET ? slot->IsUnderBlanket() : slot->IsUnderConveyorBelt())
             showCell(slot->m_coord);
+    keepGoalsFree();
 }
 
 void TutorialPanelUICtrl::showDarkenUI() {
@@ -96,6 +98,13 @@ void TutorialPanelUICtrl::showCell(Vec2 cell) {
     box.include(board.boardToLocalSpace(cell.x - 0.5f, cell.y - 0.5f, 0));
     box.include(board.boardToLocalSpace(cell.x + 0.5f, cell.y + 0.5f, 0));
     m_shown.push_back(box);
+}
+
+// Dark as they are, they say what all this is for.
+void TutorialPanelUICtrl::keepGoalsFree() {
+    const SceneObject* display = m_level.levelUI();
+    if (const SceneObject* goals = display ? display->findBelow("panel_score") : nullptr)
+        m_shown.push_back(boundsOf(*goals));
 }
 
 // ---- Controls above the dark ---------------------------------------------------------------------------------------

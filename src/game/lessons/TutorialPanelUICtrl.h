@@ -46,6 +46,7 @@ private:
     void lowerAll();
     SceneObject* highlight(std::string_view name, std::string_view panel);
     void showCell(Vec2 cell);
+    void keepGoalsFree();
 
     LevelManager& m_level;
     Ref<SceneObject> m_darkenUI, m_hand;
