@@ -40,7 +40,7 @@ Vec2 PortalJumps::getPortalTransfer(float v) const {
 }
 
 bool PortalJumps::hides(float v) const {
-    return std::ranges::any_of(m_jumps, [v](const Jump& jump) { return v > jump.at && v < jump.at + 1; });
+    return std::ranges::any_of(m_jumps, [v](const Jump& jump) { return v >= jump.at && v < jump.at + 1; });
 }
 
 bool isNextUpIsPortalOut(const Grid& grid, const Slot& slot) {

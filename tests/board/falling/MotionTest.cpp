@@ -97,7 +97,8 @@ TEST(Motion, APortalBendsTheFall) {
     EXPECT_EQ(end, 3);
     EXPECT_EQ(jumps.getPortalTransfer(1.9f), (Vec2{0, 0}));
     EXPECT_EQ(jumps.getPortalTransfer(2), (Vec2{1, 2}));
-    EXPECT_FALSE(jumps.hides(2));
+    EXPECT_FALSE(jumps.hides(1.9f));
+    EXPECT_TRUE(jumps.hides(2));
     EXPECT_TRUE(jumps.hides(2.5f));
     EXPECT_FALSE(jumps.hides(3));
 }
