@@ -239,7 +239,7 @@ void PurchaseService::processPurchase(const StoreProduct& product) {
 }
 
 // The file now holds whatever was noted before: orders that are open may be reported, paid ones are done. The store forgets
-// what is confirmed, so that has to have reached the disk.
+// what is confirmed, so that has to have reached the disk, and the copy that stands in for a damaged file.
 void PurchaseService::onSaved() {
     for (Purchase& each : m_purchases)
         if (each.stage == Purchase::toBeNoted) report(each);
@@ -247,6 +247,7 @@ void PurchaseService::onSaved() {
     std::vector<Purchase> done;
     std::ranges::copy_if(m_purchases, std::back_inserter(done), isPaid);
     if (done.empty() || !m_game.whiteboard.Save(Flush::now)) return;
+    m_game.whiteboard.KeepCopy();
     std::erase_if(m_purchases, isPaid);
     for (const Purchase& purchase : done) {
         store().confirm(purchase.product);

@@ -192,6 +192,20 @@ TEST_F(PurchaseTest, WhatIsOpenGoesOverToAnotherState) {
     EXPECT_EQ(shop.openOrders(), "[]");
 }
 
+TEST_F(PurchaseTest, ADamagedFileDoesNotCostWhatWasPaidFor) {
+    TemporaryFolder kept;
+    {
+        Shop shop(*this, {});
+        shop.service().BuyProduct("gold_4.99");
+        shop.stage.driver.waitFor("the end", [&] { return shop.openOrders() == "[]" && !judged.empty(); });
+        std::filesystem::copy(shop.stage.engine.writable, kept.path(),
+            std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing);
+    }
+    replaceFile(kept / "wb_1.data", std::string("a loss of power"));
+    Shop next(*this, kept.path());
+    EXPECT_EQ(next.stage.valueOf(COINS), startCoins + bought);
+}
+
 // The store tells of earlier purchases while a new one is under way.
 TEST_F(PurchaseTest, AnEarlierFailureDoesNotInviteToBuyTwice) {
     Shop shop(*this, {});
