@@ -43,8 +43,13 @@ std::string MetagameItem::GetAssetName(int state, int skin) const {
     return place < AssetNames.size() ? AssetNames[place] : "";
 }
 
+void MetagameItem::tryOn(std::optional<int> skin) {
+    m_triedOn = skin;
+    updateVisuals();
+}
+
 void MetagameItem::updateVisuals() {
-    m_currentAssetName = GetAssetName(m_state->Value(), m_skin->Value());
+    m_currentAssetName = GetAssetName(m_state->Value(), m_triedOn.value_or(m_skin->Value()));
     if (m_currentAssetName.empty()) return;
     if (m_asset && m_asset->name() == AssetManager::instanceName(m_currentAssetName)) return;
     const bool changedTheGround = changesTheGround(m_asset);

@@ -29,6 +29,9 @@ public:
     [[nodiscard]] const std::string& CurrentAssetName() const { return m_currentAssetName; }
     [[nodiscard]] int GetState() const { return m_state ? m_state->Value() : 0; }
 
+    // Shows another skin that may not be the player's yet, and is therefore saved nowhere; none: its own again.
+    void tryOn(std::optional<int> skin);
+
     void prepare();  // with its look, while its region still sleeps
     void updateVisuals();
     void Unload();  // shows nothing until the next change
@@ -51,6 +54,7 @@ private:
     void changed(WhiteboardData&) { updateVisuals(); }
 
     WhiteboardEntry m_state, m_skin;
+    std::optional<int> m_triedOn;
     std::string m_currentAssetName;
     Ref<SceneObject> m_asset;  // the look
     std::vector<Ref<SceneObject>> m_glowAnim;

@@ -82,13 +82,13 @@ void MouseClickSelector::pointerDown(const PressEvent& press) {
         return;
     }
     m_mousePressed = true;
-    if (m_ui && item != m_selectedMetagameItem.get()) handleSelectClick(m_currentSkinIndex);
-    if (m_selectedMetagameItem && item != m_selectedMetagameItem.get()) m_selectedMetagameItem->HideGlow();
+    if (m_selectedMetagameItem && item != m_selectedMetagameItem.get()) {
+        m_selectedMetagameItem->tryOn({});
+        m_selectedMetagameItem->HideGlow();
+    }
     const bool another = m_selectedMetagameItem.get() != item;
     m_selectedMetagameItem = item;
-    if (m_ui && !another) return;
-    m_currentSkinIndex = skinOf(*item);
-    if (!m_ui) return;
+    if (!m_ui || !another) return;
     showPopUp();
     m_pressTime = longPress;
 }
@@ -197,20 +197,16 @@ void MouseClickSelector::closePopUp() {
     removeCanvasTimer();
     m_metagame->AllowUserInput(true);
     m_metagame->setActiveButtons(true);
-    if (m_selectedMetagameItem) m_selectedMetagameItem->HideGlow();
-}
-
-void MouseClickSelector::handleSelectClick(int skin) {
-    m_selectedSkinIndex = skin;
-    if (m_selectedMetagameItem)
-        Heart::of(scene())->whiteboard.SetKeyValue(
-            MetagameItem::skinKey(m_selectedMetagameItem->MetagameItemID), skin);
+    if (!m_selectedMetagameItem) return;
+    m_selectedMetagameItem->tryOn({});
+    m_selectedMetagameItem->HideGlow();
 }
 
 void MouseClickSelector::handleToggleChanged(int skin) {
     if (!m_selectedMetagameItem) return;
     m_selectedMetagameItem->HideGlow();
-    handleSelectClick(skin);
+    m_selectedSkinIndex = skin;
+    m_selectedMetagameItem->tryOn(skin);
     showBuble(skin);
     m_selectedMetagameItem->ShowGlow();
 }
@@ -228,33 +224,29 @@ void MouseClickSelector::showBuble(int skin) {
 }
 
 void MouseClickSelector::handleButtonClicked(const std::string& button) {
-    if (button == "ButtonV") {
-        if (applySelectionClick()) closePopUp();
-    } else if (button == "ButtonX") {
-        handleSelectClick(m_currentSkinIndex);
-        closePopUp();
-    }
+    if (button == "ButtonX" || (button == "ButtonV" && applySelectionClick())) closePopUp();
 }
 
-// The skin that it had is the player's, however it came to be there.
+// The skin that it has is the player's, however it came to be there.
 bool MouseClickSelector::isSkinAlreadyAvaliable(int skin) const {
     const std::string owned = MetagameItem::purchaseKey(m_selectedMetagameItem->MetagameItemID, skin);
-    return skin == m_currentSkinIndex || Heart::of(scene())->whiteboard.valueOf(owned) == 1;
+    return skin == skinOf(*m_selectedMetagameItem) || Heart::of(scene())->whiteboard.valueOf(owned) == 1;
 }
 
 bool MouseClickSelector::applySelectionClick() {
-    if (!m_selectedMetagameItem || isSkinAlreadyAvaliable(m_selectedSkinIndex)) return true;
+    if (!m_selectedMetagameItem) return true;
     Heart& game = *Heart::of(scene());
     const std::string& item = m_selectedMetagameItem->MetagameItemID;
-    const std::vector<ItemSkin> skins = m_itemSelectionSkins.GetSkinsForItem(item);
-    const auto place = static_cast<std::size_t>(m_selectedSkinIndex);
-    if (place >= skins.size()) return true;
-    const std::string owned = MetagameItem::purchaseKey(item, m_selectedSkinIndex);
-    // Before the payment saves, so that none is there without the other.
-    game.whiteboard.SetKeyValue(owned, 1);
-    if (game.feature<PaymentSystem>()->Pay(numberIn(skins[place].gold))) return true;
-    game.whiteboard.RemoveData(owned);
-    return false;
+    const OneSave together(game.purse);
+    if (!isSkinAlreadyAvaliable(m_selectedSkinIndex)) {
+        const std::vector<ItemSkin> skins = m_itemSelectionSkins.GetSkinsForItem(item);
+        const auto place = static_cast<std::size_t>(m_selectedSkinIndex);
+        if (place >= skins.size()) return true;
+        if (!game.feature<PaymentSystem>()->Pay(numberIn(skins[place].gold))) return false;
+        game.whiteboard.SetKeyValue(MetagameItem::purchaseKey(item, m_selectedSkinIndex), 1);
+    }
+    game.whiteboard.SetKeyValue(MetagameItem::skinKey(item), m_selectedSkinIndex);
+    return true;
 }
 
 // ---- Areas that are still closed ---------------------------------------------------------------------------------------

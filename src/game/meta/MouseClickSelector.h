@@ -36,7 +36,6 @@ private:
     void showPopUp();
     void initPopUp();
     void closePopUp();
-    void handleSelectClick(int skin);
     void handleToggleChanged(int skin);
     void handleButtonClicked(const std::string& button);
     void showBuble(int skin);
@@ -54,7 +53,6 @@ private:
     Ref<SceneObject> m_timerAsset, m_ui;
     Ref<MetagameItem> m_selectedMetagameItem;
     int m_selectedSkinIndex = -1;
-    int m_currentSkinIndex = -1;  // that it had when the choice opened
     std::optional<Seconds> m_tipShown;
 };
 

@@ -119,6 +119,19 @@ TEST_F(IslandLife, ALongPressLeadsToTheSkins) {
 
     set(COINS, 0);
     open();
+    driver.press("Toggle3");
+    driver.wait(0.1);
+    EXPECT_EQ(lookOf("Hut"), "hut-3(Clone)");
+    driver.press("ButtonV");
+    driver.wait(1);
+    EXPECT_TRUE(shown("ShopV3(Clone)"));  // first the gold
+    game().SaveWhiteboardData();
+    Whiteboard saved(engine.writable, engine.crashes);
+    saved.Load();
+    EXPECT_EQ(saved.valueOf("Hut_Skin"), 1);
+    EXPECT_EQ(saved.valueOf("Hut_Purchase_2"), 0);
+    driver.pressKey(Key::back);
+    driver.wait(1);
     driver.press("Toggle1");  // never bought, but it was there first
     driver.press("ButtonV");
     driver.wait(0.1);
