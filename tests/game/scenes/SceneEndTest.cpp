@@ -147,6 +147,32 @@ TEST_F(ScenesEnd, SkippedInTheMiddle) {
         [&] { ++presses == 12 && shown("ButtonSkip") ? driver.press("ButtonSkip") : answer(); });
 }
 
+// What a skipped one left out, the same one adds when it is watched afterwards.
+TEST_F(ScenesEnd, SkippedTheyLeaveTheIslandAsTheirEndDoes) {
+    const auto island = [this] {
+        std::map<std::string, float> state;
+        for (const auto& [key, value] : game().whiteboard.GetItems())
+            if (key.starts_with("XCHAR_") || key.starts_with("ZCHAR_"))
+                state[key] = Whiteboard::IntAsFloat(value->Value());
+            else if (key.ends_with("_State"))
+                state[key] = static_cast<float>(value->Value());
+        return state;
+    };
+    for (const PlayedScene& scene : scenesOf({})) {
+        if (QuestIDToIsland(scene.quest) > 1) continue;
+        std::map<std::string, float> skipped;
+        for (const bool skips : {true, false}) {
+            CinemaPlayer& player = play(scene.document, {.Id = scene.quest});
+            if (skips) player.OnSuperSkip();
+            watch([this] { answer(); });
+            wait(0.2);
+            if (skips) skipped = island();
+        }
+        for (const auto& [key, value] : island())
+            EXPECT_NEAR(skipped[key], value, 0.6f) << scene.name << ": " << key;
+    }
+}
+
 // Who taps anywhere takes long to get through a scene, so each area is a test of its own.
 class ScenesEndWhen : public ScenesEnd, public testing::WithParamInterface<int> {};
 INSTANTIATE_TEST_SUITE_P(Area, ScenesEndWhen, testing::Range(1, 9));
