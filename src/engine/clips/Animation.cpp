@@ -206,4 +206,4 @@ std::vector<std::string> Animation::looseEnds() const {
     return found;
 }
 
-void addClipComponents(ComponentTypes& types) { types.add<Animation>("Animation"); }
+void addClipComponents(ComponentTypes& types) { types.add<Animation>(); }

@@ -1,9 +1,19 @@
 #include "ui/ButtonForwarder.h"
 
+#include "base/Log.h"
 #include "scene/SceneObject.h"
 #include "ui/ClickButton.h"
 
 void ButtonForwarder::start() { addButtons(object()); }
+
+void ButtonForwarder::answer(const Tracked& owner, std::vector<Answer> answers) {
+    for (const Answer& each : answers)
+        if (!object().findBelow(each.button)) logError("{} has no button '{}'", object().name(), each.button);
+    OnButtonClicked.connect(owner, [answers = std::move(answers)](const std::string& name) {
+        const auto pressed = std::ranges::find(answers, name, &Answer::button);
+        if (pressed != answers.end()) pressed->press();
+    });
+}
 
 void ButtonForwarder::addButtons(SceneObject& tr) {
     for (class ClickButton* button : tr.getAllBelow<class ClickButton>())

@@ -11,6 +11,13 @@ class ButtonForwarder : public Component {
 public:
     Event<const std::string&> OnButtonClicked;
 
+    // What each button does. One that isn't there is logged at once, not at a press that never comes.
+    struct Answer {
+        std::string button;
+        std::function<void()> press;
+    };
+    void answer(const Tracked& owner, std::vector<Answer> answers);
+
     void addButtons(SceneObject& tr);  // those that came later
     void ClickButton(const class ClickButton& button);
     void Deactivate() { Deactivated = true; }

@@ -1,9 +1,7 @@
 #include "ui/IPopup.h"
 
-#include "base/Log.h"
 #include "content/AssetManager.h"
 #include "content/CanvasSetup.h"
-#include "ui/ButtonForwarder.h"
 #include "ui/MovingCameraBlocker.h"
 #include "ui/Parts.h"
 #include "ui/PopupsManager.h"
@@ -17,16 +15,10 @@ SceneObject* IPopup::open(std::string_view key, std::vector<PopupButton> buttons
     if (!m_ui) return nullptr;
     SetCanvasProperties(*m_ui);
     if (!std::exchange(m_holdsCamera, true)) DisableMovingCamera();
-    for (const PopupButton& button : buttons)
-        if (!m_ui->findBelow(button.name)) logError("{} has no button '{}'", key, button.name);
-    if (auto* forwarder = m_ui->get<ButtonForwarder>())
-        forwarder->OnButtonClicked.connect(
-            *this, [this, buttons = std::move(buttons)](const std::string& name) {
-                for (const PopupButton& button : buttons)
-                    if (button.name == name) return button.press();
-                if (name == "ButtonCoins")
-                    popups().OpenBankPopup();  // where a popup shows what the player has
-            });
+    constexpr std::string_view coins = "ButtonCoins";  // where a popup shows what the player has
+    if (m_ui->findBelow(coins) && std::ranges::find(buttons, coins, &PopupButton::button) == buttons.end())
+        buttons.push_back({std::string(coins), [this] { popups().OpenBankPopup(); }});
+    if (auto* forwarder = m_ui->get<ButtonForwarder>()) forwarder->answer(*this, std::move(buttons));
     return m_ui.get();
 }
 

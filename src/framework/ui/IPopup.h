@@ -2,6 +2,7 @@
 
 #include "base/Event.h"
 #include "scene/SceneObject.h"
+#include "ui/ButtonForwarder.h"
 
 class AssetManager;
 class PopupsManager;
@@ -18,10 +19,7 @@ public:
     void DisableMovingCamera() const;
     void EnableMovingCamera() const;
 
-    struct PopupButton {
-        std::string name;
-        std::function<void()> press;
-    };
+    using PopupButton = ButtonForwarder::Answer;
 
 protected:
     // None, logged, without such a template.

@@ -26,8 +26,7 @@ Heart& SettingsController::game() const { return *Heart::of(scene()); }
 
 void SettingsController::start() {
     if (!Heart::of(scene())) return;  // shown alone, to be looked at
-    if (auto* forwarder = object().get<ButtonForwarder>())
-        forwarder->OnButtonClicked.connect(this, &SettingsController::handleButtonClicked);
+    serveButtons();
     showAppleButton(true);
     const DeviceServices& services = scene().shared<DeviceServices>();
     const bool notifies = services.notifications->available() && game().whiteboard.valueOf(CURRENT_LEVEL) > 0;
@@ -74,18 +73,21 @@ std::string SettingsController::versionLine() const {
         id < 1 ? "" : Installation::ConvertNumberToAlphaNumeric(id));
 }
 
-void SettingsController::handleButtonClicked(const std::string& button) {
-    if (button == "SaveProgress") saveProgress();
-    if (button == "ButtonLanguages") chooseLanguage();
-    if (button == "ButtonChangeName") changeName();
-    if (button == "ButtonRateUs") RateUsPopup::RateUs(game().engine, true);
-    if (button == "BTNterms") openPage("terms", "Assets/Bundles/bootstrap/Terms");
-    if (button == "BTNprivacy") openPage("privacy", "Assets/Bundles/bootstrap/Privacy");
-    if (button == "ButtonKnowlegeBase") openPage("help", "");
-    if (button == "ButtonNotification") {
+void SettingsController::serveButtons() {
+    auto* buttons = object().get<ButtonForwarder>();
+    if (!buttons) return;
+    const auto changeNotifications = [this] {
         game().ChangeNotificationPermittion();
         showNotifications();
-    }
+    };
+    buttons->answer(*this,
+        {{"SaveProgress", [this] { saveProgress(); }}, {"ButtonLanguages", [this] { chooseLanguage(); }},
+            {"ButtonChangeName", [this] { changeName(); }},
+            {"ButtonRateUs", [this] { RateUsPopup::RateUs(game().engine, true); }},
+            {"BTNterms", [this] { openPage("terms", "Assets/Bundles/bootstrap/Terms"); }},
+            {"BTNprivacy", [this] { openPage("privacy", "Assets/Bundles/bootstrap/Privacy"); }},
+            {"ButtonKnowlegeBase", [this] { openPage("help", ""); }},
+            {"ButtonNotification", changeNotifications}});
 }
 
 void SettingsController::saveProgress() {

@@ -18,7 +18,7 @@ protected:
     void destroy() override { showAppleButton(false); }
 
 private:
-    void handleButtonClicked(const std::string& button);
+    void serveButtons();
     void showAppleButton(bool shown) const;  // while nothing lies over the settings
     void showNotifications() const;
     void showName() const;

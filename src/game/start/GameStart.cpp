@@ -120,11 +120,9 @@ void GameStart::createSplashPopup() {
     m_gdrpAgreementPopup = m_assets.instantiate("Assets/Bundles/bootstrap/GDPR");
     ButtonForwarder* buttons = m_gdrpAgreementPopup ? m_gdrpAgreementPopup->get<ButtonForwarder>() : nullptr;
     if (!buttons) return m_splashPopup->ShowButtons();
-    buttons->OnButtonClicked.connect(*this, [this](const std::string& name) {
-        if (name == "UpdateButton") onGDPRClick();
-        if (name == "TermsButton") readTerms("Assets/Bundles/bootstrap/Terms");
-        if (name == "PrivacyButton") readTerms("Assets/Bundles/bootstrap/Privacy");
-    });
+    buttons->answer(*this, {{"UpdateButton", [this] { onGDPRClick(); }},
+                               {"TermsButton", [this] { readTerms("Assets/Bundles/bootstrap/Terms"); }},
+                               {"PrivacyButton", [this] { readTerms("Assets/Bundles/bootstrap/Privacy"); }}});
 }
 
 void GameStart::readTerms(std::string_view page) {
