@@ -14,6 +14,7 @@ class BubbleSpawnerMultiStaticBlock final : public WidePiece {
 public:
     BubbleSpawnerMultiStaticBlock(Quorb::Board& board, EPieceType type)
         : WidePiece(board, type), m_counter(rule().leaves + 1) {}
+    [[nodiscard]] bool isLegalToSpawnCoralBubble() const override { return false; }
 
 private:
     bool onHit(const Hit& hit) override;

@@ -50,6 +50,14 @@ TEST(Coral, LaysABubbleOnSomeTileAtEachHit) {
     EXPECT_EQ(bubbles(), 1);
 }
 
+TEST(Coral, LaysNoneOnABlockThatMakesBubblesItself) {
+    Film film({.marks = {{'c', {BUBBLE_CREATOR}}, {'S', {BUBBLE_SPAWNER}}, {'_', {UNKNOWN}}}},
+        "R R c S _",  //
+        "- - - _ _");
+    film.tap(0, 0);
+    for (const Slot* slot : film.board.grid().slots()) EXPECT_TRUE(slot->IsLayerEmpty());
+}
+
 TEST(Creator, GivesOneThingForEachHitAndSomeGoWithTheirGoal) {
     for (const bool stays : {true, false}) {
         Film film({.goals = {{stays ? OBJECTIVE : REMOVABLE_OBJECTIVE, 2}, {COIN, 9}},
