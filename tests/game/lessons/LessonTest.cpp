@@ -207,4 +207,17 @@ TEST(SentenceTest, ItsBubbleLeavesTheWaysOutInSight) {
     }
 }
 
+TEST(SentenceTest, FollowsTheLessonOfTheSameLevel) {
+    GameStage stage({.lessons = true});
+    stage.set(CURRENT_LEVEL, 12);  // pineapples, and portals
+    stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);
+    const auto says = [&](std::string_view word) {
+        constexpr std::string_view bubble = "TutorialBuble(Clone)";
+        return stage.shown(bubble) && stage.textOf(bubble).find(word) != std::string::npos;
+    };
+    stage.driver.waitFor("the lesson", [&] { return says("pineapple"); });
+    LevelPlayer(stage.driver).followLesson();
+    stage.driver.waitFor("the sentence", [&] { return says("portal"); });
+}
+
 }  // namespace
