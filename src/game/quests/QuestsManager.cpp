@@ -27,7 +27,7 @@ void QuestsManager::begin() {
     metagame.IsAreaOpened = [this](int area) { return IsAreaOpened(area); };
     metagame.NeedsFirstCinema = [this] { return IsNeedToPlayFirstCinema(); };
     metagame.CameraCharacter = [this] { return cameraAfterLastQuest(); };
-    m_game.popups.AddApplicant(*this, PopupID::Quest, [this] { OpenQuest(); });
+    m_game.popups.AddApplicant(*this, PopupID::Quest, [this] { inviteToQuests(); });
     m_game.hud.button("ButtonQuest", this, &QuestsManager::OpenQuest);
     m_game.moments.islandShown.at(Rank::last).connect(*this, [this](int) { onIslandShown(); });
     m_game.moments.backFromLevel.connect(this, &QuestsManager::returnToStory);
@@ -54,7 +54,7 @@ void QuestsManager::onIslandShown() {
             if (IsNeedToPlayFirstCinema())
                 play(FIRST_CINEMA_QUEST_ID, 1, [this] { firstCinemaCompleted(); });
             else if (CheckIfOpenQuestPopupIsNeeded())
-                inviteToQuests();
+                SetAutoOpenPopupID(PopupID::Quest);
             else if (QuestLessons::isDue(m_game, QuestLessons::LONG_PRESS_STEP_ID))
                 island().Root()->add<LongPressSkinSelectionTutorial>();
         },
@@ -70,10 +70,7 @@ bool QuestsManager::CheckIfOpenQuestPopupIsNeeded() const {
 void QuestsManager::inviteToQuests() {
     const bool first = QuestLessons::isDue(m_game, QuestLessons::CLICK_QUEST_BTN_STEP_ID) &&
                        GetCurrentStepOfQuest(FIRST_QUEST_OF_THE_GAME) == 1;
-    if (first)
-        pointAtQuestButton();
-    else
-        SetAutoOpenPopupID(PopupID::Quest);
+    first ? pointAtQuestButton() : OpenQuest();
 }
 
 void QuestsManager::pointAtQuestButton() const {
@@ -260,7 +257,7 @@ void QuestsManager::firstCinemaCompleted() {
     m_whiteboard.RemoveData(keyOf(TUTORIAL_QUEST_GAINED_STARS));
     island().ForceShowMetaUI();
     m_game.SaveWhiteboardData();
-    inviteToQuests();
+    SetAutoOpenPopupID(PopupID::Quest);
 }
 
 void QuestsManager::PauseActivePlayer() const {

@@ -233,4 +233,21 @@ TEST(OlderVersions, WhoHasPlayedLevelsKeepsThemAndSeesTheOpening) {
     EXPECT_EQ(story.valueOf(STARS), 6);
 }
 
+// What he is given that day comes first, and then the finger on the quests.
+TEST(OlderVersions, WhoIsGivenSomethingStillLearnsOfTheQuests) {
+    GameStage levels({.firstScreen = true});
+    levels.set(CURRENT_LEVEL, 30);
+    levels.game().SaveWhiteboardData();
+    GameStage story({.wholeIsland = true, .story = true, .player = levels.engine.writable});
+    story.driver.waitFor("the opening", [&] { return story.island().IsPlayingQuest(); });
+    watchScene(story.driver);
+    story.driver.waitFor("the present", [&] { return !story.game().popups.IsEmpty(); });
+    for (int popup = 0; popup < 5 && !story.game().popups.IsEmpty(); ++popup) {
+        story.driver.wait(3);
+        story.driver.pressKey(Key::back);
+        story.driver.wait(3);
+    }
+    story.driver.waitFor("the finger", [&] { return story.shown("CanvasArrowTutorial(Clone)"); });
+}
+
 }  // namespace
