@@ -44,7 +44,7 @@ std::vector<std::string> faultsOf(const SceneObject& root, const Languages& lang
     for (const LocalizationTextComponent* text : root.getAllBelow<LocalizationTextComponent>())
         if (hasWords(text->text()))
             if (const std::string missing = languages.lacking(text->text()); !missing.empty())
-                faults.push_back(fmt::format("{}: '{}' has no translation into{}", text->object().path(),
+                faults.push_back(fmt::format("{}: '{}' has no{} in content/language", text->object().path(),
                     text->text(), missing.substr(1)));
     return faults;
 }

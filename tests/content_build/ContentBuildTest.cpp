@@ -142,7 +142,7 @@ TEST(ContentBuild, ATextThatSomePlayersCannotReadIsAFault) {
         {"language/game.tsv", "English\tRu\tDe\nPlay\tИграть\tSpielen\nClose\tЗакрыть\n"},
         {"templates/A.json", R"({"children": [{"name": "B", "LocalizationTextComponent": {"text": "Buy"}},
             {"name": "C", "LocalizationTextComponent": {"text": "x3"}}, {"name": "D", "Text": {"text": "Pip"}}]})"}};
-    expectLog("Assets/Bundles/A: A/B: 'Buy' has no translation into De, Ru");
+    expectLog("Assets/Bundles/A: A/B: 'Buy' has no De, Ru in content/language");
     expectLog("language: 'Close' has no De");
     EXPECT_THAT(faultOf([&] { build(folder); }), testing::HasSubstr("2 faults in the content"));
 }
