@@ -86,7 +86,10 @@ void IdleAnimationsCtrl::reset() {
 
 void IdleAnimationsCtrl::frame() {
     if (!m_metagame) return;
-    if (!scene().shared<MovingCameraBlocker>().IsEnabled() || m_metagame->IsPlayingQuest()) return reset();
+    if (!scene().shared<MovingCameraBlocker>().IsEnabled() || m_metagame->IsPlayingQuest()) {
+        m_tapped.clear();
+        return reset();
+    }
     if (!m_activeAnimations) createIdleAnimations();
     for (ActiveAnimationData& one : *m_activeAnimations) advance(one);
     const auto over = [](const ActiveAnimationData& one) { return one.phase == Phase::over; };

@@ -68,6 +68,13 @@ TEST_F(IslandLife, ATapIsAnsweredAndADragIsNone) {
     EXPECT_FALSE(acts({"Wave", "Cheer"}));
     island().EnableIdleAnimation();
     island().CameraJumpToTarget(head);
+    island().PlaysScene = [] { return true; };
+    driver.wait(0.1);
+    hold(onScreen(head), 0.05);  // too late when the scene is over
+    island().PlaysScene = nullptr;
+    driver.wait(0.5);
+    EXPECT_FALSE(acts({"Wave", "Cheer", "Point"}));
+    island().CameraJumpToTarget(head);
     driver.wait(0.1);
     hold(onScreen(head), 0.05);
     driver.wait(0.5);
