@@ -246,6 +246,7 @@ bool MouseClickSelector::applySelectionClick() {
         game.whiteboard.SetKeyValue(MetagameItem::purchaseKey(item, m_selectedSkinIndex), 1);
     }
     game.whiteboard.SetKeyValue(MetagameItem::skinKey(item), m_selectedSkinIndex);
+    game.SaveWhiteboardData();
     return true;
 }
 

@@ -46,11 +46,14 @@ PurchaseService::PurchaseService(Heart& game) : m_game(game) {
     InitializeNew();
 }
 
-// Whoever goes on with the state of another device gets there what the store still holds open.
+// Whoever goes on with the state of another device gets there what the store still holds open, as it was promised.
 void PurchaseService::begin() {
     m_game.feature<WhiteboardMirror>()->OnReplace.connect(*this, [this](Whiteboard& next) {
         for (const auto& [key, entry] : m_game.whiteboard.GetItems())
-            if (key.starts_with(anyOrder) && !next.HaveData(key)) next.SetKeyValue(key, open);
+            if (key.starts_with(anyOrder) && !next.HaveData(key))
+                next.SetKeyValue(key, open);
+            else if (key.starts_with(anyPromise))
+                next.SetKeyValue(key, entry->Value());
     });
 }
 
@@ -163,10 +166,10 @@ int PurchaseService::greatestHappyHourPercent() const {
 
 void PurchaseService::BuyProduct(const std::string& id) {
     if (!m_initialized) return onPurcaseFailure(nullptr, PurchaseFailureReason::PurchasingUnavailable);
-    if (std::ranges::find(store().products(), id, &StoreProduct::id) == store().products().end())
+    const auto product = std::ranges::find(store().products(), id, &StoreProduct::id);
+    if (product == store().products().end())
         return onPurcaseFailure(nullptr, PurchaseFailureReason::ProductUnavailable);
-    const auto product = std::ranges::find(m_products, id, &BankPrice::id);
-    m_game.whiteboard.SetKeyValue(promiseOf(id), happyHourBonus(*product));
+    m_game.whiteboard.SetKeyValue(promiseOf(id), happyHourBonus(findProduct(*product)));
     m_game.SaveWhiteboardData();
     store().buy(id);
 }

@@ -53,10 +53,10 @@ private:
         bool reportedBefore;  // by a run that didn't hear the answer
         enum { toBeNoted, reported, toBeConfirmed } stage = toBeNoted;
     };
-    static constexpr const char* anyOrder = "ORDER_";
+    static constexpr const char *anyOrder = "ORDER_", *anyPromise = "HAPPY_HOUR_GOLD_";
     static std::string keyOf(const std::string& orderId) { return anyOrder + orderId; }
     // The extra gold that was promised when it was last asked for: the happy hour may be over when the goods arrive.
-    static std::string promiseOf(const std::string& product) { return "HAPPY_HOUR_GOLD_" + product; }
+    static std::string promiseOf(const std::string& product) { return anyPromise + product; }
     [[nodiscard]] int happyHourBonus(const BankPrice& product) const;
 
     void loadProductsFromFile();

@@ -143,6 +143,8 @@ TEST_F(IslandLife, ALongPressLeadsToTheSkins) {
     driver.press("ButtonV");
     driver.wait(0.1);
     EXPECT_EQ(game().whiteboard.valueOf("Hut_Purchase_0"), 0);
+    saved.Load();
+    EXPECT_EQ(saved.valueOf("Hut_Skin"), 0);
 }
 
 TEST_F(IslandLife, TheMapTellsWhereTheStoryIs) {

@@ -1,6 +1,7 @@
 // Who may buy which offer, and for how long.
 
 #include "offers/OfferRules.h"
+#include "offers/OfferCache.h"
 #include "support/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
@@ -84,6 +85,12 @@ TEST_F(OfferRulesTest, AClockThatRanAheadMakesNoneLonger) {
     EXPECT_EQ(shop(now + 300 * day).size(), 1u);
     EXPECT_EQ(shop().size(), 1u);
     EXPECT_EQ(rules->nextChange(), now + 2 * hour);
+
+    const SpecialOffer weekend = offer(SEGMENTED, "weekend");
+    OfferCache shown(folder.path(), player);
+    for (const int time : {now + 300 * day, now})
+        EXPECT_EQ(shown.verify({{&weekend, time + day}}, time).size(), 1u);
+    EXPECT_EQ(shown.endOf(weekend), now + day);
 }
 
 TEST_F(OfferRulesTest, AQuestsOfferComesBeforeThatOfAWeekend) {

@@ -171,10 +171,14 @@ TEST_F(PurchaseTest, AnAnswerThatGotLostIsMadeGoodAtTheNextStart) {
     EXPECT_EQ(next.openOrders(), "[]");
 }
 
-// The server counts a purchase and says nothing of it, and then the player goes on with a state from elsewhere.
+// The server counts a purchase and says nothing of it, and then the player goes on with a state from elsewhere, when the
+// happy hour is over.
 TEST_F(PurchaseTest, WhatIsOpenGoesOverToAnotherState) {
     Shop shop(*this, {});
     GameStage& stage = shop.stage;
+    stage.driver.waitFor(
+        "the events", [&] { return shop.service().GetHappyHourGold(0, "gold_4.99") == inHappyHour; });
+    shop.service().happyHour = [] { return true; };
     std::vector<PurchaseFailureReason> failures;
     shop.service().PurchaseFailed.connect(
         [&](const StoreProduct*, PurchaseFailureReason reason) { failures.push_back(reason); });
@@ -188,7 +192,8 @@ TEST_F(PurchaseTest, WhatIsOpenGoesOverToAnotherState) {
         {"data", {{"whiteBoard", {{"QUEST_AREA", 1}, {"QUEST_DAY", 1}, {"COINS", 7}}}}}});
     stage.game().server.sendRequest(Protocol::RequestUTC());
     stage.driver.waitFor("the other state", [&] { return stage.valueOf(COINS) < startCoins; });
-    stage.driver.waitFor("the goods", [&] { return stage.valueOf(COINS) == 7 + bought; });
+    stage.driver.waitFor("the goods", [&] { return stage.valueOf(COINS) > 7; });
+    EXPECT_EQ(stage.valueOf(COINS), 7 + inHappyHour);
     EXPECT_EQ(shop.openOrders(), "[]");
 }
 
