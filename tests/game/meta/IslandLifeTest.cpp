@@ -117,6 +117,14 @@ TEST_F(IslandLife, ALongPressLeadsToTheSkins) {
     EXPECT_TRUE(displayIsFree());
 
     open();
+    driver.press("Toggle3");
+    driver.press("Toggle1");  // never bought, but it was there first
+    driver.press("ButtonV");
+    driver.wait(0.1);
+    EXPECT_FALSE(shown("CanvasChangeItem(Clone)"));
+    EXPECT_EQ(valueOf(COINS), 500);
+
+    open();
     driver.press("Toggle2");
     driver.press("ButtonV");
     driver.wait(0.1);
@@ -139,10 +147,11 @@ TEST_F(IslandLife, ALongPressLeadsToTheSkins) {
     EXPECT_EQ(saved.valueOf("Hut_Purchase_2"), 0);
     driver.pressKey(Key::back);
     driver.wait(1);
-    driver.press("Toggle1");  // never bought, but it was there first
+    game().whiteboard.SetKeyValue("Hut_Purchase_0", 1);
+    driver.press("Toggle1");
     driver.press("ButtonV");
     driver.wait(0.1);
-    EXPECT_EQ(game().whiteboard.valueOf("Hut_Purchase_0"), 0);
+    EXPECT_FALSE(shown("CanvasChangeItem(Clone)"));
     saved.Load();
     EXPECT_EQ(saved.valueOf("Hut_Skin"), 0);
 }
