@@ -154,8 +154,8 @@ void MetaGame::ShowWinLoseAnimation(PlayerQuorbOutcome outcome) {
 // Where the story is. None while the player looks at another island: he stays where he was.
 std::optional<glm::vec3> MetaGame::GetMainCameraInitialPosition() const {
     if (m_whiteboard.valueOf(CURRENT_LEVEL) == 1) return firstView;
-    const std::string named = CameraCharacter ? CameraCharacter() : "";
-    return getCharacterPositionFromWhiteboard(named.empty() ? "Derov" : named);
+    const auto place = getCharacterPositionFromWhiteboard(CameraCharacter ? CameraCharacter() : "");
+    return place ? place : getCharacterPositionFromWhiteboard("Derov");
 }
 
 void MetaGame::InitCameraLimits(int island) {

@@ -58,7 +58,7 @@ public:
     // What others ask for
     std::function<bool()> PlaysScene;  // its player says so
     [[nodiscard]] bool IsPlayingQuest() const override { return PlaysScene && PlaysScene(); }
-    // Whoever keeps the quests says so, as well as near whom the story has left the player: "" for Derov.
+    // Whoever keeps the quests says so, as well as near whom the story has left the player; Derov where he isn't there.
     std::function<bool()> NeedsFirstCinema;
     std::function<std::string()> CameraCharacter;
     [[nodiscard]] bool IsNeedToPlayFirstCinema() const override {
@@ -77,7 +77,7 @@ public:
     // Characters, by name. Where they stand is part of the player's state.
     MetaCharacterController* GetOrCreateCharacter(const std::string& name);  // none without a template
     [[nodiscard]] MetaCharacterController* GetCharacter(const std::string& name) const;
-    // None when he is on another island.
+    // None when he is on another island, or nowhere.
     [[nodiscard]] std::optional<glm::vec3> getCharacterPositionFromWhiteboard(const std::string& name) const;
     void SaveCharacterToWhiteboard(const std::string& name);
     void RestoreCharacters();

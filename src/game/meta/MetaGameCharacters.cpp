@@ -55,8 +55,8 @@ std::optional<glm::vec3> MetaGame::getCharacterPositionFromWhiteboard(const std:
         return Whiteboard::IntAsFloat(m_whiteboard.valueOf(keyFor(axis, name)));
     };
     if (std::max(m_whiteboard.valueOf(keyFor(islandKey, name)), 1) != m_activeIsland) return std::nullopt;
-    if (!m_whiteboard.HaveData(keyFor(xKey, name)) && name == inhabitants[0].name)
-        return inhabitants[0].place;
+    if (!m_whiteboard.HaveData(keyFor(xKey, name)))
+        return name == inhabitants[0].name ? std::optional(inhabitants[0].place) : std::nullopt;
     return glm::vec3(coordinate(xKey), coordinate(yKey), coordinate(zKey));
 }
 

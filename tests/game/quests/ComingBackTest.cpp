@@ -171,14 +171,16 @@ TEST(BackFromALevel, TheStorysIslandIsThereAgain) {
 }
 
 TEST(TheCamera, FindsTheIslandNearWhomTheLastQuestNames) {
-    const OtherStory story([](std::vector<Quest>& chapter) {
-        for (Quest& quest : chapter) quest.Camera = "Otto";
-    });
-    const PlayerFiles player({{LAST_COMPLETED_QUEST_ID, 110010}, {CURRENT_LEVEL, 2}}, {{"Q110020S", 1}});
-    GameStage stage(
-        {.wholeIsland = true, .story = true, .player = player.path(), .content = story.path()});
-    const glm::vec3 otto = stage.island().GetCharacter("Otto")->object().position();
-    EXPECT_LT(glm::distance(stage.island().GetCameraCurrentTarget(), otto), 0.5f);
+    for (const std::string named : {"Otto", "Pip"}) {  // Pip isn't there
+        const OtherStory story([&](std::vector<Quest>& chapter) {
+            for (Quest& quest : chapter) quest.Camera = named;
+        });
+        const PlayerFiles player({{LAST_COMPLETED_QUEST_ID, 110010}, {CURRENT_LEVEL, 2}}, {{"Q110020S", 1}});
+        GameStage stage(
+            {.wholeIsland = true, .story = true, .player = player.path(), .content = story.path()});
+        const auto* seen = stage.island().GetCharacter(named == "Otto" ? "Otto" : "Derov");
+        EXPECT_LT(glm::distance(stage.island().GetCameraCurrentTarget(), seen->object().position()), 0.5f);
+    }
 }
 
 // ---- Other versions ----------------------------------------------------------------------------------------------
