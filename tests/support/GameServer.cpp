@@ -1,8 +1,7 @@
 #include "support/GameServer.h"
 
 #include "data/Digest.h"
-
-#include <chrono>
+#include "time/Clock.h"
 
 namespace {
 
@@ -20,11 +19,6 @@ std::pair<int, int> progress(const Json& data) {
     return {values.value("CURRENT_LEVEL", 0), values.value("LAST_COMPLETED_QUEST_ID", 0)};
 }
 
-std::int64_t now() {
-    using namespace std::chrono;
-    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
-}
-
 Json reply(const char* type, Json members = Json::object()) {
     Json record = {{"$type", type}};
     record.update(members);
@@ -40,9 +34,7 @@ GameServer::GameServer(int port)
     m_handlers = {
         {"RequestAuth", always(nullptr)},  // has its answer in the cookies
         {"RequestUTC",
-            [](Player&, const Json&) {
-                return reply("ReplyUTC", {{"UTCnowMs", now()}});
-            }},
+            always(reply("ReplyUTC", {{"UTCnowMs", Clock(Clock::Drive::byHand).utcMilliseconds()}}))},
         {"RequestLocation", always(reply("ReplyLocation", {{"europe", true}}))},
         {"RequestLBSchedule", always(reply("ReplyLeaderboardsSchedule"))},
         {"RequestDeposits", always(reply("ReplyDeposits", {{"deposits", Json::array()}}))},

@@ -7,7 +7,8 @@
 #include <map>
 
 // A game server for tests, and for trying things in a running game: it speaks the protocol on loopback and keeps its
-// players in memory. Games that are started with its address meet there.
+// players in memory. Games that are started with its address meet there. Its clock shows what those of games in tests
+// do, so that nobody seems to have been away, and no event of the real day gets in.
 //
 // A kind of request that it doesn't know is a few lines, in the test or in GameServer.cpp:
 //

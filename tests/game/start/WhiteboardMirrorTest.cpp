@@ -25,18 +25,9 @@ struct Copy {
     friend auto operator<=>(const Copy&, const Copy&) = default;
 };
 
-// Its clock shows what the players' do, so that nobody seems to have been away.
-struct PunctualServer : GameServer {
-    PunctualServer() {
-        on("RequestUTC", [](Player&, const Json&) {
-            return Json{{"$type", "ReplyUTC"}, {"UTCnowMs", Clock(Clock::Drive::byHand).utcMilliseconds()}};
-        });
-    }
-};
-
 class WhiteboardMirrorTest : public testing::Test {
 protected:
-    PunctualServer server;
+    GameServer server;
     GameStage stage{{.wholeIsland = true, .gameServer = server.url()}};
 
     void sync() {
