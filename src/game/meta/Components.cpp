@@ -2,6 +2,7 @@
 
 #include "meta/CameraHandler.h"
 #include "meta/CharacterProps.h"
+#include "meta/ClockController.h"
 #include "meta/DifficultySwitch.h"
 #include "meta/IslandWidgets.h"
 #include "meta/MetaCharacterController.h"
@@ -13,11 +14,12 @@
 #include "meta/PopupHolds.h"
 #include "meta/RaisingIsland.h"
 #include "meta/SpeechBubble.h"
+#include "meta/StarCubemapRotation.h"
 
 void addMetaComponents(ComponentTypes& types) {
-    types.add<BubbleCharacterController, CameraHandler, CameraMovementBlocker, DifficultySwitch,
-        MetaCharacterController, MetaGameObjectPlaceHolder, MetaGameUIVisibilityController,
+    types.add<BubbleCharacterController, CameraHandler, CameraMovementBlocker, ClockController,
+        DifficultySwitch, MetaCharacterController, MetaGameObjectPlaceHolder, MetaGameUIVisibilityController,
         MetagameDecoration, MetagameItem, MimicFadeParams, CharacterProps, PropFadeInOut, PropShadow,
         MouseClickAnimator, NavigationAgent, NavigationSource, OpenAreaController, GreenhouseMat, PaperPuppet,
-        Passengers, PictureCollider, RaisingIsland, SmoothFollow>();
+        Passengers, PictureCollider, RaisingIsland, SmoothFollow, StarCubemapRotation>();
 }
