@@ -91,8 +91,8 @@ void OfferRules::look(const Today& today) {
     m_nextChange.reset();
     if (!known()) return;
     beginEvent();
-    for (const WhiteboardPredefinedId start :
-        {CONVERSION_OFFER_START, CONVERSION_ROTATION_OFFER_START, STARTER_PACK_OFFER_START})
+    for (const WhiteboardPredefinedId start : {CONVERSION_OFFER_START, CONVERSION_ROTATION_OFFER_START,
+             STARTER_PACK_OFFER_START, SPECIAL_OFFER_LOW_GOLD_LAST})
         if (m_player.valueOf(start) > today.now)  // the clock ran ahead
             m_player.GetData(start)->SetValue(today.now);
     const Spent all = spent();  // for the statistics

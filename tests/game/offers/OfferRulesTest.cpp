@@ -86,6 +86,15 @@ TEST_F(OfferRulesTest, AClockThatRanAheadMakesNoneLonger) {
     EXPECT_EQ(shop().size(), 1u);
     EXPECT_EQ(rules->nextChange(), now + 2 * hour);
 
+    SpecialOffer coins = lasting(offer(PERSONAL, "coins"), 0, 3 * hour);
+    coins.segmentDesc = "Out of coins";
+    begin({coins});
+    look(now + 300 * day);
+    buy("coins");
+    look(now);
+    EXPECT_FALSE(rules->getOutOfMoveSpecialOffer(now + 3 * hour));
+    EXPECT_TRUE(rules->getOutOfMoveSpecialOffer(now + 4 * hour));
+
     const SpecialOffer weekend = offer(SEGMENTED, "weekend");
     OfferCache shown(folder.path(), player);
     for (const int time : {now + 300 * day, now})
