@@ -17,8 +17,8 @@ void AudioSource::Play() {
     if (audio && m_rises)
         audio->getSoundsProvider().playRising(m_clip, m_volume);
     else if (audio)
-        m_playing = audio->sounds().play(
-            m_clip.shared(), {.group = "effects", .volume = m_volume, .loop = m_loop, .after = m_delay});
+        m_playing =
+            audio->sounds().play(m_clip.shared(), {.group = "effects", .volume = m_volume, .loop = m_loop});
 }
 
 bool AudioSource::playing() const {

@@ -20,8 +20,8 @@ public:
     static constexpr auto record() {
         using A = AudioSource;
         return fields(field(&A::m_clip, "clip"), field(&A::m_playsAtOnce, "playsAtOnce"),
-            field(&A::m_delay, "delay"), field(&A::m_volume, "volume"), field(&A::m_loop, "loop"),
-            field(&A::m_rises, "rises"), field(&A::m_last, "last"));
+            field(&A::m_volume, "volume"), field(&A::m_loop, "loop"), field(&A::m_rises, "rises"),
+            field(&A::m_last, "last"));
     }
     static constexpr auto methods() { return std::tuple{method("Play", &AudioSource::Play)}; }
 
@@ -35,7 +35,6 @@ private:
     bool m_playsAtOnce = true;
     bool m_loop = false;
     bool m_rises = false;
-    float m_delay = 0;
     float m_volume = 1;
     SoundId m_playing = SoundId::none;
 };

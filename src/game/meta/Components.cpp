@@ -1,5 +1,6 @@
 #include "meta/Components.h"
 
+#include "meta/AnimationEvents.h"
 #include "meta/CameraHandler.h"
 #include "meta/CharacterProps.h"
 #include "meta/ClockController.h"
@@ -15,11 +16,14 @@
 #include "meta/RaisingIsland.h"
 #include "meta/SpeechBubble.h"
 #include "meta/StarCubemapRotation.h"
+#include "meta/WispAnimation.h"
 
 void addMetaComponents(ComponentTypes& types) {
-    types.add<BubbleCharacterController, CameraHandler, CameraMovementBlocker, ClockController,
-        DifficultySwitch, MetaCharacterController, MetaGameObjectPlaceHolder, MetaGameUIVisibilityController,
-        MetagameDecoration, MetagameItem, MimicFadeParams, CharacterProps, PropFadeInOut, PropShadow,
-        MouseClickAnimator, NavigationAgent, NavigationSource, OpenAreaController, GreenhouseMat, PaperPuppet,
-        Passengers, PictureCollider, RaisingIsland, SmoothFollow, StarCubemapRotation>();
+    types.add<AnimationEventActivator, AnimationEventActivatorGUI, BubbleCharacterController, CameraHandler,
+        CameraMovementBlocker, ClockController, DifficultySwitch, MetaCharacterController,
+        MetaGameObjectPlaceHolder, MetaGameUIVisibilityController, MetagameDecoration, MetagameItem,
+        MimicFadeParams, CharacterProps, PropFadeInOut, PropShadow, MouseClickAnimator, NavigationAgent,
+        NavigationSource, OpenAreaController, GreenhouseMat, PaperPuppet, Passengers, PictureCollider,
+        RaisingIsland, SmoothFollow, StarCubemapRotation, UI_IslandsMap_TitleEnable, WispAnimation,
+        WispAnimation2>();
 }

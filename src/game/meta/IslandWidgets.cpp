@@ -25,6 +25,11 @@ void OpenAreaController::start() {
     if (SceneObject* picture = object().find("Image")) picture->setActive(!covered);
 }
 
+void UI_IslandsMap_TitleEnable::disable() {
+    const bool mapCloses = object().activeSelf();
+    if (titleObject && !mapCloses) titleObject->setActive(true);
+}
+
 void GreenhouseMat::start() {
     auto* renderer = object().get<Renderer>();
     if (!renderer) return;

@@ -17,6 +17,16 @@ protected:
     void start() override;
 };
 
+// Covers the name of an island on the map: once it is switched off, the name is shown.
+class UI_IslandsMap_TitleEnable : public Component {
+public:
+    Ref<SceneObject> titleObject;
+    RECORD(UI_IslandsMap_TitleEnable, titleObject)
+
+protected:
+    void disable() override;
+};
+
 // Gives one picture values of its own for the shader that it shares with others.
 class GreenhouseMat : public Component {
 public:

@@ -65,6 +65,19 @@ TEST_F(WinStreakTest, WinsInARowFillTheChestAtTheStartOfTheNextLevel) {
     }
 }
 
+TEST_F(WinStreakTest, TheChestIsHeardAsItOpens) {
+    start();
+    win();
+    std::vector<bool> open;
+    engine.sounds.OnPlay.connect([&](const SoundClip& clip, const SoundPlay&) {
+        if (clip.key() == "sounds/star")
+            open.push_back(driver.need("GameObjectChest01").find("Chest/Open")->active());
+    });
+    start();
+    EXPECT_EQ(open, std::vector{true});
+    engine.sounds.OnPlay.disconnectAll();
+}
+
 TEST_F(WinStreakTest, EndsWithALossWithTheEventAndInALevelThatIsCutOff) {
     EXPECT_EQ(chest(), 0);
     win(), win();

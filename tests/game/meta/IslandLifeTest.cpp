@@ -5,9 +5,13 @@
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
+#include "meta/WispAnimation.h"
+#include "render/MeshRenderer.h"
 #include "ui/MovingCameraBlocker.h"
 
 #include <gtest/gtest.h>
+
+#include <set>
 
 namespace {
 
@@ -171,6 +175,21 @@ TEST_F(IslandLife, TheMapTellsWhereTheStoryIs) {
     EXPECT_STREQ(look("badgeArea03"), "locked");
 }
 
+TEST_F(IslandLife, TheMapNamesTheSecondIslandOnceTheStoryHasReachedIt) {
+    set(MAP_TUTORIAL_COMPLETED, 1);
+    island().ForceShowMetaUI();
+    for (const int area : {5, 6}) {
+        set(QUEST_AREA, area);
+        driver.press("ButtonMap");
+        driver.wait(0.5);
+        const SceneObject& there = driver.need("Island02");
+        EXPECT_EQ(there.find("Title")->active(), area == 6);
+        EXPECT_EQ(there.find("CloudsArea06")->active(), area == 5);
+        driver.press("ButtonClose");
+        driver.wait(0.5);
+    }
+}
+
 TEST_F(IslandLife, TheMapLeadsToTheOtherIslandAndBack) {
     set(QUEST_AREA, 8);
     set(MAP_TUTORIAL_COMPLETED, 1);
@@ -193,6 +212,20 @@ TEST_F(IslandLife, TheMapLeadsToTheOtherIslandAndBack) {
     island().SetActive(true);  // Derov isn't here
     driver.wait(0.1);
     EXPECT_LT(glm::distance(island().GetCameraCurrentTarget(), bay), 0.2f);
+}
+
+TEST_F(IslandLife, EachWispFlickersInATimeOfItsOwn) {
+    const auto glows = island().Root()->getAllBelow<WispAnimation2>();
+    ASSERT_GE(glows.size(), 2u);
+    std::set<int> times;
+    for (const WispAnimation2* glow : glows) {
+        const std::vector<Vertex>& corners = glow->object().get<MeshRenderer>()->mesh().vertices;
+        ASSERT_FALSE(corners.empty());
+        for (const Vertex& corner : corners)
+            EXPECT_EQ(corner.colour, (VertexColour{corners[0].colour.r, 0, 0, 0}));
+        times.insert(corners[0].colour.r);
+    }
+    EXPECT_GE(times.size(), 2u);
 }
 
 }  // namespace

@@ -44,6 +44,25 @@ TEST_F(ScenePlayer, EndsClipsThatGoOnForEverOnceNothingElseHappens) {
     EXPECT_TRUE(over());
 }
 
+TEST_F(ScenePlayer, StepsAreHeardOnlyWhileAScenePlays) {
+    int steps = 0;
+    engine.sounds.OnPlay.connect(
+        [&](const SoundClip& clip, const SoundPlay&) { steps += clip.key() == "sounds/step"; });
+    play(R"({"CharacterAnimationConfig": [
+        {"CharacterName": "Derov", "AnimationToPlay": "Walk", "AnimationRepeatCount": 3}]})");
+    wait(5);
+    EXPECT_TRUE(over());
+    EXPECT_GE(steps, 4);
+
+    steps = 0;
+    MetaCharacterController& derov = *island().GetCharacter("Derov");
+    derov.SetAnimation("Walk", 0, 4, 0.2);
+    wait(1.5);
+    EXPECT_TRUE(derov.object().get<Animation>()->playing("Derov_Walk"));
+    EXPECT_EQ(steps, 0);
+    engine.sounds.OnPlay.disconnectAll();
+}
+
 // He is put where his first way leads, and sets out from there.
 TEST_F(ScenePlayer, WhoGotStuckStillGoesHisNextWay) {
     expectLog("is not moving");
