@@ -109,6 +109,14 @@ TEST_F(PopupOrderTest, NothingOpensByItselfBetweenAJourneyAndItsScene) {
     EXPECT_EQ(stage.island().ActiveIsland(), 1);
 }
 
+TEST_F(PopupOrderTest, NothingOpensByItselfOverTheFingerOnTheQuests) {
+    beginAsking();  // for what comes after the quests
+    watchScene(stage.driver);
+    stage.driver.waitFor("the finger", [&] { return stage.shown("CanvasArrowTutorial(Clone)"); });
+    stage.driver.wait(1);
+    EXPECT_EQ(opened, 0);
+}
+
 TEST_F(PopupOrderTest, NothingOpensByItselfBetweenAPressAndItsAnswer) {
     watchScene(stage.driver);
     waitForQuests(stage.driver);

@@ -34,10 +34,9 @@ std::string QuestLessons::textOf(const Heart& game, Step step) {
 
 // ---- The quest button ----------------------------------------------------------------------------------------------
 
-void ClickOnQuestBtnTutorial::frame() {
+void ClickOnQuestBtnTutorial::start() {
     const Heart* game = Heart::of(scene());
     SceneObject* display = MetaGame::of(scene())->getPanelUITransform();
-    if (m_pointer || !display) return;
     m_pointer = std::make_unique<PointedOut>(game->assetManager, display, object());
     m_pointer->say(QuestLessons::textOf(*game, QuestLessons::CLICK_QUEST_BTN_STEP_ID), object());
 }

@@ -23,7 +23,7 @@ std::string textOf(const Heart& game, Step step);
 // On the quest button, until it is pressed or hidden.
 class ClickOnQuestBtnTutorial : public Component {
 protected:
-    void frame() override;
+    void start() override;
     void disable() override;
 
 private:
