@@ -125,6 +125,7 @@ void DrawList::writeEachValues(const Shader& shader, const Look& look, std::span
     for (Vertex& vertex : vertices) {
         vertex.normal = {numbers[0], numbers[1], numbers[2]};
         vertex.uv2 = {numbers[3], numbers[4]};
+        if (place > 5) vertex.uv = {numbers[5], numbers[6]};
     }
 }
 

@@ -61,7 +61,7 @@ constexpr std::pair<std::string_view, Shader::Kind> kinds[] = {{"float", Shader:
     {"mat4", Shader::Kind::matrix}, {"sampler2D", Shader::Kind::texture}};
 
 // What `each` values are called where they travel.
-constexpr std::string_view eachPlaces[] = {"normal.x", "normal.y", "normal.z", "uv2.x", "uv2.y"};
+constexpr std::string_view eachPlaces[] = {"normal.x", "normal.y", "normal.z", "uv2.x", "uv2.y", "uv.x", "uv.y"};
 static_assert(std::size(eachPlaces) == Shader::eachRoom);
 
 // Empty when it has compiled, else the reason.

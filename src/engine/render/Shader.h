@@ -14,7 +14,7 @@
 // It may read `uv`, `uv2`, `normal`, `colour`, the world's `position`, and `_MainTex`, the picture. Its result is
 // multiplied by alpha already; one with alpha 0 adds light. What stands behind "// =" holds where nobody sets a value.
 // An `each` value may differ from sprite to sprite within one draw call; it travels in place of `normal` and `uv2`,
-// so there is room for five numbers. With "#define MULTIPLIES" what lies behind is multiplied by its colour, as by coloured
+// so there is room for five numbers, and for seven where no picture is read: the last two take the place of `uv`. With "#define MULTIPLIES" what lies behind is multiplied by its colour, as by coloured
 // glass, instead of covered. To move what it draws, a file has two parts:
 //
 //     #ifdef VERTEX
@@ -42,7 +42,7 @@ public:
     };
     [[nodiscard]] const std::vector<Value>& values() const { return m_values; }  // one for a whole draw call
     [[nodiscard]] const std::vector<Value>& eachValues() const { return m_each; }  // one for each sprite
-    static constexpr int eachRoom = 5;
+    static constexpr int eachRoom = 7;
     [[nodiscard]] bool multiplies() const { return m_multiplies; }
 
     // Makes it the one that draws, compiling it the first time.

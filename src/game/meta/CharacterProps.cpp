@@ -1,6 +1,7 @@
 #include "meta/CharacterProps.h"
 
 #include "Feature.h"
+#include "base/Log.h"
 #include "content/AssetManager.h"
 #include "meta/IslandNavigation.h"
 
@@ -121,4 +122,31 @@ void PropShadow::lateFrame() {
     Colour colour = m_colour;
     colour.a *= std::max(0.f, floor + fullTransparencyHeight - above.y);
     m_picture->setColour(colour);
+}
+
+// Each has values of his own, so that all of them are still drawn at once.
+static void tell(const SceneObject& shadow, ValueName name, const SceneObject& point) {
+    if (auto* renderer = shadow.get<Renderer>()) renderer->values().set(name, glm::vec4(point.position(), 1));
+}
+
+void CharacterShadow_1Point::start() {
+    if (!point1) logError("Please assign transform to point1");
+    lateFrame();
+}
+
+void CharacterShadow_1Point::lateFrame() {
+    static const ValueName first = "_Point1_Pos";
+    if (point1) tell(object(), first, *point1);
+}
+
+void CharacterShadow_2Point::start() {
+    if (!point1 || !point2) logError("Please assign transform to point1 and point2");
+    lateFrame();
+}
+
+void CharacterShadow_2Point::lateFrame() {
+    static const ValueName first = "_Point1_Pos", second = "_Point2_Pos";
+    if (!point1 || !point2) return;
+    tell(object(), first, *point1);
+    tell(object(), second, *point2);
 }

@@ -89,3 +89,25 @@ private:
     Ref<SpriteRenderer> m_picture;
     Colour m_colour;
 };
+
+// Tells the shader that draws somebody's shadow where the point is on which he stands.
+class CharacterShadow_1Point : public Component {
+public:
+    Ref<SceneObject> point1;
+    RECORD(CharacterShadow_1Point, point1)
+
+protected:
+    void start() override;
+    void lateFrame() override;
+};
+
+// The same for who stands on two feet.
+class CharacterShadow_2Point : public Component {
+public:
+    Ref<SceneObject> point1, point2;
+    RECORD(CharacterShadow_2Point, point1, point2)
+
+protected:
+    void start() override;
+    void lateFrame() override;
+};

@@ -22,8 +22,8 @@ void addMetaComponents(ComponentTypes& types) {
     types.add<AnimationEventActivator, AnimationEventActivatorGUI, BubbleCharacterController, CameraHandler,
         CameraMovementBlocker, ClockController, DifficultySwitch, MetaCharacterController,
         MetaGameObjectPlaceHolder, MetaGameUIVisibilityController, MetagameDecoration, MetagameItem,
-        MimicFadeParams, CharacterProps, PropFadeInOut, PropShadow, MouseClickAnimator, NavigationAgent,
-        NavigationSource, OpenAreaController, GreenhouseMat, PaperPuppet, Passengers, PictureCollider,
-        RaisingIsland, SmoothFollow, StarCubemapRotation, UI_IslandsMap_TitleEnable, WispAnimation,
-        WispAnimation2>();
+        MimicFadeParams, CharacterProps, CharacterShadow_1Point, CharacterShadow_2Point, PropFadeInOut,
+        PropShadow, MouseClickAnimator, NavigationAgent, NavigationSource, OpenAreaController, GreenhouseMat,
+        PaperPuppet, Passengers, PictureCollider, RaisingIsland, SmoothFollow, StarCubemapRotation,
+        UI_IslandsMap_TitleEnable, WispAnimation, WispAnimation2>();
 }

@@ -225,6 +225,21 @@ TEST(Painter, LooksForShaderValuesInTheRendererThenTheMaterialThenTheWorld) {
     EXPECT_EQ(dimmed->values.number("_Darkness"), 0.6f);
 }
 
+TEST(Painter, AShaderWithoutAPictureReadsSevenNumbersOfEachSprite) {
+    Drawn world;
+    SpriteRenderer& square = world.square(white, {0, 0, 0});
+    square.material().shader = std::make_shared<Shader>("points.glsl", R"(
+each vec3 _From;
+each vec3 _To;
+each float _Last;
+vec4 shade() { return vec4(_From.x, _To.z, _Last, 1.0); }
+)");
+    square.values().set("_From", glm::vec3(0.2f, 0, 0));
+    square.values().set("_To", glm::vec3(0, 0, 0.4f));
+    square.values().set("_Last", 0.6f);
+    EXPECT_EQ(world.colourAt({0, 0}), "#336699");
+}
+
 TEST(Painter, DrawsAMeshWithItsMaterialsValues) {
     Drawn world;
     auto& renderer = world.scene.create("Ground").add<MeshRenderer>();

@@ -103,6 +103,29 @@ TEST_F(Island, AShadowFadesTheHigherSomethingRises) {
     }
 }
 
+TEST_F(Island, AShadowIsToldWhereBothFeetAre) {
+    const auto told = [](SceneObject& shadow, ValueName point) {
+        const ShaderValue* value = shadow.get<SpriteRenderer>()->values().find(point);
+        return value ? std::get<glm::vec4>(*value) : glm::vec4(0);
+    };
+    SceneObject& shadow = *derov().object().findBelow("FrontShadow");
+    derov().SetStartPosition(derov().object().position(), 225);  // she looks at us
+    derov().Play();
+    derov().SetAnimation("Walk", 0, 1, 0);
+    for (int i = 0; i < 3; ++i) {
+        driver.wait(0.15);
+        for (const auto& [point, foot] : {std::pair("_Point1_Pos", "NearFoot"), {"_Point2_Pos", "FarFoot"}})
+            EXPECT_EQ(told(shadow, point), glm::vec4(derov().object().findBelow(foot)->position(), 1));
+    }
+
+    expectLog("Please assign transform to point1 and point2");
+    SceneObject& lacking = engine.scene.create("Lacking");
+    lacking.add<SpriteRenderer>();
+    lacking.add<CharacterShadow_2Point>().point1 = derov().object();
+    driver.wait(0.05);
+    EXPECT_EQ(told(lacking, "_Point1_Pos"), glm::vec4(0));
+}
+
 TEST_F(Island, ADragBeyondTheEdgeSpringsBack) {
     const glm::vec3 middle(10, 0, 10);
     island().CameraJumpToTarget({10, 0, 200});
