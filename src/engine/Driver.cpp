@@ -94,6 +94,7 @@ void Driver::drag(const glm::vec2& from, const glm::vec2& to, Seconds time) {
 void Driver::pressKey(Key key) {
     m_engine.input.pressKey(key);
     wait(2 * m_frame);
+    m_engine.input.releaseKey(key);
 }
 
 void Driver::type(std::string text) {

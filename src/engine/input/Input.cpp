@@ -53,6 +53,7 @@ void Input::take(const SDL_Event& event, const Window& window) {
         if (key.sym == SDLK_v && held(KMOD_CTRL | KMOD_GUI) && m_asksForText) paste();
         break;
     }
+    case SDL_KEYUP: releaseKey(Key{event.key.keysym.sym}); break;
     case SDL_TEXTINPUT: type(event.text.text); break;
     case SDL_TEXTEDITING: m_composing = event.edit.text; break;
     default: break;
@@ -79,6 +80,7 @@ void Input::release(int finger) { m_news.push_back({finger, TouchPhase::ended, {
 
 void Input::pressKey(Key key, Modifiers modifiers, bool repeated) {
     m_typedNews.push_back({{}, key, modifiers, repeated});
+    if (!repeated) m_held.push_back(key);
 }
 
 void Input::type(std::string text) {

@@ -4,6 +4,7 @@
 
 #include <glm/vec2.hpp>
 
+#include <algorithm>
 #include <cstdint>
 #include <optional>
 #include <span>
@@ -56,6 +57,7 @@ public:
     void move(const glm::vec2& at, int finger = mouse);
     void release(int finger = mouse);
     void pressKey(Key key, Modifiers modifiers = {}, bool repeated = false);
+    void releaseKey(Key key) { std::erase(m_held, key); }
     void type(std::string text);
     void turnWheel(float lines) { m_wheelNews += lines; }  // up is positive
 
@@ -69,6 +71,7 @@ public:
 
     // In this frame, with exactly these modifiers.
     [[nodiscard]] bool wentDown(Key key, Modifiers modifiers = {}) const;
+    [[nodiscard]] bool isHeld(Key key) const { return std::ranges::find(m_held, key) != m_held.end(); }
     // The back key or Escape; while somebody types it ends that and nothing else.
     [[nodiscard]] bool backWentDown() const {
         return !m_typing && (wentDown(Key::back) || wentDown(Key::escape));
@@ -96,6 +99,7 @@ private:
     std::optional<Touch> m_right;
     std::vector<std::int64_t> m_devices;  // the system's names of fingers 1, 2, ...
     std::vector<Typed> m_typed, m_typedNews;
+    std::vector<Key> m_held;
     std::string m_composing;
     glm::vec2 m_pointer{0, 0};
     float m_wheel = 0, m_wheelNews = 0;

@@ -13,6 +13,7 @@
 #include "meta/PaperPuppet.h"
 #include "meta/Passengers.h"
 #include "meta/PopupHolds.h"
+#include "meta/Positioning.h"
 #include "meta/RaisingIsland.h"
 #include "meta/SpeechBubble.h"
 #include "meta/StarCubemapRotation.h"
@@ -23,7 +24,8 @@ void addMetaComponents(ComponentTypes& types) {
         CameraMovementBlocker, ClockController, DifficultySwitch, MetaCharacterController,
         MetaGameObjectPlaceHolder, MetaGameUIVisibilityController, MetagameDecoration, MetagameItem,
         MimicFadeParams, CharacterProps, CharacterShadow_1Point, CharacterShadow_2Point, PropFadeInOut,
-        PropShadow, MouseClickAnimator, NavigationAgent, NavigationSource, OpenAreaController, GreenhouseMat,
-        PaperPuppet, Passengers, PictureCollider, RaisingIsland, SmoothFollow, StarCubemapRotation,
-        UI_IslandsMap_TitleEnable, WispAnimation, WispAnimation2>();
+        PropShadow, MouseClickAnimator, NavigationAgent, NavigationSource, CharacterPositioning,
+        PropPositioning, OpenAreaController, GreenhouseMat, PaperPuppet, Passengers, PictureCollider,
+        RaisingIsland, SmoothFollow, StarCubemapRotation, UI_IslandsMap_TitleEnable, WispAnimation,
+        WispAnimation2>();
 }

@@ -1,10 +1,13 @@
 #include "game/GameStage.h"
 #include "support/ExpectLog.h"
 
+#include "content/CanvasSetup.h"
 #include "meta/IslandNavigation.h"
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
+#include "meta/Positioning.h"
+#include "render/Camera.h"
 #include "render/SpriteRenderer.h"
 #include "ui/MovingCameraBlocker.h"
 
@@ -124,6 +127,35 @@ TEST_F(Island, AShadowIsToldWhereBothFeetAre) {
     lacking.add<CharacterShadow_2Point>().point1 = derov().object();
     driver.wait(0.05);
     EXPECT_EQ(told(lacking, "_Point1_Pos"), glm::vec4(0));
+}
+
+// Somebody who lays out the island moves things with the mouse while A is held, and turns them while Q is.
+TEST_F(Island, ThingsAndPeopleArePlacedByHand) {
+    SceneObject& prop = engine.scene.create("Prop", island().Root());
+    prop.add<PropPositioning>();
+    derov().object().add<CharacterPositioning>();
+    const Camera& camera = *engine.scene.find(MAIN_CAMERA_NAME)->get<Camera>();
+    const glm::vec3 place = MetaCharacterController::checkPositionOnNavigationMesh(
+        island().Root()->get<IslandNavigation>()->mesh, derov().object().position() + glm::vec3(1, 0, 2));
+    const glm::vec2 seen = camera.worldToScreen(place);
+    engine.input.move(seen);
+    driver.wait(0.05);
+    EXPECT_GT(flat(prop.position(), place), 1) << "nothing moves by itself";
+    engine.input.pressKey(Key('a'));
+    driver.wait(0.05);
+    engine.input.releaseKey(Key('a'));
+    EXPECT_LT(flat(prop.position(), place), 0.05f);
+    EXPECT_LT(flat(derov().object().position(), place), 0.05f);
+
+    engine.input.pressKey(Key('q'));
+    driver.wait(0.05);
+    engine.input.move(seen - glm::vec2(100, 0));
+    driver.wait(0.05);
+    engine.input.releaseKey(Key('q'));
+    engine.input.move(seen);
+    driver.wait(0.05);
+    EXPECT_NEAR(prop.angles().y, glm::degrees(1.f), 0.01f);
+    EXPECT_LT(flat(prop.position(), place), 0.05f);
 }
 
 TEST_F(Island, ADragBeyondTheEdgeSpringsBack) {
