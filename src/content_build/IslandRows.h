@@ -38,10 +38,10 @@ struct ThingKind {
     bool clears = false, flat = false, front = false, named = false;
     std::vector<Point> way, stands;
     float lift = 0;
-    std::string moves, over;
+    std::string moves, rests, over;
     std::string comes = "Entrance";  // the template, in regions, of how its next look comes
-    RECORD(ThingKind, steps, skins, gold, foot, clears, flat, front, named, way, stands, lift, moves, over,
-        comes)
+    RECORD(ThingKind, steps, skins, gold, foot, clears, flat, front, named, way, stands, lift, moves, rests,
+        over, comes)
 };
 
 struct Green {

@@ -99,8 +99,11 @@ private:
             object["MetagameItem"] = item(thing.drawing, kind);
         } else if (!kind.moves.empty()) {
             const Json moves{{"autoplay", true}, {"default", "idle"}, {"clips", {{"idle", kind.moves}}}};
+            const Json look = kind.rests.empty() ? Json{{"Animation", moves}}
+                                                 : Json{{"extends", "regions/_Walker"}, {"way", kind.moves},
+                                                       {"rests", kind.rests}};
             object["MetagameDecoration"] = {
-                {"AssetName", picture("regions/decorations/", thing.drawing, {{"Animation", moves}})}};
+                {"AssetName", picture("regions/decorations/", thing.drawing, look)}};
         } else if (area && !kind.flat) {
             object["children"] = {
                 {{"extends", "regions/_Thing"}, {"name", "Look"}, {"picture", drawingOf(thing.drawing)}}};
@@ -188,7 +191,8 @@ private:
     std::string picture(const std::string& folder, const std::string& drawing, Json more) {
         const std::string key = folder + m_island + "/" + drawing;
         if (!m_templates.contains(key)) {
-            more["extends"] = drawing.starts_with("ground-") ? "regions/_Picture" : "regions/_Thing";
+            if (!more.contains("extends"))
+                more["extends"] = drawing.starts_with("ground-") ? "regions/_Picture" : "regions/_Thing";
             more["picture"] = drawingOf(drawing);
             m_templates[key] = std::move(more);
         }

@@ -57,7 +57,7 @@ public:
         object.setLocalAngles(settings.turn);
         object.setLocalScale(settings.scale);
         for (const auto& [member, value] : json.items())
-            if (std::isupper(static_cast<unsigned char>(member[0])))
+            if (std::isupper(static_cast<unsigned char>(member[0])) || m_types.find(member))
                 addComponents(object, member, value, place);
             else if (member == "children")
                 readChildren(object, value, place);

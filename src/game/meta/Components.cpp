@@ -27,5 +27,5 @@ void addMetaComponents(ComponentTypes& types) {
         PropShadow, MouseClickAnimator, NavigationAgent, NavigationSource, CharacterPositioning,
         PropPositioning, OpenAreaController, GreenhouseMat, PaperPuppet, Passengers, PictureCollider,
         RaisingIsland, SmoothFollow, StarCubemapRotation, UI_IslandsMap_TitleEnable, WispAnimation,
-        WispAnimation2>();
+        WispAnimation2, navmeshvelocitytowalk>();
 }

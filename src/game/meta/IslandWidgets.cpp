@@ -37,3 +37,16 @@ void GreenhouseMat::start() {
     renderer->values().set("_Dissolve", _Dissolve);
     renderer->values().set("_Mask", _Mask);
 }
+
+void navmeshvelocitytowalk::start() {
+    Anim = object().get<Animation>();
+    previousPosition = object().position();
+}
+
+void navmeshvelocitytowalk::frame() {
+    constexpr float walkingSpeed = 0.25f;
+    const glm::vec3 position = object().position();
+    const float way = glm::distance(std::exchange(previousPosition, position), position);
+    const bool walks = way > walkingSpeed * static_cast<float>(scene().clock().frame());
+    if (std::exchange(m_walks, walks) != walks && Anim) Anim->crossFade(walks ? "walk" : "idle");
+}

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "scene/ComponentType.h"
+#include "clips/Animation.h"
 #include "scene/Values.h"
 
 // On a button that stands for an area: it can be pressed once the story has opened that area. Its look begins as that of a
@@ -36,4 +36,16 @@ public:
 
 protected:
     void start() override;
+};
+
+// On an animal: it plays "walk" while something takes it elsewhere, and "idle" while it stands.
+class navmeshvelocitytowalk : public Component {
+protected:
+    void start() override;
+    void frame() override;
+
+private:
+    Ref<Animation> Anim;
+    glm::vec3 previousPosition{0};
+    bool m_walks = false;
 };

@@ -3,6 +3,7 @@
 
 #include "content/CanvasSetup.h"
 #include "meta/IslandNavigation.h"
+#include "meta/IslandWidgets.h"
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
@@ -127,6 +128,21 @@ TEST_F(Island, AShadowIsToldWhereBothFeetAre) {
     lacking.add<CharacterShadow_2Point>().point1 = derov().object();
     driver.wait(0.05);
     EXPECT_EQ(told(lacking, "_Point1_Pos"), glm::vec4(0));
+}
+
+TEST_F(Island, AnAnimalWaddlesWhileItGoesSomewhere) {
+    const SceneObject& hen = island().Root()->getBelow<navmeshvelocitytowalk>()->object();
+    const Animation& clips = *hen.get<Animation>();
+    int waddled = 0, stood = 0;
+    for (Seconds gone = 0; gone < 12; gone += Driver::frame) {
+        const glm::vec3 before = hen.position();
+        driver.wait(Driver::frame);
+        const float speed = glm::distance(before, hen.position()) / static_cast<float>(Driver::frame);
+        if (speed > 0.35f) waddled += clips.playing("walk") ? 1 : -1000;
+        if (speed == 0) stood += clips.playing("idle") ? 1 : -1000;
+    }
+    EXPECT_GT(waddled, 20);
+    EXPECT_GT(stood, 200);
 }
 
 // Somebody who lays out the island moves things with the mouse while A is held, and turns them while Q is.
