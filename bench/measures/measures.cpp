@@ -207,6 +207,7 @@ std::vector<Measure> longestFrames() {
     const double inLevel = longest();
     player.waitFor(
         "the reward", [&] { return player.find("WinPopupNew3(Clone)") != nullptr; }, 60);
+    player.wait(1);
     stage.press("ButtonContinue");
     player.waitFor("the island", [&] { return stage.game().Mode() == GameMode::Metagame; });
     player.wait(1);
