@@ -14,8 +14,9 @@
 // It may read `uv`, `uv2`, `normal`, `colour`, the world's `position`, and `_MainTex`, the picture. Its result is
 // multiplied by alpha already; one with alpha 0 adds light. What stands behind "// =" holds where nobody sets a value.
 // An `each` value may differ from sprite to sprite within one draw call; it travels in place of `normal` and `uv2`,
-// so there is room for five numbers, and for seven where no picture is read: the last two take the place of `uv`. With "#define MULTIPLIES" what lies behind is multiplied by its colour, as by coloured
-// glass, instead of covered. To move what it draws, a file has two parts:
+// so there is room for five numbers, and for seven where no picture is read: the last two take the place of `uv`.
+// With "#define MULTIPLIES" what lies behind is multiplied by its colour, as by coloured glass, instead of covered.
+// To move what it draws, a file has two parts:
 //
 //     #ifdef VERTEX
 //     vec3 moved(vec3 position) { return position + vec3(0.0, _Bounce, 0.0); }
