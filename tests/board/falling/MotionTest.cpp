@@ -29,36 +29,24 @@ struct Watcher : HeadlessView {
 
 // Groups are tapped as soon as taps are taken, so that many pieces are sent on while they are still in the air.
 TEST(Motion, FallingPiecesNeverJump) {
-    FilmLevel level;
-    Clock clock(Clock::Drive::byHand);
-    Tweens tweens;
-    Watcher view(level, tweens, clock);
-    Quorb::Board board({.draw = view, .levelManager = level, .tweens = tweens});
-    view.show(board);
+    PlayedBoard<Watcher> played;
     Level file = Level::New({});
     file.goals = {{EPieceType::COIN, 1}};
     file.turnsMax = 200;
-    board.initFromJson(file, 3);
-    view.drawn.clear();  // tiles are put into place before anybody looks
+    played.begin(file, 3);
+    played.view.drawn.clear();  // tiles are put into place before anybody looks
     std::mt19937 random(1);
     for (int frame = 0; frame < 60 * 60; ++frame) {
-        clock.nextFrame(1.0 / 60);
-        tweens.update(1.0 / 60);
-        view.frame(1.0f / 60);
-        board.click({static_cast<float>(random() % 12), static_cast<float>(random() % 9)});
+        played.step();
+        played.board.click({static_cast<float>(random() % 12), static_cast<float>(random() % 9)});
     }
-    EXPECT_LT(board.turns().GetTurnsLeft(), 150);
-    EXPECT_LT(view.longest, 0.8f);
+    EXPECT_LT(played.board.turns().GetTurnsLeft(), 150);
+    EXPECT_LT(played.view.longest, 0.8f);
 }
 
 TEST(Motion, ATileThatIsSentOnBetweenTwoPortalsIsSeenAgain) {
-    FilmLevel level;
-    Clock clock(Clock::Drive::byHand);
-    Tweens tweens;
-    Watcher view(level, tweens, clock);
-    Quorb::Board board({.draw = view, .levelManager = level, .tweens = tweens});
-    view.show(board);
-    board.initFromJson(readLevelPicture(R"(moves 9
+    PlayedBoard<Watcher> played;
+    played.begin(readLevelPicture(R"(moves 9
 tiles RB
 collect 9 BALL_RED
 
@@ -71,19 +59,14 @@ board
 
 portal 1 1 0 2
 )",
-                           "portals"),
+                     "portals"),
         1);
-    const auto frame = [&] {
-        clock.nextFrame(1.0 / 60);
-        tweens.update(1.0 / 60);
-        view.frame(1.0f / 60);
-    };
-    board.grid().at(0, 2)->removeFilled();
-    for (int frames = 0; frames < 60 && view.hidden.empty(); ++frames) frame();
-    ASSERT_FALSE(view.hidden.empty());
-    board.grid().at(0, 4)->removeFilled();
-    for (int frames = 0; frames < 120; ++frames) frame();
-    EXPECT_TRUE(view.hidden.empty());
+    played.board.grid().at(0, 2)->removeFilled();
+    for (int frames = 0; frames < 60 && played.view.hidden.empty(); ++frames) played.step();
+    ASSERT_FALSE(played.view.hidden.empty());
+    played.board.grid().at(0, 4)->removeFilled();
+    for (int frames = 0; frames < 120; ++frames) played.step();
+    EXPECT_TRUE(played.view.hidden.empty());
 }
 
 // From an entrance in row 2 into an exit in row 5: drawn from row 4 on, and hidden until it is through.

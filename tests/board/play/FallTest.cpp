@@ -91,27 +91,20 @@ TEST(Portal, ShowsATileFromTheMomentItHasLanded) {
         void Hide(ViewObject) override { hidden = true; }
         void Show(ViewObject) override { hidden = false; }
     };
-    FilmLevel level;
-    Clock clock(Clock::Drive::byHand);
-    Tweens tweens;
-    Eyes view(level, tweens, clock);
-    Quorb::Board board({.draw = view, .levelManager = level, .tweens = tweens});
-    view.show(board);
+    PlayedBoard<Eyes> played;
     Level file;
     file.turnsMax = 9;
     file.initChance = file.emitChance = {0, 1};
     file.slots = CellGrid(2, std::vector<std::optional<Cell>>(2));
     (*file.slots)[0][0] = Cell{.type = BALL_RED};
     (*file.slots)[1][1] = Cell{.type = BALL_EMPTY, .portal = 0};
-    board.initFromJson(file, 1);
+    played.begin(file, 1);
     bool wasHidden = false;
-    while (board.gravity().fallingBlocks() > 0 || !wasHidden) {
-        clock.nextFrame(1.0 / 60);
-        tweens.update(1.0 / 60);
-        view.frame(1.0f / 60);
-        wasHidden |= view.hidden;
+    while (played.board.gravity().fallingBlocks() > 0 || !wasHidden) {
+        played.step();
+        wasHidden |= played.view.hidden;
     }
-    EXPECT_FALSE(view.hidden);
+    EXPECT_FALSE(played.view.hidden);
 }
 
 TEST(Portal, BadOnesAreLeftOut) {

@@ -16,22 +16,14 @@ TEST(Rest, ALevelMayBeTornDownInsideTheBoardsStep) {
     struct Closing : FilmLevel {
         Quorb::Board* board = nullptr;
         void OnOutOfMoveTime() override { board->onDestroy(); }
-    } level;
-    Clock clock(Clock::Drive::byHand);
-    Tweens tweens;
-    HeadlessView view(level, tweens, clock);
-    Quorb::Board board({.draw = view, .levelManager = level, .tweens = tweens});
-    level.board = &board;
-    view.show(board);
+    };
+    PlayedBoard<HeadlessView, Closing> played;
+    played.level.board = &played.board;
     Level file = Level::New({});
     file.goals = {{EPieceType::COIN, 1}};
     file.turnsMax = 0;
-    board.initFromJson(file, 1);
-    for (int frame = 0; frame < 60; ++frame) {
-        clock.nextFrame(1.0 / 60);
-        tweens.update(1.0 / 60);
-        view.frame(1.0f / 60);
-    }
-    EXPECT_TRUE(board.isDestroying());
-    EXPECT_EQ(tweens.count(), 0);
+    played.begin(file, 1);
+    for (int frame = 0; frame < 60; ++frame) played.step();
+    EXPECT_TRUE(played.board.isDestroying());
+    EXPECT_EQ(played.tweens.count(), 0);
 }

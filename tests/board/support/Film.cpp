@@ -43,16 +43,8 @@ Film::Film(Setting setting, const std::vector<std::string>& rows) : m_marks(usua
             if (!mark.layers.empty()) cell.layers = mark.layers;
         }
     if (setting.change) setting.change(file);
-    view.show(board);
-    board.initFromJson(file, setting.seed);
+    begin(file, setting.seed);
     settle();
-}
-
-void Film::step() {
-    constexpr Seconds frame = 1.0 / 60;
-    clock.nextFrame(frame);
-    tweens.update(frame);
-    view.frame(static_cast<float>(frame));
 }
 
 void Film::run(Seconds time) {

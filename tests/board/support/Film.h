@@ -29,6 +29,27 @@ struct FilmLevel : ILevelManager {
     [[nodiscard]] int GetCurrentLevel() const override { return number; }
 };
 
+// A board that goes on frame by frame, before a view and in a level that a test may have made for itself.
+template <class View = HeadlessView, class Around = FilmLevel>
+struct PlayedBoard {
+    void begin(const Level& file, int seed) {
+        view.show(board);
+        board.initFromJson(file, seed);
+    }
+    void step() {
+        constexpr Seconds frame = 1.0 / 60;
+        clock.nextFrame(frame);
+        tweens.update(frame);
+        view.frame(static_cast<float>(frame));
+    }
+
+    Clock clock{Clock::Drive::byHand};
+    Tweens tweens;
+    Around level;
+    View view{level, tweens, clock};
+    Quorb::Board board{{.draw = view, .levelManager = level, .tweens = tweens}};
+};
+
 // A board written as a picture, played and shown as one:
 //
 //     Film board("R G B",
@@ -39,7 +60,7 @@ struct FilmLevel : ILevelManager {
 //
 // Letters: R B G Y P O tiles, small ones under ice; . empty, - no cell; @ bomb, * large bomb, = and | rockets,
 // % chibi. Tests add their own. New tiles are orange unless a test says otherwise.
-class Film {
+class Film : public PlayedBoard<> {
 public:
     struct Setting {
         int moves = 20;
@@ -60,7 +81,6 @@ public:
 
     void touch(int x, int y) { board.click({static_cast<float>(x), static_cast<float>(y)}); }
     void tap(int x, int y);  // and waits until the board rests
-    void step();             // one frame
     void run(Seconds time);
     void settle();  // until it rests, is over, or finds no move and begins to mix its tiles
 
@@ -68,12 +88,6 @@ public:
     [[nodiscard]] int moves() { return board.turns().GetTurnsLeft(); }
     [[nodiscard]] int collected(int goal = 0) { return board.goals()[goal].currentAmount.Value(); }
     [[nodiscard]] Slot& at(int x, int y) { return *board.grid().at(x, y); }
-
-    Clock clock{Clock::Drive::byHand};
-    Tweens tweens;
-    FilmLevel level;
-    HeadlessView view{level, tweens, clock};
-    Quorb::Board board{{.draw = view, .levelManager = level, .tweens = tweens}};
 
 private:
     std::map<char, Mark> m_marks;

@@ -20,14 +20,13 @@ struct DimmedView : HeadlessView {
     void SetBlanketDarknessFloat(float value) override { blankets = value; }
 };
 
-struct DimmedBoard {
+struct DimmedBoard : PlayedBoard<DimmedView> {
     DimmedBoard() {
         Level file = Level::New({});
         file.slots = CellGrid(3, std::vector<std::optional<Cell>>(1, Cell()));
         for (std::size_t x = 0; x < 3; ++x) (*file.slots)[x][0]->type = x == 0 ? BALL_RED : BALL_BLUE;
         (*file.slots)[1][0]->layers = {ICE};
-        view.show(board);
-        board.initFromJson(file, 1);
+        begin(file, 1);
     }
     [[nodiscard]] std::string dark() {
         std::string cells;
@@ -35,11 +34,6 @@ struct DimmedBoard {
             cells += view.looks[slot->m_filledWith->m_sprite.id] == Colors::DarkenColor ? '#' : '.';
         return cells;
     }
-    Clock clock{Clock::Drive::byHand};
-    Tweens tweens;
-    FilmLevel level;
-    DimmedView view{level, tweens, clock};
-    Quorb::Board board{{.draw = view, .levelManager = level, .tweens = tweens}};
 };
 
 }  // namespace
