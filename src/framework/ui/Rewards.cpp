@@ -2,28 +2,16 @@
 
 #include "scene/SceneObject.h"
 #include "text/Text.h"
-#include "ui/LocalizationManager.h"
+#include "ui/Goods.h"
 #include "ui/Text.h"
 
 using enum WhiteboardPredefinedId;
 
 namespace {
 
-constexpr struct {
-    WhiteboardPredefinedId reward;
-    std::string_view shown, text;  // below its place
-} places[] = {
-    {INFINITIVE_LIVES, "HartWin", "HartWin/HartText"},
-    {PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT, "2BombsWin", "2BombsWin/BombsText"},
-    {PREGAME_BOOSTER_CHARGED_CHIBI_COUNT, "ChibyWin", "ChibyWin/ChibyText"},
-    {PREGAME_BOOSTER_CHIBI_WITH_ROCKET_COUNT, "ChibyMegaRocketWin", "ChibyMegaRocketWin/ChibyMegaRocketText"},
-    {PICKAXE_COUNT, "ShovalWin", "ShovalWin/ShovalText"},
-};
-
-std::string durationText(int minutes) {
-    if (minutes < 60) return fillText(L::t("{0} min"), minutes);
-    return fillText(L::t(minutes == 60 ? "{0} hour" : "{0} hours"), minutes / 60);
-}
+// What each place is for.
+constexpr WhiteboardPredefinedId places[] = {INFINITIVE_LIVES, PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT,
+    PREGAME_BOOSTER_CHARGED_CHIBI_COUNT, PREGAME_BOOSTER_CHIBI_WITH_ROCKET_COUNT, PICKAXE_COUNT};
 
 }  // namespace
 
@@ -32,16 +20,13 @@ void Rewards::start() {
     for (std::size_t i = 0; i < std::min(objects.size(), std::size(places)); ++i) {
         SceneObject* const place = objects[i].get();
         if (!place) continue;
-        const auto& [id, shown, text] = places[i];
-        const auto reward = m_chest->rewards.find(id);
-        if (reward == m_chest->rewards.end()) {
-            place->setActive(false);
-            continue;
-        }
-        if (SceneObject* picture = place->find(shown)) picture->setActive(true);
-        if (Text* amount = place->find<Text>(text))
-            amount->setText(
-                id == INFINITIVE_LIVES ? durationText(reward->second) : fillText("x{0}", reward->second));
+        const auto reward = m_chest->rewards.find(places[i]);
+        place->setActive(reward != m_chest->rewards.end());
+        SceneObject* const picture = place->active() ? place->find(Goods::name(places[i])) : nullptr;
+        if (!picture) continue;
+        picture->setActive(true);
+        if (Text* amount = picture->getBelow<Text>())
+            amount->setText(Goods::amountText(places[i], reward->second, Goods::spelledOut));
     }
 }
 

@@ -4,6 +4,7 @@
 #include "Engine.h"
 #include "level/LevelManager.h"
 #include "player/Chest.h"
+#include "ui/Goods.h"
 #include "ui/Image.h"
 #include "ui/Text.h"
 
@@ -56,7 +57,8 @@ void ChestBoostersReward::open(SceneObject& chest) {
     for (const ChestRewardObjects* picture : pictures) {
         SceneObject& object = picture->object();
         if (picture->movesReward && m_moves > 0) {
-            if (Text* amount = object.getBelow<Text>()) amount->setText(fmt::format("+{}", m_moves));
+            if (Text* amount = object.getBelow<Text>())
+                amount->setText(Goods::amountText(WhiteboardPredefinedId::IMMIDIATE_MOVES_COUNT, m_moves));
             fly(
                 object, [view, &object] { view->AnimateMovesReward(object, m_moveTime); },
                 [&board] { board.turns().drawMoveTime(); });

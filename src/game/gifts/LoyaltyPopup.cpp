@@ -2,10 +2,10 @@
 
 #include "clips/Animation.h"
 #include "content/AssetManager.h"
-#include "gifts/Goods.h"
 #include "gifts/LoyaltyManager.h"
 #include "scene/Scene.h"
 #include "ui/ButtonForwarder.h"
+#include "ui/Goods.h"
 #include "ui/Image.h"
 #include "ui/LTAnimation.h"
 #include "ui/Parts.h"

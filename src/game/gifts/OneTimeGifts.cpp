@@ -3,10 +3,10 @@
 #include "Engine.h"
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
-#include "gifts/Goods.h"
 #include "platform/DeviceServices.h"
 #include "player/MonotonicTimer.h"
 #include "text/Text.h"
+#include "ui/Goods.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Text.h"
 
@@ -85,8 +85,7 @@ void OneTimeGifts::open(Gift& gift) {
     for (const auto& [good, amount] : contentOf(gift)) {
         const SceneObject* each = Goods::show(m_game.assetManager, good, amount, *goods);
         if (Text* text = each && good == INFINITIVE_LIVES ? each->getBelow<Text>() : nullptr)
-            text->setText(
-                amount < 60 ? fillText(L::t("{0}min"), amount) : fillText(L::t("{0}hours"), amount / 60));
+            text->setText(Goods::amountText(good, amount, Goods::joined));
     }
 }
 

@@ -5,9 +5,9 @@
 #include "content/AssetManager.h"
 #include "content/CanvasSetup.h"
 #include "purchases/PurchaseService.h"
-#include "purchases/ShopItems.h"
 #include "text/Text.h"
 #include "ui/ClickButton.h"
+#include "ui/Goods.h"
 #include "ui/Parts.h"
 
 namespace {
@@ -33,8 +33,8 @@ void OfferSale::show(const SceneObject& place, const SpecialOffer& offer) {
     ribbon(place, "redRibbonPr", offer.percentage >= 1,
         fmt::format("{}{}%", offer.percentage < 100 ? "+" : "", offer.percentage));
     ribbon(place, "redRibbonValue", offer.multiplier > 1, fillText("x{0}", offer.multiplier));
-    writePart(place, "coinsHolder2", ShopItems::grouped(offer.coins));
-    ShopItems::fill(m_game.assetManager, offer.bonusItems, place);
+    writePart(place, "coinsHolder2", withThousands(offer.coins));
+    Goods::fillRow(m_game.assetManager, offer.bonusItems, place);
     const SceneObject* button = place.findBelow("BtnG");
     if (auto* click = button ? button->getBelow<ClickButton>() : nullptr)
         click->OnClick.connect(*this, [this, &offer] { handleBuyClick(offer); });
@@ -66,7 +66,7 @@ void OfferSale::OnPurchaseComplete(const BankPrice& product) {
     const auto offer = std::ranges::find(m_shown, product.offerBackOfficeID, &SpecialOffer::backOfficeID);
     if (offer == m_shown.end()) return;  // one of an earlier run
     deactivateLoading();
-    ShopItems::fly(m_game.assetManager, product.goods());
+    Goods::fly(m_game.assetManager, product.goods());
     m_thanks = true;
     m_game.engine.tweens.call(
         thanksFor, [this] { m_thanks = false; }, this);

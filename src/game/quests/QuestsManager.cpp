@@ -4,7 +4,6 @@
 #include "base/Log.h"
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
-#include "gifts/Goods.h"
 #include "meta/IdleAnimations.h"
 #include "meta/MetaGame.h"
 #include "meta/NextIslandLoader.h"
@@ -16,6 +15,7 @@
 #include "scenes/CinemaPlayer.h"
 #include "scenes/SceneServices.h"
 #include "start/WhiteboardMirror.h"
+#include "ui/Goods.h"
 
 using enum WhiteboardPredefinedId;
 

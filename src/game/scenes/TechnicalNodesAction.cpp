@@ -10,6 +10,7 @@
 #include "scenes/SceneServices.h"
 #include "text/Text.h"
 #include "ui/ButtonForwarder.h"
+#include "ui/Goods.h"
 #include "ui/LTAnimation.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Text.h"
@@ -133,9 +134,7 @@ void TechnicalNodesAction::giveLives(int lives) {
 
 void TechnicalNodesAction::giveInfiniteLives(int seconds) {
     const int minutes = seconds / 60;
-    const std::string amount =
-        minutes >= 60 ? fillText(L::t("{0}h"), minutes / 60) : fillText(L::t("{0}m"), minutes);
-    showHeart("HartWinInfinityLives", amount, [this, minutes] {
+    showHeart("HartWinInfinityLives", Goods::amountText(INFINITIVE_LIVES, minutes), [this, minutes] {
         game().purse.move({{INFINITIVE_LIVES, minutes}}, {.source = MovementSource::Quests});
     });
 }

@@ -5,10 +5,10 @@
 #include "content/BalanceData.h"
 #include "player/MonotonicTimer.h"
 #include "purchases/ShopDay.h"
-#include "purchases/ShopItems.h"
 #include "shop/ShopManager.h"
 #include "ui/Canvas.h"
 #include "ui/ClickButton.h"
+#include "ui/Goods.h"
 #include "ui/LTAnimation.h"
 #include "ui/Parts.h"
 
@@ -78,7 +78,7 @@ bool ChallengePacks::buy(WhiteboardPredefinedId key) {
             return false;
         m_game.whiteboard.GetData(key)->SetValue(-1);
     }
-    ShopItems::fly(m_game.assetManager, pack->Boosters.rewards);
+    Goods::fly(m_game.assetManager, pack->Boosters.rewards);
     return true;
 }
 
@@ -110,8 +110,8 @@ void ChallengePacks::show(
     const SceneObject* card = m_game.assetManager.instantiate(
         fmt::format("{}{}", folder, pack ? "Challenge" : "ChallengePurchase"), &parent);
     if (!card || !pack) return;
-    for (const auto& [good, amount] : pack->Boosters.rewards)
-        ShopItems::show(m_game.assetManager, good, amount, *card->findBelow("boosterHolder"));
+    Goods::show(
+        m_game.assetManager, pack->Boosters.rewards, *card->findBelow("boosterHolder"), Goods::Look::line);
     writePart(*card, "TextAmount", std::to_string(pack->ChallengePoints));
     const Canvas* const popup = parent.getAbove<Canvas>();
     const Ref<SceneObject> counter = popup ? popup->object().findBelow("ButtonChallenge") : nullptr;

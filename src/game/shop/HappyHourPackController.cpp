@@ -1,7 +1,8 @@
 #include "shop/HappyHourPackController.h"
 
 #include "purchases/PurchaseService.h"
-#include "purchases/ShopItems.h"
+#include "text/Text.h"
+#include "ui/Goods.h"
 #include "ui/Parts.h"
 #include "ui/Text.h"
 
@@ -36,9 +37,8 @@ void HappyHourPackController::setActivity() {
     for (const Ref<SceneObject>& each : DisableOnActive)
         if (each) each->setActive(!active);
     if (active) {
-        write(RegularGoldText, ShopItems::grouped(m_bankProduct.gold));
-        write(IncreasedGoldText,
-            ShopItems::grouped(shop.GetHappyHourGold(m_bankProduct.gold, m_bankProduct.id)));
+        write(RegularGoldText, withThousands(m_bankProduct.gold));
+        write(IncreasedGoldText, withThousands(shop.GetHappyHourGold(m_bankProduct.gold, m_bankProduct.id)));
         write(IncreasePercentText, fmt::format("+{}%", percent));
         return;
     }

@@ -6,9 +6,9 @@
 #include "content/BalanceData.h"
 #include "player/MonotonicTimer.h"
 #include "purchases/ShopDay.h"
-#include "purchases/ShopItems.h"
 #include "ui/ClickButton.h"
 #include "ui/Countdown.h"
+#include "ui/Goods.h"
 #include "ui/Parts.h"
 #include "ui/ScrollView.h"
 
@@ -116,8 +116,7 @@ void ShopBoosterPacksController::addPack(WhiteboardPredefinedId key, SceneObject
     if (!row) return;
     SceneObject* const goods = row->find("bg");
     if (goods && pack.chest)
-        for (const auto& [good, amount] : pack.chest->rewards)
-            ShopItems::show(m_game->assetManager, good, amount, *goods);
+        Goods::show(m_game->assetManager, pack.chest->rewards, *goods, Goods::Look::line);
     row->find("Taken")->setActive(pack.taken);
     if (pack.taken)
         row->get<ClickButton>()->OnClick.connect(*this, [this, key] {
@@ -138,8 +137,8 @@ void ShopBoosterPacksController::handleBoosterBuyClicked(WhiteboardPredefinedId 
     const SceneObject* shown = m_confirm.ask(m_game->assetManager, "Assets/Bundles/popup/Shop/ConfirmPayment",
         {{"ButtonCancel", [this, key] { take(key); }}, {"ButtonClose"}});
     if (!shown) return;
-    for (const auto& [good, amount] : pack.chest->rewards)
-        ShopItems::show(m_game->assetManager, good, amount, *shown->findBelow("BoosterPacks"));
+    Goods::show(
+        m_game->assetManager, pack.chest->rewards, *shown->findBelow("BoosterPacks"), Goods::Look::line);
     writePart(*shown, "TextCounter", std::to_string(pack.cost));
 }
 
@@ -163,6 +162,6 @@ void ShopBoosterPacksController::take(WhiteboardPredefinedId key) {
             return sendToGold();
         m_game->whiteboard.GetData(key)->add(-NEG_OFFSET);
     }
-    ShopItems::fly(m_game->assetManager, pack.chest->rewards);
+    Goods::fly(m_game->assetManager, pack.chest->rewards);
     showPacks();
 }

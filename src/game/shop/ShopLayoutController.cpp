@@ -8,13 +8,13 @@
 #include "level/BoosterUnlocks.h"
 #include "meta/PopupHolds.h"
 #include "offers/SpecialOfferController.h"
-#include "purchases/ShopItems.h"
 #include "shop/HappyHourPackController.h"
 #include "shop/ShopManager.h"
 #include "shop/ShopPages.h"
 #include "text/Text.h"
 #include "ui/ClickButton.h"
 #include "ui/Countdown.h"
+#include "ui/Goods.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
 
@@ -104,7 +104,7 @@ void ShopLayoutController::addRegularPack(const BankPrice& product, SceneObject&
         packIconPathes, std::string_view(product.id), &std::pair<std::string_view, std::string_view>::first);
     if (SceneObject* holder = row->find("PackHolder"); holder && header != std::end(packIconPathes))
         m_assetManager.instantiate(fmt::format("{}PackesHeaders/{}", folder, header->second), holder);
-    writePart(*row, "coinsHolder/TextCoin", ShopItems::grouped(product.gold));
+    writePart(*row, "coinsHolder/TextCoin", withThousands(product.gold));
     addBoosters(product.goods(), *row);
 }
 
@@ -116,7 +116,7 @@ void ShopLayoutController::addRegularGold(const BankPrice& product, SceneObject&
     const auto place = static_cast<std::size_t>(picture - std::begin(goldIconIndeses));
     if (place < std::size(goldIconIndeses) && place < row->children().size())
         row->children()[place]->setActive(true);
-    writePart(*row, "CoinsHolder/TextBankItem", ShopItems::grouped(product.gold));
+    writePart(*row, "CoinsHolder/TextBankItem", withThousands(product.gold));
 }
 
 void ShopLayoutController::addSpecialOffer(const SpecialOffer& offer, SceneObject& parent) {
@@ -126,13 +126,13 @@ void ShopLayoutController::addSpecialOffer(const SpecialOffer& offer, SceneObjec
     if (!row) return;
     m_offers.seenInShop(offer);
     if (auto* time = row->getBelow<Countdown>()) time->setEnd(m_offers.endOf(offer));
-    writePart(*row, "coinsHolder/TextCoin", ShopItems::grouped(offer.coins));
+    writePart(*row, "coinsHolder/TextCoin", withThousands(offer.coins));
     writePart(*row, "redRibbonValue/TextT", fillText("x{0}", offer.multiplier));
     addBoosters(product.goods(), *row);
 }
 
 void ShopLayoutController::addBoosters(const Purse::Amounts& goods, const SceneObject& row) {
-    ShopItems::fill(m_assetManager, goods, row);
+    Goods::fillRow(m_assetManager, goods, row);
     int latest = 0;  // level from which on all of it serves
     for (const StockBooster& booster : stockBoosters())
         if (goods.contains(booster.amountId))
@@ -154,7 +154,7 @@ void ShopLayoutController::buy(const BankPrice& product, const SpecialOffer* off
 
 void ShopLayoutController::OnPurchaseComplete(const BankPrice& product) {
     if (m_buying != product.id) return;  // one of an earlier run
-    ShopItems::fly(m_assetManager, product.goods());
+    Goods::fly(m_assetManager, product.goods());
     m_shopManager.HideLayout();
 }
 

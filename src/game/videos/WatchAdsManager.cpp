@@ -9,8 +9,8 @@
 #include "player/MonotonicTimer.h"
 #include "player/QuestTimeController.h"
 #include "purchases/PurchaseService.h"
-#include "purchases/ShopItems.h"
 #include "text/Text.h"
+#include "ui/Goods.h"
 #include "ui/Text.h"
 
 #include <random>
@@ -183,7 +183,7 @@ void WatchAdsManager::claim(bool another) {
         m_game.whiteboard.RemoveData(toBeClaimed);
         m_game.purse.move(earned, {.action = ActionId::Reward, .source = MovementSource::RewardVideo});
     }
-    ShopItems::fly(m_game.assetManager, earned);
+    Goods::fly(m_game.assetManager, earned);
     if (another)
         m_game.engine.tweens.call(
             0.5, [this] { PlayAdRewardCoins(); }, this);

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "player/Purse.h"
+#include "time/Clock.h"
+
+#include <string>
+#include <string_view>
+
+class AssetManager;
+class SceneObject;
+
+// How everything that players get is shown: its picture, and its amount as "12,500", "x2", "2h" or "90m".
+namespace Goods {
+
+// How minutes are written. Hours are for what is a whole number of them.
+struct Wording {
+    std::string_view minutes, hour, hours;
+};
+inline constexpr Wording brief{"{0}m", "{0}h", "{0}h"};
+inline constexpr Wording spelledOut{"{0} min", "{0} hour", "{0} hours"};
+inline constexpr Wording joined{"{0}min", "{0}hours", "{0}hours"};
+
+std::string amountText(WhiteboardPredefinedId good, int amount, const Wording& wording = brief);
+std::string_view name(WhiteboardPredefinedId good);  // of its templates; empty for what has none
+
+// Which of its templates.
+enum class Look {
+    card,  // large, on a light ground
+    slot,  // below one another's chests and beside places, on a dark one
+    line,  // the amount beside it
+};
+SceneObject* show(AssetManager& assets, WhiteboardPredefinedId good, int amount, SceneObject& holder,
+    Look look = Look::card);
+// All of them, in their order. What arranges them is the holder's layout.
+void show(AssetManager& assets, const Purse::Amounts& goods, SceneObject& holder, Look look = Look::card);
+// All but the coins, into the places of a row in the shop; places that are left are hidden.
+void fillRow(AssetManager& assets, const Purse::Amounts& goods, const SceneObject& row);
+
+// The player takes what a popup shows: coins fly to the counter there, all else goes up. How long that takes.
+Seconds collect(AssetManager& assets, SceneObject& popup);
+// They fly over whatever is shown, to the player.
+void fly(AssetManager& assets, const Purse::Amounts& goods);
+
+}  // namespace Goods
