@@ -7,6 +7,8 @@
 class LevelManager;
 class MetaGame;
 
+inline constexpr int lastArea = 8;  // of the story, which long tests play in parts
+
 struct GameStageOptions {
     Path pictures;
     ScreenSettings screen{.width = 320, .height = 180};
@@ -22,7 +24,7 @@ struct GameStageOptions {
     std::string storeId = {};
     Path localStore = {};  // its file of prices
     bool localVideos = false;
-    std::optional<bool> online = {};  // none: as this machine is
+    std::optional<bool> online = {};            // none: as this machine is
     std::vector<std::string>* links = nullptr;  // takes those that the game opens
     Path content = {};                          // packs other than those of the program
 };

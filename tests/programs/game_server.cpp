@@ -1,19 +1,25 @@
 // A game server to try clubs, purchases and several devices with: games that name its address in their settings meet here.
+//
+//     game_server                    forgets everybody when it ends
+//     game_server FOLDER             goes on from what lies there
+//     game_server FOLDER 8101        at another port
 
 #include "support/GameServer.h"
 
-#include "time/Clock.h"
+#include <fmt/format.h>
 
-#include <cstdlib>
 #include <iostream>
 
 int main(int argc, char** argv) {
-    GameServer server(argc > 1 ? std::atoi(argv[1]) : 8100);
-    server.on("RequestUTC", [](GameServer::Player&, const Json&) {
-        return Json{{"$type", "ReplyUTC"}, {"UTCnowMs", Clock().utcMilliseconds()}};
-    });
-    std::cout << "In the settings.json of each game: {\"servers\": {\"game\": \"" << server.url() << "\"}}\n"
-              << "Enter ends it." << std::endl;
-    std::cin.get();
-    for (const std::string& request : server.requests()) std::cout << request << '\n';
+    GameServer server({.port = argc > 2 ? std::atoi(argv[2]) : 8100,
+        .folder = argc > 1 ? Path(argv[1]) : Path(),
+        .realTime = true});
+    fmt::print("In the settings.json of each game: {{\"servers\": {{\"game\": \"{}\"}}}}\n"
+               "A number pushes the server's clock on by so many hours; Enter ends it.\n",
+        server.url());
+    for (std::string line; std::getline(std::cin, line) && !line.empty();) {
+        server.pushOn(std::atof(line.c_str()) * 3600);
+        fmt::print("{} hours later\n", line);
+    }
+    for (const std::string& request : server.requests()) fmt::print("{}\n", request);
 }

@@ -1,16 +1,22 @@
 #pragma once
 
 #include "data/Json.h"
+#include "data/Record.h"
+#include "files/Files.h"
 #include "support/TestServer.h"
+#include "time/Clock.h"
 
 #include <deque>
-#include <map>
+#include <mutex>
+#include <typeindex>
 
-// A game server for tests, and for trying things in a running game: it speaks the protocol on loopback and keeps its
-// players in memory. Games that are started with its address meet there. Its clock shows what those of games in tests
-// do, so that nobody seems to have been away, and no event of the real day gets in.
+class Department;
+
+// A game server for tests, and for trying things in a running game: it speaks the protocol on loopback, and games that are
+// started with its address meet there. What it knows to answer lies in its departments, one for players, one for purchases,
+// and so on; a new one is described in Department.h.
 //
-// A kind of request that it doesn't know is a few lines, in the test or in GameServer.cpp:
+// A test may answer for itself, instead of them:
 //
 //     server.on("RequestRandomClub", [](GameServer::Player&, const Json& request) {
 //         return Json{{"$type", "ReplyClub"}, {"club", R"({"n":"Crabs"})"}};
@@ -19,11 +25,21 @@ class GameServer {
 public:
     struct Player {
         int id = 0;
-        Json data;  // as uploaded last; null before that
+        Json data = {};  // as uploaded last; null before that
+        RECORD(Player, id, data)
     };
     using Handler = std::function<Json(Player&, const Json& request)>;  // a record, a list of them, or null
 
-    explicit GameServer(int port = 0);
+    struct Options {
+        int port = 0;      // 0: any that is free
+        Path folder = {};  // goes on from what lies there, and keeps it up to date; none: forgets all
+        // Else its clock stands where those of games in tests begin, so that nobody seems to have been away, and no event
+        // of the real day gets in.
+        bool realTime = false;
+    };
+    GameServer() : GameServer(Options()) {}
+    explicit GameServer(Options options);
+    ~GameServer();
 
     void on(const std::string& request, Handler handler);
     // Comes with the next answer, to whoever asks.
@@ -46,28 +62,68 @@ public:
     };
     void fail(std::initializer_list<Fault> faults);
 
-    [[nodiscard]] std::string url() const { return m_http.url("/"); }
-    [[nodiscard]] std::vector<Json> batches() const;          // all that came, with their cookies
+    [[nodiscard]] std::string url() const { return m_http->url("/"); }
+    [[nodiscard]] std::vector<Json> batches() const;          // the latest, with their cookies
     [[nodiscard]] std::vector<std::string> requests() const;  // their classes, in order
     [[nodiscard]] Player player(int id) const;
     void setData(int id, Json data);  // as if it had been uploaded from another device
 
+    [[nodiscard]] std::int64_t utcMilliseconds() const;
+    void pushOn(Seconds time);  // its clock, for everybody
+
+    // What lies with a department. Nobody else is answered while the result lives: use it within one statement.
+    template <class T>
+    class Held {
+    public:
+        Held(std::recursive_mutex& mutex, T& department) : m_lock(mutex), m_department(department) {}
+        T* operator->() const { return &m_department; }
+
+    private:
+        std::unique_lock<std::recursive_mutex> m_lock;
+        T& m_department;
+    };
+    template <class T>
+    [[nodiscard]] Held<T> department() const {
+        return {m_mutex, static_cast<T&>(*m_departments.at(typeid(T)))};
+    }
+
+    // For departments: a record, or any other value that documents hold, that outlives the server. It is read at once, and
+    // written after each batch that has changed it.
+    template <class T>
+    void keep(const std::string& name, T& value) {
+        Kept kept{name, {}, [&value] { return writeRecord(value); }};
+        if (const std::optional<std::string> text = keptText(name)) value = readRecord<T>(*text, name);
+        kept.written = kept.write();
+        m_kept.push_back(std::move(kept));
+    }
+
 private:
+    struct Kept {
+        std::string name, written;
+        std::function<std::string()> write;
+    };
+    [[nodiscard]] std::optional<std::string> keptText(const std::string& name) const;
+    void writeKept();
     TestServer::Reply answer(const TestServer::Request& http);
     Json answersTo(Player& player, const Json& requests, Fault fault);
-    Player& playerOf(const Json& batch);
-    Json upload(Player& player, const Json& request);
-    Json resolve(Player& player, const Json& request);
 
-    mutable std::mutex m_mutex;
+    Options m_options;
+    mutable std::recursive_mutex m_mutex;
     std::map<std::string, Handler> m_handlers;
     std::deque<Fault> m_faults;
-    std::vector<Json> m_said, m_batches;
-    std::map<int, Player> m_players;
-    // Players by installation, and by the proof of where they signed in.
-    std::map<std::string, int> m_installs;
-    std::map<std::string, int> m_signIns;
-    int m_speaksFor = 0;  // whose cookies the answer brings
-    std::map<std::string, bool> m_transactions;
-    TestServer m_http;
+    std::vector<Json> m_said;
+    std::deque<Json> m_batches;
+    std::int64_t m_ahead = 0;  // how far the clock was pushed on, in milliseconds
+    std::vector<Kept> m_kept;
+    std::map<std::type_index, std::unique_ptr<Department>> m_departments;
+    std::unique_ptr<TestServer> m_http;
 };
+
+// ---- What departments write --------------------------------------------------------------------------------------
+
+inline Json reply(const char* type, Json members = Json::object()) {
+    Json record = {{"$type", type}};
+    record.update(members);
+    return record;
+}
+std::string classOf(const Json& request);

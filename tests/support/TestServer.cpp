@@ -1,134 +1,108 @@
 #include "support/TestServer.h"
 
 #include <fmt/format.h>
+#include <httplib.h>
 
-#include <charconv>
 #include <stdexcept>
 
-#include <arpa/inet.h>
-#include <netinet/in.h>
 #include <openssl/ssl.h>
 #include <openssl/x509.h>
-#include <poll.h>
-#include <sys/socket.h>
-#include <unistd.h>
 
 namespace {
 
-constexpr int pollMilliseconds = 20;
+using namespace std::chrono_literals;
 
-bool readable(int socket) {
-    pollfd wanted{socket, POLLIN, 0};
-    return poll(&wanted, 1, pollMilliseconds) > 0;
-}
+constexpr const char* loopback = "127.0.0.1";
+constexpr std::size_t atOnce = 32;  // one that hangs keeps its place
 
-// The number after "Content-Length:", 0 without one.
-std::size_t bodySize(const std::string& head) {
-    constexpr std::string_view name = "Content-Length: ";
-    std::size_t size = 0;
-    if (const std::size_t at = head.find(name); at != head.npos)
-        std::from_chars(head.data() + at + name.size(), head.data() + head.size(), size);
-    return size;
+// It speaks TLS with a certificate that nobody has signed.
+std::unique_ptr<httplib::Server> secureServer() {
+    const std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> key(EVP_EC_gen("P-256"), EVP_PKEY_free);
+    const std::unique_ptr<X509, decltype(&X509_free)> certificate(X509_new(), X509_free);
+    ASN1_INTEGER_set(X509_get_serialNumber(certificate.get()), 1);
+    X509_gmtime_adj(X509_getm_notBefore(certificate.get()), -60);
+    X509_gmtime_adj(X509_getm_notAfter(certificate.get()), 3600);
+    X509_set_pubkey(certificate.get(), key.get());
+    X509_NAME* name = X509_get_subject_name(certificate.get());
+    X509_NAME_add_entry_by_txt(
+        name, "CN", MBSTRING_ASC, reinterpret_cast<const unsigned char*>("localhost"), -1, -1, 0);
+    X509_set_issuer_name(certificate.get(), name);
+    X509_sign(certificate.get(), key.get(), EVP_sha256());
+    return std::make_unique<httplib::SSLServer>(certificate.get(), key.get());
 }
 
 }  // namespace
 
-struct TestServer::Security {
-    SSL_CTX* context = SSL_CTX_new(TLS_server_method());
-    EVP_PKEY* key = EVP_EC_gen("P-256");
-    X509* certificate = X509_new();
+struct TestServer::Http {
+    Http(Answer toAnswer, bool isSecure, int wanted)
+        : answer(std::move(toAnswer)),
+          secure(isSecure),
+          server(secure ? secureServer() : std::make_unique<httplib::Server>()) {
+        const auto take = [this](const httplib::Request& request, httplib::Response& response) {
+            respond({request.method, request.target, request.body,
+                        {request.headers.begin(), request.headers.end()}},
+                response);
+        };
+        server->Get(".*", take);
+        server->Post(".*", [this](const httplib::Request& request, httplib::Response& response,
+                               const httplib::ContentReader& read) {
+            std::string body;  // as it came, whatever it is said to be
+            read([&](const char* part, std::size_t size) { return body.append(part, size), true; });
+            respond({request.method, request.target, std::move(body),
+                        {request.headers.begin(), request.headers.end()}},
+                response);
+        });
+        server->new_task_queue = [] { return new httplib::ThreadPool(atOnce); };
+        server->set_keep_alive_max_count(1);
+        server->set_socket_options([](int socket) {
+            const int again =
+                1;  // the port of a server that has just ended is free, that of one that runs is not
+            setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &again, sizeof again);
+        });
+        port = wanted == 0                              ? server->bind_to_any_port(loopback)
+               : server->bind_to_port(loopback, wanted) ? wanted
+                                                        : -1;
+        if (port < 0)
+            throw std::runtime_error(fmt::format("the test server can't listen at port {}", wanted));
+        listener = std::thread([this] { server->listen_after_bind(); });
+        while (!server->is_running()) std::this_thread::sleep_for(1ms);  // else it could not be stopped
+    }
+    ~Http() {
+        closing = true;
+        server->stop();
+        listener.join();
+    }
 
-    Security() {
-        ASN1_INTEGER_set(X509_get_serialNumber(certificate), 1);
-        X509_gmtime_adj(X509_getm_notBefore(certificate), -60);
-        X509_gmtime_adj(X509_getm_notAfter(certificate), 3600);
-        X509_set_pubkey(certificate, key);
-        X509_NAME* name = X509_get_subject_name(certificate);
-        X509_NAME_add_entry_by_txt(
-            name, "CN", MBSTRING_ASC, reinterpret_cast<const unsigned char*>("localhost"), -1, -1, 0);
-        X509_set_issuer_name(certificate, name);
-        X509_sign(certificate, key, EVP_sha256());
-        SSL_CTX_use_certificate(context, certificate);
-        SSL_CTX_use_PrivateKey(context, key);
+    void respond(const Request& request, httplib::Response& response) {
+        const Reply reply = [&] {
+            const std::lock_guard lock(answering);
+            return answer(request);
+        }();
+        while (reply.hang && !closing) std::this_thread::sleep_for(20ms);
+        response.status = reply.status;
+        for (const auto& [name, value] : reply.headers) response.set_header(name, value);
+        if (reply.cutOff)
+            response.set_content_provider(reply.body.size(), "text/plain",
+                [half = reply.body.substr(0, reply.body.size() / 2)](std::size_t at, std::size_t,
+                    httplib::DataSink& out) { return at == 0 && out.write(half.data(), half.size()); });
+        else
+            response.set_content(reply.body, "text/plain");
     }
-    ~Security() {
-        X509_free(certificate);
-        EVP_PKEY_free(key);
-        SSL_CTX_free(context);
-    }
+
+    Answer answer;
+    bool secure;
+    std::unique_ptr<httplib::Server> server;
+    int port = 0;
+    std::atomic<bool> closing = false;
+    std::mutex answering;
+    std::thread listener;
 };
 
-TestServer::TestServer(Answer answer, bool secure, int port) : m_answer(std::move(answer)) {
-    if (secure) m_security = std::make_unique<Security>();
-    m_socket = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
-    sockaddr_in address{};
-    address.sin_family = AF_INET;
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    address.sin_port = htons(static_cast<std::uint16_t>(port));
-    const int again = 1;  // the port of a server that has just ended is free
-    setsockopt(m_socket, SOL_SOCKET, SO_REUSEADDR, &again, sizeof again);
-    socklen_t size = sizeof address;
-    if (bind(m_socket, reinterpret_cast<sockaddr*>(&address), size) != 0 || ::listen(m_socket, 64) != 0 ||
-        getsockname(m_socket, reinterpret_cast<sockaddr*>(&address), &size) != 0)
-        throw std::runtime_error("the test server can't listen");
-    m_port = ntohs(address.sin_port);
-    m_listener = std::thread([this] { listen(); });
-}
+TestServer::TestServer(Answer answer, bool secure, int port)
+    : m_http(std::make_unique<Http>(std::move(answer), secure, port)) {}
 
-TestServer::~TestServer() {
-    m_closing = true;
-    m_listener.join();
-    for (std::thread& connection : m_connections) connection.join();
-    close(m_socket);
-}
+TestServer::~TestServer() = default;
 
 std::string TestServer::url(std::string_view path) const {
-    return fmt::format("{}://localhost:{}{}", m_security ? "https" : "http", m_port, path);
-}
-
-void TestServer::listen() {
-    while (!m_closing)
-        if (readable(m_socket))
-            if (const int connection = accept(m_socket, nullptr, nullptr); connection >= 0)
-                m_connections.emplace_back([this, connection] {
-                    serve(connection);
-                    close(connection);
-                });
-}
-
-void TestServer::serve(int connection) {
-    if (m_security) {  // nobody who checks certificates gets further than this
-        SSL* tls = SSL_new(m_security->context);
-        SSL_set_fd(tls, connection);
-        SSL_accept(tls);
-        SSL_free(tls);
-        return;
-    }
-    std::string got;
-    std::size_t headEnd = got.npos;
-    while (headEnd == got.npos || got.size() < headEnd + 4 + bodySize(got.substr(0, headEnd))) {
-        while (!readable(connection))
-            if (m_closing) return;
-        char part[16384];
-        const ssize_t size = recv(connection, part, sizeof part, 0);
-        if (size <= 0) return;
-        got.append(part, static_cast<std::size_t>(size));
-        headEnd = got.find("\r\n\r\n");
-    }
-    const std::size_t methodEnd = got.find(' '), pathEnd = got.find(' ', methodEnd + 1);
-    const Request request{got.substr(0, methodEnd), got.substr(methodEnd + 1, pathEnd - methodEnd - 1),
-        got.substr(0, headEnd + 2), got.substr(headEnd + 4)};
-    const Reply reply = [&] {
-        const std::lock_guard lock(m_answering);
-        return m_answer(request);
-    }();
-    while (reply.hang && !m_closing) usleep(pollMilliseconds * 1000);
-    std::string out = fmt::format("HTTP/1.1 {} x\r\nContent-Length: {}\r\nConnection: close\r\n{}\r\n",
-        reply.status, reply.body.size(), reply.headers);
-    out += reply.cutOff ? reply.body.substr(0, reply.body.size() / 2) : reply.body;
-    for (std::size_t at = 0; at < out.size();) {
-        const ssize_t sent = send(connection, out.data() + at, out.size() - at, MSG_NOSIGNAL);
-        if (sent <= 0) return;
-        at += static_cast<std::size_t>(sent);
-    }
+    return fmt::format("{}://localhost:{}{}", m_http->secure ? "https" : "http", m_http->port, path);
 }

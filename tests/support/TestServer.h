@@ -1,25 +1,24 @@
 #pragma once
 
-#include <atomic>
 #include <functional>
+#include <map>
 #include <memory>
-#include <mutex>
 #include <string>
-#include <thread>
-#include <vector>
 
-// A small HTTP server on loopback, for tests. Each connection takes one request and has a thread of its own.
+// A small HTTP server on loopback, for tests. It takes one request from each connection.
 class TestServer {
 public:
+    using Headers = std::multimap<std::string, std::string>;
     struct Request {
-        std::string method, path, head, body;  // `head`: the lines before the body
+        std::string method, path, body;
+        Headers headers;
     };
     struct Reply {
         int status = 200;
         std::string body = {};
-        std::string headers = {};  // each with its "\r\n"
-        bool hang = false;         // never answers
-        bool cutOff = false;       // closes after half of the body
+        Headers headers = {};
+        bool hang = false;    // never answers
+        bool cutOff = false;  // closes after half of the body
     };
     using Answer = std::function<Reply(const Request&)>;  // called from other threads, one at a time
 
@@ -32,16 +31,6 @@ public:
     [[nodiscard]] std::string url(std::string_view path) const;
 
 private:
-    struct Security;
-    void listen();
-    void serve(int connection);
-
-    Answer m_answer;
-    std::unique_ptr<Security> m_security;
-    int m_socket = -1;
-    int m_port = 0;
-    std::atomic<bool> m_closing = false;
-    std::mutex m_answering;
-    std::vector<std::thread> m_connections;
-    std::thread m_listener;
+    struct Http;
+    std::unique_ptr<Http> m_http;
 };

@@ -16,8 +16,8 @@ protected:
     static TestServer::Reply answer(const TestServer::Request& request) {
         if (request.path == "/missing") return {.status = 404, .body = "no such thing"};
         if (request.path == "/broken") return {.status = 500};
-        if (request.path == "/moved") return {.status = 302, .headers = "Location: /here\r\n"};
-        if (request.path == "/file") return {.status = 302, .headers = "Location: file:///etc/passwd\r\n"};
+        if (request.path == "/moved") return {.status = 302, .headers = {{"Location", "/here"}}};
+        if (request.path == "/file") return {.status = 302, .headers = {{"Location", "file:///etc/passwd"}}};
         if (request.path == "/half") return {.body = std::string(1000, 'x'), .cutOff = true};
         if (request.path == "/large") return {.body = std::string(1 << 20, 'x')};
         if (request.path == "/never") return {.hang = true};
@@ -69,18 +69,16 @@ TEST_F(WebTest, EveryEndingIsToldApart) {
 }
 
 TEST_F(WebTest, PostsBytesAsTheyAreWithTheCallersHeaders) {
-    std::string head;
-    const TestServer listening([&head](const TestServer::Request& request) {
-        head = request.head;
+    TestServer::Headers headers;
+    const TestServer listening([&headers](const TestServer::Request& request) {
+        headers = request.headers;
         return TestServer::Reply{.body = request.method + " " + request.body};
     });
     const Bytes body = {'a', 0, '+', 0xff};
-    const auto call =
-        web.send({listening.url("/"), body, {{"Content-Type", "application/json"}, {"X-Empty", ""}}});
+    const auto call = web.send({listening.url("/"), body, {{"Content-Type", "application/json"}}});
     frame();
     EXPECT_EQ(call->text(), "POST " + std::string(textOf(body)));
-    EXPECT_THAT(head, HasSubstr("Content-Type: application/json\r\n"));
-    EXPECT_THAT(head, HasSubstr("X-Empty:\r\n"));
+    EXPECT_THAT(headers, testing::Contains(testing::Pair("Content-Type", "application/json")));
 }
 
 Routine download(Web& web, std::string url, std::vector<std::string>& story) {

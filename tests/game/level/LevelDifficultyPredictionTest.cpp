@@ -42,7 +42,8 @@ protected:
 private:
     TestServer::Reply m_reply{.body = packed({{2, 0}, {3, 1}, {4, 2}, {4, 0}, {5, 3}})};
     TestServer m_server{[this](const TestServer::Request& request) {
-        asked = request.path + "\n" + request.head;
+        asked = request.path;
+        for (const auto& [name, value] : request.headers) asked += "\n" + name + ": " + value;
         ++requests;
         return m_reply;
     }};

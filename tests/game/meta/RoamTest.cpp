@@ -17,7 +17,7 @@ using enum WhiteboardPredefinedId;
 
 // Somebody who tries everything on the islands, in any order. Whatever takes the display or the camera from the player must
 // give them back, also when something else came in between.
-class Roaming : public testing::Test, protected SceneStage {
+class Roaming : public testing::TestWithParam<int>, protected SceneStage {
 public:
     Roaming() : SceneStage({.wholeIsland = true}) {
         for (const std::string_view key : m_shipped->keys())
@@ -146,14 +146,16 @@ public:
         comeToRest();
     }
 
-    LooseRandom random{11};
+    LooseRandom random{static_cast<std::uint32_t>(GetParam())};
 
 private:
     std::shared_ptr<Pack> m_shipped = Pack::open(Path(PROGRAM_FOLDER) / "content/ballance.uab");
     std::vector<std::pair<int, std::string>> m_scenes;
 };
 
-TEST_F(Roaming, TheDisplayAndTheCameraAreFreeAgainWhateverCameInBetween) {
+INSTANTIATE_TEST_SUITE_P(Seed, Roaming, testing::Values(11, 13, 14, 15));
+
+TEST_P(Roaming, TheDisplayAndTheCameraAreFreeAgainWhateverCameInBetween) {
     struct {
         const char* name;
         void (Roaming::*what)();
@@ -161,7 +163,7 @@ TEST_F(Roaming, TheDisplayAndTheCameraAreFreeAgainWhateverCameInBetween) {
         {"a scene", &Roaming::watchAScene}, {"a choice of skins", &Roaming::chooseASkin},
         {"a cut", &Roaming::cut}};
     std::string done;
-    for (int i = 0; i < 30 && !HasFailure(); ++i) {
+    for (int i = 0; i < 7 && !HasFailure(); ++i) {
         for (int together = random.range(1, 4); together > 0; --together) {
             const auto& deed = deeds[random.range(0, static_cast<int>(std::size(deeds)))];
             done += fmt::format(", {}", deed.name);

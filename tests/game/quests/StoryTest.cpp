@@ -1,4 +1,4 @@
-// The whole story, mended with no more stars than its levels pay.
+// The whole story, each area for itself, mended with no more stars than its levels pay.
 
 #include "game/GameStage.h"
 
@@ -7,16 +7,67 @@
 #include "level/LevelBalance.h"
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
+#include "quests/Inventory.h"
 #include "quests/QuestsManager.h"
 
 #include <gtest/gtest.h>
+
+#include <numeric>
 
 namespace {
 
 using enum WhiteboardPredefinedId;
 
-class StoryTest : public testing::Test {
+class StoryTest : public testing::TestWithParam<int> {
 protected:
+    StoryTest() {
+        for (int area = 1; area <= lastArea; ++area)
+            for (int chapter = 1; const auto config = chapterOf(area, chapter); ++chapter)
+                story.insert(story.end(), config->Quests.begin(), config->Quests.end());
+        stage.driver.setFrame(1.0 / 15);
+        if (GetParam() > 1)
+            comeThisFar();
+        else
+            stage.driver.press("ButtonPlay");
+    }
+
+    // As whoever has mended all areas before this one: with the levels won that have paid for them.
+    void comeThisFar() {
+        Whiteboard& whiteboard = stage.game().whiteboard;
+        for (const char* key : {"TUTORIAL_QUEST_GAINED_STARS", "Q110010S"}) whiteboard.RemoveData(key);
+        for (const Quest& quest : story) {
+            if (quest.Area >= GetParam()) break;
+            for (int step = 1; step <= quest.NumOfSteps(); ++step) {
+                while (stage.valueOf(STARS) < quest.starsOf(step)) winLevel();
+                stage.game().purse.move({{STARS, -quest.starsOf(step)}}, {});
+            }
+            whiteboard.SetKeyValue(fileNameOf(quest.PreviewImg) + "_State", quest.NumOfSteps());
+            stage.set(LAST_COMPLETED_QUEST_ID, quest.Id);
+        }
+        Inventory inventory(stage.game().assetManager, whiteboard);
+        for (const InventoryData& thing : inventory.things()) {
+            if (given(thing, GetParam() - 1)) inventory.change(thing.ItemName, true);
+            if (used(thing, GetParam() - 1)) inventory.change(thing.ItemName, false);
+        }
+        stage.set(TUTORIAL_ID, 1);
+        stage.set(TUTORIAL_STEP_ID, 3);
+        stage.set(QUEST_AREA, GetParam());
+        levelsSinceScene = 0;
+        stage.travelTo(QuestIDToIsland(stage.valueOf(LAST_COMPLETED_QUEST_ID)));
+    }
+    std::optional<QuestsConfig> chapterOf(int area, int chapter) {
+        const std::string file =
+            fmt::format("Assets/Bundles/Quest/QuestData/json/{}.json", area | chapter << 16);
+        if (!stage.game().assetManager.CanLoadBalanceAsset(file)) return {};
+        return readRecord<QuestsConfig>(stage.game().assetManager.LoadFallbackBalanceAsset(file), file);
+    }
+    static bool given(const InventoryData& thing, int untilArea) {
+        return QuestIDToArea(thing.QuestIDAdd) <= untilArea;
+    }
+    static bool used(const InventoryData& thing, int untilArea) {
+        return thing.QuestIDUse > 0 && QuestIDToArea(thing.QuestIDUse) <= untilArea;
+    }
+
     // Gives what the next level pays, without playing it.
     void winLevel() {
         const int level = stage.valueOf(CURRENT_LEVEL);
@@ -53,16 +104,20 @@ protected:
         return nullptr;
     }
 
-    GameStage stage{{.wholeIsland = true, .story = true}};
+    GameStage stage{{.firstScreen = true, .story = true}};
+    std::vector<Quest> story;
     std::unique_ptr<LevelBalance> m_balance = std::make_unique<LevelBalance>(stage.game().assetManager);
     int levelsSinceScene = 0;
 };
 
-TEST_F(StoryTest, LevelsPayForAllQuestsOfBothIslands) {
-    stage.driver.setFrame(1.0 / 15);
-    watchScene(stage.driver);
-    int scenes = 0, chapters = 0, waited = 0;
-    while (!quests().NoMoreQuests()) {
+INSTANTIATE_TEST_SUITE_P(Area, StoryTest, testing::Range(1, lastArea + 1));
+
+TEST_P(StoryTest, LevelsPayForAllItsQuests) {
+    const int area = GetParam();
+    if (area == 1) watchScene(stage.driver);
+    const auto over = [&] { return stage.valueOf(QUEST_AREA) > area; };
+    int scenes = 0, waited = 0;
+    while (!over()) {
         stage.driver.wait(0.5);
         if (stage.shown("ButtonReward")) {
             const int coins = stage.valueOf(COINS);
@@ -70,7 +125,6 @@ TEST_F(StoryTest, LevelsPayForAllQuestsOfBothIslands) {
             stage.driver.wait(3);
             stage.press("ButtonReward");
             EXPECT_EQ(stage.valueOf(COINS), coins + pays);
-            ++chapters;
             stage.driver.wait(2);
             if (quests().NoMoreQuests()) break;
             stage.driver.waitFor("the next chapter's name", [&] { return stage.shown("TextName"); });
@@ -103,11 +157,18 @@ TEST_F(StoryTest, LevelsPayForAllQuestsOfBothIslands) {
         if (HasFatalFailure()) return;
         ++scenes;
     }
-    EXPECT_TRUE(stage.shown("LegendaryHeader"));
-    EXPECT_EQ(chapters, 13);
-    EXPECT_EQ(scenes, 92);
-    EXPECT_EQ(stage.game().whiteboard.valueOf("IincY"), 10);
-    EXPECT_EQ(stage.game().whiteboard.valueOf("IcounterY"), 0);  // each thing has found its use
+    EXPECT_EQ(stage.shown("LegendaryHeader"), area == lastArea) << "the story's end";
+    const auto steps = [&](int sum, const Quest& quest) {
+        return quest.Area == area ? sum + quest.NumOfSteps() : sum;
+    };
+    EXPECT_EQ(scenes, std::accumulate(story.begin(), story.end(), 0, steps));
+    const std::vector<InventoryData> things =
+        Inventory(stage.game().assetManager, stage.game().whiteboard).things();
+    const auto areGiven =
+        std::ranges::count_if(things, [&](const auto& thing) { return given(thing, area); });
+    const auto areUsed = std::ranges::count_if(things, [&](const auto& thing) { return used(thing, area); });
+    EXPECT_EQ(stage.game().whiteboard.valueOf("IincY"), areGiven);
+    EXPECT_EQ(stage.game().whiteboard.valueOf("IcounterY"), areGiven - areUsed);
 }
 
 }  // namespace

@@ -61,14 +61,13 @@ struct PlayedScene {
     int quest = 110010;
 };
 
-// Of one area, which the first digit of a quest's number names, or of all.
-std::vector<PlayedScene> scenesOf(std::optional<int> area) {
+std::vector<PlayedScene> scenesOf(int area) {
     std::vector<PlayedScene> scenes;
     const auto add = [&](int quest, std::string_view text) {
         for (auto& step : readRecord<QuestContentData>(text, "a scene").QuestSteps)
             scenes.push_back({fmt::format("{}, scene {}", quest, scenes.size()), std::move(step), quest});
     };
-    const auto wanted = [&](int quest) { return !area || quest / 100'000 == *area; };
+    const auto wanted = [&](int quest) { return QuestIDToArea(quest) == area; };
     if (wanted(110010)) add(110010, everyKindOfNode);
     constexpr std::string_view start = "Assets/Bundles/Quest/QuestData/Configs_";
     const std::shared_ptr<Pack> shipped = Pack::open(Path(PROGRAM_FOLDER) / "content/ballance.uab");
@@ -79,17 +78,19 @@ std::vector<PlayedScene> scenesOf(std::optional<int> area) {
     return scenes;
 }
 
-class ScenesEnd : public testing::Test, protected SceneStage {
+// They take long, so each area is a test of its own.
+class ScenesEnd : public testing::TestWithParam<int>, protected SceneStage {
 protected:
-    explicit ScenesEnd(const GameStageOptions& options = {.wholeIsland = true}) : SceneStage(options) {}
+    explicit ScenesEnd(const GameStageOptions& options = {.wholeIsland = true}) : SceneStage(options) {
+        if (GetParam() > leadsToTheSecondIsland) travelTo(2);
+    }
 
-    void eachScene(const std::function<void(CinemaPlayer&)>& atFirst, const std::function<void()>& somebody,
-        std::optional<int> area = {}) {
+    void eachScene(const std::function<void(CinemaPlayer&)>& atFirst, const std::function<void()>& somebody) {
         // The story goes on on the second island, which the map takes a while to reach.
         game().feature<SceneServices>()->steps["Area6Tutorial"] = [this](auto arrived) {
             engine.scene.tweens().call(0.5, [this, arrived] { island().LoadSpecificIsland(2, arrived); });
         };
-        std::vector<PlayedScene> scenes = scenesOf(area);
+        std::vector<PlayedScene> scenes = scenesOf(GetParam());
         EXPECT_FALSE(scenes.empty());
         for (PlayedScene& scene : scenes) {
             CinemaPlayer& player = play(std::move(scene.document), {.Id = scene.quest});
@@ -114,41 +115,42 @@ protected:
             if (shown(button)) return driver.press(button);
     }
     static void nothing(CinemaPlayer&) {}
+
+private:
+    static constexpr int leadsToTheSecondIsland = 6;
 };
+INSTANTIATE_TEST_SUITE_P(Area, ScenesEnd, testing::Range(1, lastArea + 1));
 
 // Also the evening of an area and its fog are things there; one that is missing would be noticed by nobody.
-TEST_F(ScenesEnd, TheyChangeWhatIsThere) {
-    for (const int shown : {1, 2}) {
-        if (shown > 1) travelTo(shown);
-        for (const PlayedScene& scene : scenesOf({})) {
-            if (QuestIDToIsland(scene.quest) != shown) continue;
-            for (const AnimationActionConfig& change : scene.document.AnimationConfigs)
-                EXPECT_TRUE(island().GetMetagameItem(change.MetagameItemId))
-                    << scene.name << " changes " << change.MetagameItemId;
-        }
+TEST_P(ScenesEnd, TheyChangeWhatIsThere) {
+    for (const PlayedScene& scene : scenesOf(GetParam())) {
+        if (const int where = QuestIDToIsland(scene.quest); where != island().ActiveIsland()) travelTo(where);
+        for (const AnimationActionConfig& change : scene.document.AnimationConfigs)
+            EXPECT_TRUE(island().GetMetagameItem(change.MetagameItemId))
+                << scene.name << " changes " << change.MetagameItemId;
     }
 }
 
-TEST_F(ScenesEnd, PlayedToTheirEnd) {
+TEST_P(ScenesEnd, PlayedToTheirEnd) {
     eachScene(nothing, [this] { answer(); });
 }
 
-TEST_F(ScenesEnd, WithEachDialogSkipped) {
+TEST_P(ScenesEnd, WithEachDialogSkipped) {
     eachScene(nothing, [this] { shown("SkipButton") ? driver.press("SkipButton") : answer(); });
 }
 
-TEST_F(ScenesEnd, SkippedAtOnce) {
+TEST_P(ScenesEnd, SkippedAtOnce) {
     eachScene([](CinemaPlayer& player) { player.OnSuperSkip(); }, [this] { answer(); });
 }
 
-TEST_F(ScenesEnd, SkippedInTheMiddle) {
+TEST_P(ScenesEnd, SkippedInTheMiddle) {
     int presses = 0;
     eachScene([&](CinemaPlayer&) { presses = 0; },
         [&] { ++presses == 12 && shown("ButtonSkip") ? driver.press("ButtonSkip") : answer(); });
 }
 
 // What a skipped one left out, the same one adds when it is watched afterwards.
-TEST_F(ScenesEnd, SkippedTheyLeaveTheIslandAsTheirEndDoes) {
+TEST_P(ScenesEnd, SkippedTheyLeaveTheIslandAsTheirEndDoes) {
     const auto island = [this] {
         std::map<std::string, float> state;
         for (const auto& [key, value] : game().whiteboard.GetItems())
@@ -158,8 +160,7 @@ TEST_F(ScenesEnd, SkippedTheyLeaveTheIslandAsTheirEndDoes) {
                 state[key] = static_cast<float>(value->Value());
         return state;
     };
-    for (const PlayedScene& scene : scenesOf({})) {
-        if (QuestIDToIsland(scene.quest) > 1) continue;
+    for (const PlayedScene& scene : scenesOf(GetParam())) {
         std::map<std::string, float> skipped;
         for (const bool skips : {true, false}) {
             CinemaPlayer& player = play(scene.document, {.Id = scene.quest});
@@ -173,25 +174,17 @@ TEST_F(ScenesEnd, SkippedTheyLeaveTheIslandAsTheirEndDoes) {
     }
 }
 
-// Who taps anywhere takes long to get through a scene, so each area is a test of its own.
-class ScenesEndWhen : public ScenesEnd, public testing::WithParamInterface<int> {};
-INSTANTIATE_TEST_SUITE_P(Area, ScenesEndWhen, testing::Range(1, 9));
-
-TEST_P(ScenesEndWhen, TappedAtRandom) {
-    if (GetParam() > 6) travelTo(2);
+TEST_P(ScenesEnd, TappedAtRandom) {
     LooseRandom random(7);
     const glm::vec2 screen(engine.scene.shared<Visuals>().screen);
-    eachScene(
-        nothing,
-        [&] {
-            for (int tap = 0; tap < 4 && !over(); ++tap) {
-                engine.input.press({random.range(0.f, screen.x), random.range(0.f, screen.y)});
-                wait(0.05);
-                engine.input.release();
-                wait(0.05);
-            }
-        },
-        GetParam());
+    eachScene(nothing, [&] {
+        for (int tap = 0; tap < 4 && !over(); ++tap) {
+            engine.input.press({random.range(0.f, screen.x), random.range(0.f, screen.y)});
+            wait(0.05);
+            engine.input.release();
+            wait(0.05);
+        }
+    });
 }
 
 // The program's packs, until somebody takes them away.
@@ -209,7 +202,9 @@ protected:
     void takeAway(const char* pack) const { std::filesystem::remove(folder / pack); }
 };
 
-TEST_F(ScenesEndAnyhow, WithoutTheirPicturesAndPeople) {
+INSTANTIATE_TEST_SUITE_P(Area, ScenesEndAnyhow, testing::Range(1, lastArea + 1));
+
+TEST_P(ScenesEndAnyhow, WithoutTheirPicturesAndPeople) {
     for (const char* words : {"not found", "does not exist", "no open pack has"}) expectLog(words);
     game().assetManager.OnReload();
     takeAway("common.uab");

@@ -63,86 +63,92 @@ protected:
     };
 };
 
+struct Sold {
+    const char *name, *product, *offer;
+    int coins;
+    friend void PrintTo(const Sold& sold, std::ostream* out) {
+        *out << sold.coins << " for " << sold.product;
+    }
+};
+class CutPurchases : public PurchaseTest, public testing::WithParamInterface<Sold> {};
+INSTANTIATE_TEST_SUITE_P(Sold, CutPurchases,
+    testing::Values(Sold{"APack", "gold_4.99", "", bought},
+        Sold{"APackInHappyHour", "gold_4.99", "", inHappyHour},
+        Sold{"AnOffer", "sale_700002_2.99", "700002", 2400}),
+    [](const auto& row) { return row.param.name; });
+
 // A pack of the shop, and an offer whose purchases are counted. The files say all that the next start knows: so the game
 // is cut off after each change of them, and after each verdict of the server.
-TEST_F(PurchaseTest, CutAnywhereTheGoodsArriveOnce) {
+TEST_P(CutPurchases, AnywhereTheGoodsArriveOnce) {
+    const Sold& sold = GetParam();
     struct Cut {
         std::unique_ptr<TemporaryFolder> files = std::make_unique<TemporaryFolder>();
         std::set<std::string> judged;
         bool paid = false;
     };
-    struct Sold {
-        const char *product, *offer;
-        int coins;
+    const auto timesBought = [&](Shop& shop) {
+        return shop.stage.game().whiteboard.valueOf(Utils::WBBackOfficeIdPurchased(sold.offer));
     };
-    for (const Sold& sold : {Sold{"gold_4.99", "", bought}, Sold{"gold_4.99", "", inHappyHour},
-             Sold{"sale_700002_2.99", "700002", 2400}}) {
-        SCOPED_TRACE(testing::Message() << sold.coins << " for " << sold.product);
-        const auto timesBought = [&](Shop& shop) {
-            return shop.stage.game().whiteboard.valueOf(Utils::WBBackOfficeIdPurchased(sold.offer));
+    const int counted = *sold.offer ? 1 : 0;
+    std::vector<Cut> cuts;
+    {
+        Shop shop(*this, {});
+        const Path& files = shop.stage.engine.writable;
+        shop.stage.driver.waitFor(
+            "the events", [&] { return shop.service().GetHappyHourGold(0, "gold_4.99") == inHappyHour; });
+        if (sold.coins == inHappyHour) shop.service().happyHour = [] { return true; };
+        if (counted) {
+            SpecialOffer offer;
+            offer.purchaseServiceID = sold.product;
+            offer.backOfficeID = sold.offer;
+            shop.service().BuySpecialOffer(offer);
+        } else {
+            shop.service().BuyProduct(sold.product);
+        }
+        const auto cut = [&](bool paid) -> Cut& {
+            std::filesystem::copy(
+                files, cuts.emplace_back().files->path(), std::filesystem::copy_options::recursive);
+            cuts.back().judged = judged;
+            cuts.back().paid = paid;
+            return cuts.back();
         };
-        const int counted = *sold.offer ? 1 : 0;
-        judged.clear();
-        std::vector<Cut> cuts;
-        {
-            Shop shop(*this, {});
-            const Path& files = shop.stage.engine.writable;
-            shop.stage.driver.waitFor(
-                "the events", [&] { return shop.service().GetHappyHourGold(0, "gold_4.99") == inHappyHour; });
-            if (sold.coins == inHappyHour) shop.service().happyHour = [] { return true; };
-            if (counted) {
-                SpecialOffer offer;
-                offer.purchaseServiceID = sold.product;
-                offer.backOfficeID = sold.offer;
-                shop.service().BuySpecialOffer(offer);
-            } else {
-                shop.service().BuyProduct(sold.product);
+        std::string state = readTextFile(files / "wb_1.data").value_or(""), orders = shop.openOrders();
+        std::size_t verdicts = 0;
+        cut(false);
+        for (int frame = 0; frame < 180; ++frame) {
+            shop.stage.driver.wait(1.0 / 60);
+            const std::string stateNow = readTextFile(files / "wb_1.data").value_or(""),
+                              ordersNow = shop.openOrders();
+            const bool paid = ordersNow != "[]" || shop.stage.valueOf(COINS) != startCoins;
+            // What came within one frame: the store writes before the game does, and forgets after it; and the
+            // server's verdict may get lost.
+            if (stateNow != state && ordersNow != orders)
+                ordersNow.size() > orders.size()
+                    ? replaceFile(cut(paid).files->path() / "wb_1.data", state)
+                    : replaceFile(cut(paid).files->path() / "open-orders.json", orders);
+            if (judged.size() != verdicts) {
+                const Cut& lost = cut(paid);
+                replaceFile(lost.files->path() / "wb_1.data", state);
+                replaceFile(lost.files->path() / "open-orders.json", orders);
             }
-            const auto cut = [&](bool paid) -> Cut& {
-                std::filesystem::copy(
-                    files, cuts.emplace_back().files->path(), std::filesystem::copy_options::recursive);
-                cuts.back().judged = judged;
-                cuts.back().paid = paid;
-                return cuts.back();
-            };
-            std::string state = readTextFile(files / "wb_1.data").value_or(""), orders = shop.openOrders();
-            std::size_t verdicts = 0;
-            cut(false);
-            for (int frame = 0; frame < 180; ++frame) {
-                shop.stage.driver.wait(1.0 / 60);
-                const std::string stateNow = readTextFile(files / "wb_1.data").value_or(""),
-                                  ordersNow = shop.openOrders();
-                const bool paid = ordersNow != "[]" || shop.stage.valueOf(COINS) != startCoins;
-                // What came within one frame: the store writes before the game does, and forgets after it; and the
-                // server's verdict may get lost.
-                if (stateNow != state && ordersNow != orders)
-                    ordersNow.size() > orders.size()
-                        ? replaceFile(cut(paid).files->path() / "wb_1.data", state)
-                        : replaceFile(cut(paid).files->path() / "open-orders.json", orders);
-                if (judged.size() != verdicts) {
-                    const Cut& lost = cut(paid);
-                    replaceFile(lost.files->path() / "wb_1.data", state);
-                    replaceFile(lost.files->path() / "open-orders.json", orders);
-                }
-                if (stateNow != state || ordersNow != orders || judged.size() != verdicts) cut(paid);
-                state = stateNow;
-                orders = ordersNow;
-                verdicts = judged.size();
-            }
-            EXPECT_EQ(shop.stage.valueOf(COINS), startCoins + sold.coins);
-            EXPECT_EQ(timesBought(shop), counted);
-            EXPECT_EQ(shop.openOrders(), "[]");
+            if (stateNow != state || ordersNow != orders || judged.size() != verdicts) cut(paid);
+            state = stateNow;
+            orders = ordersNow;
+            verdicts = judged.size();
         }
-        EXPECT_GE(cuts.size(), 6u);
-        for (std::size_t i = 0; i < cuts.size(); ++i) {
-            SCOPED_TRACE(i);
-            judged = cuts[i].judged;
-            Shop next(*this, cuts[i].files->path());
-            next.stage.driver.wait(2);
-            EXPECT_EQ(next.stage.valueOf(COINS), startCoins + (cuts[i].paid ? sold.coins : 0));
-            EXPECT_EQ(timesBought(next), cuts[i].paid ? counted : 0);
-            EXPECT_EQ(next.openOrders(), "[]");
-        }
+        EXPECT_EQ(shop.stage.valueOf(COINS), startCoins + sold.coins);
+        EXPECT_EQ(timesBought(shop), counted);
+        EXPECT_EQ(shop.openOrders(), "[]");
+    }
+    EXPECT_GE(cuts.size(), 6u);
+    for (std::size_t i = 0; i < cuts.size(); ++i) {
+        SCOPED_TRACE(i);
+        judged = cuts[i].judged;
+        Shop next(*this, cuts[i].files->path());
+        next.stage.driver.wait(2);
+        EXPECT_EQ(next.stage.valueOf(COINS), startCoins + (cuts[i].paid ? sold.coins : 0));
+        EXPECT_EQ(timesBought(next), cuts[i].paid ? counted : 0);
+        EXPECT_EQ(next.openOrders(), "[]");
     }
 }
 

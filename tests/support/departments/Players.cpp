@@ -1,0 +1,70 @@
+#include "support/departments/Players.h"
+
+#include "data/Digest.h"
+
+namespace {
+
+// How far a copy of a player's state has got.
+std::pair<int, int> progress(const Json& data) {
+    const Json values = data.is_object() ? data.value("whiteBoard", Json::object()) : Json::object();
+    return {values.value("CURRENT_LEVEL", 0), values.value("LAST_COMPLETED_QUEST_ID", 0)};
+}
+
+}  // namespace
+
+Players::Players(GameServer& server) {
+    server.keep("players", m_state);
+    server.on("RequestAuth", [](auto&, const Json&) { return Json(); });  // has its answer in the cookies
+    server.on("RequestDisconnectAccount", [](auto&, const Json&) { return reply("ReplyBase"); });
+    server.on(
+        "RequestSetGameData", [this](auto& player, const Json& request) { return upload(player, request); });
+    server.on("RequestResolveGameDataConflict",
+        [this](auto& player, const Json& request) { return resolve(player, request); });
+    server.on("RequestUid", [](auto& player, const Json&) {
+        return reply("ReplyUid", {{"uid", player.id}, {"sig", signatureOf(player.id)}});
+    });
+}
+
+std::string Players::signatureOf(int id) { return toBase64(md5(bytesOf("player " + std::to_string(id)))); }
+
+GameServer::Player& Players::speaker(const Json& batch) {
+    const Json& first = batch["requests"][0];
+    int id = std::atoi(batch["cookies"].value("playerId", "0").c_str());
+    if (classOf(first) == "RequestAuth") {
+        int& known = m_state.installs[first.value("installationId", "")];
+        if (known == 0) known = 1000 + static_cast<int>(m_state.installs.size());
+        id = known;
+    }
+    m_state.players[id].id = m_speaksFor = id;
+    return m_state.players[id];
+}
+
+Json Players::cookies() const {
+    return {{"playerId", std::to_string(m_speaksFor)}, {"playerIdSig", signatureOf(m_speaksFor)}};
+}
+
+// Somebody who has signed in is the same player on every device. Their copy is not replaced by one that has not got as far:
+// the player has to say so, and from then on this device speaks for the one who has signed in.
+Json Players::upload(const GameServer::Player& player, const Json& request) {
+    int owner = player.id;
+    for (const char* proof : {"facebookToken", "googlePlayAuth"})
+        if (request.contains(proof))
+            owner = m_state.signIns.try_emplace(request[proof], player.id).first->second;
+    const Json data = request.value("data", Json());
+    const GameServer::Player& kept = m_state.players[owner];
+    if (progress(kept.data) > progress(data))
+        return reply("ReplySetGameDataConflict", {{"data", kept.data}, {"playerId2", std::to_string(owner)},
+                                                     {"playerId2Sig", signatureOf(owner)}});
+    m_state.players[owner].data = data;
+    return {};
+}
+
+Json Players::resolve(const GameServer::Player& player, const Json& request) {
+    const int other = std::atoi(request.value("playerId2", "0").c_str());
+    if (request.value("playerId2Sig", "") != signatureOf(other)) return {};
+    if (request.value("keepLocal", false)) m_state.players[other].data = request.value("data", Json());
+    for (auto& [installation, id] : m_state.installs)
+        if (id == player.id) id = other;
+    m_speaksFor = other;
+    return {};
+}

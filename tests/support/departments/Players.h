@@ -1,0 +1,29 @@
+#pragma once
+
+#include "support/departments/Department.h"
+
+// Who plays, on which devices, and the copies of their states.
+class Players : public Department {
+public:
+    explicit Players(GameServer& server);
+
+    // Whoever speaks in a batch, or signs in with it.
+    GameServer::Player& speaker(const Json& batch);
+    // For whom this player's device speaks from now on: another one, once the player has chosen that one's state.
+    [[nodiscard]] Json cookies() const;
+    [[nodiscard]] GameServer::Player& at(int id) { return m_state.players.at(id); }
+    static std::string signatureOf(int id);
+
+private:
+    Json upload(const GameServer::Player& player, const Json& request);
+    Json resolve(const GameServer::Player& player, const Json& request);
+
+    struct State {
+        std::map<int, GameServer::Player> players;
+        // Players by installation, and by the proof of where they signed in.
+        std::map<std::string, int> installs, signIns;
+        RECORD(State, players, installs, signIns)
+    };
+    State m_state;
+    int m_speaksFor = 0;
+};
