@@ -21,7 +21,7 @@
 #include "ui/PopupComponents.h"
 #include "ui/ShaderEffects.h"
 #include "ui/ShaderParameters.h"
-#include "videos/WatchAdsQuestStrip.h"
+#include "quests/WatchAdsQuestStrip.h"
 
 ComponentTypes gameComponents() {
     ComponentTypes types;

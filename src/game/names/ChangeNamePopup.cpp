@@ -1,16 +1,10 @@
 #include "names/ChangeNamePopup.h"
 
 #include "Feature.h"
-#include "quests/QuestsManager.h"
 #include "ui/Parts.h"
 
-namespace {
-constexpr int questWithTheSeal = 220060;
-}  // namespace
-
 void ChangeNamePopup::Show() {
-    const auto* quests = m_game.feature<QuestsManager>();
-    if (!quests || !quests->IsQuestFinished(questWithTheSeal)) return insertName("UserNamePopup");
+    if (m_game.whiteboard.SealName.empty()) return insertName("UserNamePopup");
     const SceneObject* chooser = m_chooser.ask(m_game.assetManager, "Assets/Bundles/popup/CanvasChangeName",
         {{"CloseButton", [this] { OnHide(); }}, {"ButtonNameChar", [this] { insertName("UserNamePopup"); }},
             {"ButtonNamePet", [this] { insertName("SealNamePopup"); }}});

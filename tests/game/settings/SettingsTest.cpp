@@ -92,7 +92,7 @@ TEST(NamesTest, PlayerAndSealAreRenamedInLettersOfAnyAlphabet) {
     waitForQuests(stage.driver);
     stage.driver.pressKey(Key::back);
     stage.driver.wait(0.5);
-    stage.set(QUEST_AREA, 3);
+    stage.game().whiteboard.SealName = "Bubbles";
     stage.press("ButtonSettings");
     stage.driver.wait(0.5);
     const auto rename = [&](std::string_view whom, const std::string& name) {

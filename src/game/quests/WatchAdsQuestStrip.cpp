@@ -1,4 +1,4 @@
-#include "videos/WatchAdsQuestStrip.h"
+#include "quests/WatchAdsQuestStrip.h"
 
 #include "Feature.h"
 #include "content/AssetManager.h"

@@ -1,0 +1,44 @@
+// Features may include each other in one direction only.
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <set>
+
+namespace {
+
+using Includes = std::map<std::string, std::set<std::string>>;  // of each folder, those that it includes
+
+// Takes away whoever includes nobody that is left, until nobody is: what stays lies on a ring, or leads to one.
+Includes ringsIn(Includes folders) {
+    const auto leaves = [&](const auto& folder) {
+        return std::ranges::none_of(
+            folder.second, [&](const auto& other) { return folders.contains(other); });
+    };
+    for (auto leaf = folders.begin(); (leaf = std::ranges::find_if(folders, leaves)) != folders.end();)
+        folders.erase(leaf);
+    return folders;
+}
+
+TEST(FoldersTest, IncludeEachOtherWithoutRings) {
+    const std::filesystem::path game = std::filesystem::path(CONTENT_FOLDER).parent_path() / "src/game";
+    Includes folders;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(game)) {
+        const std::string folder = *file.path().lexically_relative(game).begin();
+        std::ifstream lines(file.path());
+        for (std::string line; file.is_regular_file() && std::getline(lines, line);) {
+            if (!line.starts_with("#include \"")) continue;
+            const std::filesystem::path other = line.substr(10, line.rfind('"') - 10);
+            if (other.has_parent_path() && *other.begin() != folder && exists(game / other))
+                folders[folder].insert(*other.begin());
+        }
+    }
+    EXPECT_GT(folders.size(), 10u);
+    EXPECT_EQ(ringsIn(folders), Includes());
+    EXPECT_EQ(ringsIn({{"a", {"b"}}, {"b", {"c"}}, {"c", {"b"}}, {"d", {}}}).size(), 3u);
+}
+
+}  // namespace
