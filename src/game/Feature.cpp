@@ -1,50 +1,58 @@
 #include "Feature.h"
 
 #include "Engine.h"
+#include "IslandMoments.h"
+#include "LevelMoments.h"
 #include "content/AssetManager.h"
+
+std::shared_ptr<void> BuiltFeatures::find(std::type_index type) const {
+    const auto found = std::ranges::find(m_features, type, &Built::type);
+    return found == m_features.end() ? nullptr : found->feature;
+}
+
+void BuiltFeatures::end() {
+    while (!m_features.empty()) {
+        const std::shared_ptr<void> last = std::move(m_features.back().feature);
+        m_features.pop_back();
+    }
+}
 
 Heart* Heart::of(Scene& scene) { return scene.shared<Ref<Heart>>().get(); }
 
-Heart::Heart(Engine& theEngine, AssetManager& assets, MonotonicTimer& theClock,
-    Quorb::ServerConnect& theServer, bool editorMode)
-    : engine(theEngine),
-      assetManager(assets),
-      clock(theClock),
-      server(theServer),
+Heart::Heart(Program& theProgram, bool editorMode)
+    : m_levelMoments(std::make_unique<LevelMoments>()),
+      m_islandMoments(std::make_unique<IslandMoments>()),
+      program(theProgram),
+      engine(program.engine),
+      assetManager(program.assetManager),
+      clock(program.clock),
+      server(program.server),
       whiteboard(engine.writable, engine.crashes),
       installation(engine.writable, engine.device.appVersion(), engine.clock, engine.crashes),
-      ConnectionChecker_([this] { return engine.device.online(); }, assets),
-      levels(assets, whiteboard, engine.crashes),
+      ConnectionChecker_([this] { return engine.device.online(); }, assetManager),
+      levels(assetManager, whiteboard, engine.crashes),
       popups(engine.scene.shared<PopupsManager>()),
+      levelMoments(*m_levelMoments),
+      islandMoments(*m_islandMoments),
       m_editorMode(editorMode) {
     engine.scene.shared<Ref<Heart>>() = this;
 }
 
 Heart::~Heart() { endFeatures(); }
 
-void Heart::endFeatures() {
-    while (!m_features.empty()) {
-        // It may still ask for others.
-        const std::shared_ptr<void> last = std::move(m_features.back().feature);
-        m_features.pop_back();
-    }
-}
-
-void* Heart::find(std::type_index type) const {
-    const auto found = std::ranges::find(m_features, type, &Built::type);
-    return found == m_features.end() ? nullptr : found->feature.get();
-}
-
 // In two passes, so that each may ask for all others when it begins.
 void Heart::build(std::span<const FeatureType> rows) {
-    const std::size_t first = m_features.size();
-    std::vector<void (*)(void*)> begins;
+    std::vector<std::shared_ptr<void>> built;
     for (const FeatureType& row : rows) {
-        m_features.push_back({row.type, row.make(*this)});
-        begins.push_back(row.begin);
+        std::shared_ptr<void> feature = program.services.find(row.type);
+        if (!feature) feature = row.make(*this);
+        if (row.built == FeatureType::Built::once && !program.services.find(row.type))
+            program.services.add(row.type, feature);
+        m_features.add(row.type, feature);
+        built.push_back(std::move(feature));
     }
-    for (std::size_t i = 0; i < begins.size(); ++i)
-        if (begins[i]) begins[i](m_features[first + i].feature.get());
+    for (std::size_t i = 0; i < rows.size(); ++i)
+        if (rows[i].begin) rows[i].begin(built[i].get(), *this);
 }
 
 bool Heart::IsIPadScreenRatio() const {

@@ -2,7 +2,6 @@
 
 #include "Hud.h"
 #include "Levels.h"
-#include "Moments.h"
 #include "net/ConnectionChecker.h"
 #include "player/Installation.h"
 #include "player/Purse.h"
@@ -16,6 +15,8 @@ class AssetManager;
 class Engine;
 class MonotonicTimer;
 class SceneObject;
+struct IslandMoments;
+struct LevelMoments;
 namespace Quorb {
 class ServerConnect;
 }
@@ -29,21 +30,59 @@ struct FeatureType {
         always,  // with the game, for the level editor too
         withGame,
         withIsland,  // when it is first shown, after its display
+        once,        // with the first game; it outlives a reload (see Service)
     };
     Built built;
     std::type_index type;
     std::shared_ptr<void> (*make)(class Heart& game);
-    void (*begin)(void* feature);  // when all of its kind are built; none: there is nothing to do
+    void (*begin)(
+        void* feature, Heart& game);  // when all of its kind are built; none: there is nothing to do
 };
 std::span<const FeatureType> allFeatures();
+
+// What was built, by its type.
+class BuiltFeatures {
+public:
+    void add(std::type_index type, std::shared_ptr<void> feature) {
+        m_features.push_back({type, std::move(feature)});
+    }
+    [[nodiscard]] std::shared_ptr<void> find(std::type_index type) const;
+    void end();  // the last one first, which may still ask for the others
+
+private:
+    struct Built {
+        std::type_index type;
+        std::shared_ptr<void> feature;
+    };
+    std::vector<Built> m_features;
+};
+
+// What lives as long as the program, while games come and go.
+struct Program {
+    Engine& engine;
+    AssetManager& assetManager;
+    MonotonicTimer& clock;
+    Quorb::ServerConnect& server;
+    BuiltFeatures services;
+};
 
 // The game as its features see it: what they stand on, the tables that they fill, the moments that they hear of, and the
 // ways between the island and the levels. Where a component of a template needs it, `Heart::of(scene())` is the current
 // one.
+//
+// A feature has moments of its own, too: a public `Event<...> OnWhatHappened`, which others connect to in their `begin`:
+//
+//     m_game.feature<PurchaseService>()->Purchased.connect(this, &Diary::note);
+//
+// Only who listens is built again when one comes to it.
 class Heart : public Applicant {
+    std::unique_ptr<LevelMoments> m_levelMoments;
+    std::unique_ptr<IslandMoments> m_islandMoments;
+
 public:
     [[nodiscard]] static Heart* of(Scene& scene);
 
+    Program& program;
     Engine& engine;
     AssetManager& assetManager;
     MonotonicTimer& clock;
@@ -56,12 +95,16 @@ public:
 
     PopupsManager& popups;
     Hud hud;
-    Moments moments;
+    LevelMoments& levelMoments;  // each in a header of its own
+    IslandMoments& islandMoments;
+    Event<> saved;  // the file holds the player's state as it is now
+    // A step on the player's way, for the statistics; which one.
+    Event<std::string_view, std::string_view> progressMade;
 
     // None until it is built.
     template <class T>
     [[nodiscard]] T* feature() const {
-        return static_cast<T*>(find(typeid(T)));
+        return static_cast<T*>(m_features.find(typeid(T)).get());
     }
 
     // The one save. It waits while a scene of a quest plays, and the next one then saves everything.
@@ -85,8 +128,7 @@ public:
     bool WinAnimationIsInProgress = false;
 
 protected:
-    Heart(Engine& engine, AssetManager& assets, MonotonicTimer& clock, Quorb::ServerConnect& server,
-        bool editorMode);
+    Heart(Program& program, bool editorMode);
     ~Heart() override;
 
     void build(std::span<const FeatureType> rows);
@@ -95,11 +137,10 @@ protected:
     T& own(std::unique_ptr<T> part) {
         T& kept = *part;
         void* const whole = dynamic_cast<void*>(&kept);
-        m_features.push_back(
-            {typeid(kept), std::shared_ptr<void>(std::shared_ptr<T>(std::move(part)), whole)});
+        m_features.add(typeid(kept), std::shared_ptr<void>(std::shared_ptr<T>(std::move(part)), whole));
         return kept;
     }
-    void endFeatures();  // the last one first
+    void endFeatures() { m_features.end(); }
 
     GameMode m_mode = GameMode::None;
     bool m_editorMode;
@@ -107,18 +148,20 @@ protected:
     std::optional<CoreGameType> m_unfinishedLevel;
 
 private:
-    struct Built {
-        std::type_index type;
-        std::shared_ptr<void> feature;
-    };
-    [[nodiscard]] void* find(std::type_index type) const;
-    std::vector<Built> m_features;
+    BuiltFeatures m_features;
 };
 
 // Base of most features. What it needs of others it asks for in `begin`, when all are built.
 class Feature : public Applicant {
 public:
     virtual void begin() {}
+};
+
+// Base of what outlives a reload, such as a queue of what is still to be sent. A reload throws the game away, with all its
+// handlers, tweens and calls at a time, and `begin` tells of the next one. Its constructor takes the `Program&`.
+class Service : public Tracked {
+public:
+    virtual void begin(Heart& game) = 0;  // with each game, when its features are built
 };
 
 template <class T>
@@ -128,6 +171,13 @@ FeatureType feature(
         Heart&) = [](Heart& game) -> std::shared_ptr<void> { return std::make_shared<T>(game); }) {
     FeatureType row{built, typeid(T), make, nullptr};
     if constexpr (std::derived_from<T, Feature>)
-        row.begin = [](void* made) { static_cast<T*>(made)->begin(); };
+        row.begin = [](void* made, Heart&) { static_cast<T*>(made)->begin(); };
     return row;
+}
+
+template <std::derived_from<Service> T>
+FeatureType service() {
+    return {FeatureType::Built::once, typeid(T),
+        [](Heart& game) -> std::shared_ptr<void> { return std::make_shared<T>(game.program); },
+        [](void* made, Heart& game) { static_cast<T*>(made)->begin(game); }};
 }

@@ -1,7 +1,9 @@
 #include "Game.h"
 
 #include "Engine.h"
+#include "IslandMoments.h"
 #include "LevelKind.h"
+#include "LevelMoments.h"
 #include "base/Log.h"
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
@@ -33,9 +35,7 @@ Whiteboard::StartValues startValues() {
 }  // namespace
 
 Game::Game(const Parts& parts)
-    : Heart(parts.engine, parts.assets, parts.clock, parts.server, parts.editorMode),
-      m_featureTypes(parts.features),
-      m_reload(parts.reload) {
+    : Heart(parts.program, parts.editorMode), m_featureTypes(parts.features), m_reload(parts.reload) {
     engine.scene.shared<PlayerState>() = {.whiteboard = whiteboard, .clock = clock};
     popups.Init(assetManager, [this] {
         return m_island && m_island->isMetaGameActive() && !m_island->IsPlayingQuest() &&
@@ -68,7 +68,7 @@ void Game::SaveWhiteboardData() {
     if (purse.postponeSave()) return;
     const bool written = whiteboard.Save();
     m_saveWatch.ended(written);
-    if (written) moments.saved();
+    if (written) saved();
 }
 
 // ---- What there is ---------------------------------------------------------------------------------------------------
@@ -88,7 +88,8 @@ void Game::Init() {
     levels.refresh();
     noteUnfinishedLevel();
     if (editorMode()) return buildFeatures({FeatureType::Built::always});
-    buildFeatures({FeatureType::Built::always, FeatureType::Built::withGame});
+    using enum FeatureType::Built;
+    buildFeatures({once, always, withGame});
     engine.crashes.setUser(installation.InstallId());
     logInfo("UserIdentifier(Install ID) :{}", installation.InstallId());
     m_island->CreateRegionsAndCamera();
@@ -136,7 +137,7 @@ bool Game::SwitchToLevel(const BoosterMap& selectedBoosters, const BoosterMap& i
         popups.ShowFlyingMessage("This level can't be opened just now.");
         return false;
     }
-    moments.levelRead(*level, next);
+    levelMoments.read(*level, next);
     setMode(GameMode::Core);
     assetManager.checkIfNeedToDownloadNewContent();
     m_island->DisableIdleAnimation();
@@ -173,7 +174,7 @@ void Game::BackFromLevelToMeta() {
     m_island->EnableIdleAnimation();
     const PlayerQuorbOutcome outcome = std::exchange(PlayerWonQuorb, PlayerQuorbOutcome::NotPlayed);
     if (outcome != PlayerQuorbOutcome::NotPlayed) m_island->ShowWinLoseAnimation(outcome);
-    moments.backFromLevel(outcome);
+    islandMoments.backFromLevel(outcome);
 }
 
 // At each return to the island: the player may have got far enough meanwhile, or have changed his mind.

@@ -11,10 +11,7 @@
 class Game final : public Heart {
 public:
     struct Parts {
-        Engine& engine;
-        AssetManager& assets;
-        MonotonicTimer& clock;
-        Quorb::ServerConnect& server;
+        Program& program;
         std::span<const FeatureType> features;
         std::function<void()> reload;
         bool editorMode = false;

@@ -1,6 +1,7 @@
 #include "Feature.h"
 
 #include "Engine.h"
+#include "IslandMoments.h"
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
 #include "events/GameEventsManager.h"
@@ -21,12 +22,13 @@
 #include "purchases/PurchaseService.h"
 #include "quests/QuestsManager.h"
 #include "reminders/NotificationsManager.h"
+#include "saved_games/WhiteboardMirror.h"
 #include "scenes/SceneServices.h"
 #include "settings/RateUsController.h"
 #include "settings/SettingsMenu.h"
 #include "shop/ChallengePacks.h"
 #include "shop/ShopManager.h"
-#include "start/WhiteboardMirror.h"
+#include "start/Registration.h"
 #include "ui/LocalizationManager.h"
 #include "ui/PopupsManager.h"
 #include "videos/WatchAdsManager.h"
@@ -68,7 +70,7 @@ std::shared_ptr<void> lanterns(Heart& game) {
 }
 std::shared_ptr<void> infiniteBoosters(Heart& game) {
     auto made = std::make_shared<InfiniteBoostersManager>(game.whiteboard, game.clock, save(game));
-    game.moments.islandShown.connect(made.get(), &InfiniteBoostersManager::onSwitchToMetagame);
+    game.islandMoments.shown.connect(made.get(), &InfiniteBoostersManager::onSwitchToMetagame);
     return made;
 }
 
@@ -85,7 +87,7 @@ std::shared_ptr<void> push(Heart& game) {
         PushConnect::Player{game.whiteboard, game.installation,
             Protocol::platformOf(engine.device.system(), engine.device.model()), engine.device.appVersion(),
             [] { return LocalizationManager::instance->GetCurrentSystemLanguage(); }});
-    game.moments.islandShown.connect(made.get(), &PushConnect::RegisterPushData);
+    game.islandMoments.shown.connect(made.get(), &PushConnect::RegisterPushData);
     return made;
 }
 
@@ -95,6 +97,7 @@ std::shared_ptr<void> push(Heart& game) {
 std::span<const FeatureType> allFeatures() {
     using enum FeatureType::Built;
     static const FeatureType rows[] = {
+        service<Registration>(),
         feature<PurchaseManager>(always, purchases),
         feature<AudioManager>(always, audio),
         feature<PaymentSystem>(always, payment),

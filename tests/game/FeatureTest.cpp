@@ -2,6 +2,7 @@
 
 #include "game/GameStage.h"
 
+#include "IslandMoments.h"
 #include "level/LevelManager.h"
 
 #include <gmock/gmock.h>
@@ -18,7 +19,7 @@ public:
     void begin() override {
         heard.emplace_back(m_game.feature<LevelManager>() ? "begins in a level" : "begins");
         m_game.hud.button("ButtonPlay", *this, [] { heard.emplace_back("pressed"); });
-        m_game.moments.islandShown.connect(
+        m_game.islandMoments.shown.connect(
             *this, [](int times) { heard.push_back("shown " + std::to_string(times)); });
     }
 
@@ -35,6 +36,36 @@ TEST(FeaturesTest, AreBuiltAtTheirTimeAndHearOfTheIsland) {
     stage.driver.wait(0.1);
     stage.press("ButtonPlay");
     EXPECT_THAT(heard, ElementsAre("made", "begins", "shown 1", "pressed"));
+}
+
+class Queue : public Service {
+public:
+    explicit Queue(Program& program) : m_engine(program.engine) { heard.emplace_back("made"); }
+    void begin(Heart& game) override {
+        EXPECT_EQ(&game, Heart::of(m_engine.scene));
+        EXPECT_EQ(game.feature<Queue>(), this);
+        game.saved.connectOnce(this, &Queue::send);
+        heard.emplace_back("begins");
+    }
+
+private:
+    void send() {
+        if (heard.back() != "sends") heard.emplace_back("sends");
+    }
+    Engine& m_engine;
+};
+
+TEST(FeaturesTest, AServiceOutlivesAReloadAndHearsOfEachGame) {
+    heard.clear();
+    std::vector<FeatureType> rows(allFeatures().begin(), allFeatures().end());
+    rows.push_back(service<Queue>());
+    GameStage stage({.features = rows});
+    const Ref<Heart> first = stage.game();
+    stage.game().ReloadGame();
+    stage.driver.waitFor("the game again", [&] { return stage.shown("CanvasSplashScreen(Clone)"); });
+    EXPECT_FALSE(first);
+    stage.game().SaveWhiteboardData();
+    EXPECT_THAT(heard, ElementsAre("made", "begins", "sends", "begins", "sends"));
 }
 
 TEST(RankedEventTest, TellsTheFirstRankBeforeTheOthersWhoeverCameFirst) {

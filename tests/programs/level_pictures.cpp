@@ -5,6 +5,7 @@
 
 #include "game/GameStage.h"
 
+#include "LevelMoments.h"
 #include "LevelPlayer.h"
 #include "lessons/LevelTutorials.h"
 #include "level/LevelManager.h"
@@ -36,7 +37,7 @@ public:
             driver.wait(1);
             driver.picture(fmt::format("{} {}{}", number, name, leads() ? " says" : ""));
         }
-        m_stage.game().moments.levelWon(level.played());
+        m_stage.game().levelMoments.won(level.played());
     }
 
 private:

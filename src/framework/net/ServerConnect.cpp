@@ -117,8 +117,7 @@ void ServerConnect::processReply(
     const auto handler = m_onReply.find(reply.className());
     if (handler == m_onReply.end())
         return logError("Unknown reply from server: Protocol.{}", reply.className());
-    const Handler<Protocol::ReplyBase> called = handler->second;  // it may put another in its place
-    if (!called.owner.gone()) guarded("reply of the server", nullptr, [&] { called.call(reply); });
+    handler->second(reply);
 }
 
 void ServerConnect::onRequestFailed(const Protocol::Request& sent, const std::string& error) {
@@ -126,9 +125,7 @@ void ServerConnect::onRequestFailed(const Protocol::Request& sent, const std::st
     for (const auto& request : sent.requests) {
         const auto handler =
             request->operation == 0 ? m_onFailure.find(request.className()) : m_onFailure.end();
-        if (handler == m_onFailure.end()) continue;
-        const Handler<Protocol::RequestBase> called = handler->second;
-        if (!called.owner.gone()) guarded("failed request", nullptr, [&] { called.call(request); });
+        if (handler != m_onFailure.end()) handler->second(request);
     }
 }
 

@@ -18,7 +18,7 @@ namespace Quorb {
 // A server that speaks the game's protocol. Requests wait half a second for others and travel together, one batch at a
 // time; texts are written and read beside the frames.
 //
-// What a server says without having been asked goes to whoever has asked for this class of reply:
+// What nobody waits for by an operation goes to all who have asked for this class of reply, each of whom takes what is his:
 //
 //     server.onReply<Protocol::ReplyUTC>(*this, [this](const Protocol::ReplyUTC& reply) { ... });
 //
@@ -41,18 +41,18 @@ public:
     void StartOperation(IOperation& operation);
     [[nodiscard]] bool IsSendingData() const { return hasServer() && m_sending; }  // or is about to
 
-    // One handler for each class, called while its owner lives; a later one takes its place.
+    // Handlers are called in the order in which they came, while their owners live.
     template <class Reply>
     void onReply(const Tracked& owner, std::function<void(const Reply&)> handler) {
-        m_onReply[Reply::className()] = {owner.lifeToken(),
-            [handler = std::move(handler)](const auto& reply) { handler(*reply.template as<Reply>()); }};
+        m_onReply[Reply::className()].connect(owner,
+            [handler = std::move(handler)](const auto& reply) { handler(*reply.template as<Reply>()); });
     }
     // When a request that nobody waits for could not be sent, or its answer not be read.
     template <class Request>
     void onFailure(const Tracked& owner, std::function<void(const Request&)> handler) {
-        m_onFailure[Request::className()] = {
-            owner.lifeToken(), [handler = std::move(handler)](
-                                   const auto& request) { handler(*request.template as<Request>()); }};
+        m_onFailure[Request::className()].connect(owner, [handler = std::move(handler)](const auto& request) {
+            handler(*request.template as<Request>());
+        });
     }
     Event<const std::string&> OnPlayerId;  // the server's name for this player, before each batch
 
@@ -60,12 +60,7 @@ public:
 
 private:
     template <class Record>
-    struct Handler {
-        LifeToken owner;
-        std::function<void(const Protocol::Any<Record>&)> call;
-    };
-    template <class Record>
-    using Handlers = std::unordered_map<std::string_view, Handler<Record>>;
+    using Handlers = std::unordered_map<std::string_view, Event<const Protocol::Any<Record>&>>;
     using Batch = std::shared_ptr<const Protocol::Request>;
 
     Routine send();

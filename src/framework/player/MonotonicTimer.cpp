@@ -56,14 +56,30 @@ std::int64_t MonotonicTimer::GetCurrentDateTime() const {
     return m_synchronisedDateTimeMs + getSystemTimeMilliseconds() - m_synchronisedSystemTimeMs;
 }
 
-int MonotonicTimer::AddCallback(std::int64_t when, Callback callback) {
+int MonotonicTimer::localSecondsNow() const {
+    return static_cast<int>(scene().clock().toLocal(GetCurrentDateTime()) / 1000);
+}
+
+int MonotonicTimer::midnight(int days) const {
+    constexpr std::int64_t day = 86'400'000;
+    const Clock& zone = scene().clock();
+    const std::int64_t today = zone.toLocal(GetCurrentDateTime()) / day;
+    return static_cast<int>(zone.toUtc((today + days) * day) / 1000);
+}
+
+bool MonotonicTimer::dayIsOver(int ends) const {
+    constexpr std::int64_t halfDay = 43'200;  // a flight moves midnight by less
+    return ends <= getTotalSecondsNow() || ends > midnight() + halfDay;
+}
+
+int MonotonicTimer::AddCallback(const Tracked& owner, std::int64_t when, Callback callback) {
     if (m_blockNewCallbacks) {
         logError("Someone wants to add call back now???");
         return UNDEFINED_ID;
     }
     const int id = m_UniqueIDCounter;
     m_UniqueIDCounter = id == std::numeric_limits<int>::max() ? 0 : id + 1;
-    m_registeredCallbacks.emplace(when, DelayedCallback{id, std::move(callback)});
+    m_registeredCallbacks.emplace(when, DelayedCallback{id, owner.lifeToken(), std::move(callback)});
     return id;
 }
 
@@ -75,7 +91,7 @@ void MonotonicTimer::frame() {
     const std::int64_t now = GetCurrentDateTime();
     while (!m_registeredCallbacks.empty() && m_registeredCallbacks.begin()->first <= now) {
         const auto due = m_registeredCallbacks.extract(m_registeredCallbacks.begin());
-        if (due.mapped().callback) guarded("callback at a time", nullptr, due.mapped().callback);
+        if (!due.mapped().owner.gone()) guarded("callback at a time", nullptr, due.mapped().callback);
     }
     tellFocus();
 }

@@ -11,7 +11,11 @@ class Whiteboard;
 // The game's clock: UTC as the server told it last, counted on by the device's time since it was started, which no player
 // can change. It lives as long as the program and survives reloads.
 //
-// It also calls back at a time of this clock, and runs routines for those who have no object of their own.
+// It also knows the player's calendar, calls back at a time of this clock, and runs routines for those who have no object
+// of their own. A day that ends at the player's midnight:
+//
+//     if (clock.dayIsOver(ends->Value())) ends->SetValue(clock.midnight());
+//     clock.callAfter(*this, clock.midnight() - clock.getTotalSecondsNow(), [this] { newDay(); });
 class MonotonicTimer : public Component {
 public:
     static constexpr int UNDEFINED_ID = -1;
@@ -27,11 +31,19 @@ public:
     }
     void onServerUTCRecieved(std::int64_t utcMilliseconds);
 
-    // Once, in the first frame at or after that time; -1, and logged, while the game is being rebuilt.
-    int AddCallback(std::int64_t when, Callback callback);
-    int callAfter(Seconds time, Callback callback) {
+    // What the player's own clock shows, in seconds, read as if it were UTC: events begin by it.
+    [[nodiscard]] int localSecondsNow() const;
+    // The player's next midnight in seconds since 1970; for 2 the one after it, for 0 that with which today began.
+    [[nodiscard]] int midnight(int days = 1) const;
+    // Whether a day is over that was to end then. One that lies far beyond tonight comes from a clock that ran ahead.
+    [[nodiscard]] bool dayIsOver(int ends) const;
+
+    // Once, in the first frame at or after that time, if the owner still lives then; -1, and logged, while the game is being
+    // rebuilt. A reload forgets them all.
+    int AddCallback(const Tracked& owner, std::int64_t when, Callback callback);
+    int callAfter(const Tracked& owner, Seconds time, Callback callback) {
         return AddCallback(
-            GetCurrentDateTime() + static_cast<std::int64_t>(time * 1000), std::move(callback));
+            owner, GetCurrentDateTime() + static_cast<std::int64_t>(time * 1000), std::move(callback));
     }
     void RemoveCallback(int id);
 
@@ -55,6 +67,7 @@ private:
 
     struct DelayedCallback {
         int id;
+        LifeToken owner;
         Callback callback;
     };
     Path m_file;

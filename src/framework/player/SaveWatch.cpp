@@ -6,10 +6,9 @@ void SaveWatch::ended(bool saved) {
     if (saved) m_failures = 0;
     if (saved || m_triesAgain) return;
     if (++m_failures % anew == tooMany) OnKeepsFailing();
-    const auto again = [self = Ref(this)] {
-        if (!self) return;
-        self->m_triesAgain = false;
-        self->m_save();
+    const auto again = [this] {
+        m_triesAgain = false;
+        m_save();
     };
-    m_triesAgain = m_clock.callAfter(pause, again) != MonotonicTimer::UNDEFINED_ID;
+    m_triesAgain = m_clock.callAfter(*this, pause, again) != MonotonicTimer::UNDEFINED_ID;
 }

@@ -41,7 +41,7 @@ void UnitGenerator::creditDue() {
 void UnitGenerator::startCountdown(int seconds) {
     m_clock->RemoveCallback(m_callback);
     m_next->SetValue(now() + std::min(seconds, m_rule.seconds));
-    m_callback = m_clock->AddCallback(std::int64_t{m_next->Value()} * 1000, [self = Ref(this)] {
+    m_callback = m_clock->AddCallback(*this, std::int64_t{m_next->Value()} * 1000, [self = Ref(this)] {
         if (!self) return;
         self->m_callback = MonotonicTimer::UNDEFINED_ID;
         self->m_count->OnValueChange.disconnect(

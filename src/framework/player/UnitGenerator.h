@@ -26,9 +26,6 @@ public:
 protected:
     UnitGenerator(
         Whiteboard& whiteboard, MonotonicTimer& clock, std::function<void()> save, const Rule& rule);
-    ~UnitGenerator() override {
-        if (m_clock) m_clock->RemoveCallback(m_callback);
-    }
 
     void chargeUnfinishedLevel();  // the level that the last run ended in
     void begin();                  // brings everything up to now, and from then on follows the count

@@ -3,6 +3,8 @@
 #include "Engine.h"
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
+#include "net/ServerConnect.h"
+#include "net/protocol/SessionRecords.h"
 #include "player/MonotonicTimer.h"
 
 namespace {
@@ -31,6 +33,9 @@ GameEventsManager::GameEventsManager(Heart& game)
       m_fromLevel(read<GameEventsBallanceData>(game.assetManager, "GameEventsBallanceData").EventsFromLevel),
       m_chests(read<EventsChests>(game.assetManager, "GameEvents").Chests) {}
 
+// Whoever needs something of the answer takes it: by now all have said so.
+void GameEventsManager::begin() { m_game.server.sendRequest(Protocol::RequestLBSchedule()); }
+
 std::optional<EventSchedule::Running> GameEventsManager::running(EventType type) const {
     const auto from = m_fromLevel.find(type);
     const int level = m_game.whiteboard.valueOf(WhiteboardPredefinedId::CURRENT_LEVEL);
@@ -52,6 +57,4 @@ const Chest* GameEventsManager::getRewardChest(EventType type, int value) const 
     return best;
 }
 
-int GameEventsManager::localNow() const {
-    return static_cast<int>(m_game.engine.clock.toLocal(m_game.clock.GetCurrentDateTime()) / 1000);
-}
+int GameEventsManager::localNow() const { return m_game.clock.localSecondsNow(); }

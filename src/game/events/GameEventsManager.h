@@ -9,6 +9,7 @@
 class GameEventsManager : public Feature {
 public:
     explicit GameEventsManager(Heart& game);
+    void begin() override;
 
     // None while it doesn't run, and for a player who has not got far enough.
     [[nodiscard]] std::optional<EventSchedule::Running> running(EventType type) const;

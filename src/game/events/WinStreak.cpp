@@ -1,5 +1,7 @@
 #include "events/WinStreak.h"
 
+#include "IslandMoments.h"
+#include "LevelMoments.h"
 #include "events/ChestBoostersReward.h"
 #include "events/GameEventsManager.h"
 #include "level/LevelManager.h"
@@ -16,17 +18,18 @@ constexpr int hour = 3600;
 
 WinStreak::WinStreak(Heart& game) : m_game(game) {
     if (game.unfinishedLevel() == CoreGameType::Regular) end();
-    game.moments.levelWon.connect(*this, [this](const PlayedLevel& level) {
+    game.levelMoments.won.connect(*this, [this](const PlayedLevel& level) {
         if (level.type == CoreGameType::VesperCavern) return;
         isOn();  // a new run begins with this level
         m_game.whiteboard.GetData(STREAK_WIN_PROGRESS_COUNTER)->add(1);
     });
-    game.moments.levelLost.connect(*this, [this](const PlayedLevel& level) {
+    game.levelMoments.lost.connect(*this, [this](const PlayedLevel& level) {
         if (level.type != CoreGameType::VesperCavern) end();
     });
-    game.moments.beforeBoosters.connect(*this, [this](const HeldMoment::GoOn& goOn) { openChest(goOn); });
-    game.moments.levelCleared.connect(*this, [this] { m_chestBoostersReward.close(); });
-    game.moments.islandShown.connect(*this, [this](int times) {
+    game.levelMoments.beforeBoosters.connect(
+        *this, [this](const HeldMoment::GoOn& goOn) { openChest(goOn); });
+    game.levelMoments.cleared.connect(*this, [this] { m_chestBoostersReward.close(); });
+    game.islandMoments.shown.connect(*this, [this](int times) {
         auto* reminders = times == 1 ? m_game.feature<NotificationsManager>() : nullptr;
         if (reminders) reminders->OnPlan.connect(this, &WinStreak::planReminders);
     });

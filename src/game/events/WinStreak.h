@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Feature.h"
+#include "HeldMoment.h"
 #include "ui/OwnedPopup.h"
 
 class GameEventsManager;

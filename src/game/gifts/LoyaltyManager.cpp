@@ -10,7 +10,7 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
-constexpr std::int64_t hour = 3'600'000, day = 24 * hour;  // milliseconds
+constexpr std::int64_t day = 86'400'000;  // milliseconds
 
 std::string numbered(WhiteboardPredefinedId key, int number) { return keyOf(key) + std::to_string(number); }
 
@@ -52,25 +52,18 @@ void LoyaltyManager::init() {
 
 // ---- Days --------------------------------------------------------------------------------------------------------
 
-int LoyaltyManager::comingMidnight(int days) const {
-    const Clock& zone = m_game.engine.clock;
-    const std::int64_t local = zone.toLocal(m_game.clock.GetCurrentDateTime());
-    return static_cast<int>(zone.toUtc(local / day * day + days * day) / 1000);
-}
-
 // What was taken today ends the day after tomorrow's beginning. A clock that was set, or a flight, moves midnight by some
 // hours; what lies still further away comes from a clock that ran ahead, and pays nothing.
 bool LoyaltyManager::isTodayRewardRecieved() {
-    const std::int64_t beyondTonight = (std::int64_t{m_resetTime->Value()} - comingMidnight()) * 1000;
-    if (beyondTonight > day + day / 2) m_resetTime->SetValue(comingMidnight(2));
+    const std::int64_t beyondTonight = (std::int64_t{m_resetTime->Value()} - m_game.clock.midnight()) * 1000;
+    if (beyondTonight > day + day / 2) m_resetTime->SetValue(m_game.clock.midnight(2));
     return beyondTonight >= day / 2;
 }
 
 void LoyaltyManager::addNextCheckCallback() {
     m_game.clock.RemoveCallback(m_nextCheckRewardCallback);
     m_nextCheckRewardCallback =
-        m_game.clock.AddCallback((std::int64_t{comingMidnight()} + 1) * 1000, [this, alive = lifeToken()] {
-            if (alive.gone()) return;
+        m_game.clock.AddCallback(*this, (std::int64_t{m_game.clock.midnight()} + 1) * 1000, [this] {
             m_nextCheckRewardCallback = -1;
             checkReward();
             addNextCheckCallback();
@@ -168,6 +161,6 @@ void LoyaltyManager::OpenLoyaltyPopup() {
     if (!m_currentReward) return;
     auto* popup = m_loyaltyPopup.make<LoyaltyPopup>(
         {{LoyaltyPopup::Action::Close, [this] { checkReward(); }}}, m_game.assetManager);
-    m_shownReset = comingMidnight(2);
+    m_shownReset = m_game.clock.midnight(2);
     if (popup) popup->Show(*m_currentReward, m_day->Value(), *this, getPreviousRewards());
 }

@@ -22,7 +22,6 @@ private:
     void reward();
     void addNextCheckCallback();
     [[nodiscard]] bool isTodayRewardRecieved();
-    [[nodiscard]] int comingMidnight(int days = 1) const;  // that of so many days from today's beginning on
 
     // Of the six days, or of the seventh.
     struct Draw {

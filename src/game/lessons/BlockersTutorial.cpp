@@ -123,10 +123,10 @@ void BlockersTutorial::ShowTutorialPopup() {
         overlay().ShowDarkScreenExcludeSlots(shown);
         if (kind == DROPPER) createOnBlockersTutorialObjects(cells);
     }
-    m_level.game().moments.progressMade("PieceTutorialStart", enumName(kind));
+    m_level.game().progressMade("PieceTutorialStart", enumName(kind));
     tell(0, [this, kind] {
         onDestroy();
-        m_level.game().moments.progressMade("PieceTutorial End", enumName(kind));
+        m_level.game().progressMade("PieceTutorial End", enumName(kind));
     });
 }
 

@@ -101,4 +101,4 @@ void Lesson::end() {
     m_gate.reset();
 }
 
-void Lesson::achieved(std::string_view what) { m_level.game().moments.progressMade(what, ""); }
+void Lesson::achieved(std::string_view what) { m_level.game().progressMade(what, ""); }

@@ -1,5 +1,6 @@
 #include "lessons/LevelTutorials.h"
 
+#include "LevelMoments.h"
 #include "content/AssetManager.h"
 #include "lessons/BlockersTutorial.h"
 #include "lessons/BoosterTutorial.h"
@@ -40,10 +41,10 @@ LevelTutorials::~LevelTutorials() = default;
 
 void LevelTutorials::begin() {
     loadTutorialsInfo();
-    m_game.moments.playBegins.connect(this, &LevelTutorials::startLevel);
-    m_game.moments.levelWon.connect(this, &LevelTutorials::levelWon);
-    m_game.moments.levelCleared.connect(this, &LevelTutorials::clearTutorials);
-    m_game.moments.popupOpened.connect(*this, [this](LevelPopup which, SceneObject& popup) {
+    m_game.levelMoments.playBegins.connect(this, &LevelTutorials::startLevel);
+    m_game.levelMoments.won.connect(this, &LevelTutorials::levelWon);
+    m_game.levelMoments.cleared.connect(this, &LevelTutorials::clearTutorials);
+    m_game.levelMoments.popupOpened.connect(*this, [this](LevelPopup which, SceneObject& popup) {
         if (which == LevelPopup::beforeLevel) BoosterTutorial::showWhenDue(m_game, popup);
     });
 }
@@ -94,7 +95,7 @@ const PieceTutorialData* LevelTutorials::findTutorialForCurrentLevel() const {
 }
 
 void LevelTutorials::createRelevantTutorial(const PieceTutorialData& entry) {
-    m_game.moments.progressMade("CreateTutorial", entry.InGameName);
+    m_game.progressMade("CreateTutorial", entry.InGameName);
     const auto row =
         std::ranges::find(lessonsByName, entry.InGameName, &std::pair<std::string_view, Make>::first);
     if (row != std::end(lessonsByName)) begin(row->second(*this, *m_game.feature<LevelManager>(), entry));
@@ -109,7 +110,7 @@ bool LevelTutorials::anyLeads(const Lesson* butThis) const {
         m_currentTutorials, [&](const auto& lesson) { return lesson.get() != butThis && lesson->leads(); });
 }
 
-void LevelTutorials::levelWon(const PlayedLevel&) {
+void LevelTutorials::levelWon() {
     for (const auto& lesson : m_currentTutorials) lesson->endWhithWon();
     clearTutorials();
 }

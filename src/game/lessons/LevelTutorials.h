@@ -31,7 +31,7 @@ private:
     [[nodiscard]] const PieceTutorialData* findTutorialForCurrentLevel() const;
     void createRelevantTutorial(const PieceTutorialData& entry);
     void begin(std::unique_ptr<Lesson> lesson);
-    void levelWon(const PlayedLevel& level);
+    void levelWon();
     void clearTutorials();
 
     Heart& m_game;

@@ -2,6 +2,7 @@
 
 #include "Feature.h"
 #include "LevelKind.h"
+#include "LevelMoments.h"
 #include "board_view/ObjectsProvider.h"
 #include "content/AssetManager.h"
 #include "level/BoosterUnlocks.h"
@@ -72,7 +73,7 @@ void IntroLevelPopup::Show(CoreGameType type, bool retry) {
         updateButtons();
         addInfiniteBoosters();
     });
-    m_game.moments.popupOpened(LevelPopup::beforeLevel, *m_ui);
+    m_game.levelMoments.popupOpened(LevelPopup::beforeLevel, *m_ui);
 }
 
 // ---- What the level is ---------------------------------------------------------------------------------------
@@ -117,9 +118,7 @@ void IntroLevelPopup::addBoosterButtons() {
         SceneObject* holder = m_ui->find("Panel/popup/Boosters1/BoosterHolder" + std::string(booster.slot));
         if (!holder || booster.infiniteID == NONE) continue;
         if (const int left = infiniteBoosters().GetInfiniteBoosterRemainingTime(booster.infiniteID); left > 0)
-            m_game.clock.callAfter(left, [self = Ref(this)] {
-                if (self) self->updateButtons();
-            });
+            m_game.clock.callAfter(*this, left, [this] { updateButtons(); });
         m_boosters.emplace_back(booster, *holder, m_game.whiteboard, &infiniteBoosters());
         writePart(*holder, "Level",
             fillText(L::t("Level {0}"), m_game.feature<BoosterUnlocks>()->levelOf(booster)));

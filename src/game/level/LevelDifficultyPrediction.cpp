@@ -1,6 +1,8 @@
 #include "level/LevelDifficultyPrediction.h"
 
 #include "Engine.h"
+#include "IslandMoments.h"
+#include "LevelMoments.h"
 #include "base/Log.h"
 #include "content/ContentServices.h"
 #include "level/Level.h"
@@ -24,8 +26,8 @@ std::string readable(std::string_view body) {
 
 LevelDifficultyPrediction::LevelDifficultyPrediction(Heart& game) : m_game(game) {
     if (const std::optional<Bytes> saved = readFile(game.engine.writable / file)) decode(*saved);
-    game.moments.islandShown.connect(*this, [this](int) { RefreshDataFromServer(); });
-    game.moments.levelRead.connect(*this, [this](Level& level, const PlayedLevel& played) {
+    game.islandMoments.shown.connect(*this, [this](int) { RefreshDataFromServer(); });
+    game.levelMoments.read.connect(*this, [this](Level& level, const PlayedLevel& played) {
         if (played.type == CoreGameType::Regular &&
             GetDifficultyForRegularLevel(played.id) == Difficulty::Hard)
             level.UseHardChancePrediction();

@@ -3,6 +3,7 @@
 #include "Board.h"
 #include "Engine.h"
 #include "Feature.h"
+#include "LevelMoments.h"
 #include "content/AssetManager.h"
 #include "data/Digest.h"
 #include "level/BoosterUnlocks.h"
@@ -42,7 +43,7 @@ Popup& LevelLoss::open(std::vector<OwnedPopup::Answer<Popup>> answers, Given&&..
 }
 
 void LevelLoss::shown(LevelPopup popup) {
-    if (SceneObject* root = m_popup.root()) m_game.moments.popupOpened(popup, *root);
+    if (SceneObject* root = m_popup.root()) m_game.levelMoments.popupOpened(popup, *root);
 }
 
 void LevelLoss::ask(std::string_view popup, std::vector<OwnedPopup::ButtonAnswer> answers) {
@@ -103,7 +104,7 @@ void LevelLoss::onOutButton() {
     if (m_level.board()->turns().turnsMade() == 0) {
         m_level.addReplaysValue(-1);
         end(false);
-        m_game.moments.levelLeft(m_level.played());
+        m_game.levelMoments.left(m_level.played());
         return m_level.BackFromLevelToMeta();
     }
     const auto giveUp = [this] {
@@ -135,9 +136,9 @@ void LevelLoss::onGameOver() {
     m_level.board()->ending().m_isGameFinished = true;           // what still falls decides nothing more
     const bool firstLevel = m_game.whiteboard.valueOf(CURRENT_LEVEL) == 1;
     end(!firstLevel);
-    m_game.moments.levelLost(m_level.played());
+    m_game.levelMoments.lost(m_level.played());
     if (firstLevel) return m_level.RestartCurrentLevel();
-    m_game.moments.beforeRetry(*this, [this] { ContinueToRetry(); });
+    m_game.levelMoments.beforeRetry(*this, [this] { ContinueToRetry(); });
 }
 
 void LevelLoss::ContinueToRetry() {

@@ -54,7 +54,7 @@ LevelManager::LevelManager(Heart& game)
       m_loss(*this, m_ballance) {}
 
 LevelManager::~LevelManager() {
-    if (m_playDraw) m_game.moments.levelCleared();
+    if (m_playDraw) m_game.levelMoments.cleared();
     endLife();
 }
 
@@ -70,6 +70,7 @@ void LevelManager::StartLevel(const Level& level, const BoosterMap& selectedBoos
     m_loss.startLevel();
     m_wined = false;
     addReplaysValue(1);
+    m_whiteboard.GetData(GAME_ATTEMPT)->add(1);
     m_whiteboard.GetData(LEVEL_FINISHED)->SetValue(0);
     m_whiteboard.GetData(m_kind->startTime)->SetValue(m_game.clock.getTotalSecondsNow());
 
@@ -93,7 +94,7 @@ void LevelManager::StartLevel(const Level& level, const BoosterMap& selectedBoos
         placeSelectedBoosters();
     m_game.SaveWhiteboardData();
     m_game.feature<LivesGenerator>()->checkRemaninigInfinitiveTime();
-    m_game.moments.levelStarted(played());
+    m_game.levelMoments.started(played());
 }
 
 // Whatever is made here goes with the level.
@@ -179,15 +180,15 @@ void LevelManager::progress(float deltaTime) {
 // Who leaves before his first turn is back on the island at once; from then on its pictures may rest.
 void LevelManager::OnTurnMade() {
     if (board()->turns().turnsMade() == 1) m_assetManager.restPictures();
-    m_game.moments.turnMade();
+    m_game.levelMoments.turnMade();
 }
 
 void LevelManager::endOfStartProcess() {
     m_assetManager.dropUnused();  // the loading screens
-    m_game.moments.beforeBoosters(*m_playDraw, [this] {
+    m_game.levelMoments.beforeBoosters(*m_playDraw, [this] {
         placeSelectedBoosters();
         m_starting = false;
-        m_game.moments.playBegins();
+        m_game.levelMoments.playBegins();
     });
 }
 

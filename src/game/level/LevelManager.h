@@ -1,6 +1,7 @@
 #pragma once
 
 #include "LevelKind.h"
+#include "LevelMoments.h"
 #include "RunningLevel.h"
 #include "board_view/BoardDrawer.h"
 #include "input/Presses.h"
@@ -94,7 +95,9 @@ private:
     void OnWin() override;
     void payForWin();
     void OnTurnMade() override;
-    void OnPieceRemove(Piece& piece, Piece* trigger) override { m_game.moments.pieceGone(piece, trigger); }
+    void OnPieceRemove(Piece& piece, Piece* trigger) override {
+        m_game.levelMoments.pieceGone(piece, trigger);
+    }
     int onPowerUpExplode(EPieceType powerUp) override;
     int OnRainbowExplode() override;
     void StopCurrentState() override;

@@ -34,7 +34,7 @@ void LevelManager::payForWin() {
             m_whiteboard, m_game.purse, m_ballance, difficulty(), winPieces);
     }
     m_wonDifficulty = difficulty();
-    m_game.moments.levelWon(played());
+    m_game.levelMoments.won(played());
     if (m_kind->winMovesOn) {
         m_whiteboard.GetData(m_kind->current)->add(1);
         resetReplaysValue();
@@ -77,7 +77,7 @@ void LevelManager::RestartCurrentLevel(const BoosterMap& selected, const Booster
 }
 
 void LevelManager::DestroyCurrentLevel() {
-    m_game.moments.levelCleared();
+    m_game.levelMoments.cleared();
     if (Quorb::Board* running = board()) running->onDestroy();
     for (const Ref<SceneObject>& each : std::exchange(m_levelObjects, {}))
         if (each) each->destroy();

@@ -28,13 +28,13 @@ bool LevelManager::boardRests() const {
 
 int LevelManager::onPowerUpExplode(EPieceType powerUp) {
     int points = 0;
-    m_game.moments.powerUpExploded(powerUp, points);
+    m_game.levelMoments.powerUpExploded(powerUp, points);
     return points;
 }
 
 int LevelManager::OnRainbowExplode() {
     int points = 0;
-    m_game.moments.pearlExploded(points);
+    m_game.levelMoments.pearlExploded(points);
     return points;
 }
 

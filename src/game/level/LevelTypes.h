@@ -9,6 +9,8 @@
 // Which levels are played: the island's, the arena's, the cavern's.
 enum class CoreGameType { Regular, Legendary, VesperCavern, Undefined };
 
+enum class PlayerQuorbOutcome { NotPlayed, Lost, Won };
+
 // What the player is offered when the moves run out, one step after the other.
 enum class LevelContinueState {
     DEFAULT,

@@ -95,5 +95,5 @@ void WonAnimationSequence::placeMoves() {
 void WonAnimationSequence::finish() {
     if (m_skipButtonObject) m_skipButtonObject->setActive(false);
     if (SceneObject* popup = m_levelManager->openPopup(m_levelManager->kind().won))
-        m_levelManager->game().moments.popupOpened(LevelPopup::won, *popup);
+        m_levelManager->game().levelMoments.popupOpened(LevelPopup::won, *popup);
 }

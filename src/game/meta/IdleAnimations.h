@@ -1,8 +1,8 @@
 #pragma once
 
-#include "Moments.h"
 #include "base/Random.h"
 #include "input/Presses.h"
+#include "level/LevelTypes.h"
 #include "meta/SpeechBubble.h"
 
 class MetaCharacterController;

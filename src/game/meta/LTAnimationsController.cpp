@@ -27,8 +27,6 @@ LTAnimationsController::LTAnimationsController(
     MonotonicTimer& clock, const PopupsManager& popups, std::vector<LTAnimation*> jumps)
     : m_clock(clock), m_popups(popups), m_animations(jumps.begin(), jumps.end()) {}
 
-LTAnimationsController::~LTAnimationsController() { m_clock.RemoveCallback(m_animationCallBackID); }
-
 void LTAnimationsController::addoneTimeAnimations(LTAnimation& animation) {
     m_oneTimeAnimations.emplace_back(&animation);
 }
@@ -42,7 +40,8 @@ void LTAnimationsController::onUIActivationChange() {
 void LTAnimationsController::startHighlightButtonsTimer() {
     if (m_animationCallBackID != MonotonicTimer::UNDEFINED_ID) return;
     const float scale = m_clock.scene().clock().timeScale();
-    m_animationCallBackID = m_clock.callAfter(NextDelaySec / scale, [this] { onHighlightButtonsTimer(); });
+    m_animationCallBackID =
+        m_clock.callAfter(*this, NextDelaySec / scale, [this] { onHighlightButtonsTimer(); });
 }
 
 void LTAnimationsController::onHighlightButtonsTimer() {

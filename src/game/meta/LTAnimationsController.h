@@ -7,16 +7,13 @@ class MonotonicTimer;
 class PopupsManager;
 
 // Draws the eye to the buttons of the island's display from time to time: a glint runs over them twice, then each jumps.
-class LTAnimationsController {
+class LTAnimationsController : public Tracked {
 public:
     float GlowTimeSec = 0.5f;   // of one glint
     float NextDelaySec = 15.f;  // from one time to the next
 
     LTAnimationsController(
         MonotonicTimer& clock, const PopupsManager& popups, std::vector<LTAnimation*> jumps);
-    ~LTAnimationsController();
-    LTAnimationsController(const LTAnimationsController&) = delete;
-    LTAnimationsController& operator=(const LTAnimationsController&) = delete;
 
     void addoneTimeAnimations(LTAnimation& animation);  // joins in once, as soon as it can be seen
     void onUIActivationChange();                        // the display comes or goes: the rest begins anew

@@ -1,6 +1,7 @@
 #include "meta/MetaGame.h"
 
 #include "Engine.h"
+#include "IslandMoments.h"
 #include "content/AssetManager.h"
 #include "content/Islands.h"
 #include "level/IntroLevelPopup.h"
@@ -134,9 +135,9 @@ void MetaGame::SetActive(bool active) {
     if (m_root) m_root->setActive(active);
     for (const auto& [name, character] : m_characters)
         if (character) active ? character->RestartIdleAnimClip() : character->ClearAllAnimClips();
-    if (!active) return m_game.moments.islandHidden();
+    if (!active) return m_game.islandMoments.hidden();
     ForceShowMetaUI();
-    m_game.moments.islandShown(++m_timesShown);
+    m_game.islandMoments.shown(++m_timesShown);
     if (const auto place = GetMainCameraInitialPosition()) CameraJumpToTarget(*place);
     if (m_difficultySwitch) m_difficultySwitch->updateDifficulty();
 }

@@ -2,6 +2,7 @@
 
 #include "Engine.h"
 #include "Feature.h"
+#include "IslandMoments.h"
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
 #include "text/Text.h"
@@ -102,6 +103,6 @@ void InsertNamePopup::finish() {
     if (!what || !m_keyboard || !isValidName(m_keyboard->GetText())) return;
     m_game.whiteboard.*what->name = m_keyboard->GetText();
     m_game.SaveWhiteboardData();
-    if (what->key == hero) m_game.moments.playerRenamed();
+    if (what->key == hero) m_game.islandMoments.playerRenamed();
     OnInsertNameCompleteHandler();
 }

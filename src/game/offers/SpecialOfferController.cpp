@@ -1,14 +1,16 @@
 #include "offers/SpecialOfferController.h"
 
 #include "Engine.h"
+#include "IslandMoments.h"
+#include "LevelMoments.h"
 #include "content/AssetManager.h"
 #include "meta/MetaGame.h"
+#include "net/ServerConnect.h"
+#include "net/protocol/SessionRecords.h"
 #include "offers/OfferCache.h"
 #include "player/MonotonicTimer.h"
 #include "purchases/PurchaseService.h"
-#include "purchases/ShopDay.h"
 #include "reminders/NotificationsManager.h"
-#include "start/WhiteboardMirror.h"
 #include "ui/Countdown.h"
 
 using enum WhiteboardPredefinedId;
@@ -47,15 +49,16 @@ SpecialOfferController::SpecialOfferController(Heart& game)
         else if (m_shopDue)
             m_game.popups.OpenBankPopup();
     });
-    game.moments.islandShown.connect(*this, [this](int times) {
+    game.islandMoments.shown.connect(*this, [this](int times) {
         if (times == 1) {
             createButtons();
             if (auto* reminders = m_game.feature<NotificationsManager>())
                 reminders->OnPlan.connect(this, &SpecialOfferController::planReminder);
         }
+        if (!m_depositsKnown) m_game.server.sendRequest(Protocol::RequestDeposits());
         checkOffer(m_levelChanged);
     });
-    game.moments.popupOpened.connect(*this, [this](LevelPopup which, SceneObject& popup) {
+    game.levelMoments.popupOpened.connect(*this, [this](LevelPopup which, SceneObject& popup) {
         if (which == LevelPopup::outOfMoves) offerGold(popup);
     });
 }
@@ -65,9 +68,9 @@ void SpecialOfferController::begin() {
     purchases.happyHour = [this] { return happyHour(); };
     purchases.Granted.connect(this, &SpecialOfferController::granted);
     purchases.Initialized.connect(*this, [this] { checkOffer(); });
-    auto& server = *m_game.feature<WhiteboardMirror>();
-    server.OnDepositsReceived.connect(this, &SpecialOfferController::takeDeposits);
-    server.OnScheduleReceived.connect(*this, [this] { checkOffer(); });
+    purchases.OnHappyHourExtras.connect(*this, [this] { checkOffer(); });
+    m_game.server.onReply<Protocol::ReplyDeposits>(
+        *this, [this](const Protocol::ReplyDeposits& reply) { takeDeposits(reply); });
 }
 
 // ---- What there is -----------------------------------------------------------------------------------------------
@@ -115,9 +118,7 @@ void SpecialOfferController::checkOffer(bool levelChanged) {
     m_game.clock.RemoveCallback(m_wakeUp);
     if (const auto next = std::min(changes[0].value_or(now + day), changes[1].value_or(now + day));
         next > now)
-        m_wakeUp = m_game.clock.callAfter(next - now, [self = Ref(this)] {
-            if (self) self->checkOffer();
-        });
+        m_wakeUp = m_game.clock.callAfter(*this, next - now, [this] { checkOffer(); });
 }
 
 // One that was never shown; and one that may be bought again, half-way to its end.
@@ -130,11 +131,16 @@ bool SpecialOfferController::opensByItself(const SpecialOffer& offer) {
 
 // ---- What was bought ---------------------------------------------------------------------------------------------
 
-void SpecialOfferController::takeDeposits() {
+void SpecialOfferController::takeDeposits(const Protocol::ReplyDeposits& reply) {
+    m_depositsKnown = true;
     std::vector<OfferRules::Deposit> deposits;
-    for (const Protocol::DepositData& each : *m_game.feature<WhiteboardMirror>()->getDeposits())
+    for (const Protocol::DepositData& each : reply.deposits.value_or(std::vector<Protocol::DepositData>()))
         deposits.push_back({static_cast<int>(each.time / 1000), static_cast<float>(each.amount),
             each.BackOfficeID.value_or("")});
+    if (!deposits.empty() && m_game.whiteboard.valueOf(DEPOSITOR) == 0) {
+        m_game.whiteboard.GetData(DEPOSITOR)->SetValue(1);
+        m_game.SaveWhiteboardData();
+    }
     m_rules.SetDeposits(std::move(deposits));
     checkOffer();
     resetReminders();
@@ -257,7 +263,7 @@ void SpecialOfferController::shopOpened() {
     checkOffer(m_levelChanged);  // there may be a connection again
     if (!shopButtonGlints()) return;
     m_game.whiteboard.GetData(SPECIAL_OFFER_NOTIFICATION_TIMEOUT)
-        ->SetValue(ShopDay::getNextResetDateTime(m_game) + morning);
+        ->SetValue(m_game.clock.midnight() + morning);
     m_game.SaveWhiteboardData();
     markShopButton();
 }

@@ -6,6 +6,10 @@
 #include "offers/StandAloneOfferPopup.h"
 #include "ui/OwnedPopup.h"
 
+namespace Protocol {
+struct ReplyDeposits;
+}
+
 class NotificationsManager;
 
 // Special offers: looks who may buy which whenever something of it changes, shows the first one on a button of the island's
@@ -29,7 +33,7 @@ public:
 private:
     [[nodiscard]] bool canSell() const;
     void checkHappyHour(int now);
-    void takeDeposits();
+    void takeDeposits(const Protocol::ReplyDeposits& reply);
     // The shop's button has a mark until the player has been there, and again on the next morning.
     [[nodiscard]] bool shopButtonGlints() const;
     void markShopButton() const;
@@ -50,6 +54,7 @@ private:
     Ref<SceneObject> m_buttons;
     int m_wakeUp = -1;
     std::optional<EventSchedule::Running> m_happyHour;
+    bool m_depositsKnown = false;
     bool m_served = false;  // others than those of quests open by themselves once in a run
     bool m_popupDue = false, m_shopDue = false;
     bool m_levelChanged = false;  // since the island was last seen: only then the shop opens by itself

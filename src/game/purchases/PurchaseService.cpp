@@ -7,7 +7,7 @@
 #include "net/ServerConnect.h"
 #include "platform/DeviceServices.h"
 #include "player/BackOffice.h"
-#include "start/WhiteboardMirror.h"
+#include "saved_games/WhiteboardMirror.h"
 
 using enum WhiteboardPredefinedId;
 
@@ -41,7 +41,11 @@ PurchaseService::PurchaseService(Heart& game) : m_game(game) {
         *this, [this](const ReplyReportTransaction& reply) { OnPurchaseReportComplete(reply); });
     game.server.onFailure<RequestReportTransaction>(
         *this, [this](const RequestReportTransaction& request) { OnPurchaseReportFailed(request); });
-    game.moments.saved.connect(this, &PurchaseService::onSaved);
+    game.server.onReply<ReplyLeaderboardsSchedule>(*this, [this](const ReplyLeaderboardsSchedule& reply) {
+        m_happyHourExtras = reply.happyHourExtras.value_or(std::vector<HappyHourExtra>());
+        OnHappyHourExtras();
+    });
+    game.saved.connect(this, &PurchaseService::onSaved);
     game.assetManager.specialOffers.OnDone.connect(this, &PurchaseService::InitializeNew);
     InitializeNew();
 }
@@ -133,14 +137,9 @@ std::string PurchaseService::GetLocalisedProduct(const std::string& id, std::str
 }
 
 const Protocol::HappyHourExtra* PurchaseService::extraOf(std::string_view product) const {
-    const auto* mirror = m_game.feature<WhiteboardMirror>();
-    if (!mirror || !mirror->getGameEventsScheduleData() ||
-        !mirror->getGameEventsScheduleData()->happyHourExtras)
-        return nullptr;
-    const auto& extras = *mirror->getGameEventsScheduleData()->happyHourExtras;
     const auto found =
-        std::ranges::find_if(extras, [&](const auto& each) { return each.packName == product; });
-    return found == extras.end() ? nullptr : &*found;
+        std::ranges::find_if(m_happyHourExtras, [&](const auto& each) { return each.packName == product; });
+    return found == m_happyHourExtras.end() ? nullptr : &*found;
 }
 int PurchaseService::GetHappyHourGold(int gold, std::string_view product) const {
     const auto* extra = extraOf(product);

@@ -39,6 +39,7 @@ public:
     [[nodiscard]] int GetHappyHourGold(int gold, std::string_view product) const;
     [[nodiscard]] int GetHappyHourIncreasePercent(std::string_view product) const;
     [[nodiscard]] int greatestHappyHourPercent() const;
+    Event<> OnHappyHourExtras;                               // the server has told them
     std::function<bool()> happyHour = [] { return false; };  // that event says so
 
     // How the server and we call a purchase.
@@ -80,4 +81,5 @@ private:
     std::list<Purchase> m_purchases;  // from the store's word to the confirmation
     std::map<std::string, std::string> m_storedLocalisedPrices;
     std::string m_purchaseSpecialOfferBackOfficeID;
+    std::vector<Protocol::HappyHourExtra> m_happyHourExtras;
 };

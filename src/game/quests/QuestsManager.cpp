@@ -1,6 +1,7 @@
 #include "quests/QuestsManager.h"
 
 #include "Engine.h"
+#include "IslandMoments.h"
 #include "base/Log.h"
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
@@ -12,9 +13,9 @@
 #include "quests/InventoryAction.h"
 #include "quests/IslandLessons.h"
 #include "quests/QuestPopupCtrl.h"
+#include "saved_games/WhiteboardMirror.h"
 #include "scenes/CinemaPlayer.h"
 #include "scenes/SceneServices.h"
-#include "start/WhiteboardMirror.h"
 #include "ui/Goods.h"
 
 using enum WhiteboardPredefinedId;
@@ -29,8 +30,8 @@ void QuestsManager::begin() {
     metagame.CameraCharacter = [this] { return cameraAfterLastQuest(); };
     m_game.popups.AddApplicant(*this, PopupID::Quest, [this] { inviteToQuests(); });
     m_game.hud.button("ButtonQuest", this, &QuestsManager::OpenQuest);
-    m_game.moments.islandShown.at(Rank::last).connect(*this, [this](int) { onIslandShown(); });
-    m_game.moments.backFromLevel.connect(this, &QuestsManager::returnToStory);
+    m_game.islandMoments.shown.at(Rank::last).connect(*this, [this](int) { onIslandShown(); });
+    m_game.islandMoments.backFromLevel.connect(this, &QuestsManager::returnToStory);
     if (auto* mirror = m_game.feature<WhiteboardMirror>())
         mirror->OnConflict.connect(*this, [this](bool waits) {
             // Nothing is asked before the opening is over.

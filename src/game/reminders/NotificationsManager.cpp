@@ -1,6 +1,7 @@
 #include "reminders/NotificationsManager.h"
 
 #include "Engine.h"
+#include "IslandMoments.h"
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
 #include "platform/DeviceServices.h"
@@ -23,7 +24,7 @@ NotificationsManager::NotificationsManager(Heart& game)
             *this, [this](WhiteboardData&, const WhiteBoardEventArgs&) { ResetLocalNotifications(); });
     LocalizationManager::instance->OnLanguageChanged.connect(
         this, &NotificationsManager::ResetLocalNotifications);
-    game.moments.islandShown.connect(*this, [this](int) { ResetLocalNotifications(); });
+    game.islandMoments.shown.connect(*this, [this](int) { ResetLocalNotifications(); });
 }
 
 DeviceNotifications& NotificationsManager::device() const {
@@ -94,8 +95,6 @@ void NotificationsManager::sendNotification(const NotificationSet& planned) {
     device().schedule({notification.id, planned.delay, L::t(notification.title), L::t(notification.text),
         notification.bgColor});
     const std::int64_t when = m_game.clock.GetCurrentDateTime() + (planned.delay - withdrawnBefore) * 1000;
-    m_scheduled.push_back(
-        {notification.id, m_game.clock.AddCallback(when, [this, life = lifeToken(), id = notification.id] {
-             if (!life.gone()) device().cancel(id);
-         })});
+    m_scheduled.push_back({notification.id,
+        m_game.clock.AddCallback(*this, when, [this, id = notification.id] { device().cancel(id); })});
 }

@@ -1,6 +1,7 @@
 #include "scenes/SimpleActions.h"
 
 #include "Feature.h"
+#include "IslandMoments.h"
 #include "base/Log.h"
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
@@ -28,7 +29,7 @@ constexpr TextPop textPops[] = {
 
 void StartLevelAction::doWork() {
     m_begun = true;
-    game().moments.islandShown.at(Rank::last).connect(this, &StartLevelAction::handleOnEnterMetagame);
+    game().islandMoments.shown.at(Rank::last).connect(this, &StartLevelAction::handleOnEnterMetagame);
     play();
 }
 

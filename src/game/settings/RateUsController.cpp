@@ -1,6 +1,8 @@
 #include "settings/RateUsController.h"
 
 #include "Engine.h"
+#include "IslandMoments.h"
+#include "LevelMoments.h"
 #include "settings/RateUsPopup.h"
 
 using enum WhiteboardPredefinedId;
@@ -11,8 +13,8 @@ RateUsController::RateUsController(Heart& game)
       m_due(game.whiteboard.GetData(SHOW_RATE_US_POPUP)) {
     if (game.engine.settings.storeId.empty()) return;  // there is no store to send anybody to
     game.popups.AddApplicant(*this, PopupID::CanvasRateUs, [this] { open(); });
-    game.moments.levelWon.connect(*this, [this](const PlayedLevel&) { OnLevelComplete(); });
-    game.moments.islandShown.connect(*this, [this](int) { OnSwitchToMetaGame(); });
+    game.levelMoments.won.connect(*this, [this](const PlayedLevel&) { OnLevelComplete(); });
+    game.islandMoments.shown.connect(*this, [this](int) { OnSwitchToMetaGame(); });
 }
 
 void RateUsController::OnLevelComplete() {

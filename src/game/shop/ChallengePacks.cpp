@@ -1,10 +1,10 @@
 #include "shop/ChallengePacks.h"
 
 #include "Engine.h"
+#include "LevelMoments.h"
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
 #include "player/MonotonicTimer.h"
-#include "purchases/ShopDay.h"
 #include "shop/ShopManager.h"
 #include "ui/Canvas.h"
 #include "ui/ClickButton.h"
@@ -27,7 +27,7 @@ ChallengePacks::ChallengePacks(Heart& game) : m_game(game) {
         game.assetManager.GetDynamicTextAsset("Assets/Bundles/GameEvents.json"))
                   .value_or(EventsBallanceData())
                   .boosterPacksData.ChallengePacks;
-    game.moments.popupOpened.connect(*this, [this](LevelPopup which, SceneObject& popup) {
+    game.levelMoments.popupOpened.connect(*this, [this](LevelPopup which, SceneObject& popup) {
         if (which == LevelPopup::beforeLevel) offerBeforeLevel(popup);
     });
 }
@@ -35,14 +35,14 @@ ChallengePacks::ChallengePacks(Heart& game) : m_game(game) {
 bool ChallengePacks::recreateChallenges() {
     if (!Unlocked()) return false;
     const WhiteboardEntry ends = m_game.whiteboard.GetData(BOOSTER_PACKS_TIME);
-    if (!ShopDay::isOver(m_game, ends->Value()) || m_packs.size() < std::size(keys)) return false;
+    if (!m_game.clock.dayIsOver(ends->Value()) || m_packs.size() < std::size(keys)) return false;
     std::minstd_rand chance(static_cast<unsigned>(m_game.clock.GetCurrentDateTime()));
     const auto count = static_cast<int>(m_packs.size());
     const int first = static_cast<int>(chance()) % count,
               apart = 1 + static_cast<int>(chance()) % (count - 1);
     m_game.whiteboard.GetData(keys[0])->SetValue(first);
     m_game.whiteboard.GetData(keys[1])->SetValue((first + apart) % count);
-    ends->SetValue(ShopDay::getNextResetDateTime(m_game));
+    ends->SetValue(m_game.clock.midnight());
     m_game.SaveWhiteboardData();
     return true;
 }

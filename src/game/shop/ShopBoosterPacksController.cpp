@@ -5,7 +5,6 @@
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
 #include "player/MonotonicTimer.h"
-#include "purchases/ShopDay.h"
 #include "ui/ClickButton.h"
 #include "ui/Countdown.h"
 #include "ui/Goods.h"
@@ -48,7 +47,7 @@ bool ShopBoosterPacksController::reached(std::string_view gate) const {
 
 // While somebody looks at one of them, they stay.
 void ShopBoosterPacksController::frame() {
-    if (m_game && !m_confirm.isOpen() && ShopDay::isOver(*m_game, m_game->whiteboard.valueOf(nextPacks)))
+    if (m_game && !m_confirm.isOpen() && m_game->clock.dayIsOver(m_game->whiteboard.valueOf(nextPacks)))
         showPacks();
 }
 
@@ -67,7 +66,7 @@ void ShopBoosterPacksController::newRandom(int now) {
     for (std::size_t i = 0; i < std::size(keys); ++i) player.GetData(keys[i])->SetValue(drawn[i]);
     player.RemoveData(keyOf(FREE_BOOSTER_INDEX));
     constexpr int day = 86400;
-    const int midnight = ShopDay::getNextResetDateTime(*m_game), last = player.valueOf(nextPacks);
+    const int midnight = m_game->clock.midnight(), last = player.valueOf(nextPacks);
     const int ended = last > 0 && last <= now ? last : midnight - day;
     const WhiteboardEntry nextPresent = player.GetData(FIRST_FREE_BOOSTER_PACK);
     nextPresent->SetValue(std::min(nextPresent->Value(), ended + 5 * day));
@@ -85,7 +84,7 @@ void ShopBoosterPacksController::newRandom(int now) {
 
 void ShopBoosterPacksController::showPacks() {
     const Whiteboard& player = m_game->whiteboard;
-    if (ShopDay::isOver(*m_game, player.valueOf(nextPacks))) newRandom(m_game->clock.getTotalSecondsNow());
+    if (m_game->clock.dayIsOver(player.valueOf(nextPacks))) newRandom(m_game->clock.getTotalSecondsNow());
     if (auto* time = object().getBelow<Countdown>()) time->setEnd(player.valueOf(nextPacks));
     SceneObject* const holder = object().findBelow("holder");
     if (!holder) return;

@@ -85,6 +85,7 @@ void Loader::start() {
 void Loader::destroy() {
     m_start.reset();
     m_game.reset();
+    if (m_program) m_program->services.end();
 }
 
 void Loader::makeWhatOutlivesTheGame() {
@@ -107,17 +108,14 @@ void Loader::makeWhatOutlivesTheGame() {
     m_monotomicTimer = object().add<MonotonicTimer>();
     m_monotomicTimer->Init(m_engine->writable, m_engine->crashes);
     connectServer();
+    m_program.emplace(Program{*m_engine, *m_assetManager, *m_monotomicTimer, *m_serverConnect, {}});
 }
 
 LoadingProgress& Loader::loadGame() {
     VerifyWhiteBoardData();
     m_engine->setFrameRate(30);
-    m_game = std::make_unique<Game>(Game::Parts{.engine = *m_engine,
-        .assets = *m_assetManager,
-        .clock = *m_monotomicTimer,
-        .server = *m_serverConnect,
-        .features = m_features,
-        .reload = [this] { Reload(); }});
+    m_game = std::make_unique<Game>(
+        Game::Parts{.program = *m_program, .features = m_features, .reload = [this] { Reload(); }});
     m_start = std::make_unique<GameStart>(*m_game);
     m_game->InitializeWhiteboard();
     m_serverConnect->setInstallId(m_game->installation.InstallId());

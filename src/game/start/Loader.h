@@ -41,6 +41,7 @@ private:
     std::unique_ptr<Quorb::ServerConnect> m_serverConnect;
     Ref<MonotonicTimer> m_monotomicTimer;
     std::span<const FeatureType> m_features;
+    std::optional<Program> m_program;
     std::unique_ptr<Game> m_game;
     std::unique_ptr<GameStart> m_start;
     bool m_reloads = false;

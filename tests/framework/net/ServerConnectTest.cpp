@@ -182,8 +182,8 @@ TEST_F(ServerConnectTest, AnOperationMayEndItselfStartAgainOrThrowInItsAnswer) {
     EXPECT_THAT(heard(), ElementsAre("about last"));
 }
 
-TEST_F(ServerConnectTest, WhatNobodyAskedForGoesToTheHandlerOfItsClass) {
-    expectLog("reply of the server failed: too early");
+TEST_F(ServerConnectTest, WhatNobodyWaitsForGoesToAllWhoTakeItsClass) {
+    expectLog("failed: too early");
     std::vector<std::string> seen;
     auto owner = std::make_unique<Tracked>();
     link.onReply<ReplySaveFile>(*owner, [&](const ReplySaveFile& file) {
@@ -191,6 +191,7 @@ TEST_F(ServerConnectTest, WhatNobodyAskedForGoesToTheHandlerOfItsClass) {
         throw std::runtime_error("too early");
     });
     link.onReply<ReplyLocation>(*this, [&](const ReplyLocation& reply) { seen.push_back(*reply.country); });
+    link.onReply<ReplyLocation>(*this, [&](const ReplyLocation&) { seen.emplace_back("too"); });
     const auto say = [&] {
         server.say({{"$type", "ReplySaveFile"}, {"name", "a"}, {"data", "c2hlbGw="}});
         server.say({{"$type", "ReplyLocation, Server"}, {"country", "Quorb"}});
@@ -200,7 +201,7 @@ TEST_F(ServerConnectTest, WhatNobodyAskedForGoesToTheHandlerOfItsClass) {
     say();
     owner.reset();
     say();
-    EXPECT_THAT(seen, ElementsAre("shell", "Quorb", "Quorb"));
+    EXPECT_THAT(seen, ElementsAre("shell", "Quorb", "too", "Quorb", "too"));
 }
 
 TEST_F(ServerConnectTest, OwnersHearOfReportsThatDidNotArrive) {

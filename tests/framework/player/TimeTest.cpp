@@ -52,24 +52,47 @@ TEST_F(TimeTest, TheDevicesWallClockChangesNothingOnceTheServerHasSpoken) {
 }
 
 TEST_F(TimeTest, CallsBackInOrderAndRefusesWhileTheGameIsRebuilt) {
-    timer.callAfter(2, say("late"));
-    const int cancelled = timer.callAfter(1, say("never"));
-    timer.callAfter(1, [&] {
+    timer.callAfter(timer, 2, say("late"));
+    const int cancelled = timer.callAfter(timer, 1, say("never"));
+    timer.callAfter(timer, 1, [&] {
         say("early")();
-        timer.callAfter(-5, say("at once"));
+        timer.callAfter(timer, -5, say("at once"));
     });
     timer.RemoveCallback(cancelled);
     frame(0.5);
     EXPECT_TRUE(story.empty());
     frame(2);
     EXPECT_THAT(story, ElementsAre("early", "at once", "late"));
-    timer.callAfter(1, say("dropped"));
+    timer.callAfter(timer, 1, say("dropped"));
     timer.OnReload();
     expectLog("Someone wants to add call back now???");
-    EXPECT_EQ(timer.callAfter(1, say("refused")), MonotonicTimer::UNDEFINED_ID);
+    EXPECT_EQ(timer.callAfter(timer, 1, say("refused")), MonotonicTimer::UNDEFINED_ID);
     timer.Enable();
     frame(3);
     EXPECT_EQ(story.size(), 3u);
+}
+
+TEST_F(TimeTest, NobodyIsCalledBackWhoIsGone) {
+    auto owner = std::make_unique<Tracked>();
+    timer.callAfter(*owner, 1, say("gone"));
+    owner.reset();
+    frame(2);
+    EXPECT_TRUE(story.empty());
+}
+
+TEST_F(TimeTest, ADayEndsAtThePlayersMidnight) {
+    constexpr int hour = 3600, day = 24 * hour, today = 20'000 * day;
+    timer.onServerUTCRecieved((today + 23LL * hour) * 1000);
+    for (const int zone : {0, 5, -10}) {  // hours ahead
+        clock.setZone(zone * hour * 1000LL);
+        const int begins = today + (zone > 0 ? day : 0) - zone * hour;
+        EXPECT_EQ(timer.midnight(0), begins) << zone;
+        EXPECT_EQ(timer.midnight(), begins + day) << zone;
+        EXPECT_EQ(timer.localSecondsNow(), today + (23 + zone) * hour) << zone;
+        EXPECT_FALSE(timer.dayIsOver(timer.midnight())) << zone;
+        EXPECT_TRUE(timer.dayIsOver(timer.getTotalSecondsNow())) << zone;
+        EXPECT_TRUE(timer.dayIsOver(timer.midnight(2))) << "written by a clock that ran ahead";
+    }
 }
 
 TEST_F(TimeTest, TellsOnceThatThePlayerIsBack) {

@@ -2,6 +2,7 @@
 #include "game/reminders/PlannedNotifications.h"
 
 #include "Board.h"
+#include "LevelMoments.h"
 #include "LevelPlayer.h"
 #include "events/ChestBoostersReward.h"
 #include "events/WinStreak.h"
@@ -45,7 +46,7 @@ protected:
         const Chest* reached = game().feature<WinStreak>()->reached();
         return reached ? reached->requiredValue : 0;
     }
-    void win() { game().moments.levelWon(PlayedLevel{}); }
+    void win() { game().levelMoments.won(PlayedLevel{}); }
 };
 
 TEST_F(WinStreakTest, WinsInARowFillTheChestAtTheStartOfTheNextLevel) {
@@ -82,11 +83,11 @@ TEST_F(WinStreakTest, EndsWithALossWithTheEventAndInALevelThatIsCutOff) {
     EXPECT_EQ(chest(), 0);
     win(), win();
     EXPECT_EQ(chest(), 2);
-    game().moments.levelLost(PlayedLevel{});
+    game().levelMoments.lost(PlayedLevel{});
     EXPECT_EQ(chest(), 0);
     win();
     EXPECT_EQ(chest(), 1);
-    game().moments.levelLost(PlayedLevel{.type = CoreGameType::VesperCavern});
+    game().levelMoments.lost(PlayedLevel{.type = CoreGameType::VesperCavern});
     EXPECT_EQ(chest(), 1);
 
     for (const auto& [daysLater, reached] : {std::pair(7, 0), std::pair(14, 0)}) {

@@ -1,6 +1,7 @@
 #include "game/GameStage.h"
 
 #include "Board.h"
+#include "LevelMoments.h"
 #include "LevelPlayer.h"
 #include "lessons/BlockersTutorial.h"
 #include "lessons/LevelTutorials.h"
@@ -61,8 +62,8 @@ protected:
         if (!game().feature<LevelManager>())
             game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);
         levelManager().DestroyCurrentLevel();
-        const std::string level =
-            "seed 5\nmoves 9\ntiles RBGY\nmark # STATIC_BLOCK_1\nmark p PINAPPLE\ncollect 90 BALL_RED\n\nboard\n";
+        const std::string level = "seed 5\nmoves 9\ntiles RBGY\nmark # STATIC_BLOCK_1\nmark p "
+                                  "PINAPPLE\ncollect 90 BALL_RED\n\nboard\n";
         levelManager().StartLevel(
             readLevelPicture(level + std::string(board), "lesson"), {}, {}, CoreGameType::Regular, nullptr);
         driver.waitFor("the board", [this] { return levelManager().boardRests() || leads(); });
@@ -141,7 +142,7 @@ TEST_P(LessonTest, ComesAgainUntilItsLevelIsWon) {
         play(GetParam().board);
         EXPECT_TRUE(leads());
     }
-    game().moments.levelWon(levelManager().played());
+    game().levelMoments.won(levelManager().played());
     EXPECT_FALSE(leads());
     play(GetParam().board);
     EXPECT_FALSE(leads());

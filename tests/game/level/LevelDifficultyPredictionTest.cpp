@@ -2,6 +2,7 @@
 
 #include "game/GameStage.h"
 
+#include "LevelMoments.h"
 #include "level/Level.h"
 #include "support/ExpectLog.h"
 #include "support/TestServer.h"
@@ -32,7 +33,7 @@ protected:
     }
     bool playsHard(int level, CoreGameType type = CoreGameType::Regular) {
         Level read;
-        stage.game().moments.levelRead(read, PlayedLevel{.type = type, .id = level});
+        stage.game().levelMoments.read(read, PlayedLevel{.type = type, .id = level});
         return read.useHardChance;
     }
 

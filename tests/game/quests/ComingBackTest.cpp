@@ -45,7 +45,7 @@ class Saves {
 public:
     explicit Saves(GameStage& stage) : m_stage(stage) {
         keep();
-        stage.game().moments.saved.connect([this] { keep(); });
+        stage.game().saved.connect([this] { keep(); });
     }
     void forEach(const std::function<void(const Path& player)>& look) const {
         for (int save = 0; save < m_count; ++save) {

@@ -76,7 +76,7 @@ TEST_F(QuestsTest, ACutAtAnyMomentCostsNeitherStarsNorAStep) {
     int saves = 0;
     watchScene(stage.driver);
     waitForQuests();
-    stage.game().moments.saved.connect([&] {
+    stage.game().saved.connect([&] {
         std::filesystem::copy(
             stage.engine.writable, cuts / std::to_string(saves++), std::filesystem::copy_options::recursive);
     });

@@ -8,7 +8,7 @@
 #include "meta/MetaGame.h"
 #include "net/ServerConnect.h"
 #include "quests/QuestsManager.h"
-#include "start/WhiteboardMirror.h"
+#include "saved_games/WhiteboardMirror.h"
 
 #include <gtest/gtest.h>
 

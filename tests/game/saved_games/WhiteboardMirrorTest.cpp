@@ -8,7 +8,7 @@
 #include "net/ServerConnect.h"
 #include "net/protocol/SessionRecords.h"
 #include "platform/DeviceServices.h"
-#include "start/WhiteboardMirror.h"
+#include "saved_games/WhiteboardMirror.h"
 
 #include <gmock/gmock.h>
 

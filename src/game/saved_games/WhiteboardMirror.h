@@ -2,7 +2,6 @@
 
 #include "Feature.h"
 #include "net/protocol/SaveRecords.h"
-#include "net/protocol/SessionRecords.h"
 #include "time/Routine.h"
 
 class WhiteboardSyncUIController;
@@ -21,14 +20,6 @@ public:
     // Proofs of signing in elsewhere wait here for the next copy, and go out once.
     Protocol::RequestSetGameData nextCopy;
 
-    // What the server tells beside it, for whoever comes later; none until it has.
-    [[nodiscard]] const std::optional<Protocol::ReplyLeaderboardsSchedule>&
-    getGameEventsScheduleData() const {
-        return m_scheduleData;
-    }
-    [[nodiscard]] const Protocol::List<Protocol::DepositData>& getDeposits() const { return m_deposits; }
-    Event<> OnScheduleReceived, OnDepositsReceived;
-
     // Another copy is to take the place of the player's state: what has to outlive that is put into it.
     Event<Whiteboard&> OnReplace;
 
@@ -45,7 +36,6 @@ private:
     Routine sendDataAndReloadGameRoutine();
     void ProcessForceGameDataUpdate(const Protocol::ReplyForceGameDataUpdate& reply);
     void ProcessSaveFile(const Protocol::ReplySaveFile& reply);
-    void OnDepositsReply(const Protocol::ReplyDeposits& reply);
     [[nodiscard]] std::unique_ptr<Whiteboard> usable(const std::optional<Protocol::GameData>& data) const;
 
     Heart& m_game;
@@ -53,6 +43,4 @@ private:
     std::unique_ptr<Whiteboard> m_remoteWhiteboard;  // the server's copy, while a conflict waits
     Protocol::Text m_playerId2, m_playerId2Sig;      // what its answer is signed with
     std::unique_ptr<WhiteboardSyncUIController> m_wbSyncUI;
-    std::optional<Protocol::ReplyLeaderboardsSchedule> m_scheduleData;
-    Protocol::List<Protocol::DepositData> m_deposits;
 };

@@ -1,4 +1,4 @@
-#include "start/WhiteboardSyncUIController.h"
+#include "saved_games/WhiteboardSyncUIController.h"
 
 #include "content/AssetManager.h"
 #include "player/Whiteboard.h"

@@ -1,4 +1,4 @@
-#include "Moments.h"
+#include "HeldMoment.h"
 
 void HeldMoment::connect(const Tracked& owner, std::function<void(GoOn goOn)> handler) {
     std::erase_if(m_handlers, [](const Handler& each) { return each.owner.gone(); });

@@ -1,14 +1,15 @@
-#include "start/WhiteboardMirror.h"
+#include "saved_games/WhiteboardMirror.h"
 
 #include "Engine.h"
+#include "IslandMoments.h"
 #include "base/Log.h"
 #include "content/AssetManager.h"
 #include "net/GameDataCopy.h"
 #include "net/ServerConnect.h"
 #include "platform/DeviceServices.h"
 #include "player/MonotonicTimer.h"
+#include "saved_games/WhiteboardSyncUIController.h"
 #include "start/LoadingProgress.h"
-#include "start/WhiteboardSyncUIController.h"
 
 using enum WhiteboardPredefinedId;
 using namespace Protocol;
@@ -27,7 +28,7 @@ bool isPlainName(std::string_view name) {
 
 WhiteboardMirror::WhiteboardMirror(Heart& game) : m_game(game) {
     game.popups.AddApplicant(*this, PopupID::Synchronization, [this] { OpenWhiteboardSyncUIC(); });
-    game.moments.islandShown.connect(this, &WhiteboardMirror::syncronizeWhiteboardDataWithServer);
+    game.islandMoments.shown.connect(this, &WhiteboardMirror::syncronizeWhiteboardDataWithServer);
     const auto& services = game.engine.scene.shared<DeviceServices>();
     services.facebookManager->OnLogin.connect(this, &WhiteboardMirror::handleFBLoginSuccess);
     services.googleManager->OnConnectionChange.connect(this, &WhiteboardMirror::handleGoogleConnection);
@@ -45,12 +46,6 @@ WhiteboardMirror::WhiteboardMirror(Heart& game) : m_game(game) {
     take(&WhiteboardMirror::ProcessUploadGameDataConflict);
     take(&WhiteboardMirror::ProcessForceGameDataUpdate);
     take(&WhiteboardMirror::ProcessSaveFile);
-    take(&WhiteboardMirror::OnDepositsReply);
-    game.server.onReply<ReplyLeaderboardsSchedule>(*this, [this](const ReplyLeaderboardsSchedule& reply) {
-        m_scheduleData = reply;
-        OnScheduleReceived();
-    });
-    game.server.sendRequest(RequestLBSchedule());
 }
 WhiteboardMirror::~WhiteboardMirror() { endLife(); }
 
@@ -66,7 +61,6 @@ void WhiteboardMirror::syncronizeWhiteboardDataWithServer() {
         ->SetValue(assets.specialOffers.ReadVersionInWritableDirectory());
     nextCopy.data = gameDataOf(m_game.whiteboard, m_game.installation.InstallId());
     m_game.server.sendRequest(std::exchange(nextCopy, {}));
-    if (!m_deposits) m_game.server.sendRequest(RequestDeposits());
 }
 
 void WhiteboardMirror::handleFBLoginSuccess(const std::string& accessToken) {
@@ -79,15 +73,6 @@ void WhiteboardMirror::handleGoogleConnection() {
     if (!google.IsLoggedIn()) return;
     nextCopy.googlePlayAuth = google.GetGoogleIdToken();
     if (m_playing) syncronizeWhiteboardDataWithServer();
-}
-
-void WhiteboardMirror::OnDepositsReply(const ReplyDeposits& reply) {
-    m_deposits = reply.deposits.value_or(std::vector<DepositData>());
-    if (!m_deposits->empty() && m_game.whiteboard.valueOf(DEPOSITOR) == 0) {
-        m_game.whiteboard.GetData(DEPOSITOR)->SetValue(1);
-        m_game.SaveWhiteboardData();
-    }
-    OnDepositsReceived();
 }
 
 // ---- Two copies ------------------------------------------------------------------------------------------------------

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "HeldMoment.h"
+#include "RankedEvent.h"
+#include "level/LevelTypes.h"
+
+class Piece;
+class SceneObject;
+struct Level;
+
+// Which level something happened in.
+struct PlayedLevel {
+    CoreGameType type = CoreGameType::Regular;
+    int id = 0;
+    int attempt = 1;
+};
+
+// The popups around a level to which features add something of their own.
+enum class LevelPopup { beforeLevel, outOfMoves, quit, won };
+
+// What happens in a level and around it, for whoever wants to hear of it.
+struct LevelMoments {
+    Event<Level&, const PlayedLevel&> read;  // and may still be changed for this time
+    Event<const PlayedLevel&> started;
+    HeldMoment beforeBoosters;  // they are put on the board
+    Event<> playBegins;         // the board is at rest with its boosters, and takes taps
+    Event<> turnMade;
+    Event<Piece&, Piece*> pieceGone;              // and what hit it, if anything
+    Event<EPieceType, int&> powerUpExploded;      // listeners add the points that are to fly from it,
+    Event<int&> pearlExploded;                    // and from what a pearl hits
+    Event<LevelPopup, SceneObject&> popupOpened;  // one around a level, with its root
+
+    // The level has paid already. Its number moves on afterwards, and one save holds all that listeners add.
+    RankedEvent<const PlayedLevel&> won;
+    Event<const PlayedLevel&> lost;
+    Event<const PlayedLevel&> left;  // before the first move, so that nothing is lost
+    HeldMoment beforeRetry;          // the next attempt is offered
+    Event<> cleared;                 // all that was made for the level goes; also before another try
+};

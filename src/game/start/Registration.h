@@ -1,0 +1,15 @@
+#pragma once
+
+#include "Feature.h"
+
+// Counts the runs of the program, and notes when the player was first here.
+class Registration : public Service {
+public:
+    explicit Registration(Program&) {}
+    void begin(Heart& game) override;
+
+    [[nodiscard]] bool isNew() const { return m_isNew; }  // the player was first here in this run
+
+private:
+    bool m_counted = false, m_isNew = false;
+};
