@@ -10,6 +10,7 @@
 #include "platform/AudioComponents.h"
 #include "quests/IslandLessons.h"
 #include "quests/QuestAvailabilityNotificationIcon.h"
+#include "quests/WatchAdsQuestStrip.h"
 #include "render/Components.h"
 #include "settings/SettingsController.h"
 #include "settings/SupportPopupController.h"
@@ -21,7 +22,6 @@
 #include "ui/PopupComponents.h"
 #include "ui/ShaderEffects.h"
 #include "ui/ShaderParameters.h"
-#include "quests/WatchAdsQuestStrip.h"
 
 ComponentTypes gameComponents() {
     ComponentTypes types;

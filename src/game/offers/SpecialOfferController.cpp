@@ -101,8 +101,9 @@ void SpecialOfferController::checkOffer(bool levelChanged) {
     const int now = m_game.clock.getTotalSecondsNow();
     auto event = m_schedule.running(EventType::GLOBAL_SPECIAL_OFFER, now);
     if (!event) event = m_schedule.running(EventType::SEGMENTED_SPECIAL_OFFER, now);
-    m_rules.look(
-        {now, (now - m_game.whiteboard.valueOf(REG)) / day, m_game.levels.GetMaxLevelID(), event, canSell()});
+    // A clock that ran ahead may have noted a registration that is still to come.
+    const int registered = std::min(m_game.whiteboard.valueOf(REG), now);
+    m_rules.look({now, (now - registered) / day, m_game.levels.GetMaxLevelID(), event, canSell()});
     checkHappyHour(now);
     const OfferRules::List& standAlone = m_rules.getStandAloneSpecialOffers();
     const SpecialOffer* const first = canSell() && !standAlone.empty() ? standAlone.front() : nullptr;
