@@ -11,6 +11,12 @@ class Whiteboard;
 struct Level;
 struct LevelKind;
 
+// What lies behind a level.
+struct LevelScenery {
+    std::string_view place;  // its template in content/templates/places
+    std::string_view music;
+};
+
 // Which levels there are, which one comes next, and reading them out of their zip.
 class Levels {
 public:
@@ -22,8 +28,7 @@ public:
 
     [[nodiscard]] int getCurrentLevelID(CoreGameType type) const;
     [[nodiscard]] int getCurrentLevelDifficulty(int levelId) const;  // 0 normal, 1 hard
-    // Where it is played: the picture behind the board and the music bear the place's name.
-    [[nodiscard]] static std::string_view placeOf(int levelId);
+    [[nodiscard]] static const LevelScenery& placeOf(int levelId);
     [[nodiscard]] int GetMaxLevelID() const { return m_maxLevelID; }
     [[nodiscard]] bool NoMoreLevels() const;
 

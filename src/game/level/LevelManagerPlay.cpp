@@ -66,7 +66,7 @@ void LevelManager::handleClosePopup(const std::string& name) {
     m_LoadingBetweenLevels = false;
     std::string music(m_kind->music);
     if (music.empty())
-        music = fmt::format("level-{}", difficulty() > 0 ? "hard" : Levels::placeOf(GetCurrentLevel()));
+        music = difficulty() > 0 ? "level-hard" : Levels::placeOf(GetCurrentLevel()).music;
     m_game.feature<AudioManager>()->switchBgMusic(music);
 }
 
