@@ -90,10 +90,12 @@ IslandPlan::IslandPlan(const IslandFile& island, const std::string& folder,
                 .at = at,
                 .foot = stands,
                 .near = kind.way.empty() ? std::nullopt : std::optional(at + kind.way.front() * thing.size),
+                .far = kind.way.empty() ? std::nullopt : std::optional(at + kind.way.back() * thing.size),
                 .width = foot > 0 ? foot * unit : personWidth,
                 .height = looks.empty() ? 0 : at.down - around(looks).from.down,
                 .steps = kind.steps,
                 .skins = kind.skins,
+                .atSea = kind.atSea,
                 .rises = kind.comes == "Rising",
                 .apart = kind.lift > 0 && foot == 0,
                 .inside = {},
@@ -118,7 +120,8 @@ std::vector<std::string> IslandPlan::names() const {
 bool IslandPlan::ground(Point place) const {
     const auto here = [place](const Outline& outline) {
         return place.right >= outline.from.right && place.right <= outline.to.right &&
-               place.down >= outline.from.down && place.down <= outline.to.down && holds(outline.corners, place);
+               place.down >= outline.from.down && place.down <= outline.to.down &&
+               holds(outline.corners, place);
     };
     return std::ranges::any_of(m_ground, here) && std::ranges::none_of(m_rocks, here);
 }

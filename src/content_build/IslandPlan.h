@@ -22,11 +22,12 @@ public:
     struct Item {
         std::string name, area;
         Point at, foot;  // as one sees it, and the ground where it really stands
-        // The end of what leads over the water: from there people come, before it has been mended.
-        std::optional<Point> near;
+        // The ends of what leads over the water: to the near one people come before it has been mended.
+        std::optional<Point> near, far;
         float width;   // from its middle to each side
         float height;  // above its foot
         int steps, skins;
+        int atSea;                  // the state in which it has put to sea
         bool rises;                 // out of the sea, and what lies around it too
         bool apart;                 // nobody can stand beside it
         std::vector<Point> inside;  // where one can stand in it or on it, and how high that is

@@ -97,6 +97,9 @@ private:
         if (area && !kind.stands.empty()) object["children"] = deck(kind, thing, *area);
         if (kind.steps > 0 || kind.named) {
             object["MetagameItem"] = item(thing.drawing, kind);
+            if (!kind.until.empty())
+                object["WhiteboardObjectActivator"] = {
+                    {"WhiteboardId", MetagameItem::stateKey(kind.until)}, {"Inverse", true}};
         } else if (!kind.moves.empty()) {
             const Json moves{{"autoplay", true}, {"default", "idle"}, {"clips", {{"idle", kind.moves}}}};
             const Json look = kind.rests.empty() ? Json{{"Animation", moves}}
@@ -137,8 +140,12 @@ private:
     Json item(const std::string& drawing, const ThingKind& kind) {
         Json keys = Json::array(), names = Json::array();
         for (int skin = 0; skin < std::max(kind.skins, 1); ++skin)
-            for (int state = 0; state <= kind.steps; ++state) {
+            for (int state = 0; state <= std::max(kind.steps, kind.atSea); ++state) {
                 keys.push_back(state | skin << 16);
+                if (state > 0 && state == kind.atSea) {
+                    names.push_back(atSea(drawing, kind, skin));
+                    continue;
+                }
                 const std::string look = lookOf(drawing, kind, state, skin);
                 if (look.empty()) {
                     names.push_back("0_Null");
@@ -146,7 +153,9 @@ private:
                 }
                 const bool mended = state == kind.steps;
                 m_templates[fmt::format("metagameitems_ea/{}/{}_EA", m_island, look)] =
-                    entrance(kind, state > 0 || kind.steps == 0 ? kind.comes : "Breaking");
+                    entrance(kind, kind.atSea > 0 && state > kind.atSea ? "Arriving"
+                                   : state > 0 || kind.steps == 0       ? kind.comes
+                                                                        : "Breaking");
                 names.push_back(
                     picture("metagameitems/", look, looksOf(drawing, kind, state == 0 && !mended, mended)));
             }
@@ -166,6 +175,21 @@ private:
         constexpr float narrow = 0.8f;
         const float width = 2 * std::max(kind.foot, narrow);
         return {{"extends", "regions/_" + comes}, {"width", {width, width / 2, 0}}};
+    }
+
+    // It is seen to put out, and leaves behind what its drawing of that step shows. After the last step there is nothing left.
+    std::string atSea(const std::string& drawing, const ThingKind& kind, int skin) {
+        const std::string whole = lookOf(drawing, kind, kind.steps, skin);
+        const bool leavesNothing = kind.atSea > kind.steps;
+        const std::string left = leavesNothing ? whole + "-at-sea" : lookOf(drawing, kind, kind.atSea, skin);
+        Json goes{{"extends", "regions/_" + kind.goes}, {"picture", drawingOf(whole)}};
+        if (kind.front)
+            goes["add"] = {{"Sea/Boat/Look",
+                {{{"extends", "regions/_Picture"}, {"name", "Front"}, {"turn", {0, 0, 0}},
+                    {"at", {0, 0, -1 - 2 * kind.lift}}, {"picture", drawingOf(drawing + "-front")}}}}};
+        m_templates[fmt::format("metagameitems_ea/{}/{}_EA", m_island, left)] = std::move(goes);
+        return leavesNothing ? fmt::format("Assets/Bundles/metagameitems/{}/{}_EA", m_island, left)
+                             : picture("metagameitems/", left, looksOf(drawing, kind, false, false));
     }
 
     Json looksOf(const std::string& drawing, const ThingKind& kind, bool worn, bool mended) {

@@ -50,6 +50,8 @@ constexpr WayVerb ways[] = {
     {{"walks to", "walk to"}, SceneWriter::Way::walks},
     {{"runs to", "run to"}, SceneWriter::Way::runs},
     {{"comes to", "come to"}, SceneWriter::Way::comes},
+    {{"comes over", "come over"}, SceneWriter::Way::comesOver},
+    {{"walks over", "walk over"}, SceneWriter::Way::crosses},
     {{"goes off to", "go off to"}, SceneWriter::Way::goesOff},
 };
 struct ClipVerb : Verb {
@@ -63,6 +65,7 @@ constexpr ClipVerb gestures[] = {
     {{"stretches", "stretch"}, {"Stretch", 1}},
     {{"sits down", "sit down"}, {"Sit", 3, {}, "Seat"}},
     {{"swings", "swing"}, {"Swing", 9, {}, "Swing"}},
+    {{"holds the lamp", "hold the lamp"}, {"Lamp", 30}},
     {{"hangs her head", "hang their heads"}, {"Sad", 1}},
     {{"hangs his head", "hang their heads"}, {"Sad", 1}},
 };
@@ -81,6 +84,7 @@ constexpr SkyWords skies[] = {
     {"the lamps shine", "Night", SceneWriter::Sky::withLamp},
     {"the fire burns", "Night", SceneWriter::Sky::withLamp},
     {"the light turns", "Night", SceneWriter::Sky::withLight},
+    {"the lamp goes out", "Night", SceneWriter::Sky::lampOut},
     {"fog rises", "Fog", SceneWriter::Sky::comes},
     {"the wind drops", "Calm", SceneWriter::Sky::comes},
     {"the wind rises", "Calm", SceneWriter::Sky::clear},
@@ -229,7 +233,8 @@ private:
         return true;
     }
 
-    // "LandingJetty breaks": as far as that is possible, for it is as worn as before. "Ferry arrives", "Guests arrive", and leave
+    // "LandingJetty breaks": as far as that is possible, for it is as worn as before. "Ferry arrives", "Guests arrive", and leave;
+    // "Ship puts to sea"
     bool readThing(Words words) {
         const std::string_view name = words.rest().substr(0, words.rest().find(' '));
         if (!m_island->find(name)) return false;
@@ -240,9 +245,16 @@ private:
             m_writer.arrive(item(name));
         else if (words.take("leaves") || words.take("leave"))
             m_writer.vanish(item(name));
+        else if (words.take("puts to sea"))
+            putToSea(item(name));
         else
             return false;
         return true;
+    }
+
+    [[nodiscard]] std::string whoOrWhat(Words words) const {
+        if (const IslandPlan::Item* thing = m_island->find(words.rest())) return thing->name;
+        return std::string(person(words).character);
     }
 
     // "Derov and Otto walk to Well"
@@ -255,6 +267,8 @@ private:
             if (words.take(way.*verb)) return m_writer.goTo(who, item(words.rest()), way.way);
         if (words.take(who.size() > 1 ? "leave" : "leaves") && words.rest().empty())
             return m_writer.leave(who);
+        if (words.take(who.size() > 1 ? "turn to" : "turns to")) return m_writer.turn(who, whoOrWhat(words));
+        if (who.size() == 2 && words.take("hug") && words.rest().empty()) return m_writer.hug(who);
         for (const ClipVerb& craft : crafts)
             if (words.take(craft.*verb)) return build(who, craft.clip, words.rest());
         for (const ClipVerb& gesture : gestures)
@@ -276,6 +290,12 @@ private:
             throw DataError(fmt::format("{} has {} steps", thing.name, thing.steps));
         m_mended |= own;
         m_writer.build(who, clip, thing, state);
+    }
+
+    void putToSea(const IslandPlan::Item& thing) {
+        if (thing.atSea == 0) throw DataError(fmt::format("{} never puts to sea", thing.name));
+        m_mended |= &thing == m_item && thing.atSea == m_step;
+        m_writer.putToSea(thing);
     }
 
     void choose(const IslandPlan::Item& thing) {

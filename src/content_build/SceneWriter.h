@@ -29,7 +29,20 @@ public:
     void call(const std::string& caller, const std::string& text);
 
     // Who waits somewhere isn't shown yet, and nobody follows who goes off.
-    enum class Way { stands, isInside, waitsInside, enters, walks, runs, goesOff, flies, comes, climbsOut };
+    enum class Way {
+        stands,
+        isInside,
+        waitsInside,
+        enters,
+        walks,
+        runs,
+        goesOff,
+        flies,
+        comes,
+        comesOver,
+        crosses,
+        climbsOut
+    };
     void goTo(const std::vector<std::string>& people, const IslandPlan::Item& item, Way way);
     struct Clip {
         std::string_view name;
@@ -38,12 +51,15 @@ public:
         std::string_view onSeat = {};  // what he does instead where there is one: he goes there first
     };
     void act(const std::vector<std::string>& people, const Clip& clip);
+    void turn(const std::vector<std::string>& people, const std::string& towards);  // somebody, or a thing
+    void hug(const std::vector<std::string>& two);
     void leave(const std::vector<std::string>& people);  // the island
     void travel(const IslandPlan& island) {
         m_island = &island, m_shown = nullptr, m_sawNothing = true, m_people.clear();
     }
-    void arrive(const IslandPlan::Item& item);  // from elsewhere, with whoever is in it
-    void vanish(const IslandPlan::Item& item);  // again
+    void arrive(const IslandPlan::Item& item);    // from elsewhere, with whoever is in it
+    void vanish(const IslandPlan::Item& item);    // again
+    void putToSea(const IslandPlan::Item& item);  // with whoever is in it: they are gone
     // The people may be none: then it happens by itself.
     void build(
         const std::vector<std::string>& people, const Clip& clip, const IslandPlan::Item& item, int state);
@@ -54,7 +70,7 @@ public:
     void pop(const std::string& text);                // over the whole screen
     // "Night" or "Fog" comes over the area where the scene plays, with its lamps or its tower's light in it; when the scene ends,
     // it goes again.
-    enum class Sky { clear, comes, withLamp, withLight, goes };
+    enum class Sky { clear, comes, withLamp, withLight, goes, lampOut };
     void sky(std::string_view what, Sky how);
     void wait(float seconds);
     void lookAt(const IslandPlan::Item& item);
@@ -95,9 +111,12 @@ private:
     [[nodiscard]] bool isSeen(Point place) const;
     Nodes withCameraAt(const IslandPlan::Item& item);
     Nodes inPicture();
+    Node become(const std::string& sky, Sky how, const Nodes& after);
+    [[nodiscard]] Point placeOf(const std::string& character) const;
     Point placeFor(const std::string& character, const IslandPlan::Item& item, Way way);
     [[nodiscard]] static float yawAt(Point place, const IslandPlan::Item& item);
     Node move(const std::string& character, const IslandPlan::Item& item, Way way, const Nodes& after);
+    Node turn(const std::string& character, Point place, float yaw, const Nodes& after);
 
     const IslandPlan* m_island;
     const IslandPlan::Item* m_home;
@@ -107,9 +126,9 @@ private:
     SingleStepContentData m_scene;
     Nodes m_before, m_holding;  // what this line waits for, and what the next one will
     bool m_together = false;
-    bool m_endsWithDeed = false;  // so far
-    std::string m_sky;            // what has come
-    std::vector<Line> m_lines;    // of the dialog that isn't over yet
+    bool m_endsWithDeed = false;       // so far
+    std::vector<std::string> m_skies;  // what has come, and where
+    std::vector<Line> m_lines;         // of the dialog that isn't over yet
     Nodes m_beforeTalk;
     std::map<std::string, Person> m_people;
     std::map<std::string, std::string> m_moods;

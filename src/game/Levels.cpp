@@ -51,27 +51,10 @@ int Levels::getCurrentLevelDifficulty(int levelId) const {
                                                    : 0;
 }
 
-const LevelScenery& Levels::placeOf(int levelId) {
+std::string_view Levels::placeOf(int levelId) {
     constexpr int levelsInARow = 5;
-    static constexpr LevelScenery places[] = {
-        {"lagoon", "level-lagoon"},
-        {"jungle", "level-jungle"},
-        {"reef", "level-reef"},
-        {"meadow", "level-meadow"},
-        {"falls", "level-falls"},
-        {"market", "level-market"},
-        {"stones", "level-stones"},
-        {"fog", "level-fog"},
-        // The second island.
-        {"bay", "level-fog"},
-        {"evening", "level-market"},
-        {"wreck", "level-stones"},
-        {"dunes", "level-lagoon"},
-        {"fog", "level-fog"},
-        {"cape", "level-falls"},
-        {"orchard", "level-meadow"},
-        {"evening", "level-reef"},
-    };
+    constexpr std::string_view places[] = {"lagoon", "jungle", "reef", "meadow", "falls", "market", "stones",
+        "fog", "bay", "evening", "wreck", "dunes", "fog", "cape", "orchard", "evening"};
     return places[static_cast<std::size_t>(std::max(levelId - 1, 0) / levelsInARow) % std::size(places)];
 }
 

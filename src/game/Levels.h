@@ -11,12 +11,6 @@ class Whiteboard;
 struct Level;
 struct LevelKind;
 
-// What lies behind a level.
-struct LevelScenery {
-    std::string_view place;  // its template in content/templates/places
-    std::string_view music;
-};
-
 // Which levels there are, which one comes next, and reading them out of their zip.
 class Levels {
 public:
@@ -28,7 +22,8 @@ public:
 
     [[nodiscard]] int getCurrentLevelID(CoreGameType type) const;
     [[nodiscard]] int getCurrentLevelDifficulty(int levelId) const;  // 0 normal, 1 hard
-    [[nodiscard]] static const LevelScenery& placeOf(int levelId);
+    // Where it is played: the picture behind the board and the music bear the place's name.
+    [[nodiscard]] static std::string_view placeOf(int levelId);
     [[nodiscard]] int GetMaxLevelID() const { return m_maxLevelID; }
     [[nodiscard]] bool NoMoreLevels() const;
 

@@ -16,10 +16,11 @@ namespace {
 
 constexpr std::string_view island = R"({
     "kinds": {"hut": {"steps": 1, "skins": 3, "foot": 1.5}, "well": {"steps": 2, "foot": 0.7},
-              "ford": {"steps": 1, "flat": true, "way": [[130, 0], [-130, 0]]}},
+              "ford": {"steps": 1, "flat": true, "way": [[130, 0], [-130, 0]]},
+              "raft": {"steps": 1, "atSea": 2, "lift": 0.3, "stands": [[0, 0]]}},
     "areas": [{"name": "Home", "ground": "home", "at": [10, 0],
                "walk": [[[-700, -300], [700, -300], [700, 300], [-700, 300]]],
-               "things": [["hut", 0, -20, 1], ["well", -400, 0, 1], ["fence", 230, 100, 1], ["ford", 500, 0, 1]]}]})";
+               "things": [["hut", 0, -20, 1], ["well", -400, 0, 1], ["fence", 230, 100, 1], ["ford", 500, 0, 1], ["raft", 0, 500, 1]]}]})";
 
 constexpr std::string_view quests = "id\ttitle\tafter\titem\tstars\tcamera\n"
                                     "100000\tOpening\n"
@@ -85,6 +86,27 @@ TEST(Story, WhoMendsAWayStandsWhereItBegins) {
     for (const CharacterAnimationConfig& one : scene.CharacterAnimationConfig)
         EXPECT_GT((seen({one.Position[1].x, one.Position[1].z}) - seen({10, 0})).right, 500)
             << one.CharacterName;
+}
+
+TEST(Story, WhoIsInABoatThatPutsToSeaIsGone) {
+    const SingleStepContentData scene =
+        hutScene("Otto is at Hut\nPip is in Raft\nbuild Hut\nRaft puts to sea\n+ Otto: A.").QuestSteps[0];
+    EXPECT_EQ(scene.AnimationConfigs.at(1).State, 2);
+    EXPECT_THAT(scene.CharacterDestroyConfigs, ElementsAre("Pip"));
+    EXPECT_THAT(before(scene, CHARACTER_DESTROY_IDX, 0), ElementsAre("2:1")) << "not while one sees him";
+    EXPECT_THAT(faultOf([] { hutScene("Otto is at Hut\nbuild Hut\nPip turns to Otto"); }),
+        HasSubstr("Pip isn't here"));
+}
+
+TEST(Story, WhoHugStandCloseAndFaceEachOther) {
+    const SingleStepContentData scene =
+        hutScene("Otto and Pip are at Hut\nbuild Hut\nPip and Otto hug").QuestSteps[0];
+    std::vector<CharacterAnimationConfig> hugs;
+    std::ranges::copy_if(scene.CharacterAnimationConfig, std::back_inserter(hugs),
+        [](const CharacterAnimationConfig& one) { return one.AnimationToPlay == "Hug"; });
+    ASSERT_EQ(hugs.size(), 2U);
+    EXPECT_LT(glm::distance(hugs[0].Position[0], hugs[1].Position[0]), 0.7f);
+    EXPECT_NE(hugs[0].Rotation[0], hugs[1].Rotation[0]);
 }
 
 // The player can leave a dialog before its end; nothing that the story needs may get lost with its lines.

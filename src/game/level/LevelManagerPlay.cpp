@@ -8,6 +8,19 @@
 
 using enum WhiteboardPredefinedId;
 
+namespace {
+
+// Places of the second island are played to a tune of the first.
+std::string tuneOf(std::string_view place) {
+    constexpr std::pair<std::string_view, std::string_view> borrowed[] = {{"bay", "fog"}, {"evening", "reef"},
+        {"wreck", "market"}, {"dunes", "lagoon"}, {"cape", "falls"}, {"orchard", "meadow"}};
+    for (const auto& [here, from] : borrowed)
+        if (here == place) place = from;
+    return fmt::format("level-{}", place);
+}
+
+}  // namespace
+
 void LevelManager::gameClick(int x, int y) {
     if (const GameClickHandler handler = m_onGameClick)
         return handler(x, y);  // it may put another in its place
@@ -65,8 +78,7 @@ void LevelManager::handleClosePopup(const std::string& name) {
     if (name.find("CanvasLoadingBetweenLevels") == name.npos) return;
     m_LoadingBetweenLevels = false;
     std::string music(m_kind->music);
-    if (music.empty())
-        music = difficulty() > 0 ? "level-hard" : Levels::placeOf(GetCurrentLevel()).music;
+    if (music.empty()) music = difficulty() > 0 ? "level-hard" : tuneOf(Levels::placeOf(GetCurrentLevel()));
     m_game.feature<AudioManager>()->switchBgMusic(music);
 }
 

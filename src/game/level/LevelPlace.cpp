@@ -8,5 +8,5 @@ void LevelPlace::start() {
     Heart* const game = Heart::of(scene());
     if (!game || shown.empty()) return;
     const int level = game->whiteboard.valueOf(WhiteboardPredefinedId::CURRENT_LEVEL);
-    game->assetManager.instantiate(fillText(shown, Levels::placeOf(level).place), &object());
+    game->assetManager.instantiate(fillText(shown, Levels::placeOf(level)), &object());
 }

@@ -103,13 +103,20 @@ void IdleAnimationsCtrl::frame() {
     if (!m_tapped.empty()) react(std::exchange(m_tapped, {}));
 }
 
+// Or is about to: bubbles of neighbours would cover each other.
+bool IdleAnimationsCtrl::somebodySpeaks() const {
+    return std::ranges::any_of(*m_activeAnimations, [](const ActiveAnimationData& one) {
+        return one.bubble || (one.phase == Phase::turns && one.config.Bubble_Length > 0);
+    });
+}
+
 void IdleAnimationsCtrl::advance(ActiveAnimationData& one) {
     const Seconds time = scene().clock().frame();
     MetaCharacterController* character = m_metagame->GetCharacter(one.character);
     if (!character) return;
     switch (one.phase) {
     case Phase::waits:
-        if ((one.left -= time) <= 0) beginTurn(one);
+        if ((one.left -= time) <= 0 && !(one.config.Bubble_Length > 0 && somebodySpeaks())) beginTurn(one);
         break;
     case Phase::turns: {
         one.left = std::max(one.left - time, 0.0);

@@ -74,6 +74,7 @@ private:
     [[nodiscard]] bool isAvailable(const AnimationConfig& config) const;
     [[nodiscard]] const AnimationConfig* GetRandomAnimationByWeight(const AnimationConfigs& from, bool win);
     [[nodiscard]] std::optional<ActiveAnimationData> nextIdle(const std::string& character, Seconds delay);
+    [[nodiscard]] bool somebodySpeaks() const;
     void reset();
     void createIdleAnimations();
     void advance(ActiveAnimationData& one);
