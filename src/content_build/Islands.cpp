@@ -153,7 +153,7 @@ private:
                 }
                 const bool mended = state == kind.steps;
                 m_templates[fmt::format("metagameitems_ea/{}/{}_EA", m_island, look)] =
-                    entrance(kind, kind.atSea > 0 && state > kind.atSea ? "Arriving"
+                    entrance(kind, kind.atSea > 0 && state > kind.atSea ? "ComingHome"
                                    : state > 0 || kind.steps == 0       ? kind.comes
                                                                         : "Breaking");
                 names.push_back(

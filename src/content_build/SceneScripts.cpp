@@ -263,6 +263,8 @@ private:
         do who.emplace_back(person(words).character);
         while (words.take(",") || words.take("and"));
         const auto verb = who.size() > 1 ? &Verb::several : &Verb::one;
+        if (Words out = words; who.size() == 1 && out.take("climbs out of") && !m_island->find(out.rest()))
+            return m_writer.climbOutOf(who[0], std::string(person(out).character));
         for (const WayVerb& way : ways)
             if (words.take(way.*verb)) return m_writer.goTo(who, item(words.rest()), way.way);
         if (words.take(who.size() > 1 ? "leave" : "leaves") && words.rest().empty())

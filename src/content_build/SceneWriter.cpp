@@ -287,7 +287,7 @@ SceneWriter::Node SceneWriter::move(
     if (isNew && !isPut(way) && way != crosses) way = endsInside(way) ? isInside : comes;
     if (m_people[character].inside && item.lift > 0) way = isInside;
     const Point from = way == comes       ? m_island->wayTo(place, item)
-                       : way == comesOver ? item.far.value_or(place)
+                       : way == comesOver ? (item.near.value_or(place) + item.far.value_or(place)) * 0.5f
                        : way == crosses   ? item.near.value_or(place)
                        : way == climbsOut ? IslandPlan::placeBehind(item)
                                           : place;
@@ -343,6 +343,23 @@ void SceneWriter::act(const std::vector<std::string>& people, const Clip& clip) 
         m_people[character].acts = true;
     }
     m_endsWithDeed = true;
+}
+
+void SceneWriter::climbOutOf(const std::string& character, const std::string& person) {
+    begin();
+    const Point from = placeOf(person);
+    const IslandPlan::Item* beside = m_people[person].at;
+    if (!beside) throw DataError(person + " would have to be somewhere");
+    const Point place = placeFor(character, *beside, stands);
+    m_people[character].here = true;
+    const float yaw = yawAt(place, *beside);
+    hold(add(m_scene.CharacterAnimationConfig, CHARACTER_ANIMATION,
+        CharacterAnimationConfig{.Position = {onGround(from), onGround(place)},
+            .Rotation = {yaw, yaw},
+            .Active = {true, true},
+            .CharacterName = character,
+            .AnimationToPlay = "Walk"},
+        m_before));
 }
 
 Point SceneWriter::placeOf(const std::string& character) const {
@@ -446,7 +463,9 @@ void SceneWriter::build(
 void SceneWriter::arrive(const IslandPlan::Item& item) {
     begin();
     const Nodes before = m_before;
-    if (!isSeen(item.at))
+    constexpr float downToTheEdge = 300;
+    const Point from = item.at - m_middle;
+    if (!isSeen(item.at) && !(std::abs(from.right) < toTheSide && from.down > 0 && from.down < downToTheEdge))
         for (const Node& camera : withCameraAt(item)) hold(camera);
     hold(add(m_scene.AnimationConfigs, ANIMATION_IDX, AnimationActionConfig{item.name, item.steps}, before));
 }

@@ -51,6 +51,7 @@ public:
         std::string_view onSeat = {};  // what he does instead where there is one: he goes there first
     };
     void act(const std::vector<std::string>& people, const Clip& clip);
+    void climbOutOf(const std::string& character, const std::string& person);       // of his pockets
     void turn(const std::vector<std::string>& people, const std::string& towards);  // somebody, or a thing
     void hug(const std::vector<std::string>& two);
     void leave(const std::vector<std::string>& people);  // the island

@@ -84,3 +84,15 @@ def late_ship():
     art += path("M-104 -40H112L84 2H-78Z", "coral:down", "coral.deep", 7) + path("M-104 -40H112L106 -28H-98Z", "paper.light")
     art += "".join(ellipse(x, -18, 8, 8, "lemon.light", "coral.deep", 4) for x in (-60, -24, 12, 48))
     return art + glow(-96, -58, 44, "lemon.light") + ellipse(-96, -58, 9, 9, "#ffffff", "lemon.dark", 4)
+
+
+# ---------- the last one sees of them
+@look("far-boat-1")
+def far_boat():
+    """Two in a boat, and a lamp."""
+    art = ellipse(0, 6, 44, 7, "#ffffff", opacity=.6)
+    for x, dress, head in ((-12, "cloth.navy", "paper"), (8, "tile.purple", "hair.grey")):
+        art += path(f"M{x - 8} 0Q{x - 8} -18 {x} -18T{x + 8} 0Z", dress, dress + ".deep", 3)
+        art += ellipse(x, -24, 7, 7, head, dress + ".deep", 3)
+    art += path("M-38 -10Q0 2 36 -14L26 8Q0 14 -28 8Z", "hull", "hull.deep", 4) + stroke("M-36 -9Q0 3 35 -13", "lemon", 4)
+    return art + stroke("M-30 -8V-34", "wood.deep", 3) + glow(-30, -36, 34, "lemon.light") + ellipse(-30, -36, 5, 6, "#ffffff", "lemon.dark", 3)

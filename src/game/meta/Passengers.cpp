@@ -4,17 +4,17 @@
 #include "meta/PaperPuppet.h"
 #include "scene/Scene.h"
 
-void Passengers::wake() { m_place = object().position(); }
+void Passengers::wake() { m_rest = object().worldMatrix(); }
 
-void Passengers::lateFrame() { show(object().position() - m_place); }
-void Passengers::disable() { show({0, 0, 0}); }
+void Passengers::lateFrame() { show(object().worldMatrix() * glm::inverse(m_rest)); }
+void Passengers::disable() { show(glm::mat4(1)); }
 
-void Passengers::show(const glm::vec3& away) const {
-    constexpr float aboard = 2;
+void Passengers::show(const glm::mat4& motion) const {
+    constexpr float aboard = 2.6f;
     for (const MetaCharacterController* person : scene().getAll<MetaCharacterController>()) {
         const glm::vec3 place = person->object().position();
         const auto* look = person->object().get<PaperPuppet>();
-        if (look && look->puppet && glm::distance(place, m_place) < aboard)
-            look->puppet->setPosition(place + away);
+        if (look && look->puppet && glm::distance(place, glm::vec3(m_rest[3])) < aboard)
+            look->puppet->setPosition(motion * glm::vec4(place, 1));
     }
 }

@@ -2,8 +2,8 @@
 
 #include "scene/ComponentType.h"
 
-// Part of something that comes to its place from elsewhere: whoever is to stand in it there is seen coming along. He himself
-// is there already.
+// Part of something that comes to its place from elsewhere, or leaves it: whoever stands in it there is seen going along. He
+// himself is there all the time.
 class Passengers : public Component {
 protected:
     void wake() override;
@@ -11,6 +11,6 @@ protected:
     void disable() override;
 
 private:
-    void show(const glm::vec3& away) const;  // from where they are
-    glm::vec3 m_place{0, 0, 0};
+    void show(const glm::mat4& motion) const;  // away from its place
+    glm::mat4 m_rest{1};
 };
