@@ -19,9 +19,17 @@ struct Inhabitant {
     glm::vec3 place;
 };
 constexpr Inhabitant inhabitants[] = {{"Derov", 1, {14.9f, 0, -5.8f}}, {"Otto", 1, {32.4f, 0, -17.2f}}};
+// Who leaves another island is found here again.
+constexpr Inhabitant atHome[] = {{"Stonemason", 1, {14.95f, 0, -2.4f}}};
 constexpr float towardsTheViewer = -135;
 
 std::string keyFor(std::string_view what, const std::string& name) { return std::string(what) + name; }
+
+void savePlace(Whiteboard& whiteboard, const std::string& name, int island, const glm::vec3& at, float yaw) {
+    for (const auto& [key, value] : {std::pair(xKey, at.x), {yKey, at.y}, {zKey, at.z}, {yawKey, yaw}})
+        whiteboard.SetKeyValue(keyFor(key, name), Whiteboard::FloatAsInt(value));
+    whiteboard.SetKeyValue(keyFor(islandKey, name), island);
+}
 
 void removeCharacterFromWhiteboard(Whiteboard& whiteboard, const std::string& name) {
     for (const std::string_view key : {xKey, yKey, zKey, yawKey, islandKey})
@@ -63,15 +71,8 @@ std::optional<glm::vec3> MetaGame::getCharacterPositionFromWhiteboard(const std:
 void MetaGame::SaveCharacterToWhiteboard(const std::string& name) {
     const MetaCharacterController* character = GetCharacter(name);
     if (!character) return;
-    const glm::vec3 at = character->object().position();
-    const auto save = [&](std::string_view key, float value) {
-        m_whiteboard.SetKeyValue(keyFor(key, name), Whiteboard::FloatAsInt(value));
-    };
-    save(xKey, at.x);
-    save(yKey, at.y);
-    save(zKey, at.z);
-    save(yawKey, character->object().angles().y);
-    m_whiteboard.SetKeyValue(keyFor(islandKey, name), m_activeIsland);
+    savePlace(
+        m_whiteboard, name, m_activeIsland, character->object().position(), character->object().angles().y);
 }
 
 void MetaGame::RestoreCharacters() {
@@ -115,4 +116,7 @@ void MetaGame::DestroyCharacter(const std::string& name) {
     removeCharacterFromWhiteboard(m_whiteboard, name);
     if (MetaCharacterController* character = GetCharacter(name)) character->object().destroy();
     m_characters.erase(name);
+    for (const Inhabitant& one : atHome)
+        if (one.name == name && one.island != m_activeIsland)
+            savePlace(m_whiteboard, name, one.island, one.place, towardsTheViewer);
 }

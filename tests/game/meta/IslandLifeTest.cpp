@@ -214,6 +214,15 @@ TEST_F(IslandLife, TheMapLeadsToTheOtherIslandAndBack) {
     EXPECT_LT(glm::distance(island().GetCameraCurrentTarget(), bay), 0.2f);
 }
 
+TEST_F(IslandLife, WhoHasGoneHomeIsFoundThere) {
+    travelTo(2);
+    ASSERT_TRUE(island().GetOrCreateCharacter("Stonemason"));
+    island().SaveCharacterToWhiteboard("Stonemason");
+    island().DestroyCharacter("Stonemason");
+    travelTo(1);
+    EXPECT_TRUE(island().GetCharacter("Stonemason"));
+}
+
 TEST_F(IslandLife, EachWispFlickersInATimeOfItsOwn) {
     const auto glows = island().Root()->getAllBelow<WispAnimation2>();
     ASSERT_GE(glows.size(), 2u);
