@@ -4,10 +4,12 @@
 //     scene_pictures FOLDER 110030 2400x1080        that quest's; of 11, all of a chapter's, one after the other
 //     scene_pictures FOLDER 110040:2 2400x1080      its second step alone
 //     scene_pictures FOLDER file.json 1440x1080     documents that aren't part of the game yet
+//     scene_pictures FOLDER 110030 2400x1080 15     in German: numbers as in SupportedLanguage.json
 
 #include "game/GameStage.h"
 
 #include "content/AssetManager.h"
+#include "data/Bytes.h"
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
 #include "meta/PopupHolds.h"
@@ -78,9 +80,18 @@ bool play(GameStage& stage, PlayedScene scene) {
 
 int main(int argc, char** argv) {
     int width = 0, height = 0;
-    if (argc != 4 || std::sscanf(argv[3], "%dx%d", &width, &height) != 2)
-        return std::puts("usage: scene_pictures FOLDER QUEST[:STEP]|CHAPTER|FILE WIDTHxHEIGHT"), 2;
-    GameStage stage({.pictures = argv[1], .screen = {.width = width, .height = height}, .wholeIsland = true});
+    if (argc < 4 || argc > 5 || std::sscanf(argv[3], "%dx%d", &width, &height) != 2)
+        return std::puts("usage: scene_pictures FOLDER QUEST[:STEP]|CHAPTER|FILE WIDTHxHEIGHT [LANGUAGE]"), 2;
+    const TemporaryFolder player;
+    if (argc == 5) {
+        ByteWriter language;
+        language.i32(std::atoi(argv[4]));
+        replaceFile(player / "language.dat", language.written());
+    }
+    GameStage stage({.pictures = argv[1],
+        .screen = {.width = width, .height = height},
+        .wholeIsland = true,
+        .player = player.path()});
     stage.game().whiteboard.PlayerName = "Mia";
     stage.game().feature<SceneServices>()->inventory = InventoryAction::make;
 
