@@ -216,6 +216,8 @@ private:
             m_writer.lookAt(item(words.rest()));
         else if (words.take("wait"))
             m_writer.wait(number<float>(words.rest()));
+        else if (words.take("play level"))
+            m_writer.playLevel(number<int>(words.rest()));
         else if (words.take("music"))
             m_writer.show("music scene-" + std::string(words.rest()));
         else if (words.take("sound"))

@@ -1,5 +1,7 @@
 #include "SceneWriter.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cmath>
 
@@ -15,6 +17,8 @@ constexpr float downToADialog = 170;  // to the feet of who stands above it
 constexpr float outOfSight = 0.5f;    // it has left the old place, and isn't yet at the new one
 constexpr float facesRight = 180, facesLeft = -90;  // and the viewer
 constexpr std::string_view calm = "Calm";
+
+constexpr float seenHeight = 660;  // of a scene's picture
 
 constexpr float rise = 0.8660254f;  // how much higher one sees what is lifted
 
@@ -245,6 +249,13 @@ SceneWriter::Nodes SceneWriter::withCameraAt(const IslandPlan::Item& item) {
         m_before)};
 }
 
+// So near that the picture shows only a part of what it does otherwise.
+void SceneWriter::lookAtMiddle(const IslandPlan::Item& item, Point middle, float part, const Nodes& after) {
+    const glm::vec3 aside = onGround(middle) - onGround(item.foot);
+    add(m_scene.CameraConfigs, CAMERA_IDX, CameraActionConfig{item.name, {aside.x, aside.z}, flight}, after);
+    add(m_scene.TechnicalNodesConfigs, TECHNICAL_NODES_IDX, fmt::format("camera {}", part), after);
+}
+
 // Where the scene is at home, until the camera has gone somewhere.
 SceneWriter::Nodes SceneWriter::inPicture() { return m_shown || !m_home ? m_before : withCameraAt(*m_home); }
 
@@ -435,7 +446,8 @@ void SceneWriter::leave(const std::vector<std::string>& people) {
 void SceneWriter::build(
     const std::vector<std::string>& people, const Clip& clip, const IslandPlan::Item& item, int state) {
     begin();
-    Nodes after = withCameraAt(item), working;
+    const Nodes arrived = withCameraAt(item);
+    Nodes after = arrived, working;
     for (const std::string& character : people) {
         Nodes there = after;
         if (m_people[character].at != &item && !m_people[character].inside)
@@ -455,7 +467,15 @@ void SceneWriter::build(
         add(m_scene.TechnicalNodesConfigs, TECHNICAL_NODES_IDX, "sound " + std::string(clip.sound), after);
         after = working;
     }
-    hold(add(m_scene.AnimationConfigs, ANIMATION_IDX, AnimationActionConfig{item.name, state}, after));
+    Node grown = add(m_scene.AnimationConfigs, ANIMATION_IDX, AnimationActionConfig{item.name, state}, after);
+    if (&item == m_home && !people.empty()) {  // what all was done for
+        constexpr float nearest = 0.5f, room = 1.4f, stillness = 1;
+        const float part = std::clamp(item.height * room / seenHeight, nearest, 1.f);
+        lookAtMiddle(item, item.at - Point{0, item.height / 2}, part, arrived);
+        grown = add(m_scene.TimerDelayConfigs, TIMER_IDX, stillness, {grown});
+        lookAtMiddle(item, m_middle, 1, {grown});
+    }
+    hold(grown);
     if (item.rises)
         add(m_scene.RaisingIslandNodeConfigs, RAISING_ISLAND__IDX, RaisingIslandNodeConfig{item.name}, after);
 }
@@ -525,6 +545,11 @@ void SceneWriter::wait(float seconds) {
 SceneWriter::Node SceneWriter::become(const std::string& sky, Sky how, const Nodes& after) {
     return add(
         m_scene.AnimationConfigs, ANIMATION_IDX, AnimationActionConfig{sky, static_cast<int>(how)}, after);
+}
+
+void SceneWriter::playLevel(int level) {
+    begin();
+    hold(add(m_scene.StartLevelConfigs, START_LEVEL_IDX, level, m_before));
 }
 
 void SceneWriter::sky(std::string_view what, Sky how) {

@@ -74,6 +74,7 @@ public:
     enum class Sky { clear, comes, withLamp, withLight, goes, lampOut };
     void sky(std::string_view what, Sky how);
     void wait(float seconds);
+    void playLevel(int level);  // until it is won
     void lookAt(const IslandPlan::Item& item);
 
     [[nodiscard]] SingleStepContentData finish();
@@ -111,6 +112,7 @@ private:
     [[nodiscard]] bool isInPicture(const IslandPlan::Item& item) const;
     [[nodiscard]] bool isSeen(Point place) const;
     Nodes withCameraAt(const IslandPlan::Item& item);
+    void lookAtMiddle(const IslandPlan::Item& item, Point middle, float part, const Nodes& after);
     Nodes inPicture();
     Node become(const std::string& sky, Sky how, const Nodes& after);
     [[nodiscard]] Point placeOf(const std::string& character) const;

@@ -51,14 +51,20 @@ glm::vec2 Driver::placeOf(const SceneObject& object) const {
 }
 
 void Driver::press(std::string_view object) {
-    SceneObject* wanted = &need(object);
+    const SceneObject* found = pressable(object);
+    press(found ? *found : need(object));
+}
+
+SceneObject* Driver::pressable(std::string_view object) const {
+    if (SceneObject* first = find(object); first && !whatLiesBefore(*first)) return first;
+    SceneObject* found = nullptr;
     for (const auto& root : m_engine.scene.roots())
         root->walk(SceneObject::Which::activeOnly, [&](SceneObject& other) {
-            if (other.name() != object || whatLiesBefore(other)) return true;
-            wanted = &other;
+            if (found || other.name() != object || whatLiesBefore(other)) return !found;
+            found = &other;
             return false;
         });
-    press(*wanted);
+    return found;
 }
 
 const SceneObject* Driver::whatLiesBefore(const SceneObject& object) const {

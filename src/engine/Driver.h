@@ -16,6 +16,8 @@ public:
     // the screen, and nothing may lie in front of it.
     void press(std::string_view object);
     void press(const SceneObject& object);
+    [[nodiscard]] SceneObject* pressable(
+        std::string_view object) const;    // what `press` would find now; or none
     void pressAt(const glm::vec2& point);  // of the picture, from its lower left corner
     void drag(const glm::vec2& from, const glm::vec2& to, Seconds time = 0.3);
     void pressKey(Key key);

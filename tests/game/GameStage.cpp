@@ -19,7 +19,7 @@ Engine::Options optionsFor(const Path& folder, const GameStageOptions& options) 
     if (!options.player.empty())
         std::filesystem::copy(options.player, folder, std::filesystem::copy_options::recursive);
     setResourceFolder(Path(PROGRAM_FOLDER) / "resources");
-    replaceFile(folder / "gdpr", "agreed");
+    if (options.agreed) replaceFile(folder / "gdpr", "agreed");
     FileMap<std::string, std::string> servers = options.servers;
     if (!options.gameServer.empty()) servers["game"] = options.gameServer;
     return {.settings = {.servers = std::move(servers),
@@ -60,6 +60,10 @@ GameStage::GameStage(const GameStageOptions& options)
     Loader::begin(engine, m_features);
     driver.waitFor("the first screen", [&] { return shown("CanvasSplashScreen(Clone)"); });
     if (!options.lessons) skipLessons(game());
+    if (options.story && !options.lessons && options.player.empty()) {  // the opening stops for no level
+        set(WhiteboardPredefinedId::CURRENT_LEVEL, 3);
+        set(WhiteboardPredefinedId::STARS, 2);
+    }
     if (options.firstScreen) return;
     if (options.wholeIsland) {
         driver.wait(0.1);

@@ -14,6 +14,7 @@ struct GameStageOptions {
     ScreenSettings screen{.width = 320, .height = 180};
     bool wholeIsland = false;  // else an empty one, which is there sooner
     bool firstScreen = false;  // begins there
+    bool agreed = true;        // else that asks for it first
     bool lessons = false;      // in levels; else the player has had them all
     bool story = false;        // with its quests; else there are none
     Path player;               // the files of one that has played before

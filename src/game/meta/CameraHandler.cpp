@@ -100,16 +100,19 @@ void CameraHandler::ResetOrthographicSize() {
 
 void CameraHandler::applyZoom() {
     const float nearness = glm::smoothstep(0.f, 1.f, m_nearness);
-    m_camera->setOrthographicSize(glm::mix(m_orthographicSize, sceneSize, nearness) * m_zoomFactor);
+    m_camera->setOrthographicSize(
+        glm::mix(m_orthographicSize, sceneSize, nearness) * m_zoomFactor * m_partNow);
 }
 
 void CameraHandler::glideToScene() {
     const float goal = m_showsScene ? 1 : 0,
                 step = static_cast<float>(scene().clock().frame()) / comingNearer;
     const float zoomFactor = zoomFactorFor(Heart::of(scene()));  // the window may have changed
-    if (m_nearness == goal && m_zoomFactor == zoomFactor) return;
+    if (m_nearness == goal && m_zoomFactor == zoomFactor && m_partNow == m_part) return;
     m_zoomFactor = zoomFactor;
     m_nearness = std::clamp(goal, m_nearness - step, m_nearness + step);
+    const float way = std::abs(m_part - m_partNow), slowing = std::max(way * 4, 0.1f) * step;
+    m_partNow = std::clamp(m_part, m_partNow - slowing, m_partNow + slowing);
     applyZoom();
 }
 

@@ -38,7 +38,11 @@ public:
     void ResetOrthographicSize();
     [[nodiscard]] float orthographicSize() const { return m_orthographicSize; }
     // While a scene plays, the camera is so near to its people, however the player has zoomed.
-    void showScene(bool plays) { m_showsScene = plays; }
+    void showScene(bool plays) {
+        m_showsScene = plays;
+        lookCloser(1);
+    }
+    void lookCloser(float part) { m_part = part; }  // of what it shows otherwise, for a while
 
     void AcceptMoveCameraByPlayer(bool accept) { m_enableMoveCameraInput = accept; }
     [[nodiscard]] bool IsValid() const { return m_camera.get() != nullptr; }
@@ -78,6 +82,7 @@ private:
     float m_zoomFactor = 1;  // large screens show more
     bool m_showsScene = false;
     float m_nearness = 0;  // 1: as scenes are shown
+    float m_part = 1, m_partNow = 1;
 };
 
 // Its object trails another one over the ground.

@@ -45,6 +45,7 @@ MetaGame& QuestsManager::island() const { return *m_game.feature<MetaGame>(); }
 // ---- The popup ---------------------------------------------------------------------------------------------------
 
 void QuestsManager::onIslandShown() {
+    if (m_cinemaPlayer) return;  // its scene has played a level, and goes on
     if (auto* idle = island().idleAnimations())
         idle->IsQuestStepFinished = [this](int id, int step) { return IsQuestStepFinished(id, step); };
     if (IsNeedToPlayFirstCinema()) island().ForceHideMetaUI();

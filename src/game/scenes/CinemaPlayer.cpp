@@ -164,6 +164,7 @@ void CinemaPlayer::run(int id, const std::function<void()>& work) {
 void CinemaPlayer::OnSuperSkip() {
     if (std::exchange(m_superSkip, true)) return;
     if (m_superSkipButton) m_superSkipButton->setActive(false);
+    if (CameraHandler* camera = MetaGame::of(scene())->cameraHandler()) camera->lookCloser(1);
     std::erase_if(m_delayed, [](const Delayed& one) { return !one.keepInSkip; });
     for (std::size_t id = 0; id < m_nodes.size(); ++id)
         if (m_nodes[id].state == State::works)

@@ -29,6 +29,7 @@ constexpr TextPop textPops[] = {
 
 void StartLevelAction::doWork() {
     m_begun = true;
+    if (game().whiteboard.valueOf(CURRENT_LEVEL) > LevelIdx) return complete();  // he is past it
     game().islandMoments.shown.at(Rank::last).connect(this, &StartLevelAction::handleOnEnterMetagame);
     play();
 }

@@ -40,6 +40,7 @@ const TechnicalNodesAction::Step TechnicalNodesAction::steps[] = {
     {"FlowerNamePopup", &TechnicalNodesAction::askName, "FlowerNamePopup", true},
     {"music ", &TechnicalNodesAction::playMusic},
     {"sound ", &TechnicalNodesAction::playSound},
+    {"camera ", &TechnicalNodesAction::lookCloser},
 };
 
 std::vector<std::string_view> TechnicalNodesAction::stepNames() {
@@ -115,6 +116,13 @@ void TechnicalNodesAction::playMusic(std::string_view track) {
 
 void TechnicalNodesAction::playSound(std::string_view sound) {
     game().feature<AudioManager>()->getSoundsProvider().play("sounds/" + std::string(sound));
+    complete();
+}
+
+// "camera 0.5" shows half as much.
+void TechnicalNodesAction::lookCloser(std::string_view part) {
+    if (CameraHandler* camera = island().cameraHandler())
+        camera->lookCloser(numberFrom<float>(part).value_or(1));
     complete();
 }
 

@@ -26,6 +26,7 @@ private:
     void askName(std::string_view which);
     void playMusic(std::string_view track);
     void playSound(std::string_view sound);
+    void lookCloser(std::string_view part);
 
     struct Reward {
         std::string_view table;

@@ -1,9 +1,27 @@
 #include "Story.h"
 
 #include "Driver.h"
+#include "Feature.h"
+#include "LevelPlayer.h"
 #include "meta/MetaGame.h"
 #include "ui/ClickButton.h"
 #include "ui/KeyBoardPluginComponent.h"
+
+namespace {
+
+void winLevel(Driver& player) {
+    LevelPlayer(player).playToEnd();
+    for (const char* button : {"SkipButton", "ButtonContinue"}) {
+        player.waitFor(
+            button, [&] { return player.pressable(button) != nullptr; }, 60);
+        player.wait(0.5);
+        player.press(button);
+    }
+    player.waitFor(
+        "the island", [&] { return Heart::of(player.engine().scene)->Mode() == GameMode::Metagame; });
+}
+
+}  // namespace
 
 void watchScene(Driver& player) {
     constexpr Seconds longest = 180, between = 0.4;
@@ -23,7 +41,10 @@ void watchScene(Driver& player) {
     for (Seconds watched = 0; !over(); watched += between) {
         if (watched > longest) throw std::runtime_error("the scene never ends");
         player.wait(between);
-        if (!over()) goOn();
+        if (Heart::of(player.engine().scene)->Mode() == GameMode::Core)
+            winLevel(player);
+        else if (!over())
+            goOn();
     }
 }
 

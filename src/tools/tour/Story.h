@@ -2,7 +2,8 @@
 
 class Driver;
 
-// Watches the scene that plays as somebody does who wants to go on: skips what can be skipped, answers what is asked.
+// Watches the scene that plays as somebody does who wants to go on: skips what can be skipped, answers what is asked, wins its
+// level.
 void watchScene(Driver& player);
 
 // Until the quests are there: at first the game asks the player to open them, later they come by themselves.

@@ -16,7 +16,7 @@ namespace {
 
 using enum WhiteboardPredefinedId;
 
-// A new player, who has two stars, lets the landing be mended for one of them.
+// A player with two stars lets the landing be mended for one of them.
 class Landing : public GameStage {
 public:
     explicit Landing(const std::string& server = {})
