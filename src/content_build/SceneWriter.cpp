@@ -250,10 +250,13 @@ SceneWriter::Nodes SceneWriter::withCameraAt(const IslandPlan::Item& item) {
 }
 
 // So near that the picture shows only a part of what it does otherwise.
-void SceneWriter::lookAtMiddle(const IslandPlan::Item& item, Point middle, float part, const Nodes& after) {
+SceneWriter::Node SceneWriter::lookAtMiddle(
+    const IslandPlan::Item& item, Point middle, float part, const Nodes& after) {
+    constexpr float coming = 0.8f;
     const glm::vec3 aside = onGround(middle) - onGround(item.foot);
-    add(m_scene.CameraConfigs, CAMERA_IDX, CameraActionConfig{item.name, {aside.x, aside.z}, flight}, after);
     add(m_scene.TechnicalNodesConfigs, TECHNICAL_NODES_IDX, fmt::format("camera {}", part), after);
+    return add(
+        m_scene.CameraConfigs, CAMERA_IDX, CameraActionConfig{item.name, {aside.x, aside.z}, coming}, after);
 }
 
 // Where the scene is at home, until the camera has gone somewhere.
@@ -472,8 +475,8 @@ void SceneWriter::build(
         constexpr float nearest = 0.5f, room = 1.4f, stillness = 1;
         const float part = std::clamp(item.height * room / seenHeight, nearest, 1.f);
         lookAtMiddle(item, item.at - Point{0, item.height / 2}, part, arrived);
-        grown = add(m_scene.TimerDelayConfigs, TIMER_IDX, stillness, {grown});
-        lookAtMiddle(item, m_middle, 1, {grown});
+        const Node seen = add(m_scene.TimerDelayConfigs, TIMER_IDX, stillness, {grown});
+        grown = lookAtMiddle(item, m_middle, 1, {seen});
     }
     hold(grown);
     if (item.rises)

@@ -112,7 +112,7 @@ private:
     [[nodiscard]] bool isInPicture(const IslandPlan::Item& item) const;
     [[nodiscard]] bool isSeen(Point place) const;
     Nodes withCameraAt(const IslandPlan::Item& item);
-    void lookAtMiddle(const IslandPlan::Item& item, Point middle, float part, const Nodes& after);
+    Node lookAtMiddle(const IslandPlan::Item& item, Point middle, float part, const Nodes& after);
     Nodes inPicture();
     Node become(const std::string& sky, Sky how, const Nodes& after);
     [[nodiscard]] Point placeOf(const std::string& character) const;

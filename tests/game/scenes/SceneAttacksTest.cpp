@@ -9,6 +9,7 @@
 #include "net/ServerConnect.h"
 #include "quests/QuestsManager.h"
 #include "saved_games/WhiteboardMirror.h"
+#include "ui/KeyBoardPluginComponent.h"
 
 #include <gtest/gtest.h>
 
@@ -94,7 +95,10 @@ TEST_P(WhoWatches, SeesTheEndAndPaysOnce) {
         ASSERT_LT(moment, 60);
         GetParam().happens(stage);
         stage.driver.wait(0.7);
-        if (stage.shown("TransparentButton")) stage.driver.press("TransparentButton");
+        if (auto* name = stage.engine.scene.get<KeyBoardPluginComponent>(); name && name->text().empty())
+            name->setText("Mia");
+        for (const char* button : {"ButtonOK", "TransparentButton"})
+            if (stage.shown(button)) stage.driver.press(button);
     }
     stage.expectMended();
 }
