@@ -2,8 +2,35 @@
 
 #include <fmt/format.h>
 
+namespace {
+
+constexpr int deepestNesting = 100;
+
+// Known before the first value is made: values are copied, written and destroyed recursively.
+bool nestsTooDeep(std::string_view text) {
+    int depth = 0;
+    for (std::size_t at = 0; at < text.size(); ++at) switch (text[at]) {
+        case '"':
+            while (++at < text.size() && text[at] != '"')
+                if (text[at] == '\\') ++at;
+            break;
+        case '[':
+        case '{':
+            if (++depth > deepestNesting) return true;
+            break;
+        case ']':
+        case '}': --depth; break;
+        default: break;
+        }
+    return false;
+}
+
+}  // namespace
+
 Json parseJson(std::string_view text, std::string_view source) {
     if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);  // byte order mark
+    if (nestsTooDeep(text))
+        throw DataError(fmt::format("{}: no JSON: nested deeper than {}", source, deepestNesting));
     try {
         return Json::parse(text);
     } catch (const Json::exception& error) {  // also of a number that no double can hold

@@ -55,6 +55,21 @@ TEST(Record, StylesLeaveOutDefaultsAndNullsAndNameEnumerations) {
     EXPECT_EQ(readRecord<Basket>(R"({"WEIGHT":8})", "test", {.anyCase = true}).weight, 8);
 }
 
+// Values are copied, written and destroyed recursively: what nests without end would end the program.
+TEST(Record, WhatNestsTooDeepIsRefused) {
+    const auto nested = [](int depth, std::string inside = "") {
+        return std::string(static_cast<std::size_t>(depth), '[') + inside +
+               std::string(static_cast<std::size_t>(depth), ']');
+    };
+    EXPECT_EQ(parseJson(nested(100), "test").size(), 1u);
+    for (int depth : {101, 120000}) EXPECT_THROW(parseJson(nested(depth), "test"), DataError);
+    const std::string text = "\"" + std::string(200, '[') + "\\\"" + std::string(200, '{') + "\"";
+    EXPECT_EQ(parseJson(nested(100, text), "test").size(), 1u);  // brackets in texts nest nothing
+    std::string many = "[0";
+    for (int i = 0; i < 200; ++i) many += ",{}";
+    EXPECT_EQ(parseJson(many + "]", "test").size(), 201u);
+}
+
 TEST(Record, TagsChooseTheTypeAndUnknownOnesFail) {
     TypeTags tags;
     tags.add<Basket>("basket").add<FullBasket>("full");
