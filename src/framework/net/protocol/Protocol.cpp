@@ -1,3 +1,4 @@
+#include "base/Log.h"
 #include "net/protocol/ProtocolJson.h"
 
 namespace Protocol {
@@ -15,6 +16,20 @@ namespace {
 
 RecordStyle style() { return {.leaveOutDefaults = true, .leaveOutNulls = true, .tags = &types()}; }
 
+// One reply that can't be read, as a newer server may send it, costs none of the others.
+Reply readReply(Json document) {
+    Json replies = Json::array();
+    if (document.is_object() && document.contains("replies") && document["replies"].is_array())
+        replies.swap(document["replies"]);
+    Reply read = recordFrom<Reply>(document, "reply", style());
+    for (const Json& each : replies) try {
+            read.replies.push_back(recordFrom<Any<ReplyBase>>(each, "reply", style()));
+        } catch (const DataError& error) {
+            logError("A reply of the server can't be read: {}", withoutSignatures(error.what()));
+        }
+    return read;
+}
+
 }  // namespace
 
 Bytes ToBytes(const Request& request) {
@@ -28,7 +43,7 @@ Reply FromBytes(std::span<const std::uint8_t> bytes) {
     try {
         const Json document = parseJson(textOf(bytes), "reply");
         if (document.is_null()) throw DataError("Reply from server can't be parsed.");
-        return recordFrom<Reply>(document, "reply", style());
+        return readReply(document);
     } catch (const DataError& error) {
         // The parser ends its message with the piece of text at which it stopped.
         const std::string_view message = error.what();
