@@ -5,6 +5,15 @@
 
 using enum WhiteboardPredefinedId;
 
+namespace {
+
+// All that a state or an event can name, in seconds of an int.
+bool isTime(std::int64_t milliseconds) {
+    return milliseconds > 0 && milliseconds < std::int64_t{std::numeric_limits<int>::max()} * 1000;
+}
+
+}  // namespace
+
 void MonotonicTimer::Init(Path folder, CrashReports& crashes) {
     m_file = std::move(folder) / "Synch";
     m_crashes = &crashes;
@@ -21,8 +30,7 @@ void MonotonicTimer::Init(Path folder, CrashReports& crashes) {
     m_dbgNewSynchronisedDateTimeMs = getSystemTimeMilliseconds();
     // Without a file, with one that makes no sense, or when the device was started again since, only its own wall clock
     // is left to begin with. Older files don't say which start of the device they belong to.
-    constexpr std::int64_t latest = std::int64_t{std::numeric_limits<int>::max()} * 1000;
-    const bool known = m_synchronisedDateTimeMs > 0 && m_synchronisedDateTimeMs < latest;
+    const bool known = isTime(m_synchronisedDateTimeMs);
     const bool sameStart = m_synchronisedSystemTimeMs > 0 &&
                            m_synchronisedSystemTimeMs <= getSystemTimeMilliseconds() &&
                            (boot.empty() || boot == scene().clock().bootId());
@@ -48,6 +56,7 @@ void MonotonicTimer::saveTimeToFile() const {
 }
 
 void MonotonicTimer::onServerUTCRecieved(std::int64_t utcMilliseconds) {
+    if (!isTime(utcMilliseconds)) return logError("The server's time makes no sense: {}", utcMilliseconds);
     anchor(utcMilliseconds);
     m_serverUTCrecieved = true;
 }

@@ -135,9 +135,8 @@ void Loader::connectServer() {
             ServerConnect::Options{.url = settings.server("game"), .signatureKey = settings.key("game")});
     m_serverConnect->OnPlayerId.connect(
         *this, [this](const std::string& id) { m_game->installation.SaveShortUserID(id); });
-    m_serverConnect->onReply<Protocol::ReplyUTC>(*this, [this](const Protocol::ReplyUTC& reply) {
-        if (reply.UTCnowMs > 0) m_monotomicTimer->onServerUTCRecieved(reply.UTCnowMs);
-    });
+    m_serverConnect->onReply<Protocol::ReplyUTC>(
+        *this, [this](const Protocol::ReplyUTC& reply) { m_serverTime = reply.UTCnowMs; });
     m_serverConnect->onReply<Protocol::ReplyLocation>(*this, [this](const Protocol::ReplyLocation& reply) {
         if (!reply.europe) m_game->installation.writeMarker("gdpr");  // nobody has to be asked
     });
@@ -178,6 +177,9 @@ void Loader::Reload() {
 }
 
 void Loader::frame() {
+    // It is written to the disk: once a frame, however often a server tells it.
+    if (const auto told = std::exchange(m_serverTime, std::nullopt))
+        m_monotomicTimer->onServerUTCRecieved(*told);
     if (!std::exchange(m_reloads, false)) return;
     scene().tweens().cancelAll();
     scene().tweens().refuseNew(true);

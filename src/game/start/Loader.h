@@ -44,5 +44,6 @@ private:
     std::optional<Program> m_program;
     std::unique_ptr<Game> m_game;
     std::unique_ptr<GameStart> m_start;
+    std::optional<std::int64_t> m_serverTime;  // as it was told since the last frame
     bool m_reloads = false;
 };

@@ -34,8 +34,12 @@ protected:
 
 TEST_F(TimeTest, TheDevicesWallClockChangesNothingOnceTheServerHasSpoken) {
     timer.onServerUTCRecieved(2'000'000'000'000);
+    for (const std::int64_t nonsense : {std::numeric_limits<std::int64_t>::max(), std::int64_t{-5}}) {
+        expectLog("The server's time makes no sense");
+        timer.onServerUTCRecieved(nonsense);
+    }
     clock.setUtc(5);
-    clock.nextFrame(90);
+    frame(90);
     EXPECT_EQ(timer.getTotalSecondsNow(), 2'000'000'090);
     MonotonicTimer& next = scene.create("next run").add<MonotonicTimer>();
     next.Init(folder.path(), reports);
