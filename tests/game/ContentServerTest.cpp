@@ -91,6 +91,7 @@ TEST_F(ContentServerTest, TakesNewerLevelsOnlyWholeAndNeverFewer) {
         {"fewer levels", {.body = "13"}, {.body = asText(levels(2))}, "12", 3},
         {"a level that nobody can play", {.body = "13"}, {.body = asText(levels(4, "{\"slots\": 7}"))}, "12",
             3},
+        {"an empty board", {.body = "13"}, {.body = asText(levels(4, "{}"))}, "12", 3},
     };
     for (const Case& each : cases) {
         removeAll(folder / "writable/levels.zip");
@@ -190,7 +191,8 @@ TEST(DynamicBalance, TheGameReadsWhatWasDownloadedBeforeUnlessItIsOfNoUse) {
     const std::map<std::string, std::string> files = {{"Assets/Bundles/News.json", "{}"},
         {"Assets/Bundles/BalanceRewardData.json", "<html>"},
         {"Assets/Bundles/CostData.json", R"({"ballanceValues": 7})"},
-        {"Assets/Bundles/BOSegments.json", "{}"}};
+        {"Assets/Bundles/BOSegments.json", std::string(120000, '[')},
+        {"Assets/Bundles/WatchAdLevel.json", R"({"WatchAD Coins": 3})"}};
     for (const auto& [key, text] : files) {
         Bytes content(bytesOf(text).begin(), bytesOf(text).end());
         scrambleFile(key, content);
@@ -205,6 +207,11 @@ TEST(DynamicBalance, TheGameReadsWhatWasDownloadedBeforeUnlessItIsOfNoUse) {
     EXPECT_EQ(assets.GetDynamicTextAsset("Assets/Bundles/News.json"), "{}");
     EXPECT_EQ(assets.GetDynamicTextAsset("Assets/Bundles/CostData.json"),
         assets.LoadFallbackBalanceAsset("Assets/Bundles/CostData.json"));
+    // One that is older than a member: that is as it ships.
+    const Json level = Json::parse(assets.GetDynamicTextAsset("Assets/Bundles/WatchAdLevel.json"));
+    EXPECT_EQ(level["WatchAD Coins"], 3);
+    EXPECT_EQ(level["WatchAD Life"],
+        Json::parse(assets.LoadFallbackBalanceAsset("Assets/Bundles/WatchAdLevel.json"))["WatchAD Life"]);
 }
 
 TEST_F(ContentServerTest, PacksOfIslandsAreCheckedAndTriedAgain) {

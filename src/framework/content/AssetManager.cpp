@@ -1,10 +1,9 @@
 #include "content/AssetManager.h"
 
-#include "content/BalanceData.h"
-
 #include "base/Log.h"
 #include "content/CanvasSetup.h"
 #include "content/Islands.h"
+#include "content/SpecialOfferText.h"
 #include "data/Digest.h"
 #include "data/Json.h"
 #include "text/Text.h"
@@ -15,8 +14,7 @@
 namespace {
 constexpr std::string_view ASSET_BUNDLES_CFG = "AssetBundlesCfg";
 
-// Whether a text may take the place of another: all that the outermost one names is there, and wherever both say
-// something it is of the same kind.
+// Whether a text may take the place of another: wherever both say something it is of the same kind.
 bool hasFormOf(const Json& known, const Json& fresh) {
     if (known.is_null() || fresh.is_null()) return true;
     if (known.is_number() && fresh.is_number()) return true;
@@ -30,12 +28,17 @@ bool hasFormOf(const Json& known, const Json& fresh) {
     return true;
 }
 
-bool canReplace(std::string_view known, std::string_view fresh) {
-    const Json old = parseJson(known, "built-in balance"), now = parseJson(fresh, "downloaded balance");
-    if (old.is_object())
-        for (const auto& member : old.items())
-            if (!now.contains(member.key())) return false;
-    return hasFormOf(old, now);
+// The text that holds when `fresh` has come for `known`. It may be older than what the program asks for today: members
+// that it lacks are as they ship. Throws DataError when it is of no use.
+std::string inPlaceOf(std::string_view known, std::string_view fresh) {
+    const Json old = parseJson(known, "built-in balance");
+    Json now = parseJson(fresh, "downloaded balance");
+    if (!hasFormOf(old, now)) throw DataError("downloaded balance: hasn't the form of the built-in one");
+    if (!old.is_object() || !now.is_object()) return std::string(fresh);
+    const std::size_t said = now.size();
+    for (const auto& member : old.items())
+        if (!now.contains(member.key())) now[member.key()] = member.value();
+    return now.size() == said ? std::string(fresh) : now.dump();
 }
 
 }  // namespace
@@ -93,20 +96,26 @@ bool AssetManager::CanLoadBalanceAsset(std::string_view key) {
 }
 
 void AssetManager::SetDynamicAssets(std::map<std::string, Bytes> files) {
-    const auto usable = [this](const std::string& key, std::string_view text) {
+    const auto complete = [this](const std::string& key, Bytes& content) {
         if (!key.ends_with(".json")) return true;
         try {
-            return canReplace(CanLoadBalanceAsset(key) ? *m_balance.pack->text(key) : "null", text);
+            const std::string text =
+                inPlaceOf(CanLoadBalanceAsset(key) ? *m_balance.pack->text(key) : "null", textOf(content));
+            content.assign(text.begin(), text.end());
+            return true;
         } catch (const DataError& error) {
             logWarning("{}", error.what());
             return false;
         }
     };
-    std::erase_if(files, [&](const auto& file) {
-        if (usable(file.first, textOf(file.second))) return false;
-        report("Downloaded balance {0} can't be used, the built-in one holds", file.first);
-        return true;
-    });
+    for (auto file = files.begin(); file != files.end();) {
+        if (complete(file->first, file->second)) {
+            ++file;
+            continue;
+        }
+        report("Downloaded balance {0} can't be used, the built-in one holds", file->first);
+        file = files.erase(file);
+    }
     m_dynamicAssets = std::move(files);
 }
 
@@ -119,7 +128,7 @@ std::string AssetManager::GetDynamicTextAsset(const std::string& key) {
 const std::vector<SpecialOffer>& AssetManager::specialOffersBalance() {
     if (!m_specialOffersBalance) {
         const auto text = specialOffers.TryGetTextAssetFromZip("SpecialOffers_SpecialOffers.json");
-        if (text) m_specialOffersBalance = balanceFrom<SpecialOffersBallanceData>(*text);
+        if (text) m_specialOffersBalance = offersFrom(*text);
     }
     static const std::vector<SpecialOffer> none;
     return m_specialOffersBalance ? m_specialOffersBalance->SpecialOffers : none;
@@ -212,9 +221,10 @@ Routine AssetManager::updateDownloader() {
 }
 
 int AssetManager::newestReachableIsland(int island) const {
+    const bool hasServer = m_downloader.hasServer(m_config);
+    const auto isNowhere = [&](const std::string& name) { return !hasServer || !m_config.crcOf(name); };
     island = std::clamp(island, 1, islandCount);
-    if (m_downloader.hasServer(m_config)) return island;
-    while (island > 1 && !getMissingBundlesForIsland(island).empty()) --island;
+    while (island > 1 && std::ranges::any_of(getMissingBundlesForIsland(island), isNowhere)) --island;
     return island;
 }
 

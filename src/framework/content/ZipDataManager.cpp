@@ -140,7 +140,12 @@ void checkLevels(const Zip& zip) {
         for (const std::string& level : splitLines(textOf(*zip.read(name)))) {
             const std::optional<Bytes> text = zip.read(level + ".json");
             if (!text) throw DataError(fmt::format("{}: {} is listed and missing", name, level));
-            (void)Level::FromJson(textOf(*text), level);
+            const CellGrid board = Level::FromJson(textOf(*text), level).slots.value_or(CellGrid());
+            const auto hasCells = [](const auto& column) {
+                return std::ranges::any_of(column, [](const auto& cell) { return cell.has_value(); });
+            };
+            if (std::ranges::none_of(board, hasCells))
+                throw DataError(fmt::format("{}: {}: its board is empty", name, level));
         }
     }
 }

@@ -120,9 +120,10 @@ bool LoadingProgress::waitsForConnection() {
 void LoadingProgress::handleForceUpdate() {
     m_stopped = true;
     if (SceneObject* panel = object().find("NewVersion")) panel->setActive(true);
-    if (ClickButton* button = object().find<ClickButton>("NewVersion/Panel/UpdateButton"))
-        button->OnClick.connect(*this, [this] {
-            const Engine& engine = Heart::of(scene())->engine;
-            engine.device.openLink(engine.settings.server("store") + engine.settings.storeId);
-        });
+    ClickButton* button = object().find<ClickButton>("NewVersion/Panel/UpdateButton");
+    if (!button) return;
+    const Engine& engine = Heart::of(scene())->engine;
+    button->object().setActive(!engine.settings.storeId.empty());
+    button->OnClick.connect(*this,
+        [&engine] { engine.device.openLink(engine.settings.server("store") + engine.settings.storeId); });
 }

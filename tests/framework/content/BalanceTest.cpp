@@ -1,6 +1,7 @@
 #include "support/ExpectLog.h"
 
 #include "content/BalanceSheets.h"
+#include "content/SpecialOfferText.h"
 #include "level/LevelPicture.h"
 #include "text/Text.h"
 
@@ -103,6 +104,26 @@ TEST(BalanceSheets, ARowWithoutItsNumberCostsNoOtherNotification) {
     EXPECT_EQ(made.stopPlayNotifications.at(0).at(0).sealExistence, static_cast<int>(SealExistence::Ignore));
     EXPECT_THAT(*made.Challenges.at(0).triggerIds, ElementsAre(12, 14));
     EXPECT_EQ(made.MaxNotificationID, 88);
+}
+
+TEST(SpecialOffers, AreReadInAllTheirForms) {
+    struct Case {
+        const char* text;
+        int kind, event;
+    };
+    for (const auto& [text, kind, event] :
+        {Case{R"({"offertype": 4, "NAME": "Spring"})", 4, 16},
+            Case{R"({"_type": 4, "_name": "Spring"})", 4, 4}, Case{R"({"_TYPE": 5, "name": "Spring"})", 5, 3},
+            Case{R"({"_type": 3, "_name": "x", "Name": "Spring", "Offertype": 6, "eventType": 4})", 6, 4}}) {
+        const auto offers = offersFrom(fmt::format(R"({{"specialoffers": [{}]}})", text));
+        ASSERT_TRUE(offers && offers->SpecialOffers.size() == 1) << text;
+        const SpecialOffer& offer = offers->SpecialOffers.front();
+        EXPECT_EQ(offer.name, "Spring") << text;
+        EXPECT_EQ(static_cast<int>(offer.Offertype), kind) << text;
+        EXPECT_EQ(offer.eventType, event) << text;
+    }
+    expectLog("Failed to load manifest");
+    EXPECT_FALSE(offersFrom("{"));
 }
 
 TEST(BalanceSheets, SegmentsAndOrdersOfTiles) {
