@@ -55,7 +55,7 @@ void PurchaseService::begin() {
     m_game.feature<WhiteboardMirror>()->OnReplace.connect(*this, [this](Whiteboard& next) {
         for (const auto& [key, entry] : m_game.whiteboard.GetItems())
             if (key.starts_with(anyOrder) && !next.HaveData(key))
-                next.SetKeyValue(key, open);
+                next.SetKeyValue(key, entry->Value() == refused ? refused : open);
             else if (key.starts_with(anyPromise))
                 next.SetKeyValue(key, entry->Value());
     });
@@ -234,7 +234,7 @@ void PurchaseService::processPurchase(const StoreProduct& product) {
     sold.happyHourPurchase = sold.goldBonus > 0;
     if (entry->Value() == paid)
         purchase.stage = Purchase::toBeConfirmed;
-    else
+    else if (entry->Value() == unknown)
         entry->SetValue(open);
     m_purchases.push_back(std::move(purchase));
     m_game.SaveWhiteboardData();
@@ -313,6 +313,11 @@ void PurchaseService::OnPurchaseReportComplete(const Protocol::ReplyReportTransa
         return Purchased(sold);
     }
     m_purchases.erase(found);
+    if (reply.result == Failed || reply.result == Blocked) {
+        // The order stays open at the store. When the server has counted it at the next start, that was no sale.
+        m_game.whiteboard.SetKeyValue(keyOf(reply.TransactionId.value_or("")), refused);
+        m_game.SaveWhiteboardData();
+    }
     logError("Transaction {} failed{}", reply.TransactionId.value_or(""),
         reply.result == Blocked ? ", user blocked by IP." : " by server.");
     onPurcaseFailure(&product, reply.result == Blocked  ? PurchaseFailureReason::PurchasingUnavailable

@@ -46,12 +46,12 @@ public:
     [[nodiscard]] static std::string OrderId(const std::string& transactionId, std::string_view receipt);
 
 private:
-    enum Entry { unknown, open, paid };  // what stands under an order's key in the player's state
+    enum Entry { unknown, open, paid, refused };  // what stands under an order's key in the player's state
     struct Purchase {
         StoreProduct product;
         BankPrice productDesc;
         std::string orderId;
-        bool reportedBefore;  // by a run that didn't hear the answer
+        bool reportedBefore;  // by a run that didn't hear the answer, and no other had heard a no
         enum { toBeNoted, reported, toBeConfirmed } stage = toBeNoted;
     };
     static constexpr const char *anyOrder = "ORDER_", *anyPromise = "HAPPY_HOUR_GOLD_";

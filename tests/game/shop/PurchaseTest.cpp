@@ -94,6 +94,9 @@ TEST_P(CutPurchases, AnywhereTheGoodsArriveOnce) {
     {
         Shop shop(*this, {});
         const Path& files = shop.stage.engine.writable;
+        bool inTheHappyHour = false;
+        shop.service().Purchased.connect(
+            [&](const BankPrice& product) { inTheHappyHour = product.happyHourPurchase; });
         shop.stage.driver.waitFor(
             "the events", [&] { return shop.service().GetHappyHourGold(0, "gold_4.99") == inHappyHour; });
         if (sold.coins == inHappyHour) shop.service().happyHour = [] { return true; };
@@ -139,6 +142,7 @@ TEST_P(CutPurchases, AnywhereTheGoodsArriveOnce) {
         EXPECT_EQ(shop.stage.valueOf(COINS), startCoins + sold.coins);
         EXPECT_EQ(timesBought(shop), counted);
         EXPECT_EQ(shop.openOrders(), "[]");
+        EXPECT_EQ(inTheHappyHour, sold.coins == inHappyHour);
     }
     EXPECT_GE(cuts.size(), 6u);
     for (std::size_t i = 0; i < cuts.size(); ++i) {
@@ -261,6 +265,16 @@ TEST_F(PurchaseTest, WhatIsNotPaidOrNotBelievedGivesNothing) {
     EXPECT_THAT(failures, ElementsAre(SignatureInvalid));
     EXPECT_EQ(shop.stage.valueOf(COINS), startCoins);
     EXPECT_EQ(Json::parse(shop.openOrders()).size(), 2u);  // the late one, and the one to be judged again
+
+    // The server has counted what it refused. That ends it, and pays nothing.
+    TemporaryFolder kept;
+    std::filesystem::copy(shop.stage.engine.writable, kept.path(),
+        std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing);
+    verdict = 3;
+    Shop next(*this, kept.path());
+    next.stage.driver.wait(2);
+    EXPECT_EQ(next.openOrders(), "[]");
+    EXPECT_EQ(next.stage.valueOf(COINS), startCoins);
 }
 
 TEST_F(PurchaseTest, WithoutAConnectionTheStoreIsNotAsked) {
