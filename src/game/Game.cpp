@@ -71,6 +71,14 @@ void Game::SaveWhiteboardData() {
     if (written) saved();
 }
 
+// It waits for the disk, so not at each return to the island.
+void Game::keepCopy() {
+    constexpr Seconds apart = 300;
+    if (editorMode() || m_savingStopped || engine.clock.real() < m_nextCopy) return;
+    m_nextCopy = engine.clock.real() + apart;
+    whiteboard.KeepCopy();
+}
+
 // ---- What there is ---------------------------------------------------------------------------------------------------
 
 Island& Game::createIsland() {
@@ -156,6 +164,7 @@ void Game::SwitchToMetaGame() {
     assetManager.LoadReloadableMetaBundle();
     levels.refresh();
     SaveWhiteboardData();
+    keepCopy();
     if (m_level) m_level->DestroyCurrentLevel();
     if (!std::exchange(m_islandFeaturesBuilt, true)) {
         m_island->InitOnce();

@@ -32,6 +32,7 @@ public:
     void ChangeNotificationPermittion() override;
 
 private:
+    void keepCopy();
     void setMode(GameMode mode);
     void noteUnfinishedLevel();
     void buildFeatures(std::initializer_list<FeatureType::Built> which);
@@ -44,5 +45,6 @@ private:
     Ref<Island> m_island;
     Ref<RunningLevel> m_level;  // from the first one on
     bool m_islandFeaturesBuilt = false;
+    Seconds m_nextCopy = 0;
     OwnedPopup m_quitPopup;
 };

@@ -70,6 +70,7 @@ Whiteboard::LoadResult Whiteboard::Load() {
         result = LoadResult::Success;
     } else if (result == LoadResult::NoFile) {
         result = LoadOldVersion();
+        if (result == LoadResult::NoFile) return result;  // a new player
         if (result != LoadResult::Success)
             m_crashes.log("<WB ERROR> Load whiteboard with OLD version failed");
     }

@@ -22,6 +22,7 @@ constexpr Inhabitant inhabitants[] = {{"Derov", 1, {14.9f, 0, -5.8f}}, {"Otto", 
 // Who leaves another island is found here again.
 constexpr Inhabitant atHome[] = {{"Stonemason", 1, {14.95f, 0, -2.4f}}};
 constexpr float towardsTheViewer = -135;
+constexpr float farthest = 1000;  // no island reaches that far
 
 std::string keyFor(std::string_view what, const std::string& name) { return std::string(what) + name; }
 
@@ -63,9 +64,14 @@ std::optional<glm::vec3> MetaGame::getCharacterPositionFromWhiteboard(const std:
         return Whiteboard::IntAsFloat(m_whiteboard.valueOf(keyFor(axis, name)));
     };
     if (std::max(m_whiteboard.valueOf(keyFor(islandKey, name)), 1) != m_activeIsland) return std::nullopt;
-    if (!m_whiteboard.HaveData(keyFor(xKey, name)))
-        return name == inhabitants[0].name ? std::optional(inhabitants[0].place) : std::nullopt;
-    return glm::vec3(coordinate(xKey), coordinate(yKey), coordinate(zKey));
+    const bool placed = m_whiteboard.HaveData(keyFor(xKey, name));
+    const glm::vec3 place(coordinate(xKey), coordinate(yKey), coordinate(zKey));
+    // Also false for what is no number: the camera follows him there.
+    if (placed && glm::all(glm::lessThan(glm::abs(place), glm::vec3(farthest)))) return place;
+    for (const Inhabitant& one : inhabitants)
+        if (name == one.name && one.island == m_activeIsland && (placed || &one == inhabitants))
+            return one.place;
+    return std::nullopt;
 }
 
 void MetaGame::SaveCharacterToWhiteboard(const std::string& name) {
@@ -92,7 +98,8 @@ void MetaGame::RestoreCharacters() {
             continue;
         }
         const std::optional<glm::vec3> at = getCharacterPositionFromWhiteboard(name);
-        const float yaw = Whiteboard::IntAsFloat(m_whiteboard.valueOf(keyFor(yawKey, name)));
+        float yaw = Whiteboard::IntAsFloat(m_whiteboard.valueOf(keyFor(yawKey, name)));
+        if (!std::isfinite(yaw)) yaw = towardsTheViewer;
         if (!ground || !at || (at == glm::vec3(0, 0, 0) && yaw == 0)) continue;
         if (MetaCharacterController* character = GetOrCreateCharacter(name)) {
             character->WarpAgent(*at);
