@@ -40,13 +40,13 @@ bool isValidName(std::string_view name) { return !trim(name).empty(); }
 InsertNamePopup::InsertNamePopup(
     Heart& game, SceneObject& ui, std::string character, bool openFromSettingsMenu)
     : m_game(game),
+      m_keyboardEvents(game.engine.scene.shared<KeyBoardPluginComponentEvents>()),
       m_ui(ui),
       m_characterToSetItsName(std::move(character)),
       m_openFromSettingsMenu(openFromSettingsMenu) {
-    auto& events = game.engine.scene.shared<KeyBoardPluginComponentEvents>();
-    events.OnlyLetters = true;
-    events.keyBoardTextChanged.connect(this, &InsertNamePopup::handleTextChanged);
-    events.keyBoardDonePressedEvent.connect(*this, [this] {
+    m_keyboardEvents.OnlyLetters = true;
+    m_keyboardEvents.keyBoardTextChanged.connect(this, &InsertNamePopup::handleTextChanged);
+    m_keyboardEvents.keyBoardDonePressedEvent.connect(*this, [this] {
         if (ClickButton* ok = okButton()) ok->click();
     });
     m_keyboard = ui.getBelow<KeyBoardPluginComponent>();
@@ -57,9 +57,7 @@ InsertNamePopup::InsertNamePopup(
     if (m_keyboard) m_keyboard->ShowKeyboard();
 }
 
-InsertNamePopup::~InsertNamePopup() {
-    m_game.engine.scene.shared<KeyBoardPluginComponentEvents>().OnlyLetters = false;
-}
+InsertNamePopup::~InsertNamePopup() { m_keyboardEvents.OnlyLetters = false; }
 
 void InsertNamePopup::showTitle() {
     using Titles = std::vector<TechnicalNotesActionData>;

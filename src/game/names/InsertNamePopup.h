@@ -6,6 +6,7 @@
 class ClickButton;
 class Heart;
 class KeyBoardPluginComponent;
+struct KeyBoardPluginComponentEvents;
 
 // Asks for a name, on a screen that its owner has opened. Which one it is says the key: "UserNamePopup", "SealNamePopup" or
 // "FlowerNamePopup".
@@ -25,7 +26,8 @@ private:
     void handleButtonClicked(const std::string& button);
     void finish();
 
-    Heart& m_game;
+    Heart& m_game;                                    // a scene that asks for a name may outlive it,
+    KeyBoardPluginComponentEvents& m_keyboardEvents;  // and these outlive both
     Ref<SceneObject> m_ui;
     std::string m_characterToSetItsName;
     bool m_openFromSettingsMenu;

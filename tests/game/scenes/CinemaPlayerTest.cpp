@@ -105,6 +105,19 @@ TEST_F(ScenePlayer, WhoGivesNoNameIsNotCalledByIt) {
     EXPECT_EQ(textOf("bg_text"), "Two passengers. A record.");
 }
 
+// The game begins anew, and later the program ends, while a name is typed.
+TEST_F(ScenePlayer, TheGameMayGoWhileANameIsTyped) {
+    for (int time = 0; time < 2; ++time) {
+        play(R"({"TechnicalNodesConfigs": ["UserNamePopup"]})");
+        wait(0.5);
+        ASSERT_TRUE(shown("CanvasInsertName(Clone)"));
+        if (time == 1) break;
+        game().ReloadGame();
+        driver.waitFor("the first screen", [&] { return shown("CanvasSplashScreen(Clone)"); });
+        press("ButtonPlay");
+    }
+}
+
 TEST_F(ScenePlayer, WhatHangsOnALineThatWasNeverReadStaysAway) {
     play(
         R"({"DialogPopupConfigs": [{"Character": "Pip", "Texts": ["One", "Two"], "Emotions": ["Calm", "Calm"],
