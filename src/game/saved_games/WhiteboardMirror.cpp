@@ -19,9 +19,10 @@ namespace {
 // For the answer to leave; a server that hangs doesn't hold the player up.
 constexpr Seconds longestWait = 10;
 
-bool isPlainName(std::string_view name) {
-    return !name.empty() && name != "." && name != ".." && name.find_first_of("/\\:") == name.npos &&
-           name.find('\0') == name.npos;
+// A server may replace what the game keeps. What the player has set, its own address among it, is his.
+bool mayReplace(std::string_view name) {
+    return !name.empty() && name != "settings.json" && name != "." && name != ".." &&
+           name.find_first_of("/\\:") == name.npos && name.find('\0') == name.npos;
 }
 
 }  // namespace
@@ -165,11 +166,11 @@ void WhiteboardMirror::ProcessForceGameDataUpdate(const ReplyForceGameDataUpdate
 
 void WhiteboardMirror::ProcessSaveFile(const ReplySaveFile& reply) {
     const std::string name = reply.name.value_or("");
-    if (isPlainName(name)) {
+    if (mayReplace(name)) {
         replaceFile(m_game.engine.writable / name, reply.data.value_or(Base64()).bytes);
         m_game.stopSaving();  // it may be the player's state
     } else {
-        logError("The server's file '{}' would leave its folder.", name);
+        logError("The server's file '{}' is not for it to write.", name);
     }
     m_game.ReloadGame();
 }

@@ -178,7 +178,7 @@ TEST_F(WhiteboardMirrorTest, ForcedDataIsTakenAtAnyMoment) {
         forced["whiteBoard"]["COINS"] = coins;
         server.say({{"$type", "ReplyForceGameDataUpdate"}, {"data", forced}});
         server.say({{"$type", "ReplySaveFile"}, {"name", "../escaped"}, {"data", "eA=="}});
-        expectLog("would leave its folder");
+        expectLog("is not for it to write");
         stage.game().server.sendRequest(Protocol::RequestUTC());
     };
     const auto startLevel = [&] {
