@@ -3,6 +3,8 @@
 #include "Tour.h"
 #include "base/Log.h"
 #include "data/Json.h"
+#include "device/Desktop.h"
+#include "device/OnlyRun.h"
 #include "platform/DeviceServices.h"
 #include "platform/LocalStore.h"
 #include "render/Png.h"
@@ -30,6 +32,23 @@ bool hasDisplay() {
     return false;
 }
 
+// Also for those who started the game without a terminal.
+void tellPlayer(const std::string& what) {
+    logError("{}", what);
+    showMessage("Quorb Island", what);
+}
+
+// A slip of the pen in them doesn't keep anybody from playing.
+Settings playersSettings(bool offScreen) {
+    try {
+        return readSettings(writableFolder() / "settings.json");
+    } catch (const DataError& error) {
+        if (offScreen) throw;
+        tellPlayer(fmt::format("{}\n\nThe game starts without these settings.", error.what()));
+        return {};
+    }
+}
+
 // What happens in a normal run is of interest only when something went wrong: it is written to a file, and the terminal stays
 // quiet.
 void logInto(const Path& file) {
@@ -43,25 +62,33 @@ void logInto(const Path& file) {
 // quorb                      plays in a window
 // quorb --tour FOLDER        plays by itself, off screen, and leaves pictures there; so does one without a display
 int main(int argc, char** argv) {
+    bool offScreen = true;
     try {
         const Path program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
         setResourceFolder(program / "resources");
         const bool tour = argc == 3 && std::strcmp(argv[1], "--tour") == 0;
         const Path pictures = tour ? Path(argv[2]) : program.parent_path() / "pictures";
-        const bool offScreen = tour || !hasDisplay();
+        offScreen = tour || !hasDisplay();
         const Path writable = offScreen ? pictures / "player" : writableFolder();
-        if (offScreen) removeAll(pictures);  // a new player each time
+        if (offScreen) removeTour(pictures);  // a new player each time
         std::filesystem::create_directories(writable);
+        OnlyRun run(writable);
+        if (!run.isFirst()) {
+            logWarning("The game is open already. Its window comes to the front.");
+            return 0;
+        }
         if (offScreen && !tour)
             logInfo("There is no display here, so the game plays by itself and leaves pictures in {}",
                 pictures.string());
         logInto(writable / "log.txt");
-        Engine engine({.settings = readSettings(writableFolder() / "settings.json"),
+        Engine engine({.settings = playersSettings(offScreen),
             .writable = writable,
             .shipped = program / "content",
             .title = "Quorb Island",
             .appVersion = appVersion,
             .offScreen = offScreen});
+        if (!offScreen && engine.window.offScreen())  // it would run unseen
+            throw std::runtime_error("The display can't be opened. Is DISPLAY or WAYLAND_DISPLAY right?");
         if (const std::optional<std::string> icon = readResource("icon.png"))
             engine.window.setIcon(readPng(bytesOf(*icon), "icon.png"));
         if (const std::string& prices = engine.settings.localStore; !prices.empty())
@@ -70,12 +97,18 @@ int main(int argc, char** argv) {
         if (engine.settings.localVideos)
             engine.scene.shared<DeviceServices>().videos = std::make_unique<LocalVideos>(engine.scene);
         Loader::begin(engine);
+        engine.scene.BeforeDrawing.connect([&] {
+            if (run.wasCalled()) bringWindowToFront();
+        });
         if (!offScreen) return engine.run(), 0;
         Driver player(engine, pictures);
         playTour(player);
         return 0;
     } catch (const std::exception& error) {
-        logError("{}", error.what());
+        if (offScreen)
+            logError("{}", error.what());
+        else
+            tellPlayer(error.what());
         return 1;
     }
 }

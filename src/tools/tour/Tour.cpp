@@ -124,3 +124,14 @@ void playTour(Driver& player) {
     winLevel(player);
     giveUpLevel(player);
 }
+
+void removeTour(const Path& pictures) {
+    std::error_code none;
+    for (const auto& entry : std::filesystem::directory_iterator(pictures, none)) {
+        const std::string name = entry.path().filename().string();
+        const std::size_t number = std::min(name.find_first_not_of("0123456789"), name.size());
+        const bool picture = number >= 2 && name.substr(number).starts_with(' ') && name.ends_with(".png");
+        const bool player = name == "player" && std::filesystem::exists(entry.path() / "log.txt");
+        if (picture || player) removeAll(entry.path());
+    }
+}
