@@ -74,6 +74,17 @@ void ContentBuild::run() {
         if (readFile(m_output / name) != content && !replaceFile(m_output / name, content))
             throw DataError(name.string() + " can't be written");
     }
+    removeWhatIsNoLongerMade();
+}
+
+// A pack that has moved would still be found in its old place.
+void ContentBuild::removeWhatIsNoLongerMade() const {
+    const Path list = m_output / "content.made";
+    for (const std::string& before : splitLines(readTextFile(list).value_or("")))
+        if (!m_files.contains(before) && staysInside(m_output, before)) removeAll(m_output / before);
+    std::string made;
+    for (const auto& [name, content] : m_files) made += name.generic_string() + "\n";
+    if (!replaceFile(list, made)) throw DataError(list.string() + " can't be written");
 }
 
 std::set<std::string> ContentBuild::namesInUse() const {

@@ -26,6 +26,7 @@ private:
     [[nodiscard]] std::set<std::string> namesInUse() const;
     [[nodiscard]] std::map<std::string, std::string> regionsOfDrawings() const;
     void addPictures();
+    void removeWhatIsNoLongerMade() const;
     void addTemplates();
     void addStory(const Languages& languages);
     void addSkins(const std::vector<struct SkinRow>& skins);

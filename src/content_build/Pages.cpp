@@ -4,6 +4,7 @@
 #include "FilledParts.h"
 #include "Parallel.h"
 #include "Sources.h"
+#include "data/Digest.h"
 #include "packs/AssetStore.h"
 
 #include <set>
@@ -127,7 +128,10 @@ Picture drawn(const Drawing& drawing, std::string_view name, const Path& cache) 
     if (std::optional<Bytes> bytes = readFile(place)) return pictureFrom(std::move(*bytes), name);
     const auto [width, height] = drawing.pixels();
     Picture picture = drawPicture(readTextFile(cache / drawing.svg).value_or(""), width, height, name);
-    replaceFile(place, packedPicture(picture), Flush::bySystem);
+    // Several at once may be drawn alike, and each writes a file of its own.
+    const Path own = place.native() + toHex(md5(bytesOf(name)));
+    std::error_code none;
+    if (replaceFile(own, packedPicture(picture), Flush::bySystem)) std::filesystem::rename(own, place, none);
     return picture;
 }
 
