@@ -1,7 +1,8 @@
 #include "board_view/ObjectsProvider.h"
 
-#include "base/Log.h"
 #include "content/ContentName.h"
+
+#include <fmt/format.h>
 
 #include <stdexcept>
 
@@ -59,10 +60,7 @@ const Template* ObjectsProvider::find(std::string_view folder, std::string_view 
     auto known = m_known.find(key);
     if (known == m_known.end()) {
         Asset<Template> found;
-        if (m_assets.has(key))
-            found = m_assets.load<Template>(key);
-        else
-            logInfo("no template {}", key);
+        if (m_assets.has(key)) found = m_assets.load<Template>(key);
         known = m_known.emplace(std::move(key), std::move(found)).first;
     }
     return known->second.get();

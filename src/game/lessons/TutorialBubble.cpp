@@ -32,16 +32,26 @@ Area safeAreaOf(const Canvas& canvas, Scene& scene) {
 
 }  // namespace
 
+void TutorialBubble::wake() {
+    if (LocalizationManager* languages = LocalizationManager::instance)
+        languages->OnLanguageChanged.connect(this, &TutorialBubble::write);
+}
+
 void TutorialBubble::say(std::string_view text, std::span<const Bounds> keepsClearOf) {
+    m_text = text;
+    m_keepsClearOf.assign(keepsClearOf.begin(), keepsClearOf.end());
+    write();
+}
+
+void TutorialBubble::write() {
     constexpr float aroundText = 64;  // above and below it together
     constexpr float leastHeight = 150;
     SceneObject* stage = object().find("BubleStage");
     Text* shown = stage ? stage->find<Text>("Text") : nullptr;
-    if (!shown) return;
-    shown->setText(L::t(text));
+    if (!shown || m_text.empty()) return;
+    shown->setText(L::t(m_text));
     const float height = shown->preferredSize(shown->object().size().x).y + aroundText;
     stage->setSize({stage->size().x, std::max(leastHeight, height)});
-    m_keepsClearOf.assign(keepsClearOf.begin(), keepsClearOf.end());
     place();
 }
 

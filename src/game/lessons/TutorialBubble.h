@@ -5,6 +5,7 @@
 
 #include <functional>
 #include <span>
+#include <string>
 #include <vector>
 
 // On the bubble in which Pip tells a lesson's sentence. Whoever opens it says what, and what it may not cover:
@@ -25,11 +26,14 @@ public:
     void onPress(std::function<void()> goOn);
 
 protected:
+    void wake() override;
     void lateFrame() override;
 
 private:
+    void write();
     void place();
 
+    std::string m_text;  // in English
     std::vector<Bounds> m_keepsClearOf;
     glm::vec2 m_room{0};  // of the canvas in which it has found its place
 };
