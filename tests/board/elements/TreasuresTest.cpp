@@ -1,5 +1,7 @@
 #include "board/support/Film.h"
 
+#include "elements/ElementFamily.h"
+
 #include <gtest/gtest.h>
 
 using enum EPieceType;
@@ -46,6 +48,18 @@ TEST(HulaDoll, CanBeCollectedOnlyWhileItDances) {
     EXPECT_EQ(film.picture(), "d O O - O O") << "it rests in one turn of three";
     film.tap(1, 0);
     EXPECT_EQ(film.collected(), 1);
+}
+
+TEST(HulaDoll, GoesOnWhenABlanketLeavesItAndNotWhenOneLeavesOthers) {
+    Film film({.marks = {{'d', {HULA_DOLL}}}}, "d R - G G");
+    const auto uncover = [&film](int x) {
+        Slot* slot = &film.at(x, 0);
+        film.board.eachFamily([&](ElementFamily& family) { family.onUncovered({&slot, 1}); });
+        return film.at(0, 0).m_filledWith->hasPick();
+    };
+    for (int time = 0; time < 3; ++time) EXPECT_TRUE(uncover(1));
+    EXPECT_TRUE(uncover(0));
+    EXPECT_FALSE(uncover(0)) << "its two turns are over";
 }
 
 TEST(HulaDoll, TwoOfManyDance) {

@@ -76,17 +76,19 @@ TEST_F(StartTest, WhoStandsNowhereGetsHisFirstPlace) {
 
 TEST_F(StartTest, APlayersProgressIsCopiedNowAndThenAlsoWithoutANewStart) {
     GameStage stage({.player = folder});
-    const auto returnsWith = [&](int coins) {
+    const auto copiedAfter = [&](int coins) {
         stage.set(COINS, coins);
         stage.game().BackFromLevelToMeta();
-        return readFile(stage.engine.writable / "wb_1.data") ==
-               readFile(stage.engine.writable / "wb_1.data_copy");
+        const TemporaryFolder other;
+        std::filesystem::copy_file(stage.engine.writable / "wb_1.data_copy", other / "wb_1.data");
+        Whiteboard copy(other.path(), stage.engine.crashes);
+        copy.Load();
+        return copy.valueOf(COINS);
     };
-    stage.driver.wait(1);
-    returnsWith(801);
-    EXPECT_FALSE(returnsWith(802)) << "each copy waits for the disk";
+    const int before = copiedAfter(801);
+    EXPECT_EQ(copiedAfter(802), before) << "each copy waits for the disk";
     stage.engine.frame(301);
-    EXPECT_TRUE(returnsWith(803));
+    EXPECT_EQ(copiedAfter(803), 803);
 }
 
 TEST_F(StartTest, EachRunRemembersItsVersionForTheNext) {
