@@ -130,7 +130,7 @@ TEST_F(ServerConnectTest, EachOperationEndsOnceWhateverGoesWrong) {
              Case{noJson, "error: reply: no JSON",
                  "Failed to parse response from server. Reply string: <html>Good"},
              Case{huge, "error: Failure writing"},
-             Case{unknownClass, "about", "can't be read: reply: has the unknown type 'ReplyFromTheFuture'"},
+             Case{unknownClass, "about", "Unknown reply from server: ReplyFromTheFuture"},
              Case{noAnswers, "error: The server gave no answer to this."},
              Case{twice, "about", "Unknown reply from server: Protocol.ReplyDoc"},
              Case{reversed, "about"},
@@ -235,7 +235,7 @@ TEST_F(ServerConnectTest, WithoutAServerNothingIsSentOrLoggedAndOperationsEnd) {
 TEST_F(ServerConnectTest, NoSignatureIsLogged) {
     std::string log;
     const int sink = addLogSink([&](LogLevel, const std::string& message) { log += message; });
-    expectLog("A reply of the server can't be read");
+    expectLog("Unknown reply from server: ReplyFromTheFuture");
     server.fail({none, unknownClass, cutOff});
     server.on("RequestUid", [](GameServer::Player&, const Json&) {
         return Json{

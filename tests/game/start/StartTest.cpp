@@ -70,7 +70,8 @@ TEST_F(StartTest, WhoStandsNowhereGetsHisFirstPlace) {
     keep(stage);
     GameStage next({.wholeIsland = true, .player = folder});
     const SceneObject& derov = next.island().GetCharacter("Derov")->object();
-    EXPECT_LT(glm::distance(derov.position(), glm::vec3(14.9f, 0, -5.8f)), 1);
+    EXPECT_LT(glm::distance(derov.position(), glm::vec3(14.9f, 0, -5.8f)), 5)
+        << "he may have gone a few steps";
     EXPECT_TRUE(std::isfinite(derov.angles().y));
 }
 

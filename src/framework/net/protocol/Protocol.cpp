@@ -12,22 +12,27 @@ TypeTags& types() {
     return all;
 }
 
+std::set<std::string_view>& classNames() {
+    static std::set<std::string_view> all;
+    return all;
+}
+
 namespace {
 
 RecordStyle style() { return {.leaveOutDefaults = true, .leaveOutNulls = true, .tags = &types()}; }
 
-// One reply that can't be read, as a newer server may send it, costs none of the others.
-Reply readReply(Json document) {
-    Json replies = Json::array();
-    if (document.is_object() && document.contains("replies") && document["replies"].is_array())
-        replies.swap(document["replies"]);
-    Reply read = recordFrom<Reply>(document, "reply", style());
-    for (const Json& each : replies) try {
-            read.replies.push_back(recordFrom<Any<ReplyBase>>(each, "reply", style()));
-        } catch (const DataError& error) {
-            logError("A reply of the server can't be read: {}", withoutSignatures(error.what()));
-        }
-    return read;
+// A newer server may say what we don't know yet: that costs nothing of what comes with it.
+void dropUnknownReplies(Json& document) {
+    if (!document.is_object() || !document.contains("replies") || !document["replies"].is_array()) return;
+    std::erase_if(document["replies"].get_ref<Json::array_t&>(), [](const Json& reply) {
+        const auto tag = reply.is_object() ? reply.find("$type") : reply.end();
+        if (tag == reply.end() || !tag->is_string()) return false;
+        const std::string_view type = tag->get_ref<const std::string&>();
+        const std::string_view name = type.substr(0, type.find(','));
+        if (classNames().contains(name)) return false;
+        logError("Unknown reply from server: {}", name);
+        return true;
+    });
 }
 
 }  // namespace
@@ -41,9 +46,10 @@ Bytes ToBytes(const Request& request) {
 
 Reply FromBytes(std::span<const std::uint8_t> bytes) {
     try {
-        const Json document = parseJson(textOf(bytes), "reply");
+        Json document = parseJson(textOf(bytes), "reply");
         if (document.is_null()) throw DataError("Reply from server can't be parsed.");
-        return readReply(document);
+        dropUnknownReplies(document);
+        return recordFrom<Reply>(document, "reply", style());
     } catch (const DataError& error) {
         // The parser ends its message with the piece of text at which it stopped.
         const std::string_view message = error.what();

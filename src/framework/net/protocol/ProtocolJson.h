@@ -3,14 +3,18 @@
 #include "data/Record.h"
 #include "net/protocol/Protocol.h"
 
+#include <set>
+
 // For the sources of records alone: what makes them readable and writable.
 namespace Protocol {
 
 TypeTags& types();  // all classes; they join before main() begins
+std::set<std::string_view>& classNames();
 
 template <class T>
 bool join() {
     types().add<Boxed<T>>(std::string(T::className()));
+    classNames().insert(T::className());
     return true;
 }
 
