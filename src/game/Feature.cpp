@@ -29,6 +29,7 @@ Heart::Heart(Program& theProgram, bool editorMode)
       server(program.server),
       whiteboard(engine.writable, engine.crashes),
       installation(engine.writable, engine.device.appVersion(), engine.clock, engine.crashes),
+      prefs(engine.writable, engine.crashes),
       ConnectionChecker_([this] { return engine.device.online(); }, assetManager),
       levels(assetManager, whiteboard, engine.crashes),
       popups(engine.scene.shared<PopupsManager>()),

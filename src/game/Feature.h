@@ -5,6 +5,7 @@
 #include "net/ConnectionChecker.h"
 #include "player/Installation.h"
 #include "player/Purse.h"
+#include "player/VantrelPrefs.h"
 #include "ui/PopupsManager.h"
 
 #include <memory>
@@ -90,6 +91,7 @@ public:
     Whiteboard whiteboard;
     Purse purse{whiteboard, [this] { SaveWhiteboardData(); }};
     Installation installation;
+    VantrelPrefs prefs;
     ConnectionChecker ConnectionChecker_;
     Levels levels;
 

@@ -2,6 +2,7 @@
 
 #include "Engine.h"
 #include "IslandMoments.h"
+#include "clubs/Clubs.h"
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
 #include "events/GameEventsManager.h"
@@ -112,6 +113,7 @@ std::span<const FeatureType> allFeatures() {
         feature<SpecialOfferController>(withGame),
         feature<WatchAdsManager>(withGame),
         feature<SceneServices>(withGame),
+        feature<Clubs::Clubs>(withGame),
         feature<GameEventsManager>(withGame),
         feature<WinStreak>(withGame),
         feature<LevelDifficultyPrediction>(withGame),

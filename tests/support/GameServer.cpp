@@ -112,15 +112,17 @@ Json GameServer::answersTo(Player& player, const Json& requests, Fault fault) {
     if (fault == Fault::error) add(reply("ReplyError", {{"message", "out of order"}}), 0);
     for (const Json& request : requests) {
         const auto operation = request.value("on", std::int64_t{0});
-        const bool isPublic = classOf(request) == "RequestPlayersLB";  // anyone may see who is best
-        const bool stranger = !isPublic && request.contains("playerId") &&
+        // What is no secret is asked for without a signature.
+        const bool isPublic = classOf(request).ends_with("sLB") || classOf(request).ends_with("Leaderboard");
+        const bool stranger = !isPublic && request.value("playerId", 0) != 0 &&
                               request.value("playerIdSig", "") != Players::signatureOf(request["playerId"]);
+        const auto refused = [&](int why) {
+            return operation != 0 ? reply("ReplyBase", {{"st", why}}) : Json();
+        };
         const auto handler = m_handlers.find(classOf(request));
-        Json answer = handler != m_handlers.end() ? handler->second(player, request)
-                      : operation != 0            ? reply("ReplyBase", {{"st", 1}})
-                                                  : Json();
-        if ((stranger || fault == Fault::invalidPlayerId) && answer.is_object())
-            answer = reply(answer["$type"].get<std::string>().c_str(), {{"st", 6}});
+        Json answer = stranger || fault == Fault::invalidPlayerId ? refused(6)
+                      : handler == m_handlers.end()               ? refused(1)
+                                                                  : handler->second(player, request);
         if (fault == Fault::noAnswers || answer.is_null()) continue;
         if (!answer.is_array()) answer = Json::array({std::move(answer)});
         for (Json& record : answer) add(record, operation);

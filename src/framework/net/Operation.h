@@ -4,6 +4,7 @@
 #include "net/protocol/Protocol.h"
 
 #include <functional>
+#include <memory>
 
 namespace Quorb {
 
@@ -88,6 +89,22 @@ private:
 
     ErrorCall m_onError;
     ReplyCall m_onReply;
+};
+
+// Requests of which several may be on their way at once. Each goes soon after its end, and all with their owner.
+class OpenOperations {
+public:
+    template <class Operation>
+    Operation& add() {
+        std::erase_if(m_operations, [](const auto& one) { return !one->IsRunning(); });
+        auto made = std::make_unique<Operation>();
+        Operation& kept = *made;
+        m_operations.push_back(std::move(made));
+        return kept;
+    }
+
+private:
+    std::vector<std::unique_ptr<IOperation>> m_operations;
 };
 
 }  // namespace Quorb

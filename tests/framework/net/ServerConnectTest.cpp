@@ -134,7 +134,7 @@ TEST_F(ServerConnectTest, EachOperationEndsOnceWhateverGoesWrong) {
              Case{noAnswers, "error: The server gave no answer to this."},
              Case{twice, "about", "Unknown reply from server: Protocol.ReplyDoc"},
              Case{reversed, "about"},
-             Case{invalidPlayerId, "none"},
+             Case{invalidPlayerId, "another class"},
              Case{error, "error: Operation failed because of previous server error", "server: out of order"},
          }) {
         SCOPED_TRACE(ends);

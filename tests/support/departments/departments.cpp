@@ -1,3 +1,4 @@
+#include "support/departments/Clubs.h"
 #include "support/departments/Players.h"
 #include "support/departments/Purchases.h"
 #include "support/departments/Session.h"
@@ -14,9 +15,10 @@ Departments make(GameServer& server) {
 }  // namespace
 
 Departments allDepartments(GameServer& server) {
-    return make<    //
-        Session,    //
-        Players,    //
-        Purchases>  //
+    return make<     //
+        Session,     //
+        Players,     //
+        Purchases,   //
+        ClubOffice>  //
         (server);
 }

@@ -1,0 +1,210 @@
+#pragma once
+
+#include "Feature.h"
+#include "clubs/ClubLeaderboards.h"
+#include "clubs/ClubResults.h"
+#include "net/Operation.h"
+#include "net/protocol/ClubRecords.h"
+#include "net/protocol/LeaderboardRecords.h"
+
+namespace Clubs {
+
+// The player's club on the server: it asks and answers for the player, and keeps the newest state, club and chat. Nobody else
+// changes them.
+//
+// Every call only sends; what came of it is heard by OnResult, and what it has changed by the three others. A request that ends
+// badly and has no result for that raises OnFailure with the one that won't come.
+class Clubs : public Feature {
+public:
+    using Action = ClubsServerResultEventArg::Action;
+    explicit Clubs(Heart& game);
+
+    ::Event<const ClubsServerResultEventArg&> OnResult;
+    ::Event<Action> OnFailure;
+    ::Event<> OnChangeState, OnChangeClub, OnChangeChat;
+    ::Event<const PlayerActionClub&> OnPlayerAction;  // for the statistics
+
+    // ---- Who the player is there ----
+    // False while the server has not said it; it is asked then.
+    bool EnsureUid();
+    // Speaks for the player in a request; false, and the request stays as it is, while the server doesn't know him.
+    bool GetServerCredentials(Protocol::RequestSigned& request);
+    [[nodiscard]] int MyId() const { return m_myUid; }
+
+    // ---- The documents: none until they come, and the last two only while the player is in a club ----
+    [[nodiscard]] const std::optional<PlayerState>& MyState() const { return m_myState; }
+    [[nodiscard]] const std::optional<Club>& MyClub() const { return m_myClub; }
+    [[nodiscard]] const std::optional<Chat>& MyChat() const { return m_myChat; }
+    [[nodiscard]] bool isInClub() const { return m_myState && m_myState->clubId != noClub; }
+    [[nodiscard]] Roles MyRole() const { return m_myRole; }
+    [[nodiscard]] int MyClubPlayersAmountOnStart() const { return m_myClubPlayersAmountOnStart; }
+    static Roles GetRole(const std::optional<Club>& club, int playerId);  // Delete: none
+    void RequestMyState();
+    void RequestMyClub();
+    void RequestMyChat();
+
+    // ---- Finding a club ----
+    void RequestRandomClub();
+    void RequestClubsToJoin();
+    void SearchForClub(const std::string& search);
+    void RequestClub(int clubId);
+    // What came last
+    [[nodiscard]] const std::optional<ClubDesc>& RandomClub() const { return m_randomClub; }
+    [[nodiscard]] const std::optional<std::vector<ClubDesc>>& ClubsToJoin() const { return m_clubsToJoin; }
+    [[nodiscard]] const std::vector<ClubDesc>& SearchClubs() const { return m_searchClubs; }
+    [[nodiscard]] const std::optional<Club>& GetRequestedClub() const { return m_requestedClub; }
+
+    // ---- Being in one ----
+    // Of the club only what its leader chooses counts: icon, name, description, who may join. False when nothing was sent,
+    // because another one is being founded.
+    bool CreateClub(const Club& club);
+    void UpdateClub(const Club& club);
+    void JoinClub(int id, bool random = false);
+    void LeaveMyClub();
+    void ChangeClubRole(int playerId, Roles role);
+    void AskJoinClub(int clubId);
+    void AcceptRejectPlayer(int playerId, bool accept);
+    void RequestInviteFriendToMyClub(int invitee);
+    void RequestAcceptRejectInviteFriendToClub(int inviter, bool accept, int clubId);
+    // Clubs that the player has asked to join
+    [[nodiscard]] const std::vector<int>& PendingAskJoinClubRequests() const { return m_pendingAsks; }
+    void UpdatePlayerState();  // when the server knows less of the player than there is to know
+    static bool UpdateRequired(const Protocol::Text& localId, const std::string& serverId);
+    void SetPgsId(const std::string& pgsId);
+    void RemovePgsId() { SetPgsId(""); }  // the server is to forget it
+
+    // ---- What is said and given ----
+    void SendChatMessage(MsgType type, const std::string& msg);
+    // A line of the player's that isn't in the chat yet: it belongs below it, pale. One that didn't get through stays, until it
+    // is sent again or forgotten.
+    struct SentLine {
+        int id = 0;
+        std::string msg;
+        bool failed = false;
+    };
+    [[nodiscard]] const std::vector<SentLine>& SentLines() const { return m_sentLines; }
+    void sendAgain(int line);
+    void forget(int line);
+    void RemoveMessages(const std::vector<Message>& messages, bool handleResult);
+    void AcceptLives(const std::vector<Message>& messages);
+    void AcceptLanterns(const std::vector<Message>& messages);
+
+    // An ask is a place in the chat's messages.
+    enum class CanSendStatus { Allow, NotAsked, CantSendMyself, AlreadySent, Irrelevant };
+    [[nodiscard]] CanSendStatus GetCanSendStatus(std::size_t idx, MsgType ask, MsgType sent) const;
+    [[nodiscard]] bool CanSendLife(std::size_t idx) const { return life(idx) == CanSendStatus::Allow; }
+    [[nodiscard]] bool AlreadySentLife(std::size_t idx) const {
+        return life(idx) == CanSendStatus::AlreadySent;
+    }
+    [[nodiscard]] bool CanSendLantern(std::size_t idx) const { return lantern(idx) == CanSendStatus::Allow; }
+    [[nodiscard]] bool AlreadySentLantern(std::size_t idx) const {
+        return lantern(idx) == CanSendStatus::AlreadySent;
+    }
+    [[nodiscard]] int GetLivesAskCount() const { return asks(MsgType::AskLife, MsgType::SentLife); }
+    [[nodiscard]] int GetLanternsAskCount() const { return asks(MsgType::AskLantern, MsgType::SentLantern); }
+    [[nodiscard]] int CountReceivedLives(std::size_t idx) const {
+        return received(idx, MsgType::AskLife, MsgType::SentLife);
+    }
+    [[nodiscard]] int CountReceivedLanterns(std::size_t idx) const {
+        return received(idx, MsgType::AskLantern, MsgType::SentLantern);
+    }
+    [[nodiscard]] int GetLivesSendsCount() const { return gifts(MsgType::SentLife); }  // not accepted yet
+    [[nodiscard]] int GetLanternsSendsCount() const { return gifts(MsgType::SentLantern); }
+
+    // The club hears, once it is there, that the player has a new version of the game.
+    void AddDevUpdateRequest() { m_devUpdateRequest = true; }
+    void SendDevUpdateRequestToServer();
+
+    // ---- Leaderboards of the clubs' events, by the run's id ----
+    void RequestLeaderboard(std::int64_t eventId);
+    void RequestCVCLeaderboard(std::int64_t eventId);
+    void RequestFlowerCVCLeaderboard(std::int64_t eventId);
+    void RequestSeashellCVCLeaderboard(std::int64_t eventId);
+    std::optional<Leaderboard> MyLb;
+    std::optional<RelicLeaderboardCVC> MyCVCLb;
+    std::optional<FlowerLeaderboardCVC> MyFlowerCVCLb;
+    std::optional<SeashellLeaderboardCVC> MySeashellCVCLb;
+    CachedLeaderBoardData GetLeaderBoardCashData;
+
+private:
+    template <class Request, class Reply>
+    using Call = Quorb::Operation<Request, Reply>;
+
+    // What is told of a request once its documents have been taken in.
+    struct Ending {
+        std::optional<Action> done;
+        std::string said = {};
+        std::optional<Action> failed = {};
+        std::string failure = {};
+        std::optional<PlayerActionClub> deed = {};
+    };
+    void end(const Ending& ending, bool well);
+    template <class Reply>
+    bool takeDocuments(const Reply* reply);  // whether it is a good one
+    template <class Request, class Reply>
+    void start(Call<Request, Reply>& call, Request request, const Ending& ending);
+    template <class Call, class Request>
+    void start(Request request, const Ending& ending) {
+        start(m_open.add<Call>(), std::move(request), ending);
+    }
+
+    template <class Request>
+    void introduce(Request& request) const;
+    void sign(Protocol::RequestSigned& request) const;
+
+    void SetMyState(const Protocol::Text& text);
+    void SetMyClub(const Protocol::Text& text);
+    void SetMyChat(const Protocol::Text& text);
+    void dropWhatIsOfAnotherClub();
+    void RequestMyStateEx();
+    void rememberAsks() const;
+    void post(MsgType type, const std::string& msg, int line);
+    [[nodiscard]] CanSendStatus life(std::size_t idx) const {
+        return GetCanSendStatus(idx, MsgType::AskLife, MsgType::SentLife);
+    }
+    [[nodiscard]] CanSendStatus lantern(std::size_t idx) const {
+        return GetCanSendStatus(idx, MsgType::AskLantern, MsgType::SentLantern);
+    }
+    [[nodiscard]] int asks(MsgType ask, MsgType sent) const;
+    [[nodiscard]] int gifts(MsgType sent) const;
+    [[nodiscard]] int received(std::size_t idx, MsgType ask, MsgType sent) const;
+    void tellWhatChanges(const Protocol::RequestUpdateClub& club);
+    [[nodiscard]] Protocol::Text facebookId() const;
+    template <class Request, class Board>
+    void requestBoard(std::int64_t eventId, std::optional<Board>& kept, Action done, const char* kind);
+
+    Heart& m_game;
+    int m_myUid = 0;
+    Protocol::Text m_myUidSig;
+
+    std::optional<PlayerState> m_myState;
+    std::optional<Club> m_myClub, m_requestedClub;
+    std::optional<Chat> m_myChat;
+    Roles m_myRole = Roles::Delete;
+    int m_myClubPlayersAmountOnStart = 0;
+    bool m_firstClubFromServer = true, m_devUpdateRequest = false;
+    std::int64_t m_clubActivityUpdated =
+        0;  // when the club last heard of the player, in milliseconds since 1970
+
+    std::optional<ClubDesc> m_randomClub;
+    std::optional<std::vector<ClubDesc>> m_clubsToJoin;
+    std::vector<ClubDesc> m_searchClubs;
+    std::vector<int> m_pendingAsks;
+    std::vector<SentLine> m_sentLines;
+    int m_lastLine = 0;
+    Protocol::Text m_myPgsId;
+
+    // Of these one is on its way at a time; of the others several may be.
+    RequestUidOperation m_requestUidOperation;
+    RequestStateOperation m_requestStateOperation;
+    RequestStateExOperation m_requestStateExOperation;
+    RequestClubOperation m_requestMyClubOperation, m_requestClubOperation;
+    RequestChatOperation m_requestChatOperation;
+    RandomClubOperation m_randomClubOperation;
+    RequestClubsToJoinOperation m_requestClubsToJoinOperation;
+    CreateClubOperation m_createClubOperation;
+    UpdateClubOperation m_updateClubOperation;
+    Quorb::OpenOperations m_open;
+};
+
+}  // namespace Clubs

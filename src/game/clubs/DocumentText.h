@@ -1,0 +1,28 @@
+#pragma once
+
+#include "base/Log.h"
+#include "data/Record.h"
+
+#include <optional>
+
+// Documents travel as texts within replies: "{}" is the one that is here already, none or an empty one says that there is none.
+namespace Clubs {
+
+using DocumentText = std::optional<std::string>;
+
+inline bool isUnchanged(const DocumentText& text) { return text == "{}"; }
+inline bool isNone(const DocumentText& text) { return !text || text->empty() || text == "null"; }
+
+// None also when it can't be read, which is logged.
+template <class Document>
+std::optional<Document> documentFrom(const DocumentText& text, std::string_view name) {
+    if (isNone(text)) return {};
+    try {
+        return readRecord<Document>(*text, name);
+    } catch (const DataError& error) {
+        logError("{}", error.what());
+        return {};
+    }
+}
+
+}  // namespace Clubs

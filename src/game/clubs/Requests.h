@@ -1,0 +1,33 @@
+#pragma once
+
+#include "clubs/Clubs.h"
+#include "clubs/DocumentText.h"
+#include "net/ServerConnect.h"
+
+// For the sources of `Clubs` alone: how most of its requests are sent, and what becomes of their replies.
+namespace Clubs {
+
+// A refusal brings no documents, mostly; that doesn't say that there are none.
+template <class Reply>
+bool Clubs::takeDocuments(const Reply* reply) {
+    const bool well = reply && reply->IsSuccess();
+    const auto came = [&](const Protocol::Text& text) { return well || (reply && !isNone(text)); };
+    if constexpr (requires { reply->state; })
+        if (came(reply->state)) SetMyState(reply->state);
+    if constexpr (requires { reply->club; }) {
+        if (came(reply->club)) SetMyClub(reply->club);
+        if (well) m_requestMyClubOperation.Cancel();  // its answer would be older
+    }
+    if constexpr (requires { reply->chat; })
+        if (came(reply->chat)) SetMyChat(reply->chat);
+    return well;
+}
+
+template <class Request, class Reply>
+void Clubs::start(Call<Request, Reply>& call, Request request, const Ending& ending) {
+    call.Start(
+        m_game.server, std::move(request), [this, ending](auto&, const std::string&) { end(ending, false); },
+        [this, ending](auto&, const Reply* reply) { end(ending, takeDocuments(reply)); });
+}
+
+}  // namespace Clubs

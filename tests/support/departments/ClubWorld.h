@@ -1,0 +1,81 @@
+#pragma once
+
+#include "clubs/ClubDocuments.h"
+
+#include <map>
+
+// All clubs and who is in them. Players are those who play; people are made up, so that whoever is alone finds company: they
+// chat, ask for lives and help. What they will do is planned, and done once somebody looks; it is the same in each run.
+class ClubWorld {
+public:
+    static constexpr int firstOfPeople = 100'000;  // ids of players lie below it
+    static constexpr std::size_t mostMembers = 50, mostMessages = 500;
+    static constexpr int mostGifts = 5;  // for one ask
+    enum class Refusal {
+        none,
+        error,
+        clubFull,
+        clubPrivate,
+        notMember,
+        cantSendLife,
+        invalidId,
+        cantSendLantern
+    };
+
+    struct House {
+        Clubs::Club club;
+        Clubs::Chat chat;
+        RECORD(House, club, chat)
+    };
+    struct Plan {
+        std::int64_t time = 0;
+        int who = 0, club = 0;
+        Clubs::MsgType type{};
+        std::string msg;
+        RECORD(Plan, time, who, club, type, msg)
+    };
+    struct State {
+        std::map<int, House> houses;
+        std::map<int, Clubs::PlayerState> players;
+        std::vector<Plan> plans;
+        std::int64_t latest = 0;  // no two messages are of the same time
+        std::uint32_t draws = 0;
+        RECORD(State, houses, players, plans, latest, draws)
+    };
+    State state;
+
+    void goOn(std::int64_t now);  // people do what they have planned until then
+
+    Clubs::PlayerState& player(int id);  // made when it is new
+    House* houseOf(int player);
+    Clubs::Player* member(int player);
+    static void changed(Clubs::PlayerState& one) { ++one.version; }
+    static void changed(House& house) { ++house.club.version; }
+
+    int found(Clubs::Club club, const Clubs::Player& founder);
+    Refusal join(int club, const Clubs::Player& who, bool invited);
+    Refusal changeRole(int who, int whom, Clubs::Roles role);
+    Refusal ask(int club, int who);
+    Refusal answerAsk(int who, int asker, bool accept);
+    Refusal say(int who, Clubs::MsgType type, const std::string& msg);
+    void tell(int whom, int from, Clubs::MsgType type);  // alone
+
+private:
+    void fill();
+    void leave(int player, Clubs::MsgType how);
+    void post(House& house, int who, const std::string& name, Clubs::MsgType type, const std::string& msg);
+    Refusal give(House& house, int who, Clubs::MsgType type, int whom);
+    void react(House& house, int who, Clubs::MsgType type);
+    void plan(
+        int minSeconds, int maxSeconds, int who, int club, Clubs::MsgType type, const std::string& msg = {});
+    void carryOut(const Plan& plan);
+    int draw(int begin, int end);
+    template <class List>
+    const auto& oneOf(const List& list) {
+        return list[static_cast<std::size_t>(draw(0, static_cast<int>(std::size(list))))];
+    }
+    int somebody(const House& house, int but);
+    std::string talk(const House& house);
+
+    std::int64_t m_now = 0;
+};

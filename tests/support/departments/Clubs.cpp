@@ -1,0 +1,433 @@
+#include "support/departments/Clubs.h"
+
+#include <algorithm>
+
+using namespace Clubs;
+using Refusal = ClubWorld::Refusal;
+
+namespace {
+
+constexpr int invalidPlayerId = 6;
+constexpr std::size_t mostOffered = 10, mostListed = 100;
+
+template <class Document>
+std::string documentText(const Document& document, const Json& request) {
+    return document.version == request.value("version", std::int64_t{0}) ? "{}" : writeRecord(document);
+}
+
+ClubDesc descriptionOf(const Club& club) {
+    ClubDesc shown{.id = club.id,
+        .icon = club.icon,
+        .name = club.name,
+        .desc = club.description,
+        .privat = club.privat,
+        .minLevel = club.minLevel,
+        .players = static_cast<int>(club.players->size()),
+        .language = club.language};
+    for (const int helps : club.helps) shown.helps += helps;
+    return shown;
+}
+
+std::string lowerCase(std::string text) {
+    for (char& letter : text)
+        if (letter >= 'A' && letter <= 'Z') letter = static_cast<char>(letter + 'a' - 'A');
+    return text;
+}
+
+// What a request tells of the player: in its own words where they differ.
+void learn(Player& member, const Json& request) {
+    member.level = request.value("level", 0);
+    member.keys = request.value("keys", 0);
+    member.relics = request.value("relics", Relics{});
+    member.flowerPoint = request.value("flowerPoints", 0);
+    member.league = request.value("league", 0);
+    member.cups = request.value("cups", 0);
+    member.goldCupsTournamentID = request.value("goldCupsTournamentID", std::int64_t{0});
+}
+
+void describe(Club& club, const Json& request) {
+    club.icon = request.value("icon", "");
+    club.name = request.value("name", "");
+    club.description = request.value("description", "");
+    club.privat = request.value("privat", 0);
+    club.minLevel = request.value("minLevel", 0);
+}
+
+}  // namespace
+
+ClubOffice::ClubOffice(GameServer& server) : m_server(server) {
+    server.keep("clubs", m_world.state);
+    server.keep("friends", m_friends);
+    answerClubs();
+    answerFriends();
+    answerLeaderboards();
+}
+
+void ClubOffice::on(const char* request, Answer answer, bool isSigned) {
+    m_server.on(
+        request, [this, answer = std::move(answer), isSigned](GameServer::Player&, const Json& asked) {
+            const int player = asked.value("playerId", 0);
+            if (isSigned && player == 0) return reply("ReplyBase", {{"st", invalidPlayerId}});
+            m_world.goOn(m_server.utcMilliseconds());
+            return answer(player, asked);
+        });
+}
+
+// ---- Clubs -----------------------------------------------------------------------------------------------------------
+
+void ClubOffice::answerClubs() {
+    const auto state = [this](const char* type, int player, Refusal refusal = Refusal::none) {
+        Json answer = reply(type, {{"state", writeRecord(m_world.player(player))}});
+        if (refusal != Refusal::none) answer["st"] = static_cast<int>(refusal);
+        return answer;
+    };
+    const auto stateClub = [this, state](int player, Refusal refusal) {
+        Json answer = state("ReplyStateClub", player, refusal);
+        if (const ClubWorld::House* house = m_world.houseOf(player))
+            answer["club"] = writeRecord(house->club);
+        return answer;
+    };
+    const auto chat = [this](int player, Refusal refusal) {
+        Json answer = reply("ReplyChat");
+        if (refusal != Refusal::none)
+            answer["st"] = static_cast<int>(refusal);
+        else if (const ClubWorld::House* house = m_world.houseOf(player))
+            answer["chat"] = writeRecord(house->chat);
+        return answer;
+    };
+    const auto memberFrom = [](int player, const Json& request) {
+        Player member{.id = player, .name = request.value("playerName", "")};
+        learn(member, request);
+        return member;
+    };
+
+    on("RequestState", [this](int player, const Json& request) {
+        return reply("ReplyState", {{"state", documentText(m_world.player(player), request)}});
+    });
+    on("RequestStateEx", [this, state](int player, const Json&) {
+        Json answer = state("ReplyStateEx", player);
+        const ClubWorld::House* house = m_world.houseOf(player);
+        answer["players"] = house ? house->club.players->size() : 0;
+        return answer;
+    });
+    on("RequestUpdatePlayer", [this, state](int player, const Json& request) {
+        PlayerState& known = m_world.player(player);
+        known.name = request.value("name", "");
+        known.installId = request.value("installId", "");
+        known.level = request.value("level", 0);
+        known.keys = request.value("keys", 0);
+        known.relics = request.value("relics", Relics{});
+        known.flowerPoints = request.value("flowerPoints", 0);
+        known.flowers = request.value("flowers", 0);
+        known.league = request.value("league", 0);
+        known.cups = request.value("cups", 0);
+        known.goldCupsTournamentID = request.value("goldCupsTournamentID", std::int64_t{0});
+        known.seashells = request.value("seashells", 0);
+        if (request.contains("fbId")) known.fbId = request["fbId"];
+        if (request.contains("pgsId")) known.pgsId = request["pgsId"];
+        m_world.changed(known);
+        if (Player* member = m_world.member(player)) {
+            learn(*member, request);
+            member->name = known.name;
+            m_world.changed(*m_world.houseOf(player));
+        }
+        return state("ReplyState", player);
+    });
+
+    on(
+        "RequestClub",
+        [this](int player, const Json& request) {
+            const auto found = m_world.state.houses.find(request.value("id", 0));
+            if (found == m_world.state.houses.end()) return reply("ReplyClub");
+            if (Player* member = m_world.member(player); member && request.value("keepAlive", 0) != 0) {
+                member->activityTime = m_server.utcMilliseconds() / 1000;
+                m_world.changed(found->second);
+            }
+            return reply("ReplyClub", {{"club", documentText(found->second.club, request)}});
+        },
+        false);
+    on(
+        "RequestChat",
+        [this](int, const Json& request) {
+            const auto found = m_world.state.houses.find(request.value("id", 0));
+            if (found == m_world.state.houses.end()) return reply("ReplyChat");
+            return reply("ReplyChat", {{"chat", documentText(found->second.chat, request)}});
+        },
+        false);
+
+    const auto offered = [this](const std::function<bool(const Club&)>& fits) {
+        Json clubs = Json::array();
+        for (const auto& [id, house] : m_world.state.houses)
+            if (clubs.size() < mostOffered && fits(house.club))
+                clubs.push_back(writeRecord(descriptionOf(house.club)));
+        return clubs;
+    };
+    const auto hasRoom = [](const Json& request) {
+        return [level = request.value("level", 0)](const Club& club) {
+            return club.players->size() < ClubWorld::mostMembers && club.minLevel <= level;
+        };
+    };
+    on(
+        "RequestRandomClub",
+        [offered, hasRoom](int, const Json& request) {
+            const Json clubs = offered(hasRoom(request));
+            return clubs.empty() ? reply("ReplyClub") : reply("ReplyClub", {{"club", clubs.front()}});
+        },
+        false);
+    on(
+        "RequestClubsToJoin",
+        [offered, hasRoom](int, const Json& request) {
+            return reply("ReplyClubsToJoin", {{"clubs", offered(hasRoom(request))}});
+        },
+        false);
+    on(
+        "RequestSearchClub",
+        [offered](int, const Json& request) {
+            const std::string words = lowerCase(request.value("search", ""));
+            return reply("ReplySearchClub", {{"clubs", offered([&](const Club& club) {
+                                                  return lowerCase(club.name).find(words) !=
+                                                         std::string::npos;
+                                              })}});
+        },
+        false);
+
+    on("RequestCreateClub", [this, stateClub, memberFrom](int player, const Json& request) {
+        Club club;
+        describe(club, request);
+        club.language = request.value("language", 0);
+        if (club.name.empty()) return stateClub(player, Refusal::error);
+        m_world.found(std::move(club), memberFrom(player, request));
+        return stateClub(player, Refusal::none);
+    });
+    on("RequestUpdateClub", [this](int player, const Json& request) {
+        const Player* member = m_world.member(player);
+        if (!member || (member->role != Roles::Leader && member->role != Roles::CoLeader))
+            return reply("ReplyClub", {{"st", static_cast<int>(Refusal::notMember)}});
+        ClubWorld::House& house = *m_world.houseOf(player);
+        describe(house.club, request);
+        m_world.changed(house);
+        return reply("ReplyClub", {{"club", writeRecord(house.club)}});
+    });
+    on("RequestJoinClub", [this, stateClub, memberFrom](int player, const Json& request) {
+        return stateClub(
+            player, m_world.join(request.value("clubId", 0), memberFrom(player, request), false));
+    });
+    on("RequestChangeClubRole", [this, stateClub](int player, const Json& request) {
+        return stateClub(player, m_world.changeRole(player, request.value("objectId", 0),
+                                     static_cast<Roles>(request.value("objectRole", 0))));
+    });
+    on("RequestAskJoinClub", [this, state](int player, const Json& request) {
+        m_world.player(player).name = request.value("name", "");
+        m_world.player(player).level = request.value("level", 0);
+        return state("ReplyState", player, m_world.ask(request.value("clubId", 0), player));
+    });
+    on("RequestAcceptRejectPlayer", [this, chat](int player, const Json& request) {
+        return chat(
+            player, m_world.answerAsk(player, request.value("objectId", 0), request.value("accept", false)));
+    });
+    on("RequestAddMessage", [this, chat](int player, const Json& request) {
+        return chat(player,
+            m_world.say(player, static_cast<MsgType>(request.value("type", 0)), request.value("msg", "")));
+    });
+
+    // Gifts that were taken are gone; nobody takes them twice.
+    const auto take = [this, state](const char* list, std::optional<MsgType> type) {
+        return [this, state, list, type](int player, const Json& request) {
+            PlayerState& known = m_world.player(player);
+            const Json named = request.value(list, Json::array());
+            const std::size_t taken = std::erase_if(known.messages, [&](const Message& one) {
+                return std::ranges::any_of(named, [&](const Json& id) {
+                    return id.value("time", std::int64_t{0}) == one.time &&
+                           id.value("fromId", 0) == one.player &&
+                           (type ? *type : static_cast<MsgType>(id.value("type", 0))) == one.type;
+                });
+            });
+            m_world.changed(known);
+            return state("ReplyState", player, taken < named.size() ? Refusal::error : Refusal::none);
+        };
+    };
+    on("RequestAcceptLives", take("lives", MsgType::SentLife));
+    on("RequestAcceptLanterns", take("lanterns", MsgType::SentLantern));
+    on("RequestRemoveMessages", take("messages", {}));
+
+    on("RequestInviteFriendToMyClub", [this, state](int player, const Json& request) {
+        const ClubWorld::House* house = m_world.houseOf(player);
+        const int invitee = request.value("invitee", 0);
+        if (!house || invitee == 0 || invitee >= ClubWorld::firstOfPeople)
+            return state("ReplyState", player, Refusal::error);
+        const Invitation invitation{.Time = m_server.utcMilliseconds() / 1000,
+            .Invitee = invitee,
+            .Inviter = player,
+            .clubId = house->club.id,
+            .InvitationStatus = InvitationStatus::Pending,
+            .Name = m_world.player(player).name,
+            .ClubName = house->club.name,
+            .Icon = house->club.icon};
+        for (const int id : {player, invitee}) {
+            m_world.player(id).invitations.push_back(invitation);
+            m_world.changed(m_world.player(id));
+        }
+        return state("ReplyState", player);
+    });
+    on("RequestAcceptRejectFriendInvitationToClub", [this, stateClub](int player, const Json& request) {
+        const int inviter = request.value("inviter", 0), club = request.value("clubId", 0);
+        const bool accept = request.value("accept", false);
+        PlayerState& known = m_world.player(player);
+        const auto isIt = [&](const Invitation& one) {
+            return one.Invitee == player && one.Inviter == inviter && one.clubId == club;
+        };
+        if (std::erase_if(known.invitations, isIt) == 0) return stateClub(player, Refusal::error);
+        for (Invitation& one : m_world.player(inviter).invitations)
+            if (isIt(one))
+                one.InvitationStatus = accept ? InvitationStatus::Accepted : InvitationStatus::Rejected;
+        m_world.changed(m_world.player(inviter));
+        m_world.changed(known);
+        if (!accept) return stateClub(player, Refusal::none);
+        return stateClub(player,
+            m_world.join(club,
+                {.id = player, .level = known.level, .name = known.name, .league = known.league}, true));
+    });
+}
+
+// ---- Friends ---------------------------------------------------------------------------------------------------------
+
+std::string ClubOffice::friendText(int id) {
+    const ClubWorld::House* house = m_world.houseOf(id);
+    const Player* member = m_world.member(id);
+    const PlayerState* player = id < ClubWorld::firstOfPeople ? &m_world.player(id) : nullptr;
+    Json text = {{"playerId", id},
+        {"playerName", player   ? player->name
+                       : member ? member->name
+                                : ""},
+        {"level", player   ? player->level
+                  : member ? member->level
+                           : 0},
+        {"league", player   ? player->league
+                   : member ? member->league
+                            : 0},
+        {"cups", player ? player->cups : 0}, {"clubId", house ? house->club.id : noClub},
+        {"pgsId", player ? player->pgsId : ""}};
+    if (house) text.update({{"clubName", house->club.name}, {"clubIcon", house->club.icon}});
+    if (player && !player->fbId.empty()) text["fbId"] = player->fbId;
+    return text.dump();
+}
+
+// What was done on another day no longer counts.
+int& ClubOffice::deedsOn(std::int64_t day, int player, int other) {
+    Friendship& friendship = m_friends[player][other];
+    if (friendship.day != day) friendship = {day, friendship.deeds & gameFriend};
+    return friendship.deeds;
+}
+
+Json ClubOffice::askSend(int player, std::int64_t day) {
+    Json deeds = Json::object();
+    for (const auto& [id, friendship] : m_friends[player])
+        deeds[std::to_string(id)] = deedsOn(day, player, id);
+    return deeds;
+}
+
+void ClubOffice::onFriends(const char* request, const char* answer, Deed deed, MsgType message) {
+    on(request, [this, answer, deed, message](int player, const Json& asked) {
+        const std::int64_t day = asked.value("localTime", std::int64_t{0}) / (24 * 3600);
+        for (const int id : asked.value("friendIds", std::vector<int>())) {
+            int& deeds = deedsOn(day, player, id);
+            if ((deeds & deed) == 0) m_world.tell(id, player, message);
+            deeds |= deed;
+        }
+        return reply(answer, {{"askSend", askSend(player, day)}});
+    });
+}
+
+void ClubOffice::answerFriends() {
+    on("RequestFriends", [this](int player, const Json& request) {
+        const auto knows = [&](const char* list, const std::string& id) {
+            const auto ids = request.value(list, std::vector<std::string>());
+            return !id.empty() && std::ranges::find(ids, id) != ids.end();
+        };
+        Json friends = Json::array();
+        for (const auto& [id, other] : m_world.state.players)
+            if (id != player && !m_friends[player].contains(id) &&
+                (knows("fbIds", other.fbId) || knows("pgsIds", other.pgsId)))
+                friends.push_back(friendText(id));
+        for (const auto& [id, friendship] : m_friends[player])
+            if ((friendship.deeds & gameFriend) != 0) friends.push_back(friendText(id));
+        const std::int64_t day = request.value("localTime", std::int64_t{0}) / (24 * 3600);
+        return reply("ReplyFriends", {{"friends", friends}, {"askSend", askSend(player, day)}});
+    });
+    on("RequestAddFriend", [this](int player, const Json& request) {
+        const int id = request.value("friendId", 0);
+        if (id == player || (!m_world.member(id) && !m_world.state.players.contains(id)))
+            return reply("ReplyAddFriend", {{"st", static_cast<int>(Refusal::error)}});
+        m_friends[player][id].deeds |= gameFriend;
+        m_friends[id][player].deeds |= gameFriend;
+        m_world.tell(id, player, MsgType::FriendAdded);
+        return reply("ReplyAddFriend", {{"friend", friendText(id)}});
+    });
+    on("RequestRemoveFriend", [this](int player, const Json& request) {
+        const int id = request.value("friendId", 0);
+        m_friends[player].erase(id);
+        m_friends[id].erase(player);
+        return reply("ReplyRemoveFriend");
+    });
+    onFriends("RequestSendLives", "ReplySendLives", livesSent, MsgType::SentLife);
+    onFriends("RequestAskLives", "ReplyAskLives", livesAsked, MsgType::AskLife);
+    onFriends("RequestSendLanterns", "ReplySendLanterns", lanternsSent, MsgType::SentLantern);
+    onFriends("RequestAskLanterns", "ReplyAskLanterns", lanternsAsked, MsgType::FriendsAskLantern);
+}
+
+// ---- Everybody -------------------------------------------------------------------------------------------------------
+
+void ClubOffice::answerLeaderboards() {
+    // The best come first; the asker's own entry comes with its place, which may lie below those that are listed.
+    const auto board = [](const char* type, std::vector<std::pair<int, Json>> entries, int own) {
+        std::ranges::stable_sort(entries, std::greater(), &std::pair<int, Json>::first);
+        Json items = Json::array(), answer = reply(type, {{"myplace", -1}});
+        for (std::size_t place = 0; place < entries.size(); ++place) {
+            const Json& entry = entries[place].second;
+            if (place < mostListed) items.push_back(entry);
+            if (entry["i"] == own) answer.update({{"myplace", place}, {"myitem", entry.dump()}});
+        }
+        answer["items"] = items.dump();
+        return answer;
+    };
+    // A third of all people live where the player does.
+    const auto isNear = [](int id, const Json& request) {
+        return request.value("global", false) || id % 3 == 0;
+    };
+    on(
+        "RequestPlayersLB",
+        [this, board, isNear](int player, const Json& request) {
+            std::vector<std::pair<int, Json>> entries;
+            for (const auto& [id, house] : m_world.state.houses)
+                for (const Player& one : *house.club.players)
+                    if (one.id >= ClubWorld::firstOfPeople && isNear(one.id, request))
+                        entries.emplace_back(
+                            one.level, Json{{"l", one.level}, {"c", one.cups}, {"i", one.id}, {"n", one.name},
+                                           {"ci", id}, {"cc", house.club.icon}, {"cn", house.club.name}});
+            for (const auto& [id, one] : m_world.state.players) {
+                Json entry = {
+                    {"l", one.level}, {"c", one.cups}, {"i", id}, {"n", one.name}, {"ci", one.clubId}};
+                if (const ClubWorld::House* house = m_world.houseOf(id))
+                    entry.update({{"cc", house->club.icon}, {"cn", house->club.name}});
+                entries.emplace_back(one.level, std::move(entry));
+            }
+            return board("ReplyPlayersLB", std::move(entries), player);
+        },
+        false);
+    on(
+        "RequestClubsLB",
+        [this, board, isNear](int, const Json& request) {
+            const int own = request.value("myClubId", noClub);
+            std::vector<std::pair<int, Json>> entries;
+            for (const auto& [id, house] : m_world.state.houses) {
+                if (!isNear(id, request) && id != own) continue;
+                const ClubDesc club = descriptionOf(house.club);
+                int score = 0;
+                for (const Player& one : *house.club.players) score += one.level;
+                entries.emplace_back(score, Json{{"s", score}, {"i", id}, {"c", club.icon}, {"n", club.name},
+                                                {"m", club.players}, {"h", club.helps}, {"p", club.privat}});
+            }
+            return board("ReplyClubsLB", std::move(entries), own);
+        },
+        false);
+}

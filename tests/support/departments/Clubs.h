@@ -1,0 +1,44 @@
+#pragma once
+
+#include "support/departments/ClubWorld.h"
+#include "support/departments/Department.h"
+
+// Clubs, friends, and the leaderboards of all players and clubs.
+class ClubOffice : public Department {
+public:
+    explicit ClubOffice(GameServer& server);
+
+    [[nodiscard]] ClubWorld& world() { return m_world; }
+
+private:
+    void answerClubs();
+    void answerFriends();
+    void answerLeaderboards();
+
+    // What a player has done for a friend on a day, as the game's friends list reads it.
+    enum Deed : std::uint8_t {
+        livesSent = 1,
+        livesAsked = 2,
+        gameFriend = 4,
+        lanternsSent = 8,
+        lanternsAsked = 16
+    };
+    struct Friendship {
+        std::int64_t day = 0;
+        int deeds = 0;
+        RECORD(Friendship, day, deeds)
+    };
+    using Friends = std::map<int, Friendship>;
+    int& deedsOn(std::int64_t day, int player, int other);
+    [[nodiscard]] Json askSend(int player, std::int64_t day);
+    [[nodiscard]] std::string friendText(int id);
+    void onFriends(const char* request, const char* answer, Deed deed, Clubs::MsgType message);
+
+    // Signed requests alone; the world has gone on until now.
+    using Answer = std::function<Json(int player, const Json& request)>;
+    void on(const char* request, Answer answer, bool isSigned = true);
+
+    GameServer& m_server;
+    ClubWorld m_world;
+    std::map<int, Friends> m_friends;
+};
