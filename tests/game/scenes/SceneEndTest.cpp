@@ -55,6 +55,8 @@ constexpr std::string_view everyKindOfNode = R"({"QuestSteps": [{
       {"TypeIndexOut": 22, "IndexOut": 0, "TypeIndexIn": 10, "IndexIn": 0}, {"TypeIndexOut": 10, "IndexOut": 0, "TypeIndexIn": 8, "IndexIn": 1}]
 }]})";
 
+constexpr int leadsToTheSecondIsland = 6;  // an area
+
 struct PlayedScene {
     std::string name;
     SingleStepContentData document;
@@ -115,9 +117,6 @@ protected:
             if (shown(button)) return driver.press(button);
     }
     static void nothing(CinemaPlayer&) {}
-
-private:
-    static constexpr int leadsToTheSecondIsland = 6;
 };
 INSTANTIATE_TEST_SUITE_P(Area, ScenesEnd, testing::Range(1, lastArea + 1));
 
@@ -160,7 +159,10 @@ TEST_P(ScenesEnd, SkippedTheyLeaveTheIslandAsTheirEndDoes) {
                 state[key] = static_cast<float>(value->Value());
         return state;
     };
+    constexpr int theVoyage = 610010;  // ends on another island than it begins on
+    if (GetParam() == leadsToTheSecondIsland) travelTo(2);
     for (const PlayedScene& scene : scenesOf(GetParam())) {
+        if (scene.quest == theVoyage) continue;
         std::map<std::string, float> skipped;
         for (const bool skips : {true, false}) {
             CinemaPlayer& player = play(scene.document, {.Id = scene.quest});
