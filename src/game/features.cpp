@@ -13,6 +13,7 @@
 #include "level/BoosterUnlocks.h"
 #include "level/InfiniteBoostersManager.h"
 #include "level/LevelDifficultyPrediction.h"
+#include "meta/Shelf.h"
 #include "net/PushConnect.h"
 #include "offers/SpecialOfferController.h"
 #include "platform/AudioManager.h"
@@ -102,6 +103,7 @@ std::span<const FeatureType> allFeatures() {
         feature<PurchaseManager>(always, purchases),
         feature<AudioManager>(always, audio),
         feature<PaymentSystem>(always, payment),
+        feature<Shelf>(withGame),
         feature<QuestsManager>(withGame),  // lives come back with each new area
         feature<LivesGenerator>(always, lives),
         feature<LanternsGenerator>(always, lanterns),

@@ -140,6 +140,7 @@ void ListLayout::place(Items& items) {
 }
 
 std::size_t GridLayout::columnsFor(std::size_t items) const {
+    if (rows > 0) return (items + static_cast<std::size_t>(rows) - 1) / static_cast<std::size_t>(rows);
     if (columns > 0) return static_cast<std::size_t>(columns);
     if (fitsWidth) return std::max<std::size_t>(items, 1);
     const float fitting = std::floor((room().x + spacing.x + 0.01f) / std::max(cell.x + spacing.x, 1.f));
@@ -148,7 +149,9 @@ std::size_t GridLayout::columnsFor(std::size_t items) const {
 
 glm::vec2 GridLayout::sizeFor(std::size_t items) const {
     if (items == 0) return {0, 0};
-    const std::size_t across = columnsFor(items), down = (items + across - 1) / across;
+    const std::size_t across = columnsFor(items);
+    const std::size_t down =
+        rows > 0 ? std::min(static_cast<std::size_t>(rows), items) : (items + across - 1) / across;
     const glm::vec2 count{static_cast<float>(std::min(across, items)), static_cast<float>(down)};
     return count * (cell + spacing) - spacing;
 }
@@ -158,11 +161,11 @@ glm::vec2 GridLayout::preferredSize() const {
 }
 
 void GridLayout::place(Items& items) {
-    const std::size_t across = columnsFor(items.size());
+    const std::size_t line = rows > 0 ? static_cast<std::size_t>(rows) : columnsFor(items.size());
     const glm::vec2 first = begin(sizeFor(items.size()));
     for (std::size_t i = 0; i < items.size(); ++i) {
         items[i].size = cell;
-        const glm::vec2 place{static_cast<float>(i % across), static_cast<float>(i / across)};
-        put(items[i], first + place * (cell + spacing));
+        const glm::vec2 place{static_cast<float>(i % line), static_cast<float>(i / line)};
+        put(items[i], first + (rows > 0 ? glm::vec2(place.y, place.x) : place) * (cell + spacing));
     }
 }

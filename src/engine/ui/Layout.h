@@ -72,18 +72,20 @@ protected:
     void place(Items& items) override;
 };
 
-// In rows of equal cells.
+// In rows of equal cells, or in columns.
 class GridLayout : public LayoutGroup {
 public:
     glm::vec2 cell{100, 100};
     glm::vec2 spacing{0, 0};
     int columns = 0;  // 0: as many as fit
+    int rows = 0;     // with so many it fills one column after the other
 
     [[nodiscard]] glm::vec2 preferredSize() const override;
 
     static constexpr auto record() {
         return fields(fieldsOf<LayoutGroup>(), field(&GridLayout::cell, "cell"),
-            field(&GridLayout::spacing, "spacing"), field(&GridLayout::columns, "columns"));
+            field(&GridLayout::spacing, "spacing"), field(&GridLayout::columns, "columns"),
+            field(&GridLayout::rows, "rows"));
     }
 
 protected:

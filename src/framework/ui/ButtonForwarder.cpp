@@ -4,7 +4,10 @@
 #include "scene/SceneObject.h"
 #include "ui/ClickButton.h"
 
-void ButtonForwarder::start() { addButtons(object()); }
+void ButtonForwarder::start() {
+    m_listens = true;
+    addButtons(object());
+}
 
 void ButtonForwarder::answer(const Tracked& owner, std::vector<Answer> answers) {
     for (const Answer& each : answers)
@@ -16,6 +19,7 @@ void ButtonForwarder::answer(const Tracked& owner, std::vector<Answer> answers) 
 }
 
 void ButtonForwarder::addButtons(SceneObject& tr) {
+    if (!m_listens) return;  // its start finds them
     for (class ClickButton* button : tr.getAllBelow<class ClickButton>())
         button->OnClick.connect(*this, [this, button = Ref<class ClickButton>(button)] {
             if (button) ClickButton(*button);

@@ -18,7 +18,7 @@ public:
     };
     void answer(const Tracked& owner, std::vector<Answer> answers);
 
-    void addButtons(SceneObject& tr);  // those that came later
+    void addButtons(SceneObject& tr);  // those that came later than its start
     void ClickButton(const class ClickButton& button);
     void Deactivate() { Deactivated = true; }
     void Activate() { Deactivated = false; }
@@ -27,4 +27,7 @@ public:
 
 protected:
     void start() override;
+
+private:
+    bool m_listens = false;
 };

@@ -7,12 +7,27 @@
 // The content is one page wide and rests where it is; the pages lie in it. Another page comes in by a step of the pages to the one
 // side and of the content to the other: nothing jumps, and the view's own spring does the rest.
 void HorizontalScrollPages::ScrollToPage(int page) {
-    if (page < 0 || page >= NumberPages || page == m_indexCurrentPage || !content() || !m_pages) return;
+    if (fixedScrollMode || page < 0 || page >= NumberPages || page == m_indexCurrentPage || !content() ||
+        !m_pages)
+        return;
+    movement = ScrollMovement::elastic;
     const glm::vec2 at = content()->anchoredPosition();
-    content()->setAnchoredPosition({at.x + width() * static_cast<float>(page - m_indexCurrentPage), at.y});
+    if (m_indexCurrentPage >= 0)
+        content()->setAnchoredPosition(
+            {at.x + width() * static_cast<float>(page - m_indexCurrentPage), at.y});
     m_indexCurrentPage = page;
     place();
     OnSwitchPageIndex(page);
+}
+
+void HorizontalScrollPages::SetFixedScrollMode(bool fixedMode) {
+    fixedScrollMode = fixedMode;
+    if (fixedMode) movement = ScrollMovement::clamped;
+}
+
+void HorizontalScrollPages::start() {
+    m_indexCurrentPage = std::max(m_indexCurrentPage, 0);
+    ScrollView::start();
 }
 
 void HorizontalScrollPages::place() {
@@ -23,10 +38,24 @@ void HorizontalScrollPages::place() {
 void HorizontalScrollPages::lateFrame() {
     if (content() && m_pages) place();  // the screen may have become wider
     ScrollView::lateFrame();
+    if (!fixedScrollMode) tellMovement();
+}
+
+void HorizontalScrollPages::tellMovement() {
+    const bool moves = velocity().x != 0;
+    if (moves == std::exchange(m_moves, moves)) return;
+    if (moves) return OnMovementStarted();
+    disableTouchMode = false;
+    OnMovementEndeded();
+}
+
+void HorizontalScrollPages::dragBegins(const PressEvent& press) {
+    if (touchable()) ScrollView::dragBegins(press);
 }
 
 // Free between the pages, and held back at both ends.
 void HorizontalScrollPages::dragMoves(const PressEvent& press) {
+    if (!touchable()) return;
     const float pulled = content() ? content()->anchoredPosition().x : 0;
     const bool beyond =
         (m_indexCurrentPage == 0 && pulled > 0) || (m_indexCurrentPage == NumberPages - 1 && pulled < 0);
@@ -38,8 +67,9 @@ void HorizontalScrollPages::dragEnds(const PressEvent& press) {
     constexpr Seconds quick = 0.3;
     constexpr float inch = 2.4f, dragsInAnInch = 5;
     ScrollView::dragEnds(press);
+    if (fixedScrollMode) return;
     movement = ScrollMovement::elastic;
-    if (!content()) return;
+    if (disableTouchMode || !content()) return;
     const glm::vec2 way = press.at - press.from;
     const float swipe =
         scene().shared<Presses>().dragThreshold() * dragsInAnInch * SwipeLengthCentimetre / inch;

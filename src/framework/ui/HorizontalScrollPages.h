@@ -18,9 +18,18 @@ public:
     float SwipeLengthCentimetre = 1;
 
     void ScrollToPage(int page);
+    void SetIndexPage(int index) { m_indexCurrentPage = index; }  // it is there at once, and nobody is told
     [[nodiscard]] int GetCurrentPage() const { return m_indexCurrentPage; }
     Event<int> OnSwitchPageIndex;  // as it begins to come
+    Event<> OnMovementStarted, OnMovementEndeded;
 
+    // Both hold for all pagers. The first one is for as long as something lies over them: no page changes. The second one
+    // takes touches away until the next movement has ended.
+    static inline bool fixedScrollMode = false, disableTouchMode = false;
+    void SetFixedScrollMode(bool fixedMode);
+    static void SetDisableTouchMode(bool dMode) { disableTouchMode = dMode; }
+
+    void dragBegins(const PressEvent& press) override;
     void dragMoves(const PressEvent& press) override;
     void dragEnds(const PressEvent& press) override;
 
@@ -32,12 +41,16 @@ public:
     }
 
 protected:
+    void start() override;
     void lateFrame() override;
 
 private:
     [[nodiscard]] float width() const { return content()->size().x; }
     void place();
+    void tellMovement();
+    [[nodiscard]] static bool touchable() { return !fixedScrollMode && !disableTouchMode; }
 
     Ref<SceneObject> m_pages;
-    int m_indexCurrentPage = 0;
+    int m_indexCurrentPage = -1;  // until its owner has chosen one, or it starts
+    bool m_moves = false;
 };

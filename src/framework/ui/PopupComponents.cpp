@@ -8,6 +8,7 @@
 #include "ui/KeyBoardPluginComponent.h"
 #include "ui/Layout.h"
 #include "ui/LivesDisplay.h"
+#include "ui/LongList.h"
 #include "ui/PopupCloseCtrl.h"
 #include "ui/PopupController.h"
 #include "ui/PopupsManager.h"
@@ -16,6 +17,7 @@
 #include "ui/PurchaseItemCost.h"
 #include "ui/Rewards.h"
 #include "ui/ScreenFitting.h"
+#include "ui/ScrollToDownItem.h"
 #include "ui/TextHelpers.h"
 #include "ui/TouchControl.h"
 #include "ui/WhiteboardBindings.h"
@@ -23,13 +25,15 @@
 
 void addPopupComponents(ComponentTypes& types) {
     types.add<ButtonForwarder, ClickButton, DarkPanelManagerComponent, ExitScreen, HorizontalScrollPages,
-        TouchControl, KeyBoardPluginComponent, LTAnimation, MainUIController, PopupCloseCtrl, PopupController,
-        PopupsManagerComponent, PopupsManagerComponentOnEnable, RewardWhitevoardID, PressedLook, Rewards>();
+        TouchControl, KeyBoardPluginComponent, LongList, LTAnimation, MainUIController, PopupCloseCtrl,
+        PopupController, PopupsManagerComponent, PopupsManagerComponentOnEnable, RewardWhitevoardID,
+        PressedLook, Rewards>();
 
     types.add<ActiveCallback, CanvasParticleCamera, CanvasSortingGroup, DelayedButtonActive,
         DelayedSelfDestroyedObject, DestroyAnimEnd, Destroyable, DynamicUniqueElement,
         DynamicUniqueElementGroupHolder, LastActivePosition, OnDestroyController, ParticlesKill,
-        ScaleToAudioController, ScrollContentController, ScrollToTopItem, SlidingKnob, TemplateSpawner>();
+        ScaleToAudioController, ScrollContentController, ScrollToDownItem, ScrollToTopItem, SlidingKnob,
+        TemplateSpawner>();
 
     types.add<ExplicitTextComponent, GlobalPosition, GlowParameters, LocalizationTextComponent,
         TextLayoutElementCorrector, Touchable>();

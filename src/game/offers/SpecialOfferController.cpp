@@ -5,13 +5,13 @@
 #include "LevelMoments.h"
 #include "content/AssetManager.h"
 #include "meta/MetaGame.h"
+#include "meta/Shelf.h"
 #include "net/ServerConnect.h"
 #include "net/protocol/SessionRecords.h"
 #include "offers/OfferCache.h"
 #include "player/MonotonicTimer.h"
 #include "purchases/PurchaseService.h"
 #include "reminders/NotificationsManager.h"
-#include "ui/Countdown.h"
 
 using enum WhiteboardPredefinedId;
 
@@ -190,25 +190,27 @@ void SpecialOfferController::createButtons() {
         display ? m_game.assetManager.LoadSpecialOfferAsset("Assets/Bundles/metagameui/SpecialOfferBtns")
                 : Asset<Template>();
     if (!buttons) return;
-    m_buttons = m_game.engine.scene.instantiate(*buttons, display);
-    for (const auto& button : m_buttons->children()) {
-        if (button->name() == happyHourButton)
+    const Ref<SceneObject> all = m_game.engine.scene.instantiate(*buttons, display);
+    while (!all->children().empty()) {
+        SceneObject& button = *all->children().front();
+        m_buttons[button.name()] = &m_game.feature<Shelf>()->take(button, 0);
+        if (button.name() == happyHourButton)
             m_game.hud.button(happyHourButton, *this, [this] { m_game.popups.OpenBankPopup(); });
         else
-            m_game.hud.button(button->name(), *this, [this] { open(); });
+            m_game.hud.button(button.name(), *this, [this] { open(); });
     }
 }
 
 void SpecialOfferController::setSpecialOfferButton(const SpecialOffer* offer) {
-    if (!m_buttons) return;
-    const std::string_view wanted = !offer                             ? ""
-                                    : m_buttons->find(offer->buttonUI) ? offer->buttonUI
-                                                                       : anyOffer;
-    for (const auto& button : m_buttons->children()) {
-        const bool sale = button->name() == happyHourButton;
-        button->setActive(sale ? m_happyHour.has_value() : button->name() == wanted);
-        if (auto* time = button->active() ? button->getBelow<Countdown>() : nullptr)
-            time->setEnd(sale ? m_happyHour->ends : m_rules.endOf(*offer));
+    const std::string_view wanted = !offer                                ? ""
+                                    : m_buttons.contains(offer->buttonUI) ? offer->buttonUI
+                                                                          : anyOffer;
+    for (const auto& [name, button] : m_buttons) {
+        const bool sale = name == happyHourButton;
+        if (sale ? m_happyHour.has_value() : name == wanted)
+            button->show({.endsAt = sale ? m_happyHour->ends : m_rules.endOf(*offer)});
+        else
+            button->hide();
     }
 }
 
@@ -254,7 +256,8 @@ bool SpecialOfferController::shopButtonGlints() const {
 }
 
 void SpecialOfferController::markShopButton() const {
-    const SceneObject* display = m_buttons ? m_buttons->parent() : nullptr;
+    const auto* island = m_game.feature<MetaGame>();
+    const SceneObject* display = island ? island->getPanelUITransform() : nullptr;
     if (SceneObject* mark = display ? display->find("Panel/ButtonCoins/Sale") : nullptr)
         mark->setActive(shopButtonGlints());
 }

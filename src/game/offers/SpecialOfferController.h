@@ -6,11 +6,14 @@
 #include "offers/StandAloneOfferPopup.h"
 #include "ui/OwnedPopup.h"
 
+#include <map>
+
 namespace Protocol {
 struct ReplyDeposits;
 }
 
 class NotificationsManager;
+class ShelfButton;
 
 // Special offers: looks who may buy which whenever something of it changes, shows the first one on a button of the island's
 // display, and lets what is new open by itself, once. Those for players who haven't bought anything yet are in the shop, and
@@ -51,7 +54,7 @@ private:
     OfferRules m_rules;
     OwnedPopup m_popup;
     std::unique_ptr<OutOfMoveOfferPopup> m_lowOnGold;
-    Ref<SceneObject> m_buttons;
+    std::map<std::string, ShelfButton*, std::less<>> m_buttons;
     int m_wakeUp = -1;
     std::optional<EventSchedule::Running> m_happyHour;
     bool m_depositsKnown = false;

@@ -65,4 +65,29 @@ TEST_F(HorizontalScrollPagesTest, APageSlidesInWithoutAJump) {
     EXPECT_EQ(heard, std::vector{1});
 }
 
+TEST_F(HorizontalScrollPagesTest, ItIsLockedByOthersAndTellsWhenItMoves) {
+    std::string told;
+    pages.OnMovementStarted.connect(pages, [&] { told += "moves "; });
+    pages.OnMovementEndeded.connect(pages, [&] { told += "rests "; });
+    const auto swipe = [&] {
+        drag({960, 540}, {700, 540});
+        settle();
+        return pages.GetCurrentPage();
+    };
+    pages.SetFixedScrollMode(true);
+    pages.ScrollToPage(1);
+    EXPECT_EQ(swipe(), 0);
+    EXPECT_EQ(told, "");
+    pages.SetFixedScrollMode(false);
+    HorizontalScrollPages::SetDisableTouchMode(true);
+    EXPECT_EQ(swipe(), 0);
+    pages.ScrollToPage(1);
+    settle();
+    EXPECT_EQ(told, "moves rests ");
+    EXPECT_EQ(swipe(), 2);  // touches count again
+    pages.SetIndexPage(1);
+    pages.ScrollToPage(1);
+    EXPECT_EQ(pages.GetCurrentPage(), 1);
+}
+
 }  // namespace

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "base/Event.h"
+#include "scene/ComponentType.h"
+#include "scene/Template.h"
+
+// On a scroll view: a list of any length, with as many rows as are in sight. One that leaves comes back for another place and
+// is filled anew. Rows stand below one another, each as wide and as far aside as its template says.
+//
+//     list.fill = [this](SceneObject& row, std::size_t place) { writePart(row, "Name", m_friends[place].name); };
+//     list.OnPress.connect(*this, [this](std::size_t place, const std::string& button) { ... });
+//     list.show(m_friends.size());
+class LongList : public Component {
+public:
+    using Look = Asset<Template>;
+    std::function<void(SceneObject& row, std::size_t place)> fill;
+    Event<std::size_t, const std::string&> OnPress;  // a button in a row
+
+    void show(std::size_t rows) { show(std::vector<Look>(rows, m_row)); }
+    void show(std::vector<Look> rows);  // of different looks; the reader's place stays
+    void refresh() { m_stale = true; }  // what the rows tell has changed
+    // This row is always to be seen: at the rim while its place lies beyond.
+    void pin(std::optional<std::size_t> place);
+
+    static constexpr auto record() {
+        return fields(field(&LongList::m_row, "row"), field(&LongList::m_spacing, "spacing"));
+    }
+
+protected:
+    void lateFrame() override;
+
+private:
+    struct Row {
+        std::size_t place;
+        Look look;
+        Ref<SceneObject> object;
+    };
+    [[nodiscard]] float heightOf(std::size_t place) const;
+    Row take(std::size_t place, SceneObject& parent);
+    static void put(const Row& row, float top);
+    void putAway(Row& row);
+    void fillAll();
+    void showBetween(float from, float to, SceneObject& content);
+    void holdPinned(float from, SceneObject& window);
+
+    Look m_row;
+    float m_spacing = 14;
+    std::vector<Look> m_looks;
+    std::vector<float> m_tops;  // of each row, and the end of the last one
+    std::vector<Row> m_shown, m_spare;
+    std::optional<std::size_t> m_pinned;
+    std::optional<Row> m_pinnedRow;
+    bool m_stale = false;
+};

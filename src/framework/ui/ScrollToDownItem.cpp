@@ -1,0 +1,24 @@
+#include "ui/ScrollToDownItem.h"
+
+#include "scene/SceneObject.h"
+#include "ui/Layout.h"
+#include "ui/ScrollView.h"
+
+void ScrollToDownItem::wake() { m_originalAnchoredPosition = object().anchoredPosition(); }
+
+void ScrollToDownItem::PositionAboveKeyboard() {
+    constexpr glm::vec2 offsetForKeyboard{0, 300};
+    ScrollDownRequired();
+    object().setAnchoredPosition(m_originalAnchoredPosition + offsetForKeyboard);
+}
+
+void ScrollToDownItem::ResetToOriginalPosition() { object().setAnchoredPosition(m_originalAnchoredPosition); }
+
+void ScrollToDownItem::frame() {
+    if (!m_scrollDownRequired || (ready && !ready())) return;
+    m_scrollDownRequired = false;
+    auto* view = object().get<ScrollView>();
+    if (!view || !view->content()) return;
+    if (auto* layout = view->content()->get<LayoutGroup>()) layout->layOutNow();
+    view->setNormalisedPosition({0, 0});
+}
