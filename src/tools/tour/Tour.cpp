@@ -127,11 +127,12 @@ void playTour(Driver& player) {
 
 void removeTour(const Path& pictures) {
     std::error_code none;
+    const Path player = pictures / "player";
+    if (!std::filesystem::exists(player / "log.txt", none)) return;  // no tour has been here
+    removeAll(player);
     for (const auto& entry : std::filesystem::directory_iterator(pictures, none)) {
         const std::string name = entry.path().filename().string();
-        const std::size_t number = std::min(name.find_first_not_of("0123456789"), name.size());
-        const bool picture = number >= 2 && name.substr(number).starts_with(' ') && name.ends_with(".png");
-        const bool player = name == "player" && std::filesystem::exists(entry.path() / "log.txt");
-        if (picture || player) removeAll(entry.path());
+        if (name.find_first_not_of("0123456789") == 2 && name[2] == ' ' && name.ends_with(".png"))
+            removeAll(entry.path());
     }
 }
