@@ -409,7 +409,7 @@ void SceneWriter::turn(const std::vector<std::string>& people, const std::string
 
 // In the middle between them, and so near that their arms reach round each other.
 void SceneWriter::hug(const std::vector<std::string>& two) {
-    constexpr float apart = 56;
+    constexpr float apart = 56, chest = 80, half = 0.5f;
     begin();
     std::array<std::string, 2> pair{two[0], two[1]};
     if (placeOf(pair[0]).right > placeOf(pair[1]).right) std::swap(pair[0], pair[1]);
@@ -433,6 +433,8 @@ void SceneWriter::hug(const std::vector<std::string>& two) {
                 .AnimationToPlay = "Hug",
                 .AnimationRepeatCount = 2},
             near);
+    if (const IslandPlan::Item* beside = m_people[pair[0]].at)
+        lookAtMiddle(*beside, middle - Point{0, chest}, half, m_before);
     m_endsWithDeed = true;
 }
 
