@@ -53,7 +53,7 @@ TEST_F(WinStreakTest, WinsInARowFillTheChestAtTheStartOfTheNextLevel) {
     start();
     const int before = moves();
     for (const auto& [rocket, bomb, pearl, more] :
-        {std::array{0, 0, 0, 0}, {1, 0, 0, 0}, {1, 1, 0, 0}, {0, 1, 1, 3}, {0, 1, 1, 3}}) {
+        {std::array{0, 0, 0, 0}, {1, 0, 0, 0}, {1, 1, 0, 0}, {1, 1, 0, 3}, {1, 1, 0, 3}}) {
         start();
         EXPECT_FALSE(shown("RewardWinStreak(Clone)"));
         EXPECT_EQ(rockets(), rocket);
