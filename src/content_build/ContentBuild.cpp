@@ -18,6 +18,7 @@
 #include "base/Log.h"
 #include "content/BalanceSheets.h"
 #include "data/Digest.h"
+#include "events/EventTexts.h"
 #include "level/LevelPicture.h"
 #include "meta/ItemsSelectionSkins.h"
 #include "packs/AssetStore.h"
@@ -315,6 +316,23 @@ std::map<std::string, Bytes> ContentBuild::packs() const {
     return result;
 }
 
+// The game drops a live event whose texts make no sense. Ours are to be right.
+std::vector<std::string> ContentBuild::eventFaults() const {
+    EventTexts::Faults faults;
+    const auto read = [&](auto reader, const std::string& name) {
+        if (const auto entry = m_entries.find("Assets/Bundles/" + name); entry != m_entries.end())
+            reader(textOf(entry->second.content), name, faults);
+    };
+    read(EventTexts::balance, "GameEvents.json");
+    read(EventTexts::gates, "GameEventsBallanceData.json");
+    read(EventTexts::islandObjects, "GameEventsMetagame.json");
+    read(EventTexts::schedule, "GameEventsSchedule.json");
+    const Path offers = m_content / "special_offer/SpecialOffers_GameEventsSchedule.json";
+    if (const std::optional<Bytes> text = readFile(offers))
+        EventTexts::schedule(textOf(*text), offers.filename().string(), faults);
+    return faults;
+}
+
 // Makes everything once as the game would, without a screen: whatever is wrong shows here, and all of it at once.
 void ContentBuild::check(const Languages& languages) const {
     const ComponentTypes types = gameComponents();
@@ -342,6 +360,7 @@ void ContentBuild::check(const Languages& languages) const {
         for (const std::string& key :
             missingOnBoards([&](const std::string& each) { return store.has(each); }))
             logError("{} is missing, and levels may ask for it", key);
+    for (const std::string& fault : eventFaults()) logError("{}", fault);
     for (const std::string& fault : languages.faults()) logError("{}", fault);
     for (const std::string& text : languages.leftToDo()) logWarning("{}", text);
     removeLogSink(sink);

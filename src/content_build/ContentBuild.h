@@ -40,6 +40,7 @@ private:
     void addPacks(std::map<std::string, Bytes> packs);
     std::map<std::string, Bytes> zipMembers(const std::string& folder);
     [[nodiscard]] std::map<std::string, Bytes> packs() const;
+    [[nodiscard]] std::vector<std::string> eventFaults() const;
     void check(const Languages& languages) const;
 
     Path m_content, m_output, m_cache;

@@ -5,6 +5,7 @@
 #include "clubs/Clubs.h"
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
+#include "events/EventReminders.h"
 #include "events/GameEventsManager.h"
 #include "events/WinStreak.h"
 #include "gifts/LoyaltyManager.h"
@@ -105,6 +106,7 @@ std::span<const FeatureType> allFeatures() {
         feature<PaymentSystem>(always, payment),
         feature<Shelf>(withGame),
         feature<QuestsManager>(withGame),  // lives come back with each new area
+        feature<GameEventsManager>(withGame),
         feature<LivesGenerator>(always, lives),
         feature<LanternsGenerator>(always, lanterns),
         feature<BoosterUnlocks>(always),
@@ -116,7 +118,6 @@ std::span<const FeatureType> allFeatures() {
         feature<WatchAdsManager>(withGame),
         feature<SceneServices>(withGame),
         feature<Clubs::Clubs>(withGame),
-        feature<GameEventsManager>(withGame),
         feature<WinStreak>(withGame),
         feature<LevelDifficultyPrediction>(withGame),
         feature<LevelTutorials>(withGame),
@@ -124,6 +125,7 @@ std::span<const FeatureType> allFeatures() {
         feature<InfiniteBoostersManager>(withIsland, infiniteBoosters),
         feature<OneTimeGifts>(withIsland),
         feature<NotificationsManager>(withIsland),
+        feature<EventReminders>(withIsland),
         feature<LoyaltyManager>(withIsland),
         feature<RateUsController>(withIsland),
         feature<SettingsMenu>(withIsland),

@@ -105,6 +105,10 @@ void MonotonicTimer::frame() {
     tellFocus();
 }
 
+void MonotonicTimer::applicationPaused(bool paused) {
+    if (std::exchange(m_isPaused, paused) && !paused) OnResume();
+}
+
 // Some frames later, so that whatever took the screen away has really gone.
 void MonotonicTimer::tellFocus() {
     if (m_nextCallCount > 0 && --m_nextCallCount == 0) {

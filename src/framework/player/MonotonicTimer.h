@@ -48,6 +48,7 @@ public:
     void RemoveCallback(int id);
 
     Event<> OnAppGainedFocusCallback;  // soon after the player is back; each handler once
+    Event<> OnResume;                  // the player comes back to the program
 
     RoutineId StartRoutineWrap(Routine routine, bool reloadSurvivor);
     // Stops routines that don't survive, drops all callbacks and takes no new ones until it is enabled again.
@@ -58,7 +59,7 @@ public:
 
 protected:
     void frame() override;
-    void applicationPaused(bool paused) override { m_isPaused = paused; }
+    void applicationPaused(bool paused) override;
 
 private:
     void anchor(std::int64_t utcMilliseconds);

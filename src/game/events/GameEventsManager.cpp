@@ -1,60 +1,287 @@
 #include "events/GameEventsManager.h"
 
-#include "Engine.h"
+#include "IslandMoments.h"
+#include "LevelMoments.h"
+#include "base/Log.h"
 #include "content/AssetManager.h"
-#include "content/BalanceData.h"
+#include "events/EventTexts.h"
+#include "level/LevelManager.h"
 #include "net/ServerConnect.h"
 #include "net/protocol/SessionRecords.h"
 #include "player/MonotonicTimer.h"
+#include "quests/QuestsManager.h"
+
+using enum EventType;
+using enum WhiteboardPredefinedId;
 
 namespace {
 
-struct EventsChests {
-    FileMap<EventType, std::vector<Chest>> Chests;
-    RECORD(EventsChests, Chests)
-};
+// Which event of the player's clock began last: the others are over, also when he travels back into their time.
+constexpr const char* latestLocal = "LATEST_LOCAL_EVENT";
 
-struct GameEventsBallanceData {
-    FileMap<EventType, int> EventsFromLevel;
-    RECORD(GameEventsBallanceData, EventsFromLevel)
+// Where the server's calendar has each event.
+using Reply = Protocol::ReplyLeaderboardsSchedule;
+struct ServerList {
+    EventType event;
+    Protocol::List<Protocol::Schedule> Reply::*list;
+    int type;
 };
+constexpr ServerList serverLists[] = {{BOOSTER, &Reply::schedule0, 0}, {RAINBOW, &Reply::schedule0, 1},
+    {LEGENDARY_ARENA, &Reply::schedule1, 0}, {CLUB_EVENT, &Reply::clubs0, 0},
+    {RELIC_HUNTER, &Reply::clubs1, 0}, {FLOWER, &Reply::clubs1, 1}, {SEASHELL, &Reply::clubs1, 2},
+    {HAPPY_HOUR, &Reply::schedule0, 2}};
 
-template <class Model>
-Model read(AssetManager& assets, std::string_view name) {
-    return balanceFrom<Model>(assets.GetDynamicTextAsset(fmt::format("Assets/Bundles/{}.json", name)))
-        .value_or(Model());
+EventsScheduleData::List runsOf(const ServerList& from, const Reply& reply) {
+    EventsScheduleData::List runs;
+    for (const Protocol::Schedule& each : *(reply.*from.list))
+        if (each.type == from.type)
+            runs.push_back(std::make_shared<EventsScheduleData::EventTimeData>(
+                EventsScheduleData::EventTimeData{.start_date = {withinValue(each.start)},
+                    .durationSec = withinValue(each.end - each.start)}));
+    std::ranges::stable_sort(runs, {}, [](const auto& run) { return run->start_date; });
+    EventTexts::Faults faults;
+    EventTexts::checkOrder(from.event, runs, "the server's calendar", faults);
+    for (const std::string& fault : faults) logError("{}", fault);
+    return runs;
 }
+
+bool isAside(EventType type) { return type == HAPPY_HOUR; }  // it runs beside any other
 
 }  // namespace
 
-GameEventsManager::GameEventsManager(Heart& game)
-    : m_game(game),
-      m_schedule(game.assetManager.GetDynamicTextAsset("Assets/Bundles/GameEventsSchedule.json")),
-      m_fromLevel(read<GameEventsBallanceData>(game.assetManager, "GameEventsBallanceData").EventsFromLevel),
-      m_chests(read<EventsChests>(game.assetManager, "GameEvents").Chests) {}
+GameEventsManager::GameEventsManager(Heart& game) : m_game(game) {
+    readTexts();
+    m_levelPoints.emplace(game, *this);
+    for (const EventRow& row : eventRows())
+        m_gameEvents.push_back(std::make_unique<GameEvent>(row, *this, game.whiteboard, game.clock));
+    if (game.unfinishedLevel() == CoreGameType::Regular) {
+        game.whiteboard.GetData(STREAK_WIN_PROGRESS_COUNTER)->SetValue(0);
+        save();
+    }
+    game.levelMoments.won.connect(this, &GameEventsManager::OnLevelWin);
+    game.levelMoments.lost.connect(*this, [this](const PlayedLevel& level) {
+        if (level.type == CoreGameType::VesperCavern) return;
+        m_game.whiteboard.GetData(STREAK_WIN_PROGRESS_COUNTER)->SetValue(0);
+        save();
+    });
+    // First, so that others find the events as they are now.
+    game.islandMoments.shown.at(Rank::first).connect(*this, [this](int times) {
+        if (times == 1) Init();
+        checkEvents();
+    });
+    for (const WhiteboardPredefinedId opens : {CURRENT_LEVEL, DEPOSITOR})
+        game.whiteboard.GetData(opens)->OnValueChange.connect(this, &GameEventsManager::checkEvents);
+    game.clock.OnResume.connect(*this, [this] {
+        m_game.server.sendRequest(Protocol::RequestLBSchedule());
+        checkEvents();
+    });
+    game.server.onReply<Reply>(*this, [this](const Reply& reply) { OnScheduleDataRecieved(reply); });
+}
 
 // Whoever needs something of the answer takes it: by now all have said so.
-void GameEventsManager::begin() { m_game.server.sendRequest(Protocol::RequestLBSchedule()); }
-
-std::optional<EventSchedule::Running> GameEventsManager::running(EventType type) const {
-    const auto from = m_fromLevel.find(type);
-    const int level = m_game.whiteboard.valueOf(WhiteboardPredefinedId::CURRENT_LEVEL);
-    if (from != m_fromLevel.end() && level < from->second) return std::nullopt;
-    return m_schedule.running(type, localNow());
+void GameEventsManager::begin() {
+    if (auto* quests = m_game.feature<QuestsManager>())
+        quests->OnQuestEnded.connect(this, &GameEventsManager::checkEvents);
+    m_game.server.sendRequest(Protocol::RequestLBSchedule());
 }
 
-std::optional<EventSchedule::Running> GameEventsManager::next(EventType type) const {
-    return m_schedule.next(type, localNow());
+// ---- What there is -----------------------------------------------------------------------------------------------------
+
+void GameEventsManager::readTexts() {
+    EventTexts::Faults faults;
+    const auto read = [&](auto reader, std::string_view name) {
+        const std::string text =
+            m_game.assetManager.GetDynamicTextAsset(fmt::format("Assets/Bundles/{}", name));
+        return reader(text, name, faults);
+    };
+    m_balance = read(EventTexts::balance, "GameEvents.json");
+    m_gates = read(EventTexts::gates, "GameEventsBallanceData.json");
+    m_schedule = read(EventTexts::schedule, "GameEventsSchedule.json").Times;
+    for (const std::string& fault : faults) logError("{}", fault);
 }
 
-const Chest* GameEventsManager::getRewardChest(EventType type, int value) const {
-    const auto chests = m_chests.find(type);
-    if (chests == m_chests.end()) return nullptr;
-    const Chest* best = nullptr;
-    for (const Chest& chest : chests->second)
-        if (chest.requiredValue <= value && (!best || chest.requiredValue > best->requiredValue))
-            best = &chest;
-    return best;
+// Without a server, events that need one know only their last run. What is on sale has the last word.
+void GameEventsManager::Init() {
+    for (const auto& event : m_gameEvents) {
+        const auto chests = m_balance.Chests.find(event->type);
+        event->setChests(chests == m_balance.Chests.end() ? std::vector<Chest>() : chests->second);
+        if (event->row().length == NONE) continue;
+        m_schedule[event->type].clear();
+        if (event->GetStartTimeEvent() > 0)
+            m_schedule[event->type].push_back(
+                std::make_shared<GameEvent::EventTimeData>(GameEvent::EventTimeData{
+                    .start_date = {event->GetStartTimeEvent()}, .durationSec = event->getDuration()}));
+    }
+    for (const ServerList& each : serverLists)
+        if (m_scheduleReply && (*m_scheduleReply).*each.list)
+            m_schedule[each.event] = runsOf(each, *m_scheduleReply);
+    m_scheduleReply.reset();
+    constexpr std::string_view offers = "SpecialOffers_GameEventsSchedule.json";
+    EventTexts::Faults faults;
+    if (const auto text = m_game.assetManager.specialOffers.TryGetTextAssetFromZip(std::string(offers)))
+        for (auto& [type, runs] : EventTexts::schedule(*text, offers, faults).Times)
+            m_schedule[type] = std::move(runs);
+    for (const std::string& fault : faults) logError("{}", fault);
+    for (const auto& event : m_gameEvents) event->setScheduleData(std::move(m_schedule[event->type]));
+    m_schedule.clear();
+    m_ballanceDataInitialized = true;
 }
 
-int GameEventsManager::localNow() const { return m_game.clock.localSecondsNow(); }
+void GameEventsManager::OnScheduleDataRecieved(const Reply& reply) {
+    if (!m_ballanceDataInitialized) {
+        m_scheduleReply = std::make_unique<Reply>(reply);
+        return;
+    }
+    for (const ServerList& each : serverLists)
+        if (reply.*each.list && !isAside(each.event))
+            getGameEvent(each.event).setScheduleData(runsOf(each, reply));
+    checkEvents();
+}
+
+GameEvent& GameEventsManager::getGameEvent(EventType type) const {
+    return **std::ranges::find(m_gameEvents, type, [](const auto& event) { return event->type; });
+}
+
+std::vector<GameEvent*> GameEventsManager::getActiveEvents() const {
+    std::vector<GameEvent*> active;
+    for (const auto& event : m_gameEvents)
+        if (event->isActive()) active.push_back(event.get());
+    return active;
+}
+
+GameEvent* GameEventsManager::getGameEventForUI(UIEVentsPopups place) const {
+    for (GameEvent* event : getActiveEvents())
+        if (!event->getGameEventUIObjectName(place).empty()) return event;
+    return nullptr;
+}
+
+const Chest* GameEventsManager::getRewardChest(EventType type) const {
+    const GameEvent& event = getGameEvent(type);
+    return event.isActive() ? event.getComleteChestForReward() : nullptr;
+}
+
+// ---- Who may play ------------------------------------------------------------------------------------------------------
+
+bool GameEventsManager::isOpen(EventType type) const {
+    const auto level = m_gates.EventsFromLevel.find(type), quest = m_gates.EventsFromQuest.find(type);
+    const Whiteboard& player = m_game.whiteboard;
+    const bool farEnough = level == m_gates.EventsFromLevel.end() ||
+                           player.valueOf(CURRENT_LEVEL) >= level->second ||
+                           (type == HAPPY_HOUR && player.valueOf(DEPOSITOR) == 1);
+    const auto* quests = m_game.feature<QuestsManager>();
+    return farEnough && (quest == m_gates.EventsFromQuest.end() ||
+                            (quests && quests->IsQuestFinishedOrAllStepsCmpleted(quest->second)));
+}
+
+bool GameEventsManager::getSpecialPermssionToStartNewEvent(EventType type) const {
+    const auto permission = m_permissions.find(type);
+    if (permission == m_permissions.end()) return !rowOf(type).othersPermit;
+    return !permission->second.begins || permission->second.begins();
+}
+
+bool GameEventsManager::counts(EventType type) const {
+    const auto permission = m_permissions.find(type);
+    return IsGameEventActive(type) &&
+           (permission == m_permissions.end() || !permission->second.counts || permission->second.counts());
+}
+
+// One of the player's clock runs at a time, and one global event, which waits for all rewards of the last ones.
+bool GameEventsManager::mayStartNow(const GameEvent& event) const {
+    if (isAside(event.type)) return true;
+    const auto others = [&](auto fits) {
+        return std::ranges::any_of(m_gameEvents, [&](const auto& each) { return fits(*each); });
+    };
+    if (event.IsLocalTimeEvent())
+        return !others([](const GameEvent& each) {
+            return each.isActive() && each.IsLocalTimeEvent() && !isAside(each.type);
+        });
+    if (!event.row().global()) return true;
+    return !others([this](const GameEvent& each) {
+        const bool owes =
+            each.GetStartTimeEvent() > 0 && m_game.whiteboard.valueOf(each.row().rewardTaken) == 0;
+        return each.row().global() && (each.isActive() || owes);
+    });
+}
+
+bool GameEventsManager::anotherCameLater(const GameEvent& event) const {
+    const int latest = m_game.whiteboard.valueOf(latestLocal);
+    return event.IsLocalTimeEvent() && !isAside(event.type) && latest != 0 &&
+           latest != static_cast<int>(event.type) + 1;
+}
+
+// ---- A look at all of them ---------------------------------------------------------------------------------------------
+
+// What happens meanwhile may ask for another look, which then follows this one.
+void GameEventsManager::checkEvents() {
+    if (!m_ballanceDataInitialized) return;
+    m_checkAgain = true;
+    if (m_checking) return;
+    m_checking = true;
+    const OneSave together(m_game.purse);
+    while (std::exchange(m_checkAgain, false)) {
+        for (const auto& event : m_gameEvents)
+            if (isOpen(event->type)) event->setState();
+        for (const auto& event : m_gameEvents)
+            if (event->RequiredStartNewEvent() && mayStartNow(*event)) event->StartNewEvent();
+    }
+    m_checking = false;
+}
+
+void GameEventsManager::onNewEvent(GameEvent& event) {
+    if (event.IsLocalTimeEvent() && !isAside(event.type))
+        m_game.whiteboard.SetKeyValue(latestLocal, static_cast<int>(event.type) + 1);
+    save();
+    OnNewEvent(event);
+}
+
+void GameEventsManager::onStartEvent(GameEvent& event) {
+    logInfo("GameEvent : START {}", enumName(event.type));
+    OnEventStart(event);
+}
+
+void GameEventsManager::onFinishEvent(GameEvent& event) {
+    logInfo("GameEvent : FINISH BY TIME {}", enumName(event.type));
+    OnEventFinish(event);
+    checkEvents();
+}
+
+void GameEventsManager::onEventComplete(GameEvent& event) {
+    logInfo("GameEvent : COMPLETE {}", enumName(event.type));
+    OnEventComplete(event);
+    checkEvents();
+}
+
+// ---- Levels ------------------------------------------------------------------------------------------------------------
+
+void GameEventsManager::OnLevelWin(const PlayedLevel& level) {
+    if (level.type == CoreGameType::VesperCavern) return;
+    const OneSave together(m_game.purse);
+    for (const WhiteboardPredefinedId wins :
+        {STREAK_WIN_PROGRESS_COUNTER, INFINITE_LIVES_GOAL_COUNTER, INFINITE_LIVES_20_MARKS_COUNTER})
+        m_game.whiteboard.GetData(wins)->add(1);
+    if (counts(SEASHELL)) addPoints(SEASHELL, 1);
+    m_levelPoints->credit();
+    if (const auto* played = m_game.feature<LevelManager>(); played && level.type == CoreGameType::Legendary)
+        addPoints(LEGENDARY_ARENA, played->GetGoldCups());
+    save();
+}
+
+void GameEventsManager::addPoints(EventType type, int points) {
+    if (points <= 0) return;
+    GameEvent& event = getGameEvent(type);
+    m_game.whiteboard.GetData(event.row().goal)->add(points);
+    OnPoints(event, points);
+}
+
+// Endless lives would run out in the level that brought them, so they begin on the island.
+void GameEventsManager::onChestComplete(const Chest& chest, GameEvent& event) {
+    const OneSave together(m_game.purse);
+    if (event.type == INFINITE_LIVES || event.type == INFINITE_LIVES_20_MARKS) {
+        Purse::Amounts goods;
+        for (const auto& [reward, amount] : chest.rewards)
+            goods[reward == INFINITIVE_LIVES ? INFINITE_LIFES_WAITING_METAGAME : reward] += amount;
+        m_game.purse.move(goods, {.action = ActionId::Reward, .source = MovementSource::Event});
+    }
+    save();
+    OnChestComplete(event, chest);
+}

@@ -1,26 +1,85 @@
 #pragma once
 
 #include "Feature.h"
-#include "events/EventSchedule.h"
-#include "player/Chest.h"
+#include "events/GameEvent.h"
+#include "events/LevelPoints.h"
 
-// What the content says of live events: when each runs, from which level on, and what its chests hold. An event itself is a
-// feature that asks here; see WinStreak.
+namespace Protocol {
+struct ReplyLeaderboardsSchedule;
+}
+struct PlayedLevel;
+
+// Owns the live events. It puts together when each of them runs, looks at all of them whenever something of it may have
+// changed, and lets those begin that are due: one of those that run by the player's clock, and one of the global ones. It
+// counts won levels for them, and gives what the chests of some of them hold.
+//
+// Who plays an event hears of it here, and asks whether it runs. A new one of a known kind costs a row in `EventRow.cpp`,
+// its runs, its chests, texts and a picture.
 class GameEventsManager : public Feature {
 public:
     explicit GameEventsManager(Heart& game);
     void begin() override;
 
-    // None while it doesn't run, and for a player who has not got far enough.
-    [[nodiscard]] std::optional<EventSchedule::Running> running(EventType type) const;
-    [[nodiscard]] std::optional<EventSchedule::Running> next(EventType type) const;  // that is still to begin
-    // The best chest for somebody who has come as far as `value`, if there is one.
-    [[nodiscard]] const Chest* getRewardChest(EventType type, int value) const;
-    [[nodiscard]] int localNow() const;  // events begin by the player's own clock
+    Event<GameEvent&> OnNewEvent;       // a run begins
+    Event<GameEvent&> OnEventStart;     // it goes: after that, and again at each look at the events
+    Event<GameEvent&> OnValueChanged;   // the player has come further in it, or has fallen back
+    Event<GameEvent&> OnEventComplete;  // he has reached everything
+    Event<GameEvent&> OnEventFinish;    // its time is over
+    Event<GameEvent&, const Chest&> OnChestComplete;
+    Event<const GameEvent&> OnStartTimeChanged;  // when it runs the next time
+    Event<GameEvent&, int> OnPoints;  // a won level has brought so many; the event has them already
+
+    [[nodiscard]] GameEvent& getGameEvent(EventType type) const;
+    [[nodiscard]] bool IsGameEventActive(EventType type) const { return getGameEvent(type).isActive(); }
+    [[nodiscard]] std::vector<GameEvent*> getActiveEvents() const;
+    [[nodiscard]] GameEvent* getGameEventForUI(
+        UIEVentsPopups place) const;  // the first that shows something there
+    // The best one that is reached; none while the event doesn't run.
+    [[nodiscard]] const Chest* getRewardChest(EventType type) const;
+    [[nodiscard]] const EventsBallanceData& balance() const { return m_balance; }
+
+    // Whether the player has got far enough.
+    [[nodiscard]] bool isOpen(EventType type) const;
+    // Some events begin only when the feature that plays them agrees; without it they never do. It may also say whether
+    // the player takes part in the run, if not everybody does.
+    struct Permission {
+        std::function<bool()> begins, counts = {};
+    };
+    void permit(EventType type, Permission permission) { m_permissions[type] = std::move(permission); }
+    [[nodiscard]] bool counts(EventType type) const;
+    [[nodiscard]] const LevelPoints& levelPoints() const { return *m_levelPoints; }
+    void addPoints(EventType type, int points);
+    void checkEvents();  // something has changed on which they depend: a reward was taken, a club was joined
+    void OnScheduleDataRecieved(const Protocol::ReplyLeaderboardsSchedule& reply);  // the server's calendar
+
+    // ---- For the events ----------------------------------------------------------------------------------------------
+    [[nodiscard]] bool getSpecialPermssionToStartNewEvent(EventType type) const;
+    [[nodiscard]] bool anotherCameLater(const GameEvent& event) const;
+    void OnTimerToStartNewEvent() { checkEvents(); }
+    void onNewEvent(GameEvent& event);
+    void onStartEvent(GameEvent& event);
+    void onFinishEvent(GameEvent& event);
+    void onEventComplete(GameEvent& event);
+    void onChestComplete(const Chest& chest, GameEvent& event);
+    void save() { m_game.SaveWhiteboardData(); }
 
 private:
+    void readTexts();
+    void Init();
+    [[nodiscard]] bool mayStartNow(const GameEvent& event) const;
+    void OnLevelWin(const PlayedLevel& level);
+
     Heart& m_game;
-    EventSchedule m_schedule;
-    FileMap<EventType, int> m_fromLevel;
-    FileMap<EventType, std::vector<Chest>> m_chests;
+    EventsBallanceData m_balance;
+    GameEventsBallanceData m_gates;
+    std::vector<std::unique_ptr<GameEvent>> m_gameEvents;
+    FileMap<EventType, Permission> m_permissions;
+    std::optional<LevelPoints> m_levelPoints;
+
+    // Until the island is first shown.
+    FileMap<EventType, EventsScheduleData::List> m_schedule;
+    std::unique_ptr<Protocol::ReplyLeaderboardsSchedule> m_scheduleReply;
+
+    bool m_ballanceDataInitialized = false;
+    bool m_checking = false, m_checkAgain = false;
 };

@@ -130,7 +130,7 @@ void OfferRules::beginEvent() {
 }
 
 OfferRules::List OfferRules::getScheduledSpecialOffer() const {
-    const std::optional<EventSchedule::Running>& event = m_today.event;
+    const std::optional<SellingEvent>& event = m_today.event;
     if (!event) return {};
     List fitting;
     for (const SpecialOffer& offer : m_offers)

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "content/SpecialOffer.h"
-#include "events/EventSchedule.h"
+#include "events/EventTypes.h"
 #include "player/Whiteboard.h"
 
 // Which special offers the player may buy now. It depends on what he has bought so far, on his level, on the quest that he
@@ -16,9 +16,14 @@ public:
         float amount = 0;
         std::string backOfficeID = {};
     };
+    struct SellingEvent {
+        EventType type;
+        std::string name;
+        int ends = 0;
+    };
     struct Today {
         int now = 0, daysFromRegistration = 0, maxLevel = 0;
-        std::optional<EventSchedule::Running> event = {};
+        std::optional<SellingEvent> event = {};
         bool sells = true;  // while nothing can be bought no offer begins, since nobody would see it
     };
     using List = std::vector<const SpecialOffer*>;
@@ -36,6 +41,7 @@ public:
     // Sold in their popup.
     [[nodiscard]] const List& getStandAloneSpecialOffers() const { return m_standAlone; }
     [[nodiscard]] const List& getShopSpecialOffers() const { return m_shop; }
+    [[nodiscard]] bool eventIsSoldOut() const { return m_today.event && getScheduledSpecialOffer().empty(); }
     // For who has little gold when his moves run out.
     [[nodiscard]] const SpecialOffer* getOutOfMoveSpecialOffer(int now) const;
     [[nodiscard]] std::optional<int> nextChange() const { return m_nextChange; }

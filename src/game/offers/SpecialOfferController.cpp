@@ -4,6 +4,7 @@
 #include "IslandMoments.h"
 #include "LevelMoments.h"
 #include "content/AssetManager.h"
+#include "events/GameEventsManager.h"
 #include "meta/MetaGame.h"
 #include "meta/Shelf.h"
 #include "net/ServerConnect.h"
@@ -23,11 +24,7 @@ constexpr std::string_view anyOffer = "ButtonSale", happyHourButton = "ButtonSal
 }  // namespace
 
 SpecialOfferController::SpecialOfferController(Heart& game)
-    : m_game(game),
-      m_schedule(
-          game.assetManager.specialOffers.TryGetTextAssetFromZip("SpecialOffers_GameEventsSchedule.json")
-              .value_or("")),
-      m_rules(game.assetManager.specialOffersBalance(), game.whiteboard) {
+    : m_game(game), m_rules(game.assetManager.specialOffersBalance(), game.whiteboard) {
     if (game.whiteboard.valueOf(SPECIALOFFERPACKVERSION) !=
         game.assetManager.specialOffers.ReadVersionInWritableDirectory())
         OfferCache(game.engine.writable, game.whiteboard).ClearCache();  // there are new ones
@@ -64,6 +61,10 @@ SpecialOfferController::SpecialOfferController(Heart& game)
 }
 
 void SpecialOfferController::begin() {
+    m_events = m_game.feature<GameEventsManager>();
+    for (Event<GameEvent&>* changed :
+        {&m_events->OnNewEvent, &m_events->OnEventFinish, &m_events->OnEventComplete})
+        changed->connect(*this, [this](GameEvent&) { checkOffer(m_levelChanged); });
     auto& purchases = *m_game.feature<PurchaseService>();
     purchases.happyHour = [this] { return happyHour(); };
     purchases.Granted.connect(this, &SpecialOfferController::granted);
@@ -82,14 +83,10 @@ bool SpecialOfferController::canSell() const {
 }
 
 // It is one only when there is more gold to be had.
-void SpecialOfferController::checkHappyHour(int now) {
-    m_happyHour = m_schedule.running(EventType::HAPPY_HOUR, now);
+bool SpecialOfferController::happyHour() const {
     const auto& purchases = *m_game.feature<PurchaseService>();
-    if (!purchases.canBuy() || purchases.greatestHappyHourPercent() == 0) m_happyHour.reset();
-    constexpr const char* announced = "HAPPY_HOUR_ENDS";
-    if (!m_happyHour || m_game.whiteboard.valueOf(announced) == m_happyHour->ends) return;
-    m_game.whiteboard.SetKeyValue(announced, m_happyHour->ends);
-    OnHappyHour();
+    return m_events->IsGameEventActive(EventType::HAPPY_HOUR) && purchases.canBuy() &&
+           purchases.greatestHappyHourPercent() > 0;
 }
 
 OfferRules::List SpecialOfferController::getShopSpecialOffers() const {
@@ -99,12 +96,13 @@ OfferRules::List SpecialOfferController::getShopSpecialOffers() const {
 void SpecialOfferController::checkOffer(bool levelChanged) {
     m_levelChanged = levelChanged;
     const int now = m_game.clock.getTotalSecondsNow();
-    auto event = m_schedule.running(EventType::GLOBAL_SPECIAL_OFFER, now);
-    if (!event) event = m_schedule.running(EventType::SEGMENTED_SPECIAL_OFFER, now);
+    std::optional<OfferRules::SellingEvent> event;
+    for (const EventType type : {EventType::SEGMENTED_SPECIAL_OFFER, EventType::GLOBAL_SPECIAL_OFFER})
+        if (const GameEvent& each = m_events->getGameEvent(type); each.isActive())
+            event = {type, each.getCurrentEventName(), each.getEventFinishTime()};
     // A clock that ran ahead may have noted a registration that is still to come.
     const int registered = std::min(m_game.whiteboard.valueOf(REG), now);
     m_rules.look({now, (now - registered) / day, m_game.levels.GetMaxLevelID(), event, canSell()});
-    checkHappyHour(now);
     const OfferRules::List& standAlone = m_rules.getStandAloneSpecialOffers();
     const SpecialOffer* const first = canSell() && !standAlone.empty() ? standAlone.front() : nullptr;
     setSpecialOfferButton(first);
@@ -115,10 +113,8 @@ void SpecialOfferController::checkOffer(bool levelChanged) {
                 m_game.whiteboard.valueOf(OfferRules::WBOfferShown(inShop.front()->backOfficeID)) == 0;
     if (m_popupDue || m_shopDue) SetAutoOpenPopupID(PopupID::AutoSpecialOfferPopup);
 
-    const std::optional<int> changes[] = {m_rules.nextChange(), m_schedule.nextChange(now)};
     m_game.clock.RemoveCallback(m_wakeUp);
-    if (const auto next = std::min(changes[0].value_or(now + day), changes[1].value_or(now + day));
-        next > now)
+    if (const int next = std::min(m_rules.nextChange().value_or(now + day), now + day); next > now)
         m_wakeUp = m_game.clock.callAfter(*this, next - now, [this] { checkOffer(); });
 }
 
@@ -154,6 +150,9 @@ void SpecialOfferController::granted(const BankPrice& product) {
         m_rules.addDeposit(
             {m_game.clock.getTotalSecondsNow(), product.offerFinalPrice, product.offerBackOfficeID});
     checkOffer();
+    if (GameEvent& global = m_events->getGameEvent(EventType::GLOBAL_SPECIAL_OFFER);
+        global.isActive() && m_rules.eventIsSoldOut())
+        global.ForceComplete();
     resetReminders();
 }
 
@@ -202,13 +201,15 @@ void SpecialOfferController::createButtons() {
 }
 
 void SpecialOfferController::setSpecialOfferButton(const SpecialOffer* offer) {
+    const int hourEnds =
+        m_game.clock.getTotalSecondsNow() + m_events->getGameEvent(EventType::HAPPY_HOUR).secondsToFinish();
     const std::string_view wanted = !offer                                ? ""
                                     : m_buttons.contains(offer->buttonUI) ? offer->buttonUI
                                                                           : anyOffer;
     for (const auto& [name, button] : m_buttons) {
         const bool sale = name == happyHourButton;
-        if (sale ? m_happyHour.has_value() : name == wanted)
-            button->show({.endsAt = sale ? m_happyHour->ends : m_rules.endOf(*offer)});
+        if (sale ? happyHour() : name == wanted)
+            button->show({.endsAt = sale ? hourEnds : m_rules.endOf(*offer)});
         else
             button->hide();
     }

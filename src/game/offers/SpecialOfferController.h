@@ -12,6 +12,7 @@ namespace Protocol {
 struct ReplyDeposits;
 }
 
+class GameEventsManager;
 class NotificationsManager;
 class ShelfButton;
 
@@ -26,8 +27,7 @@ public:
     void checkOffer(bool levelChanged = false);
     [[nodiscard]] OfferRules::List getShopSpecialOffers() const;
     [[nodiscard]] float GetMaxDepositAmount() const { return m_rules.GetMaxDepositAmount(); }
-    [[nodiscard]] bool happyHour() const { return m_happyHour.has_value(); }
-    Event<> OnHappyHour;  // it has begun
+    [[nodiscard]] bool happyHour() const;
     [[nodiscard]] int endOf(const SpecialOffer& offer) const { return m_rules.endOf(offer); }
     void seenInShop(const SpecialOffer& offer);
 
@@ -35,7 +35,6 @@ public:
 
 private:
     [[nodiscard]] bool canSell() const;
-    void checkHappyHour(int now);
     void takeDeposits(const Protocol::ReplyDeposits& reply);
     // The shop's button has a mark until the player has been there, and again on the next morning.
     [[nodiscard]] bool shopButtonGlints() const;
@@ -50,13 +49,12 @@ private:
     void granted(const BankPrice& product);
 
     Heart& m_game;
-    EventSchedule m_schedule;
+    GameEventsManager* m_events = nullptr;
     OfferRules m_rules;
     OwnedPopup m_popup;
     std::unique_ptr<OutOfMoveOfferPopup> m_lowOnGold;
     std::map<std::string, ShelfButton*, std::less<>> m_buttons;
     int m_wakeUp = -1;
-    std::optional<EventSchedule::Running> m_happyHour;
     bool m_depositsKnown = false;
     bool m_served = false;  // others than those of quests open by themselves once in a run
     bool m_popupDue = false, m_shopDue = false;

@@ -3,7 +3,7 @@
 #include "Engine.h"
 #include "LevelMoments.h"
 #include "content/AssetManager.h"
-#include "content/BalanceData.h"
+#include "events/GameEventsManager.h"
 #include "player/MonotonicTimer.h"
 #include "shop/ShopManager.h"
 #include "ui/Canvas.h"
@@ -23,10 +23,7 @@ constexpr std::string_view folder = "Assets/Bundles/popup/Shop/BoosterPack02/";
 }  // namespace
 
 ChallengePacks::ChallengePacks(Heart& game) : m_game(game) {
-    m_packs = balanceFrom<EventsBallanceData>(
-        game.assetManager.GetDynamicTextAsset("Assets/Bundles/GameEvents.json"))
-                  .value_or(EventsBallanceData())
-                  .boosterPacksData.ChallengePacks;
+    m_packs = game.feature<GameEventsManager>()->balance().boosterPacksData.ChallengePacks;
     game.levelMoments.popupOpened.connect(*this, [this](LevelPopup which, SceneObject& popup) {
         if (which == LevelPopup::beforeLevel) offerBeforeLevel(popup);
     });

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Feature.h"
-#include "shop/BoosterPacksData.h"
+#include "events/EventsBallanceData.h"
 #include "ui/OwnedPopup.h"
 
 // Two packs a day that the points of challenges pay. They are in the shop, and before a level where the points suffice.
@@ -11,7 +11,7 @@ public:
     explicit ChallengePacks(Heart& game);
     std::function<bool()> Unlocked = [] { return false; };  // whoever brings challenges says so
 
-    using ChallengePack = BoosterPacksData::ChallengePack;
+    using ChallengePack = EventsBallanceData::ChallengePack;
     static constexpr WhiteboardPredefinedId keys[] = {WhiteboardPredefinedId::CHALLENGE_BOOSTER_INDEX,
         WhiteboardPredefinedId::CHALLENGE_BOOSTER_INDEX_SECOND};
 

@@ -4,6 +4,7 @@
 #include "Feature.h"
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
+#include "events/GameEventsManager.h"
 #include "player/MonotonicTimer.h"
 #include "ui/ClickButton.h"
 #include "ui/Countdown.h"
@@ -32,10 +33,7 @@ void ShopBoosterPacksController::start() {
     m_gates = balanceFrom<FileMap<std::string, int>>(
         assets.GetDynamicTextAsset("Assets/Bundles/BoosterLevelData.json"))
                   .value_or(FileMap<std::string, int>());
-    m_boosterData =
-        balanceFrom<EventsBallanceData>(assets.GetDynamicTextAsset("Assets/Bundles/GameEvents.json"))
-            .value_or(EventsBallanceData())
-            .boosterPacksData;
+    m_boosterData = m_game->feature<GameEventsManager>()->balance().boosterPacksData;
     if (!reached("Boosters packs") || m_boosterData.BoosterPacks.size() < 3) return object().setActive(false);
     showPacks();
 }

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "events/EventsBallanceData.h"
 #include "scene/ComponentType.h"
-#include "shop/BoosterPacksData.h"
 #include "ui/OwnedPopup.h"
 
 class Heart;
@@ -32,7 +32,7 @@ private:
     [[nodiscard]] bool reached(std::string_view gate) const;
 
     Heart* m_game = nullptr;
-    BoosterPacksData m_boosterData;
+    EventsBallanceData::BoosterPacksData m_boosterData;
     FileMap<std::string, int> m_gates;  // levels
     OwnedPopup m_confirm;
 };

@@ -1,16 +1,16 @@
 #include "shop/ShopManager.h"
 
+#include "events/GameEventsManager.h"
 #include "offers/SpecialOfferController.h"
 #include "ui/Parts.h"
 
 ShopManager::ShopManager(Heart& game) : m_game(game) {
     game.popups.OnBank.connect(*this, [this] { ShowPopup(m_game.Mode() == GameMode::Metagame); });
-    game.popups.AddApplicant(*this, PopupID::HappyHourAnnouncement, [this] { announceHappyHour(); });
 }
 
 void ShopManager::begin() {
-    m_game.feature<SpecialOfferController>()->OnHappyHour.connect(
-        *this, [this] { SetAutoOpenPopupID(PopupID::HappyHourAnnouncement); });
+    m_game.popups.AddApplicant(m_game.feature<GameEventsManager>()->getGameEvent(EventType::HAPPY_HOUR),
+        PopupID::HappyHourAnnouncement, [this] { announceHappyHour(); });
 }
 
 void ShopManager::ShowPopup(bool hideDisplay) {
@@ -21,12 +21,14 @@ void ShopManager::ShowPopup(bool hideDisplay) {
 }
 
 void ShopManager::announceHappyHour() {
+    if (!m_game.feature<SpecialOfferController>()->happyHour()) return;  // it asks again
     const SceneObject* shown =
         m_announcement.ask(m_game.assetManager, "Assets/Bundles/popup/specialOffer/SpecialOfferHappyHour",
             {{"ButtonShop", [this] { m_game.popups.OpenBankPopup(); }}, {"ButtonClose"}});
-    if (shown)
-        writePart(*shown, "Panel/bg01/redRibbonPr/TextT",
-            fmt::format("+{}%", m_game.feature<PurchaseService>()->greatestHappyHourPercent()));
+    if (!shown) return;
+    m_game.feature<GameEventsManager>()->getGameEvent(EventType::HAPPY_HOUR).OnAnnouncementPopupShown();
+    writePart(*shown, "Panel/bg01/redRibbonPr/TextT",
+        fmt::format("+{}%", m_game.feature<PurchaseService>()->greatestHappyHourPercent()));
 }
 
 void ShopManager::HideLayout() {

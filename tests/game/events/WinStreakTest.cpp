@@ -5,7 +5,7 @@
 #include "LevelMoments.h"
 #include "LevelPlayer.h"
 #include "events/ChestBoostersReward.h"
-#include "events/WinStreak.h"
+#include "events/GameEventsManager.h"
 #include "level/LevelManager.h"
 #include "player/Chest.h"
 #include "player/MonotonicTimer.h"
@@ -22,9 +22,14 @@ constexpr std::int64_t day = 86'400'000, eventBegins = 1'798'437'600'000;  // 20
 class WinStreakTest : public testing::Test, protected GameStage {
 protected:
     WinStreakTest() {
-        engine.clock.setUtc(eventBegins + day);
-        game().clock.onServerUTCRecieved(eventBegins + day);
         set(CURRENT_LEVEL, 20);
+        comeBack(1);
+    }
+    GameEventsManager& events() { return *game().feature<GameEventsManager>(); }
+    void comeBack(int days) {
+        engine.clock.setUtc(eventBegins + days * day);
+        game().clock.onServerUTCRecieved(eventBegins + days * day);
+        events().checkEvents();
     }
     void start() {
         if (game().Mode() == GameMode::Core) game().BackFromLevelToMeta();
@@ -43,7 +48,7 @@ protected:
     }
     int moves() { return levelManager().board()->turns().GetTurnsLeft(); }
     int chest() {
-        const Chest* reached = game().feature<WinStreak>()->reached();
+        const Chest* reached = events().getRewardChest(EventType::WIN_STREAK);
         return reached ? reached->requiredValue : 0;
     }
     void win() { game().levelMoments.won(PlayedLevel{}); }
@@ -90,16 +95,12 @@ TEST_F(WinStreakTest, EndsWithALossWithTheEventAndInALevelThatIsCutOff) {
     game().levelMoments.lost(PlayedLevel{.type = CoreGameType::VesperCavern});
     EXPECT_EQ(chest(), 1);
 
-    for (const auto& [daysLater, reached] : {std::pair(7, 0), std::pair(14, 0)}) {
-        engine.clock.setUtc(eventBegins + daysLater * day);
-        game().clock.onServerUTCRecieved(eventBegins + daysLater * day);
-        EXPECT_EQ(chest(), reached) << daysLater;
-    }
+    comeBack(7);
+    EXPECT_EQ(chest(), 0);
+    comeBack(14);
+    EXPECT_EQ(chest(), 0) << "the next run begins with nothing";
     win();
     EXPECT_EQ(chest(), 1);
-    set(CURRENT_LEVEL, 3);
-    EXPECT_EQ(chest(), 0) << "too early for events";
-    set(CURRENT_LEVEL, 20);
     start();
     game().ReloadGame();
     driver.waitFor("the first screen", [this] { return shown("CanvasSplashScreen(Clone)"); });

@@ -61,7 +61,7 @@ protected:
     Whiteboard player{folder.path(), crashes};
     std::vector<SpecialOffer> offers;
     std::optional<OfferRules> rules;
-    std::optional<EventSchedule::Running> event;
+    std::optional<OfferRules::SellingEvent> event;
 };
 
 TEST_F(OfferRulesTest, AnOfferRunsRestsAndRunsAgain) {
@@ -209,19 +209,6 @@ TEST_F(OfferRulesTest, AQuestBringsItsOfferUntilItIsOverOrANewerOneComes) {
     EXPECT_THAT(popup(now + 2 * day), ElementsAre("410010"));
     buy("410010");
     EXPECT_THAT(popup(now + 2 * day), IsEmpty());
-}
-
-TEST(EventScheduleTest, SaysWhatRunsAndWhenThatChanges) {
-    const EventSchedule schedule(R"({"Times": {
-        "GLOBAL_SPECIAL_OFFER": [{"start_date": "1970-01-02T00:00:00", "durationSec": 3600, "name": "lights"}],
-        "15": [{"start_date": "1970-01-01T01:00:00", "durationSec": 60}]}})");
-    EXPECT_FALSE(schedule.running(EventType::GLOBAL_SPECIAL_OFFER, day - 1));
-    EXPECT_EQ(schedule.running(EventType::GLOBAL_SPECIAL_OFFER, day)->name, "lights");
-    EXPECT_FALSE(schedule.running(EventType::GLOBAL_SPECIAL_OFFER, day + hour));
-    EXPECT_TRUE(schedule.running(EventType::HAPPY_HOUR, hour));
-    EXPECT_EQ(schedule.nextChange(0), hour);
-    EXPECT_EQ(schedule.nextChange(hour + 60), day);
-    EXPECT_EQ(schedule.nextChange(day + hour), std::nullopt);
 }
 
 }  // namespace

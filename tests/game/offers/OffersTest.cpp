@@ -133,6 +133,7 @@ TEST_F(OffersTest, AHappyHourIsAnnouncedOnceAndPaysMore) {
     });
     Island island(*this, server.url());
     EXPECT_FALSE(island.shown("SpecialOfferHappyHour(Clone)"));
+    island.set(CURRENT_LEVEL, 7);
     island.game().clock.onServerUTCRecieved(saturday);
     island.driver.waitFor("the news", [&] { return island.shown("SpecialOfferHappyHour(Clone)"); });
     island.driver.wait(0.5);

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "data/Record.h"
+#include "events/EventTypes.h"
+
+#include <memory>
+
+// A date as it is written, "2026-12-24T18:00:00", in seconds since 1970. Whose clock is meant depends on where it stands.
+struct WrittenDate {
+    int seconds = 0;
+    friend auto operator<=>(const WrittenDate&, const WrittenDate&) = default;
+};
+void readValue(const RecordReader& reader, const Json& json, WrittenDate& date);
+
+// When each event runs, in the order of the beginnings. Dates are on the event's own clock.
+struct EventsScheduleData {
+    struct EventTimeData {
+        static constexpr int INVALID_TIME = -1;
+
+        WrittenDate start_date;
+        int durationSec = 0;
+        std::string name;                    // which offer or which decoration it is
+        int availabilitySec = INVALID_TIME;  // else each player's run lasts so long, from when he comes
+        RECORD(EventTimeData, start_date, durationSec, name, availabilitySec)
+
+        [[nodiscard]] bool IsSupportsAvailabilityTimeFrameFeature() const {
+            return availabilitySec != INVALID_TIME;
+        }
+        [[nodiscard]] int GetMaxTimeInSecondsToRunEvent() const {
+            return IsSupportsAvailabilityTimeFrameFeature() ? availabilitySec : durationSec;
+        }
+        [[nodiscard]] int ends() const { return start_date.seconds + durationSec; }
+    };
+    using List = std::vector<std::shared_ptr<EventTimeData>>;  // an event keeps the one that runs
+
+    FileMap<EventType, List> Times;
+    RECORD(EventsScheduleData, Times)
+};

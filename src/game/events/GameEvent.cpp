@@ -1,0 +1,223 @@
+#include "events/GameEvent.h"
+
+#include "events/GameEventsManager.h"
+#include "player/MonotonicTimer.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int hour = 3600, day = 24 * hour;
+
+}  // namespace
+
+GameEvent::GameEvent(
+    const EventRow& row, GameEventsManager& events, Whiteboard& player, MonotonicTimer& clock)
+    : type(row.type), m_row(row), m_gameEventsManager(events), m_whiteBoard(player), m_clock(clock) {}
+
+int GameEvent::valueOf(WhiteboardPredefinedId key) const {
+    return key == WhiteboardPredefinedId::NONE ? 0 : m_whiteBoard.valueOf(key);
+}
+void GameEvent::set(WhiteboardPredefinedId key, int value) {
+    if (key != WhiteboardPredefinedId::NONE) m_whiteBoard.GetData(key)->SetValue(value);
+}
+
+// ---- Time --------------------------------------------------------------------------------------------------------------
+
+int GameEvent::now() const {
+    return m_row.localTime ? m_clock.localSecondsNow() : m_clock.getTotalSecondsNow();
+}
+
+// No flight sets the player's clock back by more than a day and two hours. A run that begins later comes from a clock that
+// ran ahead.
+int GameEvent::GetStartTimeEvent() const {
+    constexpr int longestJourney = 26 * hour;
+    const int began = valueOf(m_row.start);
+    return began - now() > longestJourney ? 0 : began;
+}
+
+// The latest one that has begun by then.
+GameEvent::EventTimeData* GameEvent::runAt(int time) const {
+    EventTimeData* latest = nullptr;
+    for (const auto& run : m_scheduleData) {
+        if (run->start_date.seconds > time) break;
+        latest = run.get();
+    }
+    return latest;
+}
+
+int GameEvent::getDuration() const {
+    if (const int length = valueOf(m_row.length); length > 0) return length;
+    const int began = GetStartTimeEvent();
+    const EventTimeData* run = began > 0 ? runAt(began) : nullptr;
+    if (!run) run = m_current.get();
+    return run ? run->GetMaxTimeInSecondsToRunEvent() : 0;
+}
+
+int GameEvent::secondsToStart() const { return m_next ? std::max(m_next->start_date.seconds - now(), 0) : 0; }
+
+int GameEvent::UniqueId() const {
+    const int began = GetStartTimeEvent();
+    if (type == EventType::LEGENDARY_ARENA && began > 0) return began;
+    if (!m_current) return m_row.localTime ? 0 : began;
+    return std::max(began, m_current->start_date.seconds);
+}
+
+// ---- Progress ----------------------------------------------------------------------------------------------------------
+
+int GameEvent::getCurrentValue() const {
+    const int value = getGoalValue();
+    return m_row.goalIsCapped ? std::min(value, static_cast<int>(m_chests.size())) : value;
+}
+
+int GameEvent::getCompleteChestsAmount() const {
+    const int value = getCurrentValue();
+    return static_cast<int>(
+        std::ranges::count_if(m_chests, [&](const Chest& chest) { return chest.requiredValue <= value; }));
+}
+
+const Chest* GameEvent::getComleteChestForReward() const {
+    const int value = getCurrentValue();
+    const Chest* best = nullptr;
+    for (const Chest& chest : m_chests)
+        if (chest.requiredValue <= value && (!best || chest.requiredValue > best->requiredValue))
+            best = &chest;
+    return best;
+}
+
+bool GameEvent::allReached() const {
+    return m_row.completable && getCompleteChestsAmount() == static_cast<int>(m_chests.size());
+}
+
+std::string_view GameEvent::getGameEventUIObjectName(UIEVentsPopups place) const {
+    const auto at = static_cast<std::size_t>(place);
+    return at < m_row.elements.size() ? m_row.elements[at] : std::string_view();
+}
+
+void GameEvent::ForceComplete() {
+    int most = 0;
+    for (const Chest& chest : m_chests) most = std::max(most, chest.requiredValue);
+    set(m_row.goal, most);
+    m_gameEventsManager.save();
+}
+
+void GameEvent::OnAnnouncementPopupShown() {
+    set(m_row.announced, 1);
+    m_gameEventsManager.save();
+}
+
+// ---- A look at the clock -----------------------------------------------------------------------------------------------
+
+void GameEvent::findRuns() {
+    const int at = now();
+    const std::shared_ptr<EventTimeData> before = m_next;
+    for (const auto& run : m_scheduleData) {
+        if (run->start_date.seconds > at) {
+            m_next = run;
+            break;
+        }
+        m_current = run;
+    }
+    if (m_next != before) m_gameEventsManager.OnStartTimeChanged(*this);
+    m_clock.RemoveCallback(std::exchange(m_startCallBackID, -1));
+    if (const int wait = secondsToStart(); wait > 0)
+        m_startCallBackID =
+            m_clock.callAfter(*this, wait, [this] { m_gameEventsManager.OnTimerToStartNewEvent(); });
+}
+
+bool GameEvent::runGoes() const { return GetStartTimeEvent() > 0 && secondsToFinish() > 0; }
+
+// By the player's own clock none begins in its last hour.
+bool GameEvent::canBeginNow() const {
+    if (!m_current || ((m_row.completable || m_row.goalIsCapped) && m_chests.empty())) return false;
+    const int at = now();
+    return m_current->start_date.seconds <= at && at < m_current->ends() - (m_row.localTime ? hour : 0);
+}
+
+void GameEvent::setState() {
+    findRuns();
+    m_requiredStartNewEvent = false;
+    if (runGoes()) {
+        m_eventComplete = allReached();
+        if (!m_eventComplete) return m_gameEventsManager.anotherCameLater(*this) ? void() : goOn();
+        m_inTimeProcess = true;
+        setFinishTimer();
+        const int renews = valueOf(m_row.renews);
+        m_requiredStartNewEvent = renews != 0 && renews < now();
+        return;
+    }
+    if (m_inTimeProcess) return finish();
+    // Each player has one run in an entry.
+    m_requiredStartNewEvent = canBeginNow() && GetStartTimeEvent() < m_current->start_date.seconds &&
+                              m_gameEventsManager.getSpecialPermssionToStartNewEvent(type);
+}
+
+// ---- A run -------------------------------------------------------------------------------------------------------------
+
+void GameEvent::StartNewEvent() {
+    ++m_runs;
+    m_eventComplete = m_requiredStartNewEvent = false;
+    set(m_row.start,
+        m_current->IsSupportsAvailabilityTimeFrameFeature() ? now() : m_current->start_date.seconds);
+    set(m_row.length, m_current->GetMaxTimeInSecondsToRunEvent());
+    set(m_row.renews, 0);
+    set(m_row.goal, 0);
+    if (m_row.announcedAnew) set(m_row.announced, 0);
+    m_gameEventsManager.onNewEvent(*this);
+    goOn();
+}
+
+// Also for a run that was begun before the program was started.
+void GameEvent::goOn() {
+    m_inTimeProcess = true;
+    setFinishTimer();
+    if (m_row.announced != WhiteboardPredefinedId::NONE && valueOf(m_row.announced) == 0)
+        SetAutoOpenPopupID(m_row.startPopup);
+    m_gameEventsManager.onStartEvent(*this);
+    if (m_row.goal != WhiteboardPredefinedId::NONE)
+        m_whiteBoard.GetData(m_row.goal)->OnValueChange.connectOnce(this, &GameEvent::onEventCounterChange);
+}
+
+void GameEvent::setFinishTimer() {
+    m_clock.RemoveCallback(m_FinishTimerId);
+    m_FinishTimerId = m_clock.callAfter(*this, secondsToFinish(), [this] {
+        runGoes() ? setFinishTimer() : finish();  // the player may have travelled
+    });
+}
+
+void GameEvent::finish() {
+    m_clock.RemoveCallback(std::exchange(m_FinishTimerId, -1));
+    m_inTimeProcess = false;
+    stopCounting();
+    m_gameEventsManager.onFinishEvent(*this);
+}
+
+// What can't be won any more isn't announced either.
+void GameEvent::stopCounting() {
+    SetAutoOpenPopupID(PopupID::None);
+    if (m_row.goal != WhiteboardPredefinedId::NONE)
+        m_whiteBoard.GetData(m_row.goal)->OnValueChange.disconnect(this, &GameEvent::onEventCounterChange);
+}
+
+// ---- Counting ----------------------------------------------------------------------------------------------------------
+
+// Whoever hears of it may take a reward, and with that begin the next run.
+void GameEvent::onEventCounterChange() {
+    const int run = m_runs, value = getCurrentValue();
+    for (const Chest& chest : m_chests)
+        if (chest.requiredValue == value && run == m_runs) m_gameEventsManager.onChestComplete(chest, *this);
+    if (run != m_runs) return;
+    m_eventComplete = allReached();
+    if (m_eventComplete) stopCounting();
+    m_gameEventsManager.OnValueChanged(*this);
+    if (run != m_runs || !m_eventComplete) return;
+    m_gameEventsManager.onEventComplete(*this);
+    if (run == m_runs) checkForRenew();
+}
+
+// With more than a day left it begins anew, but not on its first day.
+void GameEvent::checkForRenew() {
+    if (secondsToFinish() <= day) return;
+    set(m_row.renews, GetStartTimeEvent() + day);
+    m_gameEventsManager.save();
+}

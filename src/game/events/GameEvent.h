@@ -1,0 +1,94 @@
+#pragma once
+
+#include "events/EventRow.h"
+#include "events/EventsBallanceData.h"
+#include "events/EventsScheduleData.h"
+#include "player/Whiteboard.h"
+#include "ui/Applicant.h"
+
+class GameEventsManager;
+class MonotonicTimer;
+
+// One of the sixteen live events. It knows from the schedule and the clock whether a run is going, and opens chests as the
+// player's counter moves. All that lasts is in his state; the rest is found again at each look (`setState`), and however
+// often one looks, nothing happens twice.
+//
+// Its times are seconds on its own clock: the player's, or UTC.
+class GameEvent : public Applicant {
+public:
+    using EventTimeData = EventsScheduleData::EventTimeData;
+
+    GameEvent(const EventRow& row, GameEventsManager& events, Whiteboard& player, MonotonicTimer& clock);
+
+    const EventType type;
+
+    [[nodiscard]] bool isActive() const {
+        return m_inTimeProcess && !m_eventComplete;
+    }                                                                   // it counts and can be won
+    [[nodiscard]] bool isInProcess() const { return m_inTimeProcess; }  // also for who has reached everything
+    [[nodiscard]] bool isComplete() const { return m_eventComplete; }
+    [[nodiscard]] bool IsLocalTimeEvent() const { return m_row.localTime; }
+    [[nodiscard]] const EventRow& row() const { return m_row; }
+
+    [[nodiscard]] const EventTimeData* getCurrentEventTimeData() const {
+        return m_current.get();
+    }  // or the last one
+    [[nodiscard]] const EventTimeData* getNextEventTimeData() const { return m_next.get(); }
+    [[nodiscard]] std::string getCurrentEventName() const { return m_current ? m_current->name : ""; }
+
+    [[nodiscard]] int now() const;
+    [[nodiscard]] int GetStartTimeEvent() const;  // 0: it never ran
+    [[nodiscard]] int getDuration() const;
+    [[nodiscard]] int getEventFinishTime() const { return GetStartTimeEvent() + getDuration(); }
+    [[nodiscard]] int secondsToFinish() const {
+        return getEventFinishTime() - now();
+    }                                          // negative once it is over
+    [[nodiscard]] int secondsToStart() const;  // 0: none is known
+    [[nodiscard]] int UniqueId() const;        // of this run, for the server
+
+    [[nodiscard]] int getCurrentValue() const;
+    [[nodiscard]] int getGoalValue() const { return valueOf(m_row.goal); }
+    [[nodiscard]] const std::vector<Chest>& chests() const { return m_chests; }
+    [[nodiscard]] int getCompleteChestsAmount() const;
+    [[nodiscard]] const Chest* getComleteChestForReward() const;  // the best one that is reached
+    [[nodiscard]] std::string_view getGameEventUIObjectName(UIEVentsPopups place) const;
+
+    void ForceComplete();
+    void OnAnnouncementPopupShown();
+
+    // ---- For the manager ---------------------------------------------------------------------------------------------
+    void setChests(std::vector<Chest> chests) { m_chests = std::move(chests); }
+    void setScheduleData(EventsScheduleData::List runs) { m_scheduleData = std::move(runs); }
+    void setState();
+    [[nodiscard]] bool RequiredStartNewEvent() const {  // a run is due, and it isn't too late for it
+        return m_requiredStartNewEvent && canBeginNow();
+    }
+    void StartNewEvent();
+
+private:
+    [[nodiscard]] int valueOf(WhiteboardPredefinedId key) const;
+    void set(WhiteboardPredefinedId key, int value);
+    void findRuns();
+    [[nodiscard]] EventTimeData* runAt(int time) const;
+    [[nodiscard]] bool runGoes() const;
+    [[nodiscard]] bool canBeginNow() const;
+    [[nodiscard]] bool allReached() const;
+    void goOn();
+    void finish();
+    void stopCounting();
+    void setFinishTimer();
+
+    void onEventCounterChange();
+    void checkForRenew();
+
+    const EventRow& m_row;
+    GameEventsManager& m_gameEventsManager;
+    Whiteboard& m_whiteBoard;
+    MonotonicTimer& m_clock;
+    std::vector<Chest> m_chests;
+    EventsScheduleData::List m_scheduleData;
+    std::shared_ptr<EventTimeData> m_current, m_next;  // they may have left the schedule since
+    int m_FinishTimerId = -1, m_startCallBackID = -1;
+    int m_runs = 0;  // begun since the program started: what is told of one may begin another
+    bool m_inTimeProcess = false, m_eventComplete = false, m_requiredStartNewEvent = false;
+};

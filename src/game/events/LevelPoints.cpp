@@ -1,0 +1,90 @@
+#include "events/LevelPoints.h"
+
+#include "Board.h"
+#include "LevelMoments.h"
+#include "events/GameEventsManager.h"
+#include "level/LevelManager.h"
+
+using enum EventType;
+using enum WhiteboardPredefinedId;
+
+namespace {
+
+template <class Key>
+int pointsFor(const FileMap<Key, int>* points, Key key) {
+    const auto found = points ? points->find(key) : typename FileMap<Key, int>::const_iterator();
+    return points && found != points->end() ? found->second : 0;
+}
+
+}  // namespace
+
+LevelPoints::LevelPoints(Heart& game, GameEventsManager& events) : m_game(game), m_events(events) {
+    const EventsBallanceData& balance = events.balance();
+    const PowerUpPoints& league = balance.tournamentEventsData.PowerUpPoints;
+    const auto &chest = balance.clubEventData, &flowers = balance.flowerEventData;
+    m_rules = {{BOOSTER, &balance.boosterLeagueData.boosterLeaguePointsByDifficulty, &league, &league},
+        {RAINBOW, &balance.rainbowPearlData.rainbowPearlPointsByDifficulty, nullptr, nullptr},
+        {CLUB_EVENT, &chest.pointsByDifficulty, nullptr, &chest.pointsByType},
+        {FLOWER, &flowers.pointsByDifficulty, &flowers.pointsByType, &flowers.pointsByType}};
+    game.levelMoments.started.connect(events, [this](const PlayedLevel&) { begin(); });
+    game.levelMoments.powerUpExploded.connect(
+        events, [this](EPieceType powerUp, int& shown) { onPowerUpExplode(powerUp, shown); });
+    game.levelMoments.pearlExploded.connect(events, [this](int& shown) { onPearlExplode(shown); });
+    game.levelMoments.popupOpened.connect(events, [this](LevelPopup which, SceneObject&) {
+        if (which == LevelPopup::won) endOfFeast();
+    });
+}
+
+int LevelPoints::of(EventType type) const {
+    const auto found = m_points.find(type);
+    return found == m_points.end() ? 0 : found->second;
+}
+
+void LevelPoints::begin() {
+    const int difficulty = m_game.levels.getCurrentLevelDifficulty(m_game.whiteboard.valueOf(CURRENT_LEVEL));
+    m_points.clear();
+    m_rainbowInFeast = 0;
+    for (const Rule& rule : m_rules)
+        if (m_events.counts(rule.type)) add(rule.type, pointsFor(rule.byDifficulty, difficulty));
+}
+
+// Only those of the league fly from the board, also in the feast, which counts them beforehand.
+void LevelPoints::onPowerUpExplode(EPieceType powerUp, int& shown) {
+    const bool playing = m_game.whiteboard.valueOf(LEVEL_FINISHED) != 1;
+    for (const Rule& rule : m_rules) {
+        const int points = pointsFor(rule.whilePlaying, powerUp);
+        if (points == 0 || !m_events.counts(rule.type)) continue;
+        if (playing) add(rule.type, points);
+        if (rule.type == BOOSTER) shown += points;
+    }
+}
+
+void LevelPoints::onPearlExplode(int& shown) {
+    if (!m_events.counts(RAINBOW)) return;
+    ++shown;
+    m_game.whiteboard.valueOf(LEVEL_FINISHED) == 1 ? ++m_rainbowInFeast : ++m_points[RAINBOW];
+}
+
+void LevelPoints::credit() {
+    const auto* level = m_game.feature<LevelManager>();
+    if (Quorb::Board* board = level ? level->board() : nullptr) {
+        Ending& ending = board->ending();
+        for (const Rule& rule : m_rules) {
+            if (!m_events.counts(rule.type)) continue;
+            for (const auto& pieces : {ending.GetWinQuorbPieces(), ending.GetWinPowerUpTypes()})
+                for (const EPieceType piece : pieces) add(rule.type, pointsFor(rule.inFeast, piece));
+        }
+    }
+    for (const auto& [type, points] : m_points) m_events.addPoints(type, points);
+}
+
+// Pearls that are still on the board are those of a feast that was skipped.
+void LevelPoints::endOfFeast() {
+    const auto* level = m_game.feature<LevelManager>();
+    if (!level || !level->board() || !m_events.counts(RAINBOW)) return;
+    const int points =
+        std::exchange(m_rainbowInFeast, 0) + level->board()->powerUps().getSimulatedRainbowQuorbs();
+    if (points == 0) return;
+    m_events.addPoints(RAINBOW, points);
+    m_game.SaveWhiteboardData();
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "catalogue/PieceTypes.h"
+#include "data/FileMap.h"
+#include "events/EventTypes.h"
+
+class GameEventsManager;
+class Heart;
+
+// What the running level has brought for events that count more than wins. It is theirs once the level is won.
+class LevelPoints {
+public:
+    LevelPoints(Heart& game, GameEventsManager& events);
+
+    [[nodiscard]] int of(EventType type) const;
+    void credit();      // the level is won; its feast has still to come,
+    void endOfFeast();  // and is over, or is skipped
+
+private:
+    using PowerUpPoints = FileMap<EPieceType, int>;
+    struct Rule {
+        EventType type;
+        const FileMap<int, int>* byDifficulty;        // for winning it
+        const PowerUpPoints *whilePlaying, *inFeast;  // for each that goes off, if any
+    };
+    void begin();
+    void add(EventType type, int points) { m_points[type] += points; }
+    void onPowerUpExplode(EPieceType powerUp, int& shown);
+    void onPearlExplode(int& shown);
+
+    Heart& m_game;
+    GameEventsManager& m_events;
+    std::vector<Rule> m_rules;
+    FileMap<EventType, int> m_points;
+    int m_rainbowInFeast = 0;
+};

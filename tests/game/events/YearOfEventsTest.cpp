@@ -1,0 +1,211 @@
+// A year of somebody who plays, travels, stays away for weeks, and whose game is cut off at any save.
+
+#include "support/TemporaryFolder.h"
+
+#include "Engine.h"
+#include "Feature.h"
+#include "GameComponents.h"
+#include "IslandMoments.h"
+#include "LevelMoments.h"
+#include "content/AssetManager.h"
+#include "events/GameEventsManager.h"
+#include "files/Files.h"
+#include "net/ServerConnect.h"
+#include "net/protocol/SessionRecords.h"
+#include "player/MonotonicTimer.h"
+
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+#include <random>
+
+namespace {
+
+using enum EventType;
+using enum WhiteboardPredefinedId;
+
+constexpr int hour = 3600, day = 24 * hour;
+constexpr int newYear = 1'798'416'000;  // 2026-12-28, with which the calendar begins
+
+// A program that has nothing but live events, and starts in no time.
+struct World {
+    TemporaryFolder folder;
+    Engine engine{
+        {.writable = folder.path(), .shipped = Path(PROGRAM_FOLDER) / "content", .offScreen = true}};
+    ComponentTypes types = gameComponents();
+    AssetManager assets{engine.scene,
+        {.web = engine.web,
+            .routines = engine.routines,
+            .clock = engine.clock,
+            .crashes = engine.crashes,
+            .shipped = engine.shipped,
+            .writable = engine.writable},
+        types};
+    MonotonicTimer& clock = engine.scene.create("clock").add<MonotonicTimer>();
+    Quorb::ServerConnect server{engine.web, *engine.worker, engine.routines, engine.clock, {}};
+    Program program{engine, assets, clock, server, {}};
+
+    World() { clock.Init(folder.path(), engine.crashes); }
+};
+
+// Its state lasts from one to the next in the file. After the save at which it is cut off nothing is written any more.
+class Session : public Heart {
+public:
+    Session(World& world, int cutAtSave) : Heart(world.program, false), m_left(cutAtSave) {
+        if (whiteboard.Load() != Whiteboard::LoadResult::Success) {
+            whiteboard.InitializeWithDefaultValues({}, newYear);
+            whiteboard.GetData(CURRENT_LEVEL)->SetValue(60);
+        }
+        const FeatureType events[] = {::feature<GameEventsManager>(FeatureType::Built::withGame)};
+        build(events);
+    }
+    ~Session() override { clock.OnReload(), clock.Enable(); }
+
+    void SaveWhiteboardData() override {
+        if (purse.postponeSave() || cut()) return;
+        EXPECT_TRUE(whiteboard.Save());
+        --m_left;
+    }
+    [[nodiscard]] bool cut() const { return m_left == 0; }
+
+    bool SwitchToLevel(
+        const BoosterMap&, const BoosterMap&, LevelReason, SceneObject*, CoreGameType) override {
+        return false;
+    }
+    void BackFromLevelToMeta() override {}
+    void ReloadGame() override {}
+    void ChangeNotificationPermittion() override {}
+
+private:
+    int m_left;  // saves until then; below 0: never
+};
+
+class YearOfEvents : public testing::Test {
+protected:
+    void begin(int cutAtSave = -1) {
+        session.reset();
+        session.emplace(world, cutAtSave);
+        GameEventsManager& events = *session->feature<GameEventsManager>();
+        for (const EventType type : {CLUB_EVENT, RELIC_HUNTER, FLOWER, SEASHELL, LEGENDARY_ARENA})
+            events.permit(type, {[] { return true; }});
+        // What was given stands in the player's state, so it is cut off together with the goods.
+        events.OnNewEvent.connect([this](GameEvent& event) { count("RUNS", event.type); });
+        events.OnChestComplete.connect([this](GameEvent& event, const Chest& chest) {
+            const int run = session->whiteboard.valueOf(keyOfCount("RUNS", event.type));
+            const int times = count(fmt::format("PAID {} {}", run, chest.requiredValue), event.type);
+            EXPECT_TRUE(times == 1 || !event.row().completable);
+            if (const auto lives = chest.rewards.find(INFINITIVE_LIVES);
+                lives != chest.rewards.end() &&
+                (event.type == INFINITE_LIVES || event.type == INFINITE_LIVES_20_MARKS))
+                session->whiteboard.GetData("LIVES DUE")->add(lives->second);
+        });
+        events.OnScheduleDataRecieved(calendar());
+        session->islandMoments.shown(1);
+    }
+    static std::string keyOfCount(std::string_view what, EventType event) {
+        return fmt::format("{} {}", what, enumName(event));
+    }
+    int count(std::string_view what, EventType event) {
+        const WhiteboardEntry entry = session->whiteboard.GetData(keyOfCount(what, event));
+        entry->add(1);
+        return entry->Value();
+    }
+
+    // Three days each week, by turns, and the arena always.
+    static Protocol::ReplyLeaderboardsSchedule calendar() {
+        Protocol::ReplyLeaderboardsSchedule reply;
+        for (auto* list : {&reply.schedule0, &reply.schedule1, &reply.clubs0, &reply.clubs1}) list->emplace();
+        for (int week = 0; week < 60; ++week) {
+            const std::int64_t start = newYear + week * 7 * day + day + 8 * hour;
+            const auto run = [&](int type) { return Protocol::Schedule{type, start, start + 3 * day}; };
+            switch (week % 6) {
+            case 0: reply.schedule0->push_back(run(0)); break;
+            case 1: reply.schedule0->push_back(run(1)); break;
+            case 2: reply.clubs0->push_back(run(0)); break;
+            default: reply.clubs1->push_back(run(week % 6 - 3)); break;
+            }
+            reply.schedule1->push_back({0, start, start + 6 * day});
+            reply.schedule0->push_back({2, start + 4 * day, start + 4 * day + 12 * hour});
+        }
+        return reply;
+    }
+
+    void checkNow() {
+        const GameEventsManager& events = *session->feature<GameEventsManager>();
+        int local = 0, global = 0;
+        for (const EventRow& row : eventRows()) {
+            const GameEvent& event = events.getGameEvent(row.type);
+            EXPECT_TRUE(event.AutoOpenPopupID() == PopupID::None || event.isActive())
+                << enumName(row.type) << " is announced, and over";
+            if (!event.isInProcess()) continue;
+            EXPECT_GE(event.secondsToFinish(), 0) << enumName(row.type) << " should be over";
+            EXPECT_LE(event.secondsToFinish(), event.getDuration() + 26 * hour);
+            if (!event.isActive()) continue;
+            local += row.localTime && row.type != HAPPY_HOUR;
+            global += row.global();
+            for (const Chest& chest : event.chests())
+                if (row.completable && row.goal != NONE && chest.requiredValue <= event.getCurrentValue()) {
+                    const int run = session->whiteboard.valueOf(keyOfCount("RUNS", row.type));
+                    const std::string paid = fmt::format("PAID {} {}", run, chest.requiredValue);
+                    EXPECT_EQ(session->whiteboard.valueOf(keyOfCount(paid, row.type)), 1)
+                        << enumName(row.type);
+                }
+        }
+        EXPECT_LE(local, 1);
+        EXPECT_LE(global, 1);
+        EXPECT_EQ(session->whiteboard.valueOf(INFINITE_LIFES_WAITING_METAGAME),
+            session->whiteboard.valueOf("LIVES DUE"));
+    }
+
+    // Whoever took part in a global event has its reward to take, and leaves it lying for a while.
+    void takeRewards() {
+        for (const EventRow& row : eventRows())
+            if (row.global() && !session->feature<GameEventsManager>()->IsGameEventActive(row.type))
+                session->whiteboard.GetData(row.rewardTaken)->SetValue(1);
+        session->feature<GameEventsManager>()->checkEvents();
+    }
+
+    int runs(EventType type) { return session->whiteboard.valueOf(keyOfCount("RUNS", type)); }
+
+    World world;
+    std::optional<Session> session;
+    std::minstd_rand chance{7};
+};
+
+TEST_F(YearOfEvents, NothingOverlapsNothingIsStuckAndEachPrizeComesOnce) {
+    world.engine.clock.setUtc(std::int64_t{newYear} * 1000);
+    world.clock.onServerUTCRecieved(std::int64_t{newYear} * 1000);
+    begin();
+    const int end = newYear + 400 * day;
+    while (world.clock.getTotalSecondsNow() < end && !HasFailure()) {
+        const int what = static_cast<int>(chance() % 1000);
+        if (what < 300) {
+            session->levelMoments.won(PlayedLevel{});
+            for (const EventRow& row : eventRows())
+                if (row.global() && session->feature<GameEventsManager>()->IsGameEventActive(row.type))
+                    session->whiteboard.GetData(row.rewardTaken)->SetValue(0);
+        } else if (what < 380) {
+            session->levelMoments.lost(PlayedLevel{});
+        } else if (what < 400) {
+            takeRewards();
+        } else if (what < 410) {  // anywhere between Hawaii and Kiribati
+            world.engine.clock.setZone((static_cast<int>(chance() % 25) - 10) * std::int64_t{hour} * 1000);
+            session->feature<GameEventsManager>()->checkEvents();
+        } else if (what < 413) {
+            world.engine.frame(static_cast<int>(chance() % 20) * day);
+        } else if (what < 520 || session->cut()) {  // cut off at once, or at one of the next saves
+            begin(static_cast<int>(chance() % 12));
+        }
+        if (session->cut()) begin(static_cast<int>(chance() % 12));
+        world.engine.frame(static_cast<int>(chance() % hour));
+        if (!session->cut()) checkNow();
+    }
+    if (HasFailure()) return;
+    EXPECT_GE(runs(WIN_STREAK), 15);
+    EXPECT_GE(runs(INFINITE_LIVES), 20);
+    for (const EventType type : {INFINITE_LIVES_20_MARKS, VESPER_SEA, VESPER_CAVERN, BOOSTER, RAINBOW,
+             CLUB_EVENT, RELIC_HUNTER, FLOWER, SEASHELL, LEGENDARY_ARENA, HAPPY_HOUR})
+        EXPECT_GE(runs(type), 4) << enumName(type);
+}
+
+}  // namespace
