@@ -47,9 +47,14 @@ void StateGroupBlocker::start_transform() {
     });
 }
 
-// The cells from a start that is on to its end. None while a part between them is off or can't be seen.
+// The cells from a start that is on to its end. None while a part of it is off, or anything between can't be seen.
+// Parts of a row that crosses it go with it, whatever their state.
 std::vector<Slot*> fullGroupFrom(Slot& start) {
     const bool lies = start.m_filledWith->m_type == STATE_GROUP_BLOCKER_ON_HORIZONTAL_START;
+    const EPieceType off =
+        lies ? STATE_GROUP_BLOCKER_OFF_HORIZONTAL_START : STATE_GROUP_BLOCKER_OFF_VERTICAL_START;
+    const EPieceType offEnd =
+        lies ? STATE_GROUP_BLOCKER_OFF_HORIZONTAL_END : STATE_GROUP_BLOCKER_OFF_VERTICAL_END;
     const EPieceType end = lies ? STATE_GROUP_BLOCKER_ON_HORIZONTAL_END : STATE_GROUP_BLOCKER_ON_VERTICAL_END;
     const Grid& grid = start.m_board.grid();
     std::vector<Slot*> cells;
@@ -57,7 +62,9 @@ std::vector<Slot*> fullGroupFrom(Slot& start) {
         Slot* const slot = grid.at(x, y);
         if (!slot || !slot->m_filledWith) continue;
         const Piece& piece = *slot->m_filledWith;
-        if (slot->isCovered() || IsNotActive(piece.m_type) || piece.isPartOfWider()) return {};
+        if (piece.m_type == STATE_GROUP_BLOCKER_GOAL) continue;  // goes already, with another row
+        if (slot->isCovered() || isWithin(piece.m_type, off, offEnd) || piece.isPartOfWider()) return {};
+        if (piece.rule().goal == STATE_GROUP_BLOCKER_GOAL && piece.AnimationInProcess()) return {};
         cells.push_back(slot);
         if (piece.m_type == end) return cells;
     }
@@ -89,8 +96,9 @@ void StateGroupBlocker::explodeFullGroups(Quorb::Board& board) {
         }
         const float lasts = elementTimes.stateGroupRemoval;
         board.times().SetBlockerAnimationTimeStamp(board.times().GetTime() + lasts + settles);
-        board.later(lasts, [parts] {
+        board.later(lasts, [parts, &board] {
             for (Piece* part : parts) part->removeFromSlot(true);
+            explodeFullGroups(board);  // it may have stood in another one's way
         });
     }
 }

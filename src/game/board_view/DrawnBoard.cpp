@@ -259,7 +259,7 @@ void DrawnBoard::SetBlocked(bool blocked, Piece& tile) {
 
 void DrawnBoard::addChargedGlow(ViewObject tile) {
     if (SceneObject* object = find(tile))
-        makeBelow(*object, m_around.templates.getItem("charged-tile"), {0, 0, -0.005f});
+        makeBelow(*object, m_around.templates.getItem("charged-tile"), {0, 0, 0.005f});
 }
 
 void DrawnBoard::showChargedPop(ViewObject tile) {

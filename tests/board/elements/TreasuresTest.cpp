@@ -106,3 +106,20 @@ TEST(Fence, GoesAsAWholeWhenEachPartIsOpen) {
                   .currentAmount.Value(),
         4);
 }
+
+TEST(Fence, OneThatCrossesAnotherTakesTheirCommonPartAndLetsTheOtherGo) {
+    Film film({.goals = {{STATE_GROUP_BLOCKER_GOAL, 9}, {COIN, 9}},
+                  .marks = {{'(', {STATE_GROUP_BLOCKER_ON_HORIZONTAL_START}},
+                      {'_', {STATE_GROUP_BLOCKER_ON_HORIZONTAL_MIDDLE}},
+                      {'>', {STATE_GROUP_BLOCKER_OFF_HORIZONTAL_END}},
+                      {'^', {STATE_GROUP_BLOCKER_ON_VERTICAL_START}},
+                      {'|', {STATE_GROUP_BLOCKER_OFF_VERTICAL_MIDDLE}},
+                      {'v', {STATE_GROUP_BLOCKER_ON_VERTICAL_END}}}},
+        "G ^ B R R", "( | _ > R", "G v B Y Y");
+    film.tap(3, 0);
+    EXPECT_EQ(film.board.goals()[film.board.goals().GetGoalIdxIfExists(STATE_GROUP_BLOCKER_GOAL)]
+                  .currentAmount.Value(),
+        6);
+    const std::string left = film.picture();
+    EXPECT_EQ(left.find_first_of("(_>^|v"), std::string::npos) << left;
+}

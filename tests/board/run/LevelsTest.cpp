@@ -6,6 +6,8 @@
 
 #include <gtest/gtest.h>
 
+#include <numeric>
+
 using enum EPieceType;
 
 namespace {
@@ -54,6 +56,31 @@ TEST(HardChances, CostEveryThirdWinOrSo) {
     }
     EXPECT_GT(harder * 100 / usual, 50);
     EXPECT_LT(harder * 100 / usual, 85);
+}
+
+TEST(EasierTiles, HoldNoSmallerShareOfWhatIsCollected) {
+    const auto shareOf = [](const std::vector<int>& chances, std::size_t tile) {
+        return static_cast<float>(chances.at(tile)) /
+               static_cast<float>(std::accumulate(chances.begin(), chances.end(), 0));
+    };
+    for (const std::string& name : levelNames()) {
+        const Level level = levelNamed(name);
+        if (!level.emit2Chance) continue;
+        for (const Goal& goal : *level.goals)
+            if (goal.type >= BALL_RED && goal.type <= BALL_ORANGE) {
+                const auto tile = static_cast<std::size_t>(goal.type - BALL_RED) + 1;
+                EXPECT_GE(shareOf(*level.emit2Chance, tile), shareOf(*level.emitChance, tile)) << name;
+            }
+    }
+}
+
+TEST(Levels, BeginWithAllThatTheyAskFor) {
+    for (const std::string& name : levelNames()) {
+        LevelRunner runner(levelNamed(name), 1);
+        runner.settle();
+        for (const Quorb::Goal& goal : runner.board().goals())
+            EXPECT_EQ(goal.currentAmount.Value(), 0) << name;
+    }
 }
 
 TEST(LevelLists, NameEachLevelOnceWithItsDifficulty) {
