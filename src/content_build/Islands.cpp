@@ -73,8 +73,20 @@ private:
                     ? land(thing.drawing, area, place, m_file.kindOf(thing.drawing).flat ? lowOrder : 0)
                     : made(thing, place, &area));
         }
+        for (const auto& outline : area.walk) children.push_back(touched(outline));
         for (const Json& more : area.more) children.push_back(more);
         return {{"name", area.name}, {"at", placeOf(seen(area.at))}, {"children", std::move(children)}};
+    }
+
+    // The ground answers a touch, too. It does so behind all that stands on it.
+    static Json touched(const std::vector<Point>& outline) {
+        constexpr float behind = -10;
+        const auto [left, right] = std::ranges::minmax(outline, {}, &Point::right);
+        const auto [top, bottom] = std::ranges::minmax(outline, {}, &Point::down);
+        const Point middle{(left.right + right.right) / 2, (top.down + bottom.down) / 2};
+        const Json size{(right.right - left.right) / unit, 0, (bottom.down - top.down) * depth / unit};
+        return {
+            {"name", "collision"}, {"BoxCollider", {{"size", size}, {"centre", placeOf(middle, behind)}}}};
     }
 
     // Worn, until a thing there has been mended so far.

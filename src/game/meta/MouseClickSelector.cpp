@@ -97,7 +97,7 @@ void MouseClickSelector::pointerUp(const PressEvent& press) {
     m_mousePressed = false;
     if (m_metagame->IsPlayingQuest()) return;
     const bool stayed = !moved(press);
-    if (stayed && press.pressed && press.pressed->name().starts_with("collision"))
+    if (stayed && press.pressed && !m_selectedMetagameItem && !isOpen(*press.pressed))
         return showPopupAreaExplorationTip(press);
     tell(4);
     if (stayed && m_pressTime > shortPress) playAnimation(SHORT_ANIMATION_CLIPNAME);
@@ -251,6 +251,15 @@ bool MouseClickSelector::applySelectionClick() {
 }
 
 // ---- Areas that are still closed ---------------------------------------------------------------------------------------
+
+// Each area's things and ground lie in its region. The first region is where everybody lands.
+bool MouseClickSelector::isOpen(const SceneObject& touched) const {
+    constexpr std::string_view region = "Region";
+    const SceneObject* above = &touched;
+    while (above && !above->name().starts_with(region)) above = above->parent();
+    const int area = above ? numberIn(above->name().substr(region.size())) : 0;
+    return area == 0 || !m_metagame->IsAreaOpened || m_metagame->IsAreaOpened(area);
+}
 
 void MouseClickSelector::showPopupAreaExplorationTip(const PressEvent& press) {
     const Seconds now = scene().clock().game();

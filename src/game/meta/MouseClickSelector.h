@@ -42,6 +42,7 @@ private:
     [[nodiscard]] bool isSkinAlreadyAvaliable(int skin) const;
     [[nodiscard]] bool applySelectionClick();
 
+    [[nodiscard]] bool isOpen(const SceneObject& touched) const;
     void showPopupAreaExplorationTip(const PressEvent& press);
 
     Ref<MetaGame> m_metagame;

@@ -95,6 +95,19 @@ TEST_F(IslandLife, DerovCheersAfterAWinAndIsSadAfterALoss) {
     driver.waitFor("the end of it", [&] { return derov().playing("Derov_Idle"); });
 }
 
+TEST_F(IslandLife, ATapOnAnAreaThatIsStillClosedIsAnswered) {
+    bool open = true;
+    island().IsAreaOpened = [&](int area) { return area != 4 || open; };
+    const glm::vec3 stones{1.86f, 0, 26.28f};
+    island().CameraJumpToTarget(stones);
+    driver.wait(0.1);
+    hold(onScreen(stones), 0.05);
+    EXPECT_FALSE(shown("AreaExplorationTip(Clone)"));
+    open = false;
+    hold(onScreen(stones), 0.05);
+    EXPECT_TRUE(shown("AreaExplorationTip(Clone)"));
+}
+
 TEST_F(IslandLife, ALongPressLeadsToTheSkins) {
     game().whiteboard.SetKeyValue("Hut_State", 1);
     const SceneObject& hut = island().GetMetagameItem("Hut")->object();
@@ -168,7 +181,9 @@ TEST_F(IslandLife, TheMapTellsWhereTheStoryIs) {
     driver.wait(0.5);
     const auto look = [this](std::string_view badge) {
         const SceneObject& shownOne = driver.need(badge);
-        return shownOne.find("ImageLock")->active() ? "locked" : shownOne.find("Done")->active() ? "done" : "open";
+        return shownOne.find("ImageLock")->active() ? "locked"
+               : shownOne.find("Done")->active()    ? "done"
+                                                    : "open";
     };
     EXPECT_STREQ(look("badgeArea01"), "done");
     EXPECT_STREQ(look("badgeArea02"), "open");
