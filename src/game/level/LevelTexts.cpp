@@ -10,6 +10,25 @@
 
 namespace {
 constexpr std::string_view PIECES_NAMES_AND_TUTOTIAL_TEXT = "Assets/Bundles/ItemsNamesAndTutorialText.json";
+
+// What is done with what a level asks for. Most of it is collected.
+std::string_view goalText(EPieceType goal) {
+    using enum EPieceType;
+    switch (goal) {
+    case STATIC_BLOCK_1:
+    case STATIC_BLOCK_4_HIT_1:
+    case ICE:
+    case COLOR_BLOCK: return "Break {0} {1}";
+    case SAND:
+    case EXPENDING_BLOCKER:
+    case COBWEB:
+    case STATE_GROUP_BLOCKER_GOAL: return "Clear {0} {1}";
+    case CAGE:
+    case LOCK_UNLOCK_BLOCK_GOAL: return "Open {0} {1}";
+    default: return "Collect {0} {1}";
+    }
+}
+
 }  // namespace
 
 void LevelText::start() {
@@ -55,6 +74,6 @@ void LevelObjective::start() {
         const auto named = std::ranges::find(
             names, ObjectsProvider::getIngameTypeByGoalType(goal.type), &PieceTutorialData::pieceType);
         const std::string name = named == names.end() ? "" : L::t(named->InGameName);
-        TextGoals[i]->setText(fillText(L::t("Collect {0} {1}"), goal.count.Value(), name));
+        TextGoals[i]->setText(fillText(L::t(goalText(goal.type)), goal.count.Value(), name));
     }
 }
