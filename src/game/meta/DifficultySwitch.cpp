@@ -1,6 +1,7 @@
 #include "meta/DifficultySwitch.h"
 
 #include "Feature.h"
+#include "ui/Parts.h"
 
 void DifficultySwitch::updateDifficulty() {
     const Heart* game = Heart::of(scene());
@@ -9,5 +10,8 @@ void DifficultySwitch::updateDifficulty() {
     const int difficulty =
         levels.getCurrentLevelDifficulty(levels.getCurrentLevelID(CoreGameType::Regular) - offset);
     for (std::size_t i = 0; i < objects.size(); ++i)
-        if (objects[i]) objects[i]->setActive(static_cast<int>(i) == difficulty);
+        if (objects[i]) {
+            objects[i]->setActive(static_cast<int>(i) == difficulty);
+            showPart(*objects[i], "Level", !levels.NoMoreLevels());  // none is promised that there isn't
+        }
 }

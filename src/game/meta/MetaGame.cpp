@@ -142,6 +142,21 @@ void MetaGame::SetActive(bool active) {
     if (m_difficultySwitch) m_difficultySwitch->updateDifficulty();
 }
 
+std::string_view MetaGame::music() const {
+    struct Tunes {
+        std::string_view before;
+        const char* mended;  // this thing, so many steps on
+        int steps;
+        std::string_view after;
+    };
+    constexpr Tunes tunes[] = {
+        {"island", "Lighthouse", 3, "island-evening"},  // its lamp is lit
+        {"island2-fog", "LampMast", 1, "island2-sun"},  // Grandma is found
+    };
+    const Tunes& here = tunes[m_activeIsland > 1 ? 1 : 0];
+    return m_whiteboard.valueOf(MetagameItem::stateKey(here.mended)) >= here.steps ? here.after : here.before;
+}
+
 void MetaGame::DisableIdleAnimation() {
     if (m_idleAnimationCtr) m_idleAnimationCtr->setEnabled(false);
 }
@@ -166,6 +181,11 @@ void MetaGame::InitCameraLimits(int island) {
 
 void MetaGame::AcceptMoveCameraByPlayer(bool accept) {
     if (m_camerHandler) m_camerHandler->AcceptMoveCameraByPlayer(accept);
+}
+
+void MetaGame::glideBack() {
+    constexpr float lasts = 1.2f;
+    if (const auto place = GetMainCameraInitialPosition()) SetCameraTargetMovement(*place, lasts);
 }
 
 void MetaGame::SetCameraTargetMovement(const glm::vec3& target, float duration) {

@@ -35,9 +35,7 @@ public:
     [[nodiscard]] bool isMetaGameActive() const override { return m_active; }
     [[nodiscard]] int ActiveIsland() const { return m_activeIsland; }
     [[nodiscard]] int LastDiscoveredIsland() const override;
-    [[nodiscard]] std::string_view music() const override {
-        return m_activeIsland > 1 ? "island2-fog" : "island";
-    }
+    [[nodiscard]] std::string_view music() const override;  // the story changes it
     [[nodiscard]] SceneObject* Root() const { return m_root.get(); }
 
     [[nodiscard]] AssetManager& assetManager() const { return m_assetManager; }
@@ -54,6 +52,8 @@ public:
     [[nodiscard]] bool CheckMapPopupButtonVisibility() const;  // once its lesson is over
     void UpdateMapPopupButtonVisibility(bool visible);
     std::function<bool(int area)> IsAreaOpened;  // whoever keeps the quests says so
+    std::function<bool()> NoMoreQuests;          // so does he here
+    std::function<void()> OpenQuests;
 
     // What others ask for
     std::function<bool()> PlaysScene;  // its player says so
@@ -91,6 +91,7 @@ public:
     // A jump when that is next to nothing.
     void SetCameraTargetMovement(const glm::vec3& target, float duration);
     void CameraJumpToTarget(const glm::vec3& target);
+    void glideBack();  // to where the story is, from wherever a scene has left the viewer
     [[nodiscard]] glm::vec3 GetCameraCurrentTarget() const;
     [[nodiscard]] std::vector<CircleCameraLimit> GetCameraLimits() const;
     void ResetCameraOrthographicSize();
@@ -115,6 +116,7 @@ public:
     // Into a level
     void Play() { PlayRegularLevels(); }
     void PlayRegularLevels();
+    void createComingSoonPopup();  // where levels or quests have come to their end
 
 private:
     [[nodiscard]] SceneObject& regionsHolder() const;
@@ -127,7 +129,6 @@ private:
 
     void createIntroLevelPopup();
     void createOutOfLivesPopup();
-    void createComingSoonPopup();
     void handleIntroLevelResult(const IntroLevelPopupResultEventArg& result);
 
     Heart& m_game;

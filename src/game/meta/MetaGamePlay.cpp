@@ -39,7 +39,16 @@ void MetaGame::createOutOfLivesPopup() {
         popup->Show();
 }
 
+// Says what there is no more of for now, and leads to what is left.
 void MetaGame::createComingSoonPopup() {
-    m_comingSoonPopup.ask(
-        m_assetManager, "Assets/Bundles/popup/MoreLevelsComingSoonLegendary", {{"ButtonClose"}});
+    const auto ask = [this](std::string_view key, std::vector<OwnedPopup::ButtonAnswer> answers) {
+        answers.push_back({"ButtonClose"});
+        m_comingSoonPopup.ask(m_assetManager, key, std::move(answers));
+    };
+    if (!m_game.levels.NoMoreLevels())
+        ask("Assets/Bundles/popup/MoreQuestComingSoonLegendary", {{"ButtonCG", [this] { Play(); }}});
+    else if (NoMoreQuests && !NoMoreQuests())
+        ask("Assets/Bundles/popup/MoreLevelsComingSoonLegendary", {{"ButtonCG", OpenQuests}});
+    else
+        ask("Assets/Bundles/popup/MoreQuest&LevelsComingSoonLegendary", {});
 }

@@ -96,8 +96,13 @@ void QuestChangeSkinTutorial::OnButtonClick() {
 
 // ---- Another look, later on ----------------------------------------------------------------------------------------
 
+bool LongPressSkinSelectionTutorial::isDue(const Heart& game) {
+    return QuestLessons::isDue(game, QuestLessons::LONG_PRESS_STEP_ID) &&
+           !game.whiteboard.HaveData(SHOW_LONG_PRESS_SKIN_SELECTION_TUTORIAL);
+}
+
 void LongPressSkinSelectionTutorial::frame() {
-    constexpr Seconds calm = 1.5, flight = 1;
+    constexpr Seconds calm = 1.5, flight = 1, patience = 12;
     MetaGame& island = *MetaGame::of(scene());
     const MetagameItem* hut = island.GetMetagameItem("Hut");
     const bool free = hut && hut->GetState() != 0 && island.IsMetagameUIActive() &&
@@ -115,14 +120,16 @@ void LongPressSkinSelectionTutorial::frame() {
         show(*hut);
         return go(Phase::shows);
     case Phase::shows:
-        if (!free) remove();
+        if (!free || m_time > patience) remove();
         return;
     case Phase::chooses: return;
     }
 }
 
 void LongPressSkinSelectionTutorial::show(const MetagameItem& item) {
-    const Heart& game = *Heart::of(scene());
+    Heart& game = *Heart::of(scene());
+    game.whiteboard.GetData(SHOW_LONG_PRESS_SKIN_SELECTION_TUTORIAL)->SetValue(0);
+    game.SaveWhiteboardData();
     MetaGame& island = *MetaGame::of(scene());
     island.AcceptMoveCameraByPlayer(false);
     island.Root()->get<MouseClickSelector>()->TutorialSkinSelectionHandler = [this](SceneObject*, int step) {

@@ -42,8 +42,11 @@ private:
 };
 
 // A finger that stays on a thing for a moment may give it another look: shown on the hut, once the player finds his way. It waits
-// until nothing else is on the screen, and holds nobody up: whoever does something else is shown it again another time.
+// until nothing else is on the screen, and is shown once: whoever does something else, or nothing, is held up no longer.
 class LongPressSkinSelectionTutorial : public Component {
+public:
+    [[nodiscard]] static bool isDue(const Heart& game);
+
 protected:
     void frame() override;
     void disable() override;

@@ -5,6 +5,13 @@
 #include "quests/Inventory.h"
 #include "quests/QuestsManager.h"
 
+// Videos come back while the player looks at the island.
+void QuestAvailabilityNotificationIcon::start() {
+    if (Heart* game = Heart::of(scene()))
+        game->whiteboard.GetData("WATCH_AD_COUNT")
+            ->OnValueChange.connect(*this, [this](WhiteboardData&, const WhiteBoardEventArgs&) { enable(); });
+}
+
 void QuestAvailabilityNotificationIcon::enable() {
     constexpr int allVideos = 3;
     Heart* game = Heart::of(scene());

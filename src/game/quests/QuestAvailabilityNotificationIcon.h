@@ -9,5 +9,6 @@ public:
     RECORD(QuestAvailabilityNotificationIcon, IconGO)
 
 protected:
+    void start() override;
     void enable() override;
 };

@@ -100,10 +100,6 @@ void QuestPopupCtrl::showStorysEnd() {
                    "you can keep playing Quorb levels."
                  : "Congratulations, not many got this far! We'll release more content soon - the adventure "
                    "continues!"));
-    showPart(*shown, "PlayButton", levels);
-    shown->find("PlayButton")->get<ClickButton>()->OnClick.connect(*this, [this] {
-        m_questsManager.playLevels();
-    });
 }
 
 // What has been done since the player last looked comes in before his eyes.
@@ -186,7 +182,9 @@ void QuestPopupCtrl::fillCard(SceneObject& card, const Quest& quest) const {
 // One of those that the stars pay for is recommended: the first.
 void QuestPopupCtrl::lightFirst() const {
     bool lit = false;
-    for (const auto& card : m_questsStripUI->children()) {
+    for (const int quest : m_questsManager.openQuests()) {
+        const SceneObject* const card = cardOf(quest);
+        if (!card) continue;
         const auto isShown = [&](std::string_view name) {
             const SceneObject* found = card->findBelow(name);
             return found && found->activeSelf();

@@ -26,6 +26,8 @@ QuestsManager::~QuestsManager() { endLife(); }
 void QuestsManager::begin() {
     MetaGame& metagame = island();
     metagame.IsAreaOpened = [this](int area) { return IsAreaOpened(area); };
+    metagame.NoMoreQuests = [this] { return NoMoreQuests(); };
+    metagame.OpenQuests = [this] { OpenQuest(); };
     metagame.NeedsFirstCinema = [this] { return IsNeedToPlayFirstCinema(); };
     metagame.CameraCharacter = [this] { return cameraAfterLastQuest(); };
     m_game.popups.AddApplicant(*this, PopupID::Quest, [this] { inviteToQuests(); });
@@ -57,7 +59,7 @@ void QuestsManager::onIslandShown() {
                 play(FIRST_CINEMA_QUEST_ID, 1, [this] { firstCinemaCompleted(); });
             else if (CheckIfOpenQuestPopupIsNeeded())
                 SetAutoOpenPopupID(PopupID::Quest);
-            else if (QuestLessons::isDue(m_game, QuestLessons::LONG_PRESS_STEP_ID))
+            else if (LongPressSkinSelectionTutorial::isDue(m_game))
                 island().Root()->add<LongPressSkinSelectionTutorial>();
         },
         this);
@@ -85,11 +87,14 @@ void QuestsManager::OpenQuest() {
     if (m_questPopup || m_cinemaPlayer) return;
     SetAutoOpenPopupID(PopupID::None);  // the player may have been quicker
     QuestLessons::learnt(m_game, QuestLessons::CLICK_QUEST_BTN_STEP_ID);
+    if (NoMoreQuests() && !(DailyTasksUnlocked && DailyTasksUnlocked()))
+        return island().createComingSoonPopup();
     if (!NoMoreQuests() && openQuests().empty()) return ShowAreaOrDayCompletePopup();
     m_questPopup = std::make_unique<QuestPopupCtrl>(m_game, *this);
     m_questPopup->Show();
 }
 void QuestsManager::HideQuestPopup() { m_questPopup.reset(); }
+
 void QuestsManager::playLevels() {
     HideQuestPopup();
     island().PlayRegularLevels();
@@ -205,6 +210,7 @@ void QuestsManager::questStepCompleted(int id, int step) {
         m_game.SaveWhiteboardData();
     }
     island().ForceShowMetaUI();
+    island().glideBack();
     if (id == LAST_QUEST_TO_AUTO_OPEN_QUEST_POPUP)
         pointAtQuestButton();  // from now on the player finds the way alone
     else if (!IsQuestFinished(LAST_QUEST_TO_AUTO_OPEN_QUEST_POPUP))

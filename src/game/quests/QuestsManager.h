@@ -24,6 +24,8 @@ public:
     Event<int> OnQuestEnded;           // by its id
     Event<int, int> OnQuestStepEnded;  // and the step
     Event<int> OnSpendStars;
+    // Whoever keeps the daily tasks says so. After the story's end their page is what the quest button opens.
+    std::function<bool()> DailyTasksUnlocked;
 
     // What the quest popup asks for
     void OpenQuest();

@@ -341,7 +341,7 @@ TEST_F(Island, PlayLeadsIntoALevelAndEverybodyIsAliveAfterIt) {
     set(LOYALTY_RESET_TIME, std::numeric_limits<int>::max());  // today's present is taken
     set(CURRENT_LEVEL, game().levels.GetMaxLevelID() + 1);
     driver.press("ButtonPlay");
-    EXPECT_TRUE(shown("MoreLevelsComingSoonLegendary(Clone)"));
+    EXPECT_TRUE(shown("MoreQuest&LevelsComingSoonLegendary(Clone)"));  // no quests are kept here
 }
 
 TEST_F(Island, TheDisplayComesBackWithTheLastPopupThatHidIt) {

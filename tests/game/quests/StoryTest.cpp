@@ -157,7 +157,9 @@ TEST_P(StoryTest, LevelsPayForAllItsQuests) {
         if (HasFatalFailure()) return;
         ++scenes;
     }
-    EXPECT_EQ(stage.shown("LegendaryHeader"), area == lastArea) << "the story's end";
+    const bool saysMoreIsComing = stage.shown("MoreQuestComingSoonLegendary(Clone)") ||
+                                  stage.shown("MoreQuest&LevelsComingSoonLegendary(Clone)");
+    EXPECT_EQ(saysMoreIsComing, area == lastArea) << "the story's end";
     const auto steps = [&](int sum, const Quest& quest) {
         return quest.Area == area ? sum + quest.NumOfSteps() : sum;
     };
