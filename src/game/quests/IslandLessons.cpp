@@ -183,6 +183,13 @@ void LongPressSkinSelectionTutorial::disable() {
 
 // ---- The map -------------------------------------------------------------------------------------------------------
 
+// "Skip" would lie over the map's way out, and there is nothing to be skipped here.
+void AreasMapTutorial::start() {
+    m_skip = scene().find("CanvasSkipButton(Clone)");
+    if (m_skip && !m_skip->activeSelf()) m_skip = nullptr;  // pressed already
+    if (m_skip) m_skip->setActive(false);
+}
+
 void AreasMapTutorial::frame() {
     constexpr int leadsTo = 2;
     MetaGame& island = *MetaGame::of(scene());
@@ -190,13 +197,15 @@ void AreasMapTutorial::frame() {
     if (travels) return pointAt(nullptr, nullptr);
     if (island.ActiveIsland() == leadsTo) {
         pointAt(nullptr, nullptr);
+        if (m_skip) m_skip->setActive(true);
         return OnComplete();
     }
     if (SceneObject* map = scene().find("MapPopup(Clone)")) {
         SceneObject* const badge = map->findBelow("badgeArea06");
         if (badge) {
             if (auto* button = badge->get<ClickButton>()) button->setInteractable(true);
-            showPart(*badge, "Lock", false);
+            showPart(*badge, "ImageLock", false);
+            showPart(*badge, "Image", true);
         }
         return pointAt(map, badge);
     }

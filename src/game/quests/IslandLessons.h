@@ -70,11 +70,12 @@ public:
     Event<> OnComplete;
 
 protected:
+    void start() override;
     void frame() override;
     void destroy() override { m_pointer.reset(); }
 
 private:
     void pointAt(SceneObject* screen, SceneObject* control);
     std::unique_ptr<PointedOut> m_pointer;
-    Ref<SceneObject> m_control;
+    Ref<SceneObject> m_control, m_skip;
 };

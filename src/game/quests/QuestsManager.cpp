@@ -94,7 +94,6 @@ void QuestsManager::OpenQuest() {
     m_questPopup->Show();
 }
 void QuestsManager::HideQuestPopup() { m_questPopup.reset(); }
-
 void QuestsManager::playLevels() {
     HideQuestPopup();
     island().PlayRegularLevels();

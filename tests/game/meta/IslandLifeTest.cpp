@@ -6,6 +6,7 @@
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
 #include "meta/WispAnimation.h"
+#include "quests/IslandLessons.h"
 #include "render/MeshRenderer.h"
 #include "ui/MovingCameraBlocker.h"
 
@@ -203,6 +204,18 @@ TEST_F(IslandLife, TheMapNamesTheSecondIslandOnceTheStoryHasReachedIt) {
         driver.press("ButtonClose");
         driver.wait(0.5);
     }
+}
+
+TEST_F(IslandLife, TheLessonAboutTheMapPointsAtAPlaceThatIsOpen) {
+    set(QUEST_AREA, 6);
+    island().IsAreaOpened = [](int area) { return area < 6; };  // the scene that leads there is being played
+    engine.scene.create("AreasMapTutorial").add<AreasMapTutorial>();
+    driver.wait(0.2);
+    driver.press("ButtonMap");
+    driver.wait(0.5);
+    const SceneObject& there = driver.need("badgeArea06");
+    EXPECT_FALSE(there.find("ImageLock")->active());
+    EXPECT_TRUE(there.find("Image")->active());
 }
 
 TEST_F(IslandLife, TheMapLeadsToTheOtherIslandAndBack) {
