@@ -221,7 +221,7 @@ std::vector<Measure> travelMeasures() {
     GameStage stage({.screen = screen, .wholeIsland = true});
     stage.set(WhiteboardPredefinedId::MAP_TUTORIAL_COMPLETED, 1);
     stage.set(WhiteboardPredefinedId::QUEST_AREA, 8);
-    stage.island().UpdateMapPopupButtonVisibility(true);
+    stage.island().display().UpdateMapPopupButtonVisibility(true);
     unloadGl();
     Driver& player = stage.driver;
     player.keepTime();
@@ -335,8 +335,8 @@ int main(int argc, char** argv) {
     };
     // Memory first: what the others have asked for, the process keeps.
     constexpr Kind kinds[] = {{"memory", memoryMeasures}, {"board", boardMeasures}, {"frames", frameMeasures},
-        {"tour", longestFrames}, {"travel", travelMeasures}, {"shop", shopMeasures}, {"quests", questMeasures},
-        {"package", packageMeasures}};
+        {"tour", longestFrames}, {"travel", travelMeasures}, {"shop", shopMeasures},
+        {"quests", questMeasures}, {"package", packageMeasures}};
     std::vector<std::string_view> wanted(argv + 1, argv + argc);
     const bool asJson = std::erase(wanted, "--json") > 0;
     std::vector<Measure> measures;

@@ -35,7 +35,7 @@ void show(GameStage& stage, const std::vector<std::string>& people, const glm::v
     float right = -apart * static_cast<float>(people.size() - 1) / 2;
     for (const std::string& one : people) {
         const std::size_t colon = one.find(':');
-        MetaCharacterController* who = stage.island().GetOrCreateCharacter(one.substr(0, colon));
+        MetaCharacterController* who = stage.island().people().GetOrCreateCharacter(one.substr(0, colon));
         if (!who) throw std::runtime_error("nobody is called " + one.substr(0, colon));
         who->object().setPosition(middle + glm::vec3(right, 0, -right) * 0.7071f);
         who->object().setAngles({0, towardsTheViewer + 30, 0});
@@ -65,7 +65,7 @@ int main(int argc, char** argv) {
             people.push_back(argv[i]);
     }
     for (const glm::vec2& place : places) {
-        stage.island().CameraJumpToTarget({place.x, 0, place.y});
+        stage.island().camera()->JumpToTarget({place.x, 0, place.y});
         if (!people.empty()) show(stage, people, {place.x, 0, place.y});
         stage.driver.wait(0.5);
         stage.driver.picture(fmt::format("{} {} {}", argv[3], place.x, place.y));

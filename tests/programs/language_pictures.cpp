@@ -53,7 +53,7 @@ public:
         open("letter to us", "ButtonHelp");
         m_stage.press("Support(Clone)/Panel/ButtonClose");
         m_stage.set(MAP_TUTORIAL_COMPLETED, 1);
-        m_stage.island().UpdateMapPopupButtonVisibility(true);
+        m_stage.island().display().UpdateMapPopupButtonVisibility(true);
         open("map", "ButtonMap");
         driver.pressKey(Key::escape);
         driver.wait(0.5);

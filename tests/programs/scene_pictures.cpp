@@ -56,7 +56,7 @@ const char* answer(const GameStage& stage) {
 }
 
 bool play(GameStage& stage, PlayedScene scene) {
-    stage.island().ResetCameraOrthographicSize();
+    stage.island().camera()->ResetOrthographicSize();
     auto& player = stage.engine.scene.create("QuestPlayer").add<CinemaPlayer>();
     player.object().add<MetaGameUIVisibilityController>();
     player.Prepare({.Id = scene.quest}, std::move(scene.document));

@@ -80,6 +80,7 @@ void CameraHandler::JumpToTarget(const glm::vec3& target) {
 }
 
 void CameraHandler::MoveToTarget(const glm::vec3& target, Seconds duration) {
+    if (duration <= 0.05) return JumpToTarget(target);
     m_cameraTweenIds.push_back(moveTo(
         rig(), checkCameraLimitAndReportException(target), {.over = duration, .ease = Ease::inOutQuart}));
 }

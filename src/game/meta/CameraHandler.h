@@ -30,7 +30,7 @@ public:
     [[nodiscard]] glm::vec3 checkCameraLimit(bool soft, const glm::vec3& position) const;
 
     void JumpToTarget(const glm::vec3& target);  // also ends all motions; waits for a camera that isn't there
-    void MoveToTarget(const glm::vec3& target, Seconds duration);
+    void MoveToTarget(const glm::vec3& target, Seconds duration);  // a jump when that is next to nothing
     void moveCamera(const glm::vec3& velocity);
     [[nodiscard]] glm::vec3 GetCameraPosition() const;
 

@@ -62,7 +62,8 @@ std::optional<IdleAnimationsCtrl::ActiveAnimationData> IdleAnimationsCtrl::nextI
     const std::string& character, Seconds delay) {
     const auto found = std::ranges::find(
         m_data.CharactersIdleAnimations, character, &CharacterAnimationsConfigs::CharactersName);
-    if (found == m_data.CharactersIdleAnimations.end() || !m_metagame->GetCharacter(character)) return {};
+    if (found == m_data.CharactersIdleAnimations.end() || !m_metagame->people().GetCharacter(character))
+        return {};
     const AnimationConfig* config = GetRandomAnimationByWeight(found->AnimationsConfigs, false);
     if (!config) return {};
     return ActiveAnimationData{.character = character,
@@ -112,7 +113,7 @@ bool IdleAnimationsCtrl::somebodySpeaks() const {
 
 void IdleAnimationsCtrl::advance(ActiveAnimationData& one) {
     const Seconds time = scene().clock().frame();
-    MetaCharacterController* character = m_metagame->GetCharacter(one.character);
+    MetaCharacterController* character = m_metagame->people().GetCharacter(one.character);
     if (!character) return;
     switch (one.phase) {
     case Phase::waits:
@@ -141,7 +142,7 @@ void IdleAnimationsCtrl::advance(ActiveAnimationData& one) {
 
 // To the viewer, or nearly.
 void IdleAnimationsCtrl::beginTurn(ActiveAnimationData& one) {
-    const float from = m_metagame->GetCharacter(one.character)->object().angles().y;
+    const float from = m_metagame->people().GetCharacter(one.character)->object().angles().y;
     one.yaw = one.kind == Kind::idle ? static_cast<float>(-m_random.range(120, 150)) : towardsTheViewer;
     one.turn = shortestTurn(from, one.yaw);
     one.turnTime = one.left = std::abs(one.turn) / 180 * halfTurn;
@@ -149,7 +150,7 @@ void IdleAnimationsCtrl::beginTurn(ActiveAnimationData& one) {
 }
 
 void IdleAnimationsCtrl::act(ActiveAnimationData& one) {
-    MetaCharacterController& character = *m_metagame->GetCharacter(one.character);
+    MetaCharacterController& character = *m_metagame->people().GetCharacter(one.character);
     one.phase = Phase::acts;
     if (one.config.Bubble_Length > 0) {
         one.bubbleTime = one.config.Bubble_Length;
@@ -164,13 +165,14 @@ void IdleAnimationsCtrl::act(ActiveAnimationData& one) {
 void IdleAnimationsCtrl::AnimCompletedCallback(MetaCharacterController& character) {
     if (!m_activeAnimations) return;
     for (ActiveAnimationData& one : *m_activeAnimations)
-        if (m_metagame->GetCharacter(one.character) == &character) one.completed = true;
+        if (m_metagame->people().GetCharacter(one.character) == &character) one.completed = true;
 }
 
 // Only who was doing something has anything to end.
 void IdleAnimationsCtrl::rest(ActiveAnimationData& one) {
     one.bubble.reset();
-    MetaCharacterController* character = m_metagame ? m_metagame->GetCharacter(one.character) : nullptr;
+    MetaCharacterController* character =
+        m_metagame ? m_metagame->people().GetCharacter(one.character) : nullptr;
     if (!character || one.phase != Phase::acts) return;
     character->ClearCompletionReport();
     character->MakeIdle();
@@ -192,7 +194,7 @@ void IdleAnimationsCtrl::react(const std::string& character) {
     const AnimationConfig* config = found == m_data.CharactersTapAnimations.end()
                                         ? nullptr
                                         : GetRandomAnimationByWeight(found->AnimationsConfigs, false);
-    if (!config || !m_metagame->GetCharacter(character)) return;  // he may just have left
+    if (!config || !m_metagame->people().GetCharacter(character)) return;  // he may just have left
     for (ActiveAnimationData& one : *m_activeAnimations)
         if (one.kind == Kind::tap || one.character == character) {
             rest(one);
@@ -204,7 +206,7 @@ void IdleAnimationsCtrl::react(const std::string& character) {
 }
 
 void IdleAnimationsCtrl::ActivateWinLoseAnimation(PlayerQuorbOutcome outcome) {
-    if (!m_metagame || !m_metagame->GetCharacter(heroine)) return;
+    if (!m_metagame || !m_metagame->people().GetCharacter(heroine)) return;
     const AnimationConfig* config =
         GetRandomAnimationByWeight(m_data.ReactionsAnimations, outcome == PlayerQuorbOutcome::Won);
     if (!config) return;

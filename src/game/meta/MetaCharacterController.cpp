@@ -132,7 +132,7 @@ void MetaCharacterController::doWarpJob() {
     if (!job) return;
     WarpAgent(job->Target);
     object().setAngles({0, job->yaw, 0});
-    MetaGame::of(scene())->SaveCharacterToWhiteboard(object().name());
+    MetaGame::of(scene())->people().SaveCharacterToWhiteboard(object().name());
 }
 
 void MetaCharacterController::ClearCompletionReport() {

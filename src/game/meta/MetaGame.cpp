@@ -5,12 +5,9 @@
 #include "content/AssetManager.h"
 #include "content/Islands.h"
 #include "level/IntroLevelPopup.h"
-#include "meta/DifficultySwitch.h"
 #include "meta/IdleAnimations.h"
 #include "meta/IslandNavigation.h"
 #include "meta/IslandsMapPopup.h"
-#include "meta/LTAnimationsController.h"
-#include "meta/MetaCharacterController.h"
 #include "meta/MetagameItem.h"
 #include "meta/MouseClickSelector.h"
 #include "sound/SoundClip.h"
@@ -56,7 +53,9 @@ MetaGame::MetaGame(Heart& game, int startIsland)
     : m_game(game),
       m_assetManager(game.assetManager),
       m_whiteboard(game.whiteboard),
-      m_activeIsland(startIsland) {
+      m_activeIsland(startIsland),
+      m_people(game, *this),
+      m_display(game) {
     IsAreaOpened = [this](int area) { return area <= std::max(m_whiteboard.valueOf(QUEST_AREA), 1); };
     registerButtons();
 }
@@ -73,7 +72,7 @@ void MetaGame::CreateRegionsAndCamera() {
     scene.create(std::string(REGIONS_HOLDER), m_root.get()).setActive(false);
     m_root->add<MouseClickSelector>();
     if (const SceneObject* camera = scene.find("cameraRoot/MainCamera"))
-        m_camerHandler = camera->get<CameraHandler>();
+        m_camera = camera->get<CameraHandler>();
     RestoreCameraLimits();
 }
 
@@ -117,9 +116,9 @@ void MetaGame::createRegion(int region) {
 void MetaGame::InitOnce() {
     if (std::exchange(m_initialized, true)) return;
     regionsHolder().setActive(true);
-    CreateUI();
+    m_display.CreateUI(*m_root);
     UpdateNavMesh();
-    RestoreCharacters();
+    m_people.RestoreCharacters();
     m_idleAnimationCtr = m_root->add<IdleAnimationsCtrl>();
     m_root->add<AutoOpening>();
 }
@@ -128,18 +127,16 @@ void MetaGame::UpdateNavMesh() {
     if (!LoadIslandActive && m_navigation) m_navigation->rebuild();
 }
 
-// Clips of characters come from a pack that is closed while a level is played.
 void MetaGame::SetActive(bool active) {
     m_active = active;
-    if (m_camerHandler) m_camerHandler->object().parent()->setActive(active);
+    if (m_camera) m_camera->object().parent()->setActive(active);
     if (m_root) m_root->setActive(active);
-    for (const auto& [name, character] : m_characters)
-        if (character) active ? character->RestartIdleAnimClip() : character->ClearAllAnimClips();
+    m_people.setActive(active);
     if (!active) return m_game.islandMoments.hidden();
     ForceShowMetaUI();
     m_game.islandMoments.shown(++m_timesShown);
-    if (const auto place = GetMainCameraInitialPosition()) CameraJumpToTarget(*place);
-    if (m_difficultySwitch) m_difficultySwitch->updateDifficulty();
+    if (const auto place = GetMainCameraInitialPosition()) jumpTo(*place);
+    m_display.updateDifficulty();
 }
 
 std::string_view MetaGame::music() const {
@@ -170,43 +167,41 @@ void MetaGame::ShowWinLoseAnimation(PlayerQuorbOutcome outcome) {
 // Where the story is. None while the player looks at another island: he stays where he was.
 std::optional<glm::vec3> MetaGame::GetMainCameraInitialPosition() const {
     if (m_whiteboard.valueOf(CURRENT_LEVEL) == 1) return firstView;
-    const auto place = getCharacterPositionFromWhiteboard(CameraCharacter ? CameraCharacter() : "");
-    return place ? place : getCharacterPositionFromWhiteboard("Derov");
+    const auto place = m_people.getCharacterPositionFromWhiteboard(CameraCharacter ? CameraCharacter() : "");
+    return place ? place : m_people.getCharacterPositionFromWhiteboard("Derov");
 }
 
-void MetaGame::InitCameraLimits(int island) {
-    if (m_camerHandler)
-        m_camerHandler->initCameraLimits(cameraLimits()[static_cast<std::size_t>(island - 1)]);
+void MetaGame::RestoreCameraLimits() {
+    if (m_camera) m_camera->initCameraLimits(cameraLimits()[static_cast<std::size_t>(m_activeIsland - 1)]);
 }
 
-void MetaGame::AcceptMoveCameraByPlayer(bool accept) {
-    if (m_camerHandler) m_camerHandler->AcceptMoveCameraByPlayer(accept);
+void MetaGame::jumpTo(const glm::vec3& place) {
+    if (m_camera) m_camera->JumpToTarget(place);
 }
 
 void MetaGame::glideBack() {
-    constexpr float lasts = 1.2f;
-    if (const auto place = GetMainCameraInitialPosition()) SetCameraTargetMovement(*place, lasts);
+    constexpr Seconds lasts = 1.2;
+    const auto place = GetMainCameraInitialPosition();
+    if (place && m_camera) m_camera->MoveToTarget(*place, lasts);
 }
 
-void MetaGame::SetCameraTargetMovement(const glm::vec3& target, float duration) {
-    if (duration <= 0.05f)
-        CameraJumpToTarget(target);
-    else if (m_camerHandler)
-        m_camerHandler->MoveToTarget(target, duration);
+// ---- The display -------------------------------------------------------------------------------------------------
+
+void MetaGame::ForceShowMetaUI() {
+    m_display.setActiveUI(true);
+    m_display.setActiveButtons(true);
+}
+void MetaGame::ForceHideMetaUI() {
+    m_display.setActiveUI(false);
+    m_display.setActiveButtons(false);
 }
 
-void MetaGame::CameraJumpToTarget(const glm::vec3& target) {
-    if (m_camerHandler) m_camerHandler->JumpToTarget(target);
-}
-
-glm::vec3 MetaGame::GetCameraCurrentTarget() const {
-    return m_camerHandler ? m_camerHandler->GetCameraPosition() : glm::vec3(0, 0, 0);
-}
-
-std::vector<CircleCameraLimit> MetaGame::GetCameraLimits() const {
-    return m_camerHandler ? m_camerHandler->cameraLimits() : Limits{};
-}
-
-void MetaGame::ResetCameraOrthographicSize() {
-    if (m_camerHandler) m_camerHandler->ResetOrthographicSize();
+void MetaGame::registerButtons() {
+    Hud& hud = m_game.hud;
+    for (const char* play : {"ButtonPlay", "ButtonPlayHard"})
+        hud.button(play, this, &MetaGame::PlayRegularLevels);
+    hud.button(
+        "ButtonStars", *this, [this] { m_assetManager.OpenPopup("Assets/Bundles/popup/EarnStarsInfo"); });
+    hud.button("ButtonCoins", *this, [this] { m_game.popups.OpenBankPopup(); });
+    hud.button("ButtonMap", *this, [this] { ShowMapPopup(m_activeIsland); });
 }

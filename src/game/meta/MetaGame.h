@@ -2,15 +2,14 @@
 
 #include "Island.h"
 #include "meta/CameraHandler.h"
+#include "meta/IslandDisplay.h"
+#include "meta/IslandPeople.h"
 #include "ui/OwnedPopup.h"
 
-class DifficultySwitch;
 class IdleAnimationsCtrl;
 class IntroLevelPopup;
 class IslandsMapPopup;
-class LTAnimationsController;
 class IslandNavigation;
-class MetaCharacterController;
 class MetagameItem;
 struct IntroLevelPopupResultEventArg;
 
@@ -49,8 +48,6 @@ public:
     void ShowMapPopup(int activeIsland);
     void HandleMapPopupResult_SameIsland(const glm::vec3& new_camera_position);
     void HandleMapPopupResult_NewIsland(int islandIndex, const glm::vec3& new_camera_position);
-    [[nodiscard]] bool CheckMapPopupButtonVisibility() const;  // once its lesson is over
-    void UpdateMapPopupButtonVisibility(bool visible);
     std::function<bool(int area)> IsAreaOpened;  // whoever keeps the quests says so
     std::function<bool()> NoMoreQuests;          // so does he here
     std::function<void()> OpenQuests;
@@ -74,44 +71,14 @@ public:
     // None when this island has no such item.
     [[nodiscard]] MetagameItem* GetMetagameItem(const std::string& id) const;
 
-    // Characters, by name. Where they stand is part of the player's state.
-    MetaCharacterController* GetOrCreateCharacter(const std::string& name);  // none without a template
-    [[nodiscard]] MetaCharacterController* GetCharacter(const std::string& name) const;
-    // None when he is on another island, or nowhere.
-    [[nodiscard]] std::optional<glm::vec3> getCharacterPositionFromWhiteboard(const std::string& name) const;
-    void SaveCharacterToWhiteboard(const std::string& name);
-    void RestoreCharacters();
-    void DestroyCharacter(const std::string& name);
-    [[nodiscard]] bool isValidName(const std::string& name) const;
-
-    // The camera
-    void InitCameraLimits(int island);
-    void RestoreCameraLimits() { InitCameraLimits(m_activeIsland); }
-    void AcceptMoveCameraByPlayer(bool accept);
-    // A jump when that is next to nothing.
-    void SetCameraTargetMovement(const glm::vec3& target, float duration);
-    void CameraJumpToTarget(const glm::vec3& target);
+    // Its camera may be missing.
+    [[nodiscard]] CameraHandler* camera() const { return m_camera.get(); }
+    void RestoreCameraLimits();
     void glideBack();  // to where the story is, from wherever a scene has left the viewer
-    [[nodiscard]] glm::vec3 GetCameraCurrentTarget() const;
-    [[nodiscard]] std::vector<CircleCameraLimit> GetCameraLimits() const;
-    void ResetCameraOrthographicSize();
-    [[nodiscard]] CameraHandler* cameraHandler() const { return m_camerHandler.get(); }  // for its events
-
-    // The display. Popups hide it by requests; it is there again when the last one is taken back.
-    void setActiveUI(bool active);
-    void setActiveButtons(bool active);  // all but the top bar
+    [[nodiscard]] IslandPeople& people() { return m_people; }
+    [[nodiscard]] IslandDisplay& display() { return m_display; }
     void ForceShowMetaUI() override;
     void ForceHideMetaUI() override;
-    void AddHideUIRequest();
-    void RemoveHideUIRequest();
-    void SetActiveUpperPanel(bool active);  // for screens that only want to show what the player has
-    void AllowUserInput(bool allow);
-    [[nodiscard]] bool IsMetagameUIActive() const;
-    [[nodiscard]] SceneObject* getPanelUITransform() const;
-    [[nodiscard]] SceneObject* getLivesButton() const;
-    [[nodiscard]] SceneObject* getImageHeartTransform() const { return m_imageHeartTransform.get(); }
-    [[nodiscard]] glm::vec3 GetStarsUIPosition() const;
-    [[nodiscard]] glm::vec3 GetCoinsUIPosition() const;
 
     // Into a level
     void Play() { PlayRegularLevels(); }
@@ -122,10 +89,7 @@ private:
     [[nodiscard]] SceneObject& regionsHolder() const;
     void registerButtons();
     [[nodiscard]] std::optional<glm::vec3> GetMainCameraInitialPosition() const;
-
-    void CreateUI();
-    void createAnimationsController(const SceneObject& panel);
-    void handleOnUIButtonClick(const std::string& button) { m_game.hud.press(button); }
+    void jumpTo(const glm::vec3& place);
 
     void createIntroLevelPopup();
     void createOutOfLivesPopup();
@@ -137,7 +101,6 @@ private:
     std::unique_ptr<IntroLevelPopup> m_intoLevelPopup;
     std::unique_ptr<IslandsMapPopup> m_map_popup;
     OwnedPopup m_outOfLivesPopup, m_comingSoonPopup;
-    std::vector<std::string> m_characterNames;  // all that there may be
 
     int m_activeIsland;
     int m_partsReady = 0;
@@ -145,15 +108,10 @@ private:
     bool m_active = false;
     int m_timesShown = 0;
     Ref<SceneObject> m_root;
-    Ref<CameraHandler> m_camerHandler;
+    Ref<CameraHandler> m_camera;
     Ref<IslandNavigation> m_navigation;
     Ref<IdleAnimationsCtrl> m_idleAnimationCtr;
     std::unordered_map<std::string, Ref<MetagameItem>> m_loadedMetaGameItems;
-    std::map<std::string, Ref<MetaCharacterController>> m_characters;
-
-    Ref<SceneObject> m_ui;  // holds the display
-    std::unique_ptr<LTAnimationsController> m_LTAnimationsController;
-    Ref<DifficultySwitch> m_difficultySwitch;
-    Ref<SceneObject> m_starsPosition, m_coinsPosition, m_imageHeartTransform;
-    int m_hideUIRequests = 0;
+    IslandPeople m_people;
+    IslandDisplay m_display;
 };

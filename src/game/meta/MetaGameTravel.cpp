@@ -2,7 +2,6 @@
 #include "content/AssetManager.h"
 #include "content/Islands.h"
 #include "meta/IslandsMapPopup.h"
-#include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
 #include "meta/NextIslandLoader.h"
 
@@ -12,15 +11,14 @@ void MetaGame::UnloadCurrentIsland() {
     Scene& scene = m_game.engine.scene;
     if (SceneObject* regions = scene.find(REGIONS_HOLDER))
         while (!regions->children().empty()) regions->children().back()->destroyNow();
-    for (const auto& [name, character] : std::exchange(m_characters, {}))
-        if (character) character->object().destroyNow();
+    m_people.unload();
     m_loadedMetaGameItems.clear();
 }
 
 void MetaGame::LoadSpecificIsland(int island, std::function<void()> onLoadingCompleted) {
     m_activeIsland = island;
-    InitCameraLimits(island);
-    CameraJumpToTarget(GetMainCameraInitialPosition().value_or(glm::vec3(0, 0, 0)));
+    RestoreCameraLimits();
+    jumpTo(GetMainCameraInitialPosition().value_or(glm::vec3(0, 0, 0)));
     reloadIsland(island, m_assetManager.OpenPopup(LOADING_MAP_POPUP), std::move(onLoadingCompleted));
 }
 
@@ -32,25 +30,15 @@ void MetaGame::reloadIsland(int island, SceneObject* loadingPopup, std::function
 
 void MetaGame::ShowMapPopup(int activeIsland) {
     if (!m_map_popup) m_map_popup = std::make_unique<IslandsMapPopup>(*this);
-    m_map_popup->Show(activeIsland, GetCameraCurrentTarget());
+    m_map_popup->Show(activeIsland, m_camera ? m_camera->GetCameraPosition() : glm::vec3(0, 0, 0));
 }
 
 void MetaGame::HandleMapPopupResult_SameIsland(const glm::vec3& new_camera_position) {
-    CameraJumpToTarget(new_camera_position);
+    jumpTo(new_camera_position);
 }
 
 void MetaGame::HandleMapPopupResult_NewIsland(int islandIndex, const glm::vec3& new_camera_position) {
     m_activeIsland = islandIndex;
-    InitCameraLimits(islandIndex);  // else the old island's would keep it there
-    CameraJumpToTarget(new_camera_position);
-}
-
-bool MetaGame::CheckMapPopupButtonVisibility() const {
-    return m_whiteboard.valueOf(WhiteboardPredefinedId::MAP_TUTORIAL_COMPLETED) > 0;
-}
-
-void MetaGame::UpdateMapPopupButtonVisibility(bool visible) {
-    const SceneObject* panel = getPanelUITransform();
-    if (SceneObject* button = panel ? panel->find("ButtonMapHolder/ButtonMap") : nullptr)
-        button->setActive(visible);
+    RestoreCameraLimits();  // else the old island's would keep it there
+    jumpTo(new_camera_position);
 }

@@ -129,7 +129,7 @@ void MouseClickSelector::playAnimation(std::string_view clip) {
 // ---- The badge that fills while the finger stays -----------------------------------------------------------------------
 
 void MouseClickSelector::initiateCanvasTimer() {
-    m_metagame->AllowUserInput(false);
+    m_metagame->display().AllowUserInput(false);
     m_timerAsset = Heart::of(scene())->assetManager.instantiate(CANVAS_TIMER);
     if (!m_timerAsset) return;
     SetCanvasProperties(*m_timerAsset);
@@ -149,7 +149,7 @@ void MouseClickSelector::removeCanvasTimer() {
     if (!m_timerAsset) return;
     m_timerAsset->destroy();
     m_timerAsset = nullptr;
-    if (!m_ui) m_metagame->AllowUserInput(true);
+    if (!m_ui) m_metagame->display().AllowUserInput(true);
 }
 
 void MouseClickSelector::callOnLongPress() {
@@ -165,8 +165,8 @@ void MouseClickSelector::callOnLongPress() {
 void MouseClickSelector::showPopUp() {
     if (!m_selectedMetagameItem) return;
     if (!m_ui) {
-        m_metagame->AllowUserInput(false);
-        m_metagame->setActiveButtons(false);
+        m_metagame->display().AllowUserInput(false);
+        m_metagame->display().setActiveButtons(false);
         m_ui = Heart::of(scene())->assetManager.instantiate(SkinChoice::popup);
         if (!m_ui) return closePopUp();
         SetCanvasProperties(*m_ui);
@@ -195,8 +195,8 @@ void MouseClickSelector::closePopUp() {
     if (m_ui) m_ui->destroy();
     m_ui = nullptr;
     removeCanvasTimer();
-    m_metagame->AllowUserInput(true);
-    m_metagame->setActiveButtons(true);
+    m_metagame->display().AllowUserInput(true);
+    m_metagame->display().setActiveButtons(true);
     if (!m_selectedMetagameItem) return;
     m_selectedMetagameItem->tryOn({});
     m_selectedMetagameItem->HideGlow();

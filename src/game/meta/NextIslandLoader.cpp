@@ -48,7 +48,7 @@ void NextIslandLoader::InitLoader(
 }
 
 void NextIslandLoader::start() {
-    m_metaGame->setActiveUI(false);
+    m_metaGame->display().setActiveUI(false);
     if (m_loadingPopup) m_view = LoadingProgressView(*m_loadingPopup);
 }
 
@@ -89,7 +89,7 @@ void NextIslandLoader::updateNavigation() {
 
 void NextIslandLoader::restoreCharacters() {
     m_metaGame->RestoreCameraLimits();
-    m_metaGame->RestoreCharacters();
+    m_metaGame->people().RestoreCharacters();
 }
 
 void NextIslandLoader::showDisplay() {

@@ -22,10 +22,10 @@ private:
 class MetaGameUIVisibilityController : public Component {
 protected:
     void start() override {
-        if ((m_island = MetaGame::of(scene()))) m_island->AddHideUIRequest();
+        if ((m_island = MetaGame::of(scene()))) m_island->display().AddHideUIRequest();
     }
     void destroy() override {
-        if (m_island) m_island->RemoveHideUIRequest();
+        if (m_island) m_island->display().RemoveHideUIRequest();
     }
 
 private:

@@ -184,7 +184,7 @@ void SpecialOfferController::resetReminders() const {
 // ---- On the island -----------------------------------------------------------------------------------------------
 
 void SpecialOfferController::createButtons() {
-    SceneObject* const display = m_game.feature<MetaGame>()->getPanelUITransform();
+    SceneObject* const display = m_game.feature<MetaGame>()->display().getPanelUITransform();
     const auto buttons =
         display ? m_game.assetManager.LoadSpecialOfferAsset("Assets/Bundles/metagameui/SpecialOfferBtns")
                 : Asset<Template>();
@@ -257,8 +257,8 @@ bool SpecialOfferController::shopButtonGlints() const {
 }
 
 void SpecialOfferController::markShopButton() const {
-    const auto* island = m_game.feature<MetaGame>();
-    const SceneObject* display = island ? island->getPanelUITransform() : nullptr;
+    auto* island = m_game.feature<MetaGame>();
+    const SceneObject* display = island ? island->display().getPanelUITransform() : nullptr;
     if (SceneObject* mark = display ? display->find("Panel/ButtonCoins/Sale") : nullptr)
         mark->setActive(shopButtonGlints());
 }

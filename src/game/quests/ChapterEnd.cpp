@@ -43,8 +43,8 @@ void ChapterEnd::announce() {
     if (m_opensArea) {
         MetaGame& island = *m_game.feature<MetaGame>();
         const int area = m_game.whiteboard.valueOf(WhiteboardPredefinedId::QUEST_AREA);
-        if (const auto place = IslandsMapPopup::placeOf(area, island.ActiveIsland()))
-            island.CameraJumpToTarget(*place);
+        const auto place = IslandsMapPopup::placeOf(area, island.ActiveIsland());
+        if (place && island.camera()) island.camera()->JumpToTarget(*place);
     }
     const SceneObject* shown = m_popup.ask(m_game.assetManager,
         m_opensArea ? "Assets/Bundles/popup/CanvasAreaCompleted" : "Assets/Bundles/Quest/CanvasNewDay",

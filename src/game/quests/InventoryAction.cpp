@@ -26,7 +26,7 @@ void InventoryAction::doSkip() {
 
 void InventoryAction::doWork() {
     initActionData();
-    const CameraHandler* handler = island().cameraHandler();
+    const CameraHandler* handler = island().camera();
     const Camera* camera = handler ? handler->object().get<Camera>() : nullptr;
     if (!camera) return complete();
     const glm::vec2 screen = m_player.scene().shared<Visuals>().screen;

@@ -36,7 +36,7 @@ std::string QuestLessons::textOf(const Heart& game, Step step) {
 
 void ClickOnQuestBtnTutorial::start() {
     const Heart* game = Heart::of(scene());
-    SceneObject* display = MetaGame::of(scene())->getPanelUITransform();
+    SceneObject* display = MetaGame::of(scene())->display().getPanelUITransform();
     m_pointer = std::make_unique<PointedOut>(game->assetManager, display, object());
     m_pointer->say(QuestLessons::textOf(*game, QuestLessons::CLICK_QUEST_BTN_STEP_ID), object());
 }
@@ -105,14 +105,14 @@ void LongPressSkinSelectionTutorial::frame() {
     constexpr Seconds calm = 1.5, flight = 1, patience = 12;
     MetaGame& island = *MetaGame::of(scene());
     const MetagameItem* hut = island.GetMetagameItem("Hut");
-    const bool free = hut && hut->GetState() != 0 && island.IsMetagameUIActive() &&
+    const bool free = hut && hut->GetState() != 0 && island.display().IsMetagameUIActive() &&
                       !island.IsPlayingQuest() && Heart::of(scene())->popups.IsEmpty();
     m_time += scene().clock().frame();
     switch (m_phase) {
     case Phase::waits:
         if (!free) m_time = 0;
         if (m_time < calm) return;
-        island.SetCameraTargetMovement(hut->object().position(), flight);
+        if (CameraHandler* camera = island.camera()) camera->MoveToTarget(hut->object().position(), flight);
         return go(Phase::looksThere);
     case Phase::looksThere:
         if (!free) return go(Phase::waits);
@@ -131,7 +131,7 @@ void LongPressSkinSelectionTutorial::show(const MetagameItem& item) {
     game.whiteboard.GetData(SHOW_LONG_PRESS_SKIN_SELECTION_TUTORIAL)->SetValue(0);
     game.SaveWhiteboardData();
     MetaGame& island = *MetaGame::of(scene());
-    island.AcceptMoveCameraByPlayer(false);
+    if (CameraHandler* camera = island.camera()) camera->AcceptMoveCameraByPlayer(false);
     island.Root()->get<MouseClickSelector>()->TutorialSkinSelectionHandler = [this](SceneObject*, int step) {
         onTutorialStep(step);
     };
@@ -174,7 +174,7 @@ void LongPressSkinSelectionTutorial::disable() {
     hide();
     MetaGame* island = MetaGame::of(scene());
     if (m_phase >= Phase::shows && island) {
-        island->AcceptMoveCameraByPlayer(true);
+        if (CameraHandler* camera = island->camera()) camera->AcceptMoveCameraByPlayer(true);
         if (auto* touches = island->Root() ? island->Root()->get<MouseClickSelector>() : nullptr)
             touches->TutorialSkinSelectionHandler = {};
     }
@@ -209,11 +209,11 @@ void AreasMapTutorial::frame() {
         }
         return pointAt(map, badge);
     }
-    if (!island.IsMetagameUIActive() || !m_control) {
+    if (!island.display().IsMetagameUIActive() || !m_control) {
         island.ForceShowMetaUI();
-        island.UpdateMapPopupButtonVisibility(true);
+        island.display().UpdateMapPopupButtonVisibility(true);
     }
-    SceneObject* const display = island.getPanelUITransform();
+    SceneObject* const display = island.display().getPanelUITransform();
     pointAt(display, display ? display->find("ButtonMapHolder/ButtonMap") : nullptr);
 }
 

@@ -78,7 +78,7 @@ void QuestsManager::inviteToQuests() {
 }
 
 void QuestsManager::pointAtQuestButton() const {
-    const SceneObject* display = island().getPanelUITransform();
+    const SceneObject* display = island().display().getPanelUITransform();
     SceneObject* const button = display ? display->findBelow("ButtonQuest") : nullptr;
     if (button && !button->get<ClickOnQuestBtnTutorial>()) button->add<ClickOnQuestBtnTutorial>();
 }
@@ -179,8 +179,7 @@ void QuestsManager::play(int id, int step, std::function<void()> then) {
         logError("quest {} has no scene for step {}", id, step);
         return then();
     }
-    island().AcceptMoveCameraByPlayer(false);
-    island().ResetCameraOrthographicSize();
+    letPlayerMoveCamera(false);
     const Quest* quest = GetQuestById(id);
     SceneObject& stage = m_game.engine.scene.create(fmt::format("QuestPlayer_ {}", id));
     stage.add<MetaGameUIVisibilityController>();
@@ -278,6 +277,11 @@ void QuestsManager::KillPlayer() {
     m_cinemaPlayer->Kill();
     m_cinemaPlayer = nullptr;
     island().PlaysScene = nullptr;  // what follows may be saved
-    island().AcceptMoveCameraByPlayer(true);
-    island().ResetCameraOrthographicSize();
+    letPlayerMoveCamera(true);
+}
+void QuestsManager::letPlayerMoveCamera(bool may) const {
+    CameraHandler* camera = island().camera();
+    if (!camera) return;
+    camera->AcceptMoveCameraByPlayer(may);
+    camera->ResetOrthographicSize();
 }

@@ -40,6 +40,7 @@ public:
     void PauseActivePlayer() const;
     void ResumeActivePlayer() const;
     void KillPlayer();
+    void letPlayerMoveCamera(bool may) const;
 
 private:
     void serveScenes();

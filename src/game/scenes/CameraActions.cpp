@@ -29,23 +29,23 @@ std::optional<glm::vec3> CameraAction::target() const {
 
 void CameraAction::doWork() {
     const std::optional<glm::vec3> there = target();
-    if (!there) return complete();
-    const std::vector<CircleCameraLimit> parts = island().GetCameraLimits();
-    const CircleCameraLimit* part = partOf(parts, *there);
-    if (part && glm::distance(island().GetCameraCurrentTarget(), part->center) > part->radius)
-        return doSkip();
-    island().SetCameraTargetMovement(*there, Cfg.Speed);
+    CameraHandler* const camera = island().camera();
+    if (!there || !camera) return complete();
+    const CircleCameraLimit* part = partOf(camera->cameraLimits(), *there);
+    if (part && glm::distance(camera->GetCameraPosition(), part->center) > part->radius) return doSkip();
+    camera->MoveToTarget(*there, Cfg.Speed);
     completeAfter(Cfg.Speed);
 }
 
 void CameraAction::doSkip() {
-    if (const std::optional<glm::vec3> there = target()) island().CameraJumpToTarget(*there);
+    const std::optional<glm::vec3> there = target();
+    if (CameraHandler* camera = island().camera(); camera && there) camera->JumpToTarget(*there);
     complete();
 }
 
 // Who looks down at somebody sees the ground behind him: so far the camera goes, and he stands in the middle.
 std::optional<glm::vec3> CameraCharacterAction::target() const {
-    const MetaCharacterController* character = island().GetOrCreateCharacter(Cfg.CharacterName);
+    const MetaCharacterController* character = island().people().GetOrCreateCharacter(Cfg.CharacterName);
     if (!character) return std::nullopt;
     const Bounds body = CalculateBBox(character->object());
     if (body.empty()) return onGround(character->object().position());
@@ -55,17 +55,19 @@ std::optional<glm::vec3> CameraCharacterAction::target() const {
 
 void CameraCharacterAction::doWork() {
     const std::optional<glm::vec3> there = target();
-    if (!there) return complete();
-    island().SetCameraTargetMovement(*there, Cfg.Speed);
+    CameraHandler* const camera = island().camera();
+    if (!there || !camera) return complete();
+    camera->MoveToTarget(*there, Cfg.Speed);
     completeAfter(Cfg.Speed);
 }
 
 void CameraCharacterAction::doSkip() {
-    if (const std::optional<glm::vec3> there = target()) island().SetCameraTargetMovement(*there, 0);
+    const std::optional<glm::vec3> there = target();
+    if (CameraHandler* camera = island().camera(); camera && there) camera->JumpToTarget(*there);
     complete();
 }
 
 void CameraJumpAction::doWork() {
-    island().CameraJumpToTarget({Cfg.x, 0, Cfg.y});
+    if (CameraHandler* camera = island().camera()) camera->JumpToTarget({Cfg.x, 0, Cfg.y});
     complete();
 }

@@ -36,7 +36,7 @@ float GetCharachterAnimationSpeed(AssetManager& assets, std::string_view charact
 
 void CharacterAnimationAction::doWork() {
     m_player.ReportCharacterAnimationStarted(m_id, Cfg.CharacterName);
-    m_charController = island().GetOrCreateCharacter(Cfg.CharacterName);
+    m_charController = island().people().GetOrCreateCharacter(Cfg.CharacterName);
     if (m_charController)
         begin(*m_charController);
     else
@@ -49,7 +49,7 @@ void CharacterAnimationAction::begin(MetaCharacterController& character) {
     character.OnStepCompleted.connect(this, &CharacterAnimationAction::animCompletedCallback);
     if (Cfg.Active[0]) {
         character.SetStartPosition(Cfg.Position[0], Cfg.Rotation[0]);
-        island().SaveCharacterToWhiteboard(Cfg.CharacterName);
+        island().people().SaveCharacterToWhiteboard(Cfg.CharacterName);
     }
     m_lastPosition = character.object().position();
     if (walks())
@@ -64,7 +64,7 @@ void CharacterAnimationAction::begin(MetaCharacterController& character) {
 }
 
 void CharacterAnimationAction::doSkip() {
-    if (!m_charController) m_charController = island().GetOrCreateCharacter(Cfg.CharacterName);
+    if (!m_charController) m_charController = island().people().GetOrCreateCharacter(Cfg.CharacterName);
     if (m_charController) {
         if (Cfg.Active[0]) m_charController->AddWarpJob(Cfg.Position[0], Cfg.Rotation[0]);
         if (walks()) JumpToDest();
@@ -85,7 +85,7 @@ void CharacterAnimationAction::freeResources() {
 
 void CharacterAnimationAction::animCompletedCallback() {
     m_charController->ClearCompletionReport();
-    island().SaveCharacterToWhiteboard(Cfg.CharacterName);
+    island().people().SaveCharacterToWhiteboard(Cfg.CharacterName);
     if (!walks() || Cfg.Rotation[1] == 0) return complete();
     const float by = std::remainder(Cfg.Rotation[1] - m_charController->object().angles().y, 360.f);
     const Seconds time = std::abs(by) / 180 * halfTurn;
@@ -140,6 +140,6 @@ void CharacterAnimationAction::watchClip() {
 
 void CharacterDestroyAction::doWork() {
     m_player.ReportCharacterAnimationStarted(m_id, CharacterToDestroy);
-    island().DestroyCharacter(CharacterToDestroy);
+    island().people().DestroyCharacter(CharacterToDestroy);
     complete();
 }

@@ -57,7 +57,7 @@ void CinemaPlayer::Prepare(const PlayedQuest& quest, SingleStepContentData confi
     m_prepared = true;
     MetaGame& island = *MetaGame::of(scene());
     island.PlaysScene = [self = Ref(*this)] { return self && !self->IsPaused(); };
-    if (CameraHandler* camera = island.cameraHandler()) camera->showScene(true);
+    if (CameraHandler* camera = island.camera()) camera->showScene(true);
 }
 
 void CinemaPlayer::createNodes() {
@@ -119,7 +119,7 @@ void CinemaPlayer::destroy() {
     const Heart* game = Heart::of(scene());
     const MetaGame* island = MetaGame::of(scene());
     if (!game || !island || !m_prepared) return;
-    if (CameraHandler* camera = island->cameraHandler()) camera->showScene(false);
+    if (CameraHandler* camera = island->camera()) camera->showScene(false);
     if (auto* audio = game->feature<AudioManager>(); audio && island->isMetaGameActive())
         audio->switchBgMusic(island->music());
     AssetManager& assets = game->assetManager;
@@ -164,7 +164,7 @@ void CinemaPlayer::run(int id, const std::function<void()>& work) {
 void CinemaPlayer::OnSuperSkip() {
     if (std::exchange(m_superSkip, true)) return;
     if (m_superSkipButton) m_superSkipButton->setActive(false);
-    if (CameraHandler* camera = MetaGame::of(scene())->cameraHandler()) camera->lookCloser(1);
+    if (CameraHandler* camera = MetaGame::of(scene())->camera()) camera->lookCloser(1);
     std::erase_if(m_delayed, [](const Delayed& one) { return !one.keepInSkip; });
     for (std::size_t id = 0; id < m_nodes.size(); ++id)
         if (m_nodes[id].state == State::works)

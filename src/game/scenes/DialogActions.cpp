@@ -25,7 +25,7 @@ constexpr Seconds RescaleTimeValue = 0.5;
 // Who can't be seen yet calls out of a thing.
 void DialogBubbleAction::doWork() {
     const Component* speaker = island().GetMetagameItem(Cfg.Character);
-    if (!speaker) speaker = island().GetOrCreateCharacter(Cfg.Character);
+    if (!speaker) speaker = island().people().GetOrCreateCharacter(Cfg.Character);
     if (speaker)
         m_bubble
             .emplace(game().assetManager, speaker->object(),
@@ -110,7 +110,7 @@ void DialogAction::showFace(const SceneObject& canvas, std::string_view holder, 
 
 void DialogAction::markSpeaker(const std::string& speaker) {
     m_bubble.reset();
-    if (const auto* there = island().GetCharacter(ActionsUtils::GetAnimationFromDialogName(speaker)))
+    if (const auto* there = island().people().GetCharacter(ActionsUtils::GetAnimationFromDialogName(speaker)))
         m_bubble.emplace(game().assetManager, there->object());
 }
 

@@ -121,8 +121,7 @@ void TechnicalNodesAction::playSound(std::string_view sound) {
 
 // "camera 0.5" shows half as much.
 void TechnicalNodesAction::lookCloser(std::string_view part) {
-    if (CameraHandler* camera = island().cameraHandler())
-        camera->lookCloser(numberFrom<float>(part).value_or(1));
+    if (CameraHandler* camera = island().camera()) camera->lookCloser(numberFrom<float>(part).value_or(1));
     complete();
 }
 
@@ -150,7 +149,7 @@ void TechnicalNodesAction::giveInfiniteLives(int seconds) {
 // It flies to the display at the top, which is there for as long as that takes.
 void TechnicalNodesAction::showHeart(
     std::string_view child, std::string_view amount, std::function<void()> give) {
-    island().SetActiveUpperPanel(true);
+    island().display().SetActiveUpperPanel(true);
     Seconds time = 0;
     if (openUI("Assets/Bundles/popup/RewardQuestLife")) {
         if (SceneObject* heart = m_ui->find(child)) {
@@ -161,7 +160,7 @@ void TechnicalNodesAction::showHeart(
             if (motion->id == "RewardAnime") time = std::max<Seconds>(time, motion->delay + motion->duration);
     }
     const auto end = [this, give = std::move(give)] {
-        island().SetActiveUpperPanel(false);
+        island().display().SetActiveUpperPanel(false);
         give();
         complete();
     };

@@ -30,8 +30,8 @@ TEST_F(IslandHud, ItsButtonsGlintNowAndThenUnlessAPopupIsOpen) {
     driver.wait(0.5);
     EXPECT_EQ(driver.need("ButtonPlay").localScale().x, 1);
 
-    island().setActiveUI(false);
-    island().setActiveUI(true);
+    island().display().setActiveUI(false);
+    island().display().setActiveUI(true);
     EXPECT_EQ(glint(), 0);
     SceneObject* popup = game().assetManager.OpenPopup("Assets/Bundles/popup/EarnStarsInfo");
     driver.wait(16);

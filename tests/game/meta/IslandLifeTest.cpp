@@ -21,7 +21,7 @@ using enum WhiteboardPredefinedId;
 class IslandLife : public testing::Test, protected GameStage {
 protected:
     IslandLife() : GameStage({.screen = {.width = 960, .height = 540}, .wholeIsland = true}) {}
-    Animation& derov() { return *island().GetCharacter("Derov")->object().get<Animation>(); }
+    Animation& derov() { return *island().people().GetCharacter("Derov")->object().get<Animation>(); }
     glm::vec2 onScreen(const glm::vec3& world) {
         return glm::vec2(engine.scene.find("MainCamera")->get<Camera>()->worldToScreen(world));
     }
@@ -39,7 +39,8 @@ protected:
             clips, [&](const char* clip) { return derov().playing(std::string("Derov_") + clip); });
     }
     bool displayIsFree() {
-        return island().IsMetagameUIActive() && engine.scene.shared<MovingCameraBlocker>().IsEnabled() &&
+        return island().display().IsMetagameUIActive() &&
+               engine.scene.shared<MovingCameraBlocker>().IsEnabled() &&
                engine.scene.shared<PopupsManager>().IsEmpty();
     }
 };
@@ -64,22 +65,22 @@ TEST_F(IslandLife, WhoWatchesSeesSomethingNewAndAPopupEndsIt) {
 
 TEST_F(IslandLife, ATapIsAnsweredAndADragIsNone) {
     island().DisableIdleAnimation();  // else he may wave by himself
-    const glm::vec3 head = island().GetCharacter("Derov")->object().position() + glm::vec3(0, 1, 0);
-    island().CameraJumpToTarget(head);
+    const glm::vec3 head = island().people().GetCharacter("Derov")->object().position() + glm::vec3(0, 1, 0);
+    island().camera()->JumpToTarget(head);
     driver.wait(0.1);
     const glm::vec2 at = onScreen(head);
     driver.drag(at, at + glm::vec2(200, 0));
     driver.wait(0.6);
     EXPECT_FALSE(acts({"Wave", "Cheer"}));
     island().EnableIdleAnimation();
-    island().CameraJumpToTarget(head);
+    island().camera()->JumpToTarget(head);
     island().PlaysScene = [] { return true; };
     driver.wait(0.1);
     hold(onScreen(head), 0.05);  // too late when the scene is over
     island().PlaysScene = nullptr;
     driver.wait(0.5);
     EXPECT_FALSE(acts({"Wave", "Cheer", "Point"}));
-    island().CameraJumpToTarget(head);
+    island().camera()->JumpToTarget(head);
     driver.wait(0.1);
     hold(onScreen(head), 0.05);
     driver.wait(0.5);
@@ -100,7 +101,7 @@ TEST_F(IslandLife, ATapOnAnAreaThatIsStillClosedIsAnswered) {
     bool open = true;
     island().IsAreaOpened = [&](int area) { return area != 4 || open; };
     const glm::vec3 stones{1.86f, 0, 26.28f};
-    island().CameraJumpToTarget(stones);
+    island().camera()->JumpToTarget(stones);
     driver.wait(0.1);
     hold(onScreen(stones), 0.05);
     EXPECT_FALSE(shown("AreaExplorationTip(Clone)"));
@@ -113,7 +114,7 @@ TEST_F(IslandLife, ALongPressLeadsToTheSkins) {
     game().whiteboard.SetKeyValue("Hut_State", 1);
     const SceneObject& hut = island().GetMetagameItem("Hut")->object();
     const glm::vec3 roof = hut.position() + glm::vec3(0, 2, 0);
-    island().CameraJumpToTarget(hut.position());
+    island().camera()->JumpToTarget(hut.position());
     driver.wait(0.1);
     const auto open = [&] {
         hold(onScreen(roof), 1.2);
@@ -230,25 +231,25 @@ TEST_F(IslandLife, TheMapLeadsToTheOtherIslandAndBack) {
         driver.waitFor("the other island", [&] { return !shown("reloadIsland") && displayIsFree(); });
         EXPECT_EQ(island().ActiveIsland(), there);
         EXPECT_EQ(island().GetMetagameItem("HullHouse") != nullptr, there == 2);
-        EXPECT_EQ(island().GetCharacter("Derov") != nullptr, there == 1);
+        EXPECT_EQ(island().people().GetCharacter("Derov") != nullptr, there == 1);
     }
     const glm::vec3 bay(2.64f, 0, 9.33f);
-    EXPECT_LT(glm::distance(island().GetCameraCurrentTarget(), bay), 0.2f);
+    EXPECT_LT(glm::distance(island().camera()->GetCameraPosition(), bay), 0.2f);
 
     set(CURRENT_LEVEL, 2);
     island().SetActive(false);
     island().SetActive(true);  // Derov isn't here
     driver.wait(0.1);
-    EXPECT_LT(glm::distance(island().GetCameraCurrentTarget(), bay), 0.2f);
+    EXPECT_LT(glm::distance(island().camera()->GetCameraPosition(), bay), 0.2f);
 }
 
 TEST_F(IslandLife, WhoHasGoneHomeIsFoundThere) {
     travelTo(2);
-    ASSERT_TRUE(island().GetOrCreateCharacter("Stonemason"));
-    island().SaveCharacterToWhiteboard("Stonemason");
-    island().DestroyCharacter("Stonemason");
+    ASSERT_TRUE(island().people().GetOrCreateCharacter("Stonemason"));
+    island().people().SaveCharacterToWhiteboard("Stonemason");
+    island().people().DestroyCharacter("Stonemason");
     travelTo(1);
-    EXPECT_TRUE(island().GetCharacter("Stonemason"));
+    EXPECT_TRUE(island().people().GetCharacter("Stonemason"));
 }
 
 TEST_F(IslandLife, EachWispFlickersInATimeOfItsOwn) {

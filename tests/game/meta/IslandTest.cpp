@@ -23,7 +23,7 @@ protected:
     Island() : GameStage({.screen = {.width = 960, .height = 540}, .wholeIsland = true}) {
         island().DisableIdleAnimation();  // people do only what a test tells them
     }
-    MetaCharacterController& derov() { return *island().GetCharacter("Derov"); }
+    MetaCharacterController& derov() { return *island().people().GetCharacter("Derov"); }
     static float flat(const glm::vec3& a, const glm::vec3& b) {
         return glm::distance(glm::vec2(a.x, a.z), glm::vec2(b.x, b.z));
     }
@@ -176,25 +176,25 @@ TEST_F(Island, ThingsAndPeopleArePlacedByHand) {
 
 TEST_F(Island, ADragBeyondTheEdgeSpringsBack) {
     const glm::vec3 middle(10, 0, 10);
-    island().CameraJumpToTarget({10, 0, 200});
-    EXPECT_NEAR(flat(island().GetCameraCurrentTarget(), middle), 60, 0.01f);
+    island().camera()->JumpToTarget({10, 0, 200});
+    EXPECT_NEAR(flat(island().camera()->GetCameraPosition(), middle), 60, 0.01f);
     for (int i = 0; i < 3; ++i) driver.drag({600, 480}, {200, 60}, 0.1);
-    EXPECT_GT(flat(island().GetCameraCurrentTarget(), middle), 60.5f);
-    EXPECT_LE(flat(island().GetCameraCurrentTarget(), middle), 63.01f);
+    EXPECT_GT(flat(island().camera()->GetCameraPosition(), middle), 60.5f);
+    EXPECT_LE(flat(island().camera()->GetCameraPosition(), middle), 63.01f);
     driver.wait(3);
-    EXPECT_NEAR(flat(island().GetCameraCurrentTarget(), middle), 60, 0.11f);
+    EXPECT_NEAR(flat(island().camera()->GetCameraPosition(), middle), 60, 0.11f);
 
-    const glm::vec3 before = island().GetCameraCurrentTarget();
+    const glm::vec3 before = island().camera()->GetCameraPosition();
     engine.scene.shared<MovingCameraBlocker>().Disable();  // as a popup does
     driver.drag({200, 60}, {600, 480}, 0.1);
-    EXPECT_EQ(island().GetCameraCurrentTarget(), before);
+    EXPECT_EQ(island().camera()->GetCameraPosition(), before);
     engine.scene.shared<MovingCameraBlocker>().Enable();
     driver.drag({200, 60}, {600, 480}, 0.1);
-    EXPECT_GT(glm::distance(island().GetCameraCurrentTarget(), before), 1);
+    EXPECT_GT(glm::distance(island().camera()->GetCameraPosition(), before), 1);
 }
 
 TEST_F(Island, TwoFingersZoomAndTheZoomSettles) {
-    const CameraHandler& camera = *island().cameraHandler();
+    const CameraHandler& camera = *island().camera();
     engine.input.press({400, 270}, 1);
     engine.input.press({560, 270}, 2);
     driver.wait(0.05);
@@ -211,7 +211,7 @@ TEST_F(Island, TwoFingersZoomAndTheZoomSettles) {
 }
 
 TEST_F(Island, OnlyAFingerThatIsLiftedInMidMoveThrowsTheGround) {
-    const auto at = [&] { return island().GetCameraCurrentTarget(); };
+    const auto at = [&] { return island().camera()->GetCameraPosition(); };
     const auto glidesFor = [&] {
         const glm::vec3 lifted = at();
         driver.wait(1.5);
@@ -235,7 +235,7 @@ TEST_F(Island, OnlyAFingerThatIsLiftedInMidMoveThrowsTheGround) {
     EXPECT_LT(glidesFor(), 0.01f);
 
     pull({600, 300}, {300, 300});
-    island().CameraJumpToTarget({10, 0, 10});
+    island().camera()->JumpToTarget({10, 0, 10});
     engine.input.release(1);
     EXPECT_LT(glidesFor(), 0.01f);
 
@@ -290,7 +290,7 @@ TEST_F(Island, CharactersWalkAroundTheHutAndStandThereAgainAfterAReload) {
     EXPECT_EQ(arrivals, 1);
     EXPECT_LT(flat(derov().object().position(), behindTheHut), 0.2f);
 
-    island().SaveCharacterToWhiteboard("Derov");
+    island().people().SaveCharacterToWhiteboard("Derov");
     game().whiteboard.SetKeyValue("XCHAR_Nobody", 1);
     game().whiteboard.SetKeyValue("XCHAR_Otto", Whiteboard::FloatAsInt(5));
     game().whiteboard.SetKeyValue("ICHAR_Otto", 3);
@@ -298,12 +298,12 @@ TEST_F(Island, CharactersWalkAroundTheHutAndStandThereAgainAfterAReload) {
     expectLog("WB invalid character found Nobody");
     reload();
     EXPECT_LT(flat(derov().object().position(), behindTheHut), 0.2f);
-    EXPECT_EQ(island().GetCharacter("Otto"), nullptr);  // he is on another island
+    EXPECT_EQ(island().people().GetCharacter("Otto"), nullptr);  // he is on another island
     EXPECT_FALSE(game().whiteboard.HaveData("XCHAR_Nobody"));
-    island().DestroyCharacter("Derov");
+    island().people().DestroyCharacter("Derov");
     game().SaveWhiteboardData();
     reload();
-    EXPECT_EQ(island().GetCharacter("Derov"), nullptr);
+    EXPECT_EQ(island().people().GetCharacter("Derov"), nullptr);
 }
 
 TEST_F(Island, AClipIsDoneWhenItsLastRoundBeginsToFade) {
@@ -327,7 +327,7 @@ TEST_F(Island, PlayLeadsIntoALevelAndEverybodyIsAliveAfterIt) {
     driver.wait(4);  // the loading screen closes itself
     game().BackFromLevelToMeta();
     driver.wait(0.2);
-    EXPECT_TRUE(island().IsMetagameUIActive());
+    EXPECT_TRUE(island().display().IsMetagameUIActive());
     EXPECT_TRUE(derov().object().get<Animation>()->playing("Derov_Idle"));
 
     set(LIVES, 0);
@@ -345,12 +345,12 @@ TEST_F(Island, PlayLeadsIntoALevelAndEverybodyIsAliveAfterIt) {
 }
 
 TEST_F(Island, TheDisplayComesBackWithTheLastPopupThatHidIt) {
-    island().AddHideUIRequest();
-    island().AddHideUIRequest();
-    island().RemoveHideUIRequest();
-    EXPECT_FALSE(island().IsMetagameUIActive());
-    island().RemoveHideUIRequest();
-    EXPECT_TRUE(island().IsMetagameUIActive());
+    island().display().AddHideUIRequest();
+    island().display().AddHideUIRequest();
+    island().display().RemoveHideUIRequest();
+    EXPECT_FALSE(island().display().IsMetagameUIActive());
+    island().display().RemoveHideUIRequest();
+    EXPECT_TRUE(island().display().IsMetagameUIActive());
 }
 
 TEST_F(Island, WhatASceneRaisesLiesUnderTheSeaUntilThen) {

@@ -85,7 +85,7 @@ public:
     void chooseASkin() {
         const MetagameItem* item = island().GetMetagameItem(oneOf({"Hut", "Well", "HullHouse", "Hammocks"}));
         if (!item) return;
-        island().CameraJumpToTarget(item->object().position());
+        island().camera()->JumpToTarget(item->object().position());
         wait(0.1);
         const glm::vec2 middle = glm::vec2(engine.scene.shared<Visuals>().screen) / 2.f;
         engine.input.press(middle + glm::vec2(0, 15));
@@ -131,14 +131,14 @@ public:
         ADD_FAILURE() << "something never ends";
     }
     void expectFreedom(const std::string& after) {
-        EXPECT_TRUE(island().IsMetagameUIActive()) << after;
+        EXPECT_TRUE(island().display().IsMetagameUIActive()) << after;
         EXPECT_TRUE(shown("ButtonPlay") || shown("ButtonPlayHard")) << after;
         EXPECT_TRUE(engine.scene.shared<MovingCameraBlocker>().IsEnabled()) << after;
-        island().CameraJumpToTarget({10, 0, 10});
+        island().camera()->JumpToTarget({10, 0, 10});
         wait(0.2);
-        const glm::vec3 before = island().GetCameraCurrentTarget();
+        const glm::vec3 before = island().camera()->GetCameraPosition();
         driver.drag({120, 90}, {200, 110}, 0.2);
-        EXPECT_GT(glm::distance(island().GetCameraCurrentTarget(), before), 0.3f) << after;
+        EXPECT_GT(glm::distance(island().camera()->GetCameraPosition(), before), 0.3f) << after;
         wait(0.5);
         tryToPress("ButtonStars");
         wait(0.5);

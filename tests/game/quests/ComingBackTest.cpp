@@ -178,8 +178,9 @@ TEST(TheCamera, FindsTheIslandNearWhomTheLastQuestNames) {
         const PlayerFiles player({{LAST_COMPLETED_QUEST_ID, 110010}, {CURRENT_LEVEL, 2}}, {{"Q110020S", 1}});
         GameStage stage(
             {.wholeIsland = true, .story = true, .player = player.path(), .content = story.path()});
-        const auto* seen = stage.island().GetCharacter(named == "Otto" ? "Otto" : "Derov");
-        EXPECT_LT(glm::distance(stage.island().GetCameraCurrentTarget(), seen->object().position()), 0.5f);
+        const auto* seen = stage.island().people().GetCharacter(named == "Otto" ? "Otto" : "Derov");
+        EXPECT_LT(
+            glm::distance(stage.island().camera()->GetCameraPosition(), seen->object().position()), 0.5f);
     }
 }
 

@@ -56,7 +56,7 @@ TEST_F(ScenePlayer, StepsAreHeardOnlyWhileAScenePlays) {
 
     steps = 0;
     island().DisableIdleAnimation();  // he would soon do something else
-    MetaCharacterController& derov = *island().GetCharacter("Derov");
+    MetaCharacterController& derov = *island().people().GetCharacter("Derov");
     derov.SetAnimation("Walk", 0, 4, 0.2);
     wait(1.5);
     EXPECT_TRUE(derov.object().get<Animation>()->playing("Derov_Walk"));
@@ -71,7 +71,7 @@ TEST_F(ScenePlayer, WhoGotStuckStillGoesHisNextWay) {
         {"Position": [{}, {"x": 17, "z": -3}], "Active": [false, true], "CharacterName": "Derov", "AnimationToPlay": "Look"},
         {"Position": [{}, {"x": 12, "z": -4}], "Active": [false, true], "CharacterName": "Derov", "AnimationToPlay": "Walk"}],
         "Connections": [{"TypeIndexOut": 8, "TypeIndexIn": 8, "IndexIn": 1}]})");
-    SceneObject& derov = island().GetCharacter("Derov")->object();
+    SceneObject& derov = island().people().GetCharacter("Derov")->object();
     derov.get<NavigationAgent>()->agent().speed = 0.1f;
     wait(12);
     EXPECT_TRUE(over());

@@ -46,13 +46,13 @@ constexpr Attack attacks[] = {
     {"TwoFingers",
         [](Landing& stage) {
             const bool still = stage.shown("TransparentButton");  // else the scene may move the camera
-            const glm::vec3 seen = stage.island().GetCameraCurrentTarget();
+            const glm::vec3 seen = stage.island().camera()->GetCameraPosition();
             for (const int finger : {1, 2}) stage.engine.input.press({150 + 10 * finger, 60}, finger);
             stage.driver.wait(0.1);
             stage.engine.input.move({10, 150}, 1);
             stage.driver.wait(0.1);
             for (const int finger : {1, 2}) stage.engine.input.release(finger);
-            EXPECT_TRUE(!still || stage.island().GetCameraCurrentTarget() == seen);
+            EXPECT_TRUE(!still || stage.island().camera()->GetCameraPosition() == seen);
         }},
     {"AnHourAway",
         [](Landing& stage) {

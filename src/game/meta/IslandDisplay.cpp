@@ -1,18 +1,18 @@
-#include "meta/MetaGame.h"
+#include "meta/IslandDisplay.h"
 
 #include "Engine.h"
+#include "Feature.h"
 #include "base/Log.h"
 #include "content/AssetManager.h"
 #include "content/CanvasSetup.h"
 #include "meta/DifficultySwitch.h"
 #include "meta/LTAnimationsController.h"
+#include "meta/MetaGame.h"
 #include "ui/ButtonForwarder.h"
 #include "ui/PopupsManager.h"
 #include "ui/TextHelpers.h"
 
 namespace {
-
-constexpr std::string_view starsPopup = "Assets/Bundles/popup/EarnStarsInfo";
 
 constexpr std::string_view m_topUINames[] = {"Panel", "ImageHeart", "ButtonSettings"};  // always to be seen
 bool inTopBar(const SceneObject& object) {
@@ -21,9 +21,12 @@ bool inTopBar(const SceneObject& object) {
 
 }  // namespace
 
-void MetaGame::CreateUI() {
-    m_ui = m_game.engine.scene.create("MetagameUIHolder", m_root.get());
-    SceneObject* panel = m_assetManager.instantiate(META_GAME_UI, m_ui.get());
+IslandDisplay::IslandDisplay(Heart& game) : m_game(game) {}
+IslandDisplay::~IslandDisplay() = default;
+
+void IslandDisplay::CreateUI(SceneObject& root) {
+    m_ui = m_game.engine.scene.create("MetagameUIHolder", &root);
+    SceneObject* panel = m_game.assetManager.instantiate(META_GAME_UI, m_ui.get());
     if (!panel) return;
     panel->setName("PanelUI");
     SetCanvasProperties(*panel);
@@ -36,7 +39,7 @@ void MetaGame::CreateUI() {
     createAnimationsController(*panel);
 }
 
-void MetaGame::createAnimationsController(const SceneObject& panel) {
+void IslandDisplay::createAnimationsController(const SceneObject& panel) {
     std::vector<LTAnimation*> jumps = panel.getAllBelow<LTAnimation>();
     std::erase_if(jumps, [](const LTAnimation* each) { return each->id != "btnScaleJump"; });
     m_LTAnimationsController =
@@ -47,28 +50,28 @@ void MetaGame::createAnimationsController(const SceneObject& panel) {
     }
 }
 
-SceneObject* MetaGame::getPanelUITransform() const { return m_ui ? m_ui->find("PanelUI") : nullptr; }
-SceneObject* MetaGame::getLivesButton() const {
+SceneObject* IslandDisplay::getPanelUITransform() const { return m_ui ? m_ui->find("PanelUI") : nullptr; }
+SceneObject* IslandDisplay::getLivesButton() const {
     return m_ui ? m_ui->find("PanelUI/Panel/ButtonLives") : nullptr;
 }
 
-glm::vec3 MetaGame::GetStarsUIPosition() const {
+glm::vec3 IslandDisplay::GetStarsUIPosition() const {
     return m_starsPosition ? m_starsPosition->position() : glm::vec3(0, 0, 0);
 }
-glm::vec3 MetaGame::GetCoinsUIPosition() const {
+glm::vec3 IslandDisplay::GetCoinsUIPosition() const {
     return m_coinsPosition ? m_coinsPosition->position() : glm::vec3(0, 0, 0);
 }
 
 // ---- What is to be seen --------------------------------------------------------------------------------------
 
-bool MetaGame::IsMetagameUIActive() const { return m_ui && m_ui->active(); }
+bool IslandDisplay::IsMetagameUIActive() const { return m_ui && m_ui->active(); }
 
-void MetaGame::setActiveUI(bool active) {
+void IslandDisplay::setActiveUI(bool active) {
     if (m_ui) m_ui->setActive(active);
     if (m_LTAnimationsController) m_LTAnimationsController->onUIActivationChange();
 }
 
-void MetaGame::setActiveButtons(bool active) {
+void IslandDisplay::setActiveButtons(bool active) {
     const SceneObject* panel = getPanelUITransform();
     if (!panel) return;
     for (const auto& child : panel->children())
@@ -76,40 +79,38 @@ void MetaGame::setActiveButtons(bool active) {
     UpdateMapPopupButtonVisibility(active && CheckMapPopupButtonVisibility());
 }
 
-void MetaGame::ForceShowMetaUI() {
-    setActiveUI(true);
-    setActiveButtons(true);
-}
-void MetaGame::ForceHideMetaUI() {
-    setActiveUI(false);
-    setActiveButtons(false);
-}
+void IslandDisplay::AddHideUIRequest() { setActiveUI(++m_hideUIRequests < 1); }
+void IslandDisplay::RemoveHideUIRequest() { setActiveUI(--m_hideUIRequests < 1); }
 
-void MetaGame::AddHideUIRequest() { setActiveUI(++m_hideUIRequests < 1); }
-void MetaGame::RemoveHideUIRequest() { setActiveUI(--m_hideUIRequests < 1); }
-
-void MetaGame::SetActiveUpperPanel(bool active) {
+void IslandDisplay::SetActiveUpperPanel(bool active) {
     setActiveUI(active);
     setActiveButtons(!active);
 }
 
+bool IslandDisplay::CheckMapPopupButtonVisibility() const {
+    return m_game.whiteboard.valueOf(WhiteboardPredefinedId::MAP_TUTORIAL_COMPLETED) > 0;
+}
+
+void IslandDisplay::UpdateMapPopupButtonVisibility(bool visible) {
+    const SceneObject* panel = getPanelUITransform();
+    if (SceneObject* button = panel ? panel->find("ButtonMapHolder/ButtonMap") : nullptr)
+        button->setActive(visible);
+}
+
+void IslandDisplay::updateDifficulty() const {
+    if (m_difficultySwitch) m_difficultySwitch->updateDifficulty();
+}
+
 // ---- What is pressed -----------------------------------------------------------------------------------------
 
-void MetaGame::AllowUserInput(bool allow) {
+void IslandDisplay::AllowUserInput(bool allow) {
     SceneObject* panel = getPanelUITransform();
     auto* forwarder = panel ? panel->get<ButtonForwarder>() : nullptr;
     if (!forwarder) return;
     if (allow)
-        forwarder->OnButtonClicked.connectOnce(this, &MetaGame::handleOnUIButtonClick);
+        forwarder->OnButtonClicked.connectOnce(this, &IslandDisplay::handleOnUIButtonClick);
     else
-        forwarder->OnButtonClicked.disconnect(this, &MetaGame::handleOnUIButtonClick);
+        forwarder->OnButtonClicked.disconnect(this, &IslandDisplay::handleOnUIButtonClick);
 }
 
-void MetaGame::registerButtons() {
-    Hud& hud = m_game.hud;
-    for (const char* play : {"ButtonPlay", "ButtonPlayHard"})
-        hud.button(play, this, &MetaGame::PlayRegularLevels);
-    hud.button("ButtonStars", *this, [this] { m_assetManager.OpenPopup(starsPopup); });
-    hud.button("ButtonCoins", *this, [this] { m_game.popups.OpenBankPopup(); });
-    hud.button("ButtonMap", *this, [this] { ShowMapPopup(m_activeIsland); });
-}
+void IslandDisplay::handleOnUIButtonClick(const std::string& button) { m_game.hud.press(button); }

@@ -1,10 +1,12 @@
-#include "meta/MetaGame.h"
+#include "meta/IslandPeople.h"
 
 #include "Engine.h"
 #include "base/Log.h"
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
+#include "meta/IslandNavigation.h"
 #include "meta/MetaCharacterController.h"
+#include "meta/MetaGame.h"
 
 namespace {
 
@@ -39,18 +41,18 @@ void removeCharacterFromWhiteboard(Whiteboard& whiteboard, const std::string& na
 
 }  // namespace
 
-bool MetaGame::isValidName(const std::string& name) const {
+bool IslandPeople::isValidName(const std::string& name) const {
     return std::ranges::find(m_characterNames, name) != m_characterNames.end();
 }
 
-MetaCharacterController* MetaGame::GetCharacter(const std::string& name) const {
+MetaCharacterController* IslandPeople::GetCharacter(const std::string& name) const {
     const auto found = m_characters.find(name);
     return found == m_characters.end() ? nullptr : found->second.get();
 }
 
-MetaCharacterController* MetaGame::GetOrCreateCharacter(const std::string& name) {
+MetaCharacterController* IslandPeople::GetOrCreateCharacter(const std::string& name) {
     if (MetaCharacterController* known = GetCharacter(name)) return known;
-    SceneObject* made = m_assetManager.instantiate(characterTemplate(name), m_root.get());
+    SceneObject* made = m_game.assetManager.instantiate(characterTemplate(name), m_island.Root());
     auto* character = made ? made->get<MetaCharacterController>() : nullptr;
     if (!character) return nullptr;
     made->setName(name);
@@ -59,46 +61,48 @@ MetaCharacterController* MetaGame::GetOrCreateCharacter(const std::string& name)
     return character;
 }
 
-std::optional<glm::vec3> MetaGame::getCharacterPositionFromWhiteboard(const std::string& name) const {
+std::optional<glm::vec3> IslandPeople::getCharacterPositionFromWhiteboard(const std::string& name) const {
     const auto coordinate = [&](std::string_view axis) {
-        return Whiteboard::IntAsFloat(m_whiteboard.valueOf(keyFor(axis, name)));
+        return Whiteboard::IntAsFloat(m_game.whiteboard.valueOf(keyFor(axis, name)));
     };
-    if (std::max(m_whiteboard.valueOf(keyFor(islandKey, name)), 1) != m_activeIsland) return std::nullopt;
-    const bool placed = m_whiteboard.HaveData(keyFor(xKey, name));
+    if (std::max(m_game.whiteboard.valueOf(keyFor(islandKey, name)), 1) != m_island.ActiveIsland())
+        return std::nullopt;
+    const bool placed = m_game.whiteboard.HaveData(keyFor(xKey, name));
     const glm::vec3 place(coordinate(xKey), coordinate(yKey), coordinate(zKey));
     // Also false for what is no number: the camera follows him there.
     if (placed && glm::all(glm::lessThan(glm::abs(place), glm::vec3(farthest)))) return place;
     for (const Inhabitant& one : inhabitants)
-        if (name == one.name && one.island == m_activeIsland && (placed || &one == inhabitants))
+        if (name == one.name && one.island == m_island.ActiveIsland() && (placed || &one == inhabitants))
             return one.place;
     return std::nullopt;
 }
 
-void MetaGame::SaveCharacterToWhiteboard(const std::string& name) {
+void IslandPeople::SaveCharacterToWhiteboard(const std::string& name) {
     const MetaCharacterController* character = GetCharacter(name);
     if (!character) return;
-    savePlace(
-        m_whiteboard, name, m_activeIsland, character->object().position(), character->object().angles().y);
+    savePlace(m_game.whiteboard, name, m_island.ActiveIsland(), character->object().position(),
+        character->object().angles().y);
 }
 
-void MetaGame::RestoreCharacters() {
-    const std::string known = m_assetManager.GetDynamicTextAsset("Assets/Bundles/characters.json");
+void IslandPeople::RestoreCharacters() {
+    const std::string known = m_game.assetManager.GetDynamicTextAsset("Assets/Bundles/characters.json");
     m_characterNames = balanceFrom<std::vector<std::string>>(known).value_or(std::vector<std::string>());
 
-    const bool ground = m_navigation && !m_navigation->mesh.empty();  // else nobody can stand here
+    const auto* navigation = m_island.Root()->get<IslandNavigation>();
+    const bool ground = navigation && !navigation->mesh.empty();  // else nobody can stand here
 
     std::vector<std::string> saved;
-    for (const auto& [key, value] : m_whiteboard.GetItems())
+    for (const auto& [key, value] : m_game.whiteboard.GetItems())
         if (key.starts_with(xKey)) saved.push_back(key.substr(xKey.size()));
     for (const std::string& name : saved) {
         if (!isValidName(name)) {
             logError("WB invalid character found {}", name);
             m_game.engine.crashes.reportException("WB Invalid character found " + name);
-            removeCharacterFromWhiteboard(m_whiteboard, name);
+            removeCharacterFromWhiteboard(m_game.whiteboard, name);
             continue;
         }
         const std::optional<glm::vec3> at = getCharacterPositionFromWhiteboard(name);
-        float yaw = Whiteboard::IntAsFloat(m_whiteboard.valueOf(keyFor(yawKey, name)));
+        float yaw = Whiteboard::IntAsFloat(m_game.whiteboard.valueOf(keyFor(yawKey, name)));
         if (!std::isfinite(yaw)) yaw = towardsTheViewer;
         if (!ground || !at || (at == glm::vec3(0, 0, 0) && yaw == 0)) continue;
         if (MetaCharacterController* character = GetOrCreateCharacter(name)) {
@@ -107,23 +111,34 @@ void MetaGame::RestoreCharacters() {
         }
     }
 
-    const std::string inhabited = keyFor(inhabitedKey, std::to_string(m_activeIsland));
-    if (!ground || m_whiteboard.valueOf(inhabited) > 0) return;
+    const std::string inhabited = keyFor(inhabitedKey, std::to_string(m_island.ActiveIsland()));
+    if (!ground || m_game.whiteboard.valueOf(inhabited) > 0) return;
     for (const Inhabitant& one : inhabitants) {
-        if (one.island != m_activeIsland || m_whiteboard.HaveData(keyFor(xKey, one.name))) continue;
+        if (one.island != m_island.ActiveIsland() || m_game.whiteboard.HaveData(keyFor(xKey, one.name)))
+            continue;
         if (MetaCharacterController* character = GetOrCreateCharacter(one.name)) {
             character->SetStartPosition(one.place, towardsTheViewer);
             SaveCharacterToWhiteboard(one.name);
         }
     }
-    m_whiteboard.SetKeyValue(inhabited, 1);
+    m_game.whiteboard.SetKeyValue(inhabited, 1);
 }
 
-void MetaGame::DestroyCharacter(const std::string& name) {
-    removeCharacterFromWhiteboard(m_whiteboard, name);
+void IslandPeople::DestroyCharacter(const std::string& name) {
+    removeCharacterFromWhiteboard(m_game.whiteboard, name);
     if (MetaCharacterController* character = GetCharacter(name)) character->object().destroy();
     m_characters.erase(name);
     for (const Inhabitant& one : atHome)
-        if (one.name == name && one.island != m_activeIsland)
-            savePlace(m_whiteboard, name, one.island, one.place, towardsTheViewer);
+        if (one.name == name && one.island != m_island.ActiveIsland())
+            savePlace(m_game.whiteboard, name, one.island, one.place, towardsTheViewer);
+}
+
+void IslandPeople::setActive(bool active) {
+    for (const auto& [name, character] : m_characters)
+        if (character) active ? character->RestartIdleAnimClip() : character->ClearAllAnimClips();
+}
+
+void IslandPeople::unload() {
+    for (const auto& [name, character] : std::exchange(m_characters, {}))
+        if (character) character->object().destroyNow();
 }

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "scene/SceneObject.h"
+
+class DifficultySwitch;
+class Heart;
+class LTAnimationsController;
+
+// What lies over the island: what the player has, and buttons. Popups hide it by requests; it is there again when the last one
+// is taken back.
+class IslandDisplay : public Tracked {
+public:
+    explicit IslandDisplay(Heart& game);
+    ~IslandDisplay();
+
+    void CreateUI(SceneObject& root);
+    void updateDifficulty() const;
+
+    void setActiveUI(bool active);
+    void setActiveButtons(bool active);  // all but the top bar
+    void AddHideUIRequest();
+    void RemoveHideUIRequest();
+    void SetActiveUpperPanel(bool active);  // for screens that only want to show what the player has
+    void AllowUserInput(bool allow);
+    [[nodiscard]] bool IsMetagameUIActive() const;
+    [[nodiscard]] bool CheckMapPopupButtonVisibility() const;  // once its lesson is over
+    void UpdateMapPopupButtonVisibility(bool visible);
+
+    [[nodiscard]] SceneObject* getPanelUITransform() const;
+    [[nodiscard]] SceneObject* getLivesButton() const;
+    [[nodiscard]] SceneObject* getImageHeartTransform() const { return m_imageHeartTransform.get(); }
+    [[nodiscard]] glm::vec3 GetStarsUIPosition() const;
+    [[nodiscard]] glm::vec3 GetCoinsUIPosition() const;
+
+private:
+    void createAnimationsController(const SceneObject& panel);
+    void handleOnUIButtonClick(const std::string& button);
+
+    Heart& m_game;
+    Ref<SceneObject> m_ui;  // holds the display
+    std::unique_ptr<LTAnimationsController> m_LTAnimationsController;
+    Ref<DifficultySwitch> m_difficultySwitch;
+    Ref<SceneObject> m_starsPosition, m_coinsPosition, m_imageHeartTransform;
+    int m_hideUIRequests = 0;
+};

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "scene/SceneObject.h"
+
+#include <map>
+#include <optional>
+
+class Heart;
+class MetaCharacterController;
+class MetaGame;
+
+// Who is on the island, by name. Where they stand is part of the player's state.
+class IslandPeople {
+public:
+    IslandPeople(Heart& game, const MetaGame& island) : m_game(game), m_island(island) {}
+
+    MetaCharacterController* GetOrCreateCharacter(const std::string& name);  // none without a template
+    [[nodiscard]] MetaCharacterController* GetCharacter(const std::string& name) const;
+    // None when he is on another island, or nowhere.
+    [[nodiscard]] std::optional<glm::vec3> getCharacterPositionFromWhiteboard(const std::string& name) const;
+    void SaveCharacterToWhiteboard(const std::string& name);
+    void RestoreCharacters();
+    void DestroyCharacter(const std::string& name);
+
+    void setActive(bool active);  // their clips come from a pack that is closed while a level is played
+    void unload();                // the island goes; they stay in the player's state
+
+private:
+    [[nodiscard]] bool isValidName(const std::string& name) const;
+
+    Heart& m_game;
+    const MetaGame& m_island;
+    std::vector<std::string> m_characterNames;  // all that there may be
+    std::map<std::string, Ref<MetaCharacterController>> m_characters;
+};
