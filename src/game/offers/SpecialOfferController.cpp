@@ -189,9 +189,11 @@ void SpecialOfferController::createButtons() {
         display ? m_game.assetManager.LoadSpecialOfferAsset("Assets/Bundles/metagameui/SpecialOfferBtns")
                 : Asset<Template>();
     if (!buttons) return;
-    const Ref<SceneObject> all = m_game.engine.scene.instantiate(*buttons, display);
-    while (!all->children().empty()) {
-        SceneObject& button = *all->children().front();
+    std::vector<SceneObject*> made;  // the shelf takes them away, if there is one
+    for (const auto& child : m_game.engine.scene.instantiate(*buttons, display).children())
+        made.push_back(child.get());
+    for (SceneObject* each : made) {
+        SceneObject& button = *each;
         m_buttons[button.name()] = &m_game.feature<Shelf>()->take(button, 0);
         if (button.name() == happyHourButton)
             m_game.hud.button(happyHourButton, *this, [this] { m_game.popups.OpenBankPopup(); });
