@@ -30,6 +30,7 @@ system_library(VORBISENC vorbisenc vorbis ogg)  # for the sounds of tests
 system_library(EBUR128 libebur128)
 system_library(HTTPLIB cpp-httplib)  # the servers of tests
 system_library(PNG libpng)
+system_library(JPEG libjpeg)
 system_library(CAIRO cairo)
 system_library(RSVG librsvg-2.0)
 

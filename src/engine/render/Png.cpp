@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr png_uint_32 largestSide = 8192;
-
 void multiplyByAlpha(Bytes& rgba) {
     for (std::size_t i = 0; i < rgba.size(); i += 4)
         if (const unsigned alpha = rgba[i + 3]; alpha != 255)
@@ -28,7 +26,7 @@ void divideByAlpha(Bytes& rgba) {
 
 }  // namespace
 
-Picture readPng(std::span<const std::uint8_t> png, std::string_view source) {
+Picture readPng(std::span<const std::uint8_t> png, std::string_view source, int largestSide) {
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
     const auto check = [&](bool good) {
@@ -38,7 +36,7 @@ Picture readPng(std::span<const std::uint8_t> png, std::string_view source) {
         throw DataError(fmt::format("{}: no picture can be read: {}", source, reason));
     };
     check(png_image_begin_read_from_memory(&image, png.data(), png.size()) != 0);
-    if (image.width > largestSide || image.height > largestSide) {
+    if (std::max(image.width, image.height) > static_cast<png_uint_32>(largestSide)) {
         png_image_free(&image);
         throw DataError(fmt::format("{}: is {} x {}, a picture has at most {} a side", source, image.width,
             image.height, largestSide));

@@ -2,10 +2,12 @@
 
 #include "base/Log.h"
 #include "data/Json.h"
+#include "render/Jpeg.h"
 #include "render/Png.h"
 #include "time/Worker.h"
 
 #include <algorithm>
+#include <array>
 #include <cstring>
 
 namespace {
@@ -75,6 +77,7 @@ private:
     std::vector<Bytes> m_left;
 } spareRoom;
 
+// Stands in for what is broken, so that it is seen: pink squares.
 Picture missingPicture() {
     constexpr int side = 8;
     Picture picture{side, side, Bytes(side * side * 4, 255)};
@@ -233,16 +236,19 @@ void Texture::unload() {
     AssetBase::unload();
 }
 
-std::shared_ptr<Texture> missingTexture() {
-    return std::make_shared<Texture>(
-        missingPicture(), Texture::Use{.shrinks = false, .repeats = true, .smooth = false});
-}
-
-std::shared_ptr<Texture> textureFromPng(std::span<const std::uint8_t> png, std::string_view source) {
+std::shared_ptr<Texture> textureFromOutside(std::span<const std::uint8_t> file, std::string_view source) {
+    constexpr std::size_t mostBytes = 4 << 20;
+    constexpr int largestSide = 2048;
+    constexpr std::array<std::uint8_t, 3> jpegBegins = {0xFF, 0xD8, 0xFF};
     try {
-        return std::make_shared<Texture>(readPng(png, source));
+        if (file.size() > mostBytes)
+            throw DataError(
+                fmt::format("{}: has {} bytes, a picture has at most {}", source, file.size(), mostBytes));
+        const bool isJpeg =
+            std::ranges::equal(file.first(std::min(file.size(), jpegBegins.size())), jpegBegins);
+        return std::make_shared<Texture>((isJpeg ? readJpeg : readPng)(file, source, largestSide));
     } catch (const DataError& error) {
         logError("{}", error.what());
-        return missingTexture();
+        return nullptr;
     }
 }

@@ -47,8 +47,8 @@ public:
     [[nodiscard]] GLuint id();       // for drawing it; none while it is still being read
 
     [[nodiscard]] bool isComing() const;  // it is being read, or has been and isn't on the card yet
-    void prepare();     // begins to read it: it will soon be drawn
-    bool sendIfRead();  // whether it went to the card just now
+    void prepare();                       // begins to read it: it will soon be drawn
+    bool sendIfRead();                    // whether it went to the card just now
     void forgetDrawing() { m_drawn = false; }
     static void dropSpareRoom();
     bool rest();  // whether it does: it was not drawn since that was forgotten, and can be read again
@@ -72,8 +72,6 @@ private:
     unsigned m_context = 0;
 };
 
-// Stands in for what is missing or broken, so that it is seen: pink squares.
-std::shared_ptr<Texture> missingTexture();
-
-// From a PNG file that came from anywhere. A broken one is logged with its reason and looks like a missing one.
-std::shared_ptr<Texture> textureFromPng(std::span<const std::uint8_t> png, std::string_view source);
+// From a JPEG or PNG file that came from anywhere: which of them it is, its first bytes say, not its name. One that is
+// damaged or too large gives none, and is logged with the reason.
+std::shared_ptr<Texture> textureFromOutside(std::span<const std::uint8_t> file, std::string_view source);

@@ -18,7 +18,7 @@ TEST(AssetStore, ADamagedPictureIsReportedAndLeavesItsSpritesUsable) {
     expectLog("common.uab: 'atlas': ");
     const Asset<Sprite> tile = assets.load<Sprite>("tile");
     ASSERT_TRUE(tile);
-    EXPECT_EQ(tile->texture()->size(), missingTexture()->size());
+    EXPECT_EQ(tile->texture()->size(), glm::vec2(8, 8));
 }
 
 TEST(AssetStore, APackThatIsOpenedAgainAnswersWithItsOwnContent) {

@@ -1,11 +1,17 @@
 #include "engine/render/Drawn.h"
 #include "render/MeshRenderer.h"
+#include "render/Png.h"
 #include "render/Still.h"
 #include "support/Allocations.h"
 #include "support/ExpectLog.h"
 #include "ui/Components.h"
 
 #include <gtest/gtest.h>
+
+#include <cstdio>
+#include <cstdlib>
+
+#include <jpeglib.h>
 
 namespace {
 
@@ -283,13 +289,68 @@ TEST(Painter, ShowsABrokenShaderInPinkAndSaysWhereItIsWrong) {
 
 TEST(Painter, ShowsABrokenPictureInPinkAndSaysWhy) {
     Drawn world;
-    expectLog("friend.png: no picture can be read: ");
-    const Bytes broken(100, 7);
-    const Asset<Sprite> sprite =
-        std::make_shared<Sprite>(textureFromPng(broken, "friend.png"), TextureArea(), glm::vec2(100, 100));
-    world.square(white, {0, 0, 0}, sprite);
+    expectLog("tiles.png: no picture can be read: ");
+    const auto texture = std::make_shared<Texture>(
+        [](const Bytes&) { return readPng(Bytes(100, 7), "tiles.png"); }, Texture::Use(), nullptr);
+    world.square(white, {0, 0, 0}, std::make_shared<Sprite>(texture, TextureArea(), glm::vec2(100, 100)));
     EXPECT_EQ(world.colourAt({0.2f, 0.2f}), "#ff00ff");
     EXPECT_EQ(world.colourAt({0.2f, -0.2f}), "#ffffff");
+}
+
+Bytes orangeJpeg(unsigned width, unsigned height) {
+    jpeg_compress_struct file{};
+    jpeg_error_mgr errors{};
+    file.err = jpeg_std_error(&errors);
+    jpeg_create_compress(&file);
+    unsigned char* written = nullptr;
+    unsigned long size = 0;
+    jpeg_mem_dest(&file, &written, &size);
+    file.image_width = width;
+    file.image_height = height;
+    file.input_components = 3;
+    file.in_color_space = JCS_RGB;
+    jpeg_set_defaults(&file);
+    jpeg_set_quality(&file, 100, TRUE);
+    jpeg_start_compress(&file, TRUE);
+    Bytes row;
+    for (unsigned x = 0; x < width; ++x) row.insert(row.end(), {255, 102, 0});
+    for (JSAMPROW at = row.data(); file.next_scanline < height;) jpeg_write_scanlines(&file, &at, 1);
+    jpeg_finish_compress(&file);
+    Bytes result(written, written + size);
+    jpeg_destroy_compress(&file);
+    std::free(written);
+    return result;
+}
+
+TEST(Painter, TakesPicturesFromOutsideByWhatIsInThem) {
+    Drawn world;
+    const auto colourOf = [&](const Bytes& file) {
+        const std::shared_ptr<Texture> texture = textureFromOutside(file, "friend.jpg");
+        if (!texture) return std::string("none");
+        SpriteRenderer& square = world.square(
+            white, {0, 0, 0}, std::make_shared<Sprite>(texture, TextureArea(), glm::vec2(100, 100)));
+        std::string colour = world.colourAt({0.2f, 0.2f});
+        square.object().destroy();
+        return colour;
+    };
+    const Bytes good = orangeJpeg(64, 64);
+    EXPECT_EQ(colourOf(good).substr(0, 3), "#ff");  // JPEG changes the last bits
+    EXPECT_EQ(colourOf(writePng({8, 8, Bytes(8 * 8 * 4, 255)})), "#ffffff");
+
+    const Bytes cut(good.begin(), good.end() - 20);
+    const Bytes header(good.begin(), good.begin() + 30);
+    for (const Bytes& damaged : {cut, header, Bytes(100, 7), Bytes()}) {
+        expectLog("friend.jpg: no picture can be read: ");
+        EXPECT_EQ(colourOf(damaged), "none");
+    }
+    expectLog("friend.jpg: is 2049 x 8, a picture has at most 2048 a side");
+    EXPECT_EQ(colourOf(orangeJpeg(2049, 8)), "none");
+    expectLog("friend.jpg: is 8 x 2049, a picture has at most 2048 a side");
+    EXPECT_EQ(colourOf(writePng({8, 2049, Bytes(8 * 2049 * 4, 255)})), "none");
+    Bytes heavy = good;
+    heavy.resize(5 << 20);
+    expectLog("friend.jpg: has 5242880 bytes, a picture has at most 4194304");
+    EXPECT_EQ(colourOf(heavy), "none");
 }
 
 // As a scroll view does it.
