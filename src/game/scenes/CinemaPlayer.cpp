@@ -102,7 +102,7 @@ void CinemaPlayer::Resume() {
 // ---- Each frame ------------------------------------------------------------------------------------------------------
 
 void CinemaPlayer::frame() {
-    if (m_paused || !m_prepared) return;
+    if (m_paused || !m_prepared || !onIsland()) return;
     notifications.showNext();
     runDelayed();
     for (std::size_t id = 0; id < m_nodes.size(); ++id)
@@ -127,6 +127,9 @@ void CinemaPlayer::destroy() {
         0.1, [&assets] { assets.dropUnused(); }, &assets);
 }
 
+// Not while a level of the scene is played: all that is on the island sleeps then, and the scene with it.
+bool CinemaPlayer::onIsland() const { return MetaGame::of(scene())->isMetaGameActive(); }
+
 Seconds CinemaPlayer::watched() const {
     constexpr Seconds slowestFrame = 0.5;
     return std::min(scene().clock().frame(), slowestFrame);
@@ -145,7 +148,7 @@ void CinemaPlayer::runDelayed() {
 // A node that is over at once frees others: those behind it start in the same pass, those before it in the next.
 void CinemaPlayer::startFreeNodes() {
     for (bool started = true; std::exchange(started, false);)
-        for (std::size_t id = 0; id < m_nodes.size(); ++id) {
+        for (std::size_t id = 0; id < m_nodes.size() && onIsland(); ++id) {
             Node& node = m_nodes[id];
             if (node.state != State::waits || node.blockers > 0) continue;
             node.state = State::works;

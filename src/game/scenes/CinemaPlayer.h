@@ -86,6 +86,7 @@ private:
     void connect(int type, int index, std::vector<int>& waiting);
     [[nodiscard]] std::optional<int> nodeAt(int type, int index) const;
 
+    [[nodiscard]] bool onIsland() const;
     void runDelayed();
     void startFreeNodes();
     void run(int id, const std::function<void()>& work);

@@ -33,6 +33,23 @@ TEST_F(ScenePlayer, WaitsWhilePausedAndOnlyThenLetsTheGameBeSaved) {
     EXPECT_FALSE(island().IsPlayingQuest());
 }
 
+// The island sleeps meanwhile, and who came into the scene would stand nowhere.
+TEST_F(ScenePlayer, WaitsForItsLevelAlsoWhenItIsSkipped) {
+    set(CURRENT_LEVEL, 1);
+    play(R"({"StartLevelConfigs": [1], "PropsAnimationConfig": [{"MetagameItemId": "Bench", "State": 1}]})")
+        .OnSuperSkip();
+    wait(3);
+    EXPECT_EQ(game().Mode(), GameMode::Core);
+    EXPECT_EQ(game().whiteboard.valueOf("Bench_State"), 0);
+    EXPECT_FALSE(over());
+
+    set(CURRENT_LEVEL, 2);
+    game().BackFromLevelToMeta();
+    wait(3);
+    EXPECT_EQ(game().whiteboard.valueOf("Bench_State"), 1);
+    EXPECT_TRUE(over());
+}
+
 TEST_F(ScenePlayer, EndsClipsThatGoOnForEverOnceNothingElseHappens) {
     expectLog("Some animation is on high repeat count");
     play(R"({"CharacterAnimationConfig": [

@@ -85,6 +85,7 @@ class ScenesEnd : public testing::TestWithParam<int>, protected SceneStage {
 protected:
     explicit ScenesEnd(const GameStageOptions& options = {.wholeIsland = true}) : SceneStage(options) {
         if (GetParam() > leadsToTheSecondIsland) travelTo(2);
+        set(WhiteboardPredefinedId::CURRENT_LEVEL, 2);  // those that scenes play are won
     }
 
     void eachScene(const std::function<void(CinemaPlayer&)>& atFirst, const std::function<void()>& somebody) {
