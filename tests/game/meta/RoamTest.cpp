@@ -5,6 +5,7 @@
 #include "packs/Pack.h"
 #include "render/Visuals.h"
 #include "text/Text.h"
+#include "ui/ExitScreen.h"
 #include "ui/MovingCameraBlocker.h"
 #include "ui/PopupsManager.h"
 
@@ -106,6 +107,12 @@ public:
         begin();
     }
 
+    // A popup that was open when the scene began: nobody reaches what the scene says behind it.
+    [[nodiscard]] bool coversTheScene() {
+        const auto* top = dynamic_cast<ExitScreen*>(engine.scene.shared<ExitScreens>().PeekExitScreenZ());
+        return shown("QuestPlayer") && top && !top->UseQuitPopup && !top->mustBeAnswered &&
+               !top->object().getAbove<CinemaPlayer>();
+    }
     // Leaves whatever is open, as one does with the back key, and sees scenes and ways to their end.
     void comeToRest() {
         for (int tries = 0; tries < 400; ++tries) {
@@ -113,6 +120,8 @@ public:
             if (game().Mode() == GameMode::Core) {
                 wait(4);
                 if (game().Mode() == GameMode::Core) game().BackFromLevelToMeta();
+            } else if (coversTheScene()) {
+                driver.pressKey(Key::back);
             } else if (shown("QuestPlayer")) {
                 for (const char* button : {"ButtonV", "ButtonOK", "SkipButton", "TransparentButton"})
                     if (tryToPress(button)) break;
@@ -153,7 +162,7 @@ private:
     std::vector<std::pair<int, std::string>> m_scenes;
 };
 
-INSTANTIATE_TEST_SUITE_P(Seed, Roaming, testing::Values(11, 13, 14, 15));
+INSTANTIATE_TEST_SUITE_P(Seed, Roaming, testing::Range(11, 16));
 
 TEST_P(Roaming, TheDisplayAndTheCameraAreFreeAgainWhateverCameInBetween) {
     struct {
