@@ -40,7 +40,6 @@ Engine::Engine(const Options& options)
       worker(std::make_unique<Worker>(clock)),
       window(windowSettings(options)) {
     returnLargeBlocks();
-    crashes.writeEventsOn(*worker);
     fitScreen();
     presses.setDpi(device.dpi());
 }

@@ -196,6 +196,5 @@ void IntroLevelPopup::play() {
         if (button.selected && button.CanBeSelected())
             result.selectedBoosters[button.booster.amountId] = button.booster.boosters;
     result.infiniteBoosters = infiniteBoosters().getActiveInfiniteBoosters();
-    m_game.levelMoments.boostersChosen(result.selectedBoosters, result.infiniteBoosters);
     OnResult(result);
 }

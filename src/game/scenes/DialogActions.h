@@ -44,7 +44,6 @@ private:
     void run();
     void handleButtonClick();
     void handleSkipButtonClick();
-    void close();
     void leave(void (CinemaPlayer::*report)(int line));
 
     const std::vector<std::string>& m_texts;

@@ -33,7 +33,6 @@ void ShopManager::announceHappyHour() {
 
 void ShopManager::HideLayout() {
     if (!m_shopLayoutController) return;
-    OnWindowSeen(m_shopLayoutController->seen());
     m_shopLayoutController.reset();
     m_game.popups.OnShopHide();
 }

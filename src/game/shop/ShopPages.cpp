@@ -14,7 +14,6 @@ constexpr std::size_t m_moreOffersIndex = 3;
 }  // namespace
 
 void ShopPage::frame() {
-    if (shopLayoutController) shopLayoutController->seen().UpdateExposureTime(scene().clock().frame());
     if (shopLayoutController && shopLayoutController->game().feature<ChallengePacks>()->recreateChallenges())
         showChallenges();
 }

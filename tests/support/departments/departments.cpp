@@ -1,4 +1,3 @@
-#include "support/departments/BackOffice.h"
 #include "support/departments/Clubs.h"
 #include "support/departments/Players.h"
 #include "support/departments/Purchases.h"
@@ -20,7 +19,6 @@ Departments allDepartments(GameServer& server) {
         Session,     //
         Players,     //
         Purchases,   //
-        ClubOffice,  //
-        BackOffice>  //
+        ClubOffice>  //
         (server);
 }
