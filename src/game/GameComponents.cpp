@@ -3,6 +3,7 @@
 #include "board_view/Components.h"
 #include "clips/Animation.h"
 #include "events/ChestBoostersReward.h"
+#include "events/EventWidgets.h"
 #include "gifts/LoyaltyPopup.h"
 #include "lessons/Components.h"
 #include "level/Components.h"
@@ -32,7 +33,8 @@ ComponentTypes gameComponents() {
     addShaderEffects(types);
     addShaderParameters(types);
     addStateComponents(types);
-    types.add<LoadingProgress, ChestRewardObjects, ChestPrizeParticlesActivator, LoyaltyDayRewards,
+    types.add<LoadingProgress, ChestRewardObjects, ChestPrizeParticlesActivator, GameEventActivity,
+        GameEventTimer, SpecialEventUIProgress, WinStreakEventUIProgress, LoyaltyDayRewards,
         DailyBonus_Effect, SettingsController, ShortUserIDController, HappyHourPackController,
         ShopBoosterPacksController, ShopLayoutMiniScroll, ShopLayoutExtendedScroll, SupportPopupController,
         WatchAdsQuestStrip, QuestAvailabilityNotificationIcon, QuestChangeSkinTutorial>();
