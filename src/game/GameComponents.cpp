@@ -3,7 +3,6 @@
 #include "board_view/Components.h"
 #include "clips/Animation.h"
 #include "events/ChestBoostersReward.h"
-#include "events/EventWidgets.h"
 #include "gifts/LoyaltyPopup.h"
 #include "lessons/Components.h"
 #include "level/Components.h"
@@ -33,8 +32,7 @@ ComponentTypes gameComponents() {
     addShaderEffects(types);
     addShaderParameters(types);
     addStateComponents(types);
-    types.add<LoadingProgress, ChestRewardObjects, ChestPrizeParticlesActivator, GameEventActivity,
-        GameEventTimer, SpecialEventUIProgress, WinStreakEventUIProgress, LoyaltyDayRewards,
+    types.add<LoadingProgress, ChestRewardObjects, ChestPrizeParticlesActivator, LoyaltyDayRewards,
         DailyBonus_Effect, SettingsController, ShortUserIDController, HappyHourPackController,
         ShopBoosterPacksController, ShopLayoutMiniScroll, ShopLayoutExtendedScroll, SupportPopupController,
         WatchAdsQuestStrip, QuestAvailabilityNotificationIcon, QuestChangeSkinTutorial>();

@@ -1,7 +1,6 @@
 #include "level/WinPopupController.h"
 
 #include "Feature.h"
-#include "LevelMoments.h"
 #include "level/LevelManager.h"
 #include "scene/Scene.h"
 #include "ui/Parts.h"
@@ -38,12 +37,8 @@ void WinPopupController::leaveAfter(float seconds) {
     scene().tweens().call(
         seconds,
         [this] {
-            LevelManager* const level = LevelManager::of(scene());
-            if (!level) return OnClosePopup();
-            level->game().levelMoments.beforeIsland(*this, [this, level] {
-                OnClosePopup();
-                level->BackFromLevelToMeta();
-            });
+            OnClosePopup();
+            if (LevelManager* level = LevelManager::of(scene())) level->BackFromLevelToMeta();
         },
         this);
 }
