@@ -82,6 +82,8 @@ private:
 
 class YearOfEvents : public testing::Test {
 protected:
+    static void SetUpTestSuite() { setResourceFolder(Path(PROGRAM_FOLDER) / "resources"); }
+
     void begin(int cutAtSave = -1) {
         session.reset();
         session.emplace(world, cutAtSave);
