@@ -3,6 +3,7 @@
 #include "board_view/Components.h"
 #include "clips/Animation.h"
 #include "events/ChestBoostersReward.h"
+#include "events/EventWidgets.h"
 #include "gifts/LoyaltyPopup.h"
 #include "lessons/Components.h"
 #include "level/Components.h"
@@ -32,10 +33,12 @@ ComponentTypes gameComponents() {
     addShaderEffects(types);
     addShaderParameters(types);
     addStateComponents(types);
-    types.add<LoadingProgress, ChestRewardObjects, ChestPrizeParticlesActivator, LoyaltyDayRewards,
-        DailyBonus_Effect, SettingsController, ShortUserIDController, HappyHourPackController,
-        ShopBoosterPacksController, ShopLayoutMiniScroll, ShopLayoutExtendedScroll, SupportPopupController,
-        WatchAdsQuestStrip, QuestAvailabilityNotificationIcon, QuestChangeSkinTutorial>();
+    types.add<LoadingProgress, ChestRewardObjects, ChestPrizeParticlesActivator, GameEventActivity,
+        GameEventDuration, GameEventStartTimer, GameEventTimer, HolidaySkin, SpecialEventUIProgress,
+        SpecialGmaeEventIcom, WinStreakEventUIProgress, LoyaltyDayRewards, DailyBonus_Effect,
+        SettingsController, ShortUserIDController, HappyHourPackController, ShopBoosterPacksController,
+        ShopLayoutMiniScroll, ShopLayoutExtendedScroll, SupportPopupController, WatchAdsQuestStrip,
+        QuestAvailabilityNotificationIcon, QuestChangeSkinTutorial>();
     addBoardViewComponents(types);
     addAudioComponents(types);
     addLevelComponents(types);

@@ -35,5 +35,6 @@ struct LevelMoments {
     Event<const PlayedLevel&> lost;
     Event<const PlayedLevel&> left;  // before the first move, so that nothing is lost
     HeldMoment beforeRetry;          // the next attempt is offered
+    HeldMoment beforeIsland;         // a won level leads back to it
     Event<> cleared;                 // all that was made for the level goes; also before another try
 };

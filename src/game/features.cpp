@@ -5,7 +5,9 @@
 #include "clubs/Clubs.h"
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
+#include "events/EventAnnouncements.h"
 #include "events/EventReminders.h"
+#include "events/EventsInLevels.h"
 #include "events/GameEventsManager.h"
 #include "events/WinStreak.h"
 #include "gifts/LoyaltyManager.h"
@@ -119,6 +121,8 @@ std::span<const FeatureType> allFeatures() {
         feature<SceneServices>(withGame),
         feature<Clubs::Clubs>(withGame),
         feature<WinStreak>(withGame),
+        feature<EventsInLevels>(withGame),
+        feature<EventAnnouncements>(withGame),
         feature<LevelDifficultyPrediction>(withGame),
         feature<LevelTutorials>(withGame),
         feature<PushConnect>(withGame, push),

@@ -15,7 +15,6 @@
 #include "ui/PressedLook.h"
 #include "ui/ProgressBars.h"
 #include "ui/PurchaseItemCost.h"
-#include "ui/Rewards.h"
 #include "ui/ScreenFitting.h"
 #include "ui/ScrollToDownItem.h"
 #include "ui/TextHelpers.h"
@@ -26,8 +25,7 @@
 void addPopupComponents(ComponentTypes& types) {
     types.add<ButtonForwarder, ClickButton, DarkPanelManagerComponent, ExitScreen, HorizontalScrollPages,
         TouchControl, KeyBoardPluginComponent, LongList, LTAnimation, MainUIController, PopupCloseCtrl,
-        PopupController, PopupsManagerComponent, PopupsManagerComponentOnEnable, RewardWhitevoardID,
-        PressedLook, Rewards>();
+        PopupController, PopupsManagerComponent, PopupsManagerComponentOnEnable, PressedLook>();
 
     types.add<ActiveCallback, CanvasParticleCamera, CanvasSortingGroup, DelayedButtonActive,
         DelayedSelfDestroyedObject, DestroyAnimEnd, Destroyable, DynamicUniqueElement,

@@ -24,7 +24,10 @@ struct EventRow {
     bool goalIsCapped = false;    // at the number of its chests
     bool othersPermit = false;    // a run needs the word of the feature that plays it
     Key rewardTaken = Key::NONE;  // of global events, of which one runs at a time: 0 while a reward waits
-    std::array<std::string_view, 3> elements = {};  // templates, by UIEVentsPopups
+    // Templates.
+    std::array<std::string_view, 3> elements = {};  // of how far the player is, by UIEVentsPopups
+    std::string_view announcement = {}, guide = {};
+    std::string_view button = {};  // on the island's shelf
 
     [[nodiscard]] bool global() const { return rewardTaken != Key::NONE; }
 };

@@ -70,6 +70,17 @@ int GameEvent::getCurrentValue() const {
     return m_row.goalIsCapped ? std::min(value, static_cast<int>(m_chests.size())) : value;
 }
 
+int GameEvent::highestGoal() const {
+    int most = 0;
+    for (const Chest& chest : m_chests) most = std::max(most, chest.requiredValue);
+    return most;
+}
+
+float GameEvent::progress() const {
+    const auto most = static_cast<float>(highestGoal());
+    return most > 0 ? std::min(static_cast<float>(getCurrentValue()) / most, 1.f) : 0;
+}
+
 int GameEvent::getCompleteChestsAmount() const {
     const int value = getCurrentValue();
     return static_cast<int>(
@@ -95,9 +106,7 @@ std::string_view GameEvent::getGameEventUIObjectName(UIEVentsPopups place) const
 }
 
 void GameEvent::ForceComplete() {
-    int most = 0;
-    for (const Chest& chest : m_chests) most = std::max(most, chest.requiredValue);
-    set(m_row.goal, most);
+    set(m_row.goal, highestGoal());
     m_gameEventsManager.save();
 }
 

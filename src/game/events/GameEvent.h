@@ -49,6 +49,8 @@ public:
     [[nodiscard]] int getCurrentValue() const;
     [[nodiscard]] int getGoalValue() const { return valueOf(m_row.goal); }
     [[nodiscard]] const std::vector<Chest>& chests() const { return m_chests; }
+    [[nodiscard]] int highestGoal() const;  // of its last chest
+    [[nodiscard]] float progress() const;   // on the way there, up to 1
     [[nodiscard]] int getCompleteChestsAmount() const;
     [[nodiscard]] const Chest* getComleteChestForReward() const;  // the best one that is reached
     [[nodiscard]] std::string_view getGameEventUIObjectName(UIEVentsPopups place) const;

@@ -1,6 +1,7 @@
 #include "level/WinPopupController.h"
 
 #include "Feature.h"
+#include "LevelMoments.h"
 #include "level/LevelManager.h"
 #include "scene/Scene.h"
 #include "ui/Parts.h"
@@ -37,8 +38,12 @@ void WinPopupController::leaveAfter(float seconds) {
     scene().tweens().call(
         seconds,
         [this] {
-            OnClosePopup();
-            if (LevelManager* level = LevelManager::of(scene())) level->BackFromLevelToMeta();
+            LevelManager* const level = LevelManager::of(scene());
+            if (!level) return OnClosePopup();
+            level->game().levelMoments.beforeIsland(*this, [this, level] {
+                OnClosePopup();
+                level->BackFromLevelToMeta();
+            });
         },
         this);
 }

@@ -1,0 +1,47 @@
+#include "events/EventAnnouncements.h"
+
+#include "events/EventWidgets.h"
+#include "events/GameEventsManager.h"
+#include "meta/Shelf.h"
+#include "player/MonotonicTimer.h"
+#include "ui/ButtonForwarder.h"
+#include "ui/Parts.h"
+
+void EventAnnouncements::begin() {
+    for (const EventRow& row : eventRows())
+        if (!row.announcement.empty()) add(m_game.feature<GameEventsManager>()->getGameEvent(row.type));
+}
+
+void EventAnnouncements::add(GameEvent& event) {
+    constexpr int behindOffersAndLeagues = 50;
+    m_game.popups.AddApplicant(event, event.row().startPopup, [this, &event] { open(event, false); });
+    ShelfButton& button = m_game.feature<Shelf>()->add(
+        event.row().button, behindOffersAndLeagues, *this, [this, &event] { open(event, true); });
+    auto& events = *m_game.feature<GameEventsManager>();
+    for (Event<GameEvent&>* changed :
+        {&events.OnEventStart, &events.OnValueChanged, &events.OnEventComplete, &events.OnEventFinish})
+        changed->connect(*this, [this, &event, &button](const GameEvent& each) {
+            if (&each == &event) refresh(event, button);
+        });
+}
+
+void EventAnnouncements::refresh(const GameEvent& event, ShelfButton& button) const {
+    if (!event.isActive()) return button.hide();
+    button.show({.endsAt = m_game.clock.getTotalSecondsNow() + event.secondsToFinish(),
+        .progress = event.progress()});
+}
+
+// What opens by itself has one way out: it leads into the event.
+void EventAnnouncements::open(GameEvent& event, bool asked) {
+    const auto play = [this] { m_game.hud.press("ButtonPlay"); };
+    const SceneObject* popup = m_popup.ask(
+        m_game.assetManager, event.row().announcement, {{"ContinueButton", play}, {"ButtonClose"}});
+    if (!popup) return;
+    showPart(*popup, "ButtonClose", asked);
+    popup->get<ButtonForwarder>()->answer(*this, {{"ButtonInfo", [this, &event] { explain(event); }}});
+    event.OnAnnouncementPopupShown();
+}
+
+void EventAnnouncements::explain(const GameEvent& event) {
+    if (!event.row().guide.empty()) m_guide.ask(m_game.assetManager, event.row().guide, {{"ButtonClose"}});
+}

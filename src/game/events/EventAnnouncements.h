@@ -1,0 +1,25 @@
+#pragma once
+
+#include "Feature.h"
+#include "ui/OwnedPopup.h"
+
+class GameEvent;
+class ShelfButton;
+enum class EventType;
+
+// Tells of the live events that one plays alone: by itself when one of a kind runs for the first time, and whenever the
+// player presses its button on the island, which says how long it runs and how far he is on the way to its next chest.
+class EventAnnouncements : public Feature {
+public:
+    explicit EventAnnouncements(Heart& game) : m_game(game) {}
+    void begin() override;
+    void explain(const GameEvent& event);  // its guide
+
+private:
+    void add(GameEvent& event);
+    void open(GameEvent& event, bool asked);
+    void refresh(const GameEvent& event, ShelfButton& button) const;
+
+    Heart& m_game;
+    OwnedPopup m_popup, m_guide;
+};

@@ -1,0 +1,125 @@
+#include "events/EventWidgets.h"
+
+#include "events/GameEventsManager.h"
+#include "scene/Scene.h"
+#include "text/Text.h"
+#include "ui/Goods.h"
+#include "ui/LocalizationManager.h"
+
+namespace {
+
+constexpr int day = 86400;
+
+GameEventsManager* eventsOf(Scene& scene) {
+    const Heart* game = Heart::of(scene);
+    return game ? game->feature<GameEventsManager>() : nullptr;
+}
+
+const GameEvent* eventOf(Scene& scene, EventType type) {
+    const GameEventsManager* events = eventsOf(scene);
+    return events && type != EventType::UNDEFINED ? &events->getGameEvent(type) : nullptr;
+}
+
+// What runs by the player's own clock ends with one of his days.
+std::string timeText(const GameEvent& event, int seconds, int days) {
+    const bool byDays = event.IsLocalTimeEvent() || event.type == EventType::LEGENDARY_ARENA;
+    return byDays && seconds >= day ? fillText(L::t("{0} days"), days) : timeLeftText(seconds);
+}
+
+}  // namespace
+
+// ---- Times -------------------------------------------------------------------------------------------------------------
+
+std::optional<std::string> GameEventTime::text() {
+    const GameEvent* event = eventOf(scene(), type);
+    return event ? std::optional(textOf(*event)) : std::nullopt;
+}
+
+std::string GameEventTimer::textOf(const GameEvent& event) {
+    if (!event.isInProcess()) return L::t("RESULTS");
+    const int left = std::max(event.secondsToFinish(), 0);
+    return timeText(event, left, left / day + 1);
+}
+
+std::string GameEventDuration::textOf(const GameEvent& event) {
+    const int length = event.getDuration();
+    return timeText(event, length, (length + day - 1) / day);
+}
+
+std::string GameEventStartTimer::textOf(const GameEvent& event) {
+    if (event.isInProcess()) {
+        if (const auto started = std::exchange(OnEventStarted, nullptr)) started();
+        return "";
+    }
+    const int wait = event.secondsToStart();
+    return wait > 0 ? timeLeftText(wait) : "";
+}
+
+// ---- What changes with it ----------------------------------------------------------------------------------------------
+
+void GameEventFollower::start() {
+    const GameEvent* event = eventOf(scene(), type);
+    if (!event) return;
+    show(*event);
+    GameEventsManager& events = *eventsOf(scene());
+    for (Event<GameEvent&>* changed :
+        {&events.OnEventStart, &events.OnEventFinish, &events.OnEventComplete, &events.OnValueChanged})
+        changed->connect(*this, [this, event](const GameEvent& each) {
+            if (&each == event) show(each);
+        });
+}
+
+void GameEventActivity::show(const GameEvent& event) {
+    if (GameEventObject) GameEventObject->setActive(event.isActive() != DisableOnActive);
+}
+
+void SpecialGmaeEventIcom::show(const GameEvent& event) {
+    const int open = event.isActive() ? event.getCompleteChestsAmount() : -1;
+    int number = 0;
+    for (const Ref<SceneObject>& each : progressChestObjects) {
+        if (each) each->setActive(number == open);
+        ++number;
+    }
+}
+
+void HolidaySkin::show(const GameEvent& event) {
+    if (auto* group = object().get<CanvasGroup>())
+        group->alpha = event.isActive() && event.getCurrentEventName() == EventName ? 1.f : 0.f;
+}
+
+// ---- How far the player is ---------------------------------------------------------------------------------------------
+
+void EventProgress::start() {
+    if (const GameEvent* event = eventOf(scene(), type)) setGameEvent(*event);
+}
+
+void SpecialEventUIProgress::setGameEvent(const GameEvent& event) {
+    type = EventType::UNDEFINED;  // it has been told
+    const int value = std::min(event.getCurrentValue(), event.highestGoal());
+    if (progressBar) progressBar->setFillAmount(event.progress());
+    if (amount) amount->setText(fmt::format("{}/{}", value, event.highestGoal()));
+    if (!prize) return;
+    AssetManager& assets = Heart::of(scene())->assetManager;
+    prize->setActive(false);
+    for (const Chest& chest : event.chests()) {
+        if (chest.rewards.empty()) continue;
+        SceneObject& place = scene().instantiate(*prize, prize->parent());
+        place.setActive(true);
+        const float at = static_cast<float>(chest.requiredValue) / static_cast<float>(event.highestGoal());
+        place.setAnchors({{at, 0.5f}, {at, 0.5f}});
+        const auto& [good, given] = *chest.rewards.begin();
+        Goods::show(assets, good, given, place, Goods::Look::slot);
+    }
+}
+
+void WinStreakEventUIProgress::setGameEvent(const GameEvent& event) {
+    type = EventType::UNDEFINED;
+    const int won = event.getGoalValue();
+    const int shown = std::min(won + OffsetValue, static_cast<int>(progressEventObjects.size()));
+    int number = 0;
+    for (const Ref<SceneObject>& each : progressEventObjects) {
+        ++number;
+        if (each) each->setActive(number == shown);
+    }
+    if (amount) amount->setText(won > 0 ? fillText(L::t("{0} in a row"), won) : L::t("Pile them up!"));
+}

@@ -1,0 +1,138 @@
+#pragma once
+
+#include "events/EventTypes.h"
+#include "scene/ComponentType.h"
+#include "ui/CanvasGroup.h"
+#include "ui/Countdown.h"
+#include "ui/Image.h"
+#include "ui/Text.h"
+
+class GameEvent;
+
+// What templates show live events with. Each names its event by `type`; where a template is shown alone, to be looked at,
+// they leave it as it is.
+
+// ---- Times -------------------------------------------------------------------------------------------------------------
+
+class GameEventTime : public CountdownText {
+public:
+    RECORD(GameEventTime, type)
+
+protected:
+    std::optional<std::string> text() override;
+    [[nodiscard]] virtual std::string textOf(const GameEvent& event) = 0;
+
+private:
+    EventType type = EventType::UNDEFINED;
+};
+
+// How long the event still runs.
+class GameEventTimer : public GameEventTime {
+    std::string textOf(const GameEvent& event) override;
+};
+
+// How long a run of it lasts.
+class GameEventDuration : public GameEventTime {
+    std::string textOf(const GameEvent& event) override;
+};
+
+// When it begins.
+class GameEventStartTimer : public GameEventTime {
+public:
+    std::function<void()> OnEventStarted;  // once
+
+private:
+    std::string textOf(const GameEvent& event) override;
+};
+
+// ---- What changes with it ----------------------------------------------------------------------------------------------
+
+class GameEventFollower : public Component {
+protected:
+    void start() override;
+    virtual void show(const GameEvent& event) = 0;  // at once, and after each change
+    EventType type = EventType::UNDEFINED;
+};
+
+// Shows an object while the event is to be won, or while it isn't.
+class GameEventActivity : public GameEventFollower {
+public:
+    static constexpr auto record() {
+        using G = GameEventActivity;
+        return fields(field(&G::type, "type"), field(&G::GameEventObject, "GameEventObject"),
+            field(&G::DisableOnActive, "DisableOnActive"));
+    }
+
+private:
+    void show(const GameEvent& event) override;
+    Ref<SceneObject> GameEventObject;
+    bool DisableOnActive = false;
+};
+
+// On the event's button: one object for each number of chests that are open already.
+class SpecialGmaeEventIcom : public GameEventFollower {
+public:
+    static constexpr auto record() {
+        using S = SpecialGmaeEventIcom;
+        return fields(field(&S::type, "type"), field(&S::progressChestObjects, "progressChestObjects"));
+    }
+
+private:
+    void show(const GameEvent& event) override;
+    std::vector<Ref<SceneObject>> progressChestObjects;
+};
+
+// On a decoration with a canvas group, which is seen while the holiday of its name lasts.
+class HolidaySkin : public GameEventFollower {
+public:
+    HolidaySkin() { type = EventType::HOLIDAY_SKIN; }
+    static constexpr auto record() { return fields(field(&HolidaySkin::EventName, "EventName")); }
+
+private:
+    void show(const GameEvent& event) override;
+    std::string EventName;
+};
+
+// ---- How far the player is ---------------------------------------------------------------------------------------------
+
+// In an event that somebody hands over, or that the template names.
+class EventProgress : public Component {
+public:
+    virtual void setGameEvent(const GameEvent& event) = 0;
+
+protected:
+    void start() override;
+    EventType type = EventType::UNDEFINED;
+};
+
+// A bar that fills up to the last chest, with the main prize of each chest at its place.
+class SpecialEventUIProgress : public EventProgress {
+public:
+    void setGameEvent(const GameEvent& event) override;
+    static constexpr auto record() {
+        using S = SpecialEventUIProgress;
+        return fields(field(&S::type, "type"), field(&S::progressBar, "progressBar"),
+            field(&S::amount, "amount"), field(&S::prize, "prize"));
+    }
+
+private:
+    Ref<Image> progressBar;
+    Ref<Text> amount;
+    Ref<SceneObject> prize;  // is copied for each chest
+};
+
+// One object for each level won in a row; the last one also stands for more.
+class WinStreakEventUIProgress : public EventProgress {
+public:
+    void setGameEvent(const GameEvent& event) override;
+    static constexpr auto record() {
+        using W = WinStreakEventUIProgress;
+        return fields(field(&W::type, "type"), field(&W::progressEventObjects, "progressEventObjects"),
+            field(&W::OffsetValue, "OffsetValue"), field(&W::amount, "amount"));
+    }
+
+private:
+    std::vector<Ref<SceneObject>> progressEventObjects;
+    int OffsetValue = 0;
+    Ref<Text> amount;  // "3 in a row"
+};

@@ -1,0 +1,137 @@
+#include "events/EventsInLevels.h"
+
+#include "Engine.h"
+#include "LevelMoments.h"
+#include "content/AssetManager.h"
+#include "events/EventAnnouncements.h"
+#include "events/EventWidgets.h"
+#include "events/GameEventsManager.h"
+#include "level/LevelManager.h"
+#include "ui/ButtonForwarder.h"
+#include "ui/Goods.h"
+#include "ui/Parts.h"
+
+using enum EventType;
+
+namespace {
+
+// Of several stakes the one that hurts most is told.
+constexpr EventType order[] = {
+    FLOWER, RELIC_HUNTER, WIN_STREAK, BOOSTER, RAINBOW, CLUB_EVENT, LEGENDARY_ARENA};
+
+}  // namespace
+
+EventsInLevels::EventsInLevels(Heart& game) : m_game(game) {
+    game.levelMoments.popupOpened.connect(this, &EventsInLevels::onPopup);
+    game.levelMoments.started.connect(*this, [this](const PlayedLevel&) {
+        m_rewarded = UNDEFINED;
+        m_reward.clear();
+    });
+    game.levelMoments.beforeIsland.connect(*this, [this](const HeldMoment::GoOn& goOn) { showPrize(goOn); });
+}
+
+void EventsInLevels::begin() {
+    m_events = m_game.feature<GameEventsManager>();
+    m_events->OnChestComplete.connect(*this, [this](const GameEvent& event, const Chest& chest) {
+        if (event.type != INFINITE_LIVES && event.type != INFINITE_LIVES_20_MARKS) return;
+        m_rewarded = event.type;
+        for (const auto& [good, amount] : chest.rewards) m_reward[good] += amount;
+    });
+    addStakes();
+}
+
+// ---- What would be lost ------------------------------------------------------------------------------------------------
+
+void EventsInLevels::addStakes() {
+    add({WIN_STREAK, "TreasureHunt", [this] { return m_events->getRewardChest(WIN_STREAK) != nullptr; },
+        [this](const SceneObject& panel) {
+            const int chest = m_events->getRewardChest(WIN_STREAK)->requiredValue;
+            showPart(panel, fmt::format("GameObjectChest0{}", chest));
+        }});
+    using Counted = std::pair<EventType, std::string_view>;
+    for (const auto& [event, name] :
+        {Counted(BOOSTER, "ConcertEvent"), Counted(RAINBOW, "Rainbow"), Counted(CLUB_EVENT, "Club")}) {
+        const auto points = [this, type = event] {
+            return m_events->counts(type) ? m_events->levelPoints().of(type) : 0;
+        };
+        add({event, name, [points] { return points() > 0; },
+            [points](const SceneObject& panel) { writePart(panel, "TextScore", std::to_string(points())); }});
+    }
+    const auto cups = [this] {
+        const auto* level = m_game.feature<LevelManager>();
+        return level && level->IsLegendaryArena() ? level->GetGoldCups() : 0;
+    };
+    add({LEGENDARY_ARENA, "Legendary",
+        [this, cups] { return m_events->IsGameEventActive(LEGENDARY_ARENA) && cups() >= 2; },
+        [cups](
+            const SceneObject& panel) { writePart(panel, "TextMultiplier", fmt::format("x{}", cups())); }});
+}
+
+void EventsInLevels::add(Stake stake) {
+    const auto place = [](const Stake& each) {
+        return std::ranges::find(order, each.event) - std::begin(order);
+    };
+    m_stakes.push_back(std::move(stake));
+    std::ranges::stable_sort(m_stakes, {}, place);
+}
+
+void EventsInLevels::showStake(std::string_view panel, SceneObject* holder) const {
+    const auto* level = m_game.feature<LevelManager>();
+    if (!holder || (level && level->GameType() == CoreGameType::VesperCavern)) return;
+    const auto stake = std::ranges::find_if(m_stakes, [](const Stake& each) { return each.holds(); });
+    if (stake == m_stakes.end()) return;
+    const SceneObject* shown =
+        m_game.assetManager.instantiate(fmt::format(fmt::runtime(panel), stake->name), holder);
+    if (!shown) return;
+    holder->setActive(true);
+    if (stake->fill) stake->fill(*shown);
+}
+
+// ---- How far he is -----------------------------------------------------------------------------------------------------
+
+void EventsInLevels::onPopup(LevelPopup which, SceneObject& popup) {
+    switch (which) {
+    case LevelPopup::outOfMoves:
+        return showStake("Assets/Bundles/popup/OutOfMoves/OutOfMovesEvents/{}OutOfMoves",
+            popup.findBelow("OutOfMovesEvents"));
+    case LevelPopup::quit:
+        return showStake("Assets/Bundles/popup/Quit/QuitEvents/{}Quit", popup.findBelow("QuitEvents"));
+    case LevelPopup::beforeLevel: {
+        const auto place =
+            m_game.Mode() == GameMode::Core ? UIEVentsPopups::RETRY_POPUP : UIEVentsPopups::INTRO_LEVEL_POPUP;
+        if (const GameEvent* event = m_events->getGameEventForUI(place)) showProgress(*event, place, popup);
+        return;
+    }
+    case LevelPopup::won: {
+        // An event that this level has completed is no longer active, and still to be seen.
+        const GameEvent* event = m_rewarded == UNDEFINED
+                                     ? m_events->getGameEventForUI(UIEVentsPopups::WIN_POPUP)
+                                     : &m_events->getGameEvent(m_rewarded);
+        if (event && event->getCurrentValue() > 0) showProgress(*event, UIEVentsPopups::WIN_POPUP, popup);
+        return;
+    }
+    }
+}
+
+void EventsInLevels::showProgress(const GameEvent& event, UIEVentsPopups place, SceneObject& popup) {
+    SceneObject* shown = m_game.assetManager.instantiate(event.getGameEventUIObjectName(place), &popup);
+    if (!shown) return;
+    for (EventProgress* each : shown->getAllBelow<EventProgress>()) each->setGameEvent(event);
+    if (auto* buttons = shown->get<ButtonForwarder>())
+        buttons->answer(*this,
+            {{"ButtonInfo", [this, &event] { m_game.feature<EventAnnouncements>()->explain(event); }}});
+    m_events->OnEventFinish.connect(*shown, [shown, &event](const GameEvent& finished) {
+        if (&finished == &event) shown->destroy();
+    });
+}
+
+// ---- What he has won ---------------------------------------------------------------------------------------------------
+
+void EventsInLevels::showPrize(const std::function<void()>& goOn) {
+    const Purse::Amounts reward = std::exchange(m_reward, {});
+    const SceneObject* shown = reward.empty() ? nullptr
+                                              : m_prize.ask(m_game.assetManager,
+                                                    "Assets/Bundles/popup/Reward", {{"ButtonClose", goOn}});
+    if (!shown) return goOn();
+    if (SceneObject* place = shown->find("Panel/Rewards")) Goods::show(m_game.assetManager, reward, *place);
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "Feature.h"
+#include "events/EventTypes.h"
+#include "player/Chest.h"
+#include "ui/OwnedPopup.h"
+
+class GameEvent;
+class GameEventsManager;
+enum class LevelPopup;
+
+// What the popups around a level say of live events: how far the player is in one of them, what he would lose with this
+// level, and which chest he has just opened.
+class EventsInLevels : public Feature {
+public:
+    explicit EventsInLevels(Heart& game);
+    void begin() override;
+
+    // What of an event goes with a lost level. Where the player is about to lose one, the first that holds is shown.
+    struct Stake {
+        EventType event;
+        std::string_view name;  // begins those of its templates
+        std::function<bool()> holds;
+        std::function<void(const SceneObject& panel)> fill = {};  // says how much it is
+    };
+    void add(Stake stake);
+
+private:
+    void addStakes();
+    void onPopup(LevelPopup which, SceneObject& popup);
+    void showStake(std::string_view panel, SceneObject* holder) const;
+    void showProgress(const GameEvent& event, UIEVentsPopups place, SceneObject& popup);
+    void showPrize(const std::function<void()>& goOn);
+
+    Heart& m_game;
+    GameEventsManager* m_events = nullptr;
+    std::vector<Stake> m_stakes;
+    EventType m_rewarded = EventType::UNDEFINED;  // by this level,
+    Purse::Amounts m_reward;                      // with this
+    OwnedPopup m_prize;
+};
