@@ -40,6 +40,7 @@ Engine::Engine(const Options& options)
       worker(std::make_unique<Worker>(clock)),
       window(windowSettings(options)) {
     returnLargeBlocks();
+    crashes.writeEventsOn(*worker);
     fitScreen();
     presses.setDpi(device.dpi());
 }

@@ -64,6 +64,7 @@ struct Program {
     AssetManager& assetManager;
     MonotonicTimer& clock;
     Quorb::ServerConnect& server;
+    VantrelPrefs& prefs;
     BuiltFeatures services;
 };
 
@@ -90,8 +91,8 @@ public:
     Quorb::ServerConnect& server;
     Whiteboard whiteboard;
     Purse purse{whiteboard, [this] { SaveWhiteboardData(); }};
+    VantrelPrefs& prefs;  // small things beside the player's state
     Installation installation;
-    VantrelPrefs prefs;
     ConnectionChecker ConnectionChecker_;
     Levels levels;
 

@@ -135,11 +135,11 @@ void Game::setMode(GameMode mode) {
                                                                           : LEVEL_CAMERA_NAME;
 }
 
-bool Game::SwitchToLevel(const BoosterMap& selectedBoosters, const BoosterMap& infiniteBoosters, LevelReason,
+bool Game::SwitchToLevel(const BoosterMap& selectedBoosters, const BoosterMap& infiniteBoosters, LevelReason reason,
     SceneObject* levelCamera, CoreGameType type) {
     levels.refresh();
     std::string name;
-    const PlayedLevel next{.type = type, .id = levels.getCurrentLevelID(type)};
+    const PlayedLevel next{.type = type, .id = levels.getCurrentLevelID(type), .reason = reason};
     std::optional<Level> level = levels.GetLevelData(next.id, name, type);
     if (!level) {
         popups.ShowFlyingMessage("This level can't be opened just now.");

@@ -7,12 +7,14 @@
 class Piece;
 class SceneObject;
 struct Level;
+enum class LevelReason;
 
 // Which level something happened in.
 struct PlayedLevel {
     CoreGameType type = CoreGameType::Regular;
     int id = 0;
     int attempt = 1;
+    LevelReason reason{};  // why it is played; told when it is read
 };
 
 // The popups around a level to which features add something of their own.
@@ -32,9 +34,20 @@ struct LevelMoments {
 
     // The level has paid already. Its number moves on afterwards, and one save holds all that listeners add.
     RankedEvent<const PlayedLevel&> won;
+    Event<> wonAndSaved;  // and the level's number has moved on
     Event<const PlayedLevel&> lost;
     Event<const PlayedLevel&> left;  // before the first move, so that nothing is lost
     HeldMoment beforeRetry;          // the next attempt is offered
     HeldMoment beforeIsland;         // a won level leads back to it
     Event<> cleared;                 // all that was made for the level goes; also before another try
+
+    // For whoever keeps count. Products are named by the back office's numbers.
+    Event<const BoosterMap&, const BoosterMap&> boostersChosen;  // before the level; those without end
+    Event<const std::vector<EPieceType>&>
+        goesOn;  // more moves were bought; the power-ups that came with them
+    Event<EPieceType> powerUpMade, powerUpWentOff;
+    Event<int> powerUpsOfTurn;  // so many have gone off together
+    Event<> pearlsJoined;
+    Event<std::string_view> boosterUsed;
+    Event<std::string_view, int> productEarned;  // by what was popped
 };

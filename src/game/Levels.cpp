@@ -28,19 +28,25 @@ std::optional<Level> Levels::GetLevelData(int levelId, std::string& levelName, C
         return std::nullopt;
     }
     levelName = names[line];
-    m_abcGroup.reset();
     try {
         Level level = Level::FromJson(*text, levelName);
-        if (level.levelVariations && !level.levelVariations->empty()) {
-            m_abcGroup = "_A";  // until players are divided into groups, all are in the first
-            levelName += *m_abcGroup;
-        }
+        levelName += chooseVariation(level);
+        OnRead({level, levelId, levelName, type});
         return level;
     } catch (const DataError& error) {
         logError("{}", error.what());
         m_crashes.reportException(error.what());
         return std::nullopt;
     }
+}
+
+// Group 0 plays the level itself. How it is called tells which one it was.
+std::string_view Levels::chooseVariation(Level& level) const {
+    if (!level.levelVariations || level.levelVariations->empty()) return "";
+    const int group = m_whiteboard.valueOf(WhiteboardPredefinedId::ABC_GROUP);
+    if (group < 1 || group > std::min(2, static_cast<int>(level.levelVariations->size()))) return "_A";
+    static_cast<LevelVariation&>(level) = (*level.levelVariations)[static_cast<std::size_t>(group - 1)];
+    return group == 1 ? "_B" : "_C";
 }
 
 int Levels::getCurrentLevelID(CoreGameType type) const { return m_whiteboard.valueOf(kindOf(type).current); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Event.h"
 #include "level/LevelTypes.h"
 
 #include <optional>
@@ -11,14 +12,22 @@ class Whiteboard;
 struct Level;
 struct LevelKind;
 
+// A level that has just been read, to be played or to be shown beforehand.
+struct ReadLevel {
+    Level& level;  // may still be changed
+    int id;
+    const std::string& name;
+    CoreGameType type;
+};
+
 // Which levels there are, which one comes next, and reading them out of their zip.
 class Levels {
 public:
     Levels(AssetManager& assets, Whiteboard& whiteboard, CrashReports& crashes);
 
-    // None, reported, when it can't be read.
+    // None, reported, when it can't be read. Of its variations the player gets that of his group.
     [[nodiscard]] std::optional<Level> GetLevelData(int levelId, std::string& levelName, CoreGameType type);
-    [[nodiscard]] std::string AbcGroup() const { return m_abcGroup.value_or("N/A"); }
+    Event<const ReadLevel&> OnRead;
 
     [[nodiscard]] int getCurrentLevelID(CoreGameType type) const;
     [[nodiscard]] int getCurrentLevelDifficulty(int levelId) const;  // 0 normal, 1 hard
@@ -30,10 +39,11 @@ public:
     void refresh();  // newer ones may have come
 
 private:
+    std::string_view chooseVariation(Level& level) const;
+
     AssetManager& m_assets;
     Whiteboard& m_whiteboard;
     CrashReports& m_crashes;
     int m_maxLevelID = 1;
     std::string m_difficultyDataPerlevel;  // a digit for each level
-    std::optional<std::string> m_abcGroup;
 };

@@ -27,6 +27,7 @@
 #include "purchases/PurchaseService.h"
 #include "quests/QuestsManager.h"
 #include "reminders/NotificationsManager.h"
+#include "reports/AnalyticsReport.h"
 #include "saved_games/WhiteboardMirror.h"
 #include "scenes/SceneServices.h"
 #include "settings/RateUsController.h"
@@ -133,6 +134,7 @@ std::span<const FeatureType> allFeatures() {
         feature<LoyaltyManager>(withIsland),
         feature<RateUsController>(withIsland),
         feature<SettingsMenu>(withIsland),
+        service<AnalyticsReport>(),  // last: it listens to all the others
     };
     return rows;
 }

@@ -87,6 +87,8 @@ void GameServer::writeKept() {
 
 TestServer::Reply GameServer::answer(const TestServer::Request& http) {
     const std::lock_guard lock(m_mutex);
+    if (const auto path = m_paths.find(http.path.substr(0, http.path.find('?'))); path != m_paths.end())
+        return path->second(http);
     const Json batch = Json::parse(http.body, nullptr, false);
     if (!batch.is_object() || !batch.contains("requests")) return {.status = 400};
     m_batches.push_back(batch);

@@ -44,6 +44,9 @@ public:
     void on(const std::string& request, Handler handler);
     // Comes with the next answer, to whoever asks.
     void say(Json record);
+    // What speaks another protocol than games do, at a path of its own.
+    using HttpAnswer = std::function<TestServer::Reply(const TestServer::Request&)>;
+    void serve(const std::string& path, HttpAnswer answer) { m_paths[path] = std::move(answer); }
 
     // What can go wrong with an answer. Each is used up by one batch, the first one first.
     enum class Fault {
@@ -110,6 +113,7 @@ private:
     Options m_options;
     mutable std::recursive_mutex m_mutex;
     std::map<std::string, Handler> m_handlers;
+    std::map<std::string, HttpAnswer> m_paths;
     std::deque<Fault> m_faults;
     std::vector<Json> m_said;
     std::deque<Json> m_batches;

@@ -1,12 +1,23 @@
 #include "device/CrashReports.h"
 
 #include "base/Log.h"
+#include "data/Json.h"
+#include "time/Worker.h"
 
 #include <fstream>
 
 namespace {
+
 constexpr std::size_t keptLines = 64;
+
+void append(const Path& file, std::size_t largest, std::string_view text) {
+    std::error_code none;
+    const bool full = std::filesystem::file_size(file, none) + text.size() > largest && !none;
+    if (full) std::filesystem::rename(file, file.string() + ".old", none);
+    std::ofstream(file, std::ios::app) << text;
 }
+
+}  // namespace
 
 void LocalCrashReports::log(std::string_view line) {
     logInfo("{}", line);
@@ -24,8 +35,16 @@ void LocalCrashReports::reportException(std::string_view message) {
     for (const auto& [name, value] : m_keys) report += fmt::format("{}: {}\n", name, value);
     for (const std::string& line : m_lines) report += fmt::format("  {}\n", line);
 
-    std::error_code none;
-    const bool full = std::filesystem::file_size(m_file, none) + report.size() > m_largest && !none;
-    if (full) std::filesystem::rename(m_file, m_file.string() + ".old", none);
-    std::ofstream(m_file, std::ios::app) << report;
+    append(m_file, m_largest, report);
+}
+
+void LocalCrashReports::logEvent(std::string_view name, const std::vector<Parameter>& parameters) {
+    Json line = {{"event", name}};
+    for (const Parameter& each : parameters)
+        std::visit([&](const auto& value) { line[each.name] = value; }, each.value);
+    auto write = [file = Path(m_file).replace_filename("events.log"), largest = m_largest,
+                     text = line.dump(-1, ' ', false, Json::error_handler_t::replace) + "\n"] {
+        append(file, largest, text);
+    };
+    m_worker ? void(m_worker->start(std::move(write))) : write();
 }

@@ -5,9 +5,12 @@
 
 #include <deque>
 #include <string>
+#include <variant>
 
-// Where the program tells what went wrong in a player's hands. A service of the device stands behind it, or the local
-// form below.
+class Worker;
+
+// Where the program tells what went wrong in a player's hands, and what players do. A service of the device stands behind it,
+// or the local form below.
 class CrashReports {
 public:
     virtual ~CrashReports() = default;
@@ -19,23 +22,35 @@ public:
     virtual void reportException(std::string_view message) = 0;  // the program goes on
     virtual void setKey(std::string_view name, std::string_view value) = 0;
     virtual void setUser(std::string_view id) = 0;
+
+    struct Parameter {
+        std::string name;
+        std::variant<std::int64_t, double, std::string> value;
+    };
+    virtual void logEvent(std::string_view name, const std::vector<Parameter>& parameters) = 0;
+    void logEvent(std::string_view name) { logEvent(name, {}); }
 };
 
-// Writes reports to a file on this machine, the newest last. The file never grows beyond `largest` bytes.
+// Writes reports to a file on this machine, the newest last, and events as lines of JSON to another beside it. Neither grows
+// beyond `largest` bytes; what was there before has the ending ".old".
 class LocalCrashReports : public CrashReports {
 public:
-    explicit LocalCrashReports(Path file, std::size_t largest = 256 << 10)
+    explicit LocalCrashReports(Path file, std::size_t largest = 1 << 20)
         : m_file(std::move(file)), m_largest(largest) {}
+    void writeEventsOn(Worker& worker) { m_worker = &worker; }  // else they are written at once
 
     [[nodiscard]] std::string status() const override { return "available"; }
     void log(std::string_view line) override;
     void reportException(std::string_view message) override;
     void setKey(std::string_view name, std::string_view value) override;
     void setUser(std::string_view id) override { setKey("user", id); }
+    void logEvent(std::string_view name, const std::vector<Parameter>& parameters) override;
+    using CrashReports::logEvent;
 
 private:
     Path m_file;
     std::size_t m_largest;
+    Worker* m_worker = nullptr;
     std::deque<std::string> m_lines;
     FileMap<std::string, std::string> m_keys;
 };

@@ -5,7 +5,15 @@
 #include "platform/SignIn.h"
 #include "platform/StorePurchasing.h"
 
+#include <functional>
 #include <memory>
+
+// The id by which advertisers know a device. Many have none, or a player who doesn't want them to.
+struct AdvertisingId {
+    std::string id;
+    bool trackingEnabled = false;
+    std::string error = {};
+};
 
 // What only some devices have: `scene.shared<DeviceServices>()`. A program for one that has them puts them here before
 // the game begins.
@@ -16,6 +24,9 @@ struct DeviceServices {
     std::unique_ptr<StorePurchasing> store = std::make_unique<NoStore>();
     std::unique_ptr<RewardedVideos> videos = std::make_unique<NoVideos>();
     std::unique_ptr<DeviceNotifications> notifications = std::make_unique<NoNotifications>();
+    // Answers once, at once or later.
+    std::function<void(std::function<void(const AdvertisingId&)> answer)> requestAdvertisingId =
+        [](const auto& answer) { answer({.id = "", .error = "this device has none"}); };
 
     // Whether there is a place left where the player could sign in.
     [[nodiscard]] bool canLogin() const { return facebookManager->canLogin() || googleManager->canLogin(); }

@@ -10,6 +10,7 @@
 namespace {
 constexpr std::size_t m_tailMaxSize = 20;
 constexpr std::int64_t m_stateSize = 16;
+constexpr std::int64_t m_mostInVain = 1 << 20;  // bytes of records that are gone
 constexpr std::uint32_t m_statePrefix = 0x52A2E000;
 constexpr std::uint32_t m_bytesPrefix = 0xDA2A0000;
 }  // namespace
@@ -53,17 +54,43 @@ Bytes PersistentQueue::readFrom(std::int64_t place, std::size_t size) {
 
 void PersistentQueue::readState() {
     const auto length = static_cast<std::int64_t>(std::filesystem::file_size(m_path));
-    if (length == 0) return;
+    if (length == 0 || takeState(length - m_stateSize)) return;
+    const std::int64_t last = lastStateWithin(length);
+    if (last < 0 || !takeState(last)) return Clear();
+    m_file.close();
+    std::filesystem::resize_file(m_path, static_cast<std::uintmax_t>(last + m_stateSize));
+    open(false);
+}
+
+bool PersistentQueue::takeState(std::int64_t place) {
     try {
-        const Bytes state = readFrom(length - m_stateSize, m_stateSize);
+        const Bytes state = readFrom(place, m_stateSize);
         ByteReader reader(state, m_path.native());
         const bool marked = reader.u32() == m_statePrefix;
         m_offset = m_readAt = reader.i64();
         m_count = reader.i32();
-        if (marked && m_count >= 0 && m_offset >= 0 && m_offset <= length) return;
+        return marked && m_count >= 0 && m_offset >= 0 && m_offset <= place;
     } catch (const DataError&) {
+        return false;
     }
-    Clear();
+}
+
+// A write that was cut off costs what it was to add: the state before it still holds.
+std::int64_t PersistentQueue::lastStateWithin(std::int64_t length) {
+    std::int64_t last = -1;
+    for (std::int64_t place = 0; place + m_stateSize <= length;) {
+        const Bytes mark = readFrom(place, 8);
+        ByteReader reader(mark, m_path.native());
+        const std::uint32_t prefix = reader.u32();
+        const std::int32_t size = reader.i32();
+        if (prefix == m_statePrefix)
+            last = std::exchange(place, place + m_stateSize);
+        else if (prefix == m_bytesPrefix && size >= 0)
+            place += 8 + size;
+        else
+            break;
+    }
+    return last;
 }
 
 void PersistentQueue::Enqueue(Bytes record) {
@@ -101,7 +128,6 @@ void PersistentQueue::PersistOnDisk() {
 
 // Trailers stand between the records too, and are passed over.
 void PersistentQueue::readAhead(int count) {
-    if (count > m_count - static_cast<int>(m_tail.size())) PersistOnDisk();
     const int there = std::min(count, m_count - static_cast<int>(m_tail.size()));
     const auto fail = [&](std::string_view what) {
         const std::uintmax_t length = std::filesystem::file_size(m_path);
@@ -131,11 +157,14 @@ void PersistentQueue::readAhead(int count) {
     }
 }
 
+// Those that aren't written yet come last, and don't have to be: the disk may be full.
 std::vector<Bytes> PersistentQueue::Peek(int count) {
     readAhead(count);
     std::vector<Bytes> result;
     for (const BytesOffset& record : m_head)
         if (static_cast<int>(result.size()) < count) result.push_back(record.bytes);
+    for (const Bytes& record : m_tail)
+        if (static_cast<int>(result.size()) < count) result.push_back(record);
     return result;
 }
 
@@ -146,12 +175,36 @@ void PersistentQueue::Dequeue(int count) {
         m_head.pop_front();
         --m_count;
     }
+    for (; count > 0 && !m_tail.empty(); --count) {
+        m_tail.pop_front();
+        --m_count;
+    }
     m_changed = true;
     if (m_count == 0) {  // nothing left to keep: the file begins anew
         m_offset = m_readAt = 0;
         open(true);
     }
     PersistOnDisk();
+    if (m_offset > m_mostInVain) dropWhatWasTaken();
+}
+
+// A queue that is never empty would else grow for ever.
+void PersistentQueue::dropWhatWasTaken() {
+    const auto length = static_cast<std::int64_t>(std::filesystem::file_size(m_path));
+    if (m_offset < length / 2) return;
+    Bytes left = readFrom(m_offset, static_cast<std::size_t>(length - m_offset));
+    ByteWriter state;
+    state.u32(m_statePrefix);
+    state.i64(0);
+    state.i32(m_count);
+    left.insert(left.end(), state.written().begin(), state.written().end());
+    m_file.close();
+    if (replaceFile(m_path, left, Flush::bySystem)) {
+        m_readAt -= m_offset;
+        for (BytesOffset& record : m_head) record.offset -= m_offset;
+        m_offset = 0;
+    }
+    open(false);
 }
 
 void PersistentQueue::Clear() {

@@ -34,7 +34,7 @@ private:
 
 // A queue that survives restarts. Records are only ever appended to its file; after them a trailer says where the first
 // one begins that nobody has taken, and how many there are. What was added since the last trailer goes with the program.
-// A damaged file costs its records; the queue then begins anew.
+// A write that is cut off costs what it was to add; a damaged file costs its records, and the queue then begins anew.
 class PersistentQueue : public IQueue {
 public:
     explicit PersistentQueue(Path path);  // throws std::runtime_error when the file can't be used
@@ -55,6 +55,9 @@ private:
     };
     void open(bool empty);
     void readState();
+    bool takeState(std::int64_t place);  // false when none lies there
+    std::int64_t lastStateWithin(std::int64_t length);
+    void dropWhatWasTaken();
     void readAhead(int count);
     Bytes readFrom(std::int64_t place, std::size_t size);
 

@@ -1,8 +1,9 @@
 #include "player/VantrelPrefs.h"
 
-VantrelPrefs::VantrelPrefs(const Path& folder, CrashReports& crashes) : m_prefsPath(folder / "Vars") {
+VantrelPrefs::VantrelPrefs(const Path& folder, CrashReports& crashes)
+    : m_file(std::make_shared<File>(folder / "Vars")) {
     try {
-        const std::optional<std::string> text = readTextFileOrThrow(m_prefsPath);
+        const std::optional<std::string> text = readTextFileOrThrow(m_file->path);
         if (!text) return;
         Json read = parseJson(*text, "Vars");
         if (!read.is_object()) throw DataError("Vars holds no object");
@@ -10,7 +11,7 @@ VantrelPrefs::VantrelPrefs(const Path& folder, CrashReports& crashes) : m_prefsP
     } catch (const DataError& error) {
         crashes.log(error.what());
         crashes.reportException("Unable to parse Vantrel prefs file");
-        setAside(m_prefsPath);
+        setAside(m_file->path);
     }
 }
 
@@ -26,5 +27,16 @@ std::string VantrelPrefs::Get(const std::string& key, const std::string& otherwi
 
 bool VantrelPrefs::set(const std::string& key, Json value) {
     m_dictionary[key] = std::move(value);
-    return replaceFile(m_prefsPath, m_dictionary.dump(-1, ' ', false, Json::error_handler_t::replace));
+    return saving()();
+}
+
+std::function<bool()> VantrelPrefs::saving() {
+    return [file = m_file, change = ++m_changes,
+               text = m_dictionary.dump(-1, ' ', false, Json::error_handler_t::replace)] {
+        const std::lock_guard lock(file->mutex);
+        if (change <= file->written) return true;
+        if (!replaceFile(file->path, text)) return false;
+        file->written = change;
+        return true;
+    };
 }

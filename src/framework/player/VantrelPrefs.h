@@ -4,7 +4,14 @@
 #include "device/CrashReports.h"
 #include "files/Files.h"
 
-// Small settings beside the player's state: ids, counters, tokens. Each change is saved at once.
+#include <memory>
+#include <mutex>
+
+// Small settings beside the player's state: ids, counters, tokens. Each change is saved at once. What changes all the time is
+// noted, and another thread may save it:
+//
+//     prefs.note("SEQUENTIAL_REPORT_ID", ++number);
+//     worker.start(prefs.saving());
 class VantrelPrefs {
 public:
     VantrelPrefs(const Path& folder, CrashReports& crashes);  // a damaged file costs its contents only
@@ -16,8 +23,18 @@ public:
     bool Set(const std::string& key, std::int64_t value) { return set(key, value); }
     bool Set(const std::string& key, const std::string& value) { return set(key, value); }
 
+    void note(const std::string& key, std::int64_t value) { m_dictionary[key] = value; }
+    [[nodiscard]] std::function<bool()> saving();  // of what is there now, wherever and whenever it is called
+
 private:
+    // What is older never takes the place of what is newer.
+    struct File {
+        Path path;
+        std::mutex mutex = {};
+        int written = 0;
+    };
     bool set(const std::string& key, Json value);
-    Path m_prefsPath;
+    std::shared_ptr<File> m_file;
+    int m_changes = 0;
     Json m_dictionary = Json::object();
 };

@@ -196,5 +196,6 @@ void IntroLevelPopup::play() {
         if (button.selected && button.CanBeSelected())
             result.selectedBoosters[button.booster.amountId] = button.booster.boosters;
     result.infiniteBoosters = infiniteBoosters().getActiveInfiniteBoosters();
+    m_game.levelMoments.boostersChosen(result.selectedBoosters, result.infiniteBoosters);
     OnResult(result);
 }

@@ -28,9 +28,12 @@ LevelDifficultyPrediction::LevelDifficultyPrediction(Heart& game) : m_game(game)
     if (const std::optional<Bytes> saved = readFile(game.engine.writable / file)) decode(*saved);
     game.islandMoments.shown.connect(*this, [this](int) { RefreshDataFromServer(); });
     game.levelMoments.read.connect(*this, [this](Level& level, const PlayedLevel& played) {
-        if (played.type == CoreGameType::Regular &&
-            GetDifficultyForRegularLevel(played.id) == Difficulty::Hard)
-            level.UseHardChancePrediction();
+        if (played.type != CoreGameType::Regular ||
+            GetDifficultyForRegularLevel(played.id) != Difficulty::Hard)
+            return;
+        level.UseHardChancePrediction();
+        m_game.engine.crashes.log(fmt::format("Player received hard emit for level {}", played.id));
+        m_game.engine.crashes.reportException("Player received hard emit!");
     });
 }
 
@@ -98,11 +101,5 @@ LevelDifficultyPrediction::Difficulty LevelDifficultyPrediction::GetDifficultyFo
     const auto found =
         std::ranges::find(m_packedPredictions, levelNumber, [](std::uint16_t packed) { return packed >> 2; });
     if (found == m_packedPredictions.end()) return NoPrediction;
-    const Difficulty difficulty = difficulties[*found & 3];
-    logInfo("GetDifficultyForRegularLevel({}) difficulty {}", levelNumber, *found & 3);
-    if (difficulty == Hard) {
-        m_game.engine.crashes.log(fmt::format("Player received hard emit for level {}", levelNumber));
-        m_game.engine.crashes.reportException("Player received hard emit!");
-    }
-    return difficulty;
+    return difficulties[*found & 3];
 }

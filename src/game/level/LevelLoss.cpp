@@ -77,6 +77,7 @@ void LevelLoss::playOn() {
     board.ending().addMoveTime(step.Amount);
     board.turns().drawMoveTime();
     m_levelPurchaseState = static_cast<LevelContinueState>(static_cast<int>(m_levelPurchaseState) + 1);
+    m_game.levelMoments.goesOn(step.Boosters);
     closePopup();
 }
 

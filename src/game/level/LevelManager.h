@@ -101,6 +101,17 @@ private:
     int onPowerUpExplode(EPieceType powerUp) override;
     int OnRainbowExplode() override;
     void StopCurrentState() override;
+    void ReportBoosterActivation(std::string_view product) override {
+        m_game.levelMoments.boosterUsed(product);
+    }
+    void ReportBoosterGenerated(EPieceType powerUp) override { m_game.levelMoments.powerUpMade(powerUp); }
+    void ReportBoosterCreated(EPieceType powerUp) override { m_game.levelMoments.powerUpMade(powerUp); }
+    void ReportBoosterExploded(EPieceType powerUp) override { m_game.levelMoments.powerUpWentOff(powerUp); }
+    void ReportBoostersExplosion(int count) override { m_game.levelMoments.powerUpsOfTurn(count); }
+    void ReportDoubleChibiExplosion() override { m_game.levelMoments.pearlsJoined(); }
+    void ReportProductReceived(std::string_view product, int count) override {
+        m_game.levelMoments.productEarned(product, count);
+    }
     [[nodiscard]] int getRewardData(EPieceType type) const override { return m_ballance.getRewardData(type); }
     void addCoinsToReward(int coins) override { m_reward.addCoinsToReward(coins); }
     void ActivateNoMovesObject(float delay, float duration) override;

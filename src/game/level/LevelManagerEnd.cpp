@@ -16,6 +16,7 @@ void LevelManager::OnWin() {
     closePopups();
     m_settings->hideBoosters();
     payForWin();
+    m_game.levelMoments.wonAndSaved();
     m_assetManager.wakePictures();  // the island comes next
     m_sequence = WonAnimationSequence::createAnimationSequence(*this);
     m_levelObjects.emplace_back(m_sequence->object());

@@ -18,8 +18,9 @@ void OutOfLivesPopup::Show() {
     open(OUT_OF_LIVES_POPUP, {{"ButtonRefill", [this] { refill(); }}, {"ButtonClose", [this] { close(); }},
                                  {"GetLivesButton", [this] { watch(); }}});
     const auto* videos = m_game.feature<WatchAdsManager>();
-    if (SceneObject* video = m_ui ? m_ui->findBelow("ImageShadowBtn") : nullptr)
-        video->setActive(videos && videos->IsQuestWatchAdLivesExist());
+    const bool offered = videos && videos->IsQuestWatchAdLivesExist();
+    if (SceneObject* video = m_ui ? m_ui->findBelow("ImageShadowBtn") : nullptr) video->setActive(offered);
+    if (offered) videos->OnWatch(AdSource::NoMoreLivesWindow, false);
     m_game.whiteboard.GetData(LIVES)->OnValueChange.connect(this, &OutOfLivesPopup::livesChanged);
 }
 
@@ -34,6 +35,7 @@ void OutOfLivesPopup::refill() {
 
 // The life that it brings is answered like any other, if the popup is still there.
 void OutOfLivesPopup::watch() {
+    m_game.feature<WatchAdsManager>()->OnWatch(AdSource::NoMoreLivesWindow, true);
     m_game.feature<WatchAdsManager>()->PlayAdRewardLife([&game = m_game] {
         game.purse.move({{LIVES, 1}}, {.action = ActionId::Reward, .source = MovementSource::RewardVideo});
     });

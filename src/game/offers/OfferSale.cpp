@@ -4,6 +4,7 @@
 #include "Feature.h"
 #include "content/AssetManager.h"
 #include "content/CanvasSetup.h"
+#include "offers/SpecialOfferController.h"
 #include "purchases/PurchaseService.h"
 #include "text/Text.h"
 #include "ui/ClickButton.h"
@@ -20,9 +21,26 @@ void ribbon(const SceneObject& place, std::string_view name, bool shown, std::st
 
 }  // namespace
 
-OfferSale::OfferSale(Heart& game) : m_game(game), m_purchaseService(*game.feature<PurchaseService>()) {
+OfferSale::OfferSale(Heart& game, bool outOfGold)
+    : m_game(game),
+      m_purchaseService(*game.feature<PurchaseService>()),
+      m_outOfGold(outOfGold),
+      m_shownAt(game.engine.clock.real()) {
     m_purchaseService.Purchased.connect(this, &OfferSale::OnPurchaseComplete);
     m_purchaseService.PurchaseFailed.connect(this, &OfferSale::OnPurchaseFailed);
+}
+
+OfferSale::~OfferSale() {
+    deactivateLoading();
+    tellSeen(false);
+}
+
+void OfferSale::tellSeen(bool bought) const {
+    const auto* offers = m_game.feature<SpecialOfferController>();
+    if (!offers || m_shown.empty()) return;
+    std::vector<std::string> ids;
+    for (const SpecialOffer* each : m_shown) ids.push_back(each->backOfficeID);
+    offers->OnSeen({std::move(ids), m_game.engine.clock.real() - m_shownAt, bought, m_outOfGold});
 }
 
 void OfferSale::show(const SceneObject& place, const SpecialOffer& offer) {
@@ -66,6 +84,7 @@ void OfferSale::OnPurchaseComplete(const BankPrice& product) {
     const auto offer = std::ranges::find(m_shown, product.offerBackOfficeID, &SpecialOffer::backOfficeID);
     if (offer == m_shown.end()) return;  // one of an earlier run
     deactivateLoading();
+    tellSeen(true);
     Goods::fly(m_game.assetManager, product.goods());
     m_thanks = true;
     m_game.engine.tweens.call(

@@ -12,8 +12,8 @@ class PurchaseService;
 // Special offers in the places that a popup has for them: what is in each, what it costs, and buying it right there.
 class OfferSale : public Tracked {
 public:
-    explicit OfferSale(Heart& game);
-    ~OfferSale() override { deactivateLoading(); }
+    explicit OfferSale(Heart& game, bool outOfGold = false);
+    ~OfferSale() override;
 
     void show(const SceneObject& place, const SpecialOffer& offer);  // the offer has to live as long
     Event<const SpecialOffer&> Bought;
@@ -25,11 +25,14 @@ private:
     void OnPurchaseComplete(const BankPrice& product);
     void OnPurchaseFailed(const StoreProduct* product, PurchaseFailureReason reason);
     void deactivateLoading();
+    void tellSeen(bool bought) const;
 
     Heart& m_game;
     PurchaseService& m_purchaseService;
     std::vector<const SpecialOffer*> m_shown;
     std::string m_buying;  // the store's name of the product, until it is there
     Ref<SceneObject> m_loadingPopup;
+    bool m_outOfGold;
+    Seconds m_shownAt;
     bool m_thanks = false;
 };

@@ -6,7 +6,7 @@
 OutOfMoveOfferPopup::OutOfMoveOfferPopup(Heart& game, const SpecialOffer& offer, SceneObject& parent)
     : m_specialOffer(offer),
       m_ui(game.assetManager.instantiate("Assets/Bundles/popup/popupElements/RunningLowOnGold", &parent)),
-      m_sale(game) {
+      m_sale(game, true) {
     if (!m_ui) return;
     m_sale.show(*m_ui, m_specialOffer);
     const Ref<SceneObject> person = parent.findBelow("DerovHolder");  // makes room for it

@@ -218,6 +218,7 @@ void SpecialOfferController::setSpecialOfferButton(const SpecialOffer* offer) {
 }
 
 void SpecialOfferController::open() {
+    m_openedByItself = m_popupDue;
     if (!canSell() || m_rules.getStandAloneSpecialOffers().empty()) return;
     std::vector<OfferCache::Listed> listed;
     for (const SpecialOffer* offer : m_rules.getStandAloneSpecialOffers())

@@ -31,6 +31,16 @@ public:
     [[nodiscard]] int endOf(const SpecialOffer& offer) const { return m_rules.endOf(offer); }
     void seenInShop(const SpecialOffer& offer);
 
+    // For the statistics: what a popup has offered; told when something of it is bought, and when it closes.
+    struct Seen {
+        std::vector<std::string> backOfficeIDs;
+        Seconds shownFor = 0;
+        bool bought = false;
+        bool outOfGold = false;  // to somebody who needs more moves
+    };
+    Event<const Seen&> OnSeen;
+    [[nodiscard]] bool openedByItself() const { return m_openedByItself; }
+
     void shopOpened();
 
 private:
@@ -58,5 +68,6 @@ private:
     bool m_depositsKnown = false;
     bool m_served = false;  // others than those of quests open by themselves once in a run
     bool m_popupDue = false, m_shopDue = false;
+    bool m_openedByItself = false;  // the last one
     bool m_levelChanged = false;  // since the island was last seen: only then the shop opens by itself
 };

@@ -168,7 +168,9 @@ void PurchaseService::BuyProduct(const std::string& id) {
     const auto product = std::ranges::find(store().products(), id, &StoreProduct::id);
     if (product == store().products().end())
         return onPurcaseFailure(nullptr, PurchaseFailureReason::ProductUnavailable);
-    m_game.whiteboard.SetKeyValue(promiseOf(id), happyHourBonus(findProduct(*product)));
+    const BankPrice wanted = findProduct(*product);
+    OnCheckout(wanted);
+    m_game.whiteboard.SetKeyValue(promiseOf(id), happyHourBonus(wanted));
     m_game.SaveWhiteboardData();
     store().buy(id);
 }
@@ -307,9 +309,13 @@ void PurchaseService::OnPurchaseReportComplete(const Protocol::ReplyReportTransa
     const BankPrice sold = found->productDesc;
     if (reply.result == Ok || reply.result == Duplicated) {
         // The server has counted it before: when its answer got lost, the goods are still due.
-        if (reply.result == Ok || found->reportedBefore) grant(*found);
+        const bool due = reply.result == Ok || found->reportedBefore;
+        if (due) grant(*found);
         found->stage = Purchase::toBeConfirmed;
         m_game.SaveWhiteboardData();
+        if (due)
+            OnTransaction({product, sold, reply.TransactionId.value_or(""), reply.InternalId.value_or(""),
+                m_game.whiteboard.valueOf(TRCOUNT)});
         return Purchased(sold);
     }
     m_purchases.erase(found);

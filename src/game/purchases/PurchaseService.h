@@ -28,6 +28,15 @@ public:
     void BuySpecialOffer(const SpecialOffer& offer);
     Event<const BankPrice&> Granted;    // within the save that holds its goods, for whoever keeps books of it
     Event<const BankPrice&> Purchased;  // and all is saved
+    // For the statistics: the player is about to pay, and has paid. The receipt is nobody else's affair.
+    struct Transaction {
+        const StoreProduct& product;
+        const BankPrice& sold;
+        std::string orderId, internalId;  // by the store and by the server
+        int number = 0;                   // of this player's purchases
+    };
+    Event<const BankPrice&> OnCheckout;
+    Event<const Transaction&> OnTransaction;
     // None when it didn't get as far as a product.
     Event<const StoreProduct*, PurchaseFailureReason> PurchaseFailed;
     // For who began that purchase.

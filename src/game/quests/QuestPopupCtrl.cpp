@@ -66,11 +66,20 @@ void QuestPopupCtrl::preparePages() {
     Toggle* const buttons[] = {
         m_ui->findBelow("btnQuest")->get<Toggle>(), m_ui->findBelow("btnInventory")->get<Toggle>()};
     buttons[1]->OnChange.connect(*this, [pages](bool on) { pages->ScrollToPage(on ? 1 : 0); });
+    m_pageShownAt = m_game.engine.clock.real();
     pages->OnSwitchPageIndex.connect(*this, [this, buttons](int page) {
+        shownFor();
+        m_page = page == 1 ? 2 : 0;
         buttons[page]->setOn(true);
         showPart(*m_ui, "NewThings", false);
         if (page == 1) m_inventoryPanelManager->show();
     });
+}
+
+std::array<std::int64_t, 3> QuestPopupCtrl::shownFor() {
+    const Seconds now = m_game.engine.clock.real();
+    m_exposureTime[m_page] += static_cast<std::int64_t>((now - std::exchange(m_pageShownAt, now)) * 1000);
+    return m_exposureTime;
 }
 
 void QuestPopupCtrl::showHeader() {
@@ -137,6 +146,8 @@ SceneObject* QuestPopupCtrl::AddQuestsToPanel(int id, int place) {
     card->setName(std::to_string(id));
     card->setSiblingIndex(static_cast<std::size_t>(place));
     fillCard(*card, *quest);
+    if (const int step = m_questsManager.GetCurrentStepOfQuest(id); step <= quest->NumOfSteps())
+        m_questsManager.OnQuestStepShown(id, step);
     for (const std::string_view name : {"ButtonDoIt", "ButtonDoIt2", "ButtonMissing"})
         if (const SceneObject* found = card->findBelow(name))
             found->get<ClickButton>()->OnClick.connect(*this, [this, id] { TryStartQuest(id); });

@@ -8,6 +8,8 @@ class PointedOut;
 class QuestsManager;
 struct Quest;
 
+enum class QuestCloseReason { Other = 0, Info = 50, View = 51, Play = 52 };
+
 // The open quests of the chapter, a card for each: what it changes, what it costs, and a button that starts it. What has just
 // ended is ticked off first, and makes room for what it opens.
 class QuestPopupCtrl : public IPopup {
@@ -15,6 +17,8 @@ public:
     QuestPopupCtrl(Heart& game, QuestsManager& quests);
     ~QuestPopupCtrl() override;
     void Show();
+    // How long each page has been seen, in milliseconds: quests, events, things.
+    std::array<std::int64_t, 3> shownFor();
     // The stars fly from the counter to the quest's button, then it begins.
     void ShowSpendStarAnimAndPlayQuest(int quest, int stars, std::function<void()> onAnimaionCompletd);
 
@@ -38,5 +42,8 @@ private:
     Ref<SceneObject> m_questsStripUI;  // holds the cards
     std::unique_ptr<InventoryPanelManager> m_inventoryPanelManager;
     std::unique_ptr<PointedOut> m_lesson;
+    std::array<std::int64_t, 3> m_exposureTime{};
+    std::size_t m_page = 0;
+    Seconds m_pageShownAt = 0;
     bool m_clickedOnQuets = false;  // one quest begins here, once
 };

@@ -93,9 +93,12 @@ void QuestsManager::OpenQuest() {
     m_questPopup = std::make_unique<QuestPopupCtrl>(m_game, *this);
     m_questPopup->Show();
 }
-void QuestsManager::HideQuestPopup() { m_questPopup.reset(); }
+void QuestsManager::HideQuestPopup(QuestCloseReason reason) {
+    if (m_questPopup) OnQuestWindowClosed(reason, m_questPopup->shownFor());
+    m_questPopup.reset();
+}
 void QuestsManager::playLevels() {
-    HideQuestPopup();
+    HideQuestPopup(QuestCloseReason::Play);
     island().PlayRegularLevels();
 }
 
@@ -111,7 +114,7 @@ void QuestsManager::CreateQuestNotEnoughStarsPopup() {
     openGuide("TextHeaderQuest1", [this] { island().PlayRegularLevels(); });
 }
 void QuestsManager::openGuide(std::string_view head, std::function<void()> close) {
-    HideQuestPopup();
+    HideQuestPopup(QuestCloseReason::Info);
     const SceneObject* guide = m_guide.ask(m_game.assetManager, "Assets/Bundles/Quest/QuestGuide",
         {{"Button", std::move(close)}, {"PlayButton", [this] { island().PlayRegularLevels(); }}});
     if (SceneObject* text = guide ? guide->findBelow(head) : nullptr) text->setActive(true);
@@ -183,9 +186,12 @@ void QuestsManager::play(int id, int step, std::function<void()> then) {
     const Quest* quest = GetQuestById(id);
     SceneObject& stage = m_game.engine.scene.create(fmt::format("QuestPlayer_ {}", id));
     stage.add<MetaGameUIVisibilityController>();
+    const SingleStepContentData& content = scenes->QuestSteps[static_cast<std::size_t>(step - 1)];
+    if (quest)
+        OnQuestStepStarted(id, step,
+            static_cast<int>(content.DialogSplitScreenConfigs.size() + content.DialogPopupConfigs.size()));
     m_cinemaPlayer = stage.add<CinemaPlayer>();
-    m_cinemaPlayer->Prepare({.Id = id, .NoSupperSkip = !quest || quest->NoSupperSkip},
-        scenes->QuestSteps[static_cast<std::size_t>(step - 1)]);
+    m_cinemaPlayer->Prepare({.Id = id, .NoSupperSkip = !quest || quest->NoSupperSkip}, content);
     m_cinemaPlayer->OnCompete.connect(*this, [this, then = std::move(then)] {
         if (!m_cinemaPlayer) return;
         const std::function<void()> next = then;  // goes with the player

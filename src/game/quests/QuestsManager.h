@@ -7,6 +7,7 @@
 class CinemaPlayer;
 class MetaGame;
 class QuestPopupCtrl;
+enum class QuestCloseReason;
 
 // The way through the story: from a press on an open quest to its scene, and on to the next.
 //
@@ -26,16 +27,21 @@ public:
     Event<int> OnSpendStars;
     // Whoever keeps the daily tasks says so. After the story's end their page is what the quest button opens.
     std::function<bool()> DailyTasksUnlocked;
+    // For the statistics: a step lies in the popup, begins with so many dialogs to come, and the popup closes.
+    Event<int, int> OnQuestStepShown;
+    Event<int, int, int> OnQuestStepStarted;
+    Event<QuestCloseReason, const std::array<std::int64_t, 3>&> OnQuestWindowClosed;
 
     // What the quest popup asks for
     void OpenQuest();
-    void HideQuestPopup();
+    void HideQuestPopup(QuestCloseReason reason = {});
     void playLevels();          // instead
     void ClickOnQuest(int id);  // pays for its step and plays it, or says where stars are to be had
     void ShowAreaOrDayCompletePopup();
     void CreateQuestGuidePopup();
     void OpenNextChapter();
 
+    [[nodiscard]] int playedQuest() const { return m_selectedQuest; }  // the last one
     [[nodiscard]] bool IsNeedToPlayFirstCinema() const;
     void PauseActivePlayer() const;
     void ResumeActivePlayer() const;

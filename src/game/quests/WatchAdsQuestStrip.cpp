@@ -14,10 +14,12 @@ void WatchAdsQuestStrip::start() {
         game->assetManager.instantiate("Assets/Bundles/Quest/questStripes/QuestHolder03", &object());
     auto* const button = card ? card->getBelow<ClickButton>() : nullptr;
     if (!button) return;
+    videos->OnWatch(AdSource::QuestsWindow, false);
     button->OnClick.connect(*this, [game, videos] {
         game->ConnectionChecker_.RunIfConnectedToTheInternet(
             [game, videos](bool connected) {
                 if (!connected) return;
+                videos->OnWatch(AdSource::QuestsWindow, true);
                 game->feature<QuestsManager>()->HideQuestPopup();
                 videos->PlayAdRewardCoins();
             },

@@ -8,6 +8,7 @@
 #include "meta/MetagameItem.h"
 #include "scenes/ActionsUtils.h"
 #include "scenes/CinemaPlayer.h"
+#include "scenes/SceneServices.h"
 #include "ui/Button.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Text.h"
@@ -56,11 +57,17 @@ void DialogAction::run() {
 void DialogAction::handleButtonClick() {
     constexpr Seconds unseen = 0.25;  // the second tap of a double one takes no line away
     if (m_player.scene().clock().real() - m_shownSince < unseen) return;
+    game().feature<SceneServices>()->OnDialogTapped();
     m_player.HideActiveQuestNotifications(m_blueIds[m_touchCounter - 1]);
     if (m_touchCounter < m_texts.size())
         run();
     else
-        complete();
+        close();
+}
+
+void DialogAction::close() {
+    game().feature<SceneServices>()->OnDialogClosed();
+    complete();
 }
 
 void DialogAction::handleSkipButtonClick() { leave(&CinemaPlayer::ReportSkipOnText); }
@@ -69,7 +76,7 @@ void DialogAction::doSkip() { leave(&CinemaPlayer::ReportSkipAllText); }
 void DialogAction::leave(void (CinemaPlayer::*report)(int line)) {
     if (m_touchCounter > 0) m_player.HideActiveQuestNotifications(m_blueIds[m_touchCounter - 1]);
     while (m_touchCounter < m_texts.size()) (m_player.*report)(m_blueIds[m_touchCounter++]);
-    complete();
+    close();
 }
 
 void DialogAction::frame() {

@@ -44,6 +44,7 @@ private:
     void run();
     void handleButtonClick();
     void handleSkipButtonClick();
+    void close();
     void leave(void (CinemaPlayer::*report)(int line));
 
     const std::vector<std::string>& m_texts;

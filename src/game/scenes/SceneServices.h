@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Event.h"
 #include "scenes/IQuestAction.h"
 
 #include <map>
@@ -28,4 +29,8 @@ struct SceneServices {
     std::function<void(int coins, Done done)> payGold;            // shows them, and gives them to the player
     std::map<std::string, std::function<void(Done done)>> steps;  // named ones, such as "Area6Tutorial"
     std::function<std::unique_ptr<IQuestAction>(CinemaPlayer&, const InventoryConfig&, int id)> inventory;
+
+    // How the player watches a scene, for the statistics.
+    Event<> OnDialogTapped, OnDialogClosed;
+    Event<const std::string&, int> OnSkinSelected;  // how something looks that was just built
 };

@@ -6,6 +6,7 @@
 #include "meta/MetagameItem.h"
 #include "meta/SkinChoice.h"
 #include "scenes/CinemaPlayer.h"
+#include "scenes/SceneServices.h"
 #include "ui/ButtonForwarder.h"
 #include "ui/Parts.h"
 
@@ -49,5 +50,6 @@ void SkinSelectionAction::handleButtonClicked(const std::string& button) {
 void SkinSelectionAction::applySelectionClick() {
     game().whiteboard.SetKeyValue(MetagameItem::purchaseKey(Cfg.MetagameItemId, m_selectedSkinIndex), 1);
     if (MetagameItem* item = island().GetMetagameItem(Cfg.MetagameItemId)) item->HideGlow();
+    game().feature<SceneServices>()->OnSkinSelected(Cfg.MetagameItemId, m_selectedSkinIndex);
     complete();
 }

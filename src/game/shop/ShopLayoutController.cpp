@@ -39,7 +39,9 @@ ShopLayoutController::ShopLayoutController(Heart& game, ShopManager& shop)
       m_game(game),
       m_shopManager(shop),
       m_purchases(*game.feature<PurchaseService>()),
-      m_offers(*game.feature<SpecialOfferController>()) {
+      m_offers(*game.feature<SpecialOfferController>()),
+      m_seen(ShopWindowTrigger::BankPressed,
+          game.Mode() == GameMode::Core ? PlayerLocation::Level : PlayerLocation::Meta) {
     m_bankList = balanceFrom<std::vector<BankPrice>>(
         game.assetManager.GetDynamicTextAsset("Assets/Bundles/BalanceBank.json"))
                      .value_or(std::vector<BankPrice>());
@@ -60,12 +62,17 @@ void ShopLayoutController::Show(bool hideMetaUI) {
 }
 
 void ShopLayoutController::showPage(std::string_view page, std::string_view other) {
+    m_seen.show(page == miniPage ? 1 : 2, m_game.engine.clock.real());
     showPart(*m_ui, other, false);
     showPart(*m_ui, page);
 }
 
 void ShopLayoutController::SwitchToExtended() {
-    FadeOutScroll([this] { showPage(extendedPage, miniPage); });
+    FadeOutScroll([this] {
+        m_seen.m_closedAction = NewShopWindowHelper::ClosedReason::PressedMore;
+        m_shopManager.OnWindowSeen(m_seen);
+        showPage(extendedPage, miniPage);
+    });
 }
 
 void ShopLayoutController::close() {
@@ -89,6 +96,8 @@ SceneObject* ShopLayoutController::addRow(
     std::string_view key, SceneObject& parent, const BankPrice& product, std::function<void()> buy) {
     SceneObject* const row = m_assetManager.instantiate(std::string(folder) + std::string(key), &parent);
     if (!row) return nullptr;
+    m_seen.AddBOReportProduct(
+        product, *row, key == "SpecialOfferPack" ? "SpecialOffer" : std::string(key), m_purchases);
     writePart(*row, "BtnG/bgG/TextBankItem2",
         m_purchases.GetLocalisedProduct(product.id, fmt::format("{:.2f}", product.offerFinalPrice)));
     if (auto* hour = row->get<HappyHourPackController>()) hour->SetBankProduct(product);
@@ -154,6 +163,7 @@ void ShopLayoutController::buy(const BankPrice& product, const SpecialOffer* off
 
 void ShopLayoutController::OnPurchaseComplete(const BankPrice& product) {
     if (m_buying != product.id) return;  // one of an earlier run
+    m_seen.m_closedAction = NewShopWindowHelper::ClosedReason::Purchased;
     Goods::fly(m_assetManager, product.goods());
     m_shopManager.HideLayout();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "purchases/PurchaseService.h"
+#include "shop/NewShopWindowHelper.h"
 #include "ui/OwnedPopup.h"
 
 class ShopManager;
@@ -22,6 +23,7 @@ public:
     [[nodiscard]] const std::vector<BankPrice>& bankList() const { return m_bankList; }
     [[nodiscard]] SpecialOfferController& offers() const { return m_offers; }
     [[nodiscard]] Heart& game() const { return m_game; }
+    [[nodiscard]] NewShopWindowHelper& seen() { return m_seen; }
 
 private:
     void close();
@@ -39,6 +41,7 @@ private:
     PurchaseService& m_purchases;
     SpecialOfferController& m_offers;
     std::vector<BankPrice> m_bankList;
+    NewShopWindowHelper m_seen;
     OwnedPopup m_question;
     std::string m_buying;  // the store's name of the product, until it is there
     bool m_closed = false;

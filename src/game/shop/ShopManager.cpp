@@ -33,6 +33,7 @@ void ShopManager::announceHappyHour() {
 
 void ShopManager::HideLayout() {
     if (!m_shopLayoutController) return;
+    OnWindowSeen(m_shopLayoutController->seen());
     m_shopLayoutController.reset();
     m_game.popups.OnShopHide();
 }

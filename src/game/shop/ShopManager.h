@@ -11,6 +11,11 @@ public:
     void begin() override;
     void ShowPopup(bool hideDisplay);
     void HideLayout();
+    // None while it is closed.
+    [[nodiscard]] const NewShopWindowHelper* window() const {
+        return m_shopLayoutController ? &m_shopLayoutController->seen() : nullptr;
+    }
+    Event<const NewShopWindowHelper&> OnWindowSeen;  // up to its next page, or its end
 
 private:
     void announceHappyHour();

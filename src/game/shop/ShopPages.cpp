@@ -14,6 +14,7 @@ constexpr std::size_t m_moreOffersIndex = 3;
 }  // namespace
 
 void ShopPage::frame() {
+    if (shopLayoutController) shopLayoutController->seen().UpdateExposureTime(scene().clock().frame());
     if (shopLayoutController && shopLayoutController->game().feature<ChallengePacks>()->recreateChallenges())
         showChallenges();
 }

@@ -10,6 +10,7 @@
 #include "net/protocol/SessionRecords.h"
 #include "platform/DeviceServices.h"
 #include "player/QuestTimeController.h"
+#include "player/VantrelPrefs.h"
 #include "start/GameStart.h"
 #include "start/HostActivityEventListener.h"
 #include "start/LoadingProgress.h"
@@ -108,7 +109,9 @@ void Loader::makeWhatOutlivesTheGame() {
     m_monotomicTimer = object().add<MonotonicTimer>();
     m_monotomicTimer->Init(m_engine->writable, m_engine->crashes);
     connectServer();
-    m_program.emplace(Program{*m_engine, *m_assetManager, *m_monotomicTimer, *m_serverConnect, {}});
+    m_prefs = std::make_unique<VantrelPrefs>(m_engine->writable, m_engine->crashes);
+    m_program.emplace(
+        Program{*m_engine, *m_assetManager, *m_monotomicTimer, *m_serverConnect, *m_prefs, {}});
 }
 
 LoadingProgress& Loader::loadGame() {

@@ -38,6 +38,7 @@ private:
     std::unique_ptr<AssetManager> m_assetManager;
     std::unique_ptr<DynamicBallanceLoader> m_dynamicBallance;
     std::unique_ptr<LocalizationManager> m_localization;
+    std::unique_ptr<VantrelPrefs> m_prefs;
     std::unique_ptr<Quorb::ServerConnect> m_serverConnect;
     Ref<MonotonicTimer> m_monotomicTimer;
     std::span<const FeatureType> m_features;

@@ -153,7 +153,10 @@ void WatchAdsManager::heard(RewardedVideos::Event event) {
         m_game.engine.tweens.cancel(std::exchange(m_safeguard, noTween));
         m_game.feature<AudioManager>()->MuteMusicGroup(true);
     }
-    if (event == rewarded && m_earned) std::exchange(m_earned, nullptr)();
+    if (event == rewarded && m_earned) {
+        std::exchange(m_earned, nullptr)();
+        OnWatched();
+    }
     if (event == closed) videoClosed();
 }
 

@@ -13,6 +13,8 @@ struct WatchAdRewards {
     RECORD(WatchAdRewards, Placement, Reward, StopAdsPayingUser, CoinMax, CoinEach, LiveMax, LiveEach)
 };
 
+enum class AdSource { Undefined, QuestsWindow, NoMoreLivesWindow, ClubLivesTab, ClubMessageTab };
+
 // Videos that a player may watch for coins or a life: a few within some hours, and none for a while after a purchase.
 //
 // Coins are written down in the moment in which they are earned. The player takes them from a popup; who never gets there
@@ -27,6 +29,10 @@ public:
     [[nodiscard]] bool IsQuestWatchAdLivesExist() const { return canWatch(lives); }
     void PlayAdRewardCoins();
     void PlayAdRewardLife(std::function<void()> earned);  // which gives it
+
+    // For the statistics: where one is offered, or begun (true); and it was watched to its end.
+    Event<AdSource, bool> OnWatch;
+    Event<> OnWatched;
 
 private:
     // So many videos are left; the first one that is watched starts the timer that fills them up again.

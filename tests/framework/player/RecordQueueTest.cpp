@@ -73,6 +73,7 @@ TEST_F(PersistentQueueTest, AFullDiskLosesNothing) {
     EXPECT_THROW(queue.PersistOnDisk(), std::runtime_error);
     setrlimit(RLIMIT_FSIZE, &free);
     EXPECT_EQ(texts(queue, 5), "one two ");
+    queue.PersistOnDisk();
     EXPECT_EQ(texts(*std::make_unique<PersistentQueue>(file), 5), "one two ");
 }
 

@@ -43,7 +43,8 @@ struct World {
         types};
     MonotonicTimer& clock = engine.scene.create("clock").add<MonotonicTimer>();
     Quorb::ServerConnect server{engine.web, *engine.worker, engine.routines, engine.clock, {}};
-    Program program{engine, assets, clock, server, {}};
+    VantrelPrefs prefs{folder.path(), engine.crashes};
+    Program program{engine, assets, clock, server, prefs, {}};
 
     World() { clock.Init(folder.path(), engine.crashes); }
 };

@@ -1,3 +1,4 @@
+#include "support/departments/BackOffice.h"
 #include "support/departments/Clubs.h"
 #include "support/departments/Players.h"
 #include "support/departments/Purchases.h"
@@ -19,6 +20,7 @@ Departments allDepartments(GameServer& server) {
         Session,     //
         Players,     //
         Purchases,   //
-        ClubOffice>  //
+        ClubOffice,  //
+        BackOffice>  //
         (server);
 }

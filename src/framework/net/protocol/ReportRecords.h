@@ -44,6 +44,10 @@ struct MLoginEvent : MEvent {
             member(&T::DeviceAdvertisingId, "a"), member(&T::Idfv, "f"));
     }
 };
+// Those that wait, as they are kept in a file. None from a text that can't be read.
+std::string textOf(const std::vector<Any<MEvent>>& events);
+std::vector<Any<MEvent>> eventsFrom(std::string_view text);
+
 struct RequestReportEvents : RequestBase {
     std::vector<Any<MEvent>> events;
     static std::string_view className();

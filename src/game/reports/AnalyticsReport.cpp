@@ -1,0 +1,154 @@
+#include "reports/AnalyticsReport.h"
+
+#include "Engine.h"
+#include "IslandMoments.h"
+#include "base/Log.h"
+#include "platform/DeviceServices.h"
+#include "quests/QuestsManager.h"
+#include "reports/ABTest.h"
+#include "reports/BOClient.h"
+#include "reports/LevelReports.h"
+#include "reports/MarketingTracker.h"
+#include "reports/MovementReports.h"
+#include "reports/QuestReports.h"
+#include "reports/SessionReports.h"
+#include "reports/ShopReports.h"
+#include "start/Registration.h"
+#include "videos/WatchAdsManager.h"
+
+namespace {
+
+constexpr std::int64_t newSessionAfter = 300'000;  // milliseconds away from the game
+
+}  // namespace
+
+AnalyticsReport::AnalyticsReport(Program& program)
+    : m_program(program),
+      m_experiments(std::make_unique<ABTest>(program)),
+      m_reports(std::make_unique<BOReports>(program, *m_experiments)),
+      m_marketing(std::make_unique<MarketingTracker>(program)),
+      m_levels(std::make_unique<LevelReports>(*m_reports, program)),
+      m_movements(std::make_unique<MovementReports>(*m_reports, *m_levels)),
+      m_quests(std::make_unique<QuestReports>(*m_reports, *m_movements)),
+      m_shop(std::make_unique<ShopReports>(*m_reports, *m_levels)),
+      m_session(std::make_unique<SessionReports>(*m_reports)) {
+    listenToLevels();
+    m_reports->client().appPauseHandler.connect(this, &AnalyticsReport::onApplicationPause);
+}
+AnalyticsReport::~AnalyticsReport() { endLife(); }
+
+void AnalyticsReport::begin(Heart& game) {
+    const bool first = !m_game && !m_advertisingId;
+    m_game = game;
+    m_experiments->begin(game);
+    m_reports->begin(game);
+    m_marketing->begin(game);
+    m_session->begin(game);
+    m_levels->begin(game);
+    m_movements->begin(game);
+    m_quests->begin(game);
+    m_shop->begin(game);
+    tellMarketing(game);
+    tellAnalytics(game);
+    if (first) login();
+}
+
+// ---- Sessions ----------------------------------------------------------------------------------------------------
+
+// Once in a run. Whether a device answers at once or later, the first report comes later.
+void AnalyticsReport::login() {
+    const auto answer = [this, life = lifeToken()](const AdvertisingId& id) {
+        m_program.engine.tweens.call(
+            0,
+            [this, id] {
+                if (!m_advertisingId) AdvertisingIdentifierCallback(id);
+            },
+            this);
+    };
+    const DeviceServices& services = m_program.engine.scene.shared<DeviceServices>();
+    services.facebookManager->OnLogin.connect(
+        *this, [this](const std::string&) { m_marketing->report(MarketingEvent::ConnectFB); });
+    services.requestAdvertisingId(answer);
+}
+
+void AnalyticsReport::AdvertisingIdentifierCallback(const AdvertisingId& answer) {
+    const Device& device = m_program.engine.device;
+    logInfo("DeviceModel:{} \nOperatingSystem:{} \nSystemLanguage:{} \nAdvertisingId:{} \nTrackingEnabled:{} "
+            "\nError:{}",
+        device.model(), device.system(), enumName(device.language()), answer.id, answer.trackingEnabled,
+        answer.error);
+    m_advertisingId = answer.id;
+    m_session->ReportLogin(answer.id, m_vendorID);
+    if (m_game->feature<Registration>()->isNew()) {
+        m_session->ReportRegistration();
+        m_movements->ReportFirstGold();
+    }
+    m_marketing->ReportLogin(answer.id, m_vendorID);
+    m_program.engine.crashes.setKey("AdvertisingId", answer.id);
+    m_levels->reportLeftover();
+}
+
+void AnalyticsReport::onApplicationPause(bool pauseStatus) {
+    const std::int64_t now = m_program.engine.clock.utcMilliseconds();
+    m_program.engine.crashes.log(fmt::format("Application pause: pauseStatus = {}", pauseStatus));
+    const std::int64_t since = std::exchange(m_pauseStartTime, std::nullopt).value_or(now);
+    if (pauseStatus) {
+        m_pauseStartTime = now;
+        return;
+    }
+    m_experiments->ReloadConfiguration();
+    if (!m_advertisingId || !m_game || now - since <= newSessionAfter) return;
+    m_session->ReportLogin(*m_advertisingId, m_vendorID);
+    m_marketing->ReportLogin(*m_advertisingId, m_vendorID);
+}
+
+// ---- For others than the back office ---------------------------------------------------------------------------------
+
+// They outlive each game, as this does.
+void AnalyticsReport::listenToLevels() {
+    m_levels->OnFinish.connect(*this, [this](LevelReports::FinishReason reason) {
+        if (reason == LevelReports::FinishReason::Success) m_marketing->ReportLevelUp();
+    });
+    const auto level = [this](std::string_view event, std::string_view success) {
+        const std::string number =
+            std::to_string(m_game->whiteboard.valueOf(WhiteboardPredefinedId::CURRENT_LEVEL));
+        std::vector<CrashReports::Parameter> told = {
+            {"campaign", std::string("Regular")}, {"level_name", number}, {"item_id", std::string("777777")}};
+        if (!success.empty()) told.push_back({"success", std::string(success)});
+        m_program.engine.crashes.logEvent(event, told);
+    };
+    m_levels->OnStart.connect(*this, [level](LevelReason reason) {
+        if (reason != LevelReason::Intro) level("level_start", "");
+    });
+    m_levels->OnFinish.connect(*this, [level](LevelReports::FinishReason reason) {
+        using enum LevelReports::FinishReason;
+        level("level_end", reason == Success ? "Success" : reason == Failure ? "Failure" : "Abort");
+    });
+}
+
+void AnalyticsReport::tellMarketing(Heart& game) {
+    PurchaseService& purchases = *game.feature<PurchaseService>();
+    purchases.OnCheckout.connect(
+        *this, [this](const BankPrice&) { m_marketing->report(MarketingEvent::InitiatedCheckout); });
+    purchases.OnTransaction.connect(
+        *this, [this](const PurchaseService::Transaction&) { m_marketing->ReportPurchase(); });
+    game.feature<WatchAdsManager>()->OnWatched.connect(
+        *this, [this] { m_marketing->report(MarketingEvent::WatchedAd); });
+    game.whiteboard.GetData(WhiteboardPredefinedId::QUEST_AREA)
+        ->OnValueChange.connect(*this,
+            [this](WhiteboardData&, const WhiteBoardEventArgs&) { m_marketing->ReportAreaCompleted(); });
+    if (auto* quests = game.feature<QuestsManager>())
+        quests->OnQuestEnded.connect(*this, [this](int quest) {
+            constexpr int crystalsPlaced = 340120, areaExplored = 410010;
+            if (quest == crystalsPlaced) m_marketing->report(MarketingEvent::Place_crystals);
+            if (quest == areaExplored) m_marketing->report(MarketingEvent::Explore_area_4);
+        });
+}
+
+void AnalyticsReport::tellAnalytics(Heart& game) {
+    game.progressMade.connect(*this, [this](std::string_view step, std::string_view which) {
+        std::vector<CrashReports::Parameter> told;
+        if (!which.empty()) told.push_back({"Msg", std::string(which)});
+        m_program.engine.crashes.logEvent(step, told);
+    });
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "Feature.h"
+
+#include <memory>
+
+class ABTest;
+class BOReports;
+class LevelReports;
+class MarketingTracker;
+class MovementReports;
+class QuestReports;
+class SessionReports;
+class ShopReports;
+struct AdvertisingId;
+
+// Listens to the game and tells what players do: the back office, the analytics service, and marketing. It sees everybody, and
+// nobody sees it.
+class AnalyticsReport : public Service {
+public:
+    explicit AnalyticsReport(Program& program);
+    ~AnalyticsReport() override;
+    void begin(Heart& game) override;
+
+private:
+    void login();
+    void AdvertisingIdentifierCallback(const AdvertisingId& answer);
+    void onApplicationPause(bool pauseStatus);
+    void listenToLevels();
+    void tellMarketing(Heart& game);
+    void tellAnalytics(Heart& game);
+
+    Program& m_program;
+    Ref<Heart> m_game;
+    std::unique_ptr<ABTest> m_experiments;
+    std::unique_ptr<BOReports> m_reports;
+    std::unique_ptr<MarketingTracker> m_marketing;
+    std::unique_ptr<LevelReports> m_levels;
+    std::unique_ptr<MovementReports> m_movements;
+    std::unique_ptr<QuestReports> m_quests;
+    std::unique_ptr<ShopReports> m_shop;
+    std::unique_ptr<SessionReports> m_session;
+
+    std::optional<std::string> m_advertisingId;  // once the device has answered
+    std::string m_vendorID;
+    std::optional<std::int64_t> m_pauseStartTime;
+};

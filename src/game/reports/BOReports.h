@@ -1,0 +1,79 @@
+#pragma once
+
+#include "Feature.h"
+#include "reports/BOEvents.h"
+
+class ABTest;
+class BOClient;
+enum class EventType : int;
+
+// How the back office knows goods.
+namespace BOProduct {
+inline constexpr const char *Coins = "1", *Stars = "2", *Lives = "3", *Moves = "100", *Lanterns = "80",
+                            *ChallengePoints = "70";
+}
+
+// Makes records for the back office: what all of them have in common is filled in here. What they tell beside that is the
+// affair of whoever reports.
+class BOReports : public Tracked {
+public:
+    BOReports(Program& program, const ABTest& experiments);
+    void begin(Heart& game);
+    [[nodiscard]] Heart& game() const { return *m_game; }
+    [[nodiscard]] BOClient& client() const { return *m_client; }
+
+    using Values = std::vector<BOBaseEvent::Value>;
+    void report(BOKind kind, const Values& values) { report(BOBaseEvent(kind), values); }
+    void report(BOBaseEvent event, const Values& values);
+    void FillBaseEvent(BOBaseEvent& event);
+
+    // From one login to the next.
+    void startSession();
+    // Whatever happens while an offer is on the screen belongs together; once its object is gone that is over.
+    void SetPopupOpen(SceneObject& popup);
+    [[nodiscard]] std::string getSessionID() const;
+
+    [[nodiscard]] int networkId() const;
+    [[nodiscard]] int getBOSegmentGroupID() const;  // 999: in none
+    [[nodiscard]] Json getCurrentEventsList() const;
+    [[nodiscard]] const Json& levelVersion() const { return m_levelVersion; }  // null when there is none
+    // The store's name of what the back office calls so; none, reported, when it isn't in the catalogue.
+    [[nodiscard]] const std::string* storeProduct(std::string_view offerBackOfficeID) const;
+
+    // How things are called there
+    [[nodiscard]] static std::string WbIdToProductId(WhiteboardPredefinedId id);
+    [[nodiscard]] static std::string EventKeyId(EventType type, int eventId);
+    [[nodiscard]] static std::string EventKeyName(EventType type);
+    [[nodiscard]] static std::string LevelKeyId(std::string_view levelName, bool legendary);
+    [[nodiscard]] static std::string movementSourceTypeNameById(int source);
+
+    std::string m_lastLevelName;        // of the level that was begun last
+    bool IsLegendary = false;           // and whether it is one of the arena's
+    std::string adWatch = "Undefined";  // what belongs to the video that was offered last
+
+private:
+    void checkClock(std::int64_t now);
+    void readProducts();
+    void readLevelVersion();
+
+    Program& m_program;
+    const ABTest& m_experiments;
+    Ref<BOClient> m_client;
+    Ref<Heart> m_game;
+    std::string m_sessionId, m_popupSessionID;
+    Ref<SceneObject> m_popup;
+    std::int64_t m_lastEventTime = 0;
+    int m_lastEventOrder = 0;
+    std::int64_t m_number = 0;  // of the last record of this installation
+    std::map<std::string, std::string, std::less<>> m_allProducts;
+    Json m_levelVersion;
+};
+
+// Base of those who each tell of one side of the game. They listen to it: nobody knows of them.
+class ReportFamily : public Tracked {
+protected:
+    explicit ReportFamily(BOReports& reports) : m_reports(reports) {}
+    [[nodiscard]] Heart& game() const { return m_reports.game(); }
+    using enum BOField;
+    BOReports& m_reports;
+};

@@ -1,0 +1,158 @@
+#include "reports/MovementReports.h"
+
+#include "Engine.h"
+#include "meta/SkinChoice.h"
+#include "quests/QuestsManager.h"
+#include "reports/LevelReports.h"
+#include "reports/QuestReports.h"
+
+using enum WhiteboardPredefinedId;
+
+void MovementReports::begin(Heart& game) { game.purse.OnMove.connect(this, &MovementReports::take); }
+
+void MovementReports::take(const Purse::Amounts& moved, const MoveReason& reason) {
+    countCurrency(moved, reason);
+    const bool inLevel = game().Mode() == GameMode::Core;
+    if (reason.action == ActionId::None || reason.action == ActionId::Deposit) return;
+    if (reason.product.empty() && !reason.package.empty()) return ReportPack(moved, reason);
+    switch (reason.source) {
+    case MovementSource::ChapterReward:
+        for (const auto& [good, amount] : moved)
+            ReportProductMovement(reason.source, good, amount,
+                fmt::format(
+                    "{}.{}", game().whiteboard.valueOf(QUEST_AREA), game().whiteboard.valueOf(QUEST_DAY)));
+        break;
+    case MovementSource::VersionUpdate:
+    case MovementSource::CompleteTutorial:
+        for (const auto& [good, amount] : moved)
+            ReportProductMovement(reason.source, good, amount,
+                reason.source == MovementSource::VersionUpdate ? game().engine.device.appVersion() : "");
+        break;
+    case MovementSource::Quests:
+        for (const auto& [good, amount] : moved)
+            if (good == COINS) ReportProductMovementQuest(amount);
+        break;
+    case MovementSource::RewardVideo:
+        for (const auto& [good, amount] : moved)
+            ReportProductMovementAdWatch(good == LIVES ? BOProduct::Lives : BOProduct::Coins, amount);
+        break;
+    case MovementSource::GameLevels:
+        if (const auto coins = moved.find(COINS); coins != moved.end() && coins->second > 0)
+            m_levels.OnBoughtGoldInCoreGame(coins->second);
+        m_levels.ReportProductMovementForLevel(reason);
+        break;
+    case MovementSource::Event: break;  // told with the event
+    default:
+        if (reason.product.empty())
+            for (const auto& [good, amount] : moved) ReportProductMovementLoyalty(good, amount);
+        else if (inLevel)
+            m_levels.ReportProductMovementForLevel(reason);
+        else
+            ReportProductMovementMetagame(reason);
+    }
+}
+
+// For the analytics service, which knows three kinds of money.
+void MovementReports::countCurrency(const Purse::Amounts& moved, const MoveReason& reason) const {
+    constexpr std::pair<WhiteboardPredefinedId, const char*> currencies[] = {
+        {COINS, "Gold"}, {STARS, "Stars"}, {CHALLENGE_POINTS, "Challenge Points"}};
+    const std::string why = !reason.product.empty() ? "Product ID: " + reason.product
+                            : reason.source == MovementSource::Unknown
+                                ? "Bank purchase"
+                                : BOReports::movementSourceTypeNameById(static_cast<int>(reason.source));
+    for (const auto& [good, name] : currencies) {
+        const auto found = moved.find(good);
+        if (found == moved.end() || found->second == 0) continue;
+        const bool earned = found->second > 0;
+        game().engine.crashes.logEvent(earned ? "earn_virtual_currency" : "spend_virtual_currency",
+            {{"item_name", why}, {"virtual_currency_name", std::string(name)},
+                {"value", std::int64_t{std::abs(found->second)}},
+                {"Gold_Balance", std::int64_t{game().whiteboard.valueOf(COINS)}}});
+    }
+}
+
+// ---- Records -----------------------------------------------------------------------------------------------------
+
+void MovementReports::report(BOKind kind, MovementSource source, ActionId action, std::string_view product,
+    int count, const BOReports::Values& values) {
+    BOBaseEvent event(kind);
+    event.set({{movement_source_type_id, static_cast<int>(source)},
+        {movement_source_type_name, BOReports::movementSourceTypeNameById(static_cast<int>(source))},
+        {product_action_id, static_cast<int>(action)}, {product_id, product}, {product_count, count},
+        {level_version, m_reports.levelVersion()}});
+    m_reports.report(std::move(event), values);
+}
+
+void MovementReports::ReportProductMovement(
+    MovementSource source, WhiteboardPredefinedId good, int count, const std::string& sourceId) {
+    report(BOKind::BOProductMovement, source, ActionId::Reward, BOReports::WbIdToProductId(good), count,
+        {{movement_source_id, sourceId}, {package_id, ""}});
+}
+
+void MovementReports::ReportFirstGold() {
+    ReportProductMovement(MovementSource::FirstGold, COINS, game().whiteboard.valueOf(COINS), "");
+}
+
+void MovementReports::ReportProductMovementArtChange(
+    const std::string& item, int skin, int coins, bool initial) {
+    report(BOKind::BOProductMovementArtChange,
+        initial ? MovementSource::ArtSelection : MovementSource::ArtSelectionChange, ActionId::Purchase, item,
+        1, {{attribute_value3, skin}, {payment_amount_1, coins}, {payment_product_id_1, BOProduct::Coins}});
+}
+
+void MovementReports::ReportProductMovementQuest(int count) {
+    const auto& quests = *game().feature<QuestsManager>();
+    const int quest = quests.playedQuest();
+    const std::string key = QuestReports::keyOf(quest, quests.GetCurrentStepOfQuest(quest));
+    BOReports::Values values = m_levels.armedBoosters();
+    values.insert(values.end(), {{movement_source_id, key}, {keyid, key}, {payment_amount_1, 0},
+                                    {payment_product_id_1, BOProduct::Coins}});
+    report(BOKind::BOProductMovementQuest, MovementSource::Quests, ActionId::Reward, BOProduct::Coins, count,
+        values);
+}
+
+void MovementReports::ReportProductMovementMetagame(const MoveReason& reason) {
+    report(BOKind::BOProductMovementMetagame,
+        reason.source == MovementSource::Unknown ? MovementSource::LivePurchase : reason.source,
+        reason.action, reason.product, reason.amount,
+        {{package_id, reason.package}, {payment_amount_1, reason.price},
+            {payment_product_id_1, BOProduct::Coins}});
+}
+
+void MovementReports::ReportProductMovementAdWatch(std::string_view product, int count) {
+    report(BOKind::BOProductMovementAdWatch, MovementSource::RewardVideo, ActionId::Reward, product, count,
+        {{movement_source_id, m_reports.adWatch}, {keyid, m_reports.adWatch}, {attribute_value1, count},
+            {attribute_name1, product == BOProduct::Lives ? "Lives" : "Coins"}});
+}
+
+void MovementReports::ReportProductMovementLoyalty(WhiteboardPredefinedId good, int count) {
+    BOBaseEvent event(BOKind::BOProductMovementLoyalty);
+    m_reports.report(
+        std::move(event), {{movement_source_type_id, 8}, {movement_source_type_name, "New Loyalty"},
+                              {product_action_id, static_cast<int>(ActionId::Reward)},
+                              {product_id, BOReports::WbIdToProductId(good)}, {product_count, count},
+                              {attribute_value2, game().whiteboard.valueOf(LOYALTY_DAYS_COUNTER) + 1}});
+}
+
+// Boosters that were put together, for gold or for what challenges have brought.
+void MovementReports::ReportPack(const Purse::Amounts& moved, const MoveReason& reason) {
+    const auto points = moved.find(CHALLENGE_POINTS);
+    const bool forPoints = points != moved.end() && points->second < 0;
+    for (const auto& [good, amount] : moved) {
+        if (amount <= 0) continue;
+        BOBaseEvent event(BOKind::BOProductMovementDeposit);
+        event.set({{movement_source_type_id, 5}, {movement_source_type_name, "Store"},
+            {product_action_id, static_cast<int>(reason.action)}, {product_count, amount},
+            {product_id, BOReports::WbIdToProductId(good)}, {package_id, ""}, {offer_id, reason.package},
+            {level_version, m_reports.levelVersion()}, {attribute_name4, m_reports.getSessionID()},
+            {payment_amount_1, reason.price}, {payment_product_id_1, BOProduct::Coins}});
+        BOReports::Values paidInPoints;
+        if (forPoints)
+            paidInPoints = {{movement_source_type_id, 1}, {movement_source_type_name, "Game levels"},
+                {payment_amount_1, 0}, {payment_amount_13, -points->second},
+                {payment_product_id_13, BOProduct::ChallengePoints},
+                {resource13_id, BOProduct::ChallengePoints},
+                {resource_amount_13, game().whiteboard.valueOf(CHALLENGE_POINTS) - points->second}};
+        m_reports.report(std::move(event), paidInPoints);
+    }
+}

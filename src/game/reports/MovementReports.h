@@ -1,0 +1,31 @@
+#pragma once
+
+#include "player/Purse.h"
+#include "reports/BOReports.h"
+
+class LevelReports;
+
+// What the player gets and gives, as the purse says why; but for what is paid with money, which is the shop's affair.
+class MovementReports : public ReportFamily {
+public:
+    MovementReports(BOReports& reports, LevelReports& levels) : ReportFamily(reports), m_levels(levels) {}
+    void begin(Heart& game);
+
+    void ReportFirstGold();
+    void ReportProductMovementArtChange(const std::string& item, int skin, int coins, bool initial);
+
+private:
+    void take(const Purse::Amounts& moved, const MoveReason& reason);
+    void countCurrency(const Purse::Amounts& moved, const MoveReason& reason) const;
+    void ReportProductMovement(
+        MovementSource source, WhiteboardPredefinedId good, int count, const std::string& sourceId);
+    void ReportProductMovementQuest(int count);
+    void ReportProductMovementMetagame(const MoveReason& reason);
+    void ReportPack(const Purse::Amounts& moved, const MoveReason& reason);
+    void ReportProductMovementAdWatch(std::string_view product, int count);
+    void ReportProductMovementLoyalty(WhiteboardPredefinedId good, int count);
+    void report(BOKind kind, MovementSource source, ActionId action, std::string_view product, int count,
+        const BOReports::Values& values);
+
+    LevelReports& m_levels;
+};

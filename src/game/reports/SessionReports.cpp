@@ -1,0 +1,103 @@
+#include "reports/SessionReports.h"
+
+#include "Engine.h"
+#include "clubs/Clubs.h"
+#include "content/AssetManager.h"
+#include "platform/AudioManager.h"
+#include "platform/DeviceServices.h"
+#include "ui/LocalizationManager.h"
+
+using enum WhiteboardPredefinedId;
+
+namespace {
+
+// "UTC+3"; half hours are left out.
+std::string timezoneText(std::int64_t aheadMilliseconds) {
+    return fmt::format("UTC{:+d}", aheadMilliseconds / 3'600'000);
+}
+
+std::string languageName() {
+    return std::string(
+        enumName(static_cast<SystemLanguage>(LocalizationManager::instance->GetCurrentSystemLanguage())));
+}
+
+std::string_view onOff(bool on) { return on ? "on" : "off"; }
+
+}  // namespace
+
+void SessionReports::begin(Heart& game) {
+    game.feature<AudioManager>()->OnPlayerSettings.connect(this, &SessionReports::ReportPlayerSettings);
+    if (auto* clubs = game.feature<Clubs::Clubs>())
+        clubs->OnPlayerAction.connect(this, &SessionReports::ReportPlayerActionClub);
+}
+
+void SessionReports::ReportLogin(const std::string& advertisingId, const std::string& vendorId) {
+    m_reports.startSession();
+    const Whiteboard& values = game().whiteboard;
+    const Engine& engine = game().engine;
+    const DeviceServices& services = game().engine.scene.shared<DeviceServices>();
+    const Json settings = {{"notification", onOff(values.valueOf(NOTIFICATION_PERMISSION) != 0)},
+        {"language", languageName()}, {"sound", onOff(values.valueOf(SOUNDF_EFFECTS) != 0)},
+        {"music", onOff(values.valueOf(MUSIC) != 0)},
+        {"facebook", onOff(services.facebookManager->IsLoggedIn())}, {"apple", onOff(false)},
+        {"google", onOff(services.googleManager->IsLoggedIn())}};
+    const int registered = values.valueOf(REG);
+    m_reports.report(BOKind::BOLogin,
+        {{timezone, timezoneText(engine.clock.localMilliseconds() - engine.clock.utcMilliseconds())},
+            {device_id, game().installation.InstallId()}, {device_description, engine.device.model()},
+            {os_version, engine.device.system()},
+            {resolution, fmt::format("{}x{}", engine.device.screenWidth(), engine.device.screenHeight())},
+            {device_advertising_id, advertisingId.empty() ? vendorId : advertisingId},
+            {registration_date, registered >= 2 ? std::int64_t{registered} * 1000 : -1},
+            {level_version, m_reports.levelVersion()}, {event_complex_map1, settings},
+            {segment_group_id, m_reports.getBOSegmentGroupID()}, {attribute_value1, values.valueOf(UID)}});
+}
+
+void SessionReports::ReportRegistration() {
+    m_reports.report(
+        BOKind::BORegistration, {{registration_date, std::int64_t{game().whiteboard.valueOf(REG)} * 1000}});
+}
+
+// ---- What is pressed ---------------------------------------------------------------------------------------------
+
+void SessionReports::ReportPlayerSettings(std::string_view button) {
+    const Whiteboard& values = game().whiteboard;
+    m_reports.report(BOKind::BOPlayerActionSettings,
+        {{player_action_id, 28}, {attribute_name1, button}, {attribute_value1, values.valueOf(MUSIC)},
+            {attribute_value2, values.valueOf(SOUNDF_EFFECTS)},
+            {attribute_value3, values.valueOf(NOTIFICATION_PERMISSION)}, {attribute_name2, languageName()},
+            {attribute_name3, values.PlayerName}});
+}
+
+void SessionReports::ReportLaunchFromLocalNotification(int notification) {
+    m_reports.report(BOKind::BOLaunchFromLocalNotification,
+        {{player_action_id, 40}, {log_source_id, "26"}, {attribute_name1, std::to_string(notification)}});
+}
+
+void SessionReports::ReportPlayerActionClub(const Clubs::PlayerActionClub& action) {
+    using enum Clubs::ClubAction;
+    const Clubs::Clubs& clubs = *game().feature<Clubs::Clubs>();
+    const std::optional<Clubs::Club>& club = clubs.MyClub();
+    std::string leader;
+    if (club && club->players)
+        for (const Clubs::Player& each : *club->players)
+            if (each.role == Clubs::Roles::Leader && leader.empty()) leader = std::to_string(each.id);
+    const bool entered = action.action == CreateClub || action.action == JoinClub;
+    BOBaseEvent event(BOKind::BOPlayerActionClub);
+    BOReports::Values told = {{log_source_id, "25"}, {player_action_id, static_cast<int>(action.action)},
+        {clan_leader_id, leader}, {clan_role_id, std::to_string(static_cast<int>(clubs.MyRole()))},
+        {attribute_name1, action.msg},
+        {attribute_name2, !club               ? ""
+                          : club->privat == 1 ? "Private"
+                                              : "Public"},
+        {attribute_name3, std::to_string(club ? club->minLevel : -1)},
+        {attribute_name4, club && entered ? club->description : ""}, {player_target_id, action.target},
+        {clan_name, club ? club->name : ""}, {complex_attribute_02, m_reports.getCurrentEventsList()}};
+    // Which one it is about, where that isn't the one that the player is in.
+    if (action.action == AskToJoinClub)
+        told.push_back({clan_id, game().prefs.Get("ClubAskedToJoin", std::string("-1"))});
+    if (action.action == LeaveClub)
+        told.push_back({clan_id, game().prefs.Get("ClubLeft", std::string("-1"))});
+    if (action.action == OnLoginClub) told.push_back({clan_id, std::to_string(action.clubId)});
+    m_reports.report(std::move(event), told);
+}

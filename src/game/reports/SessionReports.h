@@ -1,0 +1,20 @@
+#pragma once
+
+#include "reports/BOReports.h"
+
+namespace Clubs {
+struct PlayerActionClub;
+}
+
+// Who plays, on what, with which settings; and what he presses outside of levels.
+class SessionReports : public ReportFamily {
+public:
+    explicit SessionReports(BOReports& reports) : ReportFamily(reports) {}
+    void begin(Heart& game);
+
+    void ReportLogin(const std::string& advertisingId, const std::string& vendorId);
+    void ReportRegistration();
+    void ReportPlayerSettings(std::string_view button);
+    void ReportLaunchFromLocalNotification(int notification);
+    void ReportPlayerActionClub(const Clubs::PlayerActionClub& action);
+};

@@ -1,0 +1,40 @@
+#include "shop/NewShopWindowHelper.h"
+
+#include "content/BankPrice.h"
+#include "data/Digest.h"
+#include "purchases/PurchaseService.h"
+#include "ui/Behaviours.h"
+#include "ui/Canvas.h"
+
+NewShopWindowHelper::NewShopWindowHelper(ShopWindowTrigger trigger, PlayerLocation location)
+    : m_trigger(trigger), m_playerLocation(location), m_uniqueID(Guid::random().text()) {}
+
+// The second page goes on counting where the first one ended.
+void NewShopWindowHelper::show(int page, Seconds now) {
+    if (page == 1) m_counter = 0;
+    m_triggerInt = page;
+    m_timeOpened = now;
+    m_closedAction = ClosedReason::Closed;
+    m_shopWindowTracker.clear();
+}
+
+void NewShopWindowHelper::AddBOReportProduct(
+    const BankPrice& product, SceneObject& row, std::string type, const PurchaseService& purchases) {
+    const bool special = type == "SpecialOffer";
+    ProductInNewShopWindow shown{product.offerBackOfficeID, ++m_counter, row, std::move(type)};
+    if (purchases.happyHour())
+        shown.happyHourProductData = {purchases.GetHappyHourGold(product.gold, product.id) - product.gold,
+            purchases.GetHappyHourIncreasePercent(product.id)};
+    m_shopWindowTracker.push_back(std::move(shown));
+    if (!special) return;
+    for (ProductInNewShopWindow& each : m_shopWindowTracker) ++each.column;  // it lies before them all
+    m_shopWindowTracker.back().column = 1;
+}
+
+void NewShopWindowHelper::UpdateExposureTime(Seconds frame) {
+    for (ProductInNewShopWindow& each : m_shopWindowTracker) {
+        const Canvas* canvas = each.rt ? each.rt->getAbove<Canvas>() : nullptr;
+        if (canvas && canvas->camera() && RendererExtensions::IsFullyVisibleFrom(*each.rt, *canvas->camera()))
+            each.exposureTime += frame;
+    }
+}

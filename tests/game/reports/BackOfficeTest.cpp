@@ -1,0 +1,169 @@
+// What is told to the back office arrives, and counts once.
+
+#include "support/departments/BackOffice.h"
+#include "game/GameStage.h"
+#include "support/ExpectLog.h"
+
+#include "LevelMoments.h"
+#include "level/Level.h"
+#include "player/Purse.h"
+#include "player/VantrelPrefs.h"
+#include "reports/BOEvents.h"
+#include "reports/BOStore.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using testing::ElementsAre;
+using enum WhiteboardPredefinedId;
+
+Bytes record(int number) {
+    const std::string text = std::to_string(number);
+    return {text.begin(), text.end()};
+}
+std::string bodyOf(BOStore& store) { return std::string(textOf(store.nextBatch().body)); }
+
+TEST(BOStore, GivesAwayOnlyWhatWasAnswered) {
+    const TemporaryFolder folder;
+    {
+        BOStore store(folder / "bo.log");
+        for (int i = 0; i < 25; ++i) store.add({record(i)});
+        const BOStore::Batch batch = store.nextBatch();
+        EXPECT_EQ(batch.records.size(), 20u);
+        store.remove(batch, 0);
+        EXPECT_EQ(store.count(), 25);
+        store.remove(batch, 18);
+        store.remove(batch, 18);  // said again
+        store.remove(batch, 60);  // and more than was asked
+        EXPECT_EQ(bodyOf(store), "[20,21,22,23,24]");
+        store.close();
+        EXPECT_EQ(bodyOf(store), "[20,21,22,23,24]");
+    }
+    EXPECT_EQ(BOStore(folder / "bo.log").count(), 5);
+}
+
+TEST(BOStore, KeepsTheNewestAndAFileThatDoesNotGrowForEver) {
+    const TemporaryFolder folder;
+    BOStore store(folder / "bo.log");
+    for (int i = 0; i < 30; ++i) store.add(std::vector<Bytes>(1000, Bytes(500, 'x')));
+    store.add({record(7)});
+    EXPECT_EQ(store.count(), BOStore::mostRecords);
+    EXPECT_LT(std::filesystem::file_size(folder / "bo.log"), 13'000'000u);
+}
+
+// A program that is killed while it writes leaves what was there before.
+TEST(BOStore, AWriteThatIsCutOffCostsWhatItWasToAdd) {
+    const TemporaryFolder folder;
+    const Path file = folder / "bo.log";
+    const auto sizeAfter = [&](int number) {
+        BOStore(file).add({record(number)});
+        return std::filesystem::file_size(file);
+    };
+    const std::uintmax_t first = sizeAfter(1), second = sizeAfter(2);
+    const Bytes whole = *readFile(file);
+    for (std::uintmax_t size = first; size <= second; ++size) {
+        replaceFile(file, std::span(whole).first(size), Flush::bySystem);
+        BOStore store(file);
+        EXPECT_EQ(bodyOf(store), size == second ? "[1,2]" : "[1]") << size;
+    }
+}
+
+TEST(BOBaseEvent, IsWrittenWithAllItsFieldsWhateverIsInThem) {
+    BOBaseEvent event(BOKind::BOProgressFinishLBEvent);
+    event.set(BOField::league, "gr\xFC\xDF"
+                               "e");  // a letter that is no UTF-8
+    const Json written = Json::parse(event.ToJson());
+    EXPECT_EQ(written["event_name"], "PROGRESS_FINISH");
+    EXPECT_EQ(written["event_attribute11_name"], "");
+    EXPECT_TRUE(written["keyid"].is_null());  // of the kind that it begins with
+    EXPECT_EQ(written["state"], 0);
+    EXPECT_EQ(written["league"], "gr\uFFFD\uFFFDe");
+    EXPECT_EQ(
+        BOBaseEvent::FromJson(BOKind::BOProgressFinishLBEvent, event.ToJson()).ToJson(), written.dump());
+    EXPECT_THROW(event.set(BOField::timezone, "UTC+1"), std::logic_error);
+    EXPECT_THROW(event.set(BOField::state, "won"), std::logic_error);
+}
+
+class BackOfficeTest : public testing::Test {
+protected:
+    GameStageOptions options(const Path& player = {}) {
+        return {.player = player,
+            .servers = {{"backOffice", server.department<BackOffice>()->url()}},
+            .keys = {{"backOffice", BackOffice::token()}, {"backOfficeSalt", BackOffice::salt}},
+            .online = true};
+    }
+    std::vector<int> numbers() {
+        std::vector<int> all;
+        for (const Json& event : server.department<BackOffice>()->events())
+            all.push_back(event["event_attribute15_value"]);
+        std::ranges::sort(all);
+        return all;
+    }
+    static void spend(GameStage& stage, int coins) {
+        stage.game().purse.move(
+            {{COINS, -coins}}, {.action = ActionId::Purchase, .product = "3", .price = coins, .amount = 7});
+    }
+    GameServer server;
+};
+
+TEST_F(BackOfficeTest, NothingGetsLostAndNothingCountsTwice) {
+    using enum BackOffice::Fault;
+    expectLog("BO server");
+    server.department<BackOffice>()->fail({status500, noJson, halfOfThem, noAnswers, moreThanAsked, rejects});
+    GameStage stage(options());
+    for (int i = 1; i <= 30; ++i) spend(stage, i);
+    stage.driver.wait(6);
+    {
+        GameStage next(options(stage.engine.writable));  // the first one is gone all of a sudden
+        spend(next, 31);
+        next.driver.setFrame(0.25);
+        next.driver.wait(400);
+    }
+    const std::vector<int> arrived = numbers();
+    ASSERT_GE(arrived.size(), 31u);
+    for (std::size_t i = 0; i < arrived.size(); ++i) EXPECT_EQ(arrived[i], static_cast<int>(i) + 2);
+}
+
+TEST_F(BackOfficeTest, WithoutAnAddressNothingIsKept) {
+    GameStage stage;
+    spend(stage, 1);
+    stage.driver.wait(7);
+    EXPECT_FALSE(std::filesystem::exists(stage.engine.writable / "bo.log"));
+    EXPECT_EQ(stage.game().prefs.Get("SEQUENTIAL_REPORT_ID", 1), 1);
+    EXPECT_TRUE(stage.game().whiteboard.HaveData(ABC_GROUP));  // but the player is in a group
+}
+
+TEST(ExperimentTest, GivesMovesToItsPlayersForGood) {
+    GameServer server;
+    const auto serve = [&server](const std::string& id) {
+        server.on("RequestDoc", [id](GameServer::Player&, const Json&) {
+            const Json document = {{"experiments",
+                {{{"id", id}, {"part", 1},
+                    {"segmentLevelModifiers", {{{"fromLevel", 10}, {"toLevel", 12}, {"deltaMoves", 3}}}}}}}};
+            return reply("ReplyDoc", {{"doc", document.dump()}});
+        });
+    };
+    const auto movesOf = [](GameStage& stage, int level) {
+        std::string name;
+        return stage.game().levels.GetLevelData(level, name, CoreGameType::Regular)->turnsMax;
+    };
+    GameStage without;
+    const std::vector<int> usual = {
+        movesOf(without, 9), movesOf(without, 10), movesOf(without, 11), movesOf(without, 12)};
+    serve("x");
+    GameStage stage({.gameServer = server.url()});
+    stage.driver.waitFor("the experiment", [&] { return stage.game().whiteboard.valueOf("AB_TEST_x") == 1; });
+    EXPECT_THAT((std::vector{movesOf(stage, 9), movesOf(stage, 10), movesOf(stage, 11), movesOf(stage, 12)}),
+        ElementsAre(usual[0], usual[1] + 3, usual[2] + 3, usual[3]));
+    stage.game().SaveWhiteboardData();
+
+    GameStage offline({.player = stage.engine.writable});
+    EXPECT_EQ(movesOf(offline, 10), usual[1] + 3);
+    serve("y");  // another one takes its place
+    GameStage next({.player = stage.engine.writable, .gameServer = server.url()});
+    next.driver.waitFor("it", [&] { return next.game().whiteboard.valueOf("AB_TEST_y") == 1; });
+    EXPECT_FALSE(next.game().whiteboard.HaveData("AB_TEST_x"));
+}
+
+}  // namespace

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "support/departments/Department.h"
+
+#include <set>
+
+// Takes what a game reports of its player, and tells it as a story. A record that comes again counts once.
+class BackOffice : public Department {
+public:
+    explicit BackOffice(GameServer& server);
+
+    // What a game has to know of it.
+    static constexpr const char* salt = "saltY";
+    [[nodiscard]] static std::string token();
+    [[nodiscard]] std::string url() const { return m_server.url() + "api_v2/postEvents"; }
+
+    // What can go wrong with an answer. Each is used up by one batch, which has been taken in nevertheless.
+    enum class Fault { none, status500, hang, noJson, noAnswers, halfOfThem, moreThanAsked, rejects };
+    void fail(std::initializer_list<Fault> faults) { m_faults.insert(m_faults.end(), faults); }
+
+    [[nodiscard]] const std::vector<Json>& events() const {
+        return m_state.events;
+    }  // in the order of their numbers
+    [[nodiscard]] int batches() const { return m_batches; }
+    // "PROGRESS_FINISH    level 3: won, 4 moves left"
+    [[nodiscard]] static std::string line(const Json& event);
+    std::function<void(const Json&)> onEvent = [](const Json&) {};
+
+private:
+    TestServer::Reply take(const TestServer::Request& request);
+    [[nodiscard]] bool knowsUs(const TestServer::Request& request) const;
+
+    struct State {
+        std::vector<Json> events;
+        std::set<std::string> seen;
+    };
+    GameServer& m_server;
+    State m_state;
+    std::deque<Fault> m_faults;
+    int m_batches = 0;
+};
