@@ -39,5 +39,9 @@ Trial tryLevel(const Level& level, int number, int seed) {
     trial.explosions = runner.explosions();
     trial.longestChain = runner.longestChain();
     trial.missing = openGoals(runner.board());
+    Ending& ending = runner.board().ending();
+    trial.pays = ending.GetWinQuorbPieces();
+    trial.pays.insert(
+        trial.pays.end(), ending.GetWinPowerUpTypes().begin(), ending.GetWinPowerUpTypes().end());
     return trial;
 }

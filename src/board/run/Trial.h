@@ -11,7 +11,8 @@ struct Trial {
     int waited = 0;  // taps while no more than two pieces were missing
     int explosions = 0;
     int longestChain = 0;
-    std::vector<Goal> missing;  // what the goals still asked for at the end
+    std::vector<Goal> missing;     // what the goals still asked for at the end
+    std::vector<EPieceType> pays;  // power-ups that went off in the feast of a won one
 
     [[nodiscard]] bool won() const { return result == LevelRunner::Result::won; }
     [[nodiscard]] int allMissing() const;

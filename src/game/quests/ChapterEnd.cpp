@@ -5,6 +5,7 @@
 #include "content/AssetManager.h"
 #include "meta/IslandsMapPopup.h"
 #include "meta/MetaGame.h"
+#include "player/LivesGenerator.h"
 #include "quests/QuestsManager.h"
 #include "text/Text.h"
 #include "ui/Goods.h"
@@ -21,6 +22,7 @@ void ChapterEnd::show() {
         {{"ButtonReward", [this] { announce(); }, take}});
     if (!shown) return;
     writePart(*shown, "TextName", m_quests.chapterName());
+    showPart(*shown, "LivesRefilled", !m_game.feature<LivesGenerator>()->isFull());
     if (const SceneObject* places = shown->findBelow("Goods")) layOut(*places);
 }
 

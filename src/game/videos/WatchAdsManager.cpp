@@ -118,6 +118,10 @@ bool WatchAdsManager::canWatch(const Window& window) const {
     return m_game.whiteboard.valueOf(window.left) > 0 && videos().available();
 }
 
+bool WatchAdsManager::hasAllForCoins() const {
+    return canWatch(coins) && m_game.whiteboard.valueOf(coins.left) >= m_rewards.CoinMax;
+}
+
 void WatchAdsManager::PlayAdRewardCoins() {
     if (m_rewards.Reward.empty()) return;
     std::minstd_rand chance(static_cast<unsigned>(m_game.clock.GetCurrentDateTime()));

@@ -26,6 +26,7 @@ public:
     void begin() override;
 
     [[nodiscard]] bool IsQuestWatchAdCountExist() const { return canWatch(coins); }
+    [[nodiscard]] bool hasAllForCoins() const;  // none of them was watched since they came back
     [[nodiscard]] bool IsQuestWatchAdLivesExist() const { return canWatch(lives); }
     void PlayAdRewardCoins();
     void PlayAdRewardLife(std::function<void()> earned);  // which gives it

@@ -195,6 +195,44 @@ TEST_F(Balance, ShopPagesNameProductsThatThereAre) {
             for (const std::string& id : *list) EXPECT_TRUE(ids.contains(id)) << id;
 }
 
+// Its coins and boosters at the prices of the game, beside the coins that its price buys plainly. Time isn't counted.
+TEST_F(Balance, PacksAndOffersAreWorthWhatTheirRibbonsSay) {
+    const auto products = recordFrom<std::vector<BankPrice>>(files.at("BalanceBank.json"), "bank");
+    const auto timesItsPrice = [&](float price, int coins,
+                                   const FileMap<WhiteboardPredefinedId, int>& boosters) {
+        const std::pair<WhiteboardPredefinedId, std::string_view> sold[] = {
+            {PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT, BallanceData::PREGAME_BOOSTER_TWO_SMALL_BOMBS},
+            {PREGAME_BOOSTER_CHARGED_CHIBI_COUNT, BallanceData::PREGAME_BOOSTER_CHARGED_CHIBI},
+            {PREGAME_BOOSTER_CHIBI_WITH_ROCKET_COUNT, BallanceData::PREGAME_BOOSTER_CHIBI_WITH_ROCKET},
+            {PICKAXE_COUNT, BallanceData::PICKAXE}};
+        for (const auto& [good, name] : sold)
+            if (const auto found = boosters.find(good); found != boosters.end())
+                coins += found->second * costs.ballanceValues.at(name);
+        float plain = 0;  // coins for a dollar
+        for (const BankPrice& product : products)
+            if (product.id.starts_with("gold_") && (plain == 0 || product.offerFinalPrice <= price))
+                plain = static_cast<float>(product.gold) / product.offerFinalPrice;
+        return static_cast<float>(coins) / (plain * price);
+    };
+    for (const BankPrice& pack : products) {
+        if (!pack.id.starts_with("bank_pack")) continue;
+        const FileMap<WhiteboardPredefinedId, int> boosters = {
+            {PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT, pack.double_bomb},
+            {PREGAME_BOOSTER_CHARGED_CHIBI_COUNT, pack.chibi},
+            {PREGAME_BOOSTER_CHIBI_WITH_ROCKET_COUNT, pack.mega_rocket_and_chibi},
+            {PICKAXE_COUNT, pack.pick}};
+        EXPECT_GT(timesItsPrice(pack.offerFinalPrice, pack.gold, boosters), 1) << pack.id;
+    }
+    const auto offers = offersFrom(
+        readTextFile(Path(CONTENT_FOLDER) / "special_offer/SpecialOffers_SpecialOffers.json").value());
+    ASSERT_TRUE(offers);
+    for (const SpecialOffer& offer : offers->SpecialOffers) {
+        const float times = timesItsPrice(offer.finalPrice, offer.coins, offer.bonusItems);
+        EXPECT_GE(times, static_cast<float>(offer.multiplier)) << offer.name;
+        EXPECT_GE(times, 1 + static_cast<float>(offer.percentage) / 100) << offer.name;
+    }
+}
+
 TEST_F(Balance, GoalsOfAllLevelsHaveNames) {
     const auto pieces = readRecord<std::vector<PieceTutorialData>>(
         readTextFile(folder / "texts/ItemsNamesAndTutorialText.json").value(), "names");

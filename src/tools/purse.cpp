@@ -1,0 +1,446 @@
+// What players have in the purse on each of 60 evenings, with and without events.
+//
+//     purse build/purse.svg                          by the balance of content/, and draws it
+//     purse --balance FOLDER build/purse.svg         by the sheets of another folder
+//     purse --levels FOLDER ... build/purse.svg      with levels behind those that are there, as its list.txt names them
+//
+// Every level is played some dozen times on its real board, with its tiles and with the easier ones; the days draw from
+// these games. Who has won all of them plays hard ones again, as the arena has them: they cost lives and moves and bring no
+// coins. What somebody does with his coins are the few rules of `Person::play`.
+
+#include "Parallel.h"
+#include "QuestTable.h"
+#include "content/Sheet.h"
+#include "files/Files.h"
+#include "level/LevelPicture.h"
+#include "run/Trial.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <map>
+#include <random>
+
+namespace {
+
+constexpr int days = 60, people = 200, games = 24;
+constexpr int thriftyLeast = 200, thriftyMost = 1500;  // coins that make one think before one spends them
+
+// ---- Levels --------------------------------------------------------------------------------------------------
+
+struct Game {
+    int spare = 0;  // moves that were left, or, below 0, that were missing
+    std::vector<EPieceType> pays;
+};
+
+struct PlayedLevel {
+    std::string name;
+    Level level;
+    bool hard = false;
+    std::vector<Game> games[2];  // the second ones with easier tiles
+};
+
+Game playOnce(Level level, int number, int seed) {
+    constexpr int more = 15, hopeless = -99;
+    Trial trial = tryLevel(level, number, seed);
+    if (trial.won()) return {trial.movesLeft, std::move(trial.pays)};
+    level.turnsMax += more;
+    const Trial longer = tryLevel(level, number, seed);
+    return {longer.won() ? std::min(longer.movesLeft - more, -1) : hopeless, longer.pays};
+}
+
+void addLevel(std::vector<PlayedLevel>& levels, const Path& folder, const std::string& name, bool hard) {
+    const std::optional<std::string> text = readTextFile(folder / (name + ".level"));
+    if (!text) throw std::runtime_error(fmt::format("there is no level {} in {}", name, folder.string()));
+    levels.push_back({name, readLevelPicture(*text, name), hard, {}});
+}
+
+std::vector<PlayedLevel> playLevels(const std::vector<Path>& later) {
+    const Path folder = Path(CONTENT_FOLDER) / "levels";
+    std::vector<PlayedLevel> levels;
+    const std::string difficulties = readTextFile(folder / "LevelsDifficulty.txt").value();
+    for (const std::string& name : splitLines(readTextFile(folder / "LevelsDescriptor.txt").value()))
+        addLevel(levels, folder, name, difficulties.at(levels.size()) != '0');
+    for (const Path& drafts : later)
+        for (const std::string& line : splitLines(readTextFile(drafts / "list.txt").value())) {
+            const std::vector<std::string> words = split(line, ' ');
+            addLevel(levels, drafts, words[0], words.size() > 1);
+        }
+    for (PlayedLevel& level : levels)
+        for (std::vector<Game>& played : level.games) played.resize(games);
+    eachInParallel(levels.size() * 2 * games, [&](std::size_t index) {
+        const std::size_t game = index % games, easier = index / games % 2, place = index / games / 2;
+        Level level = levels[place].level;
+        if (easier && level.init2Chance) level.initChance = level.init2Chance;
+        if (easier && level.emit2Chance) level.emitChance = level.emit2Chance;
+        levels[place].games[easier][game] =
+            playOnce(std::move(level), static_cast<int>(place) + 1, static_cast<int>(game) + 1);
+    });
+    return levels;
+}
+
+// ---- The balance ---------------------------------------------------------------------------------------------
+
+// What one gets at once. Boosters of all kinds count alike.
+struct Goods {
+    int coins = 0, boosters = 0;
+};
+
+struct Balance {
+    std::map<std::string, int, std::less<>> price;
+    std::map<EPieceType, int> powerUp;
+    Goods won, wonHard;
+    struct Gift {
+        Goods goods;
+        double weight;
+    };
+    std::vector<Gift> daily, weekly;
+    std::map<int, Goods> chapter;  // 12: the second one of area 1
+    int monthlyPack = 0;           // coins for $10
+    int videos = 0, video = 0;     // a day, and what one brings
+
+    explicit Balance(const Path& folder) {
+        using enum EPieceType;
+        const std::string items = readTextFile(folder / "Balance - Items List and Cost.tsv").value();
+        const std::map<std::string_view, std::vector<EPieceType>> feast = {
+            {"Rocket", {LINE_1_ROCKET_EITHER, LINE_1_ROCKET_HORZ, LINE_1_ROCKET_VERT}}, {"Bomb", {DIAMOND_5}},
+            {"Mega Rocket", {LINE_3_ROCKET_EITHER, LINE_3_ROCKET_HORZ, LINE_3_ROCKET_VERT}},
+            {"TNT Barrel", {DIAMOND_9}}, {"Rainbow Pearl ", {RECHARGEABLE}}};
+        const Sheet sheet(items, "Gold Cost");
+        for (const Sheet::Row& row : sheet.rows) {
+            const std::string item(row.cell("Item"));
+            const std::string_view where = row.cell("Location");
+            Goods goods{row.number<int>("Gold inside").value_or(0), 0};
+            for (const char* title :
+                {"PrePlay boost A (Double Bombs inside)", "PrePlay boost B (Rainbow Pearl inside)",
+                    "PrePlay boost C (Rainbow Pearl + Mega Rocket inside)",
+                    "Remove tile Boost (Pickaxe inside)"})
+                goods.boosters += row.number<int>(title).value_or(0);
+            if (const std::optional<int> cost = row.number<int>("Gold Cost")) price[item] = *cost;
+            if (item == "Victory") won = goods;
+            if (item == "Hard Victory") wonHard = goods;
+            if (where == "End level rewards" && feast.contains(item))
+                for (const EPieceType type : feast.at(item)) powerUp[type] = goods.coins;
+            if (where.starts_with("Loyalty System"))
+                (where.find("day 7") == where.npos ? daily : weekly)
+                    .push_back({goods, row.number<double>("Initial chance %").value_or(0)});
+            if (where == "Story") {  // "Quest Area 1 Day 2"
+                const std::vector<std::string> words = split(item, ' ');
+                chapter[std::stoi(words.at(2)) * 10 + std::stoi(words.at(4))] = goods;
+            }
+        }
+        const std::string bank = readTextFile(folder / "Balance - Bank.tsv").value();
+        const Sheet packs(bank, "Product");
+        for (const Sheet::Row& row : packs.rows)
+            if (row.cell("Product") == "gold_9.99")
+                monthlyPack = numberFrom<int>(replaceEach(std::string(row.cell("Gold")), ",", "")).value();
+        const Json ads =
+            Json::parse(readTextFile(folder / "texts/Quest/QuestData/json/WatchAdRewards.json").value());
+        videos = ads["CoinMax"].get<int>();
+        for (const Json& coins : ads["Reward"])
+            video += coins.get<int>() / static_cast<int>(ads["Reward"].size());
+    }
+};
+
+// After how many stars each chapter ends, and which it is.
+std::map<int, int> chapterEnds() {
+    std::map<int, int> ends;
+    int stars = 0, chapter = 0;
+    const QuestTable quests(CONTENT_FOLDER);
+    for (const QuestRow& quest : quests.rows()) {
+        if (quest.chapter() != chapter && stars > 0) ends[stars] = chapter;
+        chapter = quest.chapter();
+        for (const int cost : quest.stars) stars += cost;
+    }
+    ends[stars] = chapter;
+    return ends;
+}
+
+// ---- People --------------------------------------------------------------------------------------------------
+
+struct Kind {
+    const char* name;
+    int minutes;  // a day
+    bool pays = false;
+    // So many of a hundred first tries he wins; 0: as many as the levels are made for.
+    int normalWins = 0, hardWins = 0;
+    const char* colour;
+};
+constexpr Kind kinds[] = {
+    {.name = "15 minutes", .minutes = 15, .colour = "#2a9d8f"},
+    {.name = "15, weak", .minutes = 15, .normalWins = 60, .hardWins = 22, .colour = "#e76f51"},
+    {.name = "an hour", .minutes = 60, .colour = "#264653"},
+    {.name = "pays $10", .minutes = 15, .pays = true, .colour = "#b5179e"},
+};
+
+// How many moves more than others somebody needs who wins so many of a hundred first tries.
+int movesBehind(const std::vector<PlayedLevel>& levels, bool hard, int wins) {
+    if (wins == 0) return 0;
+    std::vector<int> spare;
+    for (const PlayedLevel& level : levels)
+        if (level.hard == hard)
+            for (const Game& game : level.games[0]) spare.push_back(game.spare);
+    std::ranges::sort(spare, std::greater());
+    return std::max(0, spare[spare.size() * static_cast<std::size_t>(wins) / 100]);
+}
+
+struct Evening {
+    int level = 0, coins = 0, boosters = 0, lives = 0;
+    int earned = 0, spent = 0, tries = 0;  // on this day
+};
+
+std::vector<const PlayedLevel*> hardOnes(const std::vector<PlayedLevel>& levels) {
+    std::vector<const PlayedLevel*> hard;
+    for (const PlayedLevel& level : levels)
+        if (level.hard) hard.push_back(&level);
+    return hard;
+}
+
+struct World {
+    const std::vector<PlayedLevel>& levels;
+    const Balance& balance;
+    bool events;
+    const std::map<int, int> chapters = chapterEnds();
+    const std::vector<const PlayedLevel*> hard = hardOnes(levels);
+};
+
+class Person {
+public:
+    Person(const World& world, const Kind& kind, unsigned seed)
+        : m_world(world),
+          m_kind(kind),
+          m_random(seed),
+          m_behind{movesBehind(world.levels, false, kind.normalWins),
+              movesBehind(world.levels, true, kind.hardWins)} {}
+
+    Evening day(int number) {
+        constexpr double won = 1.7, lost = 1;  // minutes, with what lies between two boards
+        m_now.earned = m_now.spent = m_now.tries = 0;
+        m_now.lives = fullLives;  // they have come back overnight
+        // Streaks run on the working days of every other week, lives without end on each weekend.
+        m_streakRuns = m_world.events && number % 14 < 5;
+        const bool endless = m_world.events && number % 7 >= 5;
+        if (m_kind.pays && number % 30 == 0) earn({m_world.balance.monthlyPack, 0});
+        if (m_now.level >= giftsFromLevel)
+            takeGift(number % 7 == 6 ? m_world.balance.weekly : m_world.balance.daily);
+        if (m_now.level >= videosFromLevel)
+            earn({m_world.balance.video * std::min(m_world.balance.videos, 3), 0});
+        for (double left = m_kind.minutes; left > 0;) {
+            if (m_now.lives == 0 && !pay("Refill Lives", 2)) break;
+            if (m_now.lives == 0) m_now.lives = fullLives;
+            const bool wins = play();
+            if (!wins && !endless) --m_now.lives;
+            left -= wins ? won : lost;
+        }
+        return m_now;
+    }
+
+private:
+    [[nodiscard]] const PlayedLevel* next() const {
+        const auto place = static_cast<std::size_t>(m_now.level);
+        return place < m_world.levels.size() ? &m_world.levels[place] : nullptr;
+    }
+    static constexpr int fullLives = 7, giftsFromLevel = 18, videosFromLevel = 6, boostersFromLevel = 8;
+
+    void earn(Goods goods) {
+        m_now.coins += goods.coins;
+        m_now.earned += goods.coins;
+        m_now.boosters += goods.boosters;
+    }
+    // Only who has so many times the price doesn't mind it.
+    bool pay(std::string_view what, int times) {
+        const int price = m_world.balance.price.find(what)->second;
+        if (m_now.coins < price * times) return false;
+        m_now.coins -= price;
+        m_now.spent += price;
+        return true;
+    }
+    void takeGift(const std::vector<Balance::Gift>& gifts) {
+        std::vector<double> weights;
+        for (const Balance::Gift& gift : gifts) weights.push_back(gift.weight);
+        earn(gifts[std::discrete_distribution<std::size_t>(weights.begin(), weights.end())(m_random)].goods);
+    }
+
+    // From the third try on he takes a booster, and buys one if he has plenty. When a few moves are missing he goes on: at
+    // once in a hard level or when he has plenty, otherwise when he has lost it before, and never for his last
+    // coins.
+    bool play() {
+        constexpr int worthOfBooster = 3, more = 5, looksNear = -7;  // moves
+        constexpr int plenty = 2000;                                 // coins
+        constexpr int streakMoves[] = {0, 1, 3, 6};
+        const PlayedLevel* const story = next();
+        if (!m_arena) m_arena = m_world.hard[m_random() % m_world.hard.size()];
+        const PlayedLevel& level = story ? *story : *m_arena;
+        const std::vector<Game>& played = level.games[m_lost >= 3];
+        const Game& game = played[m_random() % played.size()];
+        ++m_now.tries;
+        int spare =
+            game.spare - m_behind[level.hard] + (m_streakRuns ? streakMoves[std::min(m_streak, 3)] : 0);
+        if (m_lost >= 2 && m_now.level >= boostersFromLevel) {
+            if (m_now.boosters == 0 && pay("Rainbow Pearl", 3)) ++m_now.boosters;
+            if (m_now.boosters > 0) --m_now.boosters, spare += worthOfBooster;
+        }
+        for (const char* offer : {"Additional 5 moves", "Additinal 5 moves + Bomb"})
+            if (spare < 0 && spare >= looksNear && (level.hard || m_lost > 0 || m_now.coins > plenty) &&
+                pay(offer, 2))
+                spare += more;
+        if (spare < 0) {
+            ++m_lost;
+            m_streak = 0;
+            return false;
+        }
+        if (story) win(level, game);
+        m_arena = nullptr;
+        m_lost = 0;
+        ++m_streak;
+        return true;
+    }
+
+    void win(const PlayedLevel& level, const Game& game) {
+        const Balance& balance = m_world.balance;
+        earn(level.hard ? balance.wonHard : balance.won);
+        for (const EPieceType piece : game.pays)
+            if (const auto pays = balance.powerUp.find(piece); pays != balance.powerUp.end())
+                earn({pays->second, 0});
+        const int before = m_stars;
+        m_stars += level.hard ? 2 : 1;
+        for (const auto& [stars, chapter] : m_world.chapters)
+            if (stars > before && stars <= m_stars) {
+                if (const auto reward = balance.chapter.find(chapter); reward != balance.chapter.end())
+                    earn(reward->second);
+                m_now.lives = fullLives;
+            }
+        ++m_now.level;
+    }
+
+    const World& m_world;
+    const Kind& m_kind;
+    std::mt19937 m_random;
+    const int m_behind[2];  // moves, in normal and in hard levels
+    Evening m_now{.coins = 500, .lives = fullLives};
+    const PlayedLevel* m_arena = nullptr;  // the one he plays, or would play
+    int m_stars = 0, m_lost = 0, m_streak = 0;
+    bool m_streakRuns = false;
+};
+
+// ---- What is shown -------------------------------------------------------------------------------------------
+
+struct Life {
+    std::vector<Evening> evenings[days];  // of all people
+    int thrifty = 0;                      // how many of them
+
+    [[nodiscard]] int average(int Evening::*what) const {
+        long sum = 0;
+        for (const std::vector<Evening>& day : evenings)
+            for (const Evening& evening : day) sum += evening.*what;
+        return static_cast<int>(sum / (days * people));
+    }
+    [[nodiscard]] int share(int day, int Evening::*what, int percent) const {
+        std::vector<int> values;
+        for (const Evening& evening : evenings[day]) values.push_back(evening.*what);
+        std::ranges::sort(values);
+        return values[(values.size() - 1) * static_cast<std::size_t>(percent) / 100];
+    }
+};
+
+Life live(const World& world, const Kind& kind) {
+    Life life;
+    for (unsigned seed = 1; seed <= people; ++seed) {
+        Person person(world, kind, seed);
+        for (int day = 0; day < days; ++day) {
+            const Evening evening = person.day(day);
+            life.evenings[day].push_back(evening);
+            life.thrifty += evening.coins >= thriftyLeast && evening.coins <= thriftyMost;
+        }
+    }
+    return life;
+}
+
+void print(const std::vector<Life>& lives, bool events) {
+    fmt::print("\n{} events: level, coins, boosters, lives of the one in the middle\nday",
+        events ? "With" : "Without");
+    for (const Kind& kind : kinds) fmt::print(" | {:^20}", kind.name);
+    for (int day = 0; day < days; ++day) {
+        fmt::print("\n{:3}", day + 1);
+        for (const Life& life : lives)
+            fmt::print(" | {:3} {:6} {:4} {:4}", life.share(day, &Evening::level, 50),
+                life.share(day, &Evening::coins, 50), life.share(day, &Evening::boosters, 50),
+                life.share(day, &Evening::lives, 50));
+    }
+    fmt::print("\n\nOf 100 evenings so many end with {} to {} coins; a day brings and takes:\n   ",
+        thriftyLeast, thriftyMost);
+    for (const Life& life : lives)
+        fmt::print(" | {:3} {:+8} {:+7}", 100 * life.thrifty / (days * people),
+            life.average(&Evening::earned), -life.average(&Evening::spent));
+    fmt::print("\n");
+}
+
+// Coins of the one in the middle, with those between whom 80 of 100 people lie. Above: without events.
+std::string drawn(const std::vector<std::vector<Life>>& both) {
+    constexpr double width = 1200, height = 420, left = 70, most = 4000;
+    const auto x = [](int day) { return left + day * (width - left - 20) / (days - 1); };
+    std::string svg = fmt::format(
+        R"(<svg xmlns="http://www.w3.org/2000/svg" width="{0}" height="{1}" font-family="sans-serif" font-size="15"><rect width="{0}" height="{1}" fill="white"/>)",
+        width, 2 * height);
+    for (std::size_t events = 0; events < both.size(); ++events) {
+        const double top = static_cast<double>(events) * height + 40, bottom = top + height - 75;
+        const auto y = [&](int coins) {
+            return bottom - std::min<double>(coins, most) / most * (bottom - top);
+        };
+        svg += fmt::format(
+            R"(<rect x="{}" y="{}" width="{}" height="{}" fill="#f4e9c8"/><text x="{}" y="{}">Coins, {} events</text>)",
+            left, y(thriftyMost), width - left - 20, y(thriftyLeast) - y(thriftyMost), left, top - 15,
+            events ? "with" : "without");
+        for (int coins = 0; coins <= most; coins += 500)
+            svg += fmt::format(
+                R"(<text x="{}" y="{}" text-anchor="end">{}</text>)", left - 8, y(coins) + 5, coins);
+        for (int day = 9; day < days; day += 10)
+            svg += fmt::format(
+                R"(<text x="{}" y="{}" text-anchor="middle">{}</text>)", x(day), bottom + 20, day + 1);
+        for (std::size_t kind = 0; kind < std::size(kinds); ++kind) {
+            const Life& life = both[events][kind];
+            std::string line, band;
+            for (int day = 0; day < days; ++day) {
+                line += fmt::format("{:.0f},{:.0f} ", x(day), y(life.share(day, &Evening::coins, 50)));
+                band += fmt::format("{:.0f},{:.0f} ", x(day), y(life.share(day, &Evening::coins, 90)));
+            }
+            for (int day = days; day-- > 0;)
+                band += fmt::format("{:.0f},{:.0f} ", x(day), y(life.share(day, &Evening::coins, 10)));
+            svg += fmt::format(
+                R"(<polygon points="{1}" fill="{2}" opacity="0.1"/><polyline points="{0}" fill="none" stroke="{2}" stroke-width="3"/><text x="{3}" y="{4}" fill="{2}">{5}</text>)",
+                line, band, kinds[kind].colour, left + 250 + 130 * static_cast<double>(kind), top - 15,
+                kinds[kind].name);
+        }
+    }
+    return svg + "</svg>\n";
+}
+
+}  // namespace
+
+int main(int argc, char** argv) try {
+    Path balance = Path(CONTENT_FOLDER) / "balance", picture;
+    std::vector<Path> later;
+    for (int i = 1; i < argc; ++i)
+        if (const std::string word = argv[i]; word == "--balance" && i + 1 < argc)
+            balance = argv[++i];
+        else if (word == "--levels" && i + 1 < argc)
+            later.emplace_back(argv[++i]);
+        else
+            picture = word;
+    const std::vector<PlayedLevel> levels = playLevels(later);
+    const Balance sheets(balance);
+    std::vector<std::vector<Life>> both;
+    for (const bool events : {false, true}) {
+        const World world{.levels = levels, .balance = sheets, .events = events};
+        std::vector<Life> lives(std::size(kinds));
+        eachInParallel(lives.size(), [&](std::size_t kind) { lives[kind] = live(world, kinds[kind]); });
+        print(lives, events);
+        both.push_back(std::move(lives));
+    }
+    if (!picture.empty()) replaceFile(picture, drawn(both));
+    return 0;
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
+}
