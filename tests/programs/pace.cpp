@@ -43,7 +43,7 @@ constexpr Way answers[] = {{"UpdateButton"}, {"ButtonV"}, {"ButtonOK"}},
 const Habit habits[] = {
     {"reads all", true},
     {"skips", false, {{"ButtonSkip"}, {"SkipButton"}}},
-    {"plays on", false, {{"ButtonSkip"}, {"SkipButton"}, {closesQuests}, {"ButtonPlay"}}},
+    {"plays on", false, {{"ButtonSkip"}, {"SkipButton"}, {"ButtonPlay"}, {closesQuests}}},
 };
 
 class Newcomer {

@@ -38,10 +38,12 @@ void BoardDrawer::Init(const Services& services, Camera& camera, const SceneObje
 }
 
 Board& BoardDrawer::startLevel(const Level& level, int seed, std::vector<LevelsEmitOrder::Row> emitOrder) {
+    constexpr float quickTaps = 0.8f;  // the next group may go while the last tiles still fall
     m_board = std::make_unique<Board>(BoardSetup{.draw = *m_view,
         .levelManager = *m_levelManager,
         .tweens = scene().tweens(),
-        .emitOrder = std::move(emitOrder)});
+        .emitOrder = std::move(emitOrder),
+        .settings = {.InputEnableBeforeAnimationEnd = quickTaps}});
     m_view->show(*m_board);
     m_hud->show(*m_board);
     if (auto* background = object().getBelow<BoardBGBuilder>())

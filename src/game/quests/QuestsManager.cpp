@@ -47,6 +47,7 @@ MetaGame& QuestsManager::island() const { return *m_game.feature<MetaGame>(); }
 // ---- The popup ---------------------------------------------------------------------------------------------------
 
 void QuestsManager::onIslandShown() {
+    SetAutoOpenPopupID(PopupID::None);
     if (m_cinemaPlayer) return;  // its scene has played a level, and goes on
     if (auto* idle = island().idleAnimations())
         idle->IsQuestStepFinished = [this](int id, int step) { return IsQuestStepFinished(id, step); };
@@ -58,7 +59,7 @@ void QuestsManager::onIslandShown() {
             if (IsNeedToPlayFirstCinema())
                 play(FIRST_CINEMA_QUEST_ID, 1, [this] { firstCinemaCompleted(); });
             else if (CheckIfOpenQuestPopupIsNeeded())
-                SetAutoOpenPopupID(PopupID::Quest);
+                inviteSoon();
             else if (LongPressSkinSelectionTutorial::isDue(m_game))
                 island().Root()->add<LongPressSkinSelectionTutorial>();
         },
@@ -71,10 +72,19 @@ bool QuestsManager::CheckIfOpenQuestPopupIsNeeded() const {
 }
 
 // It opens by itself at first; but the very first time the player learns where it is.
-void QuestsManager::inviteToQuests() {
-    const bool first = QuestLessons::isDue(m_game, QuestLessons::CLICK_QUEST_BTN_STEP_ID) &&
-                       GetCurrentStepOfQuest(FIRST_QUEST_OF_THE_GAME) == 1;
-    first ? pointAtQuestButton() : OpenQuest();
+void QuestsManager::inviteToQuests() { learnsOfQuests() ? pointAtQuestButton() : OpenQuest(); }
+
+bool QuestsManager::learnsOfQuests() const {
+    return QuestLessons::isDue(m_game, QuestLessons::CLICK_QUEST_BTN_STEP_ID) &&
+           GetCurrentStepOfQuest(FIRST_QUEST_OF_THE_GAME) == 1;
+}
+
+// Whoever wants to play on presses Play meanwhile.
+void QuestsManager::inviteSoon() {
+    constexpr Seconds islandIsSeen = 1.2;
+    m_game.engine.tweens.cancel(m_invitation);
+    m_invitation = m_game.engine.tweens.call(
+        learnsOfQuests() ? 0 : islandIsSeen, [this] { SetAutoOpenPopupID(PopupID::Quest); }, this);
 }
 
 void QuestsManager::pointAtQuestButton() const {
@@ -86,6 +96,7 @@ void QuestsManager::pointAtQuestButton() const {
 void QuestsManager::OpenQuest() {
     if (m_questPopup || m_cinemaPlayer) return;
     SetAutoOpenPopupID(PopupID::None);  // the player may have been quicker
+    m_game.engine.tweens.cancel(m_invitation);
     QuestLessons::learnt(m_game, QuestLessons::CLICK_QUEST_BTN_STEP_ID);
     if (NoMoreQuests() && !(DailyTasksUnlocked && DailyTasksUnlocked()))
         return island().createComingSoonPopup();
@@ -218,7 +229,7 @@ void QuestsManager::questStepCompleted(int id, int step) {
     if (id == LAST_QUEST_TO_AUTO_OPEN_QUEST_POPUP)
         pointAtQuestButton();  // from now on the player finds the way alone
     else if (!IsQuestFinished(LAST_QUEST_TO_AUTO_OPEN_QUEST_POPUP))
-        SetAutoOpenPopupID(PopupID::Quest);
+        inviteSoon();
 }
 
 void QuestsManager::OpenNextChapter() {

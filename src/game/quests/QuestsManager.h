@@ -2,6 +2,7 @@
 
 #include "quests/ChapterEnd.h"
 #include "quests/StoryProgress.h"
+#include "time/Tweens.h"
 #include "ui/OwnedPopup.h"
 
 class CinemaPlayer;
@@ -53,6 +54,8 @@ private:
     void onIslandShown();
     [[nodiscard]] bool CheckIfOpenQuestPopupIsNeeded() const;
     void inviteToQuests();
+    void inviteSoon();
+    [[nodiscard]] bool learnsOfQuests() const;
     void pointAtQuestButton() const;
     void CreateQuestNotEnoughStarsPopup();
     void openGuide(std::string_view head, std::function<void()> close);
@@ -67,6 +70,7 @@ private:
 
     int m_selectedQuest = 0;
     std::unique_ptr<QuestPopupCtrl> m_questPopup;
+    TweenId m_invitation = noTween;  // to it, in a moment
     ChapterEnd m_chapterEnd;
     OwnedPopup m_guide, m_gold;
     Ref<CinemaPlayer> m_cinemaPlayer;

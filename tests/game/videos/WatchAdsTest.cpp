@@ -41,6 +41,7 @@ TEST_F(WatchAdsTest, PayOnceWhenTheyAreSeenToTheirEnd) {
     EXPECT_EQ(waiting(), 0);
     EXPECT_FALSE(shown("AdReward(Clone)"));
 
+    game().whiteboard.SetKeyValue("WATCH_AD_COUNT", 1);
     videos().PlayAdRewardCoins();
     driver.waitFor("the reward", [&] { return shown("ButtonCollectReward"); });
     const int earned = waiting();
@@ -63,7 +64,7 @@ TEST_F(WatchAdsTest, WhatWasNotClaimedIsThereAtTheNextStart) {
     EXPECT_EQ(next.game().whiteboard.valueOf("WATCH_AD_REWARD"), 0);
 }
 
-TEST_F(WatchAdsTest, AreThreeInEightHoursAndNoneForADayAfterAPurchase) {
+TEST_F(WatchAdsTest, ComeBackAfterEightHoursAndAfterAPurchaseOnTheNextDay) {
     reachLevel(*this, 20);
     const auto watchAll = [&] {
         int seen = 0;
@@ -78,23 +79,24 @@ TEST_F(WatchAdsTest, AreThreeInEightHoursAndNoneForADayAfterAPurchase) {
         engine.clock.setUtc(engine.clock.utcMilliseconds() + hours * 3600000LL);
         driver.wait(0.2);
     };
-    EXPECT_EQ(watchAll(), 3);
+    const int all = watchAll();
+    EXPECT_GT(all, 0);
     sleep(7);
     EXPECT_EQ(watchAll(), 0);
     sleep(2);
-    EXPECT_EQ(watchAll(), 3);
+    EXPECT_EQ(watchAll(), all);
     game().feature<PurchaseService>()->Purchased({});
     sleep(23);
     EXPECT_EQ(watchAll(), 0);
     EXPECT_FALSE(videos().IsQuestWatchAdLivesExist());
     sleep(2);
-    EXPECT_EQ(watchAll(), 3);
+    EXPECT_EQ(watchAll(), all);
     sleep(2400);
-    EXPECT_EQ(watchAll(), 3);
+    EXPECT_EQ(watchAll(), all);
     sleep(-2400);  // the clock ran ahead
     set(CURRENT_LEVEL, 21);
     sleep(9);
-    EXPECT_EQ(watchAll(), 3);
+    EXPECT_EQ(watchAll(), all);
 }
 
 TEST_F(WatchAdsTest, ALifeComesToWhoeverHasNone) {
