@@ -12,6 +12,7 @@
 #include "events/WinStreak.h"
 #include "gifts/LoyaltyManager.h"
 #include "gifts/OneTimeGifts.h"
+#include "leagues/Leagues.h"
 #include "lessons/LevelTutorials.h"
 #include "level/BoosterUnlocks.h"
 #include "level/InfiniteBoostersManager.h"
@@ -121,6 +122,7 @@ std::span<const FeatureType> allFeatures() {
         feature<WatchAdsManager>(withGame),
         feature<SceneServices>(withGame),
         feature<Clubs::Clubs>(withGame),
+        feature<Leagues>(withGame),
         feature<WinStreak>(withGame),
         feature<EventsInLevels>(withGame),
         feature<EventAnnouncements>(withGame),

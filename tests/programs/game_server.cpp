@@ -5,10 +5,27 @@
 //     game_server FOLDER 8101        at another port
 
 #include "support/departments/BackOffice.h"
+#include "support/departments/Calendar.h"
 
 #include <fmt/format.h>
 
 #include <iostream>
+
+namespace {
+
+void sayWhatRuns(GameServer& server) {
+    const std::int64_t now = server.utcMilliseconds() / 1000;
+    for (const Calendar::Run& run : server.department<Calendar>()->runsAround(now)) {
+        if (run.end <= now || run.start > now + 14 * 24 * 3600) continue;
+        const std::string_view name = Calendar::nameOf(run.kind);
+        if (run.start <= now)
+            fmt::print("    {} runs for {} more hours\n", name, (run.end - now) / 3600);
+        else
+            fmt::print("    {} begins in {} hours\n", name, (run.start - now) / 3600 + 1);
+    }
+}
+
+}  // namespace
 
 int main(int argc, char** argv) {
     GameServer server({.port = argc > 2 ? std::atoi(argv[2]) : 8100,
@@ -23,11 +40,15 @@ int main(int argc, char** argv) {
         "In the settings.json of each game: {{\"servers\": {{\"game\": \"{}\", \"backOffice\": \"{}\"}},\n"
         "    \"keys\": {{\"backOffice\": \"{}\", \"backOfficeSalt\": \"{}\"}}}}\n"
         "What games report is told here as it comes.\n"
-        "A number pushes the server's clock on by so many hours; Enter ends it.\n",
+        "A number pushes the server's clock on by so many hours: games see it when they are started.\n"
+        "Enter ends it.\n",
         server.url(), reports, BackOffice::token(), BackOffice::salt);
+    server.department<Calendar>()->beginYear();
+    sayWhatRuns(server);
     for (std::string line; std::getline(std::cin, line) && !line.empty();) {
         server.pushOn(std::atof(line.c_str()) * 3600);
         fmt::print("{} hours later\n", line);
+        sayWhatRuns(server);
     }
     for (const std::string& request : server.requests()) fmt::print("{}\n", request);
 }

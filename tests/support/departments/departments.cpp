@@ -1,5 +1,7 @@
 #include "support/departments/BackOffice.h"
+#include "support/departments/Calendar.h"
 #include "support/departments/Clubs.h"
+#include "support/departments/Leagues.h"
 #include "support/departments/Players.h"
 #include "support/departments/Purchases.h"
 #include "support/departments/Session.h"
@@ -16,11 +18,13 @@ Departments make(GameServer& server) {
 }  // namespace
 
 Departments allDepartments(GameServer& server) {
-    return make<     //
-        Session,     //
-        Players,     //
-        Purchases,   //
-        ClubOffice,  //
-        BackOffice>  //
+    return make<       //
+        Session,       //
+        Players,       //
+        Purchases,     //
+        ClubOffice,    //
+        BackOffice,    //
+        Calendar,      //
+        LeagueOffice>  //
         (server);
 }

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "data/Record.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+// A list of players who compete in an event, as the game server tells it.
+struct Leaderboard {
+    static constexpr std::string_view SameLB = "{}";  // stands for the one that is here already
+    static constexpr int highestLeague = 6;
+
+    struct Player {
+        int id = 0;
+        std::string name;
+        int score = 0, fitness = 0;
+        // Servers write the names of its members in short or in full.
+        static constexpr auto record() {
+            using P = Player;
+            return fields(field(&P::id, "i"), field(&P::id, "id"), field(&P::name, "n"),
+                field(&P::name, "name"), field(&P::score, "s"), field(&P::score, "score"),
+                field(&P::fitness, "f"), field(&P::fitness, "fitness"));
+        }
+    };
+
+    std::int64_t version = 0;
+    int id = 0;
+    std::int64_t eventId = 0;
+    int type = 0, subtype = 0;
+    int league = 0;
+    int levelTier = 0, scoreTier = 0;
+    int upLeague = 0, downLeague = 0;  // places before the first rise, those behind the second fall
+    std::optional<std::vector<Player>> players;
+    RECORD(Leaderboard, version, id, eventId, type, subtype, league, levelTier, scoreTier, upLeague,
+        downLeague, players)
+
+    [[nodiscard]] bool rises(int place) const {
+        return league < highestLeague && place >= 1 && place < upLeague;
+    }
+    [[nodiscard]] bool falls(int place) const { return league >= 1 && place > downLeague; }
+};
+
+struct TournamentPlayer {
+    Leaderboard::Player player;
+    int place;  // from 1; those with equal scores share one
+};
+
+// The list in its order, and where the player is in it.
+struct Ranking {
+    Ranking(std::vector<Leaderboard::Player> players, int myId);
+
+    std::vector<TournamentPlayer> rows;
+    std::optional<std::size_t> owner;  // his row; he may not be in the list
+    [[nodiscard]] int ownerPlace() const { return owner ? rows[*owner].place : 0; }
+};
+
+// How a list ended for the player's league.
+struct LeagueStatus {
+    int m_place = -1;  // none is known
+    int m_league = 0;
+    bool m_up = false, m_down = false;
+};
+
+enum class LeagueIndex { Bronze, Silver, Gold, Platinum, Diamond, Master, Grandmaster };
+
+namespace LeagueManager {
+std::string getLeagueName(int league);  // in the player's language; empty for what is no league
+}

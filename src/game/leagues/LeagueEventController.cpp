@@ -1,0 +1,337 @@
+#include "leagues/LeagueEventController.h"
+
+#include "Engine.h"
+#include "clubs/Clubs.h"
+#include "clubs/DocumentText.h"
+#include "events/GameEventsManager.h"
+#include "leagues/LeaderBoardPopup.h"
+#include "leagues/LeaguePopups.h"
+#include "meta/Shelf.h"
+#include "net/ServerConnect.h"
+#include "player/MonotonicTimer.h"
+
+using enum WhiteboardPredefinedId;
+
+LeagueEventController::LeagueEventController(Heart& game, const LeagueRow& row, LeaguePopups& popups)
+    : m_game(game), m_row(row), m_popups(popups) {
+    if (row.placed != NONE && game.whiteboard.valueOf(row.list) == 0) set(row.placed, 0);
+    game.popups.AddApplicant(*this, row.leaderBoard, [this] { OpenLeaderBoardPopup(); });
+    game.popups.AddApplicant(*this, row.reward, [this] { OpenTournamentRewardPopup(); });
+    game.popups.AddApplicant(*this, row.wellDone, [this] { m_popups.congratulate(*this); });
+    game.popups.AddApplicant(
+        *this, row.addedPoints, [this] { m_button->gain(std::exchange(m_addedPoints, 0)); });
+}
+
+void LeagueEventController::begin() {
+    m_events = m_game.feature<GameEventsManager>();
+    m_gameEvent = &m_events->getGameEvent(m_row.event);
+    m_button = &m_game.feature<Shelf>()->add(m_row.button, 30, *this, [this] { onButtonClick(); });
+    m_game.popups.AddApplicant(
+        *m_gameEvent, m_gameEvent->row().startPopup, [this] { m_popups.announce(*this, false); });
+
+    const auto mine = [this](auto what) {
+        return [this, what](const GameEvent& event) {
+            if (event.type == m_row.event) (this->*what)();
+        };
+    };
+    m_events->OnNewEvent.connect(*this, mine(&LeagueEventController::onNewEvent));
+    m_events->OnEventStart.connect(*this, mine(&LeagueEventController::setUIState));
+    m_events->OnEventFinish.connect(*this, mine(&LeagueEventController::setUIState));
+    m_events->OnValueChanged.connect(*this, mine(&LeagueEventController::onValueChanged));
+    m_events->OnPoints.connect(*this, [this](const GameEvent& event, int points) {
+        if (event.type == m_row.event) OnAddPoints(points);
+    });
+    m_game.whiteboard.GetData(m_row.rewardTaken)
+        ->OnValueChange.connect(this, &LeagueEventController::onRewardRecieved);
+    // Until the server has told it, nobody is placed.
+    m_game.feature<Clubs::Clubs>()->OnChangeState.connect(
+        this, &LeagueEventController::checkPlacementRequired);
+}
+
+void LeagueEventController::onSwitchMetagame(int times) {
+    constexpr int asksEach = 5;
+    if (times == 0) Init();
+    checkPlacementRequired();
+    const EventUIState state = GetState();
+    const bool goes = state == EventUIState::TournamentProgress || state == EventUIState::CalculatingResult;
+    if (times % asksEach == 0 && goes && isPlayerPlacedInLeaderBoard()) RequestLeaderBoard();
+}
+
+void LeagueEventController::Init() {
+    m_lastGameEventValue = m_gameEvent->getGoalValue();
+    checkEventReward();
+    checkPlacementRequired();
+    setUIState();
+    m_game.SaveWhiteboardData();
+}
+
+void LeagueEventController::set(WhiteboardPredefinedId key, int value) {
+    m_game.whiteboard.GetData(key)->SetValue(value);
+}
+
+// ---- How it stands -----------------------------------------------------------------------------------------------------
+
+LeagueEventController::EventUIState LeagueEventController::GetState() const {
+    if (m_gameEvent->isActive()) return EventUIState::TournamentProgress;
+    if (m_game.whiteboard.valueOf(m_row.rewardTaken) == 1) return EventUIState::None;
+    return m_gameEvent->getEventFinishTime() < m_game.clock.getTotalSecondsNow()
+               ? EventUIState::Ready
+               : EventUIState::CalculatingResult;
+}
+
+bool LeagueEventController::isPlayerPlacedInLeaderBoard() const {
+    return m_game.whiteboard.valueOf(m_row.placed != NONE ? m_row.placed : m_row.list) != 0;
+}
+
+const EventsBallanceData::TournamentEventData& LeagueEventController::prizes() const {
+    static const EventsBallanceData::TournamentEventData none;
+    const auto& all = m_events->balance().tournamentEventsData.tournamentEventsData;
+    const auto found = all.find(m_row.event);
+    return found == all.end() ? none : found->second;
+}
+
+void LeagueEventController::setUIState() {
+    const EventUIState state = GetState();
+    if (state == EventUIState::None) return m_button->hide();
+    ShelfButton::Says says{.place = m_game.whiteboard.valueOf(m_row.place)};
+    const int score = m_gameEvent->getGoalValue();
+    if (state != EventUIState::TournamentProgress) {
+        says.results = true;
+    } else {
+        says.endsAt = m_gameEvent->getEventFinishTime();
+        if (score < placementScore())
+            says.progress = static_cast<float>(score) / static_cast<float>(placementScore());
+    }
+    m_button->show(says);
+}
+
+// ---- Points ------------------------------------------------------------------------------------------------------------
+
+void LeagueEventController::onNewEvent() {
+    m_rewardPopupRequested = false;
+    m_leaderBoardData.reset();
+    m_ownerIdx = -1;
+    if (m_row.placed != NONE) set(m_row.placed, 0);
+    set(m_row.place, 0);
+    m_lastGameEventValue = m_gameEvent->getGoalValue();
+    m_game.SaveWhiteboardData();
+}
+
+// The next event may have waited for it.
+void LeagueEventController::onRewardRecieved() {
+    setUIState();
+    m_events->checkEvents();
+}
+
+void LeagueEventController::onValueChanged() {
+    const OneSave together(m_game.purse);
+    if (m_gameEvent->getGoalValue() >= placementScore()) {
+        checkPlacementReward();
+        sendDataToServer();
+    }
+    setUIState();
+}
+
+// Once in a run. Endless lives begin when the player has seen them.
+void LeagueEventController::checkPlacementReward() {
+    const int before = std::exchange(m_lastGameEventValue, m_gameEvent->getGoalValue());
+    if (before >= placementScore()) return;
+    set(m_row.rewardTaken, 0);
+    Purse::Amounts goods;
+    for (const auto& [good, amount] : prizes().PlacementChest.rewards)
+        goods[good == INFINITIVE_LIVES ? INFINITE_LIFES_WAITING : good] += amount;
+    m_game.purse.move(goods, {.action = ActionId::Reward, .source = MovementSource::Event});
+    SetAutoOpenPopupID(m_row.wellDone);
+}
+
+void LeagueEventController::OnAddPoints(int points) {
+    if (!m_gameEvent->isActive()) return;
+    m_addedPoints += points;
+    if (AutoOpenPopupID() != m_row.wellDone) SetAutoOpenPopupID(m_row.addedPoints);
+}
+
+// ---- The list on the server --------------------------------------------------------------------------------------------
+
+void LeagueEventController::checkPlacementRequired() {
+    const EventUIState state = GetState();
+    if (isPlayerPlacedInLeaderBoard() || state == EventUIState::None || state == EventUIState::Ready) return;
+    if (m_gameEvent->getGoalValue() >= placementScore()) sendDataToServer();
+}
+
+void LeagueEventController::sendDataToServer() {
+    auto& clubs = *m_game.feature<Clubs::Clubs>();
+    Protocol::RequestLBPlacement request;
+    if (m_placementOp.IsRunning() || !clubs.GetServerCredentials(request)) return;
+    if (!clubs.MyState()) return clubs.RequestMyState();
+    clubs.UpdatePlayerState();  // his league decides whom he meets
+    request.eventId = m_gameEvent->UniqueId();
+    request.score = m_gameEvent->getGoalValue();
+    m_placementOp.Start(
+        m_game.server, std::move(request),
+        [](auto&, const std::string&) { logWarning("Failed to do LB placement. Can't connect to server"); },
+        [this](const auto& sent, const Protocol::ReplyLB* reply) { onPlaced(sent, reply); });
+}
+
+// An answer may come late: the reward has been taken, or the next run has begun. It then counts no more.
+void LeagueEventController::onPlaced(
+    const Protocol::RequestLBPlacement& request, const Protocol::ReplyLB* reply) {
+    if (!reply || !reply->IsSuccess())
+        return logWarning("Failed to do LB placement. Server error:'{0}'",
+            reply ? reply->error.value_or("") : "another answer");
+    const auto board = Clubs::documentFrom<Leaderboard>(reply->lbdata, "lbdata");
+    if (!board)
+        return report("RequestLBPlacementOp failed to deserialize LB data", reply->lbdata.value_or(""));
+    if (GetState() == EventUIState::None || request.eventId != m_gameEvent->UniqueId()) return;
+    logInfo("Registered in leaderboard {0}", board->id);
+    const OneSave together(m_game.purse);
+    m_game.whiteboard.RemoveData(std::string(keyOf(m_row.earlierId)));
+    const int before = m_game.whiteboard.valueOf(m_row.list);
+    set(m_row.list, board->id);
+    if (m_row.placed != NONE) set(m_row.placed, 1);
+    if (m_row.leagues) {
+        set(LB_LEAGUE, board->league);
+        set(LB_TIER, board->levelTier);
+    }
+    set(m_row.rewardTaken, 0);
+    m_game.SaveWhiteboardData();
+    if (before != board->id) OnPlaced();
+}
+
+void LeagueEventController::RequestLeaderBoard() {
+    Protocol::RequestLB request;
+    if (!m_game.feature<Clubs::Clubs>()->GetServerCredentials(request)) return;
+    request.leaderboardId = m_game.whiteboard.valueOf(m_row.list);
+    logInfo("Requesting leaderboard id:{0}", request.leaderboardId);
+    if (m_leaderBoardData && m_leaderBoardData->id == request.leaderboardId)
+        request.version = m_leaderBoardData->version;
+    if (m_game.whiteboard.HaveData(m_row.earlierId)) {
+        request.fallbackPlayerId = m_game.whiteboard.valueOf(m_row.earlierId);
+        request.fallbackType = m_row.earlierKind;
+        request.fallbackScore = m_gameEvent->getGoalValue();
+    }
+    const Clock& clock = m_game.engine.clock;
+    m_requests.add<RequestLBOp>().Start(
+        m_game.server, std::move(request),
+        [this](auto&, const std::string& error) {
+            if (m_row.leagues) report("RequestLeaderboard connection error", error);
+        },
+        [this, &clock, asked = clock.real()](
+            auto&, const Protocol::ReplyLB* reply) { onReply(reply, clock.real() - asked); });
+}
+
+void LeagueEventController::onReply(const Protocol::ReplyLB* reply, Seconds took) {
+    constexpr Seconds slow = 5;
+    if (!reply || !reply->IsSuccess())
+        return report(
+            "RequestLeaderboard server error", reply ? reply->error.value_or("") : "another answer");
+    if (took > slow) report("RequestLeaderboard slow", fmt::format("Delay:{0}sec", took));
+    const std::string text = reply->lbdata.value_or("");
+    logInfo("Leaderboard data:{0}", text);
+    std::optional<Leaderboard> board =
+        text == Leaderboard::SameLB ? m_leaderBoardData : Clubs::documentFrom<Leaderboard>(text, "lbdata");
+    if (!board) return report("RequestLeaderboard failed to deserialize LB data", text);
+    if (!board->players) return logError("Leaderboard {0} has no players", board->id);
+    OnLeaderBoardRecieved(std::move(*board));
+}
+
+void LeagueEventController::OnLeaderBoardRecieved(Leaderboard board) {
+    constexpr Seconds seen = 4;
+    m_leaderBoardData = std::move(board);
+    const Ranking ranking(*m_leaderBoardData->players, m_game.feature<Clubs::Clubs>()->MyId());
+    if (ranking.owner) m_ownerIdx = static_cast<int>(*ranking.owner);
+    m_ownerPlace = ranking.ownerPlace();
+    set(m_row.place, m_ownerPlace);
+    setUIState();
+    m_game.SaveWhiteboardData();
+    const bool ready = GetState() == EventUIState::Ready;
+    if (m_board) {
+        m_board->SetLeaderBoardData(ranking, *m_leaderBoardData);
+        Tweens& tweens = m_game.engine.scene.tweens();
+        tweens.cancel(m_closeDescr);
+        if (ready)
+            m_closeDescr = tweens.call(
+                seen, [this] { closeLeaderBoardPopup(); }, this);
+    } else if (ready) {
+        requestReward();
+    }
+}
+
+void LeagueEventController::report(std::string_view what, std::string_view detail) const {
+    m_game.engine.crashes.log(detail);
+    m_game.engine.crashes.reportException(fmt::format("{}{}", m_row.report, what));
+}
+
+// ---- What the player sees ----------------------------------------------------------------------------------------------
+
+void LeagueEventController::onButtonClick() {
+    switch (GetState()) {
+    case EventUIState::None: return;
+    case EventUIState::Ready:
+        if (isPlayerPlacedInLeaderBoard()) return OpenLeaderBoardPopup();
+        m_ownerPlace = -1;
+        return requestReward();
+    case EventUIState::CalculatingResult:
+        checkPlacementRequired();
+        if (LeaderBoardPopup* popup = openBoard()) popup->ShowCalculatingResults();
+        return;
+    case EventUIState::TournamentProgress:
+        if (m_gameEvent->getGoalValue() < placementScore()) return m_popups.announce(*this, true);
+        checkPlacementRequired();
+        return OpenLeaderBoardPopup();
+    }
+}
+
+void LeagueEventController::OpenLeaderBoardPopup() {
+    sendDataToServer();
+    m_ownerPlace = -1;
+    if (LeaderBoardPopup* popup = openBoard()) popup->Show();
+}
+
+LeaderBoardPopup* LeagueEventController::openBoard() {
+    using enum LeaderBoardPopupResultEventArg::Action;
+    auto* popup = m_leaderBoardPopup.make<LeaderBoardPopup>(
+        {{Close, [this] { closeLeaderBoardPopup(); }}}, m_game, *this, m_popups);
+    if (popup) m_board = *popup;
+    return popup;
+}
+
+void LeagueEventController::closeLeaderBoardPopup() {
+    m_game.engine.scene.tweens().cancel(m_closeDescr);
+    m_leaderBoardPopup.close();
+    if (GetState() == EventUIState::Ready && m_ownerPlace != -1) requestReward();
+}
+
+// ---- What he gets ------------------------------------------------------------------------------------------------------
+
+void LeagueEventController::checkEventReward() {
+    if (GetState() != EventUIState::Ready) return;
+    const bool recent =
+        m_gameEvent->getEventFinishTime() + RESULTS_TIME_OUT_SEC >= m_game.clock.getTotalSecondsNow();
+    if (isPlayerPlacedInLeaderBoard() && recent) return SetAutoOpenPopupID(m_row.leaderBoard);
+    if (!isPlayerPlacedInLeaderBoard() && m_gameEvent->getGoalValue() < 1) return set(m_row.rewardTaken, 1);
+    m_ownerPlace = -1;
+    requestReward();
+}
+
+void LeagueEventController::requestReward() {
+    if (!std::exchange(m_rewardPopupRequested, true)) SetAutoOpenPopupID(m_row.reward);
+}
+
+void LeagueEventController::OpenTournamentRewardPopup() {
+    LeagueStatus status{.m_league = m_game.whiteboard.valueOf(LEAGUE)};
+    if (m_leaderBoardData && m_ownerPlace != -1)
+        status = {m_ownerPlace, m_leaderBoardData->league, m_leaderBoardData->rises(m_ownerPlace),
+            m_leaderBoardData->falls(m_ownerPlace)};
+    const int place = std::exchange(m_ownerPlace, -1);
+    m_popups.showPrize(
+        *this, place, [this](const Chest& chest) { addReward(chest); }, status);
+}
+
+void LeagueEventController::addReward(const Chest& chest) {
+    if (m_game.whiteboard.valueOf(m_row.rewardTaken) == 1) return;
+    const OneSave together(m_game.purse);
+    OnRewardTaken(m_ownerIdx, chest);
+    m_game.purse.move(chest.rewards, {.action = ActionId::Reward, .source = MovementSource::Event});
+    set(m_row.rewardTaken, 1);
+    m_game.SaveWhiteboardData();
+}

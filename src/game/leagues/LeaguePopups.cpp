@@ -1,0 +1,161 @@
+#include "leagues/LeaguePopups.h"
+
+#include "Engine.h"
+#include "Feature.h"
+#include "clubs/Clubs.h"
+#include "content/AssetManager.h"
+#include "events/GameEvent.h"
+#include "leagues/LeagueEventController.h"
+#include "platform/AudioManager.h"
+#include "platform/SoundsProvider.h"
+#include "player/LivesGenerator.h"
+#include "text/Text.h"
+#include "ui/Goods.h"
+#include "ui/LocalizationManager.h"
+#include "ui/Parts.h"
+#include "ui/ProgressBars.h"
+
+using enum WhiteboardPredefinedId;
+
+// ---- What there is to win ----------------------------------------------------------------------------------------------
+
+SceneObject* LeaguePopups::openAnnouncement(
+    LeagueEventController& league, int reached, std::vector<OwnedPopup::ButtonAnswer> answers) {
+    SceneObject* shown =
+        m_announcement.ask(m_game.assetManager, league.row().announcement, std::move(answers));
+    if (!shown) return nullptr;
+    if (league.row().leagues) showLeague(*shown, m_game.whiteboard.valueOf(LEAGUE));
+    if (auto* bar = shown->getBelow<ProgressBarAnimation>()) {
+        bar->MaxValue = league.placementScore();
+        bar->StartAnimation(reached);
+    }
+    writePart(*shown, "Amount", fmt::format("{}/{}", reached, league.placementScore()));
+    return shown;
+}
+
+void LeaguePopups::announce(LeagueEventController& league, bool closable) {
+    const auto play = [this, &league] { m_game.hud.press(std::string(league.row().playButton)); };
+    const SceneObject* shown =
+        openAnnouncement(league, league.event().getGoalValue(), {{"ContinueButton", play}, {"ButtonClose"}});
+    if (!shown) return;
+    showPart(*shown, "ButtonClose", closable);
+    shown->get<ButtonForwarder>()->answer(
+        *this, {{"ButtonInfo", [this, &league] { explain(league.row().guide); }}});
+    league.event().OnAnnouncementPopupShown();
+}
+
+// It goes on by itself: the bar fills, the chest opens, and what was in it is shown.
+void LeaguePopups::congratulate(LeagueEventController& league) {
+    constexpr Seconds chestOpens = 2.1;
+    const SceneObject* shown = openAnnouncement(league, league.placementScore(), {});
+    if (!shown) return;
+    for (const std::string_view button : {"ContinueButton", "ButtonClose", "ButtonInfo"})
+        showPart(*shown, button, false);
+    m_game.feature<AudioManager>()->getSoundsProvider().RequestPlaySound(
+        SOUND_EVENTS::SOUND_EVENTS_PROGRESS_QUEST);
+    const auto* bar = shown->getBelow<ProgressBarAnimation>();
+    const Seconds full = bar ? bar->AnimationTime : 0;
+    Tweens& tweens = m_game.engine.scene.tweens();
+    tweens.call(
+        full, [shown = Ref(*shown)] { playMotions(*shown, "scale"); }, shown);
+    tweens.call(
+        full + chestOpens, [this, &league] { showPlacementReward(league); }, shown);
+}
+
+// Endless lives begin once he has seen them.
+void LeaguePopups::showPlacementReward(LeagueEventController& league) {
+    const SceneObject* shown = m_reward.ask(m_game.assetManager, "Assets/Bundles/popup/Reward",
+        {{"ButtonClose", [this, &league] {
+              m_announcement.close();
+              m_game.feature<LivesGenerator>()->ReleaseWaitingInfiniteLifes();
+              league.OpenLeaderBoardPopup();
+          }}});
+    if (SceneObject* place = shown ? shown->find("Panel/Rewards") : nullptr)
+        Goods::show(m_game.assetManager, league.prizes().PlacementChest.rewards, *place);
+}
+
+void LeaguePopups::explain(std::string_view guide) {
+    m_guide.ask(m_game.assetManager, guide,
+        {{"ButtonLeagueinfo", [this] { OpenLeagueGuidePopup(); }}, {"ButtonClose"}});
+}
+
+// ---- What a place brings -----------------------------------------------------------------------------------------------
+
+void LeaguePopups::showPrize(const LeagueEventController& league, int place,
+    std::function<void(const Chest&)> take, const LeagueStatus& status) {
+    constexpr int lastWithPrize = 10, lastWithOwnChest = 4;
+    if (place == -1) place = lastWithPrize + 1;
+    const bool won = place <= lastWithPrize;
+    if (won) place = std::min(place, league.row().lastNamedPlace);
+    const int level = m_game.whiteboard.valueOf(LEAGUE);
+    const int chestOf = won ? std::min(place, lastWithOwnChest) : place;
+    const Chest chest = league.prizes().getTournamentRewardChest(chestOf, static_cast<std::size_t>(level));
+    const auto collect = [this, chest, take = std::move(take)] {
+        take(chest);
+        return Goods::collect(m_game.assetManager, *m_reward.root());
+    };
+    const SceneObject* shown =
+        m_reward.ask(m_game.assetManager, won ? league.row().prize : league.row().participation,
+            {{"ButtonReward", [this, status] { OpenLeagueStatusPopup(status); }, collect}});
+    if (!shown) return;
+    const std::string_view ending = place == 1 ? "st" : place == 2 ? "nd" : place == 3 ? "rd" : "th";
+    writePart(*shown, "TextYourReward", L::t(fmt::format("{}{} place reward", place, ending)));
+    showPart(*shown, fmt::format("Chest{}", std::max(chestOf, 0)));
+    showLeague(*shown, level);
+    if (SceneObject* goals = shown->findBelow("Goals"))
+        Goods::show(m_game.assetManager, chest.rewards, *goals, Goods::Look::slot);
+}
+
+// ---- Leagues -----------------------------------------------------------------------------------------------------------
+
+void LeaguePopups::showLeague(const SceneObject& holder, int league, std::string_view icon) const {
+    SceneObject* place = holder.findBelow(icon == bigIcon ? "LeagueIconHolderBig" : "IconHolder");
+    if (!place) return;
+    if (place->children().empty()) m_game.assetManager.instantiate(icon, place);
+    int number = 0;
+    for (const auto& emblem : place->children().front()->children()) emblem->setActive(number++ == league);
+    writePart(holder, "LeagueName", LeagueManager::getLeagueName(league));
+}
+
+// The player rises or falls when he sees it.
+void LeaguePopups::OpenLeagueStatusPopup(const LeagueStatus& status) {
+    const int change = status.m_up ? 1 : status.m_down ? -1 : 0;
+    const SceneObject* shown = m_status.ask(m_game.assetManager,
+        change > 0   ? "Assets/Bundles/popup/League/LeaguePromotion"
+        : change < 0 ? "Assets/Bundles/popup/League/LeagueDemotion"
+                     : "Assets/Bundles/popup/League/LeagueNoChange",
+        {{"ButtonClaim"}});
+    if (!shown) return;
+    shown->get<ButtonForwarder>()->answer(*this, {{"ButtonInfo", [this] { OpenLeagueGuidePopup(); }}});
+    if (const SceneObject* old = shown->findBelow("OldLeague")) showLeague(*old, status.m_league);
+    const SceneObject* now = shown->findBelow("NewLeague");
+    showLeague(now ? *now : *shown, status.m_league + (now ? 1 : 0));
+    const int league = status.m_league + change;
+    if (change == 0 || league < 0 || league > Leaderboard::highestLeague) return;
+    m_game.whiteboard.GetData(LEAGUE)->SetValue(league);
+    m_game.feature<Clubs::Clubs>()->UpdatePlayerState();
+    m_game.SaveWhiteboardData();
+}
+
+void LeaguePopups::OpenLeagueGuidePopup() {
+    showLeagues(m_leagues, "Assets/Bundles/popup/League/LeagueInfo");
+}
+
+void LeaguePopups::OpenLeagueIntroducingPopup() {
+    const WhiteboardEntry shown = m_game.whiteboard.GetData(LEAGUE_INTRO_SHOW);
+    if (shown->Value() != 0) return;
+    shown->SetValue(1);
+    showLeagues(m_introduction, "Assets/Bundles/popup/League/LeagueIntroducing");
+}
+
+void LeaguePopups::showLeagues(OwnedPopup& popup, std::string_view key) {
+    const SceneObject* shown = popup.ask(m_game.assetManager, key, {{"ButtonClose"}});
+    const SceneObject* steps = shown ? shown->findBelow("LeagueHolder") : nullptr;
+    if (!steps) return;
+    int number = 0;
+    for (const auto& step : steps->children()) {
+        const bool own = number++ == m_game.whiteboard.valueOf(LEAGUE);
+        showPart(*step, "Own", own);
+        showPart(*step, "Other", !own);
+    }
+}

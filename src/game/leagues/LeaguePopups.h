@@ -1,0 +1,39 @@
+#pragma once
+
+#include "leagues/Leaderboard.h"
+#include "player/Chest.h"
+#include "ui/OwnedPopup.h"
+
+class Heart;
+class LeagueEventController;
+
+// What opens around the lists of players: what there is to win, and what it brought.
+class LeaguePopups : public Tracked {
+public:
+    explicit LeaguePopups(Heart& game) : m_game(game) {}
+
+    void announce(LeagueEventController& league, bool closable);  // who has been told of it may also close it
+    void congratulate(LeagueEventController& league);             // he has come into the list
+    // He takes it, and then sees what has become of his league. A place of -1: none is known.
+    void showPrize(const LeagueEventController& league, int place, std::function<void(const Chest&)> take,
+        const LeagueStatus& status);
+
+    void explain(std::string_view guide);
+    void OpenLeagueGuidePopup();        // all leagues, and his own
+    void OpenLeagueIntroducingPopup();  // once
+
+    // The emblem of a league, and its name if there is a place for it.
+    void showLeague(const SceneObject& holder, int league, std::string_view icon = bigIcon) const;
+    static constexpr std::string_view bigIcon = "Assets/Bundles/popup/League/LeagueIconBig",
+                                      smallIcon = "Assets/Bundles/popup/League/LeagueIconSmall";
+
+private:
+    SceneObject* openAnnouncement(
+        LeagueEventController& league, int reached, std::vector<OwnedPopup::ButtonAnswer> answers);
+    void showPlacementReward(LeagueEventController& league);
+    void showLeagues(OwnedPopup& popup, std::string_view key);
+    void OpenLeagueStatusPopup(const LeagueStatus& status);
+
+    Heart& m_game;
+    OwnedPopup m_announcement, m_reward, m_status, m_guide, m_leagues, m_introduction;
+};

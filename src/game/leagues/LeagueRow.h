@@ -1,0 +1,38 @@
+#pragma once
+
+#include "events/EventTypes.h"
+#include "player/WhiteboardIds.h"
+#include "ui/PopupID.h"
+
+#include <span>
+#include <string_view>
+
+// What differs between the events in which players compete for a place. All else is `LeagueEventController`.
+struct LeagueRow {
+    using Key = WhiteboardPredefinedId;
+    EventType event = EventType::UNDEFINED;
+    std::string_view report;      // begins what crash reports say of it
+    std::string_view rewardName;  // in reports
+    // Players of one league meet, and rise and fall. In the arena all are equal.
+    bool leagues = true;
+    int lastNamedPlace = 10;  // those between it and the tenth get its prize under its name
+
+    // Where it keeps what lasts.
+    Key rewardTaken = Key::NONE;  // 1: nothing is owed
+    Key placed = Key::NONE;       // 1 in this run's list; none: while there is one
+    Key list = Key::NONE;         // its id on the server
+    Key earlierId = Key::NONE;    // who the player was there in earlier versions,
+    int earlierKind = 0;          // and of which kind that list was
+    Key place = Key::NONE;        // the last one that is known; 0: none
+
+    // What opens by itself.
+    PopupID leaderBoard = PopupID::None, reward = PopupID::None, wellDone = PopupID::None,
+            addedPoints = PopupID::None;
+
+    // Templates.
+    std::string_view button;                     // on the island's shelf
+    std::string_view playButton = "ButtonPlay";  // of the island, which leads to what counts for it
+    std::string_view announcement, guide, board, rows, prize, participation;
+};
+
+std::span<const LeagueRow> leagueRows();

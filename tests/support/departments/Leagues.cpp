@@ -1,0 +1,121 @@
+#include "support/departments/Leagues.h"
+
+#include "data/Digest.h"
+#include "support/departments/Clubs.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr const char* names[] = {"Soup First", "Yuki", "Late Again", "Two Left Fins", "Bruno", "Kim 7",
+    "Tide and Tea", "Bo", "Nana Nori", "Sandy Toes", "Captain Kelp", "One More Level", "Mara", "Paper Hat",
+    "Olga", "Lemon Aid", "Third Coffee", "Ork", "Slow Wave", "Diego", "Pip Fan 12", "Night Bus", "Chiara",
+    "Deck Chair", "Rui", "Wet Socks", "Half Past Ten", "Julie", "Sea Cucumber", "Theo"};
+
+constexpr double hour = 3600, day = 24 * hour;
+
+// Between 0 and 1, always the same for the same question.
+double draw(const std::string& question) {
+    return static_cast<double>(murmur3(bytesOf(question), 7)) / 4294967296.0;
+}
+
+// What the best of a league bring home, and how far up that goes from league to league.
+struct Strength {
+    double best, perLeague;
+};
+Strength strengthOf(Calendar::Kind kind) {
+    switch (kind) {
+    case Calendar::Kind::arena: return {60, 0};
+    case Calendar::Kind::rainbow: return {420, 0.35};
+    default: return {380, 0.35};
+    }
+}
+
+// A sitting each evening, wherever somebody lives, which brings its points level by level.
+double playedOf(const std::string& who, std::int64_t start, std::int64_t end, std::int64_t now) {
+    const double zone = (std::floor(draw(who + " zone") * 10) - 4) * hour;
+    double evenings = 0, played = 0;
+    for (int number = 0; static_cast<double>(start) + number * day < static_cast<double>(end); ++number) {
+        const std::string evening = who + " evening " + std::to_string(number);
+        if (number > 0 && draw(evening + " off") < 0.2) continue;
+        const double midnight = std::floor(static_cast<double>(start) / day + number) * day;
+        const double begins = midnight + (17.5 + 4.5 * draw(evening)) * hour - zone;
+        const double length = (0.2 + draw(evening + " length")) * hour;
+        ++evenings;
+        played += std::clamp((static_cast<double>(now) - begins) / length, 0.0, 1.0);
+    }
+    return played / evenings;
+}
+
+}  // namespace
+
+LeagueOffice::LeagueOffice(GameServer& server) : m_server(server) {
+    server.keep("leagues", m_boards);
+    server.on("RequestLBPlacement", [this](GameServer::Player&, const Json& request) {
+        return place(request.value("playerId", 0), request);
+    });
+    server.on("RequestLB", [this](GameServer::Player&, const Json& request) {
+        const auto board = m_boards.find(request.value("leaderboardId", 0));
+        if (board == m_boards.end())
+            return reply("ReplyLB", {{"st", 1}, {"er", "there is no such leaderboard"}});
+        return show(board->second, request.value("version", std::int64_t{0}));
+    });
+}
+
+// Who has a list for this run stays in it; others come to those who are of their league.
+LeagueOffice::Board* LeagueOffice::boardOf(int player, const Calendar::Run& run) {
+    const bool arena = run.kind == Calendar::Kind::arena;
+    const int league = arena ? 0 : m_server.department<ClubOffice>()->world().player(player).league;
+    Board* open = nullptr;
+    for (auto& [id, board] : m_boards) {
+        if (board.start != run.start || board.kind != static_cast<int>(run.kind)) continue;
+        if (board.scores.contains(player)) return &board;
+        if (board.league == league && static_cast<int>(board.scores.size()) < mostPlayers) open = &board;
+    }
+    if (open) return open;
+    const int id = static_cast<int>(m_boards.size()) + 1;
+    Board made{
+        .id = id, .start = run.start, .end = run.end, .kind = static_cast<int>(run.kind), .league = league};
+    return &(m_boards[id] = std::move(made));
+}
+
+Json LeagueOffice::place(int player, const Json& request) {
+    const auto run = m_server.department<Calendar>()->runFrom(request.value("eventId", std::int64_t{0}));
+    if (!run) return reply("ReplyLB", {{"st", 1}, {"er", "there is no such event"}});
+    Board& board = *boardOf(player, *run);
+    board.scores[player] = request.value("score", 0);
+    return show(board, 0);
+}
+
+std::vector<LeagueOffice::Row> LeagueOffice::rowsOf(const Board& board) {
+    std::vector<Row> rows;
+    for (const auto& [player, score] : board.scores)
+        rows.push_back({player, m_server.department<ClubOffice>()->world().player(player).name, score});
+    const std::int64_t now = std::min(m_server.utcMilliseconds() / 1000, board.end);
+    const Strength strength = strengthOf(static_cast<Calendar::Kind>(board.kind));
+    for (int number = 0; static_cast<int>(rows.size()) < mostPlayers; ++number) {
+        const std::string who = std::to_string(board.id) + " " + std::to_string(number);
+        const double ambition = std::pow(draw(who + " ambition"), 2.2);  // few have much
+        const double all = strength.best * (1 + strength.perLeague * board.league) * (0.03 + 0.97 * ambition);
+        const double played = playedOf(who, board.start, board.end, now);
+        const std::size_t name = static_cast<std::size_t>(board.id * 11 + number * 7) % std::size(names);
+        rows.push_back({board.id * 1000 + ClubWorld::firstOfPeople * 10 + number, names[name],
+            static_cast<int>(all * played)});
+    }
+    return rows;
+}
+
+Json LeagueOffice::show(Board& board, std::int64_t version) {
+    Json players = Json::array();
+    for (const Row& row : rowsOf(board))
+        players.push_back({{"i", row.id}, {"n", row.name}, {"s", row.score}});
+    const std::size_t digest = murmur3(bytesOf(players.dump()), 1);
+    if (board.version == 0 || digest != board.shown) ++board.version;
+    board.shown = digest;
+    if (version == board.version) return reply("ReplyLB", {{"lbdata", "{}"}});
+    const Json document = {{"version", board.version}, {"id", board.id}, {"eventId", board.start},
+        {"league", board.league}, {"upLeague", whoRise + 1}, {"downLeague", mostPlayers - whoFall},
+        {"players", std::move(players)}};
+    return reply("ReplyLB", {{"lbdata", document.dump()}});
+}
