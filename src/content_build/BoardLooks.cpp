@@ -3,6 +3,7 @@
 #include "catalogue/ViewTypes.h"
 #include "content/ContentName.h"
 #include "pieces/PieceFactory.h"
+#include "platform/SoundsProvider.h"
 
 #include <algorithm>
 
@@ -74,6 +75,6 @@ std::vector<std::string> missingOnBoards(const std::function<bool(const std::str
     constexpr std::string_view prefix = "SOUND_EVENTS_";
     for (const auto& [name, event] : enumEntries(SOUND_EVENTS{}))
         if (event != SOUND_EVENTS_EMPTY && event != SOUND_EVENTS_COUNT)
-            need("sounds", name.substr(prefix.size()), event == SOUND_EVENTS_TILES_QUORB ? "-1" : "");
+            need("sounds", name.substr(prefix.size()), SoundsProvider::versionsOf(event) > 0 ? "-1" : "");
     return missing;
 }

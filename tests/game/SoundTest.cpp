@@ -18,7 +18,8 @@ protected:
     SoundTest() : GameStage({.wholeIsland = true}) {
         engine.sounds.OnPlay.connect([this](const SoundClip& clip, const SoundPlay& how) {
             std::string name(std::string_view(clip.key()).substr(std::string_view("sounds/").size()));
-            if (name.starts_with("tiles-quorb")) name = "tiles-quorb";
+            for (const char* drawn : {"tiles-quorb", "powerup-collect"})
+                if (name.starts_with(drawn)) name = drawn;
             m_heard.push_back({engine.clock.game() + how.after, name, how.pitch});
         });
     }

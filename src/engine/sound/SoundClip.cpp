@@ -112,8 +112,8 @@ std::shared_ptr<const Samples> joined(Samples begin, const std::vector<std::int1
 
 }  // namespace
 
-SoundReader::SoundReader(std::shared_ptr<const SoundClip> clip, bool loop)
-    : m_clip(std::move(clip)), m_loop(loop) {}
+SoundReader::SoundReader(std::shared_ptr<const SoundClip> clip, bool loop, Seconds from)
+    : m_clip(std::move(clip)), m_loop(loop), m_from(from) {}
 SoundReader::~SoundReader() = default;
 
 std::shared_ptr<const Samples> SoundReader::wholeClip() const {
@@ -131,7 +131,10 @@ std::shared_ptr<const Samples> SoundReader::next() {
         m_ended |= whole->values.empty();
         return whole;
     }
-    if (!m_decoder) m_decoder = std::make_unique<OggDecoder>(m_clip->m_ogg);
+    if (!m_decoder) {
+        m_decoder = std::make_unique<OggDecoder>(m_clip->m_ogg);
+        if (m_from > 0) ov_pcm_seek(&m_decoder->file, static_cast<ogg_int64_t>(m_from * m_clip->rate()));
+    }
     const auto moments = static_cast<std::size_t>(stretch * m_clip->rate());
     std::shared_ptr<const Samples> samples = m_decoder->take(moments);
     if (samples->values.empty() && m_loop && ov_pcm_seek(&m_decoder->file, 0) == 0)

@@ -36,10 +36,10 @@ private:
     mutable std::shared_ptr<const Samples> m_whole;
 };
 
-// Decodes a clip from its beginning, stretch by stretch; a looping one begins again for ever.
+// Decodes a clip, stretch by stretch; a looping one begins again for ever. One that isn't short may begin later than its beginning.
 class SoundReader {
 public:
-    SoundReader(std::shared_ptr<const SoundClip> clip, bool loop);
+    SoundReader(std::shared_ptr<const SoundClip> clip, bool loop, Seconds from = 0);
     ~SoundReader();
     SoundReader(const SoundReader&) = delete;
     SoundReader& operator=(const SoundReader&) = delete;
@@ -52,5 +52,6 @@ private:
     std::unique_ptr<OggDecoder> m_decoder;
     std::vector<std::int16_t> m_last;  // the moment that was decoded last
     bool m_loop;
+    Seconds m_from;
     bool m_ended = false;
 };

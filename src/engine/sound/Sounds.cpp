@@ -3,6 +3,7 @@
 #include "base/Log.h"
 
 #include <algorithm>
+#include <cmath>
 #include <condition_variable>
 #include <thread>
 
@@ -76,7 +77,11 @@ Sounds::~Sounds() = default;
 
 SoundId Sounds::play(std::shared_ptr<const SoundClip> clip, const SoundPlay& how) {
     if (!clip) return SoundId::none;
-    m_playing.push_back({.id = SoundId{++m_lastId}, .clip = std::move(clip), .how = how, .age = -how.after});
+    m_playing.push_back({.id = SoundId{++m_lastId},
+        .clip = std::move(clip),
+        .how = how,
+        .age = -how.after,
+        .played = how.from});
     giveVoice(m_playing.back());
     hear(m_playing.back());
     const SoundId id = m_playing.back().id;
@@ -95,7 +100,7 @@ void Sounds::giveVoice(Playing& playing) {
         m_output->voices.remove(least->voice);
         least->voice.reset();
     }
-    playing.voice = std::make_shared<Voice>(playing.clip, playing.how.loop);
+    playing.voice = std::make_shared<Voice>(playing.clip, playing.how.loop, playing.how.from);
     m_output->add(playing.voice);
 }
 
@@ -159,6 +164,11 @@ bool Sounds::playing(SoundId id) const { return find(id) != nullptr; }
 float Sounds::loudness(SoundId id) const {
     const Playing* playing = find(id);
     return playing ? loudness(*playing) : 0;
+}
+
+Seconds Sounds::placeIn(SoundId id) const {
+    const Playing* playing = find(id);
+    return playing ? std::fmod(playing->played, std::max(playing->clip->length(), 0.1)) : 0;
 }
 
 void Sounds::pause(bool paused) {

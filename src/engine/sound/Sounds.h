@@ -14,6 +14,7 @@ struct SoundPlay {
     float pan = 0;    // -1 left, 1 right
     bool loop = false;
     Seconds after = 0;
+    Seconds from = 0;  // what lies before is left out the first time; only where the clip isn't short
     Seconds fadeIn = 0;
     int priority = 128;  // when too many sound at once, the ones with the highest number fall silent
 };
@@ -36,6 +37,7 @@ public:
     // Now, with its fade and its group; 0 when it isn't heard.
     [[nodiscard]] float loudness(SoundId id) const;
 
+    [[nodiscard]] Seconds placeIn(SoundId id) const;  // how far into its clip it is
     [[nodiscard]] Mixer& mixer() { return m_mixer; }
     [[nodiscard]] const Clock& clock() const { return m_clock; }
     Event<const SoundClip&, const SoundPlay&> OnPlay;

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-Voice::Voice(std::shared_ptr<const SoundClip> clip, bool loop)
-    : m_reader(clip, loop), m_clipRate(clip->rate()) {}
+Voice::Voice(std::shared_ptr<const SoundClip> clip, bool loop, Seconds from)
+    : m_reader(clip, loop, from), m_clipRate(clip->rate()) {}
 
 bool Voice::decodeAhead() {
     const unsigned written = m_written.load(std::memory_order_relaxed);

@@ -11,7 +11,7 @@
 // meet only in these few numbers.
 class Voice {
 public:
-    Voice(std::shared_ptr<const SoundClip> clip, bool loop);
+    Voice(std::shared_ptr<const SoundClip> clip, bool loop, Seconds from = 0);
 
     std::atomic<float> left = 0, right = 0;  // loudness in each ear
     std::atomic<float> pitch = 1;

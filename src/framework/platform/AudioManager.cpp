@@ -46,8 +46,15 @@ void AudioManager::MuteMusicGroup(bool mute) {
 
 void AudioManager::switchBgMusic(std::string_view track) {
     if (track == m_track) return;
+    const auto isOfScene = [](std::string_view name) { return name.starts_with("scene-"); };
+    const bool anew = isOfScene(track) || isOfScene(m_track);
+    m_stoppedAt[m_track] = m_sounds.placeIn(m_playing);
     m_track = track;
     m_sounds.stop(m_playing, fadesOut);
-    m_playing = m_sounds.play(m_assets.load<SoundClip>("sounds/" + m_track).shared(),
-        {.group = "music", .loop = true, .fadeIn = fadesIn, .priority = 0});
+    m_playing = m_sounds.play(
+        m_assets.load<SoundClip>("sounds/" + m_track).shared(), {.group = "music",
+                                                                    .loop = true,
+                                                                    .from = anew ? 0 : m_stoppedAt[m_track],
+                                                                    .fadeIn = fadesIn,
+                                                                    .priority = 0});
 }

@@ -11,7 +11,8 @@ public:
     AudioManager(Scene& scene, AssetSource& assets, Sounds& sounds, Whiteboard& player);
     ~AudioManager() override;  // its music fades out
 
-    // "island", "level" or "cavern". The one that plays already goes on; another one fades out.
+    // "island", "level" or "cavern". The one that plays already goes on; another one fades out, and goes on from there when it
+    // comes back. Only scenes hear theirs from the beginning, and the island its own after them.
     void switchBgMusic(std::string_view track);
     Event<std::string_view> OnPlayerSettings;  // "Music" or "Sounds": the player has just switched it
     void MuteMusicGroup(bool mute);            // all of it, while somebody else is heard: a video
@@ -29,6 +30,7 @@ private:
     SoundsProvider m_soundsProvider;
     WhiteboardEntry m_musicWhiteBoardData, m_soundEffectsWhiteBoardData;
     std::string m_track;
+    std::map<std::string, Seconds, std::less<>> m_stoppedAt;
     SoundId m_playing = SoundId::none;
 };
 

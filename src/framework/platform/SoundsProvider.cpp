@@ -43,11 +43,19 @@ void SoundsProvider::playRising(const Asset<SoundClip>& clip, float volume) {
     m_sounds.play(clip.shared(), {.group = "effects", .volume = volume, .pitch = pitch});
 }
 
+int SoundsProvider::versionsOf(SOUND_EVENTS soundEvent) {
+    switch (soundEvent) {
+    case SOUND_EVENTS_TILES_QUORB: return 5;
+    case SOUND_EVENTS_POWERUP_COLLECT: return 4;
+    default: return 0;
+    }
+}
+
 void SoundsProvider::PlaySoundEvent(SOUND_EVENTS soundEvent, float delay) {
     constexpr std::string_view prefix = "SOUND_EVENTS_";
-    constexpr int pops = 5;
     if (soundEvent == SOUND_EVENTS_EMPTY || soundEvent == SOUND_EVENTS_COUNT) return;
     std::string key = "sounds/" + contentName(enumName(soundEvent).substr(prefix.size()));
-    if (soundEvent == SOUND_EVENTS_TILES_QUORB) key += fmt::format("-{}", m_random.range(1, pops + 1));
+    if (const int versions = versionsOf(soundEvent); versions > 0)
+        key += fmt::format("-{}", m_random.range(1, versions + 1));
     m_sounds.play(m_assets.load<SoundClip>(key).shared(), {.group = "effects", .after = delay});
 }

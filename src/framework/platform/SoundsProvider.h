@@ -25,6 +25,8 @@ public:
     void playRising(std::string_view key) { playRising(m_assets.load<SoundClip>(key)); }
     void playRising(const Asset<SoundClip>& clip, float volume = 1);
     void frame();  // plays the events that were requested, in that order
+    // What is heard all the time has several, "tiles-quorb-1" and so on, of which one is drawn; otherwise 0.
+    [[nodiscard]] static int versionsOf(SOUND_EVENTS soundEvent);
 
 private:
     AssetSource& m_assets;

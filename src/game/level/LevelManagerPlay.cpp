@@ -19,6 +19,14 @@ std::string tuneOf(std::string_view place) {
     return fmt::format("level-{}", place);
 }
 
+// Hard levels have two, by turns: they are the ones that are played again and again.
+std::string tuneOf(const Levels& levels, int level) {
+    if (levels.getCurrentLevelDifficulty(level) == 0) return tuneOf(Levels::placeOf(level));
+    int hard = 0;
+    for (int each = 1; each <= level; ++each) hard += levels.getCurrentLevelDifficulty(each) > 0;
+    return hard % 2 == 1 ? "level-hard" : "level-hard-evening";
+}
+
 }  // namespace
 
 void LevelManager::gameClick(int x, int y) {
@@ -78,7 +86,7 @@ void LevelManager::handleClosePopup(const std::string& name) {
     if (name.find("CanvasLoadingBetweenLevels") == name.npos) return;
     m_LoadingBetweenLevels = false;
     std::string music(m_kind->music);
-    if (music.empty()) music = difficulty() > 0 ? "level-hard" : tuneOf(Levels::placeOf(GetCurrentLevel()));
+    if (music.empty()) music = tuneOf(m_game.levels, GetCurrentLevel());
     m_game.feature<AudioManager>()->switchBgMusic(music);
 }
 
