@@ -47,8 +47,14 @@ void StateGroupBlocker::start_transform() {
     });
 }
 
+bool beginsOrEndsRow(EPieceType type) {
+    constexpr int partsOfRow = 3;  // start, middle, end
+    return isWithin(type, STATE_GROUP_BLOCKER_OFF_VERTICAL_START, STATE_GROUP_BLOCKER_ON_HORIZONTAL_END) &&
+           (type - STATE_GROUP_BLOCKER_OFF_VERTICAL_START) % partsOfRow != 1;
+}
+
 // The cells from a start that is on to its end. None while a part of it is off, or anything between can't be seen.
-// Parts of a row that crosses it go with it, whatever their state.
+// The middle of a row that crosses it goes with it, whatever its state; start and end stay, or that row could never go.
 std::vector<Slot*> fullGroupFrom(Slot& start) {
     const bool lies = start.m_filledWith->m_type == STATE_GROUP_BLOCKER_ON_HORIZONTAL_START;
     const EPieceType off =
@@ -65,6 +71,7 @@ std::vector<Slot*> fullGroupFrom(Slot& start) {
         if (piece.m_type == STATE_GROUP_BLOCKER_GOAL) continue;  // goes already, with another row
         if (slot->isCovered() || isWithin(piece.m_type, off, offEnd) || piece.isPartOfWider()) return {};
         if (piece.rule().goal == STATE_GROUP_BLOCKER_GOAL && piece.AnimationInProcess()) return {};
+        if (slot != &start && piece.m_type != end && beginsOrEndsRow(piece.m_type)) continue;
         cells.push_back(slot);
         if (piece.m_type == end) return cells;
     }

@@ -123,3 +123,17 @@ TEST(Fence, OneThatCrossesAnotherTakesTheirCommonPartAndLetsTheOtherGo) {
     const std::string left = film.picture();
     EXPECT_EQ(left.find_first_of("(_>^|v"), std::string::npos) << left;
 }
+
+TEST(Fence, OneThatEndsInAnotherOutlivesItAndGoesInItsTurn) {
+    Film film({.goals = {{STATE_GROUP_BLOCKER_GOAL, 9}, {COIN, 9}},
+                  .marks = {{'(', {STATE_GROUP_BLOCKER_ON_HORIZONTAL_START}},
+                      {'_', {STATE_GROUP_BLOCKER_ON_HORIZONTAL_MIDDLE}},
+                      {'>', {STATE_GROUP_BLOCKER_OFF_HORIZONTAL_END}},
+                      {'^', {STATE_GROUP_BLOCKER_ON_VERTICAL_START}},
+                      {'v', {STATE_GROUP_BLOCKER_OFF_VERTICAL_END}}}},
+        "G G ^ B Y Y", "( _ v _ _ >", "B Y B Y R R");
+    film.tap(4, 2);
+    EXPECT_EQ(film.picture(), picture("O O ^ O O O", "G G v B O O", "B Y B Y Y Y"));
+    film.tap(0, 1);
+    EXPECT_EQ(film.picture(), picture("O O O O O O", "O O O B O O", "B Y B Y Y Y"));
+}
