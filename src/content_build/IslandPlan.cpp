@@ -31,6 +31,10 @@ float hiddenBy(const Cover& thing, const Cover& before) {
     return right.right > left.right && right.down > left.down ? areaOf({left, right}) / areaOf(thing) : 0;
 }
 
+bool isFree(Point place, std::span<const Point> taken) {
+    return std::ranges::none_of(taken, [place](Point other) { return distance(place, other) < roomToStand; });
+}
+
 Cover around(std::span<const Cover> parts) {
     Cover all = parts.front();
     for (const Cover& part : parts) {
@@ -99,9 +103,11 @@ IslandPlan::IslandPlan(const IslandFile& island, const std::string& folder,
                 .rises = kind.comes == "Rising",
                 .apart = kind.lift > 0 && foot == 0,
                 .inside = {},
+                .beside = {},
                 .lift = kind.lift > 0 ? kind.lift * thing.size + nearer[i] / 2 : 0,
                 .looks = kind.over.empty() ? std::move(looks) : std::vector<Cover>()});
             for (const Point place : kind.stands) m_items.back().inside.push_back(at + place * thing.size);
+            for (const Point place : kind.beside) m_items.back().beside.push_back(at + place * thing.size);
         }
     }
 }
@@ -151,6 +157,8 @@ Point IslandPlan::cheapestPlace(const Item& item, Cost cost) const {
 }
 
 Point IslandPlan::placeBeside(const Item& item, std::span<const Point> taken) const {
+    for (const Point place : item.beside)
+        if (isFree(place, taken)) return place;
     constexpr float covered = 800, inTheWay = 150, ofOthers = 0.4f;
     std::vector<Cover> covers;  // that can matter here
     const Point middle = item.near.value_or(item.at);
@@ -200,11 +208,8 @@ Point IslandPlan::placeBehind(const Item& item) {
 }
 
 Point IslandPlan::placeIn(const Item& item, std::span<const Point> taken) {
-    const auto isFree = [taken](Point place) {
-        return std::ranges::none_of(
-            taken, [place](Point other) { return distance(place, other) < roomToStand; });
-    };
-    const auto found = std::ranges::find_if(item.inside, isFree);
+    const auto found =
+        std::ranges::find_if(item.inside, [taken](Point place) { return isFree(place, taken); });
     return found == item.inside.end() ? item.at : *found;
 }
 

@@ -30,9 +30,10 @@ public:
         int atSea;                  // the state in which it has put to sea
         bool rises;                 // out of the sea, and what lies around it too
         bool apart;                 // nobody can stand beside it
-        std::vector<Point> inside;  // where one can stand in it or on it, and how high that is
-        float lift;
-        std::vector<Cover> looks;  // from worn to mended
+        std::vector<Point> inside;  // where one can stand in it or on it
+        std::vector<Point> beside;  // where one stands beside it, if that was chosen by hand
+        float lift;                 // how high it is inside
+        std::vector<Cover> looks;   // from worn to mended
     };
     [[nodiscard]] const Item* find(std::string_view name) const;  // only what changes as the story goes on
     [[nodiscard]] std::vector<std::string> names() const;

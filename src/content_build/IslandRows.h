@@ -36,15 +36,15 @@ struct ThingKind {
     int gold = 100;  // for another skin
     float foot = 0;
     bool clears = false, flat = false, front = false, named = false;
-    std::vector<Point> way, stands;
+    std::vector<Point> way, stands, beside;
     float lift = 0;
     std::string moves, rests, over;
     std::string comes = "Entrance";  // the template, in regions, of how its next look comes
     int atSea = 0;                   // the state in which it has put to sea; 0: it never does
     std::string goes = "RowingOut";  // the template, in regions, of how
     std::string until;               // another thing is begun: then it is gone for good
-    RECORD(ThingKind, steps, skins, gold, foot, clears, flat, front, named, way, stands, lift, moves, rests,
-        over, comes, atSea, goes, until)
+    RECORD(ThingKind, steps, skins, gold, foot, clears, flat, front, named, way, stands, beside, lift, moves,
+        rests, over, comes, atSea, goes, until)
 };
 
 struct Green {
