@@ -200,6 +200,8 @@ void ContentBuild::addStory(const Languages& languages) {
     for (const auto& [quest, steps] : scenes)
         m_entries[fmt::format("Assets/Bundles/Quest/QuestData/Configs_{}.json", quest)] = {
             "text", bytesFrom(writeRecord(steps, {.leaveOutDefaults = true}))};
+    m_entries["Assets/Bundles/Quest/LeftByScenes.json"] = {
+        "text", bytesFrom(writeRecord(leftBy(scenes, quests)))};
     const std::vector<InventoryData> things = readThings(m_content, scenes);
     for (const InventoryData& thing : things) {
         const Json picture{{"SpriteRenderer", {{"sprite", "things/" + thing.ItemName}}}};

@@ -14,6 +14,8 @@ namespace {
 
 constexpr std::size_t mostSteps = 5, mostBefore = 2;  // what a quest has room for
 constexpr int mostStars = 3;                          // so many levels may lie between two scenes
+
+// What the game knows the first quest of a chapter by.
 constexpr std::string_view opensArea = "Explore a new area", opensChapter = "Start a new chapter";
 
 int number(std::string_view text) {
@@ -30,13 +32,12 @@ std::vector<int> numbers(std::string_view text) {
 
 // The opening scene is no quest of a chapter.
 bool isOpening(const QuestRow& quest) { return quest.id % 100000 == 0; }
+bool isChapter(const QuestRow& quest) { return quest.id % 10000 == 0 && !isOpening(quest); }
 
 std::string faultOf(const QuestRow& quest, const QuestRow* before) {
     if (before && before->id >= quest.id) return "comes after a higher number";
     if (isOpening(quest)) return "";
     const bool opens = !before || before->chapter() != quest.chapter();
-    const std::string_view opening = quest.chapter() % 10 == 1 ? opensArea : opensChapter;
-    if (opens && quest.title != opening) return fmt::format("opens a chapter: it is called '{}'", opening);
     if (opens != quest.after.empty())
         return opens ? "opens a chapter, and comes after nothing"
                      : "comes after no quest: it would never open";
@@ -83,6 +84,10 @@ QuestTable::QuestTable(const Path& content) {
                 .item = cells[3],
                 .stars = numbers(cells[4]),
                 .camera = cells[5]};
+            if (isChapter(quest)) {
+                m_chapterNames[quest.chapter()] = quest.title;
+                continue;
+            }
             const std::string fault = faultOf(quest, m_rows.empty() ? nullptr : &m_rows.back());
             if (!fault.empty()) throw DataError(fault);
             m_rows.push_back(quest);
@@ -108,12 +113,17 @@ std::vector<std::pair<std::string, std::string>> QuestTable::files() const {
         };
         std::vector<int> stars = quest.stars;
         stars.resize(mostSteps, -1);
+        const bool opens = quest.after.empty();
+        const std::string_view opening = quest.chapter() % 10 == 1 ? opensArea : opensChapter;
         chapters[quest.chapter()]["Quests"].push_back(
             {{"Area", quest.chapter() / 10}, {"Day", quest.chapter() % 10}, {"Id", quest.id},
-                {"BlockerId", before(0)}, {"BlockerId2", before(1)}, {"Story", quest.title}, {"Stars", stars},
+                {"BlockerId", before(0)}, {"BlockerId2", before(1)}, {"Story", opens ? opening : quest.title},
+                {"Title", opens ? quest.title : ""}, {"Stars", stars},
                 {"PreviewImg", "Assets/Bundles/Quest/questPreviews/" + quest.item},
                 {"Island", islandOf(quest.id)}, {"Camera", quest.camera}});
     }
+    for (const auto& [chapter, name] : m_chapterNames)
+        if (chapters.contains(chapter)) chapters[chapter]["Name"] = name;
     std::vector<std::pair<std::string, std::string>> files;
     for (const auto& [chapter, quests] : chapters)
         files.emplace_back(

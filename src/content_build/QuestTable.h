@@ -2,6 +2,7 @@
 
 #include "files/Files.h"
 
+#include <map>
 #include <string>
 #include <vector>
 
@@ -25,10 +26,12 @@ public:
 
     [[nodiscard]] const QuestRow* find(int id) const;
     [[nodiscard]] const std::vector<QuestRow>& rows() const { return m_rows; }
+    [[nodiscard]] const std::map<int, std::string>& chapterNames() const { return m_chapterNames; }
 
     // What the game reads, by its key: a file for each chapter, and where they end.
     [[nodiscard]] std::vector<std::pair<std::string, std::string>> files() const;
 
 private:
     std::vector<QuestRow> m_rows;
+    std::map<int, std::string> m_chapterNames;  // of those that aren't called as their area
 };

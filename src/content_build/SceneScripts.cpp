@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <set>
 
 namespace {
 
@@ -390,6 +391,7 @@ public:
             if (m_mistakes.empty() && std::ssize(m_scenes[quest.id].QuestSteps) < stepsOf(quest))
                 m_mistakes += fmt::format("\nquest {} '{}' has too few scenes", quest.id, quest.title);
         if (!m_mistakes.empty()) throw DataError("scenes:" + m_mistakes);
+        for (const auto& [chapter, name] : m_quests.chapterNames()) checkTranslated(name, m_languages);
         return std::move(m_scenes);
     }
 
@@ -438,4 +440,25 @@ std::map<int, QuestContentData> readScenes(const Path& content, const QuestTable
     std::ranges::sort(files);
     for (const Path& file : files) scripts.read(file);
     return scripts.finish();
+}
+
+std::vector<LeftByScene> leftBy(const std::map<int, QuestContentData>& scenes, const QuestTable& quests) {
+    std::vector<LeftByScene> left;
+    std::set<std::string> lasting;
+    for (const auto& [quest, content] : scenes)
+        for (int step = 1; const SingleStepContentData& scene : content.QuestSteps) {
+            std::map<std::string, int> states;
+            for (const AnimationActionConfig& thing : scene.AnimationConfigs)
+                states[thing.MetagameItemId] = thing.State;
+            const std::string& mended = quests.find(quest)->item;
+            if (const auto own = states.find(mended); own != states.end() && own->second == step)
+                states.erase(own);
+            for (const auto& [item, state] : states) {
+                left.push_back({quest, step, item, state});
+                if (state > 0) lasting.insert(item);
+            }
+            ++step;
+        }
+    std::erase_if(left, [&](const LeftByScene& thing) { return !lasting.contains(thing.Item); });
+    return left;
 }

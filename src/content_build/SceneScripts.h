@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Silhouettes.h"
+#include "quests/Quest.h"
 #include "scenes/SceneDocument.h"
 
 #include <map>
@@ -12,3 +13,6 @@ class QuestTable;
 // Throws DataError, which names file and line of every mistake.
 std::map<int, QuestContentData> readScenes(const Path& content, const QuestTable& quests,
     const Languages& languages, const std::map<std::string, Silhouette>& silhouettes = {});
+
+// What each of them leaves on the island beside what its quest mends. What goes again is in it, too.
+std::vector<LeftByScene> leftBy(const std::map<int, QuestContentData>& scenes, const QuestTable& quests);

@@ -23,14 +23,21 @@ bool hasWords(std::string_view text) {
            text.end();
 }
 
+// What a list that grows with its texts lies on; in its middle, and beside a button that closes it all.
+float roomOn(const SceneObject& panel) {
+    const SceneObject* close = panel.find("ButtonClose");
+    if (!close) return panel.size().x;
+    return std::min(panel.size().x, 2 * close->localPosition().x - close->size().x);
+}
+
 // A list gives its texts all the room they ask for, as long as it has so much itself.
 bool fits(const Text& text) {
     const SceneObject* above = text.object().parent();
     const auto* list = above ? above->get<LayoutGroup>() : nullptr;
     if (!list || !text.object().get<LayoutElement>()) return text.fits();
-    const SceneObject* around = above->parent();  // what a list that grows with its texts lies on
+    const SceneObject* around = above->parent();
     const glm::vec2 wanted = list->preferredSize(), room = above->size();
-    return wanted.x <= (list->fitsWidth && around ? around->size().x : room.x) &&
+    return wanted.x <= (list->fitsWidth && around ? roomOn(*around) : room.x) &&
            (list->fitsHeight || wanted.y <= room.y);
 }
 

@@ -25,14 +25,14 @@ constexpr std::string_view island = R"({
 
 constexpr std::string_view quests = "id\ttitle\tafter\titem\tstars\tcamera\n"
                                     "100000\tOpening\n"
-                                    "110010\tExplore a new area\t\tHut\t1\n"
+                                    "110010\tThe roof\t\tHut\t1\n"
                                     "110020\tThe well\t110010\tWell\t1 2\tOtto\n";
 
 // A story whose hut is built in the given way.
 QuestContentData hutScene(std::string_view lines, const std::map<std::string, Silhouette>& silhouettes = {}) {
     const ContentFolder folder{{"islands/1.json", island}, {"quests.tsv", quests},
         {"scenes/1-1.scene", fmt::format("# 100000 Opening\nDerov: Hello.\n"
-                                         "# 110010 Explore a new area\n{}\n"
+                                         "# 110010 The roof\n{}\n"
                                          "# 110020 The well, step 1\nOtto builds Well\n"
                                          "# 110020 The well, step 2\nOtto builds Well\n",
                                  lines)}};
@@ -152,7 +152,7 @@ TEST(Story, MistakesAreNamedWithTheirLine) {
         {"Otto: Hello.", "1-1.scene:3: nobody builds Hut here"},
         {"build Hut\n# 110020 A well, step 1",
             ":5: '110020 A well, step 1' would have to be '110020 The well, step 1'"},
-        {"build Hut\n# 110010 Explore a new area\nbuild Hut", ":5: quest 110010 has 1 steps"},
+        {"build Hut\n# 110010 The roof\nbuild Hut", ":5: quest 110010 has 1 steps"},
     };
     for (const auto& [lines, message] : mistakes)
         EXPECT_THAT(faultOf([&] { hutScene(lines); }), HasSubstr(message)) << lines;
@@ -164,6 +164,8 @@ TEST(Quests, BecomeAFileForEachChapter) {
     ASSERT_EQ(files.size(), 2U);
     EXPECT_EQ(files[0].first, "Quest/QuestData/json/65537.json");
     const Json chapter = parseJson(files[0].second, "chapter").at("Quests");
+    EXPECT_EQ(chapter[0].at("Story"), "Explore a new area") << "the game knows by it what opens an area";
+    EXPECT_EQ(chapter[0].at("Title"), "The roof");
     ASSERT_EQ(chapter.size(), 2U) << "the opening scene is no quest";
     EXPECT_EQ(chapter[1].at("BlockerId"), 110010);
     EXPECT_EQ(chapter[1].at("Stars"), Json({1, 2, -1, -1, -1}));
@@ -176,11 +178,9 @@ TEST(Quests, ThatCouldNeverOpenAreRefused) {
             {"quests.tsv", "id\ttitle\tafter\titem\tstars\tcamera\n" + std::string(rows)}};
         return faultOf([&] { QuestTable{folder.content()}; });
     };
-    EXPECT_THAT(faultIn("110010\tHello\t\tHut\t1\n"),
-        HasSubstr("quests.tsv:2: opens a chapter: it is called 'Explore a new area'"));
-    EXPECT_THAT(faultIn("110010\tExplore a new area\t\tHut\t1\n110020\tB\t\tWell\t1\n"),
+    EXPECT_THAT(faultIn("110010\tThe roof\t\tHut\t1\n110020\tB\t\tWell\t1\n"),
         HasSubstr("quests.tsv:3: comes after no quest"));
-    EXPECT_THAT(faultIn("110010\tExplore a new area\t\tHut\t1\n110020\tB\t110030\tWell\t1\n"),
+    EXPECT_THAT(faultIn("110010\tThe roof\t\tHut\t1\n110020\tB\t110030\tWell\t1\n"),
         HasSubstr("110020 'B' would never open"));
 }
 

@@ -45,7 +45,8 @@ void PointedOut::say(std::string text, SceneObject& beside, std::vector<Bounds> 
                 if (!m_bubble) return;
                 if (auto* canvas = m_bubble->get<Canvas>()) canvas->setOrder(aboveAll);
                 places.insert(places.begin(), placeOf(*beside));
-                for (const char* read : {"Panel/Ribbon/Band", "Panel/popup/ImageBg"})
+                for (const char* read : {"Panel/Ribbon/Band", "Panel/popup/ImageBg",
+                         "Panel/PanelHolder/Shown/Strip/HolderQuests/Chapter/TextMissionName"})
                     if (const SceneObject* shown = m_screen ? m_screen->find(read) : nullptr)
                         places.push_back(placeOf(*shown));
                 m_bubble->get<TutorialBubble>()->say(text, places);

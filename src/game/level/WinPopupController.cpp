@@ -15,7 +15,7 @@ void WinPopupController::wake() {
     const LevelManager* level = LevelManager::of(scene());
     if (!level) return;
     if (Text* coins = object().find<Text>("Panel/TextCoinsReward"))
-        coins->setText(std::to_string(level->getCurrentCoinsReward()));
+        coins->setText(fmt::format("+{}", level->getCurrentCoinsReward()));
     else
         logError("Panel/TextCoinsReward not found");
     const Whiteboard& player = level->game().whiteboard;

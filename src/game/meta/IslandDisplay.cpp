@@ -85,6 +85,7 @@ void IslandDisplay::RemoveHideUIRequest() { setActiveUI(--m_hideUIRequests < 1);
 void IslandDisplay::SetActiveUpperPanel(bool active) {
     setActiveUI(active);
     setActiveButtons(!active);
+    AllowUserInput(!active);
 }
 
 bool IslandDisplay::CheckMapPopupButtonVisibility() const {

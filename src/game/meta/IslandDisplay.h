@@ -20,7 +20,7 @@ public:
     void setActiveButtons(bool active);  // all but the top bar
     void AddHideUIRequest();
     void RemoveHideUIRequest();
-    void SetActiveUpperPanel(bool active);  // for screens that only want to show what the player has
+    void SetActiveUpperPanel(bool active);  // for scenes that only want to show what the player has
     void AllowUserInput(bool allow);
     [[nodiscard]] bool IsMetagameUIActive() const;
     [[nodiscard]] bool CheckMapPopupButtonVisibility() const;  // once its lesson is over

@@ -10,7 +10,8 @@
 struct Quest {
     int Area = 0, Day = 0, Id = 0;
     int BlockerId = 0, BlockerId2 = 0;  // of the same chapter, to be finished first; 0: none
-    std::string Story;                  // its title
+    std::string Story;  // its title; of a chapter's first quest that it opens an area or a chapter
+    std::string Title;  // of such a one
     std::vector<int> Stars = std::vector<int>(5), Times = std::vector<int>(5);
     int RewardGold = 0;
     std::string RewardItem, PreviewImg;
@@ -18,18 +19,29 @@ struct Quest {
     std::string Camera;  // near whom the island is shown after it; Derov when empty
     bool NoSupperSkip = false;
 
+    [[nodiscard]] const std::string& title() const { return Title.empty() ? Story : Title; }
     [[nodiscard]] int NumOfSteps() const;
     [[nodiscard]] int starsOf(int step) const;  // from 1
     [[nodiscard]] bool opensChapter() const;    // nothing of its chapter comes before it
     [[nodiscard]] std::vector<int> blockers() const;
 
-    RECORD(Quest, Area, Day, Id, BlockerId, BlockerId2, Story, Stars, Times, RewardGold, RewardItem,
+    RECORD(Quest, Area, Day, Id, BlockerId, BlockerId2, Story, Title, Stars, Times, RewardGold, RewardItem,
         PreviewImg, Island, Camera, NoSupperSkip)
 };
 
+// A chapter.
 struct QuestsConfig {
     std::vector<Quest> Quests;
-    RECORD(QuestsConfig, Quests)
+    std::string Name;  // else it is called as its area
+    RECORD(QuestsConfig, Quests, Name)
+};
+
+// What a scene leaves on the island beside what its quest mends: guests, a light far out.
+struct LeftByScene {
+    int Quest = 0, Step = 0;
+    std::string Item;
+    int State = 0;
+    RECORD(LeftByScene, Quest, Step, Item, State)
 };
 
 // Where the story ends for now.

@@ -158,7 +158,7 @@ void QuestPopupCtrl::fillCard(SceneObject& card, const Quest& quest) const {
     const int step = m_questsManager.GetCurrentStepOfQuest(quest.Id), steps = quest.NumOfSteps();
     const bool ended = step == QuestsManager::ALL_STEPS_FINISHED;
     const int stars = quest.starsOf(step), missing = stars - m_game.whiteboard.valueOf(STARS);
-    writePart(card, "TextMission", L::t(quest.Story));
+    writePart(card, "TextMission", L::t(quest.title()));
     if (SceneObject* bar = card.findBelow("ProgressBarHolder"); bar && steps > 1) {
         const int done = std::min(step - 1, steps);
         bar->setActive(true);

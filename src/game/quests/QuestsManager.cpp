@@ -7,6 +7,7 @@
 #include "content/BalanceData.h"
 #include "meta/IdleAnimations.h"
 #include "meta/MetaGame.h"
+#include "meta/MetagameItem.h"
 #include "meta/NextIslandLoader.h"
 #include "meta/PopupHolds.h"
 #include "platform/AudioManager.h"
@@ -40,6 +41,7 @@ void QuestsManager::begin() {
             waits && !IsNeedToPlayFirstCinema() ? PauseActivePlayer() : ResumeActivePlayer();
         });
     serveScenes();
+    keepWhatScenesLeft();
 }
 
 MetaGame& QuestsManager::island() const { return *m_game.feature<MetaGame>(); }
@@ -243,7 +245,7 @@ void QuestsManager::serveScenes() {
     scenes.announced = [this](int id, int playing) -> std::optional<SceneServices::Announced> {
         const Quest* quest = GetQuestById(id);
         if (!quest || IsQuestBlocked(id, playing)) return std::nullopt;
-        return SceneServices::Announced{quest->PreviewImg, quest->Story};
+        return SceneServices::Announced{quest->PreviewImg, quest->title()};
     };
     scenes.inventory = InventoryAction::make;
     scenes.payGold = [this](int coins, const SceneServices::Done& done) {
@@ -269,6 +271,18 @@ void QuestsManager::serveScenes() {
             arrived();
         });
     };
+}
+
+// Whoever played a scene before it left something behind finds that all the same.
+void QuestsManager::keepWhatScenesLeft() {
+    const auto left = balanceFrom<std::vector<LeftByScene>>(
+        m_game.assetManager.LoadFallbackBalanceAsset("Assets/Bundles/Quest/LeftByScenes.json"));
+    std::map<std::string, int> states;
+    for (const LeftByScene& thing : left.value_or(std::vector<LeftByScene>()))
+        if (IsQuestStepFinished(thing.Quest, thing.Step)) states[thing.Item] = thing.State;
+    for (const auto& [item, state] : states)
+        if (const std::string key = MetagameItem::stateKey(item); m_whiteboard.valueOf(key) < state)
+            m_whiteboard.SetKeyValue(key, state);
 }
 
 bool QuestsManager::IsNeedToPlayFirstCinema() const {

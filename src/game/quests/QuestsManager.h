@@ -51,6 +51,7 @@ public:
 
 private:
     void serveScenes();
+    void keepWhatScenesLeft();
     void onIslandShown();
     [[nodiscard]] bool CheckIfOpenQuestPopupIsNeeded() const;
     void inviteToQuests();

@@ -50,10 +50,13 @@ bool StoryProgress::IsDayExist(int area, int chapter) const {
     return m_game.assetManager.CanLoadBalanceAsset(getQuestsFileName(area, chapter));
 }
 
+QuestsConfig StoryProgress::loadChapter(int area, int chapter) const {
+    return balanceFrom<QuestsConfig>(
+        m_game.assetManager.LoadFallbackBalanceAsset(getQuestsFileName(area, chapter)))
+        .value_or(QuestsConfig());
+}
 std::vector<Quest> StoryProgress::LoadDayQuest(int area, int chapter) const {
-    auto config = balanceFrom<QuestsConfig>(
-        m_game.assetManager.LoadFallbackBalanceAsset(getQuestsFileName(area, chapter)));
-    return config ? std::move(config->Quests) : std::vector<Quest>();
+    return loadChapter(area, chapter).Quests;
 }
 
 void StoryProgress::init(int area, int chapter) {
@@ -173,6 +176,9 @@ StoryProgress::StarsProgress StoryProgress::GetStarsProgress() const {
 }
 
 std::string StoryProgress::chapterName() const {
+    if (IsDayExist(m_area->Value(), m_chapter->Value()))
+        if (const std::string name = loadChapter(m_area->Value(), m_chapter->Value()).Name; !name.empty())
+            return L::t(name);
     const auto names = balanceFrom<std::vector<std::string>>(
         m_game.assetManager.LoadFallbackBalanceAsset("Assets/Bundles/AreaNames.json"));
     const auto area = static_cast<std::size_t>(m_area->Value());

@@ -60,7 +60,7 @@ TEST_F(LevelTest, AWinIsPaidOnceAndSavedBeforeTheFeast) {
     EXPECT_EQ(saved(LEVEL_FINISHED), 1);
 
     waitFor("WinPopupNew3(Clone)");
-    EXPECT_EQ(textOf("TextCoinsReward"), std::to_string(paid - coins));
+    EXPECT_EQ(textOf("TextCoinsReward"), fmt::format("+{}", paid - coins));
     EXPECT_EQ(textOf("WinPopupNew3(Clone)/Panel/Stars"), "+1");
     press("ButtonContinue");
     press("ButtonContinue");
@@ -77,7 +77,7 @@ TEST_F(LevelTest, SkippingTheFeastEndsItOnce) {
     waitFor("SkipButton");
     press("SkipButton");
     waitFor("WinPopupNew3(Clone)");
-    EXPECT_EQ(textOf("TextCoinsReward"), std::to_string(valueOf(COINS) - coins));
+    EXPECT_EQ(textOf("TextCoinsReward"), fmt::format("+{}", valueOf(COINS) - coins));
     driver.wait(5);  // what still goes off on the board opens nothing more
     press("ButtonContinue");
     driver.waitFor("the island", [this] { return onIsland(); });
