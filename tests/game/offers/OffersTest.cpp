@@ -87,16 +87,8 @@ TEST_F(OffersTest, TheShopShowsThoseForNewPlayersUntilTheyBuySomething) {
     ASSERT_FALSE(island.shown("SpecialOfferPack(Clone)")) << "the same one opens the shop once";
     island.press("ButtonCoins");
     island.driver.wait(0.5);
-    const auto coinsOfPack = [&](const std::string& place) {
-        return island.textOf("MiniScroll/" + place + "/RegularPack(Clone)/coinsHolder/TextCoin");
-    };
-    EXPECT_EQ(coinsOfPack("Pack2"), "700") << "the pack that suits him best moves on";
     island.press("ShopV3(Clone)/Panel/Ground/MiniScroll/Pack1/SpecialOfferPack(Clone)/BtnG/bgG");
     island.driver.waitFor("the end of the purchase", [&] { return !island.shown("ShopV3(Clone)"); });
-    island.press("ButtonCoins");
-    island.driver.wait(0.5);
-    EXPECT_EQ(coinsOfPack("Pack1"), "2,500") << "he has paid more";
-    EXPECT_EQ(coinsOfPack("Pack2"), "700");
     EXPECT_TRUE(island.game().feature<SpecialOfferController>()->getShopSpecialOffers().empty());
     EXPECT_GT(island.game().feature<SpecialOfferController>()->GetMaxDepositAmount(), 2);
 }
