@@ -11,9 +11,11 @@ struct PlayerState;
 // listed from normal on; the last entry also serves what is harder still.
 struct LevelKind {
     CoreGameType type;
-    std::string_view list;             // member of the levels zip that names them in their order
-    WhiteboardPredefinedId current;    // the one to play next
-    WhiteboardPredefinedId startTime;  // of the last one that was begun
+    std::string_view list;           // member of the levels zip that names them in their order
+    WhiteboardPredefinedId current;  // the one to play next
+    WhiteboardPredefinedId shuffledBy =
+        WhiteboardPredefinedId::NONE;                      // draws their order; none: as they are listed
+    WhiteboardPredefinedId startTime;                      // of the last one that was begun
     std::span<const WhiteboardPredefinedId> replays = {};  // count attempts since the last win
     bool winMovesOn = true;  // else whoever runs these levels decides what comes next
     bool paysCoins = false;

@@ -8,6 +8,9 @@
 #include "player/Whiteboard.h"
 #include "text/Text.h"
 
+#include <algorithm>
+#include <random>
+
 Levels::Levels(AssetManager& assets, Whiteboard& whiteboard, CrashReports& crashes)
     : m_assets(assets), m_whiteboard(whiteboard), m_crashes(crashes) {}
 
@@ -49,7 +52,19 @@ std::string_view Levels::chooseVariation(Level& level) const {
     return group == 1 ? "_B" : "_C";
 }
 
-int Levels::getCurrentLevelID(CoreGameType type) const { return m_whiteboard.valueOf(kindOf(type).current); }
+// Who plays the same run meets the same levels in the same order, also on the next day.
+int Levels::getCurrentLevelID(CoreGameType type) const {
+    const LevelKind& kind = kindOf(type);
+    const int current = m_whiteboard.valueOf(kind.current);
+    if (kind.shuffledBy == WhiteboardPredefinedId::NONE) return current;
+    const std::string list = m_assets.levels.TryGetTextAssetFromZip(std::string(kind.list)).value_or("");
+    std::mt19937 random(static_cast<std::uint32_t>(m_whiteboard.valueOf(kind.shuffledBy)));
+    std::vector<std::pair<std::uint32_t, int>> order;
+    for (const std::string& name : splitLines(list))
+        if (!name.empty()) order.emplace_back(random(), static_cast<int>(order.size()) + 1);
+    std::ranges::sort(order);
+    return order.empty() ? 0 : order[static_cast<std::size_t>(std::max(current, 0)) % order.size()].second;
+}
 
 int Levels::getCurrentLevelDifficulty(int levelId) const {
     const auto place = static_cast<std::size_t>(levelId - 1);

@@ -13,6 +13,7 @@
 #include "gifts/LoyaltyManager.h"
 #include "gifts/OneTimeGifts.h"
 #include "leagues/Leagues.h"
+#include "leagues/LegendaryArenaController.h"
 #include "lessons/LevelTutorials.h"
 #include "level/BoosterUnlocks.h"
 #include "level/InfiniteBoostersManager.h"
@@ -123,6 +124,7 @@ std::span<const FeatureType> allFeatures() {
         feature<SceneServices>(withGame),
         feature<Clubs::Clubs>(withGame),
         feature<Leagues>(withGame),
+        feature<LegendaryArenaController>(withGame),
         feature<WinStreak>(withGame),
         feature<EventsInLevels>(withGame),
         feature<EventAnnouncements>(withGame),

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr std::size_t mostRows = 100;
+constexpr std::size_t mostRows = 100;  // of a league; the arena shows all
 
 // Of a place's row, and of the player's own. `rows` is what their templates begin with.
 std::string stripTemplateID(std::string_view rows, int place) {
@@ -73,7 +73,7 @@ void LeaderBoardPopup::SetLeaderBoardData(const Ranking& ranking, const Leaderbo
     m_leaderBoardData = board;
     m_rows = ranking.rows;
     m_owner = ranking.owner;
-    if (m_rows.size() > mostRows) {
+    if (m_league.row().leagues && m_rows.size() > mostRows) {
         if (m_owner && *m_owner >= mostRows) m_rows[mostRows] = m_rows[std::exchange(*m_owner, mostRows)];
         m_rows.resize(m_owner == mostRows ? mostRows + 1 : mostRows);
     }

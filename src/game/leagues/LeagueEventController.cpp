@@ -35,7 +35,7 @@ void LeagueEventController::begin() {
         };
     };
     m_events->OnNewEvent.connect(*this, mine(&LeagueEventController::onNewEvent));
-    m_events->OnEventStart.connect(*this, mine(&LeagueEventController::setUIState));
+    m_events->OnEventStart.connect(*this, mine(&LeagueEventController::onEventStart));
     m_events->OnEventFinish.connect(*this, mine(&LeagueEventController::setUIState));
     m_events->OnValueChanged.connect(*this, mine(&LeagueEventController::onValueChanged));
     m_events->OnPoints.connect(*this, [this](const GameEvent& event, int points) {
@@ -113,8 +113,14 @@ void LeagueEventController::onNewEvent() {
     m_ownerIdx = -1;
     if (m_row.placed != NONE) set(m_row.placed, 0);
     set(m_row.place, 0);
+    if (m_row.placed == NONE) set(m_row.list, 0);
     m_lastGameEventValue = m_gameEvent->getGoalValue();
     m_game.SaveWhiteboardData();
+}
+
+void LeagueEventController::onEventStart() {
+    setUIState();
+    checkPlacementRequired();
 }
 
 // The next event may have waited for it.
@@ -136,7 +142,7 @@ void LeagueEventController::onValueChanged() {
 void LeagueEventController::checkPlacementReward() {
     const int before = std::exchange(m_lastGameEventValue, m_gameEvent->getGoalValue());
     if (before >= placementScore()) return;
-    set(m_row.rewardTaken, 0);
+    if (m_row.leagues) set(m_row.rewardTaken, 0);
     Purse::Amounts goods;
     for (const auto& [good, amount] : prizes().PlacementChest.rewards)
         goods[good == INFINITIVE_LIVES ? INFINITE_LIFES_WAITING : good] += amount;
@@ -155,14 +161,14 @@ void LeagueEventController::OnAddPoints(int points) {
 void LeagueEventController::checkPlacementRequired() {
     const EventUIState state = GetState();
     if (isPlayerPlacedInLeaderBoard() || state == EventUIState::None || state == EventUIState::Ready) return;
-    if (m_gameEvent->getGoalValue() >= placementScore()) sendDataToServer();
+    if (!m_row.leagues || m_gameEvent->getGoalValue() >= placementScore()) sendDataToServer();
 }
 
 void LeagueEventController::sendDataToServer() {
     auto& clubs = *m_game.feature<Clubs::Clubs>();
     Protocol::RequestLBPlacement request;
     if (m_placementOp.IsRunning() || !clubs.GetServerCredentials(request)) return;
-    if (!clubs.MyState()) return clubs.RequestMyState();
+    if (m_row.leagues && !clubs.MyState()) return clubs.RequestMyState();
     clubs.UpdatePlayerState();  // his league decides whom he meets
     request.eventId = m_gameEvent->UniqueId();
     request.score = m_gameEvent->getGoalValue();
@@ -267,7 +273,7 @@ void LeagueEventController::onButtonClick() {
     switch (GetState()) {
     case EventUIState::None: return;
     case EventUIState::Ready:
-        if (isPlayerPlacedInLeaderBoard()) return OpenLeaderBoardPopup();
+        if (!m_row.leagues || isPlayerPlacedInLeaderBoard()) return OpenLeaderBoardPopup();
         m_ownerPlace = -1;
         return requestReward();
     case EventUIState::CalculatingResult:
@@ -307,8 +313,10 @@ void LeagueEventController::checkEventReward() {
     if (GetState() != EventUIState::Ready) return;
     const bool recent =
         m_gameEvent->getEventFinishTime() + RESULTS_TIME_OUT_SEC >= m_game.clock.getTotalSecondsNow();
-    if (isPlayerPlacedInLeaderBoard() && recent) return SetAutoOpenPopupID(m_row.leaderBoard);
-    if (!isPlayerPlacedInLeaderBoard() && m_gameEvent->getGoalValue() < 1) return set(m_row.rewardTaken, 1);
+    const bool placed = !m_row.leagues || isPlayerPlacedInLeaderBoard();
+    if (placed && recent) return SetAutoOpenPopupID(m_row.leaderBoard);
+    const bool owesNothing = m_row.leagues ? !placed && m_gameEvent->getGoalValue() < 1 : !recent;
+    if (owesNothing) return set(m_row.rewardTaken, 1);
     m_ownerPlace = -1;
     requestReward();
 }
@@ -318,8 +326,9 @@ void LeagueEventController::requestReward() {
 }
 
 void LeagueEventController::OpenTournamentRewardPopup() {
-    LeagueStatus status{.m_league = m_game.whiteboard.valueOf(LEAGUE)};
-    if (m_leaderBoardData && m_ownerPlace != -1)
+    std::optional<LeagueStatus> status;
+    if (m_row.leagues) status = LeagueStatus{.m_league = m_game.whiteboard.valueOf(LEAGUE)};
+    if (status && m_leaderBoardData && m_ownerPlace != -1)
         status = {m_ownerPlace, m_leaderBoardData->league, m_leaderBoardData->rises(m_ownerPlace),
             m_leaderBoardData->falls(m_ownerPlace)};
     const int place = std::exchange(m_ownerPlace, -1);

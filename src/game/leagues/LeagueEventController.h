@@ -32,7 +32,10 @@ public:
     [[nodiscard]] EventUIState GetState() const;
     [[nodiscard]] bool isPlayerPlacedInLeaderBoard() const;
     [[nodiscard]] const EventsBallanceData::TournamentEventData& prizes() const;
-    [[nodiscard]] int placementScore() const { return prizes().PlacementChest.requiredValue; }
+    // With so many points he comes into the list; in the arena he is there before, and the first cup pays the chest.
+    [[nodiscard]] int placementScore() const {
+        return m_row.leagues ? prizes().PlacementChest.requiredValue : 1;
+    }
 
     void onButtonClick();
     void OpenLeaderBoardPopup();
@@ -48,6 +51,7 @@ private:
     void checkPlacementRequired();
     void checkPlacementReward();
     void onNewEvent();
+    void onEventStart();
     void onRewardRecieved();
     void onValueChanged();
     void OnAddPoints(int points);

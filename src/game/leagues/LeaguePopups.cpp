@@ -82,26 +82,33 @@ void LeaguePopups::explain(std::string_view guide) {
 // ---- What a place brings -----------------------------------------------------------------------------------------------
 
 void LeaguePopups::showPrize(const LeagueEventController& league, int place,
-    std::function<void(const Chest&)> take, const LeagueStatus& status) {
+    std::function<void(const Chest&)> take, const std::optional<LeagueStatus>& status) {
     constexpr int lastWithPrize = 10, lastWithOwnChest = 4;
     if (place == -1) place = lastWithPrize + 1;
     const bool won = place <= lastWithPrize;
     if (won) place = std::min(place, league.row().lastNamedPlace);
     const int level = m_game.whiteboard.valueOf(LEAGUE);
-    const int chestOf = won ? std::min(place, lastWithOwnChest) : place;
-    const Chest chest = league.prizes().getTournamentRewardChest(chestOf, static_cast<std::size_t>(level));
+    const int rank = won ? std::min(place, lastWithOwnChest) : place;
+    const Chest chest = league.row().leagues
+                            ? league.prizes().getTournamentRewardChest(rank, static_cast<std::size_t>(level))
+                            : league.prizes().getTournamentRewardChest(place, 0);
+    const bool onPodium = place >= 1 && place <= 3 && !league.row().podium[0].empty();
+    const std::string_view prize = onPodium ? league.row().podium[static_cast<std::size_t>(place - 1)]
+                                   : won    ? league.row().prize
+                                            : league.row().participation;
     const auto collect = [this, chest, take = std::move(take)] {
         take(chest);
         return Goods::collect(m_game.assetManager, *m_reward.root());
     };
-    const SceneObject* shown =
-        m_reward.ask(m_game.assetManager, won ? league.row().prize : league.row().participation,
-            {{"ButtonReward", [this, status] { OpenLeagueStatusPopup(status); }, collect}});
+    const auto goOn = [this, status] {
+        if (status) OpenLeagueStatusPopup(*status);
+    };
+    const SceneObject* shown = m_reward.ask(m_game.assetManager, prize, {{"ButtonReward", goOn, collect}});
     if (!shown) return;
     const std::string_view ending = place == 1 ? "st" : place == 2 ? "nd" : place == 3 ? "rd" : "th";
     writePart(*shown, "TextYourReward", L::t(fmt::format("{}{} place reward", place, ending)));
-    showPart(*shown, fmt::format("Chest{}", std::max(chestOf, 0)));
-    showLeague(*shown, level);
+    showPart(*shown, fmt::format("Chest{}", std::max(rank, 0)));
+    if (status) showLeague(*shown, level);
     if (SceneObject* goals = shown->findBelow("Goals"))
         Goods::show(m_game.assetManager, chest.rewards, *goals, Goods::Look::slot);
 }

@@ -14,9 +14,9 @@ public:
 
     void announce(LeagueEventController& league, bool closable);  // who has been told of it may also close it
     void congratulate(LeagueEventController& league);             // he has come into the list
-    // He takes it, and then sees what has become of his league. A place of -1: none is known.
+    // He takes it, and then sees what has become of his league, if he plays in one. A place of -1: none is known.
     void showPrize(const LeagueEventController& league, int place, std::function<void(const Chest&)> take,
-        const LeagueStatus& status);
+        const std::optional<LeagueStatus>& status);
 
     void explain(std::string_view guide);
     void OpenLeagueGuidePopup();        // all leagues, and his own

@@ -4,6 +4,7 @@
 #include "player/WhiteboardIds.h"
 #include "ui/PopupID.h"
 
+#include <array>
 #include <span>
 #include <string_view>
 
@@ -19,7 +20,7 @@ struct LeagueRow {
 
     // Where it keeps what lasts.
     Key rewardTaken = Key::NONE;  // 1: nothing is owed
-    Key placed = Key::NONE;       // 1 in this run's list; none: while there is one
+    Key placed = Key::NONE;       // 1 in this run's list; none: while `list` isn't 0
     Key list = Key::NONE;         // its id on the server
     Key earlierId = Key::NONE;    // who the player was there in earlier versions,
     int earlierKind = 0;          // and of which kind that list was
@@ -32,7 +33,9 @@ struct LeagueRow {
     // Templates.
     std::string_view button;                     // on the island's shelf
     std::string_view playButton = "ButtonPlay";  // of the island, which leads to what counts for it
-    std::string_view announcement, guide, board, rows, prize, participation;
+    std::string_view announcement, guide, board, rows;
+    std::string_view prize, participation;
+    std::array<std::string_view, 3> podium = {};  // prizes of the first places, where they have their own
 };
 
 std::span<const LeagueRow> leagueRows();

@@ -2,6 +2,7 @@
 #include "level/OutOfLivesPopup.h"
 #include "meta/MetaGame.h"
 #include "player/LivesGenerator.h"
+#include "ui/Parts.h"
 
 // Ways from the island into a level. Each popup answers once, and is then forgotten from inside its answer.
 
@@ -42,8 +43,12 @@ void MetaGame::createOutOfLivesPopup() {
 // Says what there is no more of for now, and leads to what is left.
 void MetaGame::createComingSoonPopup() {
     const auto ask = [this](std::string_view key, std::vector<OwnedPopup::ButtonAnswer> answers) {
+        const SceneObject* display = m_display.getPanelUITransform();
+        const SceneObject* arena = display ? display->findBelow("ButtonLegendary") : nullptr;
+        answers.push_back({"ButtonLA", [this] { m_game.hud.press("ButtonLegendary"); }});
         answers.push_back({"ButtonClose"});
-        m_comingSoonPopup.ask(m_assetManager, key, std::move(answers));
+        const SceneObject* shown = m_comingSoonPopup.ask(m_assetManager, key, std::move(answers));
+        if (shown) showPart(*shown, "ButtonLA", arena && arena->active());
     };
     if (!m_game.levels.NoMoreLevels())
         ask("Assets/Bundles/popup/MoreQuestComingSoonLegendary", {{"ButtonCG", [this] { Play(); }}});

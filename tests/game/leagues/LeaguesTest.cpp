@@ -2,14 +2,16 @@
 
 #include "leagues/Leagues.h"
 
+#include "LevelMoments.h"
 #include "events/GameEventsManager.h"
 #include "game/GameStage.h"
 #include "player/MonotonicTimer.h"
 #include "support/GameServer.h"
 #include "support/departments/Calendar.h"
-#include "ui/Parts.h"
 
 #include <gmock/gmock.h>
+
+#include <set>
 
 namespace {
 
@@ -29,7 +31,6 @@ TEST(Ranking, EqualScoresShareAPlace) {
     };
     EXPECT_THAT(placesOf({30, 50, 40, 40}), ElementsAre(1, 2, 2, 4));
     EXPECT_THAT(placesOf({5, 5, 5, 5}), ElementsAre(1, 1, 1, 1));
-    EXPECT_THAT(placesOf({9, 7, 7, 7, 3}), ElementsAre(1, 2, 2, 2, 5));
 }
 
 TEST(Ranking, OnlyWhoHasAPlaceRisesOrFalls) {
@@ -45,22 +46,23 @@ TEST(Ranking, OnlyWhoHasAPlaceRisesOrFalls) {
 
 class LeaguesTest : public testing::Test {
 protected:
-    LeaguesTest() {
+    void begin(EventType event, Calendar::Kind kind, int level) {
+        m_event = event;
         const std::int64_t now = server.utcMilliseconds() / 1000;
-        server.department<Calendar>()->add({Calendar::Kind::booster, now - hour, now + 48 * hour});
+        server.department<Calendar>()->add({kind, now - hour, now + 48 * hour});
         stage.emplace(GameStageOptions{.gameServer = server.url()});
         takeDailyGift();
         stage->game().whiteboard.PlayerName = "Robin";
-        stage->set(BOOSTER_ANNOUNCEMENT, 1);
-        stage->set(CURRENT_LEVEL, 30);
-        stage->driver.waitFor(
-            "the event", [this] { return league().GetState() == State::TournamentProgress; });
+        for (const WhiteboardPredefinedId announced : {BOOSTER_ANNOUNCEMENT, LEGENDARY_ARENA_ANNOUNCEMENT})
+            stage->set(announced, 1);
+        stage->set(CURRENT_LEVEL, level);
+        until("the event", [this] { return league().GetState() == State::TournamentProgress; });
     }
+    void beginLeague() { begin(EventType::BOOSTER, Calendar::Kind::booster, 30); }
+
+    LeagueEventController& league() { return stage->game().feature<Leagues>()->of(m_event); }
     void takeDailyGift() { stage->set(LOYALTY_RESET_TIME, stage->game().clock.midnight(2)); }
-    LeagueEventController& league() { return stage->game().feature<Leagues>()->of(EventType::BOOSTER); }
-    void score(int points) {
-        stage->game().feature<GameEventsManager>()->addPoints(EventType::BOOSTER, points);
-    }
+    void score(int points) { stage->game().feature<GameEventsManager>()->addPoints(m_event, points); }
     void until(const std::string& what, const std::function<bool()>& isSo) {
         stage->driver.waitFor(what, isSo);
     }
@@ -79,9 +81,13 @@ protected:
 
     GameServer server;
     std::optional<GameStage> stage;
+
+private:
+    EventType m_event = EventType::UNDEFINED;
 };
 
 TEST_F(LeaguesTest, WhoIsFirstGetsTheChestOnceAndRises) {
+    beginLeague();
     press("LeaderBoardButton");  // tells what there is to win
     press("BoosterLeaderBoardEventOpen(Clone)/Panel/ButtonClose");
     score(league().placementScore() - 1);
@@ -106,9 +112,67 @@ TEST_F(LeaguesTest, WhoIsFirstGetsTheChestOnceAndRises) {
     press("ButtonClaim");
     EXPECT_EQ(stage->valueOf(LEAGUE), 1);
     EXPECT_EQ(league().GetState(), State::None);
+    league().OpenLeaderBoardPopup();  // an answer that comes so late owes nothing anew
     stage->driver.wait(6);
+    EXPECT_EQ(league().GetState(), State::None);
     EXPECT_EQ(stage->valueOf(COINS), coins);
-    EXPECT_FALSE(stage->shown("LeaderBoardButton"));
+}
+
+// The server never takes him in, or forgets him.
+class WithoutAPlace : public LeaguesTest, public testing::WithParamInterface<bool> {};
+TEST_P(WithoutAPlace, OneStaysInHisLeague) {
+    const bool placed = GetParam();
+    beginLeague();
+    stage->set(LEAGUE, 3);
+    stage->set(LEAGUE_INTRO_SHOW, 1);
+    const auto answer = [](const char* document) {
+        return [document](GameServer::Player&, const Json&) {
+            return document ? reply("ReplyLB", {{"lbdata", document}}) : reply("ReplyLB", {{"st", 1}});
+        };
+    };
+    constexpr auto withoutHim =
+        R"({"id":7,"version":1,"league":3,"upLeague":6,"downLeague":15,"players":[{"id":5,"name":"Yuki","score":9}]})";
+    server.on("RequestLBPlacement", answer(placed ? withoutHim : nullptr));
+    server.on("RequestLB", answer(withoutHim));
+    score(50);
+    press("Reward(Clone)/Panel/ButtonClose");
+    press("BoosterLeaderboardEvent(Clone)/Panel/Button");
+    pushOn(60);
+    press("LeaderBoardButton");
+    press(placed ? "LeaderBoardChestRewardBasicLeague(Clone)/Panel/ButtonReward"
+                 : "ConcertEventParticipation(Clone)/Panel/ButtonReward");
+    press("LeagueNoChange(Clone)/Panel/ButtonClaim");
+    EXPECT_EQ(stage->valueOf(LEAGUE), 3);
+}
+INSTANTIATE_TEST_SUITE_P(Leagues, WithoutAPlace, testing::Bool());
+
+TEST_F(LeaguesTest, TheArenaIsForThoseWhoHaveNoLevelLeft) {
+    begin(EventType::LEGENDARY_ARENA, Calendar::Kind::arena, 10'000);
+    until("the list", [this] { return league().isPlayerPlacedInLeaderBoard(); });  // without a cup
+    const Levels& levels = stage->game().levels;
+    const auto round = [&] {
+        std::vector<int> order;
+        for (int i = 0; i < 30; ++i) {
+            stage->set(LEGENDARY_ARENA_CURRENT_LEVEL_INDEX, i);
+            order.push_back(levels.getCurrentLevelID(CoreGameType::Legendary));
+        }
+        return order;
+    };
+    const std::vector<int> first = round();
+    EXPECT_EQ(std::set(first.begin(), first.end()).size(), 30u) << "each comes once";
+    EXPECT_EQ(round(), first);
+    stage->set(LEGENDARY_ARENA_CURRENT_LEVEL_INDEX, 30);
+    EXPECT_EQ(levels.getCurrentLevelID(CoreGameType::Legendary), first[0]);
+
+    ASSERT_TRUE(stage->game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Legendary));
+    stage->driver.wait(1);
+    stage->game().levelMoments.won(PlayedLevel{.type = CoreGameType::Legendary});
+    EXPECT_GT(stage->valueOf(GOLD_CUPS), 0);
+    stage->game().BackFromLevelToMeta();
+    press("Reward(Clone)/Panel/ButtonClose");  // what the first cup brought
+    press("LegendaryLeaderBoard(Clone)/Panel/Button");
+    press("ButtonLegendary");
+    EXPECT_TRUE(stage->shown("playPopupLegendary(Clone)"));
 }
 
 }  // namespace

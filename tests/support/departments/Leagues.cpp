@@ -27,8 +27,8 @@ struct Strength {
 Strength strengthOf(Calendar::Kind kind) {
     switch (kind) {
     case Calendar::Kind::arena: return {60, 0};
-    case Calendar::Kind::rainbow: return {420, 0.35};
-    default: return {380, 0.35};
+    case Calendar::Kind::rainbow: return {230, 0.35};
+    default: return {200, 0.35};
     }
 }
 
