@@ -12,7 +12,7 @@
 #include "player/MonotonicTimer.h"
 #include "purchases/PurchaseService.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 namespace {
 
@@ -87,6 +87,9 @@ TEST_F(OffersTest, TheShopShowsThoseForNewPlayersUntilTheyBuySomething) {
     ASSERT_FALSE(island.shown("SpecialOfferPack(Clone)")) << "the same one opens the shop once";
     island.press("ButtonCoins");
     island.driver.wait(0.5);
+    EXPECT_THAT(island.textOf("ShopV3(Clone)/Panel/Ground/MiniScroll/Pack2/RegularPack(Clone)/BtnG"),
+        testing::HasSubstr("1.99"))
+        << "the pack that suits a new player best moves on";
     island.press("ShopV3(Clone)/Panel/Ground/MiniScroll/Pack1/SpecialOfferPack(Clone)/BtnG/bgG");
     island.driver.waitFor("the end of the purchase", [&] { return !island.shown("ShopV3(Clone)"); });
     EXPECT_TRUE(island.game().feature<SpecialOfferController>()->getShopSpecialOffers().empty());

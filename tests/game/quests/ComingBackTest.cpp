@@ -186,6 +186,17 @@ TEST(TheCamera, FindsTheIslandNearWhomTheLastQuestNames) {
 
 // ---- Other versions ----------------------------------------------------------------------------------------------
 
+TEST(WhoWasPastAScene, FindsWhatItLeavesToday) {
+    const PlayerFiles player({{QUEST_AREA, 9}, {LAST_COMPLETED_QUEST_ID, 820050}}, {{"ThirdLight_State", 0}});
+    GameStage stage({.story = true, .player = player.path()});
+    const auto stateOf = [&](const std::string& thing) {
+        return stage.game().whiteboard.valueOf(thing + "_State");
+    };
+    for (const char* thing : {"Guests", "TableGuests", "ThirteenthCup", "ThirdLight"})
+        EXPECT_EQ(stateOf(thing), 1) << thing;
+    for (const char* gone : {"Bathers", "LateShip", "NightCape"}) EXPECT_EQ(stateOf(gone), 0) << gone;
+}
+
 // He had finished all that an older version told; what the next one opens for him.
 struct Update {
     const char* name;

@@ -6,7 +6,8 @@
 #include "shop/ChallengePacks.h"
 #include "ui/ScrollView.h"
 
-#include <gtest/gtest.h>
+#include <fmt/format.h>
+#include <gmock/gmock.h>
 
 namespace {
 
@@ -36,6 +37,15 @@ protected:
         driver.wait(0.2);
     }
 };
+
+TEST_F(PacksTest, TheShortPageBeginsWithWhatSuitsTheBuyer) {
+    game().popups.OpenBankPopup();
+    driver.wait(0.5);
+    for (const auto& [place, price] : {std::pair("Pack1", "1.99"), std::pair("Pack2", "6.99")})
+        EXPECT_THAT(
+            textOf(fmt::format("ShopV3(Clone)/Panel/Ground/MiniScroll/{}/RegularPack(Clone)/BtnG", place)),
+            testing::HasSubstr(price));
+}
 
 TEST_F(PacksTest, APackIsPaidOnceAfterAQuestionAndStaysTaken) {
     set(COINS, 1000);
