@@ -8,6 +8,7 @@
 #include "events/EventAnnouncements.h"
 #include "events/EventReminders.h"
 #include "events/EventsInLevels.h"
+#include "events/EventsPanelManager.h"
 #include "events/GameEventsManager.h"
 #include "events/WinStreak.h"
 #include "gifts/LoyaltyManager.h"
@@ -128,6 +129,7 @@ std::span<const FeatureType> allFeatures() {
         feature<WinStreak>(withGame),
         feature<EventsInLevels>(withGame),
         feature<EventAnnouncements>(withGame),
+        feature<EventsPanelManager>(withGame),
         feature<LevelDifficultyPrediction>(withGame),
         feature<LevelTutorials>(withGame),
         feature<PushConnect>(withGame, push),

@@ -3,6 +3,7 @@
 #include "Engine.h"
 #include "clubs/Clubs.h"
 #include "clubs/DocumentText.h"
+#include "events/EventsPanelManager.h"
 #include "events/GameEventsManager.h"
 #include "leagues/LeaderBoardPopup.h"
 #include "leagues/LeaguePopups.h"
@@ -28,6 +29,8 @@ void LeagueEventController::begin() {
     m_button = &m_game.feature<Shelf>()->add(m_row.button, 30, *this, [this] { onButtonClick(); });
     m_game.popups.AddApplicant(
         *m_gameEvent, m_gameEvent->row().startPopup, [this] { m_popups.announce(*this, false); });
+    m_game.feature<EventsPanelManager>()->offer(m_row.event,
+        {.view = [this] { OpenLeaderBoardPopup(); }, .info = [this] { m_popups.explain(m_row.guide); }});
 
     const auto mine = [this](auto what) {
         return [this, what](const GameEvent& event) {

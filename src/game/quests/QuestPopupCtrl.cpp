@@ -17,7 +17,6 @@
 #include "ui/LTAnimation.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
-#include "ui/Toggle.h"
 
 using enum WhiteboardPredefinedId;
 
@@ -39,7 +38,10 @@ void QuestPopupCtrl::Show() {
     const auto close = [this] { m_questsManager.HideQuestPopup(); };
     const auto guide = [this] { m_questsManager.CreateQuestGuidePopup(); };
     if (!open("Assets/Bundles/Quest/QuestPopupV4",
-            {{"Button", close}, {"ButtonInfo", guide}, {"ButtonStars", guide}}))
+            {{"Button", close}, {"ButtonInfo", guide}, {"ButtonStars", guide},
+                {"btnQuest", [this] { turnTo(Page::quests); }},
+                {"btnEvents", [this] { turnTo(Page::events); }},
+                {"btnInventory", [this] { turnTo(Page::inventory); }}}))
         return;
     writePart(*m_ui, "ButtonStars", std::to_string(m_game.whiteboard.valueOf(STARS)));
     m_questsStripUI = m_ui->findBelow("Content");
@@ -57,22 +59,22 @@ void QuestPopupCtrl::Show() {
     });
 }
 
-// Two pages, which are also swiped, and a button for the one that isn't shown.
+// They are also swiped, and there is a button for each that isn't shown.
 void QuestPopupCtrl::preparePages() {
     SceneObject* const things = m_ui->findBelow("HolderInventory");
     m_inventoryPanelManager = std::make_unique<InventoryPanelManager>(m_game, m_questsManager, *things);
     showPart(*m_ui, "NewThings", Inventory(m_assetManager, m_game.whiteboard).hasNew());
-    auto* const pages = m_ui->getBelow<HorizontalScrollPages>();
-    Toggle* const buttons[] = {
-        m_ui->findBelow("btnQuest")->get<Toggle>(), m_ui->findBelow("btnInventory")->get<Toggle>()};
-    buttons[1]->OnChange.connect(*this, [pages](bool on) { pages->ScrollToPage(on ? 1 : 0); });
     m_pageShownAt = m_game.engine.clock.real();
-    pages->OnSwitchPageIndex.connect(*this, [this, buttons](int page) {
+    m_ui->getBelow<HorizontalScrollPages>()->OnSwitchPageIndex.connect(*this, [this](int number) {
+        const auto page = static_cast<Page>(number);
         shownFor();
-        m_page = page == 1 ? 2 : 0;
-        buttons[page]->setOn(true);
+        m_page = static_cast<std::size_t>(number);
+        showPart(*m_ui, "btnQuest", page != Page::quests);
+        showPart(*m_ui, "btnEvents", page != Page::events);
+        showPart(*m_ui, "btnInventory", page != Page::inventory);
+        if (page != Page::inventory) return;
         showPart(*m_ui, "NewThings", false);
-        if (page == 1) m_inventoryPanelManager->show();
+        m_inventoryPanelManager->show();
     });
 }
 
@@ -80,6 +82,10 @@ std::array<std::int64_t, 3> QuestPopupCtrl::shownFor() {
     const Seconds now = m_game.engine.clock.real();
     m_exposureTime[m_page] += static_cast<std::int64_t>((now - std::exchange(m_pageShownAt, now)) * 1000);
     return m_exposureTime;
+}
+
+void QuestPopupCtrl::turnTo(Page page) const {
+    m_ui->getBelow<HorizontalScrollPages>()->ScrollToPage(static_cast<int>(page));
 }
 
 void QuestPopupCtrl::showHeader() {

@@ -17,13 +17,16 @@ public:
     QuestPopupCtrl(Heart& game, QuestsManager& quests);
     ~QuestPopupCtrl() override;
     void Show();
+    void goToQuestTab() { turnTo(Page::quests); }
     // How long each page has been seen, in milliseconds: quests, events, things.
     std::array<std::int64_t, 3> shownFor();
     // The stars fly from the counter to the quest's button, then it begins.
     void ShowSpendStarAnimAndPlayQuest(int quest, int stars, std::function<void()> onAnimaionCompletd);
 
 private:
+    enum class Page { quests, events, inventory };
     void preparePages();
+    void turnTo(Page page) const;
     void showHeader();
     void showStorysEnd();  // for now
     void fill(SceneObject& bar, int from, int to, int all) const;

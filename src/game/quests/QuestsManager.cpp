@@ -105,6 +105,7 @@ void QuestsManager::OpenQuest() {
     if (!NoMoreQuests() && openQuests().empty()) return ShowAreaOrDayCompletePopup();
     m_questPopup = std::make_unique<QuestPopupCtrl>(m_game, *this);
     m_questPopup->Show();
+    OnQuestPopup(*m_questPopup);
 }
 void QuestsManager::HideQuestPopup(QuestCloseReason reason) {
     if (m_questPopup) OnQuestWindowClosed(reason, m_questPopup->shownFor());

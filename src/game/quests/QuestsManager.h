@@ -26,6 +26,7 @@ public:
     Event<int> OnQuestEnded;           // by its id
     Event<int, int> OnQuestStepEnded;  // and the step
     Event<int> OnSpendStars;
+    Event<QuestPopupCtrl&> OnQuestPopup;  // it is open; others fill their pages
     // Whoever keeps the daily tasks says so. After the story's end their page is what the quest button opens.
     std::function<bool()> DailyTasksUnlocked;
     // For the statistics: a step lies in the popup, begins with so many dialogs to come, and the popup closes.

@@ -1,0 +1,181 @@
+#include "events/EventsPanelManager.h"
+
+#include "content/AssetManager.h"
+#include "events/EventAnnouncements.h"
+#include "events/GameEventsManager.h"
+#include "quests/QuestPopupCtrl.h"
+#include "quests/QuestsManager.h"
+#include "ui/ClickButton.h"
+#include "ui/Parts.h"
+
+using enum EventType;
+using enum WhiteboardPredefinedId;
+
+namespace {
+
+constexpr int SECONDS_LEFT_TO_START = 2 * 24 * 3600, SECONDS_PASSED_SINCE_FINISHED = 6 * 3600;
+
+void press(
+    const SceneObject& in, std::string_view button, const Tracked& owner, std::function<void()> handler) {
+    const SceneObject* found = in.findBelow(button);
+    if (auto* click = found ? found->get<ClickButton>() : nullptr)
+        click->OnClick.connect(owner, std::move(handler));
+}
+
+}  // namespace
+
+struct EventsPanelManager::Row {
+    EventType event;
+    std::string_view strip;
+    WhiteboardPredefinedId place = NONE;   // among others
+    WhiteboardPredefinedId placed = NONE;  // says that he has one, else
+    int placedFrom = 1;                    // so many points do
+};
+
+constexpr EventsPanelManager::Row EventsPanelManager::rows[] = {
+    {INFINITE_LIVES, "SmoothieEvent"},
+    {WIN_STREAK, "TreasureHuntevent"},
+    {BOOSTER, "BoosterLeagueEvent", BOOSTER_EVENT_LEADERBOARD_PLACE, BOOSTER_EVENT_PLACEMENT},
+    {LEGENDARY_ARENA, "LegendaryEvent", LEGENDARY_ARENA_EVENT_LEADERBOARD_PLACE},
+    {RAINBOW, "RainBowEvent", RAINBOW_EVENT_LEADERBOARD_PLACE, RAINBOW_EVENT_PLACEMENT},
+    {CLUB_EVENT, "ClubEvent", CLUB_CHEST_EVENT_LEADERBOARD_PLACE},
+    {INFINITE_LIVES_20_MARKS, "TotemEvent"},
+    {RELIC_HUNTER, "RelicEvent", RELIC_HUNTER_EVENT_LEADERBOARD_PLACE},
+    {FLOWER, "FlowerEvent", FLOWER_EVENT_LEADERBOARD_PLACE},
+    {SEASHELL, "SeaShellEvent", SEASHELL_EVENT_LEADERBOARD_PLACE, NONE, 5},
+};
+
+void EventsPanelManager::begin() {
+    m_events = m_game.feature<GameEventsManager>();
+    m_quests = m_game.feature<QuestsManager>();
+    if (!m_quests) return;
+    m_quests->OnQuestPopup.connect(this, &EventsPanelManager::fill);
+    for (Event<GameEvent&>* each : {&m_events->OnNewEvent, &m_events->OnEventStart, &m_events->OnEventFinish,
+             &m_events->OnEventComplete, &m_events->OnValueChanged})
+        each->connect(*this, [this](const GameEvent& event) { changed(event); });
+}
+
+// Who hasn't come so far sees what there will be.
+void EventsPanelManager::fill(QuestPopupCtrl& popup) {
+    constexpr int lastLevelBefore = 20, lastQuestBefore = 210009;
+    SceneObject* const page = popup.GetUI()->findBelow("HolderEvent");
+    const bool levels = m_game.whiteboard.valueOf(CURRENT_LEVEL) > lastLevelBefore;
+    const bool quests = m_game.whiteboard.valueOf(LAST_COMPLETED_QUEST_ID) > lastQuestBefore;
+    showPart(*page, "EventOpenOn21", !levels);
+    showPart(*page, "EventOpenOnAria2", levels && !quests);
+    showPart(*page, "EventContent", levels && quests);
+    press(*page, "PlayButton", *page, [this] { m_quests->playLevels(); });
+    press(*page, "ButtonQuests", *page, [&popup] { popup.goToQuestTab(); });
+    if (levels && quests) showList(*page->findBelow("EventContent"));
+}
+
+// ---- The list ----------------------------------------------------------------------------------------------------------
+
+void EventsPanelManager::showList(SceneObject& page) {
+    m_strips.clear();
+    m_list = page.findBelow("Content");
+    for (const UIType state :
+        {UIType::ABOUT_TO_START, UIType::ACTIVE_NOT_PLACED, UIType::ACTIVE_PLACED, UIType::FINISHED})
+        for (const Row& row : rows)
+            if (stateOf(row) == state) refresh(row, state);
+    lightFirst();
+}
+
+std::optional<EventsPanelManager::Offer> EventsPanelManager::offerOf(EventType type) const {
+    const auto found = m_offers.find(type);
+    return found == m_offers.end() ? std::nullopt : std::optional(found->second);
+}
+
+EventsPanelManager::UIType EventsPanelManager::stateOf(const Row& row) const {
+    const GameEvent& event = m_events->getGameEvent(row.event);
+    const std::optional<Offer> offer = offerOf(row.event);
+    const bool open = !offer ? !event.row().othersPermit : !offer->open || offer->open();
+    if (!open) return UIType::NONE;
+    const auto reached = [&] {
+        return row.placed == NONE ? event.getCurrentValue() >= row.placedFrom
+                                  : m_game.whiteboard.valueOf(row.placed) != 0;
+    };
+    if (event.isActive())
+        return event.IsLocalTimeEvent() || reached() ? UIType::ACTIVE_PLACED : UIType::ACTIVE_NOT_PLACED;
+    if (!event.IsLocalTimeEvent() && event.GetStartTimeEvent() > 0 &&
+        -event.secondsToFinish() < SECONDS_PASSED_SINCE_FINISHED)
+        return UIType::FINISHED;
+    const int wait = event.secondsToStart();
+    return m_events->isOpen(row.event) && wait > 0 && wait <= SECONDS_LEFT_TO_START ? UIType::ABOUT_TO_START
+                                                                                    : UIType::NONE;
+}
+
+// A new strip comes last, so that none moves away under a finger.
+void EventsPanelManager::changed(const GameEvent& event) {
+    const auto row = std::ranges::find(rows, event.type, &Row::event);
+    if (!m_list || row == std::end(rows)) return;
+    refresh(*row, stateOf(*row));
+    lightFirst();
+}
+
+// ---- A strip -----------------------------------------------------------------------------------------------------------
+
+void EventsPanelManager::makeStrip(const Row& row) {
+    SceneObject* const strip = m_game.assetManager.instantiate(
+        fmt::format("Assets/Bundles/Quest/questStripes/EventStrips/{}", row.strip), m_list.get());
+    if (!strip) return;
+    m_strips[row.event] = *strip;
+    const Offer offer = offerOf(row.event).value_or(Offer());
+    const auto info = [this, &row] {
+        m_game.feature<EventAnnouncements>()->explain(m_events->getGameEvent(row.event));
+    };
+    const std::function<void()> play = offer.play ? offer.play : [this] { m_game.hud.press("ButtonPlay"); };
+    for (const std::string_view button : {"PlayButton", "PlayButtonFirst"})
+        press(*strip, button, *strip, [this, play] { leaveFor(QuestCloseReason::Play, play); });
+    for (const std::string_view button : {"ViewButton", "Stats"})
+        press(*strip, button, *strip, [this, view = offer.view] { leaveFor(QuestCloseReason::View, view); });
+    press(*strip, "ButtonInfo", *strip, offer.info ? offer.info : info);
+}
+
+void EventsPanelManager::leaveFor(QuestCloseReason reason, const std::function<void()>& what) {
+    const std::function<void()> next = what;  // goes with the popup
+    m_quests->HideQuestPopup(reason);
+    if (next) next();
+}
+
+void EventsPanelManager::refresh(const Row& row, UIType state) {
+    using enum UIType;
+    if (state == NONE) {
+        if (SceneObject* gone = m_strips[row.event].get()) gone->destroy();
+        m_strips.erase(row.event);
+        return;
+    }
+    if (!m_strips[row.event]) makeStrip(row);
+    const SceneObject* const strip = m_strips[row.event].get();
+    if (!strip) return;
+    const GameEvent& event = m_events->getGameEvent(row.event);
+    const bool active = state == ACTIVE_NOT_PLACED || state == ACTIVE_PLACED;
+    const bool hasPlace =
+        row.place != WhiteboardPredefinedId::NONE && (state == ACTIVE_PLACED || state == FINISHED);
+    const std::pair<std::string_view, bool> parts[] = {
+        {"TextInfo01", state != ACTIVE_NOT_PLACED},
+        {"TextInfo02", state == ACTIVE_NOT_PLACED},
+        {"Stats", hasPlace},
+        {"ViewButton", state == FINISHED && offerOf(row.event).value_or(Offer()).view},
+        {"TextStartIn", state == ABOUT_TO_START},
+        {"TextEndIn", active},
+        {"TextFinished", state == FINISHED},
+    };
+    for (const auto& [part, shown] : parts) showPart(*strip, part, shown);
+    if (!hasPlace) return;
+    writePart(*strip, "PositionNumber", std::to_string(m_game.whiteboard.valueOf(row.place)));
+    writePart(*strip, "PointsNumber", std::to_string(event.getCurrentValue()));
+}
+
+// One of those that run is recommended: the first.
+void EventsPanelManager::lightFirst() const {
+    bool lit = false;
+    for (const auto& strip : m_list->children()) {
+        const SceneObject* const end = strip->findBelow("TextEndIn");
+        const bool runs = end && end->activeSelf(), first = runs && !lit;
+        lit |= runs;
+        showPart(*strip, "Can", first);
+        showPart(*strip, "PlayButtonFirst", first);
+        showPart(*strip, "PlayButton", runs && !first);
+    }
+}
