@@ -8,6 +8,7 @@
 #include "events/EventAnnouncements.h"
 #include "events/EventReminders.h"
 #include "events/EventsInLevels.h"
+#include "events/EventsOnIsland.h"
 #include "events/EventsPanelManager.h"
 #include "events/GameEventsManager.h"
 #include "events/WinStreak.h"
@@ -129,6 +130,7 @@ std::span<const FeatureType> allFeatures() {
         feature<WinStreak>(withGame),
         feature<EventsInLevels>(withGame),
         feature<EventAnnouncements>(withGame),
+        feature<EventsOnIsland>(withGame),
         feature<EventsPanelManager>(withGame),
         feature<LevelDifficultyPrediction>(withGame),
         feature<LevelTutorials>(withGame),
