@@ -8,7 +8,6 @@
 #include "events/EventAnnouncements.h"
 #include "events/EventReminders.h"
 #include "events/EventsInLevels.h"
-#include "events/EventsOnIsland.h"
 #include "events/EventsPanelManager.h"
 #include "events/GameEventsManager.h"
 #include "events/WinStreak.h"
@@ -130,7 +129,6 @@ std::span<const FeatureType> allFeatures() {
         feature<WinStreak>(withGame),
         feature<EventsInLevels>(withGame),
         feature<EventAnnouncements>(withGame),
-        feature<EventsOnIsland>(withGame),
         feature<EventsPanelManager>(withGame),
         feature<LevelDifficultyPrediction>(withGame),
         feature<LevelTutorials>(withGame),
