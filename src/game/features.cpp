@@ -64,7 +64,9 @@ std::shared_ptr<void> audio(Heart& game) {
     return manager;
 }
 std::shared_ptr<void> payment(Heart& game) {
-    return std::make_shared<PaymentSystem>(game.purse, [&game] { game.popups.OpenBankPopup(); });
+    return std::make_shared<PaymentSystem>(game.purse, [&game] {
+        game.popups.OpenBankPopup({ShopWindowTrigger::OutOfGold, PlayerLocation::PaymentSystem});
+    });
 }
 
 // The last run may have ended inside a level: that costs what losing it would have.

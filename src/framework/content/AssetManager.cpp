@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "content/CanvasSetup.h"
 #include "content/Islands.h"
+#include "content/ShownPopups.h"
 #include "content/SpecialOfferText.h"
 #include "data/Digest.h"
 #include "data/Json.h"
@@ -158,6 +159,7 @@ SceneObject* AssetManager::OpenPopup(std::string_view key, SceneObject* parent) 
     if (!popup) return nullptr;
     SetCanvasProperties(*popup);
     popups().add(name);
+    m_scene.shared<ShownPopups>().OnShown(key);
     return popup;
 }
 

@@ -3,6 +3,7 @@
 #include "base/Event.h"
 #include "scene/ComponentType.h"
 #include "ui/Applicant.h"
+#include "ui/ShopOpening.h"
 
 #include <vector>
 
@@ -29,8 +30,9 @@ public:
     void SetDarkPanelActive(bool val) { m_darkpanelActive = val; }
 
     // Popups that many places open.
-    void OpenBankPopup() { OnBank(); }  // where gold is to be had
-    Event<> OnBank, OnShopHide;
+    void OpenBankPopup(const ShopOpening& from = {}) { OnBank(from); }  // where gold is to be had
+    Event<const ShopOpening&> OnBank;
+    Event<> OnShopHide;
     void ShowFlyingMessage(std::string_view text);  // in English; takes the place of an earlier one
 
 private:

@@ -45,6 +45,7 @@ constexpr EventRow rows[] = {
         .start = LAST_LEGENDARY_ARENA_EVENT_START,
         .length = LAST_LEGENDARY_ARENA_DURATION,
         .announced = LEGENDARY_ARENA_ANNOUNCEMENT,
+        .level = CURRENT_LEVEL_LEGENDARY_ARENA,
         .startPopup = PopupID::SpecialEventLegendaryArenaPopup,
         .othersPermit = true},
     {.type = BOOSTER,

@@ -17,6 +17,7 @@ struct EventRow {
     Key length = Key::NONE;      // in seconds
     Key announced = Key::NONE;   // 1 once its popup was seen,
     bool announcedAnew = false;  // which it is in each run
+    Key level = Key::NONE;       // of its own levels: each run begins with the first one
     Key renews = Key::NONE;      // who has reached everything may begin again then
     PopupID startPopup = PopupID::None;
     bool completable = false;     // over for who has opened all its chests

@@ -171,6 +171,7 @@ void GameEvent::StartNewEvent() {
     set(m_row.length, m_current->GetMaxTimeInSecondsToRunEvent());
     set(m_row.renews, 0);
     set(m_row.goal, 0);
+    set(m_row.level, 1);
     if (m_row.announcedAnew) set(m_row.announced, 0);
     m_gameEventsManager.onNewEvent(*this);
     goOn();

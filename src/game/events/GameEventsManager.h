@@ -27,6 +27,9 @@ public:
     Event<GameEvent&> OnEventFinish;    // its time is over
     Event<GameEvent&, const Chest&> OnChestComplete;
     Event<const GameEvent&> OnStartTimeChanged;  // when it runs the next time
+    // Whoever plays it says so: the server has put the player among others, and he gets what his place there brings.
+    Event<const GameEvent&> OnPlaced;
+    Event<const GameEvent&, int, const Chest&> OnRewarded;  // his place, from 1; -1: it isn't known
     Event<GameEvent&, int> OnPoints;  // a won level has brought so many; the event has them already
 
     [[nodiscard]] GameEvent& getGameEvent(EventType type) const;

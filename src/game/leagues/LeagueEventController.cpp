@@ -113,7 +113,6 @@ void LeagueEventController::setUIState() {
 void LeagueEventController::onNewEvent() {
     m_rewardPopupRequested = false;
     m_leaderBoardData.reset();
-    m_ownerIdx = -1;
     if (m_row.placed != NONE) set(m_row.placed, 0);
     set(m_row.place, 0);
     if (m_row.placed == NONE) set(m_row.list, 0);
@@ -203,7 +202,7 @@ void LeagueEventController::onPlaced(
     }
     set(m_row.rewardTaken, 0);
     m_game.SaveWhiteboardData();
-    if (before != board->id) OnPlaced();
+    if (before != board->id) m_events->OnPlaced(*m_gameEvent);
 }
 
 void LeagueEventController::RequestLeaderBoard() {
@@ -247,7 +246,6 @@ void LeagueEventController::OnLeaderBoardRecieved(Leaderboard board) {
     constexpr Seconds seen = 4;
     m_leaderBoardData = std::move(board);
     const Ranking ranking(*m_leaderBoardData->players, m_game.feature<Clubs::Clubs>()->MyId());
-    if (ranking.owner) m_ownerIdx = static_cast<int>(*ranking.owner);
     m_ownerPlace = ranking.ownerPlace();
     set(m_row.place, m_ownerPlace);
     setUIState();
@@ -342,7 +340,7 @@ void LeagueEventController::OpenTournamentRewardPopup() {
 void LeagueEventController::addReward(const Chest& chest) {
     if (m_game.whiteboard.valueOf(m_row.rewardTaken) == 1) return;
     const OneSave together(m_game.purse);
-    OnRewardTaken(m_ownerIdx, chest);
+    m_events->OnRewarded(*m_gameEvent, m_game.whiteboard.valueOf(m_row.place), chest);
     m_game.purse.move(chest.rewards, {.action = ActionId::Reward, .source = MovementSource::Event});
     set(m_row.rewardTaken, 1);
     m_game.SaveWhiteboardData();

@@ -41,10 +41,6 @@ public:
     void OpenLeaderBoardPopup();
     void RequestLeaderBoard();
 
-    // For the statistics.
-    Event<> OnPlaced;                        // in a new list
-    Event<int, const Chest&> OnRewardTaken;  // his row in the list, or -1
-
 private:
     void Init();
     void checkEventReward();
@@ -80,7 +76,7 @@ private:
     ShelfButton* m_button = nullptr;
 
     std::optional<Leaderboard> m_leaderBoardData;
-    int m_ownerIdx = -1, m_ownerPlace = -1;  // in it; -1: to be found out
+    int m_ownerPlace = -1;  // in it; -1: to be found out
     int m_lastGameEventValue = 0;            // sees when the placement score is reached
     int m_addedPoints = 0;                   // still to be shown
     bool m_rewardPopupRequested = false;

@@ -178,7 +178,7 @@ void IntroLevelPopup::buy(BoosterButton& button) {
     m_buyBoosterPopup->Show(button.booster.purchaseItem, &button);
     m_buyBoosterPopup->OnResult.connect(*this, [this](const BuyBoosterPopupResultEventArg& result) {
         using enum BuyBoosterPopupResultEventArg::Action;
-        if (result.action == Bank) return popups().OpenBankPopup();
+        if (result.action == Bank) return popups().OpenBankPopup({.location = PlayerLocation::IntroLevel});
         if (result.action == Purchase) m_buyBoosterPopup->getBoosterButton()->selected = true;
         endBuying();
     });

@@ -29,6 +29,7 @@ constexpr std::pair<PurchaseItem, std::string_view> helpBoosterPopups[] = {
     {PurchaseItem::PREGAME_BOOSTER_CHIBI_WITH_ROCKET_X3,
         "Assets/Bundles/popup/UseBuyBoosters/UseBoosterRocketChibi"},
 };
+constexpr ShopOpening inLevel{.location = PlayerLocation::Level};
 
 }  // namespace
 
@@ -71,7 +72,7 @@ void LevelLoss::OnOutOfMoveTime() {
 
 void LevelLoss::playOn() {
     const PurchaseData& step = *getCurrentPurchaseData();
-    if (!pay(step)) return m_game.popups.OpenBankPopup();
+    if (!pay(step)) return m_game.popups.OpenBankPopup(inLevel);
     Quorb::Board& board = *m_level.board();
     board.addReplaceBoosters(step.Boosters);
     board.ending().addMoveTime(step.Amount);
@@ -192,7 +193,7 @@ void LevelLoss::offerRandomBooster() {
     using enum BuyBoosterPopupResultEventArg::Action;
     open<BuyBoosterPopup>(
         {{Purchase, [this, item] { Retry(item); }}, {Close, [this] { Retry(PurchaseItem::UNDEFINED); }},
-            {Bank, [this] { m_game.popups.OpenBankPopup(); }, true}},
+            {Bank, [this] { m_game.popups.OpenBankPopup(inLevel); }, true}},
         m_game.assetManager, *m_game.feature<PurchaseManager>())
         .Show(item);
 }

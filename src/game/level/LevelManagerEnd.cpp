@@ -71,6 +71,7 @@ void LevelManager::RestartCurrentLevel(const BoosterMap& selected, const Booster
         m_levelObjects, [](const Ref<SceneObject>& each) { return each && each->get<Camera>(); });
     const Ref<SceneObject> kept = camera == m_levelObjects.end() ? nullptr : *camera;
     if (kept) m_levelObjects.erase(camera);
+    m_game.progressMade("RestartingCurrentLevel", "");
     DestroyCurrentLevel();
     const bool started = m_game.SwitchToLevel(selected, infinite, LevelReason::Retry, kept.get(), GameType());
     if (kept) m_levelObjects.push_back(kept);
@@ -91,5 +92,6 @@ void LevelManager::DestroyCurrentLevel() {
 }
 
 void LevelManager::BackFromLevelToMeta() {
+    m_game.progressMade("BackFromLevelToMeta", "");
     if (!m_game.editorMode()) m_game.BackFromLevelToMeta();
 }

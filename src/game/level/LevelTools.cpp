@@ -82,7 +82,8 @@ void LevelTools::OpenPopupAddBooster() {
     };
     using enum BuyBoosterPopupResultEventArg::Action;
     auto* popup = m_buyBoosterPopup.make<BuyBoosterPopup>(
-        {{Purchase, takeOne}, {Close}, {Bank, [this] { m_game.popups.OpenBankPopup(); }, true}},
+        {{Purchase, takeOne}, {Close},
+            {Bank, [this] { m_game.popups.OpenBankPopup({.location = PlayerLocation::Level}); }, true}},
         m_game.assetManager, *m_game.feature<PurchaseManager>());
     if (popup) popup->Show(m_shovelButton.booster.purchaseItem, &m_shovelButton);
 }

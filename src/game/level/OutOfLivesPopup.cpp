@@ -30,7 +30,8 @@ void OutOfLivesPopup::Hide() {
 }
 
 void OutOfLivesPopup::refill() {
-    if (!m_game.feature<PurchaseManager>()->Purchase(PurchaseItem::REFILL_LIVES)) popups().OpenBankPopup();
+    if (!m_game.feature<PurchaseManager>()->Purchase(PurchaseItem::REFILL_LIVES))
+        popups().OpenBankPopup({ShopWindowTrigger::OutOfGold, PlayerLocation::RefillLives});
 }
 
 // The life that it brings is answered like any other, if the popup is still there.

@@ -1,6 +1,7 @@
 #include "meta/MouseClickSelector.h"
 
 #include "Engine.h"
+#include "IslandMoments.h"
 #include "base/Log.h"
 #include "clips/Animation.h"
 #include "content/AssetManager.h"
@@ -238,15 +239,18 @@ bool MouseClickSelector::applySelectionClick() {
     Heart& game = *Heart::of(scene());
     const std::string& item = m_selectedMetagameItem->MetagameItemID;
     const OneSave together(game.purse);
+    int paid = 0;
     if (!isSkinAlreadyAvaliable(m_selectedSkinIndex)) {
         const std::vector<ItemSkin> skins = m_itemSelectionSkins.GetSkinsForItem(item);
         const auto place = static_cast<std::size_t>(m_selectedSkinIndex);
         if (place >= skins.size()) return true;
-        if (!game.feature<PaymentSystem>()->Pay(numberIn(skins[place].gold))) return false;
+        paid = numberIn(skins[place].gold);
+        if (!game.feature<PaymentSystem>()->Pay(paid)) return false;
         game.whiteboard.SetKeyValue(MetagameItem::purchaseKey(item, m_selectedSkinIndex), 1);
     }
     game.whiteboard.SetKeyValue(MetagameItem::skinKey(item), m_selectedSkinIndex);
     game.SaveWhiteboardData();
+    game.islandMoments.lookChosen(item, m_selectedSkinIndex, paid);
     return true;
 }
 

@@ -44,7 +44,7 @@ SpecialOfferController::SpecialOfferController(Heart& game)
         if (m_popupDue)
             open();
         else if (m_shopDue)
-            m_game.popups.OpenBankPopup();
+            m_game.popups.OpenBankPopup({.trigger = ShopWindowTrigger::AutoOpenSpecialOffer});
     });
     game.islandMoments.shown.connect(*this, [this](int times) {
         if (times == 1) {
@@ -196,7 +196,8 @@ void SpecialOfferController::createButtons() {
         SceneObject& button = *each;
         m_buttons[button.name()] = &m_game.feature<Shelf>()->take(button, 0);
         if (button.name() == happyHourButton)
-            m_game.hud.button(happyHourButton, *this, [this] { m_game.popups.OpenBankPopup(); });
+            m_game.hud.button(happyHourButton, *this,
+                [this] { m_game.popups.OpenBankPopup({.trigger = ShopWindowTrigger::HappyHourIcon}); });
         else
             m_game.hud.button(button.name(), *this, [this] { open(); });
     }

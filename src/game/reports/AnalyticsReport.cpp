@@ -3,16 +3,21 @@
 #include "Engine.h"
 #include "IslandMoments.h"
 #include "base/Log.h"
+#include "content/ShownPopups.h"
 #include "platform/DeviceServices.h"
+#include "platform/PressedButtons.h"
+#include "player/BackOffice.h"
 #include "quests/QuestsManager.h"
 #include "reports/ABTest.h"
 #include "reports/BOClient.h"
+#include "reports/EventReports.h"
 #include "reports/LevelReports.h"
 #include "reports/MarketingTracker.h"
 #include "reports/MovementReports.h"
 #include "reports/QuestReports.h"
 #include "reports/SessionReports.h"
 #include "reports/ShopReports.h"
+#include "saved_games/WhiteboardMirror.h"
 #include "start/Registration.h"
 #include "videos/WatchAdsManager.h"
 
@@ -31,6 +36,7 @@ AnalyticsReport::AnalyticsReport(Program& program)
       m_movements(std::make_unique<MovementReports>(*m_reports, *m_levels)),
       m_quests(std::make_unique<QuestReports>(*m_reports, *m_movements)),
       m_shop(std::make_unique<ShopReports>(*m_reports, *m_levels)),
+      m_events(std::make_unique<EventReports>(*m_reports, *m_levels)),
       m_session(std::make_unique<SessionReports>(*m_reports)) {
     listenToLevels();
     m_reports->client().appPauseHandler.connect(this, &AnalyticsReport::onApplicationPause);
@@ -38,7 +44,8 @@ AnalyticsReport::AnalyticsReport(Program& program)
 AnalyticsReport::~AnalyticsReport() { endLife(); }
 
 void AnalyticsReport::begin(Heart& game) {
-    const bool first = !m_game && !m_advertisingId;
+    const bool first = !m_started;
+    m_started = true;
     m_game = game;
     m_experiments->begin(game);
     m_reports->begin(game);
@@ -48,8 +55,11 @@ void AnalyticsReport::begin(Heart& game) {
     m_movements->begin(game);
     m_quests->begin(game);
     m_shop->begin(game);
+    m_events->begin(game);
+    m_levels->leave();  // a reload may have come in the middle of it
     tellMarketing(game);
     tellAnalytics(game);
+    listenToCopies(game);
     if (first) login();
 }
 
@@ -66,6 +76,8 @@ void AnalyticsReport::login() {
             this);
     };
     const DeviceServices& services = m_program.engine.scene.shared<DeviceServices>();
+    if (const std::optional<int> notification = services.notifications->launchedBy())
+        m_session->ReportLaunchFromLocalNotification(*notification);
     services.facebookManager->OnLogin.connect(
         *this, [this](const std::string&) { m_marketing->report(MarketingEvent::ConnectFB); });
     services.requestAdvertisingId(answer);
@@ -83,6 +95,7 @@ void AnalyticsReport::AdvertisingIdentifierCallback(const AdvertisingId& answer)
         m_session->ReportRegistration();
         m_movements->ReportFirstGold();
     }
+    m_session->ReportUserProfile("");
     m_marketing->ReportLogin(answer.id, m_vendorID);
     m_program.engine.crashes.setKey("AdvertisingId", answer.id);
     m_levels->reportLeftover();
@@ -146,9 +159,35 @@ void AnalyticsReport::tellMarketing(Heart& game) {
 }
 
 void AnalyticsReport::tellAnalytics(Heart& game) {
-    game.progressMade.connect(*this, [this](std::string_view step, std::string_view which) {
-        std::vector<CrashReports::Parameter> told;
-        if (!which.empty()) told.push_back({"Msg", std::string(which)});
-        m_program.engine.crashes.logEvent(step, told);
+    game.progressMade.connect(this, &AnalyticsReport::ReportPlayerProgress);
+    Scene& scene = game.engine.scene;  // it outlives the game
+    scene.shared<PressedButtons>().OnPressed.connectOnce(this, &AnalyticsReport::buttonPressed);
+    scene.shared<ShownPopups>().OnShown.connectOnce(this, &AnalyticsReport::popupShown);
+    game.popups.OnAutoOpen.connectOnce(this, &AnalyticsReport::popupOpensByItself);
+}
+
+void AnalyticsReport::ReportPlayerProgress(std::string_view step, std::string_view which) {
+    std::vector<CrashReports::Parameter> told;
+    if (!which.empty()) told.push_back({"Msg", std::string(which)});
+    m_program.engine.crashes.logEvent(step, told);
+}
+
+void AnalyticsReport::buttonPressed(const std::string& path) {
+    ReportPlayerProgress("ButtonClick", path);
+    const auto& facebook = *m_program.engine.scene.shared<DeviceServices>().facebookManager;
+    if (path.ends_with("/FacbookBtn") && !facebook.IsLoggedIn())
+        m_session->ReportPlayerSettings("Connect to FB");
+}
+void AnalyticsReport::popupShown(std::string_view key) { ReportPlayerProgress("OpenPopup", key); }
+void AnalyticsReport::popupOpensByItself(PopupID id) { ReportPlayerProgress("CreatingPopup", enumName(id)); }
+
+// One of two copies of the player's state is given up, perhaps in the middle of a level.
+void AnalyticsReport::listenToCopies(Heart& game) {
+    auto* mirror = game.feature<WhiteboardMirror>();
+    if (!mirror) return;
+    mirror->OnReplace.connect(*this, [this](Whiteboard&) { m_levels->leave(); });
+    mirror->OnDecided.connect(*this, [this](const Whiteboard& kept, const Whiteboard& dropped) {
+        const std::string other = Utils::GetBOPlayerId(dropped);
+        if (other != Utils::GetBOPlayerId(kept)) m_session->ReportUserProfile(other);
     });
 }

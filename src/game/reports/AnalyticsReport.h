@@ -6,6 +6,7 @@
 
 class ABTest;
 class BOReports;
+class EventReports;
 class LevelReports;
 class MarketingTracker;
 class MovementReports;
@@ -29,6 +30,11 @@ private:
     void listenToLevels();
     void tellMarketing(Heart& game);
     void tellAnalytics(Heart& game);
+    void ReportPlayerProgress(std::string_view step, std::string_view which);
+    void buttonPressed(const std::string& path);
+    void popupShown(std::string_view key);
+    void popupOpensByItself(PopupID id);
+    void listenToCopies(Heart& game);
 
     Program& m_program;
     Ref<Heart> m_game;
@@ -39,8 +45,10 @@ private:
     std::unique_ptr<MovementReports> m_movements;
     std::unique_ptr<QuestReports> m_quests;
     std::unique_ptr<ShopReports> m_shop;
+    std::unique_ptr<EventReports> m_events;
     std::unique_ptr<SessionReports> m_session;
 
+    bool m_started = false;
     std::optional<std::string> m_advertisingId;  // once the device has answered
     std::string m_vendorID;
     std::optional<std::int64_t> m_pauseStartTime;

@@ -15,6 +15,12 @@ constexpr Seconds m_waitBeforeSendSec = 3, m_waitBeforeSaveSec = 5;
 constexpr Seconds m_retryResendSec = 60, m_retryCheckConnectionSec = 20;
 constexpr std::string_view BO_TAG = "BO:OB";
 
+// For logs, where nobody's name and address belong.
+std::string_view readable(const Bytes& record) {
+    const std::string_view text = textOf(record);
+    return text.find("\"USER_PROFILE\"") == text.npos ? text : "a profile";
+}
+
 struct EventStatus {
     bool status = false;
     RECORD(EventStatus, status)
@@ -47,7 +53,7 @@ void BOClient::work(std::function<void(BOStore&)> what) {
 // The number of the last record lies on the disk before that record does.
 void BOClient::write() {
     work([saveNumber = m_prefs->saving(), news = std::exchange(m_news, {})](BOStore& store) {
-        for (const Bytes& each : news) logDebug("{}{}", BO_TAG, textOf(each));
+        for (const Bytes& each : news) logDebug("{}{}", BO_TAG, readable(each));
         saveNumber();
         store.add(news);
     });
@@ -136,7 +142,7 @@ void BOClient::processReply(const WebCall& reply) {
     for (std::size_t i = 0; i < std::min(answers.size(), batch->records.size()); ++i) {
         if (answers[i].status) continue;
         logWarning("BO server rejected some events:\"{}\"", reply.text());
-        crashes.log(fmt::format("BO Reject: original: {}", textOf(batch->records[i])));
+        crashes.log(fmt::format("BO Reject: original: {}", readable(batch->records[i])));
         crashes.log(fmt::format("BO Reject: reply: {}", reply.text()));
         crashes.reportException("BO server rejected events");
     }

@@ -70,6 +70,7 @@ BOReports::BOReports(Program& program, const ABTest& experiments)
 
 void BOReports::begin(Heart& game) {
     m_game = game;
+    m_segments.reset();  // a newer balance may have come
     if (!m_client->hasServer()) return;
     readLevelVersion();
     game.assetManager.levels.OnDownloadEnd.connectOnce(this, &BOReports::readLevelVersion);
@@ -116,7 +117,7 @@ void BOReports::FillBaseEvent(BOBaseEvent& event) {
     event.set({{event_ts, now}, {event_order, m_lastEventOrder}, {session_id, m_sessionId},
         {network_id, networkId()}, {is_offline_action, !engine.device.online()},
         {client_ts, engine.clock.toLocal(now)}, {game_version, engine.device.appVersion()},
-        {clan_id, std::to_string(m_program.prefs.Get("CLUB_ID", -1))}, {event_attribute15_value, m_number}});
+        {clan_id, std::to_string(clubId())}, {event_attribute15_value, m_number}});
     if (!m_game) return;
     const Whiteboard& values = m_game->whiteboard;
     event.set({{player_id, Utils::GetBOPlayerId(values)}, {resource_amount_1, values.valueOf(COINS)},
@@ -145,6 +146,8 @@ std::string BOReports::getSessionID() const { return m_popup ? m_popupSessionID 
 
 // ---- Of the player and the game ----------------------------------------------------------------------------------
 
+int BOReports::clubId() const { return static_cast<int>(m_program.prefs.Get("CLUB_ID", -1)); }
+
 int BOReports::networkId() const {
     const Device& device = m_program.engine.device;
     switch (Protocol::platformOf(device.system(), device.model())) {
@@ -158,14 +161,16 @@ int BOReports::networkId() const {
 int BOReports::getBOSegmentGroupID() const {
     const Whiteboard& values = m_game->whiteboard;
     if (!values.HaveData(DEPOSITS_AMOUNT)) return UNDEFINED_SEGMENT_ID;
-    const auto table = balanceFrom<SegmentBallanceData>(
-        m_game->assetManager.GetDynamicTextAsset("Assets/Bundles/BOSegments.json"));
+    if (!m_segments)
+        m_segments = balanceFrom<SegmentBallanceData>(
+            m_game->assetManager.GetDynamicTextAsset("Assets/Bundles/BOSegments.json"))
+                         .value_or(SegmentBallanceData());
     const auto within = [](auto low, auto value, auto high) { return low <= value && value <= high; };
     constexpr int day = 86400;
     const int days = (m_game->clock.getTotalSecondsNow() - values.valueOf(REG)) / day;
     const bool depositor = values.valueOf(DEPOSITS_AMOUNT) != 0;
     const float average = static_cast<float>(values.valueOf(LAST_5_AVG_DEPOSIT)) / 1000;
-    for (const BOSegment& each : table.value_or(SegmentBallanceData()).BOSegments) {
+    for (const BOSegment& each : m_segments->BOSegments) {
         if (each.nonDepositor == depositor ||
             !within(each.daysFromRegistrationMin, days, each.daysFromRegistrationMax))
             continue;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Feature.h"
+#include "content/BalanceData.h"
 #include "reports/BOEvents.h"
 
 class ABTest;
@@ -33,6 +34,7 @@ public:
     void SetPopupOpen(SceneObject& popup);
     [[nodiscard]] std::string getSessionID() const;
 
+    [[nodiscard]] int clubId() const;  // -1: he is in none
     [[nodiscard]] int networkId() const;
     [[nodiscard]] int getBOSegmentGroupID() const;  // 999: in none
     [[nodiscard]] Json getCurrentEventsList() const;
@@ -67,6 +69,7 @@ private:
     std::int64_t m_number = 0;  // of the last record of this installation
     std::map<std::string, std::string, std::less<>> m_allProducts;
     Json m_levelVersion;
+    mutable std::optional<SegmentBallanceData> m_segments;  // once they are asked for
 };
 
 // Base of those who each tell of one side of the game. They listen to it: nobody knows of them.

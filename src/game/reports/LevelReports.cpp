@@ -4,11 +4,14 @@
 #include "Engine.h"
 #include "LevelKind.h"
 #include "LevelMoments.h"
+#include "clubs/Clubs.h"
 #include "data/Digest.h"
+#include "events/GameEventsManager.h"
 #include "level/Level.h"
 #include "level/LevelDifficultyPrediction.h"
 #include "level/LevelManager.h"
 #include "reports/BOClient.h"
+#include "reports/Standings.h"
 #include "time/Worker.h"
 
 using enum WhiteboardPredefinedId;
@@ -198,6 +201,9 @@ void LevelReports::ReportProgressStartForLevel(LevelReason reason) {
         start.set(goalFields[i].name, there ? m_level.goals[i].first : "");
         start.set(goalFields[i].amount, there ? m_level.goals[i].second : 0);
     }
+    const BOReports::Values gathered = seashells(false);
+    start.set(gathered);
+    if (!gathered.empty()) start.set(rank_among_clan, values.valueOf(SEASHELL_EVENT_LEADERBOARD_PLACE));
     if (legendary) start.set(secondary_level, values.valueOf(CURRENT_LEVEL_LEGENDARY_ARENA));
     for (const EPieceType each : m_level.powerUps)
         AddBooster(nameOf(familyOf(&Family::pieces, each)), BoosterAction::LevelPreset);
@@ -252,6 +258,10 @@ void LevelReports::reportLeftover() {
     keepPending();
 }
 
+void LevelReports::leave() {
+    if (m_pending) ReportProgressFinishForLevel(FinishReason::Abort);
+}
+
 void LevelReports::ReportProgressFinishForLevel(FinishReason reason, bool extraMoves) {
     if (!extraMoves) OnFinish(reason);
     if (!m_pending) return;
@@ -276,7 +286,8 @@ void LevelReports::ReportProgressFinishForLevel(FinishReason reason, bool extraM
         {event_attribute11_value,
             finish.number(event_attribute11_value) - game().whiteboard.valueOf(COINS)}});
     describeBoard(finish);
-    m_reports.report(finish, {});
+    finish.set(placesInEvents());
+    m_reports.report(finish, seashells(true));
     if (extraMoves) return;
     m_boosters.clear();
     m_levelBoosters.clear();
@@ -294,6 +305,48 @@ void LevelReports::describeBoard(BOBaseEvent& finish) const {
         for (const Quorb::Goal& goal : board->goals())
             if (finish[each.name] == enumName(goal.type))
                 finish.set(each.amount, std::max(goal.count.Value() - goal.currentAmount.Value(), 0));
+}
+
+// Among the players and among the clubs: in the first event of each sort that runs.
+BOReports::Values LevelReports::placesInEvents() const {
+    struct Row {
+        BOField field;
+        EventType type;
+        WhiteboardPredefinedId place;
+    };
+    constexpr Row rows[] = {{player_competition_rank, EventType::BOOSTER, BOOSTER_EVENT_LEADERBOARD_PLACE},
+        {player_competition_rank, EventType::RAINBOW, RAINBOW_EVENT_LEADERBOARD_PLACE},
+        {rank_among_clan, EventType::CLUB_EVENT, CLUB_CHEST_EVENT_LEADERBOARD_PLACE},
+        {rank_among_clan, EventType::RELIC_HUNTER, RELIC_HUNTER_EVENT_LEADERBOARD_PLACE},
+        {rank_among_clan, EventType::FLOWER, FLOWER_EVENT_LEADERBOARD_PLACE},
+        {rank_among_clan, EventType::SEASHELL, SEASHELL_EVENT_LEADERBOARD_PLACE}};
+    const auto* events = game().feature<GameEventsManager>();
+    BOReports::Values places;
+    for (const Row& row : rows)
+        if (events && events->IsGameEventActive(row.type) &&
+            std::ranges::find(places, row.field, &BOBaseEvent::Value::field) == places.end())
+            places.push_back({row.field, game().whiteboard.valueOf(row.place)});
+    return places;
+}
+
+// What the player and his club have gathered in levels.
+BOReports::Values LevelReports::seashells(bool ofAllClubs) const {
+    const auto* events = game().feature<GameEventsManager>();
+    if (!events || !events->IsGameEventActive(EventType::SEASHELL)) return {};
+    BOReports::Values told = {
+        {event_attribute13_name,
+            BOReports::EventKeyId(EventType::SEASHELL, events->getGameEvent(EventType::SEASHELL).UniqueId())},
+        {event_attribute12_value, game().whiteboard.valueOf(SEASHELLS)}};
+    const auto* clubs = game().feature<Clubs::Clubs>();
+    if (!clubs || !clubs->MySeashellCVCLb) return told;
+    const Standings standings(
+        clubs->MySeashellCVCLb->clubs, [](const Clubs::SeashellClub& club) { return club.seashells; });
+    if (ofAllClubs) told.push_back({event_complex_map1, standings.asTexts()});
+    const int mine = m_reports.clubId();
+    if (standings.placeOf(mine) > 0)
+        told.insert(told.end(), {{event_attribute13_value, standings.placeOf(mine)},
+                                    {event_attribute11_value, standings.scoreOf(mine)}});
+    return told;
 }
 
 void LevelReports::summarise(const BOBaseEvent& finish) {

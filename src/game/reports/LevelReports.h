@@ -22,6 +22,7 @@ public:
 
     enum class FinishReason { Success = 1, Failure = 2, Abort = 4 };
     void reportLeftover();  // by an earlier run
+    void leave();           // the level that is played won't come to its end
     void OnBoughtGoldInCoreGame(int gold);
     void ReportProductMovementForLevel(const MoveReason& moved, bool beforeLevel = false);
     [[nodiscard]] BOReports::Values armedBoosters() const;
@@ -46,6 +47,8 @@ private:
     void SaveInGameLevelState(const BOBaseEvent& start);
     void ReportProgressFinishForLevel(FinishReason reason, bool extraMoves = false);
     void describeBoard(BOBaseEvent& finish) const;
+    [[nodiscard]] BOReports::Values placesInEvents() const;
+    [[nodiscard]] BOReports::Values seashells(bool ofAllClubs) const;  // none while they aren't gathered
     void summarise(const BOBaseEvent& finish);
     void keepPending();
 

@@ -1,6 +1,7 @@
 #include "reports/MovementReports.h"
 
 #include "Engine.h"
+#include "IslandMoments.h"
 #include "meta/SkinChoice.h"
 #include "quests/QuestsManager.h"
 #include "reports/LevelReports.h"
@@ -8,7 +9,12 @@
 
 using enum WhiteboardPredefinedId;
 
-void MovementReports::begin(Heart& game) { game.purse.OnMove.connect(this, &MovementReports::take); }
+void MovementReports::begin(Heart& game) {
+    game.purse.OnMove.connect(this, &MovementReports::take);
+    game.islandMoments.lookChosen.connect(*this, [this](const std::string& thing, int look, int coins) {
+        ReportProductMovementArtChange(thing, look + 1, coins, false);
+    });
+}
 
 void MovementReports::take(const Purse::Amounts& moved, const MoveReason& reason) {
     countCurrency(moved, reason);

@@ -1,10 +1,12 @@
 #include "reports/SessionReports.h"
 
 #include "Engine.h"
+#include "IslandMoments.h"
 #include "clubs/Clubs.h"
 #include "content/AssetManager.h"
 #include "platform/AudioManager.h"
 #include "platform/DeviceServices.h"
+#include "settings/SettingsMenu.h"
 #include "ui/LocalizationManager.h"
 
 using enum WhiteboardPredefinedId;
@@ -27,6 +29,20 @@ std::string_view onOff(bool on) { return on ? "on" : "off"; }
 
 void SessionReports::begin(Heart& game) {
     game.feature<AudioManager>()->OnPlayerSettings.connect(this, &SessionReports::ReportPlayerSettings);
+    if (auto* settings = game.feature<SettingsMenu>()) {
+        settings->OnPlayerSettings.connect(this, &SessionReports::ReportPlayerSettings);
+        settings->OnHelpCentre.connect(*this, [this] {
+            m_reports.report(BOKind::BOProgressFirstEnterSceneEvent, {{player_action_id, 30}});
+        });
+    }
+    game.assetManager.specialOffers.OnDownloadStart.connectOnce(
+        this, &SessionReports::ReportSpecialOfferBundleDownloadStart);
+    game.assetManager.specialOffers.OnDownloadEnd.connectOnce(
+        this, &SessionReports::ReportSpecialOfferBundleDownloadEnd);
+    const DeviceServices& services = game.engine.scene.shared<DeviceServices>();
+    services.facebookManager->OnLogin.connectOnce(this, &SessionReports::checkSignIns);
+    services.googleManager->OnConnectionChange.connectOnce(this, &SessionReports::checkSignIns);
+    game.islandMoments.shown.connect(*this, [this](int) { checkSignIns(); });
     if (auto* clubs = game.feature<Clubs::Clubs>())
         clubs->OnPlayerAction.connect(this, &SessionReports::ReportPlayerActionClub);
 }
@@ -56,6 +72,52 @@ void SessionReports::ReportLogin(const std::string& advertisingId, const std::st
 void SessionReports::ReportRegistration() {
     m_reports.report(
         BOKind::BORegistration, {{registration_date, std::int64_t{game().whiteboard.valueOf(REG)} * 1000}});
+}
+
+// Of the profile that was kept when the player signed in; without one there is nothing to tell.
+void SessionReports::ReportUserProfile(const std::string& linkedPlayerId) {
+    const Json profile = Json::parse(game().prefs.Get("fb_profile", std::string()), nullptr, false);
+    if (!profile.is_object()) return;
+    const auto text = [](const Json& of, const char* member) {
+        const auto found = of.is_object() ? of.find(member) : of.end();
+        return of.is_object() && found != of.end() && found->is_string() ? found->get<std::string>() : "";
+    };
+    const Json picture = profile.value("picture", Json::object());
+    const std::string sex = text(profile, "gender");
+    m_reports.report(BOKind::BOUserProfile,
+        {{country, ""}, {email, text(profile, "email")}, {first_name, text(profile, "first_name")},
+            {last_name, text(profile, "last_name")},
+            {gender, sex == "male"     ? "1"
+                     : sex == "female" ? "2"
+                                       : "0"},
+            {language, text(profile, "locale")}, {town, ""},
+            {url_picture,
+                picture.is_object() ? text(picture.value("data", Json::object()), "url") : std::string()},
+            {social_id, text(profile, "id")}, {social_type_id, 1}, {linked_player_id, linkedPlayerId}});
+}
+
+// ---- What is downloaded, and where the player has signed in ----------------------------------------------------------
+
+void SessionReports::ReportSpecialOfferBundleDownloadStart(int version) {
+    m_reports.report(BOKind::ReportSpecialOfferBundleDownloadStart,
+        {{player_action_id, 80}, {attribute_name2, std::to_string(version)}});
+}
+void SessionReports::ReportSpecialOfferBundleDownloadEnd() {
+    m_reports.report(BOKind::ReportSpecialOfferBundleDownloadFinish,
+        {{player_action_id, 81},
+            {attribute_name2,
+                std::to_string(game().assetManager.specialOffers.ReadVersionInWritableDirectory())}});
+}
+
+void SessionReports::checkSignIns() {
+    const DeviceServices& services = game().engine.scene.shared<DeviceServices>();
+    const auto tell = [this](bool& known, bool now, std::string_view name) {
+        if (std::exchange(known, now) != now)
+            m_reports.report(BOKind::BOPlayerLoginSettings,
+                {{player_action_id, 28}, {attribute_name1, name}, {attribute_value1, now ? 1 : 0}});
+    };
+    tell(m_onFacebook, services.facebookManager->IsLoggedIn(), "Facebook connection");
+    tell(m_onGoogle, services.googleManager->IsLoggedIn(), "Google connection");
 }
 
 // ---- What is pressed ---------------------------------------------------------------------------------------------

@@ -14,7 +14,14 @@ public:
 
     void ReportLogin(const std::string& advertisingId, const std::string& vendorId);
     void ReportRegistration();
+    void ReportUserProfile(const std::string& linkedPlayerId);
     void ReportPlayerSettings(std::string_view button);
     void ReportLaunchFromLocalNotification(int notification);
     void ReportPlayerActionClub(const Clubs::PlayerActionClub& action);
+
+private:
+    void ReportSpecialOfferBundleDownloadStart(int version);
+    void ReportSpecialOfferBundleDownloadEnd();
+    void checkSignIns();  // one of them may have changed
+    bool m_onFacebook = false, m_onGoogle = false;
 };

@@ -14,10 +14,6 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
-constexpr std::string_view triggers[] = {"BankPressed", "OutOfGold", "Sale", "ChallengesPressed",
-    "AutoOpenSpecialOffer", "HappyHourAnnouncement", "HappyHourIcon"};
-constexpr std::string_view locations[] = {"Meta", "Level"};
-
 // What a pack may hold, in the order of its report.
 struct Content {
     int BankPrice::*amount;
@@ -78,12 +74,11 @@ void ShopReports::ReportBankWindow(const NewShopWindowHelper& window) {
                 {"attribute_name", std::to_string(each.happyHourProductData->extraGoldAmount)},
                 {"attribute_value", each.happyHourProductData->extraPercentage}});
     }
-    const auto name = [](auto& names, auto value) { return names[static_cast<std::size_t>(value)]; };
     m_reports.report(BOKind::BONewShop,
         {{action_id, static_cast<int>(window.m_closedAction)},
-            {player_location, name(locations, window.m_playerLocation)},
+            {player_location, enumName(window.m_from.location)},
             {trigger_type, window.m_triggerInt != 0 ? std::to_string(window.m_triggerInt)
-                                                    : std::string(name(triggers, window.m_trigger))},
+                                                    : std::string(enumName(window.m_from.trigger))},
             {attribute_value1, game().feature<SpecialOfferController>()->happyHour() ? 1 : 0},
             {complex_product_01, shown}, {complex_attribute_05, happyHour.empty() ? Json() : happyHour},
             {attribute_name4, window.m_uniqueID},

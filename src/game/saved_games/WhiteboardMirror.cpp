@@ -119,12 +119,14 @@ bool WhiteboardMirror::onWhiteboardConflictResolve(bool takeServerCopy) {
             m_game.popups.ShowFlyingMessage("Can't save! Is the device full?");
             return true;
         }
+        OnDecided(*m_remoteWhiteboard, m_game.whiteboard);
         m_game.stopSaving();
         if (SceneObject* screen =
                 m_game.assetManager.instantiate("Assets/Bundles/bootstrap/CanvasFirstLoadingScreen"))
             screen->get<LoadingProgress>()->Init();
         m_game.clock.StartRoutineWrap(sendDataAndReloadGameRoutine(), false);
     }
+    if (!takeServerCopy) OnDecided(m_game.whiteboard, *m_remoteWhiteboard);
     m_remoteWhiteboard.reset();
     sendAnswer(!takeServerCopy);
     return !takeServerCopy;

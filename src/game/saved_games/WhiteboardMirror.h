@@ -23,6 +23,9 @@ public:
     // Another copy is to take the place of the player's state: what has to outlive that is put into it.
     Event<Whiteboard&> OnReplace;
 
+    // The player has chosen between two copies: the one that holds, and the one that is given up.
+    Event<const Whiteboard&, const Whiteboard&> OnDecided;
+
     // A conflict waits for the player (true), or he goes on playing. Scenes pause meanwhile.
     Event<bool> OnConflict;
 

@@ -62,7 +62,13 @@ MetagameItem* AnimationAction::initActionData() {
 }
 void AnimationAction::doWork() {
     MetagameItem* item = initActionData();
-    completeAfter(item ? item->PlayEntranceAnimation() : 0);
+    const Seconds time = item ? item->PlayEntranceAnimation() : 0;
+    game().progressMade("EntranceAnimationStart", Cfg.MetagameItemId);
+    const auto end = [this] {
+        game().progressMade("EntranceAnimationEnd", Cfg.MetagameItemId);
+        complete();
+    };
+    m_player.AddDelayedFunc(m_id, end, time);
 }
 void AnimationAction::doSkip() {
     initActionData();

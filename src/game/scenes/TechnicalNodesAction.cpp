@@ -103,9 +103,13 @@ void TechnicalNodesAction::showPicture(std::string_view asset) {
 }
 
 void TechnicalNodesAction::askName(std::string_view which) {
+    game().progressMade("ShowNamePopup", which);
     if (!openUI("Assets/Bundles/popup/CanvasInsertName")) return complete();
     m_name = std::make_unique<InsertNamePopup>(game(), *m_ui, std::string(which), false);
-    m_name->OnInsertNameCompleteHandler.connect(*this, [this] { complete(); });
+    m_name->OnInsertNameCompleteHandler.connect(*this, [this] {
+        game().progressMade("NamePopupClosed", "");
+        complete();
+    });
     m_name->OnCloseButton.connect(*this, [this] { complete(); });
 }
 

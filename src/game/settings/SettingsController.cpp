@@ -6,6 +6,7 @@
 #include "platform/DeviceServices.h"
 #include "settings/Mail.h"
 #include "settings/RateUsPopup.h"
+#include "settings/SettingsMenu.h"
 #include "ui/Behaviours.h"
 #include "ui/ButtonForwarder.h"
 #include "ui/LocalizationManager.h"
@@ -79,15 +80,36 @@ void SettingsController::serveButtons() {
     const auto changeNotifications = [this] {
         game().ChangeNotificationPermittion();
         showNotifications();
+        tell("Notification");
     };
     buttons->answer(*this,
         {{"SaveProgress", [this] { saveProgress(); }}, {"ButtonLanguages", [this] { chooseLanguage(); }},
             {"ButtonChangeName", [this] { changeName(); }},
-            {"ButtonRateUs", [this] { RateUsPopup::RateUs(game().engine, true); }},
-            {"BTNterms", [this] { openPage("terms", "Assets/Bundles/bootstrap/Terms"); }},
-            {"BTNprivacy", [this] { openPage("privacy", "Assets/Bundles/bootstrap/Privacy"); }},
-            {"ButtonKnowlegeBase", [this] { openPage("help", ""); }},
+            {"ButtonRateUs",
+                [this] {
+                    RateUsPopup::RateUs(game().engine, true);
+                    tell("Rate us");
+                }},
+            {"BTNterms",
+                [this] {
+                    openPage("terms", "Assets/Bundles/bootstrap/Terms");
+                    tell("Terms of use");
+                }},
+            {"BTNprivacy",
+                [this] {
+                    openPage("privacy", "Assets/Bundles/bootstrap/Privacy");
+                    tell("Privacy and Cookie policy");
+                }},
+            {"ButtonKnowlegeBase",
+                [this] {
+                    openPage("help", "");
+                    if (auto* menu = game().feature<SettingsMenu>()) menu->OnHelpCentre();
+                }},
             {"ButtonNotification", changeNotifications}});
+}
+
+void SettingsController::tell(std::string_view what) const {
+    if (auto* menu = game().feature<SettingsMenu>()) menu->OnPlayerSettings(what);
 }
 
 void SettingsController::saveProgress() {
@@ -106,6 +128,7 @@ void SettingsController::chooseLanguage() {
     showAppleButton(false);
     m_languages = std::make_unique<LanguagesPopUp>(game().assetManager);
     m_languages->OnHide.connect(*this, [this] {
+        tell("Languages");
         showNotifications();
         showName();
         showAppleButton(true);
@@ -116,10 +139,13 @@ void SettingsController::chooseLanguage() {
 void SettingsController::changeName() {
     showAppleButton(false);
     m_names = std::make_unique<ChangeNamePopup>(game());
-    m_names->OnHide.connect(*this, [this] {
-        showName();
-        showAppleButton(true);
-    });
+    m_names->OnHide.connect(
+        *this, [this, before = game().whiteboard.PlayerName + "/" + game().whiteboard.SealName] {
+            if (before != game().whiteboard.PlayerName + "/" + game().whiteboard.SealName)
+                tell("Change name");
+            showName();
+            showAppleButton(true);
+        });
     m_names->Show();
 }
 

@@ -6,8 +6,8 @@
 #include "ui/Behaviours.h"
 #include "ui/Canvas.h"
 
-NewShopWindowHelper::NewShopWindowHelper(ShopWindowTrigger trigger, PlayerLocation location)
-    : m_trigger(trigger), m_playerLocation(location), m_uniqueID(Guid::random().text()) {}
+NewShopWindowHelper::NewShopWindowHelper(const ShopOpening& from)
+    : m_from(from), m_uniqueID(Guid::random().text()) {}
 
 // The second page goes on counting where the first one ended.
 void NewShopWindowHelper::show(int page, Seconds now) {

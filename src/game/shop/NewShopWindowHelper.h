@@ -1,6 +1,7 @@
 #pragma once
 
 #include "scene/SceneObject.h"
+#include "ui/ShopOpening.h"
 
 #include <optional>
 #include <string>
@@ -8,17 +9,6 @@
 
 class PurchaseService;
 struct BankPrice;
-
-enum class ShopWindowTrigger {
-    BankPressed,
-    OutOfGold,
-    Sale,
-    ChallengesPressed,
-    AutoOpenSpecialOffer,
-    HappyHourAnnouncement,
-    HappyHourIcon
-};
-enum class PlayerLocation { Meta, Level };
 
 // What the shop showed from its opening to its end, or to its next page: which products, in which order, and how long each
 // could be seen whole.
@@ -37,15 +27,14 @@ public:
         std::optional<HappyHourProductData> happyHourProductData = {};
     };
 
-    NewShopWindowHelper(ShopWindowTrigger trigger, PlayerLocation location);
+    explicit NewShopWindowHelper(const ShopOpening& from);
 
     void show(int page, Seconds now);  // its first one, or its second
     void AddBOReportProduct(
         const BankPrice& product, SceneObject& row, std::string type, const PurchaseService& purchases);
     void UpdateExposureTime(Seconds frame);
 
-    const ShopWindowTrigger m_trigger;
-    const PlayerLocation m_playerLocation;
+    const ShopOpening m_from;
     const std::string m_uniqueID;
     ClosedReason m_closedAction = ClosedReason::Closed;
     int m_triggerInt = 0;  // the page

@@ -34,14 +34,13 @@ constexpr std::string_view goldIconIndeses[] = {
 
 }  // namespace
 
-ShopLayoutController::ShopLayoutController(Heart& game, ShopManager& shop)
+ShopLayoutController::ShopLayoutController(Heart& game, ShopManager& shop, const ShopOpening& from)
     : IPopup(game.assetManager),
       m_game(game),
       m_shopManager(shop),
       m_purchases(*game.feature<PurchaseService>()),
       m_offers(*game.feature<SpecialOfferController>()),
-      m_seen(ShopWindowTrigger::BankPressed,
-          game.Mode() == GameMode::Core ? PlayerLocation::Level : PlayerLocation::Meta) {
+      m_seen(from) {
     m_bankList = balanceFrom<std::vector<BankPrice>>(
         game.assetManager.GetDynamicTextAsset("Assets/Bundles/BalanceBank.json"))
                      .value_or(std::vector<BankPrice>());

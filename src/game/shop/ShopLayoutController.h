@@ -11,7 +11,7 @@ class SpecialOfferController;
 // costs and holds is to be seen before anything is pressed.
 class ShopLayoutController : public IPopup {
 public:
-    ShopLayoutController(Heart& game, ShopManager& shop);
+    ShopLayoutController(Heart& game, ShopManager& shop, const ShopOpening& from);
     void Show(bool hideMetaUI);
     void SwitchToExtended();
 

@@ -5,7 +5,8 @@
 #include "ui/Parts.h"
 
 ShopManager::ShopManager(Heart& game) : m_game(game) {
-    game.popups.OnBank.connect(*this, [this] { ShowPopup(m_game.Mode() == GameMode::Metagame); });
+    game.popups.OnBank.connect(
+        *this, [this](const ShopOpening& from) { ShowPopup(m_game.Mode() == GameMode::Metagame, from); });
 }
 
 void ShopManager::begin() {
@@ -13,18 +14,21 @@ void ShopManager::begin() {
         PopupID::HappyHourAnnouncement, [this] { announceHappyHour(); });
 }
 
-void ShopManager::ShowPopup(bool hideDisplay) {
+void ShopManager::ShowPopup(bool hideDisplay, const ShopOpening& from) {
     if (m_shopLayoutController) return;
-    m_shopLayoutController = std::make_unique<ShopLayoutController>(m_game, *this);
+    m_shopLayoutController = std::make_unique<ShopLayoutController>(m_game, *this, from);
     m_shopLayoutController->Show(hideDisplay);
     if (!m_shopLayoutController->GetUI()) HideLayout();
 }
 
 void ShopManager::announceHappyHour() {
     if (!m_game.feature<SpecialOfferController>()->happyHour()) return;  // it asks again
-    const SceneObject* shown =
-        m_announcement.ask(m_game.assetManager, "Assets/Bundles/popup/specialOffer/SpecialOfferHappyHour",
-            {{"ButtonShop", [this] { m_game.popups.OpenBankPopup(); }}, {"ButtonClose"}});
+    const auto toShop = [this] {
+        m_game.popups.OpenBankPopup(
+            {ShopWindowTrigger::HappyHourAnnouncement, PlayerLocation::HappyHourAnnouncement});
+    };
+    const SceneObject* shown = m_announcement.ask(m_game.assetManager,
+        "Assets/Bundles/popup/specialOffer/SpecialOfferHappyHour", {{"ButtonShop", toShop}, {"ButtonClose"}});
     if (!shown) return;
     m_game.feature<GameEventsManager>()->getGameEvent(EventType::HAPPY_HOUR).OnAnnouncementPopupShown();
     writePart(*shown, "Panel/bg01/redRibbonPr/TextT",

@@ -9,7 +9,7 @@ class ShopManager : public Feature {
 public:
     explicit ShopManager(Heart& game);
     void begin() override;
-    void ShowPopup(bool hideDisplay);
+    void ShowPopup(bool hideDisplay, const ShopOpening& from);
     void HideLayout();
     // None while it is closed.
     [[nodiscard]] const NewShopWindowHelper* window() const {

@@ -109,9 +109,13 @@ void GameStart::createSplashPopup() {
     if (m_splashPopup) return;
     m_game.feature<AudioManager>()->switchBgMusic("title");
     m_splashPopup = std::make_unique<SplashPopup>(m_assets);
+    const auto tell = [this](std::string_view step) { m_game.progressMade(step, ""); };
+    m_splashPopup->OnStep.connect(*this, tell);
+    tell("SplashShow");
     m_splashPopup->Show();
     m_game.engine.routines.start(prepareIsland(), this);
     m_splashPopup->OnClose.connect(*this, [this] {
+        m_game.progressMade("SplashClose", "");
         m_splashPopup->Hide();
         m_splashPopup.reset();
         enterIsland();

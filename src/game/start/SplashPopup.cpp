@@ -18,12 +18,14 @@ void SplashPopup::Show() {
 }
 
 void SplashPopup::ShowButtons() {
+    OnStep("ShowSplashButtons");
     if (m_buttonPlay) m_buttonPlay->setActive(true);
     if (m_saveProgress)
         m_saveProgress->setActive(m_saveProgress->scene()->shared<DeviceServices>().canLogin());
 }
 
 void SplashPopup::openLoginOptions() {
+    OnStep("LoginOptionsShow");
     if (m_loginOptions) return;
     m_loginOptions = std::make_unique<LoginOptionsPopup>(m_assetManager);
     m_loginOptions->OnClose.connect(*this, [this] {

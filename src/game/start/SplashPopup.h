@@ -14,7 +14,8 @@ public:
     void Show();         // still without its buttons
     void ShowButtons();  // once the player has agreed to what there is to agree to
 
-    Event<> OnClose;  // the player wants to play
+    Event<> OnClose;                 // the player wants to play
+    Event<std::string_view> OnStep;  // for the statistics
 
 private:
     void openLoginOptions();
