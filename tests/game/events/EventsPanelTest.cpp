@@ -20,6 +20,7 @@ protected:
               .screen = {.width = 960, .height = 432},
               .wholeIsland = true,
               .story = true}) {
+        set(TUTORIAL_STEP_ID, 3);  // knows it all
         watchScene(driver);
         waitForQuests(driver);
         game().feature<QuestsManager>()->HideQuestPopup();
