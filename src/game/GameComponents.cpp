@@ -2,6 +2,7 @@
 
 #include "board_view/Components.h"
 #include "clips/Animation.h"
+#include "club_pages/Components.h"
 #include "events/ChestBoostersReward.h"
 #include "events/EventWidgets.h"
 #include "gifts/LoyaltyPopup.h"
@@ -42,6 +43,7 @@ ComponentTypes gameComponents() {
     addBoardViewComponents(types);
     addAudioComponents(types);
     addLevelComponents(types);
+    addClubComponents(types);
     addLessonComponents(types);
     addMetaComponents(types);
     return types;

@@ -2,6 +2,7 @@
 
 #include "Engine.h"
 #include "IslandMoments.h"
+#include "club_pages/ClubsManager.h"
 #include "clubs/Clubs.h"
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
@@ -136,6 +137,7 @@ std::span<const FeatureType> allFeatures() {
         feature<LevelTutorials>(withGame),
         feature<PushConnect>(withGame, push),
         feature<InfiniteBoostersManager>(withIsland, infiniteBoosters),
+        feature<ClubsManager>(withIsland),  // before a new version counts as known
         feature<OneTimeGifts>(withIsland),
         feature<NotificationsManager>(withIsland),
         feature<EventReminders>(withIsland),

@@ -41,7 +41,8 @@ LongList::Row LongList::take(std::size_t place, SceneObject& parent) {
         row.object->setActive(true);
     } else {
         row.object = scene().instantiate(*row.look, &parent);
-        row.object->setAnchors({{0.5f, 1}, {0.5f, 1}});
+        const Anchors across = row.look->root().anchors();
+        row.object->setAnchors({{across.min.x, 1}, {across.max.x, 1}});
         row.object->setPivot({0.5f, 1});
         for (ClickButton* button : row.object->getAllBelow<ClickButton>())
             button->OnClick.connect(*this, [this, row = row.object, button = Ref(button)] {

@@ -5,7 +5,8 @@
 #include "scene/Template.h"
 
 // On a scroll view: a list of any length, with as many rows as are in sight. One that leaves comes back for another place and
-// is filled anew. Rows stand below one another, each as wide and as far aside as its template says.
+// is filled anew. Rows stand below one another, each as wide and as far aside as its template says; one that is anchored to both sides follows
+// the list's width.
 //
 //     list.fill = [this](SceneObject& row, std::size_t place) { writePart(row, "Name", m_friends[place].name); };
 //     list.OnPress.connect(*this, [this](std::size_t place, const std::string& button) { ... });

@@ -15,6 +15,7 @@
 #include "ui/PressedLook.h"
 #include "ui/ProgressBars.h"
 #include "ui/PurchaseItemCost.h"
+#include "ui/RepeatingButton.h"
 #include "ui/ScreenFitting.h"
 #include "ui/ScrollToDownItem.h"
 #include "ui/TextHelpers.h"
@@ -25,7 +26,8 @@
 void addPopupComponents(ComponentTypes& types) {
     types.add<ButtonForwarder, ClickButton, DarkPanelManagerComponent, ExitScreen, HorizontalScrollPages,
         TouchControl, KeyBoardPluginComponent, LongList, LTAnimation, MainUIController, PopupCloseCtrl,
-        PopupController, PopupsManagerComponent, PopupsManagerComponentOnEnable, PressedLook>();
+        PopupController, PopupsManagerComponent, PopupsManagerComponentOnEnable, PressedLook,
+        RepeatingButton>();
 
     types.add<ActiveCallback, CanvasParticleCamera, CanvasSortingGroup, DelayedButtonActive,
         DelayedSelfDestroyedObject, DestroyAnimEnd, Destroyable, DynamicUniqueElement,

@@ -139,7 +139,7 @@ void Clubs::SearchForClub(const std::string& search) {
 
 void Clubs::RequestClub(int clubId) {
     EnsureUid();
-    if (m_requestClubOperation.IsRunning()) return;
+    if (m_requestClubOperation.IsRunning() && m_requestClubOperation.Request().id == clubId) return;
     Protocol::RequestClub request;
     request.id = clubId;
     const Ending ending{.done = Action::ClubRequested, .said = "Successfully requested club"};
@@ -264,7 +264,7 @@ void Clubs::AskJoinClub(int clubId) {
         m_game.server, std::move(request), [this, ending](auto&, const std::string&) { end(ending, false); },
         [this, ending, clubId](auto&, const Protocol::ReplyState* reply) {
             const bool well = reply && reply->IsSuccess();
-            if (well) {
+            if (well && std::ranges::count(m_pendingAsks, clubId) == 0) {
                 m_pendingAsks.push_back(clubId);
                 rememberAsks();
             }

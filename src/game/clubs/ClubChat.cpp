@@ -38,10 +38,7 @@ void Clubs::post(MsgType type, const std::string& msg, int line) {
         OnChangeChat();
         end(ending, false);
     };
-    if (!m_myClub) {
-        m_myChat.reset();
-        return fail();
-    }
+    if (!m_myClub) return fail();
     Protocol::RequestAddMessage request;
     sign(request);
     request.clubId = m_myClub->id;

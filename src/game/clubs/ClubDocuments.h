@@ -68,7 +68,7 @@ struct ClubState {
 struct Invitation {
     std::int64_t Time = 0;  // seconds since 1970
     int Invitee = 0, Inviter = 0, clubId = 0;
-    Clubs::InvitationStatus InvitationStatus{};
+    ::Clubs::InvitationStatus InvitationStatus{};
     std::string Name, ClubName, Icon;
     RECORD(Invitation, Time, Invitee, Inviter, clubId, InvitationStatus, Name, ClubName, Icon)
 };

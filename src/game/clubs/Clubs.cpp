@@ -77,7 +77,9 @@ void Clubs::RequestMyState() {
     request.version = m_myState ? m_myState->version : 0;
     m_requestStateOperation.Start(
         m_game.server, std::move(request), {}, [this](auto&, const Protocol::ReplyState* reply) {
-            if (reply && reply->IsSuccess()) SetMyState(reply->state);
+            if (!reply || !reply->IsSuccess()) return;
+            SetMyState(reply->state);
+            OnStateAnswered();
         });
 }
 
@@ -119,9 +121,11 @@ void Clubs::RequestMyChat() {
     if (!isInClub() || m_requestChatOperation.IsRunning()) return;
     Protocol::RequestChat request;
     request.id = m_myState->clubId;
-    request.version = m_myChat ? m_myChat->version : 0;
-    m_requestChatOperation.Start(m_game.server, std::move(request), {},
-        [this](auto&, const Protocol::ReplyChat* reply) { SetMyChat(reply ? reply->chat : std::nullopt); });
+    request.version = m_myChat && m_myChat->id == request.id ? m_myChat->version : 0;
+    m_requestChatOperation.Start(
+        m_game.server, std::move(request), {}, [this](auto&, const Protocol::ReplyChat* reply) {
+            if (reply && reply->IsSuccess()) SetMyChat(reply->chat);
+        });
 }
 
 // ---- Taking them in --------------------------------------------------------------------------------------------------
@@ -137,6 +141,8 @@ void Clubs::SetMyState(const Protocol::Text& text) {
         m_myState = std::move(state);
         m_game.prefs.Set("CLUB_ID", m_myState->clubId);
     }
+    if (m_requestMyClubOperation.IsRunning() && m_requestMyClubOperation.Request().id != m_myState->clubId)
+        m_requestMyClubOperation.Cancel();  // it asks for the club before
     if (fetchesClub) RequestMyClub();
     OnChangeState();
     dropWhatIsOfAnotherClub();

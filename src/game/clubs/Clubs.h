@@ -22,6 +22,7 @@ public:
     ::Event<const ClubsServerResultEventArg&> OnResult;
     ::Event<Action> OnFailure;
     ::Event<> OnChangeState, OnChangeClub, OnChangeChat;
+    ::Event<> OnStateAnswered;  // the server has said how the player stands now, whether that is new or not
     ::Event<const PlayerActionClub&> OnPlayerAction;  // for the statistics
 
     // ---- Who the player is there ----
@@ -58,6 +59,7 @@ public:
     // Of the club only what its leader chooses counts: icon, name, description, who may join. False when nothing was sent,
     // because another one is being founded.
     bool CreateClub(const Club& club);
+    [[nodiscard]] bool isFounding() const { return m_createClubOperation.IsRunning(); }
     void UpdateClub(const Club& club);
     void JoinClub(int id, bool random = false);
     void LeaveMyClub();

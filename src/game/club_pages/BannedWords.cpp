@@ -1,0 +1,20 @@
+#include "club_pages/BannedWords.h"
+
+#include "content/AssetManager.h"
+#include "text/Letters.h"
+#include "text/Text.h"
+
+BannedWords::BannedWords(AssetManager& assets)
+    : m_lists(balanceFrom<std::vector<BannedWordsData>>(
+          assets.LoadFallbackBalanceAsset("Assets/Bundles/BannedWordsData.json"))
+                  .value_or(std::vector<BannedWordsData>())) {}
+
+bool BannedWords::allow(std::string_view text) const {
+    const auto isBanned = [this](const std::string& word) {
+        return std::ranges::any_of(
+            m_lists, [&](const BannedWordsData& list) { return std::ranges::count(list.Words, word) > 0; });
+    };
+    for (const std::string& word : split(replaceEach(lowerCase(text), "\t", " "), ' '))
+        if (toUtf16(word).size() >= 2 && isBanned(word)) return false;
+    return true;
+}

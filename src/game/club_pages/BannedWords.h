@@ -1,0 +1,15 @@
+#pragma once
+
+#include "content/BalanceData.h"
+
+class AssetManager;
+
+// Words that nobody is to read in a club, of every language, whatever the player's own is.
+class BannedWords {
+public:
+    explicit BannedWords(AssetManager& assets);
+    [[nodiscard]] bool allow(std::string_view text) const;
+
+private:
+    std::vector<BannedWordsData> m_lists;
+};

@@ -1,0 +1,72 @@
+#include "club_pages/ClubCollection.h"
+
+#include "Feature.h"
+#include "club_pages/ClubCard.h"
+#include "club_pages/ClubPopupController.h"
+#include "club_pages/ClubsManager.h"
+#include "club_pages/PlainText.h"
+#include "text/Text.h"
+#include "ui/ClickButton.h"
+#include "ui/LocalizationManager.h"
+#include "ui/Parts.h"
+
+void ClubCollection::begin() {
+    answer({{"ButtonBack", [this] { manager().GetPopupController()->BackToPreviousClubstate(); }},
+        {"ButtonJoin", [this] { join(); }}});
+    m_members = std::make_unique<ClubMembers>(game(), *object().getBelow<LongList>());
+    clubs().OnResult.connect(*this, [this](const Clubs::ClubsServerResultEventArg& result) {
+        if (result.action == Clubs::ClubsServerResultEventArg::Action::ClubRequested) handleRequested();
+    });
+    clubs().OnChangeState.connect(this, &ClubCollection::refreshWayIn);
+}
+
+void ClubCollection::UpdateClubInfo(const Clubs::ClubDesc& club) {
+    m_club = club;
+    ClubCard::show(game().assetManager, object(), club);
+    writePart(object(), "FromLevel", fillText(L::t("From level {0}"), club.minLevel));
+    refreshWayIn();
+    manager().RequestClub(club.id);
+}
+
+void ClubCollection::handleRequested() {
+    const auto& club = clubs().GetRequestedClub();
+    if (!club || club->id != m_club.id) return;
+    m_club = ClubCard::descriptionOf(*club);
+    ClubCard::show(game().assetManager, object(), m_club);
+    m_members->show(*club);
+}
+
+// Who has asked to join waits for an answer. One's own club has no way in.
+void ClubCollection::refreshWayIn() {
+    const bool asked = manager().isPendingAskJoinClub(m_club.id);
+    showPart(object(), "ButtonJoin", !clubs().isInClub() || clubs().MyState()->clubId != m_club.id);
+    if (asked) writePart(object(), "ButtonJoin", L::t("Asked"));
+    if (auto* button = object().findBelow("ButtonJoin")->get<ClickButton>()) button->setInteractable(!asked);
+}
+
+void ClubCollection::join() {
+    PopupsManager& popups = game().popups;
+    if (m_club.privat && clubs().isInClub())
+        return popups.ShowFlyingMessage("You must leave your club before asking to join a Private Club");
+    if (game().whiteboard.valueOf(WhiteboardPredefinedId::CURRENT_LEVEL) < m_club.minLevel)
+        return popups.ShowFlyingMessage(
+            fillText(L::t("Level {0} required to join the club."), m_club.minLevel));
+    if (m_club.players >= ClubCard::MAX_PLAYERS_IN_CLUB)
+        return popups.ShowFlyingMessage("This club is full!");
+    if (m_club.privat) return manager().AskJoinClub(m_club.id);
+    if (clubs().isInClub()) return changeClubs();
+    manager().JoinClub(m_club.id);
+}
+
+void ClubCollection::changeClubs() {
+    if (!clubs().MyClub()) return;
+    const SceneObject* const question =
+        m_changeClubPopup.ask(game().assetManager, "Assets/Bundles/popup/Club/ChangeClub",
+            {{"ButtonStay"}, {"ButtonConfirm", [this] { manager().JoinClub(m_club.id); }}});
+    if (!question) return;
+    ClubCard::SetClubIcon(
+        game().assetManager, clubs().MyClub()->icon, question->findBelow("CurrentClubHolder"));
+    ClubCard::SetClubIcon(game().assetManager, m_club.icon, question->findBelow("NewClubHolder"));
+    writePart(*question, "ClubName01", plainText(clubs().MyClub()->name));
+    writePart(*question, "ClubName02", plainText(m_club.name));
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "club_pages/ClubMembers.h"
+#include "club_pages/ClubPage.h"
+#include "ui/OwnedPopup.h"
+
+// A club that the player isn't in, with its members, and the way in.
+class ClubCollection : public ClubPage {
+public:
+    void UpdateClubInfo(const Clubs::ClubDesc& club);  // and asks for its members
+
+protected:
+    void begin() override;
+
+private:
+    void handleRequested();
+    void refreshWayIn();
+    void join();
+    void changeClubs();
+
+    Clubs::ClubDesc m_club;
+    std::unique_ptr<ClubMembers> m_members;
+    OwnedPopup m_changeClubPopup;
+};

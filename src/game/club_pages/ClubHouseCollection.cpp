@@ -1,0 +1,80 @@
+#include "club_pages/ClubHouseCollection.h"
+
+#include "Feature.h"
+#include "club_pages/ClubCard.h"
+#include "club_pages/ClubPopupController.h"
+#include "club_pages/ClubsManager.h"
+#include "club_pages/PlainText.h"
+#include "ui/LocalizationManager.h"
+#include "ui/Parts.h"
+
+using Clubs::Roles;
+
+void ClubHouseCollection::begin() {
+    answer({{"ButtonBrowse", [this] { manager().GetPopupController()->ShowSearchClub(); }},
+        {"ButtonI", [this] { showInfo(true); }}, {"ButtonBackInfo", [this] { showInfo(false); }},
+        {"ButtonManage", [this] { manager().GetPopupController()->ShowManageMyClub(*clubs().MyClub()); }},
+        {"ButtonLeave", [this] { manager().OpenLeavePopup(); }}});
+    m_members = std::make_unique<ClubMembers>(game(), *object().getBelow<LongList>());
+    m_members->canBeChosen = [this](const Clubs::Player& member) {
+        return member.id != clubs().MyId() && ClubsManager::CompareRoles(clubs().MyRole(), member.role);
+    };
+    m_members->OnChosen.connect(this, &ClubHouseCollection::onSelectPlayer);
+    clubs().OnChangeClub.connect(this, &ClubHouseCollection::handleChangeClub);
+    clubs().RequestMyClub();
+}
+
+void ClubHouseCollection::handleChangeClub() {
+    m_needUpdate = true;
+    if (!clubs().isInClub()) manager().ShowClub();
+}
+
+// Not while somebody is chosen, whose row would move away.
+void ClubHouseCollection::frame() {
+    if (!m_members || m_subMenu.isOpen() || !std::exchange(m_needUpdate, false)) return;
+    if (clubs().MyClub()) UpdateClubData();
+}
+
+void ClubHouseCollection::UpdateClubData() {
+    const Clubs::Club& club = *clubs().MyClub();
+    const Clubs::ClubDesc shown = ClubCard::descriptionOf(club);
+    const SceneObject& card = *object().find("ClubHouseInfoHeader");
+    ClubCard::show(game().assetManager, card, shown);
+    writePart(card, "Info/Facts/Helps/Value", std::to_string(shown.helps));
+    writePart(card, "Info/Facts/FromLevel/Value", std::to_string(shown.minLevel));
+    writePart(card, "Info/Facts/WhoMayJoin/Value", L::t(shown.privat ? "By invitation" : "Everybody"));
+    const Roles role = clubs().MyRole();
+    showPart(card, "ButtonManage", role == Roles::Leader || role == Roles::CoLeader);
+    m_members->show(club);
+}
+
+void ClubHouseCollection::showInfo(bool info) const {
+    showPart(object(), "ClubHouseInfoHeader/House", !info);
+    showPart(object(), "ClubHouseInfoHeader/Info", info);
+}
+
+void ClubHouseCollection::onSelectPlayer(const Clubs::Player& player) {
+    const Roles mine = clubs().MyRole(), theirs = player.role;
+    const bool leads = mine == Roles::Leader;
+    const struct {
+        const char* button;
+        Roles role;
+        bool isThere;
+    } entries[] = {
+        {"PromoteToLeaderBtn", Roles::Leader, leads},
+        {"PromoteCoLeaderBtn", Roles::CoLeader, leads && theirs != Roles::CoLeader},
+        {"PromoteToElderBtn", Roles::Elder, (leads || mine == Roles::CoLeader) && theirs != Roles::Elder},
+        {"DemoteToMemberBtn", Roles::Player,
+            (leads || mine == Roles::CoLeader) && (theirs == Roles::CoLeader || theirs == Roles::Elder)},
+        {"RemoveBtn", Roles::Delete, leads || mine == Roles::CoLeader},
+    };
+    std::vector<OwnedPopup::ButtonAnswer> answers = {{"ButtonClose"}};
+    for (const auto& entry : entries)
+        answers.push_back({entry.button,
+            [this, player, role = entry.role] { manager().ChangeClubRole(player.id, role, player.name); }});
+    const SceneObject* const menu =
+        m_subMenu.ask(game().assetManager, "Assets/Bundles/popup/Club/ClubHouseTooltip", std::move(answers));
+    if (!menu) return;
+    writePart(*menu, "Name", plainText(player.name));
+    for (const auto& entry : entries) showPart(*menu, entry.button, entry.isThere);
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "club_pages/ClubMembers.h"
+#include "club_pages/ClubPage.h"
+#include "ui/OwnedPopup.h"
+
+// The player's own club: what it is like, and who is in it. Who stands above others can raise, lower and remove them.
+class ClubHouseCollection : public ClubPage {
+protected:
+    void begin() override;
+    void frame() override;
+
+private:
+    void handleChangeClub();
+    void UpdateClubData();
+    void showInfo(bool info) const;
+    void onSelectPlayer(const Clubs::Player& player);
+
+    std::unique_ptr<ClubMembers> m_members;
+    OwnedPopup m_subMenu;
+    bool m_needUpdate = true;
+};

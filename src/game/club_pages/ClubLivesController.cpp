@@ -1,0 +1,66 @@
+#include "club_pages/ClubLivesController.h"
+
+#include "Feature.h"
+#include "club_pages/ClubsManager.h"
+#include "club_pages/PlainText.h"
+#include "content/AssetManager.h"
+#include "player/LivesGenerator.h"
+#include "player/PurchaseManager.h"
+#include "ui/LongList.h"
+#include "ui/Parts.h"
+#include "videos/WatchAdsManager.h"
+
+void ClubLivesController::begin() {
+    answer(
+        {{"ButtonAcceptAll", [this] { take(0, game().feature<LivesGenerator>()->GetLivesRefillAmount()); }},
+            {"ButtonRefill", [this] {
+                 if (!game().feature<PurchaseManager>()->Purchase(PurchaseItem::REFILL_LIVES))
+                     manager().OpenBankPopup();
+             }}});
+    auto* const list = object().getBelow<LongList>();
+    list->fill = [this](const SceneObject& row, std::size_t place) {
+        const auto gifts = manager().inbox().gifts();
+        if (place < gifts.size()) writePart(row, "TextClubName", plainText(gifts[place].name, 20));
+    };
+    list->OnPress.connect(*this, [this](std::size_t place, const std::string& button) {
+        if (button == "ButtonWatch")
+            watch();
+        else
+            take(place, 1);
+    });
+    manager().inbox().OnChange.connect(this, &ClubLivesController::UpdateContent);
+    game().whiteboard.GetData(WhiteboardPredefinedId::LIVES)->OnValueChange.connect(*this, [this](auto&&...) {
+        UpdateContent();
+    });
+    UpdateContent();
+}
+
+void ClubLivesController::UpdateContent() {
+    AssetManager& assets = game().assetManager;
+    const auto strip = [&assets](const char* name) {
+        return assets.LoadCommonAsset(fmt::format("Assets/Bundles/popup/Club/stripes/{}", name));
+    };
+    const std::size_t gifts = manager().inbox().gifts().size();
+    std::vector<LongList::Look> rows(gifts, strip("ClubUserSendLives"));
+    const auto* videos = game().feature<WatchAdsManager>();
+    if (videos && videos->IsQuestWatchAdLivesExist()) rows.push_back(strip("ClubWatchFreeLives"));
+    if (gifts == 0) rows.push_back(strip("ClubNotHaveFreeLives"));
+    object().getBelow<LongList>()->show(std::move(rows));
+    showPart(object(), "ButtonAcceptAll", gifts > 0);
+    showPart(object(), "ButtonRefill", !game().feature<LivesGenerator>()->isFull());
+}
+
+void ClubLivesController::take(std::size_t first, int atMost) {
+    if (game().feature<LivesGenerator>()->isFull())
+        return game().popups.ShowFlyingMessage("Your lives are full.");
+    manager().inbox().take(first, atMost);
+}
+
+void ClubLivesController::watch() {
+    if (game().feature<LivesGenerator>()->isFull())
+        return game().popups.ShowFlyingMessage("Your lives are full.");
+    game().feature<WatchAdsManager>()->PlayAdRewardLife([&game = game()] {
+        game.purse.move({{WhiteboardPredefinedId::LIVES, 1}},
+            {.action = ActionId::Reward, .source = MovementSource::RewardVideo});
+    });
+}

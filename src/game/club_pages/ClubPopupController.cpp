@@ -1,0 +1,136 @@
+#include "club_pages/ClubPopupController.h"
+
+#include "Engine.h"
+#include "Feature.h"
+#include "club_pages/ClubCard.h"
+#include "club_pages/ClubCollection.h"
+#include "club_pages/ClubsManager.h"
+#include "club_pages/CreateNewClub.h"
+#include "content/AssetManager.h"
+#include "net/ServerConnect.h"
+#include "ui/HorizontalScrollPages.h"
+#include "ui/LocalizationManager.h"
+#include "ui/Parts.h"
+#include "ui/Toggle.h"
+
+ClubPopupController::ClubPopupController(Heart& game, ClubsManager& manager)
+    : IPopup(game.assetManager), m_game(game), m_manager(manager) {}
+
+void ClubPopupController::ShowMain(ClubTab tab) {
+    if (!open("Assets/Bundles/popup/Club/Club", {{"Button", [this] { m_manager.HideMain(); }}})) return;
+    m_scrollPages = m_ui->getBelow<HorizontalScrollPages>();
+    for (Toggle* toggle : m_ui->findBelow("Tabs")->getAllBelow<Toggle>()) {
+        const int page = static_cast<int>(m_toggles.size());
+        m_toggles.emplace_back(toggle);
+        toggle->OnChange.connect(*this, [this, page](bool on) {
+            if (on) m_scrollPages->ScrollToPage(page);
+        });
+    }
+    m_scrollPages->OnSwitchPageIndex.connect(this, &ClubPopupController::seen);
+    m_scrollPages->SetIndexPage(static_cast<int>(tab));
+    seen(static_cast<int>(tab));
+    UpdateButtonClubIcon();
+}
+
+void ClubPopupController::SwitchTab(ClubTab tab) {
+    if (m_scrollPages) m_scrollPages->ScrollToPage(static_cast<int>(tab));
+}
+
+void ClubPopupController::seen(int tab) {
+    constexpr glm::vec2 chosen{444, 136}, other{346, 136};
+    m_tab = static_cast<ClubTab>(tab);
+    m_toggles[static_cast<std::size_t>(tab)]->setOn(true);
+    for (std::size_t i = 0; i < m_toggles.size(); ++i)
+        m_toggles[i]->object().setSize(static_cast<int>(i) == tab ? chosen : other);
+    struct Page {
+        const char *holder, *content;
+    };
+    constexpr Page pages[] = {{"HolderLives", "ClubLives"}, {"HolderMessage", "ClubMessag"}};
+    if (m_tab == ClubTab::club) {
+        ShowClub();
+    } else if (SceneObject* const holder = m_ui->findBelow(pages[tab].holder); holder->children().empty()) {
+        m_assetManager.instantiate(fmt::format("Assets/Bundles/popup/Club/{}", pages[tab].content), holder);
+    }
+    m_manager.tabSeen();
+}
+
+// ---- The club's own tab ------------------------------------------------------------------------------------------------
+
+void ClubPopupController::ShowClub() {
+    const auto& state = m_game.feature<Clubs::Clubs>()->MyState();
+    if (!m_manager.isClubAvailable())
+        ChangeClubState(ClubNo);
+    else if (state)
+        ChangeClubState(state->clubId == Clubs::noClub ? ClubJoin : ClubHouse);
+}
+
+void ClubPopupController::ShowSearchClub() {
+    m_manager.ClearLastSearch();
+    ChangeClubState(ClubSearch);
+}
+
+void ClubPopupController::ShowManageMyClub(const Clubs::Club& club) {
+    ChangeClubState(ClubCreate);
+    if (auto* page = m_page ? m_page->get<CreateNewClub>() : nullptr) page->setMyClub(club);
+}
+
+void ClubPopupController::ShowOtherClub(const Clubs::ClubDesc& club) {
+    ChangeClubState(club.privat ? ClubPrivateShow : ClubPublicShow);
+    if (auto* page = m_page ? m_page->get<ClubCollection>() : nullptr) page->UpdateClubInfo(club);
+}
+
+void ClubPopupController::ChangeClubState(ClubTabState state, bool remember) {
+    constexpr const char* pages[] = {"", "OpenOn50", "ClubHouse", "ClubJoinAClub", "SearchClub",
+        "CreateNewClub", "SearchClubOpenClubInvite", "SearchClubOpenClubPublic"};
+    if (state == ClubNone || state == m_clubState || !m_ui) return;
+    if (remember) m_statesStack.push_back(m_clubState);
+    m_clubState = state;
+    if (m_page) m_page->destroy();
+    m_page = m_assetManager.instantiate(
+        fmt::format("Assets/Bundles/popup/Club/{}", pages[state]), m_ui->findBelow("HolderClub"));
+}
+
+void ClubPopupController::BackToPreviousClubstate() {
+    if (m_statesStack.empty()) return;
+    const ClubTabState before = m_statesStack.back();
+    m_statesStack.pop_back();
+    ChangeClubState(before, false);
+}
+
+void ClubPopupController::UpdateButtonClubIcon() {
+    const auto& club = m_game.feature<Clubs::Clubs>()->MyClub();
+    const SceneObject* const tab = m_ui ? m_ui->findBelow("btnCLub") : nullptr;
+    if (!tab || !club) return;
+    for (const char* icon : {"On/Icon", "Off/Icon"})
+        ClubCard::SetClubIcon(m_assetManager, club->icon, tab->find(icon));
+}
+
+void ClubPopupController::showWaiting(ClubTab tab, int count) const {
+    const SceneObject& button = m_toggles[static_cast<std::size_t>(tab)]->object();
+    showPart(button, "Waiting", count > 0 && tab != m_tab);
+    writePart(button, "Waiting", std::to_string(count));
+}
+
+void ClubPopupController::setWaiting(bool waits) const {
+    if (m_ui) showPart(*m_ui, "ButtonLoading", waits);
+}
+
+// ---- Nobody there ------------------------------------------------------------------------------------------------------
+
+void ClubCheckInternetConnection::frame() {
+    const Heart* const game = Heart::of(scene());
+    const auto* clubs = game ? game->feature<Clubs::Clubs>() : nullptr;
+    if (!clubs) return;
+    const bool hasServer = game->server.hasServer(), online = game->engine.device.online();
+    const auto* popup = game->feature<ClubsManager>()->GetPopupController();
+    const bool needsNobody = popup && popup->currentTab() == ClubTab::lives;
+    const bool reached = needsNobody || (hasServer && online && clubs->MyState());
+    const bool changes = object().find("ClubNoInternet")->activeSelf() == reached;
+    showPart(object(), "PanelHolder", reached);
+    showPart(object(), "ClubNoInternet", !reached);
+    if (reached || !changes) return;
+    writePart(object(), "ClubNoInternet/Text",
+        L::t(!hasServer ? "Clubs need a game server. The settings can name one."
+             : !online  ? "Please check your internet connection and try again."
+                        : "Nobody answers yet. One moment, please."));
+}

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "clubs/ClubDocuments.h"
+#include "ui/IPopup.h"
+
+#include <array>
+
+class ClubsManager;
+class Heart;
+class HorizontalScrollPages;
+class Toggle;
+
+// In the order in which they stand.
+enum class ClubTab { lives, messages, club };
+
+// The popup of clubs: tabs side by side, each with its page, which is made when it is first seen. The club's own tab shows one page
+// after another, by how the player stands and where he goes from there; he also comes back.
+class ClubPopupController : public IPopup {
+public:
+    explicit ClubPopupController(Heart& game, ClubsManager& manager);
+    void ShowMain(ClubTab tab);
+    void SwitchTab(ClubTab tab);
+    [[nodiscard]] ClubTab currentTab() const { return m_tab; }
+
+    void ShowClub();  // what fits how the player stands now
+    void ShowSearchClub();
+    void ShowCreateNewClub() { ChangeClubState(ClubCreate); }
+    void ShowManageMyClub(const Clubs::Club& club);
+    void ShowOtherClub(const Clubs::ClubDesc& club);
+    void BackToPreviousClubstate();
+
+    void UpdateButtonClubIcon();                     // the club's badge is on its tab
+    void showWaiting(ClubTab tab, int count) const;  // so much is to be done there
+    void ActivateWaiting() { setWaiting(true); }
+    void DeActivateWaiting() { setWaiting(false); }
+
+private:
+    enum ClubTabState {
+        ClubNone,
+        ClubNo,  // not open at the player's level
+        ClubHouse,
+        ClubJoin,
+        ClubSearch,
+        ClubCreate,
+        ClubPrivateShow,
+        ClubPublicShow
+    };
+    void ChangeClubState(ClubTabState state, bool remember = true);
+    void seen(int tab);
+    void setWaiting(bool waits) const;
+
+    Heart& m_game;
+    ClubsManager& m_manager;
+    ClubTab m_tab{};
+    ClubTabState m_clubState = ClubNone;
+    std::vector<ClubTabState> m_statesStack;  // those that lie behind the one that is shown
+    Ref<SceneObject> m_page;                  // of the club's tab
+    Ref<HorizontalScrollPages> m_scrollPages;
+    std::vector<Ref<Toggle>> m_toggles;
+};
+
+// In the popup: says what is missing while nobody can be reached.
+class ClubCheckInternetConnection : public Component {
+protected:
+    void frame() override;
+};

@@ -1,0 +1,417 @@
+#include "club_pages/ClubsManager.h"
+
+#include "Engine.h"
+#include "IslandMoments.h"
+#include "club_pages/ClubCard.h"
+#include "club_pages/ClubPopupController.h"
+#include "club_pages/PlainText.h"
+#include "content/AssetManager.h"
+#include "lessons/PointedOut.h"
+#include "meta/MetaGame.h"
+#include "meta/Shelf.h"
+#include "net/ServerConnect.h"
+#include "player/MonotonicTimer.h"
+#include "player/PaymentSystem.h"
+#include "text/Text.h"
+#include "ui/Goods.h"
+#include "ui/LocalizationManager.h"
+#include "ui/Parts.h"
+
+using enum WhiteboardPredefinedId;
+using Clubs::Roles;
+using Action = Clubs::ClubsServerResultEventArg::Action;
+
+namespace {
+
+constexpr Seconds updateTimeSec = 30;
+constexpr int ASK_LIFES_TIMEOUT = 4 * 3600;
+constexpr std::string_view club_dialogs = "Assets/Bundles/popup/Club/";
+const std::string paidForClub = "NEW_CLUB_GOLD";  // until the server has said whether the club is there
+const std::string helped = "CLUB_HELP_UID", helpedSince = "CLUB_HELP_ASKED";  // who, and when he asked
+constexpr int joinReward = 500;                                               // coins
+
+std::string dialog(std::string_view name) { return std::string(club_dialogs) + std::string(name); }
+
+template <class Balance>
+Balance balance(AssetManager& assets, const char* file) {
+    return balanceFrom<Balance>(assets.GetDynamicTextAsset(fmt::format("Assets/Bundles/{}.json", file)))
+        .value_or(Balance());
+}
+
+}  // namespace
+
+ClubsManager::ClubsManager(Heart& game)
+    : m_game(game),
+      m_clubs(*game.feature<Clubs::Clubs>()),
+      m_levels(balance<ClubStartBallanceData>(game.assetManager, "clubStartBallance")),
+      m_costs(balance<ClubCostBallanceData>(game.assetManager, "ClubCostBallance")),
+      m_bannedWords(game.assetManager),
+      m_inbox(game),
+      m_button(game.feature<Shelf>()->add(
+          "Assets/Bundles/metagameui/ButtonClub", 0, *this, [this] { ShowMain(ClubTab::club); })) {
+    for (const auto id :
+        {CURRENT_LEVEL, GOLD_CUPS, CLUB_CHEST_EVENT_POINTS, RELIC_HUNTER_EVENT_POINTS, FLOWER_EVENT_POINTS})
+        game.whiteboard.GetData(id)->OnValueChange.connect(
+            *this, [this](auto&&...) { m_clubs.UpdatePlayerState(); });
+    game.whiteboard.GetData(CURRENT_LEVEL)->OnValueChange.connect(*this, [this](auto&&...) {
+        updateButton();
+    });
+    game.hud.button("ButtonLives", *this, [this] { ShowMain(ClubTab::lives); });
+    game.islandMoments.playerRenamed.connect(&m_clubs, &Clubs::Clubs::UpdatePlayerState);
+    game.islandMoments.shown.connect(*this, [this](int) { updateButton(); });
+    m_clubs.OnResult.connect(*this,
+        [this](const Clubs::ClubsServerResultEventArg& result) { handleClubsServerResult(result.action); });
+    m_clubs.OnFailure.connect(*this, [this](Action) { sayFailed(); });
+    m_clubs.OnStateAnswered.connect(this, &ClubsManager::settleFounding);
+    m_clubs.OnChangeState.connect(*this, [this] {
+        meetClub();
+        if (m_clubController) m_inbox.takeIn();
+        showWaiting();
+    });
+    m_clubs.OnChangeChat.connect(*this, [this] {
+        payHelp();
+        showWaiting();
+    });
+    m_inbox.OnChange.connect(this, &ClubsManager::showWaiting);
+    m_clubs.OnChangeClub.connect(*this, [this] {
+        if (m_clubController) m_clubController->UpdateButtonClubIcon();
+    });
+    game.popups.AddApplicant(*this, PopupID::ClubAnnouncement, [this] { OpenClubsAnnouncementPopup(); });
+    if (game.installation.IsNewVersion()) m_clubs.AddDevUpdateRequest();
+    meetClub();
+    updateButton();
+    Update();
+    refreshLater();
+}
+ClubsManager::~ClubsManager() = default;
+
+// The first time that the server has said how the player stands, which may have been before there was an island.
+void ClubsManager::meetClub() {
+    if (!m_clubs.MyState() || std::exchange(m_metClub, true)) return;
+    m_clubs.RequestMyClub();
+    m_clubs.RequestMyChat();
+    m_clubs.UpdatePlayerState();
+}
+
+void ClubsManager::Update() {
+    if (!m_game.server.hasServer()) return;
+    m_clubs.RequestMyState();
+    if (!m_clubController) return;
+    if (m_clubController->currentTab() == ClubTab::club) m_clubs.RequestMyClub();
+    if (m_clubController->currentTab() == ClubTab::messages) m_clubs.RequestMyChat();
+}
+
+void ClubsManager::refreshLater() {
+    m_game.engine.tweens.call(
+        updateTimeSec,
+        [this] {
+            if (m_game.Mode() == GameMode::Metagame) Update();
+            refreshLater();
+        },
+        this);
+}
+
+// ---- Who may do what ---------------------------------------------------------------------------------------------------
+
+bool ClubsManager::isPendingAskJoinClub(int id) const {
+    const auto& state = m_clubs.MyState();
+    return state && std::ranges::any_of(state->clubs, [id](const Clubs::ClubState& club) {
+        return club.clubId == id && club.state == Clubs::States::Pending;
+    });
+}
+
+bool ClubsManager::CompareRoles(Roles a, Roles b) {
+    constexpr Roles fromAbove[] = {Roles::Leader, Roles::CoLeader, Roles::Elder};
+    const auto rank = [&](Roles role) { return std::ranges::find(fromAbove, role) - std::begin(fromAbove); };
+    return rank(a) < rank(b);
+}
+
+const char* ClubsManager::faultOfName(std::string_view name) const {
+    if (toUtf16(name).size() < 3) return "Minimum 3 characters required!";
+    return validateText(name) ? nullptr : "Your club name is inappropriate.";
+}
+
+// ---- The popup ---------------------------------------------------------------------------------------------------------
+
+void ClubsManager::ShowMain(ClubTab tab) {
+    if (m_clubController) return Update();
+    endTutorial();
+    if (checkJoinClubReward()) return;
+    m_clubController = std::make_unique<ClubPopupController>(m_game, *this);
+    m_clubController->ShowMain(tab);
+    m_inbox.takeIn();
+}
+
+void ClubsManager::tabSeen() {
+    showWaiting();
+    Update();
+}
+
+void ClubsManager::OpenBankPopup() {
+    HideMain();
+    m_game.popups.OpenBankPopup();
+}
+
+void ClubsManager::HideMain() {
+    ClearLastSearch();
+    m_clubController.reset();
+}
+
+void ClubsManager::ShowClub() {
+    if (m_clubController) m_clubController->ShowClub();
+}
+
+void ClubsManager::wait() const {
+    if (m_clubController) m_clubController->ActivateWaiting();
+}
+
+void ClubsManager::updateButton() {
+    if (isClubAvailable())
+        m_button.show();
+    else
+        m_button.hide();
+    checkTutorial();
+}
+
+// ---- What the player wants of the server -------------------------------------------------------------------------------
+
+void ClubsManager::RequestClubsToJoin() {
+    wait();
+    m_clubs.RequestClubsToJoin();
+}
+
+void ClubsManager::RequestClub(int id) {
+    wait();
+    m_clubs.RequestClub(id);
+}
+
+void ClubsManager::SearchClubsByName(const std::string& text) {
+    m_lastSearchText = text;
+    wait();
+    m_clubs.SearchForClub(text);
+}
+
+void ClubsManager::JoinClub(int id) {
+    wait();
+    m_clubs.JoinClub(id);
+}
+
+void ClubsManager::AskJoinClub(int id) {
+    wait();
+    m_clubs.AskJoinClub(id);
+}
+
+void ClubsManager::UpdateClub(const Clubs::Club& club) {
+    wait();
+    m_clubs.UpdateClub(club);
+}
+
+void ClubsManager::FoundClub() {
+    if (IsCreationClubAvailable()) return m_clubController->ShowCreateNewClub();
+    m_game.popups.ShowFlyingMessage(
+        fillText(L::t("Must be level {0} to create clubs"), m_levels.CreateNewClubLevel));
+}
+
+// The gold is gone only while a request for it is on its way; a note of it stays until the server has said what came of that.
+void ClubsManager::CreateNewClub(const Clubs::Club& club) {
+    const bool canPay = m_game.whiteboard.valueOf(COINS) >= GetClubCost();
+    if (canPay && !m_clubs.CreateClub(club)) return;
+    const OneSave together(m_game.purse);
+    if (!m_game.feature<PaymentSystem>()->Pay(GetClubCost())) return HideMain();
+    m_game.whiteboard.SetKeyValue(paidForClub, GetClubCost());
+    m_game.SaveWhiteboardData();
+    wait();
+}
+
+void ClubsManager::settleFounding() {
+    const WhiteboardEntry paid = m_game.whiteboard.GetData(paidForClub);
+    if (paid->Value() == 0 || m_clubs.isFounding()) return;
+    const OneSave together(m_game.purse);
+    if (!m_clubs.isInClub()) m_game.purse.move({{COINS, paid->Value()}});
+    paid->SetValue(0);
+    m_game.SaveWhiteboardData();
+}
+
+void ClubsManager::ChangeClubRole(int playerId, Roles role, const std::string& name) {
+    const auto change = [this, playerId, role] {
+        if (!m_clubs.MyClub()) return;
+        wait();
+        m_clubs.ChangeClubRole(playerId, role);
+    };
+    if (role != Roles::Leader && role != Roles::Delete) return change();
+    const bool raises = role == Roles::Leader;
+    const SceneObject* const question =
+        m_question.ask(m_game.assetManager, dialog(raises ? "PromoteToLeader" : "RemoveFrom"),
+            {{raises ? "ButtonNotYet" : "ButtonKeep"}, {"ButtonConfirm", change}});
+    if (!question) return;
+    const std::string text = L::t(raises ? "Are you sure you want to promote {0} as a Leader of your club? "
+                                           "You will become a co-leader afterward."
+                                         : "Are you sure you want to remove {0} from your club?");
+    writePart(*question, "ClubName01",
+        fillText(text, "<color=#05aebd>" + replaceEach(plainText(name), "<", "‹") + "</color>"));
+}
+
+void ClubsManager::OpenLeavePopup() {
+    std::string asset = dialog("LeaveClub");
+    for (const LeaveQuestion& each : m_leaveQuestions)
+        if (each.isDue()) asset = each.asset;
+    const SceneObject* const question =
+        m_question.ask(m_game.assetManager, asset, {{"ButtonCancel"}, {"ButtonLeave", [this] {
+                                                                           if (!m_clubs.MyClub()) return;
+                                                                           wait();
+                                                                           m_clubs.LeaveMyClub();
+                                                                       }}});
+    if (question && m_clubs.MyClub())
+        ClubCard::SetClubIcon(
+            m_game.assetManager, m_clubs.MyClub()->icon, question->findBelow("BadgeHolder"));
+}
+
+void ClubsManager::handleClubsServerResult(Action action) {
+    if (m_clubController) m_clubController->DeActivateWaiting();
+    switch (action) {
+    case Action::JoinToClub:
+    case Action::ClubCreate:
+    case Action::ClubUpdate:
+        settleFounding();
+        ShowClub();
+        checkJoinClubReward();
+        break;
+    case Action::ChangeClubRole: ShowClub(); break;
+    case Action::SendMessageAskLife:
+        m_game.whiteboard.GetData(ASK_LIFE_TIMEOUT)
+            ->SetValue(m_game.clock.getTotalSecondsNow() + ASK_LIFES_TIMEOUT);
+        m_game.SaveWhiteboardData();
+        break;
+    case Action::SendMessage: m_helps = false; break;
+    case Action::SendMessageFail:
+        if (std::exchange(m_helps, false)) sayFailed();  // a line of the chat says so itself
+        break;
+    case Action::SendMessageAskLifeFail:
+    case Action::AcceptRejectFail:
+    case Action::JoinToClubFail: sayFailed(); break;
+    default: break;
+    }
+}
+
+void ClubsManager::sayFailed() {
+    if (!m_clubController) return;
+    m_clubController->DeActivateWaiting();
+    m_game.popups.ShowFlyingMessage("This didn't work. Please try again.");
+}
+
+void ClubsManager::AcceptRejectPlayer(int playerId, bool accept) {
+    const auto& club = m_clubs.MyClub();
+    if (!club) return;
+    if (accept && club->players && club->players->size() >= ClubCard::MAX_PLAYERS_IN_CLUB)
+        return m_game.popups.ShowFlyingMessage("This club is full!");
+    wait();
+    m_clubs.AcceptRejectPlayer(playerId, accept);
+    if (accept) m_clubs.RequestMyClub();
+}
+
+// ---- Lives from one to another -----------------------------------------------------------------------------------------
+
+bool ClubsManager::hasRoomForLives() const {
+    return static_cast<std::size_t>(m_clubs.GetLivesSendsCount()) + m_inbox.gifts().size() < LivesInbox::most;
+}
+
+void ClubsManager::askForLives() {
+    wait();
+    m_clubs.SendChatMessage(Clubs::MsgType::AskLife, "");
+}
+
+void ClubsManager::sendLife(const Clubs::Message& ask) {
+    m_game.whiteboard.SetKeyValue(helped, ask.player);
+    m_game.whiteboard.SetKeyValue(helpedSince, static_cast<int>(ask.time / 1000));
+    m_game.SaveWhiteboardData();
+    m_helps = true;
+    wait();
+    m_clubs.SendChatMessage(Clubs::MsgType::SentLife, std::to_string(ask.player));
+}
+
+// The chat itself says that a life was sent: also when the answer got lost, or the program was cut off before it came.
+void ClubsManager::payHelp() {
+    constexpr int ClubHelpGold = 3;
+    const WhiteboardEntry whom = m_game.whiteboard.GetData(helped);
+    const auto& chat = m_clubs.MyChat();
+    if (whom->Value() == 0 || !chat) return;
+    const int since = m_game.whiteboard.valueOf(helpedSince);
+    const bool isThere = std::ranges::any_of(chat->messages, [&](const Clubs::Message& message) {
+        return message.type == Clubs::MsgType::SentLife && message.player == m_clubs.MyId() &&
+               message.msg == std::to_string(whom->Value()) && message.time / 1000 >= since;
+    });
+    if (!isThere) return;
+    const Purse::Amounts coins{{COINS, ClubHelpGold}};
+    const OneSave together(m_game.purse);
+    whom->SetValue(0);
+    m_game.purse.move(coins, {.action = ActionId::Reward});
+    if (m_clubController) Goods::fly(m_game.assetManager, coins);
+}
+
+// What waits for the player: lives that were sent, and members whom he can help.
+void ClubsManager::showWaiting() {
+    const int lives = std::min(m_clubs.GetLivesSendsCount() + static_cast<int>(m_inbox.gifts().size()),
+        static_cast<int>(LivesInbox::most));
+    const int asks = m_clubs.GetLivesAskCount();
+    if (m_clubController) {
+        m_clubController->showWaiting(ClubTab::lives, lives);
+        m_clubController->showWaiting(ClubTab::messages, asks);
+    }
+    if (const SceneObject* button = m_button.object()) {
+        showPart(*button, "Waiting", lives + asks > 0);
+        writePart(*button, "Waiting", std::to_string(lives + asks));
+    }
+}
+
+// ---- New to clubs ------------------------------------------------------------------------------------------------------
+
+void ClubsManager::checkTutorial() {
+    if (isClubAvailable() && m_game.server.hasServer() &&
+        m_game.whiteboard.valueOf(CLUB_TUTORIAL_METAGAME) == 0)
+        SetAutoOpenPopupID(PopupID::ClubAnnouncement);
+}
+
+void ClubsManager::OpenClubsAnnouncementPopup() {
+    const WhiteboardEntry shown = m_game.whiteboard.GetData(CLUB_TUTORIAL_ANNOUNCEMENT_POPUP_SHOWN);
+    if (shown->Value() != 0) return showClubMetagameTutorial();
+    m_clubAnnouncementPopup.ask(m_game.assetManager, dialog("JoinClubNow"), {{"ButtonClose", [this, shown] {
+                                                                                  shown->SetValue(1);
+                                                                                  m_game.SaveWhiteboardData();
+                                                                                  showClubMetagameTutorial();
+                                                                              }}});
+}
+
+void ClubsManager::showClubMetagameTutorial() {
+    SceneObject* const button = m_button.object();
+    MetaGame* const island = MetaGame::of(m_game.engine.scene);
+    if (!button || !island) return;
+    m_tutorial =
+        std::make_unique<PointedOut>(m_game.assetManager, island->display().getPanelUITransform(), *button);
+    m_tutorial->say(L::t("Tap to find and join a Club"), *button);
+}
+
+void ClubsManager::endTutorial() {
+    m_tutorial.reset();
+    const WhiteboardEntry learnt = m_game.whiteboard.GetData(CLUB_TUTORIAL_METAGAME);
+    if (learnt->Value() != 0 || !isClubAvailable()) return;
+    learnt->SetValue(1);
+    m_game.SaveWhiteboardData();
+}
+
+// Who is in a club for the first time gets coins; also when he missed them then.
+bool ClubsManager::checkJoinClubReward() {
+    const WhiteboardEntry received = m_game.whiteboard.GetData(CLUB_TUTORIAL_JOIN_REWARD_RECIEVED);
+    if (received->Value() != 0 || !m_clubs.isInClub()) return false;
+    HideMain();
+    const auto take = [this, received] {
+        const OneSave together(m_game.purse);
+        received->SetValue(1);
+        m_game.purse.move({{COINS, joinReward}}, {.action = ActionId::Reward});
+        return Goods::collect(m_game.assetManager, *m_goldRewardPopup.root());
+    };
+    const SceneObject* const gift = m_goldRewardPopup.ask(m_game.assetManager, dialog("JoinReward"),
+        {{"ButtonClose", [this] { ShowMain(ClubTab::messages); }, take}});
+    if (SceneObject* goods = gift ? gift->findBelow("Goods") : nullptr)
+        Goods::show(m_game.assetManager, COINS, joinReward, *goods);
+    return true;
+}

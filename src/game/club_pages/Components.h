@@ -1,0 +1,5 @@
+#pragma once
+
+class ComponentTypes;
+
+void addClubComponents(ComponentTypes& types);

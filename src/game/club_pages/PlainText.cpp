@@ -1,0 +1,25 @@
+#include "club_pages/PlainText.h"
+
+#include "text/Text.h"
+
+namespace {
+
+bool isBlank(char32_t c) { return c <= U' ' || (c >= 0x7f && c <= 0xa0) || (c >= 0x2028 && c <= 0x2029); }
+// Marks of direction and others that nobody sees; in some of them names could hide that look like another one.
+bool isUnseen(char32_t c) {
+    return (c >= 0x200b && c <= 0x200f) || (c >= 0x202a && c <= 0x202e) || (c >= 0x2060 && c <= 0x206f) ||
+           c == 0xad || c == 0xfeff || c == 0x61c || (c >= 0xe0000 && c <= 0xe0fff);
+}
+
+}  // namespace
+
+std::string plainText(std::string_view written, std::size_t mostLetters) {
+    constexpr std::size_t bytesInALetter = 4;
+    std::u32string line;
+    for (const char32_t c : toCodePoints(written.substr(0, mostLetters * bytesInALetter))) {
+        if (isUnseen(c) || (isBlank(c) && (line.empty() || line.back() == U' '))) continue;
+        line += isBlank(c) ? U' ' : c;
+    }
+    if (line.size() > mostLetters) line = line.substr(0, mostLetters - 1) + U'…';
+    return toUtf8(line);
+}

@@ -1,0 +1,106 @@
+// A player finds clubs, joins one and founds another, on a server of its own: a picture of each screen that he sees, in one
+// language. Languages are numbered as in SupportedLanguage.json.
+//
+//     club_pictures FOLDER 10 2400x1080
+//
+// Other ways are written down, a step in each line, and read from a file that is named last: "press ButtonI", "write Bg crab",
+// "look its badge" and "wait 3".
+
+#include "game/GameStage.h"
+
+#include "support/GameServer.h"
+#include "text/Text.h"
+#include "ui/LocalizationManager.h"
+
+#include <cstdio>
+
+using enum WhiteboardPredefinedId;
+
+namespace {
+
+constexpr std::string_view tour = R"(look clubs are open
+press ButtonClose
+wait 1
+look their button
+press ButtonClub
+wait 1
+look clubs to join
+press ButtonCreateNewClub
+write BgName Lemon Sailors
+write BgDescription We are late, but we bring lemons.
+look a new club
+press Fields/Who/ButtonArrowRight
+press Side/ButtonBrowse
+look its badge
+press RedCrab
+press ButtonBack
+press SearchButton
+write Bg crab
+wait 1
+look by name
+press ClubSeachClubPublic(Clone)
+wait 1
+look another club
+press ButtonJoin
+wait 2
+look welcome
+press ButtonClose
+wait 3
+look the club
+press ButtonI
+look what it is like
+press ButtonLeave
+look leaving
+press ButtonLeave
+wait 2
+look none again
+press ButtonCreateNewClub
+write BgName Lemon Sailors
+press ButtonCreate
+wait 2
+look a club of one's own
+press ButtonI
+press ButtonManage
+look changing it
+)";
+
+// The first words name a button or a field; the rest is written.
+void step(GameStage& stage, const std::string& line) {
+    const std::size_t space = std::min(line.find(' '), line.size());
+    const std::string what = line.substr(0, space), rest = line.substr(std::min(space + 1, line.size()));
+    if (what == "press") {
+        stage.press(rest);
+    } else if (what == "write") {
+        const std::size_t name = std::min(rest.find(' '), rest.size());
+        stage.press(rest.substr(0, name));
+        stage.driver.type(rest.substr(std::min(name + 1, rest.size())));
+        stage.driver.pressKey(Key::enter);
+        stage.driver.wait(0.1);
+    } else if (what == "wait") {
+        stage.driver.wait(numberFrom<double>(rest).value_or(1));
+    } else if (what == "look") {
+        stage.driver.wait(0.6);
+        stage.driver.picture(rest);
+    }
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    if (argc < 3) return std::fprintf(stderr, "club_pictures FOLDER LANGUAGE [2400x1080 [STEPS]]\n"), 1;
+    ScreenSettings screen{.width = 1600, .height = 720};
+    if (argc > 3) std::sscanf(argv[3], "%dx%d", &screen.width, &screen.height);
+    const std::string steps = argc > 4 ? readTextFile(argv[4]).value_or("") : std::string(tour);
+
+    GameServer server;
+    GameStage stage({.pictures = argv[1], .screen = screen, .wholeIsland = true, .gameServer = server.url()});
+    LocalizationManager::instance->SetCurrentLanguage(std::atoi(argv[2]));
+    stage.game().whiteboard.PlayerName = "Mia";
+    stage.set(COINS, 4000);
+    stage.set(CURRENT_LEVEL, 63);
+    while (!stage.shown("JoinClubNow(Clone)")) {  // other popups come before it
+        if (stage.driver.pressable("Button")) stage.press("Button");
+        stage.driver.wait(1);
+    }
+    for (const std::string& line : splitLines(steps)) step(stage, line);
+}
