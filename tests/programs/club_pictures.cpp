@@ -29,8 +29,8 @@ press ButtonCreateNewClub
 write BgName Lemon Sailors
 write BgDescription We are late, but we bring lemons.
 look a new club
-press Fields/Who/ButtonArrowRight
-press Side/ButtonBrowse
+press ButtonArrowRight
+press ButtonBrowse
 look its badge
 press RedCrab
 press ButtonBack
@@ -62,6 +62,15 @@ look a club of one's own
 press ButtonI
 press ButtonManage
 look changing it
+press btnMessage
+wait 1
+write Bg Hello! Who else brings lemons?
+press AskButton
+wait 2
+look what is said
+press btnLives
+wait 1
+look lives
 )";
 
 // The first words name a button or a field; the rest is written.

@@ -106,6 +106,7 @@ void ClubPopupController::UpdateButtonClubIcon() {
 }
 
 void ClubPopupController::showWaiting(ClubTab tab, int count) const {
+    if (m_toggles.empty()) return;
     const SceneObject& button = m_toggles[static_cast<std::size_t>(tab)]->object();
     showPart(button, "Waiting", count > 0 && tab != m_tab);
     writePart(button, "Waiting", std::to_string(count));

@@ -273,6 +273,7 @@ void ClubsManager::handleClubsServerResult(Action action) {
     case Action::ClubCreate:
     case Action::ClubUpdate:
         settleFounding();
+        if (!m_clubController) break;  // he is somewhere else by now
         ShowClub();
         checkJoinClubReward();
         break;
@@ -293,7 +294,9 @@ void ClubsManager::handleClubsServerResult(Action action) {
     }
 }
 
+// What became of it is asked at once: an answer may have got lost.
 void ClubsManager::sayFailed() {
+    Update();
     if (!m_clubController) return;
     m_clubController->DeActivateWaiting();
     m_game.popups.ShowFlyingMessage("This didn't work. Please try again.");

@@ -10,7 +10,7 @@
 #include "gifts/LoyaltyManager.h"
 #include "gifts/OneTimeGifts.h"
 #include "support/GameServer.h"
-#include "text/Text.h"
+#include "ui/Text.h"
 
 #include <gmock/gmock.h>
 
@@ -58,6 +58,9 @@ protected:
             write("BgName", name);
             press("ButtonCreate");
         }
+        [[nodiscard]] std::string textIn(const std::string& object, std::string_view part) const {
+            return stage.driver.need(object).find<Text>(part)->text();
+        }
         std::vector<FeatureType> rows;
         GameStage stage;
     };
@@ -68,7 +71,7 @@ TEST_F(ClubPopupTest, TwoPlayersMeetAndOneLeads) {
     Game mia("Mia", server.url()), tom("Tom", server.url());
     mia.found("Lemon Sailors");
     mia.press("ButtonI");
-    EXPECT_EQ(mia.stage.textOf("ClubHouse(Clone)/ClubHouseInfoHeader/TextClubName"), "Lemon Sailors");
+    EXPECT_EQ(mia.textIn("ClubHouseInfoHeader", "TextClubName"), "Lemon Sailors");
     EXPECT_EQ(mia.stage.valueOf(COINS), 500);
 
     tom.press("ButtonClub");
@@ -97,7 +100,8 @@ TEST_F(ClubPopupTest, TwoPlayersMeetAndOneLeads) {
     mia.press("PromoteToLeaderBtn");
     mia.press("PromoteToLeader(Clone)/Panel/ButtonConfirm");
     mia.until([&] { return mia.clubs().MyRole() == Roles::CoLeader; });
-    EXPECT_EQ(mia.stage.driver.pressable("ClubUserNoImage(Clone)/ClubUserNoImage"), nullptr);
+    mia.press("ClubUserNoImage(Clone)");
+    EXPECT_FALSE(mia.stage.shown("ClubHouseTooltip(Clone)")) << "he stands above her now";
 
     mia.press("ButtonLeave");
     mia.press("LeaveClub(Clone)/Panel/ButtonLeave");
@@ -114,11 +118,11 @@ TEST_F(ClubPopupTest, TheyTalkAndHelpEachOther) {
     tom.press("ButtonClub");
     for (Game* game : {&mia, &tom}) game->press("btnMessage");
 
-    tom.write("Say/Bg", "Hello!");
-    EXPECT_EQ(tom.stage.textOf("ClubUserSentMessage(Clone)/BgMessage/Text"), "Hello!") << "at once, and pale";
+    tom.write("Bg", "Hello!");
+    EXPECT_EQ(tom.textIn("ClubUserSentMessage(Clone)", "BgMessage/Text"), "Hello!") << "at once, and pale";
     mia.until([&] { return mia.stage.shown("ClubUserLeftMessageV2(Clone)"); });
-    EXPECT_EQ(mia.stage.textOf("ClubUserLeftMessageV2(Clone)/BgMessage/Text"), "Hello!");
-    tom.write("Say/Bg", "Oh shit");
+    EXPECT_EQ(mia.textIn("ClubUserLeftMessageV2(Clone)", "BgMessage/Text"), "Hello!");
+    tom.write("Bg", "Oh shit");
     EXPECT_EQ(tom.clubs().SentLines().size(), 0u);
 
     tom.stage.set(LIVES, 2);
@@ -138,25 +142,30 @@ TEST_F(ClubPopupTest, TheyTalkAndHelpEachOther) {
     EXPECT_EQ(tom.stage.valueOf(LIVES), 3) << "once";
 }
 
-// The answer of the server, the file of gifts and the player's state are written one after the other. Whatever is the last one
-// that was, a life is there once.
+// The file of gifts and the player's state are written one after the other.
 TEST_F(ClubPopupTest, ALifeIsThereOnceWhereverItsWayIsCut) {
-    for (const int saves : {0, 1, 2}) {  // of the taking that count
-        SCOPED_TRACE(saves);
+    struct Cut {
+        bool marked, counted;  // the gift in its file, and the life in the player's state
+    };
+    for (const auto& [marked, counted] : {Cut{false, false}, Cut{true, false}, Cut{true, true}}) {
+        SCOPED_TRACE(marked + counted);
         Game tom("Tom", "");
-        const Path gifts = tom.stage.engine.writable / "LivesDataCollection.json";
-        replaceFile(gifts,
-            R"([{"type":0,"time":"2026-01-01T09:30:00.125+01:00","name":"Mia","photo_url":"","playerId":7}])");
+        const Path file = tom.stage.engine.writable / "LivesDataCollection.json";
+        const std::string before =
+            R"([{"type":0,"time":"2026-01-01T09:30:00.125+01:00","name":"Mia","photo_url":"","playerId":7}])";
+        replaceFile(file, before);
         LivesInbox inbox(tom.stage.game());
         tom.stage.set(LIVES, 2);
-        const std::string before = *readTextFile(gifts);
         std::string whileTaking;
-        tom.stage.game().saved.connect(tom.stage.game(), [&] { whileTaking = *readTextFile(gifts); });
+        tom.stage.game().saved.connect(tom.stage.game(), [&] { whileTaking = readTextFile(file).value(); });
         EXPECT_EQ(inbox.take(0, 1), 1);
-        if (saves < 2) replaceFile(gifts, saves == 0 ? before : whileTaking);
-        if (saves == 0)
-            tom.stage.game().whiteboard.SetKeyValue("LIVE_GIFTS_TAKEN", 0), tom.stage.set(LIVES, 2);
-        LivesInbox next(tom.stage.game());
+        EXPECT_EQ(tom.stage.valueOf(LIVES), 3);
+        replaceFile(file, marked ? whileTaking : before);
+        if (!counted) {
+            tom.stage.set(LIVES, 2);
+            tom.stage.game().whiteboard.SetKeyValue("LIVE_GIFTS_TAKEN", 0);
+        }
+        const LivesInbox next(tom.stage.game());
         EXPECT_EQ(tom.stage.valueOf(LIVES) + static_cast<int>(next.gifts().size()), 3);
     }
 }
@@ -197,7 +206,7 @@ TEST_F(ClubPopupTest, SaysWhatIsMissing) {
     EXPECT_TRUE(early.stage.shown("OpenOn50(Clone)"));
     Game alone("Tom", "");
     alone.press("ButtonClub");
-    EXPECT_THAT(alone.stage.textOf("ClubNoInternet/Text"), testing::HasSubstr("server"));
+    EXPECT_THAT(alone.stage.textOf("ClubNoInternet"), testing::HasSubstr("server"));
     EXPECT_FALSE(alone.stage.shown("ButtonLoading"));
 }
 
