@@ -24,6 +24,7 @@ void ClubCollection::UpdateClubInfo(const Clubs::ClubDesc& club) {
     m_club = club;
     ClubCard::show(game().assetManager, object(), club);
     writePart(object(), "FromLevel", fillText(L::t("From level {0}"), club.minLevel));
+    showPart(object(), "FromLevel", club.minLevel > manager().getMinLevel());
     refreshWayIn();
     manager().RequestClub(club.id);
 }

@@ -1,6 +1,7 @@
 #include "club_pages/ClubLivesController.h"
 
 #include "Feature.h"
+#include "club_pages/ClubPopupController.h"
 #include "club_pages/ClubsManager.h"
 #include "club_pages/PlainText.h"
 #include "content/AssetManager.h"
@@ -47,7 +48,10 @@ void ClubLivesController::UpdateContent() {
     if (gifts == 0) rows.push_back(strip("ClubNotHaveFreeLives"));
     object().getBelow<LongList>()->show(std::move(rows));
     showPart(object(), "ButtonAcceptAll", gifts > 0);
-    showPart(object(), "ButtonRefill", !game().feature<LivesGenerator>()->isFull());
+    const bool full = game().feature<LivesGenerator>()->isFull();
+    showPart(object(), "GetLivesButton", gifts == 0 && !full);
+    showPart(object(), "ButtonRefill", !full);
+    showPart(object(), "Full", full);
 }
 
 void ClubLivesController::take(std::size_t first, int atMost) {

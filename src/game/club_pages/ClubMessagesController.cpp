@@ -125,8 +125,9 @@ void ClubMessagesController::UpdateContent() {
     for (const char* part : {"PanelHolder", "Say", "Ask"}) showPart(object(), part, inClub);
     showPart(object(), "NoClub", !inClub);
     auto* const view = m_list->object().get<ScrollView>();
-    const bool atTheEnd = std::exchange(m_toTheEnd, false) || view->normalisedPosition().y < nearTheEnd;
+    const bool atTheEnd = m_toTheEnd || view->normalisedPosition().y < nearTheEnd;
     const std::vector<Line> all = lines();
+    m_toTheEnd &= all.empty();  // the chat is still to come
     std::vector<LongList::Look> rows;
     for (const Line& line : all)
         rows.push_back(game().assetManager.LoadCommonAsset(

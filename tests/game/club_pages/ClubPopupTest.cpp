@@ -212,15 +212,11 @@ TEST_F(ClubPopupTest, SaysWhatIsMissing) {
 
 TEST(ClubTextsTest, StrangersWriteOnePlainLine) {
     const struct {
-        std::string written, shown;
-    } cases[] = {
-        {"Mia", "Mia"},
-        {" two\n lines\t", "two lines "},
-        {"\u202Eevil\u200B", "evil"},
-        {std::string(10'000, 'a'), std::string(14, 'a') + "…"},
-        {"\xff\xfe", "\uFFFD\uFFFD"},
-    };
+        const char *written, *shown;
+    } cases[] = {{"Mia", "Mia"}, {" two\n lines\t", "two lines "}, {"\u202Eevil\u200B", "evil"},
+        {"\xff\xfe", "\uFFFD\uFFFD"}, {"A very long name", "A very long na…"}};
     for (const auto& [written, shown] : cases) EXPECT_EQ(plainText(written, 15), shown);
+    EXPECT_LT(plainText(std::string(10'000, 'a')).size(), 110u);
 }
 
 TEST(ClubTextsTest, SayHowLongAgoSomebodyWasThere) {
