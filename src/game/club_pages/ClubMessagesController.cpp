@@ -18,6 +18,8 @@
 #include "ui/ScrollView.h"
 #include "ui/Text.h"
 
+#include <map>
+
 using Clubs::MsgType;
 using Clubs::Roles;
 using enum WhiteboardPredefinedId;
@@ -129,9 +131,14 @@ void ClubMessagesController::UpdateContent() {
     const std::vector<Line> all = lines();
     m_toTheEnd &= all.empty();  // the chat is still to come
     std::vector<LongList::Look> rows;
-    for (const Line& line : all)
-        rows.push_back(game().assetManager.LoadCommonAsset(
-            fmt::format("Assets/Bundles/popup/Club/stripes/{}", line.strip)));
+    std::map<std::string_view, LongList::Look> looks;
+    for (const Line& line : all) {
+        LongList::Look& look = looks[line.strip];
+        if (!look)
+            look = game().assetManager.LoadCommonAsset(
+                fmt::format("Assets/Bundles/popup/Club/stripes/{}", line.strip));
+        rows.push_back(look);
+    }
     m_list->fill = [this, all](const SceneObject& row, std::size_t place) { fill(row, all[place]); };
     m_list->OnPress.disconnectAll();
     m_list->OnPress.connect(*this,

@@ -164,7 +164,7 @@ TEST_F(PurchaseTest, AnAnswerThatGotLostIsMadeGoodAtTheNextStart) {
         shop.service().PurchaseFailed.connect(
             [&](const StoreProduct*, PurchaseFailureReason reason) { failures.push_back(reason); });
         expectLog("Failed to parse response");
-        shop.stage.driver.wait(1);
+        shop.stage.driver.wait(4);  // until nothing else is asked of it
         server.fail({GameServer::Fault::noJson});
         verdict = 0;
         shop.service().BuyProduct("gold_4.99");
