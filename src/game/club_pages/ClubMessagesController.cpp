@@ -127,7 +127,8 @@ void ClubMessagesController::UpdateContent() {
     for (const char* part : {"PanelHolder", "Say", "Ask"}) showPart(object(), part, inClub);
     showPart(object(), "NoClub", !inClub);
     auto* const view = m_list->object().get<ScrollView>();
-    const bool atTheEnd = m_toTheEnd || view->normalisedPosition().y < nearTheEnd;
+    const bool fits = view->content()->size().y <= view->viewport().size().y;
+    const bool atTheEnd = m_toTheEnd || fits || view->normalisedPosition().y < nearTheEnd;
     const std::vector<Line> all = lines();
     m_toTheEnd &= all.empty();  // the chat is still to come
     std::vector<LongList::Look> rows;
