@@ -14,6 +14,8 @@
 
 #include <gmock/gmock.h>
 
+#include <source_location>
+
 namespace {
 
 using enum WhiteboardPredefinedId;
@@ -41,9 +43,12 @@ protected:
             if (!url.empty()) until([this] { return clubs().MyState().has_value(); });
         }
         [[nodiscard]] Clubs::Clubs& clubs() { return *stage.game().feature<Clubs::Clubs>(); }
-        void until(const std::function<bool()>& isSo) { stage.driver.waitFor("it", isSo); }
+        void until(const std::function<bool()>& isSo,
+            const std::source_location& place = std::source_location::current()) {
+            stage.driver.waitFor(fmt::format("what line {} wants", place.line()), isSo);
+        }
         void press(const std::string& button) {
-            until([&] { return stage.driver.pressable(button) != nullptr; });
+            stage.driver.waitFor(button, [&] { return stage.driver.pressable(button) != nullptr; });
             stage.press(button);
         }
         void write(const std::string& field, const std::string& text) {
@@ -120,6 +125,7 @@ TEST_F(ClubPopupTest, TheyTalkAndHelpEachOther) {
 
     tom.write("Bg", "Hello!");
     EXPECT_EQ(tom.textIn("ClubUserSentMessage(Clone)", "BgMessage/Text"), "Hello!") << "at once, and pale";
+    tom.until([&] { return tom.clubs().SentLines().empty(); });  // the server has it
     mia.until([&] { return mia.stage.shown("ClubUserLeftMessageV2(Clone)"); });
     EXPECT_EQ(mia.textIn("ClubUserLeftMessageV2(Clone)", "BgMessage/Text"), "Hello!");
     tom.write("Bg", "Oh shit");
