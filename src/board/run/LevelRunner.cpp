@@ -1,9 +1,14 @@
 #include "run/LevelRunner.h"
 
+#include "pace/QuickTaps.h"
+
 LevelRunner::LevelRunner(const Level& level, int seed, int number)
     : m_number(number),
       m_view(*this, m_tweens, m_clock),
-      m_board({.draw = m_view, .levelManager = *this, .tweens = m_tweens}) {
+      m_board({.draw = m_view,
+          .levelManager = *this,
+          .tweens = m_tweens,
+          .settings = {.InputEnableBeforeAnimationEnd = quickTaps}}) {
     m_view.show(m_board);
     m_board.initFromJson(level, seed);
 }

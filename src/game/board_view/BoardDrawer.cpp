@@ -4,6 +4,7 @@
 #include "board_view/BoardBGBuilder.h"
 #include "board_view/ChibiEffector.h"
 #include "board_view/ScreenFit.h"
+#include "pace/QuickTaps.h"
 #include "platform/SoundsProvider.h"
 #include "render/Visuals.h"
 
@@ -38,7 +39,6 @@ void BoardDrawer::Init(const Services& services, Camera& camera, const SceneObje
 }
 
 Board& BoardDrawer::startLevel(const Level& level, int seed, std::vector<LevelsEmitOrder::Row> emitOrder) {
-    constexpr float quickTaps = 0.8f;  // the next group may go while the last tiles still fall
     m_board = std::make_unique<Board>(BoardSetup{.draw = *m_view,
         .levelManager = *m_levelManager,
         .tweens = scene().tweens(),
