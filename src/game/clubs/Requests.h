@@ -10,8 +10,9 @@ namespace Clubs {
 // A refusal brings no documents, mostly; that doesn't say that there are none.
 template <class Reply>
 bool Clubs::takeDocuments(const Reply* reply) {
-    const bool well = reply && reply->IsSuccess();
-    const auto came = [&](const Protocol::Text& text) { return well || (reply && !isNone(text)); };
+    if (!reply) return false;
+    const bool well = reply->IsSuccess();
+    const auto came = [&](const Protocol::Text& text) { return well || !isNone(text); };
     if constexpr (requires { reply->state; })
         if (came(reply->state)) SetMyState(reply->state);
     if constexpr (requires { reply->club; }) {
