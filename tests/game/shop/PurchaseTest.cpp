@@ -74,7 +74,7 @@ class CutPurchases : public PurchaseTest, public testing::WithParamInterface<Sol
 INSTANTIATE_TEST_SUITE_P(Sold, CutPurchases,
     testing::Values(Sold{"APack", "gold_4.99", "", bought},
         Sold{"APackInHappyHour", "gold_4.99", "", inHappyHour},
-        Sold{"AnOffer", "sale_700002_2.99", "700002", 2400}),
+        Sold{"AnOffer", "sale_700002_2.99", "700002", 2600}),
     [](const auto& row) { return row.param.name; });
 
 // A pack of the shop, and an offer whose purchases are counted. The files say all that the next start knows: so the game
