@@ -68,11 +68,6 @@ private:
         std::uint32_t indices;
         int lastPiece;
     };
-    struct TextureUse {
-        GLuint id;
-        std::uint32_t version;
-        friend bool operator==(const TextureUse&, const TextureUse&) = default;
-    };
     struct Piece {
         Area covered;
         std::uint32_t call, firstIndex, indices;
@@ -82,8 +77,6 @@ private:
     void begin(Shader& plain, const ShaderValues& global, const glm::mat4& worldToClip);
     void endClipsAndTint();
     void orderIndices();  // those of each call together
-    // Whether it would draw the very same picture.
-    [[nodiscard]] bool sameAs(const DrawList& other) const;
     [[nodiscard]] const ShaderValue* find(const Look& look, ValueName name) const;
     [[nodiscard]] Area areaOf(std::span<const Vertex> vertices) const;
     void writeEachValues(const Shader& shader, const Look& look, std::span<Vertex> vertices);
@@ -103,7 +96,4 @@ private:
     std::vector<std::uint32_t> m_indices, m_ordered;
     std::vector<Piece> m_pieces;
     std::vector<Call> m_calls;
-    // What the shaders of all calls get, one after the other.
-    std::vector<float> m_values;
-    std::vector<TextureUse> m_textures;
 };

@@ -7,8 +7,7 @@
 
 struct Still;
 
-// Draws a world: what each camera sees, in the order of the cameras' depth, then what lies on top of everything. A picture
-// that would equal the last one isn't drawn.
+// Draws a world: what each camera sees, in the order of the cameras' depth, then what lies on top of everything.
 class Painter {
 public:
     Painter();
@@ -19,9 +18,7 @@ public:
     // The picture has the size that the world's Visuals say; its lower left corner lies at `origin` in the window.
     // Without colours all is done but for the points themselves, which nobody looks at.
     enum class Colours { all, none };
-    // False when nothing has changed since the last time.
-    bool draw(Scene& scene, const glm::ivec2& origin = {0, 0}, Colours colours = Colours::all);
-    void forget() { m_last.steps = 0; }     // the last picture is lost: the next one is drawn in any case
+    void draw(Scene& scene, const glm::ivec2& origin = {0, 0}, Colours colours = Colours::all);
     [[nodiscard]] Picture picture() const;  // the last one drawn, as long as it hasn't been shown
 
     struct Counts {
@@ -41,36 +38,19 @@ private:
         const Camera* camera;
         std::size_t end;
     };
-    // All that the card is told for a picture. Nothing is drawn before it is complete, so that it can be compared.
-    struct Step {
-        std::optional<Colour> cleared;  // first
-        DrawList list;
-    };
-    struct Drawing {
-        std::vector<Step> room;  // grows only
-        std::size_t steps = 0;
-        glm::ivec2 origin{0, 0}, size{0, 0};
-        Colours colours = Colours::all;
-        Step& add();
-        [[nodiscard]] bool sameAs(const Drawing& other) const;
-    };
     enum class Which { there, leaving };
     void collect(const Visuals& visuals, Which which);
-    void listPasses(const Visuals& visuals, std::size_t from, std::size_t to);
+    void drawPasses(const Visuals& visuals, std::size_t from, std::size_t to);
     void takeStill(const Visuals& visuals, Still& still, std::size_t behind, Colours colours);
     void takeFarewell(const Visuals& visuals, Seconds now);
-    void listFarewell(const Visuals& visuals, Seconds now);
-    void begin(const glm::ivec2& size, Colours colours = Colours::all);
-    void listItems(
-        const Visuals& visuals, std::span<const Item> items, const glm::mat4& worldToClip, DrawList& list);
-    void takeValues(DrawList& list);
-    void count();
-    void drawSteps();
-    void drawList(const DrawList& list) const;
-    static void sendVertices(const DrawList& list);
-    static void setValues(const Shader& shader, const float*& values, const DrawList::TextureUse*& textures);
+    void drawFarewell(const Visuals& visuals, Seconds now);
+    void setArea(const glm::ivec2& size);
+    void drawItems(const Visuals& visuals, std::span<const Item> items, const glm::mat4& worldToClip);
+    void sendCalls();
+    void sendVertices();
+    void setValues(const DrawList::Call& call);
 
-    Drawing m_now, m_last;
+    DrawList m_list;
     std::vector<Item> m_items;
     std::vector<Camera*> m_cameras;
     std::vector<Pass> m_passes;
@@ -79,7 +59,7 @@ private:
     std::shared_ptr<Texture> m_white, m_clear;
     GLuint m_vertexArray = 0, m_vertexBuffer = 0, m_indexBuffer = 0;
     unsigned m_context;
-    glm::ivec2 m_origin{0, 0}, m_size{0, 0};  // of what was drawn last
+    glm::ivec2 m_origin{0, 0}, m_size{0, 0};
     Counts m_counts;
     bool m_awaitsPictures = false;  // some of what was drawn is still being read
     // How a popup looked that has closed: for a moment it fades over what comes after it.
