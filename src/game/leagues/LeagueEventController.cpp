@@ -83,7 +83,7 @@ LeagueEventController::EventUIState LeagueEventController::GetState() const {
 }
 
 bool LeagueEventController::isPlayerPlacedInLeaderBoard() const {
-    return m_game.whiteboard.valueOf(m_row.placed != NONE ? m_row.placed : m_row.list) != 0;
+    return m_game.whiteboard.valueOf(m_row.inList()) != 0;
 }
 
 const EventsBallanceData::TournamentEventData& LeagueEventController::prizes() const {
@@ -113,9 +113,8 @@ void LeagueEventController::setUIState() {
 void LeagueEventController::onNewEvent() {
     m_rewardPopupRequested = false;
     m_leaderBoardData.reset();
-    if (m_row.placed != NONE) set(m_row.placed, 0);
+    set(m_row.inList(), 0);
     set(m_row.place, 0);
-    if (m_row.placed == NONE) set(m_row.list, 0);
     m_lastGameEventValue = m_gameEvent->getGoalValue();
     m_game.SaveWhiteboardData();
 }

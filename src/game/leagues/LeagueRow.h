@@ -36,6 +36,9 @@ struct LeagueRow {
     std::string_view announcement, guide, board, rows;
     std::string_view prize, participation;
     std::array<std::string_view, 3> podium = {};  // prizes of the first places, where they have their own
+
+    // Not 0 once the player stands in a list of this run.
+    [[nodiscard]] Key inList() const { return placed != Key::NONE ? placed : list; }
 };
 
 std::span<const LeagueRow> leagueRows();
