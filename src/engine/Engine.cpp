@@ -57,7 +57,7 @@ void Engine::fitScreen() {
 void Engine::takeEvents() {
     for (SDL_Event event; SDL_PollEvent(&event);) {
         input.take(event, window);
-        if (event.type == SDL_QUIT) close();
+        if (event.type == SDL_QUIT && (!mayClose || mayClose())) close();
         const bool resized =
             event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED;
         if (resized || event.type == SDL_DISPLAYEVENT) fitScreen();  // or turned round

@@ -34,7 +34,8 @@ public:
     void run();  // until it is closed, by the player or by close()
     void close() { m_closed = true; }
     [[nodiscard]] bool closed() const { return m_closed; }
-    void frame(Seconds length);  // off screen
+    std::function<bool()> mayClose;  // asked when somebody closes the window; none: it always may
+    void frame(Seconds length);      // off screen
     void setFrameRate(int framesPerSecond) { m_frameRate = framesPerSecond; }
     [[nodiscard]] Picture picture();  // what is to be seen now
 

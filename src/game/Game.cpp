@@ -95,7 +95,11 @@ void Game::Init() {
     assetManager.levels.installShippedIfMissing();
     levels.refresh();
     noteUnfinishedLevel();
-    if (editorMode()) return buildFeatures({FeatureType::Built::always});
+    if (editorMode()) {
+        buildFeatures({FeatureType::Built::always});
+        m_level = own(RunningLevel::make(*this));
+        return;
+    }
     using enum FeatureType::Built;
     buildFeatures({once, always, withGame});
     engine.crashes.setUser(installation.InstallId());
@@ -135,8 +139,9 @@ void Game::setMode(GameMode mode) {
                                                                           : LEVEL_CAMERA_NAME;
 }
 
-bool Game::SwitchToLevel(const BoosterMap& selectedBoosters, const BoosterMap& infiniteBoosters, LevelReason reason,
-    SceneObject* levelCamera, CoreGameType type) {
+bool Game::SwitchToLevel(const BoosterMap& selectedBoosters, const BoosterMap& infiniteBoosters,
+    LevelReason reason, SceneObject* levelCamera, CoreGameType type) {
+    if (editorMode()) return false;  // the editor starts its levels itself
     levels.refresh();
     std::string name;
     const PlayedLevel next{.type = type, .id = levels.getCurrentLevelID(type), .reason = reason};

@@ -353,3 +353,18 @@ const ElementRule& elementRule(EPieceType type) {
     const std::uint16_t place = number < placeOfRule.size() ? placeOfRule[number] : std::uint16_t{0};
     return place ? rules[place - 1] : noRule;
 }
+
+std::span<const Point> furtherCells(Shape shape) {
+    static constexpr Point right[] = {{1, 0}};
+    static constexpr Point below[] = {{0, 1}};
+    static constexpr Point square[] = {{1, 0}, {1, 1}, {0, 1}};
+    static constexpr Point upwards[] = {{0, -1}, {1, -1}, {1, 0}};
+    switch (shape) {
+    case Shape::cell: break;
+    case Shape::wide: return right;
+    case Shape::tall: return below;
+    case Shape::square: return square;
+    case Shape::squareUpwards: return upwards;
+    }
+    return {};
+}

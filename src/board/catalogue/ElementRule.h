@@ -1,5 +1,6 @@
 #pragma once
 
+#include "catalogue/Coordinates.h"
 #include "catalogue/PieceTypes.h"
 #include "catalogue/ViewTypes.h"
 
@@ -17,6 +18,7 @@ enum class Reach : std::uint8_t {
 
 // The cells that an element fills: its own one, and others from there.
 enum class Shape : std::uint8_t { cell, wide, tall, square, squareUpwards };
+std::span<const Point> furtherCells(Shape shape);  // as distances from its own one
 
 // An element is a row of this table. The hooks of Piece answer from it, so most elements need no class; one that
 // behaves differently overrides the hooks concerned and leaves the rest to its row.

@@ -43,12 +43,12 @@ std::vector<Point> SuperColorRocket::GetPowerUpPatterns(EPieceType type, const S
     return cells;
 }
 
-std::span<const Point> SuperColorRocket::footprint() const {
-    static constexpr Point right[] = {{1, 0}};
-    static constexpr Point below[] = {{0, 1}};
-    const EDirection direction = GetDirection(m_type);
-    return direction == EDirection::LEFT || direction == EDirection::RIGHT ? right : below;
+Shape SuperColorRocket::shapeOf(EPieceType type) {
+    const EDirection direction = GetDirection(type);
+    return direction == EDirection::LEFT || direction == EDirection::RIGHT ? Shape::wide : Shape::tall;
 }
+
+std::span<const Point> SuperColorRocket::footprint() const { return furtherCells(shapeOf(m_type)); }
 
 bool SuperColorRocket::AnimationInProcess() const {
     return AllGoalsCollected() && !m_board.goals().allReached();

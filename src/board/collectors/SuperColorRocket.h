@@ -24,6 +24,7 @@ public:
     [[nodiscard]] static bool IsSuperColorRocketOrSatellit(const Piece& piece);
     [[nodiscard]] static EDirection GetDirection(EPieceType type);
     [[nodiscard]] static EPieceType GetColor(EPieceType type);
+    [[nodiscard]] static Shape shapeOf(EPieceType type);
     // The cells it fires at, as distances from its own: both of its cells first, then on to the edge.
     [[nodiscard]] static std::vector<Point> GetPowerUpPatterns(EPieceType type, const Slot& slot);
 

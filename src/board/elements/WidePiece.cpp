@@ -22,9 +22,7 @@ bool Satellite::isRightSatellite() const {
            m_inSlot->x() > m_mainPiece.m_inSlot->x() && m_inSlot->y() == m_mainPiece.m_inSlot->y();
 }
 
-bool Satellite::hasPick() const {
-    return m_mainPiece.hasPick() || (m_inSlot && m_inSlot->hasLayerToPick());
-}
+bool Satellite::hasPick() const { return m_mainPiece.hasPick() || (m_inSlot && m_inSlot->hasLayerToPick()); }
 bool Satellite::isLegalToSpawnCoralBubble() const { return m_mainPiece.isLegalToSpawnCoralBubble(); }
 ViewObject Satellite::getIllegalMoveAnimationObj() const { return m_mainPiece.getIllegalMoveAnimationObj(); }
 
@@ -35,20 +33,7 @@ const Piece& wholeOf(const Piece& piece) {
 
 // ---- The whole -----------------------------------------------------------------------------------------------
 
-std::span<const Point> WidePiece::footprint() const {
-    static constexpr Point right[] = {{1, 0}};
-    static constexpr Point below[] = {{0, 1}};
-    static constexpr Point square[] = {{1, 0}, {1, 1}, {0, 1}};
-    static constexpr Point upwards[] = {{0, -1}, {1, -1}, {1, 0}};
-    switch (rule().shape) {
-    case Shape::cell: break;
-    case Shape::wide: return right;
-    case Shape::tall: return below;
-    case Shape::square: return square;
-    case Shape::squareUpwards: return upwards;
-    }
-    return {};
-}
+std::span<const Point> WidePiece::footprint() const { return furtherCells(rule().shape); }
 
 void WidePiece::placeIn(Slot& slot, bool setPosition) {
     Piece::placeIn(slot, setPosition);

@@ -40,7 +40,7 @@ BoxCollider::Met BoxCollider::nearest(
     Met met;
     float depth = std::numeric_limits<float>::lowest();
     for (const Camera* camera : scene.shared<Visuals>().cameras()) {
-        if (camera->depth() < depth) continue;
+        if (camera->depth() < depth || !camera->reaches(screen)) continue;
         const Camera::Ray ray = camera->screenRay(screen);
         float least = std::numeric_limits<float>::max();
         for (BoxCollider* collider : all) {

@@ -139,6 +139,12 @@ bool Input::wentDown(Key key, Modifiers modifiers) const {
     });
 }
 
+bool Input::strikes(Key key, Modifiers modifiers) const {
+    return std::ranges::any_of(m_typed, [&](const Typed& typed) {
+        return typed.text.empty() && typed.key == key && typed.modifiers == modifiers;
+    });
+}
+
 void Input::askForText(bool on) {
     if (on == m_asksForText) return;
     m_asksForText = on;

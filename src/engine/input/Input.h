@@ -71,11 +71,16 @@ public:
 
     // In this frame, with exactly these modifiers.
     [[nodiscard]] bool wentDown(Key key, Modifiers modifiers = {}) const;
+    // The same, and again and again while it is held.
+    [[nodiscard]] bool strikes(Key key, Modifiers modifiers = {}) const;
     [[nodiscard]] bool isHeld(Key key) const { return std::ranges::find(m_held, key) != m_held.end(); }
     // The back key or Escape; while somebody types it ends that and nothing else.
     [[nodiscard]] bool backWentDown() const {
         return !m_typing && (wentDown(Key::back) || wentDown(Key::escape));
     }
+
+    // Somebody wrote when this frame began: then all keys are his.
+    [[nodiscard]] bool typing() const { return m_typing; }
 
     // Keys, and the texts that they gave, in their order.
     struct Typed {

@@ -131,7 +131,8 @@ void Presses::end(Held& held) {
 
 void Presses::tellWorld(Scene& scene, std::span<const Touch> touches) {
     const auto meet = [&](const glm::vec2& at) {
-        return BoxCollider::nearest(scene, at, handles<HandlesAnyPress>);
+        return Canvas::shieldsWorldAt(scene, at) ? BoxCollider::Met()
+                                                 : BoxCollider::nearest(scene, at, handles<HandlesAnyPress>);
     };
     const auto eventFor = [](const Touch& touch, SceneObject* object, const glm::vec3& world) {
         return PressEvent{.finger = touch.finger,

@@ -40,7 +40,8 @@ struct HandlesDrag {
 struct HandlesWheel {
     virtual void wheelTurns(float lines) = 0;
 };
-// On an object with a collider. Hears of the pointer whatever lies in front, and also while presses are switched off.
+// On an object with a collider. Hears of the pointer whatever lies in front, but for a canvas that shields the world, and
+// also while presses are switched off.
 struct HandlesAnyPress {
     virtual void pressedInWorld(const PressEvent& press) = 0;
     virtual void overInWorld(const PressEvent& /*press*/) {}  // in each frame, pressed or not

@@ -14,9 +14,22 @@ constexpr float farthest = 1000;  // what lies behind the camera or beyond this 
 void Camera::enable() { scene().shared<Visuals>().m_cameras.push_back(this); }
 void Camera::disable() { std::erase(scene().shared<Visuals>().m_cameras, this); }
 
-glm::vec2 Camera::screenSize() const { return glm::max(scene().shared<Visuals>().screen, glm::ivec2(1, 1)); }
+glm::vec2 Camera::size() const {
+    const glm::vec2 screen = scene().shared<Visuals>().screen;
+    return glm::max(screen * (m_part.high - m_part.low), 1.f);
+}
 
-float Camera::aspect() const { return screenSize().x / screenSize().y; }
+glm::vec2 Camera::middle() const {
+    const glm::vec2 screen = glm::max(scene().shared<Visuals>().screen, glm::ivec2(1, 1));
+    return screen * (m_part.low + m_part.high) * 0.5f;
+}
+
+bool Camera::reaches(const glm::vec2& screen) const {
+    const glm::vec2 away = glm::abs(screen - middle()) * 2.f, size = this->size();
+    return fillsScreen() || (away.x <= size.x && away.y <= size.y);
+}
+
+float Camera::aspect() const { return size().x / size().y; }
 
 glm::mat4 Camera::worldToClip() const {
     const glm::mat3 turn = glm::mat3_cast(object().rotation());
@@ -28,13 +41,11 @@ glm::mat4 Camera::worldToClip() const {
 
 glm::vec3 Camera::worldToScreen(const glm::vec3& world) const {
     const glm::vec3 seen = glm::inverse(object().rotation()) * (world - object().position());
-    const glm::vec2 size = screenSize();
-    return {glm::vec2(seen) * (size.y / (2 * m_orthographicSize)) + size * 0.5f, seen.z};
+    return {glm::vec2(seen) * (size().y / (2 * m_orthographicSize)) + middle(), seen.z};
 }
 
 glm::vec3 Camera::screenToWorld(const glm::vec3& screen) const {
-    const glm::vec2 size = screenSize();
-    const glm::vec2 seen = (glm::vec2(screen) - size * 0.5f) * (2 * m_orthographicSize / size.y);
+    const glm::vec2 seen = (glm::vec2(screen) - middle()) * (2 * m_orthographicSize / size().y);
     return object().position() + object().rotation() * glm::vec3(seen, screen.z);
 }
 

@@ -11,7 +11,17 @@ public:
     // Half of the height that is seen.
     [[nodiscard]] float orthographicSize() const { return m_orthographicSize; }
     void setOrthographicSize(float size) { m_orthographicSize = size; }
-    [[nodiscard]] float aspect() const;                              // width by height
+    [[nodiscard]] float aspect() const;  // width by height
+    // The part of the screen that it fills, which reaches from (0, 0) to (1, 1): all of it, unless told otherwise.
+    struct Part {
+        glm::vec2 low{0, 0}, high{1, 1};
+        friend bool operator==(const Part&, const Part&) = default;
+    };
+    [[nodiscard]] const Part& part() const { return m_part; }
+    void setPart(const Part& part) { m_part = part; }
+    [[nodiscard]] bool fillsScreen() const { return m_part == Part(); }
+    [[nodiscard]] glm::vec2 size() const;                            // of that part, in points
+    [[nodiscard]] bool reaches(const glm::vec2& screen) const;       // whether the point lies in it
     [[nodiscard]] std::uint32_t layers() const { return m_layers; }  // bit n: layer n of objects
     void setLayers(std::uint32_t layers) { m_layers = layers; }
     [[nodiscard]] float depth() const { return m_depth; }  // cameras draw in this order
@@ -41,9 +51,10 @@ protected:
     void disable() override;
 
 private:
-    [[nodiscard]] glm::vec2 screenSize() const;
+    [[nodiscard]] glm::vec2 middle() const;  // of its part of the screen
     float m_orthographicSize = 5;
     std::uint32_t m_layers = ~0u;
     float m_depth = 0;
+    Part m_part;
     std::optional<Colour> m_background = Colour{0, 0, 0, 1};
 };

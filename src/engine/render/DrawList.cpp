@@ -19,7 +19,9 @@ bool sameValue(const ShaderValue* a, const ShaderValue* b) { return a == b || (a
 
 }  // namespace
 
-void DrawList::begin(Shader& plain, const ShaderValues& global, const glm::mat4& worldToClip) {
+void DrawList::begin(
+    Shader& plain, const ShaderValues& global, const glm::mat4& worldToClip, const glm::vec2& screen) {
+    m_screen = screen;
     m_plain = &plain;
     m_global = &global;
     m_worldToClip = worldToClip;

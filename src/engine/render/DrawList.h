@@ -44,6 +44,9 @@ public:
     [[nodiscard]] glm::vec3 right() const { return m_right; }
     [[nodiscard]] glm::vec3 up() const { return m_up; }
     [[nodiscard]] const glm::mat4& worldToClip() const { return m_worldToClip; }  // the screen as -1 .. 1
+    [[nodiscard]] const glm::vec2& screen() const {
+        return m_screen;
+    }  // the part of it that is drawn, in points
 
 private:
     friend class Painter;
@@ -74,7 +77,8 @@ private:
         int before;  // the piece before it in the same call
     };
 
-    void begin(Shader& plain, const ShaderValues& global, const glm::mat4& worldToClip);
+    void begin(
+        Shader& plain, const ShaderValues& global, const glm::mat4& worldToClip, const glm::vec2& screen);
     void endClipsAndTint();
     void orderIndices();  // those of each call together
     [[nodiscard]] const ShaderValue* find(const Look& look, ValueName name) const;
@@ -88,6 +92,7 @@ private:
     Shader* m_plain = nullptr;
     const ShaderValues* m_global = nullptr;
     glm::mat4 m_worldToClip{1};
+    glm::vec2 m_screen{1, 1};
     glm::vec3 m_right{1, 0, 0}, m_up{0, 1, 0};
     std::vector<Area> m_clips;
     Colour m_tint;

@@ -124,21 +124,20 @@ void Painter::drawPasses(const Visuals& visuals, std::size_t from, std::size_t t
     const auto cleared = [](const Camera* camera) { return camera->background().has_value(); };
     if (from == 0 && std::ranges::none_of(m_cameras, cleared))
         gl.ClearColor(0, 0, 0, 1), gl.Clear(GL_COLOR_BUFFER_BIT);
-    const glm::vec2 screen = glm::max(visuals.screen, glm::ivec2(1, 1));
     std::size_t begin = 0;
     for (const auto& [camera, end] : m_passes) {
-        if (begin > 0 && begin >= to) return;
+        if (begin > 0 && begin >= to) break;
+        setPart(camera);
         if (camera && camera->background() && from <= begin) {
             const Colour& colour = *camera->background();
             gl.ClearColor(colour.r, colour.g, colour.b, 1);
             gl.Clear(GL_COLOR_BUFFER_BIT);
         }
         const std::size_t first = std::max(begin, from), last = std::min(end, to);
-        if (first < last)
-            drawItems(visuals, std::span(m_items).subspan(first, last - first),
-                camera ? camera->worldToClip() : glm::orthoLH(0.f, screen.x, 0.f, screen.y, -1000.f, 1000.f));
+        if (first < last) drawItems(visuals, std::span(m_items).subspan(first, last - first), camera);
         begin = end;
     }
+    setPart(nullptr);
 }
 
 // A soft one is drawn small, in a corner of the picture that is about to be drawn over it. It shows those behind it, too.
@@ -195,19 +194,29 @@ void Painter::drawFarewell(const Visuals& visuals, Seconds now) {
         return Vertex{.position = {x, y, 0}, .uv = {x, y}, .colour = vertexColour({1, 1, 1, strength})};
     };
     const std::array corners{corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0)};
-    m_list.begin(*m_plain, visuals.values, glm::orthoLH(0.f, 1.f, 0.f, 1.f, -1.f, 1.f));
+    m_list.begin(*m_plain, visuals.values, glm::orthoLH(0.f, 1.f, 0.f, 1.f, -1.f, 1.f), m_size);
     m_list.add({.texture = m_farewell.get()}, corners, quadTriangles(1), glm::mat4(1));
     sendCalls();
 }
 
 void Painter::setArea(const glm::ivec2& size) {
     m_size = size;
-    gl.Viewport(m_origin.x, m_origin.y, m_size.x, m_size.y);
-    gl.Scissor(m_origin.x, m_origin.y, m_size.x, m_size.y);
+    setPart(nullptr);
 }
 
-void Painter::drawItems(const Visuals& visuals, std::span<const Item> items, const glm::mat4& worldToClip) {
-    m_list.begin(*m_plain, visuals.values, worldToClip);
+void Painter::setPart(const Camera* camera) {
+    const Camera::Part part = camera ? camera->part() : Camera::Part();
+    const glm::ivec2 low = glm::round(part.low * glm::vec2(m_size));
+    m_partOrigin = m_origin + low;
+    m_partSize = glm::ivec2(glm::round(part.high * glm::vec2(m_size))) - low;
+    gl.Viewport(m_partOrigin.x, m_partOrigin.y, m_partSize.x, m_partSize.y);
+    gl.Scissor(m_partOrigin.x, m_partOrigin.y, m_partSize.x, m_partSize.y);
+}
+
+void Painter::drawItems(const Visuals& visuals, std::span<const Item> items, const Camera* camera) {
+    const glm::vec2 screen = camera ? camera->size() : glm::max(glm::vec2(visuals.screen), 1.f);
+    m_list.begin(*m_plain, visuals.values,
+        camera ? camera->worldToClip() : glm::orthoLH(0.f, screen.x, 0.f, screen.y, -1000.f, 1000.f), screen);
     for (const Item& item : items)
         if (!guarded("drawing", item.renderer->type().info, [&] { item.renderer->draw(m_list); }))
             m_list.endClipsAndTint();  // those that it has left to the next one
@@ -219,7 +228,7 @@ void Painter::sendCalls() {
     m_list.orderIndices();
     sendVertices();
 
-    const glm::vec2 size = m_size;
+    const glm::vec2 size = m_partSize;
     std::uint32_t first = 0;
     for (const DrawList::Call& call : m_list.m_calls) {
         call.shader->use();
@@ -227,12 +236,12 @@ void Painter::sendCalls() {
         setValues(call);
         const glm::ivec2 low = glm::round((call.clip.min + 1.f) * 0.5f * size);
         const glm::ivec2 high = glm::round((call.clip.max + 1.f) * 0.5f * size);
-        gl.Scissor(m_origin.x + low.x, m_origin.y + low.y, high.x - low.x, high.y - low.y);
+        gl.Scissor(m_partOrigin.x + low.x, m_partOrigin.y + low.y, high.x - low.x, high.y - low.y);
         gl.DrawElements(GL_TRIANGLES, static_cast<GLsizei>(call.indices - first), GL_UNSIGNED_INT,
             reinterpret_cast<const void*>(first * sizeof(std::uint32_t)));
         first = call.indices;
     }
-    gl.Scissor(m_origin.x, m_origin.y, m_size.x, m_size.y);
+    gl.Scissor(m_partOrigin.x, m_partOrigin.y, m_partSize.x, m_partSize.y);
     m_counts.calls += static_cast<int>(m_list.m_calls.size());
     m_counts.pieces += static_cast<int>(m_list.m_pieces.size());
     m_counts.triangles += static_cast<int>(m_list.m_indices.size() / 3);

@@ -45,7 +45,8 @@ private:
     void takeFarewell(const Visuals& visuals, Seconds now);
     void drawFarewell(const Visuals& visuals, Seconds now);
     void setArea(const glm::ivec2& size);
-    void drawItems(const Visuals& visuals, std::span<const Item> items, const glm::mat4& worldToClip);
+    void setPart(const Camera* camera);  // of the area, for what the camera shows
+    void drawItems(const Visuals& visuals, std::span<const Item> items, const Camera* camera);
     void sendCalls();
     void sendVertices();
     void setValues(const DrawList::Call& call);
@@ -59,7 +60,8 @@ private:
     std::shared_ptr<Texture> m_white, m_clear;
     GLuint m_vertexArray = 0, m_vertexBuffer = 0, m_indexBuffer = 0;
     unsigned m_context;
-    glm::ivec2 m_origin{0, 0}, m_size{0, 0};
+    glm::ivec2 m_origin{0, 0}, m_size{0, 0};          // of the picture in the window
+    glm::ivec2 m_partOrigin{0, 0}, m_partSize{0, 0};  // of what is just being drawn
     Counts m_counts;
     bool m_awaitsPictures = false;  // some of what was drawn is still being read
     // How a popup looked that has closed: for a moment it fades over what comes after it.

@@ -53,6 +53,5 @@ void Lettering::drawText(DrawList& list, const Look& look, const SceneObject& ob
     }
     Scene& scene = *object.scene();
     m_mesh.draw(list, look, scene.shared<GlyphAtlas>(),
-        {m_shaped, lines, m_drawnInk, solid, place.toWorld, scene.shared<Visuals>().screen, place.atRest,
-            colour.a});
+        {m_shaped, lines, m_drawnInk, solid, place.toWorld, list.screen(), place.atRest, colour.a});
 }

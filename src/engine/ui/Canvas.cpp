@@ -63,15 +63,15 @@ void Canvas::place() {
     if (!object().scene() || above()) return;
     if (!m_camera && !m_cameraName.empty())
         if (const SceneObject* found = scene().find(m_cameraName)) m_camera = found->get<Camera>();
-    const glm::vec2 screen = screenOf(scene());
+    const glm::vec2 screen = m_camera ? m_camera->size() : screenOf(scene());
     float scale = pointsPerUnit(screen);
     const glm::vec2 size = screen / scale;
     glm::vec3 at(screen / 2.f, 0);
     glm::quat turn(1, 0, 0, 0);
     if (const Camera* camera = m_camera.get()) {
         scale *= 2 * camera->orthographicSize() / screen.y;
-        at = camera->screenToWorld({screen / 2.f, m_distance});
         turn = camera->object().rotation();
+        at = camera->object().position() + turn * glm::vec3(0, 0, m_distance);
     }
     // Only what differs is written, so that on a resting screen nothing below has moved.
     SceneObject& own = object();
@@ -109,9 +109,7 @@ Bounds Canvas::bounds() const {
 
 bool Canvas::shownBy(const Camera& camera) const { return drawnAlone() && this->camera() == &camera; }
 bool Canvas::onTop() const { return !camera(); }
-Still* Canvas::still() {
-    return (m_stillsBehind || m_keepsBehind) && drawnAlone() ? &m_still : nullptr;
-}
+Still* Canvas::still() { return (m_stillsBehind || m_keepsBehind) && drawnAlone() ? &m_still : nullptr; }
 
 // Behind a popup the world comes to rest softly.
 void Canvas::drawStill(DrawList& list) {
@@ -119,13 +117,16 @@ void Canvas::drawStill(DrawList& list) {
     const auto shown = static_cast<float>(scene().clock().real() - m_shownSince);
     const auto* group = object().get<CanvasGroup>();
     const float strength = (m_still.soft ? std::min(1.f, shown / settles) : 1) * (group ? group->alpha : 1);
-    m_still.covers = strength == 1;
+    const Camera* const camera = this->camera();
+    const Camera::Part part = camera ? camera->part() : Camera::Part();
+    m_still.covers = strength == 1 && part == Camera::Part();
     const glm::vec2 low = object().lowerLeft(), high = low + object().size();
     const auto corner = [&](float x, float y, const glm::vec2& uv) {
         return Vertex{.position = {x, y, 0}, .uv = uv, .colour = vertexColour({1, 1, 1, strength})};
     };
-    const std::array vertices{corner(low.x, low.y, {0, 0}), corner(low.x, high.y, {0, 1}),
-        corner(high.x, high.y, {1, 1}), corner(high.x, low.y, {1, 0})};
+    const std::array vertices{corner(low.x, low.y, part.low),
+        corner(low.x, high.y, {part.low.x, part.high.y}), corner(high.x, high.y, part.high),
+        corner(high.x, low.y, {part.high.x, part.low.y})};
     list.add({.texture = m_still.picture.get()}, vertices, quadTriangles(1), object().worldMatrix());
 }
 
@@ -167,7 +168,9 @@ void Canvas::drawTree(DrawList& list, const SceneObject& object) {
 }
 
 SceneObject* Canvas::hit(const glm::vec2& screen) const {
-    return visible() && drawnAlone() ? hitBelow(object(), screenToWorld(screen)) : nullptr;
+    const Camera* const camera = this->camera();
+    const bool reached = visible() && drawnAlone() && (!camera || camera->reaches(screen));
+    return reached ? hitBelow(object(), screenToWorld(screen)) : nullptr;
 }
 
 SceneObject* Canvas::hitBelow(SceneObject& object, const glm::vec3& world) const {
@@ -183,6 +186,12 @@ SceneObject* Canvas::hitBelow(SceneObject& object, const glm::vec3& world) const
         if (SceneObject& child = *object.children()[i]; child.activeSelf())
             if (SceneObject* found = hitBelow(child, world)) return found;
     return isHit ? &object : nullptr;
+}
+
+bool Canvas::shieldsWorldAt(Scene& scene, const glm::vec2& screen) {
+    return std::ranges::any_of(scene.shared<Canvases>().on, [&](const Canvas* canvas) {
+        return canvas->m_shieldsWorld && !canvas->object().destroyed() && canvas->hit(screen);
+    });
 }
 
 std::vector<Canvas*> Canvas::all(Scene& scene) {

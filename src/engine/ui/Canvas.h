@@ -15,6 +15,8 @@
 // One that stills what is behind it shows that as a single soft picture: popups, whose players look at nothing else.
 // One that keeps what is behind it does so as it is: what never changes is drawn once.
 //
+// What lies on one that shields the world is all that is pressed there: not even those who hear of every press do.
+//
 // A canvas below another one changes nothing, unless it has a sorting of its own: then it is drawn and pressed where that
 // says, which lifts a single control above a dark panel.
 class Canvas : public Renderer, public CanvasPart {
@@ -41,6 +43,8 @@ public:
     [[nodiscard]] SceneObject* hit(const glm::vec2& screen) const;
     // All that are shown in this world, the topmost first.
     [[nodiscard]] static std::vector<Canvas*> all(Scene& scene);
+    // Whether something lies there on one that shields the world.
+    [[nodiscard]] static bool shieldsWorldAt(Scene& scene, const glm::vec2& screen);
 
     [[nodiscard]] Bounds bounds() const override;
     [[nodiscard]] bool isCanvas() const override { return true; }
@@ -51,7 +55,8 @@ public:
     static constexpr auto record() {
         return fields(fieldsOf<Renderer>(), field(&Canvas::m_cameraName, "camera"),
             field(&Canvas::m_distance, "distance"), field(&Canvas::m_ownSorting, "ownSorting"),
-            field(&Canvas::m_stillsBehind, "stillsBehind"), field(&Canvas::m_keepsBehind, "keepsBehind"));
+            field(&Canvas::m_stillsBehind, "stillsBehind"), field(&Canvas::m_keepsBehind, "keepsBehind"),
+            field(&Canvas::m_shieldsWorld, "shieldsWorld"));
     }
 
 protected:
@@ -76,6 +81,7 @@ private:
     float m_distance = 30;
     bool m_ownSorting = false;
     bool m_stillsBehind = false, m_keepsBehind = false;
+    bool m_shieldsWorld = false;
     Still m_still;
     Seconds m_shownSince = 0;
     std::vector<CanvasPart*> m_parts;  // of the objects that are just being drawn

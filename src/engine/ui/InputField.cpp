@@ -3,6 +3,7 @@
 #include "scene/Scene.h"
 #include "text/Characters.h"
 #include "text/Text.h"
+#include "ui/Canvas.h"
 
 #include <algorithm>
 #include <cmath>
@@ -11,6 +12,20 @@ namespace {
 
 constexpr Seconds blink = 0.5;
 constexpr float caretWidth = 3;
+constexpr Colour chosenInk{0.45f, 0.85f, 0.85f, 1};
+
+// From a little below a line to a little above it, in parts of its letters' size.
+constexpr float below = -0.2f, above = 0.85f;
+
+void addArea(DrawList& list, const Text& text, const glm::vec2& at, float width, const Colour& colour) {
+    std::array<Vertex, 4> corners{};
+    const std::array<glm::vec2, 4> parts{{{0, below}, {0, above}, {1, above}, {1, below}}};
+    for (std::size_t i = 0; i < 4; ++i) {
+        corners[i].position = {at + parts[i] * glm::vec2(width, text.size), 0};
+        corners[i].colour = vertexColour(colour);
+    }
+    list.add({}, corners, quadTriangles(1), text.object().worldMatrix());
+}
 
 }  // namespace
 
@@ -25,6 +40,7 @@ void InputField::setText(std::string text) {
 void InputField::setTextQuietly(std::string text) {
     m_text = std::move(text);
     m_caret = toCodePoints(m_text).size();
+    m_allChosen = false;
     show();
 }
 
@@ -33,6 +49,7 @@ void InputField::pointerClick(const PressEvent& press) {
     beginWriting();
     if (!m_shown) return;
     m_caret = m_shown->characterAt(m_shown->object().toLocal(press.world));
+    m_allChosen = false;
     show();
 }
 
@@ -46,9 +63,31 @@ void InputField::beginWriting() {
     show();
 }
 
+void InputField::chooseAll() {
+    m_allChosen = m_writing && !m_text.empty();
+    m_caret = toCodePoints(m_text).size();
+}
+
+void InputField::goOn(bool back) {
+    const Canvas* const canvas = object().getAbove<Canvas>();
+    if (!canvas) return;
+    std::vector<InputField*> fields =
+        canvas->object().getAllBelow<InputField>(SceneObject::Which::activeOnly);
+    std::erase_if(fields, [this](const InputField* each) { return each != this && !each->interactable(); });
+    const auto own = std::ranges::find(fields, this);
+    if (own == fields.end() || fields.size() < 2) return;
+    const auto place = static_cast<std::size_t>(own - fields.begin());
+    const Ref<InputField> next = fields[(place + (back ? fields.size() - 1 : 1)) % fields.size()];
+    endWriting();
+    if (!next) return;
+    next->m_begunByKey = scene().clock().real();
+    next->beginWriting();
+    next->chooseAll();
+}
+
 void InputField::endWriting() {
     if (!m_writing) return;
-    m_writing = false;
+    m_writing = m_allChosen = false;
     m_composing.clear();
     scene().shared<Input>().askForText(false);
     show();
@@ -60,6 +99,7 @@ void InputField::endWriting() {
 void InputField::frame() {
     if (!m_writing) return;
     if (scene().shared<Presses>().selected() != &object() || !interactable()) return endWriting();
+    if (m_begunByKey == scene().clock().real()) return;  // the keys of this frame were for the field before
     const Input& input = scene().shared<Input>();
     const std::vector<Input::Typed> all(input.typed().begin(), input.typed().end());
     for (const Input::Typed& each : all)
@@ -71,7 +111,19 @@ bool InputField::apply(const Input::Typed& typed) {
     m_lastKey = scene().clock().real();
     const std::size_t length = toCodePoints(m_text).size();
     const Ref<InputField> self = this;
-    if (!typed.text.empty()) return insert(typed.text), self && m_writing;
+    const bool allChosen = std::exchange(m_allChosen, false);
+    if (allChosen && (typed.key == Key::backspace || typed.key == Key::remove))
+        return erase(0, length), self && m_writing;
+    if (allChosen && !typed.text.empty()) {
+        const std::u32string typedNow = toCodePoints(typed.text);
+        if (std::ranges::none_of(typedNow, [this](char32_t c) { return takes(c); })) {
+            m_allChosen = true;
+            return true;
+        }
+        m_caret = 0;
+        return write({}, typed.text), self && m_writing;
+    }
+    if (!typed.text.empty()) return write(toCodePoints(m_text), typed.text), self && m_writing;
     switch (typed.key) {
     case Key::backspace:
         if (m_caret > 0) erase(m_caret - 1, 1);
@@ -81,6 +133,7 @@ bool InputField::apply(const Input::Typed& typed) {
         return self && m_writing;
     case Key::left: m_caret -= m_caret > 0 ? 1 : 0; break;
     case Key::right: m_caret = std::min(m_caret + 1, length); break;
+    case Key::tab: return goOn(typed.modifiers.shift), self && m_writing;
     case Key::home: m_caret = 0; break;
     case Key::end: m_caret = length; break;
     case Key::enter:
@@ -95,10 +148,14 @@ bool InputField::apply(const Input::Typed& typed) {
     return true;
 }
 
-void InputField::insert(std::string_view typed) {
-    std::u32string characters = toCodePoints(m_text);
+bool InputField::takes(char32_t character) const {
+    return character >= U' ' && character != U'\x7f' && (!accepts || accepts(character));
+}
+
+// At the caret, into what is already there.
+void InputField::write(std::u32string characters, std::string_view typed) {
     for (const char32_t c : toCodePoints(typed)) {
-        if (c < U' ' || c == U'\x7f' || (accepts && !accepts(c))) continue;
+        if (!takes(c)) continue;
         if (isMark(c)) {
             if (m_caret == 0) continue;  // there is nothing that it could stand on
             char32_t& before = characters[m_caret - 1];
@@ -153,14 +210,12 @@ glm::vec2 InputField::caretPlace() const {
 
 void InputField::leave(DrawList& list) {
     const Seconds since = object().scene()->clock().real() - m_lastKey;
-    if (!m_writing || !m_shown || std::fmod(since, 2 * blink) >= blink) return;
-    const glm::vec2 at = caretPlace();
-    const float size = m_shown->size;
-    std::array<Vertex, 4> corners{};
-    const std::array<glm::vec2, 4> parts{{{0, -0.2f}, {0, 0.85f}, {1, 0.85f}, {1, -0.2f}}};
-    for (std::size_t i = 0; i < 4; ++i) {
-        corners[i].position = {at + parts[i] * glm::vec2(caretWidth, size), 0};
-        corners[i].colour = vertexColour(m_shown->colour());
-    }
-    list.add({}, corners, quadTriangles(1), m_shown->object().worldMatrix());
+    if (!m_writing || m_allChosen || !m_shown || std::fmod(since, 2 * blink) >= blink) return;
+    addArea(list, *m_shown, caretPlace(), caretWidth, m_shown->colour());
+}
+
+void InputField::paint(DrawList& list) {
+    if (!m_allChosen || !m_shown) return;
+    const glm::vec2 from = m_shown->caret(0);
+    addArea(list, *m_shown, from, m_shown->caret(toCodePoints(m_text).size()).x - from.x, chosenInk);
 }

@@ -5,7 +5,7 @@
 #include "ui/Text.h"
 
 // One line that the player writes. A press on it opens the keyboard; another press elsewhere, Enter or the back key ends
-// the writing.
+// the writing. Tab goes on to the next field of the same canvas, with Shift to the one before.
 class InputField : public Control, public HandlesClick {
 public:
     Event<const std::string&> OnChange;  // after each keystroke, and when code sets another text
@@ -19,6 +19,7 @@ public:
     std::function<bool(char32_t)> accepts;  // none: everything that can be seen
 
     void beginWriting();
+    void chooseAll();  // what is typed next takes the place of the whole text
     void endWriting();
     [[nodiscard]] bool isWriting() const { return m_writing; }
     void pointerClick(const PressEvent& press) override;
@@ -34,11 +35,14 @@ protected:
     void wake() override { show(); }
     void disable() override { endWriting(); }
     void frame() override;
+    void paint(DrawList& list) override;
     void leave(DrawList& list) override;
 
 private:
+    void goOn(bool back);
     bool apply(const Input::Typed& typed);  // false when it has ended the writing
-    void insert(std::string_view typed);
+    [[nodiscard]] bool takes(char32_t character) const;
+    void write(std::u32string characters, std::string_view typed);
     void erase(std::size_t from, std::size_t count);
     void change(std::u32string characters);
     void show();
@@ -51,5 +55,7 @@ private:
     std::size_t m_caret = 0;  // before this character
     std::string m_composing;  // what stands there until the keyboard is certain of it
     bool m_writing = false;
+    bool m_allChosen = false;
     Seconds m_lastKey = 0;
+    Seconds m_begunByKey = -1;
 };

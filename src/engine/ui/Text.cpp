@@ -1,6 +1,5 @@
 #include "ui/Text.h"
 
-#include "render/Visuals.h"
 #include "scene/Scene.h"
 #include "ui/Canvas.h"
 
@@ -26,8 +25,8 @@ std::size_t Text::characterAt(const glm::vec2& local) const {
 
 void Text::draw(DrawList& list) {
     const glm::mat4 fromLowerLeft = glm::translate(object().worldMatrix(), {object().lowerLeft(), 0});
-    const glm::vec2 screen = object().scene()->shared<Visuals>().screen;
     const TextInk ink = m_flat ? TextInk{.weight = 1} : *this;
-    drawText(list, look(nullptr), object(), {object().size(), fromLowerLeft, Canvas::pointsPerUnit(screen)},
-        ink, m_flat ? m_flat->withAlpha(m_flat->a * colour().a) : colour());
+    drawText(list, look(nullptr), object(),
+        {object().size(), fromLowerLeft, Canvas::pointsPerUnit(list.screen())}, ink,
+        m_flat ? m_flat->withAlpha(m_flat->a * colour().a) : colour());
 }

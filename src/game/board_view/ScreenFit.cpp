@@ -41,11 +41,12 @@ void BoardFit::fit(const CellGrid& cells) {
 
 void BoardFit::frame() {
     constexpr glm::vec2 taken{660, 96};  // of the canvas: by the plaques, by the tray's rim above and below
-    const glm::ivec2 screen = scene().shared<Visuals>().screen;
+    Camera& camera = *object().get<Camera>();
+    const glm::vec2 screen = camera.size();
     if (std::exchange(m_screen, screen) == screen) return;
-    const glm::vec2 canvas = glm::vec2(screen) / Canvas::pointsPerUnit(screen);
+    const glm::vec2 canvas = screen / Canvas::pointsPerUnit(screen);
     const glm::vec2 needed = m_board / (canvas - taken);
-    object().get<Camera>()->setOrthographicSize(std::max(needed.x, needed.y) * canvas.y / 2);
+    camera.setOrthographicSize(std::max(needed.x, needed.y) * canvas.y / 2);
 }
 
 }  // namespace Quorb

@@ -26,7 +26,7 @@ protected:
 
 private:
     glm::vec2 m_board{0};  // its size
-    glm::ivec2 m_screen{0};
+    glm::vec2 m_screen{0};
 };
 
 }  // namespace Quorb

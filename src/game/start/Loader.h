@@ -1,16 +1,14 @@
 #pragma once
 
 #include "Feature.h"
-#include "player/MonotonicTimer.h"
 #include "scene/ComponentType.h"
 
-class AssetManager;
 class DynamicBallanceLoader;
 class Engine;
 class Game;
 class GameStart;
 class LoadingProgress;
-class LocalizationManager;
+class ProgramParts;
 
 // Begins the game. It and what it makes here live as long as the program; only the Game is built anew at a reload.
 class Loader : public Component {
@@ -28,21 +26,15 @@ protected:
     void destroy() override;
 
 private:
-    void makeWhatOutlivesTheGame();
     LoadingProgress& loadGame();
     void VerifyWhiteBoardData();
     void connectServer();
     void askServer();
 
     Engine* m_engine = nullptr;
-    std::unique_ptr<AssetManager> m_assetManager;
+    std::unique_ptr<ProgramParts> m_parts;
     std::unique_ptr<DynamicBallanceLoader> m_dynamicBallance;
-    std::unique_ptr<LocalizationManager> m_localization;
-    std::unique_ptr<VantrelPrefs> m_prefs;
-    std::unique_ptr<Quorb::ServerConnect> m_serverConnect;
-    Ref<MonotonicTimer> m_monotomicTimer;
     std::span<const FeatureType> m_features;
-    std::optional<Program> m_program;
     std::unique_ptr<Game> m_game;
     std::unique_ptr<GameStart> m_start;
     std::optional<std::int64_t> m_serverTime;  // as it was told since the last frame

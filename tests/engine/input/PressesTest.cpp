@@ -122,9 +122,26 @@ TEST_F(PressesTest, TheBoardHearsOfEveryPressWhateverLiesOnTop) {
     canvas.find("Panel/Button")->add<HearsClick>();
     tap({960, 540});
     EXPECT_THAT(takeHeard(), ElementsAre("Board pressed at 960, 540", "Board released", "Button click"));
-    const PressesOff off(presses);
-    tap({5, 7});
-    EXPECT_THAT(takeHeard(), ElementsAre("Board pressed at 5, 7", "Board released"));
+    {
+        const PressesOff off(presses);
+        tap({5, 7});
+        EXPECT_THAT(takeHeard(), ElementsAre("Board pressed at 5, 7", "Board released"));
+    }
+    show(
+        R"({"Canvas": {"shieldsWorld": true}, "children": [{"name": "Panel", "rect": {"size": [300, 300]}, "Image": {}}]})");
+    tap({960, 540});
+    EXPECT_THAT(takeHeard(), IsEmpty());
+}
+
+TEST_F(PressesTest, KeysStrikeAgainWhileTheyAreHeld) {
+    std::string seen;
+    for (const bool repeated : {false, true, true}) {
+        input.pressKey(Key('z'), {.control = true}, repeated);
+        frame();
+        seen += input.strikes(Key('z'), {.control = true}) ? 's' : '-';
+        seen += input.wentDown(Key('z'), {.control = true}) ? 'd' : '-';
+    }
+    EXPECT_EQ(seen, "sds-s-");
 }
 
 TEST_F(PressesTest, SwitchedOffInMidPressLetsGoWithoutAClick) {

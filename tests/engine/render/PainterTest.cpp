@@ -405,6 +405,30 @@ TEST(Camera, DrawInTheOrderOfTheirDepthAndShowTheirLayersAlone) {
     EXPECT_EQ(world.draw().pieces, 2);
 }
 
+TEST(Camera, FillsAPartOfTheScreenWithAWorldOfItsOwn) {
+    Drawn world;  // 160 x 90
+    auto& part = world.scene.create("Part").add<Camera>();
+    part.object().setPosition({100, 0, -20});
+    part.setDepth(1);
+    part.setPart({.low = {0.5f, 0}, .high = {1, 0.5f}});
+    part.setOrthographicSize(4.5f);
+    part.setBackground(Colour{0, 0, 1, 1});
+    world.square(red, {0, 0, 0});
+    world.square(green, {100, 0, 0});
+    EXPECT_EQ(part.worldToScreen({100, 0, 0}), glm::vec3(120, 22.5f, 20));
+    EXPECT_EQ(glm::vec2(part.screenToWorld({120, 22.5f, 0})), glm::vec2(100, 0));
+    world.draw();
+    const Picture picture = world.painter->picture();
+    const auto at = [&](int x, int y) {  // from below
+        const auto place = static_cast<std::size_t>(((picture.height - 1 - y) * picture.width + x) * 4);
+        return glm::ivec3(picture.rgba[place], picture.rgba[place + 1], picture.rgba[place + 2]);
+    };
+    EXPECT_EQ(at(120, 22), glm::ivec3(0, 255, 0));
+    EXPECT_EQ(at(85, 5), glm::ivec3(0, 0, 255));
+    EXPECT_EQ(at(78, 46), glm::ivec3(255, 0, 0)) << "beside it the other camera's world stays";
+    EXPECT_FALSE(part.reaches({70, 20}));
+}
+
 TEST(Camera, MapsBetweenWorldAndScreen) {
     Drawn world;
     EXPECT_EQ(world.camera->worldToScreen({0, 0, 3}), glm::vec3(80, 45, 23));

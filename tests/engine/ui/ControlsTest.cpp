@@ -2,8 +2,10 @@
 
 #include "ui/Button.h"
 #include "ui/CanvasGroup.h"
-#include "ui/InputField.h"
+#include "ui/DropDown.h"
 #include "ui/Layout.h"
+#include "ui/NumberField.h"
+#include "ui/PointerName.h"
 #include "ui/ScrollView.h"
 #include "ui/Slider.h"
 #include "ui/Toggle.h"
@@ -146,6 +148,90 @@ TEST_F(ControlsTest, AFieldIsWrittenKeyByKey) {
     tap({5, 5});
     EXPECT_FALSE(field.isWriting());
     EXPECT_EQ(heard.size(), 2u);
+}
+
+TEST_F(ControlsTest, ANumberIsReplacedByWhatIsTyped) {
+    const SceneObject& canvas = show(R"({"Canvas": {}, "children": [
+        {"name": "Moves", "rect": {"size": [90, 50]}, "Image": {},
+         "NumberField": {"shown": "Text", "number": 24, "least": 1, "most": 99}, "children": [{"name": "Text", "Text": {}}]},
+        {"name": "Goal", "rect": {"size": [90, 50], "at": [0, 100]}, "Image": {},
+         "NumberField": {"shown": "Text"}, "children": [{"name": "Text", "Text": {}}]}]})");
+    auto& moves = *canvas.find<NumberField>("Moves");
+    auto& goal = *canvas.find<NumberField>("Goal");
+    moves.OnNumber.connect([&](int number) { heard.push_back("moves " + std::to_string(number)); });
+    goal.OnNumber.connect([&](int number) { heard.push_back("goal " + std::to_string(number)); });
+    const auto write = [&](std::string text, Key key, Modifiers modifiers = {}) {
+        if (!text.empty()) input.type(std::move(text));
+        input.pressKey(key, modifiers);
+        frames(2);
+    };
+    tap(moves.object());
+    write("3a0", Key::tab);
+    EXPECT_TRUE(goal.isWriting());
+    write("12", Key::tab, {.shift = true});
+    write("77", Key::escape);  // takes it back
+    EXPECT_EQ(moves.text(), "30");
+    for (const char* refused : {"0", "x"}) {  // too few moves, and no number: the old one stays
+        tap(moves.object());
+        write(refused, Key::enter);
+    }
+    tap(moves.object());
+    write("", Key::backspace);
+    tap({5, 5});
+    EXPECT_EQ(moves.text(), "30");
+    tap(moves.object());
+    input.turnWheel(1);
+    frame();
+    input.turnWheel(1);
+    frame();
+    write("", Key::enter);
+    EXPECT_THAT(heard, ElementsAre("moves 30", "goal 12", "moves 32"));
+}
+
+TEST_F(ControlsTest, ADropDownLiesOverEverythingWhileItIsOpen) {
+    const auto row = Template::read(
+        parseJson(R"({"rect": {"size": [200, 40]}, "Image": {}, "Button": {}, "Text": {}})", "Row"), "Row",
+        types, nullptr);
+    SceneObject& canvas = show(R"({"Canvas": {}, "children": [
+        {"name": "Kind", "rect": {"size": [200, 40]}, "Image": {}, "DropDown": {"shown": "Text", "list": "List", "rows": "List/Rows"},
+         "children": [{"name": "Text", "Text": {"takesPresses": false}},
+            {"name": "List", "rect": {"size": [4000, 4000]}, "Canvas": {"ownSorting": true, "order": 5, "shieldsWorld": true},
+             "Image": {}, "Button": {}, "children": [{"name": "Rows", "rect": {"at": [0, -100], "size": [200, 100]},
+                "ListLayout": {"vertical": true}}]}]}]})");
+    auto& kind = *canvas.find<DropDown>("Kind");
+    kind.setRow(row);
+    kind.setNames({"Normal", "Legendary"});
+    kind.OnChange.connect([&](int place) { heard.push_back(kind.names()[static_cast<std::size_t>(place)]); });
+    tap(kind.object());
+    frames(2);
+    EXPECT_TRUE(Canvas::shieldsWorldAt(scene, {300, 300}));
+    tap(*canvas.find("Kind/List/Rows/Legendary"));
+    EXPECT_EQ(kind.chosen(), 1);
+    EXPECT_FALSE(Canvas::shieldsWorldAt(scene, {300, 300}));
+    tap(kind.object());
+    tap({300, 300});  // beside it
+    EXPECT_FALSE(kind.isOpen());
+    EXPECT_THAT(heard, ElementsAre("Legendary"));
+}
+
+TEST_F(ControlsTest, TheNameOfAThingComesOnceThePointerRestsOnIt) {
+    const SceneObject& canvas =
+        show(R"({"Canvas": {}, "PointerNames": {"box": "Box", "shown": "Box/Text"}, "children": [
+        {"name": "Crate", "rect": {"size": [46, 46]}, "Image": {}, "PointerName": {"text": "Crate", "lit": "Light"},
+         "children": [{"name": "Light", "active": false}]},
+        {"name": "Box", "rect": {"size": [100, 40]}, "children": [{"name": "Text", "Text": {"takesPresses": false}}]}]})");
+    const auto seen = [&] {
+        return std::pair(canvas.find("Crate/Light")->activeSelf(), canvas.find("Box")->activeSelf());
+    };
+    input.move({960, 540});
+    frames(3);
+    EXPECT_EQ(seen(), std::pair(true, false));
+    frames(30);
+    EXPECT_EQ(seen(), std::pair(true, true));
+    EXPECT_EQ(canvas.find<Text>("Box/Text")->text(), "Crate");
+    input.move({300, 540});
+    frame();
+    EXPECT_EQ(seen(), std::pair(false, false));
 }
 
 TEST_F(ControlsTest, LayoutsPlaceTheirActiveChildrenInOrder) {

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "ui/InputField.h"
+
+#include <array>
+
+// A whole number. A press chooses all of it, so that what is typed takes its place; the wheel changes it by one, and Escape
+// brings back the one that was there. What is no number it doesn't keep.
+class NumberField : public InputField, public HandlesWheel {
+public:
+    Event<int> OnNumber;   // when the writing ends with another one
+    Event<> OnRightClick;  // with the mouse's other button
+    int least = 0, most = 9999;
+
+    [[nodiscard]] int number() const { return m_number; }
+    void setNumber(int number);  // without an event
+    void pointerClick(const PressEvent& press) override;
+    void wheelTurns(
+        float lines) override;  // only while it is written in: else a list would change as it moves
+
+    // How its image looks: as a rule, while it is 0, while it is written in, with no number in it, only to be read.
+    enum Look : std::size_t { plain, nothing, used, wrong, kept };
+
+    static constexpr auto record() {
+        return fields(fieldsOf<InputField>(), field(&NumberField::least, "least"),
+            field(&NumberField::most, "most"), field(&NumberField::m_number, "number"),
+            field(&NumberField::m_looks, "looks"), field(&NumberField::m_faint, "faint"));
+    }
+
+protected:
+    void wake() override;
+    bool enter(DrawList& list) override;
+
+private:
+    [[nodiscard]] std::optional<int> written() const;
+    [[nodiscard]] Look look() const;
+    void ended();
+
+    int m_number = 0;
+    std::vector<Asset<Sprite>> m_looks;  // by Look; with none it looks the same always
+    std::optional<Colour> m_faint;       // the text of a 0, and of what is only to be read
+    std::optional<Look> m_shownLook;
+};

@@ -1,0 +1,47 @@
+#include "ui/PointerName.h"
+
+#include "input/Presses.h"
+#include "scene/Scene.h"
+#include "ui/Canvas.h"
+
+void PointerNames::wake() {
+    if (m_box) m_box->setActive(false);
+}
+
+void PointerNames::light(bool on) {
+    const PointerName* const name = m_under ? m_under->get<PointerName>() : nullptr;
+    if (name && name->lit) name->lit->setActive(on);
+}
+
+void PointerNames::frame() {
+    const Input& input = scene().shared<Input>();
+    SceneObject* under = Presses::hit(scene(), input.pointer()).object;
+    while (under && !under->get<PointerName>()) under = under->parent();
+    if (m_under.get() != under || !input.touches().empty()) {
+        if (m_under.get() != under) {
+            light(false);
+            m_under = under;
+            light(true);
+        }
+        m_since = scene().clock().real();
+    }
+    const PointerName* const name = under ? under->get<PointerName>() : nullptr;
+    const bool shows = name && !name->text.empty() && scene().clock().real() - m_since >= rests;
+    if (!m_box || !m_shown) return;
+    if (shows) m_shown->setText(name->text);
+    if (shows != m_box->activeSelf()) m_box->setActive(shows);
+    if (shows) place();
+}
+
+// Below the pointer, or above it where the screen ends.
+void PointerNames::place() {
+    constexpr float room = 30, away = 34;
+    const Canvas& canvas = *object().getAbove<Canvas>();
+    const glm::vec2 size{m_shown->preferredSize().x + room, m_box->size().y};
+    const glm::vec2 half = canvas.object().size() / 2.f;
+    glm::vec2 at = canvas.screenToLocal(scene().shared<Input>().pointer());
+    at.y += at.y - away - size.y / 2 < -half.y ? away : -away;
+    at.x = std::clamp(at.x, -half.x + size.x / 2, half.x - size.x / 2);
+    m_box->setSize(size);
+    m_box->setAnchoredPosition(at);
+}

@@ -1,0 +1,83 @@
+#include "start/ProgramParts.h"
+
+#include "Engine.h"
+#include "GameComponents.h"
+#include "content/AssetManager.h"
+#include "net/ServerConnect.h"
+#include "player/MonotonicTimer.h"
+#include "player/QuestTimeController.h"
+#include "player/VantrelPrefs.h"
+#include "text/Font.h"
+#include "ui/LocalizationManager.h"
+
+using Quorb::ServerConnect;
+
+namespace {
+
+const ComponentTypes& componentTypes() {
+    static const ComponentTypes types = gameComponents();
+    return types;
+}
+
+ContentServices contentServices(Engine& engine) {
+    return {.web = engine.web,
+        .routines = engine.routines,
+        .clock = engine.clock,
+        .crashes = engine.crashes,
+        .shipped = engine.shipped,
+        .writable = engine.writable,
+        .server = engine.settings.server("content"),
+        .online = [&engine] { return engine.device.online(); },
+        .callInADay =
+            [&engine](int job, const std::string& key, const std::function<void()>& again) {
+                constexpr int day = 86400;
+                QuestTimeController* jobs = QuestTimeController::Instance(engine.scene);
+                if (!jobs) return;
+                const int due = jobs->SetSingleTimerJob(job, day, [&engine, key, again](int) {
+                    if (Heart* game = Heart::of(engine.scene)) game->whiteboard.RemoveData(key);
+                    again();
+                });
+                if (Heart* game = Heart::of(engine.scene)) game->whiteboard.SetKeyValue(key, due);
+            },
+        .worker = engine.worker.get()};
+}
+
+// Texts are drawn with this font as soon as there is one.
+std::unique_ptr<AssetManager> openContent(Engine& engine) {
+    auto assets = std::make_unique<AssetManager>(engine.scene, contentServices(engine), componentTypes());
+    if (Asset<Font> font = assets->LoadCommonAsset<Font>("fonts/standard"))
+        engine.scene.shared<Fonts>().standard = std::move(font);
+    return assets;
+}
+
+std::unique_ptr<ServerConnect> connectServer(Engine& engine) {
+    const Settings& settings = engine.settings;
+    return std::make_unique<ServerConnect>(engine.web, *engine.worker, engine.routines, engine.clock,
+        ServerConnect::Options{.url = settings.server("game"), .signatureKey = settings.key("game")});
+}
+
+}  // namespace
+
+ProgramParts::ProgramParts(Engine& engine, SceneObject& object)
+    : assetManager(openContent(engine)),
+      localization(std::make_unique<LocalizationManager>(
+          LocalizationManager::Sources{.writableFolder = engine.writable,
+              .downloadedFolder = engine.writable / "DynamicBalance",
+              .device = engine.device.language(),
+              .balanceText =
+                  [assets = assetManager.get()](
+                      std::string_view key) { return assets->GetDynamicTextAsset(std::string(key)); }})),
+      clock(object.add<MonotonicTimer>()),
+      server(connectServer(engine)),
+      prefs(std::make_unique<VantrelPrefs>(engine.writable, engine.crashes)),
+      program{engine, *assetManager, *clock, *server, *prefs, {}} {
+    clock->Init(engine.writable, engine.crashes);
+    const auto writeItsWay = [this, &engine] {
+        if (Asset<Font>& font = engine.scene.shared<Fonts>().standard)
+            font = font->forLanguage(LocalizationManager::glyphForms(localization->CurrentLanguage()));
+    };
+    writeItsWay();
+    localization->OnLanguageChanged.connect(*this, writeItsWay);
+}
+
+ProgramParts::~ProgramParts() = default;
