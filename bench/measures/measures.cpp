@@ -96,18 +96,44 @@ struct Frame {
 };
 // Our own work alone: what draws is left out.
 Frame frameOf(GameStage& stage) {
+    const auto drawFrame = [&] {
+        stage.engine.painter.forget();  // else one that equals the last one isn't drawn
+        stage.engine.frame(Driver::frame);
+    };
     DrawnArea drawn;
-    stage.engine.frame(Driver::frame);
+    drawFrame();
     drawn.forget();
-    stage.engine.frame(Driver::frame);
+    drawFrame();
     Frame result{.layers = drawn.layers(), .calls = static_cast<double>(drawn.calls())};
     unloadGl();
-    stage.engine.frame(Driver::frame);  // makes its shaders anew
+    drawFrame();  // makes its shaders anew
+    drawFrame();  // and the room for what it is compared with
     const std::size_t before = allocationCount();
-    stage.engine.frame(Driver::frame);
+    drawFrame();
     result.allocations = static_cast<double>(allocationCount() - before);
-    result.time = typical(50, 5, [&] { stage.engine.frame(Driver::frame); });
+    result.time = typical(50, 5, drawFrame);
     return result;
+}
+
+// Of 600 frames in which nobody does anything, those that had to be drawn.
+double drawnWhileResting(GameStage& stage) {
+    stage.driver.wait(2);
+    constexpr int frames = 600;
+    const std::int64_t before = stage.engine.painter.drawn();
+    for (int i = 0; i < frames; ++i) stage.engine.frame(Driver::frame);
+    return 100. * static_cast<double>(stage.engine.painter.drawn() - before) / frames;
+}
+
+std::vector<Measure> restMeasures() {
+    GameStage stage({.screen = screen});
+    startLevel(stage, 2);
+    LevelPlayer(stage.driver).play(1);  // else one leaves without a question
+    const double level = drawnWhileResting(stage);
+    stage.press("ButtonSettings");
+    stage.press("OutButton");
+    const double popup = drawnWhileResting(stage);
+    return {{"rest_frames_percent", "frames of a resting level that are drawn", level, 25},
+        {"rest_popup_percent", "the same behind a popup", popup, 1}};
 }
 
 // The fullest frame while what is left of a won level goes off.
@@ -335,7 +361,7 @@ int main(int argc, char** argv) {
     };
     // Memory first: what the others have asked for, the process keeps.
     constexpr Kind kinds[] = {{"memory", memoryMeasures}, {"board", boardMeasures}, {"frames", frameMeasures},
-        {"tour", longestFrames}, {"travel", travelMeasures}, {"shop", shopMeasures},
+        {"rest", restMeasures}, {"tour", longestFrames}, {"travel", travelMeasures}, {"shop", shopMeasures},
         {"quests", questMeasures}, {"package", packageMeasures}};
     std::vector<std::string_view> wanted(argv + 1, argv + argc);
     const bool asJson = std::erase(wanted, "--json") > 0;

@@ -61,6 +61,7 @@ void Engine::takeEvents() {
         const bool resized =
             event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED;
         if (resized || event.type == SDL_DISPLAYEVENT) fitScreen();  // or turned round
+        if (event.type == SDL_WINDOWEVENT) painter.forget();         // something else may have lain over it
         const bool leaves = event.type == SDL_APP_WILLENTERBACKGROUND;
         if (leaves || event.type == SDL_APP_DIDENTERFOREGROUND) {
             m_paused = leaves;
@@ -76,14 +77,15 @@ void Engine::work() {
     web.update();
     scene.frame();
     sounds.update();
-    painter.draw(scene, window.picture().origin,
-        window.offScreen() ? Painter::Colours::none : Painter::Colours::all);  // then they are for picture()
-    window.show();
+    const auto colours = window.offScreen() ? Painter::Colours::none  // then they are for picture()
+                                            : Painter::Colours::all;
+    if (painter.draw(scene, window.picture().origin, colours)) window.show();
     scene.endFrame();
 }
 
 Picture Engine::picture() {
-    painter.draw(scene, window.picture().origin);  // what was shown can't be read back
+    painter.forget();  // what was shown can't be read back
+    painter.draw(scene, window.picture().origin);
     return painter.picture();
 }
 

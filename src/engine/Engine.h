@@ -48,8 +48,8 @@ public:
     LocalCrashReports crashes;
     Web web{clock};
     const std::unique_ptr<Worker> worker;
-    Sounds sounds{clock};
     Window window;
+    Sounds sounds{clock};
     Painter painter;
     Scene scene{clock, tweens, routines};
     Input& input = scene.shared<Input>();

@@ -4,6 +4,7 @@
 #include <glm/geometric.hpp>
 
 #include <algorithm>
+#include <cstring>
 
 namespace {
 
@@ -32,6 +33,8 @@ void DrawList::begin(
     m_indices.clear();
     m_pieces.clear();
     m_calls.clear();
+    m_values.clear();
+    m_textures.clear();
     m_used = 0;
 }
 
@@ -181,4 +184,14 @@ void DrawList::orderIndices() {
         to += piece.indices;
     }
     // What remains in `indices` is where they end.
+}
+
+bool DrawList::sameAs(const DrawList& other) const {
+    const auto sameCall = [](const Call& a, const Call& b) {
+        return a.shader == b.shader && a.clip == b.clip && a.indices == b.indices;
+    };
+    return m_used == other.m_used && m_worldToClip == other.m_worldToClip && m_textures == other.m_textures &&
+           m_values == other.m_values && std::ranges::equal(m_calls, other.m_calls, sameCall) &&
+           std::memcmp(m_vertices.data(), other.m_vertices.data(), m_used * sizeof(Vertex)) == 0 &&
+           m_ordered == other.m_ordered;
 }

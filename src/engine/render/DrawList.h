@@ -71,6 +71,11 @@ private:
         std::uint32_t indices;
         int lastPiece;
     };
+    struct TextureUse {
+        GLuint id;
+        std::uint32_t version;
+        friend bool operator==(const TextureUse&, const TextureUse&) = default;
+    };
     struct Piece {
         Area covered;
         std::uint32_t call, firstIndex, indices;
@@ -81,6 +86,8 @@ private:
         Shader& plain, const ShaderValues& global, const glm::mat4& worldToClip, const glm::vec2& screen);
     void endClipsAndTint();
     void orderIndices();  // those of each call together
+    // Whether it would draw the very same picture.
+    [[nodiscard]] bool sameAs(const DrawList& other) const;
     [[nodiscard]] const ShaderValue* find(const Look& look, ValueName name) const;
     [[nodiscard]] Area areaOf(std::span<const Vertex> vertices) const;
     void writeEachValues(const Shader& shader, const Look& look, std::span<Vertex> vertices);
@@ -101,4 +108,7 @@ private:
     std::vector<std::uint32_t> m_indices, m_ordered;
     std::vector<Piece> m_pieces;
     std::vector<Call> m_calls;
+    // What the shaders of all calls get, one after the other.
+    std::vector<float> m_values;
+    std::vector<TextureUse> m_textures;
 };

@@ -60,11 +60,10 @@ Painter::~Painter() {
     gl.DeleteVertexArrays(1, &m_vertexArray);
 }
 
-void Painter::draw(Scene& scene, const glm::ivec2& origin, Colours colours) {
+bool Painter::draw(Scene& scene, const glm::ivec2& origin, Colours colours) {
     scene.BeforeDrawing();
     const Visuals& visuals = scene.shared<Visuals>();
     m_origin = origin;
-    m_counts = {};
     gl.Enable(GL_BLEND);
     gl.Enable(GL_SCISSOR_TEST);
     gl.BindVertexArray(m_vertexArray);
@@ -81,11 +80,45 @@ void Painter::draw(Scene& scene, const glm::ivec2& origin, Colours colours) {
             takeStill(visuals, *still, first, colours);
         if (still->picture && still->covers) break;
     }
-    setArea(glm::max(visuals.screen, glm::ivec2(1, 1)));
-    if (colours == Colours::none) gl.Enable(GL_RASTERIZER_DISCARD);
-    drawPasses(visuals, first, m_items.size());
-    if (colours == Colours::none) gl.Disable(GL_RASTERIZER_DISCARD);
-    if (m_farewell) drawFarewell(visuals, now);
+    begin(visuals.screen, colours);
+    listPasses(visuals, first, m_items.size());
+    if (m_farewell) listFarewell(visuals, now);
+    count();
+    if (m_now.sameAs(m_last)) return false;
+    drawSteps();
+    std::swap(m_now, m_last);
+    ++m_drawn;
+    return true;
+}
+
+void Painter::count() {
+    m_counts = {};
+    for (const Step& step : std::span(m_now.room).first(m_now.steps)) {
+        m_counts.calls += static_cast<int>(step.list.m_calls.size());
+        m_counts.pieces += static_cast<int>(step.list.m_pieces.size());
+        m_counts.triangles += static_cast<int>(step.list.m_indices.size() / 3);
+    }
+}
+
+// For what the camera shows, in its part of the picture.
+Painter::Step& Painter::Drawing::add(const Camera* camera) {
+    if (steps == room.size()) room.emplace_back();
+    Step& step = room[steps++];
+    const Camera::Part part = camera ? camera->part() : Camera::Part();
+    const glm::ivec2 low = glm::round(part.low * glm::vec2(size));
+    step.origin = origin + low;
+    step.size = glm::ivec2(glm::round(part.high * glm::vec2(size))) - low;
+    step.cleared = {};
+    return step;
+}
+
+bool Painter::Drawing::sameAs(const Drawing& other) const {
+    return steps == other.steps && origin == other.origin && size == other.size && colours == other.colours &&
+           std::equal(room.begin(), room.begin() + static_cast<std::ptrdiff_t>(steps), other.room.begin(),
+               [](const Step& a, const Step& b) {
+                   return a.origin == b.origin && a.size == b.size && a.cleared == b.cleared &&
+                          a.list.sameAs(b.list);
+               });
 }
 
 // All that is to be seen, or all that was until this frame; from the back to the front.
@@ -120,24 +153,25 @@ void Painter::collect(const Visuals& visuals, Which which) {
         [](const Renderer&) { return 0.f; });
 }
 
-void Painter::drawPasses(const Visuals& visuals, std::size_t from, std::size_t to) {
-    const auto cleared = [](const Camera* camera) { return camera->background().has_value(); };
-    if (from == 0 && std::ranges::none_of(m_cameras, cleared))
-        gl.ClearColor(0, 0, 0, 1), gl.Clear(GL_COLOR_BUFFER_BIT);
+void Painter::listPasses(const Visuals& visuals, std::size_t from, std::size_t to) {
+    const auto add = [&](const Camera* camera, const std::optional<Colour>& cleared,
+                         std::span<const Item> items) {
+        Step& step = m_now.add(camera);
+        step.cleared = cleared;
+        listItems(visuals, items, camera, step.list);
+    };
+    const auto clears = [](const Camera* camera) { return camera && camera->background(); };
+    if (from == 0 && std::ranges::none_of(m_cameras, clears)) add(nullptr, Colour(0, 0, 0), {});
     std::size_t begin = 0;
     for (const auto& [camera, end] : m_passes) {
-        if (begin > 0 && begin >= to) break;
-        setPart(camera);
-        if (camera && camera->background() && from <= begin) {
-            const Colour& colour = *camera->background();
-            gl.ClearColor(colour.r, colour.g, colour.b, 1);
-            gl.Clear(GL_COLOR_BUFFER_BIT);
-        }
-        const std::size_t first = std::max(begin, from), last = std::min(end, to);
-        if (first < last) drawItems(visuals, std::span(m_items).subspan(first, last - first), camera);
+        if (begin > 0 && begin >= to) return;
+        const std::size_t first = std::max(begin, from), last = std::max(first, std::min(end, to));
+        const bool cleared = clears(camera) && from <= begin;
         begin = end;
+        if (first < last || cleared)
+            add(camera, cleared ? camera->background() : std::nullopt,
+                std::span(m_items).subspan(first, last - first));
     }
-    setPart(nullptr);
 }
 
 // A soft one is drawn small, in a corner of the picture that is about to be drawn over it. It shows those behind it, too.
@@ -157,10 +191,10 @@ void Painter::takeStill(const Visuals& visuals, Still& still, std::size_t behind
         if (!other->coloured || other->screen != visuals.screen) takeStill(visuals, *other, i, colours);
         if (other->picture && other->covers) first = i;
     }
-    setArea(glm::max(visuals.screen / (still.soft ? Still::smaller : 1), glm::ivec2(1, 1)));
+    begin(visuals.screen / (still.soft ? Still::smaller : 1));
     m_awaitsPictures = false;
-    drawPasses(visuals, first, behind);
-    m_counts = {};
+    listPasses(visuals, first, behind);
+    drawSteps();
     if (still.soft)
         still.picture = std::make_shared<Texture>(Still::softened(picture()), use);
     else if (!m_awaitsPictures)  // else a later frame takes it
@@ -179,108 +213,137 @@ void Painter::takeFarewell(const Visuals& visuals, Seconds now) {
     const auto popup =
         std::ranges::find_if(m_items, [&](const Item& item) { return isPopup(*item.renderer); });
     if (popup == m_items.end()) return;
-    setArea(glm::max(visuals.screen, glm::ivec2(1, 1)));
-    drawPasses(visuals, static_cast<std::size_t>(popup - m_items.begin()), m_items.size());
-    m_counts = {};
+    begin(visuals.screen);
+    listPasses(visuals, static_cast<std::size_t>(popup - m_items.begin()), m_items.size());
+    drawSteps();
     m_farewell = Texture::ofScreen(m_origin, m_size);
     m_farewellSince = now;
 }
 
-void Painter::drawFarewell(const Visuals& visuals, Seconds now) {
+void Painter::listFarewell(const Visuals& visuals, Seconds now) {
     constexpr Seconds fades = 0.15;
     const auto strength = static_cast<float>(1 - (now - m_farewellSince) / fades);
-    if (strength <= 0 || m_farewell->size() != glm::vec2(m_size)) return m_farewell.reset();
+    if (strength <= 0 || m_farewell->size() != glm::vec2(m_now.size)) return m_farewell.reset();
     const auto corner = [&](float x, float y) {
         return Vertex{.position = {x, y, 0}, .uv = {x, y}, .colour = vertexColour({1, 1, 1, strength})};
     };
     const std::array corners{corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0)};
-    m_list.begin(*m_plain, visuals.values, glm::orthoLH(0.f, 1.f, 0.f, 1.f, -1.f, 1.f), m_size);
-    m_list.add({.texture = m_farewell.get()}, corners, quadTriangles(1), glm::mat4(1));
-    sendCalls();
+    DrawList& list = m_now.add(nullptr).list;
+    list.begin(*m_plain, visuals.values, glm::orthoLH(0.f, 1.f, 0.f, 1.f, -1.f, 1.f), m_now.size);
+    list.add({.texture = m_farewell.get()}, corners, quadTriangles(1), glm::mat4(1));
+    takeValues(list);
 }
 
-void Painter::setArea(const glm::ivec2& size) {
-    m_size = size;
-    setPart(nullptr);
+void Painter::begin(const glm::ivec2& size, Colours colours) {
+    m_now.steps = 0;
+    m_now.origin = m_origin;
+    m_now.size = glm::max(size, glm::ivec2(1, 1));
+    m_now.colours = colours;
 }
 
-void Painter::setPart(const Camera* camera) {
-    const Camera::Part part = camera ? camera->part() : Camera::Part();
-    const glm::ivec2 low = glm::round(part.low * glm::vec2(m_size));
-    m_partOrigin = m_origin + low;
-    m_partSize = glm::ivec2(glm::round(part.high * glm::vec2(m_size))) - low;
-    gl.Viewport(m_partOrigin.x, m_partOrigin.y, m_partSize.x, m_partSize.y);
-    gl.Scissor(m_partOrigin.x, m_partOrigin.y, m_partSize.x, m_partSize.y);
-}
-
-void Painter::drawItems(const Visuals& visuals, std::span<const Item> items, const Camera* camera) {
+void Painter::listItems(
+    const Visuals& visuals, std::span<const Item> items, const Camera* camera, DrawList& list) {
     const glm::vec2 screen = camera ? camera->size() : glm::max(glm::vec2(visuals.screen), 1.f);
-    m_list.begin(*m_plain, visuals.values,
+    list.begin(*m_plain, visuals.values,
         camera ? camera->worldToClip() : glm::orthoLH(0.f, screen.x, 0.f, screen.y, -1000.f, 1000.f), screen);
     for (const Item& item : items)
-        if (!guarded("drawing", item.renderer->type().info, [&] { item.renderer->draw(m_list); }))
-            m_list.endClipsAndTint();  // those that it has left to the next one
-    sendCalls();
+        if (!guarded("drawing", item.renderer->type().info, [&] { item.renderer->draw(list); }))
+            list.endClipsAndTint();  // those that it has left to the next one
+    takeValues(list);
 }
 
-void Painter::sendCalls() {
-    if (m_list.m_calls.empty()) return;
-    m_list.orderIndices();
-    sendVertices();
+// Asks for the pictures, too: those that are still to be read come the sooner.
+void Painter::takeValues(DrawList& list) {
+    list.orderIndices();
+    const auto take = [&](Texture* texture) {
+        if (!texture) texture = m_white.get();
+        const GLuint id = texture->id();
+        m_awaitsPictures |= !id;
+        list.m_textures.push_back(id ? DrawList::TextureUse{id, texture->version()}
+                                     : DrawList::TextureUse{m_clear->id(), m_clear->version()});
+    };
+    for (const DrawList::Call& call : list.m_calls) {
+        take(call.look.texture);
+        for (const Shader::Value& value : call.shader->values()) {
+            const ShaderValue* found = list.find(call.look, value.name);
+            if (value.kind == Shader::Kind::texture) {
+                const auto* texture = found ? std::get_if<Asset<Texture>>(found) : nullptr;
+                take(texture ? texture->get() : nullptr);
+            } else if (value.kind == Shader::Kind::matrix) {
+                static const glm::mat4 none(1);
+                const auto* matrix = found ? std::get_if<glm::mat4>(found) : nullptr;
+                const float* const numbers = glm::value_ptr(matrix ? *matrix : none);
+                list.m_values.insert(list.m_values.end(), numbers, numbers + 16);
+            } else {
+                const auto* set = found ? std::get_if<glm::vec4>(found) : nullptr;
+                const float* const numbers = glm::value_ptr(set ? *set : value.standard);
+                list.m_values.insert(list.m_values.end(), numbers, numbers + 4);
+            }
+        }
+    }
+}
 
-    const glm::vec2 size = m_partSize;
+void Painter::drawSteps() {
+    m_size = m_now.size;
+    if (m_now.colours == Colours::none) gl.Enable(GL_RASTERIZER_DISCARD);
+    for (const Step& step : std::span(m_now.room).first(m_now.steps)) {
+        gl.Viewport(step.origin.x, step.origin.y, step.size.x, step.size.y);
+        gl.Scissor(step.origin.x, step.origin.y, step.size.x, step.size.y);
+        if (step.cleared) {
+            gl.ClearColor(step.cleared->r, step.cleared->g, step.cleared->b, 1);
+            gl.Clear(GL_COLOR_BUFFER_BIT);
+        }
+        if (!step.list.m_calls.empty()) drawCalls(step);
+    }
+    if (m_now.colours == Colours::none) gl.Disable(GL_RASTERIZER_DISCARD);
+}
+
+void Painter::drawCalls(const Step& step) {
+    const DrawList& list = step.list;
+    sendVertices(list);
+    const glm::vec2 size = step.size;
+    const float* values = list.m_values.data();
+    const DrawList::TextureUse* textures = list.m_textures.data();
     std::uint32_t first = 0;
-    for (const DrawList::Call& call : m_list.m_calls) {
+    for (const DrawList::Call& call : list.m_calls) {
         call.shader->use();
         gl.BlendFunc(call.shader->multiplies() ? GL_DST_COLOR : GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-        setValues(call);
+        gl.UniformMatrix4fv(call.shader->worldToScreen(), 1, GL_FALSE, glm::value_ptr(list.m_worldToClip));
+        setValues(*call.shader, values, textures);
         const glm::ivec2 low = glm::round((call.clip.min + 1.f) * 0.5f * size);
         const glm::ivec2 high = glm::round((call.clip.max + 1.f) * 0.5f * size);
-        gl.Scissor(m_partOrigin.x + low.x, m_partOrigin.y + low.y, high.x - low.x, high.y - low.y);
+        gl.Scissor(step.origin.x + low.x, step.origin.y + low.y, high.x - low.x, high.y - low.y);
         gl.DrawElements(GL_TRIANGLES, static_cast<GLsizei>(call.indices - first), GL_UNSIGNED_INT,
             reinterpret_cast<const void*>(first * sizeof(std::uint32_t)));
         first = call.indices;
     }
-    gl.Scissor(m_partOrigin.x, m_partOrigin.y, m_partSize.x, m_partSize.y);
-    m_counts.calls += static_cast<int>(m_list.m_calls.size());
-    m_counts.pieces += static_cast<int>(m_list.m_pieces.size());
-    m_counts.triangles += static_cast<int>(m_list.m_indices.size() / 3);
 }
 
-void Painter::sendVertices() {
-    gl.BufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(m_list.m_used * sizeof(Vertex)),
-        m_list.m_vertices.data(), GL_STREAM_DRAW);
+void Painter::sendVertices(const DrawList& list) {
+    gl.BufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(list.m_used * sizeof(Vertex)),
+        list.m_vertices.data(), GL_STREAM_DRAW);
     gl.BufferData(GL_ELEMENT_ARRAY_BUFFER,
-        static_cast<GLsizeiptr>(m_list.m_ordered.size() * sizeof(std::uint32_t)), m_list.m_ordered.data(),
+        static_cast<GLsizeiptr>(list.m_ordered.size() * sizeof(std::uint32_t)), list.m_ordered.data(),
         GL_STREAM_DRAW);
 }
 
-void Painter::setValues(const DrawList::Call& call) {
-    gl.UniformMatrix4fv(call.shader->worldToScreen(), 1, GL_FALSE, glm::value_ptr(m_list.m_worldToClip));
-    const auto bind = [this](GLenum unit, Texture* texture) {
-        gl.ActiveTexture(GL_TEXTURE0 + unit);
-        const GLuint id = (texture ? texture : m_white.get())->id();
-        m_awaitsPictures |= !id;
-        gl.BindTexture(GL_TEXTURE_2D, id ? id : m_clear->id());
-    };
-    bind(0, call.look.texture);
+// Those that `takeValues` has left for a call.
+void Painter::setValues(const Shader& shader, const float*& values, const DrawList::TextureUse*& textures) {
     GLenum unit = 0;
-    for (const Shader::Value& value : call.shader->values()) {
-        const ShaderValue* found = m_list.find(call.look, value.name);
+    const auto bind = [&] {
+        gl.ActiveTexture(GL_TEXTURE0 + unit++);
+        gl.BindTexture(GL_TEXTURE_2D, textures++->id);
+    };
+    bind();
+    for (const Shader::Value& value : shader.values()) {
         if (value.kind == Shader::Kind::texture) {
-            const auto* texture = found ? std::get_if<Asset<Texture>>(found) : nullptr;
-            bind(++unit, texture ? texture->get() : nullptr);
+            bind();
             continue;
         }
-        if (value.kind == Shader::Kind::matrix) {
-            const auto* matrix = found ? std::get_if<glm::mat4>(found) : nullptr;
-            static const glm::mat4 none(1);
-            gl.UniformMatrix4fv(value.location, 1, GL_FALSE, glm::value_ptr(matrix ? *matrix : none));
-            continue;
-        }
-        const auto* set = found ? std::get_if<glm::vec4>(found) : nullptr;
-        const float* numbers = glm::value_ptr(set ? *set : value.standard);
+        const float* const numbers =
+            std::exchange(values, values + (value.kind == Shader::Kind::matrix ? 16 : 4));
         switch (value.kind) {
+        case Shader::Kind::matrix: gl.UniformMatrix4fv(value.location, 1, GL_FALSE, numbers); break;
         case Shader::Kind::number: gl.Uniform1f(value.location, *numbers); break;
         case Shader::Kind::vector2: gl.Uniform2fv(value.location, 1, numbers); break;
         case Shader::Kind::vector3: gl.Uniform3fv(value.location, 1, numbers); break;

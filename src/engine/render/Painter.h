@@ -7,7 +7,8 @@
 
 struct Still;
 
-// Draws a world: what each camera sees, in the order of the cameras' depth, then what lies on top of everything.
+// Draws a world: what each camera sees, in the order of the cameras' depth, then what lies on top of everything. A
+// picture that would equal the last one isn't drawn.
 class Painter {
 public:
     Painter();
@@ -18,13 +19,16 @@ public:
     // The picture has the size that the world's Visuals say; its lower left corner lies at `origin` in the window.
     // Without colours all is done but for the points themselves, which nobody looks at.
     enum class Colours { all, none };
-    void draw(Scene& scene, const glm::ivec2& origin = {0, 0}, Colours colours = Colours::all);
+    // False when nothing has changed since the last time.
+    bool draw(Scene& scene, const glm::ivec2& origin = {0, 0}, Colours colours = Colours::all);
+    void forget() { m_last.steps = 0; }     // the last picture is lost: the next one is drawn in any case
     [[nodiscard]] Picture picture() const;  // the last one drawn, as long as it hasn't been shown
 
     struct Counts {
         int calls = 0, pieces = 0, triangles = 0;
     };
     [[nodiscard]] const Counts& counts() const { return m_counts; }  // of the last picture
+    [[nodiscard]] std::int64_t drawn() const { return m_drawn; }     // pictures since the start
 
 private:
     struct Item {
@@ -38,20 +42,36 @@ private:
         const Camera* camera;
         std::size_t end;
     };
+    // All that the card is told for a picture. Nothing is drawn before it is complete, so that it can be compared.
+    struct Step {
+        glm::ivec2 origin, size;        // in the window
+        std::optional<Colour> cleared;  // first
+        DrawList list;
+    };
+    struct Drawing {
+        std::vector<Step> room;  // grows only
+        std::size_t steps = 0;
+        glm::ivec2 origin{0, 0}, size{0, 0};
+        Colours colours = Colours::all;
+        Step& add(const Camera* camera);
+        [[nodiscard]] bool sameAs(const Drawing& other) const;
+    };
     enum class Which { there, leaving };
     void collect(const Visuals& visuals, Which which);
-    void drawPasses(const Visuals& visuals, std::size_t from, std::size_t to);
+    void listPasses(const Visuals& visuals, std::size_t from, std::size_t to);
     void takeStill(const Visuals& visuals, Still& still, std::size_t behind, Colours colours);
     void takeFarewell(const Visuals& visuals, Seconds now);
-    void drawFarewell(const Visuals& visuals, Seconds now);
-    void setArea(const glm::ivec2& size);
-    void setPart(const Camera* camera);  // of the area, for what the camera shows
-    void drawItems(const Visuals& visuals, std::span<const Item> items, const Camera* camera);
-    void sendCalls();
-    void sendVertices();
-    void setValues(const DrawList::Call& call);
+    void listFarewell(const Visuals& visuals, Seconds now);
+    void begin(const glm::ivec2& size, Colours colours = Colours::all);
+    void listItems(const Visuals& visuals, std::span<const Item> items, const Camera* camera, DrawList& list);
+    void takeValues(DrawList& list);
+    void count();
+    void drawSteps();
+    static void drawCalls(const Step& step);
+    static void sendVertices(const DrawList& list);
+    static void setValues(const Shader& shader, const float*& values, const DrawList::TextureUse*& textures);
 
-    DrawList m_list;
+    Drawing m_now, m_last;
     std::vector<Item> m_items;
     std::vector<Camera*> m_cameras;
     std::vector<Pass> m_passes;
@@ -60,9 +80,9 @@ private:
     std::shared_ptr<Texture> m_white, m_clear;
     GLuint m_vertexArray = 0, m_vertexBuffer = 0, m_indexBuffer = 0;
     unsigned m_context;
-    glm::ivec2 m_origin{0, 0}, m_size{0, 0};          // of the picture in the window
-    glm::ivec2 m_partOrigin{0, 0}, m_partSize{0, 0};  // of what is just being drawn
+    glm::ivec2 m_origin{0, 0}, m_size{0, 0};  // of what was drawn last
     Counts m_counts;
+    std::int64_t m_drawn = 0;
     bool m_awaitsPictures = false;  // some of what was drawn is still being read
     // How a popup looked that has closed: for a moment it fades over what comes after it.
     std::shared_ptr<Texture> m_farewell;

@@ -12,6 +12,8 @@
 
 namespace {
 
+std::uint32_t versions = 0;
+
 constexpr int smallerLevels = 3;  // down to an eighth: no screen shows a picture smaller than that
 
 // Pictures come from the top row down, the card counts from the bottom up.
@@ -198,6 +200,7 @@ std::shared_ptr<Texture> Texture::ofStrengths(int width, int height) {
 
 void Texture::setPart(int x, int y, int width, int height, std::span<const std::uint8_t> strengths) {
     if (m_context != gl.context || width <= 0) return;
+    m_version = ++versions;
     gl.BindTexture(GL_TEXTURE_2D, m_id);
     gl.PixelStorei(GL_UNPACK_ALIGNMENT, 1);
     for (int row = 0; row < height; ++row)
@@ -207,6 +210,7 @@ void Texture::setPart(int x, int y, int width, int height, std::span<const std::
 
 void Texture::make() {
     m_context = gl.context;
+    m_version = ++versions;
     gl.GenTextures(1, &m_id);
     gl.BindTexture(GL_TEXTURE_2D, m_id);
     const GLint wrap = m_use.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;

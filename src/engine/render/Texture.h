@@ -45,6 +45,8 @@ public:
 
     [[nodiscard]] glm::vec2 size();  // reads it
     [[nodiscard]] GLuint id();       // for drawing it; none while it is still being read
+    // Another number after each change of what it shows, and no texture's but its own.
+    [[nodiscard]] std::uint32_t version() const { return m_version; }
 
     [[nodiscard]] bool isComing() const;  // it is being read, or has been and isn't on the card yet
     void prepare();                       // begins to read it: it will soon be drawn
@@ -69,6 +71,7 @@ private:
     std::shared_future<std::shared_ptr<Levels>> m_coming;
     bool m_awake = false, m_drawn = false;
     GLuint m_id = 0;
+    std::uint32_t m_version = 0;
     unsigned m_context = 0;
 };
 

@@ -71,9 +71,17 @@ struct Sounds::Output {
 };
 
 Sounds::Sounds(const Clock& clock) : m_clock(clock) {
-    if (!clock.byHand()) m_output = Output::open();
+    if (!clock.byHand()) m_opening = std::async(std::launch::async, &Output::open);
 }
 Sounds::~Sounds() = default;
+
+// Whoever plays already is heard from now on.
+void Sounds::takeOutput() {
+    if (!m_opening.valid() || m_opening.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
+        return;
+    m_output = m_opening.get();
+    for (Playing& playing : m_playing) giveVoice(playing);
+}
 
 SoundId Sounds::play(std::shared_ptr<const SoundClip> clip, const SoundPlay& how) {
     if (!clip) return SoundId::none;
@@ -100,7 +108,7 @@ void Sounds::giveVoice(Playing& playing) {
         m_output->voices.remove(least->voice);
         least->voice.reset();
     }
-    playing.voice = std::make_shared<Voice>(playing.clip, playing.how.loop, playing.how.from);
+    playing.voice = std::make_shared<Voice>(playing.clip, playing.how.loop, playing.played);
     m_output->add(playing.voice);
 }
 
@@ -123,6 +131,7 @@ void Sounds::hear(const Playing& playing) const {
 }
 
 void Sounds::update() {
+    takeOutput();
     const Seconds frame = m_clock.realFrame();
     m_mixer.advance(frame);
     std::erase_if(m_playing, [&](Playing& playing) {

@@ -4,6 +4,8 @@
 #include "sound/Mixer.h"
 #include "sound/Voices.h"
 
+#include <future>
+
 // Names one played sound. Never used twice, so a stale one hits nothing.
 enum class SoundId : std::int64_t { none = 0 };
 
@@ -57,6 +59,7 @@ private:
         std::shared_ptr<Voice> voice = {};
     };
     struct Output;
+    void takeOutput();
     void giveVoice(Playing& playing);
     void hear(const Playing& playing) const;
     [[nodiscard]] float loudness(const Playing& playing) const;
@@ -66,5 +69,6 @@ private:
     Mixer m_mixer;
     std::vector<Playing> m_playing;
     std::int64_t m_lastId = 0;
-    std::unique_ptr<Output> m_output;  // none without a device
+    std::unique_ptr<Output> m_output;                // none without a device
+    std::future<std::unique_ptr<Output>> m_opening;  // it may take long, above all when there is none
 };

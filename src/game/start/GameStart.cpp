@@ -35,7 +35,7 @@ void GameStart::DestroyLoadingScreen() {
 
 void GameStart::PreLoadResources() { runFrom(0); }
 
-// Each step has a frame of its own, so that the loading screen moves on between them.
+// The loading screen moves on between the steps when they take long.
 void GameStart::runFrom(std::size_t step) {
     using Step = void (*)(GameStart&);
     static constexpr Step steps[] = {

@@ -6,7 +6,7 @@
 class LoadingProgress;
 class SplashPopup;
 
-// Leads from the loading screen to the island: what has to be there, one step in each frame, then the first screen and
+// Leads from the loading screen to the island: what has to be there, step by step, then the first screen and
 // what the player has to agree to.
 class GameStart : public Tracked {
 public:

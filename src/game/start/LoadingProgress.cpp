@@ -12,6 +12,8 @@
 #include "ui/LocalizationManager.h"
 #include "ui/Text.h"
 
+#include <chrono>
+
 namespace {
 
 constexpr std::string_view DOWNLOADING_BUNDLES_TEXT = "Downloading additional content...";
@@ -76,11 +78,16 @@ void LoadingProgress::frame() {
     waitsForDownload();
 }
 
+// One after the other, until a frame has done enough.
 void LoadingProgress::runSteps() {
     if (OnUpdate.empty()) return;
-    for (const std::function<void()>& step : std::exchange(OnUpdate, {}))
-        guarded("step of the start", nullptr, step);
-    m_preLoadProgress += progressOfAStep;
+    using Time = std::chrono::steady_clock;
+    const Time::time_point enough = Time::now() + std::chrono::milliseconds(10);
+    do {
+        for (const std::function<void()>& step : std::exchange(OnUpdate, {}))
+            guarded("step of the start", nullptr, step);
+        m_preLoadProgress += progressOfAStep;
+    } while (!OnUpdate.empty() && Time::now() < enough);
     setProgress(m_preLoadProgress);
 }
 

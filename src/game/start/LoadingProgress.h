@@ -11,12 +11,12 @@ class Image;
 class LocalizationManager;
 class Text;
 
-// The loading screen, which also drives the start: in each frame it runs the steps that were queued for it.
+// The loading screen, which also drives the start: it runs the steps that are queued for it, and moves on between frames.
 class LoadingProgress : public Component {
 public:
     void Init();  // finds its parts, and translates them
 
-    // Steps queue the next ones, which then run in the next frame.
+    // Steps queue the next ones, which then run in the same frame if it isn't late, else in the next.
     std::vector<std::function<void()>> OnUpdate;
 
     Event<> OnVersionCheckSuccede;

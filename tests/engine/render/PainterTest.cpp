@@ -41,6 +41,29 @@ TEST(Painter, OfEquallyFarPicturesTheLastMadeIsOnTop) {
     EXPECT_EQ(world.colourAt({0, 0}), "#00ff00") << "being switched on again is not being made";
 }
 
+TEST(Painter, DrawsNoPictureThatWouldEqualTheLastOne) {
+    Drawn world;
+    const auto letters = Texture::ofStrengths(4, 4);
+    SpriteRenderer& square = world.square(red, {0, 0, 0}, Sprite::ofWhole(letters));
+    const auto isDrawn = [&] { return world.painter->draw(world.scene); };
+    EXPECT_TRUE(isDrawn());
+    EXPECT_FALSE(isDrawn());
+    const std::function<void()> changes[] = {
+        [&] { square.object().setPosition({1, 0, 0}); },
+        [&] { square.setColour(green); },
+        [&] { letters->setPart(0, 0, 1, 1, std::array<std::uint8_t, 1>{200}); },
+        [&] { world.camera->setBackground(blue); },
+        [&] { world.scene.shared<Visuals>().screen = {80, 45}; },
+        [&] { square.object().destroy(); },
+        [&] { world.painter->forget(); },
+    };
+    for (const auto& change : changes) {
+        change();
+        EXPECT_TRUE(isDrawn()) << "change " << &change - changes;
+        EXPECT_FALSE(isDrawn()) << "change " << &change - changes;
+    }
+}
+
 // Stops the world behind itself.
 class Curtain : public SpriteRenderer {
 public:
