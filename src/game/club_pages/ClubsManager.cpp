@@ -149,7 +149,7 @@ void ClubsManager::tabSeen() {
 
 void ClubsManager::OpenBankPopup() {
     HideMain();
-    m_game.popups.OpenBankPopup();
+    m_game.popups.OpenBankPopup({ShopWindowTrigger::OutOfGold, PlayerLocation::Clubs});
 }
 
 void ClubsManager::HideMain() {

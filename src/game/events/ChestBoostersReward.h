@@ -18,6 +18,7 @@ struct ChestBoostersRewardResultEventArg {
 class ChestBoostersReward : public IPopup {
 public:
     ChestBoostersReward(LevelManager& level, const Chest& rewardChest);
+    [[nodiscard]] const std::vector<EPieceType>& boosters() const { return m_boosters; }  // until it is shown
     void Show();
     Event<const ChestBoostersRewardResultEventArg&> OnResult;
 

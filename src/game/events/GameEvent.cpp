@@ -156,6 +156,7 @@ void GameEvent::setState() {
         return;
     }
     if (m_inTimeProcess) return finish();
+    if (m_row.localTime && GetStartTimeEvent() > 0) m_gameEventsManager.OnFoundFinished(*this);
     // Each player has one run in an entry.
     m_requiredStartNewEvent = canBeginNow() && GetStartTimeEvent() < m_current->start_date.seconds &&
                               m_gameEventsManager.getSpecialPermssionToStartNewEvent(type);

@@ -25,6 +25,8 @@ public:
     Event<GameEvent&> OnValueChanged;   // the player has come further in it, or has fallen back
     Event<GameEvent&> OnEventComplete;  // he has reached everything
     Event<GameEvent&> OnEventFinish;    // its time is over
+    // The last run of one by the player's clock is over, perhaps since before the start: told at each look at the events.
+    Event<const GameEvent&> OnFoundFinished;
     Event<GameEvent&, const Chest&> OnChestComplete;
     Event<const GameEvent&> OnStartTimeChanged;  // when it runs the next time
     // Whoever plays it says so: the server has put the player among others, and he gets what his place there brings.

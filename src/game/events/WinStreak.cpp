@@ -20,5 +20,6 @@ void WinStreak::openChest(const std::function<void()>& goOn) {
                               {{Action::Close, goOn}}, *m_game.feature<LevelManager>(), *chest)
                         : nullptr;
     if (!popup) return goOn();
+    OnChest(popup->boosters());
     popup->Show();
 }

@@ -2,6 +2,7 @@
 
 #include "Feature.h"
 #include "HeldMoment.h"
+#include "catalogue/PieceTypes.h"
 #include "ui/OwnedPopup.h"
 
 class GameEventsManager;
@@ -11,6 +12,7 @@ class WinStreak : public Feature {
 public:
     explicit WinStreak(Heart& game);
     void begin() override;
+    Event<const std::vector<EPieceType>&> OnChest;  // with these power-ups
 
 private:
     void openChest(const std::function<void()>& goOn);

@@ -151,6 +151,7 @@ void LoyaltyManager::AddReward(const LoyaltyReward& reward) {
     }
     m_day->SetValue((m_day->Value() + 1) % MAX_DAY);
     m_daysInRow->add(1);
+    OnRewarded(reward, m_daysInRow->Value());
     m_resetTime->SetValue(m_shownReset);
     m_currentReward.reset();
     addNextCheckCallback();

@@ -13,6 +13,7 @@ public:
 
     void OpenLoyaltyPopup();
     void AddReward(const LoyaltyReward& reward);
+    Event<const LoyaltyReward&, int> OnRewarded;  // on so many days in a row
 
 private:
     static constexpr int START_LEVEL = 19, MAX_DAY = 7;

@@ -241,7 +241,10 @@ void SpecialOfferController::open() {
     using enum StandAloneOfferResultEventArg::Action;
     if (auto* popup = m_popup.make<StandAloneOfferPopup>({{Close}}, m_game, std::move(offers), ends))
         popup->Show();
-    if (!m_popup.root()) m_popup.close();  // its template is missing, which is logged
+    if (SceneObject* root = m_popup.root())
+        OnPopup(*root);
+    else
+        m_popup.close();  // its template is missing, which is logged
     m_served = true;
     m_popupDue = m_shopDue = false;
 }

@@ -39,6 +39,7 @@ public:
         bool outOfGold = false;  // to somebody who needs more moves
     };
     Event<const Seen&> OnSeen;
+    Event<SceneObject&> OnPopup;  // with offers, not in the shop
     [[nodiscard]] bool openedByItself() const { return m_openedByItself; }
 
     void shopOpened();

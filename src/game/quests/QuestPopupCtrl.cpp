@@ -37,8 +37,13 @@ void QuestPopupCtrl::later(Seconds after, std::function<void()> what) {
 void QuestPopupCtrl::Show() {
     const auto close = [this] { m_questsManager.HideQuestPopup(); };
     const auto guide = [this] { m_questsManager.CreateQuestGuidePopup(); };
+    const auto shop = [this] {
+        PopupsManager& popups = m_game.popups;
+        m_questsManager.HideQuestPopup();  // this goes with it
+        popups.OpenBankPopup({.location = PlayerLocation::Quest});
+    };
     if (!open("Assets/Bundles/Quest/QuestPopupV4",
-            {{"Button", close}, {"ButtonInfo", guide}, {"ButtonStars", guide},
+            {{"Button", close}, {"ButtonInfo", guide}, {"ButtonStars", guide}, {"ButtonCoins", shop},
                 {"btnQuest", [this] { turnTo(Page::quests); }},
                 {"btnEvents", [this] { turnTo(Page::events); }},
                 {"btnInventory", [this] { turnTo(Page::inventory); }}}))

@@ -7,6 +7,7 @@
 #include "level/Level.h"
 #include "net/ServerConnect.h"
 #include "player/MurMurHash3.h"
+#include "reports/Downloads.h"
 #include "text/Text.h"
 
 using enum WhiteboardPredefinedId;
@@ -40,7 +41,9 @@ void ABTest::begin(Heart& game) {
     game.levels.OnRead.connect(*this, [this](const ReadLevel& read) { ModifyLevel(read); });
     game.assetManager.levels.OnDownloadEnd.connectOnce(this, &ABTest::RandomizeAbcGroup);
     assign();
-    if (first) ReloadConfiguration();
+    if (!first) return;
+    if (downloadedAtStart(m_program.engine, game.assetManager.levels, levelsZip())) RandomizeAbcGroup();
+    ReloadConfiguration();
 }
 
 // ---- What is tried -----------------------------------------------------------------------------------------------

@@ -4,6 +4,7 @@
 #include "IslandMoments.h"
 #include "base/Log.h"
 #include "content/ShownPopups.h"
+#include "events/GameEventsManager.h"
 #include "platform/DeviceServices.h"
 #include "platform/PressedButtons.h"
 #include "player/BackOffice.h"
@@ -21,8 +22,11 @@
 #include "start/Registration.h"
 #include "videos/WatchAdsManager.h"
 
+using enum WhiteboardPredefinedId;
+
 namespace {
 
+constexpr std::string_view levelReasons[] = {"Intro", "User", "Retry", "Quest", "Events"};
 constexpr std::int64_t newSessionAfter = 300'000;  // milliseconds away from the game
 
 }  // namespace
@@ -35,7 +39,7 @@ AnalyticsReport::AnalyticsReport(Program& program)
       m_levels(std::make_unique<LevelReports>(*m_reports, program)),
       m_movements(std::make_unique<MovementReports>(*m_reports, *m_levels)),
       m_quests(std::make_unique<QuestReports>(*m_reports, *m_movements)),
-      m_shop(std::make_unique<ShopReports>(*m_reports, *m_levels)),
+      m_shop(std::make_unique<ShopReports>(*m_reports)),
       m_events(std::make_unique<EventReports>(*m_reports, *m_levels)),
       m_session(std::make_unique<SessionReports>(*m_reports)) {
     listenToLevels();
@@ -119,24 +123,31 @@ void AnalyticsReport::onApplicationPause(bool pauseStatus) {
 
 // They outlive each game, as this does.
 void AnalyticsReport::listenToLevels() {
+    m_levels->OnStart.connect(*this, [this](LevelReason reason) {
+        m_program.engine.crashes.log(
+            fmt::format("Level start - LevelName: {}, Reason: {}, LevelNumber {}", m_reports->m_lastLevelName,
+                levelReasons[static_cast<std::size_t>(reason)], m_game->whiteboard.valueOf(CURRENT_LEVEL)));
+        if (reason != LevelReason::Intro) tellLevel("level_start", {});
+    });
     m_levels->OnFinish.connect(*this, [this](LevelReports::FinishReason reason) {
-        if (reason == LevelReports::FinishReason::Success) m_marketing->ReportLevelUp();
-    });
-    const auto level = [this](std::string_view event, std::string_view success) {
-        const std::string number =
-            std::to_string(m_game->whiteboard.valueOf(WhiteboardPredefinedId::CURRENT_LEVEL));
-        std::vector<CrashReports::Parameter> told = {
-            {"campaign", std::string("Regular")}, {"level_name", number}, {"item_id", std::string("777777")}};
-        if (!success.empty()) told.push_back({"success", std::string(success)});
-        m_program.engine.crashes.logEvent(event, told);
-    };
-    m_levels->OnStart.connect(*this, [level](LevelReason reason) {
-        if (reason != LevelReason::Intro) level("level_start", "");
-    });
-    m_levels->OnFinish.connect(*this, [level](LevelReports::FinishReason reason) {
         using enum LevelReports::FinishReason;
-        level("level_end", reason == Success ? "Success" : reason == Failure ? "Failure" : "Abort");
+        const std::string how = reason == Success ? "Success" : reason == Failure ? "Failure" : "Abort";
+        m_program.engine.crashes.log("Level finish - Reason: " + how);
+        tellLevel("level_end", {{"success", how}});
+        if (reason == Success) m_marketing->ReportLevelUp();
     });
+}
+
+void AnalyticsReport::tellLevel(std::string_view event, std::vector<CrashReports::Parameter> more) {
+    const bool arena = m_reports->IsLegendary;
+    const int number = m_game->whiteboard.valueOf(arena ? CURRENT_LEVEL_LEGENDARY_ARENA : CURRENT_LEVEL);
+    const auto run = [this] {
+        return m_game->feature<GameEventsManager>()->getGameEvent(EventType::LEGENDARY_ARENA).UniqueId();
+    };
+    more.insert(more.begin(),
+        {{"campaign", std::string(arena ? "Legendary" : "Regular")}, {"level_name", std::to_string(number)},
+            {"item_id", arena ? std::to_string(run()) : std::string("777777")}});
+    m_program.engine.crashes.logEvent(event, more);
 }
 
 void AnalyticsReport::tellMarketing(Heart& game) {
@@ -147,7 +158,7 @@ void AnalyticsReport::tellMarketing(Heart& game) {
         *this, [this](const PurchaseService::Transaction&) { m_marketing->ReportPurchase(); });
     game.feature<WatchAdsManager>()->OnWatched.connect(
         *this, [this] { m_marketing->report(MarketingEvent::WatchedAd); });
-    game.whiteboard.GetData(WhiteboardPredefinedId::QUEST_AREA)
+    game.whiteboard.GetData(QUEST_AREA)
         ->OnValueChange.connect(*this,
             [this](WhiteboardData&, const WhiteBoardEventArgs&) { m_marketing->ReportAreaCompleted(); });
     if (auto* quests = game.feature<QuestsManager>())

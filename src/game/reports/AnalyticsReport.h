@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Feature.h"
+#include "device/CrashReports.h"
 
 #include <memory>
 
@@ -28,6 +29,7 @@ private:
     void AdvertisingIdentifierCallback(const AdvertisingId& answer);
     void onApplicationPause(bool pauseStatus);
     void listenToLevels();
+    void tellLevel(std::string_view event, std::vector<CrashReports::Parameter> more);
     void tellMarketing(Heart& game);
     void tellAnalytics(Heart& game);
     void ReportPlayerProgress(std::string_view step, std::string_view which);

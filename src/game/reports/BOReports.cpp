@@ -23,14 +23,13 @@ constexpr const char* SEQUENTIAL_REPORT_ID = "SEQUENTIAL_REPORT_ID";
 constexpr int UNDEFINED_SEGMENT_ID = 999;
 
 constexpr std::pair<WhiteboardPredefinedId, const char*> products[] = {{COINS, BOProduct::Coins},
-    {STARS, BOProduct::Stars}, {DAILY_BONUS_LIVES_REWARD, BOProduct::Lives},
-    {PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT, "4"}, {PREGAME_BOOSTER_CHARGED_CHIBI_COUNT, "5"},
-    {PREGAME_BOOSTER_CHIBI_WITH_ROCKET_COUNT, "6"}, {PICKAXE_COUNT, "7"}, {IMMIDIATE_SINGLE_BOMB, "8"},
-    {IMMIDIATE_SINGLE_ROCKET, "9"}, {IMMIDIATE_BOOSTER_CHARGED_CHIBI_COUNT, "12"},
-    {INFINITE_BOOSTER_SINGLE_ROCKET, "46"}, {INFINITE_BOOSTER_BOMB, "47"},
-    {INFINITE_BOOSTER_TWO_SMALL_BOMBS, "48"}, {INFINITE_BOOSTER_CHARGED_CHIBI, "49"},
-    {INFINITE_BOOSTER_TRIPLE_ROCKET, "50"}, {INFINITE_BOOSTER_CHIBI_WITH_ROCKET, "51"},
-    {LEGENDARY_SHOVEL, "53"}, {INFINITIVE_LIVES, "104"}};
+    {DAILY_BONUS_LIVES_REWARD, BOProduct::Lives}, {PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT, "4"},
+    {PREGAME_BOOSTER_CHARGED_CHIBI_COUNT, "5"}, {PREGAME_BOOSTER_CHIBI_WITH_ROCKET_COUNT, "6"},
+    {PICKAXE_COUNT, "7"}, {IMMIDIATE_SINGLE_BOMB, "8"}, {IMMIDIATE_SINGLE_ROCKET, "9"},
+    {IMMIDIATE_BOOSTER_CHARGED_CHIBI_COUNT, "12"}, {INFINITE_BOOSTER_SINGLE_ROCKET, "46"},
+    {INFINITE_BOOSTER_BOMB, "47"}, {INFINITE_BOOSTER_TWO_SMALL_BOMBS, "48"},
+    {INFINITE_BOOSTER_CHARGED_CHIBI, "49"}, {INFINITE_BOOSTER_TRIPLE_ROCKET, "50"},
+    {INFINITE_BOOSTER_CHIBI_WITH_ROCKET, "51"}, {LEGENDARY_SHOVEL, "53"}, {INFINITIVE_LIVES, "104"}};
 
 struct EventNames {
     EventType type;
@@ -188,7 +187,7 @@ Json BOReports::getCurrentEventsList() const {
     Json all = Json::array();
     const auto* events = m_game->feature<GameEventsManager>();
     for (const GameEvent* each : events ? events->getActiveEvents() : std::vector<GameEvent*>())
-        all.push_back(EventKeyId(each->type, each->UniqueId()));
+        all.push_back(EventKeyId(*each));
     return all;
 }
 
@@ -205,10 +204,12 @@ std::string BOReports::WbIdToProductId(WhiteboardPredefinedId id) {
     return std::string(found == std::end(products) ? enumName(id) : found->second);
 }
 
-std::string BOReports::EventKeyId(EventType type, int eventId) {
-    const auto* found = std::ranges::find(eventNames, type, &EventNames::type);
-    return found == std::end(eventNames) ? fmt::format("{}_Event_{}", enumName(type), eventId)
-                                         : fmt::format("{}{}", found->keyId, eventId);
+// A run is called by its start: that stays true when the next one is due already.
+std::string BOReports::EventKeyId(const GameEvent& event) {
+    const auto* found = std::ranges::find(eventNames, event.type, &EventNames::type);
+    const int run = event.GetStartTimeEvent();
+    return found == std::end(eventNames) ? fmt::format("{}_Event_{}", enumName(event.type), run)
+                                         : fmt::format("{}{}", found->keyId, run);
 }
 
 std::string BOReports::EventKeyName(EventType type) {

@@ -6,6 +6,7 @@
 
 class ABTest;
 class BOClient;
+class GameEvent;
 enum class EventType : int;
 
 // How the back office knows goods.
@@ -44,7 +45,7 @@ public:
 
     // How things are called there
     [[nodiscard]] static std::string WbIdToProductId(WhiteboardPredefinedId id);
-    [[nodiscard]] static std::string EventKeyId(EventType type, int eventId);
+    [[nodiscard]] static std::string EventKeyId(const GameEvent& event);
     [[nodiscard]] static std::string EventKeyName(EventType type);
     [[nodiscard]] static std::string LevelKeyId(std::string_view levelName, bool legendary);
     [[nodiscard]] static std::string movementSourceTypeNameById(int source);

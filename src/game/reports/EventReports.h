@@ -1,27 +1,24 @@
 #pragma once
 
-#include "reports/BOReports.h"
+#include "reports/LeaderboardReports.h"
 
-class GameEvent;
 class LevelReports;
 struct Chest;
 
-// Live events: they begin, the player gets on in them, and they end, some of them with a place among others.
+// Live events: they begin, the player gets on in them and opens chests, and they end.
 class EventReports : public ReportFamily {
 public:
-    EventReports(BOReports& reports, LevelReports& levels) : ReportFamily(reports), m_levels(levels) {}
+    EventReports(BOReports& reports, LevelReports& levels)
+        : ReportFamily(reports), m_levels(levels), m_leaderboards(reports) {}
     void begin(Heart& game);
 
 private:
-    void ReportProgressStart(const GameEvent& event, bool started);
-    void ReportProgressFinishEvent(const GameEvent& event, int id, int lastCheckpoint);
-    void ReportProgressFinishLBEvent(const GameEvent& event, int place);
+    void begun(const GameEvent& event);
+    void FoundFinishedLocalEvent(const GameEvent& event);
+    void ReportProgressFinishEvent(const GameEvent& event, int lastCheckpoint);
+    void ReportVesperCavernFinishEvent(const GameEvent& event);
     void ReportProductMovementEvent(const GameEvent& event, const Chest& chest);
-    void FoundFinishedLocalEvents();
-
-    // What a record of leaderboards tells of the run, and of how clubs stand in it.
-    [[nodiscard]] BOReports::Values leaderboardOf(const GameEvent& event, bool placed) const;
-    [[nodiscard]] BOReports::Values clubsOf(const GameEvent& event) const;
 
     LevelReports& m_levels;
+    LeaderboardReports m_leaderboards;
 };

@@ -1,14 +1,10 @@
 #pragma once
 
-#include "catalogue/PieceTypes.h"
-#include "level/LevelTypes.h"
 #include "player/Purse.h"
-#include "reports/BOReports.h"
+#include "reports/LevelTally.h"
 
-#include <array>
-
-struct PlayedLevel;
 struct ReadLevel;
+enum class CoreGameType;
 enum class LevelPopup;
 
 // How a level goes: it is looked at, begins, and ends, with all that was made and used in it.
@@ -23,6 +19,7 @@ public:
     enum class FinishReason { Success = 1, Failure = 2, Abort = 4 };
     void reportLeftover();  // by an earlier run
     void leave();           // the level that is played won't come to its end
+    // Coins that come in a level are no saving: what is told at its end is what was spent.
     void OnBoughtGoldInCoreGame(int gold);
     void ReportProductMovementForLevel(const MoveReason& moved, bool beforeLevel = false);
     [[nodiscard]] BOReports::Values armedBoosters() const;
@@ -34,51 +31,34 @@ private:
     // What is to be told of the level that was read last.
     struct Facts {
         int id = 0;
-        CoreGameType type = CoreGameType::Regular;
+        CoreGameType type{};
         std::string name;
-        int turnsMax = 0, timeMax = 0, chibis = 0, division = 0;
+        int turnsMax = 0, timeMax = 0, division = 0;
         std::vector<std::pair<std::string, int>> goals;  // the largest first
         std::vector<EPieceType> powerUps;                // that lie there from the beginning
     };
-    enum class BoosterAction { Prelevel, LevelPreset, OutOfMoves, Chest, Created, Activated };
-
     void take(const ReadLevel& read);
+    void popupOpened(LevelPopup popup);
+    void boostersChosen(const BoosterMap& selected, const BoosterMap& infinite);
+
     void ReportProgressStartForLevel(LevelReason reason);
+    void tellGoals(BOBaseEvent& start) const;
     void SaveInGameLevelState(const BOBaseEvent& start);
+    void keepPending();
     void ReportProgressFinishForLevel(FinishReason reason, bool extraMoves = false);
     void describeBoard(BOBaseEvent& finish) const;
+    void tellFinish(BOBaseEvent event, FinishReason reason, const LevelTally& tally, bool extraMoves = false);
     [[nodiscard]] BOReports::Values placesInEvents() const;
     [[nodiscard]] BOReports::Values seashells(bool ofAllClubs) const;  // none while they aren't gathered
-    void summarise(const BOBaseEvent& finish);
-    void keepPending();
-
-    void AddBooster(std::string_view type, BoosterAction action);
-    void countPowerUp(EPieceType type, bool made);
-    void ReportBoostersExplosion(int count);
-    void ReportPrelevelBoosters(const BoosterMap& selected, const BoosterMap& infinite);
-    void ReportBoosterActivation(std::string_view product);
-
-    [[nodiscard]] const std::string& attemptUID(int attempt);
     [[nodiscard]] int replays() const;
 
     Program& m_program;
     Path m_file;
     std::optional<BOBaseEvent> m_leftover, m_pending;
     Facts m_level;
-    LevelReason m_whereFrom = LevelReason::Intro;
+    LevelTally m_tally;
+    LevelReason m_whereFrom{};    // the player has come to the level
+    Seconds m_leftEventsAt = -1;  // when he left their page to play
     std::string m_lastLevelAttemptUID;
     int m_lastLevelAttemptUIDIdx = -1;
-
-    // Since the level began
-    std::array<int, 6> m_explosionsCounter{};  // so many power-ups in one turn; the last one: or more
-    int m_explosionsCounterMax = 0, m_doubleChibiExplosionsCounter = 0;
-    std::array<int, 5> m_boostersGenerated{}, m_boostersExploded{};
-    FileMap<std::string, int> m_collected;  // tiles by colour
-    // Until it has ended
-    struct Tally {
-        std::string_view type, action;
-        int count;
-    };
-    std::vector<Tally> m_boosters;
-    FileMap<std::string, int> m_levelBoosters;  // by product
 };

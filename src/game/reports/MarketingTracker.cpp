@@ -65,9 +65,10 @@ MarketingTracker::MarketingTracker(Program& program) : m_program(program) {
     using namespace Protocol;
     program.server.onReply<ReplyReportEvents>(*this, [this](const ReplyReportEvents& reply) {
         if (!std::exchange(m_sending, false)) return;  // it has said so before
-        std::erase_if(m_events, [&](const Any<MEvent>& event) {
+        const auto confirmed = std::erase_if(m_events, [&](const Any<MEvent>& event) {
             return event->idx >= reply.minIdx && event->idx <= reply.maxIdx;
         });
+        if (confirmed == 0) return;  // else the two would go on like that for ever
         save();
         send();
     });

@@ -2,6 +2,7 @@
 
 #include "Engine.h"
 #include "IslandMoments.h"
+#include "gifts/LoyaltyManager.h"
 #include "meta/SkinChoice.h"
 #include "quests/QuestsManager.h"
 #include "reports/LevelReports.h"
@@ -11,6 +12,10 @@ using enum WhiteboardPredefinedId;
 
 void MovementReports::begin(Heart& game) {
     game.purse.OnMove.connect(this, &MovementReports::take);
+    game.islandMoments.shown.connect(*this, [this](int) {  // the gifts are built with it
+        if (auto* gifts = this->game().feature<LoyaltyManager>())
+            gifts->OnRewarded.connectOnce(this, &MovementReports::ReportProductMovementLoyalty);
+    });
     game.islandMoments.lookChosen.connect(*this, [this](const std::string& thing, int look, int coins) {
         ReportProductMovementArtChange(thing, look + 1, coins, false);
     });
@@ -18,9 +23,9 @@ void MovementReports::begin(Heart& game) {
 
 void MovementReports::take(const Purse::Amounts& moved, const MoveReason& reason) {
     countCurrency(moved, reason);
-    const bool inLevel = game().Mode() == GameMode::Core;
+    if (const auto coins = moved.find(COINS); coins != moved.end() && coins->second > 0)
+        m_levels.OnBoughtGoldInCoreGame(coins->second);
     if (reason.action == ActionId::None || reason.action == ActionId::Deposit) return;
-    if (reason.product.empty() && !reason.package.empty()) return ReportPack(moved, reason);
     switch (reason.source) {
     case MovementSource::ChapterReward:
         for (const auto& [good, amount] : moved)
@@ -42,16 +47,10 @@ void MovementReports::take(const Purse::Amounts& moved, const MoveReason& reason
         for (const auto& [good, amount] : moved)
             ReportProductMovementAdWatch(good == LIVES ? BOProduct::Lives : BOProduct::Coins, amount);
         break;
-    case MovementSource::GameLevels:
-        if (const auto coins = moved.find(COINS); coins != moved.end() && coins->second > 0)
-            m_levels.OnBoughtGoldInCoreGame(coins->second);
-        m_levels.ReportProductMovementForLevel(reason);
-        break;
-    case MovementSource::Event: break;  // told with the event
     default:
         if (reason.product.empty())
-            for (const auto& [good, amount] : moved) ReportProductMovementLoyalty(good, amount);
-        else if (inLevel)
+            return;  // it is told with the event, the pack or the club that brought it
+        if (game().Mode() == GameMode::Core || reason.source == MovementSource::GameLevels)
             m_levels.ReportProductMovementForLevel(reason);
         else
             ReportProductMovementMetagame(reason);
@@ -131,34 +130,11 @@ void MovementReports::ReportProductMovementAdWatch(std::string_view product, int
             {attribute_name1, product == BOProduct::Lives ? "Lives" : "Coins"}});
 }
 
-void MovementReports::ReportProductMovementLoyalty(WhiteboardPredefinedId good, int count) {
-    BOBaseEvent event(BOKind::BOProductMovementLoyalty);
-    m_reports.report(
-        std::move(event), {{movement_source_type_id, 8}, {movement_source_type_name, "New Loyalty"},
-                              {product_action_id, static_cast<int>(ActionId::Reward)},
-                              {product_id, BOReports::WbIdToProductId(good)}, {product_count, count},
-                              {attribute_value2, game().whiteboard.valueOf(LOYALTY_DAYS_COUNTER) + 1}});
-}
-
-// Boosters that were put together, for gold or for what challenges have brought.
-void MovementReports::ReportPack(const Purse::Amounts& moved, const MoveReason& reason) {
-    const auto points = moved.find(CHALLENGE_POINTS);
-    const bool forPoints = points != moved.end() && points->second < 0;
-    for (const auto& [good, amount] : moved) {
-        if (amount <= 0) continue;
-        BOBaseEvent event(BOKind::BOProductMovementDeposit);
-        event.set({{movement_source_type_id, 5}, {movement_source_type_name, "Store"},
-            {product_action_id, static_cast<int>(reason.action)}, {product_count, amount},
-            {product_id, BOReports::WbIdToProductId(good)}, {package_id, ""}, {offer_id, reason.package},
-            {level_version, m_reports.levelVersion()}, {attribute_name4, m_reports.getSessionID()},
-            {payment_amount_1, reason.price}, {payment_product_id_1, BOProduct::Coins}});
-        BOReports::Values paidInPoints;
-        if (forPoints)
-            paidInPoints = {{movement_source_type_id, 1}, {movement_source_type_name, "Game levels"},
-                {payment_amount_1, 0}, {payment_amount_13, -points->second},
-                {payment_product_id_13, BOProduct::ChallengePoints},
-                {resource13_id, BOProduct::ChallengePoints},
-                {resource_amount_13, game().whiteboard.valueOf(CHALLENGE_POINTS) - points->second}};
-        m_reports.report(std::move(event), paidInPoints);
-    }
+void MovementReports::ReportProductMovementLoyalty(const LoyaltyReward& reward, int daysInRow) {
+    for (const auto& [good, amount] : reward.rewards)
+        m_reports.report(BOKind::BOProductMovementLoyalty,
+            {{movement_source_type_id, 8}, {movement_source_type_name, "New Loyalty"},
+                {product_action_id, static_cast<int>(ActionId::Reward)},
+                {product_id, BOReports::WbIdToProductId(good)}, {product_count, amount},
+                {attribute_value2, daysInRow}});
 }

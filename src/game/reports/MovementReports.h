@@ -4,8 +4,9 @@
 #include "reports/BOReports.h"
 
 class LevelReports;
+struct LoyaltyReward;
 
-// What the player gets and gives, as the purse says why; but for what is paid with money, which is the shop's affair.
+// What the player gets and gives, as the purse says why; but for what the shop sells.
 class MovementReports : public ReportFamily {
 public:
     MovementReports(BOReports& reports, LevelReports& levels) : ReportFamily(reports), m_levels(levels) {}
@@ -21,9 +22,8 @@ private:
         MovementSource source, WhiteboardPredefinedId good, int count, const std::string& sourceId);
     void ReportProductMovementQuest(int count);
     void ReportProductMovementMetagame(const MoveReason& reason);
-    void ReportPack(const Purse::Amounts& moved, const MoveReason& reason);
     void ReportProductMovementAdWatch(std::string_view product, int count);
-    void ReportProductMovementLoyalty(WhiteboardPredefinedId good, int count);
+    void ReportProductMovementLoyalty(const LoyaltyReward& reward, int daysInRow);
     void report(BOKind kind, MovementSource source, ActionId action, std::string_view product, int count,
         const BOReports::Values& values);
 

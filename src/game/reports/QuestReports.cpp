@@ -57,10 +57,14 @@ bool QuestReports::describe(BOBaseEvent& event, int id, int step, std::string_vi
     return true;
 }
 
+void QuestReports::tellService(std::string_view event, std::string_view what, int quest, int step) const {
+    CrashReports& service = game().engine.crashes;
+    service.log(fmt::format("Quest step {}: QuestID: {}, StepID: {}", what, quest, step));
+    service.logEvent(event, {{"ID", std::int64_t{quest}}, {"Step", std::int64_t{step}}});
+}
+
 void QuestReports::ReportProgressStartQuest(bool started, int quest, int step) {
-    if (started)
-        game().engine.crashes.logEvent(
-            "QuestStart", {{"ID", std::int64_t{quest}}, {"Step", std::int64_t{step}}});
+    if (started) tellService("QuestStart", "start", quest, step);
     BOBaseEvent event(BOKind::BOProgressStartQuest);
     if (describe(event, quest, step, "ReportProgressStartQuest"))
         m_reports.report(std::move(event), {{progress_type, started ? "3" : "1"}});
@@ -76,7 +80,7 @@ void QuestReports::ReportProgressFinishQuest(int quest, int step) {
     const std::string item = std::exchange(m_scene.ItemId, "");
     const int skin = std::exchange(m_scene.Skin, 0);
     if (!item.empty()) m_movements.ReportProductMovementArtChange(item, skin, 0, true);
-    game().engine.crashes.logEvent("QuestEnd", {{"ID", std::int64_t{quest}}, {"Step", std::int64_t{step}}});
+    tellService("QuestEnd", "end", quest, step);
 }
 
 void QuestReports::ReportQuestWindow(QuestCloseReason reason, const std::array<std::int64_t, 3>& shownFor) {

@@ -17,6 +17,7 @@ public:
 private:
     void ReportProgressStartQuest(bool started, int quest, int step);
     void ReportProgressFinishQuest(int quest, int step);
+    void tellService(std::string_view event, std::string_view what, int quest, int step) const;
     void ReportQuestWindow(QuestCloseReason reason, const std::array<std::int64_t, 3>& shownFor);
     void ReportProgressStartAdWatch(AdSource source, bool started);
     void ReportProgressFinishAdWatch();

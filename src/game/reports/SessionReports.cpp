@@ -6,6 +6,7 @@
 #include "content/AssetManager.h"
 #include "platform/AudioManager.h"
 #include "platform/DeviceServices.h"
+#include "reports/Downloads.h"
 #include "settings/SettingsMenu.h"
 #include "ui/LocalizationManager.h"
 
@@ -29,20 +30,24 @@ std::string_view onOff(bool on) { return on ? "on" : "off"; }
 
 void SessionReports::begin(Heart& game) {
     game.feature<AudioManager>()->OnPlayerSettings.connect(this, &SessionReports::ReportPlayerSettings);
-    if (auto* settings = game.feature<SettingsMenu>()) {
-        settings->OnPlayerSettings.connect(this, &SessionReports::ReportPlayerSettings);
-        settings->OnHelpCentre.connect(*this, [this] {
-            m_reports.report(BOKind::BOProgressFirstEnterSceneEvent, {{player_action_id, 30}});
-        });
-    }
-    game.assetManager.specialOffers.OnDownloadStart.connectOnce(
-        this, &SessionReports::ReportSpecialOfferBundleDownloadStart);
-    game.assetManager.specialOffers.OnDownloadEnd.connectOnce(
-        this, &SessionReports::ReportSpecialOfferBundleDownloadEnd);
+    ZipDataManager& offers = game.assetManager.specialOffers;
+    offers.OnDownloadStart.connectOnce(this, &SessionReports::ReportSpecialOfferBundleDownloadStart);
+    const HandlerId first =
+        offers.OnDownloadEnd.connectOnce(this, &SessionReports::ReportSpecialOfferBundleDownloadEnd);
+    if (first != HandlerId::none && downloadedAtStart(game.engine, offers, specialOfferZip()))
+        ReportSpecialOfferBundleDownloadEnd();
     const DeviceServices& services = game.engine.scene.shared<DeviceServices>();
     services.facebookManager->OnLogin.connectOnce(this, &SessionReports::checkSignIns);
     services.googleManager->OnConnectionChange.connectOnce(this, &SessionReports::checkSignIns);
-    game.islandMoments.shown.connect(*this, [this](int) { checkSignIns(); });
+    m_onFacebook = services.facebookManager->IsLoggedIn();
+    m_onGoogle = services.googleManager->IsLoggedIn();
+    game.islandMoments.shown.connect(*this, [this](int) {
+        checkSignIns();
+        auto* settings = this->game().feature<SettingsMenu>();  // built with the island
+        if (!settings) return;
+        settings->OnPlayerSettings.connectOnce(this, &SessionReports::ReportPlayerSettings);
+        settings->OnHelpCentre.connectOnce(this, &SessionReports::ReportKnowledgeBaseButtonEvent);
+    });
     if (auto* clubs = game.feature<Clubs::Clubs>())
         clubs->OnPlayerAction.connect(this, &SessionReports::ReportPlayerActionClub);
 }
@@ -58,6 +63,7 @@ void SessionReports::ReportLogin(const std::string& advertisingId, const std::st
         {"facebook", onOff(services.facebookManager->IsLoggedIn())}, {"apple", onOff(false)},
         {"google", onOff(services.googleManager->IsLoggedIn())}};
     const int registered = values.valueOf(REG);
+    auto* clubs = game().feature<Clubs::Clubs>();
     m_reports.report(BOKind::BOLogin,
         {{timezone, timezoneText(engine.clock.localMilliseconds() - engine.clock.utcMilliseconds())},
             {device_id, game().installation.InstallId()}, {device_description, engine.device.model()},
@@ -66,7 +72,8 @@ void SessionReports::ReportLogin(const std::string& advertisingId, const std::st
             {device_advertising_id, advertisingId.empty() ? vendorId : advertisingId},
             {registration_date, registered >= 2 ? std::int64_t{registered} * 1000 : -1},
             {level_version, m_reports.levelVersion()}, {event_complex_map1, settings},
-            {segment_group_id, m_reports.getBOSegmentGroupID()}, {attribute_value1, values.valueOf(UID)}});
+            {segment_group_id, m_reports.getBOSegmentGroupID()},
+            {attribute_value1, clubs && clubs->EnsureUid() ? clubs->MyId() : 0}});
 }
 
 void SessionReports::ReportRegistration() {
@@ -99,14 +106,16 @@ void SessionReports::ReportUserProfile(const std::string& linkedPlayerId) {
 // ---- What is downloaded, and where the player has signed in ----------------------------------------------------------
 
 void SessionReports::ReportSpecialOfferBundleDownloadStart(int version) {
+    m_downloads = true;
     m_reports.report(BOKind::ReportSpecialOfferBundleDownloadStart,
         {{player_action_id, 80}, {attribute_name2, std::to_string(version)}});
 }
 void SessionReports::ReportSpecialOfferBundleDownloadEnd() {
+    const int version = game().assetManager.specialOffers.ReadVersionInWritableDirectory();
+    if (!m_downloads) ReportSpecialOfferBundleDownloadStart(version);  // nobody listened yet
+    m_downloads = false;
     m_reports.report(BOKind::ReportSpecialOfferBundleDownloadFinish,
-        {{player_action_id, 81},
-            {attribute_name2,
-                std::to_string(game().assetManager.specialOffers.ReadVersionInWritableDirectory())}});
+        {{player_action_id, 81}, {attribute_name2, std::to_string(version)}});
 }
 
 void SessionReports::checkSignIns() {
@@ -129,6 +138,10 @@ void SessionReports::ReportPlayerSettings(std::string_view button) {
             {attribute_value2, values.valueOf(SOUNDF_EFFECTS)},
             {attribute_value3, values.valueOf(NOTIFICATION_PERMISSION)}, {attribute_name2, languageName()},
             {attribute_name3, values.PlayerName}});
+}
+
+void SessionReports::ReportKnowledgeBaseButtonEvent() {
+    m_reports.report(BOKind::BOProgressFirstEnterSceneEvent, {{player_action_id, 30}});
 }
 
 void SessionReports::ReportLaunchFromLocalNotification(int notification) {

@@ -16,6 +16,7 @@ public:
     void ReportRegistration();
     void ReportUserProfile(const std::string& linkedPlayerId);
     void ReportPlayerSettings(std::string_view button);
+    void ReportKnowledgeBaseButtonEvent();
     void ReportLaunchFromLocalNotification(int notification);
     void ReportPlayerActionClub(const Clubs::PlayerActionClub& action);
 
@@ -24,4 +25,5 @@ private:
     void ReportSpecialOfferBundleDownloadEnd();
     void checkSignIns();  // one of them may have changed
     bool m_onFacebook = false, m_onGoogle = false;
+    bool m_downloads = false;  // offers, and that has been told
 };

@@ -5,7 +5,6 @@
 #include "base/Log.h"
 #include "content/AssetManager.h"
 #include "reports/BOClient.h"
-#include "reports/LevelReports.h"
 #include "shop/ShopManager.h"
 
 #include <cmath>
@@ -43,6 +42,8 @@ void ShopReports::begin(Heart& game) {
     PurchaseService& purchases = *game.feature<PurchaseService>();
     purchases.OnCheckout.connect(this, &ShopReports::ReportSendTransaction);
     purchases.OnTransaction.connect(this, &ShopReports::ReportTransactionResult);
+    game.purse.OnMove.connect(this, &ShopReports::ReportPack);
+    game.feature<SpecialOfferController>()->OnPopup.connect(&m_reports, &BOReports::SetPopupOpen);
     game.levelMoments.popupOpened.connect(*this, [this](LevelPopup popup, SceneObject& root) {
         if (popup == LevelPopup::outOfMoves) m_reports.SetPopupOpen(root);
     });
@@ -150,5 +151,29 @@ void ShopReports::ReportTransactionResult(const PurchaseService::Transaction& pu
                 {offer_id, sold.offerBackOfficeID}, {payment_amount_1, 0},
                 {payment_product_id_1, BOProduct::Coins}});
     }
-    if (sold.gold > 0) m_levels.OnBoughtGoldInCoreGame(sold.gold + sold.goldBonus);
+}
+
+// Boosters that were put together, for gold or for what challenges have brought. What is in those for gold is told by the
+// names of the player's values.
+void ShopReports::ReportPack(const Purse::Amounts& moved, const MoveReason& reason) {
+    if (!reason.product.empty() || reason.package.empty() || reason.action == ActionId::Deposit) return;
+    const auto found = moved.find(CHALLENGE_POINTS);
+    const int points = found == moved.end() ? 0 : -found->second;
+    BOReports::Values paid = {
+        {movement_source_type_id, 5}, {movement_source_type_name, "Store"}, {payment_amount_1, reason.price}};
+    if (points > 0)
+        paid = {{movement_source_type_id, 1}, {movement_source_type_name, "Game levels"},
+            {payment_amount_1, 0}, {payment_amount_13, points},
+            {payment_product_id_13, BOProduct::ChallengePoints}, {resource13_id, BOProduct::ChallengePoints},
+            {resource_amount_13, game().whiteboard.valueOf(CHALLENGE_POINTS) + points}};
+    const std::string reference = visit();
+    for (const auto& [good, amount] : moved) {
+        if (amount <= 0) continue;
+        BOBaseEvent event(BOKind::BOProductMovementDeposit);
+        event.set({{product_action_id, static_cast<int>(reason.action)}, {product_count, amount},
+            {product_id, points > 0 ? BOReports::WbIdToProductId(good) : std::string(enumName(good))},
+            {package_id, ""}, {offer_id, reason.package}, {level_version, m_reports.levelVersion()},
+            {attribute_name4, reference}, {payment_product_id_1, BOProduct::Coins}});
+        m_reports.report(std::move(event), paid);
+    }
 }

@@ -4,13 +4,12 @@
 #include "purchases/PurchaseService.h"
 #include "reports/BOReports.h"
 
-class LevelReports;
 class NewShopWindowHelper;
 
 // What the shop and its offers showed, what the player wanted to buy, and what he has paid for and got.
 class ShopReports : public ReportFamily {
 public:
-    ShopReports(BOReports& reports, LevelReports& levels) : ReportFamily(reports), m_levels(levels) {}
+    explicit ShopReports(BOReports& reports) : ReportFamily(reports) {}
     void begin(Heart& game);
 
 private:
@@ -18,8 +17,7 @@ private:
     void ReportBankWindowPromotionEvent(const SpecialOfferController::Seen& seen);
     void ReportSendTransaction(const BankPrice& product);
     void ReportTransactionResult(const PurchaseService::Transaction& purchase);
+    void ReportPack(const Purse::Amounts& moved, const MoveReason& reason);
     // What belongs together has the same one: that of the open shop, or of the offer on the screen.
     [[nodiscard]] std::string visit() const;
-
-    LevelReports& m_levels;
 };

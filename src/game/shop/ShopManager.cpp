@@ -5,8 +5,11 @@
 #include "ui/Parts.h"
 
 ShopManager::ShopManager(Heart& game) : m_game(game) {
-    game.popups.OnBank.connect(
-        *this, [this](const ShopOpening& from) { ShowPopup(m_game.Mode() == GameMode::Metagame, from); });
+    game.popups.OnBank.connect(*this, [this](ShopOpening from) {
+        const bool onIsland = m_game.Mode() == GameMode::Metagame;
+        if (!onIsland && from.location == PlayerLocation::Meta) from.location = PlayerLocation::Level;
+        ShowPopup(onIsland, from);
+    });
 }
 
 void ShopManager::begin() {

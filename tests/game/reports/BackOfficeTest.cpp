@@ -1,7 +1,6 @@
 // What is told to the back office arrives, and counts once.
 
-#include "support/departments/BackOffice.h"
-#include "game/GameStage.h"
+#include "game/reports/Reported.h"
 #include "support/ExpectLog.h"
 
 #include "LevelMoments.h"
@@ -85,18 +84,11 @@ TEST(BOBaseEvent, IsWrittenWithAllItsFieldsWhateverIsInThem) {
     EXPECT_THROW(event.set(BOField::state, "won"), std::logic_error);
 }
 
-class BackOfficeTest : public testing::Test {
+class BackOfficeTest : public Reported {
 protected:
-    GameStageOptions options(const Path& player = {}) {
-        return {.player = player,
-            .servers = {{"backOffice", server.department<BackOffice>()->url()}},
-            .keys = {{"backOffice", BackOffice::token()}, {"backOfficeSalt", BackOffice::salt}},
-            .online = true};
-    }
     std::vector<int> numbers() {
         std::vector<int> all;
-        for (const Json& event : server.department<BackOffice>()->events())
-            all.push_back(event["event_attribute15_value"]);
+        for (const Json& event : events()) all.push_back(event["event_attribute15_value"]);
         std::ranges::sort(all);
         return all;
     }
@@ -104,24 +96,45 @@ protected:
         stage.game().purse.move(
             {{COINS, -coins}}, {.action = ActionId::Purchase, .product = "3", .price = coins, .amount = 7});
     }
-    GameServer server;
 };
 
 TEST_F(BackOfficeTest, NothingGetsLostAndNothingCountsTwice) {
     using enum BackOffice::Fault;
     expectLog("BO server");
     server.department<BackOffice>()->fail({status500, noJson, halfOfThem, noAnswers, moreThanAsked, rejects});
-    GameStage stage(options());
+    GameStage stage(with());
     for (int i = 1; i <= 30; ++i) spend(stage, i);
     stage.driver.wait(6);
     {
-        GameStage next(options(stage.engine.writable));  // the first one is gone all of a sudden
+        GameStage next(with({.player = stage.engine.writable}));  // the first one is gone all of a sudden
         spend(next, 31);
         next.driver.setFrame(0.25);
         next.driver.wait(400);
     }
     const std::vector<int> arrived = numbers();
     ASSERT_GE(arrived.size(), 31u);
+    for (std::size_t i = 0; i < arrived.size(); ++i) EXPECT_EQ(arrived[i], static_cast<int>(i) + 2);
+}
+
+TEST_F(BackOfficeTest, AWeekWithoutAConnectionAndAClockSetBackCostNothing) {
+    constexpr std::int64_t day = 86'400'000;
+    expectLog("Wrong DateTime");
+    GameStageOptions offline = with();
+    offline.online = false;
+    GameStage stage(offline);
+    for (const int days : {1, 1, 1, 1, 1, 1, 1, -3}) {
+        for (int i = 1; i <= 9; ++i) spend(stage, i);
+        stage.engine.clock.setUtc(stage.engine.clock.utcMilliseconds() + days * day);
+        stage.driver.wait(6);
+    }
+    spend(stage, 10);
+    stage.driver.wait(6);
+    EXPECT_TRUE(events().empty());
+
+    GameStage next(with({.player = stage.engine.writable}));
+    next.driver.wait(10);
+    const std::vector<int> arrived = numbers();
+    ASSERT_GE(arrived.size(), 73u);
     for (std::size_t i = 0; i < arrived.size(); ++i) EXPECT_EQ(arrived[i], static_cast<int>(i) + 2);
 }
 

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "catalogue/PieceTypes.h"
+#include "reports/BOReports.h"
+
+#include <array>
+
+// Counts what is made and used in a level: power-ups and boosters, and tiles by their colour. The report of its end has them.
+class LevelTally : public ReportFamily {
+public:
+    explicit LevelTally(BOReports& reports) : ReportFamily(reports) {}
+    void begin(Heart& game);
+
+    // Where boosters come from, and where they go.
+    enum class BoosterAction { Prelevel, LevelPreset, OutOfMoves, Chest, Created, Activated };
+    void AddBoosters(std::span<const EPieceType> powerUps, BoosterAction action);
+    void chosen(const std::string& product);  // before the level
+    void used(const std::string& product);
+
+    void levelBegan();
+    void levelEnded();  // boosters that come between two levels belong to the next one
+
+    [[nodiscard]] BOReports::Values ofLevel() const;
+    void summarise(const BOBaseEvent& finish) const;  // in two more reports
+
+private:
+    void AddBooster(std::string_view type, BoosterAction action);
+    void count(EPieceType powerUp, bool made);
+
+    // Since the level began
+    std::array<int, 6> m_explosionsCounter{};  // so many power-ups in one turn; the last one: or more
+    int m_explosionsCounterMax = 0, m_doubleChibiExplosionsCounter = 0;
+    std::array<int, 5> m_boostersGenerated{}, m_boostersExploded{};  // by family
+    FileMap<std::string, int> m_collected;                           // tiles by colour
+    // Since the last one ended
+    struct Boosters {
+        std::string_view type, action;
+        int count;
+    };
+    std::vector<Boosters> m_boosters;
+    FileMap<std::string, int> m_levelBoosters;  // by product
+};

@@ -1,0 +1,260 @@
+// What the back office hears of each side of the game.
+
+#include "game/reports/Reported.h"
+#include "support/ExpectLog.h"
+#include "support/TestServer.h"
+#include "support/departments/Calendar.h"
+
+#include "LevelMoments.h"
+#include "clubs/Clubs.h"
+#include "content/BalanceData.h"
+#include "events/GameEventsManager.h"
+#include "gifts/LoyaltyManager.h"
+#include "leagues/Leagues.h"
+#include "offers/SpecialOfferController.h"
+#include "platform/DeviceServices.h"
+#include "player/MonotonicTimer.h"
+#include "player/PurchaseManager.h"
+#include "player/VantrelPrefs.h"
+#include "purchases/PurchaseService.h"
+#include "videos/WatchAdsManager.h"
+
+namespace {
+
+using enum WhiteboardPredefinedId;
+
+constexpr std::int64_t hour = 3600, day = 24 * hour;
+
+class RecordsTest : public Reported {
+protected:
+    GameStageOptions with(GameStageOptions game = {}) {
+        game.gameServer = server.url();
+        return Reported::with(std::move(game));
+    }
+    static void setTime(GameStage& stage, std::int64_t seconds) {
+        stage.engine.clock.setUtc(seconds * 1000);
+        stage.game().clock.onServerUTCRecieved(seconds * 1000);
+        stage.set(LOYALTY_RESET_TIME, stage.game().clock.midnight(2));  // today's gift is taken
+        stage.game().feature<GameEventsManager>()->checkEvents();
+    }
+};
+
+TEST_F(RecordsTest, AWinStreakFromItsStartToItsEndWhichIsToldOnce) {
+    constexpr std::int64_t begins = 1'798'437'600;  // 2026-12-28 at 6
+    const std::string key = fmt::format("WS_Event_{}", begins);
+    GameStage stage(Reported::with());  // no server sets its clock
+    stage.set(CURRENT_LEVEL, 20);
+    setTime(stage, begins + day);
+    const Json start = told(stage, {{"event_name", "PROGRESS_START"}, {"keyid", key}});
+    EXPECT_EQ(start["keyname"], "Win Streak Event");
+    EXPECT_EQ(start["category_id"], "10");
+    EXPECT_EQ(start["progress_type"], "3");
+    EXPECT_EQ(start["is_time_depended"], 1);
+
+    stage.game().levelMoments.won(PlayedLevel{});
+    const Json step =
+        told(stage, {{"event_name", "PROGRESS_FINISH"}, {"keyid", key}, {"progress_type", "6"}});
+    EXPECT_EQ(step["last_check_point"], 1);
+    EXPECT_EQ(step["state"], 1);
+    const Json chest = told(stage, {{"event_name", "PRODUCT_MOVEMENTS"}, {"keyid", key}});
+    EXPECT_EQ(chest["movement_source_type_name"], "Event");
+    EXPECT_EQ(chest["product_action_id"], 8);
+    EXPECT_EQ(chest["product_id"], "9");  // a rocket
+
+    stage.game().SaveWhiteboardData();
+    GameStage later(Reported::with({.player = stage.engine.writable}));
+    setTime(later, begins + 20 * day);  // the next one is due
+    const Json end = told(later, {{"event_name", "PROGRESS_FINISH"}, {"keyid", key}, {"progress_type", "4"}});
+    EXPECT_EQ(end["last_check_point"], -1);
+    setTime(later, begins + 21 * day);
+    later.driver.wait(6);
+    told(later, {{"event_name", "PROGRESS_FINISH"}, {"keyid", key}, {"progress_type", "4"}});
+}
+
+TEST_F(RecordsTest, ALeagueFromItsFirstPointToItsPrize) {
+    const std::int64_t now = server.utcMilliseconds() / 1000;
+    server.department<Calendar>()->add({Calendar::Kind::booster, now - hour, now + 48 * hour});
+    GameStage stage(with());
+    stage.set(LOYALTY_RESET_TIME, stage.game().clock.midnight(2));
+    stage.set(CLUB_TUTORIAL_METAGAME, 1);
+    stage.set(BOOSTER_ANNOUNCEMENT, 1);
+    stage.set(CURRENT_LEVEL, 30);
+    const Json about = {
+        {"category_type", "LeaderBoard Event"}, {"keyid", fmt::format("LB_Event_{}", now - hour)}};
+    const auto of = [&](const char* name, const char* progress) {
+        Json wanted = about;
+        wanted["event_name"] = name;
+        wanted["progress_type"] = progress;
+        return told(stage, wanted);
+    };
+    const Json seen = of("PROGRESS_START", "1");
+    EXPECT_EQ(seen["league_group"], 0);
+    EXPECT_EQ(seen["attribute_value5"], 5);
+    EXPECT_EQ(seen["event_attribute12_name"], std::to_string(now + 48 * hour));
+
+    stage.game().feature<GameEventsManager>()->addPoints(EventType::BOOSTER, 1'000'000);
+    const Json placed = of("PROGRESS_START", "3");
+    EXPECT_EQ(placed["league_group"], stage.valueOf(LB_LBID));
+    EXPECT_NE(placed["league_group"], 0);
+
+    const auto press = [&stage](std::string_view button) {
+        stage.driver.waitFor(button, [&] { return stage.driver.pressable(button) != nullptr; });
+        stage.driver.wait(0.5);
+        stage.press(button);
+    };
+    press("Reward(Clone)/Panel/ButtonClose");  // what the first points brought
+    stage.driver.waitFor("his row", [&] { return stage.valueOf(BOOSTER_EVENT_LEADERBOARD_PLACE) == 1; });
+    press("LeagueIntroducing(Clone)/Panel/ButtonClose");
+    press("BoosterLeaderboardEvent(Clone)/Panel/Button");
+    server.pushOn(60 * hour);
+    setTime(stage, now + 60 * hour);
+    stage.driver.wait(1);
+    press("LeaderBoardButton");
+    press("ButtonReward");
+    const Json end = of("PROGRESS_FINISH", "4");
+    EXPECT_EQ(end["player_score"], 1'000'000);
+    EXPECT_EQ(end["player_competition_rank"], 1);
+    EXPECT_EQ(end["league_group"], placed["league_group"]);
+    const Json prize = told(stage, {{"event_name", "PRODUCT_MOVEMENTS"}, {"keyid", about["keyid"]}, {"product_id", "1"}});
+    EXPECT_EQ(prize["movement_source_type_name"], "Event");
+    EXPECT_EQ(prize["attribute_name2"], "29");
+}
+
+struct Facebook : FacebookManager {
+    bool loggedIn = false;
+    [[nodiscard]] bool available() const override { return true; }
+    [[nodiscard]] bool IsLoggedIn() const override { return loggedIn; }
+    void Login() override { OnLogin((loggedIn = true, "token")); }
+    void Logout() override { loggedIn = false; }
+};
+
+TEST_F(RecordsTest, WhoPlaysIsToldAtEachLoginAndASignInWhenItHappens) {
+    GameStage stage(with());
+    const Json login = told(stage, {{"event_name", "LOGIN"}});
+    EXPECT_EQ(login["event_complex_map1"]["facebook"], "off");
+    auto& facebook = stage.engine.scene.shared<DeviceServices>().facebookManager;
+    facebook = std::make_unique<Facebook>();
+    stage.game().ReloadGame();
+    stage.driver.wait(1);
+    facebook->Login();
+    const Json signedIn = told(stage, {{"attribute_name1", "Facebook connection"}});
+    EXPECT_EQ(signedIn["player_action_id"], 28);
+    EXPECT_EQ(signedIn["attribute_value1"], 1);
+    EXPECT_EQ(signedIn["session_id"], login["session_id"]);
+
+    const auto away = [&stage](int milliseconds) {
+        stage.engine.scene.tellPaused(true);
+        stage.engine.clock.setUtc(stage.engine.clock.utcMilliseconds() + milliseconds);
+        stage.engine.scene.tellPaused(false);
+        stage.driver.wait(6);
+    };
+    const auto logins = [this] {
+        return std::ranges::count_if(
+            events(), [](const Json& event) { return event["event_name"] == "LOGIN"; });
+    };
+    away(290'000);
+    EXPECT_EQ(logins(), 1);
+    away(301'000);
+    EXPECT_EQ(logins(), 2);
+
+    stage.game().prefs.Set("fb_profile", R"({"id": "7", "first_name": "Mia", "gender": "female"})");
+    GameStage next(with({.player = stage.engine.writable}));
+    const Json profile = told(next, {{"event_name", "USER_PROFILE"}});
+    EXPECT_EQ(profile["social_id"], "7");
+    EXPECT_EQ(profile["first_name"], "Mia");
+    EXPECT_EQ(profile["gender"], "2");
+    EXPECT_EQ(profile["email"], "");
+}
+
+TEST_F(RecordsTest, ADownloadOfOffers) {
+    const TestServer content([](const TestServer::Request& request) -> TestServer::Reply {
+        if (request.path.find("special_offer_version") != std::string::npos) return {.body = "4711"};
+        if (request.path.find("special_offer.zip") == std::string::npos) return {.status = 404};
+        const Bytes zip = *readFile(Path(PROGRAM_FOLDER) / "content" / "special_offer.zip");
+        return {.body = std::string(zip.begin(), zip.end())};
+    });
+    GameStage stage(with({.servers = {{"content", content.url("")}}}));
+    EXPECT_EQ(told(stage, {{"player_action_id", 80}})["attribute_name2"], "4711");
+    EXPECT_EQ(told(stage, {{"player_action_id", 81}})["attribute_name2"], "4711");
+}
+
+TEST_F(RecordsTest, AnOfferAndWhatIsBoughtOfItBelongTogether) {
+    const TemporaryFolder folder;
+    replaceFile(folder / "prices.json", R"({"products": {"sale_700103_3.99": {"price": 3.99}}})");
+    GameStage stage(with({.wholeIsland = true, .localStore = folder / "prices.json"}));
+    stage.driver.waitFor(
+        "the store", [&] { return stage.game().feature<PurchaseService>()->IsInitialized(); });
+    stage.driver.wait(1);
+    stage.game().clock.onServerUTCRecieved(1'767'312'000'000);  // no event runs then
+    stage.set(LAST_COMPLETED_QUEST_ID, 310010);
+    stage.driver.waitFor("the offer", [&] { return stage.shown("PersonalOffer(Clone)"); });
+    stage.driver.wait(1);
+    stage.press("PersonalOffer(Clone)/Panel/Slots/bg01/BtnG/bgG");
+    const Json bought = told(stage, {{"event_name", "TRANSACTION_RESULT"}});
+    EXPECT_EQ(bought["deposit_amount"], 3.99);
+    EXPECT_EQ(bought["attribute_value6"], "sale_700103_3.99");
+    EXPECT_EQ(bought["deposit_index"], 1);
+    told(stage, {{"event_name", "SEND_TRANSACTION"}, {"offer_id", "700103"}});
+    stage.driver.waitFor("its end", [&] { return !stage.shown("PersonalOffer(Clone)"); });
+    for (const int action : {2, 1}) {  // bought, and closed
+        const Json seen = told(stage, {{"event_name", "BANK_WINDOW"}, {"action_id", action}});
+        EXPECT_EQ(seen["trigger_type"], "3");
+        EXPECT_EQ(seen["attribute_value2"], 1);  // it opened by itself
+        EXPECT_EQ(seen["attribute_name4"], bought["attribute_name4"]);
+    }
+}
+
+TEST_F(RecordsTest, WhatIsPressedInTheSettings) {
+    std::vector<std::string> links;
+    GameStage stage(
+        with({.wholeIsland = true, .servers = {{"terms", "https://example.org/terms"}, {"help", "https://example.org/help"}},
+            .links = &links}));
+    stage.press("ButtonSettings");
+    stage.driver.wait(0.5);
+    stage.press("BTNterms");
+    const Json pressed = told(stage, {{"player_action_id", 28}});
+    EXPECT_EQ(pressed["attribute_name1"], "Terms of use");
+    EXPECT_EQ(pressed["attribute_name2"], "English");
+    EXPECT_EQ(pressed["attribute_value1"], 1);  // there is music
+    stage.press("ButtonKnowlegeBase");
+    EXPECT_TRUE(told(stage, {{"player_action_id", 30}})["attribute_name1"].is_null());
+}
+
+TEST_F(RecordsTest, GiftsVideosClubsAndLivesForGold) {
+    GameStage stage(with({.localVideos = true}));
+    Heart& game = stage.game();
+    stage.set(CURRENT_LEVEL, 60);
+    stage.set(LOYALTY_DAYS_COUNTER_IN_ROW_BACKOFFICE, 4);
+    game.feature<LoyaltyManager>()->AddReward({.rewards = {{PICKAXE_COUNT, 2}}});
+    const Json gift = told(stage, {{"movement_source_type_id", 8}});
+    EXPECT_EQ(gift["movement_source_type_name"], "New Loyalty");
+    EXPECT_EQ(gift["attribute_value2"], 5);
+    EXPECT_EQ(gift["product_id"], "7");
+    EXPECT_EQ(gift["product_count"], 2);
+
+    stage.set(COINS, 5000);
+    EXPECT_TRUE(game.feature<PurchaseManager>()->Purchase(PurchaseItem::REFILL_LIVES));
+    const Json lives = told(stage, {{"movement_source_type_name", "Live purchase"}});
+    EXPECT_EQ(lives["product_id"], "3");
+    EXPECT_EQ(lives["payment_amount_1"], 5000 - stage.valueOf(COINS));
+
+    game.feature<WatchAdsManager>()->PlayAdRewardLife([&] {
+        game.purse.move({{LIVES, 1}}, {.action = ActionId::Reward, .source = MovementSource::RewardVideo});
+    });
+    const Json watched = told(stage, {{"category_type", "Reward Video"}, {"progress_type", "5"}});
+    EXPECT_EQ(told(stage, {{"movement_source_type_id", 4}})["keyid"], watched["keyid"]);
+
+    auto& clubs = *game.feature<Clubs::Clubs>();
+    clubs.RequestMyState();
+    stage.driver.waitFor("his state", [&] { return clubs.MyState().has_value(); });
+    Clubs::Club crabs;
+    crabs.name = "Crabs";
+    crabs.icon = "RedCrab";
+    clubs.CreateClub(crabs);
+    const Json founded = told(stage, {{"log_source_id", "25"}, {"player_action_id", 1}});
+    EXPECT_EQ(founded["clan_name"], "Crabs");
+    EXPECT_EQ(founded["clan_role_id"], "2");
+    EXPECT_EQ(founded["clan_leader_id"], std::to_string(clubs.MyId()));
+}
+
+}  // namespace

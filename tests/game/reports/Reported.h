@@ -1,0 +1,44 @@
+#pragma once
+
+#include "game/GameStage.h"
+#include "support/departments/BackOffice.h"
+
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+// Games whose reports arrive at a back office.
+class Reported : public testing::Test {
+protected:
+    GameStageOptions with(GameStageOptions game = {}) {
+        game.servers["backOffice"] = server.department<BackOffice>()->url();
+        game.keys = {{"backOffice", BackOffice::token()}, {"backOfficeSalt", BackOffice::salt}};
+        game.online = true;
+        return game;
+    }
+    [[nodiscard]] std::vector<Json> events() { return server.department<BackOffice>()->events(); }
+    // Line by line, as it came.
+    [[nodiscard]] std::string story() {
+        std::string lines;
+        for (const Json& event : events()) lines += BackOffice::line(event) + "\n";
+        return lines;
+    }
+    // The one record that says all this, once it is there.
+    Json told(GameStage& stage, const Json& wanted) {
+        std::vector<Json> found;
+        for (int second = 0; second < 10 && found.empty(); ++second) {
+            stage.driver.wait(1);
+            for (const Json& event : events())
+                if (says(event, wanted)) found.push_back(event);
+        }
+        if (found.size() != 1)
+            throw std::runtime_error(fmt::format("{} times {}\n{}", found.size(), wanted.dump(), story()));
+        return found.front();
+    }
+    static bool says(const Json& event, const Json& wanted) {
+        for (const auto& [field, value] : wanted.items())
+            if (!event.contains(field) || event[field] != value) return false;
+        return true;
+    }
+
+    GameServer server;
+};
