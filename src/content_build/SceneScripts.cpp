@@ -53,6 +53,7 @@ constexpr WayVerb ways[] = {
     {{"comes to", "come to"}, SceneWriter::Way::comes},
     {{"comes over", "come over"}, SceneWriter::Way::comesOver},
     {{"walks over", "walk over"}, SceneWriter::Way::crosses},
+    {{"runs over", "run over"}, SceneWriter::Way::runsAcross},
     {{"goes off to", "go off to"}, SceneWriter::Way::goesOff},
 };
 struct ClipVerb : Verb {

@@ -30,16 +30,21 @@ glm::vec3 onGround(Point point, float lift = 0) {
 
 using enum SceneWriter::Way;
 
+bool leadsAcross(SceneWriter::Way way) { return way == crosses || way == runsAcross; }
+
 // Who walks goes from where he is.
 bool isPut(SceneWriter::Way way) {
-    return way != walks && way != runs && way != goesOff && way != enters && way != flies && way != crosses;
+    return way != walks && way != runs && way != goesOff && way != enters && way != flies &&
+           !leadsAcross(way);
 }
 
 bool endsInside(SceneWriter::Way way) {
     return way == isInside || way == waitsInside || way == enters || way == flies;
 }
 
-std::string_view clipOf(SceneWriter::Way way) { return way == runs ? "Run" : way == flies ? "Fly" : "Walk"; }
+std::string_view clipOf(SceneWriter::Way way) {
+    return way == runs || way == runsAcross ? "Run" : way == flies ? "Fly" : "Walk";
+}
 
 }  // namespace
 
@@ -279,7 +284,7 @@ Point SceneWriter::placeFor(const std::string& character, const IslandPlan::Item
         if (other.somewhere && name != character) taken.push_back(other.place);
     if (!inside) std::ranges::copy(item.inside, std::back_inserter(taken));  // somebody may sit down there
     IslandPlan::Item there = item;
-    if (way == crosses) there.near = item.far;
+    if (leadsAcross(way)) there.near = item.far;
     person = {.place = inside ? IslandPlan::placeIn(item, taken) : m_island->placeBeside(there, taken),
         .at = &item,
         .inside = inside,
@@ -298,17 +303,17 @@ SceneWriter::Node SceneWriter::move(
     m_people[character].acts = false;
     // Nobody knows where he was before this scene, or whether a way leads from there.
     const bool isNew = !std::exchange(m_people[character].here, true);
-    if (isNew && !isPut(way) && way != crosses) way = endsInside(way) ? isInside : comes;
+    if (isNew && !isPut(way) && !leadsAcross(way)) way = endsInside(way) ? isInside : comes;
     if (m_people[character].inside && item.lift > 0) way = isInside;
     const Point from = way == comes       ? m_island->wayTo(place, item)
                        : way == comesOver ? (item.near.value_or(place) + item.far.value_or(place)) * 0.5f
-                       : way == crosses   ? item.near.value_or(place)
+                       : leadsAcross(way) ? item.near.value_or(place)
                        : way == climbsOut ? IslandPlan::placeBehind(item)
                                           : place;
     const float yaw = yawAt(place, item), lift = m_people[character].inside ? item.lift : 0;
     CharacterAnimationConfig walk{.Position = {onGround(from, lift), onGround(place, lift)},
         .Rotation = {yaw, yaw},
-        .Active = {isPut(way) || (isNew && way == crosses), true},
+        .Active = {isPut(way) || (isNew && leadsAcross(way)), true},
         .CharacterName = character,
         .AnimationToPlay = std::string(clipOf(way))};
     return add(m_scene.CharacterAnimationConfig, CHARACTER_ANIMATION, std::move(walk), after);
@@ -320,7 +325,7 @@ void SceneWriter::goTo(const std::vector<std::string>& people, const IslandPlan:
     if (const Person& first = m_people[people.front()]; way == climbsOut && first.inside && first.at == &item)
         way = walks;
     for (const std::string& character : people)  // they make room for each other
-        if (Person& person = m_people[character]; person.at != &item || way == crosses)
+        if (Person& person = m_people[character]; person.at != &item || leadsAcross(way))
             person.at = nullptr, person.somewhere = false;
     for (const std::string& character : people) placeFor(character, item, way);
     const bool unseen = way == waitsInside || (m_shown != &item && !m_sawNothing);
@@ -473,7 +478,8 @@ void SceneWriter::build(
         after = working;
     }
     Node grown = add(m_scene.AnimationConfigs, ANIMATION_IDX, AnimationActionConfig{item.name, state}, after);
-    if (&item == m_home && !people.empty()) {  // what all was done for
+    constexpr float small = 70;                                         // so that one overlooks it
+    if ((&item == m_home && !people.empty()) || item.height < small) {  // what all was done for
         constexpr float nearest = 0.5f, room = 1.4f, stillness = 1;
         const float part = std::clamp(item.height * room / seenHeight, nearest, 1.f);
         lookAtMiddle(item, item.at - Point{0, item.height / 2}, part, arrived);

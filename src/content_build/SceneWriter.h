@@ -41,6 +41,7 @@ public:
         comes,
         comesOver,
         crosses,
+        runsAcross,
         climbsOut
     };
     void goTo(const std::vector<std::string>& people, const IslandPlan::Item& item, Way way);

@@ -182,7 +182,23 @@ void MetaGame::jumpTo(const glm::vec3& place) {
 void MetaGame::glideBack() {
     constexpr Seconds lasts = 1.2;
     const auto place = GetMainCameraInitialPosition();
-    if (place && m_camera) m_camera->MoveToTarget(*place, lasts);
+    if (place && m_camera) m_camera->MoveToTarget(withItsArea(*place), lasts);
+}
+
+// From the middle of the area there only so far that the place is still well in the picture.
+glm::vec3 MetaGame::withItsArea(const glm::vec3& place) const {
+    constexpr float far = 4, diagonal = 0.7071f, behindHeight = 1.732f;
+    constexpr glm::vec3 right(diagonal, 0, -diagonal), away(diagonal, 0, diagonal);
+    const glm::vec3 seen = glm::vec3(place.x, 0, place.z) + away * place.y * behindHeight;  // on the ground
+    std::optional<glm::vec3> middle;
+    for (const auto& region : regionsHolder().children())
+        for (const auto& area : region->children())
+            if (area->find("collision") &&
+                (!middle || glm::distance(area->position(), seen) < glm::distance(*middle, seen)))
+                middle = area->position();
+    const glm::vec3 way = middle.value_or(seen) - seen;
+    return seen + right * std::clamp(glm::dot(way, right), -far, far) +
+           away * std::clamp(glm::dot(way, away), -far, far);
 }
 
 // ---- The display -------------------------------------------------------------------------------------------------

@@ -87,6 +87,7 @@ public:
 
 private:
     [[nodiscard]] SceneObject& regionsHolder() const;
+    [[nodiscard]] glm::vec3 withItsArea(const glm::vec3& place) const;
     void registerButtons();
     [[nodiscard]] std::optional<glm::vec3> GetMainCameraInitialPosition() const;
     void jumpTo(const glm::vec3& place);

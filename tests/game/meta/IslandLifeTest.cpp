@@ -243,6 +243,21 @@ TEST_F(IslandLife, TheMapLeadsToTheOtherIslandAndBack) {
     EXPECT_LT(glm::distance(island().camera()->GetCameraPosition(), bay), 0.2f);
 }
 
+TEST_F(IslandLife, AfterASceneTheViewHoldsAsMuchOfTheAreaAsLetsOneSeeWhoIsThere) {
+    const glm::vec3 grove(2, 0, -14.6f), right(0.7071f, 0, -0.7071f), high(0, 2, 0),
+        nearer(-2.449f, 0, -2.449f);
+    set(CURRENT_LEVEL, 2);
+    const std::pair<glm::vec3, glm::vec3> cases[] = {{grove + right * 2.f, grove},
+        {grove + right * 7.f, grove + right * 3.f}, {grove + high + nearer, grove}};
+    for (const auto& [place, view] : cases) {
+        island().people().GetCharacter("Derov")->object().setPosition(place);
+        island().people().SaveCharacterToWhiteboard("Derov");
+        island().glideBack();
+        driver.wait(1.5);
+        EXPECT_LT(glm::distance(island().camera()->GetCameraPosition(), view), 0.2f);
+    }
+}
+
 TEST_F(IslandLife, WhoHasGoneHomeIsFoundThere) {
     travelTo(2);
     ASSERT_TRUE(island().people().GetOrCreateCharacter("Stonemason"));
