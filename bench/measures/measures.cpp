@@ -2,12 +2,14 @@
 #include "board/BenchLevel.h"
 #include "content/AssetManager.h"
 #include "game/GameStage.h"
+#include "game/club_pages/ClubPlayer.h"
 #include "game/quests/OtherStory.h"
 #include "measures/DrawnArea.h"
 #include "meta/MetaGame.h"
 #include "quests/QuestsManager.h"
 #include "render/Gl.h"
 #include "support/Allocations.h"
+#include "support/departments/Clubs.h"
 
 #include <algorithm>
 #include <fstream>
@@ -293,6 +295,38 @@ std::vector<Measure> shopMeasures() {
         {"shop_scroll_ms", "the same while it is scrolled", player.takeLongestFrame() * 1'000, 16}};
 }
 
+// With a chat that is as long as the server keeps it.
+std::vector<Measure> clubMeasures() {
+    GameServer server;
+    ClubPlayer mia("Mia", server.url());
+    mia.clubs().JoinClub(1);
+    mia.until([&] { return mia.clubs().MyClub().has_value(); });
+    for (std::size_t i = 0; i < ClubWorld::mostMessages; ++i)
+        server.department<ClubOffice>()->world().say(ClubWorld::firstOfPeople + static_cast<int>(i % 9),
+            i % 7 == 0 ? Clubs::MsgType::AskLife : Clubs::MsgType::Chat,
+            fmt::format("That was level {}.", i));
+    unloadGl();
+    Driver& player = mia.stage.driver;
+    player.keepTime();
+    player.wait(2);
+    const auto longestOf = [&](const std::function<void()>& deed) {
+        std::ignore = player.takeLongestFrame();
+        deed();
+        player.wait(1);
+        return player.takeLongestFrame() * 1'000;
+    };
+    const double opens = longestOf([&] { mia.press("ButtonClub"); });
+    const double comes = longestOf([&] { mia.press("btnMessage"); });
+    const glm::vec2 middle(160, 90);
+    const double scrolls = longestOf([&] {
+        for (int i = 0; i < 10; ++i)
+            player.drag(middle * glm::vec2(1.2f, 0.8f), middle * glm::vec2(1.2f, 1.4f));
+    });
+    return {{"clubs_open_ms", "the longest frame while clubs open, without the rasteriser", opens, 6},
+        {"chat_open_ms", "the same while a chat of 500 lines comes", comes, 6},
+        {"chat_scroll_ms", "the same while it is scrolled", scrolls, 6}};
+}
+
 // From the press to the end of the first frame that shows them. In a real evening a level lay before it, and the popup's
 // templates are read again.
 std::vector<Measure> questMeasures() {
@@ -362,7 +396,7 @@ int main(int argc, char** argv) {
     // Memory first: what the others have asked for, the process keeps.
     constexpr Kind kinds[] = {{"memory", memoryMeasures}, {"board", boardMeasures}, {"frames", frameMeasures},
         {"rest", restMeasures}, {"tour", longestFrames}, {"travel", travelMeasures}, {"shop", shopMeasures},
-        {"quests", questMeasures}, {"package", packageMeasures}};
+        {"quests", questMeasures}, {"clubs", clubMeasures}, {"package", packageMeasures}};
     std::vector<std::string_view> wanted(argv + 1, argv + argc);
     const bool asJson = std::erase(wanted, "--json") > 0;
     std::vector<Measure> measures;

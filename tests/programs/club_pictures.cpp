@@ -46,6 +46,9 @@ wait 2
 look welcome
 press ButtonClose
 wait 3
+look what others say
+press btnCLub
+wait 1
 look the club
 press ButtonI
 look what it is like

@@ -7,6 +7,7 @@
 #include "ui/HorizontalScrollPages.h"
 #include "ui/KeyBoardPluginComponent.h"
 #include "ui/Layout.h"
+#include "ui/ListEnds.h"
 #include "ui/LivesDisplay.h"
 #include "ui/LongList.h"
 #include "ui/PopupCloseCtrl.h"
@@ -25,8 +26,8 @@
 
 void addPopupComponents(ComponentTypes& types) {
     types.add<ButtonForwarder, ClickButton, DarkPanelManagerComponent, ExitScreen, HorizontalScrollPages,
-        TouchControl, KeyBoardPluginComponent, LongList, LTAnimation, MainUIController, PopupCloseCtrl,
-        PopupController, PopupsManagerComponent, PopupsManagerComponentOnEnable, PressedLook,
+        TouchControl, KeyBoardPluginComponent, ListEnds, LongList, LTAnimation, MainUIController,
+        PopupCloseCtrl, PopupController, PopupsManagerComponent, PopupsManagerComponentOnEnable, PressedLook,
         RepeatingButton>();
 
     types.add<ActiveCallback, CanvasParticleCamera, CanvasSortingGroup, DelayedButtonActive,

@@ -1,5 +1,6 @@
 #include "club_pages/BannedWords.h"
 
+#include "club_pages/PlainText.h"
 #include "content/AssetManager.h"
 #include "text/Letters.h"
 #include "text/Text.h"
@@ -14,7 +15,7 @@ bool BannedWords::allow(std::string_view text) const {
         return std::ranges::any_of(
             m_lists, [&](const BannedWordsData& list) { return std::ranges::count(list.Words, word) > 0; });
     };
-    for (const std::string& word : split(replaceEach(lowerCase(text), "\t", " "), ' '))
+    for (const std::string& word : split(lowerCase(plainText(text, text.size() + 1)), ' '))  // as it is read
         if (toUtf16(word).size() >= 2 && isBanned(word)) return false;
     return true;
 }

@@ -10,14 +10,28 @@
 
 using Clubs::Roles;
 
+namespace {
+
+// A leader may do anything with those below him, a co-leader whatever makes nobody his equal.
+bool mayMake(Roles mine, Roles theirs, Roles role) {
+    if (theirs == role || !ClubsManager::CompareRoles(mine, theirs)) return false;
+    return mine == Roles::Leader ||
+           (mine == Roles::CoLeader && role != Roles::Leader && role != Roles::CoLeader);
+}
+
+}  // namespace
+
 void ClubHouseCollection::begin() {
     answer({{"ButtonBrowse", [this] { manager().GetPopupController()->ShowSearchClub(); }},
         {"ButtonI", [this] { showInfo(true); }}, {"ButtonBackInfo", [this] { showInfo(false); }},
-        {"ButtonManage", [this] { manager().GetPopupController()->ShowManageMyClub(*clubs().MyClub()); }},
+        {"ButtonManage",
+            [this] {
+                if (clubs().MyClub()) manager().GetPopupController()->ShowManageMyClub(*clubs().MyClub());
+            }},
         {"ButtonLeave", [this] { manager().OpenLeavePopup(); }}});
     m_members = std::make_unique<ClubMembers>(game(), *object().getBelow<LongList>());
     m_members->canBeChosen = [this](const Clubs::Player& member) {
-        return member.id != clubs().MyId() && ClubsManager::CompareRoles(clubs().MyRole(), member.role);
+        return member.id != clubs().MyId() && mayMake(clubs().MyRole(), member.role, Roles::Delete);
     };
     m_members->OnChosen.connect(this, &ClubHouseCollection::onSelectPlayer);
     clubs().OnChangeClub.connect(this, &ClubHouseCollection::handleChangeClub);
@@ -54,27 +68,17 @@ void ClubHouseCollection::showInfo(bool info) const {
 }
 
 void ClubHouseCollection::onSelectPlayer(const Clubs::Player& player) {
-    const Roles mine = clubs().MyRole(), theirs = player.role;
-    const bool leads = mine == Roles::Leader;
-    const struct {
-        const char* button;
-        Roles role;
-        bool isThere;
-    } entries[] = {
-        {"PromoteToLeaderBtn", Roles::Leader, leads},
-        {"PromoteCoLeaderBtn", Roles::CoLeader, leads && theirs != Roles::CoLeader},
-        {"PromoteToElderBtn", Roles::Elder, (leads || mine == Roles::CoLeader) && theirs != Roles::Elder},
-        {"DemoteToMemberBtn", Roles::Player,
-            (leads || mine == Roles::CoLeader) && (theirs == Roles::CoLeader || theirs == Roles::Elder)},
-        {"RemoveBtn", Roles::Delete, leads || mine == Roles::CoLeader},
-    };
+    constexpr std::pair<const char*, Roles> entries[] = {{"PromoteToLeaderBtn", Roles::Leader},
+        {"PromoteCoLeaderBtn", Roles::CoLeader}, {"PromoteToElderBtn", Roles::Elder},
+        {"DemoteToMemberBtn", Roles::Player}, {"RemoveBtn", Roles::Delete}};
     std::vector<OwnedPopup::ButtonAnswer> answers = {{"ButtonClose"}};
-    for (const auto& entry : entries)
-        answers.push_back({entry.button,
-            [this, player, role = entry.role] { manager().ChangeClubRole(player.id, role, player.name); }});
+    for (const auto& [button, role] : entries)
+        answers.push_back(
+            {button, [this, player, role] { manager().ChangeClubRole(player.id, role, player.name); }});
     const SceneObject* const menu =
         m_subMenu.ask(game().assetManager, "Assets/Bundles/popup/Club/ClubHouseTooltip", std::move(answers));
     if (!menu) return;
     writePart(*menu, "Name", plainText(player.name));
-    for (const auto& entry : entries) showPart(*menu, entry.button, entry.isThere);
+    for (const auto& [button, role] : entries)
+        showPart(*menu, button, mayMake(clubs().MyRole(), player.role, role));
 }

@@ -14,6 +14,7 @@
 void ClubLivesController::begin() {
     answer(
         {{"ButtonAcceptAll", [this] { take(0, game().feature<LivesGenerator>()->GetLivesRefillAmount()); }},
+            {"GetLivesButton", [this] { manager().GetLives(); }},
             {"ButtonRefill", [this] {
                  if (!game().feature<PurchaseManager>()->Purchase(PurchaseItem::REFILL_LIVES))
                      manager().OpenBankPopup();

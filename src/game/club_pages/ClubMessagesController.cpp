@@ -6,52 +6,28 @@
 #include "club_pages/ClubsManager.h"
 #include "club_pages/PlainText.h"
 #include "content/AssetManager.h"
+#include "content/BalanceData.h"
+#include "input/ScreenKeyboard.h"
 #include "player/MonotonicTimer.h"
 #include "text/Text.h"
-#include "ui/ClickButton.h"
 #include "ui/Countdown.h"
 #include "ui/Image.h"
 #include "ui/KeyBoardPluginComponent.h"
 #include "ui/LocalizationManager.h"
 #include "ui/LongList.h"
 #include "ui/Parts.h"
+#include "ui/ScrollToDownItem.h"
 #include "ui/ScrollView.h"
 #include "ui/Text.h"
 
 #include <map>
 
 using Clubs::MsgType;
-using Clubs::Roles;
 using enum WhiteboardPredefinedId;
 
 namespace {
 
-// What a message looks like; what isn't named is not shown. Some say in a word what has happened.
-struct Strip {
-    MsgType type;
-    std::string_view name, notice = {};
-};
-constexpr Strip strips[] = {
-    {MsgType::Joined, "ClubUserJoinedMessage", "Just joined our club"},
-    {MsgType::Left, "ClubUserJoinedMessage", "Just left our club"},
-    {MsgType::PromotedCoLeader, "ClubUserJoinedMessage", "Just got promoted to Co-Leader"},
-    {MsgType::PromotedLeader, "ClubUserJoinedMessage", "Just got promoted to Leader"},
-    {MsgType::PromotedElder, "ClubUserJoinedMessage", "Just got promoted to Elder"},
-    {MsgType::JoinRequest, "ClubUserRequestMessage"},
-    {MsgType::DevContentUpdate, "ClubDevLeftMessage"},
-};
-const Strip* stripOf(MsgType type) {
-    const auto found = std::ranges::find(strips, type, &Strip::type);
-    return found == std::end(strips) ? nullptr : found;
-}
-
-// Letters of East Asia are twice as wide.
-bool isLong(std::string_view text) {
-    constexpr std::size_t lineOfABubble = 42;
-    std::size_t width = 0;
-    for (const char32_t c : toCodePoints(text)) width += c >= 0x2e80 ? 2 : 1;
-    return width > lineOfABubble;
-}
+constexpr std::size_t mostLettersOfAName = 20;
 
 // A bubble is as wide as what stands in it.
 void fillBubble(const SceneObject& row, const std::string& name, const std::string& said) {
@@ -66,16 +42,61 @@ void fillBubble(const SceneObject& row, const std::string& name, const std::stri
     bubble->setSize({std::min(width, most), bubble->size().y});
 }
 
+// The first text is the title.
+void fillNews(AssetManager& assets, const SceneObject& row) {
+    const auto news = balanceFrom<StoreContentUpdateData>(
+        assets.LoadFallbackBalanceAsset("Assets/Bundles/StoreContent.json"));
+    std::string title, lines;
+    for (const std::string& each : news ? news->DeveloperUpdateStrings : std::vector<std::string>()) {
+        if (each.empty()) continue;
+        if (title.empty())
+            title = L::t(each);
+        else
+            lines += (lines.empty() ? "" : "\n") + L::t(each);
+    }
+    writePart(row, "TextTitle", title);
+    writePart(row, "TextMessage", lines);
+}
+
 }  // namespace
 
 void ClubMessagesController::begin() {
-    answer({{"ButtonSendMessage", [this] { send(); }}, {"AskButton", [this] { onAskClubClick(); }},
+    ClubPage::answer({{"ButtonSendMessage", [this] { send(); }}, {"AskButton", [this] { onAskClubClick(); }},
+        {"AskButtonOff",
+            [this] { game().popups.ShowFlyingMessage("You can request new lives every 4 hours."); }},
         {"JoinClubButton", [this] { manager().GetPopupController()->SwitchTab(ClubTab::club); }}});
     m_list = object().getBelow<LongList>();
+    m_list->fill = [this](const SceneObject& row, std::size_t place) { fill(row, m_feed[place]); };
+    m_list->OnPress.connect(*this, [this](std::size_t place, const std::string& button) {
+        pressed(ClubFeedRow(m_feed[place]), button);
+    });
+
     object().getBelow<KeyBoardPluginComponent>()->onEndEdit.connect(this, &ClubMessagesController::send);
+    auto& talk = *object().getBelow<ScrollToDownItem>();
+    auto& writing = scene().shared<KeyBoardPluginComponentEvents>();
+    writing.keyBoardShow.connect(talk, [&talk, this] {
+        if (scene().shared<ScreenKeyboard>().covers) talk.PositionAboveKeyboard();
+    });
+    writing.keyBoardHide.connect(&talk, &ScrollToDownItem::ResetToOriginalPosition);
+
     for (Event<>* change : {&clubs().OnChangeChat, &clubs().OnChangeState, &clubs().OnChangeClub})
         change->connect(*this, [this] { m_needUpdate = true; });
+    clubs().OnChangeState.connect(this, &ClubMessagesController::joinedAnyway);
+    clubs().OnResult.connect(*this, [this](const Clubs::ClubsServerResultEventArg& result) {
+        if (result.action == Clubs::ClubsServerResultEventArg::Action::ClubRequested) showClubOfInvitation();
+    });
     clubs().RequestMyChat();
+    joinedAnyway();
+}
+
+// News of friends are told once.
+void ClubMessagesController::destroy() {
+    std::vector<Clubs::Message> told;
+    for (const ClubFeedRow& row : m_feed)
+        if (const auto* message = std::get_if<Clubs::Message>(&row.what);
+            message && message->type == MsgType::FriendAdded)
+            told.push_back(*message);
+    if (!told.empty() && Heart::of(scene())) clubs().RemoveMessages(told, false);
 }
 
 void ClubMessagesController::frame() {
@@ -90,109 +111,128 @@ void ClubMessagesController::frame() {
     if (std::exchange(m_needUpdate, false)) UpdateContent();
 }
 
-std::vector<ClubMessagesController::Line> ClubMessagesController::lines() const {
-    std::vector<Line> all;
-    const bool answersRequests = clubs().MyRole() != Roles::Player && clubs().MyRole() != Roles::Delete;
-    std::optional<std::size_t> news;  // only the latest
-    if (const auto& chat = clubs().MyChat()) {
-        for (std::size_t i = 0; i < chat->messages.size(); ++i)
-            if (chat->messages[i].type == MsgType::DevContentUpdate) news = i;
-        for (std::size_t i = 0; i < chat->messages.size(); ++i) {
-            const Clubs::Message& message = chat->messages[i];
-            const bool own = message.player == clubs().MyId();
-            if (message.type == MsgType::Chat) {
-                const bool tall = isLong(message.msg);
-                all.push_back({own    ? tall ? "ClubUserRightMessageLong" : "ClubUserRightMessageV2"
-                               : tall ? "ClubUserLeftMessageLong"
-                                      : "ClubUserLeftMessageV2",
-                    i});
-            } else if (message.type == MsgType::AskLife) {
-                all.push_back({own ? "ClubUserMYHelpMessage" : "ClubUserHelpMessage", i});
-            } else if (const Strip* strip = stripOf(message.type)) {
-                if (message.type == MsgType::DevContentUpdate && i != news) continue;
-                if (message.type == MsgType::JoinRequest && !answersRequests) continue;
-                all.push_back({strip->name, i});
-            }
-        }
-    }
-    for (const auto& line : clubs().SentLines())
-        all.push_back({isLong(line.msg) ? "ClubUserSentMessageLong" : "ClubUserSentMessage", 0, line.id});
-    return all;
+// ---- The feed ------------------------------------------------------------------------------------------------------------
+
+// Without a club there may still be invitations.
+void ClubMessagesController::showStanding() const {
+    const bool inClub = clubs().isInClub();
+    for (const char* part : {"Say", "Ask"}) showPart(object(), part, inClub);
+    showPart(object(), "PanelHolder", inClub || !m_feed.empty());
+    showPart(object(), "NoClub", !inClub && m_feed.empty());
+    showPart(object(), "Empty", inClub && m_feed.empty() && clubs().MyChat());
 }
 
 // Who reads older lines keeps his place; who is at the end stays there.
 void ClubMessagesController::UpdateContent() {
     constexpr float nearTheEnd = 0.02f;
-    const bool inClub = clubs().isInClub();
-    for (const char* part : {"PanelHolder", "Say", "Ask"}) showPart(object(), part, inClub);
-    showPart(object(), "NoClub", !inClub);
     auto* const view = m_list->object().get<ScrollView>();
     const bool fits = view->content()->size().y <= view->viewport().size().y;
     const bool atTheEnd = m_toTheEnd || fits || view->normalisedPosition().y < nearTheEnd;
-    const std::vector<Line> all = lines();
-    m_toTheEnd &= all.empty();  // the chat is still to come
+    m_feed = clubFeed(clubs());
+    m_toTheEnd &= m_feed.empty();  // the chat is still to come
     std::vector<LongList::Look> rows;
     std::map<std::string_view, LongList::Look> looks;
-    for (const Line& line : all) {
-        LongList::Look& look = looks[line.strip];
+    for (const ClubFeedRow& row : m_feed) {
+        LongList::Look& look = looks[row.strip];
         if (!look)
-            look = game().assetManager.LoadCommonAsset(
-                fmt::format("Assets/Bundles/popup/Club/stripes/{}", line.strip));
+            look = game().assetManager.LoadCommonAsset(fmt::format("Assets/Bundles/popup/{}", row.strip));
         rows.push_back(look);
     }
-    m_list->fill = [this, all](const SceneObject& row, std::size_t place) { fill(row, all[place]); };
-    m_list->OnPress.disconnectAll();
-    m_list->OnPress.connect(*this,
-        [this, all](std::size_t place, const std::string& button) { pressed(Line(all[place]), button); });
+    showStanding();
     m_list->show(std::move(rows));
     if (atTheEnd) view->setNormalisedPosition({0, 0});
-    showPart(object(), "Empty", inClub && all.empty() && clubs().MyChat());
 }
 
-void ClubMessagesController::fill(const SceneObject& row, const Line& line) const {
-    if (line.sent != 0) {
-        const auto& sent = clubs().SentLines();
-        const auto found = std::ranges::find(sent, line.sent, &Clubs::Clubs::SentLine::id);
-        if (found == sent.end()) return;
-        fillBubble(row, "", plainText(found->msg));
-        for (const char* part : {"ButtonAgain", "ButtonForget"}) showPart(row, part, found->failed);
+void ClubMessagesController::fill(const SceneObject& row, const ClubFeedRow& shown) const {
+    if (const auto* message = std::get_if<Clubs::Message>(&shown.what))
+        return fillMessage(row, shown, *message);
+    if (const auto* line = std::get_if<ClubFeedRow::SentLine>(&shown.what)) {
+        fillBubble(row, "", plainText(line->msg));
+        for (const char* part : {"ButtonAgain", "ButtonForget"}) showPart(row, part, line->failed);
         return;
     }
-    const auto& chat = clubs().MyChat();
-    if (!chat || line.message >= chat->messages.size()) return;
-    const Clubs::Message& message = chat->messages[line.message];
-    const std::string name = plainText(message.name, 20);
+    const auto& invitation = std::get<Clubs::Invitation>(shown.what);
+    const bool hasAsked = std::ranges::count(clubs().PendingAskJoinClubRequests(), invitation.clubId) > 0;
+    writePart(row, "TextClubName", plainText(invitation.Name, mostLettersOfAName));
+    ClubCard::SetClubIcon(game().assetManager, invitation.Icon, row.findBelow("BadgeHolder"));
+    showPart(row, "ButtonJoin", !hasAsked);
+    showPart(row, "TextPending", hasAsked);
+}
+
+void ClubMessagesController::fillMessage(
+    const SceneObject& row, const ClubFeedRow& shown, const Clubs::Message& message) const {
+    const std::string name = plainText(message.name, mostLettersOfAName);
     if (message.type == MsgType::Chat) return fillBubble(row, name, plainText(message.msg));
     writePart(row, "TextClubName", name);
-    if (message.type == MsgType::AskLife) return fillAsk(row, line.message);
-    if (const Strip* strip = stripOf(message.type); strip && !strip->notice.empty())
-        writePart(row, "TextJoined", L::t(strip->notice));
+    if (message.type == MsgType::AskLife || message.type == MsgType::AskLantern)
+        return fillAsk(row, message, shown.place);
+    if (message.type == MsgType::DevContentUpdate) fillNews(game().assetManager, row);
+    if (!shown.notice.empty()) writePart(row, "TextJoined", L::t(shown.notice));
     if (clubs().MyClub())
         ClubCard::SetClubIcon(game().assetManager, clubs().MyClub()->icon, row.findBelow("BadgeHolder"));
 }
 
-void ClubMessagesController::fillAsk(const SceneObject& row, std::size_t message) const {
+void ClubMessagesController::fillAsk(
+    const SceneObject& row, const Clubs::Message& ask, std::size_t place) const {
     constexpr int all = 5;
-    const int received = clubs().CountReceivedLives(message);
+    const Clubs::Clubs& club = clubs();
+    const bool life = ask.type == MsgType::AskLife;
+    const int received = life ? club.CountReceivedLives(place) : club.CountReceivedLanterns(place);
+    const bool canHelp = life ? club.CanSendLife(place) : club.CanSendLantern(place);
+    const bool hasHelped = life ? club.AlreadySentLife(place) : club.AlreadySentLantern(place);
     writePart(row, "TextAmount", fillText("{0}/{1}", received, all));
     if (auto* bar = row.findBelow("ProgressBar"))
         bar->get<Image>()->setFillAmount(static_cast<float>(received) / all);
-    showPart(row, "ButtonHelp", received < all && clubs().CanSendLife(message));
-    showPart(row, "Helped", received < all && clubs().AlreadySentLife(message));
+    showPart(row, "ButtonHelp", received < all && canHelp);
+    showPart(row, "Helped", received < all && hasHelped);
 }
 
-void ClubMessagesController::pressed(const Line& line, const std::string& button) {
-    if (button == "ButtonAgain") return clubs().sendAgain(line.sent);
-    if (button == "ButtonForget") return clubs().forget(line.sent);
-    const auto& chat = clubs().MyChat();
-    if (!chat || line.message >= chat->messages.size()) return;
-    const Clubs::Message message = chat->messages[line.message];
-    if (button == "ButtonHelp") manager().sendLife(message);
-    if (button == "ButtonAccept" || button == "ButtonReject")
-        manager().AcceptRejectPlayer(message.player, button == "ButtonAccept");
+// ---- Buttons in its rows -------------------------------------------------------------------------------------------------
+
+void ClubMessagesController::pressed(const ClubFeedRow& row, const std::string& button) {
+    if (const auto* line = std::get_if<ClubFeedRow::SentLine>(&row.what)) {
+        if (button == "ButtonAgain") clubs().sendAgain(line->id);
+        if (button == "ButtonForget") clubs().forget(line->id);
+    } else if (const auto* invitation = std::get_if<Clubs::Invitation>(&row.what)) {
+        answer(*invitation, button == "ButtonJoin");
+    } else {
+        const auto& message = std::get<Clubs::Message>(row.what);
+        if (button == "ButtonHelp") manager().help(message);
+        if (button == "Helped") game().popups.ShowFlyingMessage("You already helped these friends today.");
+        if (button == "ButtonAccept" || button == "ButtonReject")
+            manager().AcceptRejectPlayer(message.player, button == "ButtonAccept");
+    }
 }
 
-// ---- What the player says ----------------------------------------------------------------------------------------------
+// Somebody who has been invited looks at the club first; he joins it there.
+void ClubMessagesController::answer(const Clubs::Invitation& invitation, bool sees) {
+    if (!sees)
+        return clubs().RequestAcceptRejectInviteFriendToClub(invitation.Inviter, false, invitation.clubId);
+    if (!manager().isClubAvailable())
+        return game().popups.ShowFlyingMessage("The Club House opens on level 50");
+    m_requestedClubID = invitation.clubId;
+    manager().RequestClub(invitation.clubId);
+}
+
+void ClubMessagesController::showClubOfInvitation() {
+    const auto& club = clubs().GetRequestedClub();
+    if (!club || club->id != std::exchange(m_requestedClubID, 0)) return;
+    ClubPopupController& popup = *manager().GetPopupController();
+    popup.SwitchTab(ClubTab::club);
+    popup.ShowOtherClub(ClubCard::descriptionOf(*club));
+}
+
+// Whoever has joined a club on another way has accepted its invitations, too.
+void ClubMessagesController::joinedAnyway() {
+    if (!clubs().isInClub()) return;
+    const Clubs::PlayerState& state = *clubs().MyState();
+    for (const Clubs::Invitation& each : state.invitations)
+        if (each.InvitationStatus == Clubs::InvitationStatus::Pending && each.Inviter != clubs().MyId() &&
+            each.clubId == state.clubId)
+            clubs().RequestAcceptRejectInviteFriendToClub(each.Inviter, true, each.clubId);
+}
+
+// ---- What the player says ------------------------------------------------------------------------------------------------
 
 void ClubMessagesController::send() {
     auto& field = *object().getBelow<KeyBoardPluginComponent>();

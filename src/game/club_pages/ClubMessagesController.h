@@ -1,7 +1,7 @@
 #pragma once
 
+#include "club_pages/ClubFeed.h"
 #include "club_pages/ClubPage.h"
-#include "clubs/Clubs.h"
 
 class LongList;
 
@@ -10,27 +10,28 @@ class ClubMessagesController : public ClubPage {
 protected:
     void begin() override;
     void frame() override;
+    void destroy() override;
 
 private:
-    struct Line;
+    void showStanding() const;
     void UpdateContent();
-    void fill(const SceneObject& row, const Line& line) const;
-    void fillAsk(const SceneObject& row, std::size_t message) const;
-    void pressed(const Line& line, const std::string& button);
+    void fill(const SceneObject& row, const ClubFeedRow& shown) const;
+    void fillMessage(const SceneObject& row, const ClubFeedRow& shown, const Clubs::Message& message) const;
+    void fillAsk(const SceneObject& row, const Clubs::Message& ask, std::size_t place) const;
+
+    void pressed(const ClubFeedRow& row, const std::string& button);
+    void answer(const Clubs::Invitation& invitation, bool sees);
+    void joinedAnyway();
+    void showClubOfInvitation();
+
     void send();
     void onAskClubClick();
     void setAskTimer() const;
 
-    // A row of the feed: a message of the chat, or a line of the player's that isn't there yet.
-    struct Line {
-        std::string_view strip;
-        std::size_t message = 0;
-        int sent = 0;
-    };
-    [[nodiscard]] std::vector<Line> lines() const;
-
     Ref<LongList> m_list;
+    std::vector<ClubFeedRow> m_feed;
     bool m_needUpdate = true;
     bool m_toTheEnd = true;  // the player has just said something, or begins to read
     Seconds m_sinceAsked = 0;
+    int m_requestedClubID = 0;  // whose invitation he wants to know more about
 };

@@ -56,13 +56,14 @@ void ClubPopupController::seen(int tab) {
 
 // ---- The club's own tab ------------------------------------------------------------------------------------------------
 
-void ClubPopupController::ShowClub() {
+ClubPopupController::ClubTabState ClubPopupController::home() const {
+    if (!m_manager.isClubAvailable()) return ClubNo;
     const auto& state = m_game.feature<Clubs::Clubs>()->MyState();
-    if (!m_manager.isClubAvailable())
-        ChangeClubState(ClubNo);
-    else if (state)
-        ChangeClubState(state->clubId == Clubs::noClub ? ClubJoin : ClubHouse);
+    if (!state) return ClubNone;
+    return state->clubId == Clubs::noClub ? ClubJoin : ClubHouse;
 }
+
+void ClubPopupController::ShowClub() { ChangeClubState(home()); }
 
 void ClubPopupController::ShowSearchClub() {
     m_manager.ClearLastSearch();
@@ -90,11 +91,12 @@ void ClubPopupController::ChangeClubState(ClubTabState state, bool remember) {
         fmt::format("Assets/Bundles/popup/Club/{}", pages[state]), m_ui->findBelow("HolderClub"));
 }
 
+// The player may have joined or left a club since he went on from there.
 void ClubPopupController::BackToPreviousClubstate() {
     if (m_statesStack.empty()) return;
     const ClubTabState before = m_statesStack.back();
     m_statesStack.pop_back();
-    ChangeClubState(before, false);
+    ChangeClubState(before == ClubHouse || before == ClubJoin ? home() : before, false);
 }
 
 void ClubPopupController::UpdateButtonClubIcon() {
@@ -115,6 +117,8 @@ void ClubPopupController::showWaiting(ClubTab tab, int count) const {
 void ClubPopupController::setWaiting(bool waits) const {
     if (m_ui) showPart(*m_ui, "ButtonLoading", waits);
 }
+
+bool ClubPopupController::waits() const { return m_ui && m_ui->findBelow("ButtonLoading")->activeSelf(); }
 
 // ---- Nobody there ------------------------------------------------------------------------------------------------------
 

@@ -22,7 +22,7 @@ public:
     void SwitchTab(ClubTab tab);
     [[nodiscard]] ClubTab currentTab() const { return m_tab; }
 
-    void ShowClub();  // what fits how the player stands now
+    void ShowClub();  // the player's own, or the way to one
     void ShowSearchClub();
     void ShowCreateNewClub() { ChangeClubState(ClubCreate); }
     void ShowManageMyClub(const Clubs::Club& club);
@@ -31,6 +31,7 @@ public:
 
     void UpdateButtonClubIcon();                     // the club's badge is on its tab
     void showWaiting(ClubTab tab, int count) const;  // so much is to be done there
+    [[nodiscard]] bool waits() const;
     void ActivateWaiting() { setWaiting(true); }
     void DeActivateWaiting() { setWaiting(false); }
 
@@ -45,6 +46,7 @@ private:
         ClubPrivateShow,
         ClubPublicShow
     };
+    [[nodiscard]] ClubTabState home() const;  // what fits how the player stands
     void ChangeClubState(ClubTabState state, bool remember = true);
     void seen(int tab);
     void setWaiting(bool waits) const;

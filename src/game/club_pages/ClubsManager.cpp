@@ -17,7 +17,10 @@
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
 
+#include <set>
+
 using enum WhiteboardPredefinedId;
+using Clubs::MsgType;
 using Clubs::Roles;
 using Action = Clubs::ClubsServerResultEventArg::Action;
 
@@ -27,8 +30,10 @@ constexpr Seconds updateTimeSec = 30;
 constexpr int ASK_LIFES_TIMEOUT = 4 * 3600;
 constexpr std::string_view club_dialogs = "Assets/Bundles/popup/Club/";
 const std::string paidForClub = "NEW_CLUB_GOLD";  // until the server has said whether the club is there
-const std::string helped = "CLUB_HELP_UID", helpedSince = "CLUB_HELP_ASKED";  // who, and when he asked
-constexpr int joinReward = 500;                                               // coins
+const std::string helped = "CLUB_HELP_";  // before the id of somebody who was helped: when he had asked
+constexpr int joinReward = 500;           // coins
+
+int secondsOf(const Clubs::Message& message) { return static_cast<int>(message.time / 1000); }
 
 std::string dialog(std::string_view name) { return std::string(club_dialogs) + std::string(name); }
 
@@ -61,7 +66,9 @@ ClubsManager::ClubsManager(Heart& game)
     game.islandMoments.shown.connect(*this, [this](int) { updateButton(); });
     m_clubs.OnResult.connect(*this,
         [this](const Clubs::ClubsServerResultEventArg& result) { handleClubsServerResult(result.action); });
-    m_clubs.OnFailure.connect(*this, [this](Action) { sayFailed(); });
+    m_clubs.OnFailure.connect(*this, [this](Action action) {
+        if (action != Action::AcceptInviteToJoinClub) sayFailed();  // nobody has asked for that
+    });
     m_clubs.OnStateAnswered.connect(this, &ClubsManager::settleFounding);
     m_clubs.OnChangeState.connect(*this, [this] {
         meetClub();
@@ -165,6 +172,13 @@ void ClubsManager::wait() const {
     if (m_clubController) m_clubController->ActivateWaiting();
 }
 
+// What changes something is asked for once: another finger may have pressed at the same moment.
+bool ClubsManager::begins() const {
+    if (m_clubController && m_clubController->waits()) return false;
+    wait();
+    return true;
+}
+
 void ClubsManager::updateButton() {
     if (isClubAvailable())
         m_button.show();
@@ -192,18 +206,16 @@ void ClubsManager::SearchClubsByName(const std::string& text) {
 }
 
 void ClubsManager::JoinClub(int id) {
-    wait();
-    m_clubs.JoinClub(id);
+    if (begins()) m_clubs.JoinClub(id);
 }
 
 void ClubsManager::AskJoinClub(int id) {
-    wait();
-    m_clubs.AskJoinClub(id);
+    if (begins()) m_clubs.AskJoinClub(id);
 }
 
 void ClubsManager::UpdateClub(const Clubs::Club& club) {
+    if (!m_clubs.UpdateClub(club)) return ShowClub();  // it isn't his any more
     wait();
-    m_clubs.UpdateClub(club);
 }
 
 void ClubsManager::FoundClub() {
@@ -234,9 +246,7 @@ void ClubsManager::settleFounding() {
 
 void ClubsManager::ChangeClubRole(int playerId, Roles role, const std::string& name) {
     const auto change = [this, playerId, role] {
-        if (!m_clubs.MyClub()) return;
-        wait();
-        m_clubs.ChangeClubRole(playerId, role);
+        if (m_clubs.MyClub() && begins()) m_clubs.ChangeClubRole(playerId, role);
     };
     if (role != Roles::Leader && role != Roles::Delete) return change();
     const bool raises = role == Roles::Leader;
@@ -257,9 +267,8 @@ void ClubsManager::OpenLeavePopup() {
         if (each.isDue()) asset = each.asset;
     const SceneObject* const question =
         m_question.ask(m_game.assetManager, asset, {{"ButtonCancel"}, {"ButtonLeave", [this] {
-                                                                           if (!m_clubs.MyClub()) return;
-                                                                           wait();
-                                                                           m_clubs.LeaveMyClub();
+                                                                           if (m_clubs.MyClub() && begins())
+                                                                               m_clubs.LeaveMyClub();
                                                                        }}});
     if (question && m_clubs.MyClub())
         ClubCard::SetClubIcon(
@@ -307,7 +316,7 @@ void ClubsManager::AcceptRejectPlayer(int playerId, bool accept) {
     if (!club) return;
     if (accept && club->players && club->players->size() >= ClubCard::MAX_PLAYERS_IN_CLUB)
         return m_game.popups.ShowFlyingMessage("This club is full!");
-    wait();
+    if (!begins()) return;
     m_clubs.AcceptRejectPlayer(playerId, accept);
     if (accept) m_clubs.RequestMyClub();
 }
@@ -319,34 +328,39 @@ bool ClubsManager::hasRoomForLives() const {
 }
 
 void ClubsManager::askForLives() {
-    wait();
-    m_clubs.SendChatMessage(Clubs::MsgType::AskLife, "");
+    if (begins()) m_clubs.SendChatMessage(MsgType::AskLife, "");
 }
 
-void ClubsManager::sendLife(const Clubs::Message& ask) {
-    m_game.whiteboard.SetKeyValue(helped, ask.player);
-    m_game.whiteboard.SetKeyValue(helpedSince, static_cast<int>(ask.time / 1000));
-    m_game.SaveWhiteboardData();
+void ClubsManager::GetLives() {
+    if (m_clubController) m_clubController->SwitchTab(ClubTab::messages);
+}
+
+// What is given in return for a life or a lantern is the same.
+void ClubsManager::help(const Clubs::Message& ask) {
+    if (!begins()) return;
     m_helps = true;
-    wait();
-    m_clubs.SendChatMessage(Clubs::MsgType::SentLife, std::to_string(ask.player));
+    m_game.whiteboard.SetKeyValue(helped + std::to_string(ask.player), secondsOf(ask));
+    m_game.SaveWhiteboardData();
+    const bool life = ask.type == MsgType::AskLife;
+    m_clubs.SendChatMessage(life ? MsgType::SentLife : MsgType::SentLantern, std::to_string(ask.player));
 }
 
-// The chat itself says that a life was sent: also when the answer got lost, or the program was cut off before it came.
+// The chat itself says that something was given: also when the answer got lost, or the program was cut off before it came.
 void ClubsManager::payHelp() {
     constexpr int ClubHelpGold = 3;
-    const WhiteboardEntry whom = m_game.whiteboard.GetData(helped);
-    const auto& chat = m_clubs.MyChat();
-    if (whom->Value() == 0 || !chat) return;
-    const int since = m_game.whiteboard.valueOf(helpedSince);
-    const bool isThere = std::ranges::any_of(chat->messages, [&](const Clubs::Message& message) {
-        return message.type == Clubs::MsgType::SentLife && message.player == m_clubs.MyId() &&
-               message.msg == std::to_string(whom->Value()) && message.time / 1000 >= since;
-    });
-    if (!isThere) return;
-    const Purse::Amounts coins{{COINS, ClubHelpGold}};
+    if (!m_clubs.MyChat()) return;
+    std::set<std::string> seen;
+    for (const Clubs::Message& message : m_clubs.MyChat()->messages) {
+        if (message.player != m_clubs.MyId()) continue;
+        if (message.type != MsgType::SentLife && message.type != MsgType::SentLantern) continue;
+        const std::string mark = helped + message.msg;
+        if (m_game.whiteboard.HaveData(mark) && secondsOf(message) >= m_game.whiteboard.valueOf(mark))
+            seen.insert(mark);
+    }
+    if (seen.empty()) return;
+    const Purse::Amounts coins{{COINS, ClubHelpGold * static_cast<int>(seen.size())}};
     const OneSave together(m_game.purse);
-    whom->SetValue(0);
+    for (const std::string& mark : seen) m_game.whiteboard.RemoveData(mark);
     m_game.purse.move(coins, {.action = ActionId::Reward});
     if (m_clubController) Goods::fly(m_game.assetManager, coins);
 }

@@ -60,8 +60,9 @@ public:
     // ---- Lives from one to another ----
     [[nodiscard]] LivesInbox& inbox() { return m_inbox; }
     [[nodiscard]] bool hasRoomForLives() const;
+    void GetLives();  // leads to where they can be asked for
     void askForLives();
-    void sendLife(const Clubs::Message& ask);  // pays a few coins once the club knows of it
+    void help(const Clubs::Message& ask);  // pays a few coins once the club knows of it
 
     // Whoever plays an event for clubs says what the player gives up by leaving now: the question then looks like that.
     struct LeaveQuestion {
@@ -75,6 +76,7 @@ private:
         return m_game.whiteboard.valueOf(WhiteboardPredefinedId::CURRENT_LEVEL);
     }
     void wait() const;
+    [[nodiscard]] bool begins() const;
     void handleClubsServerResult(Clubs::ClubsServerResultEventArg::Action action);
     void sayFailed();
     void settleFounding();

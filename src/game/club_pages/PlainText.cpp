@@ -1,10 +1,14 @@
 #include "club_pages/PlainText.h"
 
+#include "text/Characters.h"
 #include "text/Text.h"
 
 namespace {
 
-bool isBlank(char32_t c) { return c <= U' ' || (c >= 0x7f && c <= 0xa0) || (c >= 0x2028 && c <= 0x2029); }
+bool isBlank(char32_t c) {
+    return c <= U' ' || (c >= 0x7f && c <= 0xa0) || (c >= 0x2000 && c <= 0x200a) || c == 0x2028 ||
+           c == 0x2029 || c == 0x3000;
+}
 // Marks of direction and others that nobody sees; in some of them names could hide that look like another one.
 bool isUnseen(char32_t c) {
     return (c >= 0x200b && c <= 0x200f) || (c >= 0x202a && c <= 0x202e) || (c >= 0x2060 && c <= 0x206f) ||
@@ -15,9 +19,13 @@ bool isUnseen(char32_t c) {
 
 std::string plainText(std::string_view written, std::size_t mostLetters) {
     constexpr std::size_t bytesInALetter = 4;
+    constexpr int mostMarks = 2;  // on one letter: a tower of them would reach into other rows
     std::u32string line;
+    int marks = 0;
     for (const char32_t c : toCodePoints(written.substr(0, mostLetters * bytesInALetter))) {
         if (isUnseen(c) || (isBlank(c) && (line.empty() || line.back() == U' '))) continue;
+        marks = isMark(c) ? marks + 1 : 0;
+        if (marks > mostMarks) continue;
         line += isBlank(c) ? U' ' : c;
     }
     if (line.size() > mostLetters) line = line.substr(0, mostLetters - 1) + U'…';

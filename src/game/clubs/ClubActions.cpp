@@ -174,8 +174,8 @@ bool Clubs::CreateClub(const Club& club) {
     return true;
 }
 
-void Clubs::UpdateClub(const Club& club) {
-    if (m_updateClubOperation.IsRunning() || !isInClub()) return;
+bool Clubs::UpdateClub(const Club& club) {
+    if (m_updateClubOperation.IsRunning() || !isInClub()) return false;
     logInfo("Updating your club...");
     Protocol::RequestUpdateClub request;
     sign(request);
@@ -192,6 +192,7 @@ void Clubs::UpdateClub(const Club& club) {
             SetMyClub(reply->club);
             end({.done = Action::ClubUpdate, .said = "Successfully updated club"}, true);
         });
+    return true;
 }
 
 void Clubs::tellWhatChanges(const Protocol::RequestUpdateClub& club) {

@@ -16,7 +16,8 @@ std::vector<Protocol::MsgId> idsOf(const std::vector<Message>& messages, bool wi
 // ---- What the player says ----------------------------------------------------------------------------------------------
 
 void Clubs::SendChatMessage(MsgType type, const std::string& msg) {
-    if (type == MsgType::Chat) m_sentLines.push_back({++m_lastLine, msg});
+    const std::int64_t since = m_myChat && !m_myChat->messages.empty() ? m_myChat->messages.back().time : 0;
+    if (type == MsgType::Chat) m_sentLines.push_back({++m_lastLine, msg, since});
     post(type, msg, type == MsgType::Chat ? m_lastLine : 0);
 }
 
@@ -36,6 +37,7 @@ void Clubs::post(MsgType type, const std::string& msg, int line) {
         for (SentLine& one : m_sentLines)
             if (one.id == line) one.failed = true;
         OnChangeChat();
+        if (line != 0) RequestMyChat();  // it may have got there
         end(ending, false);
     };
     if (!m_myClub) return fail();
@@ -49,10 +51,25 @@ void Clubs::post(MsgType type, const std::string& msg, int line) {
         m_game.server, std::move(request), [fail](auto&, const std::string&) { fail(); },
         [this, fail, ending, line](auto&, const Protocol::ReplyChat* reply) {
             if (!reply || !reply->IsSuccess()) return fail();
+            const bool well = takeDocuments(reply);
             std::erase_if(m_sentLines, [line](const SentLine& one) { return one.id == line; });
-            end(ending, takeDocuments(reply));
+            end(ending, well);
         });
     OnChangeChat();
+}
+
+// Of a line whose answer got lost the chat itself tells.
+void Clubs::forgetWhatGotThere() {
+    if (m_sentLines.empty() || !m_myChat) return;
+    for (const Message& there : m_myChat->messages) {
+        if (there.type != MsgType::Chat || there.player != m_myUid) continue;
+        const auto isIt = [&there](
+                              const SentLine& one) { return one.since < there.time && one.msg == there.msg; };
+        const auto line = std::ranges::find_if(m_sentLines, isIt);
+        if (line == m_sentLines.end()) continue;
+        m_sentLines.erase(line);
+        for (SentLine& other : m_sentLines) other.since = std::max(other.since, there.time);
+    }
 }
 
 void Clubs::sendAgain(int line) {

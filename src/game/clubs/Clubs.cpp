@@ -153,11 +153,11 @@ void Clubs::dropWhatIsOfAnotherClub() {
     if (m_myClub && m_myClub->id != m_myState->clubId) {
         m_myClub.reset();
         m_myRole = Roles::Delete;
+        m_sentLines.clear();  // they were said there
         OnChangeClub();
     }
     if (m_myChat && m_myChat->id != m_myState->clubId) {
         m_myChat.reset();
-        m_sentLines.clear();  // they were said there
         OnChangeChat();
     }
 }
@@ -186,6 +186,7 @@ void Clubs::SetMyChat(const Protocol::Text& text) {
         m_myChat.reset();
     else if (!m_myChat || m_myChat->version < chat->version)
         m_myChat = std::move(chat);
+    forgetWhatGotThere();
     OnChangeChat();
 }
 

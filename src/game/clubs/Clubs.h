@@ -60,7 +60,7 @@ public:
     // because another one is being founded.
     bool CreateClub(const Club& club);
     [[nodiscard]] bool isFounding() const { return m_createClubOperation.IsRunning(); }
-    void UpdateClub(const Club& club);
+    bool UpdateClub(const Club& club);  // false also when there is none
     void JoinClub(int id, bool random = false);
     void LeaveMyClub();
     void ChangeClubRole(int playerId, Roles role);
@@ -82,6 +82,7 @@ public:
     struct SentLine {
         int id = 0;
         std::string msg;
+        std::int64_t since = 0;  // the time of what stood last in the chat
         bool failed = false;
     };
     [[nodiscard]] const std::vector<SentLine>& SentLines() const { return m_sentLines; }
@@ -161,6 +162,7 @@ private:
     void RequestMyStateEx();
     void rememberAsks() const;
     void post(MsgType type, const std::string& msg, int line);
+    void forgetWhatGotThere();
     [[nodiscard]] CanSendStatus life(std::size_t idx) const {
         return GetCanSendStatus(idx, MsgType::AskLife, MsgType::SentLife);
     }

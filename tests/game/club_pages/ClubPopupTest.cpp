@@ -2,73 +2,21 @@
 
 #include "club_pages/BannedWords.h"
 #include "club_pages/ClubMembers.h"
-#include "club_pages/ClubPopupController.h"
-#include "club_pages/ClubsManager.h"
-#include "club_pages/LivesInbox.h"
 #include "club_pages/PlainText.h"
-#include "game/GameStage.h"
-#include "gifts/LoyaltyManager.h"
-#include "gifts/OneTimeGifts.h"
-#include "support/GameServer.h"
-#include "ui/Text.h"
+#include "game/club_pages/ClubPlayer.h"
+#include "support/departments/Clubs.h"
+#include "text/Text.h"
 
 #include <gmock/gmock.h>
-
-#include <source_location>
 
 namespace {
 
 using enum WhiteboardPredefinedId;
 using Clubs::Roles;
 
-// Nobody else opens popups by himself.
-std::vector<FeatureType> features() {
-    std::vector<FeatureType> rows(allFeatures().begin(), allFeatures().end());
-    std::erase_if(rows, [](const FeatureType& row) {
-        return row.type == typeid(LoyaltyManager) || row.type == typeid(OneTimeGifts);
-    });
-    return rows;
-}
-
 class ClubPopupTest : public testing::Test {
 protected:
-    struct Game {
-        Game(const std::string& name, const std::string& url, int level = 60)
-            : rows(features()), stage({.features = rows, .gameServer = url}) {
-            stage.game().whiteboard.PlayerName = name;
-            stage.set(COINS, 1000);
-            stage.set(CLUB_TUTORIAL_METAGAME, 1);
-            stage.set(CLUB_TUTORIAL_JOIN_REWARD_RECIEVED, 1);
-            stage.set(CURRENT_LEVEL, level);
-            if (!url.empty()) until([this] { return clubs().MyState().has_value(); });
-        }
-        [[nodiscard]] Clubs::Clubs& clubs() { return *stage.game().feature<Clubs::Clubs>(); }
-        void until(const std::function<bool()>& isSo,
-            const std::source_location& place = std::source_location::current()) {
-            stage.driver.waitFor(fmt::format("what line {} wants", place.line()), isSo);
-        }
-        void press(const std::string& button) {
-            stage.driver.waitFor(button, [&] { return stage.driver.pressable(button) != nullptr; });
-            stage.press(button);
-        }
-        void write(const std::string& field, const std::string& text) {
-            press(field);
-            stage.driver.type(text);
-            stage.driver.pressKey(Key::enter);
-            stage.driver.wait(0.1);
-        }
-        void found(const std::string& name) {
-            press("ButtonClub");
-            press("ButtonCreateNewClub");
-            write("BgName", name);
-            press("ButtonCreate");
-        }
-        [[nodiscard]] std::string textIn(const std::string& object, std::string_view part) const {
-            return stage.driver.need(object).find<Text>(part)->text();
-        }
-        std::vector<FeatureType> rows;
-        GameStage stage;
-    };
+    using Game = ClubPlayer;
     GameServer server;
 };
 
@@ -140,6 +88,7 @@ TEST_F(ClubPopupTest, TheyTalkAndHelpEachOther) {
     mia.until([&] { return mia.stage.shown("Helped"); });
 
     tom.press("btnLives");
+    tom.until([&] { return tom.manager().inbox().gifts().size() == 1; });
     tom.press("ButtonTake");
     EXPECT_EQ(tom.stage.valueOf(LIVES), 3);
     mia.stage.driver.wait(8);
@@ -205,6 +154,104 @@ TEST_F(ClubPopupTest, ThePurseIsWholeAgainAfterACutBetweenPriceAndClub) {
     EXPECT_EQ(mia.stage.valueOf(COINS), 1000);
 }
 
+// What the server says comes from somebody else's program.
+TEST_F(ClubPopupTest, TextsOfStrangersStayInTheirRows) {
+    const std::string texts[] = {"<color=#ff0000>red</color>", "two\nlines", "\u202Eevil",
+        "😀👨‍👩‍👧", std::string(10'000, 'W'), "a\u0301\u0302\u0303\u0304\u0305\u0306",
+        "../../../Club", "{0} {1}", " \u200b "};
+    Game mia("Mia", server.url());
+    mia.clubs().JoinClub(1);
+    mia.until([&] { return mia.clubs().MyClub().has_value(); });
+    {
+        const auto office = server.department<ClubOffice>();
+        ClubWorld::House& house = office->world().state.houses.at(1);
+        std::size_t i = 0;
+        for (Clubs::Player& one : *house.club.players) one.name = texts[i++ % std::size(texts)];
+        for (const std::string& text : texts)
+            office->world().say(
+                ClubWorld::firstOfPeople + static_cast<int>(i++ % 5), Clubs::MsgType::Chat, text);
+        office->world().say(ClubWorld::firstOfPeople, Clubs::MsgType::AskLife, "");
+        house.club.icon = "../../Club";
+        house.club.name = house.club.description = texts[0];
+        ClubWorld::changed(house);
+    }
+    mia.press("ButtonClub");
+    mia.stage.driver.wait(2);
+    EXPECT_EQ(mia.textIn("ClubHouseInfoHeader", "TextClubName"), texts[0]);
+    mia.press("ButtonI");
+    mia.press("btnMessage");
+    mia.until([&] { return mia.stage.driver.pressable("ButtonHelp") != nullptr; });
+    const SceneObject& window = *mia.stage.driver.need("ClubMessag(Clone)").findBelow("Window");
+    int bubbles = 0;
+    for (const Text* text : window.getAllBelow<Text>()) {
+        if (!text->object().active()) continue;
+        ++bubbles;
+        EXPECT_LE(text->text().size(), 400u);
+        EXPECT_EQ(text->text().find('\n'), std::string::npos);
+    }
+    EXPECT_GT(bubbles, 5);
+}
+
+TEST_F(ClubPopupTest, SomebodyFollowsAnInvitation) {
+    Game mia("Mia", server.url()), tom("Tom", server.url());
+    mia.found("Lemon Sailors");
+    mia.until([&] { return mia.clubs().MyClub().has_value(); });
+    tom.until([&] { return tom.clubs().EnsureUid(); });
+    mia.clubs().RequestInviteFriendToMyClub(tom.clubs().MyId());
+    mia.stage.driver.wait(1);
+    tom.clubs().RequestMyState();
+    tom.press("ButtonClub");
+    tom.press("btnMessage");
+    EXPECT_EQ(tom.textIn("ClubUserInvitesYouMessage(Clone)", "TextClubName"), "Mia");
+    tom.press("ButtonJoin");
+    tom.until([&] { return tom.stage.shown("SearchClubOpenClubPublic(Clone)"); });
+    tom.press("ButtonJoin");
+    tom.until([&] { return tom.clubs().isInClub(); });
+    tom.press("btnMessage");
+    EXPECT_FALSE(tom.stage.shown("ClubUserInvitesYouMessage(Clone)"));
+    mia.press("btnMessage");
+    mia.until([&] {
+        mia.clubs().RequestMyState();
+        mia.clubs().RequestMyClub();
+        mia.stage.driver.wait(0.3);
+        return mia.stage.shown("ClubUserAcceptInventionMessage(Clone)");
+    });
+    EXPECT_EQ(mia.textIn("ClubUserAcceptInventionMessage(Clone)", "TextClubName"), "Tom");
+}
+
+// The server has the line, and its answer gets lost.
+TEST_F(ClubPopupTest, ALineStandsThereOnce) {
+    Game mia("Mia", server.url());
+    mia.found("Lemon Sailors");
+    mia.until([&] { return mia.clubs().MyChat().has_value() || (mia.clubs().RequestMyChat(), false); });
+    mia.press("btnMessage");
+    mia.stage.driver.wait(1);
+    server.fail({GameServer::Fault::cutOff});
+    mia.write("Bg", "Hello!");
+    EXPECT_TRUE(mia.stage.shown("ClubUserSentMessage(Clone)"));
+    mia.until([&] { return mia.stage.shown("ClubUserRightMessageV2(Clone)"); });
+    mia.stage.driver.wait(1);
+    EXPECT_FALSE(mia.stage.shown("ClubUserSentMessage(Clone)"));
+    server.fail({GameServer::Fault::status500});
+    mia.write("Bg", "Hello!");
+    mia.press("ButtonAgain");
+    mia.until([&] { return mia.clubs().SentLines().empty(); });
+    const auto& chat = mia.clubs().MyChat()->messages;
+    EXPECT_EQ(std::ranges::count(chat, "Hello!", &Clubs::Message::msg), 2);
+}
+
+// Removed while he looks at something else, he doesn't come back to the club that he was in.
+TEST_F(ClubPopupTest, TheWayBackFitsHowThePlayerStands) {
+    Game mia("Mia", server.url());
+    mia.found("Lemon Sailors");
+    mia.press("ButtonBrowse");
+    mia.clubs().LeaveMyClub();
+    mia.until([&] { return !mia.clubs().isInClub(); });
+    mia.manager().GetPopupController()->ShowSearchClub();
+    mia.press("ButtonBack");
+    EXPECT_TRUE(mia.stage.shown("ClubJoinAClub(Clone)"));
+}
+
 TEST_F(ClubPopupTest, SaysWhatIsMissing) {
     Game early("Mia", server.url(), 49);
     EXPECT_FALSE(early.stage.shown("ButtonClub"));
@@ -237,6 +284,20 @@ TEST(ClubTextsTest, SayHowLongAgoSomebodyWasThere) {
     const BannedWords banned(stage.game().assetManager);
     EXPECT_FALSE(banned.allow("well SHIT happens"));
     EXPECT_TRUE(banned.allow("shiitake, a fine mushroom"));
+    EXPECT_FALSE(banned.allow("sh\u200bit"));
+}
+
+// A word that is rude in one language may be plain in another, and all lists hold for everybody.
+TEST(ClubTextsTest, NoLanguageIsRefused) {
+    GameStage stage;
+    const BannedWords banned(stage.game().assetManager);
+    int lines = 0;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(Path(CONTENT_FOLDER) / "language"))
+        for (const std::string& line : splitLines(readTextFile(file.path()).value_or(""))) {
+            EXPECT_TRUE(banned.allow(line)) << line;
+            ++lines;
+        }
+    EXPECT_GT(lines, 10'000);
 }
 
 }  // namespace
