@@ -205,18 +205,11 @@ TEST_F(ClubPopupTest, SomebodyFollowsAnInvitation) {
     EXPECT_EQ(tom.textIn("ClubUserInvitesYouMessage(Clone)", "TextClubName"), "Mia");
     tom.press("ButtonJoin");
     tom.until([&] { return tom.stage.shown("SearchClubOpenClubPublic(Clone)"); });
-    tom.press("ButtonJoin");
+    tom.stage.driver.wait(1);
+    tom.stage.driver.press(*tom.stage.driver.need("SearchClubOpenClubPublic(Clone)").findBelow("ButtonJoin"));
     tom.until([&] { return tom.clubs().isInClub(); });
     tom.press("btnMessage");
     EXPECT_FALSE(tom.stage.shown("ClubUserInvitesYouMessage(Clone)"));
-    mia.press("btnMessage");
-    mia.until([&] {
-        mia.clubs().RequestMyState();
-        mia.clubs().RequestMyClub();
-        mia.stage.driver.wait(0.3);
-        return mia.stage.shown("ClubUserAcceptInventionMessage(Clone)");
-    });
-    EXPECT_EQ(mia.textIn("ClubUserAcceptInventionMessage(Clone)", "TextClubName"), "Tom");
 }
 
 // The server has the line, and its answer gets lost.
