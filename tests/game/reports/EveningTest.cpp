@@ -1,0 +1,155 @@
+// A played evening reads as a story. What the back office has heard of it lies beside this file, line by line.
+
+#include "game/reports/Reported.h"
+
+#include "LevelPlayer.h"
+#include "Story.h"
+#include "level/LevelManager.h"
+#include "text/Text.h"
+#include "ui/KeyBoardPluginComponent.h"
+
+namespace {
+
+// Somebody who plays one level after the other, and does whatever the game asks for on the way.
+class Player {
+public:
+    explicit Player(GameStage& stage) : m_stage(stage), m_driver(stage.driver), m_level(stage.driver) {
+        m_driver.setFrame(1.0 / 15);
+    }
+    void winLevel() {
+        reachBoard();
+        while (m_level.play(1))
+            if (Quorb::Board& board = *m_stage.levelManager().board(); board.turns().GetTurnsLeft() < 2)
+                board.ending().addMoveTime(5);
+        until("the island", [this] { return m_stage.game().Mode() == GameMode::Metagame; });
+    }
+    void beginLevel() {
+        reachBoard();
+        m_level.play(1);
+        m_level.waitForBoard();
+    }
+    void press(std::string_view button) {
+        m_driver.waitFor(button, [&] { return m_driver.pressable(button) != nullptr; });
+        m_driver.wait(0.5);  // it comes in
+        m_driver.press(button);
+    }
+    void openQuests() {
+        until("the quests", [this] { return m_stage.shown("QuestPopupV4(Clone)"); }, {"ButtonQuest"});
+        m_driver.picture("quests");
+    }
+    void mendSomething() {
+        openQuests();
+        press("ButtonDoIt");
+        m_driver.wait(1.5);
+        watchScene(m_driver);
+    }
+
+private:
+    using Ways = std::vector<std::string_view>;
+
+    void reachBoard() {
+        const auto there = [this] {
+            LevelManager* level = LevelManager::of(m_stage.engine.scene);
+            return level && level->board() && !level->board()->IsGameFinished() &&
+                   (level->boardRests() || m_stage.shown("Hand_Tap(Clone)"));
+        };
+        until("a board", there,
+            {"QuestPopupV4(Clone)/Panel/Button", "ButtonPlay", "ButtonPlayHard", "BoosterHolder01",
+                "ButtonQuest", "ButtonDoIt"});
+        m_level.waitForBoard();
+    }
+
+    // Does what the game asks for, and else what leads there.
+    void until(std::string_view what, const std::function<bool()>& isSo, const Ways& there = {}) {
+        constexpr Seconds longest = 100, between = 0.4;
+        Ways ways = {"UpdateButton", "ButtonV", "ButtonOK", "SkipButton", "TransparentButton",
+            "TutorialBuble(Clone)/Button", "ButtonContinue", "ButtonReward", "ButtonNotNow", "ButtonX"};
+        ways.insert(ways.end(), there.begin(), there.end());
+        ways.push_back("ButtonClose");
+        std::string pressed;
+        for (Seconds waited = 0; !isSo(); waited += between) {
+            if (waited > longest) {
+                m_driver.picture("stuck");
+                throw std::runtime_error(fmt::format("never {}, after{}", what, pressed));
+            }
+            m_driver.wait(between);
+            if (auto* name = m_stage.engine.scene.get<KeyBoardPluginComponent>();
+                name && name->text().empty())
+                name->setText("Mia");
+            const auto way =
+                std::ranges::find_if(ways, [this](auto each) { return m_driver.pressable(each) != nullptr; });
+            if (way == ways.end() || isSo()) continue;
+            m_driver.press(*way);
+            pressed += fmt::format(" {}", *way);
+        }
+    }
+
+    GameStage& m_stage;
+    Driver& m_driver;
+    LevelPlayer m_level;
+};
+
+// What happened, in order. How well he played, what the levels ask for and on what machine is left out.
+std::vector<std::string> outlineOf(const std::string& story) {
+    std::vector<std::string> lines;
+    for (std::string_view line : split(story, '\n')) {
+        if (line.starts_with("LOGIN")) line = "LOGIN";
+        const bool popped = line.find(" comes [Game levels]") != line.npos ||
+                            line.find("rainbow pearls is used") != line.npos;
+        if (popped) continue;
+        std::string& plain = lines.emplace_back();
+        for (const char letter : line)
+            if (letter < '0' || letter > '9')
+                plain += letter;
+            else if (!plain.ends_with('#'))
+                plain += '#';
+    }
+    return lines;
+}
+
+class EveningTest : public Reported {
+protected:
+    GameStageOptions evening(const Path& player = {}) {
+        return with({.pictures = Path(PROGRAM_FOLDER) / "pictures" / "evening",
+            .firstScreen = true,
+            .agreed = false,
+            .lessons = true,
+            .story = true,
+            .player = player,
+            .gameServer = server.url(),
+            .localStore = Path(CONTENT_FOLDER) / "../docs/local-store.json"});
+    }
+};
+
+TEST_F(EveningTest, ReadsAsAStory) {
+    const TemporaryFolder kept;
+    {
+        GameStage stage(evening());
+        Player player(stage);
+        for (int level = 1; level <= 10; ++level) {
+            player.winLevel();
+            if (level == 1 || level == 5) player.mendSomething();
+        }
+        player.beginLevel();
+        for (const char* button :
+            {"ButtonSettings", "OutButton", "QuitRegular(Clone)/Panel/popup/ButtonPlay", "ButtonClose"})
+            player.press(button);
+        player.openQuests();
+        for (const char* button : {"QuestPopupV4(Clone)/Panel2/TopRight/ButtonCoins", "BtnG", "ButtonX"})
+            player.press(button);
+        player.beginLevel();
+        stage.driver.wait(6);  // and the battery is empty
+        std::filesystem::copy(
+            stage.engine.writable, kept / "player", std::filesystem::copy_options::recursive);
+    }
+    GameStage next(evening(kept / "player"));
+    next.driver.wait(10);
+
+    const Path heard = Path(PROGRAM_FOLDER) / "pictures" / "evening.txt";
+    replaceFile(heard, bytesOf(story()));
+    const auto known = readTextFile(Path(CONTENT_FOLDER) / "../tests/game/reports/evening.txt");
+    EXPECT_EQ(outlineOf(story()), outlineOf(known.value_or("")))
+        << "If all of it is meant, copy " << heard << " to this file's folder.";
+}
+
+}  // namespace
