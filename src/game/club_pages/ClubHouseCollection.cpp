@@ -55,7 +55,8 @@ void ClubHouseCollection::UpdateClubData() {
     const SceneObject& card = *object().find("ClubHouseInfoHeader");
     ClubCard::show(game().assetManager, card, shown);
     writePart(card, "Info/Facts/Helps/Value", std::to_string(shown.helps));
-    writePart(card, "Info/Facts/FromLevel/Value", std::to_string(shown.minLevel));
+    writePart(card, "Info/Facts/FromLevel/Value",
+        std::to_string(std::max(shown.minLevel, manager().getMinLevel())));
     writePart(card, "Info/Facts/WhoMayJoin/Value", L::t(shown.privat ? "By invitation" : "Everybody"));
     const Roles role = clubs().MyRole();
     showPart(card, "ButtonManage", role == Roles::Leader || role == Roles::CoLeader);

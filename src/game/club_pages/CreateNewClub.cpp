@@ -4,6 +4,7 @@
 #include "club_pages/ClubCard.h"
 #include "club_pages/ClubPopupController.h"
 #include "club_pages/ClubsManager.h"
+#include "club_pages/PlainText.h"
 #include "player/MonotonicTimer.h"
 #include "text/Text.h"
 #include "ui/HorizontalScrollPages.h"
@@ -38,8 +39,8 @@ void CreateNewClub::begin() {
 
 void CreateNewClub::setMyClub(const Clubs::Club& club) {
     m_isMine = true;
-    field("BgName").SetText(club.name);
-    field("BgDescription").SetText(club.description);
+    field("BgName").SetText(plainText(club.name));
+    field("BgDescription").SetText(plainText(club.description));
     setPrivate(club.privat != 0);
     setLevel(club.minLevel);
     setIcon(club.icon);

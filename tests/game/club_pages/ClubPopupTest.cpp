@@ -210,6 +210,15 @@ TEST_F(ClubPopupTest, SomebodyFollowsAnInvitation) {
     tom.until([&] { return tom.clubs().isInClub(); });
     tom.press("btnMessage");
     EXPECT_FALSE(tom.stage.shown("ClubUserInvitesYouMessage(Clone)"));
+    mia.press("btnMessage");
+    mia.until([&] {
+        tom.stage.driver.wait(0.3);
+        mia.clubs().RequestMyState();
+        mia.clubs().RequestMyClub();
+        mia.stage.driver.wait(0.3);
+        return mia.stage.shown("ClubUserAcceptInventionMessage(Clone)");
+    });
+    EXPECT_EQ(mia.textIn("ClubUserAcceptInventionMessage(Clone)", "TextClubName"), "Tom");
 }
 
 // The server has the line, and its answer gets lost.
