@@ -379,7 +379,8 @@ std::vector<Measure> packageMeasures() {
     auto size = static_cast<double>(std::filesystem::file_size(stripped));
     for (const char* part : {"content", "resources"})
         for (const auto& file : std::filesystem::recursive_directory_iterator(folder / part))
-            if (file.is_regular_file()) size += static_cast<double>(file.file_size());
+            if (file.is_regular_file() && file.path().filename() != "editor.uab")
+                size += static_cast<double>(file.file_size());
     return {{"package_mb", "the program and all content that ships", size / 1e6, 40}};
 }
 

@@ -5,6 +5,8 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
+#include <algorithm>
+
 bool Text::fits() const { return layout(object(), object().size()).fits; }
 
 glm::vec2 Text::preferredSize(std::optional<float> width) const { return preferred(object(), width); }
@@ -25,7 +27,7 @@ std::size_t Text::characterAt(const glm::vec2& local) const {
 
 void Text::draw(DrawList& list) {
     const glm::mat4 fromLowerLeft = glm::translate(object().worldMatrix(), {object().lowerLeft(), 0});
-    const TextInk ink = m_flat ? TextInk{.weight = 1} : *this;
+    const TextInk ink = m_flat ? TextInk{.weight = std::min(weight, 1.f)} : *this;
     drawText(list, look(nullptr), object(),
         {object().size(), fromLowerLeft, Canvas::pointsPerUnit(list.screen())}, ink,
         m_flat ? m_flat->withAlpha(m_flat->a * colour().a) : colour());

@@ -1,0 +1,153 @@
+#pragma once
+
+#include "catalogue/Coordinates.h"
+#include "level/Level.h"
+
+#include <array>
+#include <functional>
+
+namespace Quorb {
+
+// The board of one level while it is being drawn: its cells, what lies on them, and what joins several of them. It knows
+// neither tools nor pictures, and is a value: a copy of it tells what a stroke would do.
+//
+// Cells that are missing or lie outside are a normal question. Everything that changes the board answers whether it did;
+// what no game could play, such as a portal above itself, it doesn't do.
+class Editor {
+public:
+    struct Piece {
+        EPieceType type = EPieceType::UNKNOWN;
+        int index = 0;                 // crystals open in this order
+        int pins = 0;                  // of a map: see BuildPinmapAmount
+        int Order = 1, GoalCount = 5;  // of a super colour rocket
+        friend bool operator==(const Piece&, const Piece&) = default;
+    };
+    struct Slot {
+        std::vector<Piece> pieces;  // as they were laid; one of each layer
+        bool blockBooster = false;
+        friend bool operator==(const Slot&, const Slot&) = default;
+    };
+    struct Portal {
+        Point in, out = Point::None;  // what falls into the first comes out of the second
+        friend bool operator==(const Portal&, const Portal&) = default;
+    };
+    struct ConveyorBeltElement {
+        Point slot, nextSlot = Point::None, previousSlot = Point::None;
+        friend bool operator==(const ConveyorBeltElement&, const ConveyorBeltElement&) = default;
+    };
+    struct Blanket {
+        static constexpr int MIN_SIZE = 3, mostPlace = 15,
+                             mostGoals = 4095;  // what a level file has room for
+        int X = 0, Y = 0, Width = 0, Height = 0;
+        EPieceType m_pieceGoalType = EPieceType::BALL_RED;
+        int m_goalCount = 10;
+        int m_order = 1;  // among those of its colour
+        [[nodiscard]] bool IsContainsPoint(Point cell) const {
+            return cell.x >= X && cell.y >= Y && cell.x < X + Width && cell.y < Y + Height;
+        }
+        friend bool operator==(const Blanket&, const Blanket&) = default;
+    };
+    using Chain = std::vector<Point>;  // its head first
+
+    // The order of blankets in a level file.
+    static constexpr std::array TYPES_OF_BLANKET_GOAL = {EPieceType::BALL_RED, EPieceType::BALL_BLUE,
+        EPieceType::BALL_GREEN, EPieceType::BALL_YELLOW, EPieceType::BALL_PURPLE, EPieceType::BALL_ORANGE};
+
+    // ---- To and from level files -----------------------------------------------------------------------------
+    void Init(::Level level);
+    [[nodiscard]] std::string toJson();  // of the whole level; its cells and blankets are written anew first
+    ::Level Level;                       // all but the board is read and written here
+
+    // ---- What is there ---------------------------------------------------------------------------------------
+    [[nodiscard]] int width() const { return m_width; }
+    [[nodiscard]] int height() const { return m_height; }
+    [[nodiscard]] bool IsOnBoard(Point cell) const {
+        return cell.x >= 0 && cell.y >= 0 && cell.x < m_width && cell.y < m_height;
+    }
+    [[nodiscard]] const Slot* slot(Point cell) const;  // none for a hole
+    // What lies on that layer of the cell, also if it stands in another one, and where.
+    struct Found {
+        const Piece* piece = nullptr;
+        Point anchor = Point::None;
+        explicit operator bool() const { return piece; }
+    };
+    [[nodiscard]] Found getPiece(Point cell, int layer) const;
+    void eachPiece(const std::function<void(Point anchor, const Piece&)>& tell) const;  // column by column
+    static constexpr int filling = -1;
+    [[nodiscard]] static int getLayerByType(EPieceType type);
+    // As distances from the cell in which it stands, which comes first.
+    [[nodiscard]] static std::vector<Point> cellsOf(EPieceType type);
+    [[nodiscard]] const std::vector<Portal>& portals() const { return m_portals; }
+    [[nodiscard]] const std::vector<ConveyorBeltElement>& belts() const { return m_conveyorBelt; }
+    [[nodiscard]] const std::vector<Blanket>& blankets() const { return m_blankets; }
+    [[nodiscard]] const std::vector<Chain>& chains(EPieceType head) const { return chainsOf(head).m_hives; }
+    [[nodiscard]] std::array<int, 4> mapsAround(Point cell) const;  // by EDirection; -1 where there is none
+
+    // ---- Cells and pieces ------------------------------------------------------------------------------------
+    bool addSlot(Point cell);
+    bool eraseSlot(Point cell);  // with all that is on it
+    bool addBoosterBlock(Point cell);
+    bool eraseBoosterBlock(Point cell);
+    // The cell is the upper left one of those that it takes. It replaces what lies on the same layer there.
+    bool placePiece(Piece piece, Point cell);
+    bool TryRemoveLayerFromSlot(Point cell, EPieceType type);
+    bool ClearSlotContent(Point cell);
+    void ClearAllSlots();
+    // Gives a piece other settings: its order, its count, its pins.
+    bool change(Point anchor, const Piece& piece);
+
+    // ---- What joins several cells ----------------------------------------------------------------------------
+    bool addPortalGate(Point in, Point out);
+    bool removePortal(Point cell);
+    // Lays a belt on to the next cell, joins it to one that begins there, or takes the last step back.
+    bool continueConveyorBelt(Point from, Point to);
+    bool startConveyorBelt(Point cell);
+    bool connectConveyor(Point end, Point begin);
+    bool removeConveyorBeltElement(Point cell);
+    bool continueHive(EPieceType head, Point from, Point to);
+    bool startHive(EPieceType head, Point cell);
+    bool tryRemoveHive(Point cell);  // from there on
+    // Empty when so many cells make a blanket, else what is wrong.
+    [[nodiscard]] std::string_view whyNoBlanket(const std::vector<Point>& cells) const;
+    bool addBlanket(const std::vector<Point>& cells);
+    bool TryDeleteBlanket(Point cell);
+    bool change(std::size_t blanket, EPieceType goal, int count, int order);
+
+private:
+    struct SnakeLikeEditor {
+        EPieceType m_hiveType, m_beeType;
+        std::vector<Chain> m_hives = {};
+    };
+    [[nodiscard]] const SnakeLikeEditor& chainsOf(EPieceType head) const {
+        return m_chains[head == m_chains[0].m_hiveType ? 0 : 1];
+    }
+    [[nodiscard]] SnakeLikeEditor& chainsOf(EPieceType head) {
+        return m_chains[head == m_chains[0].m_hiveType ? 0 : 1];
+    }
+    [[nodiscard]] Slot* at(Point cell);
+    void put(Piece piece, Point anchor);
+    bool clearLayer(Point cell, int layer);
+    bool erase(Point anchor, const std::function<bool(const Piece&)>& which);
+    void drawHive(const SnakeLikeEditor& editor, const Chain& chain);
+    [[nodiscard]] int nextIndex(EPieceType type) const;
+    [[nodiscard]] ConveyorBeltElement* beltAt(Point cell);
+    [[nodiscard]] bool carriesWider(Point cell) const;
+    bool dropPortals(Point cell);
+    [[nodiscard]] bool portalsLeadDown() const;
+    bool keepsPortals(const std::function<void()>& change);
+    void updateSegments();
+    void sortBlankets();
+    void setBlanketsRemoveOrder();
+    [[nodiscard]] Cell cellAt(Point cell) const;
+    void read(const Cell& cell, Point at);
+
+    int m_width = 0, m_height = 0;
+    std::vector<std::optional<Slot>> m_slots;  // column by column
+    std::vector<Portal> m_portals;
+    std::vector<ConveyorBeltElement> m_conveyorBelt;
+    std::array<SnakeLikeEditor, 2> m_chains = {SnakeLikeEditor{EPieceType::HIVE, EPieceType::BEE},
+        SnakeLikeEditor{EPieceType::BANANA_CREATOR, EPieceType::BANANA_CLUSTER}};
+    std::vector<Blanket> m_blankets;
+};
+
+}  // namespace Quorb

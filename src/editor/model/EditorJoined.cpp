@@ -1,0 +1,252 @@
+// What joins several cells: portals, belts, chains, blankets.
+
+#include "model/Editor.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace Quorb {
+
+namespace {
+
+bool slotsAdjacent(Point a, Point b) { return std::abs(a.x - b.x) + std::abs(a.y - b.y) < 2; }
+
+constexpr bool isInChain(EPieceType type) {
+    using enum EPieceType;
+    return type == HIVE || type == BEE || type == BANANA_CREATOR || type == BANANA_CLUSTER;
+}
+
+}  // namespace
+
+// ---- Portals -----------------------------------------------------------------------------------------------------
+
+bool Editor::addPortalGate(Point in, Point out) {
+    if (in == out || !slot(in) || !slot(out)) return false;
+    if (std::ranges::find(m_portals, Portal{in, out}) != m_portals.end()) return false;
+    return keepsPortals([&] {
+        std::erase_if(m_portals, [&](const Portal& other) { return other.in == in || other.out == out; });
+        m_portals.push_back({in, out});
+    });
+}
+
+bool Editor::removePortal(Point cell) {
+    bool removed = false;
+    return keepsPortals([&] { removed = dropPortals(cell); }) && removed;
+}
+
+bool Editor::dropPortals(Point cell) {
+    return std::erase_if(m_portals,
+               [cell](const Portal& portal) { return portal.in == cell || portal.out == cell; }) > 0;
+}
+
+// Links them as a level does (Board::linkPortals): each begins in a cell from which nobody comes to its end by going up.
+bool Editor::portalsLeadDown() const {
+    constexpr int none = -1;
+    const auto place = [this](Point cell) { return static_cast<std::size_t>(cell.x * m_height + cell.y); };
+    std::vector<int> up(m_slots.size(), none), down(m_slots.size(), none);
+    for (int x = 0; x < m_width; ++x)
+        for (int y = 0, before = none; y < m_height; ++y) {
+            const std::size_t here = place({x, y});
+            if (!m_slots[here]) continue;
+            up[here] = before;
+            if (before != none) down[static_cast<std::size_t>(before)] = static_cast<int>(here);
+            before = static_cast<int>(here);
+        }
+    std::vector<Portal> portals = m_portals;
+    std::ranges::sort(portals, {}, [&](const Portal& portal) { return place(portal.out); });
+    for (const Portal& portal : portals) {
+        const int in = static_cast<int>(place(portal.in)), out = static_cast<int>(place(portal.out));
+        const auto next = [](std::vector<int>& way, int from) -> int& {
+            return way[static_cast<std::size_t>(from)];
+        };
+        for (int above = in; above != none; above = next(up, above))
+            if (above == out) return false;
+        if (const int below = next(down, in); below != none && next(up, below) == in) next(up, below) = none;
+        if (const int above = next(up, out); above != none && next(down, above) == out)
+            next(down, above) = none;
+        next(up, out) = in;
+        next(down, in) = out;
+    }
+    return true;
+}
+
+// A cell more or less can close a ring, too. Then all stays as it was.
+bool Editor::keepsPortals(const std::function<void()>& change) {
+    const Editor before = *this;
+    change();
+    if (portalsLeadDown()) return true;
+    *this = before;
+    return false;
+}
+
+// ---- Belts -------------------------------------------------------------------------------------------------------
+
+Editor::ConveyorBeltElement* Editor::beltAt(Point cell) {
+    const auto found = std::ranges::find(m_conveyorBelt, cell, &ConveyorBeltElement::slot);
+    return found == m_conveyorBelt.end() ? nullptr : &*found;
+}
+
+bool Editor::carriesWider(Point cell) const {
+    const Found found = getPiece(cell, filling);
+    return found && (cellsOf(found.piece->type).size() > 1 || isInChain(found.piece->type));
+}
+
+bool Editor::startConveyorBelt(Point cell) {
+    if (!slot(cell) || beltAt(cell) || carriesWider(cell)) return false;
+    m_conveyorBelt.push_back({cell});
+    return true;
+}
+
+bool Editor::continueConveyorBelt(Point from, Point to) {
+    ConveyorBeltElement* const last = beltAt(from);
+    if (!last || last->nextSlot != Point::None || from == to || !slot(to) || carriesWider(to)) return false;
+    ConveyorBeltElement* const there = beltAt(to);
+    if (there && last->previousSlot == to) return removeConveyorBeltElement(from);
+    if (there) return connectConveyor(from, to);
+    last->nextSlot = to;
+    m_conveyorBelt.push_back({to, Point::None, from});
+    return true;
+}
+
+bool Editor::connectConveyor(Point end, Point begin) {
+    ConveyorBeltElement* const last = beltAt(end);
+    ConveyorBeltElement* const first = beltAt(begin);
+    if (!last || !first || last == first || last->nextSlot != Point::None ||
+        first->previousSlot != Point::None)
+        return false;
+    last->nextSlot = begin;
+    first->previousSlot = end;
+    return true;
+}
+
+bool Editor::removeConveyorBeltElement(Point cell) {
+    const ConveyorBeltElement* const there = beltAt(cell);
+    if (!there) return false;
+    const ConveyorBeltElement gone = *there;
+    if (ConveyorBeltElement* previous = beltAt(gone.previousSlot)) previous->nextSlot = Point::None;
+    if (ConveyorBeltElement* next = beltAt(gone.nextSlot)) next->previousSlot = Point::None;
+    std::erase(m_conveyorBelt, gone);
+    return true;
+}
+
+// ---- Chains ------------------------------------------------------------------------------------------------------
+
+void Editor::drawHive(const SnakeLikeEditor& editor, const Chain& chain) {
+    for (const Point& cell : chain) {
+        while (const Found found = getPiece(cell, filling))
+            erase(found.anchor, [&](const Piece& piece) { return &piece == found.piece; });
+        at(cell)->pieces.push_back({.type = cell == chain.front() ? editor.m_hiveType : editor.m_beeType});
+    }
+}
+
+bool Editor::startHive(EPieceType head, Point cell) {
+    SnakeLikeEditor& editor = chainsOf(head);
+    if (!slot(cell) || beltAt(cell) || std::ranges::any_of(editor.m_hives, [cell](const Chain& chain) {
+            return std::ranges::find(chain, cell) != chain.end();
+        }))
+        return false;
+    clearLayer(cell, filling);
+    editor.m_hives.push_back({cell});
+    drawHive(editor, editor.m_hives.back());
+    updateSegments();
+    return true;
+}
+
+bool Editor::continueHive(EPieceType head, Point from, Point to) {
+    SnakeLikeEditor& editor = chainsOf(head);
+    const auto endsAt = [](Point cell) {
+        return [cell](const Chain& chain) { return chain.back() == cell; };
+    };
+    const auto chain = std::ranges::find_if(editor.m_hives, endsAt(from));
+    if (chain == editor.m_hives.end() || !slot(to) || beltAt(to) || !slotsAdjacent(from, to) ||
+        std::ranges::find(*chain, to) != chain->end())
+        return false;
+    clearLayer(to, filling);  // it may cut another chain, or take it away
+    const auto own = std::ranges::find_if(editor.m_hives, endsAt(from));
+    own->push_back(to);
+    drawHive(editor, *own);
+    updateSegments();
+    return true;
+}
+
+bool Editor::tryRemoveHive(Point cell) {
+    for (SnakeLikeEditor& editor : m_chains)
+        for (Chain& chain : editor.m_hives) {
+            const auto from = std::ranges::find(chain, cell);
+            if (from == chain.end()) continue;
+            for (auto each = from; each != chain.end(); ++each)
+                erase(*each, [&](const Piece& piece) {
+                    return piece.type == editor.m_hiveType || piece.type == editor.m_beeType;
+                });
+            chain.erase(from, chain.end());
+            std::erase_if(editor.m_hives, [](const Chain& left) { return left.empty(); });
+            return true;
+        }
+    return false;
+}
+
+// ---- Blankets ----------------------------------------------------------------------------------------------------
+
+std::string_view Editor::whyNoBlanket(const std::vector<Point>& cells) const {
+    if (cells.empty()) return "no cells";
+    const auto [left, right] = std::ranges::minmax(cells, {}, &Point::x);
+    const auto [top, bottom] = std::ranges::minmax(cells, {}, &Point::y);
+    const int width = right.x - left.x + 1, height = bottom.y - top.y + 1;
+    if (std::ranges::any_of(cells, [&](Point cell) {
+            return !IsOnBoard(cell) || std::ranges::any_of(m_blankets, [cell](const Blanket& other) {
+                return other.IsContainsPoint(cell);
+            });
+        }))
+        return "one lies there";
+    if (cells.size() != static_cast<std::size_t>(width * height)) return "not a rectangle";
+    if (width < Blanket::MIN_SIZE || height < Blanket::MIN_SIZE) return "at least 3 by 3";
+    if (std::max({left.x, top.y, width, height}) > Blanket::mostPlace) return "too far out";
+    return {};
+}
+
+bool Editor::addBlanket(const std::vector<Point>& cells) {
+    if (!whyNoBlanket(cells).empty()) return false;
+    const auto [left, right] = std::ranges::minmax(cells, {}, &Point::x);
+    const auto [top, bottom] = std::ranges::minmax(cells, {}, &Point::y);
+    Blanket blanket{.X = left.x, .Y = top.y, .Width = right.x - left.x + 1, .Height = bottom.y - top.y + 1};
+    blanket.m_order +=
+        static_cast<int>(std::ranges::count(m_blankets, blanket.m_pieceGoalType, &Blanket::m_pieceGoalType));
+    m_blankets.push_back(blanket);
+    return true;
+}
+
+bool Editor::TryDeleteBlanket(Point cell) {
+    const auto found =
+        std::ranges::find_if(m_blankets, [cell](const Blanket& each) { return each.IsContainsPoint(cell); });
+    if (found == m_blankets.end()) return false;
+    m_blankets.erase(found);
+    return true;
+}
+
+bool Editor::change(std::size_t blanket, EPieceType goal, int count, int order) {
+    if (blanket >= m_blankets.size() || count < 1 || count > Blanket::mostGoals || order < 1) return false;
+    Blanket changed = m_blankets[blanket];
+    changed.m_pieceGoalType = goal;
+    changed.m_goalCount = count;
+    changed.m_order = order;
+    return std::exchange(m_blankets[blanket], changed) != changed;
+}
+
+// Their orders are not stored: the list is in that order.
+void Editor::sortBlankets() {
+    std::ranges::stable_sort(m_blankets, {}, [](const Blanket& blanket) {
+        const auto place = std::ranges::find(TYPES_OF_BLANKET_GOAL, blanket.m_pieceGoalType);
+        return std::pair(place - TYPES_OF_BLANKET_GOAL.begin(), blanket.m_order);
+    });
+}
+
+void Editor::setBlanketsRemoveOrder() {
+    for (std::size_t i = 0; i < m_blankets.size(); ++i)
+        m_blankets[i].m_order =
+            1 + static_cast<int>(std::count_if(m_blankets.begin(),
+                    m_blankets.begin() + static_cast<std::ptrdiff_t>(i), [&](const Blanket& before) {
+                        return before.m_pieceGoalType == m_blankets[i].m_pieceGoalType;
+                    }));
+}
+
+}  // namespace Quorb

@@ -1,0 +1,167 @@
+#include "model/LEMain.h"
+
+#include "base/Log.h"
+
+LEMain::LEMain(LevelStore& store, std::vector<PowerUp> defaultPowerUps)
+    : m_store(store), m_defaultPowerUpData(std::move(defaultPowerUps)) {
+    init(Level::New(m_defaultPowerUpData));
+    pushUndo(written());
+    m_saveIdx = m_undoIdx;
+}
+
+// ---- The level ---------------------------------------------------------------------------------------------------
+
+void LEMain::init(Level level) {
+    m_editor.Init(std::move(level));
+    goals.FromLevel(m_editor.Level);
+    chances.FromLevel(m_editor.Level);
+    powerUps.FromLevel(m_editor.Level);
+}
+
+void LEMain::applyPanels() {
+    goals.ToLevel(m_editor.Level);
+    chances.ToLevel(m_editor.Level);
+    powerUps.ToLevel(m_editor.Level);
+}
+
+std::string LEMain::written() {
+    applyPanels();
+    return m_editor.toJson();
+}
+
+const Level& LEMain::levelToPlay() {
+    (void)written();
+    return m_editor.Level;
+}
+
+// ---- History -----------------------------------------------------------------------------------------------------
+
+void LEMain::pushUndo(std::string json) {
+    m_undoStack.resize(static_cast<std::size_t>(m_undoIdx + 1));
+    if (m_saveIdx > m_undoIdx) m_saveIdx = -1;
+    m_undoStack.push_back(std::move(json));
+    ++m_undoIdx;
+}
+
+void LEMain::saveNeeded() {
+    if (!editable()) return;
+    std::string now = written();
+    if (now == m_undoStack[static_cast<std::size_t>(m_undoIdx)]) return;
+    pushUndo(std::move(now));
+    OnChange();
+}
+
+void LEMain::show(int step) {
+    if (!editable() || step < 0 || step >= static_cast<int>(m_undoStack.size())) return;
+    m_undoIdx = step;
+    init(Level::FromJson(m_undoStack[static_cast<std::size_t>(step)]));
+    OnChange();
+}
+
+void LEMain::TryUndo() { show(m_undoIdx - 1); }
+void LEMain::TryRedo() { show(m_undoIdx + 1); }
+
+void LEMain::TryCopy() {
+    m_savedJson = written();
+    OnChange();
+}
+
+void LEMain::TryPaste() {
+    if (!editable() || m_savedJson.empty()) return;
+    Level pasted = Level::FromJson(m_savedJson);
+    pasted.levelVariations = m_editor.Level.levelVariations;  // those of this level
+    init(std::move(pasted));
+    saveNeeded();
+}
+
+void LEMain::TryReset() {
+    if (!editable()) return;
+    init(Level::New(m_defaultPowerUpData));
+    saveNeeded();
+}
+
+void LEMain::TryClean() {
+    if (!editable()) return;
+    m_editor.ClearAllSlots();
+    goals.Reset();
+    chances.Reset();
+    saveNeeded();
+}
+
+// ---- Opening and saving ------------------------------------------------------------------------------------------
+
+int LEMain::unsavedSteps() const {
+    if (!isOpen() || m_saveIdx == m_undoIdx) return 0;
+    return m_saveIdx < 0 ? std::max(m_undoIdx, 1) : std::abs(m_undoIdx - m_saveIdx);
+}
+
+bool LEMain::saveLevel() {
+    if (!isOpen() || m_lookOnly) return false;
+    const std::string json = written();
+    m_trouble = m_store.save(m_currentFileName, m_currentAbc, json);
+    if (m_trouble.empty()) m_saveIdx = m_undoIdx;
+    OnChange();
+    return m_trouble.empty();
+}
+
+void LEMain::LoadLevelFromFile(const Chosen& level) {
+    leave(level.title, [this, level] { open(level); });
+}
+
+// What can't be read leaves the level that is shown: an empty board under its name would wipe it out with the next save.
+void LEMain::open(const Chosen& level) {
+    const LevelStore::Stored stored = m_store.open(level.version.file, level.variation);
+    Level read = Level::New(m_defaultPowerUpData);
+    try {
+        if (stored.failed) throw DataError(level.title + " can't be read");
+        if (stored.text && !stored.text->empty()) read = Level::FromJson(*stored.text, level.version.file);
+    } catch (const DataError& error) {
+        logError("{}", error.what());
+        m_trouble = level.title + " can't be read";
+        return OnChange();
+    }
+    m_trouble.clear();
+    m_currentFileName = level.version.file;
+    m_currentAbc = level.variation;
+    m_title = level.title;
+    m_lookOnly = level.version.lookOnly;
+    init(std::move(read));
+    m_undoStack.clear();
+    m_undoIdx = m_saveIdx = -1;
+    pushUndo(written());
+    m_saveIdx = m_undoIdx;
+    OnChange();
+    if (m_playMode) OnTogglePlayMode(false);  // and on with the new one
+}
+
+void LEMain::leave(std::string_view next, std::function<void()> then) {
+    if (unsavedSteps() == 0) return then();
+    m_next = next;
+    m_then = std::move(then);
+    m_trouble.clear();
+    OnChange();
+}
+
+void LEMain::saveDialogYes() {
+    if (!saveLevel()) return;
+    if (const std::function<void()> then = std::exchange(m_then, nullptr)) then();
+}
+
+void LEMain::saveDialogNo() {  // what comes next may fail: until then nothing is dropped
+    m_trouble.clear();
+    if (const std::function<void()> then = std::exchange(m_then, nullptr)) then();
+}
+
+void LEMain::saveDialogCancel() {
+    m_then = nullptr;
+    OnChange();
+}
+
+// ---- Playing -----------------------------------------------------------------------------------------------------
+
+void LEMain::playQuorb() {
+    if (!isOpen()) return;
+    m_playMode = !m_playMode;
+    OnTogglePlayMode(!m_playMode);
+    OnChange();
+}

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "model/Editor.h"
+#include "model/LevelStore.h"
+#include "model/Numbers.h"
+
+// What somebody does at the desk, without the screen: the level that is open, its history, what is saved, and whether it is
+// just being played. Whatever shows it asks again when it hears of a change.
+//
+// Each step of the history is the whole level as text. It is recorded when something really has changed, so that "not saved"
+// means just that.
+class LEMain : public Tracked {
+public:
+    LEMain(LevelStore& store, std::vector<PowerUp> defaultPowerUps);
+
+    Event<> OnChange;              // of anything that is to be seen
+    Event<bool> OnTogglePlayMode;  // true: back to the level as it is drawn
+
+    // ---- The level ---------------------------------------------------------------------------------------------------
+    Quorb::Editor& GetEditor() { return m_editor; }
+    // The numbers beside the board. Whoever changes them, or the board, says so: that is when a step is recorded.
+    GoalsProperty goals;
+    ChanceCollection chances;
+    PowerUpsProp powerUps;
+    void saveNeeded();
+    [[nodiscard]] bool editable() const { return isOpen() && !m_lookOnly && !m_playMode; }
+
+    [[nodiscard]] bool isOpen() const { return !m_currentFileName.empty(); }
+    [[nodiscard]] const std::string& GetCurrentLevelString() const { return m_currentFileName; }
+    [[nodiscard]] const std::string& title() const { return m_title; }
+    [[nodiscard]] bool lookOnly() const { return m_lookOnly; }
+
+    // ---- Opening and saving ------------------------------------------------------------------------------------------
+    struct Chosen {
+        LevelStore::Version version;
+        int variation = 0;
+        std::string title;  // as people call the level
+    };
+    void LoadLevelFromFile(const Chosen& level);  // asks first when something isn't saved
+    bool saveLevel();
+    [[nodiscard]] int unsavedSteps() const;                                 // 0: all is saved
+    [[nodiscard]] const std::string& trouble() const { return m_trouble; }  // what went wrong last
+
+    // Runs `then` at once, or after the question about what isn't saved has been answered.
+    void leave(std::string_view next, std::function<void()> then);
+    [[nodiscard]] bool asks() const { return m_then != nullptr; }
+    [[nodiscard]] const std::string& asksBefore() const { return m_next; }
+    void saveDialogYes();     // stays open, with the trouble, when the level can't be saved
+    void saveDialogNo();      // drops what isn't saved
+    void saveDialogCancel();  // all stays as it was
+
+    // ---- Commands ----------------------------------------------------------------------------------------------------
+    void TryUndo();
+    void TryRedo();
+    void TryCopy();
+    void TryPaste();
+    void TryReset();  // to a new level's board
+    void TryClean();  // of everything on the cells, goals and chances
+    [[nodiscard]] int undoSteps() const { return std::max(m_undoIdx, 0); }
+    [[nodiscard]] int redoSteps() const { return static_cast<int>(m_undoStack.size()) - 1 - m_undoIdx; }
+    [[nodiscard]] bool canPaste() const { return !m_savedJson.empty(); }
+
+    void playQuorb();
+    [[nodiscard]] bool playMode() const { return m_playMode; }
+    [[nodiscard]] const Level& levelToPlay();
+
+private:
+    void open(const Chosen& level);
+    void init(Level level);
+    void applyPanels();
+    void pushUndo(std::string json);
+    void show(int step);
+    [[nodiscard]] std::string written();
+
+    LevelStore& m_store;
+    std::vector<PowerUp> m_defaultPowerUpData;
+    Quorb::Editor m_editor;
+    std::string m_currentFileName, m_title;
+    int m_currentAbc = 0;
+    bool m_lookOnly = false, m_playMode = false;
+    std::vector<std::string> m_undoStack;
+    int m_undoIdx = -1, m_saveIdx = -1;  // what is shown, and what is saved; -1: that has been cut off
+    std::string m_savedJson, m_trouble, m_next;
+    std::function<void()> m_then;
+};

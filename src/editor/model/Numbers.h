@@ -1,0 +1,66 @@
+#pragma once
+
+#include "catalogue/ElementRule.h"
+#include "level/Level.h"
+
+#include <array>
+#include <span>
+
+namespace Quorb {
+class Editor;
+}
+
+// The numbers of a level as one types them: each group takes them out of a level and writes them back. What its table has no
+// row for stays in the level as it is.
+
+// Moves, and what is to be collected.
+struct GoalsProperty {
+    struct Kinds {  // from one to another, or one alone
+        EPieceType first = EPieceType::UNKNOWN, last = EPieceType::UNKNOWN;
+    };
+    struct Row {
+        EPieceType goal;
+        std::string_view name;
+        Kinds counted = {}, also = {}, more = {};  // the pieces on the board that count for it
+    };
+    [[nodiscard]] static std::span<const Row> rows();  // in the order in which players see them
+
+    int moves = 1;
+    std::vector<int> counts = std::vector<int>(rows().size());  // by row
+
+    void FromLevel(const Level& level);
+    void ToLevel(Level& level) const;
+    void Reset();
+    // How many lie on the board.
+    [[nodiscard]] static int CalculateBlockerGoalCount(const Quorb::Editor& editor, const Row& row);
+};
+
+// Which random tiles come: at the start, later, and how many of them at most. A level has a second set for those who have
+// tried it often, and a hard one.
+struct ChanceCollection {
+    static constexpr std::size_t kinds = static_cast<std::size_t>(EChanceType::CHANCE_MAX) - 1;
+    struct Column {
+        std::string_view name;
+        Chances Level::*list, Level::*otherwise;  // what holds where a level has no such list
+    };
+    [[nodiscard]] static std::span<const Column> columns();
+
+    std::vector<std::array<int, kinds>> numbers = std::vector<std::array<int, kinds>>(columns().size());
+    int replaysForChance2 = 0;
+
+    void FromLevel(const Level& level);
+    void ToLevel(Level& level) const;
+    void Reset();
+    // After how many tries the second set comes, where a level doesn't say so.
+    [[nodiscard]] static int defaultSecondChanceCount(int levelNumber);
+};
+
+// How many tiles make a power-up, and how far it charges the chibi.
+struct PowerUpsProp {
+    static constexpr std::array kinds = {EPieceType::DIAMOND_5, EPieceType::DIAMOND_9,
+        EPieceType::LINE_1_ROCKET_EITHER, EPieceType::LINE_3_ROCKET_EITHER};
+    std::array<int, kinds.size()> pieces{}, fill{};
+
+    void FromLevel(const Level& level);
+    void ToLevel(Level& level) const;
+};

@@ -1,0 +1,282 @@
+#include "screen/DeskBoard.h"
+
+#include "base/Faults.h"
+#include "board_view/BoardBGBuilder.h"
+#include "board_view/PinmapController.h"
+#include "elements/Pinmaps.h"
+#include "input/BoxCollider.h"
+#include "platform/AudioSource.h"
+#include "render/SpriteRenderer.h"
+#include "scene/Scene.h"
+#include "text/WorldText.h"
+
+#include <cmath>
+
+using enum EPieceType;
+using Quorb::Editor;
+
+namespace {
+
+constexpr float marksBefore = -4;  // what is told of pieces lies over them
+
+// As in a level: lower rows and covers have depths of their own.
+float depthOf(EPieceType type, float y) {
+    const ElementRule& rule = elementRule(type);
+    return y * 0.01f + rule.depth - (rule.layer ? static_cast<float>(rule.rank) * 0.001f : 0);
+}
+
+}  // namespace
+
+void DeskBoard::Init(
+    LEMain& main, PointerTools& tools, ObjectsProvider& templates, AssetStore& assets, Camera& camera) {
+    m_main = &main;
+    m_tools = &tools;
+    m_templates = &templates;
+    m_assets = &assets;
+    m_camera = camera;
+    object().add<BoxCollider>().size = {100, 100, 0};
+}
+
+// ---- What is seen ------------------------------------------------------------------------------------------------
+
+void DeskBoard::want(const Key& key, const std::function<SceneObject*()>& make) {
+    if (m_wanted.contains(key)) return;
+    const auto shown = m_shown.find(key);
+    m_wanted.emplace(key, shown != m_shown.end() ? shown->second : Ref<SceneObject>(make()));
+}
+
+SceneObject& DeskBoard::place(const Template& original, float x, float y, float z) {
+    SceneObject& made = scene().instantiate(original, &object());
+    made.setLocalPosition(m_drawParams.boardToLocalSpace(x, y, z));
+    for (AudioSource* sound : made.getAllBelow<AudioSource>()) sound->waitForPlay();
+    return made;
+}
+
+SceneObject* DeskBoard::mark(std::string_view name, float x, float y, float z, float size) {
+    const Asset<Template> original =
+        m_assets->load<Template>("Assets/Bundles/desk/mark/" + std::string(name));
+    if (!original) return nullptr;
+    SceneObject& made = place(*original, x, y, z);
+    made.setLocalScale(glm::vec3(size));
+    return &made;
+}
+
+void DeskBoard::label(const Key& key, const Number& number, const std::string& text) {
+    m_numbers.push_back(number);
+    want(key + text, [&]() -> SceneObject* {
+        const Asset<Template> original = m_assets->load<Template>("Assets/Bundles/desk/OrderLabel");
+        if (!original) return nullptr;
+        SceneObject& made = place(*original, number.at.x, number.at.y, marksBefore - 1);
+        made.setLocalScale(glm::vec3(text.size() > 1 ? 0.5f : 0.36f));
+        made.getBelow<WorldText>()->setText(text);
+        return &made;
+    });
+}
+
+void DeskBoard::line(const Key& key, Point from, Point to) {
+    want(key, [&]() -> SceneObject* {
+        const glm::vec2 a = m_drawParams.boardToLocalSpace(float(from.x), float(from.y) + 0.4f, 0);
+        const glm::vec2 b = m_drawParams.boardToLocalSpace(float(to.x), float(to.y) - 0.4f, 0);
+        const int dots = std::max(2, static_cast<int>(glm::distance(a, b) / 0.22f));
+        SceneObject& whole = object().addChild("Line");
+        for (int i = 0; i <= dots; ++i)
+            if (SceneObject* dot = mark("order", 0, 0, 0, 0.09f)) {
+                dot->setParent(&whole);
+                dot->setLocalPosition(glm::vec3(glm::mix(a, b, float(i) / float(dots)), marksBefore));
+            }
+        return &whole;
+    });
+}
+
+void DeskBoard::show() {
+    if (!m_main) return;
+    const Editor& editor = m_main->GetEditor();
+    m_drawParams = {static_cast<float>(editor.width()), static_cast<float>(editor.height()), 1, 1};
+    m_wanted.clear();
+    m_numbers.clear();
+    showTray();
+    showPieces();
+    showJoined();
+    showOutlook();
+    for (auto& [key, shown] : m_shown)
+        if (shown && !m_wanted.contains(key)) shown->destroy();
+    m_shown = std::exchange(m_wanted, {});
+    // A few cells around the board stay in sight, so that one can add to it.
+    constexpr float around = 1.2f;
+    const glm::vec2 needed{m_drawParams.m_boardWidth + around, m_drawParams.m_boardHeight + around};
+    if (m_camera) m_camera->setOrthographicSize(std::max(needed.y, needed.x / m_camera->aspect()) / 2);
+}
+
+void DeskBoard::showTray() {
+    const Editor& editor = m_main->GetEditor();
+    CellGrid cells(static_cast<std::size_t>(editor.width()),
+        std::vector<std::optional<Cell>>(static_cast<std::size_t>(editor.height())));
+    Key outline = fmt::format("tray {} ", editor.width());
+    for (int x = 0; x < editor.width(); ++x)
+        for (int y = 0; y < editor.height(); ++y) {
+            const bool there = editor.slot({x, y});
+            if (there) cells[static_cast<std::size_t>(x)][static_cast<std::size_t>(y)].emplace();
+            outline += there ? '1' : '0';
+        }
+    want(outline, [&]() -> SceneObject* {
+        const Asset<Template> level = m_assets->load<Template>("Assets/Bundles/levelui/Quorb");
+        const auto* original = level ? level->get<BoardBGBuilder>() : nullptr;
+        if (!original) return nullptr;
+        SceneObject& tray = scene().instantiate(original->object(), &object());
+        tray.setLocalPosition({0, 0, 4});
+        tray.setLocalScale({1, 1, 1});
+        tray.get<BoardBGBuilder>()->Build(cells);
+        return &tray;
+    });
+}
+
+void DeskBoard::showPieces() {
+    constexpr float fill = 1.085f;  // tiles nearly touch, as in a level
+    const Editor& editor = m_main->GetEditor();
+    for (int x = 0; x < editor.width(); ++x)
+        for (int y = 0; y < editor.height(); ++y)
+            if (const Editor::Slot* slot = editor.slot({x, y}); slot && slot->blockBooster)
+                want(fmt::format("block {} {}", x, y), [&] {
+                    return mark("no-booster", float(x) - 0.27f, float(y) - 0.27f, marksBefore, 0.45f);
+                });
+    editor.eachPiece([&](Point at, const Editor::Piece& piece) {
+        const auto x = static_cast<float>(at.x), y = static_cast<float>(at.y);
+        const std::array<int, 4> maps = isPinmap(piece.type) ? editor.mapsAround(at) : std::array<int, 4>{};
+        want(fmt::format(
+                 "piece {} {} {} {} {}", at.x, at.y, int(piece.type), piece.pins, fmt::join(maps, ",")),
+            [&] {
+                SceneObject& made =
+                    place(m_templates->getObjectByPieceType(piece.type), x, y, depthOf(piece.type, y));
+                made.setLocalScale(made.localScale() * fill);
+                const std::vector<SpriteRenderer*> pictures = made.getAllBelow<SpriteRenderer>();
+                if (std::ranges::none_of(
+                        pictures, &SpriteRenderer::visible))  // a surface draws them in a level
+                    for (SpriteRenderer* each : pictures) each->setVisible(true);
+                if (isWithin(piece.type, CHARGED_TILE_RED, CHARGED_TILE_ORANGE))
+                    scene()
+                        .instantiate(m_templates->getItem("charged-tile"), &made)
+                        .setLocalPosition({0, 0, 0.005f});
+                if (auto* pins = made.getBelow<PinmapController>()) {
+                    const PinmapBuildData data = BuildPinmapAmount(piece.pins, piece.type - PINMAP0, maps);
+                    for (const auto& [side, count] :
+                        {std::pair(data.dir1, data.dir1Count), std::pair(data.dir2, data.dir2Count)})
+                        for (int pin = 0; pin < count; ++pin)
+                            pins->createPin(fmt::format("{} {} {}", static_cast<int>(side), pin, count));
+                }
+                return &made;
+            });
+        if (isPinmap(piece.type))
+            want(fmt::format("map {} {}", at.x, at.y),
+                [&] { return mark("map-ground", x, y, marksBefore + 1); });
+        const Key key = fmt::format("label {} {} ", at.x, at.y);
+        if (piece.index > 0) label(key, {{x + 0.33f, y - 0.33f}, at}, std::to_string(piece.index));
+        if (isSuperColorRocket(piece.type)) {
+            label(key + "goal", {{x, y}, at}, std::to_string(piece.GoalCount));
+            label(key + "order", {{x + 0.33f, y - 0.33f}, at}, std::to_string(piece.Order));
+        }
+    });
+}
+
+void DeskBoard::showJoined() {
+    const Editor& editor = m_main->GetEditor();
+    const auto item = [&](std::string_view kind, ExtraItem extra, Point at, float z, float turn = 0) {
+        want(fmt::format("{} {} {} {}", kind, at.x, at.y, turn), [&] {
+            SceneObject& made = place(m_templates->getExtraObjectByType(extra), float(at.x), float(at.y), z);
+            made.setLocalAngles({0, 0, turn});
+            return &made;
+        });
+    };
+    for (const Editor::Portal& portal : editor.portals()) {
+        item("in", ExtraItem::PORTAL_IN, portal.in, marksBefore + 2);
+        item("out", ExtraItem::PORTAL_OUT, portal.out, marksBefore + 2);
+        line(fmt::format("way {} {} {} {}", portal.in.x, portal.in.y, portal.out.x, portal.out.y), portal.in,
+            portal.out);
+    }
+    for (const Editor::ConveyorBeltElement& belt : editor.belts()) {
+        const bool ends = belt.nextSlot == Point::None;
+        const Point from = ends && belt.previousSlot != Point::None ? belt.previousSlot : belt.slot;
+        const Point to = ends ? belt.slot : belt.nextSlot;
+        const glm::ivec2 way{to.x - from.x, to.y - from.y};
+        const float turn =
+            std::abs(way.x) >= std::abs(way.y) ? (way.x < 0 ? 180.f : 0.f) : (way.y < 0 ? 90.f : -90.f);
+        item("belt", ExtraItem::CONVEYOR, belt.slot, 3, turn);
+        if (!ends && std::abs(way.x) + std::abs(way.y) > 1)
+            line(fmt::format("jump {} {}", belt.slot.x, belt.slot.y), belt.slot, belt.nextSlot);
+    }
+    for (std::size_t i = 0; i < editor.blankets().size(); ++i) {
+        const Editor::Blanket& blanket = editor.blankets()[i];
+        for (int x = blanket.X; x < blanket.X + blanket.Width; ++x)
+            for (int y = blanket.Y; y < blanket.Y + blanket.Height; ++y)
+                want(fmt::format("blanket {} {}", x, y),
+                    [&] { return mark("blanket-tile", float(x), float(y), marksBefore + 1); });
+        const float x = float(blanket.X) + float(blanket.Width - 1) / 2,
+                    y = float(blanket.Y) + float(blanket.Height - 1) / 2;
+        want(fmt::format("goal {} {} {}", x, y, int(blanket.m_pieceGoalType)), [&] {
+            SceneObject& made = place(
+                m_templates->getGoalObjectByPieceType(blanket.m_pieceGoalType), x, y - 0.2f, marksBefore - 1);
+            made.setLocalScale(made.localScale() * 0.8f);
+            return &made;
+        });
+        label(fmt::format("blanket label {} {} ", x, y), {{x, y + 0.35f}, Point::None, i},
+            std::to_string(blanket.m_goalCount));
+    }
+}
+
+// ---- Under the pointer -------------------------------------------------------------------------------------------
+
+void DeskBoard::showOutlook() {
+    m_hint.clear();
+    if (!isUnderPointer() || !m_main->editable()) return;
+    const Point cell = PointerTools::createSelectedSlotPos(placeUnder(scene().shared<Input>().pointer()));
+    const PointerTools::Outlook outlook = m_tools->outlook(cell);
+    m_hint = outlook.why;
+    const std::string_view look = outlook.why.empty() ? "here" : "here-not";
+    for (const Point& each : outlook.cells)
+        want(fmt::format("{} {} {}", look, each.x, each.y),
+            [&] { return mark(look, float(each.x), float(each.y), marksBefore - 3); });
+    if (m_tools->isPressed() && m_tools->GetSelectedTool() == tools::portal && !m_tools->stroke().empty())
+        line(fmt::format("drawn way {} {}", cell.x, cell.y), m_tools->stroke().front(), cell);
+}
+
+bool DeskBoard::isUnderPointer() const {
+    return Presses::hit(scene(), scene().shared<Input>().pointer()).object == &object();
+}
+
+Vec2 DeskBoard::placeUnder(const glm::vec2& screen) const {
+    if (!m_camera) return {};
+    return m_drawParams.localToBoardSpace(object().toLocal(m_camera->screenToWorld({screen, 0})));
+}
+
+glm::vec2 DeskBoard::screenPlaceOf(Point cell) const {
+    const glm::vec3 local = m_drawParams.boardToLocalSpace(float(cell.x), float(cell.y), 0);
+    return m_camera ? glm::vec2(m_camera->worldToScreen(object().toWorld(local))) : glm::vec2(0, 0);
+}
+
+void DeskBoard::pointerDown(const PressEvent& press) {
+    const bool right = press.finger == Input::rightButton;
+    const Vec2 at = placeUnder(press.at);
+    constexpr float reach = 0.24f;  // of a cell
+    const auto isMeant = [at](const Number& number) {
+        return std::hypot(number.at.x - at.x, number.at.y - at.y) < reach;
+    };
+    if (const auto number = std::ranges::find_if(m_numbers, isMeant);
+        !right && number != m_numbers.end() && m_main->editable())
+        return OnNumber(Number(*number));
+    m_tools->press(at, right ? PointerTools::Hand::takesAway : PointerTools::Hand::lays);
+}
+
+void DeskBoard::pointerUp(const PressEvent& press) {
+    m_tools->release(isUnderPointer() ? std::optional(placeUnder(press.at)) : std::nullopt);
+    show();
+}
+
+void DeskBoard::frame() {
+    if (!m_main) return;
+    const glm::vec2 pointer = scene().shared<Input>().pointer();
+    if (m_tools->isPressed()) m_tools->move(placeUnder(pointer));
+    const Point cell = PointerTools::createSelectedSlotPos(placeUnder(pointer));
+    const std::string now = isUnderPointer() ? fmt::format("{} {} {} {}", m_tools->GetSelectedTool(), cell.x,
+                                                   cell.y, m_tools->stroke().size())
+                                             : std::string();
+    if (std::exchange(m_outlook, now) != now) show();
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "base/Event.h"
+#include "board_view/DrawParams.h"
+#include "board_view/ObjectsProvider.h"
+#include "input/Presses.h"
+#include "model/PointerTools.h"
+#include "render/Camera.h"
+
+#include <map>
+
+// The board on the desk: shows the level as it is drawn, with the game's own pictures, and brings the pointer to the tools.
+// What lies over it, a list or a question, takes its presses.
+class DeskBoard : public Component, public HandlesDown, public HandlesUp {
+public:
+    void Init(
+        LEMain& main, PointerTools& tools, ObjectsProvider& templates, AssetStore& assets, Camera& camera);
+
+    void show();  // after any change of the level or of the tool
+    [[nodiscard]] glm::vec2 screenPlaceOf(Point cell) const;
+    // The numbers on the board: a press on one asks for another.
+    struct Number {
+        Vec2 at;
+        Point anchor = Point::None;  // of the piece that it belongs to; none for a blanket's
+        std::size_t blanket = 0;
+    };
+    Event<const Number&> OnNumber;
+
+    [[nodiscard]] const std::string& hint() const {
+        return m_hint;
+    }  // what is to be said of the cell under the pointer
+
+    void pointerDown(const PressEvent& press) override;
+    void pointerUp(const PressEvent& press) override;
+
+protected:
+    void frame() override;
+
+private:
+    using Key = std::string;  // all by which one thing looks as it does
+    void want(const Key& key, const std::function<SceneObject*()>& make);
+    SceneObject& place(const Template& original, float x, float y, float z);
+    SceneObject* mark(std::string_view name, float x, float y, float z, float size = 1);
+    void label(const Key& key, const Number& number, const std::string& text);
+    void line(const Key& key, Point from, Point to);
+    void showTray();
+    void showPieces();
+    void showJoined();
+    void showOutlook();
+    [[nodiscard]] Vec2 placeUnder(const glm::vec2& screen) const;
+    [[nodiscard]] bool isUnderPointer() const;
+
+    LEMain* m_main = nullptr;
+    PointerTools* m_tools = nullptr;
+    ObjectsProvider* m_templates = nullptr;
+    AssetStore* m_assets = nullptr;
+    Ref<Camera> m_camera;
+    Quorb::DrawParams m_drawParams;
+    std::map<Key, Ref<SceneObject>> m_shown, m_wanted;
+    std::vector<Number> m_numbers;
+    std::string m_hint, m_outlook;
+};

@@ -1,0 +1,58 @@
+#include "screen/TestPlay.h"
+
+#include "Engine.h"
+#include "content/AssetManager.h"
+#include "content/CanvasSetup.h"
+#include "level/LevelManager.h"
+#include "player/MonotonicTimer.h"
+#include "ui/LTAnimation.h"
+
+using enum WhiteboardPredefinedId;
+
+TestPlay::TestPlay(Engine& engine, SceneObject& object)
+    : m_parts(engine, object),
+      m_game({.program = m_parts.program, .features = allFeatures(), .reload = [] {}, .editorMode = true}) {
+    m_game.InitializeWhiteboard();
+    m_parts.clock->Enable();
+    m_game.Init();
+    m_game.progressMade.connect(*this, [this](std::string_view step, std::string_view) {
+        if (step == "BackFromLevelToMeta") OnLeft();
+    });
+}
+
+RunningLevel& TestPlay::levels() const { return *m_game.feature<LevelManager>(); }
+
+void TestPlay::start(const Level& level, int number, const Camera::Part& part, const BoosterMap& boosters) {
+    constexpr int coins = 100000;
+    stop();
+    m_game.whiteboard.GetData(COINS)->SetValue(coins);
+    m_game.whiteboard.GetData(CURRENT_LEVEL)->SetValue(number);
+    m_game.whiteboard.GetData(LEVEL_REPLAYS)->SetValue(0);
+    Scene& scene = m_game.engine.scene;
+    SceneObject& eye = scene.create(std::string(LE_CAMERA));
+    eye.setPosition({0, 0, -25});
+    auto& camera = eye.add<Camera>();
+    camera.setPart(part);
+    m_camera = eye;
+    levels().StartLevel(level, boosters, {}, CoreGameType::Regular, &eye);
+    // Whoever tries a level again and again doesn't wait for its plaques.
+    for (LTAnimation* arrival : LevelManager::of(scene)->levelUI()->getAllBelow<LTAnimation>())
+        if (arrival->flags & LTAnimation::autoPlay) arrival->delay = 0;
+}
+
+std::string_view TestPlay::difficulty() const {
+    using enum EmitController::Difficulty;
+    switch (m_game.feature<LevelManager>()->board()->emitter().GetDifficulty()) {
+    case Regular: return "Regular";
+    case Easey: return "Easey";
+    case Hard: return "Hard";
+    }
+    return {};
+}
+
+void TestPlay::stop() {
+    if (!m_camera) return;
+    levels().DestroyCurrentLevel();
+    m_camera->destroy();
+    m_camera = nullptr;
+}

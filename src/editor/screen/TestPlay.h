@@ -1,0 +1,26 @@
+#pragma once
+
+#include "Game.h"
+#include "render/Camera.h"
+#include "start/ProgramParts.h"
+
+// Plays a level that is being made, with the real game: all of it but the island. Nothing that is won or spent is kept.
+class TestPlay : public Tracked {
+public:
+    TestPlay(Engine& engine, SceneObject& object);
+
+    void start(const Level& level, int number, const Camera::Part& part, const BoosterMap& boosters = {});
+    [[nodiscard]] std::string_view difficulty() const;  // by which tiles come
+    void stop();
+    [[nodiscard]] bool runs() const { return m_camera.get() != nullptr; }
+    Event<> OnLeft;  // the level is over, or somebody has left it
+
+    [[nodiscard]] AssetManager& assets() const { return *m_parts.assetManager; }
+
+private:
+    [[nodiscard]] RunningLevel& levels() const;
+
+    ProgramParts m_parts;
+    Game m_game;
+    Ref<SceneObject> m_camera;
+};

@@ -1,0 +1,303 @@
+#include "model/Editor.h"
+
+#include "base/Log.h"
+#include "base/Random.h"
+#include "files/Files.h"
+#include "level/LevelPicture.h"
+#include "model/Numbers.h"
+#include "model/Tools.h"
+#include "run/LevelRunner.h"
+
+#include <gmock/gmock.h>
+
+#include <filesystem>
+
+using enum EPieceType;
+using Quorb::Editor;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+// What the game has against a level while it makes a board of it.
+std::vector<std::string> complaints(const std::string& json) {
+    std::vector<std::string> heard;
+    const int sink = addLogSink([&](LogLevel level, const std::string& message) {
+        if (level >= LogLevel::warning) heard.push_back(message);
+    });
+    try {
+        LevelRunner level(Level::FromJson(json), 1);
+        level.frame();
+    } catch (const std::exception& error) {
+        heard.emplace_back(error.what());
+    }
+    removeLogSink(sink);
+    return heard;
+}
+
+std::vector<std::filesystem::path> allLevels() {
+    std::vector<std::filesystem::path> found;
+    for (const char* folder : {CONTENT_FOLDER "/levels", CONTENT_FOLDER "/../tests/levels"})
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+            if (entry.path().extension() == ".level") found.push_back(entry.path());
+    return found;
+}
+
+// Two files may say the same in different ways: lists that hold for others, cells below something larger, orders without
+// a meaning.
+Level said(Level level) {
+    ChanceCollection chances;
+    chances.FromLevel(level);
+    chances.ToLevel(level);
+    std::ranges::sort(*level.goals, {}, &Goal::type);
+    std::ranges::sort(*level.powerUps, {}, &PowerUp::type);
+    Editor editor;
+    editor.Init(level);
+    for (int x = 0; x < editor.width(); ++x)
+        for (int y = 0; y < editor.height(); ++y) {
+            auto& cell = (*level.slots)[static_cast<std::size_t>(x)][static_cast<std::size_t>(y)];
+            if (!cell) continue;
+            if (const Editor::Found found = editor.getPiece({x, y}, Editor::filling);
+                found && found.anchor != Point{x, y})
+                cell->type = UNKNOWN;
+            if (cell->type == BEE || cell->type == BANANA_CLUSTER) cell->type = UNKNOWN;
+            if (!cell->tail && (cell->type == HIVE || cell->type == BANANA_CREATOR)) cell->tail.emplace();
+        }
+    return level;
+}
+
+Editor empty(int width = 6, int height = 5) {
+    Level level = Level::New({});
+    level.slots = CellGrid(static_cast<std::size_t>(width),
+        std::vector<std::optional<Cell>>(static_cast<std::size_t>(height), Cell()));
+    Editor editor;
+    editor.Init(level);
+    return editor;
+}
+
+const EPieceType* typeAt(const Editor& editor, Point cell, int layer = Editor::filling) {
+    const Editor::Found found = editor.getPiece(cell, layer);
+    return found ? &found.piece->type : nullptr;
+}
+
+}  // namespace
+
+TEST(EditorTest, EveryLevelComesBackAsItWas) {
+    for (const std::filesystem::path& file : allLevels()) {
+        SCOPED_TRACE(file.string());
+        const Level level = readLevelPicture(readTextFile(file).value(), file.string());
+        Editor editor;
+        editor.Init(level);
+        GoalsProperty goals;
+        ChanceCollection chances;
+        PowerUpsProp powerUps;
+        for (auto* panel : {&editor.Level}) {
+            goals.FromLevel(*panel), chances.FromLevel(*panel), powerUps.FromLevel(*panel);
+            goals.ToLevel(*panel), chances.ToLevel(*panel), powerUps.ToLevel(*panel);
+        }
+        const std::string json = editor.toJson();
+        EXPECT_EQ(said(Level::FromJson(json)).ToJson(), said(level).ToJson());
+        Editor again;
+        again.Init(Level::FromJson(json));
+        EXPECT_EQ(again.toJson(), json);
+        EXPECT_THAT(complaints(json), IsEmpty());
+    }
+}
+
+TEST(EditorTest, ThereIsAToolForEverythingThatLevelsHold) {
+    std::vector<EPieceType> laid;
+    for (const tools::Family& family : tools::families())
+        for (const std::string& tool : tools::kindsOf(family)) {
+            const EPieceType type = tools::stringToEPieceType(tool).type;
+            EXPECT_EQ(type == UNKNOWN, !family.tool.empty()) << tool;
+            EXPECT_THAT(laid, testing::Not(testing::Contains(type))) << tool;
+            if (type != UNKNOWN) laid.push_back(type);
+            Editor editor = empty();
+            EXPECT_TRUE(type == UNKNOWN || editor.placePiece({.type = type}, {2, 2})) << tool;
+            EXPECT_THAT(complaints(editor.toJson()), IsEmpty()) << tool;
+        }
+    for (const std::filesystem::path& file : allLevels()) {
+        Editor editor;
+        editor.Init(readLevelPicture(readTextFile(file).value(), file.string()));
+        editor.eachPiece([&](Point, const Editor::Piece& piece) {
+            const bool joined = piece.type == HIVE || piece.type == BEE || piece.type == BANANA_CREATOR ||
+                                piece.type == BANANA_CLUSTER;
+            const bool fence = isWithin(
+                piece.type, STATE_GROUP_BLOCKER_OFF_VERTICAL_START, STATE_GROUP_BLOCKER_ON_HORIZONTAL_END);
+            EXPECT_TRUE(joined || fence || std::ranges::find(laid, piece.type) != laid.end())
+                << enumName(piece.type) << " in " << file;
+        });
+    }
+}
+
+TEST(EditorTest, AThingReplacesOnlyWhatIsOnItsOwnLine) {
+    Editor editor = empty();
+    editor.placePiece({.type = BALL_RED}, {1, 1});
+    editor.placePiece({.type = CAGE}, {1, 1});
+    editor.placePiece({.type = STATIC_BLOCK_2}, {1, 1});
+    EXPECT_EQ(*typeAt(editor, {1, 1}), STATIC_BLOCK_2);
+    EXPECT_EQ(*typeAt(editor, {1, 1}, Editor::getLayerByType(CAGE)), CAGE);
+    EXPECT_FALSE(editor.placePiece({.type = STATIC_BLOCK_2}, {1, 1})) << "nothing has changed";
+    EXPECT_FALSE(editor.TryRemoveLayerFromSlot({1, 1}, ICE)) << "it isn't ice that lies there";
+    EXPECT_TRUE(editor.TryRemoveLayerFromSlot({1, 1}, CAGE));
+    EXPECT_EQ(*typeAt(editor, {1, 1}), STATIC_BLOCK_2);
+}
+
+TEST(EditorTest, LargeThingsKeepTheirCellsAlsoInAFile) {
+    Editor editor = empty();
+    EXPECT_FALSE(editor.placePiece({.type = MULTI_SLOT_DROPPER}, {5, 1})) << "it would reach over the rim";
+    editor.eraseSlot({1, 2});
+    EXPECT_FALSE(editor.placePiece({.type = MULTI_SLOT_STATIC_BLOCKER_9}, {0, 1}));
+    EXPECT_TRUE(
+        editor.placePiece({.type = MULTI_SLOT_DROPPER}, {3, 1}));  // falls: stands in its lower left cell
+    EXPECT_EQ(editor.getPiece({4, 1}, Editor::filling).anchor, (Point{3, 2}));
+    const std::string json = editor.toJson();
+    editor.Init(Level::FromJson(json));
+    editor.placePiece({.type = BALL_RED}, {4, 1});
+    EXPECT_EQ(typeAt(editor, {3, 2}), nullptr) << "a tile can't lie under it";
+}
+
+TEST(EditorTest, CrystalsOpenInTheOrderInWhichTheyWereLaid) {
+    Editor editor = empty();
+    editor.placePiece({.type = CRYSTAL_RED}, {0, 0});
+    editor.placePiece({.type = CRYSTAL_RED, .index = 4}, {1, 0});
+    editor.placePiece({.type = CRYSTAL_RED}, {2, 0});
+    editor.placePiece({.type = CRYSTAL_BLUE}, {3, 0});
+    std::vector<int> orders;
+    editor.eachPiece([&](Point, const Editor::Piece& piece) { orders.push_back(piece.index); });
+    EXPECT_THAT(orders, ElementsAre(1, 4, 5, 1));
+}
+
+TEST(EditorTest, FencesKnowWhetherTheyBeginOrEnd) {
+    Editor editor = empty();
+    for (int x = 1; x < 4; ++x) editor.placePiece({.type = STATE_GROUP_BLOCKER_OFF_VERTICAL_START}, {x, 1});
+    EXPECT_EQ(*typeAt(editor, {1, 1}), STATE_GROUP_BLOCKER_OFF_HORIZONTAL_START);
+    EXPECT_EQ(*typeAt(editor, {2, 1}), STATE_GROUP_BLOCKER_OFF_HORIZONTAL_MIDDLE);
+    EXPECT_EQ(*typeAt(editor, {3, 1}), STATE_GROUP_BLOCKER_OFF_HORIZONTAL_END);
+    editor.placePiece({.type = STATE_GROUP_BLOCKER_ON_VERTICAL_START}, {5, 2});
+    EXPECT_EQ(*typeAt(editor, {5, 2}), STATE_GROUP_BLOCKER_ON_VERTICAL_START) << "alone it stays what it was";
+}
+
+TEST(EditorTest, PortalsBeltsAndChainsJoinWhatAGameCanPlay) {
+    Editor editor = empty();
+    EXPECT_FALSE(editor.addPortalGate({1, 4}, {1, 0})) << "a ring";
+    EXPECT_TRUE(editor.addPortalGate({1, 1}, {4, 1}));
+    EXPECT_TRUE(editor.addPortalGate({2, 1}, {4, 1})) << "one comes out of a cell";
+    EXPECT_THAT(editor.portals(), ElementsAre(Editor::Portal{{2, 1}, {4, 1}}));
+
+    editor.startConveyorBelt({0, 3});
+    EXPECT_TRUE(editor.continueConveyorBelt({0, 3}, {1, 3}));
+    EXPECT_TRUE(editor.continueConveyorBelt({1, 3}, {2, 3}));
+    EXPECT_TRUE(editor.continueConveyorBelt({2, 3}, {1, 3})) << "back a step";
+    EXPECT_EQ(editor.belts().size(), 2u);
+    EXPECT_FALSE(editor.placePiece({.type = MULTI_SLOT_STATIC_BLOCKER_9}, {1, 2})) << "no belt carries it";
+
+    editor.startHive(HIVE, {3, 3});
+    EXPECT_TRUE(editor.continueHive(HIVE, {3, 3}, {3, 4}));
+    EXPECT_FALSE(editor.continueHive(HIVE, {3, 4}, {5, 4})) << "too far";
+    EXPECT_TRUE(editor.continueHive(HIVE, {3, 4}, {4, 4}));
+    editor.placePiece({.type = BALL_RED}, {3, 4});  // cuts it
+    EXPECT_EQ(editor.chains(HIVE), (std::vector<Editor::Chain>{{{3, 3}}}));
+    EXPECT_EQ(typeAt(editor, {4, 4}), nullptr);
+}
+
+TEST(EditorTest, ABlanketIsARectangleOfSomeSize) {
+    Editor editor = empty(12, 9);
+    const auto cells = [](int x, int y, int width, int height) {
+        std::vector<Point> all;
+        for (int i = 0; i < width * height; ++i) all.push_back({x + i % width, y + i / width});
+        return all;
+    };
+    EXPECT_EQ(editor.whyNoBlanket(cells(0, 0, 2, 5)), "at least 3 by 3");
+    std::vector<Point> corner = cells(0, 0, 3, 3);
+    corner.pop_back();
+    EXPECT_EQ(editor.whyNoBlanket(corner), "not a rectangle");
+    EXPECT_TRUE(editor.addBlanket(cells(2, 4, 3, 3)));
+    EXPECT_FALSE(editor.addBlanket(cells(4, 4, 3, 3))) << "one lies there";
+    EXPECT_TRUE(editor.change(0, BALL_GREEN, 12, 1));
+    EXPECT_FALSE(editor.change(0, BALL_GREEN, 5000, 1)) << "a level has no room for it";
+    (void)editor.toJson();
+    EXPECT_THAT(*editor.Level.blankets, ElementsAre(12792642u));
+}
+
+TEST(EditorTest, ReadsWhatCountsForAGoalOffTheBoard) {
+    Editor editor = empty();
+    editor.placePiece({.type = STATIC_BLOCK_2}, {0, 0});
+    editor.placePiece({.type = STATIC_BLOCK_3}, {1, 0});
+    editor.placePiece({.type = MULTI_SLOT_STATIC_BLOCKER_9}, {2, 2});
+    const auto count = [&](EPieceType goal) {
+        return GoalsProperty::CalculateBlockerGoalCount(
+            editor, *std::ranges::find(GoalsProperty::rows(), goal, &GoalsProperty::Row::goal));
+    };
+    EXPECT_EQ(count(STATIC_BLOCK_1), 2);
+    EXPECT_EQ(count(MULTI_SLOT_STATIC_OBJECTIVE), 9);
+    EXPECT_EQ(count(ICE), 0);
+}
+
+// Somebody who draws at random for a long time.
+TEST(EditorTest, NothingThatOneDrawsIsRefusedByTheGame) {
+    std::vector<std::string> all;
+    for (const tools::Family& family : tools::families())
+        for (std::string& tool : tools::kindsOf(family)) all.push_back(std::move(tool));
+    for (int seed = 1; seed <= 12; ++seed) {
+        SeededRandom random(seed);
+        const auto any = [&](int below) { return random.next(below); };
+        Editor editor = empty(4 + any(8), 4 + any(5));
+        const auto cell = [&] { return Point{any(editor.width() + 1), any(editor.height() + 1)}; };
+        const auto near = [&](Point of) { return Point{of.x + any(3) - 1, of.y + any(3) - 1}; };
+        for (int step = 0; step < 250; ++step) {
+            const std::string& tool = any(2)
+                                          ? all[static_cast<std::size_t>(any(10))]
+                                          : all[static_cast<std::size_t>(any(static_cast<int>(all.size())))];
+            const Point at = cell(), next = near(at), further = near(next);
+            const EPieceType type = tools::stringToEPieceType(tool).type;
+            std::string done = tool + " " + Vec2i{at.x, at.y}.ToString();
+            if (any(6) == 0) {
+                done += " away";
+                if (type != UNKNOWN)
+                    editor.TryRemoveLayerFromSlot(at, type);
+                else if (tool == tools::slot)
+                    editor.eraseSlot(at);
+                else if (tool == tools::portal)
+                    editor.removePortal(at);
+                else if (tool == tools::conveyor)
+                    editor.removeConveyorBeltElement(at);
+                else if (tool == tools::blanket)
+                    editor.TryDeleteBlanket(at);
+                else if (tool == tools::clear)
+                    editor.ClearSlotContent(at);
+                else
+                    editor.tryRemoveHive(at);
+            } else if (type != UNKNOWN) {
+                editor.placePiece({.type = type, .pins = any(8)}, at);
+            } else if (tool == tools::slot) {
+                editor.addSlot(at);
+            } else if (tool == tools::boosterBlock) {
+                editor.addBoosterBlock(at);
+            } else if (tool == tools::portal) {
+                editor.addPortalGate(at, cell());
+            } else if (tool == tools::conveyor || tool == tools::connect) {
+                editor.startConveyorBelt(at);
+                editor.continueConveyorBelt(at, next);
+                editor.continueConveyorBelt(next, any(4) ? further : cell());
+                editor.connectConveyor(cell(), cell());
+            } else if (tool == tools::blanket) {
+                std::vector<Point> cells;
+                for (int i = 0; i < 9; ++i) cells.push_back({at.x + i % 3, at.y + i / 3});
+                editor.addBlanket(cells);
+            } else if (tool != tools::clear) {
+                const EPieceType head = tool == tools::hive ? HIVE : BANANA_CREATOR;
+                editor.startHive(head, at);
+                editor.continueHive(head, at, next);
+                editor.continueHive(head, next, further);
+            }
+            const std::string json = editor.toJson();
+            ASSERT_THAT(complaints(json), IsEmpty())
+                << "seed " << seed << ", step " << step << ": " << done << "\n"
+                << json;
+            Editor again;
+            again.Init(Level::FromJson(json));
+            ASSERT_EQ(again.toJson(), json) << "seed " << seed << ", step " << step << ": " << done;
+        }
+    }
+}
