@@ -56,11 +56,10 @@ int GameEvent::getDuration() const {
 
 int GameEvent::secondsToStart() const { return m_next ? std::max(m_next->start_date.seconds - now(), 0) : 0; }
 
+// The next entry may be open already while the last run's reward is still to be taken.
 int GameEvent::UniqueId() const {
     const int began = GetStartTimeEvent();
-    if (type == EventType::LEGENDARY_ARENA && began > 0) return began;
-    if (!m_current) return m_row.localTime ? 0 : began;
-    return std::max(began, m_current->start_date.seconds);
+    return began > 0 || !m_current ? began : m_current->start_date.seconds;
 }
 
 // ---- Progress ----------------------------------------------------------------------------------------------------------

@@ -44,7 +44,7 @@ public:
         return getEventFinishTime() - now();
     }                                          // negative once it is over
     [[nodiscard]] int secondsToStart() const;  // 0: none is known
-    [[nodiscard]] int UniqueId() const;        // of this run, for the server
+    [[nodiscard]] int UniqueId() const;        // of this run or the last one, for the server
 
     [[nodiscard]] int getCurrentValue() const;
     [[nodiscard]] int getGoalValue() const { return valueOf(m_row.goal); }

@@ -45,6 +45,12 @@ EventsScheduleData::List runsOf(const ServerList& from, const Reply& reply) {
     return runs;
 }
 
+// Without prizes nobody competes for a place.
+bool lacksPrizes(EventType type, const EventsBallanceData& balance) {
+    const bool forPlaces = type == BOOSTER || type == RAINBOW || type == LEGENDARY_ARENA;
+    return forPlaces && !balance.tournamentEventsData.tournamentEventsData.contains(type);
+}
+
 bool isAside(EventType type) { return type == HAPPY_HOUR; }  // it runs beside any other
 
 }  // namespace
@@ -174,6 +180,7 @@ bool GameEventsManager::isOpen(EventType type) const {
 }
 
 bool GameEventsManager::getSpecialPermssionToStartNewEvent(EventType type) const {
+    if (lacksPrizes(type, m_balance)) return false;
     const auto permission = m_permissions.find(type);
     if (permission == m_permissions.end()) return !rowOf(type).othersPermit;
     return !permission->second.begins || permission->second.begins();

@@ -45,9 +45,14 @@ bool LeaderBoardPopup::createUI() {
 }
 
 void LeaderBoardPopup::Show() {
+    if (createUI()) askForList();
+}
+
+void LeaderBoardPopup::askForList() {
     constexpr Seconds patience = 5;
-    if (!createUI()) return;
+    showPart(*m_ui, "TextInternetConnection", false);
     showPart(*m_ui, "ButtonLoading");
+    m_game.clock.RemoveCallback(m_timeOutCallbackID);
     m_timeOutCallbackID =
         m_game.clock.callAfter(*this, patience, [this] { showPart(*m_ui, "TextInternetConnection"); });
     m_league.RequestLeaderBoard();

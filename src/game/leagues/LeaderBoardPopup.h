@@ -19,6 +19,7 @@ public:
     ~LeaderBoardPopup() override { LeaderBoardPopup::Hide(); }
 
     void Show();
+    void askForList();              // also when he has come into it meanwhile
     void ShowCalculatingResults();  // no list will come: it is being made
     void SetLeaderBoardData(const Ranking& ranking, const Leaderboard& board);
     void Hide() override;

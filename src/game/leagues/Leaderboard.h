@@ -60,6 +60,11 @@ struct LeagueStatus {
     int m_place = -1;  // none is known
     int m_league = 0;
     bool m_up = false, m_down = false;
+
+    [[nodiscard]] int next() const { return m_league + (m_up ? 1 : m_down ? -1 : 0); }
+    [[nodiscard]] bool moves() const {
+        return next() != m_league && next() >= 0 && next() <= Leaderboard::highestLeague;
+    }
 };
 
 enum class LeagueIndex { Bronze, Silver, Gold, Platinum, Diamond, Master, Grandmaster };

@@ -7,6 +7,7 @@
 #include "events/GameEventsManager.h"
 #include "leagues/LeaderBoardPopup.h"
 #include "leagues/LeaguePopups.h"
+#include "leagues/LegendaryArenaController.h"
 #include "meta/Shelf.h"
 #include "net/ServerConnect.h"
 #include "player/MonotonicTimer.h"
@@ -30,7 +31,11 @@ void LeagueEventController::begin() {
     m_game.popups.AddApplicant(
         *m_gameEvent, m_gameEvent->row().startPopup, [this] { m_popups.announce(*this, false); });
     m_game.feature<EventsPanelManager>()->offer(m_row.event,
-        {.view = [this] { OpenLeaderBoardPopup(); }, .info = [this] { m_popups.explain(m_row.guide); }});
+        {.play = [this] { m_game.hud.press(std::string(m_row.playButton)); },
+            .view = [this] { OpenLeaderBoardPopup(); },
+            .info = [this] { m_popups.explain(m_row.guide); },
+            .open =
+                [this] { return m_row.leagues || m_game.feature<LegendaryArenaController>()->IsActive(); }});
 
     const auto mine = [this](auto what) {
         return [this, what](const GameEvent& event) {
@@ -193,6 +198,7 @@ void LeagueEventController::onPlaced(
     const OneSave together(m_game.purse);
     m_game.whiteboard.RemoveData(std::string(keyOf(m_row.earlierId)));
     const int before = m_game.whiteboard.valueOf(m_row.list);
+    const bool waited = m_board && !isPlayerPlacedInLeaderBoard();
     set(m_row.list, board->id);
     if (m_row.placed != NONE) set(m_row.placed, 1);
     if (m_row.leagues) {
@@ -202,6 +208,7 @@ void LeagueEventController::onPlaced(
     set(m_row.rewardTaken, 0);
     m_game.SaveWhiteboardData();
     if (before != board->id) m_events->OnPlaced(*m_gameEvent);
+    if (waited) m_board->askForList();
 }
 
 void LeagueEventController::RequestLeaderBoard() {
@@ -222,8 +229,10 @@ void LeagueEventController::RequestLeaderBoard() {
         [this](auto&, const std::string& error) {
             if (m_row.leagues) report("RequestLeaderboard connection error", error);
         },
-        [this, &clock, asked = clock.real()](
-            auto&, const Protocol::ReplyLB* reply) { onReply(reply, clock.real() - asked); });
+        [this, &clock, asked = clock.real(), run = m_gameEvent->UniqueId()](
+            auto&, const Protocol::ReplyLB* reply) {
+            if (run == m_gameEvent->UniqueId()) onReply(reply, clock.real() - asked);
+        });
 }
 
 void LeagueEventController::onReply(const Protocol::ReplyLB* reply, Seconds took) {
@@ -333,14 +342,19 @@ void LeagueEventController::OpenTournamentRewardPopup() {
             m_leaderBoardData->falls(m_ownerPlace)};
     const int place = std::exchange(m_ownerPlace, -1);
     m_popups.showPrize(
-        *this, place, [this](const Chest& chest) { addReward(chest); }, status);
+        *this, place, [this, status](const Chest& chest) { addReward(chest, status); }, status);
 }
 
-void LeagueEventController::addReward(const Chest& chest) {
+// His league changes in the same save: nobody keeps it, or loses a better one, by leaving the game before he is told.
+void LeagueEventController::addReward(const Chest& chest, const std::optional<LeagueStatus>& status) {
     if (m_game.whiteboard.valueOf(m_row.rewardTaken) == 1) return;
     const OneSave together(m_game.purse);
     m_events->OnRewarded(*m_gameEvent, m_game.whiteboard.valueOf(m_row.place), chest);
     m_game.purse.move(chest.rewards, {.action = ActionId::Reward, .source = MovementSource::Event});
+    if (status && status->moves()) {
+        set(LEAGUE, status->next());
+        m_game.feature<Clubs::Clubs>()->UpdatePlayerState();
+    }
     set(m_row.rewardTaken, 1);
     m_game.SaveWhiteboardData();
 }

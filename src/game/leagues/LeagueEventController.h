@@ -64,7 +64,7 @@ private:
     void closeLeaderBoardPopup();
     void requestReward();  // once for each run
     void OpenTournamentRewardPopup();
-    void addReward(const Chest& chest);
+    void addReward(const Chest& chest, const std::optional<LeagueStatus>& status);
 
     static constexpr int RESULTS_TIME_OUT_SEC = 30 * 24 * 3600;
 
@@ -76,9 +76,9 @@ private:
     ShelfButton* m_button = nullptr;
 
     std::optional<Leaderboard> m_leaderBoardData;
-    int m_ownerPlace = -1;  // in it; -1: to be found out
-    int m_lastGameEventValue = 0;            // sees when the placement score is reached
-    int m_addedPoints = 0;                   // still to be shown
+    int m_ownerPlace = -1;         // in it; -1: to be found out
+    int m_lastGameEventValue = 0;  // sees when the placement score is reached
+    int m_addedPoints = 0;         // still to be shown
     bool m_rewardPopupRequested = false;
     RequestLBPlacementOp m_placementOp;
     Quorb::OpenOperations m_requests;

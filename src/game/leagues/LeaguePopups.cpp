@@ -2,7 +2,6 @@
 
 #include "Engine.h"
 #include "Feature.h"
-#include "clubs/Clubs.h"
 #include "content/AssetManager.h"
 #include "events/GameEvent.h"
 #include "leagues/LeagueEventController.h"
@@ -124,24 +123,17 @@ void LeaguePopups::showLeague(const SceneObject& holder, int league, std::string
     writePart(holder, "LeagueName", LeagueManager::getLeagueName(league));
 }
 
-// The player rises or falls when he sees it.
 void LeaguePopups::OpenLeagueStatusPopup(const LeagueStatus& status) {
-    const int change = status.m_up ? 1 : status.m_down ? -1 : 0;
     const SceneObject* shown = m_status.ask(m_game.assetManager,
-        change > 0   ? "Assets/Bundles/popup/League/LeaguePromotion"
-        : change < 0 ? "Assets/Bundles/popup/League/LeagueDemotion"
-                     : "Assets/Bundles/popup/League/LeagueNoChange",
+        status.m_up     ? "Assets/Bundles/popup/League/LeaguePromotion"
+        : status.m_down ? "Assets/Bundles/popup/League/LeagueDemotion"
+                        : "Assets/Bundles/popup/League/LeagueNoChange",
         {{"ButtonClaim"}});
     if (!shown) return;
     shown->get<ButtonForwarder>()->answer(*this, {{"ButtonInfo", [this] { OpenLeagueGuidePopup(); }}});
     if (const SceneObject* old = shown->findBelow("OldLeague")) showLeague(*old, status.m_league);
     const SceneObject* now = shown->findBelow("NewLeague");
     showLeague(now ? *now : *shown, status.m_league + (now ? 1 : 0));
-    const int league = status.m_league + change;
-    if (change == 0 || league < 0 || league > Leaderboard::highestLeague) return;
-    m_game.whiteboard.GetData(LEAGUE)->SetValue(league);
-    m_game.feature<Clubs::Clubs>()->UpdatePlayerState();
-    m_game.SaveWhiteboardData();
 }
 
 void LeaguePopups::OpenLeagueGuidePopup() {

@@ -31,8 +31,8 @@ struct LeagueRow {
             addedPoints = PopupID::None;
 
     // Templates.
-    std::string_view button;                     // on the island's shelf
-    std::string_view playButton = "ButtonPlay";  // of the island, which leads to what counts for it
+    std::string_view button;               // on the island's shelf
+    std::string_view playButton = "Play";  // of the island's buttons, which leads to what counts for it
     std::string_view announcement, guide, board, rows;
     std::string_view prize, participation;
     std::array<std::string_view, 3> podium = {};  // prizes of the first places, where they have their own

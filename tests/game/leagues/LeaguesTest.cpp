@@ -110,13 +110,56 @@ TEST_F(LeaguesTest, WhoIsFirstGetsTheChestOnceAndRises) {
     press("ButtonReward");
     const int coins = stage->valueOf(COINS);
     EXPECT_EQ(stage->valueOf(LAST_LEAGUE_EVENT_REWARD_RECIEVED), 1);
+    EXPECT_EQ(stage->valueOf(LEAGUE), 1);  // also for who leaves before he is told
     press("ButtonClaim");
-    EXPECT_EQ(stage->valueOf(LEAGUE), 1);
     EXPECT_EQ(league().GetState(), State::None);
     league().OpenLeaderBoardPopup();  // an answer that comes so late owes nothing anew
     stage->driver.wait(6);
     EXPECT_EQ(league().GetState(), State::None);
     EXPECT_EQ(stage->valueOf(COINS), coins);
+}
+
+TEST_F(LeaguesTest, OldPointsDontCountInTheNextRun) {
+    beginLeague();
+    stage->set(LEAGUE_INTRO_SHOW, 1);
+    score(50);
+    press("Reward(Clone)/Panel/ButtonClose");
+    press("BoosterLeaderboardEvent(Clone)/Panel/Button");
+    const int list = stage->valueOf(LB_LBID);
+    const std::int64_t later = server.utcMilliseconds() / 1000 + 70 * hour;
+    server.department<Calendar>()->add({Calendar::Kind::booster, later, later + 48 * hour});
+    pushOn(80);
+    stage->game().clock.OnResume();  // asks for the calendar
+    until("the next run", [&] {
+        const auto* entry = league().event().getCurrentEventTimeData();
+        return entry && entry->start_date.seconds == later;
+    });
+    EXPECT_EQ(league().GetState(), State::Ready);
+    press("LeaderBoardButton");
+    press("ButtonReward");
+    EXPECT_EQ(stage->valueOf(LB_LBID), list);
+    until("the next run", [&] { return league().GetState() == State::TournamentProgress; });
+    EXPECT_EQ(league().event().getGoalValue(), 0);
+}
+
+TEST_F(LeaguesTest, WhoIsTakenInLateSeesTheListAtOnce) {
+    beginLeague();
+    stage->set(LEAGUE_INTRO_SHOW, 1);
+    bool open = false;
+    const Json list = reply("ReplyLB",
+        {{"lbdata",
+            R"({"id":7,"version":1,"upLeague":6,"downLeague":15,"players":[{"i":5,"n":"Yuki","s":9}]})"}});
+    server.on("RequestLBPlacement", [&](GameServer::Player&, const Json&) {
+        return open ? list : reply("ReplyLB", {{"st", 1}});
+    });
+    server.on("RequestLB", [&](GameServer::Player&, const Json&) { return list; });
+    score(50);
+    until("the refusal", [this] { return !server.requests().empty(); });
+    stage->driver.wait(1);
+    open = true;
+    press("Reward(Clone)/Panel/ButtonClose");
+    until("the list", [this] { return stage->shown("UserStripeBoosterEvent1Place(Clone)"); });
+    EXPECT_FALSE(stage->shown("TextInternetConnection"));
 }
 
 // The server never takes him in, or forgets him.
