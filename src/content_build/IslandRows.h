@@ -39,12 +39,13 @@ struct ThingKind {
     std::vector<Point> way, stands, beside;
     float lift = 0;
     std::string moves, rests, over;
-    std::string comes = "Entrance";  // the template, in regions, of how its next look comes
-    int atSea = 0;                   // the state in which it has put to sea; 0: it never does
-    std::string goes = "RowingOut";  // the template, in regions, of how
-    std::string until;               // another thing is begun: then it is gone for good
+    std::string comes = "Entrance";     // the template, in regions, of how its next look comes
+    int atSea = 0;                      // the state in which it has put to sea; 0: it never does
+    std::string goes = "RowingOut";     // the template, in regions, of how
+    std::string until;                  // another thing is begun: then it is gone for good
+    std::vector<std::string> holidays;  // on which it is seen, each time as a drawing of its own
     RECORD(ThingKind, steps, skins, gold, foot, clears, flat, front, named, way, stands, beside, lift, moves,
-        rests, over, comes, atSea, goes, until)
+        rests, over, comes, atSea, goes, until, holidays)
 };
 
 struct Green {

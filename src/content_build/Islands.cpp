@@ -3,6 +3,7 @@
 #include "IslandRows.h"
 #include "Sources.h"
 #include "meta/MetagameItem.h"
+#include "text/Letters.h"
 #include "text/Text.h"
 
 #include <fmt/format.h>
@@ -112,6 +113,12 @@ private:
             if (!kind.until.empty())
                 object["WhiteboardObjectActivator"] = {
                     {"WhiteboardId", MetagameItem::stateKey(kind.until)}, {"Inverse", true}};
+        } else if (!kind.holidays.empty()) {
+            for (const std::string& holiday : kind.holidays)
+                object["children"].push_back({{"name", holiday}, {"HolidaySkin", {{"EventName", holiday}}},
+                    {"children", {{{"extends", "regions/_Thing"}, {"name", "Look"}, {"active", false},
+                                     {"picture", drawingOf(fmt::format(
+                                                     "{}-{}", thing.drawing, lowerCase(holiday)))}}}}});
         } else if (!kind.moves.empty()) {
             const Json moves{{"autoplay", true}, {"default", "idle"}, {"clips", {{"idle", kind.moves}}}};
             const Json look = kind.rests.empty() ? Json{{"Animation", moves}}

@@ -9,6 +9,7 @@
 #include "events/EventAnnouncements.h"
 #include "events/EventReminders.h"
 #include "events/EventsInLevels.h"
+#include "events/EventsOnIsland.h"
 #include "events/EventsPanelManager.h"
 #include "events/GameEventsManager.h"
 #include "events/WinStreak.h"
@@ -109,41 +110,25 @@ std::shared_ptr<void> push(Heart& game) {
 std::span<const FeatureType> allFeatures() {
     using enum FeatureType::Built;
     static const FeatureType rows[] = {
-        service<Registration>(),
-        feature<PurchaseManager>(always, purchases),
-        feature<AudioManager>(always, audio),
-        feature<PaymentSystem>(always, payment),
+        service<Registration>(), feature<PurchaseManager>(always, purchases),
+        feature<AudioManager>(always, audio), feature<PaymentSystem>(always, payment),
         feature<Shelf>(withGame),
         feature<QuestsManager>(withGame),  // lives come back with each new area
-        feature<GameEventsManager>(withGame),
-        feature<LivesGenerator>(always, lives),
-        feature<LanternsGenerator>(always, lanterns),
-        feature<BoosterUnlocks>(always),
-        feature<WhiteboardMirror>(withGame),
-        feature<PurchaseService>(withGame),
-        feature<ShopManager>(withGame),
-        feature<ChallengePacks>(withGame),
-        feature<SpecialOfferController>(withGame),
-        feature<WatchAdsManager>(withGame),
-        feature<SceneServices>(withGame),
-        feature<Clubs::Clubs>(withGame),
-        feature<Leagues>(withGame),
-        feature<LegendaryArenaController>(withGame),
-        feature<WinStreak>(withGame),
-        feature<EventsInLevels>(withGame),
-        feature<EventAnnouncements>(withGame),
-        feature<EventsPanelManager>(withGame),
-        feature<LevelDifficultyPrediction>(withGame),
-        feature<LevelTutorials>(withGame),
-        feature<PushConnect>(withGame, push),
-        feature<InfiniteBoostersManager>(withIsland, infiniteBoosters),
+        feature<GameEventsManager>(withGame), feature<LivesGenerator>(always, lives),
+        feature<LanternsGenerator>(always, lanterns), feature<BoosterUnlocks>(always),
+        feature<WhiteboardMirror>(withGame), feature<PurchaseService>(withGame),
+        feature<ShopManager>(withGame), feature<ChallengePacks>(withGame),
+        feature<SpecialOfferController>(withGame), feature<WatchAdsManager>(withGame),
+        feature<SceneServices>(withGame), feature<Clubs::Clubs>(withGame), feature<Leagues>(withGame),
+        feature<LegendaryArenaController>(withGame), feature<WinStreak>(withGame),
+        feature<EventsInLevels>(withGame), feature<EventAnnouncements>(withGame),
+        feature<EventsOnIsland>(withGame), feature<EventsPanelManager>(withGame),
+        feature<LevelDifficultyPrediction>(withGame), feature<LevelTutorials>(withGame),
+        feature<PushConnect>(withGame, push), feature<InfiniteBoostersManager>(withIsland, infiniteBoosters),
         feature<ClubsManager>(withIsland),  // before a new version counts as known
-        feature<OneTimeGifts>(withIsland),
-        feature<NotificationsManager>(withIsland),
-        feature<EventReminders>(withIsland),
-        feature<LoyaltyManager>(withIsland),
-        feature<RateUsController>(withIsland),
-        feature<SettingsMenu>(withIsland),
+        feature<OneTimeGifts>(withIsland), feature<NotificationsManager>(withIsland),
+        feature<EventReminders>(withIsland), feature<LoyaltyManager>(withIsland),
+        feature<RateUsController>(withIsland), feature<SettingsMenu>(withIsland),
         service<AnalyticsReport>(),  // last: it listens to all the others
     };
     return rows;

@@ -47,11 +47,10 @@ std::string GameEventDuration::textOf(const GameEvent& event) {
 }
 
 std::string GameEventStartTimer::textOf(const GameEvent& event) {
-    if (event.isInProcess()) {
-        if (const auto started = std::exchange(OnEventStarted, nullptr)) started();
-        return "";
-    }
-    const int wait = event.secondsToStart();
+    const int wait = event.isInProcess() ? 0 : event.secondsToStart();
+    if (GameEventObject) GameEventObject->setActive(wait > 0);
+    const bool waited = std::exchange(m_waits, wait > 0);
+    if (waited && event.isInProcess() && OnEventStarted) OnEventStarted->click();
     return wait > 0 ? timeLeftText(wait) : "";
 }
 
@@ -83,8 +82,11 @@ void SpecialGmaeEventIcom::show(const GameEvent& event) {
 }
 
 void HolidaySkin::show(const GameEvent& event) {
+    const bool lasts = event.isActive() && event.getCurrentEventName() == EventName;
     if (auto* group = object().get<CanvasGroup>())
-        group->alpha = event.isActive() && event.getCurrentEventName() == EventName ? 1.f : 0.f;
+        group->alpha = lasts ? 1.f : 0.f;
+    else
+        for (const auto& look : object().children()) look->setActive(lasts);
 }
 
 // ---- How far the player is ---------------------------------------------------------------------------------------------

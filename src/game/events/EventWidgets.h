@@ -2,6 +2,7 @@
 
 #include "events/EventTypes.h"
 #include "scene/ComponentType.h"
+#include "ui/Button.h"
 #include "ui/CanvasGroup.h"
 #include "ui/Countdown.h"
 #include "ui/Image.h"
@@ -39,10 +40,17 @@ class GameEventDuration : public GameEventTime {
 // When it begins.
 class GameEventStartTimer : public GameEventTime {
 public:
-    std::function<void()> OnEventStarted;  // once
+    static constexpr auto record() {
+        using G = GameEventStartTimer;
+        return fields(fieldsOf<GameEventTime>(), field(&G::GameEventObject, "GameEventObject"),
+            field(&G::OnEventStarted, "OnEventStarted"));
+    }
 
 private:
     std::string textOf(const GameEvent& event) override;
+    Ref<SceneObject> GameEventObject;  // is seen only while it is known
+    Ref<Button> OnEventStarted;        // is pressed then
+    bool m_waits = false;
 };
 
 // ---- What changes with it ----------------------------------------------------------------------------------------------
@@ -82,7 +90,7 @@ private:
     std::vector<Ref<SceneObject>> progressChestObjects;
 };
 
-// On a decoration with a canvas group, which is seen while the holiday of its name lasts.
+// On a decoration that is seen while the holiday of its name lasts: by its canvas group, or what is below it.
 class HolidaySkin : public GameEventFollower {
 public:
     HolidaySkin() { type = EventType::HOLIDAY_SKIN; }

@@ -4,6 +4,7 @@
 
 #include "Story.h"
 #include "events/GameEventsManager.h"
+#include "net/protocol/SessionRecords.h"
 #include "player/MonotonicTimer.h"
 #include "quests/QuestsManager.h"
 
@@ -62,12 +63,19 @@ TEST_F(EventsPanelTest, BeforeItOpensItSaysWhatIsMissing) {
 }
 
 TEST_F(EventsPanelTest, WhatRunsStandsBesideWhatBeginsSoon) {
-    come(30, 210010, 1'798'797'600);  // 2027-01-01 10:00, when the hearts have just begun
+    constexpr int newYear = 1'798'797'600;  // 2027-01-01 10:00, when the hearts have just begun
+    Protocol::ReplyLeaderboardsSchedule calendar;
+    calendar.schedule1.emplace().push_back({0, newYear + 3600, newYear + 7200});
+    game().feature<GameEventsManager>()->OnScheduleDataRecieved(calendar);
+    come(30, 210010, newYear);
+    EXPECT_TRUE(shown("Winter/Look"));
+    EXPECT_FALSE(shown("Harvest/Look"));
     open();
     driver.picture("running");
     EXPECT_TRUE(in("SmoothieEvent(Clone)", "PlayButtonFirst"));
     EXPECT_TRUE(in("SmoothieEvent(Clone)", "TextEndIn"));
     EXPECT_FALSE(shown("TotemEvent(Clone)"));
+    EXPECT_FALSE(shown("LegendaryEvent(Clone)")) << "there are levels and quests";
     game().feature<GameEventsManager>()->getGameEvent(EventType::INFINITE_LIVES).ForceComplete();
     driver.wait(0.2);
     EXPECT_FALSE(shown("SmoothieEvent(Clone)"));

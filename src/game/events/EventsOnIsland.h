@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Feature.h"
+#include "events/EventsBallanceData.h"
+
+class GameEvent;
+class GameEventsManager;
+class MetaGame;
+
+// While some events run, something of theirs stands on the island, beside a thing there that is mended already.
+class EventsOnIsland : public Feature {
+public:
+    explicit EventsOnIsland(Heart& game) : m_game(game) {}
+    void begin() override;
+
+private:
+    struct Guest {
+        const GameEvent& event;
+        GameEventsMetaGameBallanceData::EventMetaGameItem place;
+        bool comes = false;  // before the player's eyes
+        Ref<SceneObject> object = {};
+    };
+    void expect(Guest& guest);
+    void AddMetaGameObject(Guest& guest) const;
+    static void leave(const Guest& guest);
+
+    Heart& m_game;
+    std::vector<std::unique_ptr<Guest>> m_guests;
+};
