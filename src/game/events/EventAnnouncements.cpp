@@ -33,7 +33,7 @@ void EventAnnouncements::refresh(const GameEvent& event, ShelfButton& button) co
 
 // What opens by itself has one way out: it leads into the event.
 void EventAnnouncements::open(GameEvent& event, bool asked) {
-    const auto play = [this] { m_game.hud.press("ButtonPlay"); };
+    const auto play = [this] { m_game.hud.press("Play"); };
     const SceneObject* popup = m_popup.ask(
         m_game.assetManager, event.row().announcement, {{"ContinueButton", play}, {"ButtonClose"}});
     if (!popup) return;

@@ -124,7 +124,7 @@ void EventsPanelManager::makeStrip(const Row& row) {
     const auto info = [this, &row] {
         m_game.feature<EventAnnouncements>()->explain(m_events->getGameEvent(row.event));
     };
-    const std::function<void()> play = offer.play ? offer.play : [this] { m_game.hud.press("ButtonPlay"); };
+    const std::function<void()> play = offer.play ? offer.play : [this] { m_game.hud.press("Play"); };
     for (const std::string_view button : {"PlayButton", "PlayButtonFirst"})
         press(*strip, button, *strip, [this, play] { leaveFor(QuestCloseReason::Play, play); });
     for (const std::string_view button : {"ViewButton", "Stats"})

@@ -216,6 +216,7 @@ void MetaGame::registerButtons() {
     Hud& hud = m_game.hud;
     for (const char* play : {"ButtonPlay", "ButtonPlayHard"})
         hud.button(play, this, &MetaGame::PlayRegularLevels);
+    hud.button("Play", this, &MetaGame::Play);  // of those that tell of events
     hud.button(
         "ButtonStars", *this, [this] { m_assetManager.OpenPopup("Assets/Bundles/popup/EarnStarsInfo"); });
     hud.button("ButtonCoins", *this, [this] { m_game.popups.OpenBankPopup(); });

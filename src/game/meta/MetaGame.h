@@ -81,7 +81,7 @@ public:
     void ForceHideMetaUI() override;
 
     // Into a level
-    void Play() { PlayRegularLevels(); }
+    void Play();  // a level, or in the arena for whoever has none left
     void PlayRegularLevels();
     void createComingSoonPopup();  // where levels or quests have come to their end
 
@@ -92,6 +92,7 @@ private:
     [[nodiscard]] std::optional<glm::vec3> GetMainCameraInitialPosition() const;
     void jumpTo(const glm::vec3& place);
 
+    [[nodiscard]] bool arenaIsOpen() const;
     void createIntroLevelPopup();
     void createOutOfLivesPopup();
     void handleIntroLevelResult(const IntroLevelPopupResultEventArg& result);

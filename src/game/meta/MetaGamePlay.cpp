@@ -6,6 +6,17 @@
 
 // Ways from the island into a level. Each popup answers once, and is then forgotten from inside its answer.
 
+void MetaGame::Play() {
+    m_game.levels.NoMoreLevels() && arenaIsOpen() ? m_game.hud.press("ButtonLegendary") : PlayRegularLevels();
+}
+
+// Its button is there then.
+bool MetaGame::arenaIsOpen() const {
+    const SceneObject* display = m_display.getPanelUITransform();
+    const SceneObject* arena = display ? display->findBelow("ButtonLegendary") : nullptr;
+    return arena && arena->activeSelf();
+}
+
 void MetaGame::PlayRegularLevels() {
     if (m_game.levels.NoMoreLevels())
         createComingSoonPopup();
@@ -43,12 +54,10 @@ void MetaGame::createOutOfLivesPopup() {
 // Says what there is no more of for now, and leads to what is left.
 void MetaGame::createComingSoonPopup() {
     const auto ask = [this](std::string_view key, std::vector<OwnedPopup::ButtonAnswer> answers) {
-        const SceneObject* display = m_display.getPanelUITransform();
-        const SceneObject* arena = display ? display->findBelow("ButtonLegendary") : nullptr;
         answers.push_back({"ButtonLA", [this] { m_game.hud.press("ButtonLegendary"); }});
         answers.push_back({"ButtonClose"});
         const SceneObject* shown = m_comingSoonPopup.ask(m_assetManager, key, std::move(answers));
-        if (shown) showPart(*shown, "ButtonLA", arena && arena->active());
+        if (shown) showPart(*shown, "ButtonLA", arenaIsOpen());
     };
     if (!m_game.levels.NoMoreLevels())
         ask("Assets/Bundles/popup/MoreQuestComingSoonLegendary", {{"ButtonCG", [this] { Play(); }}});

@@ -1,0 +1,144 @@
+// Somebody plays a live event on a server of its own, whose clock he pushes on: a picture of each screen that he sees, in one
+// language. Languages are numbered as in SupportedLanguage.json.
+//
+//     event_pictures FOLDER 10 2400x1080
+//
+// Others are written down, a step in each line, and read from a file that is named last. Beside "press", "wait" and "look":
+//
+//     run arena 48           a league, a rainbow or an arena for so many hours; "run arena 48 5": in five hours
+//     at 1798524000          the player comes at that second since 1970; "push 60": so many hours later
+//     set CURRENT_LEVEL 30   one of his values
+//     score BOOSTER 200      points of an event
+//     go 2.25 -14.35         to a place of the island
+//     play                   the level, to its end; "turns 3": so many taps of it
+
+#include "game/GameStage.h"
+
+#include "LevelPlayer.h"
+#include "events/GameEventsManager.h"
+#include "meta/MetaGame.h"
+#include "player/MonotonicTimer.h"
+#include "support/GameServer.h"
+#include "support/departments/Calendar.h"
+#include "text/Text.h"
+#include "ui/LocalizationManager.h"
+
+#include <fmt/format.h>
+
+#include <sstream>
+
+using enum WhiteboardPredefinedId;
+
+namespace {
+
+constexpr std::string_view tour = R"(set CURRENT_LEVEL 30
+run booster 48
+look the news
+press ContinueButton
+press BoosterHolder01
+press ButtonClose
+press LeaderBoardButton
+look what there is to win
+press BoosterLeaderBoardEventOpen(Clone)/Panel/ButtonClose
+look its button
+score BOOSTER 60
+wait 1
+look the first points
+press Reward(Clone)/Panel/ButtonClose
+look leagues
+press LeagueIntroducing(Clone)/Panel/ButtonClose
+look the list
+press BoosterLeaderboardEvent(Clone)/Panel/Button
+look his place
+push 60
+look results
+press LeaderBoardButton
+wait 1
+look the last list
+wait 5
+look his prize
+press ButtonReward
+wait 3
+look his league
+press ButtonClaim
+)";
+
+constexpr int hour = 3600;
+
+struct Walk {
+    GameServer& server;
+    GameStage& stage;
+
+    void come() {
+        stage.engine.clock.setUtc(server.utcMilliseconds());
+        stage.game().clock.onServerUTCRecieved(server.utcMilliseconds());
+        stage.set(LOYALTY_RESET_TIME, stage.game().clock.midnight(2));  // has taken his daily gift
+        stage.game().feature<GameEventsManager>()->checkEvents();
+    }
+    void step(const std::string& line) {
+        std::istringstream words(line);
+        std::string what, name;
+        int number = 0;
+        words >> what;
+        const std::string rest = line.size() > what.size() ? line.substr(what.size() + 1) : "";
+        if (what == "run") {
+            int wait = 0;
+            words >> name >> number >> wait;
+            const std::int64_t start = server.utcMilliseconds() / 1000 + (wait > 0 ? wait * hour : -60);
+            const auto kind = name == "arena"     ? Calendar::Kind::arena
+                              : name == "rainbow" ? Calendar::Kind::rainbow
+                                                  : Calendar::Kind::booster;
+            server.department<Calendar>()->add({kind, start, start + number * hour});
+            stage.game().clock.OnResume();
+        } else if (what == "set") {
+            const std::size_t value = rest.rfind(' ');
+            stage.game().whiteboard.GetData(rest.substr(0, value))->SetValue(std::atoi(rest.c_str() + value));
+        } else if (what == "score") {
+            words >> name >> number;
+            stage.game().feature<GameEventsManager>()->addPoints(*enumFromName<EventType>(name), number);
+        } else if (what == "push") {
+            server.pushOn(std::atof(rest.c_str()) * hour);
+            come();
+        } else if (what == "at") {
+            server.pushOn(std::atof(rest.c_str()) - static_cast<double>(server.utcMilliseconds()) / 1000);
+            come();
+        } else if (what == "go") {
+            float x = 0, z = 0;
+            words >> x >> z;
+            stage.island().camera()->JumpToTarget({x, 0, z});
+        } else if (what == "play") {
+            LevelPlayer(stage.driver).waitForBoard();
+            LevelPlayer(stage.driver).playToEnd();
+        } else if (what == "turns") {
+            LevelPlayer(stage.driver).waitForBoard();
+            LevelPlayer(stage.driver).play(std::atoi(rest.c_str()));
+        } else if (what == "press") {
+            stage.driver.waitFor(rest, [&] { return stage.driver.pressable(rest) != nullptr; });
+            stage.driver.wait(0.4);
+            stage.press(rest);
+        } else if (what == "wait") {
+            stage.driver.wait(std::atof(rest.c_str()));
+        } else if (what == "look") {
+            stage.driver.wait(0.6);
+            stage.driver.picture(rest);
+        }
+    }
+};
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    if (argc < 3) return fmt::print(stderr, "event_pictures FOLDER LANGUAGE [2400x1080 [STEPS]]\n"), 1;
+    ScreenSettings screen{.width = 1600, .height = 720};
+    if (argc > 3) std::sscanf(argv[3], "%dx%d", &screen.width, &screen.height);
+    const std::string steps = argc > 4 ? readTextFile(argv[4]).value_or("") : std::string(tour);
+
+    GameServer server;
+    GameStage stage({.pictures = argv[1], .screen = screen, .wholeIsland = true, .gameServer = server.url()});
+    LocalizationManager::instance->SetCurrentLanguage(std::atoi(argv[2]));
+    stage.game().whiteboard.PlayerName = "Mia";
+    stage.set(CLUB_TUTORIAL_METAGAME, 1);  // knows about clubs
+    Walk walk{server, stage};
+    walk.come();
+    for (const std::string& line : splitLines(steps)) walk.step(line);
+}
