@@ -9,7 +9,7 @@
 //     at 1798524000          the player comes at that second since 1970; "push 60": so many hours later
 //     set CURRENT_LEVEL 30   one of his values
 //     score BOOSTER 200      points of an event
-//     go 2.25 -14.35         to a place of the island
+//     travel 2               to another island; "go 2.25 -14.35": to a place there
 //     play                   the level, to its end; "turns 3": so many taps of it
 
 #include "game/GameStage.h"
@@ -102,6 +102,8 @@ struct Walk {
         } else if (what == "at") {
             server.pushOn(std::atof(rest.c_str()) - static_cast<double>(server.utcMilliseconds()) / 1000);
             come();
+        } else if (what == "travel") {
+            stage.travelTo(std::atoi(rest.c_str()));
         } else if (what == "go") {
             float x = 0, z = 0;
             words >> x >> z;

@@ -2,6 +2,8 @@
 
 #include "events/EventRow.h"
 
+#include <limits>
+
 using enum WhiteboardPredefinedId;
 
 namespace {
@@ -168,6 +170,9 @@ void EventTexts::checkOrder(
         std::string_view fault;
         if (!run || run->durationSec <= 0 || run->GetMaxTimeInSecondsToRunEvent() < 0)
             fault = "lasts no time";
+        else if (std::int64_t{run->start_date.seconds} + std::max(run->durationSec, run->availabilitySec) >
+                 std::numeric_limits<int>::max())
+            fault = "lasts too long";
         else if (before && run->start_date.seconds < before->ends())
             fault = "begins before the last one has ended";
         else

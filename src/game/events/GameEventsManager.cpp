@@ -33,11 +33,12 @@ constexpr ServerList serverLists[] = {{BOOSTER, &Reply::schedule0, 0}, {RAINBOW,
 
 EventsScheduleData::List runsOf(const ServerList& from, const Reply& reply) {
     EventsScheduleData::List runs;
-    for (const Protocol::Schedule& each : *(reply.*from.list))
-        if (each.type == from.type)
-            runs.push_back(std::make_shared<EventsScheduleData::EventTimeData>(
-                EventsScheduleData::EventTimeData{.start_date = {withinValue(each.start)},
-                    .durationSec = withinValue(each.end - each.start)}));
+    for (const Protocol::Schedule& each : *(reply.*from.list)) {
+        if (each.type != from.type) continue;
+        const std::int64_t start = withinValue(each.start), end = withinValue(each.end);
+        runs.push_back(std::make_shared<EventsScheduleData::EventTimeData>(EventsScheduleData::EventTimeData{
+            .start_date = {withinValue(start)}, .durationSec = withinValue(end - start)}));
+    }
     std::ranges::stable_sort(runs, {}, [](const auto& run) { return run->start_date; });
     EventTexts::Faults faults;
     EventTexts::checkOrder(from.event, runs, "the server's calendar", faults);

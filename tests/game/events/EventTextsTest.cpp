@@ -36,7 +36,8 @@ TEST(EventTextsTest, WhatIsWrongInAScheduleIsNamedWithItsRow) {
                        {"start_date": "2027-01-04T07:00:00", "durationSec": 7200},
                        {"start_date": "2027-01-03T06:00:00", "durationSec": 3600},
                        {"start_date": "2027-01-05T06:00:00", "durationSec": 0},
-                       {"start_date": "2027-01-06T06:00:00", "durationSec": 60}],
+                       {"start_date": "2027-01-06T06:00:00", "durationSec": 60},
+                       {"start_date": "2027-01-07T06:00:00", "durationSec": 2147483647}],
         "BOOSTR": [], "UNDEFINED": [],
         "FLOWER": [{"start_date": "2027-02-30T06:00:00", "durationSec": 60}],
         "RAINBOW": 7}})",
@@ -47,7 +48,8 @@ TEST(EventTextsTest, WhatIsWrongInAScheduleIsNamedWithItsRow) {
             "calendar.json: Times.RAINBOW is 7, where a list belongs",
             "calendar.json: Times.WIN_STREAK[1] begins before the last one has ended",
             "calendar.json: Times.WIN_STREAK[2] begins before the last one has ended",
-            "calendar.json: Times.WIN_STREAK[3] lasts no time"));
+            "calendar.json: Times.WIN_STREAK[3] lasts no time",
+            "calendar.json: Times.WIN_STREAK[5] lasts too long"));
     EXPECT_EQ(schedule.Times.at(EventType::WIN_STREAK).size(), 2U);
     EXPECT_THAT(schedule.Times.at(EventType::FLOWER), IsEmpty());
     faults.clear();

@@ -68,8 +68,8 @@ TEST_F(EventsPanelTest, WhatRunsStandsBesideWhatBeginsSoon) {
     calendar.schedule1.emplace().push_back({0, newYear + 3600, newYear + 7200});
     game().feature<GameEventsManager>()->OnScheduleDataRecieved(calendar);
     come(30, 210010, newYear);
-    EXPECT_TRUE(shown("Winter/Look"));
-    EXPECT_FALSE(shown("Harvest/Look"));
+    EXPECT_TRUE(in("Winter", "Look"));
+    EXPECT_FALSE(in("Harvest", "Look"));
     open();
     driver.picture("running");
     EXPECT_TRUE(in("SmoothieEvent(Clone)", "PlayButtonFirst"));
