@@ -31,6 +31,8 @@ system_library(EBUR128 libebur128)
 system_library(HTTPLIB cpp-httplib)  # the servers of tests
 system_library(PNG libpng)
 system_library(JPEG libjpeg)
+system_library(MARIADB libmariadb)
+system_library(SQLITE sqlite3)
 system_library(CAIRO cairo)
 system_library(RSVG librsvg-2.0)
 

@@ -2,7 +2,7 @@
 
 #include "base/Log.h"
 #include "data/Json.h"
-#include "level/Level.h"
+#include "level/Playable.h"
 #include "text/Text.h"
 
 #include <algorithm>
@@ -140,12 +140,7 @@ void checkLevels(const Zip& zip) {
         for (const std::string& level : splitLines(textOf(*zip.read(name)))) {
             const std::optional<Bytes> text = zip.read(level + ".json");
             if (!text) throw DataError(fmt::format("{}: {} is listed and missing", name, level));
-            const CellGrid board = Level::FromJson(textOf(*text), level).slots.value_or(CellGrid());
-            const auto hasCells = [](const auto& column) {
-                return std::ranges::any_of(column, [](const auto& cell) { return cell.has_value(); });
-            };
-            if (std::ranges::none_of(board, hasCells))
-                throw DataError(fmt::format("{}: {}: its board is empty", name, level));
+            playableLevel(textOf(*text), level);
         }
     }
 }

@@ -1,0 +1,261 @@
+// What designers change, and the texts of levels.
+
+#include "LevelsDb.h"
+
+#include "base/Log.h"
+#include "level/Level.h"
+
+#include <algorithm>
+
+namespace {
+
+// Ids follow the highest one on the server. Where somebody else was quicker, the new rows move up behind his.
+void moveBehindOthers(SqlConnection& sql, NewLevels& added) {
+    const auto shift = [&](int first, const std::string& highest) {
+        return std::max(0, sql.run("SELECT " + highest).at(0).number(0) + 1 - first);
+    };
+    if (!added.groups.empty()) {
+        const int by =
+            shift(std::ranges::min(added.groups, {}, &GroupData::id).id, "MAX(`group_id`) FROM `groups`");
+        for (LevelData& level : added.levels)
+            if (std::ranges::find(added.groups, level.group_id, &GroupData::id) != added.groups.end())
+                level.group_id += by;
+        for (GroupData& group : added.groups) group.id += by;
+    }
+    std::map<int, int> firstOfType;
+    for (const LevelData& level : added.levels) {
+        const auto [first, isNew] = firstOfType.emplace(level.type, level.id);
+        if (!isNew) first->second = std::min(first->second, level.id);
+    }
+    for (const auto& [type, first] : firstOfType) {
+        const int by = shift(first, fmt::format("MAX(`level_id`) FROM `levels` WHERE `type` = {}", type));
+        for (ConfigData& config : added.configs)
+            if (config.type == type && std::ranges::any_of(added.levels, [&](const LevelData& level) {
+                    return level.type == type && level.id == config.level_id;
+                }))
+                config.level_id += by;
+        for (LevelData& level : added.levels)
+            if (level.type == type) level.id += by;
+    }
+    if (!added.configs.empty()) {
+        const int by =
+            shift(std::ranges::min(added.configs, {}, &ConfigData::id).id, "MAX(`id`) FROM `configurations`");
+        for (ConfigData& config : added.configs) config.id += by;
+    }
+}
+
+// The stored level with this text in place of one of its variations, or of itself.
+std::string merged(
+    const std::string& stored, const std::string& json, const std::string& name, int variation) {
+    Level level = Level::FromJson(stored, name);
+    std::vector<LevelVariation> variations = level.levelVariations.value_or(std::vector<LevelVariation>());
+    const auto place = static_cast<std::size_t>(variation - 1);
+    if (variation <= 0)
+        level = Level::FromJson(json, name);
+    else if (place < variations.size())
+        variations[place] = LevelVariation::FromJson(json, name);
+    else
+        variations.push_back(LevelVariation::FromJson(json, name));
+    if (variation > 0 && variations.size() > 2) logError("Bad ABC Config in {}", name);
+    level.levelVariations = std::move(variations);
+    return level.ToJson();
+}
+
+}  // namespace
+
+bool LevelsDb::AddGroupsLevelsConfigs(NewLevels& added) {
+    NewLevels rows;
+    const auto add = [&](SqlConnection& sql) {
+        rows = added;
+        moveBehindOthers(sql, rows);
+        insertLevels(sql, rows);
+    };
+    return change(add, [&](Tables& tables) {
+        for (const GroupData& group : rows.groups) tables.lastGroup = std::max(tables.lastGroup, group.id);
+        for (const LevelData& level : rows.levels)
+            tables.levels.at(static_cast<std::size_t>(level.type)).push_back(level);
+        for (const ConfigData& config : rows.configs) tables.configs[config.id] = config;
+        added = std::move(rows);
+    });
+}
+
+bool LevelsDb::UpdateGroupName(int group, const std::string& name) {
+    return change([&](SqlConnection& sql) {
+        sql.run("UPDATE `groups` SET `group_name` = ? WHERE `group_id` = ?", name, group);
+    });
+}
+
+bool LevelsDb::UpdateLevelName(int level, int type, const std::string& name) {
+    const auto write = [&](SqlConnection& sql) {
+        sql.run("UPDATE `levels` SET `name` = ? WHERE `level_id` = ? AND `type` = ?", name, level, type);
+    };
+    return change(write, [&](Tables& tables) {
+        for (LevelData& one : tables.levels.at(static_cast<std::size_t>(type)))
+            if (one.id == level) one.name = name;
+    });
+}
+
+// ---- Flags -----------------------------------------------------------------------------------------------------------
+
+bool LevelsDb::setFlag(int id, int ConfigData::*flag, const char* column, int value) {
+    const auto write = [&](SqlConnection& sql) {
+        sql.run(fmt::format("UPDATE `configurations` SET `{}` = ? WHERE `id` = ?", column), value, id);
+    };
+    return change(write, [&](Tables& tables) {
+        if (const auto found = tables.configs.find(id); found != tables.configs.end())
+            found->second.*flag = value;
+    });
+}
+
+// It is set for this one, and taken from all others of its level.
+bool LevelsDb::setFlagAlone(int id, int ConfigData::*flag, const char* column) {
+    const std::optional<ConfigData> config = GetConfiguration(id);
+    if (!config) return false;
+    const auto write = [&](SqlConnection& sql) {
+        sql.run(
+            fmt::format(
+                "UPDATE `configurations` SET `{}` = (`id` = ?) WHERE `level_id` = ? AND `type` = ?", column),
+            id, config->level_id, config->type);
+    };
+    return change(write, [&](Tables& tables) {
+        for (auto& [other, one] : tables.configs)
+            if (one.level_id == config->level_id && one.type == config->type) one.*flag = other == id;
+    });
+}
+
+bool LevelsDb::UpdateConfigurationDificulty(int id, int value) {
+    return setFlag(id, &ConfigData::difficulty, "difficulty", value);
+}
+bool LevelsDb::UpdateConfigurationCurrent(int id, int value) {
+    return setFlag(id, &ConfigData::current, "current", value);
+}
+// Players have one version of a level: two would move all levels behind it on by one.
+bool LevelsDb::UpdateConfigurationPublished(int id, int value) {
+    return value == 1 ? setFlagAlone(id, &ConfigData::published, "published")
+                      : setFlag(id, &ConfigData::published, "published", value);
+}
+bool LevelsDb::UpdateConfigurationApproved(int id, int value) {
+    return setFlag(id, &ConfigData::approved, "approved", value);
+}
+bool LevelsDb::UpdateConfigurationAbc(int id, int value) {
+    return setFlag(id, &ConfigData::abc, "abc", value);
+}
+bool LevelsDb::UpdateConfigurationQA(int id, int value) { return setFlag(id, &ConfigData::qa, "qa", value); }
+bool LevelsDb::SetMarkedForQA(int id) { return setFlagAlone(id, &ConfigData::qa, "qa"); }
+
+bool LevelsDb::ApproveConfiguration(int id) {
+    const auto write = [&](SqlConnection& sql) {
+        sql.run("UPDATE `configurations` SET `approved` = 1, `qa` = 0 WHERE `id` = ?", id);
+    };
+    return change(write, [&](Tables& tables) {
+        if (const auto found = tables.configs.find(id); found != tables.configs.end())
+            found->second.approved = 1, found->second.qa = 0;
+    });
+}
+
+// ---- The texts of levels ---------------------------------------------------------------------------------------------
+
+LevelsDb::LoadedText LevelsDb::LoadLevelJsonDataFromFile(const std::string& name, int variation) const {
+    LoadedText loaded;
+    loaded.read = ask(DbName(), [&](SqlConnection& sql) {
+        const SqlRows rows = sql.run("SELECT `data` FROM `leveldata` WHERE `name` = ?", name);
+        loaded.text.reset();
+        if (rows.empty() || rows[0].text(0).empty()) return;
+        if (variation <= 0) {
+            loaded.text = rows[0].text(0);
+            return;
+        }
+        const Level level = Level::FromJson(rows[0].text(0), name);
+        if (level.levelVariations && static_cast<std::size_t>(variation) <= level.levelVariations->size())
+            loaded.text = (*level.levelVariations)[static_cast<std::size_t>(variation - 1)].ToJson();
+    });
+    return loaded;
+}
+
+bool LevelsDb::SaveLevelDataToFile(const std::string& json, const std::string& name, int variation) {
+    const std::string date = dateText();
+    const auto write = [&](SqlConnection& sql) {
+        const SqlRows rows = sql.run("SELECT `data` FROM `leveldata` WHERE `name` = ?", name);
+        const bool isNew = rows.empty() || rows[0].text(0).empty();
+        sql.run("INSERT INTO `leveldata` (`name`, `data`) VALUES (?, ?) ON DUPLICATE KEY UPDATE `data` = "
+                "VALUES(`data`)",
+            name, isNew ? json : merged(rows[0].text(0), json, name, variation));
+        sql.run("UPDATE `configurations` SET `date` = ? WHERE `name` = ?", date, name);
+    };
+    return change(write, [&](Tables& tables) {
+        for (auto& [id, config] : tables.configs)
+            if (config.filename == name) config.date = date;
+    });
+}
+
+// ---- Publishing ------------------------------------------------------------------------------------------------------
+
+LevelsDb::Configurations LevelsDb::configurationsWhere(const char* condition) const {
+    std::vector<ConfigData> configs;
+    const bool read =
+        ask(DbName(), [&](SqlConnection& sql) { configs = readConfigurations(sql, condition); });
+    return read ? Configurations(std::move(configs)) : std::nullopt;
+}
+LevelsDb::Configurations LevelsDb::GetQAMarkedConfigurationsFromDatabase() const {
+    return configurationsWhere("`qa` = 1");
+}
+LevelsDb::Configurations LevelsDb::GetPublishMarkedConfigurationsFromDatabase() const {
+    return configurationsWhere("`current` = 1 AND `published` = 0 AND `approved` = 1");
+}
+
+bool LevelsDb::PublishLevels(const std::vector<ConfigData>& configs) {
+    if (configs.empty()) return false;
+    const auto write = [&](SqlConnection& sql) {
+        for (const ConfigData& config : configs)
+            sql.run(
+                "UPDATE `configurations` SET `published` = (`id` = ?) WHERE `level_id` = ? AND `type` = ?",
+                config.id, config.level_id, config.type);
+    };
+    return change(write, [&](Tables& tables) {
+        for (const ConfigData& config : configs)
+            for (auto& [other, one] : tables.configs)
+                if (one.level_id == config.level_id && one.type == config.type)
+                    one.published = other == config.id;
+    });
+}
+
+LevelsDb::LevelInfos LevelsDb::levelsWith(const char* flag) const {
+    std::vector<LevelInfo> levels;
+    const bool read = ask(DbName(), [&](SqlConnection& sql) {
+        levels.clear();
+        for (const SqlRow& row : sql.run(fmt::format(
+                 "SELECT c.`level_id`, c.`type`, c.`name`, c.`difficulty`, d.`data` FROM `configurations` c "
+                 "JOIN `levels` l ON l.`level_id` = c.`level_id` AND l.`type` = c.`type` "
+                 "JOIN `groups` g ON g.`group_id` = l.`group_id` JOIN `leveldata` d ON d.`name` = c.`name` "
+                 "WHERE c.`{}` = 1 ORDER BY c.`type`, c.`level_id`",
+                 flag)))
+            levels.push_back({row.number(0), row.number(1), row.text(2), row.number(3), row.text(4)});
+    });
+    return read ? LevelInfos(std::move(levels)) : std::nullopt;
+}
+LevelsDb::LevelInfos LevelsDb::GetAllCurrentLevels() const { return levelsWith("current"); }
+LevelsDb::LevelInfos LevelsDb::GetAllPublishedLevels() const { return levelsWith("published"); }
+
+int LevelsDb::GetLastPublishId() const {
+    int last = -1;
+    const bool read = ask(DbName(), [&](SqlConnection& sql) {
+        const SqlRow row = sql.run("SELECT COUNT(*), MAX(`id`) FROM `publishes`").at(0);
+        last = row.number(0) > 0 ? row.number(1) : -1;
+    });
+    return read ? last : -1;
+}
+
+std::pair<int, Bytes> LevelsDb::GetLastPublishData() const {
+    std::pair<int, Bytes> last{-1, {}};
+    ask(DbName(), [&](SqlConnection& sql) {
+        const SqlRows rows = sql.run("SELECT `id`, `data` FROM `publishes` ORDER BY `id` DESC LIMIT 1");
+        if (!rows.empty()) last = {rows[0].number(0), Bytes(rows[0].text(1).begin(), rows[0].text(1).end())};
+    });
+    return last;
+}
+
+bool LevelsDb::AddPublish(int id, const Bytes& zip) {
+    return change([&](SqlConnection& sql) {
+        sql.run("INSERT INTO `publishes` (`id`, `data`) VALUES (?, ?)", id, zip);
+    });
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "files/Files.h"
+
+#include <sys/types.h>
+
+// Another program that runs beside this one. It is asked to end, and waited for, when this object goes; it also ends when the
+// thread that has started it does, whatever the reason.
+class ChildProgram {
+public:
+    // It reads from `input`, if any, and what it says goes into `output`.
+    ChildProgram(const std::vector<std::string>& command, const Path& output, const Path& input = {});
+    ~ChildProgram();
+    ChildProgram(const ChildProgram&) = delete;
+    ChildProgram& operator=(const ChildProgram&) = delete;
+
+    [[nodiscard]] bool running();
+    bool finish();  // waits for its end; whether all went well
+
+private:
+    pid_t m_child = -1;
+    int m_status = -1;
+};

@@ -1,0 +1,160 @@
+#pragma once
+
+#include "MessagesPump.h"
+#include "Records.h"
+#include "SqlConnection.h"
+#include "base/Event.h"
+#include "files/Files.h"
+
+#include <array>
+#include <atomic>
+#include <chrono>
+#include <condition_variable>
+#include <functional>
+#include <optional>
+#include <thread>
+
+// The levels that several designers work on, in a database on a server.
+//
+// Questions about levels and versions are answered from a copy of their tables and never wait. A change goes to the server
+// first, wholly or not at all, and then into the copy; what fails is logged and returns false, or none. A thread of its own looks
+// every five seconds whether somebody else has changed something, and takes the tables anew.
+//
+// All is called from one thread. A name may hold any character: it never becomes a part of a statement.
+class LevelsDb {
+public:
+    static constexpr std::string_view ProductionDb = "levels_production";
+
+    explicit LevelsDb(DatabaseServer server);
+
+    // ---- Which database --------------------------------------------------------------------------------------------
+    [[nodiscard]] std::string DbName() const;
+    void SetDbName(std::string_view name);
+    // "levels", then small letters, digits and underscores.
+    static bool IsProperDbName(std::string_view name);
+    // As they were when the server was asked last.
+    [[nodiscard]] std::vector<std::string> GetDatabases() const;
+    void PrefetchDbNames();  // asks it now
+
+    bool CreateEmptyDb(std::string_view name);
+    bool CloneDb(std::string_view source, std::string_view name);  // all but what was published
+    void DeleteDb(std::string_view name);                          // neither the open one nor production
+    // From a folder with "quorb_levels_database.sqlite" and a file for each level.
+    bool CreateDbFromFiles(const Path& folder, std::string_view name);
+    // From what players have: all its levels are current, approved and published, and the zip is what was published last. An empty
+    // one of that name is filled: somebody may have been stopped when he made it.
+    bool CreateDbFromPack(const Bytes& zip, int version, std::string_view name);
+
+    // ---- Changes by others -----------------------------------------------------------------------------------------
+    void StartMonitor(std::chrono::milliseconds betweenLooks = std::chrono::seconds(5));
+    void StopMonitor();
+    MessagesPump pump;       // run it once a frame:
+    Event<> OnDataReloaded;  // comes from there
+    bool PrefetchData();     // takes the tables now
+
+    // ---- What there is ---------------------------------------------------------------------------------------------
+    [[nodiscard]] std::optional<LevelData> GetLevel(int id, int type) const;
+    [[nodiscard]] std::vector<LevelData> GetLevelsForGroup(int group, int type) const;
+    [[nodiscard]] int GetGroupsCountOfType(int type) const;
+    [[nodiscard]] std::vector<GroupInfo> GetGroupsInfoOfType(int type) const;
+    [[nodiscard]] int GetIndexOfGroup(int group, int type) const;  // -1: there is none
+    // Whether a level there has no version that players have.
+    [[nodiscard]] bool HaveUnpublishedLevelsInRange(int first, int last, int type) const;
+    [[nodiscard]] bool HaveUnpublishedConfigurationsForGroup(int group, int type) const;
+
+    [[nodiscard]] std::optional<ConfigData> GetConfiguration(int id) const;
+    [[nodiscard]] std::optional<ConfigData> GetConfigByFileName(std::string_view name) const;
+    // Ascending, the highest comes first.
+    enum class LeveldDbSorting { IdAscending, IdDescending, DateAscending, DateDescending };
+    struct ListedConfigurations {
+        std::vector<ConfigData> configs;
+        std::string number, title;  // of the two columns, with an arrow at the one by which they are sorted
+    };
+    [[nodiscard]] ListedConfigurations GetConfigurationsForLevelFromDatabase(int level, int type) const;
+    void ToggleSortModeId();
+    void ToggleSortModeDate();
+
+    [[nodiscard]] int getFreeUniqueLevelID(int type) const;
+    [[nodiscard]] int getFreeUniqueConfigID() const;
+    [[nodiscard]] int getFreeUniqueGroupID() const;
+    static std::string GenerateUID();
+
+    // ---- Changes ---------------------------------------------------------------------------------------------------
+    // Somebody else may have taken the same ids a moment ago: then these get the next ones, also in `added`.
+    bool AddGroupsLevelsConfigs(NewLevels& added);
+    bool UpdateGroupName(int group, const std::string& name);
+    bool UpdateLevelName(int level, int type, const std::string& name);
+    bool UpdateConfigurationDificulty(int id, int value);
+    bool UpdateConfigurationCurrent(int id, int value);
+    bool UpdateConfigurationPublished(int id, int value);  // 1: this one alone of its level
+    bool UpdateConfigurationApproved(int id, int value);
+    bool UpdateConfigurationAbc(int id, int value);
+    bool UpdateConfigurationQA(int id, int value);
+    bool SetMarkedForQA(int id);  // this one alone of its level
+
+    // Variation 0 is the level itself. Not to be read and not being there are two things.
+    struct LoadedText {
+        bool read = false;
+        std::optional<std::string> text = {};
+    };
+    [[nodiscard]] LoadedText LoadLevelJsonDataFromFile(const std::string& name, int variation) const;
+    bool SaveLevelDataToFile(const std::string& json, const std::string& name, int variation);
+
+    // ---- Trying and publishing: asked from the server --------------------------------------------------------------
+    using Configurations = std::optional<std::vector<ConfigData>>;
+    [[nodiscard]] Configurations GetQAMarkedConfigurationsFromDatabase() const;
+    bool ApproveConfiguration(int id);
+    // Approved ones that players lack.
+    [[nodiscard]] Configurations GetPublishMarkedConfigurationsFromDatabase() const;
+    bool PublishLevels(const std::vector<ConfigData>& configs);
+    using LevelInfos = std::optional<std::vector<LevelInfo>>;  // by type and id
+    [[nodiscard]] LevelInfos GetAllCurrentLevels() const;
+    [[nodiscard]] LevelInfos GetAllPublishedLevels() const;
+    [[nodiscard]] int GetLastPublishId() const;  // -1: none, or it can't be read
+    [[nodiscard]] std::pair<int, Bytes> GetLastPublishData() const;
+    bool AddPublish(int id, const Bytes& zip);
+
+private:
+    // What the server had when it was asked last, and what was changed here since. Never edited once it is in place.
+    struct Tables {
+        std::array<std::vector<LevelData>, 6> levels;  // by type
+        std::map<int, ConfigData> configs;
+        int lastGroup = 0;
+    };
+    [[nodiscard]] std::shared_ptr<const Tables> tables() const;
+    using Work = std::function<void(SqlConnection&)>;
+    using Edit = std::function<void(Tables&)>;
+
+    // Does the work on a connection of its own; again when somebody was in the way. False, logged, when it can't be done.
+    bool ask(const std::string& database, const Work& work) const;
+    // The work and a new mark in one transaction, then the edit here. Designers' changes follow one another, never mix.
+    bool change(const Work& work, const Edit& edit = {});
+    bool setFlag(int id, int ConfigData::*flag, const char* column, int value);
+    bool setFlagAlone(int id, int ConfigData::*flag, const char* column);
+    [[nodiscard]] Configurations configurationsWhere(const char* condition) const;
+    [[nodiscard]] LevelInfos levelsWith(const char* flag) const;
+    bool createFilled(std::string_view name, bool mayBeThere, const Work& fill);
+
+    void MonitorJob(const std::stop_token& stop, std::chrono::milliseconds betweenLooks);
+    void lookForChanges();
+    void reloadSoon();
+
+    const DatabaseServer m_server;
+    LeveldDbSorting m_sorting = LeveldDbSorting::IdAscending;
+
+    mutable std::mutex m_mutex;  // for what follows
+    std::shared_ptr<const Tables> m_tables = std::make_shared<const Tables>();
+    std::string m_dbName{ProductionDb};
+    std::string
+        m_version;  // of the tables; another one on the server says that somebody has changed something
+    std::vector<std::string> m_databases;
+
+    bool m_woken = false;
+    std::condition_variable_any m_wake;
+
+    std::mutex m_changing;  // held during a change
+    // Counts where changes begin and end: what was read meanwhile may be older than the change, and is read again.
+    std::atomic<int> m_changes = 0;
+    std::atomic<bool> m_forceReload = false;
+    std::jthread m_thread;
+};

@@ -1,0 +1,136 @@
+#include "LevelsPack.h"
+
+#include "base/Log.h"
+#include "level/Playable.h"
+#include "packs/Zip.h"
+
+#include <algorithm>
+
+namespace {
+
+using Members = std::map<std::string, Bytes>;
+
+Bytes bytes(std::string_view text) { return {bytesOf(text).begin(), bytesOf(text).end()}; }
+
+struct Pack {
+    Members members;
+    std::array<int, std::size(levelGroups)> count = {};
+};
+
+// Throws DataError for what would shift the lists, or what games would refuse.
+Pack packOf(const std::vector<LevelInfo>& published, const LevelsEmitOrder& emitOrder) {
+    Pack pack;
+    std::array<std::string, std::size(levelGroups)> names, difficulties;
+    const std::string date = publishingDate();
+    const LevelInfo* last = nullptr;
+    for (const LevelInfo& level : published) {
+        const auto type = static_cast<std::size_t>(level.type);
+        if (level.data.empty() || type >= pack.count.size()) continue;
+        if (last && last->type == level.type && last->level_id == level.level_id)
+            throw DataError(fmt::format(
+                "Two versions of level {} are published: {} and {}", level.level_id, last->name, level.name));
+        last = &level;
+        playableLevel(level.data, level.name);
+        const std::string name = Path(level.name).stem().string() + "#" + date;
+        if (!pack.members.emplace(name + ".json", bytes(level.data)).second)
+            throw DataError(fmt::format("Two levels are called {}", name));
+        names[type] += name + "\n";
+        difficulties[type] +=
+            static_cast<char>('0' + std::clamp(level.difficulty, 0, 9));  // games read a digit for each
+        ++pack.count[type];
+    }
+    for (std::size_t type = 0; type < pack.count.size(); ++type) {
+        pack.members[levelGroups[type].desc] = bytes(names[type]);
+        pack.members[levelGroups[type].diff] = bytes(difficulties[type]);
+        logInfo("group.count {}", pack.count[type]);
+    }
+    pack.members["LevelsEmitOrder.json"] = bytes(writeRecord(emitOrder, {.indent = 4}));
+    return pack;
+}
+
+}  // namespace
+
+std::string publishingDate(std::time_t at) {
+    std::tm day{};
+    localtime_r(&at, &day);
+    return fmt::format("{}_{}_{}", day.tm_mon + 1, day.tm_mday, day.tm_year + 1900);
+}
+
+Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, PublishingView& view,
+    std::optional<LevelsEmitOrder> emitOrder, Path root) {
+    const auto refuse = [&view](const std::string& why) {
+        view.ClearProgressBar();
+        view.ShowMessagePopup("Error", why);
+    };
+    const auto show = [&view](const char* step, float part) {
+        view.DisplayProgressBar("Build Zip file", step, part);
+    };
+    if (const std::string name = levels.DbName(); name != LevelsDb::ProductionDb) {
+        refuse("Cannot publish from " + name);
+        co_return;
+    }
+    if (!emitOrder) {
+        refuse("The levels' emit order is missing");
+        co_return;
+    }
+    const Path folder = root / "published", zipFile = folder / "levels.zip",
+               versionFile = folder / "levels_version.txt";
+    std::error_code missing;  // then the files can't be written either
+    std::filesystem::create_directories(folder, missing);
+    show("Loading levels data", 0.1f);
+    co_await nextFrame();
+
+    const LevelsDb::LevelInfos published = levels.GetAllPublishedLevels();
+    if (!published || published->empty()) {
+        refuse(published ? "No levels found for publish. Publishing non-production?"
+                         : "The levels can't be read");
+        co_return;
+    }
+    Pack pack;
+    std::string fault;
+    try {
+        pack = packOf(*published, *emitOrder);
+    } catch (const DataError& error) {
+        fault = error.what();
+    }
+    if (!fault.empty()) {
+        refuse(fault);
+        co_return;
+    }
+    show("Compress to zip...", 0.5f);
+    co_await nextFrame();
+
+    const Bytes zip = zipOf(pack.members);
+    const auto empty = std::ranges::find(pack.count, 0);
+    const int last = levels.GetLastPublishId();
+    if (!replaceFile(zipFile, zip))
+        fault = zipFile.string() + " can't be written";
+    else if (empty != pack.count.end())
+        fault =
+            fmt::format("{} is empty! No levels added to zip!", levelGroups[empty - pack.count.begin()].desc);
+    else if (last == -1)
+        fault = "Latest publish ID not found. Publishing non-production?";
+    if (!fault.empty()) {
+        refuse(fault);
+        co_return;
+    }
+    show("Upload to cloud...", 0.5f);
+    co_await nextFrame();
+
+    if (!levels.AddPublish(last + 1, zip) || !replaceFile(versionFile, std::to_string(last + 1))) {
+        refuse("Failed to upload publish data to cloud");
+        co_return;
+    }
+    show("Upload to SFTP...", 0.8f);
+    co_await nextFrame();
+
+    const Path remote = Path(server.contentRoot) / "live/levels_2.0";
+    fault = uploadSFTP(server, remote / "levels.zip", zipFile);
+    show("Upload to server...", 1);
+    co_await nextFrame();
+
+    // Players ask for the version first: it tells of nothing that isn't there.
+    if (fault.empty()) fault = uploadSFTP(server, remote / "levels_version.txt", versionFile);
+    if (!fault.empty()) view.ShowMessagePopup("Error", fault);
+    view.ClearProgressBar();
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "LevelsDb.h"
+#include "Uploads.h"
+#include "refill/EmitController.h"
+#include "time/Routine.h"
+
+// The zip of levels that players' games download.
+
+// What whoever publishes sees of it.
+class PublishingView {
+public:
+    virtual ~PublishingView() = default;
+    virtual void DisplayProgressBar(const std::string& title, const std::string& message, float part) = 0;
+    virtual void ClearProgressBar() = 0;
+    virtual void ShowMessagePopup(const std::string& title, const std::string& message) = 0;
+};
+
+// Publishes all that is marked so in the production database. It takes a step in each frame, and says in `view` how it goes. The
+// zip stays in `root`/published. Without `emitOrder` nothing is published. What it is given has to outlive it.
+Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, PublishingView& view,
+    std::optional<LevelsEmitOrder> emitOrder, Path root);
+
+std::string publishingDate(std::time_t at = std::time(nullptr));  // "3_7_2021" is the 7th of March

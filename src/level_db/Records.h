@@ -1,0 +1,79 @@
+#pragma once
+
+#include "SqlConnection.h"
+
+#include <ctime>
+#include <map>
+#include <string>
+#include <vector>
+
+// Rows of a level database. A type is a kind of levels: 0 normal, 1 legendary, 2 to 4 the stages of the cavern.
+
+std::string dateText(std::time_t at = std::time(nullptr));  // "2026-12-24 18:00:00", in UTC
+
+// One version of a level. Flags are 0 or 1.
+struct ConfigData {
+    int id = -1, level_id = -1;
+    std::string title;
+    std::string filename;  // names its text in the database
+    int difficulty = 0;
+    int current = 0;    // the level uses it now
+    int published = 0;  // players have it
+    int qa = 0;         // to be tried; one of a level at most
+    int approved = 0;
+    int type = 0;
+    int abc = 0;       // how many variations it has
+    std::string date;  // of the last save, in UTC
+
+    static ConfigData FromReader(const SqlRow& row);  // in the table's order, with or without the date
+};
+
+struct LevelData {
+    int id = -1;
+    std::string name;
+    int group_id = 0;
+    int order = 0;  // within its group
+    int type = 0;
+
+    static LevelData FromReader(const SqlRow& row);  // in the table's order
+};
+
+struct GroupData {
+    int id = 0;
+    std::string name;
+    int type = 0;
+};
+
+// What is added together: a group with its levels, or one more version of a level.
+struct NewLevels {
+    std::vector<GroupData> groups = {};
+    std::vector<LevelData> levels = {};
+    std::vector<ConfigData> configs = {};
+    std::map<std::string, std::string> data = {};  // the levels' texts by file name
+};
+void insertLevels(SqlConnection& sql, const NewLevels& added);
+std::vector<LevelData> readLevels(SqlConnection& sql);
+std::vector<ConfigData> readConfigurations(SqlConnection& sql, const std::string& condition = "TRUE");
+
+struct GroupInfo {
+    int id = 0;
+    int levelsCount = 0;
+};
+
+// The members of a zip of levels that list those of a type: a name in each line, and a digit for each difficulty.
+struct LevelGroup {
+    const char *desc, *diff;
+};
+inline constexpr LevelGroup levelGroups[] = {{"LevelsDescriptor.txt", "LevelsDifficulty.txt"},
+    {"LevelsLegendaryDescriptor.txt", "LevelsLegendaryDifficulty.txt"},
+    {"LevelsEventXStage1Descriptor.txt", "LevelsEventXStage1Difficulty.txt"},
+    {"LevelsEventXStage2Descriptor.txt", "LevelsEventXStage2Difficulty.txt"},
+    {"LevelsEventXStage3Descriptor.txt", "LevelsEventXStage3Difficulty.txt"}};
+
+// A version of a level with its text, as it is published.
+struct LevelInfo {
+    int level_id = 0, type = 0;
+    std::string name;  // of its file
+    int difficulty = 0;
+    std::string data;
+};

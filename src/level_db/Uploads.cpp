@@ -1,0 +1,198 @@
+#include "Uploads.h"
+
+#include "Secrets.h"
+#include "base/Log.h"
+#include "text/Text.h"
+
+#include <curl/curl.h>
+
+#include <cstdio>
+
+namespace {
+
+using Words = std::vector<std::string>;
+
+// One conversation with a server. `run` returns what went wrong, or nothing.
+class Transfer {
+public:
+    Transfer(const std::string& address, const std::string& path, const std::string& user,
+        const std::string& password)
+        : m_curl(curl_easy_init(), curl_easy_cleanup), m_secrets{user, password} {
+        const std::unique_ptr<CURLU, void (*)(CURLU*)> url(curl_url(), curl_url_cleanup);
+        curl_url_set(url.get(), CURLUPART_URL, address.c_str(), CURLU_NON_SUPPORT_SCHEME);
+        if (!path.empty()) curl_url_set(url.get(), CURLUPART_PATH, path.c_str(), CURLU_URLENCODE);
+        for (const CURLUPart part : {CURLUPART_HOST, CURLUPART_URL})
+            if (char* text = nullptr; curl_url_get(url.get(), part, &text, 0) == CURLUE_OK) {
+                (part == CURLUPART_HOST ? m_secrets.emplace_back() : m_url) = text;
+                curl_free(text);
+            }
+        set(CURLOPT_URL, m_url.c_str());
+        set(CURLOPT_ERRORBUFFER, m_why);
+        set(CURLOPT_NOSIGNAL, 1L);
+        set(CURLOPT_CONNECTTIMEOUT, 15L);
+        set(CURLOPT_LOW_SPEED_LIMIT, 1L);  // a server that falls silent is given up
+        set(CURLOPT_LOW_SPEED_TIME, 30L);
+        if (!user.empty()) set(CURLOPT_USERNAME, user.c_str());
+        if (!user.empty()) set(CURLOPT_PASSWORD, password.c_str());
+    }
+    ~Transfer() {
+        curl_slist_free_all(m_before);
+        curl_slist_free_all(m_after);
+    }
+    Transfer(const Transfer&) = delete;
+    Transfer& operator=(const Transfer&) = delete;
+
+    template <class Value>
+    void set(CURLoption option, Value value) {
+        curl_easy_setopt(m_curl.get(), option, value);
+    }
+    void commandsBefore(const Words& commands) { set(CURLOPT_QUOTE, m_before = listOf(commands)); }
+    void commandsAfter(const Words& commands) { set(CURLOPT_POSTQUOTE, m_after = listOf(commands)); }
+
+    std::string send(const Path& file) {
+        const std::unique_ptr<FILE, int (*)(FILE*)> content(std::fopen(file.c_str(), "rb"), std::fclose);
+        std::error_code unreadable;
+        const auto size = std::filesystem::file_size(file, unreadable);
+        if (!content || unreadable) return fmt::format("{} can't be read", file.string());
+        set(CURLOPT_UPLOAD, 1L);
+        set(CURLOPT_READDATA, content.get());
+        set(CURLOPT_INFILESIZE_LARGE, static_cast<curl_off_t>(size));
+        return run();
+    }
+    std::string receive(std::string& content) {
+        const auto take = [](char* data, std::size_t one, std::size_t size, void* to) {
+            static_cast<std::string*>(to)->append(data, one * size);
+            return one * size;
+        };
+        set(CURLOPT_WRITEFUNCTION, +take);
+        set(CURLOPT_WRITEDATA, &content);
+        return run();
+    }
+    std::string run() {
+        const CURLcode result = curl_easy_perform(m_curl.get());
+        if (result == CURLE_OK) return {};
+        std::string message = m_why[0] ? m_why : curl_easy_strerror(result);
+        for (const std::string& secret : m_secrets) message = withoutSecrets(std::move(message), {secret});
+        return message;
+    }
+
+private:
+    static curl_slist* listOf(const Words& commands) {
+        curl_slist* list = nullptr;
+        for (const std::string& command : commands) {
+            // A line's end would begin another command.
+            if (command.find_first_of("\r\n") != std::string::npos)
+                throw DataError("a name on a server can't have two lines");
+            list = curl_slist_append(list, command.c_str());
+        }
+        return list;
+    }
+
+    std::unique_ptr<CURL, void (*)(CURL*)> m_curl;
+    std::string m_url;
+    std::vector<std::string> m_secrets;
+    char m_why[CURL_ERROR_SIZE] = {};
+    curl_slist *m_before = nullptr, *m_after = nullptr;
+};
+
+std::string reported(std::string problem, const std::string& remotePath) {
+    if (!problem.empty()) logWarning("{} isn't uploaded: {}", remotePath, problem);
+    return problem;
+}
+
+// A name within a command of curl's for SFTP.
+std::string inQuotes(std::string_view name) {
+    return "\"" + replaceEach(replaceEach(name, "\\", "\\\\"), "\"", "\\\"") + "\"";
+}
+
+}  // namespace
+
+// Uploads go beside the old file, which is replaced once the new one is whole.
+
+std::string uploadSFTP(const UploadServer& server, const std::string& remotePath, const Path& file) {
+    constexpr std::string_view kind = "SHA256:";
+    if (!server.hostKey.starts_with(kind))
+        return reported("the settings name no key of the server (\"SHA256:...\")", remotePath);
+    const std::string part = remotePath + ".part";
+    // A path without a slash at its beginning goes from the account's own folder.
+    const std::string path = (part.starts_with('/') ? "" : "/~/") + part;
+    Transfer transfer(
+        fmt::format("sftp://{}:{}/", server.sftpHost, server.sftpPort), path, server.user, server.password);
+    transfer.set(CURLOPT_SSH_AUTH_TYPES, static_cast<long>(CURLSSH_AUTH_PASSWORD));
+    transfer.set(CURLOPT_SSH_HOST_PUBLIC_KEY_SHA256, server.hostKey.substr(kind.size()).c_str());
+    transfer.commandsAfter(
+        {"*rm " + inQuotes(remotePath), "rename " + inQuotes(part) + " " + inQuotes(remotePath)});
+    return reported(transfer.send(file), remotePath);
+}
+
+std::string uploadFTP(const UploadServer& server, const std::string& remotePath, const Path& file) {
+    const std::string part = remotePath + ".part";
+    Transfer transfer(fmt::format("ftp://{}:{}/", server.ftpHost, server.ftpPort), "/" + part, server.user,
+        server.password);
+    transfer.set(CURLOPT_FTP_FILEMETHOD, static_cast<long>(CURLFTPMETHOD_NOCWD));
+    transfer.commandsAfter({"*DELE " + remotePath, "RNFR " + part, "RNTO " + remotePath});
+    return reported(transfer.send(file), remotePath);
+}
+
+bool downloadFile(const std::string& url, const Path& file) {
+    Transfer transfer(url, {}, {}, {});
+    transfer.set(CURLOPT_FAILONERROR, 1L);
+    std::string content;
+    const std::string problem = transfer.receive(content);
+    if (!problem.empty()) logWarning("{} isn't downloaded: {}", file.filename().string(), problem);
+    return problem.empty() && replaceFile(file, content);
+}
+
+// ---- Ftp -------------------------------------------------------------------------------------------------------------
+
+Ftp::Ftp(std::string host, std::string user, std::string pass)
+    : m_host(std::move(host)), m_user(std::move(user)), m_pass(std::move(pass)) {}
+
+void Ftp::Upload(const std::string& remoteFile, const Path& localFile) const {
+    Transfer transfer(m_host, "/" + remoteFile, m_user, m_pass);
+    if (const std::string problem = transfer.send(localFile); !problem.empty())
+        logError("{} isn't uploaded: {}", remoteFile, problem);
+}
+
+std::string Ftp::order(const std::string& command) const {
+    Transfer transfer(m_host, {}, m_user, m_pass);
+    transfer.set(CURLOPT_NOBODY, 1L);
+    transfer.commandsBefore({command});
+    return transfer.run();
+}
+
+void Ftp::Delete(const std::string& remoteFile) const {
+    if (const std::string problem = order("DELE " + remoteFile); !problem.empty())
+        logError("{} isn't deleted: {}", remoteFile, problem);
+}
+
+void Ftp::CreateDirectory(const std::string& folder) const {
+    if (const std::string problem = order("MKD " + folder); !problem.empty())
+        throw DataError(fmt::format("{} isn't made: {}", folder, problem));
+}
+
+std::optional<std::vector<std::string>> Ftp::ListDirectoryContent(const std::string& folder) const {
+    // With the slash the server has to enter it, so that a file is no folder to anybody.
+    Transfer transfer(m_host, "/" + folder + (folder.ends_with('/') ? "" : "/"), m_user, m_pass);
+    transfer.set(CURLOPT_DIRLISTONLY, 1L);
+    std::string lines;
+    if (!transfer.receive(lines).empty()) return std::nullopt;
+    std::vector<std::string> names = splitLines(lines);
+    names.emplace_back();
+    return names;
+}
+
+bool Ftp::IsDirectoryExist(const std::string& folder) const {
+    return ListDirectoryContent(folder).has_value();
+}
+
+void Ftp::DeleteAllFilesInDirectoryRecursive(const std::string& folder) const {
+    const std::string path = folder.ends_with('/') ? folder : folder + "/";
+    for (const std::string& name : ListDirectoryContent(path).value_or(std::vector<std::string>())) {
+        if (name.empty() || name == "." || name == "..") continue;
+        if (IsDirectoryExist(path + name))
+            DeleteAllFilesInDirectoryRecursive(path + name);
+        else
+            Delete(path + name);
+    }
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "ChildProgram.h"
+#include "Uploads.h"
+#include "support/TemporaryFolder.h"
+
+// A real SFTP and a real FTP server with one account, whose files lie in a folder of the test's.
+class TestUploadServer {
+public:
+    static const TestUploadServer& shared();  // one for all tests, with nothing on it
+
+    [[nodiscard]] Path folder() const { return m_folder / "files"; }
+    [[nodiscard]] std::string at(const Path& file) const {
+        return readTextFile(folder() / file).value_or("none");
+    }
+    void breakAfter(int bytes) const;  // of each file that comes by SFTP; 0: never
+    UploadServer settings;
+
+private:
+    TestUploadServer();
+    TemporaryFolder m_folder;
+    ChildProgram m_program;
+};

@@ -1,0 +1,122 @@
+// Files on their way to the server from which players fetch them.
+
+#include "OfferPack.h"
+#include "TestUploadServer.h"
+#include "support/ExpectLog.h"
+#include "support/TestServer.h"
+
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+#include <cstdlib>
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class UploadsTest : public testing::Test {
+protected:
+    UploadsTest() {
+        std::filesystem::create_directories(server.folder() / "live");
+        replaceFile(file, "new and longer");
+    }
+    [[nodiscard]] Path local(const char* name, std::string_view text) const {
+        replaceFile(folder / name, text);
+        return folder / name;
+    }
+    const TestUploadServer& server = TestUploadServer::shared();
+    TemporaryFolder folder;
+    const Path file = folder / "a file";
+};
+
+TEST_F(UploadsTest, OnlyAWholeFileReplacesTheOldOne) {
+    for (const auto& upload : {uploadSFTP, uploadFTP}) {
+        replaceFile(server.folder() / "live/it's new", "old");
+        EXPECT_EQ(upload(server.settings, "live/it's new", file), "");
+        EXPECT_EQ(server.at("live/it's new"), "new and longer");
+        EXPECT_NE(upload(server.settings, "live/it's new", folder / "nothing"), "");
+        EXPECT_NE(upload(server.settings, "nowhere/it's new", file), "");
+        EXPECT_EQ(server.at("live/it's new"), "new and longer");
+    }
+    server.breakAfter(5);
+    EXPECT_NE(uploadSFTP(server.settings, "live/it's new", local("next", "newer still")), "");
+    EXPECT_EQ(server.at("live/it's new"), "new and longer");
+}
+
+TEST_F(UploadsTest, GoNowhereElseAndTellNothingOfTheAccount) {
+    struct Case {
+        const char* what;
+        std::function<void(UploadServer&)> change;
+    };
+    const Case cases[] = {
+        {"another key", [](UploadServer& it) { it.hostKey = "SHA256:" + std::string(43, 'A'); }},
+        {"no key", [](UploadServer& it) { it.hostKey.clear(); }},
+        {"wrong password", [](UploadServer& it) { it.password = "otherchars"; }},
+        {"nobody there", [](UploadServer& it) { it.sftpPort = 9; }},
+        {"no such host", [](UploadServer& it) { it.sftpHost = "upload.invalid"; }},
+    };
+    for (const Case& each : cases) {
+        UploadServer other = server.settings;
+        each.change(other);
+        const std::string message = uploadSFTP(other, "live/levels.zip", file);
+        EXPECT_NE(message, "") << each.what;
+        for (const std::string& secret : {other.sftpHost, other.user, other.password})
+            EXPECT_THAT(message, testing::Not(HasSubstr(secret))) << each.what;
+        EXPECT_TRUE(std::filesystem::is_empty(server.folder() / "live")) << each.what;
+    }
+}
+
+TEST_F(UploadsTest, FoldersOfAnFtpServer) {
+    const Ftp ftp(fmt::format("ftp://127.0.0.1:{}/", server.settings.ftpPort), server.settings.user,
+        server.settings.password);
+    ftp.CreateDirectory("live/deep");
+    ftp.Upload("live/a", file);
+    ftp.Upload("live/deep/b c", file);
+    EXPECT_EQ(server.at("live/deep/b c"), "new and longer");
+    std::vector<std::string> names = ftp.ListDirectoryContent("live").value();
+    std::ranges::sort(names);
+    EXPECT_THAT(names, ElementsAre("", "a", "deep"));
+    EXPECT_TRUE(ftp.IsDirectoryExist("live/deep"));
+    EXPECT_FALSE(ftp.IsDirectoryExist("live/a"));
+    EXPECT_FALSE(ftp.IsDirectoryExist("nowhere"));
+    ftp.DeleteAllFilesInDirectoryRecursive("live");
+    EXPECT_THAT(ftp.ListDirectoryContent("live").value(), ElementsAre("deep", ""));
+    EXPECT_TRUE(std::filesystem::is_empty(server.folder() / "live/deep"));
+
+    expectLog("live/a isn't deleted");
+    ftp.Delete("live/a");
+    EXPECT_THROW(ftp.CreateDirectory("live/deep"), DataError);
+    EXPECT_THROW(ftp.CreateDirectory("live/x\r\nDELE y"), DataError);
+}
+
+TEST_F(UploadsTest, AnOfferIsThereBeforeItsVersion) {
+    const Path folderThere = "live/SpecialOffers/Android";
+    std::filesystem::create_directories(server.folder() / folderThere);
+    const Path zip = local("offer", "the offer"), version = local("version", "41");
+    ChangeVersionNumberInBundle(version);
+    setenv("BUILD_NUMBER", "317", 1);
+    ChangeVersionNumberInBundle(version);
+    unsetenv("BUILD_NUMBER");
+    EXPECT_EQ(readTextFile(version), "359");
+    EXPECT_THROW(ChangeVersionNumberInBundle(zip), DataError);
+    EXPECT_EQ(readTextFile(zip), "the offer");
+
+    server.breakAfter(5);
+    EXPECT_THAT(UploadToCdn(server.settings, zip, version, true, "Android"), testing::EndsWith(" "));
+    EXPECT_EQ(server.at(folderThere / "special_offer_version.txt"), "none");
+    server.breakAfter(0);
+    EXPECT_EQ(UploadToCdn(server.settings, zip, version, true, "Android"), " ");
+
+    const TestServer web([&](const TestServer::Request& request) {
+        const std::string text = server.at(request.path.substr(1));
+        return TestServer::Reply{.status = text == "none" ? 404 : 200, .body = text};
+    });
+    EXPECT_TRUE(DownloadLatestZipSync(web.url("/" + folderThere.string()), folder.path()));
+    EXPECT_TRUE(DownloadLatestVersionSync(web.url("/" + folderThere.string()), folder.path()));
+    EXPECT_FALSE(DownloadLatestVersionSync(web.url("/nowhere"), folder.path()));
+    EXPECT_EQ(readTextFile(folder / "special_offer.zip"), "the offer");
+    EXPECT_EQ(readTextFile(folder / "special_offer_version.txt"), "359");
+}
+
+}  // namespace
