@@ -49,6 +49,9 @@ void makeLevel(Driver& person, DeskScreen& desk) {
     };
     number("Moves", "24");
     number("Goal STATIC_BLOCK_1", "6");
+    person.press("Bush");
+    person.engine().input.move(desk.board().screenPlaceOf({11, 7}));  // where there is no room for one
+    person.wait(0.6);
     person.picture("level");
     person.press("ButtonSaveQuorb");
     person.press("ButtonPlayQuorb");

@@ -80,7 +80,7 @@ void DeskBoard::line(const Key& key, Point from, Point to) {
         const int dots = std::max(2, static_cast<int>(glm::distance(a, b) / 0.22f));
         SceneObject& whole = object().addChild("Line");
         for (int i = 0; i <= dots; ++i)
-            if (SceneObject* dot = mark("order", 0, 0, 0, 0.09f)) {
+            if (SceneObject* dot = mark("unpublished", 0, 0, 0, 0.4f)) {
                 dot->setParent(&whole);
                 dot->setLocalPosition(glm::vec3(glm::mix(a, b, float(i) / float(dots)), marksBefore));
             }
@@ -145,8 +145,9 @@ void DeskBoard::showPieces() {
         want(fmt::format(
                  "piece {} {} {} {} {}", at.x, at.y, int(piece.type), piece.pins, fmt::join(maps, ",")),
             [&] {
-                SceneObject& made =
-                    place(m_templates->getObjectByPieceType(piece.type), x, y, depthOf(piece.type, y));
+                const float nearer = isPinmap(piece.type) ? marksBefore + 2 : 0;  // pins stand on their map
+                SceneObject& made = place(
+                    m_templates->getObjectByPieceType(piece.type), x, y, depthOf(piece.type, y) + nearer);
                 made.setLocalScale(made.localScale() * fill);
                 const std::vector<SpriteRenderer*> pictures = made.getAllBelow<SpriteRenderer>();
                 if (std::ranges::none_of(
@@ -166,13 +167,21 @@ void DeskBoard::showPieces() {
                 return &made;
             });
         if (isPinmap(piece.type))
-            want(fmt::format("map {} {}", at.x, at.y),
-                [&] { return mark("map-ground", x, y, marksBefore + 1); });
+            want(fmt::format("map {} {} {}", at.x, at.y, int(piece.type)), [&] {
+                constexpr Colour colours[] = {{0.17f, 0.75f, 0.7f, 0.75f}, {0.95f, 0.8f, 0.2f, 0.75f},
+                    {0.95f, 0.5f, 0.75f, 0.75f}, {0.3f, 0.55f, 0.95f, 0.75f}, {0.9f, 0.3f, 0.3f, 0.75f},
+                    {0.4f, 0.8f, 0.35f, 0.75f}};
+                SceneObject* const ground = mark("map-ground", x, y, marksBefore + 2.5f);
+                if (ground) ground->get<SpriteRenderer>()->setColour(colours[piece.type - PINMAP0]);
+                return ground;
+            });
         const Key key = fmt::format("label {} {} ", at.x, at.y);
         if (piece.index > 0) label(key, {{x + 0.33f, y - 0.33f}, at}, std::to_string(piece.index));
         if (isSuperColorRocket(piece.type)) {
-            label(key + "goal", {{x, y}, at}, std::to_string(piece.GoalCount));
-            label(key + "order", {{x + 0.33f, y - 0.33f}, at}, std::to_string(piece.Order));
+            const Point end = Editor::cellsOf(piece.type).back();
+            const Vec2 middle{x + static_cast<float>(end.x) / 2, y + static_cast<float>(end.y) / 2};
+            label(key + "goal", {middle, at}, std::to_string(piece.GoalCount));
+            label(key + "order", {middle + Vec2{0.3f, -0.32f}, at}, std::to_string(piece.Order));
         }
     });
 }

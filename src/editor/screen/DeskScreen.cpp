@@ -7,6 +7,7 @@
 #include "ui/Button.h"
 #include "ui/Canvas.h"
 #include "ui/DropDown.h"
+#include "ui/Layout.h"
 #include "ui/NumberField.h"
 #include "ui/PointerName.h"
 #include "ui/ScrollView.h"
@@ -633,8 +634,9 @@ void DeskScreen::frame() {
         m_boardCamera->setPart(partOf("Board/Place"));
         m_board->show();
     }
-    if (const Ref<SceneObject> row = std::exchange(m_comesIntoSight, nullptr)) {  // once it has its place
+    if (const Ref<SceneObject> row = std::exchange(m_comesIntoSight, nullptr)) {
         constexpr std::size_t before = 6;
+        row->parent()->get<LayoutGroup>()->layOutNow();
         const std::size_t place = row->siblingIndex();
         part("Levels/List")
             .get<ScrollView>()

@@ -25,6 +25,7 @@ RunningLevel& TestPlay::levels() const { return *m_game.feature<LevelManager>();
 void TestPlay::start(const Level& level, int number, const Camera::Part& part, const BoosterMap& boosters) {
     constexpr int coins = 100000;
     stop();
+    if (std::exchange(m_number, number) != number) assets().dropUnused();  // what only the last one showed
     m_game.whiteboard.GetData(COINS)->SetValue(coins);
     m_game.whiteboard.GetData(CURRENT_LEVEL)->SetValue(number);
     m_game.whiteboard.GetData(LEVEL_REPLAYS)->SetValue(0);

@@ -23,4 +23,5 @@ private:
     ProgramParts m_parts;
     Game m_game;
     Ref<SceneObject> m_camera;
+    int m_number = 0;  // of the level that was played last
 };
