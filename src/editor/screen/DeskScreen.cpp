@@ -86,12 +86,9 @@ void DeskScreen::begin(Engine& engine, LevelStore& store) {
         if (m_main->playMode()) m_main->playQuorb();
     });
     engine.mayClose = [this] {
-        bool may = false;
-        m_main->leave("The editor closes", [this, &may] {
-            may = true;
-            m_engine->close();
-        });
-        return may;
+        if (m_main->unsavedSteps() == 0) return true;
+        m_main->leave("The editor closes", [this] { m_engine->close(); });
+        return false;
     };
     takeUp(10, 0);
     if (!m_levels.empty()) m_main->LoadLevelFromFile(m_levels.front().chosen);

@@ -111,4 +111,10 @@ TEST_F(DeskScreenTest, WhatLiesOverTheBoardTakesItsPresses) {
     person.press("Yes");
     EXPECT_EQ(desk.main().title(), "2 (tide)");
     EXPECT_EQ(stored(first).turnsMax, 33);
+
+    EXPECT_TRUE(engine.mayClose());
+    number("Moves", "34");
+    EXPECT_FALSE(engine.mayClose());
+    person.press("No");
+    EXPECT_TRUE(engine.closed());
 }
