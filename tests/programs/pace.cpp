@@ -38,7 +38,8 @@ constexpr std::string_view closesQuests = "QuestPopupV4(Clone)/Panel/Button";
 constexpr Way answers[] = {{"UpdateButton"}, {"ButtonV"}, {"ButtonOK"}},
               ways[] = {{"TransparentButton"}, {"TutorialBuble(Clone)/Button"}, {"ButtonContinue"},
                   {"ButtonReward"}, {"ButtonDoIt"}, {closesQuests, 2.5}, {"ButtonPlay"}, {"ButtonPlayHard"},
-                  {"ButtonQuest"}, {"ButtonClose"}};
+                  {"ButtonQuest"}, {"ButtonClose"}, {"BoosterHolder01"}, {"BoosterHolder02"},
+                  {"BoosterHolder03"}, {"dailyBonus(Clone)/Panel/Button"}};
 
 const Habit habits[] = {
     {"reads all", true},

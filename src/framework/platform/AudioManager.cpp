@@ -46,8 +46,7 @@ void AudioManager::MuteMusicGroup(bool mute) {
 
 void AudioManager::switchBgMusic(std::string_view track) {
     if (track == m_track) return;
-    const auto isOfScene = [](std::string_view name) { return name.starts_with("scene-"); };
-    const bool anew = isOfScene(track) || isOfScene(m_track);
+    const bool anew = track.starts_with("scene-");  // it belongs to the scene's first line
     m_stoppedAt[m_track] = m_sounds.placeIn(m_playing);
     m_track = track;
     m_sounds.stop(m_playing, fadesOut);

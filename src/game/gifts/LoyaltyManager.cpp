@@ -92,6 +92,10 @@ LoyaltyManager::Draw LoyaltyManager::draw(bool weekly) {
     return {m_LoyaltyRewardData.dailyRewards, m_daily, LOYALTY_DAILY_REWARD_NONE_RECIEVE_COUNTER};
 }
 
+const std::vector<LoyaltyReward>& LoyaltyManager::mayBring(int day) const {
+    return day < MAX_DAY - 1 ? m_LoyaltyRewardData.dailyRewards : m_LoyaltyRewardData.weeklyRewards;
+}
+
 void LoyaltyManager::reward() {
     const bool weekly = m_day->Value() >= MAX_DAY - 1;
     const Draw from = draw(weekly);

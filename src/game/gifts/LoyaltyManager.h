@@ -13,7 +13,8 @@ public:
 
     void OpenLoyaltyPopup();
     void AddReward(const LoyaltyReward& reward);
-    Event<const LoyaltyReward&, int> OnRewarded;  // on so many days in a row
+    [[nodiscard]] const std::vector<LoyaltyReward>& mayBring(int day) const;  // of the seven, from 0
+    Event<const LoyaltyReward&, int> OnRewarded;                              // on so many days in a row
 
 private:
     static constexpr int START_LEVEL = 19, MAX_DAY = 7;

@@ -9,6 +9,7 @@
 #include "ui/Image.h"
 #include "ui/LTAnimation.h"
 #include "ui/Parts.h"
+#include "ui/Text.h"
 
 namespace {
 constexpr Seconds m_delaysitckerAnimation = 0.7;
@@ -32,6 +33,8 @@ void LoyaltyPopup::Show(const LoyaltyReward& reward, int day, LoyaltyManager& ma
     m_rewardDayObj = days->DayObjects[today];
     if (m_rewardDayObj && days->RewardHolders[today])
         showToday(*m_rewardDayObj, *days->RewardHolders[today], day);
+    for (std::size_t coming = today + 1; coming < days->DayObjects.size(); ++coming)
+        if (coming == today + 1 || coming + 1 == days->DayObjects.size()) showComing(coming);
 }
 
 void LoyaltyPopup::showPrevious(const SceneObject& card, const LoyaltyReward& reward) {
@@ -64,6 +67,21 @@ void LoyaltyPopup::showToday(SceneObject& card, const SceneObject& holder, int d
     if (m_reward.rewards.empty()) return;
     put(holder.findBelow("boosterHolder"), *m_reward.rewards.begin());
     if (day >= 6) put(holder.findBelow("boosterHolder2"), *std::prev(m_reward.rewards.end()));
+}
+
+// A gift is drawn on its own day: until then its card shows one after the other what it may be.
+void LoyaltyPopup::showComing(std::size_t day, std::size_t turn) {
+    constexpr Seconds each = 1.6;
+    const Ref<SceneObject>& card = m_ui->get<LoyaltyDayRewards>()->DayObjects[day];
+    SceneObject* const holder = card ? card->findBelow("Perhaps") : nullptr;
+    const std::vector<LoyaltyReward>& gifts = m_loyaltyManager->mayBring(static_cast<int>(day));
+    if (!holder || gifts.empty()) return;
+    for (const auto& before : holder->children()) before->destroy();
+    const auto& goods = gifts[turn % gifts.size()].rewards;
+    const SceneObject* shown =
+        goods.empty() ? nullptr : Goods::show(m_assetManager, goods.begin()->first, 1, *holder);
+    if (Text* amount = shown ? shown->getBelow<Text>() : nullptr) amount->setEnabled(false);
+    later(each, [this, day, turn] { showComing(day, turn + 1); });
 }
 
 void LoyaltyPopup::handleButtonClicked() {

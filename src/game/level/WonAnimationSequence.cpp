@@ -5,15 +5,17 @@
 #include "content/AssetManager.h"
 #include "level/LevelManager.h"
 
+#include <algorithm>
+
 std::span<const WonAnimationSequence::Stage> WonAnimationSequence::stages() {
     using W = WonAnimationSequence;
     static constexpr Stage all[] = {
         {animationTimes.idleBeforeWinPopup, nullptr},
         {0, &W::openAllGoalsCompleted},
         {animationTimes.idleCompletedGoals, &W::countCoins},
-        {0, &W::fireBoosters},
+        {0, &W::fireBoosters, true},
         {animationTimes.idleCompletedBoosters, nullptr},
-        {0, &W::placeMoves},
+        {0, &W::placeMoves, true},
         {animationTimes.idleCompletedSteps, nullptr},
         {0, &W::finish},
     };
@@ -34,19 +36,30 @@ void WonAnimationSequence::StartSequence(SceneObject* skipButton) {
 }
 
 void WonAnimationSequence::destroy() {
+    scene().clock().setTimeScale(1);
     if (m_levelManager) m_levelManager->game().WinAnimationIsInProgress = false;
 }
 
 void WonAnimationSequence::frame() {
+    if (m_currentState < stages().size() && stages()[m_currentState].fires) hurry();
     if (m_idleTime > 0 && (m_idleTime -= scene().clock().frame()) <= 0) StopCurrentState();
     if (std::exchange(m_stateComplite, false)) start(m_repeatState ? m_currentState : m_currentState + 1);
 }
 
 void WonAnimationSequence::start(std::size_t stage) {
     m_currentState = stage;
+    scene().clock().setTimeScale(1);
     if (stage >= stages().size()) return;
     m_idleTime = stages()[stage].idle;
     if (const auto onStart = stages()[stage].onStart) (this->*onStart)();
+}
+
+// The longer it lasts the faster it goes: whoever has many moves left waits little longer than others.
+void WonAnimationSequence::hurry() {
+    constexpr Seconds fasterEachSecond = 0.8, fastest = 3;
+    Clock& clock = scene().clock();
+    m_firing += clock.realFrame();
+    clock.setTimeScale(static_cast<float>(std::min(fastest, 1 + fasterEachSecond * m_firing)));
 }
 
 void WonAnimationSequence::Skip() {

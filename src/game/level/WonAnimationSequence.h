@@ -28,9 +28,11 @@ private:
     struct Stage {
         Seconds idle;  // it only lasts; 0: something ends it
         void (WonAnimationSequence::*onStart)();
+        bool fires = false;  // power-ups go off one after the other
     };
     static std::span<const Stage> stages();
     void start(std::size_t stage);
+    void hurry();
 
     void openAllGoalsCompleted();
     void countCoins();
@@ -43,6 +45,7 @@ private:
     std::string m_allGoalsCompletedPopupName;
     std::size_t m_currentState = 0;
     Seconds m_idleTime = 0;
+    Seconds m_firing = 0;
     bool m_stateComplite = false;
     bool m_repeatState = false;
 };

@@ -145,13 +145,16 @@ std::string_view MetaGame::music() const {
         const char* mended;  // this thing, so many steps on
         int steps;
         std::string_view after;
+        bool takeTurns;  // a level each, so that nobody hears one all evening
     };
     constexpr Tunes tunes[] = {
-        {"island", "Lighthouse", 3, "island-evening"},  // its lamp is lit
-        {"island2-fog", "LampMast", 1, "island2-sun"},  // Grandma is found
+        {"island", "Lighthouse", 3, "island-evening", true},   // its lamp is lit
+        {"island2-fog", "LampMast", 1, "island2-sun", false},  // Grandma is found
     };
     const Tunes& here = tunes[m_activeIsland > 1 ? 1 : 0];
-    return m_whiteboard.valueOf(MetagameItem::stateKey(here.mended)) >= here.steps ? here.after : here.before;
+    if (m_whiteboard.valueOf(MetagameItem::stateKey(here.mended)) < here.steps) return here.before;
+    const bool turnOfFirst = here.takeTurns && m_whiteboard.valueOf(CURRENT_LEVEL) % 2 == 0;
+    return turnOfFirst ? here.before : here.after;
 }
 
 void MetaGame::DisableIdleAnimation() {

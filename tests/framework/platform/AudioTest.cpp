@@ -73,20 +73,21 @@ TEST_F(AudioTest, MusicThatPlaysAlreadyGoesOn) {
     EXPECT_THAT(assets.keys, ElementsAre("sounds/island", "sounds/level", "sounds/island"));
 }
 
-TEST_F(AudioTest, ATuneGoesOnWhereItStoppedButNotAroundScenes) {
+TEST_F(AudioTest, ATuneGoesOnWhereItStoppedButAScenesBeginsAnew) {
     assets.sound = SoundClip::read(oggTone(12), "music");
     AudioManager audio(scene, assets, sounds, player);
     std::vector<int> begins;
     sounds.OnPlay.connect(
         [&](const SoundClip&, const SoundPlay& how) { begins.push_back(static_cast<int>(how.from + 0.5)); });
-    for (const char* track : {"level-reef", "island", "level-reef", "scene-funny", "level-reef"}) {
+    for (const char* track :
+        {"level-reef", "island", "level-reef", "scene-funny", "level-reef", "scene-funny"}) {
         audio.switchBgMusic(track);
         for (int i = 0; i < 50; ++i) {
             clock.nextFrame(0.1);
             sounds.update();
         }
     }
-    EXPECT_THAT(begins, ElementsAre(0, 0, 5, 0, 0));
+    EXPECT_THAT(begins, ElementsAre(0, 0, 5, 0, 10, 0));
 }
 
 TEST_F(AudioTest, WhenTheGameIsReloadedItsMusicEnds) {
