@@ -13,6 +13,11 @@
 #include "events/EventsPanelManager.h"
 #include "events/GameEventsManager.h"
 #include "events/WinStreak.h"
+#include "friends/FriendPictures.h"
+#include "friends/Friends.h"
+#include "friends/FriendsManager.h"
+#include "friends/Invitations.h"
+#include "friends/PlayTogetherManager.h"
 #include "gifts/LoyaltyManager.h"
 #include "gifts/OneTimeGifts.h"
 #include "leagues/Leagues.h"
@@ -119,7 +124,9 @@ std::span<const FeatureType> allFeatures() {
         feature<WhiteboardMirror>(withGame), feature<PurchaseService>(withGame),
         feature<ShopManager>(withGame), feature<ChallengePacks>(withGame),
         feature<SpecialOfferController>(withGame), feature<WatchAdsManager>(withGame),
-        feature<SceneServices>(withGame), feature<Clubs::Clubs>(withGame), feature<Leagues>(withGame),
+        feature<SceneServices>(withGame), feature<Clubs::Clubs>(withGame), service<PlayTogetherManager>(),
+        service<FriendPictures>(), service<Invitations>(), feature<Friends>(withGame),
+        feature<FriendsManager>(withGame), feature<Leagues>(withGame),
         feature<LegendaryArenaController>(withGame), feature<WinStreak>(withGame),
         feature<EventsInLevels>(withGame), feature<EventAnnouncements>(withGame),
         feature<EventsOnIsland>(withGame), feature<EventsPanelManager>(withGame),

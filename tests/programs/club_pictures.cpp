@@ -9,6 +9,7 @@
 #include "game/GameStage.h"
 
 #include "support/GameServer.h"
+#include "support/departments/Clubs.h"
 #include "text/Text.h"
 #include "ui/LocalizationManager.h"
 
@@ -74,6 +75,25 @@ look what is said
 press btnLives
 wait 1
 look lives
+press btnFriends
+wait 1
+look friends
+press ClubInvitedMobileFriend(Clone)
+look a friend
+press ButtonClose
+press SendShadowBtn2
+press ClubFriendToChoose(Clone)
+look whom to send lives
+press ToggleSelectAll
+press ConfirmBtn
+wait 1
+look all have one
+press btnLeaderboards
+wait 1
+look the best clubs
+press btnPlayers
+wait 1
+look the best players
 )";
 
 // The first words name a button or a field; the rest is written.
@@ -105,6 +125,7 @@ int main(int argc, char** argv) {
     const std::string steps = argc > 4 ? readTextFile(argv[4]).value_or("") : std::string(tour);
 
     GameServer server;
+    server.department<ClubOffice>()->acquaintances = 9;
     GameStage stage({.pictures = argv[1], .screen = screen, .wholeIsland = true, .gameServer = server.url()});
     LocalizationManager::instance->SetCurrentLanguage(std::atoi(argv[2]));
     stage.game().whiteboard.PlayerName = "Mia";

@@ -6,6 +6,7 @@
 
 #include "support/departments/BackOffice.h"
 #include "support/departments/Calendar.h"
+#include "support/departments/Clubs.h"
 
 #include <fmt/format.h>
 
@@ -44,6 +45,7 @@ int main(int argc, char** argv) {
         "Enter ends it.\n",
         server.url(), reports, BackOffice::token(), BackOffice::salt);
     server.department<Calendar>()->beginYear();
+    server.department<ClubOffice>()->acquaintances = 9;
     sayWhatRuns(server);
     for (std::string line; std::getline(std::cin, line) && !line.empty();) {
         server.pushOn(std::atof(line.c_str()) * 3600);

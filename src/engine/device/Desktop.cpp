@@ -13,3 +13,5 @@ void bringWindowToFront() {
     SDL_RaiseWindow(window);
     SDL_FlashWindow(window, SDL_FLASH_UNTIL_FOCUSED);
 }
+
+void copyText(const std::string& text) { SDL_SetClipboardText(text.c_str()); }

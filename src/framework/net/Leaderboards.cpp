@@ -1,5 +1,6 @@
 #include "net/Leaderboards.h"
 
+#include "base/Log.h"
 #include "data/Record.h"
 
 void Leaderboards::requestPlayers(Players& kind, bool global) {
@@ -23,13 +24,20 @@ void Leaderboards::requestClubs(Clubs& kind, bool global) {
 // Entries come as texts with JSON of their own. What can't be read leaves the earlier board.
 template <class OneKind, class Request>
 void Leaderboards::request(OneKind& kind, Request asked) {
-    kind.operation.Start(m_server, std::move(asked), {}, [&kind](const auto&, const auto* reply) {
-        if (!reply || !reply->IsSuccess()) return;
+    const auto fail = [this](const auto&, const std::string&) { OnFailure(); };
+    kind.operation.Start(m_server, std::move(asked), fail, [this, &kind](const auto&, const auto* reply) {
+        if (!reply || !reply->IsSuccess()) return OnFailure();
         typename decltype(kind.board)::value_type board;
-        if (reply->items)
-            board.entries = readRecord<std::decay_t<decltype(*board.entries)>>(*reply->items, "leaderboard");
-        if (reply->myitem)
-            board.mine = readRecord<std::decay_t<decltype(*board.mine)>>(*reply->myitem, "own place");
+        try {
+            if (reply->items)
+                board.entries =
+                    readRecord<std::decay_t<decltype(*board.entries)>>(*reply->items, "leaderboard");
+            if (reply->myitem)
+                board.mine = readRecord<std::decay_t<decltype(*board.mine)>>(*reply->myitem, "own place");
+        } catch (const DataError& error) {
+            logError("{}", error.what());
+            return OnFailure();
+        }
         board.myPlace = reply->myplace;
         kind.board = std::move(board);
         kind.received();

@@ -60,6 +60,7 @@ public:
     Event<>&OnLocalPlayersLBRecieved = m_localPlayers.received,
     &OnGlobalPlayersLBRecieved = m_globalPlayers.received;
     Event<>&OnLocalClubsLBRecieved = m_localClubs.received, &OnGlobalClubsLBRecieved = m_globalClubs.received;
+    Event<> OnFailure;  // of any kind
 
 private:
     template <class Entry, class Request, class Reply>

@@ -1,8 +1,10 @@
 #pragma once
 
+#include "platform/DeepLinks.h"
 #include "platform/DeviceNotifications.h"
+#include "platform/FacebookManager.h"
+#include "platform/HostActivity.h"
 #include "platform/RewardedVideos.h"
-#include "platform/SignIn.h"
 #include "platform/StorePurchasing.h"
 
 #include <functional>
@@ -18,9 +20,11 @@ struct AdvertisingId {
 // What only some devices have: `scene.shared<DeviceServices>()`. A program for one that has them puts them here before
 // the game begins.
 struct DeviceServices {
-    std::unique_ptr<FacebookManager> facebookManager = std::make_unique<NoFacebook>();
+    std::unique_ptr<FacebookManager> facebookManager = std::make_unique<FacebookManager>();
     std::unique_ptr<GoogleManager> googleManager = std::make_unique<NoGoogle>();
     std::unique_ptr<AppleSignInManager> appleSignInManager;  // none but on Apple's devices
+    std::unique_ptr<HostActivity> host = std::make_unique<HostActivity>();
+    std::unique_ptr<DeepLinks> links = std::make_unique<DeepLinks>();
     std::unique_ptr<StorePurchasing> store = std::make_unique<NoStore>();
     std::unique_ptr<RewardedVideos> videos = std::make_unique<NoVideos>();
     std::unique_ptr<DeviceNotifications> notifications = std::make_unique<NoNotifications>();

@@ -17,12 +17,6 @@ public:
     virtual void Login() = 0;  // the answer comes later, if the player doesn't think better of it
 };
 
-class FacebookManager : public SignInService {
-public:
-    virtual void Logout() = 0;          // at once
-    Event<const std::string&> OnLogin;  // with the access token
-};
-
 // Everything is done by the program that hosts the game on a phone. How it went it tells later, as messages.
 class GoogleManager : public SignInService {
 public:
@@ -81,13 +75,6 @@ private:
 };
 
 // For devices without such a service: nobody ever gets in.
-class NoFacebook : public FacebookManager {
-public:
-    [[nodiscard]] bool available() const override { return false; }
-    [[nodiscard]] bool IsLoggedIn() const override { return false; }
-    void Login() override {}
-    void Logout() override {}
-};
 class NoGoogle : public GoogleManager {
 public:
     [[nodiscard]] bool available() const override { return false; }

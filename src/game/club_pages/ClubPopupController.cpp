@@ -27,6 +27,7 @@ void ClubPopupController::ShowMain(ClubTab tab) {
         });
     }
     m_scrollPages->OnSwitchPageIndex.connect(this, &ClubPopupController::seen);
+    m_game.feature<Clubs::Clubs>()->OnResult.connect(this, &ClubPopupController::handleClubsServerResult);
     m_scrollPages->SetIndexPage(static_cast<int>(tab));
     seen(static_cast<int>(tab));
     UpdateButtonClubIcon();
@@ -37,21 +38,35 @@ void ClubPopupController::SwitchTab(ClubTab tab) {
 }
 
 void ClubPopupController::seen(int tab) {
-    constexpr glm::vec2 chosen{444, 136}, other{346, 136};
     m_tab = static_cast<ClubTab>(tab);
     m_toggles[static_cast<std::size_t>(tab)]->setOn(true);
-    for (std::size_t i = 0; i < m_toggles.size(); ++i)
-        m_toggles[i]->object().setSize(static_cast<int>(i) == tab ? chosen : other);
+    layTabs();
     struct Page {
         const char *holder, *content;
     };
-    constexpr Page pages[] = {{"HolderLives", "ClubLives"}, {"HolderMessage", "ClubMessag"}};
+    constexpr Page pages[] = {{"HolderLives", "ClubLives"}, {"HolderMessage", "ClubMessag"},
+        {"HolderFriends", "ClubFriends"}, {"HolderClub", ""}, {"HolderLeaderboards", "ClubLeaderboards"}};
     if (m_tab == ClubTab::club) {
         ShowClub();
     } else if (SceneObject* const holder = m_ui->findBelow(pages[tab].holder); holder->children().empty()) {
         m_assetManager.instantiate(fmt::format("Assets/Bundles/popup/Club/{}", pages[tab].content), holder);
     }
     m_manager.tabSeen();
+    OnChangeTab();
+}
+
+// Where there is little room the other tabs are pictures alone.
+void ClubPopupController::layTabs() const {
+    constexpr float widestChosen = 444, widest = 346, between = 16, leastForAWord = 300;
+    const auto others = static_cast<float>(m_toggles.size() - 1);
+    const float room = m_ui->findBelow("Tabs")->size().x - others * between;
+    const float chosen = std::min(widestChosen, room * widestChosen / (widestChosen + others * widest));
+    const float other = std::min(widest, (room - chosen) / others);
+    for (std::size_t i = 0; i < m_toggles.size(); ++i) {
+        SceneObject& tab = m_toggles[i]->object();
+        tab.setSize({static_cast<std::size_t>(m_tab) == i ? chosen : other, tab.size().y});
+        showPart(tab, "Off/Label", other >= leastForAWord);
+    }
 }
 
 // ---- The club's own tab ------------------------------------------------------------------------------------------------
@@ -78,6 +93,29 @@ void ClubPopupController::ShowManageMyClub(const Clubs::Club& club) {
 void ClubPopupController::ShowOtherClub(const Clubs::ClubDesc& club) {
     ChangeClubState(club.privat ? ClubPrivateShow : ClubPublicShow);
     if (auto* page = m_page ? m_page->get<ClubCollection>() : nullptr) page->UpdateClubInfo(club);
+}
+
+void ClubPopupController::VisitClub(int id) {
+    const auto& clubs = *m_game.feature<Clubs::Clubs>();
+    if (!m_manager.isClubAvailable()) {
+        m_game.popups.ShowFlyingMessage("The Club House opens on level 50");
+    } else if (clubs.isInClub() && clubs.MyState()->clubId == id) {
+        SwitchTab(ClubTab::club);
+        ShowClub();
+    } else if (id != Clubs::noClub) {
+        m_visited = id;
+        m_manager.RequestClub(id);
+    }
+}
+
+void ClubPopupController::handleClubsServerResult(const Clubs::ClubsServerResultEventArg& result) {
+    const auto& club = m_game.feature<Clubs::Clubs>()->GetRequestedClub();
+    if (result.action != Clubs::ClubsServerResultEventArg::Action::ClubRequested || !club ||
+        club->id != m_visited)
+        return;
+    m_visited = Clubs::noClub;
+    SwitchTab(ClubTab::club);
+    ShowOtherClub(ClubCard::descriptionOf(*club));
 }
 
 void ClubPopupController::ChangeClubState(ClubTabState state, bool remember) {

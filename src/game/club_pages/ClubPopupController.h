@@ -1,6 +1,7 @@
 #pragma once
 
 #include "clubs/ClubDocuments.h"
+#include "clubs/ClubResults.h"
 #include "ui/IPopup.h"
 
 #include <array>
@@ -11,7 +12,7 @@ class HorizontalScrollPages;
 class Toggle;
 
 // In the order in which they stand.
-enum class ClubTab { lives, messages, club };
+enum class ClubTab { lives, messages, friends, club, ranking };
 
 // The popup of clubs: tabs side by side, each with its page, which is made when it is first seen. The club's own tab shows one page
 // after another, by how the player stands and where he goes from there; he also comes back.
@@ -21,12 +22,14 @@ public:
     void ShowMain(ClubTab tab);
     void SwitchTab(ClubTab tab);
     [[nodiscard]] ClubTab currentTab() const { return m_tab; }
+    Event<> OnChangeTab;
 
     void ShowClub();  // the player's own, or the way to one
     void ShowSearchClub();
     void ShowCreateNewClub() { ChangeClubState(ClubCreate); }
     void ShowManageMyClub(const Clubs::Club& club);
     void ShowOtherClub(const Clubs::ClubDesc& club);
+    void VisitClub(int id);  // any, once the server has told of it
     void BackToPreviousClubstate();
 
     void UpdateButtonClubIcon();                     // the club's badge is on its tab
@@ -49,6 +52,8 @@ private:
     [[nodiscard]] ClubTabState home() const;  // what fits how the player stands
     void ChangeClubState(ClubTabState state, bool remember = true);
     void seen(int tab);
+    void layTabs() const;
+    void handleClubsServerResult(const Clubs::ClubsServerResultEventArg& result);
     void setWaiting(bool waits) const;
 
     Heart& m_game;
@@ -56,6 +61,7 @@ private:
     ClubTab m_tab{};
     ClubTabState m_clubState = ClubNone;
     std::vector<ClubTabState> m_statesStack;  // those that lie behind the one that is shown
+    int m_visited = Clubs::noClub;            // the one that is asked for
     Ref<SceneObject> m_page;                  // of the club's tab
     Ref<HorizontalScrollPages> m_scrollPages;
     std::vector<Ref<Toggle>> m_toggles;

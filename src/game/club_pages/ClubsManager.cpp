@@ -6,16 +6,19 @@
 #include "club_pages/ClubPopupController.h"
 #include "club_pages/PlainText.h"
 #include "content/AssetManager.h"
+#include "friends/Friends.h"
 #include "lessons/PointedOut.h"
 #include "meta/MetaGame.h"
 #include "meta/Shelf.h"
 #include "net/ServerConnect.h"
+#include "platform/DeviceServices.h"
 #include "player/MonotonicTimer.h"
 #include "player/PaymentSystem.h"
 #include "text/Text.h"
 #include "ui/Goods.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
+#include "videos/WatchAdsManager.h"
 
 #include <set>
 
@@ -52,8 +55,8 @@ ClubsManager::ClubsManager(Heart& game)
       m_costs(balance<ClubCostBallanceData>(game.assetManager, "ClubCostBallance")),
       m_bannedWords(game.assetManager),
       m_inbox(game),
-      m_button(game.feature<Shelf>()->add(
-          "Assets/Bundles/metagameui/ButtonClub", 0, *this, [this] { ShowMain(ClubTab::club); })) {
+      m_button(game.feature<Shelf>()->add("Assets/Bundles/metagameui/ButtonClub", 0, *this,
+          [this] { ShowMain(isClubAvailable() ? ClubTab::club : ClubTab::friends); })) {
     for (const auto id :
         {CURRENT_LEVEL, GOLD_CUPS, CLUB_CHEST_EVENT_POINTS, RELIC_HUNTER_EVENT_POINTS, FLOWER_EVENT_POINTS})
         game.whiteboard.GetData(id)->OnValueChange.connect(
@@ -80,6 +83,7 @@ ClubsManager::ClubsManager(Heart& game)
         showWaiting();
     });
     m_inbox.OnChange.connect(this, &ClubsManager::showWaiting);
+    game.feature<Friends>()->OnChangeData.connect(this, &ClubsManager::updateButton);
     m_clubs.OnChangeClub.connect(*this, [this] {
         if (m_clubController) m_clubController->UpdateButtonClubIcon();
     });
@@ -179,8 +183,13 @@ bool ClubsManager::begins() const {
     return true;
 }
 
+// Who is too new for clubs may have friends already.
+bool ClubsManager::hasCompany() const {
+    return !m_game.feature<Friends>()->MyFriends().empty() || livesWaiting() > 0;
+}
+
 void ClubsManager::updateButton() {
-    if (isClubAvailable())
+    if (isClubAvailable() || hasCompany())
         m_button.show();
     else
         m_button.hide();
@@ -365,13 +374,21 @@ void ClubsManager::payHelp() {
     if (m_clubController) Goods::fly(m_game.assetManager, coins);
 }
 
+int ClubsManager::livesWaiting() const {
+    const auto& facebook = *m_game.engine.scene.shared<DeviceServices>().facebookManager;
+    return std::min(m_clubs.GetLivesSendsCount() + facebook.GetInboxSendsCount() +
+                        static_cast<int>(m_inbox.gifts().size()),
+        static_cast<int>(LivesInbox::most));
+}
+
 // What waits for the player: lives that were sent, and members whom he can help.
 void ClubsManager::showWaiting() {
-    const int lives = std::min(m_clubs.GetLivesSendsCount() + static_cast<int>(m_inbox.gifts().size()),
-        static_cast<int>(LivesInbox::most));
+    const int lives = livesWaiting();
     const int asks = m_clubs.GetLivesAskCount();
     if (m_clubController) {
-        m_clubController->showWaiting(ClubTab::lives, lives);
+        const auto* videos = m_game.feature<WatchAdsManager>();
+        m_clubController->showWaiting(
+            ClubTab::lives, lives + (videos && videos->IsQuestWatchAdLivesExist() ? 1 : 0));
         m_clubController->showWaiting(ClubTab::messages, asks);
     }
     if (const SceneObject* button = m_button.object()) {

@@ -82,6 +82,8 @@ private:
     void settleFounding();
     void meetClub();
     void payHelp();
+    [[nodiscard]] int livesWaiting() const;
+    [[nodiscard]] bool hasCompany() const;
     void showWaiting();
     void updateButton();
     void refreshLater();

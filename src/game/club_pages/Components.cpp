@@ -1,7 +1,9 @@
 #include "club_pages/Components.h"
 
 #include "club_pages/ClubCollection.h"
+#include "club_pages/ClubFriendsController.h"
 #include "club_pages/ClubHouseCollection.h"
+#include "club_pages/ClubLeaderboards.h"
 #include "club_pages/ClubLists.h"
 #include "club_pages/ClubLivesController.h"
 #include "club_pages/ClubMessagesController.h"
@@ -10,5 +12,6 @@
 
 void addClubComponents(ComponentTypes& types) {
     types.add<ClubCheckInternetConnection, ClubsNotOpenYet, RandomClubFind, ClubSearchCollection,
-        ClubCollection, ClubHouseCollection, CreateNewClub, ClubLivesController, ClubMessagesController>();
+        ClubCollection, ClubHouseCollection, CreateNewClub, ClubLivesController, ClubMessagesController,
+        ClubFriendsController, ClubLeaderboards>();
 }

@@ -4,6 +4,7 @@
 #include "Feature.h"
 #include "clubs/Clubs.h"
 #include "clubs/DocumentText.h"
+#include "platform/DeviceServices.h"
 
 #include <chrono>
 
@@ -44,6 +45,11 @@ LivesInbox::LivesInbox(Heart& game)
         m_sendStateRequest = false;
         settle();
     });
+    auto& facebook = *game.engine.scene.shared<DeviceServices>().facebookManager;
+    facebook.OnRequestRetrived.connect(this, &LivesInbox::takeInSocial);
+    facebook.OnRequestResult.connect(*this, [&facebook](FacebookManager::FBRequestResult result) {
+        if (result == FacebookManager::FBRequestResult::RR_DELETE_SUCCESS) facebook.RetrieveRequestsFromFB();
+    });
 }
 
 void LivesInbox::save() const {
@@ -57,6 +63,8 @@ std::string LivesInbox::timeOf(const Clubs::Message& message) const {
 }
 
 void LivesInbox::takeIn() {
+    m_asksNetwork = true;
+    m_game.engine.scene.shared<DeviceServices>().facebookManager->RetrieveRequestsFromFB();
     if (m_sendStateRequest || !m_clubs.MyState()) return;
     settle();
     std::vector<Clubs::Message> sent;
@@ -82,7 +90,8 @@ void LivesInbox::settle() {
     const auto& messages = m_clubs.MyState()->messages;
     bool changed = false;
     for (LiveData& gift : m_collectionLivesData)
-        if (gift.coming && std::ranges::none_of(messages, [&](const Clubs::Message& message) {
+        if (gift.type == LiveType::Club && gift.coming &&
+            std::ranges::none_of(messages, [&](const Clubs::Message& message) {
                 return message.type == MsgType::SentLife && message.player == gift.playerId &&
                        timeOf(message) == gift.time;
             }))
@@ -90,6 +99,33 @@ void LivesInbox::settle() {
     if (!changed) return;
     save();
     OnChange();
+}
+
+// Those on the social network go the same way: written down, deleted there, and here once they are no longer listed.
+void LivesInbox::takeInSocial() {
+    auto& facebook = *m_game.engine.scene.shared<DeviceServices>().facebookManager;
+    std::vector<FacebookManager::FBRequestData> sent;
+    std::ranges::copy_if(facebook.requests(), std::back_inserter(sent),
+        [](const auto& one) { return one.Action == FacebookManager::SEND_LIFE_ACTION; });
+    const auto isListed = [&sent](const LiveData& gift) {
+        return std::ranges::count(sent, gift.request, &FacebookManager::FBRequestData::RequestId) > 0;
+    };
+    for (LiveData& gift : m_collectionLivesData)
+        if (gift.type == LiveType::FB && !isListed(gift)) gift.coming = false;
+    for (const auto& one : sent) {
+        const bool isKnown = std::ranges::count(m_collectionLivesData, one.RequestId, &LiveData::request) > 0;
+        if (isKnown || m_collectionLivesData.size() >= most) continue;
+        const auto* who = facebook.getFriendDataByID(one.SenderId);
+        m_collectionLivesData.push_back({.type = LiveType::FB,
+            .time = one.timeCreated,
+            .name = who ? who->name : "",
+            .photo_url = who ? who->photo_url : "",
+            .coming = true,
+            .request = one.RequestId});
+    }
+    save();
+    OnChange();
+    if (std::exchange(m_asksNetwork, false) && !sent.empty()) facebook.DeleteAppRequest(sent);
 }
 
 std::vector<LivesInbox::LiveData> LivesInbox::gifts() const {

@@ -24,11 +24,13 @@ public:
         int playerId = 0;
         bool coming = false;  // the server may have it still
         int taking = 0;       // the number of the taking that it is part of
+        std::string request;  // its number on the social network
         static constexpr auto record() {
             using Gift = LiveData;
             return fields(field(&Gift::type, "type"), field(&Gift::time, "time"), field(&Gift::name, "name"),
                 field(&Gift::photo_url, "photo_url"), field(&Gift::playerId, "playerId"),
-                field(&Gift::coming, "coming", false), field(&Gift::taking, "taking", 0));
+                field(&Gift::coming, "coming", false), field(&Gift::taking, "taking", 0),
+                field(&Gift::request, "request", std::string()));
         }
     };
     static constexpr std::size_t most = 10;
@@ -44,11 +46,12 @@ public:
 private:
     [[nodiscard]] std::string timeOf(const Clubs::Message& message) const;
     void settle();
+    void takeInSocial();
     void save() const;
 
     Heart& m_game;
     Clubs::Clubs& m_clubs;
     std::vector<LiveData> m_collectionLivesData;
     WhiteboardEntry m_taken;  // the number of the last taking that counts
-    bool m_sendStateRequest = false;
+    bool m_sendStateRequest = false, m_asksNetwork = false;
 };

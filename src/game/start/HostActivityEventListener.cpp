@@ -5,12 +5,14 @@
 #include "scene/Scene.h"
 #include "ui/ExitScreen.h"
 
-void HostActivityEventListener::receive(std::string_view message) {
-    GoogleManager& google = *scene().shared<DeviceServices>().googleManager;
+void HostActivityEventListener::receive(std::string_view message, const std::string& text) {
+    const DeviceServices& services = scene().shared<DeviceServices>();
+    GoogleManager& google = *services.googleManager;
     if (message == "GoogleConnectionSucc") google.SetSignIn(true);
     if (message == "GoogleConnectionFail") google.SetSignIn(false);
     if (message == "GoogleDisconnect") google.Disconnect();
     if (message == "RespondToBackKey") respondToBackKey();
+    services.host->OnMessage(message, text);
 }
 
 // Whoever writes just now stops writing; else the topmost screen answers.

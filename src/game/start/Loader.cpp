@@ -35,6 +35,7 @@ void Loader::start() {
     m_parts = std::make_unique<ProgramParts>(*m_engine, object());
     connectServer();
     LoadingProgress& screen = loadGame();
+    scene().shared<DeviceServices>().facebookManager->Init();
     scene().shared<DeviceServices>().googleManager->Init(
         m_game->whiteboard.valueOf(PGS_PERMISSION_GRANTED) == 1);
     m_dynamicBallance = std::make_unique<DynamicBallanceLoader>(

@@ -1,4 +1,5 @@
 #include "game/GameStage.h"
+#include "game/friends/ScriptedNetwork.h"
 
 #include "platform/DeviceServices.h"
 #include "start/HostActivityEventListener.h"
@@ -15,19 +16,6 @@ using enum WhiteboardPredefinedId;
 
 constexpr std::string_view firstScreen = "CanvasSplashScreen(Clone)";
 
-// Answers when the test says so, as a device answers later.
-struct FakeFacebook : FacebookManager {
-    bool loggedIn = false;
-    int asked = 0;
-    [[nodiscard]] bool available() const override { return true; }
-    [[nodiscard]] bool IsLoggedIn() const override { return loggedIn; }
-    void Login() override { ++asked; }
-    void Logout() override { loggedIn = false; }
-    void answer() {
-        loggedIn = true;
-        OnLogin("token");
-    }
-};
 struct FakeGoogle : GoogleManager {
     std::vector<std::string> asked;
     [[nodiscard]] bool available() const override { return true; }
@@ -65,7 +53,7 @@ TEST_F(DeviceServicesTest, TheFirstScreenOffersToSignInWhileThereIsSomethingToSi
     beginAgain(firstScreen);
     EXPECT_FALSE(shown("SaveProgress"));
 
-    auto& facebook = replace<FakeFacebook>(services.facebookManager);
+    auto& facebook = ScriptedNetwork::on(services);
     replace<FakeGoogle>(services.googleManager);
     beginAgain(firstScreen);
     press("SaveProgress");
@@ -79,7 +67,7 @@ TEST_F(DeviceServicesTest, TheFirstScreenOffersToSignInWhileThereIsSomethingToSi
 
     press("SaveProgress");
     press("FacbookBtn");
-    facebook.answer();
+    facebook.answerLogin();
     driver.wait(0.1);
     EXPECT_FALSE(shown("LoginOptions(Clone)"));
     EXPECT_FALSE(shown("SaveProgress"));
@@ -90,7 +78,7 @@ TEST_F(DeviceServicesTest, TheFirstScreenOffersToSignInWhileThereIsSomethingToSi
 }
 
 TEST_F(DeviceServicesTest, TheSettingsSignInAndOut) {
-    auto& facebook = replace<FakeFacebook>(services.facebookManager);
+    auto& facebook = ScriptedNetwork::on(services);
     auto& google = replace<FakeGoogle>(services.googleManager);
     SaveProgressPopup popup(game().assetManager);
     popup.OnClose.connect([&] { popup.Hide(); });
@@ -99,9 +87,9 @@ TEST_F(DeviceServicesTest, TheSettingsSignInAndOut) {
 
     press("FacbookBtn");
     press("FacbookBtn");
-    EXPECT_EQ(facebook.asked, 2);
+    EXPECT_EQ(facebook.logins, 2);
     EXPECT_EQ(textOf("FacbookBtn"), "Sign in with Facebook");
-    facebook.answer();
+    facebook.answerLogin();
     EXPECT_EQ(textOf("FacbookBtn"), "Log Out");
 
     press("GoogleBtn");
@@ -118,22 +106,24 @@ TEST_F(DeviceServicesTest, TheSettingsSignInAndOut) {
     EXPECT_EQ(textOf("FacbookBtn"), "Sign in with Facebook");
     press("LoginOptions(Clone)/Panel/ButtonClose");
     EXPECT_FALSE(shown("LoginOptions(Clone)"));
-    facebook.answer();  // too late for anybody to see
+    facebook.answerLogin();  // too late for anybody to see
 }
 
 TEST_F(DeviceServicesTest, TheFirstSignInIsPaidOnce) {
     constexpr std::string_view present = "Congratulations(Clone)";
-    auto& facebook = replace<FakeFacebook>(services.facebookManager);
+    auto& facebook = ScriptedNetwork::on(services);
     replace<FakeGoogle>(services.googleManager).SetSignIn(true);  // so that there is no first screen
     const int coins = valueOf(COINS);
-    facebook.answer();
+    services.facebookManager->Login();
+    facebook.answerLogin();
     beginAgain(present);  // also when the game was cut off before he took it
     press("Congratulations(Clone)/Panel/ButtonClose");
     EXPECT_EQ(valueOf(COINS), coins + 500);
     driver.waitFor("the coins to fly", [&] { return !shown(present); });
 
-    facebook.Logout();
-    facebook.answer();
+    services.facebookManager->Logout();
+    services.facebookManager->Login();
+    facebook.answerLogin();
     driver.wait(1);
     EXPECT_FALSE(shown(present));
 }

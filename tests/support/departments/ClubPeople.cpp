@@ -137,7 +137,25 @@ void ClubWorld::react(House& house, int who, MsgType type) {
     }
 }
 
+void ClubWorld::invite(int person, int club) {
+    plan(20, 2 * minute, person, club, MsgType::InviteToClubAccepted);
+}
+
+// One of the people whom somebody doesn't know yet.
+int ClubWorld::stranger(const std::function<bool(int)>& isKnown) {
+    while (true) {
+        const auto house = std::next(state.houses.begin(), draw(0, static_cast<int>(state.houses.size())));
+        const int who = somebody(house->second, 0);
+        if (who != 0 && !isKnown(who)) return who;
+    }
+}
+
 void ClubWorld::carryOut(const Plan& due) {
+    if (due.club == 0) return tell(std::atoi(due.msg.c_str()), due.who, due.type);
+    if (due.type == MsgType::InviteToClubAccepted) {
+        if (const Player* guest = member(due.who)) join(due.club, Player(*guest), true);
+        return;
+    }
     const auto found = state.houses.find(due.club);
     if (found == state.houses.end() || houseOf(due.who) != &found->second) return;
     member(due.who)->activityTime = due.time / 1000;

@@ -2,6 +2,7 @@
 
 #include "clubs/ClubDocuments.h"
 
+#include <functional>
 #include <map>
 
 // All clubs and who is in them. Players are those who play; people are made up, so that whoever is alone finds company: they
@@ -29,7 +30,7 @@ public:
     };
     struct Plan {
         std::int64_t time = 0;
-        int who = 0, club = 0;
+        int who = 0, club = 0;  // 0: for the player alone whose id is the text
         Clubs::MsgType type{};
         std::string msg;
         RECORD(Plan, time, who, club, type, msg)
@@ -59,6 +60,8 @@ public:
     Refusal answerAsk(int who, int asker, bool accept);
     Refusal say(int who, Clubs::MsgType type, const std::string& msg);
     void tell(int whom, int from, Clubs::MsgType type);  // alone
+    void invite(int person, int club);                   // one of the people, who soon comes
+    int stranger(const std::function<bool(int)>& isKnown);
 
 private:
     void fill();

@@ -253,8 +253,11 @@ void ClubOffice::answerClubs() {
     on("RequestInviteFriendToMyClub", [this, state](int player, const Json& request) {
         const ClubWorld::House* house = m_world.houseOf(player);
         const int invitee = request.value("invitee", 0);
-        if (!house || invitee == 0 || invitee >= ClubWorld::firstOfPeople)
-            return state("ReplyState", player, Refusal::error);
+        if (!house || invitee == 0) return state("ReplyState", player, Refusal::error);
+        if (invitee >= ClubWorld::firstOfPeople) {
+            m_world.invite(invitee, house->club.id);
+            return state("ReplyState", player);
+        }
         const Invitation invitation{.Time = m_server.utcMilliseconds() / 1000,
             .Invitee = invitee,
             .Inviter = player,
@@ -338,8 +341,16 @@ void ClubOffice::onFriends(const char* request, const char* answer, Deed deed, M
     });
 }
 
+void ClubOffice::befriend(int player, int other) {
+    m_friends[player][other].deeds |= gameFriend;
+    m_friends[other][player].deeds |= gameFriend;
+}
+
 void ClubOffice::answerFriends() {
     on("RequestFriends", [this](int player, const Json& request) {
+        const bool isNew = !m_friends.contains(player);
+        for (int i = 0; isNew && i < acquaintances; ++i)
+            befriend(player, m_world.stranger([&](int id) { return m_friends[player].contains(id); }));
         const auto knows = [&](const char* list, const std::string& id) {
             const auto ids = request.value(list, std::vector<std::string>());
             return !id.empty() && std::ranges::find(ids, id) != ids.end();
@@ -358,8 +369,7 @@ void ClubOffice::answerFriends() {
         const int id = request.value("friendId", 0);
         if (id == player || (!m_world.member(id) && !m_world.state.players.contains(id)))
             return reply("ReplyAddFriend", {{"st", static_cast<int>(Refusal::error)}});
-        m_friends[player][id].deeds |= gameFriend;
-        m_friends[id][player].deeds |= gameFriend;
+        befriend(player, id);
         m_world.tell(id, player, MsgType::FriendAdded);
         return reply("ReplyAddFriend", {{"friend", friendText(id)}});
     });

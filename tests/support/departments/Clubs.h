@@ -9,6 +9,8 @@ public:
     explicit ClubOffice(GameServer& server);
 
     [[nodiscard]] ClubWorld& world() { return m_world; }
+    int acquaintances = 0;                 // people whom every new player knows already
+    void befriend(int player, int other);  // both know each other then
 
 private:
     void answerClubs();

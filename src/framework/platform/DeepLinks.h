@@ -1,0 +1,40 @@
+#pragma once
+
+#include "base/Event.h"
+
+#include <functional>
+#include <string>
+#include <utility>
+#include <vector>
+
+// Links that lead into the game: they are made short for sending them, and received. Here is no service for that, so a link goes
+// out as it is.
+class DeepLinks : public Tracked {
+public:
+    struct Request {
+        std::string link, prefix,
+            package;  // what it leads to, how the short one begins, and the game's name in its store
+        std::string title, description, image;  // what those see who get it
+    };
+    // Answers once, on the main thread: a link, or why there is none.
+    using Answered = std::function<void(const std::string& link, const std::string& error)>;
+    virtual void shorten(const Request& request, Answered answered) { answered(request.link, ""); }
+
+    // The player has followed one. It waits until somebody listens.
+    void receive(std::string link) {
+        m_waiting.push_back(std::move(link));
+        deliver();
+    }
+    void listen(const Tracked& owner, std::function<void(const std::string&)> handler) {
+        OnLink.connect(owner, std::move(handler));
+        deliver();
+    }
+
+private:
+    void deliver() {
+        if (OnLink.empty()) return;
+        for (const std::string& link : std::exchange(m_waiting, {})) OnLink(link);
+    }
+    Event<const std::string&> OnLink;
+    std::vector<std::string> m_waiting;
+};

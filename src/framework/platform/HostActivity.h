@@ -1,0 +1,21 @@
+#pragma once
+
+#include "base/Event.h"
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// The program that hosts the game on a phone: it does what only such a program can, and tells things by messages. Here is none, so
+// nothing happens.
+class HostActivity : public Tracked {
+public:
+    // False when nobody does it.
+    virtual bool call(std::string_view /*method*/, const std::string& /*argument*/ = {}) { return false; }
+    [[nodiscard]] virtual std::optional<std::vector<std::string>> list(std::string_view /*method*/) {
+        return {};
+    }
+
+    Event<std::string_view, const std::string&> OnMessage;  // its name, and what it says besides
+};

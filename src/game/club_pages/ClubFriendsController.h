@@ -1,0 +1,43 @@
+#pragma once
+
+#include "club_pages/ClubPage.h"
+#include "club_pages/FriendMenu.h"
+#include "friends/GetMoreFriendsPopup.h"
+
+#include <set>
+
+class LongList;
+
+// The player's friends, and ways to more of them. He chooses some to ask them for lives, or to send them some: once a day each.
+class ClubFriendsController : public ClubPage {
+protected:
+    void begin() override;
+    void frame() override;
+
+private:
+    enum class friendsTabMode { regular, specialSend, specialRequest };
+    void changeMode(friendsTabMode mode);
+    void UpdateUI();
+    void loadNoFriends() const;
+    void loadFriends();
+    void loadSpecialMode();
+    void showList();
+    void fill(const SceneObject& row, std::size_t place) const;
+    void pressed(std::size_t place);
+    void handleSelectAll(bool on);
+    void showChoice() const;
+    void confirm();
+    void connect(std::string_view where);
+    void finished();
+    [[nodiscard]] bool chooses() const { return m_tabMode != friendsTabMode::regular; }
+
+    friendsTabMode m_tabMode{};
+    bool m_needUpdate = true;
+    std::vector<Friend> m_currentFriendList;
+    std::vector<std::string_view>
+        m_connections;  // rows above them, each for a service where there may be more friends
+    std::set<int> m_selectedFriends;
+    Ref<LongList> m_list;
+    std::unique_ptr<FriendMenu> m_menu;
+    std::unique_ptr<GetMoreFriendsPopup> m_getMoreFriends;
+};

@@ -1,0 +1,139 @@
+#include "club_pages/ClubLeaderboards.h"
+
+#include "Feature.h"
+#include "club_pages/ClubCard.h"
+#include "club_pages/ClubPopupController.h"
+#include "club_pages/ClubsManager.h"
+#include "club_pages/PlainText.h"
+#include "content/AssetManager.h"
+#include "text/Text.h"
+#include "ui/LocalizationManager.h"
+#include "ui/LongList.h"
+#include "ui/Parts.h"
+#include "ui/Toggle.h"
+
+void ClubLeaderboards::begin() {
+    m_list = object().getBelow<LongList>();
+    m_boards = std::make_unique<Leaderboards>(game().server,
+        Leaderboards::Who{
+            .playerId = [this] { return clubs().EnsureUid() ? std::optional(clubs().MyId()) : std::nullopt; },
+            .clubId = [this] { return clubs().isInClub() ? clubs().MyState()->clubId : Clubs::noClub; }});
+    answer({{"ButtonInfo", [this] {
+                 m_infoPopup.ask(game().assetManager, "Assets/Bundles/popup/Club/ClubLeaderboardsGuide",
+                     {{"ButtonClose"}});
+             }}});
+    m_list->OnPress.connect(*this, [this](std::size_t place, const std::string&) {
+        ClubPopupController& popup = *manager().GetPopupController();
+        if (place < m_clubsOfRows.size())
+            popup.VisitClub(m_clubsOfRows[place]);
+        else
+            popup.SwitchTab(ClubTab::club);
+    });
+    for (const auto& [button, choice] : {std::pair{"btnPlayers", &ClubLeaderboards::m_players},
+             std::pair{"ButtonLocal", &ClubLeaderboards::m_local}})
+        object().findBelow(button)->get<Toggle>()->OnChange.connect(*this, [this, choice = choice](bool on) {
+            this->*choice = on;
+            Refresh();
+        });
+    for (Event<>* received : {&m_boards->OnGlobalClubsLBRecieved, &m_boards->OnLocalClubsLBRecieved,
+             &m_boards->OnGlobalPlayersLBRecieved, &m_boards->OnLocalPlayersLBRecieved, &m_boards->OnFailure})
+        received->connect(*this, [this] {
+            manager().GetPopupController()->DeActivateWaiting();
+            show();
+        });
+    manager().GetPopupController()->OnChangeTab.connect(*this, [this] {
+        if (manager().GetPopupController()->currentTab() == ClubTab::ranking) Refresh();
+    });
+}
+
+// What there was last is shown until there is news.
+void ClubLeaderboards::Refresh() {
+    clubs().UpdatePlayerState();
+    manager().GetPopupController()->ActivateWaiting();
+    if (m_players)
+        m_local ? m_boards->RequestLocalPlayersLB() : m_boards->RequestGlobalPlayersLB();
+    else
+        m_local ? m_boards->RequestLocalClubsLB() : m_boards->RequestGlobalClubsLB();
+    show();
+}
+
+void ClubLeaderboards::show() {
+    const auto boardOf = [this](const auto& local, const auto& global) { return m_local ? local : global; };
+    if (m_players)
+        showBoard(boardOf(m_boards->LocalPlayersLB(), m_boards->GlobalPlayersLB())
+                      .value_or(Leaderboards::Board<Leaderboards::Player>()),
+            clubs().MyId());
+    else
+        showBoard(boardOf(m_boards->LocalClubsLB(), m_boards->GlobalClubsLB())
+                      .value_or(Leaderboards::Board<Leaderboards::Club>()),
+            clubs().isInClub() ? clubs().MyState()->clubId : Clubs::noClub);
+}
+
+// Whose place lies below those that are listed comes behind them.
+template <class Entry>
+void ClubLeaderboards::showBoard(const Leaderboards::Board<Entry>& board, int ownId) {
+    constexpr bool ofClubs = std::is_same_v<Entry, Leaderboards::Club>;
+    constexpr std::string_view ranks[] = {"First", "Second", "Third"};
+    std::vector<Entry> entries = board.entries.value_or(std::vector<Entry>());
+    auto own = static_cast<std::size_t>(std::ranges::find(entries, ownId, &Entry::id) - entries.begin());
+    const bool beyond = own == entries.size() && board.mine;
+    if (beyond) entries.push_back(*board.mine);
+
+    std::vector<LongList::Look> rows;
+    m_clubsOfRows.clear();
+    for (const Entry& entry : entries)
+        if constexpr (ofClubs)
+            m_clubsOfRows.push_back(entry.id);
+        else
+            m_clubsOfRows.push_back(entry.clubId);
+    for (std::size_t i = 0; i < entries.size(); ++i)
+        rows.push_back(
+            game().assetManager.LoadCommonAsset(fmt::format("Assets/Bundles/popup/Club/stripes/{}{}",
+                ofClubs ? "ClubLeaderboardsClub" : "ClubLeaderboardsPlayer",
+                i == own               ? "Own"
+                : i < std::size(ranks) ? ranks[i]
+                                       : "")));
+    m_list->fill = [this, entries, own, beyond, ownPlace = board.myPlace](
+                       const SceneObject& row, std::size_t i) {
+        constexpr int MAX_PLACE_NUMBER = 500;
+        if (i == entries.size())  // he has no club yet, and perhaps can't have one
+            return writePart(row, "Text",
+                L::t(manager().isClubAvailable() ? "Find a club, and it stands here."
+                                                 : "The Club House opens on level 50"));
+        writePart(row, "TextPlaceNumber",
+            i != own || !beyond ? std::to_string(i + 1)
+            : ownPlace < 0      ? fillText("{0}+", MAX_PLACE_NUMBER)
+                                : std::to_string(ownPlace + 1));
+        if constexpr (ofClubs)
+            fillClub(row, entries[i]);
+        else
+            fillPlayer(row, entries[i]);
+    };
+    if (ofClubs && !clubs().isInClub()) {
+        own = rows.size();
+        rows.push_back(
+            game().assetManager.LoadCommonAsset("Assets/Bundles/popup/Club/stripes/ClubLeaderboardsJoin"));
+    }
+    m_list->show(std::move(rows));
+    m_list->pin(own);
+}
+
+void ClubLeaderboards::fillClub(const SceneObject& row, const Leaderboards::Club& club) const {
+    writePart(row, "TextClubName", plainText(club.name.value_or(""), 24));
+    writePart(row, "TextGreenAmount", std::to_string(club.members));
+    writePart(row, "TextHelpNumber", withThousands(club.helps));
+    writePart(row, "TextScoreNumber", withThousands(club.score));
+    showPart(row, "TextPublic", club.privat == 0);
+    showPart(row, "TextInviteOnly", club.privat != 0);
+    ClubCard::SetClubIcon(game().assetManager, club.icon.value_or(""), row.findBelow("ImageHolder"));
+}
+
+void ClubLeaderboards::fillPlayer(const SceneObject& row, const Leaderboards::Player& player) const {
+    writePart(row, "NickName", plainText(player.name.value_or(""), 20));
+    writePart(row, "TextClubName", plainText(player.clubName.value_or(""), 20));
+    writePart(row, "TextLevelNumber", std::to_string(player.level));
+    writePart(row, "cupIcon", withThousands(player.cups));
+    showPart(row, "cupIcon", player.cups > 0);
+    showPart(row, "Club", player.clubId != Clubs::noClub);
+    ClubCard::SetClubIcon(game().assetManager, player.clubIcon.value_or(""), row.findBelow("ClubIconHolder"));
+}

@@ -1,0 +1,73 @@
+#include "club_pages/FriendMenu.h"
+
+#include "Feature.h"
+#include "club_pages/ClubCard.h"
+#include "club_pages/ClubPopupController.h"
+#include "club_pages/ClubsManager.h"
+#include "club_pages/PlainText.h"
+#include "friends/Friends.h"
+#include "friends/PlayTogetherManager.h"
+#include "player/MonotonicTimer.h"
+#include "ui/Parts.h"
+
+namespace {
+
+std::string InvitedFriendID(int id) { return "InviteFriendClub_" + std::to_string(id); }  // until when he is
+
+}  // namespace
+
+void FriendMenu::SelectFriend(const Friend& chosen) {
+    const auto say = [this](const char* text) {
+        return [this, text] { m_game.popups.ShowFlyingMessage(text); };
+    };
+    const char* const noInvitation = whyNoInvitation(chosen);
+    auto& games = *m_game.feature<PlayTogetherManager>();
+    const bool onGames = games.IsEnabled() && !chosen.pgsId.value_or("").empty();
+    const struct {
+        const char* button;
+        bool isThere;
+        std::function<void()> press;
+    } entries[] = {
+        {"InviteShadowBtn", !noInvitation, [this, id = chosen.playerId] { handleInviteToClub(id); }},
+        {"InviteDesibleShadowBtn", noInvitation != nullptr, say(noInvitation)},
+        {"ViewShadowBtn", chosen.clubId != Clubs::noClub,
+            [this, id = chosen.clubId] {
+                m_game.feature<ClubsManager>()->GetPopupController()->VisitClub(id);
+            }},
+        {"ViewDisableShadowBtn", chosen.clubId == Clubs::noClub, say("Player is not in a club")},
+        {"PGSShadowBtn", onGames, [&games, id = chosen.pgsId.value_or("")] { games.ShowProfile(id); }},
+        {"RemoveShadowBtn", chosen.corvaneFriend, [this, id = chosen.playerId] { handleRemoveFriend(id); }},
+    };
+    std::vector<OwnedPopup::ButtonAnswer> answers = {{"ButtonClose"}};
+    for (const auto& entry : entries) answers.push_back({entry.button, entry.press});
+    const SceneObject* const menu = m_subMenu.ask(
+        m_game.assetManager, "Assets/Bundles/popup/Club/ClubFriendsTooltip", std::move(answers));
+    if (!menu) return;
+    writePart(*menu, "Name", plainText(chosen.playerName, 20));
+    for (const auto& entry : entries) showPart(*menu, entry.button, entry.isThere);
+}
+
+const char* FriendMenu::whyNoInvitation(const Friend& chosen) const {
+    const auto& club = m_game.feature<Clubs::Clubs>()->MyClub();
+    if (m_game.clock.getTotalSecondsNow() < m_game.whiteboard.valueOf(InvitedFriendID(chosen.playerId)))
+        return "You have already invited this player";
+    if (!club) return "You need to be in a club to invite players";
+    if (club->id == chosen.clubId) return "You’re already in the same club";
+    if (club->players && club->players->size() >= ClubCard::MAX_PLAYERS_IN_CLUB)
+        return "No empty spots in your club";
+    return nullptr;
+}
+
+void FriendMenu::handleInviteToClub(int playerId) {
+    constexpr int CLUB_INVITE_TIME_SEC = 24 * 3600;
+    m_game.feature<Clubs::Clubs>()->RequestInviteFriendToMyClub(playerId);
+    m_game.whiteboard.SetKeyValue(
+        InvitedFriendID(playerId), m_game.clock.getTotalSecondsNow() + CLUB_INVITE_TIME_SEC);
+    m_game.popups.ShowFlyingMessage("Invitation sent");
+}
+
+void FriendMenu::handleRemoveFriend(int playerId) {
+    m_game.feature<ClubsManager>()->GetPopupController()->ActivateWaiting();
+    m_game.feature<Friends>()->RequestRemoveFriend(playerId);
+    m_game.popups.ShowFlyingMessage("Friend was removed from your friend list in Corvane");
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "friends/Friend.h"
+#include "ui/OwnedPopup.h"
+
+class Heart;
+
+// What the player can do with a friend: invite him to the club, see his, look him up elsewhere, and take him off the list. What
+// can't be done just now says why.
+class FriendMenu : public Tracked {
+public:
+    explicit FriendMenu(Heart& game) : m_game(game) {}
+    void SelectFriend(const Friend& chosen);
+    [[nodiscard]] bool isOpen() const { return m_subMenu.isOpen(); }
+
+private:
+    [[nodiscard]] const char* whyNoInvitation(const Friend& chosen) const;  // none: he can be invited
+    void handleInviteToClub(int playerId);
+    void handleRemoveFriend(int playerId);
+
+    Heart& m_game;
+    OwnedPopup m_subMenu;
+};

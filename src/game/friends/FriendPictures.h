@@ -1,0 +1,25 @@
+#pragma once
+
+#include "Feature.h"
+#include "render/Sprite.h"
+#include "web/Web.h"
+
+#include <deque>
+
+// Pictures of friends, from the addresses that the services name. One at a time is fetched, and each once in a run of the program.
+class FriendPictures : public Service {
+public:
+    explicit FriendPictures(Program& program) : m_program(program) {}
+    void begin(Heart&) override {}
+
+    Asset<Sprite> find(const std::string& address);  // none until it has come, which OnArrive tells
+    Event<> OnArrive;
+
+private:
+    void fetchNext();
+
+    Program& m_program;
+    std::map<std::string, Asset<Sprite>> m_cachedSprites;  // none: it can't be had
+    std::deque<std::string> m_wanted;
+    std::shared_ptr<WebCall> m_coming;
+};

@@ -1,0 +1,127 @@
+#include "friends/Friends.h"
+
+#include "Engine.h"
+#include "clubs/Clubs.h"
+#include "clubs/DocumentText.h"
+#include "net/ServerConnect.h"
+#include "player/MonotonicTimer.h"
+
+// The server counts days by the player's own clock.
+template <class Request>
+std::optional<Request> Friends::signedRequest() const {
+    Request request;
+    if (!m_game.feature<Clubs::Clubs>()->GetServerCredentials(request)) return {};
+    if constexpr (requires { request.localTime; })
+        request.localTime = m_game.engine.clock.localMilliseconds() / 1000;
+    return request;
+}
+
+const Friend* Friends::find(int playerId) const {
+    const auto found = std::ranges::find(m_myFriends, playerId, &Friend::playerId);
+    return found == m_myFriends.end() ? nullptr : &*found;
+}
+
+void Friends::RequestMyFriends(Protocol::List<std::string> fbIds, Protocol::List<std::string> pgsIds) {
+    if (m_requestFriendsOperation.IsRunning()) return;
+    auto asked = signedRequest<Protocol::RequestFriends>();
+    if (!asked) return;
+    asked->fbIds = std::move(fbIds);
+    asked->pgsIds = std::move(pgsIds);
+    m_requestFriendsOperation.Start(
+        m_game.server, std::move(*asked), {}, [this](auto&, const Protocol::ReplyFriends* reply) {
+            if (!reply || !reply->IsSuccess()) return;
+            m_myFriends.clear();
+            for (const std::string& text : reply->friends.value_or(std::vector<std::string>()))
+                AddFriend(text);
+            sortByLevel();
+            ApplyAskSend(reply->askSend);
+        });
+}
+
+void Friends::AddFriend(const std::string& friendText) {
+    auto one = Clubs::documentFrom<Friend>(friendText, "a friend");
+    if (!one) return;
+    std::erase_if(m_myFriends, [&](const Friend& other) { return other.playerId == one->playerId; });
+    m_myFriends.push_back(std::move(*one));
+}
+
+void Friends::sortByLevel() {
+    std::ranges::stable_sort(m_myFriends, std::greater(), &Friend::level);
+    if (m_myFriends.size() > most) m_myFriends.resize(most);
+}
+
+// Whom neither a service nor the player names as a friend is none any more.
+void Friends::ApplyAskSend(std::optional<Protocol::AskSend> askSend) {
+    m_askSend = std::move(askSend).value_or(Protocol::AskSend());
+    for (Friend& one : m_myFriends) {
+        const auto found = m_askSend.find(one.playerId);
+        const int deeds = found == m_askSend.end() ? 0 : found->second;
+        one.canSendLife = (deeds & LivesSENT) == 0;
+        one.canAskLife = (deeds & LivesASKED) == 0;
+        one.canSendLantern = (deeds & LanternsSENT) == 0;
+        one.canAskLantern = (deeds & LanternsASKED) == 0;
+        one.corvaneFriend |= (deeds & GAMEFRIEND) != 0;
+    }
+    std::erase_if(
+        m_myFriends, [](const Friend& one) { return !one.fbId && one.pgsId == "" && !one.corvaneFriend; });
+    OnChangeData();
+}
+
+void Friends::waitForMidnight() {
+    const Seconds left = m_game.clock.midnight() + 1 - m_game.clock.getTotalSecondsNow();
+    m_game.clock.callAfter(*this, left, [this] {
+        Protocol::AskSend newDay = m_askSend;
+        for (auto& [id, deeds] : newDay) deeds &= GAMEFRIEND;
+        ApplyAskSend(std::move(newDay));
+        waitForMidnight();
+    });
+}
+
+bool Friends::RequestAddFriend(int friendId) {
+    auto asked = signedRequest<Protocol::RequestAddFriend>();
+    if (!asked || friendId == asked->playerId || find(friendId) || m_myFriends.size() >= most) return false;
+    asked->friendId = friendId;
+    m_add.Start(
+        m_game.server, std::move(*asked), [this](auto&, const std::string&) { OnFriendAdd(false); },
+        [this](const Protocol::RequestAddFriend& sent, const Protocol::ReplyAddFriend* reply) {
+            if (!reply || !reply->IsSuccess()) return OnFriendAdd(false);
+            AddFriend(reply->friendDocument.value_or(""));
+            sortByLevel();
+            Protocol::AskSend known = m_askSend;
+            known[sent.friendId] |= GAMEFRIEND;
+            ApplyAskSend(std::move(known));
+            OnFriendAdd(true);
+        });
+    return true;
+}
+
+void Friends::RequestRemoveFriend(int friendId) {
+    auto asked = signedRequest<Protocol::RequestRemoveFriend>();
+    if (!asked) return OnFailure();
+    asked->friendId = friendId;
+    m_remove.Start(
+        m_game.server, std::move(*asked), [this](auto&, const std::string&) { OnFailure(); },
+        [this](const Protocol::RequestRemoveFriend& sent, const Protocol::ReplyRemoveFriend* reply) {
+            if (!reply || !reply->IsSuccess()) return OnFailure();
+            std::erase_if(m_myFriends, [&](const Friend& one) { return one.playerId == sent.friendId; });
+            OnChangeData();
+        });
+}
+
+template <class Request, class Reply>
+void Friends::request(Quorb::Operation<Request, Reply>& operation, std::vector<int> ids) {
+    auto asked = signedRequest<Request>();
+    if (!asked) return OnFailure();
+    asked->friendIds = std::move(ids);
+    operation.Start(
+        m_game.server, std::move(*asked), [this](auto&, const std::string&) { OnFailure(); },
+        [this](auto&, const Reply* reply) {
+            if (!reply || !reply->IsSuccess()) return OnFailure();
+            ApplyAskSend(reply->askSend);
+        });
+}
+
+void Friends::RequestSendLives(std::vector<int> ids) { request(m_sendLives, std::move(ids)); }
+void Friends::RequestAskLives(std::vector<int> ids) { request(m_askLives, std::move(ids)); }
+void Friends::RequestSendLanterns(std::vector<int> ids) { request(m_sendLanterns, std::move(ids)); }
+void Friends::RequestAskLanterns(std::vector<int> ids) { request(m_askLanterns, std::move(ids)); }

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "Feature.h"
+#include "friends/Friend.h"
+#include "net/Operation.h"
+#include "net/protocol/FriendRecords.h"
+
+// The player's friends, as the game server knows them, and what was done for each of them today: the server counts that. With the
+// player's midnight a new day begins for all of them.
+class Friends : public Feature {
+public:
+    static constexpr std::size_t most = 500;
+    enum Deed : std::uint8_t {
+        LivesSENT = 1,
+        LivesASKED = 2,
+        GAMEFRIEND = 4,  // no deed of a day: was added here
+        LanternsSENT = 8,
+        LanternsASKED = 16
+    };
+
+    explicit Friends(Heart& game) : m_game(game) {}
+    void begin() override { waitForMidnight(); }
+
+    [[nodiscard]] const std::vector<Friend>& MyFriends() const { return m_myFriends; }  // highest level first
+    [[nodiscard]] const Friend* find(int playerId) const;
+
+    Event<> OnChangeData;
+    Event<bool> OnFriendAdd;  // whether it worked
+    Event<> OnFailure;        // of anything else that was asked
+
+    // Nothing is sent while the server doesn't know the player.
+    void RequestMyFriends(Protocol::List<std::string> fbIds, Protocol::List<std::string> pgsIds);
+    bool RequestAddFriend(int friendId);  // false when there is nobody to add
+    void RequestRemoveFriend(int friendId);
+    void RequestSendLives(std::vector<int> ids);
+    void RequestAskLives(std::vector<int> ids);
+    void RequestSendLanterns(std::vector<int> ids);
+    void RequestAskLanterns(std::vector<int> ids);
+
+private:
+    void AddFriend(const std::string& friendText);
+    void ApplyAskSend(std::optional<Protocol::AskSend> askSend);
+    void sortByLevel();
+    template <class Request>
+    [[nodiscard]] std::optional<Request> signedRequest() const;
+    template <class Request, class Reply>
+    void request(Quorb::Operation<Request, Reply>& operation, std::vector<int> ids);
+    void waitForMidnight();
+
+    Heart& m_game;
+    std::vector<Friend> m_myFriends;
+    Protocol::AskSend m_askSend;
+    RequestFriendsOperation m_requestFriendsOperation;
+    RequestAddFriendOperation m_add;
+    RequestRemoveFriendOperation m_remove;
+    RequestSendLivesOperation m_sendLives;
+    RequestAskLivesOperation m_askLives;
+    RequestSendLanternsOperation m_sendLanterns;
+    RequestAskLanternsOperation m_askLanterns;
+};

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "Feature.h"
+
+// Links by which players invite others. Who follows one becomes a friend of who has sent it.
+class Invitations : public Service {
+public:
+    explicit Invitations(Program& program) : m_program(program) {}
+    void begin(Heart& game) override { m_game = &game; }
+
+    void invite();  // makes one and hands it on; nothing while one is being made
+    void listen();  // links are taken from now on
+
+    Event<> OnInvite;                                                   // the player wants to
+    Event<const std::string&, const std::string&> OnInstalledByFriend;  // whose, and on what he plays
+
+    // What stands in a link under this name; none when it isn't there. Several are joined by commas.
+    static std::optional<std::string> valueIn(std::string_view link, std::string_view name);
+
+private:
+    void share(const std::string& link);
+    void onDynamicLink(const std::string& link);
+    void handleFriendAdd(bool success);
+
+    Program& m_program;
+    Heart* m_game = nullptr;
+    bool m_invited = false, m_listens = false;
+};

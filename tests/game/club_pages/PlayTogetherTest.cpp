@@ -1,0 +1,169 @@
+// Two games that meet at one server, and what their players see of each other.
+
+#include "club_pages/ClubFriendsController.h"
+#include "friends/Friends.h"
+#include "game/club_pages/ClubPlayer.h"
+#include "platform/DeviceServices.h"
+#include "support/departments/Clubs.h"
+#include "ui/LongList.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using enum WhiteboardPredefinedId;
+
+// The text of a part of the first row of this kind in which the name stands.
+std::string inRowOf(
+    const ClubPlayer& player, const std::string& row, std::string_view name, std::string_view part) {
+    for (const Text* text : player.stage.engine.scene.getAll<Text>())
+        if (text->text() == name && text->object().active())
+            for (const SceneObject* at = &text->object(); at; at = at->parent())
+                if (at->name() == row) return at->findBelow(part)->getBelow<Text>()->text();
+    return "";
+}
+
+TEST(PlayTogetherTest, TwoPlayersFromTheirFirstClubToTheLastFarewell) {
+    GameServer server;
+    ClubPlayer mia("Mia", server.url(), 60), tom("Tom", server.url(), 950);
+    mia.found("Lemon Sailors");
+    mia.until([&] { return mia.clubs().MyClub().has_value(); });
+    tom.press("ButtonClub");
+    tom.press("SearchButton");
+    tom.write("Bg", "lemon sail");
+    tom.press("ClubSeachClubPublic(Clone)");
+    tom.press("ButtonJoin");
+    tom.until([&] { return tom.stage.shown("ClubHouse(Clone)"); });
+
+    // They talk, and help each other.
+    for (ClubPlayer* one : {&mia, &tom}) one->press("btnMessage");
+    tom.write("Bg", "Hello!");
+    mia.until([&] { return mia.stage.shown("ClubUserLeftMessageV2(Clone)"); });
+    tom.stage.set(LIVES, 2);
+    tom.press("AskButton");
+    mia.press("ButtonHelp");
+    tom.press("btnLives");
+    tom.press("ButtonTake");
+    EXPECT_EQ(tom.stage.valueOf(LIVES), 3);
+
+    // Mia sends an invitation, and Tom follows it.
+    std::string link;
+    struct Host : HostActivity {
+        explicit Host(std::string& to) : shared(to) {}
+        bool call(std::string_view, const std::string& argument) override { return shared = argument, true; }
+        std::string& shared;
+    };
+    mia.stage.engine.scene.shared<DeviceServices>().host = std::make_unique<Host>(link);
+    mia.press("btnFriends");
+    mia.press("InviteShadowBtn");
+    EXPECT_THAT(link, testing::HasSubstr("pname=Mia"));
+    tom.press("btnFriends");
+    tom.stage.engine.scene.shared<DeviceServices>().links->receive(link);
+    tom.until([&] { return tom.stage.shown("ClubInvitedMobileFriend(Clone)"); });
+    EXPECT_EQ(inRowOf(tom, "ClubInvitedMobileFriend(Clone)", "Mia", "TextLevelNumber"), "60");
+    mia.press("btnLives");
+    mia.press("btnFriends");
+    mia.stage.game().feature<Friends>()->RequestMyFriends({}, {});
+    mia.until([&] { return mia.stage.shown("ClubInvitedMobileFriend(Clone)"); });
+
+    // A life for a friend, once a day.
+    mia.press("SendShadowBtn2");
+    mia.press("ClubFriendToChoose(Clone)");
+    mia.press("ConfirmBtn");
+    mia.until([&] { return mia.stage.shown("SendOFFShadowBtn2"); });
+    tom.press("btnLives");
+    tom.press("ButtonTake");
+    EXPECT_EQ(tom.stage.valueOf(LIVES), 4);
+
+    // Each sees the other among the best.
+    for (ClubPlayer* one : {&mia, &tom}) {
+        one->press("btnLeaderboards");
+        one->press("btnPlayers");
+    }
+    mia.until([&] {
+        return inRowOf(mia, "ClubLeaderboardsPlayerFirst(Clone)", "Tom", "TextClubName") == "Lemon Sailors";
+    });
+    tom.until(
+        [&] { return inRowOf(tom, "ClubLeaderboardsPlayerOwn(Clone)", "Tom", "TextPlaceNumber") == "1"; });
+
+    // Tom leads from now on, and Mia leaves.
+    mia.press("btnCLub");
+    mia.press("ClubUserNoImage(Clone)");
+    mia.press("PromoteToLeaderBtn");
+    mia.press("PromoteToLeader(Clone)/Panel/ButtonConfirm");
+    mia.until([&] { return mia.clubs().MyRole() == Clubs::Roles::CoLeader; });
+    mia.press("ButtonI");
+    mia.press("ButtonLeave");
+    mia.press("LeaveClub(Clone)/Panel/ButtonLeave");
+    mia.until([&] { return mia.stage.shown("ClubJoinAClub(Clone)"); });
+    tom.press("btnCLub");
+    tom.until([&] {
+        return tom.clubs().MyRole() == Clubs::Roles::Leader && tom.clubs().MyClub()->players->size() == 1;
+    });
+}
+
+class FriendsPageTest : public testing::Test {
+protected:
+    // A player with so many friends looks at them.
+    ClubPlayer& withFriends(int count) {
+        server.department<ClubOffice>()->acquaintances = count;
+        player = std::make_unique<ClubPlayer>("Mia", server.url());
+        player->press("ButtonClub");
+        player->press("btnFriends");
+        player->until([&] {
+            return player->stage.game().feature<Friends>()->MyFriends().size() == std::size_t(count);
+        });
+        player->stage.driver.wait(0.5);
+        return *player;
+    }
+    GameServer server;
+    std::unique_ptr<ClubPlayer> player;
+};
+
+TEST_F(FriendsPageTest, AFriendIsInvitedVisitedAndRemoved) {
+    ClubPlayer& mia = withFriends(1);
+    const std::string friendRow = "ClubInvitedMobileFriend(Clone)";
+    const int friendId = mia.stage.game().feature<Friends>()->MyFriends()[0].playerId;
+    const int club = mia.stage.game().feature<Friends>()->MyFriends()[0].clubId;
+    mia.press(friendRow);
+    mia.press("InviteDesibleShadowBtn");
+    EXPECT_FALSE(mia.stage.shown("ClubFriendsTooltip(Clone)")) << "she has no club, and is told so";
+    mia.press(friendRow);
+    mia.press("ViewShadowBtn");
+    mia.until([&] { return mia.clubs().GetRequestedClub() && mia.clubs().GetRequestedClub()->id == club; });
+    mia.until([&] { return mia.stage.shown("ClubHouseInfoHeader"); });
+
+    mia.press("ButtonBack");
+    mia.press("ButtonCreateNewClub");
+    mia.write("BgName", "Lemon Sailors");
+    mia.press("ButtonCreate");
+    mia.until([&] { return mia.clubs().MyClub().has_value(); });
+    mia.press("btnFriends");
+    mia.press(friendRow);
+    mia.press("InviteShadowBtn");
+    mia.press(friendRow);
+    EXPECT_TRUE(mia.stage.shown("InviteDesibleShadowBtn")) << "once a day";
+    mia.press("RemoveShadowBtn");
+    mia.until([&] { return mia.stage.shown("NoFriends"); });
+
+    server.pushOn(150);
+    mia.clubs().RequestMyClub();
+    mia.until([&] { return Clubs::Clubs::GetRole(mia.clubs().MyClub(), friendId) == Clubs::Roles::Player; });
+}
+
+TEST_F(FriendsPageTest, FiveHundredFriendsNeedNoMoreRowsThanFitOnTheScreen) {
+    ClubPlayer& mia = withFriends(300);
+    auto& list = *mia.stage.driver.need("ClubFriends(Clone)").getBelow<LongList>();
+    const auto rows = [&] { return list.object().findBelow("Content")->children().size(); };
+    EXPECT_LT(rows(), 12u);
+    const auto& friends = mia.stage.game().feature<Friends>()->MyFriends();
+    for (const float place : {0.5f, 0.f}) {
+        list.object().get<ScrollView>()->setNormalisedPosition({0, place});
+        mia.stage.driver.wait(0.1);
+        EXPECT_LT(rows(), 16u);
+    }
+    EXPECT_EQ(inRowOf(mia, "ClubInvitedMobileFriend(Clone)", "300", "TextLevelNumber"),
+        std::to_string(friends.back().level));
+}
+
+}  // namespace

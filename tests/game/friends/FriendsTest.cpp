@@ -1,0 +1,206 @@
+// Whom the game server and the services on a device call the player's friends, and what is done for them.
+
+#include "friends/Friends.h"
+#include "clubs/Clubs.h"
+#include "friends/Invitations.h"
+#include "friends/PlayTogetherManager.h"
+#include "game/GameStage.h"
+#include "game/friends/ScriptedNetwork.h"
+#include "support/GameServer.h"
+
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using enum WhiteboardPredefinedId;
+
+class FriendsTest : public testing::Test {
+protected:
+    FriendsTest() : stage({.gameServer = server.url()}) {
+        stage.driver.waitFor("an id", [this] { return clubs().MyState().has_value(); });
+    }
+    Clubs::Clubs& clubs() { return *stage.game().feature<Clubs::Clubs>(); }
+    Friends& friends() { return *stage.game().feature<Friends>(); }
+    std::vector<int> ids() {
+        std::vector<int> all;
+        for (const Friend& one : friends().MyFriends()) all.push_back(one.playerId);
+        return all;
+    }
+    void answerFriends(Json list, Json askSend) {
+        server.on("RequestFriends", [this, list, askSend](GameServer::Player&, const Json& asked) {
+            lastAsked = asked;
+            return Json{{"$type", "ReplyFriends"}, {"friends", list}, {"askSend", askSend}};
+        });
+    }
+    void ask() {
+        friends().RequestMyFriends({}, {});
+        friends().RequestMyFriends({}, {});  // not while one is on its way
+        stage.driver.wait(0.5);
+    }
+    GameServer server;
+    GameStage stage;
+    Json lastAsked;
+};
+
+TEST_F(FriendsTest, TheServerSaysWhoTheyAreAndWhatWasDoneToday) {
+    answerFriends({R"({"playerId": 1, "level": 50, "fbId": "a", "pgsId": ""})",
+                      R"({"playerId": 2, "level": 90, "pgsId": ""})", R"({"playerId": 3, "level": 70})",
+                      R"({"playerId": 4, "level": 60, "pgsId": ""})", "no friend", "null"},
+        {{"1", 9}, {"2", 6}});
+    ask();
+    EXPECT_THAT(ids(), ElementsAre(2, 3, 1)) << "the fourth one is nobody's friend";
+    const Friend &added = friends().MyFriends()[0], &known = friends().MyFriends()[2];
+    EXPECT_TRUE(added.corvaneFriend && added.canSendLife && !added.canAskLife);
+    EXPECT_TRUE(!known.corvaneFriend && !known.canSendLife && known.canAskLife && !known.canSendLantern);
+
+    Clock& clock = stage.engine.clock;
+    clock.setUtc(clock.utcMilliseconds() + 24 * 3'600'000);
+    clock.setBoot(clock.bootMilliseconds() + 24 * 3'600'000);
+    stage.driver.wait(0.1);
+    EXPECT_TRUE(friends().MyFriends()[0].canAskLife) << "another day";
+    EXPECT_TRUE(friends().MyFriends()[0].corvaneFriend);
+}
+
+TEST_F(FriendsTest, NobodyIsAddedTwiceNorBeyondTheLimit) {
+    Json many = Json::array();
+    for (int i = 0; i < 600; ++i)
+        many.push_back(fmt::format(R"({{"playerId": {}, "level": {}}})", 1000 + i, i));
+    answerFriends(many, nullptr);
+    ask();
+    EXPECT_EQ(friends().MyFriends().size(), Friends::most);
+    EXPECT_EQ(friends().MyFriends().front().level, 599);
+    EXPECT_FALSE(friends().RequestAddFriend(5)) << "the list is full";
+    answerFriends({R"({"playerId": 7})"}, {{"7", 4}});
+    ask();
+    EXPECT_FALSE(friends().RequestAddFriend(7));
+    EXPECT_FALSE(friends().RequestAddFriend(clubs().MyId()));
+    std::vector<bool> heard;
+    friends().OnFriendAdd.connect(friends(), [&](bool success) { heard.push_back(success); });
+    EXPECT_TRUE(friends().RequestAddFriend(123456789));
+    stage.driver.wait(0.5);
+    EXPECT_THAT(heard, ElementsAre(false)) << "the server knows nobody of that number";
+}
+
+TEST_F(FriendsTest, ALinkMakesFriendsOfWhoSentItAndWhoFollowsIt) {
+    const struct {
+        const char *link, *pid;
+    } cases[] = {{"https://x.y/?pid=123&pname=Player1&platform=Android", "123"}, {"corvane:?pid=12=3", ""},
+        {"corvane:?pid=5&pid=6", "5,6"}, {"corvane:?a=5", nullptr}, {"", nullptr}};
+    for (const auto& [link, pid] : cases)
+        EXPECT_EQ(Invitations::valueIn(link, "pid"), pid ? std::optional<std::string>(pid) : std::nullopt)
+            << link;
+
+    GameStage other({.gameServer = server.url()});
+    const auto& otherClubs = *other.game().feature<Clubs::Clubs>();
+    other.driver.waitFor("an id", [&] { return otherClubs.MyState().has_value(); });
+    auto& links = *stage.engine.scene.shared<DeviceServices>().links;
+    links.receive(fmt::format("corvane:?pid={}&pname=a&platform=Web", otherClubs.MyId()));
+    stage.driver.wait(0.5);
+    EXPECT_THAT(ids(), IsEmpty()) << "it waits until somebody listens";
+    auto& invitations = *stage.game().feature<Invitations>();
+    std::vector<std::string> installed;
+    invitations.OnInstalledByFriend.connect(
+        invitations, [&](const std::string&, const std::string& platform) { installed.push_back(platform); });
+    invitations.listen();
+    stage.driver.wait(0.5);
+    EXPECT_THAT(ids(), ElementsAre(otherClubs.MyId()));
+    EXPECT_THAT(installed, ElementsAre("Web"));
+    links.receive("corvane:?pid=x&platform=Web");
+    EXPECT_EQ(installed.size(), 1u);
+    EXPECT_EQ(stage.valueOf(INSTALLED_VIA_DEEP_LINK), 2);
+
+    other.game().feature<Friends>()->RequestMyFriends({}, {});
+    other.driver.wait(0.5);
+    EXPECT_EQ(other.game().feature<Friends>()->MyFriends().size(), 1u);
+}
+
+TEST_F(FriendsTest, TheSocialNetworkNamesFriendsAndBringsWhatTheySend) {
+    auto& services = stage.engine.scene.shared<DeviceServices>();
+    auto& network = ScriptedNetwork::on(services);
+    network.answers["me"] = R"({"id": "own", "email": "secret"})";
+    network.answers["me/friends"] =
+        R"({"data": [{"id": "f1", "name": "Mia", "picture": {"data": {"url": "http://x/1"}}},
+        {"id": "f2"}, {"name": "nobody"}, 7]})";
+    network.answers["me/apprequests"] = R"({"data": [
+        {"id": "r1", "data": "send_life", "from": {"id": "f1"}, "created_time": "t"},
+        {"id": "r2", "data": "send_life", "from": {"id": "f1"}, "created_time": "t"},
+        {"id": "r3", "data": "ask_life", "from": {"id": "f1"}, "created_time": "t"}]})";
+    stage.game().ReloadGame();
+    stage.driver.waitFor("the island", [this] { return stage.shown("PanelUI"); });
+    answerFriends(Json::array(), nullptr);
+
+    auto& facebook = *services.facebookManager;
+    facebook.Login();
+    network.answerLogin(false);
+    EXPECT_FALSE(facebook.IsLoggedIn());
+    facebook.Login();
+    network.answerLogin();
+    stage.driver.wait(0.5);
+    EXPECT_EQ(lastAsked["fbIds"], Json({"f1", "f2"}));
+    EXPECT_EQ(facebook.getFriendDataByID("f1")->photo_url, "http://x/1");
+    EXPECT_EQ(clubs().MyState()->fbId, "own") << "others find him by it";
+    EXPECT_EQ(facebook.requests().size(), 2u) << "one of a kind from each";
+
+    facebook.DeleteAppRequest(facebook.requests());
+    EXPECT_THAT(network.removed, ElementsAre("/?ids=r3,r1"));
+    facebook.SendLife({"f1", "f9"});
+    EXPECT_GT(stage.game().whiteboard.valueOf("SendFriendLife_f1"), 0);
+    EXPECT_EQ(stage.game().whiteboard.valueOf("SendFriendLife_f9"), 0) << "he is no friend";
+    facebook.Logout();
+    stage.driver.wait(0.5);
+    EXPECT_EQ(lastAsked["fbIds"], Json::array());
+}
+
+// What the host of the game says of the games service.
+struct Host : HostActivity {
+    std::vector<std::string> calls, ids{"g1", "g2"};
+    bool call(std::string_view method, const std::string& argument) override {
+        calls.push_back(fmt::format("{} {}", method, argument));
+        return true;
+    }
+    std::optional<std::vector<std::string>> list(std::string_view method) override {
+        if (method == "LoadFriendsIds") return ids;
+        if (method == "LoadFriendsDisplayNames") return std::vector<std::string>{"One"};  // fewer
+        return {};
+    }
+};
+struct SignedIn : GoogleManager {
+    [[nodiscard]] bool available() const override { return true; }
+    std::string callHost(std::string_view) override { return {}; }
+};
+
+TEST_F(FriendsTest, TheGamesServiceNamesFriendsToo) {
+    auto& services = stage.engine.scene.shared<DeviceServices>();
+    services.googleManager = std::make_unique<SignedIn>();
+    auto made = std::make_unique<Host>();
+    Host& host = *made;
+    services.host = std::move(made);
+    services.googleManager->SetSignIn(true);
+    stage.game().ReloadGame();
+    stage.driver.waitFor("the island", [this] { return stage.shown("PanelUI"); });
+    answerFriends(Json::array(), nullptr);
+    auto& games = *stage.game().feature<PlayTogetherManager>();
+    EXPECT_THAT(host.calls, IsEmpty()) << "the player hasn't agreed to it";
+
+    games.connect();
+    EXPECT_THAT(host.calls, testing::Contains("PrepareFriends true"));
+    host.OnMessage("PlayTogetherConnectionSucc", "own");
+    stage.driver.wait(0.5);
+    EXPECT_EQ(lastAsked["pgsIds"], Json({"g1", "g2"}));
+    EXPECT_EQ(games.friends().size(), 2u);
+    EXPECT_EQ(games.friends()[0].userName, "One");
+
+    host.ids = {"g2"};
+    for (int i = 0; i < 40; ++i) games.watch(), stage.driver.wait(1);
+    EXPECT_EQ(games.friends().size(), 1u);
+    services.googleManager->SetSignIn(false);
+    games.watch();
+    stage.driver.wait(0.5);
+    EXPECT_FALSE(games.IsEnabled());
+    EXPECT_TRUE(lastAsked["pgsIds"].is_null() || !lastAsked.contains("pgsIds"));
+}
+
+}  // namespace
