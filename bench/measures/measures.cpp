@@ -298,6 +298,7 @@ std::vector<Measure> shopMeasures() {
 // With a chat that is as long as the server keeps it.
 std::vector<Measure> clubMeasures() {
     GameServer server;
+    giveFriends(server);
     ClubPlayer mia("Mia", server.url());
     mia.clubs().JoinClub(1);
     mia.until([&] { return mia.clubs().MyClub().has_value(); });
@@ -318,13 +319,20 @@ std::vector<Measure> clubMeasures() {
     const double opens = longestOf([&] { mia.press("ButtonClub"); });
     const double comes = longestOf([&] { mia.press("btnMessage"); });
     const glm::vec2 middle(160, 90);
-    const double scrolls = longestOf([&] {
-        for (int i = 0; i < 10; ++i)
-            player.drag(middle * glm::vec2(1.2f, 0.8f), middle * glm::vec2(1.2f, 1.4f));
-    });
+    const auto scroll = [&](float by) {
+        return longestOf([&] {
+            for (int i = 0; i < 10; ++i)
+                player.drag(middle * glm::vec2(1.2f, 1 - by), middle * glm::vec2(1.2f, 1 + by));
+        });
+    };
+    const double scrolls = scroll(0.3f);
+    const double friendsCome = longestOf([&] { mia.press("btnFriends"); });
+    const double friendsScroll = scroll(-0.3f);
     return {{"clubs_open_ms", "the longest frame while clubs open, without the rasteriser", opens, 6},
         {"chat_open_ms", "the same while a chat of 500 lines comes", comes, 6},
-        {"chat_scroll_ms", "the same while it is scrolled", scrolls, 6}};
+        {"chat_scroll_ms", "the same while it is scrolled", scrolls, 6},
+        {"friends_open_ms", "the same while 500 friends come", friendsCome, 6},
+        {"friends_scroll_ms", "the same while they are scrolled", friendsScroll, 6}};
 }
 
 // From the press to the end of the first frame that shows them. In a real evening a level lay before it, and the popup's

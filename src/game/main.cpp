@@ -60,6 +60,7 @@ void logInto(const Path& file) {
 }  // namespace
 
 // quorb                      plays in a window
+// quorb 'corvane:?pid=7'     takes an invitation along, also to the game that is open already
 // quorb --tour FOLDER        plays by itself, off screen, and leaves pictures there; so does one without a display
 int main(int argc, char** argv) {
     bool offScreen = true;
@@ -72,6 +73,8 @@ int main(int argc, char** argv) {
         const Path writable = offScreen ? pictures / "player" : writableFolder();
         if (offScreen) removeTour(pictures);  // a new player each time
         std::filesystem::create_directories(writable);
+        const Path invitation = writable / "invitation.txt";
+        if (argc == 2) replaceFile(invitation, argv[1]);
         OnlyRun run(writable);
         if (!run.isFirst()) {
             logWarning("The game is open already. Its window comes to the front.");
@@ -97,8 +100,17 @@ int main(int argc, char** argv) {
         if (engine.settings.localVideos)
             engine.scene.shared<DeviceServices>().videos = std::make_unique<LocalVideos>(engine.scene);
         Loader::begin(engine);
+        const auto takeInvitation = [&] {
+            const std::optional<std::string> link = readTextFile(invitation);
+            if (!link) return;
+            std::filesystem::remove(invitation);
+            engine.scene.shared<DeviceServices>().links->receive(*link);
+        };
+        takeInvitation();
         engine.scene.BeforeDrawing.connect([&] {
-            if (run.wasCalled()) bringWindowToFront();
+            if (!run.wasCalled()) return;
+            bringWindowToFront();
+            takeInvitation();
         });
         if (!offScreen) return engine.run(), 0;
         Driver player(engine, pictures);

@@ -11,6 +11,18 @@
 
 #include <source_location>
 
+// Whoever asks this server has 500 friends.
+inline void giveFriends(GameServer& server) {
+    Json friends = Json::array();
+    for (int i = 0; i < 500; ++i)
+        friends.push_back(fmt::format(
+            R"({{"playerId": {}, "playerName": "Friend {}", "level": {}, "clubId": 1, "clubName": "Crabs", "clubIcon": "RedCrab"}})",
+            5000 + i, i, 900 - i));
+    server.on("RequestFriends", [friends](GameServer::Player&, const Json&) {
+        return Json{{"$type", "ReplyFriends"}, {"friends", friends}};
+    });
+}
+
 // Somebody who presses his way through clubs in a game of his own. Other popups don't open by themselves.
 struct ClubPlayer {
     // One who comes back to the files of his game, or a new one.

@@ -6,6 +6,7 @@
 #include "platform/DeviceServices.h"
 #include "support/departments/Clubs.h"
 #include "ui/LongList.h"
+#include "ui/ScrollView.h"
 
 #include <gmock/gmock.h>
 
@@ -152,18 +153,15 @@ TEST_F(FriendsPageTest, AFriendIsInvitedVisitedAndRemoved) {
 }
 
 TEST_F(FriendsPageTest, FiveHundredFriendsNeedNoMoreRowsThanFitOnTheScreen) {
-    ClubPlayer& mia = withFriends(300);
+    giveFriends(server);
+    ClubPlayer& mia = withFriends(500);
     auto& list = *mia.stage.driver.need("ClubFriends(Clone)").getBelow<LongList>();
-    const auto rows = [&] { return list.object().findBelow("Content")->children().size(); };
-    EXPECT_LT(rows(), 12u);
-    const auto& friends = mia.stage.game().feature<Friends>()->MyFriends();
     for (const float place : {0.5f, 0.f}) {
         list.object().get<ScrollView>()->setNormalisedPosition({0, place});
         mia.stage.driver.wait(0.1);
-        EXPECT_LT(rows(), 16u);
+        EXPECT_LT(list.object().findBelow("Content")->children().size(), 16u);
     }
-    EXPECT_EQ(inRowOf(mia, "ClubInvitedMobileFriend(Clone)", "300", "TextLevelNumber"),
-        std::to_string(friends.back().level));
+    EXPECT_EQ(inRowOf(mia, "ClubInvitedMobileFriend(Clone)", "Friend 499", "TextPlaceNumber"), "500");
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 // What the back office hears of each side of the game.
 
+#include "game/friends/ScriptedNetwork.h"
 #include "game/reports/Reported.h"
 #include "support/ExpectLog.h"
 #include "support/TestServer.h"
@@ -120,23 +121,16 @@ TEST_F(RecordsTest, ALeagueFromItsFirstPointToItsPrize) {
     EXPECT_EQ(prize["attribute_name2"], "29");
 }
 
-struct Facebook : FacebookManager {
-    bool loggedIn = false;
-    [[nodiscard]] bool available() const override { return true; }
-    [[nodiscard]] bool IsLoggedIn() const override { return loggedIn; }
-    void Login() override { OnLogin((loggedIn = true, "token")); }
-    void Logout() override { loggedIn = false; }
-};
-
 TEST_F(RecordsTest, WhoPlaysIsToldAtEachLoginAndASignInWhenItHappens) {
     GameStage stage(with());
     const Json login = told(stage, {{"event_name", "LOGIN"}});
     EXPECT_EQ(login["event_complex_map1"]["facebook"], "off");
-    auto& facebook = stage.engine.scene.shared<DeviceServices>().facebookManager;
-    facebook = std::make_unique<Facebook>();
+    auto& services = stage.engine.scene.shared<DeviceServices>();
+    auto& network = ScriptedNetwork::on(services);
     stage.game().ReloadGame();
     stage.driver.wait(1);
-    facebook->Login();
+    services.facebookManager->Login();
+    network.answerLogin();
     const Json signedIn = told(stage, {{"attribute_name1", "Facebook connection"}});
     EXPECT_EQ(signedIn["player_action_id"], 28);
     EXPECT_EQ(signedIn["attribute_value1"], 1);
