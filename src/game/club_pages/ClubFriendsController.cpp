@@ -182,7 +182,7 @@ void ClubFriendsController::fill(const SceneObject& row, std::size_t place) cons
     writePart(row, "TextPlaceNumber", std::to_string(number + 1));
     writePart(row, "TextLevelNumber", std::to_string(one.level));
     writePart(row, "cupIcon", std::to_string(one.cups));
-    showPart(row, "cupIcon", one.cups > 0);
+    showPart(row, "cupIcon", one.cups > 0 && !chooses());
     showPart(row, "Club", one.clubId != Clubs::noClub);
     writePart(row, "TextClubName", plainText(one.clubName, 20));
     ClubCard::SetClubIcon(game().assetManager, one.clubIcon, row.findBelow("ClubIconHolder"));

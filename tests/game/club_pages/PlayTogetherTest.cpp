@@ -39,10 +39,13 @@ TEST(PlayTogetherTest, TwoPlayersFromTheirFirstClubToTheLastFarewell) {
     // They talk, and help each other.
     for (ClubPlayer* one : {&mia, &tom}) one->press("btnMessage");
     tom.write("Bg", "Hello!");
+    tom.until([&] { return tom.clubs().SentLines().empty(); });
     mia.until([&] { return mia.stage.shown("ClubUserLeftMessageV2(Clone)"); });
     tom.stage.set(LIVES, 2);
     tom.press("AskButton");
+    tom.until([&] { return tom.stage.shown("AskButtonOff"); });
     mia.press("ButtonHelp");
+    mia.until([&] { return mia.stage.shown("Helped"); });
     tom.press("btnLives");
     tom.press("ButtonTake");
     EXPECT_EQ(tom.stage.valueOf(LIVES), 3);

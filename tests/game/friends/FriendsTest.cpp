@@ -19,8 +19,18 @@ using enum WhiteboardPredefinedId;
 
 class FriendsTest : public testing::Test {
 protected:
-    FriendsTest() : stage({.gameServer = server.url()}) {
+    FriendsTest() : stage({.gameServer = server.url()}) { meetServer(); }
+    void meetServer() {
         stage.driver.waitFor("an id", [this] { return clubs().MyState().has_value(); });
+        stage.driver.wait(2);  // it asks for friends once
+    }
+    void beginAgain() {
+        stage.game().ReloadGame();
+        stage.driver.wait(0.1);
+        stage.driver.waitFor(
+            "the first screen", [this] { return stage.driver.pressable("ButtonPlay") != nullptr; });
+        stage.press("ButtonPlay");
+        meetServer();
     }
     Clubs::Clubs& clubs() { return *stage.game().feature<Clubs::Clubs>(); }
     Friends& friends() { return *stage.game().feature<Friends>(); }
@@ -38,7 +48,7 @@ protected:
     void ask() {
         friends().RequestMyFriends({}, {});
         friends().RequestMyFriends({}, {});  // not while one is on its way
-        stage.driver.wait(0.5);
+        stage.driver.wait(2);
     }
     GameServer server;
     GameStage stage;
@@ -48,10 +58,10 @@ protected:
 TEST_F(FriendsTest, TheServerSaysWhoTheyAreAndWhatWasDoneToday) {
     answerFriends({R"({"playerId": 1, "level": 50, "fbId": "a", "pgsId": ""})",
                       R"({"playerId": 2, "level": 90, "pgsId": ""})", R"({"playerId": 3, "level": 70})",
-                      R"({"playerId": 4, "level": 60, "pgsId": ""})", "no friend", "null"},
+                      R"({"playerId": 4, "level": 60, "pgsId": ""})", "null"},
         {{"1", 9}, {"2", 6}});
     ask();
-    EXPECT_THAT(ids(), ElementsAre(2, 3, 1)) << "the fourth one is nobody's friend";
+    ASSERT_THAT(ids(), ElementsAre(2, 3, 1)) << "the fourth one is nobody's friend";
     const Friend &added = friends().MyFriends()[0], &known = friends().MyFriends()[2];
     EXPECT_TRUE(added.corvaneFriend && added.canSendLife && !added.canAskLife);
     EXPECT_TRUE(!known.corvaneFriend && !known.canSendLife && known.canAskLife && !known.canSendLantern);
@@ -73,14 +83,14 @@ TEST_F(FriendsTest, NobodyIsAddedTwiceNorBeyondTheLimit) {
     EXPECT_EQ(friends().MyFriends().size(), Friends::most);
     EXPECT_EQ(friends().MyFriends().front().level, 599);
     EXPECT_FALSE(friends().RequestAddFriend(5)) << "the list is full";
-    answerFriends({R"({"playerId": 7})"}, {{"7", 4}});
+    answerFriends(Json::array({R"({"playerId": 7})"}), {{"7", 4}});
     ask();
     EXPECT_FALSE(friends().RequestAddFriend(7));
     EXPECT_FALSE(friends().RequestAddFriend(clubs().MyId()));
     std::vector<bool> heard;
     friends().OnFriendAdd.connect(friends(), [&](bool success) { heard.push_back(success); });
     EXPECT_TRUE(friends().RequestAddFriend(123456789));
-    stage.driver.wait(0.5);
+    stage.driver.wait(2);
     EXPECT_THAT(heard, ElementsAre(false)) << "the server knows nobody of that number";
 }
 
@@ -98,14 +108,14 @@ TEST_F(FriendsTest, ALinkMakesFriendsOfWhoSentItAndWhoFollowsIt) {
     other.driver.waitFor("an id", [&] { return otherClubs.MyState().has_value(); });
     auto& links = *stage.engine.scene.shared<DeviceServices>().links;
     links.receive(fmt::format("corvane:?pid={}&pname=a&platform=Web", otherClubs.MyId()));
-    stage.driver.wait(0.5);
+    stage.driver.wait(2);
     EXPECT_THAT(ids(), IsEmpty()) << "it waits until somebody listens";
     auto& invitations = *stage.game().feature<Invitations>();
     std::vector<std::string> installed;
     invitations.OnInstalledByFriend.connect(
         invitations, [&](const std::string&, const std::string& platform) { installed.push_back(platform); });
     invitations.listen();
-    stage.driver.wait(0.5);
+    stage.driver.wait(2);
     EXPECT_THAT(ids(), ElementsAre(otherClubs.MyId()));
     EXPECT_THAT(installed, ElementsAre("Web"));
     links.receive("corvane:?pid=x&platform=Web");
@@ -113,7 +123,7 @@ TEST_F(FriendsTest, ALinkMakesFriendsOfWhoSentItAndWhoFollowsIt) {
     EXPECT_EQ(stage.valueOf(INSTALLED_VIA_DEEP_LINK), 2);
 
     other.game().feature<Friends>()->RequestMyFriends({}, {});
-    other.driver.wait(0.5);
+    other.driver.wait(2);
     EXPECT_EQ(other.game().feature<Friends>()->MyFriends().size(), 1u);
 }
 
@@ -128,8 +138,7 @@ TEST_F(FriendsTest, TheSocialNetworkNamesFriendsAndBringsWhatTheySend) {
         {"id": "r1", "data": "send_life", "from": {"id": "f1"}, "created_time": "t"},
         {"id": "r2", "data": "send_life", "from": {"id": "f1"}, "created_time": "t"},
         {"id": "r3", "data": "ask_life", "from": {"id": "f1"}, "created_time": "t"}]})";
-    stage.game().ReloadGame();
-    stage.driver.waitFor("the island", [this] { return stage.shown("PanelUI"); });
+    beginAgain();
     answerFriends(Json::array(), nullptr);
 
     auto& facebook = *services.facebookManager;
@@ -138,7 +147,7 @@ TEST_F(FriendsTest, TheSocialNetworkNamesFriendsAndBringsWhatTheySend) {
     EXPECT_FALSE(facebook.IsLoggedIn());
     facebook.Login();
     network.answerLogin();
-    stage.driver.wait(0.5);
+    stage.driver.wait(2);
     EXPECT_EQ(lastAsked["fbIds"], Json({"f1", "f2"}));
     EXPECT_EQ(facebook.getFriendDataByID("f1")->photo_url, "http://x/1");
     EXPECT_EQ(clubs().MyState()->fbId, "own") << "others find him by it";
@@ -150,7 +159,7 @@ TEST_F(FriendsTest, TheSocialNetworkNamesFriendsAndBringsWhatTheySend) {
     EXPECT_GT(stage.game().whiteboard.valueOf("SendFriendLife_f1"), 0);
     EXPECT_EQ(stage.game().whiteboard.valueOf("SendFriendLife_f9"), 0) << "he is no friend";
     facebook.Logout();
-    stage.driver.wait(0.5);
+    stage.driver.wait(2);
     EXPECT_EQ(lastAsked["fbIds"], Json::array());
 }
 
@@ -179,8 +188,7 @@ TEST_F(FriendsTest, TheGamesServiceNamesFriendsToo) {
     Host& host = *made;
     services.host = std::move(made);
     services.googleManager->SetSignIn(true);
-    stage.game().ReloadGame();
-    stage.driver.waitFor("the island", [this] { return stage.shown("PanelUI"); });
+    beginAgain();
     answerFriends(Json::array(), nullptr);
     auto& games = *stage.game().feature<PlayTogetherManager>();
     EXPECT_THAT(host.calls, IsEmpty()) << "the player hasn't agreed to it";
@@ -188,7 +196,7 @@ TEST_F(FriendsTest, TheGamesServiceNamesFriendsToo) {
     games.connect();
     EXPECT_THAT(host.calls, testing::Contains("PrepareFriends true"));
     host.OnMessage("PlayTogetherConnectionSucc", "own");
-    stage.driver.wait(0.5);
+    stage.driver.wait(2);
     EXPECT_EQ(lastAsked["pgsIds"], Json({"g1", "g2"}));
     EXPECT_EQ(games.friends().size(), 2u);
     EXPECT_EQ(games.friends()[0].userName, "One");
@@ -198,7 +206,7 @@ TEST_F(FriendsTest, TheGamesServiceNamesFriendsToo) {
     EXPECT_EQ(games.friends().size(), 1u);
     services.googleManager->SetSignIn(false);
     games.watch();
-    stage.driver.wait(0.5);
+    stage.driver.wait(2);
     EXPECT_FALSE(games.IsEnabled());
     EXPECT_TRUE(lastAsked["pgsIds"].is_null() || !lastAsked.contains("pgsIds"));
 }

@@ -141,6 +141,13 @@ void ClubWorld::invite(int person, int club) {
     plan(20, 2 * minute, person, club, MsgType::InviteToClubAccepted);
 }
 
+// Who is asked for something, or has got it, soon sends the same.
+void ClubWorld::answerFriend(int person, int player, MsgType type) {
+    const bool lantern = type == MsgType::AskLantern || type == MsgType::SentLantern;
+    plan(20, 5 * minute, person, 0, lantern ? MsgType::SentLantern : MsgType::SentLife,
+        std::to_string(player));
+}
+
 // One of the people whom somebody doesn't know yet.
 int ClubWorld::stranger(const std::function<bool(int)>& isKnown) {
     while (true) {

@@ -182,15 +182,8 @@ void ClubWorld::post(House& house, int who, const std::string& name, MsgType typ
     react(house, who, type);
 }
 
-// People answer a friend who asks for something, or has given it, in kind.
 void ClubWorld::tell(int whom, int from, MsgType type) {
-    if (whom >= firstOfPeople) {
-        const bool lantern = type == MsgType::AskLantern || type == MsgType::SentLantern;
-        if (lantern || type == MsgType::AskLife || type == MsgType::SentLife)
-            plan(20, 5 * 60, whom, 0, lantern ? MsgType::SentLantern : MsgType::SentLife,
-                std::to_string(from));
-        return;
-    }
+    if (whom >= firstOfPeople) return;
     const Player* sender = member(from);
     state.latest = std::max(m_now, state.latest + 1);
     player(whom).messages.push_back(

@@ -61,6 +61,7 @@ public:
     Refusal say(int who, Clubs::MsgType type, const std::string& msg);
     void tell(int whom, int from, Clubs::MsgType type);  // alone
     void invite(int person, int club);                   // one of the people, who soon comes
+    void answerFriend(int person, int player, Clubs::MsgType type);
     int stranger(const std::function<bool(int)>& isKnown);
 
 private:

@@ -334,7 +334,10 @@ void ClubOffice::onFriends(const char* request, const char* answer, Deed deed, M
         const std::int64_t day = asked.value("localTime", std::int64_t{0}) / (24 * 3600);
         for (const int id : asked.value("friendIds", std::vector<int>())) {
             int& deeds = deedsOn(day, player, id);
-            if ((deeds & deed) == 0) m_world.tell(id, player, message);
+            if ((deeds & deed) == 0 && id >= ClubWorld::firstOfPeople)
+                m_world.answerFriend(id, player, message);
+            else if ((deeds & deed) == 0)
+                m_world.tell(id, player, message);
             deeds |= deed;
         }
         return reply(answer, {{"askSend", askSend(player, day)}});

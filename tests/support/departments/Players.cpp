@@ -15,7 +15,7 @@ std::pair<int, int> progress(const Json& data) {
 Players::Players(GameServer& server) {
     server.keep("players", m_state);
     server.on("RequestAuth", [](auto&, const Json&) { return Json(); });  // has its answer in the cookies
-    server.on("RequestDisconnectAccount", [](auto&, const Json&) { return reply("ReplyBase"); });
+    server.on("RequestDisconnectAccount", [](auto&, const Json&) { return Json(); });  // nobody waits for one
     server.on(
         "RequestSetGameData", [this](auto& player, const Json& request) { return upload(player, request); });
     server.on("RequestResolveGameDataConflict",
