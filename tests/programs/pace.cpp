@@ -97,6 +97,7 @@ private:
             if (!button || text == pressed || looked < waits + timeToAnswer()) continue;
             if (m_tells) fmt::print("{:20.1f}  {}\n", now() - begin, text);
             m_stage.driver.picture(fmt::format("{:.0f} s", now()));
+            if (button->name() == "ButtonQuest") m_starsShown = stars();
             m_stage.driver.press(*button);
             pressed = text;  // whoever has pressed something sees what comes of it
             ++m_taps;
@@ -107,6 +108,7 @@ private:
     [[nodiscard]] std::pair<const SceneObject*, Seconds> toPress() const {
         if (!m_stage.engine.presses.on()) return {};
         std::vector<Way> buttons(std::begin(answers), std::end(answers));
+        if (m_habit.reads && stars() > 0 && stars() != m_starsShown) buttons.push_back({"ButtonQuest"});
         buttons.insert(buttons.end(), m_habit.prefers.begin(), m_habit.prefers.end());
         buttons.insert(buttons.end(), std::begin(ways), std::end(ways));
         for (const auto& [name, waits] : buttons)
@@ -117,6 +119,8 @@ private:
             }
         return {};
     }
+
+    [[nodiscard]] int stars() const { return m_stage.valueOf(WhiteboardPredefinedId::STARS); }
 
     // What is said, and what is asked.
     [[nodiscard]] std::string words() const {
@@ -138,6 +142,7 @@ private:
     const Habit& m_habit;
     LevelPlayer m_level;
     int m_taps = 0;
+    int m_starsShown = 0;  // when he last opened the quests by himself
 };
 
 }  // namespace
