@@ -2,6 +2,7 @@
 
 #include "Engine.h"
 #include "IslandMoments.h"
+#include "club_events/ClubEvents.h"
 #include "club_pages/ClubsManager.h"
 #include "clubs/Clubs.h"
 #include "content/AssetManager.h"
@@ -133,9 +134,10 @@ std::span<const FeatureType> allFeatures() {
         feature<LevelDifficultyPrediction>(withGame), feature<LevelTutorials>(withGame),
         feature<PushConnect>(withGame, push), feature<InfiniteBoostersManager>(withIsland, infiniteBoosters),
         feature<ClubsManager>(withIsland),  // before a new version counts as known
-        feature<OneTimeGifts>(withIsland), feature<NotificationsManager>(withIsland),
-        feature<EventReminders>(withIsland), feature<LoyaltyManager>(withIsland),
-        feature<RateUsController>(withIsland), feature<SettingsMenu>(withIsland),
+        feature<ClubEvents>(withIsland), feature<OneTimeGifts>(withIsland),
+        feature<NotificationsManager>(withIsland), feature<EventReminders>(withIsland),
+        feature<LoyaltyManager>(withIsland), feature<RateUsController>(withIsland),
+        feature<SettingsMenu>(withIsland),
         service<AnalyticsReport>(),  // last: it listens to all the others
     };
     return rows;

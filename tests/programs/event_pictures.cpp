@@ -5,7 +5,8 @@
 //
 // Others are written down, a step in each line, and read from a file that is named last. Beside "press", "wait" and "look":
 //
-//     run arena 48           a league, a rainbow or an arena for so many hours; "run arena 48 5": in five hours
+//     run arena 48           a league, a rainbow, an arena or a club chest for so many hours; "run arena 48 5": in five hours
+//     join 2                 the second club
 //     at 1798524000          the player comes at that second since 1970; "push 60": so many hours later
 //     set CURRENT_LEVEL 30   one of his values
 //     score BOOSTER 200      points of an event
@@ -15,6 +16,7 @@
 #include "game/GameStage.h"
 
 #include "LevelPlayer.h"
+#include "clubs/Clubs.h"
 #include "events/GameEventsManager.h"
 #include "meta/MetaGame.h"
 #include "player/MonotonicTimer.h"
@@ -87,9 +89,14 @@ struct Walk {
             const std::int64_t start = server.utcMilliseconds() / 1000 + (wait > 0 ? wait * hour : -60);
             const auto kind = name == "arena"     ? Calendar::Kind::arena
                               : name == "rainbow" ? Calendar::Kind::rainbow
+                              : name == "chest"   ? Calendar::Kind::clubChest
                                                   : Calendar::Kind::booster;
             server.department<Calendar>()->add({kind, start, start + number * hour});
             stage.game().clock.OnResume();
+        } else if (what == "join") {
+            auto& clubs = *stage.game().feature<Clubs::Clubs>();
+            stage.driver.waitFor("the server", [&] { return clubs.MyState().has_value(); });
+            clubs.JoinClub(std::atoi(rest.c_str()));
         } else if (what == "set") {
             const std::size_t value = rest.rfind(' ');
             stage.game().whiteboard.GetData(rest.substr(0, value))->SetValue(std::atoi(rest.c_str() + value));

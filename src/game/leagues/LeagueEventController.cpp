@@ -3,54 +3,22 @@
 #include "Engine.h"
 #include "clubs/Clubs.h"
 #include "clubs/DocumentText.h"
-#include "events/EventsPanelManager.h"
 #include "events/GameEventsManager.h"
 #include "leagues/LeaderBoardPopup.h"
 #include "leagues/LeaguePopups.h"
 #include "leagues/LegendaryArenaController.h"
-#include "meta/Shelf.h"
 #include "net/ServerConnect.h"
 #include "player/MonotonicTimer.h"
 
 using enum WhiteboardPredefinedId;
 
 LeagueEventController::LeagueEventController(Heart& game, const LeagueRow& row, LeaguePopups& popups)
-    : m_game(game), m_row(row), m_popups(popups) {
+    : ListedEvent(game, row, popups) {
     if (row.placed != NONE && game.whiteboard.valueOf(row.list) == 0) set(row.placed, 0);
-    game.popups.AddApplicant(*this, row.leaderBoard, [this] { OpenLeaderBoardPopup(); });
-    game.popups.AddApplicant(*this, row.reward, [this] { OpenTournamentRewardPopup(); });
-    game.popups.AddApplicant(*this, row.wellDone, [this] { m_popups.congratulate(*this); });
-    game.popups.AddApplicant(
-        *this, row.addedPoints, [this] { m_button->gain(std::exchange(m_addedPoints, 0)); });
 }
 
 void LeagueEventController::begin() {
-    m_events = m_game.feature<GameEventsManager>();
-    m_gameEvent = &m_events->getGameEvent(m_row.event);
-    m_button = &m_game.feature<Shelf>()->add(m_row.button, 30, *this, [this] { onButtonClick(); });
-    m_game.popups.AddApplicant(
-        *m_gameEvent, m_gameEvent->row().startPopup, [this] { m_popups.announce(*this, false); });
-    m_game.feature<EventsPanelManager>()->offer(m_row.event,
-        {.play = [this] { m_game.hud.press(std::string(m_row.playButton)); },
-            .view = [this] { OpenLeaderBoardPopup(); },
-            .info = [this] { m_popups.explain(m_row.guide); },
-            .open =
-                [this] { return m_row.leagues || m_game.feature<LegendaryArenaController>()->IsActive(); }});
-
-    const auto mine = [this](auto what) {
-        return [this, what](const GameEvent& event) {
-            if (event.type == m_row.event) (this->*what)();
-        };
-    };
-    m_events->OnNewEvent.connect(*this, mine(&LeagueEventController::onNewEvent));
-    m_events->OnEventStart.connect(*this, mine(&LeagueEventController::onEventStart));
-    m_events->OnEventFinish.connect(*this, mine(&LeagueEventController::setUIState));
-    m_events->OnValueChanged.connect(*this, mine(&LeagueEventController::onValueChanged));
-    m_events->OnPoints.connect(*this, [this](const GameEvent& event, int points) {
-        if (event.type == m_row.event) OnAddPoints(points);
-    });
-    m_game.whiteboard.GetData(m_row.rewardTaken)
-        ->OnValueChange.connect(this, &LeagueEventController::onRewardRecieved);
+    ListedEvent::begin();
     // Until the server has told it, nobody is placed.
     m_game.feature<Clubs::Clubs>()->OnChangeState.connect(
         this, &LeagueEventController::checkPlacementRequired);
@@ -66,51 +34,19 @@ void LeagueEventController::onSwitchMetagame(int times) {
 }
 
 void LeagueEventController::Init() {
-    m_lastGameEventValue = m_gameEvent->getGoalValue();
+    countFromHere();
     checkEventReward();
     checkPlacementRequired();
     setUIState();
     m_game.SaveWhiteboardData();
 }
 
-void LeagueEventController::set(WhiteboardPredefinedId key, int value) {
-    m_game.whiteboard.GetData(key)->SetValue(value);
-}
-
-// ---- How it stands -----------------------------------------------------------------------------------------------------
-
-LeagueEventController::EventUIState LeagueEventController::GetState() const {
-    if (m_gameEvent->isActive()) return EventUIState::TournamentProgress;
-    if (m_game.whiteboard.valueOf(m_row.rewardTaken) == 1) return EventUIState::None;
-    return m_gameEvent->getEventFinishTime() < m_game.clock.getTotalSecondsNow()
-               ? EventUIState::Ready
-               : EventUIState::CalculatingResult;
-}
-
 bool LeagueEventController::isPlayerPlacedInLeaderBoard() const {
     return m_game.whiteboard.valueOf(m_row.inList()) != 0;
 }
 
-const EventsBallanceData::TournamentEventData& LeagueEventController::prizes() const {
-    static const EventsBallanceData::TournamentEventData none;
-    const auto& all = m_events->balance().tournamentEventsData.tournamentEventsData;
-    const auto found = all.find(m_row.event);
-    return found == all.end() ? none : found->second;
-}
-
-void LeagueEventController::setUIState() {
-    const EventUIState state = GetState();
-    if (state == EventUIState::None) return m_button->hide();
-    ShelfButton::Says says{.place = m_game.whiteboard.valueOf(m_row.place)};
-    const int score = m_gameEvent->getGoalValue();
-    if (state != EventUIState::TournamentProgress) {
-        says.results = true;
-    } else {
-        says.endsAt = m_gameEvent->getEventFinishTime();
-        if (score < placementScore())
-            says.progress = static_cast<float>(score) / static_cast<float>(placementScore());
-    }
-    m_button->show(says);
+bool LeagueEventController::isOpen() const {
+    return m_row.leagues || m_game.feature<LegendaryArenaController>()->IsActive();
 }
 
 // ---- Points ------------------------------------------------------------------------------------------------------------
@@ -120,19 +56,13 @@ void LeagueEventController::onNewEvent() {
     m_leaderBoardData.reset();
     set(m_row.inList(), 0);
     set(m_row.place, 0);
-    m_lastGameEventValue = m_gameEvent->getGoalValue();
+    countFromHere();
     m_game.SaveWhiteboardData();
 }
 
 void LeagueEventController::onEventStart() {
     setUIState();
     checkPlacementRequired();
-}
-
-// The next event may have waited for it.
-void LeagueEventController::onRewardRecieved() {
-    setUIState();
-    m_events->checkEvents();
 }
 
 void LeagueEventController::onValueChanged() {
@@ -146,20 +76,13 @@ void LeagueEventController::onValueChanged() {
 
 // Once in a run. Endless lives begin when the player has seen them.
 void LeagueEventController::checkPlacementReward() {
-    const int before = std::exchange(m_lastGameEventValue, m_gameEvent->getGoalValue());
-    if (before >= placementScore()) return;
+    if (!comesIntoList()) return;
     if (m_row.leagues) set(m_row.rewardTaken, 0);
     Purse::Amounts goods;
     for (const auto& [good, amount] : prizes().PlacementChest.rewards)
         goods[good == INFINITIVE_LIVES ? INFINITE_LIFES_WAITING : good] += amount;
     m_game.purse.move(goods, {.action = ActionId::Reward, .source = MovementSource::Event});
     SetAutoOpenPopupID(m_row.wellDone);
-}
-
-void LeagueEventController::OnAddPoints(int points) {
-    if (!m_gameEvent->isActive()) return;
-    m_addedPoints += points;
-    if (AutoOpenPopupID() != m_row.wellDone) SetAutoOpenPopupID(m_row.addedPoints);
 }
 
 // ---- The list on the server --------------------------------------------------------------------------------------------
@@ -320,8 +243,7 @@ void LeagueEventController::closeLeaderBoardPopup() {
 
 void LeagueEventController::checkEventReward() {
     if (GetState() != EventUIState::Ready) return;
-    const bool recent =
-        m_gameEvent->getEventFinishTime() + RESULTS_TIME_OUT_SEC >= m_game.clock.getTotalSecondsNow();
+    const bool recent = resultsAreRecent();
     const bool placed = !m_row.leagues || isPlayerPlacedInLeaderBoard();
     if (placed && recent) return SetAutoOpenPopupID(m_row.leaderBoard);
     const bool owesNothing = m_row.leagues ? !placed && m_gameEvent->getGoalValue() < 1 : !recent;
@@ -347,14 +269,11 @@ void LeagueEventController::OpenTournamentRewardPopup() {
 
 // His league changes in the same save: nobody keeps it, or loses a better one, by leaving the game before he is told.
 void LeagueEventController::addReward(const Chest& chest, const std::optional<LeagueStatus>& status) {
-    if (m_game.whiteboard.valueOf(m_row.rewardTaken) == 1) return;
+    if (isReceived()) return;
     const OneSave together(m_game.purse);
-    m_events->OnRewarded(*m_gameEvent, m_game.whiteboard.valueOf(m_row.place), chest);
-    m_game.purse.move(chest.rewards, {.action = ActionId::Reward, .source = MovementSource::Event});
     if (status && status->moves()) {
         set(LEAGUE, status->next());
         m_game.feature<Clubs::Clubs>()->UpdatePlayerState();
     }
-    set(m_row.rewardTaken, 1);
-    m_game.SaveWhiteboardData();
+    pay(chest);
 }

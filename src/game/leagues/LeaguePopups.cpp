@@ -4,7 +4,7 @@
 #include "Feature.h"
 #include "content/AssetManager.h"
 #include "events/GameEvent.h"
-#include "leagues/LeagueEventController.h"
+#include "leagues/ListedEvent.h"
 #include "platform/AudioManager.h"
 #include "platform/SoundsProvider.h"
 #include "player/LivesGenerator.h"
@@ -19,7 +19,7 @@ using enum WhiteboardPredefinedId;
 // ---- What there is to win ----------------------------------------------------------------------------------------------
 
 SceneObject* LeaguePopups::openAnnouncement(
-    LeagueEventController& league, int reached, std::vector<OwnedPopup::ButtonAnswer> answers) {
+    ListedEvent& league, int reached, std::vector<OwnedPopup::ButtonAnswer> answers) {
     SceneObject* shown =
         m_announcement.ask(m_game.assetManager, league.row().announcement, std::move(answers));
     if (!shown) return nullptr;
@@ -32,19 +32,19 @@ SceneObject* LeaguePopups::openAnnouncement(
     return shown;
 }
 
-void LeaguePopups::announce(LeagueEventController& league, bool closable) {
+void LeaguePopups::announce(ListedEvent& league, bool closable) {
     const auto play = [this, &league] { m_game.hud.press(std::string(league.row().playButton)); };
     const SceneObject* shown =
         openAnnouncement(league, league.event().getGoalValue(), {{"ContinueButton", play}, {"ButtonClose"}});
     if (!shown) return;
     showPart(*shown, "ButtonClose", closable);
     shown->get<ButtonForwarder>()->answer(
-        *this, {{"ButtonInfo", [this, &league] { explain(league.row().guide); }}});
+        *this, {{"ButtonInfo", [this, &league] { explain(league.row()); }}});
     league.event().OnAnnouncementPopupShown();
 }
 
 // It goes on by itself: the bar fills, the chest opens, and what was in it is shown.
-void LeaguePopups::congratulate(LeagueEventController& league) {
+void LeaguePopups::congratulate(ListedEvent& league) {
     constexpr Seconds chestOpens = 2.1;
     const SceneObject* shown = openAnnouncement(league, league.placementScore(), {});
     if (!shown) return;
@@ -57,12 +57,16 @@ void LeaguePopups::congratulate(LeagueEventController& league) {
     Tweens& tweens = m_game.engine.scene.tweens();
     tweens.call(
         full, [shown = Ref(*shown)] { playMotions(*shown, "scale"); }, shown);
-    tweens.call(
-        full + chestOpens, [this, &league] { showPlacementReward(league); }, shown);
+    const auto goOn = [this, &league] {
+        if (league.row().giftOnEntry) return showPlacementReward(league);
+        m_announcement.close();
+        league.OpenLeaderBoardPopup();
+    };
+    tweens.call(full + chestOpens, goOn, shown);
 }
 
 // Endless lives begin once he has seen them.
-void LeaguePopups::showPlacementReward(LeagueEventController& league) {
+void LeaguePopups::showPlacementReward(ListedEvent& league) {
     const SceneObject* shown = m_reward.ask(m_game.assetManager, "Assets/Bundles/popup/Reward",
         {{"ButtonClose", [this, &league] {
               m_announcement.close();
@@ -73,15 +77,16 @@ void LeaguePopups::showPlacementReward(LeagueEventController& league) {
         Goods::show(m_game.assetManager, league.prizes().PlacementChest.rewards, *place);
 }
 
-void LeaguePopups::explain(std::string_view guide) {
-    m_guide.ask(m_game.assetManager, guide,
-        {{"ButtonLeagueinfo", [this] { OpenLeagueGuidePopup(); }}, {"ButtonClose"}});
+void LeaguePopups::explain(const LeagueRow& event) {
+    std::vector<OwnedPopup::ButtonAnswer> answers{{"ButtonClose"}};
+    if (event.leagues) answers.push_back({"ButtonLeagueinfo", [this] { OpenLeagueGuidePopup(); }});
+    m_guide.ask(m_game.assetManager, event.guide, std::move(answers));
 }
 
 // ---- What a place brings -----------------------------------------------------------------------------------------------
 
-void LeaguePopups::showPrize(const LeagueEventController& league, int place,
-    std::function<void(const Chest&)> take, const std::optional<LeagueStatus>& status) {
+void LeaguePopups::showPrize(const ListedEvent& league, int place, std::function<void(const Chest&)> take,
+    const std::optional<LeagueStatus>& status) {
     constexpr int lastWithPrize = 10, lastWithOwnChest = 4;
     if (place == -1) place = lastWithPrize + 1;
     const bool won = place <= lastWithPrize;
@@ -95,21 +100,30 @@ void LeaguePopups::showPrize(const LeagueEventController& league, int place,
     const std::string_view prize = onPodium ? league.row().podium[static_cast<std::size_t>(place - 1)]
                                    : won    ? league.row().prize
                                             : league.row().participation;
-    const auto collect = [this, chest, take = std::move(take)] {
-        take(chest);
-        return Goods::collect(m_game.assetManager, *m_reward.root());
-    };
     const auto goOn = [this, status] {
         if (status) OpenLeagueStatusPopup(*status);
     };
-    const SceneObject* shown = m_reward.ask(m_game.assetManager, prize, {{"ButtonReward", goOn, collect}});
-    if (!shown) return;
+    const SceneObject* shown = showChest(
+        {.screen = prize, .chest = chest, .place = place, .look = std::max(rank, 0)}, std::move(take), goOn);
+    if (shown && status) showLeague(*shown, level);
+}
+
+SceneObject* LeaguePopups::showChest(
+    const Prize& prize, std::function<void(const Chest&)> take, std::function<void()> goOn) {
+    const auto collect = [this, chest = prize.chest, take = std::move(take)] {
+        take(chest);
+        return Goods::collect(m_game.assetManager, *m_reward.root());
+    };
+    SceneObject* shown =
+        m_reward.ask(m_game.assetManager, prize.screen, {{"ButtonReward", std::move(goOn), collect}});
+    if (!shown) return nullptr;
+    const int place = prize.place;
     const std::string_view ending = place == 1 ? "st" : place == 2 ? "nd" : place == 3 ? "rd" : "th";
     writePart(*shown, "TextYourReward", L::t(fmt::format("{}{} place reward", place, ending)));
-    showPart(*shown, fmt::format("Chest{}", std::max(rank, 0)));
-    if (status) showLeague(*shown, level);
+    showPart(*shown, fmt::format("Chest{}", prize.look));
     if (SceneObject* goals = shown->findBelow("Goals"))
-        Goods::show(m_game.assetManager, chest.rewards, *goals, Goods::Look::slot);
+        Goods::show(m_game.assetManager, prize.chest.rewards, *goals, Goods::Look::slot);
+    return shown;
 }
 
 // ---- Leagues -----------------------------------------------------------------------------------------------------------

@@ -5,20 +5,29 @@
 #include "ui/OwnedPopup.h"
 
 class Heart;
-class LeagueEventController;
+class ListedEvent;
+struct LeagueRow;
 
 // What opens around the lists of players: what there is to win, and what it brought.
 class LeaguePopups : public Tracked {
 public:
     explicit LeaguePopups(Heart& game) : m_game(game) {}
 
-    void announce(LeagueEventController& league, bool closable);  // who has been told of it may also close it
-    void congratulate(LeagueEventController& league);             // he has come into the list
+    void announce(ListedEvent& league, bool closable);  // who has been told of it may also close it
+    void congratulate(ListedEvent& league);             // he has come into the list
     // He takes it, and then sees what has become of his league, if he plays in one. A place of -1: none is known.
-    void showPrize(const LeagueEventController& league, int place, std::function<void(const Chest&)> take,
+    void showPrize(const ListedEvent& league, int place, std::function<void(const Chest&)> take,
         const std::optional<LeagueStatus>& status);
+    // A chest on its screen: the place that it is for, and what lies in it. None while the last one is open.
+    struct Prize {
+        std::string_view screen;
+        Chest chest;
+        int place = 0, look = 0;  // the look is one of the screen's chests
+    };
+    SceneObject* showChest(
+        const Prize& prize, std::function<void(const Chest&)> take, std::function<void()> goOn = {});
 
-    void explain(std::string_view guide);
+    void explain(const LeagueRow& event);
     void OpenLeagueGuidePopup();        // all leagues, and his own
     void OpenLeagueIntroducingPopup();  // once
 
@@ -29,8 +38,8 @@ public:
 
 private:
     SceneObject* openAnnouncement(
-        LeagueEventController& league, int reached, std::vector<OwnedPopup::ButtonAnswer> answers);
-    void showPlacementReward(LeagueEventController& league);
+        ListedEvent& league, int reached, std::vector<OwnedPopup::ButtonAnswer> answers);
+    void showPlacementReward(ListedEvent& league);
     void showLeagues(OwnedPopup& popup, std::string_view key);
     void OpenLeagueStatusPopup(const LeagueStatus& status);
 

@@ -17,6 +17,7 @@ struct LeagueRow {
     // Players of one league meet, and rise and fall. In the arena all are equal.
     bool leagues = true;
     int lastNamedPlace = 10;  // those between it and the tenth get its prize under its name
+    bool giftOnEntry = true;  // who comes into the list gets the placement chest
 
     // Where it keeps what lasts.
     Key rewardTaken = Key::NONE;  // 1: nothing is owed

@@ -1,5 +1,7 @@
 #include "support/departments/Clubs.h"
 
+#include "support/departments/ClubEvents.h"
+
 #include <algorithm>
 
 using namespace Clubs;
@@ -69,6 +71,7 @@ void ClubOffice::on(const char* request, Answer answer, bool isSigned) {
             const int player = asked.value("playerId", 0);
             if (isSigned && player == 0) return reply("ReplyBase", {{"st", invalidPlayerId}});
             m_world.goOn(m_server.utcMilliseconds());
+            m_server.department<ClubEventOffice>()->closeRuns();  // with those who are members now
             return answer(player, asked);
         });
 }
@@ -116,6 +119,7 @@ void ClubOffice::answerClubs() {
         known.installId = request.value("installId", "");
         known.level = request.value("level", 0);
         known.keys = request.value("keys", 0);
+        m_server.department<ClubEventOffice>()->count(player, known.keys);
         known.relics = request.value("relics", Relics{});
         known.flowerPoints = request.value("flowerPoints", 0);
         known.flowers = request.value("flowers", 0);

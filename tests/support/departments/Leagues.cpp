@@ -2,6 +2,7 @@
 
 #include "data/Digest.h"
 #include "support/departments/Clubs.h"
+#include "support/departments/Evenings.h"
 
 #include <algorithm>
 #include <cmath>
@@ -13,13 +14,6 @@ constexpr const char* names[] = {"Soup First", "Yuki", "Late Again", "Two Left F
     "Olga", "Lemon Aid", "Third Coffee", "Ork", "Slow Wave", "Diego", "Pip Fan 12", "Night Bus", "Chiara",
     "Deck Chair", "Rui", "Wet Socks", "Half Past Ten", "Julie", "Sea Cucumber", "Theo"};
 
-constexpr double hour = 3600, day = 24 * hour;
-
-// Between 0 and 1, always the same for the same question.
-double draw(const std::string& question) {
-    return static_cast<double>(murmur3(bytesOf(question), 7)) / 4294967296.0;
-}
-
 // What the best of a league bring home, and how far up that goes from league to league.
 struct Strength {
     double best, perLeague;
@@ -30,22 +24,6 @@ Strength strengthOf(Calendar::Kind kind) {
     case Calendar::Kind::rainbow: return {230, 0.35};
     default: return {200, 0.35};
     }
-}
-
-// A sitting each evening, wherever somebody lives, which brings its points level by level.
-double playedOf(const std::string& who, std::int64_t start, std::int64_t end, std::int64_t now) {
-    const double zone = (std::floor(draw(who + " zone") * 10) - 4) * hour;
-    double evenings = 0, played = 0;
-    for (int number = 0; static_cast<double>(start) + number * day < static_cast<double>(end); ++number) {
-        const std::string evening = who + " evening " + std::to_string(number);
-        if (number > 0 && draw(evening + " off") < 0.2) continue;
-        const double midnight = std::floor(static_cast<double>(start) / day + number) * day;
-        const double begins = midnight + (17.5 + 4.5 * draw(evening)) * hour - zone;
-        const double length = (0.2 + draw(evening + " length")) * hour;
-        ++evenings;
-        played += std::clamp((static_cast<double>(now) - begins) / length, 0.0, 1.0);
-    }
-    return played / evenings;
 }
 
 }  // namespace
@@ -96,9 +74,9 @@ std::vector<LeagueOffice::Row> LeagueOffice::rowsOf(const Board& board) {
     const Strength strength = strengthOf(static_cast<Calendar::Kind>(board.kind));
     for (int number = 0; static_cast<int>(rows.size()) < mostPlayers; ++number) {
         const std::string who = std::to_string(board.id) + " " + std::to_string(number);
-        const double ambition = std::pow(draw(who + " ambition"), 2.2);  // few have much
+        const double ambition = std::pow(Evenings::draw(who + " ambition"), 2.2);  // few have much
         const double all = strength.best * (1 + strength.perLeague * board.league) * (0.03 + 0.97 * ambition);
-        const double played = playedOf(who, board.start, board.end, now);
+        const double played = Evenings::played(who, board.start, board.end, now);
         const std::size_t name = static_cast<std::size_t>(board.id * 11 + number * 7) % std::size(names);
         rows.push_back({board.id * 1000 + ClubWorld::firstOfPeople * 10 + number, names[name],
             static_cast<int>(all * played)});

@@ -1,5 +1,6 @@
 #include "support/departments/BackOffice.h"
 #include "support/departments/Calendar.h"
+#include "support/departments/ClubEvents.h"
 #include "support/departments/Clubs.h"
 #include "support/departments/Leagues.h"
 #include "support/departments/Players.h"
@@ -19,12 +20,13 @@ Departments make(GameServer& server) {
 
 Departments allDepartments(GameServer& server) {
     return make<       //
-        Session,       //
-        Players,       //
-        Purchases,     //
-        ClubOffice,    //
-        BackOffice,    //
-        Calendar,      //
-        LeagueOffice>  //
+        Session,          //
+        Players,          //
+        Purchases,        //
+        ClubOffice,       //
+        BackOffice,       //
+        Calendar,         //
+        LeagueOffice,     //
+        ClubEventOffice>  //
         (server);
 }

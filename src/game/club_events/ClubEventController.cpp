@@ -1,0 +1,155 @@
+#include "club_events/ClubEventController.h"
+
+#include "Engine.h"
+#include "base/Log.h"
+#include "club_events/ClubLeaderBoardPopup.h"
+#include "club_pages/ClubCard.h"
+#include "events/GameEventsManager.h"
+#include "leagues/LeaguePopups.h"
+
+using enum WhiteboardPredefinedId;
+using Clubs::ClubsServerResultEventArg;
+
+void ClubEventController::begin() {
+    ClubTeamEvent::begin();
+    m_clubs.OnResult.connect(*this, [this](const ClubsServerResultEventArg& result) {
+        const bool mine = result.action == ClubsServerResultEventArg::Action::Leaderboard &&
+                          std::exchange(m_asked, std::nullopt) == m_gameEvent->GetStartTimeEvent();
+        if (mine) onLeaderBoardRecieved();
+    });
+}
+
+// ---- Keys --------------------------------------------------------------------------------------------------------------
+
+void ClubEventController::onValueChanged() {
+    const OneSave together(m_game.purse);
+    if (comesIntoList()) {
+        set(m_row.rewardTaken, 0);
+        SetAutoOpenPopupID(m_row.wellDone);
+    }
+    if (const auto now = standing(); now && now->ranking.owner) set(m_row.place, now->ranking.ownerPlace());
+    setUIState();
+}
+
+// ---- The list on the server --------------------------------------------------------------------------------------------
+
+void ClubEventController::RequestLeaderBoard() {
+    m_asked = m_gameEvent->GetStartTimeEvent();
+    m_clubs.RequestLeaderboard(*m_asked);
+}
+
+std::optional<ClubEventController::Standing> ClubEventController::standing() const {
+    const std::optional<Clubs::Leaderboard>& known = m_clubs.MyLb;
+    if (!known || known->eventId != m_gameEvent->GetStartTimeEvent()) return std::nullopt;
+    Clubs::Leaderboard board = *known;
+    std::vector<Leaderboard::Player> players;
+    int keys = 0;
+    for (Clubs::Leaderboard::Player& each : board.players) {
+        if (each.id == m_clubs.MyId()) each.keys = std::max(each.keys, m_gameEvent->getGoalValue());
+        keys += each.keys;
+        players.push_back({.id = each.id, .name = each.name, .score = each.keys});
+    }
+    return Standing{std::move(board), Ranking(std::move(players), m_clubs.MyId()), keys};
+}
+
+void ClubEventController::onLeaderBoardRecieved() {
+    constexpr Seconds seen = 4;
+    const std::optional<Standing> now = standing();
+    if (!now || !now->ranking.owner) return logError("recieved Leaderbord with myIdx =-1");
+    set(m_row.place, now->ranking.ownerPlace());
+    set(CLUB_CHEST_EVENT_FINISHED_WIHT_CLUB, now->board.clubId != Clubs::noClub);
+    setUIState();
+    m_game.SaveWhiteboardData();
+    if (m_board) m_board->SetLeaderBoardData(*now);
+    if (GetState() != EventUIState::Ready) return;
+    Tweens& tweens = m_game.engine.scene.tweens();
+    tweens.cancel(m_closeDescr);
+    const auto handOver = [this] {
+        closeLeaderBoardPopup();
+        SetAutoOpenPopupID(m_row.reward);
+    };
+    m_closeDescr = tweens.call(seen, handOver, this);
+}
+
+// ---- What the player sees ----------------------------------------------------------------------------------------------
+
+void ClubEventController::onButtonClick() {
+    switch (GetState()) {
+    case EventUIState::None:
+    case EventUIState::CalculatingResult: return;
+    case EventUIState::Ready: return showResults();
+    case EventUIState::TournamentProgress:
+        if (m_clubs.MyState() && !m_clubs.isInClub()) return openOutOfClubPopup();
+        if (m_gameEvent->getGoalValue() < placementScore()) return m_popups.announce(*this, true);
+        m_clubs.UpdatePlayerState();
+        return OpenLeaderBoardPopup();
+    }
+}
+
+// Who has a club sees its list first, also when he never saw it before.
+void ClubEventController::showResults() {
+    const bool withClub = m_game.whiteboard.valueOf(CLUB_CHEST_EVENT_FINISHED_WIHT_CLUB) != 0;
+    if (!m_clubs.MyState() || withClub || (m_clubs.isInClub() && !standing())) return OpenLeaderBoardPopup();
+    OpenTournamentRewardPopup();
+}
+
+void ClubEventController::OpenLeaderBoardPopup() {
+    using enum LeaderBoardPopupResultEventArg::Action;
+    const auto close = [this] { closeLeaderBoardPopup(); };
+    const auto join = [this] {
+        closeLeaderBoardPopup();
+        findClub();
+    };
+    auto* popup = m_leaderBoardPopup.make<ClubLeaderBoardPopup>(
+        {{Close, close}, {JoinClub, join}}, m_game, *this, m_popups);
+    if (!popup) return;
+    m_board = *popup;
+    popup->Show();
+}
+
+void ClubEventController::closeLeaderBoardPopup() {
+    m_game.engine.scene.tweens().cancel(m_closeDescr);
+    m_leaderBoardPopup.close();
+}
+
+// ---- What he gets ------------------------------------------------------------------------------------------------------
+
+void ClubEventController::checkEventReward() {
+    if (!m_game.ConnectionChecker_.isConnected() || GetState() != EventUIState::Ready) return;
+    if (!m_clubs.isInClub()) {
+        set(m_row.rewardTaken, 1);
+        return m_game.SaveWhiteboardData();
+    }
+    if (!standing()) return RequestLeaderBoard();
+    const bool withClub = m_game.whiteboard.valueOf(CLUB_CHEST_EVENT_FINISHED_WIHT_CLUB) != 0;
+    SetAutoOpenPopupID(withClub ? m_row.leaderBoard : m_row.reward);
+}
+
+// The chest of the highest step that the club has reached; who has ended without a club gets a small one.
+void ClubEventController::OpenTournamentRewardPopup() {
+    if (GetState() != EventUIState::Ready) return;
+    const auto& club = m_events->balance().clubData;
+    const std::optional<Standing> now = standing();
+    const bool withClub = now && now->board.clubId != Clubs::noClub;
+    const int step = withClub ? club.GetClubRewardChestIndex(now->clubKeys) : -1;
+    Chest chest;
+    if (step >= 0)
+        chest =
+            club.clubChestData[static_cast<std::size_t>(step)].tournamentEventData.getTournamentRewardChest(
+                now->ranking.ownerPlace(), 0);
+    const bool complimentary = chest.rewards.empty();
+    const int fromAbove = complimentary ? 0 : static_cast<int>(club.clubChestData.size()) - step;
+    const SceneObject* shown =
+        m_popups.showChest({.screen = complimentary ? m_row.participation : m_row.prize,
+                               .chest = complimentary ? club.complimentaryChest : chest,
+                               .place = fromAbove,
+                               .look = std::min(fromAbove, 4)},
+            [this](const Chest& taken) { addReward(taken); });
+    if (shown && withClub)
+        ClubCard::SetClubIcon(m_game.assetManager, now->board.icon, shown->findBelow("BadgeHolder"));
+}
+
+void ClubEventController::addReward(const Chest& chest) {
+    const OneSave together(m_game.purse);
+    if (pay(chest)) set(m_gameEvent->row().goal, 0);
+}

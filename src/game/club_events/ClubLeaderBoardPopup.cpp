@@ -1,0 +1,110 @@
+#include "club_events/ClubLeaderBoardPopup.h"
+
+#include "club_pages/ClubCard.h"
+#include "club_pages/PlainText.h"
+#include "events/GameEventsManager.h"
+#include "platform/AudioManager.h"
+#include "platform/SoundsProvider.h"
+#include "ui/Parts.h"
+#include "ui/ProgressBars.h"
+
+namespace {
+
+constexpr int lastWithChest = 10;
+constexpr std::size_t mostRows = 50;
+
+}  // namespace
+
+ClubLeaderBoardPopup::ClubLeaderBoardPopup(Heart& game, ClubEventController& chest, LeaguePopups& popups)
+    : ListPopup(game, chest, popups), m_chest(chest), m_clubs(*game.feature<Clubs::Clubs>()) {}
+
+// What is known is shown at once.
+void ClubLeaderBoardPopup::Show() {
+    constexpr Seconds patience = 3;
+    const bool listed = createUI(m_clubs.MyState().has_value());
+    if (!m_ui) return;
+    initChestInfoBar();
+    m_ui->get<ButtonForwarder>()->answer(
+        *this, {{"ButtonJoin", [this] { OnResult({LeaderBoardPopupResultEventArg::Action::JoinClub}); }}});
+    if (!listed) return;
+    if (m_chest.event().isActive() && !m_clubs.isInClub()) return showKickedOut();
+    m_clubs.OnChangeClub.connect(*this, [this] {
+        if (!m_clubs.MyClub()) showKickedOut();
+    });
+    waitForList(patience);
+    if (const auto known = m_chest.standing()) SetLeaderBoardData(*known);
+    m_chest.RequestLeaderBoard();
+}
+
+const EventsBallanceData::ClubData& ClubLeaderBoardPopup::chests() const {
+    return m_game.feature<GameEventsManager>()->balance().clubData;
+}
+
+// ---- The chest ---------------------------------------------------------------------------------------------------------
+
+// Each chest stands where its keys are on the bar; the first one is the smallest.
+void ClubLeaderBoardPopup::initChestInfoBar() const {
+    const auto& club = chests();
+    const SceneObject* bar = m_ui->findBelow("progressBG");
+    if (!bar) return;
+    for (std::size_t i = 0; i < club.clubChestData.size(); ++i) {
+        SceneObject* chest = bar->find(fmt::format("ChestRegular{}", i + 1));
+        if (!chest) continue;
+        Anchors place = chest->anchors();
+        place.min.x = place.max.x = club.GetClubChestRatio(i);
+        chest->setAnchors(place);
+        writePart(*chest, "Keys", std::to_string(club.clubChestData[i].requiredValue));
+    }
+    writePart(*m_ui, "TextAmount", fmt::format("/{}", club.GetClubChestMaxValue()));
+}
+
+void ClubLeaderBoardPopup::setProgress(int keys) {
+    auto* bar = m_ui->getBelow<ProgressBarAnimation>();
+    if (!bar) return;
+    bar->MaxValue = chests().GetClubChestMaxValue();
+    bar->OnProgressAnimFinished.connectOnce(this, &ClubLeaderBoardPopup::playChestAnim);
+    bar->StartAnimation(keys);
+    m_game.feature<AudioManager>()->getSoundsProvider().RequestPlaySound(
+        SOUND_EVENTS::SOUND_EVENTS_PROGRESS_QUEST);
+}
+
+void ClubLeaderBoardPopup::playChestAnim() {
+    const int reached = chests().GetClubRewardChestIndex(m_shown->clubKeys);
+    if (const SceneObject* chest = m_ui->findBelow(fmt::format("ChestRegular{}", reached + 1)))
+        playMotions(*chest, "scale");
+}
+
+// ---- The members -------------------------------------------------------------------------------------------------------
+
+void ClubLeaderBoardPopup::SetLeaderBoardData(const ClubEventController::Standing& standing) {
+    if (!m_ui) return;
+    listCame();
+    if (m_shown && m_shown->clubKeys == standing.clubKeys) return;  // who reads it keeps his place
+    m_shown = standing;
+    m_rows = standing.ranking.rows;
+    m_owner = standing.ranking.owner;
+    if (m_rows.size() > mostRows) m_rows.resize(mostRows);
+    if (m_owner >= m_rows.size()) m_owner.reset();
+    ClubCard::SetClubIcon(m_assetManager, standing.board.icon, m_ui->findBelow("BadgeHolder"));
+    setProgress(standing.clubKeys);
+    showRows();
+}
+
+void ClubLeaderBoardPopup::fillRow(const SceneObject& row, const TournamentPlayer& shown) const {
+    ListPopup::fillRow(row, shown);
+    writePart(row, "TextName", plainText(shown.player.name, 16));
+    const int reached = chests().GetClubRewardChestIndex(m_shown->clubKeys);
+    for (int chest = 0; chest < 3; ++chest)  // here the first one is the greatest
+        showPart(
+            row, fmt::format("ChestRegular{}", 3 - chest), chest == reached && shown.place <= lastWithChest);
+    const auto& members = m_shown->board.players;
+    const auto member = std::ranges::find(members, shown.player.id, &Clubs::Leaderboard::Player::id);
+    showPart(row, "TextLeader", member != members.end() && member->role == Clubs::Roles::Leader);
+    showPart(row, "TextCoLeader", member != members.end() && member->role == Clubs::Roles::CoLeader);
+}
+
+void ClubLeaderBoardPopup::showKickedOut() {
+    listCame();
+    showPart(*m_ui, "List", false);
+    showPart(*m_ui, "KickedOut");
+}

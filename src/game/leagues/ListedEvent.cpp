@@ -1,0 +1,118 @@
+#include "leagues/ListedEvent.h"
+
+#include "events/EventsPanelManager.h"
+#include "events/GameEventsManager.h"
+#include "leagues/LeaguePopups.h"
+#include "meta/Shelf.h"
+#include "player/MonotonicTimer.h"
+
+ListedEvent::ListedEvent(Heart& game, const LeagueRow& row, LeaguePopups& popups)
+    : m_game(game), m_row(row), m_popups(popups) {
+    game.popups.AddApplicant(*this, row.leaderBoard, [this] { OpenLeaderBoardPopup(); });
+    game.popups.AddApplicant(*this, row.reward, [this] { OpenTournamentRewardPopup(); });
+    game.popups.AddApplicant(*this, row.wellDone, [this] { m_popups.congratulate(*this); });
+    game.popups.AddApplicant(
+        *this, row.addedPoints, [this] { m_button->gain(std::exchange(m_addedPoints, 0)); });
+}
+
+void ListedEvent::begin() {
+    m_events = m_game.feature<GameEventsManager>();
+    m_gameEvent = &m_events->getGameEvent(m_row.event);
+    m_button = &m_game.feature<Shelf>()->add(m_row.button, 30, *this, [this] { onButtonClick(); });
+    m_game.popups.AddApplicant(
+        *m_gameEvent, m_gameEvent->row().startPopup, [this] { m_popups.announce(*this, false); });
+    m_game.feature<EventsPanelManager>()->offer(
+        m_row.event, {.play = [this] { m_game.hud.press(std::string(m_row.playButton)); },
+                         .view = [this] { OpenLeaderBoardPopup(); },
+                         .info = [this] { m_popups.explain(m_row); },
+                         .open = [this] { return isOpen(); }});
+
+    const auto mine = [this](auto what) {
+        return [this, what](const GameEvent& event) {
+            if (event.type == m_row.event) (this->*what)();
+        };
+    };
+    m_events->OnNewEvent.connect(*this, mine(&ListedEvent::onNewEvent));
+    m_events->OnEventStart.connect(*this, mine(&ListedEvent::onEventStart));
+    m_events->OnEventFinish.connect(*this, mine(&ListedEvent::onEventFinish));
+    m_events->OnValueChanged.connect(*this, mine(&ListedEvent::onValueChanged));
+    m_events->OnPoints.connect(*this, [this](const GameEvent& event, int points) {
+        if (event.type == m_row.event) OnAddPoints(points);
+    });
+    m_game.whiteboard.GetData(m_row.rewardTaken)->OnValueChange.connect(this, &ListedEvent::onRewardRecieved);
+}
+
+void ListedEvent::set(WhiteboardPredefinedId key, int value) {
+    m_game.whiteboard.GetData(key)->SetValue(value);
+}
+
+// ---- How it stands -----------------------------------------------------------------------------------------------------
+
+bool ListedEvent::isReceived() const { return m_game.whiteboard.valueOf(m_row.rewardTaken) == 1; }
+
+ListedEvent::EventUIState ListedEvent::GetState() const {
+    if (m_gameEvent->isActive()) return EventUIState::TournamentProgress;
+    if (isReceived()) return EventUIState::None;
+    return m_gameEvent->getEventFinishTime() < m_game.clock.getTotalSecondsNow()
+               ? EventUIState::Ready
+               : EventUIState::CalculatingResult;
+}
+
+const EventsBallanceData::TournamentEventData& ListedEvent::prizes() const {
+    static const EventsBallanceData::TournamentEventData none;
+    const auto& all = m_events->balance().tournamentEventsData.tournamentEventsData;
+    const auto found = all.find(m_row.event);
+    return found == all.end() ? none : found->second;
+}
+
+void ListedEvent::setUIState() {
+    const EventUIState state = GetState();
+    if (state == EventUIState::None) return m_button->hide();
+    ShelfButton::Says says{.place = m_game.whiteboard.valueOf(m_row.place)};
+    const int score = m_gameEvent->getGoalValue();
+    if (state != EventUIState::TournamentProgress) {
+        says.results = true;
+    } else {
+        says.endsAt = m_gameEvent->getEventFinishTime();
+        if (score < placementScore())
+            says.progress = static_cast<float>(score) / static_cast<float>(placementScore());
+    }
+    m_button->show(says);
+}
+
+// ---- Points ------------------------------------------------------------------------------------------------------------
+
+void ListedEvent::countFromHere() { m_lastGameEventValue = m_gameEvent->getGoalValue(); }
+
+bool ListedEvent::comesIntoList() {
+    const int before = std::exchange(m_lastGameEventValue, m_gameEvent->getGoalValue());
+    return before < placementScore() && m_lastGameEventValue >= placementScore();
+}
+
+void ListedEvent::OnAddPoints(int points) {
+    if (!m_gameEvent->isActive()) return;
+    m_addedPoints += points;
+    if (AutoOpenPopupID() != m_row.wellDone) SetAutoOpenPopupID(m_row.addedPoints);
+}
+
+// ---- The prize ---------------------------------------------------------------------------------------------------------
+
+bool ListedEvent::resultsAreRecent() const {
+    return m_gameEvent->getEventFinishTime() + RESULTS_TIME_OUT_SEC >= m_game.clock.getTotalSecondsNow();
+}
+
+bool ListedEvent::pay(const Chest& chest) {
+    if (isReceived()) return false;
+    const OneSave together(m_game.purse);
+    m_events->OnRewarded(*m_gameEvent, m_game.whiteboard.valueOf(m_row.place), chest);
+    m_game.purse.move(chest.rewards, {.action = ActionId::Reward, .source = MovementSource::Event});
+    set(m_row.rewardTaken, 1);
+    m_game.SaveWhiteboardData();
+    return true;
+}
+
+// The next event may have waited for it.
+void ListedEvent::onRewardRecieved() {
+    setUIState();
+    m_events->checkEvents();
+}
