@@ -1,6 +1,7 @@
 #include "GameComponents.h"
 
 #include "board_view/Components.h"
+#include "challenges/ChallengesActivePanel.h"
 #include "clips/Animation.h"
 #include "club_pages/Components.h"
 #include "events/ChestBoostersReward.h"
@@ -39,7 +40,7 @@ ComponentTypes gameComponents() {
         SpecialGmaeEventIcom, WinStreakEventUIProgress, LoyaltyDayRewards, DailyBonus_Effect,
         SettingsController, ShortUserIDController, HappyHourPackController, ShopBoosterPacksController,
         ShopLayoutMiniScroll, ShopLayoutExtendedScroll, SupportPopupController, WatchAdsQuestStrip,
-        QuestAvailabilityNotificationIcon, QuestChangeSkinTutorial>();
+        QuestAvailabilityNotificationIcon, QuestChangeSkinTutorial, ChallengesActivePanel, ChallengesValue>();
     addBoardViewComponents(types);
     addAudioComponents(types);
     addLevelComponents(types);

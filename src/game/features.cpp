@@ -2,6 +2,7 @@
 
 #include "Engine.h"
 #include "IslandMoments.h"
+#include "challenges/ChallengesManager.h"
 #include "club_events/ClubEvents.h"
 #include "club_pages/ClubsManager.h"
 #include "clubs/Clubs.h"
@@ -125,10 +126,10 @@ std::span<const FeatureType> allFeatures() {
         feature<WhiteboardMirror>(withGame), feature<PurchaseService>(withGame),
         feature<ShopManager>(withGame), feature<ChallengePacks>(withGame),
         feature<SpecialOfferController>(withGame), feature<WatchAdsManager>(withGame),
-        feature<SceneServices>(withGame), feature<Clubs::Clubs>(withGame), service<PlayTogetherManager>(),
-        service<FriendPictures>(), service<Invitations>(), feature<Friends>(withGame),
-        feature<FriendsManager>(withGame), feature<Leagues>(withGame),
-        feature<LegendaryArenaController>(withGame), feature<WinStreak>(withGame),
+        feature<SceneServices>(withGame), feature<Clubs::Clubs>(withGame),
+        feature<ChallengesManager>(withGame), service<PlayTogetherManager>(), service<FriendPictures>(),
+        service<Invitations>(), feature<Friends>(withGame), feature<FriendsManager>(withGame),
+        feature<Leagues>(withGame), feature<LegendaryArenaController>(withGame), feature<WinStreak>(withGame),
         feature<EventsInLevels>(withGame), feature<EventAnnouncements>(withGame),
         feature<EventsOnIsland>(withGame), feature<EventsPanelManager>(withGame),
         feature<LevelDifficultyPrediction>(withGame), feature<LevelTutorials>(withGame),

@@ -297,6 +297,7 @@ BalanceFiles convertBalance(const Path& folder) {
         jsonOf(converted("Mini Shop segmentation", MiniShopSegmentationParser::Parse));
     files["BOSegments.json"] = jsonOf(converted("Segment_ID", BOSegmentsParser::Parse));
     files["LevelsEmitOrder.json"] = jsonOf(converted("Levels Emit Order", LevelsEmitOrderParser::ParseTsv));
+    files["Challenges.json"] = jsonOf(converted("Challenges", ChallengesBallanceParser::Parse));
     files["LocalNotifications.json"] =
         jsonOf(converted("Push notifications", LocalNotificationsParser::Parse));
     return files;

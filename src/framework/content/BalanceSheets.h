@@ -2,6 +2,7 @@
 
 #include "content/BalanceData.h"
 #include "content/BankPrice.h"
+#include "content/ChallengesBallanceData.h"
 #include "content/LocalNotificationsData.h"
 #include "files/Files.h"
 #include "refill/EmitController.h"
@@ -42,6 +43,12 @@ struct LevelsEmitOrderParser {
 // "Balance - Push notifications". A row that says something wrong is named and left out: the others still remind.
 struct LocalNotificationsParser {
     static LocalNotificationsData Parse(std::string_view sheet);
+};
+
+// "Balance - Challenges": the daily tasks. Rows of the sea's voyage are left out, and those that say something wrong, which
+// are named.
+struct ChallengesBallanceParser {
+    static ChallengesBallanceData Parse(std::string_view sheet);
 };
 
 // All files that a folder of sheets makes.

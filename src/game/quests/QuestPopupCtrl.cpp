@@ -44,7 +44,7 @@ void QuestPopupCtrl::Show() {
     };
     if (!open("Assets/Bundles/Quest/QuestPopupV4",
             {{"Button", close}, {"ButtonInfo", guide}, {"ButtonStars", guide}, {"ButtonCoins", shop},
-                {"btnQuest", [this] { turnTo(Page::quests); }},
+                {"ButtonChallenge", shop}, {"btnQuest", [this] { turnTo(Page::quests); }},
                 {"btnEvents", [this] { turnTo(Page::events); }},
                 {"btnInventory", [this] { turnTo(Page::inventory); }}}))
         return;

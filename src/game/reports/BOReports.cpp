@@ -205,6 +205,11 @@ std::string BOReports::WbIdToProductId(WhiteboardPredefinedId id) {
 }
 
 // A run is called by its start: that stays true when the next one is due already.
+std::string BOReports::CurrentChallengeKeyId(const Whiteboard& values) {
+    return fmt::format(
+        "Challenge_{}_{}", values.valueOf(CHALLENGE_CURRENT_ID), values.valueOf(CHALLENGE_START_TIME));
+}
+
 std::string BOReports::EventKeyId(const GameEvent& event) {
     const auto* found = std::ranges::find(eventNames, event.type, &EventNames::type);
     const int run = event.GetStartTimeEvent();

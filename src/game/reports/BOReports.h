@@ -47,6 +47,7 @@ public:
     [[nodiscard]] static std::string WbIdToProductId(WhiteboardPredefinedId id);
     [[nodiscard]] static std::string EventKeyId(const GameEvent& event);
     [[nodiscard]] static std::string EventKeyName(EventType type);
+    [[nodiscard]] static std::string CurrentChallengeKeyId(const Whiteboard& values);
     [[nodiscard]] static std::string LevelKeyId(std::string_view levelName, bool legendary);
     [[nodiscard]] static std::string movementSourceTypeNameById(int source);
 

@@ -1,5 +1,6 @@
 #include "reports/EventReports.h"
 
+#include "challenges/ChallengesManager.h"
 #include "events/GameEventsManager.h"
 #include "reports/LevelReports.h"
 
@@ -54,6 +55,16 @@ BOReports::Values nameOf(const GameEvent& event) {
 }  // namespace
 
 void EventReports::begin(Heart& game) {
+    if (auto* challenges = game.feature<ChallengesManager>()) {
+        challenges->OnStarted.connect(*this, [this](const ChallengesManager::Challenge& challenge) {
+            ReportProgressChallengeEvent(challenge.description, "PROGRESS_START", 0, 0);
+        });
+        challenges->OnFinished.connect(*this, [this](const ChallengesManager::Challenge& challenge, int done,
+                                                  ChallengesManager::ChallengeFinish how) {
+            ReportProgressChallengeEvent(
+                challenge.description, "PROGRESS_FINISH", done, static_cast<int>(how));
+        });
+    }
     auto* events = game.feature<GameEventsManager>();
     if (!events) return;
     events->OnNewEvent.connect(this, &EventReports::begun);
@@ -113,6 +124,17 @@ void EventReports::FoundFinishedLocalEvent(const GameEvent& event) {
     BOBaseEvent finish(BOKind::BOProgressFinishVesperSeaEvent);
     finish.set(state, game().whiteboard.valueOf(VESPER_SEA_PROGRESS_COUNTER) < lastStop ? 2 : 1);
     m_reports.report(std::move(finish), nameOf(event));
+}
+
+void EventReports::ReportProgressChallengeEvent(
+    const std::string& goal, std::string_view name, int done, int how) {
+    BOBaseEvent event(BOKind::BOProgressChallenge);
+    event.set({{event_name, name}, {progress_type, how == 0 ? "3" : "4"}, {state, how}});
+    m_reports.report(std::move(event),
+        {{category_id, "12"}, {category_type, "Challenge"},
+            {keyid, BOReports::CurrentChallengeKeyId(game().whiteboard)}, {keyname, "Challenge"},
+            {event_attribute20_name, goal}, {event_attribute20_value, done},
+            {payment_product_id_13, BOProduct::ChallengePoints}});
 }
 
 void EventReports::ReportVesperCavernFinishEvent(const GameEvent& event) {

@@ -16,6 +16,7 @@ private:
     void begun(const GameEvent& event);
     void FoundFinishedLocalEvent(const GameEvent& event);
     void ReportProgressFinishEvent(const GameEvent& event, int lastCheckpoint);
+    void ReportProgressChallengeEvent(const std::string& goal, std::string_view name, int done, int how);
     void ReportVesperCavernFinishEvent(const GameEvent& event);
     void ReportProductMovementEvent(const GameEvent& event, const Chest& chest);
 

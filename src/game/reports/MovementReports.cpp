@@ -2,6 +2,7 @@
 
 #include "Engine.h"
 #include "IslandMoments.h"
+#include "challenges/ChallengesManager.h"
 #include "gifts/LoyaltyManager.h"
 #include "meta/SkinChoice.h"
 #include "quests/QuestsManager.h"
@@ -47,6 +48,7 @@ void MovementReports::take(const Purse::Amounts& moved, const MoveReason& reason
         for (const auto& [good, amount] : moved)
             ReportProductMovementAdWatch(good == LIVES ? BOProduct::Lives : BOProduct::Coins, amount);
         break;
+    case MovementSource::ChallengeReward: ReportProductMovementChallengeReward(moved); break;
     default:
         if (reason.product.empty())
             return;  // it is told with the event, the pack or the club that brought it
@@ -114,6 +116,23 @@ void MovementReports::ReportProductMovementQuest(int count) {
                                     {payment_product_id_1, BOProduct::Coins}});
     report(BOKind::BOProductMovementQuest, MovementSource::Quests, ActionId::Reward, BOProduct::Coins, count,
         values);
+}
+
+void MovementReports::ReportProductMovementChallengeReward(const Purse::Amounts& moved) {
+    const Whiteboard& values = game().whiteboard;
+    const auto* challenge = game().feature<ChallengesManager>()->getCurrentChallenge();
+    const std::string key = BOReports::CurrentChallengeKeyId(values);
+    const auto before = [&](WhiteboardPredefinedId good) {
+        const auto found = moved.find(good);
+        return values.valueOf(good) - (found == moved.end() ? 0 : found->second);
+    };
+    for (const auto& [good, amount] : moved)
+        report(BOKind::BOProductMovementChallengeRewardEvent, MovementSource::ChallengeReward,
+            ActionId::Reward, good == COINS ? BOProduct::Coins : BOProduct::ChallengePoints, amount,
+            {{movement_source_id, key}, {keyid, key}, {resource_amount_1, before(COINS)},
+                {resource_amount_13, before(CHALLENGE_POINTS)},
+                {event_attribute20_name, challenge->description},
+                {event_attribute20_value, values.valueOf(CHALLENGE_CURRENT_TOTAL)}});
 }
 
 void MovementReports::ReportProductMovementMetagame(const MoveReason& reason) {

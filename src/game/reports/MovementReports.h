@@ -21,6 +21,7 @@ private:
     void ReportProductMovement(
         MovementSource source, WhiteboardPredefinedId good, int count, const std::string& sourceId);
     void ReportProductMovementQuest(int count);
+    void ReportProductMovementChallengeReward(const Purse::Amounts& moved);
     void ReportProductMovementMetagame(const MoveReason& reason);
     void ReportProductMovementAdWatch(std::string_view product, int count);
     void ReportProductMovementLoyalty(const LoyaltyReward& reward, int daysInRow);

@@ -35,8 +35,9 @@ bool ChallengePacks::recreateChallenges() {
     if (!m_game.clock.dayIsOver(ends->Value()) || m_packs.size() < std::size(keys)) return false;
     std::minstd_rand chance(static_cast<unsigned>(m_game.clock.GetCurrentDateTime()));
     const auto count = static_cast<int>(m_packs.size());
-    const int first = static_cast<int>(chance()) % count,
-              apart = 1 + static_cast<int>(chance()) % (count - 1);
+    const bool lesson = FirstTime();
+    const int first = lesson ? 0 : static_cast<int>(chance()) % count,
+              apart = lesson ? std::min(5, count - 1) : 1 + static_cast<int>(chance()) % (count - 1);
     m_game.whiteboard.GetData(keys[0])->SetValue(first);
     m_game.whiteboard.GetData(keys[1])->SetValue((first + apart) % count);
     ends->SetValue(m_game.clock.midnight());
@@ -76,6 +77,7 @@ bool ChallengePacks::buy(WhiteboardPredefinedId key) {
         m_game.whiteboard.GetData(key)->SetValue(-1);
     }
     Goods::fly(m_game.assetManager, pack->Boosters.rewards);
+    OnBought();
     return true;
 }
 
@@ -114,6 +116,7 @@ void ChallengePacks::show(
     const Ref<SceneObject> counter = popup ? popup->object().findBelow("ButtonChallenge") : nullptr;
     if (counter) counter->setActive(true);
     const Ref<SceneObject> button = card->findBelow("ButtonRefill");
+    OnShown(*button);
     button->get<ClickButton>()->OnClick.connect(
         owner, [this, key, counter, button, &owner, changed = std::move(changed)] {
             constexpr Seconds taken = 2.7;  // all has arrived by then
@@ -130,7 +133,8 @@ void ChallengePacks::offerBeforeLevel(SceneObject& popup) {
     SceneObject* const holder = popup.findBelow("ChallengeHolder");
     if (!holder) return;
     const auto key = suggested();
-    const bool pays = key && packOf(*key)->ChallengePoints <= m_game.whiteboard.valueOf(CHALLENGE_POINTS);
+    const bool pays =
+        !FirstTime() && key && packOf(*key)->ChallengePoints <= m_game.whiteboard.valueOf(CHALLENGE_POINTS);
     holder->setActive(pays);
     if (pays) show(*key, *holder, popup, [this, &popup] { offerBeforeLevel(popup); });
 }

@@ -5,11 +5,14 @@
 #include "ui/OwnedPopup.h"
 
 // Two packs a day that the points of challenges pay. They are in the shop, and before a level where the points suffice.
-// Nobody sees any until there are challenges.
 class ChallengePacks : public Feature {
 public:
     explicit ChallengePacks(Heart& game);
-    std::function<bool()> Unlocked = [] { return false; };  // whoever brings challenges says so
+    // Whoever brings the daily tasks says whether there are any, and whether the first pack is still to be bought, with his
+    // help: then one of the first day's two costs what the first task brings.
+    std::function<bool()> Unlocked = [] { return false; }, FirstTime = [] { return false; };
+    Event<SceneObject&> OnShown;  // in the shop, with the button that buys it
+    Event<> OnBought;
 
     using ChallengePack = EventsBallanceData::ChallengePack;
     static constexpr WhiteboardPredefinedId keys[] = {WhiteboardPredefinedId::CHALLENGE_BOOSTER_INDEX,

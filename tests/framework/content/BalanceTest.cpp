@@ -106,6 +106,30 @@ TEST(BalanceSheets, ARowWithoutItsNumberCostsNoOtherNotification) {
     EXPECT_EQ(made.MaxNotificationID, 88);
 }
 
+TEST(BalanceSheets, ATaskThatSaysSomethingWrongCostsNoOther) {
+    for (const char* problem :
+        {"description missing for ID: 2", "Action type Sing is undefined missing for ID: 3",
+            "min level missing for ID: 4", "Undefined type :  Blue"})
+        expectLog(problem);
+    const auto made = ChallengesBallanceParser::Parse(
+        "ID\tText\tAction Type\tTiles\tTriggers\tAmount\tGroup\tGold Reward\tChallenge Points\tMin "
+        "Level\tMax "
+        "Level\tNumber of Set\tChallenge Icon Name\n"
+        "Easy ones\n"
+        "1\tA\tCollect Tile\tRed,,Orange\tRocket1\t30\t2\t\t10\t100\t200\t\tX\n"
+        "2\t\tCollect Tile\t\t\t30\t2\t\t\t100\t200\t\t\n"
+        "3\tC\tSing\t\t\t30\t2\t\t\t100\t200\t\t\n"
+        "4\tD\tWin Level\t\t\t30\t2\t\t\t\t200\t\t\n"
+        "5\tE\tCollect Tile\tRed, Blue\t\t30\t2\t\t\t100\t200\t\t\n"
+        "6\tF\tCollect Tile\tEvent_VesperSea\t\t30\t2\t\t\t100\t200\t\t\n");
+    ASSERT_EQ(made.Challenges.size(), 2u);
+    using enum EPieceType;
+    EXPECT_THAT(*made.Challenges[0].pieceTypes, ElementsAre(BALL_RED, BALL_ORANGE));
+    EXPECT_THAT(*made.Challenges[0].triggers, ElementsAre(LINE_1_ROCKET_HORZ, LINE_1_ROCKET_VERT));
+    EXPECT_EQ(made.Challenges[0].goldReward, 0);
+    EXPECT_THAT(*made.Challenges[1].pieceTypes, ElementsAre(BALL_RED));
+}
+
 TEST(SpecialOffers, AreReadInAllTheirForms) {
     struct Case {
         const char* text;
@@ -245,6 +269,29 @@ TEST_F(Balance, GoalsOfAllLevelsHaveNames) {
             readLevelPicture(readTextFile(file.path()).value(), file.path().filename().string());
         for (const Goal& goal : *level.goals)
             EXPECT_TRUE(named.contains(goal.type)) << file << enumName(goal.type);
+    }
+}
+
+// Where a task's levels are still to come, the last ones stand for them.
+TEST_F(Balance, ADailyTaskAsksForWhatEverySecondLevelHas) {
+    constexpr std::size_t atLeast = 30;
+    const Path levels = Path(CONTENT_FOLDER) / "levels";
+    const std::vector<std::string> names = splitLines(readTextFile(levels / "LevelsDescriptor.txt").value());
+    const auto tasks = made<ChallengesBallanceData>(files, "Challenges.json").Challenges;
+    EXPECT_GT(tasks.size(), 20u);
+    for (const auto& task : tasks) {
+        if (task.actionType != ChallengeActionType::CollectTile || !task.pieceTypes) continue;
+        std::size_t with = 0, all = 0;
+        for (std::size_t i = std::min<std::size_t>(task.minLevel - 1, names.size() - atLeast);
+             i < std::min<std::size_t>(task.maxLevel, names.size()); ++i, ++all) {
+            const Level level =
+                readLevelPicture(readTextFile(levels / (names[i] + ".level")).value(), names[i]);
+            with += std::ranges::any_of(*task.pieceTypes, [&](EPieceType colour) {
+                const auto place = static_cast<std::size_t>(colour);
+                return place < level.emitChance->size() && level.emitChance->at(place) > 0;
+            });
+        }
+        EXPECT_GE(with * 2, all) << task.description;
     }
 }
 

@@ -55,7 +55,8 @@ protected:
         stage->game().whiteboard.PlayerName = "Robin";
         for (const WhiteboardPredefinedId announced : {BOOSTER_ANNOUNCEMENT, LEGENDARY_ARENA_ANNOUNCEMENT})
             stage->set(announced, 1);
-        stage->set(CLUB_TUTORIAL_METAGAME, 1);  // knows about clubs
+        for (const WhiteboardPredefinedId known : {CLUB_TUTORIAL_METAGAME, CHALLENGES_TUTORIAL_COMPLETE})
+            stage->set(known, 1);
         stage->set(CURRENT_LEVEL, level);
         until("the event", [this] { return league().GetState() == State::TournamentProgress; });
     }

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "catalogue/PieceTypes.h"
+#include "data/Record.h"
+
+#include <string>
+#include <vector>
+
+// What a daily task counts. Files and the player's state know the numbers.
+enum class ChallengeActionType {
+    CollectTile,
+    CollectRemainingMoves,
+    WinLevelFromFirstTry,
+    WinLevel,
+    CollectStars,
+    ExplodeBooster,
+    RainbowPearlCombo,
+    CollectTilesWithBooster,
+    CollectGoldFromLevel,
+    SpendStars,
+    CompleteQuest,
+    RecieveLives,
+    SendLives,
+    Tutorial,  // nothing: it is done from the beginning
+    RecieveLanterns,
+    SendLanterns,
+    Undefined,
+};
+
+// The daily tasks, in the order in which the draw lays them out.
+struct ChallengesBallanceData {
+    struct Challenge {
+        int id = 0;
+        std::string description;
+        ChallengeActionType actionType{};
+        std::optional<std::vector<EPieceType>> pieceTypes;  // that count; none: all
+        std::optional<std::vector<EPieceType>> triggers;    // what has to hit them; none: anything
+        int requiredAmount = 0;
+        int group = 0;  // never two of one group after each other, and none of -1
+        int goldReward = 0, challengePoints = 0;
+        int minLevel = 0, maxLevel = 0;
+        int setNumber = 0;  // comes only as the day's first, second...; 0: at any place
+        std::string icon;   // its template
+        RECORD(Challenge, id, description, actionType, pieceTypes, triggers, requiredAmount, group,
+            goldReward, challengePoints, minLevel, maxLevel, setNumber, icon)
+    };
+    std::vector<Challenge> Challenges;
+    RECORD(ChallengesBallanceData, Challenges)
+};

@@ -1,0 +1,135 @@
+#include "challenges/ChallengesActivePanel.h"
+
+#include "Engine.h"
+#include "content/AssetManager.h"
+#include "scene/Motion.h"
+#include "text/Text.h"
+#include "ui/Canvas.h"
+#include "ui/ClickButton.h"
+#include "ui/Countdown.h"
+#include "ui/Image.h"
+#include "ui/LTAnimation.h"
+#include "ui/LocalizationManager.h"
+#include "ui/Parts.h"
+#include "ui/Text.h"
+
+using enum ChallengesManager::Challengestate;
+
+void ChallengesActivePanel::start() {
+    Heart* const game = Heart::of(scene());
+    m_challengesManager = game ? game->feature<ChallengesManager>() : nullptr;
+    if (!m_challengesManager) return;  // shown alone, to be looked at
+    m_challengesManager->OnChallengeStateChanged.connect(
+        *this, [this](ChallengesManager::Challengestate) { setData(); });
+    object()
+        .findBelow("ButtonClaim")
+        ->get<ClickButton>()
+        ->OnClick.connect(this, &ChallengesActivePanel::claim);
+    setData();
+}
+
+void ChallengesActivePanel::setData() {
+    if (m_rewardFlies) return;
+    const auto state = m_challengesManager->GetChallengestate();
+    const auto* challenge = m_challengesManager->getCurrentChallenge();
+    const bool task = challenge && (state == InProgress || state == ClaimRequired);
+    showPart(object(), "Task", task);
+    for (const auto& card : object().parent()->children())  // what is done is recommended before all quests
+        if (card && state == ClaimRequired) showPart(*card, "Can", false);
+    showPart(object(), "Can", state == ClaimRequired);
+    showPart(object(), "Rest", !task);
+    showPart(object(), "TextNext", state == CoolDown);
+    showPart(object(), "TextDayDone", state != CoolDown);
+    for (const std::string_view timer : {"EndsIn", "NextIn"})
+        object().findBelow(timer)->getBelow<Countdown>()->setEnd(m_challengesManager->nextChallengeAt());
+    if (!task) return;
+    showTask(*challenge, state == ClaimRequired);
+    m_challengesManager->OnChallengeView();
+}
+
+void ChallengesActivePanel::showTask(const ChallengesManager::Challenge& challenge, bool done) {
+    if (m_iconObj) m_iconObj->destroy();
+    m_iconObj = m_challengesManager->createChallengeIcon(challenge, *object().findBelow("ImageHolder"));
+    writePart(object(), "TextMission", L::t(challenge.description));
+    const int amount = done ? challenge.requiredAmount : m_challengesManager->getCurrentChallengeValue();
+    writePart(object(), "TextDoneAmount", fmt::format("{} / {}", amount, challenge.requiredAmount));
+    if (const SceneObject* bar = object().findBelow("ProgressBarHolder"))
+        bar->child(0)->get<Image>()->setFillAmount(
+            static_cast<float>(amount) / static_cast<float>(std::max(challenge.requiredAmount, 1)));
+    for (const auto& [holder, given] :
+        {std::pair("Points", challenge.challengePoints), {"Coins", challenge.goldReward}}) {
+        showPart(object(), holder, given > 0);
+        writePart(*object().findBelow(holder), "TextAmount", fillText("x{0}", given));
+    }
+    showPart(object(), "EndsIn", !done);
+    showPart(object(), "ButtonClaim", done);
+}
+
+// The reward is the player's at the press; what flies only shows it.
+void ChallengesActivePanel::claim() {
+    if (m_rewardFlies) return;
+    const bool full = m_challengesManager->ChallengeBarFull();
+    if (full && m_claimTryNumber++ < 1)
+        return scene().shared<PopupsManager>().ShowFlyingMessage(
+            "Attention! Your challenge point bar is full");
+    m_rewardFlies = true;
+    if (!m_challengesManager->AddReward()) {  // midnight was quicker
+        m_rewardFlies = false;
+        return setData();
+    }
+    showPart(object(), "ButtonClaim", false);
+    scene().tweens().call(
+        flyToCounters(!full),
+        [this] {
+            m_rewardFlies = false;
+            setData();
+        },
+        this);
+}
+
+Seconds ChallengesActivePanel::flyToCounters(bool points) const {
+    constexpr Seconds seen = 0.6;  // the new amounts
+    struct Flight {
+        std::string_view what, from, counter;
+        bool flies;
+    };
+    SceneObject& popup = object().getAbove<Canvas>()->object();
+    Seconds longest = 0;
+    for (const auto& [what, from, counter, flies] :
+        {Flight{"popup/CoinFlight", "Coins", "ButtonCoins", object().findBelow("Coins")->activeSelf()},
+            {"popup/Shop/BoosterPack02/challengeIcon_fly", "Points", "ButtonChallenge", points}}) {
+        const SceneObject* target = flies ? popup.findBelow(counter) : nullptr;
+        SceneObject* flight = target ? Heart::of(scene())->assetManager.instantiate(
+                                           fmt::format("Assets/Bundles/{}", what), &popup)
+                                     : nullptr;
+        if (!flight) continue;
+        flight->setPosition(object().findBelow(from)->position());
+        for (LTAnimation* each : flight->getAllBelow<LTAnimation>()) {
+            each->target = target->find("Icon");
+            longest = std::max<Seconds>(longest, each->delay + each->duration);
+        }
+    }
+    return longest + seen;
+}
+
+void ChallengesValue::start() {
+    Heart* const game = Heart::of(scene());
+    if (!game || !game->feature<ChallengesManager>()) return;
+    const WhiteboardEntry points = game->whiteboard.GetData(WhiteboardPredefinedId::CHALLENGE_POINTS);
+    show(points->Value());
+    points->OnValueChange.connect(*this, [this](WhiteboardData&, const WhiteBoardEventArgs& change) {
+        constexpr Seconds counts = 1.3;
+        animate<float>(
+            object(), {.over = counts}, static_cast<float>(change.newValue),
+            [this] { return static_cast<float>(m_shown); },
+            [this](float value) { show(static_cast<int>(value)); });
+    });
+}
+
+void ChallengesValue::show(int points) {
+    const int most = Heart::of(scene())->feature<ChallengesManager>()->GetChallengesMaxValue();
+    m_shown = points;
+    const std::string_view colour = points < most ? "" : "<color=#ff8a7a>";
+    object().get<Text>()->setText(
+        fmt::format("{}{}{}/{}", colour, points, colour.empty() ? "" : "</color>", most));
+}

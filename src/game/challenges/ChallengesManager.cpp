@@ -1,0 +1,426 @@
+#include "challenges/ChallengesManager.h"
+
+#include "Board.h"
+#include "Engine.h"
+#include "IslandMoments.h"
+#include "LevelMoments.h"
+#include "challenges/ChallengeNotification.h"
+#include "challenges/ChallengesTutorial.h"
+#include "clubs/Clubs.h"
+#include "content/AssetManager.h"
+#include "content/BalanceData.h"
+#include "events/GameEventsManager.h"
+#include "level/LevelManager.h"
+#include "meta/MetaGame.h"
+#include "pieces/Piece.h"
+#include "player/MonotonicTimer.h"
+#include "quests/QuestPopupCtrl.h"
+#include "quests/QuestsManager.h"
+#include "shop/ChallengePacks.h"
+#include "ui/Countdown.h"
+#include "ui/Parts.h"
+
+#include <numeric>
+#include <random>
+
+using enum WhiteboardPredefinedId;
+using enum ChallengeActionType;
+
+namespace {
+
+constexpr const char* CHALLENGES_BALLANCE_DATA_ASSET_NAME = "Assets/Bundles/Challenges.json";
+constexpr std::string_view ICONS_PATH = "Assets/Bundles/popup/Challenges/ChallengesIcons/";
+constexpr int unlockLevel = 100;
+constexpr int firstChallenge = 6, firstForExperts = 7, expertsFrom = 501;
+
+std::string skippedKey(int id) { return fmt::format("{}{}", keyOf(CHALLENGE_ID_), id); }
+
+}  // namespace
+
+ChallengesManager::ChallengesManager(Heart& game)
+    : m_game(game),
+      m_challengePoints(game.whiteboard.GetData(CHALLENGE_POINTS)),
+      m_challengeCurrentValue(game.whiteboard.GetData(CHALLENGE_CURRENT_AMOUNT)),
+      m_challengeTotalValue(game.whiteboard.GetData(CHALLENGE_CURRENT_TOTAL)),
+      m_challengeDailyTimeOut(game.whiteboard.GetData(CHALLENGE_TIMEOUT)),
+      m_challengeCoolDownTimeOut(game.whiteboard.GetData(CHALLENGE_COOLDOWN_TIMEOUT)),
+      m_challengeDailyCompleted(game.whiteboard.GetData(CHALLENGE_DAILY_COMPLETED_AMOUNT)),
+      m_challengeLastGroup(game.whiteboard.GetData(CHALLENGE_LAST_GROUP)),
+      m_challengeCurrentID(game.whiteboard.GetData(CHALLENGE_CURRENT_ID)),
+      m_currentRewardRecieved(game.whiteboard.GetData(CHALLENGE_CURRENT_REWARD_RECIEVED)),
+      m_lastViewedChallengeID(game.whiteboard.GetData(CHALLENGES_LAST_VIEWED_ID)),
+      m_lastViewedCompletedChallengeID(game.whiteboard.GetData(CHALLENGES_LAST_VIEWED_COMPLETED_ID)),
+      m_chalengeStartTime(game.whiteboard.GetData(CHALLENGE_START_TIME)) {}
+ChallengesManager::~ChallengesManager() { endLife(); }
+
+void ChallengesManager::begin() {
+    m_game.popups.AddApplicant(*this, PopupID::ChallengeNotification, [this] { CreateNotification(); });
+    m_game.islandMoments.shown.connect(*this, [this](int) { onIslandShown(); });
+    m_game.islandMoments.hidden.connect(*this, [this] {
+        if (m_challengeNotification) m_challengeNotification->close();
+    });
+    auto& packs = *m_game.feature<ChallengePacks>();
+    packs.Unlocked = [this] { return m_unlocked; };
+    packs.FirstTime = [this] { return m_challengesTutorial != nullptr; };
+    listenToLevels();
+    listenToOthers();
+}
+
+// ---- Start -------------------------------------------------------------------------------------------------------
+
+void ChallengesManager::onIslandShown() {
+    if (!m_unlocked && m_game.whiteboard.valueOf(CURRENT_LEVEL) >= unlockLevel) Init();
+    setButtonQuestUI();
+}
+
+void ChallengesManager::Init() {
+    auto balance = balanceFrom<ChallengesBallanceData>(
+        m_game.assetManager.GetDynamicTextAsset(CHALLENGES_BALLANCE_DATA_ASSET_NAME));
+    if (!balance || balance->Challenges.empty()) return;  // what is broken keeps them closed
+    m_challenges = std::move(balance->Challenges);
+    const auto& limits = m_game.feature<GameEventsManager>()->balance().challengesData;
+    if (limits.ChallengePointsLimit > 0) {
+        m_coolDownSec = limits.ChallengesCoolDownSec;
+        m_dailyMaxChallenges = limits.DailyChallengesLimit;
+        m_challengesMaxValue = limits.ChallengePointsLimit;
+    }
+    m_unlocked = true;
+    m_challengeNotification = std::make_unique<ChallengeNotification>(m_game, *this);
+    m_previousChallengeValue = getCurrentChallengeValue();
+    const bool knowsThem = m_game.whiteboard.valueOf(CHALLENGES_TUTORIAL_COMPLETE) != 0;
+    if (!knowsThem) m_challengesTutorial = std::make_unique<ChallengesTutorial>(m_game, *this);
+    if (knowsThem || m_challengesTutorial->begun()) initChallengeState();
+    if (m_challengesTutorial) m_challengesTutorial->start();
+}
+
+// A task that the balance no longer has is as good as none. One that is done waits for the player, however long he was away.
+void ChallengesManager::initChallengeState() {
+    const int now = m_game.clock.getTotalSecondsNow();
+    const bool paid = m_currentRewardRecieved->Value() != 0;
+    m_currentChallenge = find(m_challengeCurrentID->Value());
+    if (!m_currentChallenge) return DailyReset();
+    if (!paid && getCurrentChallengeValue() >= m_currentChallenge->requiredAmount)
+        return setChallengeState(Challengestate::ClaimRequired);
+    if (m_game.clock.dayIsOver(m_challengeDailyTimeOut->Value())) return DailyReset();
+    resetDailyTimer();
+    if (paid && m_challengeCoolDownTimeOut->Value() > now) {
+        callAt(m_coolDownCall, m_challengeCoolDownTimeOut->Value(), &ChallengesManager::endCoolDown);
+        setChallengeState(Challengestate::CoolDown);
+    } else if (!paid) {
+        setChallengeState(Challengestate::InProgress);
+    } else if (m_challengeDailyCompleted->Value() < m_dailyMaxChallenges) {
+        endCoolDown();
+    } else {
+        setChallengeState(Challengestate::DailyCompleted);
+    }
+}
+
+// ---- What counts ---------------------------------------------------------------------------------------------------
+
+void ChallengesManager::listenToLevels() {
+    LevelMoments& levels = m_game.levelMoments;
+    levels.pieceGone.connect(*this, [this](const Piece& piece, const Piece* trigger) {
+        if (!inRunningLevel()) return;
+        ChallengeAction(CollectTile, 1, trigger ? trigger->m_type : EPieceType::UNKNOWN, piece.m_type);
+        if (trigger) ChallengeAction(CollectTilesWithBooster, 1, trigger->m_type, piece.m_type);
+    });
+    levels.powerUpExploded.connect(*this, [this](EPieceType powerUp, int&) {
+        if (inRunningLevel()) ChallengeAction(ExplodeBooster, 1, EPieceType::UNKNOWN, powerUp);
+    });
+    levels.pearlsJoined.connect(*this, [this] { ChallengeAction(RainbowPearlCombo, 1); });
+    levels.won.connect(this, &ChallengesManager::OnlevelWin);
+}
+
+// What a won level pays has been paid already, and counted then.
+void ChallengesManager::OnlevelWin(const PlayedLevel& level) {
+    ChallengeAction(WinLevel, 1);
+    if (level.attempt == 1) ChallengeAction(WinLevelFromFirstTry, 1);
+    const LevelManager* running = LevelManager::of(m_game.engine.scene);
+    if (Quorb::Board* board = running ? running->board() : nullptr)
+        ChallengeAction(CollectRemainingMoves, board->ending().turnsLeftOnVictory);
+}
+
+void ChallengesManager::listenToOthers() {
+    m_game.purse.OnMove.connect(*this, [this](const Purse::Amounts& moved, const MoveReason& reason) {
+        struct Row {
+            MovementSource source;
+            WhiteboardPredefinedId good;
+            ChallengeActionType action;
+        };
+        constexpr Row rows[] = {{MovementSource::GameLevels, COINS, CollectGoldFromLevel},
+            {MovementSource::GameLevels, STARS, CollectStars},
+            {MovementSource::LiveGift, LIVES, RecieveLives},
+            {MovementSource::LiveGift, LANTERNS, RecieveLanterns}};
+        for (const auto& [source, good, action] : rows)
+            if (const auto found = moved.find(good); source == reason.source && found != moved.end())
+                ChallengeAction(action, found->second);
+    });
+    if (auto* clubs = m_game.feature<Clubs::Clubs>())
+        clubs->OnPlayerAction.connect(*this, [this](const Clubs::PlayerActionClub& deed) {
+            if (deed.action == Clubs::ClubAction::SentLive) ChallengeAction(SendLives, 1);
+        });
+    auto* quests = m_game.feature<QuestsManager>();
+    if (!quests) return;
+    quests->DailyTasksUnlocked = [this] { return m_unlocked; };
+    quests->OnQuestPopup.connect(this, &ChallengesManager::showCard);
+    quests->OnSpendStars.connect(*this, [this](int stars) { ChallengeAction(SpendStars, stars); });
+    quests->OnQuestStepEnded.connect(*this, [this](int, int) { ChallengeAction(CompleteQuest, 1); });
+}
+
+// The power-ups of a win's feast don't count.
+bool ChallengesManager::inRunningLevel() const {
+    const LevelManager* level = LevelManager::of(m_game.engine.scene);
+    Quorb::Board* const board = level ? level->board() : nullptr;
+    return board && !board->ending().m_isGameFinished;
+}
+
+void ChallengesManager::ChallengeAction(
+    ChallengeActionType type, int amount, EPieceType trigger, EPieceType piece) {
+    const auto holds = [](const std::optional<std::vector<EPieceType>>& pieces, EPieceType each) {
+        return !pieces || std::ranges::find(*pieces, each) != pieces->end();
+    };
+    const Challenge* const challenge = m_currentChallenge;
+    if (amount <= 0 || m_challengeState != Challengestate::InProgress || !challenge ||
+        challenge->actionType != type || !holds(challenge->triggers, trigger) ||
+        !holds(challenge->pieceTypes, piece))
+        return;
+    m_challengeTotalValue->add(amount);
+    m_challengeCurrentValue->SetValue(static_cast<int>(std::min<std::int64_t>(
+        std::int64_t{amount} + getCurrentChallengeValue(), challenge->requiredAmount)));
+    NotificationRequired();
+    if (getCurrentChallengeValue() >= challenge->requiredAmount) {
+        setChallengeState(Challengestate::ClaimRequired);
+        OnFinished(*challenge, m_challengeTotalValue->Value(), ChallengeFinish::Success);
+    }
+    saveSoon();
+}
+
+// One tap pops many tiles: they are saved together.
+void ChallengesManager::saveSoon() {
+    constexpr Seconds together = 1;
+    if (std::exchange(m_savesSoon, true)) return;
+    m_game.engine.tweens.call(
+        together,
+        [this] {
+            m_savesSoon = false;
+            m_game.SaveWhiteboardData();
+        },
+        this);
+}
+
+// ---- The reward, and what follows ----------------------------------------------------------------------------------
+
+bool ChallengesManager::AddReward() {
+    if (m_challengeState != Challengestate::ClaimRequired || !m_currentChallenge) return false;
+    const Challenge& paid = *m_currentChallenge;
+    const OneSave together(m_game.purse);
+    Purse::Amounts reward;
+    if (paid.goldReward > 0) reward[COINS] = paid.goldReward;
+    if (paid.challengePoints > 0 && !ChallengeBarFull()) reward[CHALLENGE_POINTS] = paid.challengePoints;
+    m_game.purse.move(reward, {.action = ActionId::Reward, .source = MovementSource::ChallengeReward});
+    m_currentRewardRecieved->SetValue(1);
+    m_challengeDailyCompleted->add(1);
+    if (paid.actionType == Tutorial) {
+        if (m_challengesTutorial) m_challengesTutorial->OnClaim();
+        m_challengeDailyCompleted->SetValue(0);
+        resetDailyTimer();
+        setNewChallenge(
+            m_game.whiteboard.valueOf(CURRENT_LEVEL) < expertsFrom ? firstChallenge : firstForExperts);
+    } else if (m_game.clock.dayIsOver(m_challengeDailyTimeOut->Value())) {
+        DailyReset();
+    } else {
+        rest();
+    }
+    m_game.SaveWhiteboardData();
+    return true;
+}
+
+void ChallengesManager::rest() {
+    const int next = m_game.clock.getTotalSecondsNow() + m_coolDownSec;
+    const bool today = next < m_challengeDailyTimeOut->Value();
+    callAt(m_dailyCall, m_challengeDailyTimeOut->Value(), &ChallengesManager::DailyReset);
+    if (!today || m_challengeDailyCompleted->Value() >= m_dailyMaxChallenges)
+        return setChallengeState(Challengestate::DailyCompleted);
+    m_challengeCoolDownTimeOut->SetValue(next);
+    callAt(m_coolDownCall, next, &ChallengesManager::endCoolDown);
+    setChallengeState(Challengestate::CoolDown);
+}
+
+int ChallengesManager::nextChallengeAt() const {
+    return m_challengeState == Challengestate::CoolDown ? m_challengeCoolDownTimeOut->Value()
+                                                        : m_challengeDailyTimeOut->Value();
+}
+
+void ChallengesManager::endCoolDown() { setNewChallenge(getRandomID()); }
+
+// What is done and hasn't been claimed is gone with the day.
+void ChallengesManager::DailyReset() {
+    if (m_currentChallenge && m_currentRewardRecieved->Value() == 0)
+        OnFinished(*m_currentChallenge, getCurrentChallengeValue(), ChallengeFinish::Failure);
+    m_challengeDailyCompleted->SetValue(0);
+    resetDailyTimer();
+    setNewChallenge(getRandomID());
+}
+
+void ChallengesManager::resetDailyTimer() {
+    m_challengeDailyTimeOut->SetValue(m_game.clock.midnight());
+    callAt(m_dailyCall, m_challengeDailyTimeOut->Value(), &ChallengesManager::DailyReset);
+}
+
+void ChallengesManager::callAt(int& pending, int when, void (ChallengesManager::*what)()) {
+    m_game.clock.RemoveCallback(pending);
+    pending = m_game.clock.AddCallback(*this, std::int64_t{when} * 1000, [this, what] { (this->*what)(); });
+}
+
+// ---- A new one -------------------------------------------------------------------------------------------------------
+
+const ChallengesManager::Challenge* ChallengesManager::find(int id) const {
+    const auto found = std::ranges::find(m_challenges, id, &Challenge::id);
+    return found == m_challenges.end() ? nullptr : &*found;
+}
+
+void ChallengesManager::setNewChallenge(int id) {
+    m_game.clock.RemoveCallback(std::exchange(m_coolDownCall, -1));
+    m_challengeCurrentID->SetValue(id);
+    for (const Challenge& each : m_challenges) {
+        const WhiteboardEntry skipped = m_game.whiteboard.GetData(skippedKey(each.id));
+        skipped->SetValue(each.id == id ? 0 : skipped->Value() + 1);
+    }
+    m_currentChallenge = find(id);
+    m_currentRewardRecieved->SetValue(0);
+    m_challengeCurrentValue->SetValue(0);
+    m_challengeTotalValue->SetValue(0);
+    m_previousChallengeValue = 0;
+    if (!m_currentChallenge) {  // nothing suits today
+        logError("Challege with id : {} not found", id);
+        setChallengeState(Challengestate::DailyCompleted);
+        return m_game.SaveWhiteboardData();
+    }
+    m_challengeLastGroup->SetValue(m_currentChallenge->group);
+    m_chalengeStartTime->SetValue(m_game.clock.getTotalSecondsNow());
+    NotificationRequired();
+    setChallengeState(Challengestate::InProgress);
+    m_game.SaveWhiteboardData();
+    OnStarted(*m_currentChallenge);
+}
+
+std::vector<const ChallengesManager::Challenge*> ChallengesManager::getSiutableChallengeIds() const {
+    const auto* quests = m_game.feature<QuestsManager>();
+    const bool story = quests && !quests->NoMoreQuests(), levels = !m_game.levels.NoMoreLevels();
+    const int level = m_game.whiteboard.valueOf(CURRENT_LEVEL),
+              place = m_challengeDailyCompleted->Value() + 1;
+    std::vector<const Challenge*> suitable;
+    for (const Challenge& each : m_challenges) {
+        const bool ofStory = each.actionType == CompleteQuest || each.actionType == SpendStars;
+        const bool ofLevels = each.actionType == CollectStars || each.actionType == CollectGoldFromLevel;
+        if (each.group != -1 && each.group != m_challengeLastGroup->Value() && (story || !ofStory) &&
+            (levels || !ofLevels) && each.minLevel <= level && level <= each.maxLevel &&
+            (each.setNumber < 1 || each.setNumber == place))
+            suitable.push_back(&each);
+    }
+    return suitable;
+}
+
+// The longer one hasn't come, the likelier it gets.
+int ChallengesManager::getRandomID() const {
+    constexpr float INCREASE = 0.3f;
+    const std::vector<const Challenge*> suitable = getSiutableChallengeIds();
+    std::vector<float> weights;
+    for (const Challenge* each : suitable)
+        weights.push_back(1 + INCREASE * static_cast<float>(m_game.whiteboard.valueOf(skippedKey(each->id))));
+    const float sum = std::accumulate(weights.begin(), weights.end(), 0.f);
+    std::minstd_rand random(static_cast<unsigned>(m_game.clock.getTotalSecondsNow()));
+    random.discard(1);  // its first number follows the time too closely
+    const float drawn = static_cast<float>(random() % 100) / 100;
+    float begins = 0;
+    int id = -1;
+    for (std::size_t i = 0; i < suitable.size() && begins <= drawn; ++i) {
+        id = suitable[i]->id;
+        begins += weights[i] / sum;
+    }
+    return id;
+}
+
+// ---- What is seen of it ----------------------------------------------------------------------------------------------
+
+void ChallengesManager::setChallengeState(Challengestate state) {
+    m_challengeState = state;
+    OnChallengeStateChanged(state);
+    setButtonQuestUI();
+}
+
+void ChallengesManager::setButtonQuestUI() const {
+    using enum Challengestate;
+    const SceneObject* display = m_game.feature<MetaGame>()->display().getPanelUITransform();
+    const SceneObject* const button = display ? display->findBelow("ButtonQuest") : nullptr;
+    if (!button) return;
+    const bool claim = m_challengeState == ClaimRequired, runs = m_challengeState == InProgress;
+    const bool told = !m_waitingChallengeNotification;
+    showPart(*button, "QuestGold", claim && told);
+    showPart(*button, "ChallengeIcon", claim || (runs && (getCurrentChallengeValue() != 0 || told)));
+    const bool seen = m_currentChallenge && m_lastViewedChallengeID->Value() == m_currentChallenge->id;
+    showPart(*button, "DayCounter", runs && seen);
+    if (const SceneObject* counter = button->find("DayCounter"))
+        counter->getBelow<Countdown>()->setEnd(m_challengeDailyTimeOut->Value());
+}
+
+void ChallengesManager::showCard(QuestPopupCtrl& popup) {
+    SceneObject* const cards = m_unlocked ? popup.GetUI()->findBelow("Content") : nullptr;
+    if (!cards) return;
+    if (SceneObject* counter = popup.GetUI()->findBelow("ButtonChallenge")) counter->setActive(true);
+    SceneObject* const card =
+        m_game.assetManager.instantiate("Assets/Bundles/Quest/questStripes/ChallengeHolder", cards);
+    if (!card) return;
+    card->setSiblingIndex(0);
+    if (m_challengesTutorial) m_challengesTutorial->OnQuestPopupOpen(*popup.GetUI());
+}
+
+void ChallengesManager::OnChallengeView() {
+    const int id = m_challengeCurrentID->Value();
+    m_previousChallengeValue = getCurrentChallengeValue();
+    m_lastViewedChallengeID->SetValue(id);
+    if (m_challengeState == Challengestate::ClaimRequired) m_lastViewedCompletedChallengeID->SetValue(id);
+    m_game.SaveWhiteboardData();
+    setButtonQuestUI();
+}
+
+SceneObject* ChallengesManager::createChallengeIcon(const Challenge& challenge, SceneObject& holder) const {
+    return m_game.assetManager.instantiate(fmt::format("{}{}", ICONS_PATH, challenge.icon), &holder);
+}
+
+void ChallengesManager::NotificationRequired() {
+    SetAutoOpenPopupID(PopupID::ChallengeNotification);
+    m_waitingChallengeNotification = true;
+}
+
+void ChallengesManager::CreateNotification() {
+    m_waitingChallengeNotification = false;
+    const int id = m_challengeCurrentID->Value(), now = getCurrentChallengeValue();
+    const bool seen = (now == 0 && m_lastViewedChallengeID->Value() == id) ||
+                      (m_challengeState == Challengestate::ClaimRequired &&
+                          m_lastViewedCompletedChallengeID->Value() == id);
+    if (m_currentChallenge && !seen && m_currentRewardRecieved->Value() == 0)
+        m_challengeNotification->CreateNotification(*m_currentChallenge, now, m_previousChallengeValue);
+    m_previousChallengeValue = now;
+    setButtonQuestUI();
+}
+
+// ---- For the first time ----------------------------------------------------------------------------------------------
+
+void ChallengesManager::SetTutorialChallengeComplete() {
+    const auto found = std::ranges::find(m_challenges, Tutorial, &Challenge::actionType);
+    if (found == m_challenges.end()) return OnTutorialComplete(), DailyReset();  // nothing to learn with
+    m_currentChallenge = &*found;
+    m_challengeCurrentID->SetValue(found->id);
+    m_challengeCurrentValue->SetValue(found->requiredAmount);
+    m_currentRewardRecieved->SetValue(0);
+    m_chalengeStartTime->SetValue(0);
+    setChallengeState(Challengestate::ClaimRequired);
+    m_game.SaveWhiteboardData();
+}
+
+void ChallengesManager::OnTutorialComplete() {
+    m_challengesTutorial.reset();
+    m_game.whiteboard.GetData(CHALLENGES_TUTORIAL_COMPLETE)->SetValue(1);
+    m_game.SaveWhiteboardData();
+}

@@ -1,0 +1,96 @@
+#pragma once
+
+#include "Feature.h"
+#include "content/ChallengesBallanceData.h"
+
+#include <memory>
+
+class ChallengeNotification;
+class ChallengesTutorial;
+class QuestPopupCtrl;
+struct PlayedLevel;
+
+// The daily tasks. From level 100 on the player has one at a time: to win levels, to collect tiles of a colour, to mend
+// something. What he does is counted; a task that is done waits for him among the quests, and pays coins and points, for which
+// the shop has packs. A little later the next one comes, so many a day.
+//
+// Only what the player's state holds is stored: in which state the task is follows from that at each start.
+class ChallengesManager : public Feature {
+public:
+    using Challenge = ChallengesBallanceData::Challenge;
+    enum class Challengestate { Locked, InProgress, ClaimRequired, CoolDown, DailyCompleted };
+    enum class ChallengeFinish { Success = 1, Failure = 2 };
+
+    explicit ChallengesManager(Heart& game);
+    ~ChallengesManager() override;
+    void begin() override;
+
+    Event<Challengestate> OnChallengeStateChanged;
+    // For the statistics: one begins, and one ends, with how much of it was done.
+    Event<const Challenge&> OnStarted;
+    Event<const Challenge&, int, ChallengeFinish> OnFinished;
+
+    [[nodiscard]] bool Unlocked() const { return m_unlocked; }
+    [[nodiscard]] Challengestate GetChallengestate() const { return m_challengeState; }
+    [[nodiscard]] const Challenge* getCurrentChallenge() const { return m_currentChallenge; }
+    [[nodiscard]] int getCurrentChallengeValue() const { return m_challengeCurrentValue->Value(); }
+    [[nodiscard]] int getChallengePreviousValue() const { return m_previousChallengeValue; }
+    [[nodiscard]] int GetChallengesMaxValue() const { return m_challengesMaxValue; }
+    [[nodiscard]] bool ChallengeBarFull() const { return m_challengePoints->Value() >= m_challengesMaxValue; }
+    [[nodiscard]] int nextChallengeAt() const;  // while there is none
+
+    // The player has done something; what caused it, and on which piece.
+    void ChallengeAction(ChallengeActionType type, int amount, EPieceType trigger = EPieceType::UNKNOWN,
+        EPieceType piece = EPieceType::UNKNOWN);
+    // Pays the task that is done and moves on, in one save. False when none is done: each is paid once.
+    bool AddReward();
+    void OnChallengeView();  // the player sees it among the quests
+    void setButtonQuestUI() const;
+    // Its picture; none without one.
+    SceneObject* createChallengeIcon(const Challenge& challenge, SceneObject& holder) const;
+
+    // ---- For the first time, with a hand's help ----------------------------------------------------------------------
+    [[nodiscard]] ChallengesTutorial* GetChallengesTutorial() const { return m_challengesTutorial.get(); }
+    void SetTutorialChallengeComplete();
+    void OnTutorialComplete();
+
+private:
+    void onIslandShown();
+    void Init();
+    void initChallengeState();
+    void listenToLevels();
+    void listenToOthers();
+    void OnlevelWin(const PlayedLevel& level);
+    void setNewChallenge(int id);
+    [[nodiscard]] int getRandomID() const;
+    [[nodiscard]] std::vector<const Challenge*> getSiutableChallengeIds() const;
+    void endCoolDown();
+    void rest();  // until the next one, or until tomorrow
+    void DailyReset();
+    void resetDailyTimer();
+    void setChallengeState(Challengestate state);
+    void CreateNotification();
+    void NotificationRequired();
+    void saveSoon();
+    void showCard(QuestPopupCtrl& popup);
+    [[nodiscard]] const Challenge* find(int id) const;
+    [[nodiscard]] bool inRunningLevel() const;
+    void callAt(int& pending, int when, void (ChallengesManager::*what)());
+
+    Heart& m_game;
+    std::vector<Challenge> m_challenges;
+    const Challenge* m_currentChallenge = nullptr;
+    Challengestate m_challengeState = Challengestate::Locked;
+    bool m_unlocked = false;
+    int m_coolDownSec = 1800, m_dailyMaxChallenges = 2, m_challengesMaxValue = 100;
+    WhiteboardEntry m_challengePoints, m_challengeCurrentValue, m_challengeTotalValue,
+        m_challengeDailyTimeOut, m_challengeCoolDownTimeOut, m_challengeDailyCompleted, m_challengeLastGroup,
+        m_challengeCurrentID, m_currentRewardRecieved, m_lastViewedChallengeID,
+        m_lastViewedCompletedChallengeID, m_chalengeStartTime;
+    std::unique_ptr<ChallengesTutorial> m_challengesTutorial;
+    std::unique_ptr<ChallengeNotification> m_challengeNotification;
+    bool m_waitingChallengeNotification = false;  // asked for, and not open yet
+    int m_previousChallengeValue = 0;             // when the player last saw it
+    int m_dailyCall = -1, m_coolDownCall = -1;    // of the clock
+    bool m_savesSoon = false;
+};

@@ -1,0 +1,221 @@
+// The daily tasks: what counts, when the next one comes, and that each is paid once, whatever comes between.
+
+#include "game/GameStage.h"
+
+#include "Board.h"
+#include "Game.h"
+#include "LevelMoments.h"
+#include "LevelPlayer.h"
+#include "challenges/ChallengesManager.h"
+#include "level/LevelManager.h"
+#include "pieces/Piece.h"
+#include "player/MonotonicTimer.h"
+#include "ui/MovingCameraBlocker.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using enum WhiteboardPredefinedId;
+using enum ChallengesManager::Challengestate;
+
+constexpr int day = 86'400, minute = 60;
+constexpr int winLevels = 6, redFlowers = 10;  // tasks
+constexpr int coins = 15, points = 10;         // what most of them pay
+
+class ChallengesTest : public testing::Test {
+protected:
+    using Values = FileMap<WhiteboardPredefinedId, int>;
+
+    // Somebody who knows the tasks, at noon of some day, on his way to the island.
+    struct Player : GameStage {
+        explicit Player(const Values& values = {}, const Path& files = {})
+            : GameStage({.firstScreen = true, .player = files}) {
+            if (files.empty()) {
+                set(CURRENT_LEVEL, 150);
+                set(CHALLENGES_TUTORIAL_COMPLETE, 1);
+                later(game().clock.midnight() + day / 2 - now());
+            }
+            set(CHALLENGE_TIMEOUT, game().clock.midnight());
+            for (const auto& [id, value] : values) set(id, value);
+            driver.need("CanvasSplashScreen(Clone)").destroy();
+            engine.scene.shared<MovingCameraBlocker>().ResetRefCounter();
+            static_cast<Game&>(game()).SwitchToMetaGame();
+        }
+        int now() { return game().clock.getTotalSecondsNow(); }
+        void later(int seconds) {
+            game().clock.onServerUTCRecieved(game().clock.GetCurrentDateTime() + seconds * 1000LL);
+            driver.wait(0.1);
+        }
+        ChallengesManager& tasks() { return *game().feature<ChallengesManager>(); }
+        void finishTask() {
+            const auto& task = *tasks().getCurrentChallenge();
+            tasks().ChallengeAction(task.actionType, task.requiredAmount,
+                task.triggers ? task.triggers->front() : EPieceType::UNKNOWN,
+                task.pieceTypes ? task.pieceTypes->front() : EPieceType::UNKNOWN);
+        }
+    };
+};
+
+TEST_F(ChallengesTest, AStartFindsTheTaskWhereItWas) {
+    enum Kept { kept, replaced };
+    struct Case {
+        const char* name;
+        int id, amount, paid, resetIn, nextIn, done;
+        ChallengesManager::Challengestate state;
+        Kept task;
+    };
+    const Case cases[] = {{"the first one ever", 0, 0, 0, 0, 0, 0, InProgress, replaced},
+        {"one that the balance no longer has", 4711, 5, 0, day / 2, 0, 1, InProgress, replaced},
+        {"begun", winLevels, 1, 0, day / 2, 0, 1, InProgress, kept},
+        {"begun yesterday", winLevels, 1, 0, -minute, 0, 1, InProgress, replaced},
+        {"done yesterday, and not claimed", winLevels, 3, 0, -minute, 0, 1, ClaimRequired, kept},
+        {"claimed a moment ago", winLevels, 3, 1, day / 2, minute, 1, CoolDown, kept},
+        {"claimed some time ago", winLevels, 3, 1, day / 2, -minute, 1, InProgress, replaced},
+        {"the day's last one", winLevels, 3, 1, day / 2, -minute, 2, DailyCompleted, kept},
+        {"a clock that ran ahead", winLevels, 3, 1, 100 * day, 99 * day, 2, InProgress, replaced}};
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.name);
+        const int noon = [] {
+            GameStage clock({.firstScreen = true});
+            return clock.game().clock.midnight() + day / 2;
+        }();
+        Player player({{CHALLENGE_CURRENT_ID, each.id}, {CHALLENGE_CURRENT_AMOUNT, each.amount},
+            {CHALLENGE_CURRENT_REWARD_RECIEVED, each.paid}, {CHALLENGE_TIMEOUT, noon + each.resetIn},
+            {CHALLENGE_COOLDOWN_TIMEOUT, noon + each.nextIn}, {CHALLENGE_DAILY_COMPLETED_AMOUNT, each.done},
+            {CHALLENGE_START_TIME, 1}});
+        EXPECT_EQ(player.tasks().GetChallengestate(), each.state);
+        EXPECT_EQ(player.valueOf(CHALLENGE_START_TIME) == 1, each.task == kept);
+        player.later(2 * minute);  // what was to come comes
+        EXPECT_NE(player.tasks().GetChallengestate(), CoolDown);
+        player.later(day);
+        EXPECT_EQ(
+            player.tasks().GetChallengestate(), each.state == ClaimRequired ? ClaimRequired : InProgress);
+    }
+}
+
+TEST_F(ChallengesTest, ADayBringsTwo) {
+    Player player;
+    std::vector<int> places;
+    for (const auto after : {CoolDown, DailyCompleted}) {
+        places.push_back(player.tasks().getCurrentChallenge()->setNumber);
+        EXPECT_FALSE(player.tasks().AddReward());
+        player.finishTask();
+        EXPECT_TRUE(player.tasks().AddReward());
+        EXPECT_FALSE(player.tasks().AddReward());
+        EXPECT_EQ(player.tasks().GetChallengestate(), after);
+        player.later(5 * minute + 1);
+    }
+    EXPECT_THAT(places, testing::ElementsAre(1, 2));
+    EXPECT_EQ(player.valueOf(CHALLENGE_POINTS), 2 * points);
+    EXPECT_EQ(player.tasks().GetChallengestate(), DailyCompleted);
+    player.later(day / 2);
+    EXPECT_EQ(player.tasks().GetChallengestate(), InProgress);
+    player.finishTask();
+    player.later(day);  // nobody came for it
+    EXPECT_FALSE(player.tasks().AddReward());
+    player.later(player.game().clock.midnight() - player.now() - 2 * minute);  // too late for a second one
+    player.finishTask();
+    EXPECT_TRUE(player.tasks().AddReward());
+    EXPECT_EQ(player.tasks().GetChallengestate(), DailyCompleted);
+}
+
+TEST_F(ChallengesTest, WhoeverHasAllPointsStillGetsCoins) {
+    Player player({{CHALLENGE_POINTS, 95}});
+    for (const int then : {105, 105}) {
+        const int had = player.valueOf(COINS);
+        player.finishTask();
+        player.tasks().AddReward();
+        EXPECT_EQ(player.valueOf(CHALLENGE_POINTS), then);
+        EXPECT_EQ(player.valueOf(COINS), had + coins);
+        player.later(5 * minute + 1);
+    }
+}
+
+// The program ends at any of its saves: what was done is paid once, then or later.
+TEST_F(ChallengesTest, ACutCostsAndBringsNothing) {
+    const TemporaryFolder files;
+    int cuts = 0, worth = 0;
+    {
+        Player player;
+        const auto keep = [&] {
+            std::filesystem::copy(player.engine.writable, files / std::to_string(cuts++),
+                std::filesystem::copy_options::recursive);
+        };
+        worth = player.valueOf(COINS) + coins;
+        player.finishTask();
+        player.game().saved.connect(player.game(), keep);
+        player.game().SaveWhiteboardData();
+        player.tasks().AddReward();
+        player.later(5 * minute + 1);
+        player.driver.wait(2);
+    }
+    EXPECT_GT(cuts, 2);
+    for (int i = 0; i < cuts; ++i) {
+        SCOPED_TRACE(i);
+        Player again({}, files / std::to_string(i));
+        const bool due = again.tasks().GetChallengestate() == ClaimRequired;
+        EXPECT_EQ(again.tasks().AddReward(), due);
+        EXPECT_EQ(again.valueOf(COINS), worth);
+    }
+}
+
+TEST_F(ChallengesTest, WhatHappensInALevelCountsUntilItIsWon) {
+    Player player({{CHALLENGE_CURRENT_ID, redFlowers}});
+    player.set(CURRENT_LEVEL, 5);
+    const auto& task = *player.tasks().getCurrentChallenge();
+    ASSERT_EQ(task.id, redFlowers);
+    int popped = 0;
+    player.game().levelMoments.pieceGone.connect(player.game(), [&](const Piece& piece, const Piece*) {
+        popped += piece.m_type == EPieceType::BALL_RED && !player.levelManager().board()->IsGameFinished();
+    });
+    player.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);
+    LevelPlayer level(player.driver);
+    level.waitForBoard();
+    level.playToEnd();
+    player.driver.wait(5);
+    EXPECT_GT(popped, 0);
+    EXPECT_EQ(player.tasks().getCurrentChallengeValue(), std::min(popped, task.requiredAmount));
+    EXPECT_EQ(player.valueOf(CHALLENGE_CURRENT_TOTAL), popped);
+}
+
+// Through real presses: the first task is done already, a hand leads to its reward and to what that buys.
+TEST_F(ChallengesTest, TheFirstTrophiesBuyAPack) {
+    const TemporaryFolder files;
+    {
+        GameStage before({.firstScreen = true, .story = true});
+        before.game().whiteboard.RemoveData(keyOf(TUTORIAL_QUEST_GAINED_STARS));
+        for (const auto& [id, value] :
+            Values{{TUTORIAL_STEP_ID, 4}, {QUEST_AREA, 99}, {LAST_COMPLETED_QUEST_ID, 820050},
+                {CURRENT_LEVEL, 100}, {LOYALTY_RESET_TIME, std::numeric_limits<int>::max()}})
+            before.set(id, value);
+        before.game().SaveWhiteboardData();
+        std::filesystem::copy(
+            before.engine.writable, files / "player", std::filesystem::copy_options::recursive);
+    }
+    GameStage stage({.wholeIsland = true, .story = true, .player = files / "player"});
+    stage.driver.waitFor("the first task", [&] { return stage.shown("ChallengeEventOpen(Clone)"); });
+    stage.driver.wait(0.5);
+    stage.press("ShowButton");
+    stage.driver.wait(0.5);
+    EXPECT_TRUE(stage.driver.need("ButtonClaim").find("CanvasArrowTutorial(Clone)"));
+    const int had = stage.valueOf(COINS);
+    stage.press("ButtonClaim");
+    EXPECT_EQ(stage.valueOf(CHALLENGE_POINTS), 40);
+    EXPECT_EQ(stage.valueOf(CHALLENGE_CURRENT_ID), winLevels);
+    stage.press("QuestPopupV4(Clone)/Panel/Button");  // while the reward still flies
+    stage.driver.wait(3);
+    EXPECT_EQ(stage.valueOf(CHALLENGE_POINTS), 40);
+    EXPECT_EQ(stage.valueOf(COINS), had);
+    stage.press("ButtonQuest");
+    stage.driver.wait(0.5);
+    EXPECT_TRUE(stage.driver.need("ButtonChallenge").find("CanvasArrowTutorial(Clone)"));
+    stage.press("ButtonChallenge");
+    stage.driver.wait(0.5);
+    stage.press("ShopV3(Clone)/Panel/Ground/MiniScroll/Golds1/Lower/Challenge(Clone)/ButtonRefill");
+    stage.driver.wait(3);
+    EXPECT_EQ(stage.valueOf(CHALLENGE_POINTS), 0);
+    EXPECT_EQ(stage.valueOf(CHALLENGES_TUTORIAL_COMPLETE), 1);
+}
+
+}  // namespace
