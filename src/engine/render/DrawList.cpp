@@ -192,6 +192,7 @@ bool DrawList::sameAs(const DrawList& other) const {
     };
     return m_used == other.m_used && m_worldToClip == other.m_worldToClip && m_textures == other.m_textures &&
            m_values == other.m_values && std::ranges::equal(m_calls, other.m_calls, sameCall) &&
-           std::memcmp(m_vertices.data(), other.m_vertices.data(), m_used * sizeof(Vertex)) == 0 &&
+           (m_used == 0 ||
+               std::memcmp(m_vertices.data(), other.m_vertices.data(), m_used * sizeof(Vertex)) == 0) &&
            m_ordered == other.m_ordered;
 }
