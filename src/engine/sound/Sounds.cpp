@@ -71,7 +71,12 @@ struct Sounds::Output {
 };
 
 Sounds::Sounds(const Clock& clock) : m_clock(clock) {
-    if (!clock.byHand()) m_opening = std::async(std::launch::async, &Output::open);
+    if (clock.byHand()) return;
+    m_opening = std::async(std::launch::async, [] {
+        auto output = Output::open();
+        SDL_TLSCleanup();  // what SDL keeps for this thread
+        return output;
+    });
 }
 Sounds::~Sounds() = default;
 
