@@ -85,15 +85,4 @@ struct SeashellClub {
 };
 struct SeashellLeaderboardCVC : LeaderboardCVC<SeashellPlayer, SeashellClub> {};
 
-// A row of the club chest's leaderboard, and the board as it was shown last: whoever shows it fills this in.
-struct ClubTournamentPlayer {
-    Leaderboard::Player clubPlayer;
-    int place = 0;  // from 1; those with equal points share one
-};
-struct CachedLeaderBoardData {
-    std::optional<std::vector<ClubTournamentPlayer>> Players;  // none: never fetched
-    int OwnerIndex = 0, ClubPoints = 0;
-    std::string ClubIcon;
-};
-
 }  // namespace Clubs

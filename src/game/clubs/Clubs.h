@@ -127,7 +127,6 @@ public:
     std::optional<RelicLeaderboardCVC> MyCVCLb;
     std::optional<FlowerLeaderboardCVC> MyFlowerCVCLb;
     std::optional<SeashellLeaderboardCVC> MySeashellCVCLb;
-    CachedLeaderBoardData GetLeaderBoardCashData;
 
 private:
     template <class Request, class Reply>
