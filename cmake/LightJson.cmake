@@ -1,0 +1,12 @@
+# nlohmann/json.hpp defines two literals, "..."_json among them, which we don't use. What they call is compiled anew with every
+# source, and takes longer than most sources themselves. We compile with a copy of the header that only declares them.
+foreach(folder ${CMAKE_CXX_IMPLICIT_INCLUDE_DIRECTORIES})
+    if(EXISTS ${folder}/nlohmann/json.hpp)
+        file(READ ${folder}/nlohmann/json.hpp header)
+        string(REPLACE "\n{\n    return nlohmann::json::parse(s, s + n);\n}" ";" header "${header}")
+        string(REPLACE "\n{\n    return nlohmann::json::json_pointer(std::string(s, n));\n}" ";" header "${header}")
+        file(CONFIGURE OUTPUT light_json/nlohmann/json.hpp CONTENT "${header}" @ONLY)
+        include_directories(SYSTEM ${CMAKE_CURRENT_BINARY_DIR}/light_json)
+        break()
+    endif()
+endforeach()
