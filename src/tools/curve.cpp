@@ -1,4 +1,5 @@
-// How hard the levels are: a casual player tries each a hundred times.
+// How hard the levels are: a casual player tries each a hundred times. Of his losses, the near ones would have been won
+// with five moves more, the far ones not even with ten.
 //
 //     curve                      all of them
 //     curve crab 21 my.level     some: by name, by number, or a file that isn't in the list yet
@@ -65,6 +66,17 @@ std::vector<Trial> play(const Level& level, int number) {
     return trials;
 }
 
+// How many of a hundred lost games so many moves more would have won. Up to there they take the same course.
+long savedBy(int more, Level level, int number, const std::vector<Trial>& trials) {
+    level.turnsMax += more;
+    std::vector<int> lost;
+    for (std::size_t game = 0; game < trials.size(); ++game)
+        if (!trials[game].won()) lost.push_back(static_cast<int>(game) + 1);
+    std::vector<char> saved(lost.size());
+    eachInParallel(lost.size(), [&](std::size_t i) { saved[i] = tryLevel(level, number, lost[i]).won(); });
+    return lost.empty() ? 100 : std::ranges::count(saved, 1) * 100 / std::ssize(lost);
+}
+
 // ---- The table -----------------------------------------------------------------------------------------------
 
 template <class Measure>
@@ -92,9 +104,11 @@ void print(const Entry& entry, const std::vector<Trial>& trials) {
     const auto stuck = std::ranges::count(trials, LevelRunner::Result::playing, &Trial::result);
     const int number = static_cast<int>(won.size());
     const char* const mark = entry.wanted().has(number) ? "" : number < entry.wanted().least ? "-" : "+";
-    fmt::print("{:3}{} {:18} {:3} {:1} {:3}..{:<3} {:5} {:5.1f} {:5.1f} {:5.1f} {:5.1f} {:5.1f}  {}{}\n",
+    constexpr int few = 5, many = 10;
+    fmt::print("{:3}{} {:18} {:3} {:1} {:3}..{:<3} {:4} {:4} {:5} {:5.1f} {:5.1f} {:5.1f} {:5.1f} {:5.1f}  {}{}\n",
         entry.number, entry.hard ? '*' : ' ', entry.name, number, mark, entry.wanted().least,
-        entry.wanted().most, entry.level.turnsMax, average(won, &Trial::movesLeft),
+        entry.wanted().most, savedBy(few, entry.level, entry.number, trials),
+        100 - savedBy(many, entry.level, entry.number, trials), entry.level.turnsMax, average(won, &Trial::movesLeft),
         average(trials, &Trial::taps), average(trials, &Trial::waited), average(trials, &Trial::explosions),
         average(trials, &Trial::longestChain), missed(lost),
         stuck ? fmt::format("  {} GAMES NEVER END", stuck) : "");
@@ -167,7 +181,7 @@ int main(int argc, char** argv) try {
             chosen.push_back(entryNamed(word, all));
     if (chosen.empty()) chosen = all;
     fmt::print(
-        "  # level              won   wanted moves  left  taps waits  boom chain  missing when lost\n");
+        "  # level              won   wanted near  far moves  left  taps waits  boom chain  missing when lost\n");
     for (Entry& entry : chosen) {
         const std::optional<std::string> text = readTextFile(entry.file);
         if (!text) throw std::runtime_error("there is no level " + entry.file.string());

@@ -93,6 +93,10 @@ constexpr ElementRule link(EPieceType head) {
     like.leadsTo = head;
     return like;
 }
+constexpr ElementRule leadsTo(EPieceType goal, ElementRule like) {
+    like.leadsTo = goal;
+    return like;
+}
 constexpr ElementRule gives(EPieceType goal, ElementRule like) {
     like.leafGoal = goal;
     return like;
@@ -217,7 +221,7 @@ constexpr ElementRule rules[] = {
     sixColors(COLOR_BLOCK_RED, colored(standing, COLOR_BLOCK)),
     sixColors(FALLING_COLOR_BLOCK_RED, colored(nut, FALLING_COLOR_BLOCK)),
     sixColors(COLOR_RECIEVED_RED, colored(nut, COLOR_RECIEVED_GOAL)),
-    row(COLOR_RECIEVING_NEUTRAL, fallingTarget),
+    row(COLOR_RECIEVING_NEUTRAL, leadsTo(COLOR_RECIEVED_GOAL, fallingTarget)),
     sixColorsAndAny(COLOR_CHANGING_BLOCKER_RED, nut),
     sixColorsAndAny(COLOR_CHANGING_BLOCKER_STATIC_RED, standing),
     row(CHANGING_SIDE_HIT_BLOCKER, fallingTarget),
@@ -255,7 +259,7 @@ constexpr ElementRule rules[] = {
     row(GROUP_STATIC_BLOCKER_1, target),
     row(GROUP_STATIC_BLOCKER_2, {}),
     row(EXPENDING_BLOCKER, standing),
-    row(BUBBLE_CREATOR, standing),
+    row(BUBBLE_CREATOR, leadsTo(BUBBLE_1, standing)),
     row(OBJECTIVE_CREATOR, gives(OBJECTIVE, standing)),
     row(REMOVABLE_OBJECTIVE_CREATOR, gives(REMOVABLE_OBJECTIVE, standing)),
     row(SNAIL_RED, gives(BALL_RED, bare)),
@@ -276,7 +280,7 @@ constexpr ElementRule rules[] = {
         .booster = always,
         .goal = EXPENDING_BLOCKER},
     row(ICE_SPAWNER, shaped(Shape::squareUpwards, fallingTarget)),
-    row(BUBBLE_SPAWNER, leaves(3, BUBBLE_SPAWNER_GOAL)),
+    row(BUBBLE_SPAWNER, leadsTo(BUBBLE_1, leaves(3, BUBBLE_SPAWNER_GOAL))),
     row(EXTRA_MOVES_SPAWNER, shaped(Shape::square, target)),
     {.type = JEMS_WHEEL_BLOCKER,
         .shape = Shape::square,

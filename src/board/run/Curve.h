@@ -10,5 +10,6 @@ struct WonRange {
 };
 
 // The levels' curve: a gentle start, then waves of five, each as long as its place on the island. A wave begins with
-// an easy level, which may bring something new, and rises to a hard one.
+// an easy level, which may bring something new, and rises to a hard one. Who has come past level 70 stays for the play, not
+// for the climb: his waves are flat up to the hard level, and every second of those is the hardest.
 WonRange wantedWins(int number, bool hard);

@@ -10,7 +10,8 @@ using enum EPieceType;
 namespace {
 
 // How much one thing is worth to the player, beside the tiles that a pop makes room for.
-constexpr float goalPiece = 2, goalBlocker = 3, otherBlocker = 0.5f, anyTile = 0.1f, earnedPowerUp = 4;
+constexpr float goalPiece = 2, goalBlocker = 3, otherBlocker = 0.5f, anyTile = 0.1f, earnedPowerUp = 4,
+                freedPowerUp = 2;
 
 }  // namespace
 
@@ -75,8 +76,11 @@ float GreedyPlayer::worthOfPop(Slots group) const {
     };
     for (const Slot* slot : beside) {
         if (slot->HasPinmapNoPins()) continue;
-        for (const Piece* layer : slot->m_layer)
-            if (layer && answers(*layer)) worth += leadsToGoal(*layer) ? goalBlocker : otherBlocker;
+        for (const Piece* layer : slot->m_layer) {
+            if (!layer || !answers(*layer)) continue;
+            const bool frees = slot->m_filledWith && isPowerUp(slot->m_filledWith->m_type);
+            worth += leadsToGoal(*layer) ? goalBlocker : frees ? freedPowerUp : otherBlocker;
+        }
         if (slot->m_filledWith && !slot->isBlockingQuorb() && answers(*slot->m_filledWith))
             worth += leadsToGoal(*slot->m_filledWith) ? goalBlocker : otherBlocker;
     }
@@ -112,16 +116,24 @@ float GreedyPlayer::worthOfHit(const Slot& slot) const {
     const bool wanted = m_board.goals().GetGoalID(*piece) != -1 ||
                         m_board.blankets().GetBlanketForGoalPiece(*piece) != -1 ||
                         m_board.rockets().GetSuperColorRocketForGoalPiece(*piece) != -1;
-    return wanted ? goalPiece : anyTile;
+    // Bubbles go with the tile in them.
+    const bool bubble = std::ranges::any_of(slot.m_layer, [this](const Piece* layer) {
+        return layer && !layer->rule().shields && m_board.goals().GetGoalID(*layer) != -1;
+    });
+    return (wanted ? goalPiece : anyTile) + (bubble ? goalBlocker : 0);
 }
 
 bool GreedyPlayer::leadsToGoal(const Piece& piece) const {
     // Who knows what a map hides? And more moves are always welcome.
-    if (isPinmap(piece.m_type) || isWithin(piece.m_type, TURNS_GIVING_BLOCK_1, TURNS_GIVING_BLOCK_5))
+    if (isPinmap(piece.m_type) || isWithin(piece.m_type, TURNS_GIVING_BLOCK_1, TURNS_GIVING_BLOCK_5) ||
+        piece.m_type == EXTRA_MOVES_SPAWNER)
         return true;
     const auto isOpen = [this](EPieceType type) { return m_board.goals().GetGoalIdx(type) != -1; };
     if (isOpen(piece.getGoalType()) || m_board.goals().GetGoalID(piece) != -1 ||
         isOpen(piece.rule().leafGoal) || isOpen(piece.rule().leadsTo))
+        return true;
+    if (isWithin(piece.m_type, COLOR_BLOCKING_BLOCKER_RED, COLOR_BLOCKING_BLOCKER_ORANGE_2) &&
+        isOpen(piece.color()))  // thorns hold it
         return true;
     for (EPieceType stage = piece.rule().next; stage != UNKNOWN; stage = elementRule(stage).next)
         if (isOpen(stage) || isOpen(elementRule(stage).goal)) return true;
