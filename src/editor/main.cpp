@@ -1,10 +1,12 @@
 #include "Driver.h"
 #include "Engine.h"
+#include "LocalDatabase.h"
 #include "base/Log.h"
 #include "device/Desktop.h"
-#include "packs/Zip.h"
+#include "device/OnlyRun.h"
 #include "screen/DeskScreen.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <cstring>
 
@@ -22,35 +24,61 @@ bool hasDisplay() {
     return false;
 }
 
-// The first time it begins with the levels that the game has.
-void fillFolder(const Path& levels, const Path& shipped) {
-    if (std::filesystem::exists(levels)) return;
-    std::filesystem::create_directories(levels);
-    if (!Zip(shipped / "levels.zip").unpack(levels))
-        throw std::runtime_error(fmt::format("{} can't be written", levels.string()));
+// The first time there are the levels that the game ships, as players have them.
+void fill(LevelsDb& levels, const Path& shipped) {
+    levels.PrefetchDbNames();
+    const std::vector<std::string> there = levels.GetDatabases();
+    if (std::ranges::find(there, LevelsDb::ProductionDb) != there.end() && levels.GetLastPublishId() != -1)
+        return;
+    const std::optional<Bytes> zip = readFile(shipped / "levels.zip");
+    const auto version = numberFrom<int>(readTextFile(shipped / "levels_version.txt").value_or(""));
+    if (!zip || !version || !levels.CreateDbFromPack(*zip, *version, LevelsDb::ProductionDb))
+        throw std::runtime_error("The levels of the game can't be taken over.");
 }
 
 // Makes a level as a person would, plays it and leaves pictures.
 void makeLevel(Driver& person, DeskScreen& desk) {
+    person.waitFor("levels", [&] { return desk.main().isOpen(); });
     person.wait(0.5);
     person.picture("desk");
     person.press("New");
-    const auto stroke = [&](std::string_view tool, Point from, Point to) {
-        person.press(tool);
-        person.drag(desk.board().screenPlaceOf(from), desk.board().screenPlaceOf(to), 0.2);
+    Input& input = person.engine().input;
+    const auto stroke = [&](Point from, Point to, int button = Input::mouse) {
+        input.press(desk.board().screenPlaceOf(from), button);
+        person.wait(0.1);
+        input.move(desk.board().screenPlaceOf(to), button);
+        person.wait(0.1);
+        input.release(button);
+        person.wait(0.1);
     };
-    stroke("Crate", {3, 5}, {8, 5});
-    stroke("Ice", {0, 3}, {2, 3});
-    stroke("Jar", {4, 0}, {4, 0});
+    const auto draw = [&](std::string_view tool, std::initializer_list<std::pair<Point, Point>> strokes) {
+        person.press(tool);
+        for (const auto& [from, to] : strokes) stroke(from, to);
+    };
     const auto number = [&](std::string_view field, std::string_view digits) {
         person.press(field);
         person.type(std::string(digits));
         person.pressKey(Key::enter);
     };
+    person.press("Cell");
+    for (const auto& [from, to] :
+        {std::pair<Point, Point>{{11, 0}, {11, 8}}, {{0, 8}, {10, 8}}, {{0, 7}, {0, 7}}, {{10, 7}, {10, 7}}})
+        stroke(from, to, Input::rightButton);
+    draw("Jar", {{{3, 0}, {3, 0}}, {{7, 0}, {7, 0}}});
+    draw("Ice", {{{0, 4}, {1, 4}}, {{0, 5}, {1, 5}}, {{9, 4}, {10, 4}}, {{9, 5}, {10, 5}}});
+    draw("Crate", {{{2, 6}, {8, 6}}});
+    person.pressKey(Key('2'));
+    stroke({3, 5}, {8, 5});
+    draw("Tile", {{{0, 2}, {1, 2}}, {{0, 3}, {0, 3}}});
+    person.pressKey(Key('2'));
+    stroke({9, 2}, {10, 2});
+    stroke({10, 3}, {10, 3});
     number("Moves", "24");
-    number("Goal STATIC_BLOCK_1", "6");
+    number("Goal DROPPER", "2");
+    number("Goal STATIC_BLOCK_1", "13");
+    number("Goal ICE", "8");
     person.press("Bush");
-    person.engine().input.move(desk.board().screenPlaceOf({11, 7}));  // where there is no room for one
+    input.move(desk.board().screenPlaceOf({10, 6}));  // where there is no room for one
     person.wait(0.6);
     person.picture("level");
     person.press("ButtonSaveQuorb");
@@ -59,22 +87,23 @@ void makeLevel(Driver& person, DeskScreen& desk) {
     person.picture("played");
     person.press("ButtonPlayQuorb");
     person.wait(0.2);
-    person.press("Painted box");
-    person.press("COLOR_BLOCK_GREEN");
-    stroke("Blanket", {8, 1}, {8, 1});
     number("Moves", "25");
     person.pressKey(Key::up);
+    person.pressKey(Key::down);
     person.wait(0.3);
     person.picture("question");
-    person.press("No");
+    person.press("Cancel");
     person.press("More");
     person.wait(0.1);
     person.picture("all chances");
     person.press("Fold");
+    person.press("OptionsButton");
+    person.wait(0.2);
+    person.picture("options");
 }
 
 void showLevel(Driver& person, DeskScreen& desk, const std::string& name) {
-    desk.main().LoadLevelFromFile({{name, ""}, 0, name});
+    desk.main().LoadLevelFromFile({.file = name + ".json", .title = name, .lookOnly = true});
     person.wait(0.5);
     person.picture(name);
 }
@@ -94,8 +123,14 @@ int main(int argc, char** argv) {
         const Path writable = offScreen ? pictures / "files" : writableFolder();
         if (offScreen) removeAll(writable);
         std::filesystem::create_directories(writable);
-        const Path levels = writable / "levels";
-        fillFolder(levels, program / "content");
+        const OnlyRun run(writable);
+        if (!run.isFirst()) throw std::runtime_error("The editor is open already.");
+        const EditorSettings own = readEditorSettings(writable / "settings.json");
+        std::optional<LocalDatabase> server;
+        if (own.database.host.empty()) server.emplace(writable / "database");
+        LevelsDb levels(server ? server->server() : own.database);
+        if (server) fill(levels, program / "content");
+        levels.StartMonitor();
         Settings settings;
         settings.screen = {.width = 1920, .height = 1080};
         Engine engine({.settings = settings,
@@ -104,9 +139,9 @@ int main(int argc, char** argv) {
             .title = "Quorb Island: levels",
             .appVersion = "1.0.0",
             .offScreen = offScreen});
-        FolderStore store(levels);
+        if (server) engine.scene.BeforeDrawing.connect([&] { server->keepRunning(); });
         auto& desk = engine.scene.create("Editor").add<DeskScreen>();
-        desk.begin(engine, store);
+        desk.begin(engine, levels, own);
         if (!offScreen) return engine.run(), 0;
         if (!tour)
             logInfo(

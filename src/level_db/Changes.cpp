@@ -126,8 +126,10 @@ bool LevelsDb::setFlagAlone(int id, int ConfigData::*flag, const char* column) {
 bool LevelsDb::UpdateConfigurationDificulty(int id, int value) {
     return setFlag(id, &ConfigData::difficulty, "difficulty", value);
 }
+// A level uses one version, never two and, for a moment, none.
 bool LevelsDb::UpdateConfigurationCurrent(int id, int value) {
-    return setFlag(id, &ConfigData::current, "current", value);
+    return value == 1 ? setFlagAlone(id, &ConfigData::current, "current")
+                      : setFlag(id, &ConfigData::current, "current", value);
 }
 // Players have one version of a level: two would move all levels behind it on by one.
 bool LevelsDb::UpdateConfigurationPublished(int id, int value) {
@@ -159,6 +161,8 @@ LevelsDb::LoadedText LevelsDb::LoadLevelJsonDataFromFile(const std::string& name
     LoadedText loaded;
     loaded.read = ask(DbName(), [&](SqlConnection& sql) {
         const SqlRows rows = sql.run("SELECT `data` FROM `leveldata` WHERE `name` = ?", name);
+        const SqlRows dates = sql.run("SELECT `date` FROM `configurations` WHERE `name` = ?", name);
+        loaded.date = dates.empty() ? "" : dates[0].text(0);
         loaded.text.reset();
         if (rows.empty() || rows[0].text(0).empty()) return;
         if (variation <= 0) {

@@ -148,14 +148,15 @@ bool LevelsDb::CloneDb(std::string_view from, std::string_view wanted) {
     });
 }
 
-void LevelsDb::DeleteDb(std::string_view wanted) {
+bool LevelsDb::DeleteDb(std::string_view wanted) {
     const std::string name = lowerCase(wanted);
     const std::vector<std::string> databases = GetDatabases();
     if (!IsProperDbName(name) || name == ProductionDb || name == DbName() ||
         std::ranges::find(databases, name) == databases.end())
-        return;
-    change([&](SqlConnection& sql) { sql.run(fmt::format("DROP DATABASE `{}`", name)); });
+        return false;
+    const bool gone = change([&](SqlConnection& sql) { sql.run(fmt::format("DROP DATABASE `{}`", name)); });
     PrefetchDbNames();
+    return gone;
 }
 
 // ---- Changes by others -------------------------------------------------------------------------------------------------
@@ -221,7 +222,11 @@ void LevelsDb::reloadSoon() {
 void LevelsDb::lookForChanges() {
     const int changes = m_changes;
     SqlRows marks;
-    if (!ask(DbName(), [&](SqlConnection& sql) { marks = sql.run(markQuery); })) return;
+    if (!ask(DbName(), [&](SqlConnection& sql) { marks = sql.run(markQuery); })) {
+        if (m_silentSince == 0) m_silentSince = std::time(nullptr);
+        return;
+    }
+    m_silentSince = 0;
     if (marks.empty()) {
         change([](SqlConnection&) {});  // gives a new database its first mark
         m_forceReload = true;

@@ -38,7 +38,7 @@ public:
 
     bool CreateEmptyDb(std::string_view name);
     bool CloneDb(std::string_view source, std::string_view name);  // all but what was published
-    void DeleteDb(std::string_view name);                          // neither the open one nor production
+    bool DeleteDb(std::string_view name);                          // neither the open one nor production
     // From a folder with "quorb_levels_database.sqlite" and a file for each level.
     bool CreateDbFromFiles(const Path& folder, std::string_view name);
     // From what players have: all its levels are current, approved and published, and the zip is what was published last. An empty
@@ -51,6 +51,8 @@ public:
     MessagesPump pump;       // run it once a frame:
     Event<> OnDataReloaded;  // comes from there
     bool PrefetchData();     // takes the tables now
+    // Since when the monitor gets no answer; 0 while the server answers.
+    [[nodiscard]] std::time_t silentSince() const { return m_silentSince; }
 
     // ---- What there is ---------------------------------------------------------------------------------------------
     [[nodiscard]] std::optional<LevelData> GetLevel(int id, int type) const;
@@ -85,8 +87,8 @@ public:
     bool UpdateGroupName(int group, const std::string& name);
     bool UpdateLevelName(int level, int type, const std::string& name);
     bool UpdateConfigurationDificulty(int id, int value);
-    bool UpdateConfigurationCurrent(int id, int value);
-    bool UpdateConfigurationPublished(int id, int value);  // 1: this one alone of its level
+    bool UpdateConfigurationCurrent(int id, int value);    // 1: this one alone of its level
+    bool UpdateConfigurationPublished(int id, int value);  // likewise
     bool UpdateConfigurationApproved(int id, int value);
     bool UpdateConfigurationAbc(int id, int value);
     bool UpdateConfigurationQA(int id, int value);
@@ -96,6 +98,7 @@ public:
     struct LoadedText {
         bool read = false;
         std::optional<std::string> text = {};
+        std::string date = {};  // of the last save
     };
     [[nodiscard]] LoadedText LoadLevelJsonDataFromFile(const std::string& name, int variation) const;
     bool SaveLevelDataToFile(const std::string& json, const std::string& name, int variation);
@@ -156,5 +159,6 @@ private:
     // Counts where changes begin and end: what was read meanwhile may be older than the change, and is read again.
     std::atomic<int> m_changes = 0;
     std::atomic<bool> m_forceReload = false;
+    std::atomic<std::time_t> m_silentSince = 0;
     std::jthread m_thread;
 };

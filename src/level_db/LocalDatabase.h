@@ -9,21 +9,21 @@
 // nobody else can enter; it ends with this object.
 class LocalDatabase {
 public:
-    enum class Lasts {
-        forGood,
-        forThisRun
-    };  // the second is quicker: nothing has to outlive a loss of power
+    enum class Lasts { forGood, forThisRun };  // what has to outlive no loss of power is quicker
     // Waits until it answers. Throws DataError with what the server said when it doesn't.
     explicit LocalDatabase(const Path& folder, Lasts lasts = Lasts::forGood);
+    void keepRunning();  // starts it again when something has ended it; call it now and then
 
     [[nodiscard]] const DatabaseServer& server() const { return m_server; }
 
 private:
-    [[nodiscard]] std::vector<std::string> command(const Path& data, Lasts lasts) const;
-    void makeData(const Path& data, Lasts lasts) const;
+    void start();
+    [[nodiscard]] std::vector<std::string> command(const Path& data) const;
+    void makeData(const Path& data) const;
     [[noreturn]] void fail() const;
 
-    Path m_folder;
+    const Path m_folder;
+    const Lasts m_lasts;
     DatabaseServer m_server;
     std::optional<ChildProgram> m_program;
 };

@@ -17,6 +17,15 @@ std::string dateText(std::time_t at) {
     return text;
 }
 
+std::string localDate(const std::string& date, const char* form) {
+    std::tm utc{}, local{};
+    if (!strptime(date.c_str(), "%Y-%m-%d %H:%M:%S", &utc)) return date;
+    const std::time_t at = timegm(&utc);
+    localtime_r(&at, &local);
+    std::array<char, 64> text{};
+    return {text.data(), std::strftime(text.data(), text.size(), form, &local)};
+}
+
 void insertLevels(SqlConnection& sql, const NewLevels& added) {
     std::vector<SqlValues> groups, levels, configs, data;
     for (const GroupData& it : added.groups) groups.push_back({it.id, it.name, it.type});

@@ -4,9 +4,7 @@
 
 LEMain::LEMain(LevelStore& store, std::vector<PowerUp> defaultPowerUps)
     : m_store(store), m_defaultPowerUpData(std::move(defaultPowerUps)) {
-    init(Level::New(m_defaultPowerUpData));
-    pushUndo(written());
-    m_saveIdx = m_undoIdx;
+    begin(newLevel());
 }
 
 // ---- The level ---------------------------------------------------------------------------------------------------
@@ -16,6 +14,15 @@ void LEMain::init(Level level) {
     goals.FromLevel(m_editor.Level);
     chances.FromLevel(m_editor.Level);
     powerUps.FromLevel(m_editor.Level);
+}
+
+// Its history begins here.
+void LEMain::begin(Level level) {
+    init(std::move(level));
+    m_undoStack.clear();
+    m_undoIdx = m_saveIdx = -1;
+    pushUndo(written());
+    m_saveIdx = m_undoIdx;
 }
 
 void LEMain::applyPanels() {
@@ -76,7 +83,7 @@ void LEMain::TryPaste() {
 
 void LEMain::TryReset() {
     if (!editable()) return;
-    init(Level::New(m_defaultPowerUpData));
+    init(newLevel());
     saveNeeded();
 }
 
@@ -99,7 +106,7 @@ bool LEMain::saveLevel() {
     if (!isOpen() || m_lookOnly) return false;
     const std::string json = written();
     m_trouble = m_store.save(m_currentFileName, m_currentAbc, json);
-    if (m_trouble.empty()) m_saveIdx = m_undoIdx;
+    if (m_trouble.empty()) m_saveIdx = m_undoIdx, m_savedAt = m_store.savedAt(m_currentFileName);
     OnChange();
     return m_trouble.empty();
 }
@@ -110,28 +117,45 @@ void LEMain::LoadLevelFromFile(const Chosen& level) {
 
 // What can't be read leaves the level that is shown: an empty board under its name would wipe it out with the next save.
 void LEMain::open(const Chosen& level) {
-    const LevelStore::Stored stored = m_store.open(level.version.file, level.variation);
-    Level read = Level::New(m_defaultPowerUpData);
+    const LevelStore::Stored stored = m_store.open(level.file, level.variation);
+    Level read = newLevel();
     try {
         if (stored.failed) throw DataError(level.title + " can't be read");
-        if (stored.text && !stored.text->empty()) read = Level::FromJson(*stored.text, level.version.file);
+        if (stored.text && !stored.text->empty()) read = Level::FromJson(*stored.text, level.file);
     } catch (const DataError& error) {
         logError("{}", error.what());
         m_trouble = level.title + " can't be read";
         return OnChange();
     }
     m_trouble.clear();
-    m_currentFileName = level.version.file;
+    m_currentFileName = level.file;
     m_currentAbc = level.variation;
     m_title = level.title;
-    m_lookOnly = level.version.lookOnly;
-    init(std::move(read));
-    m_undoStack.clear();
-    m_undoIdx = m_saveIdx = -1;
-    pushUndo(written());
-    m_saveIdx = m_undoIdx;
+    m_savedAt = stored.savedAt;
+    m_lookOnly = level.lookOnly;
+    begin(std::move(read));
     OnChange();
     if (m_playMode) OnTogglePlayMode(false);  // and on with the new one
+}
+
+void LEMain::UnselectCurrentLevel() {
+    if (!isOpen()) return;
+    if (m_playMode) playQuorb();
+    m_currentFileName.clear();
+    m_title.clear();
+    m_trouble.clear();
+    m_lookOnly = false;
+    begin(newLevel());
+    OnChange();
+}
+
+void LEMain::SetEditable(bool editable) {
+    if (std::exchange(m_lookOnly, !editable) == editable) OnChange();
+}
+
+std::string LEMain::savedElsewhereAt() const {
+    const std::string last = isOpen() ? m_store.savedAt(m_currentFileName) : "";
+    return last > m_savedAt ? last : "";
 }
 
 void LEMain::leave(std::string_view next, std::function<void()> then) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Event.h"
 #include "model/Editor.h"
 #include "model/LevelStore.h"
 #include "model/Numbers.h"
@@ -23,20 +24,28 @@ public:
     ChanceCollection chances;
     PowerUpsProp powerUps;
     void saveNeeded();
+    [[nodiscard]] Level newLevel() const { return Level::New(m_defaultPowerUpData); }
     [[nodiscard]] bool editable() const { return isOpen() && !m_lookOnly && !m_playMode; }
 
     [[nodiscard]] bool isOpen() const { return !m_currentFileName.empty(); }
     [[nodiscard]] const std::string& GetCurrentLevelString() const { return m_currentFileName; }
     [[nodiscard]] const std::string& title() const { return m_title; }
+    [[nodiscard]] int variation() const { return m_currentAbc; }
+    // Published or approved levels are only looked at.
+    void SetEditable(bool editable);
     [[nodiscard]] bool lookOnly() const { return m_lookOnly; }
+    // When somebody else has saved the open level since; else nothing. Whoever saves last wins.
+    [[nodiscard]] std::string savedElsewhereAt() const;
 
     // ---- Opening and saving ------------------------------------------------------------------------------------------
     struct Chosen {
-        LevelStore::Version version;
+        std::string file;
         int variation = 0;
         std::string title;  // as people call the level
+        bool lookOnly = false;
     };
     void LoadLevelFromFile(const Chosen& level);  // asks first when something isn't saved
+    void UnselectCurrentLevel();                  // drops what isn't saved: ask `leave` first
     bool saveLevel();
     [[nodiscard]] int unsavedSteps() const;                                 // 0: all is saved
     [[nodiscard]] const std::string& trouble() const { return m_trouble; }  // what went wrong last
@@ -67,6 +76,7 @@ public:
 private:
     void open(const Chosen& level);
     void init(Level level);
+    void begin(Level level);
     void applyPanels();
     void pushUndo(std::string json);
     void show(int step);
@@ -75,7 +85,7 @@ private:
     LevelStore& m_store;
     std::vector<PowerUp> m_defaultPowerUpData;
     Quorb::Editor m_editor;
-    std::string m_currentFileName, m_title;
+    std::string m_currentFileName, m_title, m_savedAt;
     int m_currentAbc = 0;
     bool m_lookOnly = false, m_playMode = false;
     std::vector<std::string> m_undoStack;

@@ -107,6 +107,11 @@ void DeskBoard::show() {
     if (m_camera) m_camera->setOrthographicSize(std::max(needed.y, needed.x / m_camera->aspect()) / 2);
 }
 
+void DeskBoard::ShowPortalLines(bool on) {
+    m_showsPortalLines = on;
+    show();
+}
+
 void DeskBoard::showTray() {
     const Editor& editor = m_main->GetEditor();
     CellGrid cells(static_cast<std::size_t>(editor.width()),
@@ -198,6 +203,7 @@ void DeskBoard::showJoined() {
     for (const Editor::Portal& portal : editor.portals()) {
         item("in", ExtraItem::PORTAL_IN, portal.in, marksBefore + 2);
         item("out", ExtraItem::PORTAL_OUT, portal.out, marksBefore + 2);
+        if (!m_showsPortalLines) continue;
         line(fmt::format("way {} {} {} {}", portal.in.x, portal.in.y, portal.out.x, portal.out.y), portal.in,
             portal.out);
     }

@@ -17,6 +17,7 @@ public:
         LEMain& main, PointerTools& tools, ObjectsProvider& templates, AssetStore& assets, Camera& camera);
 
     void show();  // after any change of the level or of the tool
+    void ShowPortalLines(bool on);
     [[nodiscard]] glm::vec2 screenPlaceOf(Point cell) const;
     // The numbers on the board: a press on one asks for another.
     struct Number {
@@ -59,4 +60,5 @@ private:
     std::map<Key, Ref<SceneObject>> m_shown, m_wanted;
     std::vector<Number> m_numbers;
     std::string m_hint, m_outlook;
+    bool m_showsPortalLines = true;
 };

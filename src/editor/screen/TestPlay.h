@@ -16,6 +16,7 @@ public:
     Event<> OnLeft;  // the level is over, or somebody has left it
 
     [[nodiscard]] AssetManager& assets() const { return *m_parts.assetManager; }
+    [[nodiscard]] VantrelPrefs& prefs() const { return *m_parts.prefs; }
 
 private:
     [[nodiscard]] RunningLevel& levels() const;

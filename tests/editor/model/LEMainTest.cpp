@@ -2,7 +2,6 @@
 
 #include "model/PointerTools.h"
 #include "support/ExpectLog.h"
-#include "support/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
 
@@ -11,16 +10,28 @@ using Hand = PointerTools::Hand;
 
 namespace {
 
+// Levels in memory, that somebody else may save, too.
+struct Texts : LevelStore {
+    Stored open(const std::string& file, int variation) override {
+        const auto found = texts.find({file, variation});
+        return {.text = found == texts.end() ? std::nullopt : std::optional(found->second), .savedAt = date};
+    }
+    std::string save(const std::string& file, int variation, const std::string& text) override {
+        if (away) return "no answer";
+        texts[{file, variation}] = text;
+        date += "+";
+        return {};
+    }
+    std::string savedAt(const std::string&) const override { return date; }
+
+    std::map<std::pair<std::string, int>, std::string> texts;
+    std::string date = "12:00";
+    bool away = false;
+};
+
 class LEMainTest : public testing::Test {
 protected:
-    LEMainTest() {
-        for (const char* name : {"pier", "market"}) store.add(0), names.emplace_back(name);
-        main.LoadLevelFromFile(level(0));
-    }
-    LEMain::Chosen level(std::size_t place) const {
-        const LevelStore::LevelInfo info = store.groups(0)[0].levels.at(place);
-        return {info.versions.front(), 0, names[place]};
-    }
+    LEMainTest() { main.LoadLevelFromFile(pier); }
     void stroke(const std::string& tool, Vec2 from, Vec2 to, Hand hand = Hand::lays) {
         pointer.setSelectedTool(tool);
         pointer.press(from, hand);
@@ -35,9 +46,8 @@ protected:
         return seen;
     }
 
-    TemporaryFolder folder;
-    FolderStore store{folder.path()};
-    std::vector<std::string> names;
+    const LEMain::Chosen pier{"a", 0, "pier"}, market{"b", 0, "market"};
+    Texts store;
     LEMain main{store, {}};
     PointerTools pointer{main};
 };
@@ -79,41 +89,74 @@ TEST_F(LEMainTest, AStepIsRecordedOnlyWhenSomethingHasChanged) {
 TEST_F(LEMainTest, NothingUnsavedIsDroppedWithoutAQuestion) {
     main.goals.moves = 18;
     main.saveNeeded();
-    main.LoadLevelFromFile(level(1));
+    main.LoadLevelFromFile(market);
     EXPECT_TRUE(main.asks());
     EXPECT_EQ(main.title(), "pier");
     main.saveDialogCancel();
     EXPECT_EQ(main.goals.moves, 18);
-    main.LoadLevelFromFile(level(1));
+    main.LoadLevelFromFile(market);
     main.saveDialogYes();
     EXPECT_EQ(main.title(), "market");
-    main.LoadLevelFromFile(level(0));
+    main.LoadLevelFromFile(pier);
     EXPECT_FALSE(main.asks());
     EXPECT_EQ(main.goals.moves, 18);
     main.goals.moves = 20;
     main.saveNeeded();
-    main.LoadLevelFromFile(level(1));
+    main.LoadLevelFromFile(market);
     main.saveDialogNo();
-    main.LoadLevelFromFile(level(0));
+    main.LoadLevelFromFile(pier);
     EXPECT_EQ(main.goals.moves, 18);
 }
 
 TEST_F(LEMainTest, WhatCannotBeReadOrWrittenKeepsTheLevelThatIsThere) {
     main.goals.moves = 18;
     main.saveNeeded();
-    const LEMain::Chosen other = level(1);
-    replaceFile(folder.path() / (other.version.file + ".json"), "{ no level");
-    expectLog(other.version.file);
-    main.LoadLevelFromFile(other);
+    store.texts[{"b", 0}] = "{ no level";
+    expectLog("b: ");
+    main.LoadLevelFromFile(market);
     main.saveDialogNo();
     EXPECT_EQ(main.title(), "pier");
     EXPECT_EQ(main.trouble(), "market can't be read");
     EXPECT_EQ(main.unsavedSteps(), 1);
 
-    replaceFile(folder.path() / (level(0).version.file + ".json"), "{ damaged");
-    EXPECT_FALSE(main.saveLevel()) << "its variations may still be saved by hand";
-    EXPECT_NE(main.trouble(), "");
+    store.away = true;
+    main.LoadLevelFromFile(pier);
+    main.saveDialogYes();
+    EXPECT_TRUE(main.asks()) << "with what is wrong; No leads out";
+    EXPECT_EQ(main.trouble(), "no answer");
     EXPECT_EQ(main.unsavedSteps(), 1);
+}
+
+TEST_F(LEMainTest, TheQuestionLeadsToTheVariationThatWasChosen) {
+    Level other = main.newLevel();
+    other.turnsMax = 31;
+    store.texts[{"a", 1}] = other.ToJson();
+    main.goals.moves = 18;
+    main.saveNeeded();
+    main.LoadLevelFromFile({"a", 1, "pier B"});
+    main.saveDialogYes();
+    EXPECT_EQ(main.variation(), 1);
+    EXPECT_EQ(main.goals.moves, 31);
+}
+
+TEST_F(LEMainTest, WhoeverSavesIsToldOfOthersWhoDidSince) {
+    EXPECT_EQ(main.savedElsewhereAt(), "");
+    store.date = "12:05";
+    EXPECT_EQ(main.savedElsewhereAt(), "12:05");
+    EXPECT_TRUE(main.saveLevel()) << "nothing is forbidden";
+    EXPECT_EQ(main.savedElsewhereAt(), "");
+}
+
+TEST_F(LEMainTest, ALevelThatIsLeftShowsAnEmptyBoardThatNobodySaves) {
+    stroke("BALL_RED", {2, 2}, {2, 2});
+    main.leave("another group", [this] { main.UnselectCurrentLevel(); });
+    EXPECT_TRUE(main.asks());
+    main.saveDialogNo();
+    EXPECT_FALSE(main.isOpen());
+    EXPECT_EQ(row(2), "............");
+    stroke("BALL_RED", {2, 2}, {2, 2});
+    EXPECT_FALSE(main.saveLevel());
+    EXPECT_TRUE(store.texts.empty());
 }
 
 TEST_F(LEMainTest, WhilePlayingOnlyCopyWorks) {

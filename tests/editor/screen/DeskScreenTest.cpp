@@ -1,24 +1,27 @@
 #include "screen/DeskScreen.h"
 
+#include "../../level_db/Cutter.h"
+#include "../../level_db/TestDatabase.h"
 #include "Driver.h"
 #include "level/LevelManager.h"
-#include "packs/Zip.h"
-#include "support/TemporaryFolder.h"
-
-#include <gmock/gmock.h>
+#include "ui/InputField.h"
+#include "ui/Toggle.h"
 
 using enum EPieceType;
 
 namespace {
 
-// The editor as it is started, on levels of its own, pressed as by a hand.
-class DeskScreenTest : public testing::Test {
+// The editor as it is started, on a database with the levels that the game ships, pressed as by a hand. Ben works on the same
+// levels.
+class DeskScreenTest : public DatabaseTest {
 protected:
     DeskScreenTest() {
-        std::filesystem::create_directories(folder / "levels");
-        EXPECT_TRUE(Zip(program / "content/levels.zip").unpack(folder / "levels"));
-        desk.begin(engine, store);
-        person.wait(0.2);
+        SqlConnection(server()).run("DROP DATABASE " + name);  // for one with levels in it
+        EXPECT_TRUE(ana.CreateDbFromPack(readFile(program / "content/levels.zip").value(), 1, name));
+        EXPECT_TRUE(ben.PrefetchData());
+        replaceFile(folder / "Vars", fmt::format(R"({{"CurrentDb": "{}"}})", name));  // opened last time
+        desk.begin(engine, levels, settings);
+        reload();
     }
     static Engine::Options options(const Path& writable) {
         setResourceFolder(program / "resources");
@@ -28,6 +31,10 @@ protected:
             .title = "Editor",
             .offScreen = true};
     }
+    void reload() {  // what the monitor does every five seconds
+        EXPECT_TRUE(levels.PrefetchData());
+        person.wait(0.1);
+    }
     void stroke(Point from, Point to) {  // all of it between two looks at the pointer
         engine.input.press(desk.board().screenPlaceOf(from));
         person.wait(Driver::frame);
@@ -35,38 +42,66 @@ protected:
         engine.input.release();
         person.wait(0.05);
     }
-    void number(std::string_view field, std::string digits) {
+    void write(std::string_view field, std::string text) {
         person.press(field);
-        person.type(std::move(digits));
+        person.type(std::move(text));
         person.pressKey(Key::enter);
+        person.wait(0.05);
     }
     void strike(char key, Modifiers modifiers) {
         engine.input.pressKey(Key(key), modifiers);
         person.wait(0.05);
         engine.input.releaseKey(Key(key));
     }
-    [[nodiscard]] Level stored(const std::string& file) {
-        return Level::FromJson(store.open(file, 0).text.value());
+    // What somebody else reads.
+    [[nodiscard]] Level stored() {
+        return Level::FromJson(
+            ben.LoadLevelJsonDataFromFile(desk.main().GetCurrentLevelString(), 0).text.value());
+    }
+    [[nodiscard]] std::string seen(std::string_view text) {
+        return person.need(text).getBelow<Text>()->text();
     }
 
     static const inline Path program = PROGRAM_FOLDER;
     TemporaryFolder folder;
-    FolderStore store{folder / "levels"};
+    EditorSettings settings;
+    Cutter line{server()};
+    LevelsDb levels{line.server()};
     Engine engine{options(folder.path())};
     Driver person{engine};
     DeskScreen& desk = engine.scene.create("Editor").add<DeskScreen>();
 };
 
+// What is on its board and to be collected, wherever the board ends.
+std::vector<std::string> lookOf(const Level& level) {
+    Quorb::Editor board;
+    board.Init(level);
+    std::vector<std::string> look;
+    for (int x = 0; x < board.width(); ++x)
+        for (int y = 0; y < board.height(); ++y)
+            if (board.slot({x, y})) look.push_back(fmt::format("cell {} {}", x, y));
+    board.eachPiece([&](Point at, const Quorb::Editor::Piece& piece) {
+        look.push_back(fmt::format("{} {} {}", enumName(piece.type), at.x, at.y));
+    });
+    for (const auto& belt : board.belts())
+        look.push_back(
+            fmt::format("belt {} {} to {} {}", belt.slot.x, belt.slot.y, belt.nextSlot.x, belt.nextSlot.y));
+    for (const Goal& goal : *level.goals)
+        look.push_back(fmt::format("{} {}", enumName(goal.type), goal.count));
+    return look;
+}
+
 }  // namespace
 
 TEST_F(DeskScreenTest, SomebodyDrawsALevelPlaysItAndSavesIt) {
+    EXPECT_TRUE(desk.main().lookOnly()) << "players have this version";
     person.press("New");
     person.press("Crate");
     stroke({2, 6}, {9, 6});
     person.press("Jar");
     stroke({4, 0}, {4, 0});
-    number("Moves", "18");
-    number("Goal STATIC_BLOCK_1", "8");
+    write("Moves", "18");
+    write("Goal STATIC_BLOCK_1", "8");
     EXPECT_EQ(desk.main().unsavedSteps(), 11);
 
     const Seconds before = engine.clock.real();
@@ -82,12 +117,12 @@ TEST_F(DeskScreenTest, SomebodyDrawsALevelPlaysItAndSavesIt) {
 
     strike('z', {.control = true});
     strike('s', {.control = true});
-    const Level saved = stored(desk.main().GetCurrentLevelString());
-    EXPECT_EQ(saved.turnsMax, 18);
-    EXPECT_TRUE(saved.goals->empty()) << "the goal was undone";
+    EXPECT_EQ(stored().turnsMax, 18);
+    EXPECT_TRUE(stored().goals->empty()) << "the goal was undone";
 }
 
 TEST_F(DeskScreenTest, KeysBelongToTheFieldWhileSomebodyWrites) {
+    person.press("New");
     person.press("Crate");
     stroke({5, 3}, {5, 3});
     person.press("Moves");
@@ -100,21 +135,133 @@ TEST_F(DeskScreenTest, KeysBelongToTheFieldWhileSomebodyWrites) {
     EXPECT_EQ(desk.tools().GetSelectedTool(), "STATIC_BLOCK_2");
 }
 
-TEST_F(DeskScreenTest, WhatLiesOverTheBoardTakesItsPresses) {
+TEST_F(DeskScreenTest, NobodyLeavesHisWorkWithoutAQuestion) {
+    person.press("New");
+    write("Moves", "33");
     const std::string first = desk.main().GetCurrentLevelString();
-    number("Moves", "33");
-    person.press("2 (tide)");
+    person.press("[ 11-20 ]");
     EXPECT_TRUE(desk.main().asks());
     person.pressAt(desk.board().screenPlaceOf({5, 3}));
-    EXPECT_EQ(desk.main().unsavedSteps(), 1);
-    EXPECT_FALSE(desk.tools().isPressed());
+    EXPECT_EQ(desk.main().unsavedSteps(), 1) << "what lies over the board takes its presses";
     person.press("Yes");
-    EXPECT_EQ(desk.main().title(), "2 (tide)");
-    EXPECT_EQ(stored(first).turnsMax, 33);
+    EXPECT_FALSE(desk.main().isOpen());
+    EXPECT_EQ(Level::FromJson(ben.LoadLevelJsonDataFromFile(first, 0).text.value()).turnsMax, 33);
+    write("Search", "-42");
+    EXPECT_THAT(desk.main().title(), testing::StartsWith("42 ("));
+    person.pressKey(Key::down);
+    EXPECT_THAT(desk.main().title(), testing::StartsWith("43 ("));
 
     EXPECT_TRUE(engine.mayClose());
-    number("Moves", "34");
+    person.press("New");
+    write("Moves", "34");
     EXPECT_FALSE(engine.mayClose());
     person.press("No");
     EXPECT_TRUE(engine.closed());
+}
+
+TEST_F(DeskScreenTest, TwoDesignersMakeVersionsAtTheSameMoment) {
+    NewLevels bens;
+    bens.configs.push_back(
+        {.id = ben.getFreeUniqueConfigID(), .level_id = 1, .filename = "ben.json", .date = dateText()});
+    ASSERT_TRUE(ben.AddGroupsLevelsConfigs(bens));
+    person.press("New");  // the desk hasn't heard of his yet
+    write("Moves", "21");
+    strike('s', {.control = true});
+    reload();
+    EXPECT_EQ(ben.PrefetchData(), true);
+    EXPECT_EQ(ben.GetConfigurationsForLevelFromDatabase(1, 0).configs.size(), 3u);
+    EXPECT_EQ(stored().turnsMax, 21);
+
+    // He opens hers and saves later than she did.
+    const std::string hers = desk.main().GetCurrentLevelString();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1100));
+    Level his = stored();
+    his.turnsMax = 5;
+    ASSERT_TRUE(ben.SaveLevelDataToFile(his.ToJson(), hers, 0));
+    reload();
+    EXPECT_THAT(seen("State"), testing::StartsWith("Saved elsewhere at "));
+    strike('s', {.control = true});
+    EXPECT_EQ(seen("State"), "Saved") << "the last one wins, and knows it";
+}
+
+TEST_F(DeskScreenTest, OneGoesOnDrawingWhileTheDatabaseIsAway) {
+    person.press("New");
+    expectLog("Exception processing query");
+    line.cutAfter(0);
+    person.press("Crate");
+    stroke({2, 6}, {9, 6});
+    strike('s', {.control = true});
+    EXPECT_EQ(desk.main().unsavedSteps(), 8);
+    EXPECT_EQ(seen("State"), "no answer from the database");
+    line.cutAfter(Cutter::never);
+    strike('s', {.control = true});
+    EXPECT_EQ(desk.main().unsavedSteps(), 0);
+    EXPECT_EQ(seen("State"), "Saved");
+}
+
+TEST_F(DeskScreenTest, OnlyWhoKnowsTheCodesSetsFlags) {
+    person.press("New");
+    const int made = levels.GetConfigByFileName(desk.main().GetCurrentLevelString())->id;
+    const auto makeCurrent = [&] { person.press(*person.need(std::to_string(made)).find("ToggleCurrent")); };
+    makeCurrent();
+    EXPECT_EQ(levels.GetConfiguration(made)->current, 0);
+    person.press("OptionsButton");
+    person.press("Code");
+    person.type("kov#");
+    EXPECT_EQ(seen("Dots"), "****");
+    for (int i = 0; i < 4; ++i) person.pressKey(Key::backspace);
+    write("Code", settings.codes.designer);
+    person.press("Close");
+    makeCurrent();
+    EXPECT_EQ(levels.GetConfiguration(made)->current, 1);
+    EXPECT_EQ(levels.GetConfiguration(1)->current, 0) << "one of each level";
+}
+
+// Level 40 has a belt that goes round, two kinds of one thing, and chances of its own.
+TEST_F(DeskScreenTest, AShippedLevelCanBeMadeAnewByHand) {
+    write("Search", "40");
+    const Level shipped = stored();
+    person.press("New");
+    const auto drag = [&](int button, std::initializer_list<Point> way) {
+        engine.input.press(desk.board().screenPlaceOf(*way.begin()), button);
+        for (const Point& cell : way) {
+            person.wait(Driver::frame);
+            engine.input.move(desk.board().screenPlaceOf(cell), button);
+        }
+        person.wait(Driver::frame);
+        engine.input.release(button);
+        person.wait(0.05);
+    };
+    person.press("Cell");
+    for (const auto& [from, to] : {std::pair<Point, Point>{{11, 0}, {11, 8}}, {{0, 8}, {10, 8}},
+             {{0, 0}, {2, 0}}, {{8, 0}, {10, 0}}, {{0, 7}, {2, 7}}, {{8, 7}, {10, 7}}})
+        drag(Input::rightButton, {from, to});
+    person.press("Belt");
+    drag(Input::mouse, {{0, 2}, {10, 2}, {10, 5}, {0, 5}, {0, 2}});
+    person.press("Totem");
+    for (int x : {3, 7}) stroke({x, 2}, {x, 2});
+    for (int x : {1, 5, 9}) stroke({x, 5}, {x, 5});
+    person.pressKey(Key('2'));
+    for (int x : {1, 5, 9}) stroke({x, 2}, {x, 2});
+    for (int x : {3, 7}) stroke({x, 5}, {x, 5});
+    write("Moves", "14");
+    write("Goal TOTEM_LOCK_BLOCKER_GOAL", "8");
+    write("Goal BALL_PURPLE", "23");
+    const auto chances = [&](int list, std::string_view digits) {
+        person.press(fmt::format("Chance {} 0", list));
+        for (const char digit : digits) {
+            person.type(std::string(1, digit));
+            person.pressKey(Key::tab);
+        }
+        person.pressKey(Key::enter);
+    };
+    for (const int list : {0, 1}) chances(list, "010111");
+    for (const int list : {3, 4}) chances(list, "010221");
+    strike('s', {.control = true});
+
+    const Level made = stored();
+    EXPECT_EQ(made.turnsMax, shipped.turnsMax);
+    EXPECT_EQ(made.initChance, shipped.initChance);
+    EXPECT_EQ(made.emit2Chance, shipped.emit2Chance);
+    EXPECT_THAT(lookOf(made), testing::UnorderedElementsAreArray(lookOf(shipped)));
 }

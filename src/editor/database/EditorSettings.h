@@ -1,0 +1,25 @@
+#pragma once
+
+#include "SqlConnection.h"
+#include "Uploads.h"
+
+// Who types one of these in the options may do more, until the editor closes.
+struct AccessCodes {
+    std::string levels = "Murn";      // adds groups of levels, and publishes from here
+    std::string qa = "TZ#";           // sends levels to be tried
+    std::string designer = "KOV#";    // sets the flags of versions
+    std::string upload = "Gorvick5";  // publishes once
+    std::string production = "WEX";   // opens the levels that players get
+    RECORD(AccessCodes, levels, qa, designer, upload, production)
+};
+
+// What differs from one desk to another: `settings.json` in the editor's folder. None of it is ever logged or shown.
+struct EditorSettings {
+    DatabaseServer database;  // without a host: one of our own on this machine
+    UploadServer upload;
+    AccessCodes codes;
+    RECORD(EditorSettings, database, upload, codes)
+};
+
+// The defaults without such a file. Throws DataError for one that can't be read, or that says what nobody knows.
+EditorSettings readEditorSettings(const Path& file);

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "levels/LevelConfiguration.h"
+
+class VantrelPrefs;
+
+// The left side of the desk, where one finds levels: of which kind, in which block of ten groups, in which group.
+class GroupsManager : public Tracked {
+public:
+    GroupsManager(
+        const Desk& desk, LevelsDb& levels, LEMain& main, LevelConfiguration& versions, EditorUtils& utils);
+
+    void UpdateGui();     // after a change in the database
+    void followLevel();   // after another level was opened, however that came
+    void goOn(int step);  // to the next level, or to the one before
+    [[nodiscard]] int getActiveGroupType() const { return m_activeGroupType; }
+    void OpenLevel(int level);  // of the active type; where there is none the first one
+
+private:
+    void OnGroupTypeDropboxValueChanged(int type);
+    void SetGlobalGroup(int firstGroup);
+    void SetGroupId(int group);
+    void showBlocks();
+    void showGroups();
+    void showLevels();
+    SceneObject& addButton(SceneObject& holder, std::size_t place, const std::string& text, bool chosen,
+        bool unpublished, std::function<void()> press);
+    void endInputSearch(const std::string& text);
+    void addGroupClick();
+
+    void rename(
+        const std::string& title, const std::string& name, std::function<bool(const std::string&)> store);
+    void onNameChangeConfirm();
+
+    const Desk& m_desk;
+    LevelsDb& m_levels;
+    LEMain& m_main;
+    LevelConfiguration& m_versions;
+    EditorUtils& m_utils;
+    int m_activeGroupType = 0;
+    int m_globalGroupId = -1;     // the first of the groups that are listed, by its place; -1: none is
+    int m_activatedGroupId = -1;  // the one whose levels are listed
+    int m_searched = -1;          // the level that was asked for by its number
+    std::function<bool(const std::string&)> m_rename;
+};

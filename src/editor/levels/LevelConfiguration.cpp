@@ -1,0 +1,176 @@
+#include "levels/LevelConfiguration.h"
+
+#include "base/Log.h"
+#include "ui/Button.h"
+#include "ui/DropDown.h"
+#include "ui/PointerName.h"
+#include "ui/Toggle.h"
+
+namespace {
+
+constexpr int mostVariations = 2, hardest = 2;
+
+bool canBeChanged(const ConfigData& config) { return config.published == 0 && config.approved == 0; }
+
+// A flag of a version as the row shows it. What QA approves isn't pressed here.
+struct Flag {
+    const char* toggle;
+    int ConfigData::*value;
+    bool (*mayBePressed)(const ConfigData&);
+    bool (LevelsDb::*store)(int id, int value);
+    const char *on, *off;  // what it says to the pointer
+};
+constexpr Flag flags[] = {
+    {"ToggleCurrent", &ConfigData::current, [](const ConfigData&) { return true; },
+        &LevelsDb::UpdateConfigurationCurrent, "The level uses this version", "Use this version"},
+    {"TogglePublished", &ConfigData::published,
+        [](const ConfigData& it) { return it.current == 1 && it.approved == 1; },
+        &LevelsDb::UpdateConfigurationPublished, "Players get it", "Goes out with the next publishing"},
+    {"ToggleForQA", &ConfigData::qa, [](const ConfigData& it) { return it.current == 1 && it.approved == 0; },
+        &LevelsDb::UpdateConfigurationQA, "Waits to be tried", "Have it tried"},
+    {"ToggleApproved", &ConfigData::approved, [](const ConfigData&) { return false; }, nullptr,
+        "Tried and good", "Not approved yet"}};
+
+}  // namespace
+
+LevelConfiguration::LevelConfiguration(
+    const Desk& desk, LevelsDb& levels, LEMain& main, const OptionsTool& options, EditorUtils& utils)
+    : m_desk(desk), m_levels(levels), m_main(main), m_options(options), m_utils(utils) {
+    desk.press("Levels/Versions/Number", *this, [this] { m_levels.ToggleSortModeId(), UpdateGui(); });
+    desk.press("Levels/Versions/Title", *this, [this] { m_levels.ToggleSortModeDate(), UpdateGui(); });
+    desk.press("Levels/Versions/New", *this, [this] { AddLevelConfigs(); });
+    auto& difficulty = desk.part<DropDown>("Bar/Difficulty");
+    difficulty.setNames({"Normal", "Hard", "Very hard"});
+    difficulty.OnChange.connect(*this, [this](int chosen) { handleChangeDifficulty(chosen); });
+}
+
+std::optional<ConfigData> LevelConfiguration::selected() const {
+    return m_main.isOpen() ? m_levels.GetConfigByFileName(m_main.GetCurrentLevelString()) : std::nullopt;
+}
+
+void LevelConfiguration::SetLevelConfig(int level, int type) {
+    const std::vector<ConfigData> configs =
+        m_levels.GetConfigurationsForLevelFromDatabase(level, type).configs;
+    if (configs.empty())
+        return m_main.leave("A level without versions", [this] { m_main.UnselectCurrentLevel(); });
+    auto used = std::ranges::find_if(configs, [](const ConfigData& each) { return each.current > 0; });
+    if (used == configs.end()) {
+        used = configs.begin();
+        m_levels.UpdateConfigurationCurrent(used->id, 1);
+    }
+    open(*used, 0);
+}
+
+void LevelConfiguration::open(const ConfigData& config, int variation) {
+    const std::optional<LevelData> level = m_levels.GetLevel(config.level_id, config.type);
+    m_main.LoadLevelFromFile({.file = config.filename,
+        .variation = variation,
+        .title = fmt::format("{} ({})", config.level_id, level ? level->name : ""),
+        .lookOnly = !canBeChanged(config)});
+}
+
+void LevelConfiguration::store(bool stored) {
+    if (!stored) m_utils.ShowMessagePopup("Error", "The database didn't take it. Nothing has changed.");
+    UpdateGui();
+}
+
+// ---- The list --------------------------------------------------------------------------------------------------------
+
+void LevelConfiguration::UpdateGui() {
+    SceneObject& list = m_desk.part("Levels/Versions/List/Content");
+    Desk::clear(list);
+    const std::optional<ConfigData> now = selected();
+    m_desk.part("Bar/Difficulty").setActive(now.has_value());
+    m_desk.part("Levels/Versions").setActive(now.has_value());
+    if (!now) return;
+    m_main.SetEditable(canBeChanged(*now));
+    m_desk.part<DropDown>("Bar/Difficulty").chooseQuietly(now->difficulty);
+    if (now->difficulty < 0 || now->difficulty > hardest)
+        logError("Please change the difficulty - this level has a legacy difficulty which is not supported "
+                 "(difficulty = {})",
+            now->difficulty);
+    const auto [configs, number, title] =
+        m_levels.GetConfigurationsForLevelFromDatabase(now->level_id, now->type);
+    m_desk.write("Levels/Versions/Number", number);
+    m_desk.write("Levels/Versions/Title", title);
+    for (const ConfigData& config : configs) initConfigPanel(config);
+}
+
+void LevelConfiguration::initConfigPanel(const ConfigData& config) {
+    SceneObject& list = m_desk.part("Levels/Versions/List/Content");
+    const bool open = config.filename == m_main.GetCurrentLevelString();
+    const auto choose = [&](SceneObject& row, int variation) {
+        const bool chosen = open && m_main.variation() == variation;
+        row.find("Chosen")->setActive(chosen);
+        for (Text* text : row.getAllBelow<Text>())
+            text->setShownFlat(chosen ? std::optional(Colour()) : std::nullopt);
+        row.get<Button>()->OnClick.connect(
+            *this, [this, config, variation] { this->open(config, variation); });
+    };
+    SceneObject& row = m_desk.make("Version", list);
+    row.setName(std::to_string(config.id));
+    row.find<Text>("Id")->setText(std::to_string(config.id));
+    row.find<Text>("Date")->setText(localDate(config.date));
+    choose(row, 0);
+    addFlags(row, config);
+    Button& plus = *row.find<Button>("PlusButton");
+    plus.object().setActive(config.abc < mostVariations && canBeChanged(config) && config.qa == 0);
+    plus.OnClick.connect(*this, [this, config] { addVariation(config); });
+    for (int variation = 1; variation <= config.abc; ++variation) {
+        SceneObject& below = m_desk.make("Row", list);
+        const std::string letter(1, static_cast<char>('A' + variation));
+        below.setName(row.name() + letter);
+        below.find<Text>("Text")->setText(fmt::format("    {} {}  for some players", config.id, letter));
+        choose(below, variation);
+    }
+}
+
+void LevelConfiguration::addFlags(SceneObject& row, const ConfigData& config) {
+    for (const Flag& flag : flags) {
+        auto& toggle = *row.find<Toggle>(flag.toggle);
+        const bool on = config.*flag.value == 1,
+                   usable = m_options.DesPermission && flag.mayBePressed(config);
+        toggle.setOnQuietly(on);
+        toggle.setInteractable(usable);
+        toggle.object().find("Ring")->setActive(usable);
+        toggle.object().get<PointerName>()->text = on ? flag.on : flag.off;
+        toggle.OnChange.connect(*this, [this, &flag, id = config.id](bool set) {
+            // A level always uses one of its versions: another one takes the place of this one.
+            if (flag.value == &ConfigData::current && !set) return UpdateGui();
+            if (flag.value == &ConfigData::qa && set) return store(m_levels.SetMarkedForQA(id));
+            store((m_levels.*flag.store)(id, set ? 1 : 0));
+        });
+    }
+}
+
+// ---- Changes ---------------------------------------------------------------------------------------------------------
+
+void LevelConfiguration::AddLevelConfigs() {
+    const std::optional<ConfigData> now = selected();
+    if (!now) return;
+    NewLevels added;
+    added.configs.push_back({.id = m_levels.getFreeUniqueConfigID(),
+        .level_id = now->level_id,
+        .title = dateText(),
+        .filename = LevelsDb::GenerateUID() + ".json",
+        .difficulty = now->difficulty,
+        .type = now->type,
+        .date = dateText()});
+    const bool stored = m_levels.AddGroupsLevelsConfigs(added);
+    store(stored);
+    if (stored) open(added.configs.front(), 0);
+}
+
+// It begins as a copy of the level.
+void LevelConfiguration::addVariation(const ConfigData& config) {
+    const LevelsDb::LoadedText level = m_levels.LoadLevelJsonDataFromFile(config.filename, 0);
+    if (level.read && !level.text)
+        return m_utils.ShowMessagePopup("Nothing to vary yet", "Save the level first.");
+    store(level.read && m_levels.SaveLevelDataToFile(*level.text, config.filename, config.abc + 1) &&
+          m_levels.UpdateConfigurationAbc(config.id, config.abc + 1));
+}
+
+void LevelConfiguration::handleChangeDifficulty(int difficulty) {
+    if (const std::optional<ConfigData> now = selected())
+        store(m_levels.UpdateConfigurationDificulty(now->id, difficulty));
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "LevelsDb.h"
+#include "levels/OptionsTool.h"
+#include "model/LEMain.h"
+
+// The versions of the open level: which one is used, tried, approved and published, how hard it is, and up to two variations
+// for a part of the players. What one presses here is stored at once.
+class LevelConfiguration : public Tracked {
+public:
+    LevelConfiguration(
+        const Desk& desk, LevelsDb& levels, LEMain& main, const OptionsTool& options, EditorUtils& utils);
+
+    void SetLevelConfig(int level, int type);  // opens the version that the level uses
+    void UpdateGui();                          // after any change in the database, or of what is open
+    // The version that is open; none when no level is.
+    [[nodiscard]] std::optional<ConfigData> selected() const;
+
+private:
+    void open(const ConfigData& config, int variation);
+    void initConfigPanel(const ConfigData& config);
+    void addFlags(SceneObject& row, const ConfigData& config);
+    void AddLevelConfigs();
+    void addVariation(const ConfigData& config);
+    void handleChangeDifficulty(int difficulty);
+    void store(bool stored);  // says so when it wasn't, and shows what holds
+
+    const Desk& m_desk;
+    LevelsDb& m_levels;
+    LEMain& m_main;
+    const OptionsTool& m_options;
+    EditorUtils& m_utils;
+};

@@ -1,0 +1,196 @@
+#include "levels/OptionsTool.h"
+
+#include "base/Log.h"
+#include "player/VantrelPrefs.h"
+#include "text/Letters.h"
+#include "ui/Button.h"
+#include "ui/DropDown.h"
+#include "ui/Image.h"
+#include "ui/InputField.h"
+#include "ui/Toggle.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr const char *currentDb = "CurrentDb", *currentPath = "CurrentPath", *published = "QuorbPublished";
+constexpr Colour good{0.16f, 0.55f, 0.1f}, bad{0.83f, 0.2f, 0.25f};
+
+bool isFolder(const std::string& path) {
+    std::error_code none;
+    return std::filesystem::is_directory(path, none);
+}
+
+bool isOneOf(const std::vector<std::string>& names, const std::string& name) {
+    return std::ranges::find(names, name) != names.end();
+}
+
+}  // namespace
+
+OptionsTool::OptionsTool(const Desk& desk, EditorUtils& utils, Program program)
+    : m_desk(desk), m_utils(utils), m_program(std::move(program)) {
+    if (!m_program.prefs.HasKey(currentPath)) m_program.prefs.Set(currentPath, m_program.writable.string());
+    wire();
+    m_program.levels.OnDataReloaded.connect(*this, [this] { OnDataReloaded(); });
+    m_program.levels.SetDbName(CurrentDb());
+    UpdateProductionVisuals();
+}
+
+void OptionsTool::wire() {
+    for (const char* opens : {"Bar/Store", "Bar/OptionsButton"})
+        m_desk.press(opens, *this, [this] { open(); });
+    m_desk.press("Options/Close", *this, [this] { m_desk.part("Options").setActive(false); });
+
+    const std::pair<const char*, bool (*)(OptionsTool&, const std::string&)> databaseButtons[] = {
+        {"CreateEmpty", [](auto& it, auto& name) { return it.m_program.levels.CreateEmptyDb(name); }},
+        {"CloneCurrent",
+            [](auto& it, auto& name) { return it.m_program.levels.CloneDb(it.CurrentDb(), name); }},
+        {"CreateFromFiles",
+            [](auto& it, auto& name) {
+                return it.m_program.levels.CreateDbFromFiles(it.CurrentPath(), name);
+            }},
+        {"Delete", [](auto& it, auto& name) { return it.m_program.levels.DeleteDb(name); }}};
+    for (const auto& [button, work] : databaseButtons)
+        m_desk.press(std::string("Options/") + button, *this, [this, work] {
+            if (!work(*this, typedName()))
+                m_utils.ShowMessagePopup("Error", "That didn't work. The log says why.");
+            OnDataReloaded();
+        });
+    m_desk.part<DropDown>("Options/Databases").OnChange.connect(*this, [this](int place) {
+        OnDatabaseSelectionChanged(place);
+    });
+    const auto typed = [this](const char* field, void (OptionsTool::*hears)(const std::string&)) {
+        m_desk.part<InputField>(field).OnChange.connect(
+            *this, [this, hears](const std::string& text) { (this->*hears)(text); });
+    };
+    typed("Options/DbName", &OptionsTool::OnDbNameInputChanged);
+    typed("Options/Path", &OptionsTool::changeDevPathInput);
+    typed("Options/Code", &OptionsTool::changePasswordInput);
+    m_desk.press("Options/ApplyPath", *this, [this] { ApplyPathChange(); });
+    m_desk.press("Options/Upload", *this, [this] { onUploadPublishedLevels(); });
+    auto& publishes = m_desk.part<Toggle>("Options/Published");
+    publishes.setOnQuietly(PublishEnabled());
+    publishes.OnChange.connect(*this, [this](bool on) { onPublishedChanged(on); });
+    m_desk.enable("Options/Upload", PublishEnabled());
+}
+
+void OptionsTool::open() {
+    SceneObject& panel = m_desk.part("Options");
+    panel.setActive(!panel.activeSelf());
+    if (!panel.activeSelf()) return;
+    m_desk.part<InputField>("Options/Path").setTextQuietly(CurrentPath());
+    m_program.levels.PrefetchDbNames();
+    OnDataReloaded();
+}
+
+// ---- Databases -------------------------------------------------------------------------------------------------------
+
+std::string OptionsTool::CurrentDb() const {
+    return m_program.prefs.Get(currentDb, std::string(LevelsDb::ProductionDb));
+}
+
+void OptionsTool::OnDataReloaded() {
+    m_dbs = m_listed = m_program.levels.GetDatabases();
+    if (!ProductionPermission) std::erase(m_listed, LevelsDb::ProductionDb);
+    auto& list = m_desk.part<DropDown>("Options/Databases");
+    list.setNames(m_listed);
+    // One that isn't listed is open all the same; then nothing in the list is chosen.
+    const auto now = std::ranges::find(m_listed, CurrentDb());
+    list.chooseQuietly(now == m_listed.end() ? -1 : static_cast<int>(now - m_listed.begin()));
+    m_desk.write("Options/Databases", CurrentDb());
+    OnDbNameInputChanged(m_desk.part<InputField>("Options/DbName").text());
+}
+
+void OptionsTool::OnDatabaseSelectionChanged(int place) {
+    m_program.main.leave("Other levels", [this, name = m_listed.at(static_cast<std::size_t>(place))] {
+        m_program.main.UnselectCurrentLevel();
+        m_program.prefs.Set(currentDb, name);
+        m_program.levels.SetDbName(name);
+        UpdateProductionVisuals();
+    });
+    OnDataReloaded();
+}
+
+// There one changes what players get: nobody is to overlook it.
+void OptionsTool::UpdateProductionVisuals() {
+    const bool production = CurrentDb() == LevelsDb::ProductionDb;
+    m_desk.write("Bar/Store", CurrentDb());
+    m_desk.part("Levels").get<Image>()->setColour(production ? Colour(1, 0.88f, 0.85f) : Colour());
+}
+
+std::string OptionsTool::typedName() const {
+    return lowerCase(m_desk.part<InputField>("Options/DbName").text());
+}
+
+void OptionsTool::OnDbNameInputChanged(const std::string& /*typed*/) {
+    const std::string name = typedName();
+    const bool proper = LevelsDb::IsProperDbName(name), there = isOneOf(m_dbs, name),
+               production = name == LevelsDb::ProductionDb;
+    for (const char* button : {"Options/CreateEmpty", "Options/CloneCurrent", "Options/CreateFromFiles"})
+        m_desk.enable(button, proper && !there);
+    m_desk.enable("Options/Delete", there && !production && name != CurrentDb());
+    m_desk.part<Text>("Options/DbName/Text").setColour(proper && !production ? good : bad);
+}
+
+// ---- The folder ------------------------------------------------------------------------------------------------------
+
+std::string OptionsTool::CurrentPath() const { return m_program.prefs.Get(currentPath, std::string()); }
+
+void OptionsTool::changeDevPathInput(const std::string& typed) {
+    const bool whole = typed.ends_with('/') || typed.ends_with('\\');
+    m_desk.part<Text>("Options/PathText").setColour(whole && isFolder(typed) ? good : bad);
+}
+
+void OptionsTool::ApplyPathChange() {
+    const std::string path = m_desk.part<InputField>("Options/Path").text();
+    if (isFolder(path)) {
+        m_program.prefs.Set(currentPath, path);
+        m_desk.part<Text>("Options/PathText").setColour(good);
+    } else {
+        logInfo("Non Exiting Path for Levels: {}", path);
+        m_utils.ShowMessagePopup("Error", "There is no such folder.");
+    }
+}
+
+// ---- What a code allows, and publishing --------------------------------------------------------------------------------
+
+// Nobody reads it over a shoulder: the field's own text can't be seen.
+void OptionsTool::showCode(std::string_view typed) {
+    m_desk.write("Options/Code/Dots", std::string(typed.size(), '*'));
+}
+
+void OptionsTool::changePasswordInput(const std::string& typed) {
+    showCode(typed);
+    const AccessCodes& codes = m_program.settings.codes;
+    const std::pair<const std::string&, std::function<void()>> grants[] = {
+        {codes.levels,
+            [this] {
+                m_desk.part("Options/Published").setActive(true);
+                m_desk.part("Options/AddGroupButton").setActive(true);
+            }},
+        {codes.qa, [this] { QAPermission = true; }}, {codes.designer, [this] { DesPermission = true; }},
+        {codes.upload, [this] { m_desk.part("Options/Upload").setActive(true); }},
+        {codes.production, [this] { ProductionPermission = true; }}};
+    for (const auto& [code, grant] : grants) {
+        if (code.empty() || typed != code) continue;
+        m_desk.part<InputField>("Options/Code").setTextQuietly("");
+        showCode("");
+        grant();
+        OnDataReloaded();
+        return OnPermission();
+    }
+}
+
+bool OptionsTool::PublishEnabled() const { return m_program.prefs.Get(published, std::int64_t{0}) == 1; }
+
+void OptionsTool::onPublishedChanged(bool on) {
+    m_program.prefs.Set(published, std::int64_t{on});
+    m_desk.enable("Options/Upload", on);
+}
+
+void OptionsTool::onUploadPublishedLevels() {
+    m_desk.part("Options/Upload").setActive(false);
+    m_program.routines.start(UploadLatestLevelsIntoServer(m_program.levels, m_program.settings.upload,
+                                 m_utils, m_program.emitOrder, CurrentPath()),
+        this);
+}

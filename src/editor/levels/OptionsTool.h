@@ -1,0 +1,52 @@
+#pragma once
+
+#include "database/EditorSettings.h"
+#include "levels/EditorUtils.h"
+#include "model/LEMain.h"
+
+class VantrelPrefs;
+
+// On which levels one works, and with which folder; codes that allow more; and the way out to the players.
+class OptionsTool : public Tracked {
+public:
+    struct Program {
+        LEMain& main;
+        LevelsDb& levels;
+        VantrelPrefs& prefs;
+        Routines& routines;
+        const EditorSettings& settings;
+        const Path& writable;
+        std::optional<LevelsEmitOrder> emitOrder;  // goes out with the levels
+    };
+    OptionsTool(const Desk& desk, EditorUtils& utils, Program program);
+
+    // Until the editor closes.
+    bool QAPermission = false, DesPermission = false, ProductionPermission = false;
+    Event<> OnPermission;
+
+    // Kept for the next time.
+    [[nodiscard]] std::string CurrentDb() const;
+    [[nodiscard]] std::string CurrentPath() const;
+    [[nodiscard]] bool PublishEnabled() const;
+
+    void OnDataReloaded();  // the databases that there are may be others
+
+private:
+    void wire();
+    void open();
+    void OnDatabaseSelectionChanged(int place);
+    void UpdateProductionVisuals();
+    [[nodiscard]] std::string typedName() const;
+    void OnDbNameInputChanged(const std::string& typed);
+    void changeDevPathInput(const std::string& typed);
+    void ApplyPathChange();
+    void showCode(std::string_view typed);
+    void changePasswordInput(const std::string& typed);
+    void onPublishedChanged(bool on);
+    void onUploadPublishedLevels();
+
+    const Desk& m_desk;
+    EditorUtils& m_utils;
+    const Program m_program;
+    std::vector<std::string> m_dbs, m_listed;  // all that there are, and those to choose from
+};

@@ -1,0 +1,164 @@
+#include "screen/NumbersPanel.h"
+
+#include "ui/Button.h"
+#include "ui/NumberField.h"
+#include "ui/PointerName.h"
+
+#include <fmt/format.h>
+
+using enum EPieceType;
+
+namespace {
+
+constexpr std::size_t kindsOnTheDesk = 9;  // of chances; a press shows the others
+
+// The piece that comes with this chance, in the order of EChanceType.
+constexpr EPieceType chancePictures[] = {BALL_RED, BALL_BLUE, BALL_GREEN, BALL_YELLOW, BALL_PURPLE,
+    BALL_ORANGE, ACORN_1, ACORN_2, DROPPER, PINAPPLE, BALL_CHANGEABLE, POWERUP_BLOCKER,
+    DOUBLE_HIT_POWERUP_BLOCKER_2, FALLING_COLOR_BLOCK_RED, FALLING_COLOR_BLOCK_BLUE,
+    FALLING_COLOR_BLOCK_GREEN, FALLING_COLOR_BLOCK_YELLOW, FALLING_COLOR_BLOCK_PURPLE,
+    FALLING_COLOR_BLOCK_ORANGE, COLOR_RECIEVING_NEUTRAL, TURNS_GIVING_BLOCK_1, TURNS_GIVING_BLOCK_3,
+    TURNS_GIVING_BLOCK_5, CONSECUTIVE_BLOCKER_1, CHANGING_SIDE_HIT_BLOCKER, CLIMBING_BLOCKER,
+    SWIPING_POWERUP_BLOCKER, TOTEM_LOCK_BLOCKER_LOCKED, TOTEM_LOCK_BLOCKER_UNLOCKED,
+    COLOR_CHANGING_BLOCKER_RED, COLOR_CHANGING_BLOCKER_BLUE, COLOR_CHANGING_BLOCKER_GREEN,
+    COLOR_CHANGING_BLOCKER_YELLOW, COLOR_CHANGING_BLOCKER_PURPLE, COLOR_CHANGING_BLOCKER_ORANGE,
+    DOUBLE_HIT_POWERUP_ONLY_BLOCKER_2, WATERMELON, WATERMELON_HALF, SAND, CHARGED_TILE_RED, CHARGED_TILE_BLUE,
+    CHARGED_TILE_GREEN, CHARGED_TILE_YELLOW, CHARGED_TILE_PURPLE, CHARGED_TILE_ORANGE};
+static_assert(std::size(chancePictures) == ChanceCollection::kinds);
+
+std::string nameOf(EPieceType type) {
+    for (const tools::Family& family : tools::families())
+        for (const std::string& kind : tools::kindsOf(family))
+            if (enumName(type) == kind) return std::string(family.name);
+    return std::string(enumName(type));
+}
+
+}  // namespace
+
+NumbersPanel::NumbersPanel(const Desk& desk, LEMain& main) : m_desk(desk), m_main(main) {
+    field(desk.part("Numbers/Moves"), main.goals.moves);
+    field(desk.part("Numbers/Seed"), main.GetEditor().Level.seed);
+    makeGoals();
+    makePowerUps();
+    makeChances(desk.part("Chances/Fields"), kindsOnTheDesk, 132, 61, 36, 6);
+    desk.press("Chances/More", *this, [this] { showAllChances(); });
+}
+
+// A field writes its number at once; the step follows where that has changed the level.
+void NumbersPanel::field(SceneObject& object, int& number) {
+    auto& field = *object.get<NumberField>();
+    m_fields.push_back({field, &number});
+    field.OnNumber.connect(*this, [this, &number](int typed) {
+        number = typed;
+        m_main.saveNeeded();
+    });
+}
+
+void NumbersPanel::show(int levelNumber) {
+    for (const Field& each : m_fields) {
+        if (!each.field) continue;
+        if (!each.field->isWriting() && each.field->number() != *each.number)
+            each.field->setNumber(*each.number);
+        each.field->setInteractable(m_main.editable());
+    }
+    for (const Ref<Text>& text : m_usualTries)
+        text->setText(fmt::format(
+            "tries before it comes; usual: {}", ChanceCollection::defaultSecondChanceCount(levelNumber)));
+}
+
+void NumbersPanel::makeGoals() {
+    constexpr std::size_t columns = 5;
+    SceneObject& goals = m_desk.part("Numbers/Goals");
+    for (std::size_t i = 0; i < GoalsProperty::rows().size(); ++i) {
+        const GoalsProperty::Row& row = GoalsProperty::rows()[i];
+        SceneObject& goal = m_desk.make("Goal", goals, {float(i % columns) * 75, float(i / columns) * 48});
+        goal.setName(std::string(enumName(row.goal)));
+        goal.get<PointerName>()->text = std::string(row.name);
+        m_desk.showPiece(*goal.find("Picture"), row.goal);
+        SceneObject& number = *goal.find("Number");
+        number.setName("Goal " + goal.name());
+        field(number, m_main.goals.counts[i]);
+        number.get<NumberField>()->OnRightClick.connect(*this, [this, i, &row] {
+            if (!m_main.editable()) return;
+            m_main.goals.counts[i] = GoalsProperty::CalculateBlockerGoalCount(m_main.GetEditor(), row);
+            m_main.saveNeeded();
+        });
+    }
+}
+
+void NumbersPanel::makePowerUps() {
+    SceneObject& holder = m_desk.part("Numbers/PowerUps");
+    m_desk.makeText(holder, {0, 50}, {100, 30}, "from tiles");
+    m_desk.makeText(holder, {0, 92}, {100, 30}, "charge");
+    for (std::size_t i = 0; i < PowerUpsProp::kinds.size(); ++i) {
+        const float x = 112 + static_cast<float>(i) * 64;
+        SceneObject& picture = m_desk.make("At", holder, {x + 8, 0});
+        picture.setSize({44, 44});
+        m_desk.showPiece(picture, PowerUpsProp::kinds[i]);
+        field(m_desk.make("Number", holder, {x, 50}), m_main.powerUps.pieces[i]);
+        field(m_desk.make("Number", holder, {x, 92}), m_main.powerUps.fill[i]);
+    }
+}
+
+// Three lists for each of the sets, with the kinds beside each other.
+void NumbersPanel::makeChances(
+    SceneObject& holder, std::size_t kinds, float left, float column, float row, std::size_t lists) {
+    constexpr std::string_view sets[] = {"", "Second set", "Hard set"};
+    const float picture = std::min(row, column) - 4;
+    for (std::size_t kind = 0; kind < kinds; ++kind) {
+        SceneObject& icon =
+            m_desk.make("At", holder, {left + float(kind) * column + (column - picture) / 2 - 1, -row});
+        icon.setSize({picture, picture});
+        icon.add<Image>().setColour(Colour().withAlpha(0));  // for the pointer
+        icon.add<PointerName>().text = nameOf(chancePictures[kind]);
+        m_desk.showPiece(icon, chancePictures[kind]);
+    }
+    float y = 0;
+    const auto title = [&](std::string_view text) { m_desk.makeText(holder, {0, y}, {left, row - 4}, text); };
+    for (std::size_t list = 0; list < lists; ++list) {
+        if (list % 3 == 0 && list > 0) {
+            title(sets[list / 3]);
+            if (list == 3) {
+                field(m_desk.make("Number", holder, {left, y}), m_main.chances.replaysForChance2);
+                m_usualTries.emplace_back(m_desk.makeText(holder, {left + 70, y}, {420, row - 4}, ""));
+            }
+            y += row;
+        }
+        title(ChanceCollection::columns()[list].name);
+        for (std::size_t kind = 0; kind < kinds; ++kind) {
+            SceneObject& number = m_desk.make("Number", holder, {left + float(kind) * column, y});
+            number.setName(fmt::format("Chance {} {}", list, kind));
+            number.setSize({column - 4, row - 5});
+            field(number, m_main.chances.numbers[list][kind]);
+        }
+        y += row;
+    }
+}
+
+// All kinds and lists lie on one sheet over the lower half, made when it is first asked for.
+void NumbersPanel::showAllChances() {
+    if (m_allChances) {
+        m_allChances->setActive(!m_allChances->activeSelf());
+    } else {
+        SceneObject& sheet = m_desk.make("Sheet", m_desk.root(), {10, 538});
+        sheet.setName("AllChances");
+        sheet.setSize({1900, 532});
+        sheet.setSiblingIndex(m_desk.part("SaveDialog").siblingIndex());
+        SceneObject& holder = m_desk.make("At", sheet, {14, 50});
+        holder.setSize({1872, 470});
+        makeChances(holder, ChanceCollection::kinds, 150, 38, 38, ChanceCollection::columns().size());
+        SceneObject& fold = m_desk.make("Button", sheet, {1790, 486});
+        fold.setName("Fold");
+        fold.setSize({96, 36});
+        fold.getBelow<Text>()->setText("Fold");
+        fold.get<Button>()->OnClick.connect(*this, [this] { showAllChances(); });
+        m_allChances = sheet;
+    }
+    m_main.OnChange();
+}
+
+bool NumbersPanel::fold() {
+    if (!m_allChances || !m_allChances->activeSelf()) return false;
+    showAllChances();
+    return true;
+}

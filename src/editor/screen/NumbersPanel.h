@@ -1,0 +1,34 @@
+#pragma once
+
+#include "model/LEMain.h"
+#include "screen/Desk.h"
+
+class NumberField;
+
+// All numbers of a level: moves, seed, goals and power-ups at the right, the chances of tiles below the board. Those that are used
+// most lie there always, all 405 on a sheet that a press unfolds.
+class NumbersPanel : public Tracked {
+public:
+    NumbersPanel(const Desk& desk, LEMain& main);
+
+    void show(int levelNumber);  // how they stand
+    bool fold();                 // false when the sheet isn't open
+
+private:
+    void field(SceneObject& object, int& number);
+    void makeGoals();
+    void makePowerUps();
+    void makeChances(
+        SceneObject& holder, std::size_t kinds, float left, float column, float row, std::size_t lists);
+    void showAllChances();
+
+    struct Field {
+        Ref<NumberField> field;
+        int* number;
+    };
+    const Desk& m_desk;
+    LEMain& m_main;
+    std::vector<Field> m_fields;
+    std::vector<Ref<Text>> m_usualTries;
+    Ref<SceneObject> m_allChances;
+};

@@ -1,0 +1,61 @@
+#include "screen/OrderPanel.h"
+
+#include "ui/Button.h"
+#include "ui/NumberField.h"
+
+OrderPanel::OrderPanel(const Desk& desk, LEMain& main, DeskBoard& board) : m_desk(desk), m_main(main) {
+    desk.press("Settings", *this, [this] { m_desk.part("Settings").setActive(false); });
+    for (const char* field : {"Settings/Panel/Count/Number", "Settings/Panel/Order/Number"})
+        desk.part<NumberField>(field).OnNumber.connect(*this, [this](int) { apply(); });
+    for (std::size_t i = 0; i < Quorb::Editor::TYPES_OF_BLANKET_GOAL.size(); ++i) {
+        SceneObject& colour =
+            desk.make("Tool", desk.part("Settings/Panel/Colours"), {static_cast<float>(i) * 52, 0});
+        desk.showPiece(*colour.find("Picture"), Quorb::Editor::TYPES_OF_BLANKET_GOAL[i]);
+        colour.get<Button>()->OnClick.connect(*this, [this, i] {
+            m_colour = Quorb::Editor::TYPES_OF_BLANKET_GOAL[i];
+            apply();
+            m_desk.part("Settings").setActive(false);
+        });
+    }
+    board.OnNumber.connect(*this, [this](const DeskBoard::Number& number) { open(number); });
+}
+
+void OrderPanel::open(const DeskBoard::Number& number) {
+    const Quorb::Editor& editor = m_main.GetEditor();
+    m_asked = number;
+    int count = 0, order = 0;
+    if (number.anchor == Point::None) {
+        const Quorb::Editor::Blanket& blanket = editor.blankets()[number.blanket];
+        count = blanket.m_goalCount, order = blanket.m_order, m_colour = blanket.m_pieceGoalType;
+    } else {
+        for (const Quorb::Editor::Piece& piece : editor.slot(number.anchor)->pieces) {
+            if (isSuperColorRocket(piece.type)) count = piece.GoalCount, order = piece.Order;
+            if (piece.index > 0) order = piece.index;
+        }
+    }
+    m_desk.part("Settings").setActive(true);
+    m_desk.part("Settings/Panel/Count").setActive(count > 0);
+    m_desk.part("Settings/Panel/Colours").setActive(number.anchor == Point::None);
+    m_desk.part<NumberField>("Settings/Panel/Count/Number").setNumber(count);
+    m_desk.part<NumberField>("Settings/Panel/Order/Number").setNumber(order);
+    auto& first =
+        m_desk.part<NumberField>(count > 0 ? "Settings/Panel/Count/Number" : "Settings/Panel/Order/Number");
+    first.beginWriting();
+    first.chooseAll();
+}
+
+void OrderPanel::apply() {
+    Quorb::Editor& editor = m_main.GetEditor();
+    const int count = m_desk.part<NumberField>("Settings/Panel/Count/Number").number();
+    const int order = m_desk.part<NumberField>("Settings/Panel/Order/Number").number();
+    if (m_asked.anchor == Point::None) {
+        editor.change(m_asked.blanket, m_colour, count, order);
+    } else if (const Quorb::Editor::Slot* slot = editor.slot(m_asked.anchor)) {
+        for (Quorb::Editor::Piece piece : std::vector(slot->pieces)) {
+            if (isSuperColorRocket(piece.type)) piece.GoalCount = count, piece.Order = order;
+            if (piece.index > 0) piece.index = order;
+            editor.change(m_asked.anchor, piece);
+        }
+    }
+    m_main.saveNeeded();
+}
