@@ -4,6 +4,7 @@
 #include "IslandMoments.h"
 #include "LevelKind.h"
 #include "LevelMoments.h"
+#include "Visit.h"
 #include "base/Log.h"
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
@@ -36,6 +37,7 @@ Whiteboard::StartValues startValues() {
 
 Game::Game(const Parts& parts)
     : Heart(parts.program, parts.editorMode), m_featureTypes(parts.features), m_reload(parts.reload) {
+    engine.scene.shared<Visit>() = {};
     engine.scene.shared<PlayerState>() = {.whiteboard = whiteboard, .clock = clock};
     popups.Init(assetManager, [this] {
         return m_island && m_island->isMetaGameActive() && !m_island->IsPlayingQuest() &&
@@ -101,7 +103,11 @@ void Game::Init() {
         return;
     }
     using enum FeatureType::Built;
-    buildFeatures({once, always, withGame});
+    {
+        const OneSave together(
+            purse);  // what the last run left unfinished costs all that it does, or nothing yet
+        buildFeatures({once, always, withGame});
+    }
     engine.crashes.setUser(installation.InstallId());
     logInfo("UserIdentifier(Install ID) :{}", installation.InstallId());
     m_island->CreateRegionsAndCamera();

@@ -1,6 +1,7 @@
 #include "GameComponents.h"
 
 #include "board_view/Components.h"
+#include "cavern/GuardianPillar.h"
 #include "challenges/ChallengesActivePanel.h"
 #include "clips/Animation.h"
 #include "club_pages/Components.h"
@@ -40,7 +41,8 @@ ComponentTypes gameComponents() {
         SpecialGmaeEventIcom, WinStreakEventUIProgress, LoyaltyDayRewards, DailyBonus_Effect,
         SettingsController, ShortUserIDController, HappyHourPackController, ShopBoosterPacksController,
         ShopLayoutMiniScroll, ShopLayoutExtendedScroll, SupportPopupController, WatchAdsQuestStrip,
-        QuestAvailabilityNotificationIcon, QuestChangeSkinTutorial, ChallengesActivePanel, ChallengesValue>();
+        QuestAvailabilityNotificationIcon, QuestChangeSkinTutorial, ChallengesActivePanel, ChallengesValue,
+        GuardianPillar>();
     addBoardViewComponents(types);
     addAudioComponents(types);
     addLevelComponents(types);

@@ -25,6 +25,11 @@ constexpr Keys outOfMoves[] = {
 constexpr Keys outOfMovesArena[] = {"Assets/Bundles/popup/OutOfMoves/OutOfMovesLegendary"};
 constexpr Keys quit[] = {"Assets/Bundles/popup/Quit/QuitRegular", "Assets/Bundles/popup/Quit/QuitHard"};
 constexpr Keys quitArena[] = {"Assets/Bundles/popup/Quit/QuitLegendary"};
+// However hard a level is there, it looks like the others.
+constexpr Keys beforeCavern[] = {"Assets/Bundles/popup/PlayPopup/playPopupRegular"};
+constexpr Keys cavernGoalsReached[] = {"Assets/Bundles/popup/AllGolasComplited"};
+constexpr Keys outOfMovesCavern[] = {"Assets/Bundles/popup/VesperCavern/OutOfMovesVesperCaverns"};
+constexpr Keys quitCavern[] = {"Assets/Bundles/popup/VesperCavern/QuitVesperCaverns"};
 
 constexpr LevelKind kinds[] = {
     {.type = CoreGameType::Regular,
@@ -67,10 +72,10 @@ constexpr LevelKind kinds[] = {
         .music = "level-cavern",
         .display = "Assets/Bundles/levelui/LevelUI",
         .displayOnTablets = "Assets/Bundles/levelui/IpadLevelUI",
-        .beforeLevel = beforeLevel,
-        .goalsReached = goalsReached,
-        .outOfMoves = outOfMoves,
-        .quit = quit,
+        .beforeLevel = beforeCavern,
+        .goalsReached = cavernGoalsReached,
+        .outOfMoves = outOfMovesCavern,
+        .quit = quitCavern,
         .won = "Assets/Bundles/popup/WinPopupNew3"},
 };
 

@@ -1,6 +1,7 @@
 #include "Levels.h"
 
 #include "LevelKind.h"
+#include "Visit.h"
 #include "base/Log.h"
 #include "content/AssetManager.h"
 #include "data/Json.h"
@@ -15,7 +16,9 @@ Levels::Levels(AssetManager& assets, Whiteboard& whiteboard, CrashReports& crash
     : m_assets(assets), m_whiteboard(whiteboard), m_crashes(crashes) {}
 
 std::optional<Level> Levels::GetLevelData(int levelId, std::string& levelName, CoreGameType type) {
-    const std::string_view descriptor = kindOf(type).list;
+    const LevelKind& kind = kindOf(type);
+    const Visit& visit = m_assets.scene().shared<Visit>();
+    const std::string_view descriptor = !kind.winMovesOn && visit.stage ? visit.stage() : kind.list;
     const std::optional<std::string> list = m_assets.levels.TryGetTextAssetFromZip(std::string(descriptor));
     if (!list) {
         m_crashes.log(fmt::format("Game GaetLevelData file_buffer is null . FileName : {}", descriptor));

@@ -2,6 +2,7 @@
 
 #include "Engine.h"
 #include "IslandMoments.h"
+#include "cavern/VesperCavernEventController.h"
 #include "challenges/ChallengesManager.h"
 #include "club_events/ClubEvents.h"
 #include "club_pages/ClubsManager.h"
@@ -132,8 +133,9 @@ std::span<const FeatureType> allFeatures() {
         feature<Leagues>(withGame), feature<LegendaryArenaController>(withGame), feature<WinStreak>(withGame),
         feature<EventsInLevels>(withGame), feature<EventAnnouncements>(withGame),
         feature<EventsOnIsland>(withGame), feature<EventsPanelManager>(withGame),
-        feature<LevelDifficultyPrediction>(withGame), feature<LevelTutorials>(withGame),
-        feature<PushConnect>(withGame, push), feature<InfiniteBoostersManager>(withIsland, infiniteBoosters),
+        feature<VesperCavernEventController>(withGame), feature<LevelDifficultyPrediction>(withGame),
+        feature<LevelTutorials>(withGame), feature<PushConnect>(withGame, push),
+        feature<InfiniteBoostersManager>(withIsland, infiniteBoosters),
         feature<ClubsManager>(withIsland),  // before a new version counts as known
         feature<ClubEvents>(withIsland), feature<OneTimeGifts>(withIsland),
         feature<NotificationsManager>(withIsland), feature<EventReminders>(withIsland),

@@ -11,13 +11,14 @@
 //     set CURRENT_LEVEL 30   one of his values
 //     score BOOSTER 200      points of an event
 //     travel 2               to another island; "go 2.25 -14.35": to a place there
-//     play                   the level, to its end; "turns 3": so many taps of it
+//     play                   the level, to its end; "turns 3": so many taps of it; "win": with all the moves that it takes
 
 #include "game/GameStage.h"
 
 #include "LevelPlayer.h"
 #include "clubs/Clubs.h"
 #include "events/GameEventsManager.h"
+#include "level/LevelManager.h"
 #include "meta/MetaGame.h"
 #include "player/MonotonicTimer.h"
 #include "support/GameServer.h"
@@ -118,6 +119,12 @@ struct Walk {
         } else if (what == "play") {
             LevelPlayer(stage.driver).waitForBoard();
             LevelPlayer(stage.driver).playToEnd();
+        } else if (what == "win") {
+            LevelPlayer player(stage.driver);
+            player.waitForBoard();
+            while (player.play(1))
+                if (Quorb::Board& board = *stage.levelManager().board(); board.turns().GetTurnsLeft() < 2)
+                    board.ending().addMoveTime(5);
         } else if (what == "turns") {
             LevelPlayer(stage.driver).waitForBoard();
             LevelPlayer(stage.driver).play(std::atoi(rest.c_str()));

@@ -2,6 +2,7 @@
 
 #include "ui/Behaviours.h"
 #include "ui/ButtonForwarder.h"
+#include "ui/DrawnSize.h"
 #include "ui/ExitScreen.h"
 #include "ui/Flights.h"
 #include "ui/HorizontalScrollPages.h"
@@ -31,7 +32,7 @@ void addPopupComponents(ComponentTypes& types) {
         RepeatingButton>();
 
     types.add<ActiveCallback, CanvasParticleCamera, CanvasSortingGroup, DelayedButtonActive,
-        DelayedSelfDestroyedObject, DestroyAnimEnd, Destroyable, DynamicUniqueElement,
+        DelayedSelfDestroyedObject, DestroyAnimEnd, Destroyable, DrawnSize, DynamicUniqueElement,
         DynamicUniqueElementGroupHolder, LastActivePosition, OnDestroyController, ParticlesKill,
         ScaleToAudioController, ScrollContentController, ScrollToDownItem, ScrollToTopItem, SlidingKnob,
         TemplateSpawner>();

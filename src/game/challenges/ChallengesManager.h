@@ -46,6 +46,7 @@ public:
     bool AddReward();
     void OnChallengeView();  // the player sees it among the quests
     void setButtonQuestUI() const;
+    void CreateNotification();  // of what he has done since the last one
     // Its picture; none without one.
     SceneObject* createChallengeIcon(const Challenge& challenge, SceneObject& holder) const;
 
@@ -69,7 +70,6 @@ private:
     void DailyReset();
     void resetDailyTimer();
     void setChallengeState(Challengestate state);
-    void CreateNotification();
     void NotificationRequired();
     void saveSoon();
     void showCard(QuestPopupCtrl& popup);

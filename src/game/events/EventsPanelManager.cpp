@@ -43,6 +43,7 @@ constexpr EventsPanelManager::Row EventsPanelManager::rows[] = {
     {RELIC_HUNTER, "RelicEvent", RELIC_HUNTER_EVENT_LEADERBOARD_PLACE},
     {FLOWER, "FlowerEvent", FLOWER_EVENT_LEADERBOARD_PLACE},
     {SEASHELL, "SeaShellEvent", SEASHELL_EVENT_LEADERBOARD_PLACE, NONE, 5},
+    {VESPER_CAVERN, "VesperCavernEvent"},
 };
 
 void EventsPanelManager::begin() {

@@ -114,9 +114,10 @@ void LevelLoss::onOutButton() {
     };
     ask(LevelKind::byDifficulty(m_level.kind().quit, m_level.difficulty()),
         {{"ButtonPlay", giveUp}, {"ButtonClose"}});
-    if (const SceneObject* popup = m_popup.root();
-        popup && (m_game.whiteboard.valueOf(CURRENT_LEVEL) == 1 ||
-                     m_game.feature<LivesGenerator>()->isInfiniteLives())) {
+    if (const SceneObject* popup = m_popup.root(); popup &&
+                                                   m_level.GameType() != CoreGameType::VesperCavern &&
+                                                   (m_game.whiteboard.valueOf(CURRENT_LEVEL) == 1 ||
+                                                       m_game.feature<LivesGenerator>()->isInfiniteLives())) {
         showPart(*popup, "Minus", false);
         writePart(*popup, "Panel/popup/Text", L::t("You keep all your lives!"));
     }
@@ -137,8 +138,11 @@ void LevelLoss::onGameOver() {
     if (m_game.whiteboard.valueOf(LEVEL_FINISHED) == 1) return;  // a level ends once
     m_level.board()->ending().m_isGameFinished = true;           // what still falls decides nothing more
     const bool firstLevel = m_game.whiteboard.valueOf(CURRENT_LEVEL) == 1;
-    end(!firstLevel);
-    m_game.levelMoments.lost(m_level.played());
+    {
+        const OneSave together(m_game.purse);
+        end(!firstLevel);
+        m_game.levelMoments.lost(m_level.played());
+    }
     if (firstLevel) return m_level.RestartCurrentLevel();
     m_game.levelMoments.beforeRetry(*this, [this] { ContinueToRetry(); });
 }

@@ -59,7 +59,9 @@ LevelManager::~LevelManager() {
 }
 
 int LevelManager::GetCurrentLevel() const { return m_game.levels.getCurrentLevelID(GameType()); }
-int LevelManager::difficulty() const { return m_game.levels.getCurrentLevelDifficulty(GetCurrentLevel()); }
+int LevelManager::difficulty() const {
+    return m_game.levels.getCurrentLevelDifficulty(m_whiteboard.valueOf(CURRENT_LEVEL));
+}
 
 void LevelManager::StartLevel(const Level& level, const BoosterMap& selectedBoosters,
     const BoosterMap& infiniteBoosters, CoreGameType gameType, SceneObject* levelCamera) {

@@ -1,6 +1,7 @@
 #include "level/LevelPlace.h"
 
 #include "Feature.h"
+#include "Visit.h"
 #include "content/AssetManager.h"
 #include "text/Text.h"
 
@@ -8,5 +9,7 @@ void LevelPlace::start() {
     Heart* const game = Heart::of(scene());
     if (!game || shown.empty()) return;
     const int level = game->whiteboard.valueOf(WhiteboardPredefinedId::CURRENT_LEVEL);
-    game->assetManager.instantiate(fillText(shown, Levels::placeOf(level)), &object());
+    const std::string_view visited = scene().shared<Visit>().place;
+    game->assetManager.instantiate(
+        fillText(shown, visited.empty() ? Levels::placeOf(level) : visited), &object());
 }

@@ -2,6 +2,7 @@
 
 #include "Board.h"
 #include "Feature.h"
+#include "Visit.h"
 #include "content/AssetManager.h"
 #include "level/LevelManager.h"
 #include "render/SpriteRenderer.h"
@@ -40,7 +41,10 @@ void LevelText::start() {
         shown->setText(fillText(L::t(formatString), number(*level)));
 }
 
-int TextLevelIDData::number(const LevelManager& level) const { return level.GetCurrentLevelForPlayerUI(); }
+int TextLevelIDData::number(const LevelManager& level) const {
+    const Visit& visit = scene().shared<Visit>();
+    return visit.place.empty() ? level.GetCurrentLevelForPlayerUI() : visit.level();
+}
 
 int MovesAmount::number(const LevelManager& level) const {
     const PurchaseData* offered = level.getCurrentPurchaseData();

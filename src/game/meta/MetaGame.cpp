@@ -2,6 +2,7 @@
 
 #include "Engine.h"
 #include "IslandMoments.h"
+#include "Visit.h"
 #include "content/AssetManager.h"
 #include "content/Islands.h"
 #include "level/IntroLevelPopup.h"
@@ -127,9 +128,11 @@ void MetaGame::UpdateNavMesh() {
     if (!LoadIslandActive && m_navigation) m_navigation->rebuild();
 }
 
+// While the player is elsewhere, that place has the camera, and the island stays hidden.
 void MetaGame::SetActive(bool active) {
-    m_active = active;
     if (m_camera) m_camera->object().parent()->setActive(active);
+    if (!m_game.engine.scene.shared<Visit>().place.empty()) return;
+    m_active = active;
     if (m_root) m_root->setActive(active);
     m_people.setActive(active);
     if (!active) return m_game.islandMoments.hidden();
@@ -140,6 +143,8 @@ void MetaGame::SetActive(bool active) {
 }
 
 std::string_view MetaGame::music() const {
+    if (const std::string_view visited = m_game.engine.scene.shared<Visit>().place; !visited.empty())
+        return visited;
     struct Tunes {
         std::string_view before;
         const char* mended;  // this thing, so many steps on
@@ -164,7 +169,7 @@ void MetaGame::EnableIdleAnimation() {
     if (m_idleAnimationCtr) m_idleAnimationCtr->setEnabled(true);
 }
 void MetaGame::ShowWinLoseAnimation(PlayerQuorbOutcome outcome) {
-    if (m_idleAnimationCtr) m_idleAnimationCtr->ActivateWinLoseAnimation(outcome);
+    if (m_active && m_idleAnimationCtr) m_idleAnimationCtr->ActivateWinLoseAnimation(outcome);
 }
 
 // Where the story is. None while the player looks at another island: he stays where he was.

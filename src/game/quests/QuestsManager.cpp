@@ -178,7 +178,9 @@ void QuestsManager::travelTo(int where, std::function<void()> then, const std::f
 void QuestsManager::returnToStory(PlayerQuorbOutcome outcome) {
     const int home = island().LastDiscoveredIsland();
     const int last = m_whiteboard.valueOf(LAST_COMPLETED_QUEST_ID);
-    if (m_cinemaPlayer || island().ActiveIsland() == home || QuestIDToIsland(last) != home) return;
+    if (m_cinemaPlayer || !island().isMetaGameActive() || island().ActiveIsland() == home ||
+        QuestIDToIsland(last) != home)
+        return;
     island().LoadSpecificIsland(home, [this, outcome] {
         if (outcome != PlayerQuorbOutcome::NotPlayed) island().ShowWinLoseAnimation(outcome);
     });

@@ -1,5 +1,6 @@
 #include "reports/EventReports.h"
 
+#include "cavern/VesperCavernEventController.h"
 #include "challenges/ChallengesManager.h"
 #include "events/GameEventsManager.h"
 #include "reports/LevelReports.h"
@@ -64,6 +65,11 @@ void EventReports::begin(Heart& game) {
             ReportProgressChallengeEvent(
                 challenge.description, "PROGRESS_FINISH", done, static_cast<int>(how));
         });
+    }
+    if (auto* cavern = game.feature<VesperCavernEventController>()) {
+        cavern->OnFirstEntered.connect(*this, [this](const GameEvent& event) { ReportInCavern(event, 60); });
+        cavern->OnAnnounced.connect(*this, [this](const GameEvent& event) { ReportInCavern(event, 61); });
+        cavern->OnRewarded.connect(this, &EventReports::ReportProductMovementVesperCavernReward);
     }
     auto* events = game.feature<GameEventsManager>();
     if (!events) return;
@@ -144,6 +150,25 @@ void EventReports::ReportVesperCavernFinishEvent(const GameEvent& event) {
     m_reports.report(std::move(finish),
         {{progress_type, "4"}, {secondary_level, values.valueOf(VESPER_CAVERN_PROGRESS_COUNTER)},
             {resource_amount_17, values.valueOf(LANTERNS)}});
+}
+
+// He has come there for the first time, or has seen the news.
+void EventReports::ReportInCavern(const GameEvent& event, int action) {
+    m_reports.report(BOBaseEvent(BOKind::BOProgressFirstEnterSceneEvent),
+        {{player_action_id, action}, {attribute_name1, BOReports::EventKeyId(event)},
+            {attribute_name2, BOReports::EventKeyName(event.type)}});
+}
+
+void EventReports::ReportProductMovementVesperCavernReward(const GameEvent& event, const Chest& chest) {
+    const std::string key = BOReports::EventKeyId(event);
+    const int pillar = game().feature<VesperCavernEventController>()->getCurrentLevelMileStone();
+    for (const auto& [good, amount] : chest.rewards)
+        m_reports.report(BOBaseEvent(BOKind::BOProductMovementVesperCavern),
+            {{movement_source_id, key}, {movement_source_type_id, 17}, {movement_source_type_name, "17"},
+                {product_action_id, static_cast<int>(ActionId::Reward)}, {product_count, amount},
+                {product_id, BOReports::WbIdToProductId(good)}, {keyid, key}, {attribute_value5, 1},
+                {attribute_value6, std::to_string(pillar)},
+                {resource_amount_17, game().whiteboard.valueOf(LANTERNS)}});
 }
 
 void EventReports::ReportProductMovementEvent(const GameEvent& event, const Chest& chest) {

@@ -18,6 +18,8 @@ private:
     void ReportProgressFinishEvent(const GameEvent& event, int lastCheckpoint);
     void ReportProgressChallengeEvent(const std::string& goal, std::string_view name, int done, int how);
     void ReportVesperCavernFinishEvent(const GameEvent& event);
+    void ReportInCavern(const GameEvent& event, int action);
+    void ReportProductMovementVesperCavernReward(const GameEvent& event, const Chest& chest);
     void ReportProductMovementEvent(const GameEvent& event, const Chest& chest);
 
     LevelReports& m_levels;

@@ -4,6 +4,7 @@
 #include "Engine.h"
 #include "LevelKind.h"
 #include "LevelMoments.h"
+#include "cavern/VesperCavernEventController.h"
 #include "clubs/Clubs.h"
 #include "data/Digest.h"
 #include "events/GameEventsManager.h"
@@ -174,6 +175,7 @@ void LevelReports::ReportProgressStartForLevel(LevelReason reason) {
     start.set(armedBoosters());
     tellGoals(start);
     if (legendary) start.set(secondary_level, values.valueOf(CURRENT_LEVEL_LEGENDARY_ARENA));
+    start.set(inCavern());
     if (const BOReports::Values gathered = seashells(false); !gathered.empty()) {
         start.set(gathered);
         start.set(rank_among_clan, values.valueOf(SEASHELL_EVENT_LEADERBOARD_PLACE));
@@ -200,11 +202,12 @@ void LevelReports::tellGoals(BOBaseEvent& start) const {
 
 void LevelReports::SaveInGameLevelState(const BOBaseEvent& start) {
     BOBaseEvent& finish = m_pending.emplace(BOKind::BOProgressFinishLevel);
-    for (const BOField each : {category_id, category_type, sub_category_id, is_time_depended, keyid, keyname,
-             attempt_id, order_id, difficulty_level, division, attribute_name1, attribute_name2,
-             attribute_name3, attribute_name4, attribute_name6, attribute_value5, resource4_id, resource5_id,
-             resource6_id, resource7_id, resource_amount_4, resource_amount_5, resource_amount_6,
-             resource_amount_7, level_version, complex_attribute_02, secondary_level})
+    for (const BOField each :
+        {category_id, category_type, sub_category_id, is_time_depended, keyid, keyname, attempt_id, order_id,
+            difficulty_level, division, attribute_name1, attribute_name2, attribute_name3, attribute_name4,
+            attribute_name6, attribute_value5, resource4_id, resource5_id, resource6_id, resource7_id,
+            resource_amount_4, resource_amount_5, resource_amount_6, resource_amount_7, level_version,
+            complex_attribute_02, secondary_level, event_attribute13_name, base_level})
         finish.set(each, start[each]);
     finish.set({{attribute_name7, "4"}, {attribute_name8, "5"}, {attribute_name9, "6"},
         {attribute_name10, "7"}, {event_attribute11_value, game().whiteboard.valueOf(COINS)}});
@@ -256,6 +259,7 @@ void LevelReports::tellFinish(
         {event_attribute11_value, withoutSpending - game().whiteboard.valueOf(COINS)}});
     event.set(tally.ofLevel());
     event.set(placesInEvents());
+    event.set(atPillar());
     m_reports.report(event, seashells(true));
     if (!extraMoves) tally.summarise(event);
 }
@@ -295,6 +299,28 @@ BOReports::Values LevelReports::placesInEvents() const {
     return places;
 }
 
+// A level of the cavern is named by the event.
+BOReports::Values LevelReports::inCavern() const {
+    if (m_level.type != CoreGameType::VesperCavern) return {};
+    const Whiteboard& values = game().whiteboard;
+    BOReports::Values told = {{keyid, "Cavern_event_" + m_level.name}, {keyname, "Vesper Cavern Event"},
+        {secondary_level, values.valueOf(VESPER_CAVERN_PROGRESS_COUNTER)},
+        {event_attribute13_name, BOReports::EventKeyId(game().feature<GameEventsManager>()->getGameEvent(
+                                     EventType::VESPER_CAVERN))},
+        {base_level, values.valueOf(VESPER_CAVERN_CURRENT_LEVEL)}};
+    const BOReports::Values pillar = atPillar();
+    told.insert(told.end(), pillar.begin(), pillar.end());
+    return told;
+}
+
+// How it stands with him there now.
+BOReports::Values LevelReports::atPillar() const {
+    const auto* cavern = game().feature<VesperCavernEventController>();
+    if (!cavern || m_level.type != CoreGameType::VesperCavern) return {};
+    return {{resource_amount_17, game().whiteboard.valueOf(LANTERNS)},
+        {event_attribute13_value, cavern->getCurrentMileStone()}};
+}
+
 // What the player and his club have gathered in levels.
 BOReports::Values LevelReports::seashells(bool ofAllClubs) const {
     const auto* events = game().feature<GameEventsManager>();
@@ -330,14 +356,19 @@ void LevelReports::ReportProductMovementForLevel(const MoveReason& moved, bool b
     const int next = beforeLevel ? 1 : 0;
     const bool legendary = m_level.type == CoreGameType::Legendary;
     const int attempt = game().whiteboard.valueOf(GAME_ATTEMPT) + next;
-    BOBaseEvent event(BOKind::BOProductMovementLevel);
+    const bool cavern = m_level.type == CoreGameType::VesperCavern;
+    BOBaseEvent event(cavern ? BOKind::BOProductMovementLevelVesperCavern : BOKind::BOProductMovementLevel);
     event.set(armedBoosters());
+    if (cavern) event.set(attribute_value5, 2);
     m_reports.report(std::move(event),
         {{movement_source_id, std::to_string(attempt)}, {movement_source_type_id, 1},
             {movement_source_type_name, BOReports::movementSourceTypeNameById(1)},
             {product_action_id, static_cast<int>(moved.action)}, {product_count, moved.amount},
             {product_id, moved.product},
-            {keyid, legendary ? BOReports::LevelKeyId(m_level.name, true) : std::to_string(attempt)},
+            {keyid, cavern ? BOReports::EventKeyId(
+                                 game().feature<GameEventsManager>()->getGameEvent(EventType::VESPER_CAVERN))
+                    : legendary ? BOReports::LevelKeyId(m_level.name, true)
+                                : std::to_string(attempt)},
             {package_id, moved.package}, {payment_amount_1, moved.price},
             {payment_product_id_1, BOProduct::Coins}, {attribute_name6, m_lastLevelAttemptUID},
             {attempt_id, replays() + next}, {complex_attribute_02, m_reports.getCurrentEventsList()},

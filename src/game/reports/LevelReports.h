@@ -49,6 +49,8 @@ private:
     void describeBoard(BOBaseEvent& finish) const;
     void tellFinish(BOBaseEvent event, FinishReason reason, const LevelTally& tally, bool extraMoves = false);
     [[nodiscard]] BOReports::Values placesInEvents() const;
+    [[nodiscard]] BOReports::Values inCavern() const;  // none elsewhere
+    [[nodiscard]] BOReports::Values atPillar() const;
     [[nodiscard]] BOReports::Values seashells(bool ofAllClubs) const;  // none while they aren't gathered
     [[nodiscard]] int replays() const;
 

@@ -3,6 +3,7 @@
 #include "Engine.h"
 #include "IslandMoments.h"
 #include "challenges/ChallengesManager.h"
+#include "events/GameEventsManager.h"
 #include "gifts/LoyaltyManager.h"
 #include "meta/SkinChoice.h"
 #include "quests/QuestsManager.h"
@@ -136,11 +137,17 @@ void MovementReports::ReportProductMovementChallengeReward(const Purse::Amounts&
 }
 
 void MovementReports::ReportProductMovementMetagame(const MoveReason& reason) {
-    report(BOKind::BOProductMovementMetagame,
+    const bool lanterns = reason.product == BOProduct::Lanterns;
+    BOReports::Values values = {{package_id, reason.package}, {payment_amount_1, reason.price},
+        {payment_product_id_1, BOProduct::Coins}};
+    if (lanterns) {
+        const GameEvent& cavern = game().feature<GameEventsManager>()->getGameEvent(EventType::VESPER_CAVERN);
+        values.insert(values.end(), {{movement_source_id, BOReports::EventKeyId(cavern)},
+                                        {resource_amount_17, game().whiteboard.valueOf(LANTERNS)}});
+    }
+    report(lanterns ? BOKind::BOProductMovementMetagameVesperCavern : BOKind::BOProductMovementMetagame,
         reason.source == MovementSource::Unknown ? MovementSource::LivePurchase : reason.source,
-        reason.action, reason.product, reason.amount,
-        {{package_id, reason.package}, {payment_amount_1, reason.price},
-            {payment_product_id_1, BOProduct::Coins}});
+        reason.action, reason.product, reason.amount, values);
 }
 
 void MovementReports::ReportProductMovementAdWatch(std::string_view product, int count) {

@@ -1,0 +1,359 @@
+#include "cavern/VesperCavernEventController.h"
+
+#include "Engine.h"
+#include "IslandMoments.h"
+#include "LevelMoments.h"
+#include "Visit.h"
+#include "cavern/VesperCavernUIController.h"
+#include "clips/Animation.h"
+#include "content/AssetManager.h"
+#include "content/CanvasSetup.h"
+#include "events/EventsPanelManager.h"
+#include "events/GameEventsManager.h"
+#include "level/IntroLevelPopup.h"
+#include "meta/MetaGame.h"
+#include "meta/Shelf.h"
+#include "platform/AudioManager.h"
+#include "player/LivesGenerator.h"
+#include "player/PlayerState.h"
+#include "player/PurchaseManager.h"
+#include "text/Text.h"
+#include "ui/Goods.h"
+#include "ui/LocalizationManager.h"
+#include "ui/Parts.h"
+
+using enum WhiteboardPredefinedId;
+
+namespace {
+
+constexpr std::string_view place = "cavern";  // its tune, and what lies behind its levels
+
+// What a pillar is called when it gives its chest away, who brings that, and who looks at the player before a level.
+struct PillarLook {
+    std::string_view colorText, chestImage, beforeLevel;
+};
+constexpr PillarLook looks[] = {
+    {"Blue Mural reward", "chestABC/ChestA",
+        "Assets/Bundles/popup/VesperCavern/SpecialEventVesperCavernPillarA"},
+    {"Green Mural reward", "chestABC/ChestB",
+        "Assets/Bundles/popup/VesperCavern/SpecialEventVesperCavernPillarB"},
+    {"Red Mural reward", "chestABC/ChestC",
+        "Assets/Bundles/popup/VesperCavern/SpecialEventVesperCavernPillarC"},
+};
+const PillarLook& lookOf(int mileStone) {
+    return looks[static_cast<std::size_t>(std::clamp(mileStone, 0, static_cast<int>(std::size(looks)) - 1))];
+}
+
+}  // namespace
+
+VesperCavernEventController::VesperCavernEventController(Heart& game) : m_game(game), m_levels(game) {}
+VesperCavernEventController::~VesperCavernEventController() = default;
+
+void VesperCavernEventController::begin() {
+    m_gameEvent = &m_game.feature<GameEventsManager>()->getGameEvent(EventType::VESPER_CAVERN);
+    Visit& visit = m_game.engine.scene.shared<Visit>();
+    visit.stage = [this] { return CavernLevels::listOf(getCurrentMileStone()); };
+    visit.level = [this] { return getMileStoneCurrentLevelID(); };
+    m_levels.readPlayedIdsFromfile();
+    if (m_game.unfinishedLevel() == CoreGameType::VesperCavern) {  // its lantern is gone, too
+        fallBack();
+        drawLevel();
+        m_game.SaveWhiteboardData();
+    }
+    listenToEvents();
+    listenToLevels();
+
+    constexpr int behindOffersAndLeagues = 50;
+    m_metaGameIcon = &m_game.feature<Shelf>()->add("Assets/Bundles/metagameui/VesperCavernButton",
+        behindOffersAndLeagues, this, &VesperCavernEventController::OpenVesperCavernUI);
+    m_game.popups.AddApplicant(*m_gameEvent, PopupID::VesperCavernIntroPopup, [this] { announce(); });
+    m_game.popups.AddApplicant(*this, PopupID::VesperCavernReward, [this] { CheckRewardChest(); });
+    if (m_game.whiteboard.valueOf(VESPER_CAVERN_REWARD_CHEST_REQUIRED) > 0)
+        SetAutoOpenPopupID(PopupID::VesperCavernReward);
+    m_game.feature<EventsPanelManager>()->offer(EventType::VESPER_CAVERN,
+        {.play = [this] { OpenVesperCavernUI(); }, .info = [this] { OpenVesperCavernGuidePopup(); }});
+    m_game.engine.scene.shared<PlayerState>().cavernTimeLeft = [this] {
+        return isEventActive() ? m_gameEvent->secondsToFinish() : 0;
+    };
+    m_game.popups.OnBank.connect(*this, [this](const ShopOpening&) { ShowButtons(false); });
+    m_game.popups.OnShopHide.connect(*this, [this] { ShowButtons(true); });
+}
+
+// ---- A run of the event ----------------------------------------------------------------------------------------------
+
+void VesperCavernEventController::listenToEvents() {
+    auto& events = *m_game.feature<GameEventsManager>();
+    const auto when = [this](Event<GameEvent&>& happens, auto then) {
+        happens.connect(*this, [this, then](const GameEvent& event) {
+            if (&event != m_gameEvent) return;
+            then();
+            setUIState();
+        });
+    };
+    when(events.OnNewEvent, [this] { onNewEvent(); });
+    when(events.OnEventStart, [] {});
+    when(events.OnEventComplete, [] {});
+    when(events.OnEventFinish, [this] {
+        if (m_VesperCavernUIController) m_VesperCavernUIController->RequiredFinishPopup();
+    });
+}
+
+void VesperCavernEventController::onNewEvent() {
+    for (const WhiteboardPredefinedId key : {VESPER_CAVERN_LEVEL_LOSSES_COUNTER, VESPER_CAVERN_FIRST_IN})
+        set(key, 0);
+    set(VESPER_CAVERN_BO_ENTER_SCENE, 1);
+    m_game.feature<LanternsGenerator>()->RefillLanterns();
+    m_levels.clearSavedIds();
+    drawLevel();
+    m_game.SaveWhiteboardData();
+}
+
+void VesperCavernEventController::setUIState() const {
+    isEventActive() ? m_metaGameIcon->show() : m_metaGameIcon->hide();
+}
+
+void VesperCavernEventController::announce() {
+    const SceneObject* const popup =
+        m_announcement.ask(m_game.assetManager, "Assets/Bundles/popup/VesperCavern/VesperCavernEventOpen",
+            {{"ShowButton", [this] { OpenVesperCavernUI(); }}, {"ButtonClose"}});
+    if (!popup) return;
+    popup->get<ButtonForwarder>()->answer(*this, {{"ButtonInfo", [this] { OpenVesperCavernGuidePopup(); }}});
+    m_gameEvent->OnAnnouncementPopupShown();
+    OnAnnounced(*m_gameEvent);
+}
+
+void VesperCavernEventController::OpenVesperCavernGuidePopup() {
+    m_guide.ask(
+        m_game.assetManager, "Assets/Bundles/popup/VesperCavern/VesperCavernGuide", {{"ButtonClose"}});
+}
+
+// ---- How far the player is -------------------------------------------------------------------------------------------
+
+bool VesperCavernEventController::isEventActive() const { return m_gameEvent->isActive(); }
+
+const std::vector<Chest>& VesperCavernEventController::chests() const {
+    static const std::vector<Chest> none;
+    const auto& all = m_game.feature<GameEventsManager>()->balance().Chests;
+    const auto own = all.find(EventType::VESPER_CAVERN);
+    return own == all.end() ? none : own->second;
+}
+
+void VesperCavernEventController::set(WhiteboardPredefinedId key, int value) {
+    m_game.whiteboard.GetData(key)->SetValue(value);
+}
+int VesperCavernEventController::progress() const {
+    return m_game.whiteboard.valueOf(VESPER_CAVERN_PROGRESS_COUNTER);
+}
+
+int VesperCavernEventController::getCurrentMileStone() const {
+    const auto ahead =
+        std::ranges::upper_bound(chests(), progress(), std::ranges::less(), &Chest::requiredValue);
+    return ahead == chests().end() ? 0 : static_cast<int>(ahead - chests().begin());
+}
+
+int VesperCavernEventController::getCurrentLevelMileStone() const {
+    const auto reached =
+        std::ranges::lower_bound(chests(), progress(), std::ranges::less(), &Chest::requiredValue);
+    return reached == chests().end() ? 0 : static_cast<int>(reached - chests().begin());
+}
+
+int VesperCavernEventController::getLastrewardedProgressValue() const {
+    int last = 0;
+    for (const Chest& chest : chests())
+        if (chest.requiredValue <= progress()) last = chest.requiredValue;
+    return last;
+}
+
+int VesperCavernEventController::getMileStoneCurrentLevelID() const {
+    return progress() - getLastrewardedProgressValue() + 1;
+}
+
+// ---- Its levels ------------------------------------------------------------------------------------------------------
+
+void VesperCavernEventController::listenToLevels() {
+    const auto inCavern = [](const PlayedLevel& level) { return level.type == CoreGameType::VesperCavern; };
+    m_game.levelMoments.won.connect(*this, [this, inCavern](const PlayedLevel& level) {
+        if (inCavern(level)) OnLevelWin();
+    });
+    m_game.levelMoments.lost.connect(*this, [this, inCavern](const PlayedLevel& level) {
+        if (inCavern(level)) OnLevelLoose();
+    });
+    m_game.islandMoments.backFromLevel.connect(*this, [this](PlayerQuorbOutcome) { OnSwitchMetagame(); });
+}
+
+void VesperCavernEventController::fallBack() {
+    set(VESPER_CAVERN_PROGRESS_COUNTER, getLastrewardedProgressValue());
+}
+
+void VesperCavernEventController::drawLevel() {
+    set(VESPER_CAVERN_CURRENT_LEVEL, m_levels.setNexLevelID(getCurrentMileStone()));
+}
+
+// The next level comes from the stage that this win leads to.
+void VesperCavernEventController::OnLevelWin() {
+    m_winAnimationRequired = true;
+    const int won = progress() + 1;
+    set(VESPER_CAVERN_PROGRESS_COUNTER, won);
+    drawLevel();
+    const auto chest = std::ranges::find(chests(), won, &Chest::requiredValue);
+    if (chest == chests().end()) return m_game.SaveWhiteboardData();
+    m_finishedMileStone = static_cast<int>(chest - chests().begin());
+    set(VESPER_CAVERN_REWARD_CHEST_REQUIRED, m_finishedMileStone + 1);
+    m_levels.clearSavedIds();
+    m_game.SaveWhiteboardData();
+}
+
+void VesperCavernEventController::OnLevelLoose() {
+    m_looseAnimationRequired = true;
+    fallBack();
+    m_game.whiteboard.GetData(VESPER_CAVERN_LEVEL_LOSSES_COUNTER)->add(1);
+    drawLevel();
+    m_game.SaveWhiteboardData();
+}
+
+void VesperCavernEventController::PlayVesperCavern() {
+    if (!isEventActive()) return m_VesperCavernUIController->RequiredFinishPopup();
+    if (m_game.whiteboard.valueOf(LANTERNS) < 1) return OpenVesperCavernLanternsPopup();
+    if (m_levelPopup) return;
+    m_levelPopup = std::make_unique<IntroLevelPopup>(m_game);
+    m_levelPopup->Show(CoreGameType::VesperCavern, false);
+    m_levelPopup->OnResult.connect(this, &VesperCavernEventController::startLevel);
+    SceneObject* const popup = m_levelPopup->GetUI();
+    if (!popup) return m_levelPopup.reset();
+    writePart(*popup, "TextTitle", fillText(L::t("Level {0}"), getMileStoneCurrentLevelID()));
+    const SceneObject* const pillar =
+        m_game.assetManager.instantiate(lookOf(getCurrentMileStone()).beforeLevel, popup);
+    if (!pillar) return;
+    pillar->getBelow<Animation>()->showEnd(fmt::format("Lid_{}", getMileStoneCurrentLevelID() - 1));
+    pillar->get<ButtonForwarder>()->answer(*this, {{"ButtonInfo", [this] { OpenVesperCavernGuidePopup(); }}});
+}
+
+void VesperCavernEventController::startLevel(const IntroLevelPopupResultEventArg& chosen) {
+    const auto popup = std::move(m_levelPopup);
+    popup->Hide();
+    if (chosen.action != IntroLevelPopupResultEventArg::Action::Play) return;
+    if (!isEventActive()) return m_VesperCavernUIController->RequiredFinishPopup();
+    if (!m_game.SwitchToLevel(chosen.selectedBoosters, chosen.infiniteBoosters, LevelReason::User, nullptr,
+            CoreGameType::VesperCavern))
+        return;
+    m_VesperCavernUIController->SetActive(false);
+    m_game.feature<MetaGame>()->SetActive(false);
+}
+
+// What has happened in the level is seen now. When time is up a pillar that has just woken comes first.
+void VesperCavernEventController::OnSwitchMetagame() {
+    const bool won = std::exchange(m_winAnimationRequired, false);
+    const bool lost = std::exchange(m_looseAnimationRequired, false);
+    const int finished = std::exchange(m_finishedMileStone, -1);
+    if (!m_VesperCavernUIController) return;
+    m_VesperCavernUIController->SetActive(true);
+    if (finished >= 0 || isEventActive())
+        m_VesperCavernUIController->OnSwitchMetagame(won, lost, finished);
+    else
+        m_VesperCavernUIController->RequiredFinishPopup();
+}
+
+// ---- Its chests ------------------------------------------------------------------------------------------------------
+
+void VesperCavernEventController::CheckRewardChest() {
+    const int mileStone = m_game.whiteboard.valueOf(VESPER_CAVERN_REWARD_CHEST_REQUIRED) - 1;
+    if (mileStone < 0 || mileStone >= static_cast<int>(chests().size())) return;
+    const Chest& chest = chests()[static_cast<std::size_t>(mileStone)];
+    const Ref<SceneObject> popup = m_VesperCavernRewardPopup.ask(m_game.assetManager,
+        "Assets/Bundles/popup/VesperCavern/VesperCavernRewardBasic",
+        {{"ButtonReward", [this, mileStone] { onRewardTaken(mileStone); },
+            [this, &chest] {
+                AddReward(chest);
+                return Goods::collect(m_game.assetManager, *m_VesperCavernRewardPopup.root());
+            }}});
+    if (!popup) return;
+    writePart(*popup, "TextYourReward", L::t(lookOf(mileStone).colorText));
+    showPart(*popup, lookOf(mileStone).chestImage);
+    if (SceneObject* goods = popup->findBelow("Goals"))
+        Goods::show(m_game.assetManager, chest.rewards, *goods, Goods::Look::slot);
+}
+
+void VesperCavernEventController::AddReward(const Chest& chest) {
+    if (m_game.whiteboard.valueOf(VESPER_CAVERN_REWARD_CHEST_REQUIRED) == 0) return;
+    const OneSave together(m_game.purse);
+    OnRewarded(*m_gameEvent, chest);
+    m_game.purse.move(chest.rewards, {.action = ActionId::Reward, .source = MovementSource::Event});
+    set(VESPER_CAVERN_REWARD_CHEST_REQUIRED, 0);
+    m_game.SaveWhiteboardData();
+}
+
+void VesperCavernEventController::onRewardTaken(int mileStone) {
+    if (!m_VesperCavernUIController) return;
+    if (isEventActive())
+        m_VesperCavernUIController->OnRewardRecieved();
+    else if (mileStone + 1 == static_cast<int>(chests().size()))
+        CloseUIController();
+    else
+        m_VesperCavernUIController->RequiredFinishPopup();
+}
+
+// ---- The place -------------------------------------------------------------------------------------------------------
+
+// A chest that is still due comes first: down there the next one would take its place.
+void VesperCavernEventController::OpenVesperCavernUI() {
+    constexpr Seconds shuts = 0.3, takes = 1.5;
+    if (m_VesperCavernUIController || m_loading || !isEventActive()) return;
+    if (m_game.whiteboard.valueOf(VESPER_CAVERN_REWARD_CHEST_REQUIRED) > 0) return CheckRewardChest();
+    m_loading = m_game.assetManager.instantiate("Assets/Bundles/popup/VesperCavern/EventLoading");
+    if (m_loading) SetCanvasProperties(*m_loading);
+    m_game.engine.tweens.call(
+        shuts, [this] { addScreen(); }, this);
+    m_game.engine.tweens.call(
+        takes,
+        [this] {
+            if (m_VesperCavernUIController) m_VesperCavernUIController->OnLoadingComplete();
+        },
+        this);
+}
+
+// While the way there covers everything.
+void VesperCavernEventController::addScreen() {
+    auto screen = std::make_unique<VesperCavernUIController>(m_game, *this);
+    if (!screen->Show()) return;
+    m_VesperCavernUIController = std::move(screen);
+    MetaGame& island = *m_game.feature<MetaGame>();
+    island.SetActive(false);
+    m_game.engine.scene.shared<Visit>().place = place;
+    island.SetActive(true);  // its camera alone
+    m_game.feature<AudioManager>()->switchBgMusic(place);
+    if (m_game.whiteboard.valueOf(VESPER_CAVERN_BO_ENTER_SCENE) == 2) return;
+    set(VESPER_CAVERN_BO_ENTER_SCENE, 2);
+    m_game.SaveWhiteboardData();
+    OnFirstEntered(*m_gameEvent);
+}
+
+void VesperCavernEventController::CloseUIController() {
+    const auto screen = std::move(m_VesperCavernUIController);
+    if (!screen) return;
+    auto& island = *m_game.feature<MetaGame>();
+    m_game.engine.scene.shared<Visit>().place = {};
+    island.SetActive(true);
+    m_game.feature<AudioManager>()->switchBgMusic(island.music());
+}
+
+void VesperCavernEventController::ShowButtons(bool show) {
+    if (m_VesperCavernUIController) m_VesperCavernUIController->SetActiveButtons(show);
+}
+
+void VesperCavernEventController::OpenBank() {
+    m_game.popups.OpenBankPopup({.location = PlayerLocation::VesperCavern});
+}
+
+void VesperCavernEventController::OpenVesperCavernLanternsPopup() {
+    const auto back = [this] { ShowButtons(true); };
+    const auto refill = [this] {
+        const bool bought = m_game.feature<PurchaseManager>()->Purchase(PurchaseItem::REFILL_LANTERNS);
+        bought ? ShowButtons(true) : OpenBank();
+    };
+    const SceneObject* const popup =
+        m_lanterns.ask(m_game.assetManager, "Assets/Bundles/popup/VesperCavern/VesperCavernLives",
+            {{"ButtonClose", back}, {"ButtonCoins", [this] { OpenBank(); }}, {"ButtonRefill", refill}});
+    if (!popup) return;
+    showPart(*popup, "ButtonRefill", m_game.whiteboard.valueOf(LANTERNS) == 0);
+    ShowButtons(false);
+}
