@@ -17,7 +17,9 @@ public:
     void press(std::string_view object);
     void press(const SceneObject& object);
     [[nodiscard]] SceneObject* pressable(
-        std::string_view object) const;    // what `press` would find now; or none
+        std::string_view object) const;  // what `press` would find now; or none
+    // Whether a finger on its middle would meet it, or something on it.
+    [[nodiscard]] bool canPress(const SceneObject& object) const { return !whatLiesBefore(object); }
     void pressAt(const glm::vec2& point);  // of the picture, from its lower left corner
     void drag(const glm::vec2& from, const glm::vec2& to, Seconds time = 0.3);
     void pressKey(Key key);

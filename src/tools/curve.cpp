@@ -1,5 +1,6 @@
 // How hard the levels are: a casual player tries each a hundred times. Of his losses, the near ones would have been won
-// with five moves more, the far ones not even with ten.
+// with five moves more, the far ones not even with ten. Beside him stands how often the simplest solver wins, which taps the
+// largest group.
 //
 //     curve                      all of them
 //     curve crab 21 my.level     some: by name, by number, or a file that isn't in the list yet
@@ -7,7 +8,9 @@
 //     curve --tune --wins 70 --moves 25 crab    the share asked for, with so many moves: the counts of its goals change instead
 
 #include "run/Curve.h"
+#include "Board.h"
 #include "Parallel.h"
+#include "SimpleSolver.h"
 #include "catalogue/PieceTypes.h"
 #include "files/Files.h"
 #include "level/LevelPicture.h"
@@ -59,10 +62,11 @@ Entry entryNamed(const std::string& asked, const std::vector<Entry>& levels) {
     return {asked, isFile ? Path(asked) : folder / (asked + ".level"), someLater, false, {}, {}};
 }
 
-std::vector<Trial> play(const Level& level, int number) {
+std::vector<Trial> play(const Level& level, int number, const TrialPlayer& player = casually) {
     std::vector<Trial> trials(games);
-    eachInParallel(trials.size(),
-        [&](std::size_t game) { trials[game] = tryLevel(level, number, static_cast<int>(game) + 1); });
+    eachInParallel(trials.size(), [&](std::size_t game) {
+        trials[game] = tryLevel(level, number, static_cast<int>(game) + 1, player);
+    });
     return trials;
 }
 
@@ -75,6 +79,13 @@ long savedBy(int more, Level level, int number, const std::vector<Trial>& trials
     std::vector<char> saved(lost.size());
     eachInParallel(lost.size(), [&](std::size_t i) { saved[i] = tryLevel(level, number, lost[i]).won(); });
     return lost.empty() ? 100 : std::ranges::count(saved, 1) * 100 / std::ssize(lost);
+}
+
+std::function<Slot*()> solving(Quorb::Board& board) {
+    return [&board, solver = QuorbSim::SimpleSolver()]() mutable {
+        std::vector<QuorbSim::GridPiece> solution;
+        return board.grid().at(solver.solve(board, solution));
+    };
 }
 
 // ---- The table -----------------------------------------------------------------------------------------------
@@ -98,22 +109,60 @@ std::string missed(const std::vector<Trial>& lost) {
     return text;
 }
 
-void print(const Entry& entry, const std::vector<Trial>& trials) {
+int winsOf(const std::vector<Trial>& trials) {
+    return static_cast<int>(std::ranges::count_if(trials, &Trial::won));
+}
+
+void print(const Entry& entry, const std::vector<Trial>& trials, const std::vector<Trial>& solved) {
     std::vector<Trial> won, lost;
     for (const Trial& trial : trials) (trial.won() ? won : lost).push_back(trial);
     const auto stuck = std::ranges::count(trials, LevelRunner::Result::playing, &Trial::result);
     const int number = static_cast<int>(won.size());
     const char* const mark = entry.wanted().has(number) ? "" : number < entry.wanted().least ? "-" : "+";
     constexpr int few = 5, many = 10;
-    fmt::print("{:3}{} {:18} {:3} {:1} {:3}..{:<3} {:4} {:4} {:5} {:5.1f} {:5.1f} {:5.1f} {:5.1f} {:5.1f}  {}{}\n",
+    fmt::print("{:3}{} {:18} {:3} {:1} {:3}..{:<3} {:6} {:4} {:4} {:5} {:5.1f} {:5.1f} {:5.1f} {:5.1f} "
+               "{:5.1f}  {}{}\n",
         entry.number, entry.hard ? '*' : ' ', entry.name, number, mark, entry.wanted().least,
-        entry.wanted().most, savedBy(few, entry.level, entry.number, trials),
-        100 - savedBy(many, entry.level, entry.number, trials), entry.level.turnsMax, average(won, &Trial::movesLeft),
-        average(trials, &Trial::taps), average(trials, &Trial::waited), average(trials, &Trial::explosions),
-        average(trials, &Trial::longestChain), missed(lost),
+        entry.wanted().most, winsOf(solved), savedBy(few, entry.level, entry.number, trials),
+        100 - savedBy(many, entry.level, entry.number, trials), entry.level.turnsMax,
+        average(won, &Trial::movesLeft), average(trials, &Trial::taps), average(trials, &Trial::waited),
+        average(trials, &Trial::explosions), average(trials, &Trial::longestChain), missed(lost),
         stuck ? fmt::format("  {} GAMES NEVER END", stuck) : "");
     std::fflush(stdout);
 }
+
+// What stays in mind of a long table: the levels that are furthest from their place, and where the solver sees something else.
+class Summary {
+public:
+    void add(const Entry& entry, const std::vector<Trial>& trials, const std::vector<Trial>& solved) {
+        constexpr int alike = 15;
+        const int won = winsOf(trials);
+        if (const int off = std::max(entry.wanted().least - won, won - entry.wanted().most); off > 0)
+            m_off.emplace_back(off, fmt::format("{} {}: {} wins", entry.number, entry.name, won));
+        if (std::abs(won - winsOf(solved)) <= alike) return;
+        const auto holdsOn = std::ranges::count(solved, LevelRunner::Result::playing, &Trial::result);
+        ++(holdsOn * 2 > games ? m_holdsOn : m_seesNoGoals);
+        m_explosions += average(trials, &Trial::explosions);
+        m_explosionsOfSolver += average(solved, &Trial::explosions);
+    }
+    void print() {
+        std::ranges::sort(m_off, std::ranges::greater());
+        for (const auto& [off, level] : m_off) fmt::print("{:3} wins off its place: {}\n", off, level);
+        const int differ = m_holdsOn + m_seesNoGoals;
+        if (differ == 0) return;
+        fmt::print("The solver is more than 15 wins off in {} levels, and the casual player is right: people "
+                   "look at the "
+                   "goals, and set off {:.1f} power-ups a game where it sets off {:.1f}. In {} of them it "
+                   "taps the largest "
+                   "group for ever, though that is one of blockers, which no tap moves.\n",
+            differ, m_explosions / differ, m_explosionsOfSolver / differ, m_holdsOn);
+    }
+
+private:
+    std::vector<std::pair<int, std::string>> m_off;
+    int m_holdsOn = 0, m_seesNoGoals = 0;
+    double m_explosions = 0, m_explosionsOfSolver = 0;
+};
 
 // ---- Tuning --------------------------------------------------------------------------------------------------
 
@@ -180,15 +229,21 @@ int main(int argc, char** argv) try {
         else
             chosen.push_back(entryNamed(word, all));
     if (chosen.empty()) chosen = all;
+    Summary summary;
     fmt::print(
-        "  # level              won   wanted near  far moves  left  taps waits  boom chain  missing when lost\n");
+        "  # level              won   wanted solver near  far moves  left  taps waits  boom chain  missing "
+        "when lost\n");
     for (Entry& entry : chosen) {
         const std::optional<std::string> text = readTextFile(entry.file);
         if (!text) throw std::runtime_error("there is no level " + entry.file.string());
         entry.read(*text);
         if (tunes) tune(entry, share ? share : entry.wanted().middle(), moves);
-        print(entry, play(entry.level, entry.number));
+        const std::vector<Trial> trials = play(entry.level, entry.number);
+        const std::vector<Trial> solved = play(entry.level, entry.number, solving);
+        print(entry, trials, solved);
+        summary.add(entry, trials, solved);
     }
+    summary.print();
     return 0;
 } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());

@@ -25,6 +25,7 @@ Engine::Options optionsFor(const Path& folder, const GameStageOptions& options) 
     return {.settings = {.servers = std::move(servers),
                 .keys = options.keys,
                 .storeId = options.storeId,
+                .language = options.language,
                 .online = options.online,
                 .screen = options.screen},
         .writable = folder,

@@ -28,6 +28,7 @@ struct GameStageOptions {
     std::optional<bool> online = {};            // none: as this machine is
     std::vector<std::string>* links = nullptr;  // takes those that the game opens
     Path content = {};                          // packs other than those of the program
+    std::optional<SystemLanguage> language = {};
 };
 
 // The whole program off screen, on the island; with a new player, mostly.

@@ -21,14 +21,18 @@ int sum(const std::vector<Goal>& goals) {
 
 int Trial::allMissing() const { return sum(missing); }
 
-Trial tryLevel(const Level& level, int number, int seed) {
+std::function<Slot*()> casually(Quorb::Board& board) {
+    return [player = CasualPlayer(board)]() mutable { return player.choose(); };
+}
+
+Trial tryLevel(const Level& level, int number, int seed, const TrialPlayer& player) {
     constexpr int mostTaps = 400;  // a board that nobody can end
     constexpr int few = 2;
     LevelRunner runner(level, seed, number);
-    CasualPlayer player(runner.board());
+    const std::function<Slot*()> choose = player(runner.board());
     Trial trial;
     while (trial.taps < mostTaps && runner.settle()) {
-        const Slot* const slot = player.choose();
+        const Slot* const slot = choose();
         if (!slot) break;
         runner.tap(slot->x(), slot->y());
         ++trial.taps;

@@ -3,7 +3,9 @@
 #include "level/Level.h"
 #include "run/LevelRunner.h"
 
-// One game of the casual player, and what a level's author wants to know of it.
+#include <functional>
+
+// One game of somebody, and what a level's author wants to know of it.
 struct Trial {
     LevelRunner::Result result = LevelRunner::Result::playing;  // still playing: the board never came to rest
     int movesLeft = 0;
@@ -18,5 +20,9 @@ struct Trial {
     [[nodiscard]] int allMissing() const;
 };
 
+// Who plays: looks at a board first, and then says each time where to tap; none when there is nothing.
+using TrialPlayer = std::function<std::function<Slot*()>(Quorb::Board&)>;
+std::function<Slot*()> casually(Quorb::Board& board);
+
 // The same seed brings the same game.
-Trial tryLevel(const Level& level, int number, int seed);
+Trial tryLevel(const Level& level, int number, int seed, const TrialPlayer& player = casually);

@@ -34,6 +34,7 @@ void LevelPlayer::waitForBoard() {
 }
 
 void LevelPlayer::tap(Vec2 cell) {
+    m_lastTap = cell;
     Quorb::BoardDrawer& drawer = *m_driver.engine().scene.get<Quorb::BoardDrawer>();
     const glm::vec3 place = drawer.view().drawParams().boardToLocalSpace(cell.x, cell.y, 0);
     m_driver.pressAt(m_driver.engine().scene.find("LevelCamera")->get<Camera>()->worldToScreen(place));

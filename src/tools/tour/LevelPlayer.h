@@ -21,6 +21,8 @@ public:
         }
     }
 
+    [[nodiscard]] Vec2 lastTap() const { return m_lastTap; }
+
     bool followLesson();  // does what it asks for now; false when there is none
 
 private:
@@ -29,6 +31,7 @@ private:
     [[nodiscard]] bool over() const;
 
     Driver& m_driver;
+    Vec2 m_lastTap;
     Ref<Quorb::Board> m_played;
     std::optional<GreedyPlayer> m_chooser;  // it remembers the pearl that it has tapped
 };

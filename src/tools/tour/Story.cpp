@@ -7,10 +7,7 @@
 #include "ui/ClickButton.h"
 #include "ui/KeyBoardPluginComponent.h"
 
-namespace {
-
-void winLevel(Driver& player) {
-    LevelPlayer(player).playToEnd();
+void leaveWonLevel(Driver& player) {
     for (const char* button : {"SkipButton", "ButtonContinue"}) {
         player.waitFor(
             button, [&] { return player.pressable(button) != nullptr; }, 60);
@@ -20,8 +17,6 @@ void winLevel(Driver& player) {
     player.waitFor(
         "the island", [&] { return Heart::of(player.engine().scene)->Mode() == GameMode::Metagame; });
 }
-
-}  // namespace
 
 void watchScene(Driver& player) {
     constexpr Seconds longest = 180, between = 0.4;
@@ -41,10 +36,12 @@ void watchScene(Driver& player) {
     for (Seconds watched = 0; !over(); watched += between) {
         if (watched > longest) throw std::runtime_error("the scene never ends");
         player.wait(between);
-        if (Heart::of(player.engine().scene)->Mode() == GameMode::Core)
-            winLevel(player);
-        else if (!over())
+        if (Heart::of(player.engine().scene)->Mode() == GameMode::Core) {
+            LevelPlayer(player).playToEnd();
+            leaveWonLevel(player);
+        } else if (!over()) {
             goOn();
+        }
     }
 }
 

@@ -6,5 +6,8 @@ class Driver;
 // level.
 void watchScene(Driver& player);
 
+// From the last move over its reward to the island.
+void leaveWonLevel(Driver& player);
+
 // Until the quests are there: at first the game asks the player to open them, later they come by themselves.
 void waitForQuests(Driver& player);

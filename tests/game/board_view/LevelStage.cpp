@@ -39,10 +39,19 @@ LevelStage::LevelStage(const Level& level, const Options& options)
     SceneObject& ui = make("levelui/LevelUI");
     ui.get<Canvas>()->showThrough(&camera, 23);
     for (LTAnimation* arrival : ui.getAllBelow<LTAnimation>()) arrival->delay = arrival->duration = 0;
-    SceneObject& board = make("levelui/Quorb");
+    m_display = ui;
+    restart(level, options.seed);
+}
+
+Quorb::Board& LevelStage::restart(const Level& level, int seed) {
+    if (m_drawer) m_drawer->object().destroy();
+    m_result = Result::playing;
+    SceneObject& board = engine.scene.instantiate(*m_assets.load<Template>("Assets/Bundles/levelui/Quorb"));
     m_drawer = board.get<Quorb::BoardDrawer>();
-    m_drawer->Init({*this, *m_templates, &m_sounds}, camera, ui.find("ImageTarget"));
-    m_drawer->startLevel(level, options.seed);
+    m_drawer->Init(
+        {*this, *m_templates, &m_sounds}, *engine.scene.get<Camera>(), m_display->find("ImageTarget"));
+    m_drawer->startLevel(level, seed);
+    return this->board();
 }
 
 void LevelStage::gameClick(int x, int y) { board().click({static_cast<float>(x), static_cast<float>(y)}); }

@@ -18,6 +18,8 @@ public:
     };
     LevelStage(const Level& level, const Options& options);
 
+    Quorb::Board& restart(const Level& level, int seed);  // another board in place of the first
+
     Engine engine;
     Driver driver;
 
@@ -51,4 +53,5 @@ private:
     std::optional<ObjectsProvider> m_templates;
     SoundsProvider m_sounds{m_assets, engine.sounds};
     Ref<Quorb::BoardDrawer> m_drawer;
+    Ref<SceneObject> m_display;
 };

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "base/Random.h"
+#include "scene/Template.h"
+
+// A board to try ideas on, apart from the game's own: a tap takes a tile away with all that touch it and have its tag, the
+// others of each column close up towards row 0, and new ones fill the rest in the next frame.
+//
+// It needs templates and nothing else. A tile tells it of taps by `onItemClicked`. It is told to move by the messages
+// "StartTranslation", with the way along its column, and "Play", which its children get as well.
+class BoardManager : public Component {
+public:
+    static constexpr int most = 10;
+
+    int columns = 8, rows = 8;  // at most 10 each
+    float scaleX = 1, scaleY = 1;
+    std::vector<Asset<Template>> outerWallTiles, items;  // any of them is laid
+
+    void onItemClicked(SceneObject& tile);
+
+    [[nodiscard]] SceneObject* tileAt(int column, int row) const {
+        return m_tiles.at(cell(column, row)).get();
+    }
+    [[nodiscard]] SceneObject* boardHolder() const { return m_boardHolder.get(); }
+
+    RECORD(BoardManager, columns, rows, scaleX, scaleY, outerWallTiles, items)
+
+protected:
+    void start() override;
+    void frame() override;
+
+private:
+    [[nodiscard]] static std::size_t cell(int column, int row) {
+        return static_cast<std::size_t>(column * most + row);
+    }
+    [[nodiscard]] glm::vec3 placeOf(int column, int row) const;  // on the board; row 0 is the highest
+    SceneObject* lay(const std::vector<Asset<Template>>& templates, const glm::vec3& place);
+    void BoardSetup();
+    void LayoutObjectAtRandom();
+    void checkRelatedItems(int column, int row, const std::string& tag);
+    void moveItems();
+
+    std::array<Ref<SceneObject>, most * most> m_tiles;
+    std::vector<Ref<SceneObject>> m_toDestroy;
+    Ref<SceneObject> m_boardHolder;
+    LooseRandom m_random;
+    bool m_needUpdate = false;
+};

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "Diary.h"
+#include "time/Clock.h"
+
+// Robots that play at once, as many as there are cores, each in a process of its own. One that crashes or hangs is a
+// finding, and the others play on.
+class Crew {
+public:
+    explicit Crew(Path folder) : m_folder(std::move(folder)) {}
+
+    // Plays when its turn comes. `again` is the command that does the same once more.
+    void add(std::string name, std::string again, std::function<void(Diary&)> play) {
+        m_robots.push_back({std::move(name), std::move(again), std::move(play)});
+    }
+    Seconds patience = 120;  // with a robot that notes nothing
+
+    // Plays all, with a line in the terminal that says how far they are, and delivers what they found.
+    [[nodiscard]] int play(Report report);
+
+private:
+    struct Robot {
+        std::string name, again;
+        std::function<void(Diary&)> play;
+        int process = 0;
+        bool hangs = false;
+    };
+    void start(Robot& robot) const;
+    void watch(Robot& robot) const;
+    void readDiary(const Robot& robot, int status, Report& report, std::map<std::string, int>& counts) const;
+
+    const Path m_folder;
+    std::vector<Robot> m_robots;
+};

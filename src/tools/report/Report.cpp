@@ -1,0 +1,79 @@
+#include "Report.h"
+
+#include "text/Text.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+namespace {
+
+constexpr const char* style = R"(
+body{margin:0;padding:24px;background:#8fbcc6;color:#5a3320;font:18px/1.45 Comfortaa,sans-serif}
+section{background:#fdf1dc;border-bottom:3px solid #d9b98a;border-radius:16px;padding:18px 22px;margin:0 auto 18px;max-width:1500px}
+h1,h2{margin:0 0 6px;font-weight:600}h1{font-size:34px}h2{font-size:24px;color:#d2453f}
+.numbers{display:flex;flex-wrap:wrap;gap:14px}.numbers div{background:#fffaf0;border-radius:10px;padding:8px 20px;color:#8a6a50}
+.numbers b{display:block;font-size:28px;color:#5a3320;font-weight:600}
+.found{display:grid;grid-template-columns:minmax(0,620px) 1fr;gap:22px}.found img{width:100%;border-radius:12px}
+.found.plain{display:block}p{margin:0 0 10px;white-space:pre-wrap;overflow-wrap:anywhere}
+ol{background:#f3dfb9;border-radius:10px;margin:0 0 10px;padding:10px 10px 10px 44px;max-height:260px;overflow:auto}
+code{background:#fffaf0;border-left:6px solid #f0736a;display:block;padding:8px 12px;overflow-wrap:anywhere}
+.good{border-left:10px solid #6fcf3c}
+)";
+
+std::string safe(std::string_view text) {
+    return replaceEach(replaceEach(replaceEach(text, "&", "&amp;"), "<", "&lt;"), "\"", "&quot;");
+}
+
+std::string cardOf(const Finding& finding) {
+    const bool pictured = !finding.picture.empty();
+    std::string card = fmt::format(R"(<section class="found{}">)", pictured ? "" : " plain");
+    if (pictured) card += fmt::format(R"(<a href="{0}"><img src="{0}" alt=""></a>)", safe(finding.picture));
+    card += fmt::format("<div><h2>{}</h2><p>{}{}</p>", safe(finding.title), safe(finding.what),
+        finding.times > 1 ? fmt::format("\n{} times", finding.times) : "");
+    if (!finding.presses.empty()) card += "<ol>";
+    for (const std::string& press : finding.presses) card += fmt::format("<li>{}</li>", safe(press));
+    if (!finding.presses.empty()) card += "</ol>";
+    if (!finding.again.empty()) card += fmt::format("<code>{}</code>", safe(finding.again));
+    return card + "</div></section>\n";
+}
+
+}  // namespace
+
+void Report::add(Finding finding) {
+    const auto same = std::ranges::find(findings, finding.title, &Finding::title);
+    if (same == findings.end()) return findings.push_back(std::move(finding));
+    same->times += finding.times;
+    same->weight = std::max(same->weight, finding.weight);
+}
+
+std::string Report::page() const {
+    std::string text = fmt::format(
+        R"(<!DOCTYPE html><html lang="en"><meta charset="utf-8"><title>{0}</title><style>{1}</style>
+<section{2}><h1>{0}</h1><p>{3}</p><div class="numbers">)",
+        safe(question), style, findings.empty() ? R"( class="good")" : "",
+        findings.empty() ? safe(answerWhenGood)
+                         : fmt::format("{} to look at, the worst first.", findings.size()));
+    for (const auto& [number, of] : numbers)
+        text += fmt::format("<div><b>{}</b>{}</div>", safe(number), safe(of));
+    text += "</div></section>\n";
+    for (const Finding& finding : findings) text += cardOf(finding);
+    return text + "</html>\n";
+}
+
+int Report::deliver(const Path& folder) {
+    constexpr std::size_t said = 8;
+    std::ranges::stable_sort(findings, std::ranges::greater(), &Finding::weight);
+    std::filesystem::create_directories(folder);
+    replaceFile(folder / "report.html", page());
+    fmt::print("{} ", question);
+    for (const auto& [number, of] : numbers) fmt::print("{} {}. ", number, of);
+    fmt::print("\n{}\n", findings.empty() ? answerWhenGood : fmt::format("{} to look at:", findings.size()));
+    for (std::size_t i = 0; i < std::min(said, findings.size()); ++i) {
+        const std::string& what = findings[i].what;
+        fmt::print("  {}: {}\n", findings[i].title, what.substr(0, what.find('\n')));
+        if (!findings[i].again.empty()) fmt::print("      {}\n", findings[i].again);
+    }
+    fmt::print("{}\n", (folder / "report.html").string());
+    return findings.empty() ? 0 : 1;
+}

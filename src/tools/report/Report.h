@@ -1,0 +1,29 @@
+#pragma once
+
+#include "data/Record.h"
+#include "files/Files.h"
+
+// Something that a robot came upon, as whoever mends it wants to read it.
+struct Finding {
+    int weight = 0;  // the heaviest comes first
+    std::string title, what;
+    std::string picture;               // a file beside the report
+    std::vector<std::string> presses;  // the last ones before it
+    std::string again;                 // the command that leads there once more
+    int times = 1;
+    RECORD(Finding, weight, title, what, picture, presses, again, times)
+};
+
+// What robots found, on one page that is read in a minute: the answer, some numbers, then what is worst.
+struct Report {
+    std::string question, answerWhenGood;
+    std::vector<std::pair<std::string, std::string>> numbers = {};  // "41 min", "playing"
+    std::vector<Finding> findings = {};
+
+    void add(Finding finding);  // one that is there already only happens once more
+    // Leaves report.html in the folder, and says the most important of it in the terminal. 1 when there is something to mend.
+    [[nodiscard]] int deliver(const Path& folder);
+
+private:
+    [[nodiscard]] std::string page() const;
+};

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "RobotFinger.h"
+
+#include <span>
+
+// A row of a script: press this, and within so much time that is to be seen, with these words where they are named.
+struct QAStep {
+    std::string_view press = {};  // once it can be; none: only look
+    Seconds wait = 10;
+    std::string_view there = {};
+    std::string_view text = {};     // of the first text there or below
+    std::string_view picture = {};  // written then, beside the player's files
+};
+
+// Plays scripts one after the other, and logs of each row whether it held. A row that doesn't hold keeps nobody up.
+class QATestRunner : public Component {
+public:
+    void play(std::span<const QAStep> script) { m_scripts.push_back(script); }
+    [[nodiscard]] bool done() const { return m_scripts.empty(); }
+    Event<const QAStep&, bool> OnResult;
+
+protected:
+    void start() override;
+    void frame() override;
+
+private:
+    [[nodiscard]] bool holds(const QAStep& step) const;
+    void finish(const QAStep& step, bool held);
+
+    std::optional<RobotFinger> m_finger;
+    std::vector<std::span<const QAStep>> m_scripts;
+    std::size_t m_step = 0;
+    Seconds m_time = 0;
+    bool m_pressed = false;
+};
+
+// The game's opening: from the first screen into the first level, which somebody else wins, and what its star mends.
+std::span<const QAStep> scriptOfOpening(), scriptOfFirstQuest();

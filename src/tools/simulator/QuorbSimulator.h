@@ -1,0 +1,61 @@
+#pragma once
+
+#include "SimpleSolver.h"
+#include "SimulationValue.h"
+#include "base/Event.h"
+#include "scene/ComponentType.h"
+#include "time/Clock.h"
+
+#include <memory>
+
+namespace QuorbSim {
+
+struct GameSetup {
+    int seedStart = 0, seedEnd = 9, currenSeed = 0;
+    int simulationMaximumGamesNumber = 1000;
+};
+
+// Lets a drawn level play itself: whenever the board rests, it taps what its solver says. Somebody starts it and gives it a new
+// board for each game:
+//
+//     simulator.OnNextGame.connect(stage, [&](int seed) { simulator.continueWith(boardWith(seed)); });
+//     simulator.startSimulation(board);
+//
+// When all games are played, the log says how they went.
+class QuorbSimulator : public Component {
+public:
+    bool m_displayResults = false;  // shows each group for a while before it is tapped
+    Event<int> OnNextGame;          // with its seed
+    Event<const std::string&> OnReport;
+
+    // False while a run goes on; settings change only between two.
+    bool startSimulation(Quorb::Board& board);
+    bool stopSimulation();  // false when none goes on
+    bool simulationDataUpdate(const GameSetup& setup);
+    void continueWith(Quorb::Board& board) { m_board = board; }
+    void setSolver(std::unique_ptr<ISolver> solver) { m_solver = std::move(solver); }
+
+    [[nodiscard]] const GameSetup& setup() const { return m_gameSetup; }
+    [[nodiscard]] bool running() const { return m_runSimulation; }
+
+protected:
+    void frame() override;
+
+private:
+    void onGameStart();
+    void onGameEnd();
+    [[nodiscard]] std::string report() const;
+
+    std::unique_ptr<ISolver> m_solver = std::make_unique<SimpleSolver>();
+    GameSetup m_gameSetup;
+    bool m_runSimulation = false;
+    Ref<Quorb::Board> m_board;
+    int m_turn = 0, m_inVain = 0;  // taps of this game; the last ones that moved nothing
+    int m_stuck = 0;               // games that ended by those
+    Seconds m_hintShownAt = -1;    // below 0: the board hasn't rested since
+    Vec2 m_clickPoint;
+    std::int64_t m_simulationStartTime = 0, m_gameStartStamp = 0;  // UTC, in milliseconds
+    SimulationValue m_moves, m_times;
+};
+
+}  // namespace QuorbSim
