@@ -28,8 +28,8 @@ constexpr std::string_view haveTheirOwn[] = {"MetaGameUIv4(Clone)", "QuestPopupV
 }  // namespace
 
 const QAQuestAutoTesting::Decision QAQuestAutoTesting::decisions[] = {&QAQuestAutoTesting::stay,
-    &QAQuestAutoTesting::playArena, &QAQuestAutoTesting::followMapLesson, &QAQuestAutoTesting::answerScreen,
-    &QAQuestAutoTesting::openQuests, &QAQuestAutoTesting::chooseQuest, &QAQuestAutoTesting::chooseLook,
+    &QAQuestAutoTesting::playArena, &QAQuestAutoTesting::followMapLesson, &QAQuestAutoTesting::openQuests,
+    &QAQuestAutoTesting::answerScreen, &QAQuestAutoTesting::chooseQuest, &QAQuestAutoTesting::chooseLook,
     &QAQuestAutoTesting::writeName};
 
 void QAQuestAutoTesting::start() {
@@ -119,8 +119,10 @@ bool QAQuestAutoTesting::followMapLesson() {
     return true;
 }
 
+// Mostly; now and then it looks at what else the island has.
 bool QAQuestAutoTesting::openQuests() {
-    return !MetaGame::of(scene())->IsPlayingQuest() && m_finger->clickButton("ButtonQuest");
+    return m_finger->random.range(0, 5) > 0 && !MetaGame::of(scene())->IsPlayingQuest() &&
+           m_finger->clickButton("ButtonQuest");
 }
 
 bool QAQuestAutoTesting::chooseQuest() {
