@@ -4,9 +4,11 @@
 //     play_level crab FOLDER 0.1 3,4 best    taps the cell in column 3 and row 4, then the best one, and writes a picture
 //                                            of every tenth of a second
 //     play_level crab@1280x960 FOLDER 1 best on a screen of that size
+//     play_level crab plays 50               fifty games by the solver that taps the largest group, and how they went
 
 #include "game/board_view/LevelStage.h"
 
+#include "QuorbSimulator.h"
 #include "level/LevelPicture.h"
 #include "run/GreedyPlayer.h"
 
@@ -48,15 +50,26 @@ void playMove(LevelStage& stage, GreedyPlayer& player, const char* move, Seconds
     stage.settle();
 }
 
+void playItself(LevelStage& stage, const Level& level, int games) {
+    auto& simulator = stage.engine.scene.create("Simulator").add<QuorbSim::QuorbSimulator>();
+    simulator.simulationDataUpdate(
+        {.seedStart = 1, .seedEnd = games + 1, .simulationMaximumGamesNumber = games});
+    simulator.OnNextGame.connect([&](int seed) { simulator.continueWith(stage.restart(level, seed)); });
+    simulator.startSimulation(stage.board());
+    while (simulator.running()) stage.driver.wait(1);
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
     if (argc < 2) return std::puts("usage: play_level LEVEL [FOLDER SECONDS MOVE...]"), 2;
-    const bool byHand = argc < 5;
+    const bool playsItself = argc == 4 && std::string_view(argv[2]) == "plays",
+               byHand = argc < 5 && !playsItself;
     std::string name = argv[1];
     const glm::ivec2 screen = screenIn(name);
     LevelStage stage(levelNamed(name),
-        {.number = 10, .screen = screen, .offScreen = !byHand, .pictures = byHand ? "" : argv[2]});
+        {.number = 10, .screen = screen, .offScreen = !byHand, .pictures = argc < 5 ? "" : argv[2]});
+    if (playsItself) return playItself(stage, levelNamed(name), std::atoi(argv[3])), 0;
     if (byHand) return stage.engine.run(), 0;
     stage.settle();
     GreedyPlayer player(stage.board());

@@ -15,7 +15,6 @@
 #include "render/Png.h"
 
 #include <cstdio>
-#include <thread>
 
 namespace {
 
@@ -72,7 +71,7 @@ void playStory(Diary& diary, int number, const MailSettings& mail) {
 
 int main(int argc, char** argv) try {
     if (argc < 2) return std::puts("usage: play_story FOLDER [FROM[-TO] [MAIL.json]]"), 2;
-    int from = 1, to = static_cast<int>(std::thread::hardware_concurrency());
+    int from = 1, to = Crew::cores();
     if (argc > 2 && std::sscanf(argv[2], "%d-%d", &from, &to) == 1) to = from;
     MailSettings mail;
     if (argc > 3)

@@ -3,6 +3,7 @@
 #include "base/Log.h"
 
 #include <fcntl.h>
+#include <sched.h>
 #include <signal.h>
 #include <sys/prctl.h>
 #include <sys/wait.h>
@@ -16,6 +17,9 @@ namespace {
 using Time = std::chrono::steady_clock;
 
 Path saidBy(const Path& folder, const std::string& name) { return folder / (name + ".txt"); }
+
+// Its temporary files, which go with it, however it ends.
+Path filesOf(const Path& folder, const std::string& name) { return folder / (name + ".files"); }
 
 std::string timeSince(Time::time_point begin) {
     const auto seconds = std::chrono::duration_cast<std::chrono::seconds>(Time::now() - begin).count();
@@ -51,6 +55,12 @@ std::string lastWords(const Path& file) {
 
 }  // namespace
 
+int Crew::cores() {
+    cpu_set_t allowed;
+    CPU_ZERO(&allowed);
+    return ::sched_getaffinity(0, sizeof allowed, &allowed) == 0 ? std::max(1, CPU_COUNT(&allowed)) : 1;
+}
+
 void Crew::start(Robot& robot) const {
     std::fflush(nullptr);
     replaceFile(Diary::fileOf(m_folder, robot.name), "");  // an earlier one would count
@@ -63,6 +73,9 @@ void Crew::start(Robot& robot) const {
     const int said = ::open(saidBy(m_folder, robot.name).c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0644);
     ::dup2(said, STDOUT_FILENO), ::dup2(said, STDERR_FILENO);
     ::setenv("LP_NUM_THREADS", "1", 1);  // or each would draw on all cores
+    const Path files = filesOf(m_folder, robot.name);
+    std::filesystem::create_directories(files);
+    ::setenv("TMPDIR", std::filesystem::absolute(files).c_str(), 1);
     {
         Diary diary(m_folder, robot.name, robot.again);
         try {
@@ -106,7 +119,7 @@ int Crew::play(Report report) {
     const auto begin = Time::now();
     std::filesystem::create_directories(m_folder);
     std::map<std::string, int> counts;
-    const std::size_t atOnce = std::max(1u, std::thread::hardware_concurrency());
+    const auto atOnce = static_cast<std::size_t>(cores());
     std::size_t next = 0, playing = 0;
     {
         Progress progress;
@@ -121,6 +134,7 @@ int Crew::play(Report report) {
                 }
                 robot.process = 0;
                 --playing;
+                removeAll(filesOf(m_folder, robot.name));
                 readDiary(robot, status, report, counts);
             }
             progress.show(fmt::format("{} of {} played, {} playing, {} to look at, {}", next - playing,

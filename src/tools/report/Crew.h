@@ -13,6 +13,7 @@ public:
     void add(std::string name, std::string again, std::function<void(Diary&)> play) {
         m_robots.push_back({std::move(name), std::move(again), std::move(play)});
     }
+    [[nodiscard]] static int cores();  // that this process may use
     Seconds patience = 120;  // with a robot that notes nothing
 
     // Plays all, with a line in the terminal that says how far they are, and delivers what they found.
