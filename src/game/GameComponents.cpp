@@ -8,6 +8,8 @@
 #include "events/ChestBoostersReward.h"
 #include "events/EventWidgets.h"
 #include "gifts/LoyaltyPopup.h"
+#include "lanterns/LanternBadges.h"
+#include "lanterns/VesperCavernLanternsController.h"
 #include "lessons/Components.h"
 #include "level/Components.h"
 #include "meta/Components.h"
@@ -42,7 +44,7 @@ ComponentTypes gameComponents() {
         SettingsController, ShortUserIDController, HappyHourPackController, ShopBoosterPacksController,
         ShopLayoutMiniScroll, ShopLayoutExtendedScroll, SupportPopupController, WatchAdsQuestStrip,
         QuestAvailabilityNotificationIcon, QuestChangeSkinTutorial, ChallengesActivePanel, ChallengesValue,
-        GuardianPillar>();
+        GuardianPillar, VesperCavernLanternsController, ExtraLanternsRequest, ExtraLanternsFullness>();
     addBoardViewComponents(types);
     addAudioComponents(types);
     addLevelComponents(types);

@@ -16,6 +16,7 @@
 #include "events/EventsPanelManager.h"
 #include "events/GameEventsManager.h"
 #include "events/WinStreak.h"
+#include "friends/FacebookRequestsAvailability.h"
 #include "friends/FriendPictures.h"
 #include "friends/Friends.h"
 #include "friends/FriendsManager.h"
@@ -23,6 +24,7 @@
 #include "friends/PlayTogetherManager.h"
 #include "gifts/LoyaltyManager.h"
 #include "gifts/OneTimeGifts.h"
+#include "lanterns/Lanterns.h"
 #include "leagues/Leagues.h"
 #include "leagues/LegendaryArenaController.h"
 #include "lessons/LevelTutorials.h"
@@ -137,7 +139,8 @@ std::span<const FeatureType> allFeatures() {
         feature<LevelTutorials>(withGame), feature<PushConnect>(withGame, push),
         feature<InfiniteBoostersManager>(withIsland, infiniteBoosters),
         feature<ClubsManager>(withIsland),  // before a new version counts as known
-        feature<ClubEvents>(withIsland), feature<OneTimeGifts>(withIsland),
+        feature<ClubEvents>(withIsland), feature<FacebookRequestsAvailability>(withIsland),
+        feature<Lanterns>(withIsland), feature<OneTimeGifts>(withIsland),
         feature<NotificationsManager>(withIsland), feature<EventReminders>(withIsland),
         feature<LoyaltyManager>(withIsland), feature<RateUsController>(withIsland),
         feature<SettingsMenu>(withIsland),

@@ -4,10 +4,14 @@
 //     club_pictures FOLDER 10 2400x1080
 //
 // Other ways are written down, a step in each line, and read from a file that is named last: "press ButtonI", "write Bg crab",
-// "look its badge" and "wait 3".
+// "look its badge", "wait 3" and "back". "friends AskLife" and "friends SentLantern": five of them ask for it or send it. "open
+// VesperCavern/VesperCavernLives": a popup that something else leads to. "set LANTERNS 2": one of his values.
 
 #include "game/GameStage.h"
 
+#include "clubs/Clubs.h"
+#include "content/AssetManager.h"
+#include "friends/Friends.h"
 #include "support/GameServer.h"
 #include "support/departments/Clubs.h"
 #include "text/Text.h"
@@ -80,7 +84,7 @@ wait 1
 look friends
 press ClubInvitedMobileFriend(Clone)
 look a friend
-press ButtonClose
+back
 press SendShadowBtn2
 press ClubFriendToChoose(Clone)
 look whom to send lives
@@ -97,7 +101,7 @@ look the best players
 )";
 
 // The first words name a button or a field; the rest is written.
-void step(GameStage& stage, const std::string& line) {
+void step(GameServer& server, GameStage& stage, const std::string& line) {
     const std::size_t space = std::min(line.find(' '), line.size());
     const std::string what = line.substr(0, space), rest = line.substr(std::min(space + 1, line.size()));
     if (what == "press") {
@@ -108,6 +112,26 @@ void step(GameStage& stage, const std::string& line) {
         stage.driver.type(rest.substr(std::min(name + 1, rest.size())));
         stage.driver.pressKey(Key::enter);
         stage.driver.wait(0.1);
+    } else if (what == "friends") {
+        using enum Clubs::MsgType;
+        const Clubs::MsgType type = rest == "AskLife"             ? AskLife
+                                    : rest == "FriendsAskLantern" ? FriendsAskLantern
+                                    : rest == "SentLantern"       ? SentLantern
+                                                                  : SentLife;
+        auto& clubs = *stage.game().feature<Clubs::Clubs>();
+        const auto& friends = stage.game().feature<Friends>()->MyFriends();
+        for (std::size_t i = 0; i < std::min<std::size_t>(friends.size(), 5); ++i)
+            server.department<ClubOffice>()->world().tell(clubs.MyId(), friends[i].playerId, type);
+        clubs.RequestMyState();
+        stage.driver.wait(1);
+    } else if (what == "open") {
+        stage.game().assetManager.OpenPopup("Assets/Bundles/popup/" + rest);
+    } else if (what == "set") {
+        const std::size_t value = rest.rfind(' ');
+        stage.game().whiteboard.GetData(rest.substr(0, value))->SetValue(std::atoi(rest.c_str() + value));
+    } else if (what == "back") {
+        stage.driver.pressKey(Key::escape);
+        stage.driver.wait(0.5);
     } else if (what == "wait") {
         stage.driver.wait(numberFrom<double>(rest).value_or(1));
     } else if (what == "look") {
@@ -135,5 +159,5 @@ int main(int argc, char** argv) {
         if (stage.driver.pressable("Button")) stage.press("Button");
         stage.driver.wait(1);
     }
-    for (const std::string& line : splitLines(steps)) step(stage, line);
+    for (const std::string& line : splitLines(steps)) step(server, stage, line);
 }

@@ -55,9 +55,8 @@ void FacebookManager::Init() {
 void FacebookManager::Login() {
     if (IsLoggedIn()) return completeLogin();
     m_network->LogIn({"public_profile", "email", "user_friends"}, whileThere([this](const Answer& answer) {
-        if (answer.cancelled) return OnLoginFail("Cancelled");
-        if (m_network->IsLoggedIn()) return completeLogin();
-        if (!answer.error.empty()) OnLoginFail("Error");
+        if (!answer.cancelled && m_network->IsLoggedIn()) return completeLogin();
+        OnLoginFail(answer.cancelled || answer.error.empty() ? "Cancelled" : "Error");
     }));
 }
 

@@ -22,6 +22,8 @@ public:
     void refresh() { m_stale = true; }  // what the rows tell has changed
     // This row is always to be seen: at the rim while its place lies beyond.
     void pin(std::optional<std::size_t> place);
+    // A row that is in sight once more, at the same place on another canvas: above a shade, say. It can't be pressed there.
+    SceneObject* showAgain(std::size_t place, SceneObject& on) const;
 
     static constexpr auto record() {
         return fields(field(&LongList::m_row, "row"), field(&LongList::m_spacing, "spacing"));

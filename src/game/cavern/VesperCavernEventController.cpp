@@ -6,6 +6,8 @@
 #include "Visit.h"
 #include "cavern/VesperCavernUIController.h"
 #include "clips/Animation.h"
+#include "club_pages/ClubPopupController.h"
+#include "club_pages/ClubsManager.h"
 #include "content/AssetManager.h"
 #include "content/CanvasSetup.h"
 #include "events/EventsPanelManager.h"
@@ -16,7 +18,6 @@
 #include "platform/AudioManager.h"
 #include "player/LivesGenerator.h"
 #include "player/PlayerState.h"
-#include "player/PurchaseManager.h"
 #include "text/Text.h"
 #include "ui/Goods.h"
 #include "ui/LocalizationManager.h"
@@ -346,14 +347,11 @@ void VesperCavernEventController::OpenBank() {
 
 void VesperCavernEventController::OpenVesperCavernLanternsPopup() {
     const auto back = [this] { ShowButtons(true); };
-    const auto refill = [this] {
-        const bool bought = m_game.feature<PurchaseManager>()->Purchase(PurchaseItem::REFILL_LANTERNS);
-        bought ? ShowButtons(true) : OpenBank();
+    const auto joinClub = [this] {
+        CloseUIController();
+        m_game.feature<ClubsManager>()->ShowMain(ClubTab::club);
     };
-    const SceneObject* const popup =
-        m_lanterns.ask(m_game.assetManager, "Assets/Bundles/popup/VesperCavern/VesperCavernLives",
-            {{"ButtonClose", back}, {"ButtonCoins", [this] { OpenBank(); }}, {"ButtonRefill", refill}});
-    if (!popup) return;
-    showPart(*popup, "ButtonRefill", m_game.whiteboard.valueOf(LANTERNS) == 0);
-    ShowButtons(false);
+    if (m_lanterns.ask(m_game.assetManager, "Assets/Bundles/popup/VesperCavern/VesperCavernLives",
+            {{"ButtonClose", back}, {"ButtonCoins", [this] { OpenBank(); }}, {"ButtonJoinClub", joinClub}}))
+        ShowButtons(false);
 }

@@ -3,6 +3,9 @@
 #include "club_pages/PlainText.h"
 #include "text/Text.h"
 
+#include <chrono>
+#include <cstdio>
+
 using Clubs::InvitationStatus;
 using Clubs::Message;
 using Clubs::MsgType;
@@ -30,9 +33,13 @@ constexpr Strip ofTheClub[] = {
         "VesperCavern/clubStripe/ClubUserMYHelpMessageVesperCavern"},
     {MsgType::DevContentUpdate, "Club/stripes/ClubDevLeftMessage"},
 };
+constexpr std::string_view friendAsksForLife = "Club/stripes/ClubGameUserMessage";
+constexpr std::string_view friendAsksForLantern = "VesperCavern/vesperCavernStripes/VesperCavernUserMessage";
 constexpr Strip ofThePlayer[] = {
     // which nobody else reads
     {MsgType::FriendAdded, "Club/stripes/ClubUserAddedAsFriendMessage"},
+    {MsgType::AskLife, friendAsksForLife},
+    {MsgType::FriendsAskLantern, friendAsksForLantern},
 };
 
 // What needs two lines. Letters of East Asia are twice as wide.
@@ -95,16 +102,40 @@ void addInvitations(std::vector<ClubFeedRow>& feed, const Clubs::Clubs& clubs) {
     }
 }
 
+// The network writes "2026-01-01T09:30:00+0000", always by that clock.
+std::int64_t millisecondsFrom(const std::string& time) {
+    using namespace std::chrono;
+    int year = 0, hour = 0, minute = 0, second = 0;
+    unsigned month = 0, day = 0;
+    if (std::sscanf(time.c_str(), "%d-%u-%uT%d:%d:%d", &year, &month, &day, &hour, &minute, &second) != 6)
+        return 0;
+    const sys_days date(std::chrono::year(year) / std::chrono::month(month) / std::chrono::day(day));
+    return milliseconds(date.time_since_epoch() + hours(hour) + minutes(minute) + seconds(second)).count();
+}
+
+void addSocialRequests(std::vector<ClubFeedRow>& feed, const FacebookManager& facebook) {
+    if (!facebook.IsLoggedIn()) return;
+    for (const auto& request : facebook.requests()) {
+        const bool life = request.Action == FacebookManager::ASK_LIFE_ACTION;
+        if (!life && request.Action != FacebookManager::ASK_LANTERN_ACTION) continue;
+        feed.push_back({life ? friendAsksForLife : friendAsksForLantern, request,
+            millisecondsFrom(request.timeCreated)});
+    }
+}
+
 }  // namespace
 
-std::vector<ClubFeedRow> clubFeed(const Clubs::Clubs& clubs) {
+std::vector<ClubFeedRow> clubFeed(const Clubs::Clubs& clubs, const FacebookManager& facebook) {
     std::vector<ClubFeedRow> feed;
     addChat(feed, clubs);
+    addSocialRequests(feed, facebook);
     if (clubs.MyState()) {
         addInvitations(feed, clubs);
         for (const Message& message : clubs.MyState()->messages)
-            if (std::optional<ClubFeedRow> row = rowOf(message, ofThePlayer, clubs.MyId()))
+            if (std::optional<ClubFeedRow> row = rowOf(message, ofThePlayer, clubs.MyId())) {
+                row->ofFriend = true;
                 feed.push_back(std::move(*row));
+            }
     }
     std::ranges::stable_sort(feed, {}, &ClubFeedRow::time);
     for (const auto& line : clubs.SentLines())

@@ -1,10 +1,9 @@
 #include "club_pages/ClubFriendsController.h"
 
 #include "Engine.h"
-#include "club_pages/ClubCard.h"
 #include "club_pages/ClubPopupController.h"
 #include "club_pages/ClubsManager.h"
-#include "club_pages/PlainText.h"
+#include "club_pages/FriendRow.h"
 #include "content/AssetManager.h"
 #include "friends/FriendPictures.h"
 #include "friends/Friends.h"
@@ -15,7 +14,6 @@
 #include "text/Text.h"
 #include "ui/Button.h"
 #include "ui/Countdown.h"
-#include "ui/Image.h"
 #include "ui/LocalizationManager.h"
 #include "ui/LongList.h"
 #include "ui/Parts.h"
@@ -161,31 +159,8 @@ void ClubFriendsController::fill(const SceneObject& row, std::size_t place) cons
     if (place < m_connections.size()) return;
     const std::size_t number = place - m_connections.size();
     const Friend& one = m_currentFriendList[number];
-    // Who is known elsewhere has a face, and another name.
-    const auto* there =
-        scene().shared<DeviceServices>().facebookManager->getFriendDataByID(one.fbId.value_or(""));
-    const auto& players = game().feature<PlayTogetherManager>()->friends();
-    const auto player =
-        std::ranges::find(players, one.pgsId.value_or(""), &PlayTogetherManager::PGSProfile::id);
-    const bool plays = player != players.end();
-    const std::string name = plainText(one.playerName, 20);
-    const std::string other = plainText(there ? there->name : plays ? player->userName : "", 24);
-    writePart(row, "NickName", name.empty() ? other : name);
-    writePart(row, "FacebookName", other);
-    showPart(row, "FacebookName", !name.empty() && !other.empty() && name != other);
-    Asset<Sprite> face = game().feature<FriendPictures>()->find(there   ? there->photo_url
-                                                                : plays ? player->AvatarURL
-                                                                        : "");
-    row.findBelow("Face")->find<Image>("Picture")->setShownInstead(std::move(face));
-    showPart(row, "PGSIcon", plays);
-
-    writePart(row, "TextPlaceNumber", std::to_string(number + 1));
-    writePart(row, "TextLevelNumber", std::to_string(one.level));
-    writePart(row, "cupIcon", std::to_string(one.cups));
-    showPart(row, "cupIcon", one.cups > 0 && !chooses());
-    showPart(row, "Club", one.clubId != Clubs::noClub);
-    writePart(row, "TextClubName", plainText(one.clubName, 20));
-    ClubCard::SetClubIcon(game().assetManager, one.clubIcon, row.findBelow("ClubIconHolder"));
+    fillFriend(game(), row, one, number);
+    if (chooses()) showPart(row, "cupIcon", false);
     showPart(row, "Chosen", m_selectedFriends.contains(one.playerId));
 }
 
@@ -194,7 +169,7 @@ void ClubFriendsController::fill(const SceneObject& row, std::size_t place) cons
 void ClubFriendsController::pressed(std::size_t place) {
     if (place < m_connections.size()) return connect(m_connections[place]);
     const Friend& one = m_currentFriendList[place - m_connections.size()];
-    if (!chooses()) return m_menu->SelectFriend(Friend(one));
+    if (!chooses()) return m_menu->SelectFriend(Friend(one), *m_list, place);
     if (m_selectedFriends.erase(one.playerId) == 0) m_selectedFriends.insert(one.playerId);
     showChoice();
 }
@@ -220,6 +195,7 @@ void ClubFriendsController::confirm() {
     std::vector<int> ids;
     for (const Friend& one : m_currentFriendList)
         if (m_selectedFriends.contains(one.playerId)) ids.push_back(one.playerId);
+    if (ids.empty()) return;
     const bool sends = m_tabMode == friendsTabMode::specialSend;
     changeMode(friendsTabMode::regular);
     manager().GetPopupController()->ActivateWaiting();

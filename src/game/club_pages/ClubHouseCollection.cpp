@@ -5,6 +5,7 @@
 #include "club_pages/ClubPopupController.h"
 #include "club_pages/ClubsManager.h"
 #include "club_pages/PlainText.h"
+#include "club_pages/RowMenu.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
 
@@ -68,7 +69,7 @@ void ClubHouseCollection::showInfo(bool info) const {
     showPart(object(), "ClubHouseInfoHeader/Info", info);
 }
 
-void ClubHouseCollection::onSelectPlayer(const Clubs::Player& player) {
+void ClubHouseCollection::onSelectPlayer(const Clubs::Player& player, std::size_t place) {
     constexpr std::pair<const char*, Roles> entries[] = {{"PromoteToLeaderBtn", Roles::Leader},
         {"PromoteCoLeaderBtn", Roles::CoLeader}, {"PromoteToElderBtn", Roles::Elder},
         {"DemoteToMemberBtn", Roles::Player}, {"RemoveBtn", Roles::Delete}};
@@ -82,4 +83,5 @@ void ClubHouseCollection::onSelectPlayer(const Clubs::Player& player) {
     writePart(*menu, "Name", plainText(player.name));
     for (const auto& [button, role] : entries)
         showPart(*menu, button, mayMake(clubs().MyRole(), player.role, role));
+    standBeside(*menu, *object().getBelow<LongList>(), place);
 }

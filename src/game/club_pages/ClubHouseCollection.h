@@ -14,7 +14,7 @@ private:
     void handleChangeClub();
     void UpdateClubData();
     void showInfo(bool info) const;
-    void onSelectPlayer(const Clubs::Player& player);
+    void onSelectPlayer(const Clubs::Player& player, std::size_t place);
 
     std::unique_ptr<ClubMembers> m_members;
     OwnedPopup m_subMenu;

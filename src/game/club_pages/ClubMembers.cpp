@@ -44,8 +44,8 @@ std::string ClubMembers::parseActivityTime(std::int64_t activityTime, std::int64
 
 ClubMembers::ClubMembers(Heart& game, LongList& list) : m_game(game), m_list(list) {
     list.fill = [this](const SceneObject& row, std::size_t place) { fill(row, place); };
-    list.OnPress.connect(
-        *this, [this](std::size_t place, const std::string&) { OnChosen(Clubs::Player(m_players[place])); });
+    list.OnPress.connect(*this,
+        [this](std::size_t place, const std::string&) { OnChosen(Clubs::Player(m_players[place]), place); });
 }
 
 void ClubMembers::show(const Clubs::Club& club) {

@@ -7,7 +7,10 @@
 #include "club_pages/PlainText.h"
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
+#include "friends/FriendPictures.h"
+#include "friends/Friends.h"
 #include "input/ScreenKeyboard.h"
+#include "platform/DeviceServices.h"
 #include "player/MonotonicTimer.h"
 #include "text/Text.h"
 #include "ui/Countdown.h"
@@ -60,6 +63,10 @@ void fillNews(AssetManager& assets, const SceneObject& row) {
 
 }  // namespace
 
+FacebookManager& ClubMessagesController::facebook() const {
+    return *scene().shared<DeviceServices>().facebookManager;
+}
+
 void ClubMessagesController::begin() {
     ClubPage::answer({{"ButtonSendMessage", [this] { send(); }}, {"AskButton", [this] { onAskClubClick(); }},
         {"AskButtonOff",
@@ -79,7 +86,9 @@ void ClubMessagesController::begin() {
     });
     writing.keyBoardHide.connect(&talk, &ScrollToDownItem::ResetToOriginalPosition);
 
-    for (Event<>* change : {&clubs().OnChangeChat, &clubs().OnChangeState, &clubs().OnChangeClub})
+    for (Event<>* change : {&clubs().OnChangeChat, &clubs().OnChangeState, &clubs().OnChangeClub,
+             &game().feature<Friends>()->OnChangeData, &facebook().OnRequestRetrived,
+             &manager().friendAsks().OnEnd, &game().feature<FriendPictures>()->OnArrive})
         change->connect(*this, [this] { m_needUpdate = true; });
     clubs().OnChangeState.connect(this, &ClubMessagesController::joinedAnyway);
     clubs().OnResult.connect(*this, [this](const Clubs::ClubsServerResultEventArg& result) {
@@ -128,7 +137,7 @@ void ClubMessagesController::UpdateContent() {
     auto* const view = m_list->object().get<ScrollView>();
     const bool fits = view->content()->size().y <= view->viewport().size().y;
     const bool atTheEnd = m_toTheEnd || fits || view->normalisedPosition().y < nearTheEnd;
-    m_feed = clubFeed(clubs());
+    m_feed = clubFeed(clubs(), facebook());
     m_toTheEnd &= m_feed.empty();  // the chat is still to come
     std::vector<LongList::Look> rows;
     std::map<std::string_view, LongList::Look> looks;
@@ -151,6 +160,8 @@ void ClubMessagesController::fill(const SceneObject& row, const ClubFeedRow& sho
         for (const char* part : {"ButtonAgain", "ButtonForget"}) showPart(row, part, line->failed);
         return;
     }
+    if (const auto* ask = std::get_if<FacebookManager::FBRequestData>(&shown.what))
+        return fillSocialAsk(row, *ask);
     const auto& invitation = std::get<Clubs::Invitation>(shown.what);
     const bool hasAsked = std::ranges::count(clubs().PendingAskJoinClubRequests(), invitation.clubId) > 0;
     writePart(row, "TextClubName", plainText(invitation.Name, mostLettersOfAName));
@@ -164,6 +175,11 @@ void ClubMessagesController::fillMessage(
     const std::string name = plainText(message.name, mostLettersOfAName);
     if (message.type == MsgType::Chat) return fillBubble(row, name, plainText(message.msg));
     writePart(row, "TextClubName", name);
+    if (shown.ofFriend && message.type != MsgType::FriendAdded) {
+        const bool canHelp = manager().friendAsks().canHelp(message);
+        showPart(row, "ButtonHelp", canHelp);
+        return showPart(row, "Helped", !canHelp);
+    }
     if (message.type == MsgType::AskLife || message.type == MsgType::AskLantern)
         return fillAsk(row, message, shown.place);
     if (message.type == MsgType::DevContentUpdate) fillNews(game().assetManager, row);
@@ -187,6 +203,16 @@ void ClubMessagesController::fillAsk(
     showPart(row, "Helped", received < all && hasHelped);
 }
 
+void ClubMessagesController::fillSocialAsk(
+    const SceneObject& row, const FacebookManager::FBRequestData& ask) const {
+    const auto* who = facebook().getFriendDataByID(ask.SenderId);
+    writePart(row, "TextClubName", plainText(who ? who->name : "", mostLettersOfAName));
+    auto face = game().feature<FriendPictures>()->find(who ? who->photo_url : "");
+    row.findBelow("Face")->find<Image>("Picture")->setShownInstead(std::move(face));
+    showPart(row, "ButtonHelp");
+    showPart(row, "Helped", false);
+}
+
 // ---- Buttons in its rows -------------------------------------------------------------------------------------------------
 
 void ClubMessagesController::pressed(const ClubFeedRow& row, const std::string& button) {
@@ -195,9 +221,11 @@ void ClubMessagesController::pressed(const ClubFeedRow& row, const std::string& 
         if (button == "ButtonForget") clubs().forget(line->id);
     } else if (const auto* invitation = std::get_if<Clubs::Invitation>(&row.what)) {
         answer(*invitation, button == "ButtonJoin");
+    } else if (const auto* ask = std::get_if<FacebookManager::FBRequestData>(&row.what)) {
+        if (button == "ButtonHelp") manager().helpFriend(*ask);
     } else {
         const auto& message = std::get<Clubs::Message>(row.what);
-        if (button == "ButtonHelp") manager().help(message);
+        if (button == "ButtonHelp") row.ofFriend ? manager().helpFriend(message) : manager().help(message);
         if (button == "Helped") game().popups.ShowFlyingMessage("You already helped these friends today.");
         if (button == "ButtonAccept" || button == "ButtonReject")
             manager().AcceptRejectPlayer(message.player, button == "ButtonAccept");

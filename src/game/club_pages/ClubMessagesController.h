@@ -13,11 +13,13 @@ protected:
     void destroy() override;
 
 private:
+    [[nodiscard]] FacebookManager& facebook() const;
     void showStanding() const;
     void UpdateContent();
     void fill(const SceneObject& row, const ClubFeedRow& shown) const;
     void fillMessage(const SceneObject& row, const ClubFeedRow& shown, const Clubs::Message& message) const;
     void fillAsk(const SceneObject& row, const Clubs::Message& ask, std::size_t place) const;
+    void fillSocialAsk(const SceneObject& row, const FacebookManager::FBRequestData& ask) const;
 
     void pressed(const ClubFeedRow& row, const std::string& button);
     void answer(const Clubs::Invitation& invitation, bool sees);

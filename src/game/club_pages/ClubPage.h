@@ -8,7 +8,7 @@ namespace Clubs {
 class Clubs;
 }
 
-// Base of the pages in the popup of clubs: a component on the root of the page's template. Another page may take its place at any
+// Base of the pages in the popup of clubs, and of others that live from them: a component on the root of the page's template. Another page may take its place at any
 // press. It then goes at the end of the frame, so that whatever led there can finish.
 class ClubPage : public Component {
 protected:

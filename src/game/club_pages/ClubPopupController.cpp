@@ -145,11 +145,11 @@ void ClubPopupController::UpdateButtonClubIcon() {
         ClubCard::SetClubIcon(m_assetManager, club->icon, tab->find(icon));
 }
 
-void ClubPopupController::showWaiting(ClubTab tab, int count) const {
+void ClubPopupController::showWaiting(ClubTab tab, const std::string& mark) const {
     if (m_toggles.empty()) return;
     const SceneObject& button = m_toggles[static_cast<std::size_t>(tab)]->object();
-    showPart(button, "Waiting", count > 0 && tab != m_tab);
-    writePart(button, "Waiting", std::to_string(count));
+    showPart(button, "Waiting", !mark.empty() && tab != m_tab);
+    writePart(button, "Waiting", mark);
 }
 
 void ClubPopupController::setWaiting(bool waits) const {

@@ -32,8 +32,9 @@ public:
     void VisitClub(int id);  // any, once the server has told of it
     void BackToPreviousClubstate();
 
-    void UpdateButtonClubIcon();                     // the club's badge is on its tab
-    void showWaiting(ClubTab tab, int count) const;  // so much is to be done there
+    void UpdateButtonClubIcon();  // the club's badge is on its tab
+    // What is to be done there: how much, or "!"; nothing while it is empty.
+    void showWaiting(ClubTab tab, const std::string& mark) const;
     [[nodiscard]] bool waits() const;
     void ActivateWaiting() { setWaiting(true); }
     void DeActivateWaiting() { setWaiting(false); }

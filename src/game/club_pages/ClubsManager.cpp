@@ -36,6 +36,8 @@ const std::string paidForClub = "NEW_CLUB_GOLD";  // until the server has said w
 const std::string helped = "CLUB_HELP_";  // before the id of somebody who was helped: when he had asked
 constexpr int joinReward = 500;           // coins
 
+std::string countText(int count) { return count > 0 ? std::to_string(count) : ""; }
+
 int secondsOf(const Clubs::Message& message) { return static_cast<int>(message.time / 1000); }
 
 std::string dialog(std::string_view name) { return std::string(club_dialogs) + std::string(name); }
@@ -54,7 +56,8 @@ ClubsManager::ClubsManager(Heart& game)
       m_levels(balance<ClubStartBallanceData>(game.assetManager, "clubStartBallance")),
       m_costs(balance<ClubCostBallanceData>(game.assetManager, "ClubCostBallance")),
       m_bannedWords(game.assetManager),
-      m_inbox(game),
+      m_inbox(game, GiftInbox::lives),
+      m_friendAsks(game),
       m_button(game.feature<Shelf>()->add("Assets/Bundles/metagameui/ButtonClub", 0, *this,
           [this] { ShowMain(isClubAvailable() ? ClubTab::club : ClubTab::friends); })) {
     for (const auto id :
@@ -66,7 +69,10 @@ ClubsManager::ClubsManager(Heart& game)
     });
     game.hud.button("ButtonLives", *this, [this] { ShowMain(ClubTab::lives); });
     game.islandMoments.playerRenamed.connect(&m_clubs, &Clubs::Clubs::UpdatePlayerState);
-    game.islandMoments.shown.connect(*this, [this](int) { updateButton(); });
+    game.islandMoments.shown.connect(*this, [this](int) {
+        updateButton();
+        readPages();
+    });
     m_clubs.OnResult.connect(*this,
         [this](const Clubs::ClubsServerResultEventArg& result) { handleClubsServerResult(result.action); });
     m_clubs.OnFailure.connect(*this, [this](Action action) {
@@ -83,6 +89,9 @@ ClubsManager::ClubsManager(Heart& game)
         showWaiting();
     });
     m_inbox.OnChange.connect(this, &ClubsManager::showWaiting);
+    m_friendAsks.OnEnd.connect(*this, [this] {
+        if (m_clubController) m_clubController->DeActivateWaiting();
+    });
     game.feature<Friends>()->OnChangeData.connect(this, &ClubsManager::updateButton);
     m_clubs.OnChangeClub.connect(*this, [this] {
         if (m_clubController) m_clubController->UpdateButtonClubIcon();
@@ -108,6 +117,7 @@ void ClubsManager::Update() {
     if (!m_game.server.hasServer()) return;
     m_clubs.RequestMyState();
     if (!m_clubController) return;
+    showWaiting();
     if (m_clubController->currentTab() == ClubTab::club) m_clubs.RequestMyClub();
     if (m_clubController->currentTab() == ClubTab::messages) m_clubs.RequestMyChat();
 }
@@ -156,6 +166,17 @@ void ClubsManager::ShowMain(ClubTab tab) {
 void ClubsManager::tabSeen() {
     showWaiting();
     Update();
+}
+
+// The popup is to be there at once, so its templates are read before, one after the other. Until then each is when it is needed.
+void ClubsManager::readPages() {
+    constexpr const char* pages[] = {
+        "Club", "ClubJoinAClub", "ClubHouse", "ClubMessag", "ClubFriends", "ClubLives", "ClubLeaderboards"};
+    constexpr Seconds between = 0.3;
+    if (!m_button.object() || m_pages.size() == std::size(pages)) return;
+    m_pages.push_back(m_game.assetManager.LoadCommonAsset(dialog(pages[m_pages.size()])));
+    m_game.engine.tweens.call(
+        between, [this] { readPages(); }, this);
 }
 
 void ClubsManager::OpenBankPopup() {
@@ -333,15 +354,21 @@ void ClubsManager::AcceptRejectPlayer(int playerId, bool accept) {
 // ---- Lives from one to another -----------------------------------------------------------------------------------------
 
 bool ClubsManager::hasRoomForLives() const {
-    return static_cast<std::size_t>(m_clubs.GetLivesSendsCount()) + m_inbox.gifts().size() < LivesInbox::most;
+    return static_cast<std::size_t>(m_clubs.GetLivesSendsCount()) + m_inbox.gifts().size() < GiftInbox::most;
 }
 
 void ClubsManager::askForLives() {
     if (begins()) m_clubs.SendChatMessage(MsgType::AskLife, "");
 }
 
+bool ClubsManager::canAskForLives() const {
+    return m_game.clock.getTotalSecondsNow() >= m_game.whiteboard.valueOf(ASK_LIFE_TIMEOUT);
+}
+
+// Friends can be asked while the club rests.
 void ClubsManager::GetLives() {
-    if (m_clubController) m_clubController->SwitchTab(ClubTab::messages);
+    if (!m_clubController) return;
+    m_clubController->SwitchTab(isClubAvailable() && canAskForLives() ? ClubTab::messages : ClubTab::friends);
 }
 
 // What is given in return for a life or a lantern is the same.
@@ -378,18 +405,20 @@ int ClubsManager::livesWaiting() const {
     const auto& facebook = *m_game.engine.scene.shared<DeviceServices>().facebookManager;
     return std::min(m_clubs.GetLivesSendsCount() + facebook.GetInboxSendsCount() +
                         static_cast<int>(m_inbox.gifts().size()),
-        static_cast<int>(LivesInbox::most));
+        static_cast<int>(GiftInbox::most));
 }
 
 // What waits for the player: lives that were sent, and members whom he can help.
 void ClubsManager::showWaiting() {
     const int lives = livesWaiting();
-    const int asks = m_clubs.GetLivesAskCount();
+    const int asks = m_clubs.GetLivesAskCount() +
+                     m_game.engine.scene.shared<DeviceServices>().facebookManager->GetInboxAskCount();
     if (m_clubController) {
         const auto* videos = m_game.feature<WatchAdsManager>();
         m_clubController->showWaiting(
-            ClubTab::lives, lives + (videos && videos->IsQuestWatchAdLivesExist() ? 1 : 0));
-        m_clubController->showWaiting(ClubTab::messages, asks);
+            ClubTab::lives, countText(lives + (videos && videos->IsQuestWatchAdLivesExist() ? 1 : 0)));
+        m_clubController->showWaiting(
+            ClubTab::messages, m_clubs.isInClub() && canAskForLives() ? "!" : countText(asks));
     }
     if (const SceneObject* button = m_button.object()) {
         showPart(*button, "Waiting", lives + asks > 0);
@@ -400,12 +429,13 @@ void ClubsManager::showWaiting() {
 // ---- New to clubs ------------------------------------------------------------------------------------------------------
 
 void ClubsManager::checkTutorial() {
-    if (isClubAvailable() && m_game.server.hasServer() &&
+    if (isClubAvailable() && m_game.server.hasServer() && !m_tutorial &&
         m_game.whiteboard.valueOf(CLUB_TUTORIAL_METAGAME) == 0)
         SetAutoOpenPopupID(PopupID::ClubAnnouncement);
 }
 
 void ClubsManager::OpenClubsAnnouncementPopup() {
+    if (m_game.whiteboard.valueOf(CLUB_TUTORIAL_METAGAME) != 0) return;  // he has found it meanwhile
     const WhiteboardEntry shown = m_game.whiteboard.GetData(CLUB_TUTORIAL_ANNOUNCEMENT_POPUP_SHOWN);
     if (shown->Value() != 0) return showClubMetagameTutorial();
     m_clubAnnouncementPopup.ask(m_game.assetManager, dialog("JoinClubNow"), {{"ButtonClose", [this, shown] {

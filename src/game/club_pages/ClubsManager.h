@@ -2,8 +2,10 @@
 
 #include "Feature.h"
 #include "club_pages/BannedWords.h"
-#include "club_pages/LivesInbox.h"
+#include "club_pages/FriendAsks.h"
+#include "club_pages/GiftInbox.h"
 #include "clubs/Clubs.h"
+#include "scene/Template.h"
 #include "ui/OwnedPopup.h"
 
 class ClubPopupController;
@@ -58,11 +60,17 @@ public:
     void AcceptRejectPlayer(int playerId, bool accept);
 
     // ---- Lives from one to another ----
-    [[nodiscard]] LivesInbox& inbox() { return m_inbox; }
+    [[nodiscard]] GiftInbox& inbox() { return m_inbox; }
     [[nodiscard]] bool hasRoomForLives() const;
-    void GetLives();  // leads to where they can be asked for
+    [[nodiscard]] bool canAskForLives() const;  // the club, which rests for a while after each time
+    void GetLives();                            // leads to where they can be asked for
     void askForLives();
     void help(const Clubs::Message& ask);  // pays a few coins once the club knows of it
+    [[nodiscard]] FriendAsks& friendAsks() { return m_friendAsks; }
+    template <class Ask>
+    void helpFriend(const Ask& ask) {  // who has asked the player alone
+        if (begins()) m_friendAsks.help(ask);
+    }
 
     // Whoever plays an event for clubs says what the player gives up by leaving now: the question then looks like that.
     struct LeaveQuestion {
@@ -87,6 +95,7 @@ private:
     void showWaiting();
     void updateButton();
     void refreshLater();
+    void readPages();
 
     void checkTutorial();
     void OpenClubsAnnouncementPopup();
@@ -99,9 +108,11 @@ private:
     ClubStartBallanceData m_levels;
     ClubCostBallanceData m_costs;
     BannedWords m_bannedWords;
-    LivesInbox m_inbox;
+    GiftInbox m_inbox;
+    FriendAsks m_friendAsks;
     ShelfButton& m_button;
     std::unique_ptr<ClubPopupController> m_clubController;
+    std::vector<Asset<Template>> m_pages;
     bool m_metClub = false, m_helps = false;
     std::string m_lastSearchText;
     std::vector<LeaveQuestion> m_leaveQuestions;  // a later one counts before an earlier one

@@ -5,6 +5,7 @@
 #include "club_pages/ClubPopupController.h"
 #include "club_pages/ClubsManager.h"
 #include "club_pages/PlainText.h"
+#include "club_pages/RowMenu.h"
 #include "friends/Friends.h"
 #include "friends/PlayTogetherManager.h"
 #include "player/MonotonicTimer.h"
@@ -16,7 +17,7 @@ std::string InvitedFriendID(int id) { return "InviteFriendClub_" + std::to_strin
 
 }  // namespace
 
-void FriendMenu::SelectFriend(const Friend& chosen) {
+void FriendMenu::SelectFriend(const Friend& chosen, const LongList& list, std::size_t place) {
     const auto say = [this](const char* text) {
         return [this, text] { m_game.popups.ShowFlyingMessage(text); };
     };
@@ -45,6 +46,7 @@ void FriendMenu::SelectFriend(const Friend& chosen) {
     if (!menu) return;
     writePart(*menu, "Name", plainText(chosen.playerName, 20));
     for (const auto& entry : entries) showPart(*menu, entry.button, entry.isThere);
+    standBeside(*menu, list, place);
 }
 
 const char* FriendMenu::whyNoInvitation(const Friend& chosen) const {

@@ -4,13 +4,14 @@
 #include "ui/OwnedPopup.h"
 
 class Heart;
+class LongList;
 
 // What the player can do with a friend: invite him to the club, see his, look him up elsewhere, and take him off the list. What
 // can't be done just now says why.
 class FriendMenu : public Tracked {
 public:
     explicit FriendMenu(Heart& game) : m_game(game) {}
-    void SelectFriend(const Friend& chosen);
+    void SelectFriend(const Friend& chosen, const LongList& list, std::size_t place);
     [[nodiscard]] bool isOpen() const { return m_subMenu.isOpen(); }
 
 private:

@@ -79,8 +79,17 @@ void Invitations::onDynamicLink(const std::string& link) {
     }
     const auto id = numberFrom<int>(valueIn(link, "pid").value_or(""));
     if (!id) return logWarning("Dynamic link {} can not be parsed", link);
+    m_inviter = id;
+    befriend();
+}
+
+void Invitations::befriend() {
+    auto& clubs = *m_game->feature<Clubs::Clubs>();
+    if (!m_inviter) return;
+    if (!clubs.EnsureUid()) return (void)clubs.OnStateAnswered.connectOnce(this, &Invitations::befriend);
     auto* const friends = m_game->feature<Friends>();
-    if (friends->RequestAddFriend(*id)) friends->OnFriendAdd.connectOnce(this, &Invitations::handleFriendAdd);
+    if (friends->RequestAddFriend(*std::exchange(m_inviter, {})))
+        friends->OnFriendAdd.connectOnce(this, &Invitations::handleFriendAdd);
 }
 
 void Invitations::handleFriendAdd(bool success) {

@@ -20,9 +20,11 @@ public:
 private:
     void share(const std::string& link);
     void onDynamicLink(const std::string& link);
+    void befriend();
     void handleFriendAdd(bool success);
 
     Program& m_program;
     Heart* m_game = nullptr;
     bool m_invited = false, m_listens = false;
+    std::optional<int> m_inviter;  // while the server doesn't know the player yet
 };

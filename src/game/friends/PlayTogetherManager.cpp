@@ -44,6 +44,7 @@ void PlayTogetherManager::connect() {
         m_wantsToConnect = true;
         return services().googleManager->SignIn();
     }
+    OnImport();
     m_game->whiteboard.GetData(PGS_PERMISSION_GRANTED)->SetValue(1);
     m_game->SaveWhiteboardData();
     m_program.clock.OnResume.connectOnce(this, &PlayTogetherManager::signInAgain);

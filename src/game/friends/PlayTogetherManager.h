@@ -24,6 +24,7 @@ public:
     [[nodiscard]] std::optional<std::vector<std::string>> LoadFriendsIds();
     void ShowProfile(const std::string& playerId) { services().host->call("ViewPlayerProfile", playerId); }
 
+    Event<> OnImport;         // the player wants them
     Event<> OnFriendsChange;  // who they are, or whether it is enabled
     Event<> PGSConnectionResult, PGSConnectionDeniedResult;
 

@@ -6,6 +6,7 @@
 #include "events/GameEventsManager.h"
 #include "gifts/LoyaltyManager.h"
 #include "meta/SkinChoice.h"
+#include "platform/DeviceServices.h"
 #include "quests/QuestsManager.h"
 #include "reports/LevelReports.h"
 #include "reports/QuestReports.h"
@@ -14,6 +15,8 @@ using enum WhiteboardPredefinedId;
 
 void MovementReports::begin(Heart& game) {
     game.purse.OnMove.connect(this, &MovementReports::take);
+    game.engine.scene.shared<DeviceServices>().facebookManager->OnSent.connectOnce(
+        this, &MovementReports::ReportProductMovementLivesGift);
     game.islandMoments.shown.connect(*this, [this](int) {  // the gifts are built with it
         if (auto* gifts = this->game().feature<LoyaltyManager>())
             gifts->OnRewarded.connectOnce(this, &MovementReports::ReportProductMovementLoyalty);
@@ -146,8 +149,20 @@ void MovementReports::ReportProductMovementMetagame(const MoveReason& reason) {
                                         {resource_amount_17, game().whiteboard.valueOf(LANTERNS)}});
     }
     report(lanterns ? BOKind::BOProductMovementMetagameVesperCavern : BOKind::BOProductMovementMetagame,
-        reason.source == MovementSource::Unknown ? MovementSource::LivePurchase : reason.source,
+        reason.source != MovementSource::Unknown ? reason.source
+        : lanterns                               ? MovementSource::LiveGift
+                                                 : MovementSource::LivePurchase,
         reason.action, reason.product, reason.amount, values);
+}
+
+// Each gift that went out by the social network. Lanterns count as lives here.
+void MovementReports::ReportProductMovementLivesGift(const FacebookManager::Sent& sent) {
+    if (sent.request.empty()) return;
+    const ActionId action =
+        sent.action == FacebookManager::SEND_LIFE_ACTION ? ActionId::SendLives : ActionId::SendLanterns;
+    for (const std::string& to : sent.to)
+        report(BOKind::BOProductMovementLivesGift, MovementSource::LiveGift, action, BOProduct::Lives, 1,
+            {{movement_source_id, sent.request + "_" + to}});
 }
 
 void MovementReports::ReportProductMovementAdWatch(std::string_view product, int count) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/FacebookManager.h"
 #include "player/Purse.h"
 #include "reports/BOReports.h"
 
@@ -23,6 +24,7 @@ private:
     void ReportProductMovementQuest(int count);
     void ReportProductMovementChallengeReward(const Purse::Amounts& moved);
     void ReportProductMovementMetagame(const MoveReason& reason);
+    void ReportProductMovementLivesGift(const FacebookManager::Sent& sent);
     void ReportProductMovementAdWatch(std::string_view product, int count);
     void ReportProductMovementLoyalty(const LoyaltyReward& reward, int daysInRow);
     void report(BOKind kind, MovementSource source, ActionId action, std::string_view product, int count,

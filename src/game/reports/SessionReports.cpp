@@ -4,6 +4,8 @@
 #include "IslandMoments.h"
 #include "clubs/Clubs.h"
 #include "content/AssetManager.h"
+#include "friends/Invitations.h"
+#include "friends/PlayTogetherManager.h"
 #include "platform/AudioManager.h"
 #include "platform/DeviceServices.h"
 #include "reports/Downloads.h"
@@ -48,6 +50,12 @@ void SessionReports::begin(Heart& game) {
         settings->OnPlayerSettings.connectOnce(this, &SessionReports::ReportPlayerSettings);
         settings->OnHelpCentre.connectOnce(this, &SessionReports::ReportKnowledgeBaseButtonEvent);
     });
+    if (auto* invitations = game.feature<Invitations>()) {
+        invitations->OnInvite.connectOnce(this, &SessionReports::ReportInviteAFriendClick);
+        invitations->OnInstalledByFriend.connectOnce(this, &SessionReports::ReportDownloadedAppFromDeepLink);
+    }
+    if (auto* games = game.feature<PlayTogetherManager>())
+        games->OnImport.connectOnce(this, &SessionReports::ReportImportPGSFriendsClick);
     if (auto* clubs = game.feature<Clubs::Clubs>())
         clubs->OnPlayerAction.connect(this, &SessionReports::ReportPlayerActionClub);
 }
@@ -142,6 +150,18 @@ void SessionReports::ReportPlayerSettings(std::string_view button) {
 
 void SessionReports::ReportKnowledgeBaseButtonEvent() {
     m_reports.report(BOKind::BOProgressFirstEnterSceneEvent, {{player_action_id, 30}});
+}
+
+void SessionReports::ReportInviteAFriendClick() {
+    m_reports.report(BOKind::InviteAFriendClick, {{player_action_id, 70}});
+}
+void SessionReports::ReportImportPGSFriendsClick() {
+    m_reports.report(BOKind::ImportPGSFriendsClick, {{player_action_id, 71}});
+}
+void SessionReports::ReportDownloadedAppFromDeepLink(
+    const std::string& inviterId, const std::string& inviterPlatform) {
+    m_reports.report(BOKind::DownloadedAppFromDeepLink,
+        {{attribute_name1, inviterId}, {attribute_name2, inviterPlatform}});
 }
 
 void SessionReports::ReportLaunchFromLocalNotification(int notification) {

@@ -18,6 +18,9 @@ public:
     void ReportPlayerSettings(std::string_view button);
     void ReportKnowledgeBaseButtonEvent();
     void ReportLaunchFromLocalNotification(int notification);
+    void ReportInviteAFriendClick();
+    void ReportImportPGSFriendsClick();
+    void ReportDownloadedAppFromDeepLink(const std::string& inviterId, const std::string& inviterPlatform);
     void ReportPlayerActionClub(const Clubs::PlayerActionClub& action);
 
 private:

@@ -2,7 +2,7 @@
 
 #include "club_pages/ClubPopupController.h"
 #include "club_pages/ClubsManager.h"
-#include "club_pages/LivesInbox.h"
+#include "club_pages/GiftInbox.h"
 #include "game/GameStage.h"
 #include "gifts/LoyaltyManager.h"
 #include "gifts/OneTimeGifts.h"

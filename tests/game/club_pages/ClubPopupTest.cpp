@@ -109,7 +109,7 @@ TEST_F(ClubPopupTest, ALifeIsThereOnceWhereverItsWayIsCut) {
         const std::string before =
             R"([{"type":0,"time":"2026-01-01T09:30:00.125+01:00","name":"Mia","photo_url":"","playerId":7}])";
         replaceFile(file, before);
-        LivesInbox inbox(tom.stage.game());
+        GiftInbox inbox(tom.stage.game(), GiftInbox::lives);
         tom.stage.set(LIVES, 2);
         std::string whileTaking;
         tom.stage.game().saved.connect(tom.stage.game(), [&] { whileTaking = readTextFile(file).value(); });
@@ -120,7 +120,7 @@ TEST_F(ClubPopupTest, ALifeIsThereOnceWhereverItsWayIsCut) {
             tom.stage.set(LIVES, 2);
             tom.stage.game().whiteboard.SetKeyValue("LIVE_GIFTS_TAKEN", 0);
         }
-        const LivesInbox next(tom.stage.game());
+        const GiftInbox next(tom.stage.game(), GiftInbox::lives);
         EXPECT_EQ(tom.stage.valueOf(LIVES) + static_cast<int>(next.gifts().size()), 3);
     }
 }

@@ -155,6 +155,31 @@ TEST_F(FriendsPageTest, AFriendIsInvitedVisitedAndRemoved) {
     mia.until([&] { return Clubs::Clubs::GetRole(mia.clubs().MyClub(), friendId) == Clubs::Roles::Player; });
 }
 
+TEST_F(FriendsPageTest, WhoAsksThePlayerAloneIsHelpedOnce) {
+    ClubPlayer& mia = withFriends(1);
+    const auto& friends = *mia.stage.game().feature<Friends>();
+    const int one = friends.MyFriends()[0].playerId;
+    mia.press("btnMessage");
+    const auto asks = [&](Clubs::MsgType what) {
+        server.department<ClubOffice>()->world().tell(mia.clubs().MyId(), one, what);
+        mia.clubs().RequestMyState();
+        mia.until([&] { return mia.stage.shown("ButtonHelp"); });
+        mia.stage.driver.wait(2);  // nothing else is asked just now
+    };
+    asks(Clubs::MsgType::AskLife);
+    server.fail({GameServer::Fault::status500});
+    mia.press("ButtonHelp");
+    mia.until([&] { return !mia.stage.shown("ButtonLoading"); });
+    mia.press("ButtonHelp");  // nothing came of it
+    mia.until([&] { return !mia.stage.shown("ClubGameUserMessage(Clone)"); });
+    EXPECT_FALSE(friends.find(one)->canSendLife);
+    EXPECT_TRUE(friends.find(one)->canSendLantern);
+    asks(Clubs::MsgType::FriendsAskLantern);
+    mia.press("ButtonHelp");
+    mia.until([&] { return !mia.stage.shown("VesperCavernUserMessage(Clone)"); });
+    EXPECT_FALSE(friends.find(one)->canSendLantern);
+}
+
 TEST_F(FriendsPageTest, FiveHundredFriendsNeedNoMoreRowsThanFitOnTheScreen) {
     giveFriends(server);
     ClubPlayer& mia = withFriends(500);

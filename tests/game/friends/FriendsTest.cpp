@@ -127,6 +127,17 @@ TEST_F(FriendsTest, ALinkMakesFriendsOfWhoSentItAndWhoFollowsIt) {
     EXPECT_EQ(other.game().feature<Friends>()->MyFriends().size(), 1u);
 }
 
+// The game was started with it, and the server hasn't said yet who the player is.
+TEST_F(FriendsTest, ALinkWaitsUntilTheServerKnowsThePlayer) {
+    GameStage early({.gameServer = server.url()});
+    ASSERT_FALSE(early.game().feature<Clubs::Clubs>()->MyState());
+    stage.driver.waitFor("an id", [&] { return clubs().MyState().has_value(); });
+    early.engine.scene.shared<DeviceServices>().links->receive(
+        fmt::format("corvane:?pid={}", clubs().MyId()));
+    early.game().feature<Invitations>()->listen();
+    early.driver.waitFor("a friend", [&] { return early.game().feature<Friends>()->find(clubs().MyId()); });
+}
+
 TEST_F(FriendsTest, TheSocialNetworkNamesFriendsAndBringsWhatTheySend) {
     auto& services = stage.engine.scene.shared<DeviceServices>();
     auto& network = ScriptedNetwork::on(services);

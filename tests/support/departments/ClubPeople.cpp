@@ -143,7 +143,7 @@ void ClubWorld::invite(int person, int club) {
 
 // Who is asked for something, or has got it, soon sends the same.
 void ClubWorld::answerFriend(int person, int player, MsgType type) {
-    const bool lantern = type == MsgType::AskLantern || type == MsgType::SentLantern;
+    const bool lantern = type == MsgType::FriendsAskLantern || type == MsgType::SentLantern;
     plan(20, 5 * minute, person, 0, lantern ? MsgType::SentLantern : MsgType::SentLife,
         std::to_string(player));
 }

@@ -1,24 +1,21 @@
 #pragma once
 
-#include "clubs/ClubDocuments.h"
+#include "clubs/Clubs.h"
 #include "data/Record.h"
 #include "player/Whiteboard.h"
 
 class Heart;
-namespace Clubs {
-class Clubs;
-}
 
-// Lives that others have sent. The server hands them over, and they lie on the device until the player takes them: ten at most,
-// what comes beyond that is lost.
+// Lives or lanterns that others have sent. The server hands them over, and they lie on the device until the player takes them: ten
+// at most, what comes beyond that is lost.
 //
-// A gift is written down before the server gives it away, and struck out before it counts as a life. So none gets lost or comes
+// A gift is written down before the server gives it away, and struck out before it counts. So none gets lost or comes
 // twice, whatever is cut off in between.
-class LivesInbox : public Tracked {
+class GiftInbox : public Tracked {
 public:
-    enum class LiveType { Club, FB };
-    struct LiveData {
-        LiveType type = LiveType::Club;
+    enum class From { Club, FB };
+    struct Gift {
+        From type = From::Club;
         std::string time;  // "2026-01-01T09:30:00.125+01:00"
         std::string name, photo_url;
         int playerId = 0;
@@ -26,7 +23,6 @@ public:
         int taking = 0;       // the number of the taking that it is part of
         std::string request;  // its number on the social network
         static constexpr auto record() {
-            using Gift = LiveData;
             return fields(field(&Gift::type, "type"), field(&Gift::time, "time"), field(&Gift::name, "name"),
                 field(&Gift::photo_url, "photo_url"), field(&Gift::playerId, "playerId"),
                 field(&Gift::coming, "coming", false), field(&Gift::taking, "taking", 0),
@@ -34,14 +30,25 @@ public:
         }
     };
     static constexpr std::size_t most = 10;
+    // What lies in it, and how it comes here.
+    struct Kind {
+        WhiteboardPredefinedId good;
+        std::string_view product;  // as reports number it; none: those of its kind tell of it themselves
+        const char *file, *taken;  // where gifts lie; the number of the last taking that counts
+        Clubs::MsgType message;
+        void (Clubs::Clubs::*accept)(const std::vector<Clubs::Message>&);
+        const char* request;  // on the social network
+    };
+    static const Kind lives, lanterns;
 
-    explicit LivesInbox(Heart& game);
+    GiftInbox(Heart& game, const Kind& kind);
     Event<> OnChange;
 
     void takeIn();  // from the server
-    [[nodiscard]] std::vector<LiveData> gifts() const;
+    [[nodiscard]] std::vector<Gift> gifts() const;
     // Up to so many, from this one on; gives how many there were. The player has them then.
     int take(std::size_t first, int atMost);
+    void clear();
 
 private:
     [[nodiscard]] std::string timeOf(const Clubs::Message& message) const;
@@ -50,8 +57,9 @@ private:
     void save() const;
 
     Heart& m_game;
+    const Kind& m_kind;
     Clubs::Clubs& m_clubs;
-    std::vector<LiveData> m_collectionLivesData;
+    std::vector<Gift> m_gifts;
     WhiteboardEntry m_taken;  // the number of the last taking that counts
-    bool m_sendStateRequest = false, m_asksNetwork = false;
+    bool m_sendStateRequest = false, m_asksNetwork = false, m_deletes = false;
 };

@@ -1,0 +1,39 @@
+#include "club_pages/FriendRow.h"
+
+#include "Engine.h"
+#include "Feature.h"
+#include "club_pages/ClubCard.h"
+#include "club_pages/PlainText.h"
+#include "clubs/Clubs.h"
+#include "friends/FriendPictures.h"
+#include "friends/PlayTogetherManager.h"
+#include "platform/DeviceServices.h"
+#include "ui/Image.h"
+#include "ui/Parts.h"
+
+void fillFriend(Heart& game, const SceneObject& row, const Friend& one, std::size_t place) {
+    const auto* there =
+        game.engine.scene.shared<DeviceServices>().facebookManager->getFriendDataByID(one.fbId.value_or(""));
+    const auto& players = game.feature<PlayTogetherManager>()->friends();
+    const auto player =
+        std::ranges::find(players, one.pgsId.value_or(""), &PlayTogetherManager::PGSProfile::id);
+    const bool plays = player != players.end();
+    const std::string name = plainText(one.playerName, 20);
+    const std::string other = plainText(there ? there->name : plays ? player->userName : "", 24);
+    writePart(row, "NickName", name.empty() ? other : name);
+    writePart(row, "FacebookName", other);
+    showPart(row, "FacebookName", !name.empty() && !other.empty() && name != other);
+    Asset<Sprite> face = game.feature<FriendPictures>()->find(there   ? there->photo_url
+                                                              : plays ? player->AvatarURL
+                                                                      : "");
+    row.findBelow("Face")->find<Image>("Picture")->setShownInstead(std::move(face));
+    showPart(row, "PGSIcon", plays);
+
+    writePart(row, "TextPlaceNumber", std::to_string(place + 1));
+    writePart(row, "TextLevelNumber", std::to_string(one.level));
+    writePart(row, "cupIcon", std::to_string(one.cups));
+    showPart(row, "cupIcon", one.cups > 0);
+    showPart(row, "Club", one.clubId != Clubs::noClub);
+    writePart(row, "TextClubName", plainText(one.clubName, 20));
+    ClubCard::SetClubIcon(game.assetManager, one.clubIcon, row.findBelow("ClubIconHolder"));
+}

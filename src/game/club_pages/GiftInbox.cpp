@@ -1,0 +1,183 @@
+#include "club_pages/GiftInbox.h"
+
+#include "Engine.h"
+#include "Feature.h"
+#include "clubs/Clubs.h"
+#include "clubs/DocumentText.h"
+#include "platform/DeviceServices.h"
+
+#include <chrono>
+
+using Action = Clubs::ClubsServerResultEventArg::Action;
+
+namespace {
+
+std::string isoText(std::int64_t local, std::int64_t aheadOfUtc) {
+    using namespace std::chrono;
+    const sys_time<milliseconds> at{milliseconds(local)};
+    const auto day = floor<days>(at);
+    const year_month_day date(day);
+    const hh_mm_ss time(at - day), ahead(milliseconds(std::abs(aheadOfUtc)));
+    return fmt::format("{:04}-{:02}-{:02}T{:02}:{:02}:{:02}.{:03}{}{:02}:{:02}",
+        static_cast<int>(date.year()), static_cast<unsigned>(date.month()), static_cast<unsigned>(date.day()),
+        time.hours().count(), time.minutes().count(), time.seconds().count(), time.subseconds().count(),
+        aheadOfUtc < 0 ? '-' : '+', ahead.hours().count(), ahead.minutes().count());
+}
+
+}  // namespace
+
+using enum WhiteboardPredefinedId;
+const GiftInbox::Kind GiftInbox::lives = {.good = LIVES,
+    .product = "",
+    .file = "LivesDataCollection.json",
+    .taken = "LIVE_GIFTS_TAKEN",
+    .message = Clubs::MsgType::SentLife,
+    .accept = &Clubs::Clubs::AcceptLives,
+    .request = FacebookManager::SEND_LIFE_ACTION};
+const GiftInbox::Kind GiftInbox::lanterns = {.good = LANTERNS,
+    .product = "80",
+    .file = "LanternsDataCollection.json",
+    .taken = "LANTERN_GIFTS_TAKEN",
+    .message = Clubs::MsgType::SentLantern,
+    .accept = &Clubs::Clubs::AcceptLanterns,
+    .request = FacebookManager::SEND_LANTERNS_ACTION};
+
+GiftInbox::GiftInbox(Heart& game, const Kind& kind)
+    : m_game(game),
+      m_kind(kind),
+      m_clubs(*game.feature<Clubs::Clubs>()),
+      m_taken(game.whiteboard.GetData(std::string(kind.taken))) {
+    m_gifts =
+        Clubs::documentFrom<std::vector<Gift>>(readTextFile(game.engine.writable / kind.file), kind.file)
+            .value_or(std::vector<Gift>());
+    // Those of a taking that was cut off are the player's by now, or still gifts.
+    std::erase_if(
+        m_gifts, [this](const Gift& gift) { return gift.taking != 0 && gift.taking == m_taken->Value(); });
+    for (Gift& gift : m_gifts) gift.taking = 0;
+    m_clubs.OnResult.connect(*this, [this](const Clubs::ClubsServerResultEventArg& result) {
+        constexpr Action ends[] = {
+            Action::AcceptLife, Action::AcceptLifeFail, Action::AcceptLanterns, Action::AcceptLanternsFail};
+        if (std::ranges::find(ends, result.action) == std::end(ends)) return;
+        m_sendStateRequest = false;
+        settle();
+    });
+    auto& facebook = *game.engine.scene.shared<DeviceServices>().facebookManager;
+    facebook.OnRequestRetrived.connect(this, &GiftInbox::takeInSocial);
+    facebook.OnRequestResult.connect(*this, [this, &facebook](FacebookManager::FBRequestResult result) {
+        const bool deleted = result == FacebookManager::FBRequestResult::RR_DELETE_SUCCESS;
+        if (deleted && std::exchange(m_deletes, false)) facebook.RetrieveRequestsFromFB();
+    });
+}
+
+void GiftInbox::save() const {
+    replaceFile(m_game.engine.writable / m_kind.file, writeRecord(m_gifts, {.indent = 2}));
+}
+
+std::string GiftInbox::timeOf(const Clubs::Message& message) const {
+    const std::int64_t local = m_game.engine.clock.toLocal(message.time);
+    return isoText(local, local - message.time);
+}
+
+void GiftInbox::takeIn() {
+    m_asksNetwork = true;
+    m_game.engine.scene.shared<DeviceServices>().facebookManager->RetrieveRequestsFromFB();
+    if (m_sendStateRequest || !m_clubs.MyState()) return;
+    settle();
+    std::vector<Clubs::Message> sent;
+    for (const Clubs::Message& message : m_clubs.MyState()->messages) {
+        if (message.type != m_kind.message) continue;
+        sent.push_back(message);
+        const std::string time = timeOf(message);
+        const bool isKnown = std::ranges::any_of(
+            m_gifts, [&](const Gift& gift) { return gift.time == time && gift.playerId == message.player; });
+        if (!isKnown && m_gifts.size() < most)
+            m_gifts.push_back(
+                {.time = time, .name = message.name, .playerId = message.player, .coming = true});
+    }
+    if (sent.empty()) return;
+    save();
+    m_sendStateRequest = true;
+    (m_clubs.*m_kind.accept)(sent);
+}
+
+// What the server no longer has is here for good.
+void GiftInbox::settle() {
+    if (!m_clubs.MyState()) return;
+    const auto& messages = m_clubs.MyState()->messages;
+    bool changed = false;
+    for (Gift& gift : m_gifts)
+        if (gift.type == From::Club && gift.coming &&
+            std::ranges::none_of(messages, [&](const Clubs::Message& message) {
+                return message.type == m_kind.message && message.player == gift.playerId &&
+                       timeOf(message) == gift.time;
+            }))
+            gift.coming = false, changed = true;
+    if (!changed) return;
+    save();
+    OnChange();
+}
+
+// Those on the social network go the same way: written down, deleted there, and here once they are no longer listed.
+void GiftInbox::takeInSocial() {
+    auto& facebook = *m_game.engine.scene.shared<DeviceServices>().facebookManager;
+    std::vector<FacebookManager::FBRequestData> sent;
+    std::ranges::copy_if(facebook.requests(), std::back_inserter(sent),
+        [this](const auto& one) { return one.Action == m_kind.request; });
+    if (sent.empty() && std::ranges::count(m_gifts, From::FB, &Gift::type) == 0) return;
+    const auto isListed = [&sent](const Gift& gift) {
+        return std::ranges::count(sent, gift.request, &FacebookManager::FBRequestData::RequestId) > 0;
+    };
+    for (Gift& gift : m_gifts)
+        if (gift.type == From::FB && !isListed(gift)) gift.coming = false;
+    for (const auto& one : sent) {
+        const bool isKnown = std::ranges::count(m_gifts, one.RequestId, &Gift::request) > 0;
+        if (isKnown || m_gifts.size() >= most) continue;
+        const auto* who = facebook.getFriendDataByID(one.SenderId);
+        m_gifts.push_back({.type = From::FB,
+            .time = one.timeCreated,
+            .name = who ? who->name : "",
+            .photo_url = who ? who->photo_url : "",
+            .coming = true,
+            .request = one.RequestId});
+    }
+    save();
+    OnChange();
+    if (!std::exchange(m_asksNetwork, false) || sent.empty()) return;
+    m_deletes = true;
+    facebook.DeleteAppRequest(sent);
+}
+
+std::vector<GiftInbox::Gift> GiftInbox::gifts() const {
+    std::vector<Gift> here;
+    std::ranges::copy_if(m_gifts, std::back_inserter(here), [](const Gift& gift) { return !gift.coming; });
+    return here;
+}
+
+int GiftInbox::take(std::size_t first, int atMost) {
+    const int number = m_taken->Value() + 1;
+    int count = 0;
+    std::size_t place = 0;
+    for (Gift& gift : m_gifts)
+        if (!gift.coming && place++ >= first && count < atMost) gift.taking = number, ++count;
+    if (count == 0) return 0;
+    save();
+    {
+        const OneSave together(m_game.purse);
+        m_taken->SetValue(number);
+        m_game.purse.move({{m_kind.good, count}}, {.action = ActionId::Receive,
+                                                      .product = std::string(m_kind.product),
+                                                      .source = MovementSource::LiveGift,
+                                                      .amount = count});
+        m_game.SaveWhiteboardData();
+    }
+    std::erase_if(m_gifts, [number](const Gift& gift) { return gift.taking == number; });
+    save();
+    OnChange();
+    return count;
+}
+
+void GiftInbox::clear() {
+    m_gifts.clear();
+    save();
+    OnChange();
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "scene/ComponentType.h"
+
+class Lanterns;
+
+// On a button that leads to the lanterns: how many gifts wait there.
+class ExtraLanternsRequest : public Component {
+public:
+    Ref<SceneObject> badge;  // with a text
+    RECORD(ExtraLanternsRequest, badge)
+
+protected:
+    void frame() override;
+};
+
+// Shows a mark while no more gifts fit in.
+class ExtraLanternsFullness : public Component {
+public:
+    Ref<SceneObject> FullnessObj;
+    RECORD(ExtraLanternsFullness, FullnessObj)
+
+protected:
+    void frame() override;
+};

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "Feature.h"
+#include "club_pages/GiftInbox.h"
+
+// Lanterns that others have sent to the player, and asking his club for more.
+class Lanterns : public Feature {
+public:
+    explicit Lanterns(Heart& game);
+
+    [[nodiscard]] GiftInbox& inbox() { return m_inbox; }
+    [[nodiscard]] int waiting() const;  // sent, and not lit yet
+
+    void askClub();
+    [[nodiscard]] int nextAskClub() const;  // when it can be asked again, by the game's clock
+    Event<> OnAnswered;                     // whatever became of that
+
+private:
+    void handleClubsServerResult(const Clubs::ClubsServerResultEventArg& result);
+
+    Heart& m_game;
+    GiftInbox m_inbox;
+};

@@ -1,0 +1,101 @@
+// The popup of lanterns, pressed by somebody who has a few friends and a club.
+
+#include "lanterns/Lanterns.h"
+#include "content/AssetManager.h"
+#include "events/GameEventsManager.h"
+#include "friends/Friends.h"
+#include "game/club_pages/ClubPlayer.h"
+#include "player/MonotonicTimer.h"
+#include "support/departments/Clubs.h"
+
+namespace {
+
+using enum WhiteboardPredefinedId;
+using Clubs::MsgType;
+
+class LanternsTest : public testing::Test {
+protected:
+    LanternsTest() {
+        server.department<ClubOffice>()->acquaintances = 3;
+        player = std::make_unique<ClubPlayer>("Mia", server.url());
+    }
+    void open() {
+        player->stage.game().assetManager.OpenPopup("Assets/Bundles/popup/VesperCavern/VesperCavernLives");
+        player->stage.driver.wait(1);
+    }
+    [[nodiscard]] Lanterns& lanterns() { return *player->stage.game().feature<Lanterns>(); }
+    [[nodiscard]] bool shown(const char* part) { return player->stage.shown(part); }
+
+    GameServer server;
+    std::unique_ptr<ClubPlayer> player;
+};
+
+TEST_F(LanternsTest, AGiftLightsOneAndTenAreKept) {
+    ClubPlayer& mia = *player;
+    for (int i = 0; i < 12; ++i)
+        server.department<ClubOffice>()->world().tell(
+            mia.clubs().MyId(), ClubWorld::firstOfPeople + i, MsgType::SentLantern);
+    mia.stage.set(LANTERNS, 4);
+    open();
+    mia.clubs().RequestMyState();
+    mia.until([&] { return lanterns().inbox().gifts().size() == 10; });
+    EXPECT_EQ(mia.clubs().GetLanternsSendsCount(), 0) << "the server has given all of them away";
+    mia.press("ButtonLight");
+    EXPECT_EQ(mia.stage.valueOf(LANTERNS), 5);
+    mia.press("ButtonLight");
+    EXPECT_EQ(mia.stage.valueOf(LANTERNS), 5);
+    EXPECT_EQ(lanterns().inbox().gifts().size(), 9u) << "a gift is kept for when there is room";
+
+    const GiftInbox next(mia.stage.game(), GiftInbox::lanterns);
+    EXPECT_EQ(next.gifts().size(), 9u) << "as the next run finds it";
+}
+
+TEST_F(LanternsTest, TheClubIsAskedOnceInFourHours) {
+    ClubPlayer& mia = *player;
+    mia.clubs().JoinClub(1);
+    mia.until([&] { return mia.clubs().MyClub().has_value(); });
+    open();
+    server.fail({GameServer::Fault::status500});
+    mia.press("AskButton");
+    mia.until([&] { return !shown("ButtonLoading"); });
+    EXPECT_FALSE(shown("AskButtonOff")) << "nobody has heard it";
+    mia.press("AskButton");
+    mia.until([&] { return shown("AskButtonOff"); });
+    EXPECT_NEAR(lanterns().nextAskClub() - mia.stage.game().clock.getTotalSecondsNow(), 4 * 3600, 5);
+}
+
+TEST_F(LanternsTest, EachFriendIsAskedOnceADay) {
+    ClubPlayer& mia = *player;
+    const auto& friends = *mia.stage.game().feature<Friends>();
+    mia.until([&] { return friends.MyFriends().size() == 3; });
+    open();
+    mia.press("ButtonFriends");
+    mia.press("ClubFriendToChoose(Clone)");
+    mia.press("ButtonAskFriends");
+    const auto open = [&] { return std::ranges::count_if(friends.MyFriends(), &Friend::canAskLantern); };
+    mia.until([&] { return open() == 1; });
+    mia.press("ButtonAskFriends");
+    mia.until([&] { return open() == 0; });
+    mia.until([&] { return shown("FriendsButtonOff"); });
+}
+
+// While the cavern is open. Nobody else is needed for it.
+TEST(LanternsAloneTest, GoldLightsAllThatAreOut) {
+    constexpr std::int64_t friday = 1'800'600'000'000;  // 2027-01-22, when the cavern has just opened
+    ClubPlayer mia("Mia", "");
+    mia.stage.engine.clock.setUtc(friday);
+    mia.stage.game().clock.onServerUTCRecieved(friday);
+    mia.stage.game().feature<GameEventsManager>()->checkEvents();
+    mia.stage.set(LANTERNS, 3);
+    mia.stage.set(COINS, 499);
+    mia.stage.game().assetManager.OpenPopup("Assets/Bundles/popup/VesperCavern/VesperCavernLives");
+    mia.press("ButtonRefill");
+    EXPECT_EQ(mia.stage.valueOf(LANTERNS), 3);
+    mia.stage.driver.pressKey(Key::escape);  // the bank
+    mia.stage.set(COINS, 500);
+    mia.press("ButtonRefill");
+    EXPECT_EQ(mia.stage.valueOf(LANTERNS), 5);
+    EXPECT_EQ(mia.stage.valueOf(COINS), 0);
+}
+
+}  // namespace
