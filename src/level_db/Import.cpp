@@ -63,7 +63,8 @@ NewLevels levelsIn(const Path& folder) {
     return found;
 }
 
-// In groups of ten. A name loses the day on which it was published.
+// In groups of ten. A name loses the day on which it was published. A level that is listed twice becomes two, so that each can be
+// changed by itself.
 NewLevels levelsIn(const Zip& zip) {
     constexpr int groupSize = 10;
     NewLevels found;
@@ -78,19 +79,22 @@ NewLevels levelsIn(const Zip& zip) {
                 found.groups.push_back({static_cast<int>(found.groups.size()) + 1,
                     fmt::format("{}-{}", number, number + groupSize - 1), type});
             const std::string name = member.substr(0, member.find('#'));
+            std::string file = name + ".json";
+            for (int again = 2; found.data.contains(file); ++again)
+                file = fmt::format("{}-{}.json", name, again);
             found.levels.push_back({number, name, found.groups.back().id, order, type});
             const auto place = static_cast<std::size_t>(number - 1);
             found.configs.push_back({.id = static_cast<int>(found.configs.size()) + 1,
                 .level_id = number,
                 .title = name,
-                .filename = name + ".json",
+                .filename = file,
                 .difficulty = place < difficulties.size() ? difficulties[place] - '0' : 0,
                 .current = 1,
                 .published = 1,
                 .approved = 1,
                 .type = type,
                 .date = dateText()});
-            found.data[name + ".json"] = textOf(*text);
+            found.data[file] = textOf(*text);
         }
         ++type;
     }

@@ -79,7 +79,8 @@ SqlConnection::SqlConnection(const DatabaseServer& server, const std::string& da
 SqlConnection::~SqlConnection() = default;
 
 void SqlConnection::fail(const std::string& statement, unsigned code, const char* message) const {
-    throw DatabaseError(fmt::format("Exception processing query '{}', {}", statement,
+    constexpr std::size_t most = 200;  // with many rows it is only more of the same
+    throw DatabaseError(fmt::format("Exception processing query '{}', {}", statement.substr(0, most),
                             withoutSecrets(message, {m_server.host, m_server.user, m_server.password})),
         code);
 }

@@ -47,13 +47,10 @@ protected:
         }
         return said;
     }
-    // The cavern's levels, of which the game has none yet.
-    void addCavern() {
-        for (int type = 2; type < 5; ++type) {
-            NewLevels group = newGroup(ana, type, 1);
-            group.configs[0].published = 1;
-            ASSERT_TRUE(ana.AddGroupsLevelsConfigs(group));
-        }
+    void change(const char* statement, const std::string& value) {
+        SqlConnection sql(DatabaseTest::server(), production);
+        sql.run(statement, value);
+        sql.commit();
     }
 
     const Path shipped = Path(PROGRAM_FOLDER) / "content";
@@ -64,7 +61,6 @@ protected:
 };
 
 TEST_F(LevelsPackTest, ARunningGameFetchesAndPlaysWhatIsPublished) {
-    addCavern();
     const ConfigData first = ana.GetConfigurationsForLevelFromDatabase(1, 0).configs.at(0);
     Level level = Level::FromJson(ana.LoadLevelJsonDataFromFile(first.filename, 0).text.value());
     level.turnsMax = 77;
@@ -93,17 +89,18 @@ TEST_F(LevelsPackTest, ARunningGameFetchesAndPlaysWhatIsPublished) {
 
 TEST_F(LevelsPackTest, ListsEachLevelInItsPlace) {
     EXPECT_EQ(publishingDate(1615118400), "3_7_2021");
-    addCavern();
     ASSERT_TRUE(ana.UpdateConfigurationDificulty(2, 2));
     EXPECT_THAT(publish(), IsEmpty());
     const Zip before(shipped / "levels.zip"), now(folder / "published/levels.zip");
+    std::map<std::string, int> times;  // the cavern leads to some of its levels on two ways
     for (const LevelGroup& lists : levelGroups) {
-        if (!before.read(lists.desc)) continue;
         std::string expected;
         for (const std::string& level : splitLines(textOf(*before.read(lists.desc)))) {
-            expected += level + "#" + publishingDate() + "\n";
-            EXPECT_EQ(now.read(level + "#" + publishingDate() + ".json"), before.read(level + ".json"))
-                << level;
+            const int again = ++times[level];
+            const std::string published =
+                fmt::format("{}{}#{}", level, again > 1 ? fmt::format("-{}", again) : "", publishingDate());
+            expected += published + "\n";
+            EXPECT_EQ(now.read(published + ".json"), before.read(level + ".json")) << level;
         }
         EXPECT_EQ(textOf(*now.read(lists.desc)), expected);
     }
@@ -113,9 +110,10 @@ TEST_F(LevelsPackTest, ListsEachLevelInItsPlace) {
 }
 
 TEST_F(LevelsPackTest, WhatIsHalfDoneReachesNobody) {
+    change("UPDATE `configurations` SET `published` = 0 WHERE `type` = ?", "2");
     EXPECT_THAT(
         publish(), ElementsAre("Error: LevelsEventXStage1Descriptor.txt is empty! No levels added to zip!"));
-    addCavern();
+    change("UPDATE `configurations` SET `published` = 1 WHERE `type` = ?", "2");
     const Path there = "live/levels_2.0";
     replaceFile(server.folder() / there / "levels.zip", "old");
     replaceFile(server.folder() / there / "levels_version.txt", "41");
@@ -129,15 +127,10 @@ TEST_F(LevelsPackTest, WhatIsHalfDoneReachesNobody) {
 
     // What games would refuse, or what would shift their lists.
     const std::string file = ana.GetConfiguration(1)->filename;
-    const auto change = [&](const char* statement) {
-        SqlConnection sql(DatabaseTest::server(), production);
-        sql.run(statement, file);
-        sql.commit();
-    };
-    change("UPDATE `configurations` SET `level_id` = 2 WHERE `name` = ?");
+    change("UPDATE `configurations` SET `level_id` = 2 WHERE `name` = ?", file);
     EXPECT_THAT(publish(), ElementsAre(HasSubstr("Two versions of level 2 are published")));
-    change("UPDATE `configurations` SET `level_id` = 1 WHERE `name` = ?");
-    change("UPDATE `leveldata` SET `data` = 'no level' WHERE `name` = ?");
+    change("UPDATE `configurations` SET `level_id` = 1 WHERE `name` = ?", file);
+    change("UPDATE `leveldata` SET `data` = 'no level' WHERE `name` = ?", file);
     EXPECT_THAT(publish(), ElementsAre(HasSubstr(file)));
     EXPECT_EQ(server.at(there / "levels_version.txt"), "43");
     ana.SetDbName(name);

@@ -148,7 +148,8 @@ void DeskScreen::OnLevelChanged() {
 // ---- How things stand --------------------------------------------------------------------------------------------
 
 void DeskScreen::show() {
-    if (const std::pair now{m_main->GetCurrentLevelString(), m_main->variation()};
+    const std::string& file = m_main->GetCurrentLevelString();
+    if (const std::string now = fmt::format("{} {} {}", file, m_main->variation(), m_store->savedAt(file));
         std::exchange(m_shownLevel, now) != now)
         OnLevelChanged();
     const bool editable = m_main->editable();

@@ -64,8 +64,7 @@ private:
     std::unique_ptr<GroupsManager> m_groups;
 
     std::vector<std::pair<const BoosterRow*, bool>> m_boosters;  // whether one plays with it
-    std::pair<std::string, int> m_shownLevel;                    // file and variation
-    std::string m_shownDb;
+    std::string m_shownLevel, m_shownDb;
     std::time_t m_silentSince = 0;
     glm::ivec2 m_screen{0, 0};
 };

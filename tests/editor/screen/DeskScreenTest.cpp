@@ -2,8 +2,10 @@
 
 #include "../../level_db/Cutter.h"
 #include "../../level_db/TestDatabase.h"
+#include "../../level_db/TestUploadServer.h"
 #include "Driver.h"
 #include "level/LevelManager.h"
+#include "packs/Zip.h"
 #include "ui/InputField.h"
 #include "ui/Toggle.h"
 
@@ -217,9 +219,11 @@ TEST_F(DeskScreenTest, OnlyWhoKnowsTheCodesSetsFlags) {
     EXPECT_EQ(levels.GetConfiguration(1)->current, 0) << "one of each level";
 }
 
-// Level 40 has a belt that goes round, two kinds of one thing, and chances of its own.
+// It has a belt that goes round, two kinds of one thing, and chances of its own.
 TEST_F(DeskScreenTest, AShippedLevelCanBeMadeAnewByHand) {
-    write("Search", "40");
+    int number = 1;
+    while (ben.GetLevel(number, 0)->name != "totem-parade") ++number;
+    write("Search", std::to_string(number));
     const Level shipped = stored();
     person.press("New");
     const auto drag = [&](int button, std::initializer_list<Point> way) {
@@ -264,4 +268,43 @@ TEST_F(DeskScreenTest, AShippedLevelCanBeMadeAnewByHand) {
     EXPECT_EQ(made.initChance, shipped.initChance);
     EXPECT_EQ(made.emit2Chance, shipped.emit2Chance);
     EXPECT_THAT(lookOf(made), testing::UnorderedElementsAreArray(lookOf(shipped)));
+}
+
+TEST_F(DeskScreenTest, WhatIsApprovedGoesOutToThePlayers) {
+    const TestUploadServer& server = TestUploadServer::shared();
+    std::filesystem::create_directories(server.folder() / "live/levels_2.0");
+    settings.upload = server.settings;
+    const std::string production{LevelsDb::ProductionDb};
+    ASSERT_TRUE(ana.CreateDbFromPack(readFile(program / "content/levels.zip").value(), 41, production));
+    ana.SetDbName(production);
+    ASSERT_TRUE(ana.PrefetchData());
+    const AccessCodes codes;
+    person.press("OptionsButton");
+    for (const std::string& code : {codes.levels, codes.designer, codes.upload, codes.production})
+        write("Code", code);
+    person.press("Databases");
+    person.press(production);
+    person.press("Toggle");  // publishing from here
+    person.press("Close");
+    reload();
+
+    person.press("New");
+    write("Moves", "77");
+    strike('s', {.control = true});
+    const int made = levels.GetConfigByFileName(desk.main().GetCurrentLevelString())->id;
+    ASSERT_TRUE(ana.ApproveConfiguration(made));
+    reload();
+    EXPECT_EQ(seen("State"), "Look only: New makes another");
+    for (const char* flag : {"ToggleCurrent", "TogglePublished"}) {
+        person.press(*person.need(std::to_string(made)).find(flag));
+        person.wait(0.05);
+    }
+    person.press("OptionsButton");
+    person.press("Upload");
+    person.wait(0.5);
+    EXPECT_EQ(server.at("live/levels_2.0/levels_version.txt"), "42");
+    const Zip zip(server.folder() / "live/levels_2.0/levels.zip");
+    const std::string first = splitLines(textOf(*zip.read("LevelsDescriptor.txt"))).at(0);
+    EXPECT_EQ(Level::FromJson(textOf(*zip.read(first + ".json"))).turnsMax, 77);
+    SqlConnection(DatabaseTest::server()).run("DROP DATABASE " + production);
 }
