@@ -24,6 +24,7 @@
 #include "packs/AssetStore.h"
 #include "packs/Zip.h"
 #include "render/Png.h"
+#include "run/Trial.h"
 #include "scene/Template.h"
 #include "text/Text.h"
 
@@ -42,6 +43,15 @@ std::set<std::string> namesIn(const Bytes& content) {
     for (std::string& text : split(textOf(content), '"'))
         if (text.find('/') != text.npos) names.insert(std::move(text));
     return names;
+}
+
+// Refuses what no player could ever win.
+Level winnableLevel(std::string_view picture, const std::string& file) {
+    Level level = readLevelPicture(picture, file);
+    for (const Goal& goal : outOfReach(level))
+        throw DataError(fmt::format("{}: nobody can win it: it asks for {} {} more than the board and its drops give",
+            file, goal.count, enumName(goal.type)));
+    return level;
 }
 
 }  // namespace
@@ -289,7 +299,7 @@ std::map<std::string, Bytes> ContentBuild::zipMembers(const std::string& folder)
             m_files["content/" + file] = std::move(content);
         else if (entry.path().extension() == ".level")  // drawn as a picture, shipped as a level file
             members[entry.path().stem().string() + ".json"] =
-                bytesFrom(readLevelPicture(textOf(content), file).ToJson());
+                bytesFrom(winnableLevel(textOf(content), file).ToJson());
         else
             members[file] = std::move(content);
     }

@@ -49,3 +49,12 @@ Trial tryLevel(const Level& level, int number, int seed, const TrialPlayer& play
         trial.pays.end(), ending.GetWinPowerUpTypes().begin(), ending.GetWinPowerUpTypes().end());
     return trial;
 }
+
+std::vector<Goal> outOfReach(Level level) {
+    constexpr int plenty = 300, games = 5;  // of moves; a game may get stuck by bad luck
+    constexpr int lateLevel = 100;          // all is unlocked there
+    level.turnsMax = plenty;
+    Trial trial;
+    for (int seed = 1; seed <= games && !trial.won(); ++seed) trial = tryLevel(level, lateLevel, seed);
+    return trial.won() ? std::vector<Goal>() : trial.missing;
+}

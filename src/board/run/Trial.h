@@ -26,3 +26,6 @@ std::function<Slot*()> casually(Quorb::Board& board);
 
 // The same seed brings the same game.
 Trial tryLevel(const Level& level, int number, int seed, const TrialPlayer& player = casually);
+
+// What a level asks for although its board and its drops never give it, so that nobody can win. Empty for a sound one.
+std::vector<Goal> outOfReach(Level level);

@@ -1,9 +1,11 @@
 #include "files/Files.h"
 #include "level/LevelPicture.h"
+#include "run/CasualPlayer.h"
 #include "run/Curve.h"
 #include "run/Trial.h"
 #include "text/Text.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <numeric>
@@ -56,6 +58,38 @@ TEST(HardChances, CostEveryThirdWinOrSo) {
     }
     EXPECT_GT(harder * 100 / usual, 50);
     EXPECT_LT(harder * 100 / usual, 85);
+}
+
+// Taps that come while things still fall, and some beside all tiles: the board takes them or not, but comes to rest.
+TEST(Levels, RestAfterTapsInAHurry) {
+    constexpr int framesBetweenTaps[] = {1, 9, 20};
+    std::vector<std::string> names = levelNames();
+    for (std::string& name : splitLines(readTextFile(folder / "LevelsLegendaryDescriptor.txt").value()))
+        names.push_back(std::move(name));
+    for (const std::string& name : names)
+        for (int pause : framesBetweenTaps) {
+            LevelRunner runner(levelNamed(name), pause);
+            CasualPlayer player(runner.board());
+            for (int tap = 0; tap < 500 && runner.result() == LevelRunner::Result::playing; ++tap) {
+                for (int frame = 0; frame < pause; ++frame) runner.frame();
+                if (const Slot* slot = player.choose()) runner.tap(slot->x(), slot->y());
+                runner.tap(tap % 11, tap % 7);
+            }
+            EXPECT_TRUE(runner.settle() || runner.result() != LevelRunner::Result::playing) << name << ", " << pause;
+        }
+}
+
+TEST(OutOfReach, IsWhatNeitherTheBoardNorItsDropsGive) {
+    const std::string board = "moves 5\ntiles RB\nmark # STATIC_BLOCK_1\n{}board\n .  .  .\n .  #  .\n .  .  .\n";
+    const auto missing = [&board](std::string goal) {
+        return outOfReach(readLevelPicture(fmt::format(fmt::runtime(board), goal), "test"));
+    };
+    EXPECT_TRUE(missing("collect all STATIC_BLOCK_1\ncollect 60 BALL_RED\n").empty());
+    const std::vector<Goal> crates = missing("collect 3 STATIC_BLOCK_1\n");
+    ASSERT_EQ(crates.size(), 1);
+    EXPECT_EQ(crates[0].type, STATIC_BLOCK_1);
+    EXPECT_EQ(crates[0].count, 2);
+    EXPECT_FALSE(missing("collect 1 BALL_GREEN\n").empty());
 }
 
 TEST(EasierTiles, HoldNoSmallerShareOfWhatIsCollected) {
