@@ -7,6 +7,7 @@
 #include <signal.h>
 #include <sys/prctl.h>
 #include <sys/wait.h>
+#include <time.h>
 #include <unistd.h>
 
 #include <chrono>
@@ -90,11 +91,23 @@ void Crew::start(Robot& robot) const {
     ::_exit(0);
 }
 
+// One that works for long and notes nothing runs in a circle. On a busy machine the others only wait for their turn; but nobody
+// waits for ever.
 void Crew::watch(Robot& robot) const {
+    constexpr int whenIdle = 10;
     std::error_code missing;
     const auto noted = std::filesystem::last_write_time(Diary::fileOf(m_folder, robot.name), missing);
+    clockid_t clock{};
+    timespec used{};
+    if (missing || ::clock_getcpuclockid(robot.process, &clock) != 0 || ::clock_gettime(clock, &used) != 0)
+        return;
+    const Seconds worked = static_cast<Seconds>(used.tv_sec);
+    if (noted != robot.noted) {
+        robot.noted = noted;
+        robot.workedThen = worked;
+    }
     const std::chrono::duration<Seconds> quiet = decltype(noted)::clock::now() - noted;
-    if (missing || quiet.count() < patience) return;
+    if (worked - robot.workedThen < patience && quiet.count() < patience * whenIdle) return;
     robot.hangs = true;
     ::kill(robot.process, SIGKILL);
 }

@@ -14,7 +14,7 @@ public:
         m_robots.push_back({std::move(name), std::move(again), std::move(play)});
     }
     [[nodiscard]] static int cores();  // that this process may use
-    Seconds patience = 120;  // with a robot that notes nothing
+    Seconds patience = 60;             // of work, with a robot that notes nothing
 
     // Plays all, with a line in the terminal that says how far they are, and delivers what they found.
     [[nodiscard]] int play(Report report);
@@ -25,6 +25,8 @@ private:
         std::function<void(Diary&)> play;
         int process = 0;
         bool hangs = false;
+        std::filesystem::file_time_type noted = {};  // the last line, and how long it had worked by then
+        Seconds workedThen = 0;
     };
     void start(Robot& robot) const;
     void watch(Robot& robot) const;
