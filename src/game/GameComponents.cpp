@@ -4,6 +4,7 @@
 #include "cavern/GuardianPillar.h"
 #include "challenges/ChallengesActivePanel.h"
 #include "clips/Animation.h"
+#include "club_events/FlowerWidgets.h"
 #include "club_pages/Components.h"
 #include "events/ChestBoostersReward.h"
 #include "events/EventWidgets.h"
@@ -45,6 +46,7 @@ ComponentTypes gameComponents() {
         ShopLayoutMiniScroll, ShopLayoutExtendedScroll, SupportPopupController, WatchAdsQuestStrip,
         QuestAvailabilityNotificationIcon, QuestChangeSkinTutorial, ChallengesActivePanel, ChallengesValue,
         GuardianPillar, VesperCavernLanternsController, ExtraLanternsRequest, ExtraLanternsFullness>();
+    types.add<Flowers, FlowerEventNextFlowers>();
     addBoardViewComponents(types);
     addAudioComponents(types);
     addLevelComponents(types);

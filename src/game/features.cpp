@@ -5,6 +5,8 @@
 #include "cavern/VesperCavernEventController.h"
 #include "challenges/ChallengesManager.h"
 #include "club_events/ClubEvents.h"
+#include "club_events/FlowersGenerator.h"
+#include "club_events/RelicHunt.h"
 #include "club_pages/ClubsManager.h"
 #include "clubs/Clubs.h"
 #include "content/AssetManager.h"
@@ -139,7 +141,8 @@ std::span<const FeatureType> allFeatures() {
         feature<LevelTutorials>(withGame), feature<PushConnect>(withGame, push),
         feature<InfiniteBoostersManager>(withIsland, infiniteBoosters),
         feature<ClubsManager>(withIsland),  // before a new version counts as known
-        feature<ClubEvents>(withIsland), feature<FacebookRequestsAvailability>(withIsland),
+        feature<ClubEvents>(withIsland), feature<FlowersGenerator>(withIsland),
+        feature<RelicHunt>(withIsland), feature<FacebookRequestsAvailability>(withIsland),
         feature<Lanterns>(withIsland), feature<OneTimeGifts>(withIsland),
         feature<NotificationsManager>(withIsland), feature<EventReminders>(withIsland),
         feature<LoyaltyManager>(withIsland), feature<RateUsController>(withIsland),

@@ -2,10 +2,12 @@
 // language. Languages are numbered as in SupportedLanguage.json.
 //
 //     event_pictures FOLDER 10 2400x1080
+//     event_pictures FOLDER 10 2400x1080 relics      one in which clubs compete, or flowers, or seashells
 //
 // Others are written down, a step in each line, and read from a file that is named last. Beside "press", "wait" and "look":
 //
-//     run arena 48           a league, a rainbow, an arena or a club chest for so many hours; "run arena 48 5": in five hours
+//     run arena 48           any event of the calendar for so many hours; "run arena 48 5": in five hours. The others are
+//                            booster, rainbow, chest, relics, flowers and seashells
 //     join 2                 the second club
 //     at 1798524000          the player comes at that second since 1970; "push 60": so many hours later
 //     set CURRENT_LEVEL 30   one of his values
@@ -66,7 +68,58 @@ look his league
 press ButtonClaim
 )";
 
+// The same way through each event in which clubs compete: what it is called, its keys and its popups.
+struct Battle {
+    std::string_view name, event, announced, button, board;
+};
+constexpr Battle battles[] = {
+    {"relics", "RELIC_HUNTER", "RELIC_HUNTER_ANNOUNCEMENT", "RelicRushEventButton", "RelicHunterEvent"},
+    {"flowers", "FLOWER", "FLOWER_ANNOUNCEMENT", "FlowerEventButton", "FlowerEvent"},
+    {"seashells", "SEASHELL", "SEASHELL_ANNOUNCEMENT", "SaeShellEventButton", "SeashelEvent"},
+};
+std::string tourOf(const Battle& battle) {
+    return fmt::format(R"(set CURRENT_LEVEL 60
+set CLUB_TUTORIAL_JOIN_REWARD_RECIEVED 1
+set {2} 1
+run {0} 48
+wait 2
+press {3}
+look without a club
+press ButtonClose
+join 2
+wait 3
+set RELIC0 2
+score {1} 20
+wait 8
+look clubs
+press btnClub
+wait 1
+look members
+press {4}(Clone)/Panel/ButtonInfo
+look its guide
+press ButtonClose
+press {4}(Clone)/Panel/Button
+score {1} 10
+wait 1
+look its button
+push 60
+press {3}
+wait 3
+look the last list
+press {4}(Clone)/Panel/Button
+wait 3
+look the prize
+press ButtonReward
+)",
+        battle.name, battle.event, battle.announced, battle.button, battle.board);
+}
+
 constexpr int hour = 3600;
+
+using enum Calendar::Kind;
+const std::map<std::string, Calendar::Kind> kinds = {{"booster", booster}, {"rainbow", rainbow},
+    {"arena", arena}, {"chest", clubChest}, {"relics", relics}, {"flowers", flowers},
+    {"seashells", seashells}};
 
 struct Walk {
     GameServer& server;
@@ -88,11 +141,7 @@ struct Walk {
             int wait = 0;
             words >> name >> number >> wait;
             const std::int64_t start = server.utcMilliseconds() / 1000 + (wait > 0 ? wait * hour : -60);
-            const auto kind = name == "arena"     ? Calendar::Kind::arena
-                              : name == "rainbow" ? Calendar::Kind::rainbow
-                              : name == "chest"   ? Calendar::Kind::clubChest
-                                                  : Calendar::Kind::booster;
-            server.department<Calendar>()->add({kind, start, start + number * hour});
+            server.department<Calendar>()->add({kinds.at(name), start, start + number * hour});
             stage.game().clock.OnResume();
         } else if (what == "join") {
             auto& clubs = *stage.game().feature<Clubs::Clubs>();
@@ -147,7 +196,11 @@ int main(int argc, char** argv) {
     if (argc < 3) return fmt::print(stderr, "event_pictures FOLDER LANGUAGE [2400x1080 [STEPS]]\n"), 1;
     ScreenSettings screen{.width = 1600, .height = 720};
     if (argc > 3) std::sscanf(argv[3], "%dx%d", &screen.width, &screen.height);
-    const std::string steps = argc > 4 ? readTextFile(argv[4]).value_or("") : std::string(tour);
+    std::string steps(tour);
+    if (argc > 4) {
+        const auto* battle = std::ranges::find(battles, std::string_view(argv[4]), &Battle::name);
+        steps = battle == std::end(battles) ? readTextFile(argv[4]).value_or("") : tourOf(*battle);
+    }
 
     GameServer server;
     GameStage stage({.pictures = argv[1], .screen = screen, .wholeIsland = true, .gameServer = server.url()});

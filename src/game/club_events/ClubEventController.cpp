@@ -8,16 +8,6 @@
 #include "leagues/LeaguePopups.h"
 
 using enum WhiteboardPredefinedId;
-using Clubs::ClubsServerResultEventArg;
-
-void ClubEventController::begin() {
-    ClubTeamEvent::begin();
-    m_clubs.OnResult.connect(*this, [this](const ClubsServerResultEventArg& result) {
-        const bool mine = result.action == ClubsServerResultEventArg::Action::Leaderboard &&
-                          std::exchange(m_asked, std::nullopt) == m_gameEvent->GetStartTimeEvent();
-        if (mine) onLeaderBoardRecieved();
-    });
-}
 
 // ---- Keys --------------------------------------------------------------------------------------------------------------
 
@@ -33,11 +23,6 @@ void ClubEventController::onValueChanged() {
 
 // ---- The list on the server --------------------------------------------------------------------------------------------
 
-void ClubEventController::RequestLeaderBoard() {
-    m_asked = m_gameEvent->GetStartTimeEvent();
-    m_clubs.RequestLeaderboard(*m_asked);
-}
-
 std::optional<ClubEventController::Standing> ClubEventController::standing() const {
     const std::optional<Clubs::Leaderboard>& known = m_clubs.MyLb;
     if (!known || known->eventId != m_gameEvent->GetStartTimeEvent()) return std::nullopt;
@@ -52,7 +37,7 @@ std::optional<ClubEventController::Standing> ClubEventController::standing() con
     return Standing{std::move(board), Ranking(std::move(players), m_clubs.MyId()), keys};
 }
 
-void ClubEventController::onLeaderBoardRecieved() {
+void ClubEventController::onLeaderBoardRecieved(bool) {
     constexpr Seconds seen = 4;
     const std::optional<Standing> now = standing();
     if (!now || !now->ranking.owner) return logError("recieved Leaderbord with myIdx =-1");
@@ -60,7 +45,7 @@ void ClubEventController::onLeaderBoardRecieved() {
     set(CLUB_CHEST_EVENT_FINISHED_WIHT_CLUB, now->board.clubId != Clubs::noClub);
     setUIState();
     m_game.SaveWhiteboardData();
-    if (m_board) m_board->SetLeaderBoardData(*now);
+    if (m_board) m_board->showList();
     if (GetState() != EventUIState::Ready) return;
     Tweens& tweens = m_game.engine.scene.tweens();
     tweens.cancel(m_closeDescr);
@@ -93,23 +78,11 @@ void ClubEventController::showResults() {
     OpenTournamentRewardPopup();
 }
 
-void ClubEventController::OpenLeaderBoardPopup() {
-    using enum LeaderBoardPopupResultEventArg::Action;
-    const auto close = [this] { closeLeaderBoardPopup(); };
-    const auto join = [this] {
-        closeLeaderBoardPopup();
-        findClub();
-    };
-    auto* popup = m_leaderBoardPopup.make<ClubLeaderBoardPopup>(
-        {{Close, close}, {JoinClub, join}}, m_game, *this, m_popups);
-    if (!popup) return;
-    m_board = *popup;
-    popup->Show();
-}
+void ClubEventController::OpenLeaderBoardPopup() { openBoard<ClubLeaderBoardPopup>(*this); }
 
 void ClubEventController::closeLeaderBoardPopup() {
     m_game.engine.scene.tweens().cancel(m_closeDescr);
-    m_leaderBoardPopup.close();
+    ClubTeamEvent::closeLeaderBoardPopup();
 }
 
 // ---- What he gets ------------------------------------------------------------------------------------------------------

@@ -2,11 +2,15 @@
 
 #include "IslandMoments.h"
 #include "club_events/ClubEventController.h"
+#include "club_events/ClubVsClubController.h"
 #include "events/GameEventsManager.h"
 
 ClubEvents::ClubEvents(Heart& game) : m_game(game), m_popups(game) {
     for (const ClubEventRow& row : clubEventRows())
-        m_events.push_back(std::make_unique<ClubEventController>(game, row, m_popups));
+        if (row.list.event == EventType::CLUB_EVENT)
+            m_events.push_back(std::make_unique<ClubEventController>(game, row, m_popups));
+        else
+            m_events.push_back(std::make_unique<ClubVsClubController>(game, row, m_popups));
 }
 
 void ClubEvents::begin() {

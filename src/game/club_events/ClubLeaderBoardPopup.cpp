@@ -16,24 +16,11 @@ constexpr std::size_t mostRows = 50;
 }  // namespace
 
 ClubLeaderBoardPopup::ClubLeaderBoardPopup(Heart& game, ClubEventController& chest, LeaguePopups& popups)
-    : ListPopup(game, chest, popups), m_chest(chest), m_clubs(*game.feature<Clubs::Clubs>()) {}
+    : ClubListPopup(game, chest, popups), m_chest(chest) {}
 
-// What is known is shown at once.
 void ClubLeaderBoardPopup::Show() {
-    constexpr Seconds patience = 3;
-    const bool listed = createUI(m_clubs.MyState().has_value());
-    if (!m_ui) return;
-    initChestInfoBar();
-    m_ui->get<ButtonForwarder>()->answer(
-        *this, {{"ButtonJoin", [this] { OnResult({LeaderBoardPopupResultEventArg::Action::JoinClub}); }}});
-    if (!listed) return;
-    if (m_chest.event().isActive() && !m_clubs.isInClub()) return showKickedOut();
-    m_clubs.OnChangeClub.connect(*this, [this] {
-        if (!m_clubs.MyClub()) showKickedOut();
-    });
-    waitForList(patience);
-    if (const auto known = m_chest.standing()) SetLeaderBoardData(*known);
-    m_chest.RequestLeaderBoard();
+    ClubListPopup::Show();
+    if (m_ui) initChestInfoBar();
 }
 
 const EventsBallanceData::ClubData& ClubLeaderBoardPopup::chests() const {
@@ -76,17 +63,18 @@ void ClubLeaderBoardPopup::playChestAnim() {
 
 // ---- The members -------------------------------------------------------------------------------------------------------
 
-void ClubLeaderBoardPopup::SetLeaderBoardData(const ClubEventController::Standing& standing) {
-    if (!m_ui) return;
+void ClubLeaderBoardPopup::showList() {
+    const auto standing = m_chest.standing();
+    if (!m_ui || !standing) return;
     listCame();
-    if (m_shown && m_shown->clubKeys == standing.clubKeys) return;  // who reads it keeps his place
+    if (m_shown && m_shown->clubKeys == standing->clubKeys) return;  // who reads it keeps his place
     m_shown = standing;
-    m_rows = standing.ranking.rows;
-    m_owner = standing.ranking.owner;
+    m_rows = standing->ranking.rows;
+    m_owner = standing->ranking.owner;
     if (m_rows.size() > mostRows) m_rows.resize(mostRows);
     if (m_owner >= m_rows.size()) m_owner.reset();
-    ClubCard::SetClubIcon(m_assetManager, standing.board.icon, m_ui->findBelow("BadgeHolder"));
-    setProgress(standing.clubKeys);
+    ClubCard::SetClubIcon(m_assetManager, standing->board.icon, m_ui->findBelow("BadgeHolder"));
+    setProgress(standing->clubKeys);
     showRows();
 }
 
@@ -99,12 +87,5 @@ void ClubLeaderBoardPopup::fillRow(const SceneObject& row, const TournamentPlaye
             row, fmt::format("ChestRegular{}", 3 - chest), chest == reached && shown.place <= lastWithChest);
     const auto& members = m_shown->board.players;
     const auto member = std::ranges::find(members, shown.player.id, &Clubs::Leaderboard::Player::id);
-    showPart(row, "TextLeader", member != members.end() && member->role == Clubs::Roles::Leader);
-    showPart(row, "TextCoLeader", member != members.end() && member->role == Clubs::Roles::CoLeader);
-}
-
-void ClubLeaderBoardPopup::showKickedOut() {
-    listCame();
-    showPart(*m_ui, "List", false);
-    showPart(*m_ui, "KickedOut");
+    showRole(row, member == members.end() ? Clubs::Roles::Player : member->role);
 }

@@ -11,17 +11,32 @@ ClubTeamEvent::ClubTeamEvent(Heart& game, const ClubEventRow& row, LeaguePopups&
 
 void ClubTeamEvent::begin() {
     ListedEvent::begin();
-    m_events->permit(m_row.event, {.begins = [this] { return mayBegin(); },
-                                      .counts =
-                                          [this] {
-                                              return m_clubRow.validClub == WhiteboardPredefinedId::NONE ||
-                                                     m_game.whiteboard.valueOf(m_clubRow.validClub) !=
-                                                         Clubs::noClub;
-                                          }});
+    const auto counts = [this] {
+        const bool has = m_clubRow.attempts == WhiteboardPredefinedId::NONE ||
+                         m_game.whiteboard.valueOf(m_clubRow.attempts) > 0;
+        return has && isActive();
+    };
+    m_events->permit(m_row.event, {.begins = [this] { return mayBegin(); }, .counts = counts});
     m_game.feature<ClubsManager>()->askOnLeaving(
-        {.isDue = [this] { return m_gameEvent->isActive() && m_gameEvent->getGoalValue() > 0; },
+        {.isDue = [this] { return isActive() && m_gameEvent->getGoalValue() > 0; },
             .asset = m_clubRow.leaving});
     m_clubs.OnChangeState.connect(this, &ClubTeamEvent::setEventValidClub);
+    m_clubs.OnResult.connect(*this, [this](const Clubs::ClubsServerResultEventArg& result) {
+        if (result.action != m_clubRow.listCame) return;
+        const auto asked = std::exchange(m_asked, std::nullopt);
+        if (asked && asked->run == m_gameEvent->GetStartTimeEvent()) onLeaderBoardRecieved(asked->isOver);
+    });
+}
+
+bool ClubTeamEvent::isActive() const {
+    return m_gameEvent->isActive() && (m_clubRow.validClub == WhiteboardPredefinedId::NONE ||
+                                          m_game.whiteboard.valueOf(m_clubRow.validClub) != Clubs::noClub);
+}
+
+void ClubTeamEvent::RequestLeaderBoard() {
+    const int run = m_gameEvent->GetStartTimeEvent();
+    m_asked = {.run = run, .isOver = !m_gameEvent->isActive()};
+    (m_clubs.*m_clubRow.askForList)(run);
 }
 
 void ClubTeamEvent::onSwitchMetagame(int times) {
@@ -67,6 +82,7 @@ void ClubTeamEvent::onEventStart() {
 void ClubTeamEvent::onEventFinish() {
     checkCloseEvent();
     setUIState();
+    if (m_board) m_board->showTime();
 }
 
 void ClubTeamEvent::setEventValidClub() {
@@ -89,20 +105,27 @@ void ClubTeamEvent::refreshBeforeFinish() {
 // Who never was in a club while it ran is owed nothing.
 void ClubTeamEvent::checkCloseEvent() {
     const WhiteboardPredefinedId key = m_clubRow.validClub;
-    if (key == WhiteboardPredefinedId::NONE || m_gameEvent->isActive() ||
-        m_game.whiteboard.valueOf(key) != Clubs::noClub)
-        return;
+    if (key == WhiteboardPredefinedId::NONE || m_gameEvent->isActive()) return;
+    const bool lacksPoints = m_clubRow.pointsNeeded && m_gameEvent->getGoalValue() < 1;
+    if (!lacksPoints && m_game.whiteboard.valueOf(key) != Clubs::noClub) return;
     set(m_row.rewardTaken, 1);
     m_game.SaveWhiteboardData();
 }
 
 // ---- Without a club ----------------------------------------------------------------------------------------------------
 
-void ClubTeamEvent::findClub() const { m_game.feature<ClubsManager>()->ShowMain(ClubTab::club); }
+void ClubTeamEvent::findClub() const {
+    auto& clubs = *m_game.feature<ClubsManager>();
+    if (m_row.event == EventType::RELIC_HUNTER && clubs.TutorialFromRelicJoinClubRequired())
+        return clubs.StartTutorialFromRelicHunterJoin();
+    clubs.ShowMain(ClubTab::club);
+}
 
 void ClubTeamEvent::openOutOfClubPopup() {
-    const SceneObject* shown = m_outOfClub.ask(
-        m_game.assetManager, m_clubRow.outOfClub, {{"ShowButton", [this] { findClub(); }}, {"ButtonClose"}});
-    if (shown)
-        shown->get<ButtonForwarder>()->answer(*this, {{"ButtonInfo", [this] { m_popups.explain(m_row); }}});
+    const bool kicked =
+        !m_clubRow.kicked.empty() && m_clubs.MyState()->kicked == 1 && m_gameEvent->getGoalValue() > 0;
+    const SceneObject* shown =
+        m_outOfClub.ask(m_game.assetManager, kicked ? m_clubRow.kicked : m_clubRow.outOfClub,
+            {{"ShowButton", [this] { findClub(); }}, {"ButtonClose"}});
+    if (shown) shown->get<ButtonForwarder>()->answer(*this, {{"ButtonInfo", [this] { explain(); }}});
 }

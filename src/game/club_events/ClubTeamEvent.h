@@ -1,9 +1,8 @@
 #pragma once
 
 #include "club_events/ClubEventRow.h"
-#include "clubs/Clubs.h"
+#include "club_events/ClubListPopup.h"
 #include "leagues/ListedEvent.h"
-#include "time/Tweens.h"
 #include "ui/OwnedPopup.h"
 
 // An event that the members of a club play together. The server of clubs keeps its list; who has won what is found out from
@@ -14,26 +13,52 @@ public:
     void begin() override;
     void onSwitchMetagame(int times);     // the island is shown again; 0: for the first time
     virtual void checkEventReward() = 0;  // the server has said for the first time how the player stands
-    virtual void RequestLeaderBoard() = 0;
+    void RequestLeaderBoard();
+
+    [[nodiscard]] const ClubEventRow& clubRow() const { return m_clubRow; }
+    [[nodiscard]] bool isActive() const;  // it runs, and the player takes part
 
 protected:
     void onNewEvent() override;
     void onEventStart() override;
     void onEventFinish() override;
     [[nodiscard]] virtual bool mayBegin() const;  // for this player
+    // The last word: it was asked for when the event was over.
+    virtual void onLeaderBoardRecieved(bool isFinal) = 0;
 
     [[nodiscard]] bool AvailableForPlayer() const;  // the server says that he is in a club
     void openOutOfClubPopup();
-    void findClub() const;
+
+    template <class Popup, class Event>
+    void openBoard(Event& self) {
+        using enum LeaderBoardPopupResultEventArg::Action;
+        const auto join = [this] {
+            closeLeaderBoardPopup();
+            findClub();
+        };
+        auto* popup = m_leaderBoardPopup.make<Popup>(
+            {{Close, [this] { closeLeaderBoardPopup(); }}, {JoinClub, join}}, m_game, self, m_popups);
+        if (!popup) return;
+        m_board = *popup;
+        popup->Show();
+    }
+    virtual void closeLeaderBoardPopup() { m_leaderBoardPopup.close(); }
 
     const ClubEventRow& m_clubRow;
     Clubs::Clubs& m_clubs;
+    Ref<ClubListPopup> m_board;  // while it is open
 
 private:
     void setEventValidClub();
     void refreshBeforeFinish();
     void checkCloseEvent();
+    void findClub() const;
 
+    struct Asked {
+        int run;
+        bool isOver;
+    };
+    std::optional<Asked> m_asked;  // for its list
     int m_refresh = -1;
-    OwnedPopup m_outOfClub;
+    OwnedPopup m_outOfClub, m_leaderBoardPopup;
 };

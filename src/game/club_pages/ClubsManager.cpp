@@ -454,6 +454,18 @@ void ClubsManager::showClubMetagameTutorial() {
     m_tutorial->say(L::t("Tap to find and join a Club"), *button);
 }
 
+bool ClubsManager::TutorialFromRelicJoinClubRequired() const {
+    return m_game.whiteboard.valueOf(CLUB_TUTORIAL_JOIN_REWARD_RECIEVED) == 0 &&
+           m_game.whiteboard.valueOf(CLUB_TUTORIAL_JOIN_RELIC_HUNT) == 0;
+}
+
+void ClubsManager::StartTutorialFromRelicHunterJoin() {
+    m_game.whiteboard.GetData(CLUB_TUTORIAL_JOIN_RELIC_HUNT)->SetValue(1);
+    m_game.whiteboard.GetData(CLUB_TUTORIAL_METAGAME)->SetValue(0);
+    m_game.SaveWhiteboardData();
+    showClubMetagameTutorial();
+}
+
 void ClubsManager::endTutorial() {
     m_tutorial.reset();
     const WhiteboardEntry learnt = m_game.whiteboard.GetData(CLUB_TUTORIAL_METAGAME);

@@ -79,6 +79,10 @@ public:
     };
     void askOnLeaving(LeaveQuestion question) { m_leaveQuestions.push_back(std::move(question)); }
 
+    // Who has never been in a club is led to one once, when an event needs it.
+    [[nodiscard]] bool TutorialFromRelicJoinClubRequired() const;
+    void StartTutorialFromRelicHunterJoin();
+
 private:
     [[nodiscard]] int level() const {
         return m_game.whiteboard.valueOf(WhiteboardPredefinedId::CURRENT_LEVEL);

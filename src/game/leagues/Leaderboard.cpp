@@ -4,11 +4,12 @@
 
 #include <algorithm>
 
-Ranking::Ranking(std::vector<Leaderboard::Player> players, int myId) {
-    std::ranges::stable_sort(players, std::greater(), &Leaderboard::Player::score);
+Ranking::Ranking(std::vector<Leaderboard::Player> players, int myId, Order order) {
+    if (order == Order::byScore)
+        std::ranges::stable_sort(players, std::greater(), &Leaderboard::Player::score);
     rows.reserve(players.size());
     for (Leaderboard::Player& player : players) {
-        const bool tie = !rows.empty() && rows.back().player.score == player.score;
+        const bool tie = !rows.empty() && rows.back().player.score <= player.score;
         const int place = tie ? rows.back().place : static_cast<int>(rows.size()) + 1;
         if (player.id == myId) owner = rows.size();
         rows.push_back({std::move(player), place});

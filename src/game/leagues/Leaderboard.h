@@ -48,7 +48,8 @@ struct TournamentPlayer {
 
 // The list in its order, and where the player is in it.
 struct Ranking {
-    Ranking(std::vector<Leaderboard::Player> players, int myId);
+    enum class Order { byScore, asGiven };
+    Ranking(std::vector<Leaderboard::Player> players, int myId, Order order = Order::byScore);
 
     std::vector<TournamentPlayer> rows;
     std::optional<std::size_t> owner;  // his row; he may not be in the list

@@ -34,13 +34,25 @@ SceneObject* LeaguePopups::openAnnouncement(
 
 void LeaguePopups::announce(ListedEvent& league, bool closable) {
     const auto play = [this, &league] { m_game.hud.press(std::string(league.row().playButton)); };
-    const SceneObject* shown =
+    SceneObject* shown =
         openAnnouncement(league, league.event().getGoalValue(), {{"ContinueButton", play}, {"ButtonClose"}});
     if (!shown) return;
     showPart(*shown, "ButtonClose", closable);
+    if (closable && league.event().getGoalValue() >= league.placementScore()) leadOn(league, *shown);
     shown->get<ButtonForwarder>()->answer(
         *this, {{"ButtonInfo", [this, &league] { explain(league.row()); }}});
     league.event().OnAnnouncementPopupShown();
+}
+
+// Who is in already sees his points, and then the list.
+void LeaguePopups::leadOn(ListedEvent& league, SceneObject& shown) {
+    showPart(shown, "ContinueButton", false);
+    const auto* bar = shown.getBelow<ProgressBarAnimation>();
+    const auto goOn = [this, &league] {
+        m_announcement.close();
+        league.OpenLeaderBoardPopup();
+    };
+    m_game.engine.scene.tweens().call(bar ? bar->AnimationTime : 0, goOn, &shown);
 }
 
 // It goes on by itself: the bar fills, the chest opens, and what was in it is shown.

@@ -39,6 +39,7 @@ public:
 private:
     SceneObject* openAnnouncement(
         ListedEvent& league, int reached, std::vector<OwnedPopup::ButtonAnswer> answers);
+    void leadOn(ListedEvent& league, SceneObject& shown);
     void showPlacementReward(ListedEvent& league);
     void showLeagues(OwnedPopup& popup, std::string_view key);
     void OpenLeagueStatusPopup(const LeagueStatus& status);

@@ -32,13 +32,18 @@ bool ListPopup::createUI(bool listed) {
     open(m_event.row().board,
         {{"Button", [this] { OnResult({}); }}, {"ButtonInfo", [this] { m_popups.explain(m_event.row()); }}});
     if (!m_ui) return false;
+    showTime();
+    listed = listed && m_game.ConnectionChecker_.isConnected();
+    showPart(*m_ui, "TextInternetConnection", !listed);
+    return listed;
+}
+
+void ListPopup::showTime() const {
+    if (!m_ui) return;
     const bool ends = m_event.GetState() == ListedEvent::EventUIState::TournamentProgress;
     showPart(*m_ui, "Timer", ends);
     showPart(*m_ui, "Results", !ends);
     if (auto* timer = m_ui->getBelow<Countdown>()) timer->setEnd(m_event.event().getEventFinishTime());
-    listed = listed && m_game.ConnectionChecker_.isConnected();
-    showPart(*m_ui, "TextInternetConnection", !listed);
-    return listed;
 }
 
 void ListPopup::waitForList(Seconds patience) {
@@ -57,15 +62,15 @@ void ListPopup::listCame() {
     showPart(*m_ui, "ButtonLoading", false);
 }
 
-void ListPopup::showRows() {
+std::string_view ListPopup::rowsOfEvent() const { return m_event.row().rows; }
+
+void ListPopup::showRows(std::string_view rows) {
     auto* list = m_ui->getBelow<LongList>();
     if (!list) return;
     std::vector<LongList::Look> looks;
-    for (std::size_t i = 0; i < m_rows.size(); ++i) {
-        const std::string_view rows = m_event.row().rows;
+    for (std::size_t i = 0; i < m_rows.size(); ++i)
         looks.push_back(m_assetManager.LoadCommonAsset(
             i == m_owner ? fmt::format("{}My", rows) : stripTemplateID(rows, m_rows[i].place)));
-    }
     list->fill = [this](const SceneObject& row, std::size_t number) { fillRow(row, m_rows[number]); };
     list->show(std::move(looks));
     list->pin(m_owner);

@@ -20,13 +20,15 @@ public:
     ListPopup(Heart& game, ListedEvent& event, LeaguePopups& popups);
     ~ListPopup() override { ListPopup::Hide(); }
     void Hide() override;
+    void showTime() const;  // that is left, or that there are results
     Event<const LeaderBoardPopupResultEventArg&> OnResult;
 
 protected:
     bool createUI(bool listed);  // whether there is a list to be had
     void waitForList(Seconds patience);
     void listCame();
-    void showRows();
+    void showRows() { showRows(rowsOfEvent()); }
+    void showRows(std::string_view rows);  // what the templates of its rows begin with
     virtual void fillRow(const SceneObject& row, const TournamentPlayer& shown) const;
 
     Heart& m_game;
@@ -36,5 +38,6 @@ protected:
     std::optional<std::size_t> m_owner;
 
 private:
+    [[nodiscard]] std::string_view rowsOfEvent() const;
     int m_timeOutCallbackID = -1;
 };

@@ -10,9 +10,9 @@ ListedEvent::ListedEvent(Heart& game, const LeagueRow& row, LeaguePopups& popups
     : m_game(game), m_row(row), m_popups(popups) {
     game.popups.AddApplicant(*this, row.leaderBoard, [this] { OpenLeaderBoardPopup(); });
     game.popups.AddApplicant(*this, row.reward, [this] { OpenTournamentRewardPopup(); });
-    game.popups.AddApplicant(*this, row.wellDone, [this] { m_popups.congratulate(*this); });
-    game.popups.AddApplicant(
-        *this, row.addedPoints, [this] { m_button->gain(std::exchange(m_addedPoints, 0)); });
+    if (row.wellDone != PopupID::None)
+        game.popups.AddApplicant(*this, row.wellDone, [this] { m_popups.congratulate(*this); });
+    game.popups.AddApplicant(*this, row.addedPoints, [this] { showAddedPoints(); });
 }
 
 void ListedEvent::begin() {
@@ -20,11 +20,11 @@ void ListedEvent::begin() {
     m_gameEvent = &m_events->getGameEvent(m_row.event);
     m_button = &m_game.feature<Shelf>()->add(m_row.button, 30, *this, [this] { onButtonClick(); });
     m_game.popups.AddApplicant(
-        *m_gameEvent, m_gameEvent->row().startPopup, [this] { m_popups.announce(*this, false); });
+        *m_gameEvent, m_gameEvent->row().startPopup, [this] { OpenAnnouncementPopup(); });
     m_game.feature<EventsPanelManager>()->offer(
         m_row.event, {.play = [this] { m_game.hud.press(std::string(m_row.playButton)); },
                          .view = [this] { OpenLeaderBoardPopup(); },
-                         .info = [this] { m_popups.explain(m_row); },
+                         .info = [this] { explain(); },
                          .open = [this] { return isOpen(); }});
 
     const auto mine = [this](auto what) {
@@ -45,6 +45,9 @@ void ListedEvent::begin() {
 void ListedEvent::set(WhiteboardPredefinedId key, int value) {
     m_game.whiteboard.GetData(key)->SetValue(value);
 }
+
+void ListedEvent::explain() { m_popups.explain(m_row); }
+void ListedEvent::OpenAnnouncementPopup() { m_popups.announce(*this, false); }
 
 // ---- How it stands -----------------------------------------------------------------------------------------------------
 
@@ -89,10 +92,17 @@ bool ListedEvent::comesIntoList() {
     return before < placementScore() && m_lastGameEventValue >= placementScore();
 }
 
+// Something greater may be about to be told.
 void ListedEvent::OnAddPoints(int points) {
-    if (!m_gameEvent->isActive()) return;
+    const PopupID asked = AutoOpenPopupID();
+    if (!m_gameEvent->isActive() || (asked != PopupID::None && asked != m_row.addedPoints)) return;
     m_addedPoints += points;
-    if (AutoOpenPopupID() != m_row.wellDone) SetAutoOpenPopupID(m_row.addedPoints);
+    SetAutoOpenPopupID(m_row.addedPoints);
+}
+
+void ListedEvent::showAddedPoints() {
+    if (const SceneObject* button = m_button->object(); button && dressGain) dressGain(*button);
+    m_button->gain(std::exchange(m_addedPoints, 0));
 }
 
 // ---- The prize ---------------------------------------------------------------------------------------------------------

@@ -29,12 +29,16 @@ public:
 
     virtual void onButtonClick() = 0;
     virtual void OpenLeaderBoardPopup() = 0;
+    void explain();  // its guide
+    // What else is to be seen on its button when it says what a level has brought.
+    std::function<void(const SceneObject& button)> dressGain;
 
 protected:
     virtual void onNewEvent() = 0;
     virtual void onEventStart() { setUIState(); }  // also at each later look at the events
     virtual void onEventFinish() { setUIState(); }
     virtual void onValueChanged() = 0;
+    virtual void OpenAnnouncementPopup();
     virtual void OpenTournamentRewardPopup() = 0;
     [[nodiscard]] virtual bool isOpen() const { return true; }  // to this player
 
@@ -55,6 +59,7 @@ protected:
 private:
     void onRewardRecieved();
     void OnAddPoints(int points);
+    void showAddedPoints();
 
     static constexpr int RESULTS_TIME_OUT_SEC = 30 * 24 * 3600;
 

@@ -12,7 +12,7 @@ enum class EventType : int;
 // How the back office knows goods.
 namespace BOProduct {
 inline constexpr const char *Coins = "1", *Stars = "2", *Lives = "3", *Moves = "100", *Lanterns = "80",
-                            *ChallengePoints = "70";
+                            *ChallengePoints = "70", *Flowers = "60";
 }
 
 // Makes records for the back office: what all of them have in common is filled in here. What they tell beside that is the

@@ -2,6 +2,7 @@
 
 #include "cavern/VesperCavernEventController.h"
 #include "challenges/ChallengesManager.h"
+#include "club_events/FlowersGenerator.h"
 #include "events/GameEventsManager.h"
 #include "reports/LevelReports.h"
 
@@ -87,8 +88,13 @@ void EventReports::begin(Heart& game) {
     });
     events->OnRewarded.connect(*this, [this](const GameEvent& event, int place, const Chest& reward) {
         m_leaderboards.ReportProgressFinishLBEvent(event, place);
-        ReportProductMovementEvent(event, reward);
+        event.type == EventType::SEASHELL ? ReportProductMovementSeaShellReward(event, reward)
+                                          : ReportProductMovementEvent(event, reward);
     });
+    if (auto* flowers = game.feature<FlowersGenerator>())
+        flowers->OnRefilled.connect(*this, [this, events](int awake, ActionId action) {
+            ReportProductMovementEventFlowers(events->getGameEvent(EventType::FLOWER), awake, action);
+        });
     events->OnEventComplete.connect(*this, [this](const GameEvent& event) {
         if (event.type == EventType::VESPER_CAVERN) ReportVesperCavernFinishEvent(event);
     });
@@ -184,4 +190,29 @@ void EventReports::ReportProductMovementEvent(const GameEvent& event, const Ches
                 {attribute_name2, std::to_string(game().whiteboard.valueOf(CURRENT_LEVEL) - 1)},
                 {level_version, m_reports.levelVersion()}});
     }
+}
+
+// The back office knows them under the name of the sea's journey.
+void EventReports::ReportProductMovementSeaShellReward(const GameEvent& event, const Chest& chest) {
+    for (const auto& [good, amount] : chest.rewards) {
+        BOBaseEvent moved(BOKind::BOProductMovementVesperSea);
+        m_reports.report(std::move(moved),
+            {{movement_source_id, fmt::format("VesperSea_{}", event.GetStartTimeEvent())},
+                {movement_source_type_id, static_cast<int>(MovementSource::Event)},
+                {movement_source_type_name, "Event"}, {product_action_id, static_cast<int>(ActionId::Reward)},
+                {product_count, amount}, {product_id, BOReports::WbIdToProductId(good)}});
+    }
+}
+
+// How many were awake before.
+void EventReports::ReportProductMovementEventFlowers(const GameEvent& event, int flowers, ActionId action) {
+    const std::string key = BOReports::EventKeyId(event);
+    BOBaseEvent moved(BOKind::BOProductMovementEvent);
+    moved.set(m_levels.armedBoosters());
+    m_reports.report(std::move(moved),
+        {{movement_source_id, key}, {movement_source_type_id, static_cast<int>(MovementSource::Event)},
+            {movement_source_type_name, "Event"}, {product_action_id, static_cast<int>(action)},
+            {product_count, flowers}, {product_id, BOProduct::Flowers}, {keyid, key},
+            {attribute_name2, std::to_string(game().whiteboard.valueOf(CURRENT_LEVEL))},
+            {level_version, m_reports.levelVersion()}, {resource_amount_11, flowers}});
 }

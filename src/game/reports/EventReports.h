@@ -21,6 +21,8 @@ private:
     void ReportInCavern(const GameEvent& event, int action);
     void ReportProductMovementVesperCavernReward(const GameEvent& event, const Chest& chest);
     void ReportProductMovementEvent(const GameEvent& event, const Chest& chest);
+    void ReportProductMovementSeaShellReward(const GameEvent& event, const Chest& chest);
+    void ReportProductMovementEventFlowers(const GameEvent& event, int flowers, ActionId action);
 
     LevelReports& m_levels;
     LeaderboardReports m_leaderboards;

@@ -119,7 +119,7 @@ void ClubOffice::answerClubs() {
         known.installId = request.value("installId", "");
         known.level = request.value("level", 0);
         known.keys = request.value("keys", 0);
-        m_server.department<ClubEventOffice>()->count(player, known.keys);
+        m_server.department<ClubEventOffice>()->count(player, request);
         known.relics = request.value("relics", Relics{});
         known.flowerPoints = request.value("flowerPoints", 0);
         known.flowers = request.value("flowers", 0);

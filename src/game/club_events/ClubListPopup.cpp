@@ -1,0 +1,41 @@
+#include "club_events/ClubListPopup.h"
+
+#include "Feature.h"
+#include "club_events/ClubTeamEvent.h"
+#include "events/GameEvent.h"
+#include "ui/Parts.h"
+
+ClubListPopup::ClubListPopup(Heart& game, ClubTeamEvent& event, LeaguePopups& popups)
+    : ListPopup(game, event, popups), m_team(event), m_clubs(*game.feature<Clubs::Clubs>()) {}
+
+// What is known is shown at once.
+void ClubListPopup::Show() {
+    constexpr Seconds patience = 3;
+    const bool listed = createUI(m_clubs.MyState().has_value());
+    if (!m_ui) return;
+    m_ui->get<ButtonForwarder>()->answer(
+        *this, {{"ButtonJoin", [this] { OnResult({LeaderBoardPopupResultEventArg::Action::JoinClub}); }}});
+    if (!listed) return;
+    m_clubs.OnChangeState.connect(this, &ClubListPopup::checkKickedOut);
+    m_clubs.OnChangeClub.connect(this, &ClubListPopup::checkKickedOut);
+    checkKickedOut();
+    if (m_isOut) return;
+    waitForList(patience);
+    showList();
+    m_team.RequestLeaderBoard();
+}
+
+void ClubListPopup::checkKickedOut() {
+    if (m_isOut || m_clubs.isInClub() || !m_team.event().isActive()) return;
+    m_isOut = true;
+    listCame();
+    showPart(*m_ui, "Listed", false);
+    showPart(*m_ui, "List", false);
+    showPart(*m_ui, "KickedOut");
+}
+
+void ClubListPopup::showRole(const SceneObject& row, Clubs::Roles role) const {
+    showPart(row, "TextLeader", role == Clubs::Roles::Leader);
+    showPart(row, "TextCoLeader", role == Clubs::Roles::CoLeader);
+    showPart(row, "TextElder", role == Clubs::Roles::Elder);
+}

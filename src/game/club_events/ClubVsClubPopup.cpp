@@ -1,0 +1,134 @@
+#include "club_events/ClubVsClubPopup.h"
+
+#include "Feature.h"
+#include "club_events/FlowersGenerator.h"
+#include "club_pages/ClubCard.h"
+#include "club_pages/PlainText.h"
+#include "events/GameEvent.h"
+#include "leagues/LeaguePopups.h"
+#include "player/MonotonicTimer.h"
+#include "text/Text.h"
+#include "ui/LongList.h"
+#include "ui/Parts.h"
+#include "ui/Toggle.h"
+
+using enum WhiteboardPredefinedId;
+
+namespace {
+
+constexpr int chests = 3;  // one for each of the first clubs
+constexpr int mostFlowers = 5;
+
+// A number for each kind: "Relic0" and so on.
+void showRelics(const SceneObject& in, const Clubs::Relics& relics) {
+    for (std::size_t kind = 0; kind < relics.size(); ++kind)
+        writePart(in, fmt::format("Relic{}", kind), withThousands(relics[kind]));
+}
+
+}  // namespace
+
+ClubVsClubPopup::ClubVsClubPopup(Heart& game, ClubVsClubController& event, LeaguePopups& popups)
+    : ClubListPopup(game, event, popups), m_event(event) {}
+
+void ClubVsClubPopup::Show() {
+    ClubListPopup::Show();
+    if (!m_ui) return;
+    if (auto* list = m_ui->getBelow<LongList>())
+        list->OnPress.connect(*this, [this](std::size_t, const std::string& button) {
+            if (button == "ButtonRefill") m_game.feature<FlowersGenerator>()->askToRefill();
+        });
+    const SceneObject* members = m_ui->findBelow("btnClub");
+    if (Toggle* club = members ? members->get<Toggle>() : nullptr)
+        club->OnChange.connect(*this, [this](bool on) {
+            m_members = on;
+            if (m_shown) showPage();
+        });
+    refreshLater();
+}
+
+void ClubVsClubPopup::Hide() {
+    m_game.clock.RemoveCallback(std::exchange(m_updateCallBack, -1));
+    ClubListPopup::Hide();
+}
+
+void ClubVsClubPopup::refreshLater() {
+    constexpr int period = 15;
+    m_updateCallBack = m_game.clock.callAfter(*this, period, [this] {
+        m_clubs.UpdatePlayerState();
+        if (!isOut()) m_event.RequestLeaderBoard();
+        if (m_event.event().isActive()) refreshLater();
+    });
+}
+
+void ClubVsClubPopup::showList() {
+    auto standing = m_event.standing();
+    if (!m_ui || !standing || isOut()) return;
+    listCame();
+    m_shown = std::move(standing);
+    showClub();
+    showPage();
+}
+
+// ---- The pages -------------------------------------------------------------------------------------------------------
+
+void ClubVsClubPopup::showClub() const {
+    const Rivals& rivals = m_shown->rivals;
+    for (const std::string_view holder : {"ClubBadgeHolder", "BadgeHolder"})
+        ClubCard::SetClubIcon(m_assetManager, rivals.icon, m_ui->findBelow(holder));
+    showPart(*m_ui, "ClubBadgeHolder");
+    writePart(*m_ui, "TextClubName", plainText(rivals.name, 30));
+    writePart(*m_ui, "TextTotalPoints", withThousands(m_shown->clubPoints()));
+    writePart(*m_ui, "TextGreenAmount", std::to_string(rivals.members.size()));
+}
+
+void ClubVsClubPopup::showPage() {
+    showPart(*m_ui, "AboutEvent", !m_members);
+    showPart(*m_ui, "AboutClub", m_members);
+    const Ranking& ranking = m_members ? m_shown->members : m_shown->clubs;
+    m_rows = ranking.rows;
+    m_owner = ranking.owner;
+    showRows(m_members ? m_event.row().rows : m_event.clubRow().clubRows);
+}
+
+void ClubVsClubPopup::fillRow(const SceneObject& row, const TournamentPlayer& shown) const {
+    ListPopup::fillRow(row, shown);
+    m_members ? fillMember(row, shown) : fillClub(row, shown);
+}
+
+void ClubVsClubPopup::fillClub(const SceneObject& row, const TournamentPlayer& shown) const {
+    constexpr int shared = 50;  // among so many members
+    const auto club = std::ranges::find(m_shown->rivals.clubs, shown.player.id, &Rivals::Club::id);
+    if (club == m_shown->rivals.clubs.end()) return;
+    writePart(row, "TextName", plainText(club->name, 30));
+    ClubCard::SetClubIcon(m_assetManager, club->icon, row.findBelow("HolderBadge"));
+    showRelics(row, club->relics);
+    for (int place = 1; place <= chests; ++place)
+        showPart(row, fmt::format("ChestRegular{}", place), shown.place == place && club->points > 0);
+    const int coins = m_event.coinsFor(shown.place, club->points);
+    showPart(row, "ClubRewardsHolder", coins > 0);
+    writePart(row, "TextCounter", withThousands(shared * coins));
+}
+
+void ClubVsClubPopup::fillMember(const SceneObject& row, const TournamentPlayer& shown) const {
+    const auto member = std::ranges::find(m_shown->rivals.members, shown.player.id, &Rivals::Member::id);
+    if (member == m_shown->rivals.members.end()) return;
+    const int clubPlace = m_shown->clubs.ownerPlace();
+    writePart(row, "TextName", plainText(member->name, 19));
+    showRole(row, member->role);
+    showRelics(row, member->relics);
+    for (int flower = 0; flower < mostFlowers; ++flower) {
+        const bool awake = flower >= mostFlowers - member->flowers;
+        showPart(row, fmt::format("Flower{}", flower), awake);
+        showPart(row, fmt::format("NoFlower{}", flower), !awake);
+    }
+    const bool mine = m_owner && &shown == &m_rows[*m_owner];
+    const bool asksForMore = mine && member->flowers == 0 && m_event.event().isActive();
+    showPart(row, "FlowerHolder", !asksForMore);
+    showPart(row, "ButtonRefill", asksForMore);
+    for (int place = 1; place <= chests; ++place)
+        showPart(row, fmt::format("ChestRegular{}", place), clubPlace == place && member->points > 0);
+    m_popups.showLeague(row, member->league, LeaguePopups::smallIcon);
+    const int coins = m_event.coinsFor(clubPlace, member->points);
+    showPart(row, "UserRewardsHolder", coins > 0);
+    writePart(row, "TextCounter", withThousands(coins));
+}

@@ -1,0 +1,120 @@
+#include "club_events/FlowersGenerator.h"
+
+#include "IslandMoments.h"
+#include "LevelMoments.h"
+#include "club_events/ClubEvents.h"
+#include "events/EventsInLevels.h"
+#include "events/GameEventsManager.h"
+#include "player/MonotonicTimer.h"
+#include "player/PurchaseManager.h"
+
+using enum WhiteboardPredefinedId;
+using enum EventType;
+
+FlowersGenerator::FlowersGenerator(Heart& game) : m_game(game) {}
+
+void FlowersGenerator::begin() {
+    m_events = m_game.feature<GameEventsManager>();
+    m_gameEvent = &m_events->getGameEvent(FLOWER);
+    m_events->OnNewEvent.connect(*this, [this](const GameEvent& event) {
+        if (event.type == FLOWER) resetFlowers();
+    });
+    m_events->OnEventStart.connect(*this, [this](const GameEvent& event) {
+        if (event.type == FLOWER) onEventStart();
+    });
+    m_game.whiteboard.GetData(FLOWERS)->OnValueChange.connect(*this, [this](auto&&...) {
+        if (m_gameEvent->isActive()) m_game.feature<Clubs::Clubs>()->UpdatePlayerState();
+    });
+    m_game.whiteboard.GetData(REFILL_FLOWERS)
+        ->OnValueChange.connect(this, &FlowersGenerator::handleRefillFlowers);
+    m_game.levelMoments.lost.connect(*this, [this](const PlayedLevel&) { loseOne(); });
+    m_game.levelMoments.beforeRetry.connect(*this, [this](const HeldMoment::GoOn& goOn) { onRetry(goOn); });
+    // A level that was left by ending the program is lost, unless the event has begun since.
+    const int run = m_gameEvent->GetStartTimeEvent();
+    m_game.islandMoments.shown.connect(*this, [this, run](int times) {
+        if (times == 1 && m_game.unfinishedLevel() && run == m_gameEvent->GetStartTimeEvent()) loseOne();
+    });
+    addStake();
+}
+
+int FlowersGenerator::GetFlowerAmount() const { return valueOf(FLOWERS); }
+
+void FlowersGenerator::loseOne() {
+    if (!m_events->counts(FLOWER)) return;  // nor does anything when none is left
+    m_game.whiteboard.GetData(FLOWERS)->add(-1);
+    m_game.SaveWhiteboardData();
+}
+
+void FlowersGenerator::addStake() {
+    m_game.feature<EventsInLevels>()->add({FLOWER, "Flower", [this] { return m_events->counts(FLOWER); }});
+}
+
+// ---- Waking up ---------------------------------------------------------------------------------------------------------
+
+std::optional<int> FlowersGenerator::secondsToNextReset() const {
+    const int wait = valueOf(FLOWER_NEXT_RESET_TIME) - m_game.clock.getTotalSecondsNow();
+    if (!m_gameEvent->isActive() || wait >= m_gameEvent->secondsToFinish()) return std::nullopt;
+    return std::max(wait, 0);
+}
+
+void FlowersGenerator::resetFlowers() {
+    const OneSave together(m_game.purse);
+    m_game.whiteboard.GetData(FLOWER_NEXT_RESET_TIME)
+        ->SetValue(m_game.clock.getTotalSecondsNow() + resetTimeSec);
+    m_game.whiteboard.GetData(FLOWERS)->SetValue(MAX_FLOWERS);
+    addHandlerNextReset();
+    m_game.SaveWhiteboardData();
+}
+
+// Also at each later look at the events, and when the program is started.
+void FlowersGenerator::onEventStart() {
+    if (m_game.clock.getTotalSecondsNow() >= valueOf(FLOWER_NEXT_RESET_TIME)) return resetFlowers();
+    addHandlerNextReset();
+}
+
+void FlowersGenerator::addHandlerNextReset() {
+    m_game.clock.RemoveCallback(m_resetCallback);
+    const int wait = valueOf(FLOWER_NEXT_RESET_TIME) - m_game.clock.getTotalSecondsNow();
+    m_resetCallback = m_game.clock.callAfter(*this, wait, [this] {
+        const int before = GetFlowerAmount();
+        resetFlowers();
+        OnRefilled(before, ActionId::Refill);
+    });
+}
+
+void FlowersGenerator::handleRefillFlowers() {
+    if (valueOf(REFILL_FLOWERS) <= 0) return;
+    const OneSave together(m_game.purse);
+    const int before = GetFlowerAmount();
+    resetFlowers();
+    m_game.whiteboard.GetData(REFILL_FLOWERS)->SetValue(0);
+    m_game.SaveWhiteboardData();
+    OnRefilled(before, ActionId::Purchase);
+}
+
+// ---- What is offered -------------------------------------------------------------------------------------------------
+
+void FlowersGenerator::onRetry(const HeldMoment::GoOn& goOn) {
+    const bool asleep = m_game.feature<ClubEvents>()->of(FLOWER).isActive() && GetFlowerAmount() < 1;
+    asleep ? offer("Assets/Bundles/popup/FlowerEvent/Refillflowers", goOn) : goOn();
+}
+
+void FlowersGenerator::askToRefill() {
+    offer("Assets/Bundles/popup/FlowerEvent/FlowersConfirmation", [] {});
+}
+
+void FlowersGenerator::offer(std::string_view popup, const std::function<void()>& goOn) {
+    const SceneObject* shown = m_offer.ask(m_game.assetManager, popup, {{"ButtonClose", goOn}});
+    if (!shown) return;
+    const auto refill = [this, goOn] {
+        if (!m_game.feature<PurchaseManager>()->Purchase(PurchaseItem::REFILL_FLOWERS))
+            return m_game.popups.OpenBankPopup({ShopWindowTrigger::OutOfGold, PlayerLocation::RefillFlowers});
+        const std::function<void()> next = goOn;  // goes with the popup
+        m_offer.close();
+        m_welcomeBack.ask(m_game.assetManager, "Assets/Bundles/popup/FlowerEvent/FlowerWelcomeback",
+            {{"ButtonClose", next}});
+    };
+    shown->get<ButtonForwarder>()->answer(
+        *this, {{"ButtonRefill", refill},
+                   {"ButtonInfo", [this] { m_game.feature<ClubEvents>()->of(FLOWER).explain(); }}});
+}

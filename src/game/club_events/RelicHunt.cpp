@@ -1,0 +1,78 @@
+#include "club_events/RelicHunt.h"
+
+#include "LevelMoments.h"
+#include "club_events/ClubEvents.h"
+#include "club_events/Rivals.h"
+#include "events/EventsInLevels.h"
+#include "events/GameEventsManager.h"
+#include "ui/LocalizationManager.h"
+#include "ui/Parts.h"
+
+using enum WhiteboardPredefinedId;
+using enum EventType;
+
+namespace {
+
+constexpr WhiteboardPredefinedId relics[] = {RELIC0, RELIC1, RELIC2, RELIC3};
+constexpr std::string_view onButton[] = {"Relic", "gold", "silver", "wood"};
+struct Lost {
+    std::string_view icon, text;
+};
+constexpr Lost lost[] = {
+    {"EpicRelic", "You will lose the <color=#2f88e0>Epic Relic</color> if you lose this level now!"},
+    {"GoldRelic", "You will lose the <color=#2f88e0>Gold Relic</color> if you lose this level now!"},
+    {"SilverRelic", "You will lose the <color=#2f88e0>Silver Relic</color> if you lose this level now!"}};
+
+}  // namespace
+
+void RelicHunt::begin() {
+    m_events = m_game.feature<GameEventsManager>();
+    m_events->OnNewEvent.connect(*this, [this](const GameEvent& event) {
+        if (event.type != RELIC_HUNTER) return;
+        for (const auto id :
+            {RELIC0, RELIC1, RELIC2, RELIC3, LEVEL_REPLAYS_RELICHUNT, LEVEL_REPLAYS_LEGENDARY_RELICHUNT})
+            m_game.whiteboard.GetData(id)->SetValue(0);
+        m_game.SaveWhiteboardData();
+    });
+    m_game.levelMoments.started.connect(*this, [this](const PlayedLevel& level) {
+        const bool counted = level.type != CoreGameType::VesperCavern;
+        const auto tries = level.type == CoreGameType::Legendary ? LEVEL_REPLAYS_LEGENDARY_RELICHUNT
+                                                                 : LEVEL_REPLAYS_RELICHUNT;
+        m_attempt = counted ? std::max(m_game.whiteboard.valueOf(tries), 1) : 1;
+    });
+    m_game.levelMoments.won.connect(*this, [this](const PlayedLevel& level) {
+        if (level.type != CoreGameType::VesperCavern && m_events->counts(RELIC_HUNTER)) addRelic(m_attempt);
+    });
+    m_game.feature<ClubEvents>()->of(RELIC_HUNTER).dressGain = [this](const SceneObject& button) {
+        for (std::size_t kind = 0; kind < std::size(onButton); ++kind)
+            showPart(button, onButton[kind], kind == static_cast<std::size_t>(m_found));
+    };
+    addStake();
+}
+
+ScoreRelic RelicHunt::relicOf(int attempt) {
+    return static_cast<ScoreRelic>(std::clamp(attempt, 1, static_cast<int>(std::size(relics))) - 1);
+}
+
+void RelicHunt::addRelic(int attempt) {
+    m_found = relicOf(attempt);
+    m_game.whiteboard.GetData(relics[static_cast<std::size_t>(m_found)])->add(1);
+    Clubs::Relics all{};
+    for (std::size_t kind = 0; kind < all.size(); ++kind) all[kind] = m_game.whiteboard.valueOf(relics[kind]);
+    const int before = m_events->getGameEvent(RELIC_HUNTER).getGoalValue();
+    m_events->addPoints(RELIC_HUNTER, calculateRelicPoints(all, m_events->balance()) - before);
+}
+
+// The last kind is found however often one tries.
+void RelicHunt::addStake() {
+    const auto holds = [this] {
+        return m_events->counts(RELIC_HUNTER) && m_attempt <= static_cast<int>(std::size(lost));
+    };
+    m_game.feature<EventsInLevels>()->add({RELIC_HUNTER, "Relic", holds, [this](const SceneObject& panel) {
+                                               for (const Lost& each : lost)
+                                                   showPart(panel, each.icon, false);
+                                               const Lost& now = lost[m_attempt - 1];
+                                               showPart(panel, now.icon);
+                                               writePart(panel, "TextMain", L::t(now.text));
+                                           }});
+}

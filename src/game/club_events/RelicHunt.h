@@ -1,0 +1,23 @@
+#pragma once
+
+#include "Feature.h"
+#include "events/EventTypes.h"
+
+class GameEventsManager;
+
+// Each won level brings a relic, while the player takes part: the fewer tries it took, the older.
+class RelicHunt : public Feature {
+public:
+    explicit RelicHunt(Heart& game) : m_game(game) {}
+    void begin() override;
+
+private:
+    [[nodiscard]] static ScoreRelic relicOf(int attempt);
+    void addRelic(int attempt);
+    void addStake();
+
+    Heart& m_game;
+    GameEventsManager* m_events = nullptr;
+    ScoreRelic m_found{};
+    int m_attempt = 1;  // at the level that is played
+};

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "club_events/ClubEvents.h"
+#include "events/GameEventsManager.h"
+#include "game/club_pages/ClubPlayer.h"
+#include "player/MonotonicTimer.h"
+#include "support/departments/Calendar.h"
+
+#include <gtest/gtest.h>
+
+// Events of clubs, played by several games that meet at one server.
+class ClubEventsStage : public testing::Test {
+protected:
+    using State = ListedEvent::EventUIState;
+    static constexpr std::int64_t hour = 3600;
+
+    // Into the club of this name, which is founded by the first who comes.
+    std::unique_ptr<ClubPlayer> come(const std::string& name, const std::string& club = "Lemon Sailors") {
+        using enum WhiteboardPredefinedId;
+        auto player = std::make_unique<ClubPlayer>(name, server.url());
+        for (const auto told :
+            {CLUB_EVENT_ANNOUNCEMENT, RELIC_HUNTER_ANNOUNCEMENT, FLOWER_ANNOUNCEMENT, SEASHELL_ANNOUNCEMENT})
+            player->stage.set(told, 1);
+        int& id = clubs[club];
+        id == 0 ? void(player->clubs().CreateClub({.icon = "RedCrab", .name = club}))
+                : player->clubs().JoinClub(id);
+        player->until([&] { return player->clubs().isInClub(); });
+        id = player->clubs().MyState()->clubId;
+        return player;
+    }
+    // The program ends at this moment, and is started again, with the server or without it.
+    std::unique_ptr<ClubPlayer> comeAgain(std::unique_ptr<ClubPlayer> player, const std::string& url) {
+        const TemporaryFolder copy;
+        std::filesystem::copy(player->stage.engine.writable, copy.path(),
+            std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing);
+        const std::int64_t now = player->stage.engine.clock.utcMilliseconds();
+        player.reset();
+        auto again = std::make_unique<ClubPlayer>(ClubPlayer::Files{copy.path()}, url);
+        setClock(*again, now);
+        if (!url.empty()) {
+            again->until([&] { return again->clubs().MyState().has_value(); });
+            eventOf(*again).checkEventReward();  // its clock was right only after its start
+        }
+        return again;
+    }
+    static void setClock(ClubPlayer& player, std::int64_t now) {
+        player.stage.engine.clock.setUtc(now);
+        player.stage.game().clock.onServerUTCRecieved(now);
+        player.stage.driver.wait(1);
+    }
+    void run(Calendar::Kind kind, std::int64_t begins, std::int64_t ends) {
+        const std::int64_t now = server.utcMilliseconds() / 1000;
+        server.department<Calendar>()->add({kind, now + begins * hour, now + ends * hour});
+    }
+    // So many keys, shells or points; of relics, so many of the oldest.
+    void win(ClubPlayer& player, int amount) {
+        player.until([&] { return eventOf(player).GetState() == State::TournamentProgress; });
+        auto& events = *player.stage.game().feature<GameEventsManager>();
+        if (event == EventType::RELIC_HUNTER) {
+            player.stage.game().whiteboard.GetData(WhiteboardPredefinedId::RELIC0)->add(amount);
+            amount *= events.balance().relicHunterRewardData.getRelicPoints(ScoreRelic::Epic);
+        }
+        events.addPoints(event, amount);
+        player.stage.game().SaveWhiteboardData();
+        player.stage.driver.wait(1);
+    }
+    [[nodiscard]] ClubTeamEvent& eventOf(ClubPlayer& player) const {
+        return player.stage.game().feature<ClubEvents>()->of(event);
+    }
+    static void press(ClubPlayer& player, const std::string& button) {
+        player.stage.driver.waitFor(button, [&] { return player.stage.driver.pressable(button) != nullptr; });
+        player.stage.driver.wait(0.5);  // it comes in
+        player.stage.press(button);
+    }
+
+    GameServer server;
+    EventType event = EventType::CLUB_EVENT;
+    std::map<std::string, int> clubs;
+};

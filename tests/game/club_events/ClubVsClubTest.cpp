@@ -1,0 +1,193 @@
+// Clubs against clubs: relics, flowers and seashells, played by several games that meet at one server.
+
+#include "LevelMoments.h"
+#include "club_events/ClubVsClubController.h"
+#include "club_events/FlowersGenerator.h"
+#include "game/club_events/ClubEventsStage.h"
+#include "support/departments/ClubEvents.h"
+
+namespace {
+
+using enum WhiteboardPredefinedId;
+
+struct Battle {
+    EventType event;
+    Calendar::Kind kind;
+    int first, second;  // coins for the best of the first and of the second club
+};
+
+class ClubVsClubTest : public ClubEventsStage, public testing::WithParamInterface<Battle> {
+protected:
+    ClubVsClubTest() { server.department<ClubEventOffice>()->peopleRest = true; }
+    void play(const Battle& battle, std::int64_t begins = -1, std::int64_t ends = 48) {
+        event = battle.event;
+        run(battle.kind, begins, ends);
+    }
+    [[nodiscard]] ClubVsClubController& battleOf(ClubPlayer& player) const {
+        return dynamic_cast<ClubVsClubController&>(eventOf(player));
+    }
+    void openList(ClubPlayer& player) { battleOf(player).OpenLeaderBoardPopup(); }
+    std::string board(ClubPlayer& player) const {
+        return std::string(battleOf(player).row().board.substr(battleOf(player).row().board.rfind('/') + 1)) +
+               "(Clone)/Panel/Button";
+    }
+    static std::string buttonOf(const ListedEvent& event) {
+        return std::string(event.row().button.substr(event.row().button.rfind('/') + 1));
+    }
+    void closeAll(ClubPlayer& player) {
+        player.stage.driver.wait(5);
+        if (player.stage.driver.pressable(board(player))) press(player, board(player));
+    }
+};
+
+TEST_P(ClubVsClubTest, EachGetsWhatHisClubAndHeHaveBroughtOnce) {
+    play(GetParam());
+    auto mia = come("Mia"), ben = come("Ben"), kim = come("Kim", "Two Left Fins");
+    win(*mia, 3);
+    win(*ben, 1);
+    win(*kim, 2);
+    for (ClubPlayer* each : {mia.get(), ben.get(), kim.get()}) closeAll(*each);
+    const int one = mia->stage.valueOf(rowOf(event).goal) / 3;
+    openList(*mia);
+    mia->until([&] {
+        const auto now = battleOf(*mia).standing();
+        return now && now->clubs.rows[0].player.score == 4 * one &&
+               now->clubs.rows[1].player.score == 2 * one;
+    });
+    EXPECT_EQ(battleOf(*mia).standing()->clubs.ownerPlace(), 1);
+    press(*mia, board(*mia));
+    ben->clubs().LeaveMyClub();
+    ben->until([&] { return !ben->clubs().isInClub(); });
+
+    // The end comes while one plays a level, and another has no connection.
+    kim = comeAgain(std::move(kim), "");
+    ASSERT_TRUE(mia->stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular));
+    mia->stage.driver.wait(1);
+    server.pushOn(49 * hour);
+    for (ClubPlayer* each : {mia.get(), ben.get(), kim.get()}) setClock(*each, server.utcMilliseconds());
+
+    mia->stage.game().BackFromLevelToMeta();
+    int before = mia->coins();
+    press(*mia, buttonOf(eventOf(*mia)));
+    press(*mia, board(*mia));
+    mia->until([&] { return mia->stage.driver.pressable("ButtonReward") != nullptr; });
+    mia = comeAgain(std::move(mia), server.url());  // cut off before she takes it
+    EXPECT_EQ(mia->coins(), before);
+    press(*mia, board(*mia));
+    press(*mia, "ButtonReward");
+    EXPECT_EQ(mia->coins(), before + GetParam().first);
+    mia = comeAgain(std::move(mia), server.url());
+    mia->stage.driver.wait(6);
+    EXPECT_EQ(eventOf(*mia).GetState(), State::None);
+    EXPECT_EQ(mia->coins(), before + GetParam().first);
+
+    kim = comeAgain(std::move(kim), server.url());
+    before = kim->coins();
+    press(*kim, board(*kim));
+    press(*kim, "ButtonReward");
+    EXPECT_EQ(kim->coins(), before + GetParam().second);
+
+    before = ben->coins();
+    press(*ben, buttonOf(eventOf(*ben)));
+    press(*ben, "ButtonReward");
+    EXPECT_EQ(ben->coins(), before) << "he took part";
+    EXPECT_EQ(eventOf(*ben).GetState(), State::None);
+}
+
+constexpr Battle relics{EventType::RELIC_HUNTER, Calendar::Kind::relics, 180, 120};
+constexpr Battle flowers{EventType::FLOWER, Calendar::Kind::flowers, 180, 120};
+constexpr Battle seashells{EventType::SEASHELL, Calendar::Kind::seashells, 200, 150};
+INSTANTIATE_TEST_SUITE_P(All, ClubVsClubTest, testing::Values(relics, flowers, seashells),
+    [](const auto& each) { return std::string(enumName(each.param.event)); });
+
+using OneClubTest = ClubVsClubTest;
+
+TEST_F(OneClubTest, EachRunKnowsForWhichClubOnePlays) {
+    play(relics, -1, 2);
+    run(Calendar::Kind::relics, 4, 6);
+    auto mia = come("Mia");
+    auto& events = *mia->stage.game().feature<GameEventsManager>();
+    for (const int pushed : {0, 5}) {
+        server.pushOn(static_cast<Seconds>(pushed * hour));
+        setClock(*mia, server.utcMilliseconds());
+        events.checkEvents();
+        EXPECT_TRUE(events.counts(event));
+        EXPECT_EQ(mia->stage.valueOf(RELIC_HUNTER_LAST_VALID_CLUB_ID), mia->clubs().MyState()->clubId);
+        mia->stage.set(RELIC_HUNTER_EVENT_REWARD_RECIEVED, 1);
+    }
+}
+
+// As long as the server doesn't tell the last list, the prize waits for it.
+TEST_F(OneClubTest, AResultThatComesLateIsStillPaid) {
+    play(seashells);
+    auto mia = come("Mia");
+    win(*mia, 1);
+    closeAll(*mia);
+    server.pushOn(49 * hour);
+    setClock(*mia, server.utcMilliseconds());
+    server.fail({GameServer::Fault::noAnswers, GameServer::Fault::noAnswers, GameServer::Fault::noAnswers});
+    const int before = mia->coins();
+    press(*mia, buttonOf(eventOf(*mia)));
+    mia->stage.driver.wait(4);
+    press(*mia, board(*mia));
+    for (int tries = 0; tries < 5 && !mia->stage.driver.pressable("ButtonReward"); ++tries) {
+        eventOf(*mia).RequestLeaderBoard();
+        mia->stage.driver.wait(3);
+    }
+    press(*mia, "ButtonReward");
+    EXPECT_EQ(mia->coins(), before + 200) << "the only club that has brought something";
+}
+
+TEST_F(OneClubTest, EachLostLevelPutsAFlowerToSleepUntilTheyWakeUp) {
+    play(flowers);
+    auto mia = come("Mia");
+    mia->until([&] { return eventOf(*mia).isActive(); });
+    Heart& game = mia->stage.game();
+    const auto& generator = *game.feature<FlowersGenerator>();
+    const auto& events = *game.feature<GameEventsManager>();
+    EXPECT_EQ(generator.GetFlowerAmount(), 5);
+    for (int lost = 1; lost <= 6; ++lost) {
+        game.levelMoments.lost(PlayedLevel());
+        EXPECT_EQ(generator.GetFlowerAmount(), std::max(5 - lost, 0));
+    }
+    EXPECT_FALSE(events.counts(event)) << "none is awake";
+    mia->stage.set(REFILL_FLOWERS, 1);
+    EXPECT_EQ(generator.GetFlowerAmount(), 5);
+    EXPECT_EQ(mia->stage.valueOf(REFILL_FLOWERS), 0);
+    game.levelMoments.lost(PlayedLevel());
+    server.pushOn(13 * hour);
+    setClock(*mia, server.utcMilliseconds());
+    EXPECT_EQ(generator.GetFlowerAmount(), 5);
+}
+
+TEST_F(OneClubTest, TheFewerTriesTheOlderTheRelic) {
+    play(relics);
+    auto mia = come("Mia");
+    mia->until([&] { return eventOf(*mia).isActive(); });
+    auto& moments = mia->stage.game().levelMoments;
+    for (const int attempt : {1, 2, 3, 4, 6}) {
+        mia->stage.set(LEVEL_REPLAYS_RELICHUNT, attempt);
+        moments.started(PlayedLevel());
+        moments.won(PlayedLevel());
+    }
+    EXPECT_EQ(mia->stage.valueOf(RELIC0), 1);
+    EXPECT_EQ(mia->stage.valueOf(RELIC2), 1);
+    EXPECT_EQ(mia->stage.valueOf(RELIC3), 2);
+    EXPECT_GT(mia->stage.valueOf(RELIC_HUNTER_EVENT_POINTS), 0);
+}
+
+TEST(ClubPlaces, EqualClubsShareOneAndTheNextSkips) {
+    const auto places = [](std::vector<int> scores, Ranking::Order order) {
+        std::vector<Leaderboard::Player> players;
+        for (const int score : scores) players.push_back({.score = score});
+        std::vector<int> found;
+        for (const TournamentPlayer& each : Ranking(players, 1, order).rows) found.push_back(each.place);
+        return found;
+    };
+    using enum Ranking::Order;
+    EXPECT_EQ(places({50, 30, 50, 30, 10}, byScore), (std::vector{1, 1, 3, 3, 5}));
+    EXPECT_EQ(places({7, 9, 9, 3}, asGiven), (std::vector{1, 1, 1, 4}));
+    EXPECT_EQ(places({9, 9, 9, 9, 9}, byScore), (std::vector{1, 1, 1, 1, 1}));
+}
+
+}  // namespace
