@@ -43,6 +43,7 @@ void ClubVsClubPopup::Show() {
             m_members = on;
             if (m_shown) showPage();
         });
+    m_game.whiteboard.GetData(FLOWERS)->OnValueChange.connect(*this, [this](auto&&...) { showList(); });
     refreshLater();
 }
 
