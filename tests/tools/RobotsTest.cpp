@@ -5,6 +5,7 @@
 #include "QALevelAutoTesting.h"
 #include "QAQuestAutoTesting.h"
 #include "QATestRunner.h"
+#include "TestMailServer.h"
 #include "quests/QuestsManager.h"
 
 #include <gmock/gmock.h>
@@ -61,6 +62,40 @@ TEST_F(RobotsTest, AScriptGoesOnAfterARowThatDoesNotHold) {
     runner.OnResult.connect([&](const QAStep&, bool held) { results.push_back(held); });
     stage.driver.waitFor("its end", [&] { return runner.done(); });
     EXPECT_THAT(results, testing::ElementsAre(false, true, false));
+}
+
+TEST_F(RobotsTest, WhoHasComeToTheEndSendsOneReport) {
+    const TestMailServer server;
+    auto& robot = object.add<QAQuestAutoTesting>();
+    robot.mail = server.settings;
+    stage.driver.wait(0.2);
+    stage.set(CURRENT_LEVEL, 9999);  // there are no more levels
+    stage.driver.wait(4);
+    EXPECT_EQ(server.inbox(), "nothing");  // not before a quest and a chapter are over
+    stage.set(QUEST_DAY, 2);
+    stage.game().feature<QuestsManager>()->OnQuestEnded(110010);
+    stage.driver.wait(8);
+    const std::string model = stage.engine.device.model(), id = stage.game().installation.InstallId();
+    EXPECT_EQ(server.inbox(),
+        "robot@example.org to ana@example.org: Quests tests - " + model +
+            "\nTest completed!\n\nClient ver \nDevice name\\model " + model + "\n InstalID " + id +
+            "\nTest Summary:\nLevels completed - 9999\nAreas played - 1\nChapters played - 1\nQuests "
+            "completed - 1");
+}
+
+TEST_F(RobotsTest, ASceneThatStandsStillIsReported) {
+    const TestMailServer server;
+    auto& robot = object.add<QAQuestAutoTesting>();
+    robot.mail = server.settings;
+    stage.driver.wait(0.2);
+    const PressesOff nothingHelps(stage.engine.presses);
+    stage.game().feature<QuestsManager>()->OnQuestStepStarted(110240, 3, 0);
+    stage.driver.wait(QAQuestAutoTesting::FailTime - 10);
+    EXPECT_EQ(server.inbox(), "nothing");
+    stage.driver.wait(20);
+    EXPECT_THAT(server.inbox(),
+        testing::HasSubstr(
+            "Device is not making any progress\nFailed Test!\n Last Quest 110240 at Step: 3\n"));
 }
 
 }  // namespace

@@ -60,8 +60,7 @@ void QAQuestAutoTesting::frame() {
     if (!game) return;
     if (m_game != game) begin(*game);
     m_time += scene().clock().frame();
-    if (m_time < m_currentWaitLimit || !scene().shared<Presses>().on()) return;
-    cycle(*game);
+    if (m_time >= m_currentWaitLimit) cycle(*game);
 }
 
 void QAQuestAutoTesting::cycle(Heart& game) {
