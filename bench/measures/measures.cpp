@@ -6,6 +6,7 @@
 #include "game/quests/OtherStory.h"
 #include "measures/DrawnArea.h"
 #include "meta/MetaGame.h"
+#include "player/MonotonicTimer.h"
 #include "quests/QuestsManager.h"
 #include "render/Gl.h"
 #include "support/Allocations.h"
@@ -335,6 +336,26 @@ std::vector<Measure> clubMeasures() {
         {"friends_scroll_ms", "the same while they are scrolled", friendsScroll, 6}};
 }
 
+// The way down, from the press until somebody waits there.
+std::vector<Measure> cavernMeasures() {
+    constexpr std::int64_t opens = 1'800'600'000'000;  // of its first run
+    GameStage stage({.screen = screen, .wholeIsland = true});
+    stage.engine.clock.setUtc(opens);
+    stage.game().clock.onServerUTCRecieved(opens);
+    stage.set(WhiteboardPredefinedId::LOYALTY_RESET_TIME, stage.game().clock.midnight(2));
+    stage.set(WhiteboardPredefinedId::CURRENT_LEVEL, 30);
+    unloadGl();
+    Driver& player = stage.driver;
+    player.keepTime();
+    player.waitFor("the news", [&] { return player.pressable("ShowButton") != nullptr; });
+    player.wait(1);
+    std::ignore = player.takeLongestFrame();
+    player.press("ShowButton");
+    player.wait(6);
+    return {{"cavern_open_ms", "the longest frame on the way to the cavern, without the rasteriser",
+        player.takeLongestFrame() * 1'000, 6}};
+}
+
 // From the press to the end of the first frame that shows them. In a real evening a level lay before it, and the popup's
 // templates are read again.
 std::vector<Measure> questMeasures() {
@@ -405,7 +426,8 @@ int main(int argc, char** argv) {
     // Memory first: what the others have asked for, the process keeps.
     constexpr Kind kinds[] = {{"memory", memoryMeasures}, {"board", boardMeasures}, {"frames", frameMeasures},
         {"rest", restMeasures}, {"tour", longestFrames}, {"travel", travelMeasures}, {"shop", shopMeasures},
-        {"quests", questMeasures}, {"clubs", clubMeasures}, {"package", packageMeasures}};
+        {"quests", questMeasures}, {"clubs", clubMeasures}, {"cavern", cavernMeasures},
+        {"package", packageMeasures}};
     std::vector<std::string_view> wanted(argv + 1, argv + argc);
     const bool asJson = std::erase(wanted, "--json") > 0;
     std::vector<Measure> measures;

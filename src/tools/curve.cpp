@@ -5,6 +5,7 @@
 //     curve                      all of them
 //     curve crab 21 my.level     some: by name, by number, or a file that isn't in the list yet
 //     curve --tune crab          writes moves into the file that bring its place's share of wins
+//     curve --cavern             those of the cavern, and who reaches its last chest
 //     curve --tune --wins 70 --moves 25 crab    the share asked for, with so many moves: the counts of its goals change instead
 
 #include "run/Curve.h"
@@ -22,6 +23,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <map>
+#include <random>
 
 namespace {
 
@@ -164,6 +166,72 @@ private:
     double m_explosions = 0, m_explosionsOfSolver = 0;
 };
 
+// ---- The cavern ----------------------------------------------------------------------------------------------
+
+struct Stage {
+    int levels;  // to be won one after the other
+    std::vector<Entry> entries;
+    std::vector<double> wins;  // of each of them, from 0 to 1
+};
+
+std::vector<Stage> cavernStages() {
+    std::vector<Stage> stages;
+    for (const int levels : {3, 4, 5}) {
+        Stage& stage = stages.emplace_back(Stage{levels, {}, {}});
+        const Path list = folder / fmt::format("LevelsEventXStage{}Descriptor.txt", stages.size());
+        std::vector<std::string> names = splitLines(readTextFile(list).value());
+        names.pop_back();  // never played
+        constexpr int someLater = 26;
+        for (const std::string& name : names)
+            stage.entries.push_back({name, folder / (name + ".level"), someLater, false, {}, {}});
+    }
+    return stages;
+}
+
+// He comes for a quarter of an hour on each of its three evenings, with all lanterns lit.
+bool reachesLastChest(const std::vector<Stage>& stages, std::mt19937& random) {
+    constexpr double quarter = 15, won = 1.7, lost = 1;  // minutes, with what lies between two boards
+    constexpr int evenings = 3, allLanterns = 5;
+    std::size_t at = 0;
+    int awake = 0;
+    for (int evening = 0; evening < evenings; ++evening) {
+        double left = quarter;
+        for (int lanterns = allLanterns; left > 0 && lanterns > 0;) {
+            const Stage& stage = stages[at];
+            const double share = stage.wins[random() % stage.wins.size()];
+            const bool wins = std::bernoulli_distribution(share)(random);
+            left -= wins ? won : lost;
+            awake = wins ? awake + 1 : 0;
+            lanterns -= wins ? 0 : 1;
+            if (awake < stage.levels) continue;
+            awake = 0;
+            if (++at == stages.size()) return true;
+        }
+    }
+    return false;
+}
+
+void measureCavern() {
+    std::vector<Stage> stages = cavernStages();
+    for (Stage& stage : stages) {
+        double sum = 0;
+        for (Entry& entry : stage.entries) {
+            entry.read(readTextFile(entry.file).value());
+            const std::vector<Trial> trials = play(entry.level, entry.number);
+            const auto won = static_cast<double>(std::ranges::count_if(trials, &Trial::won));
+            stage.wins.push_back(won / games);
+            sum += stage.wins.back();
+            fmt::print("{:20} {:3} moves, won {:3.0f}\n", entry.name, entry.level.turnsMax, won);
+        }
+        fmt::print("the whole stage: {:.0f} of 100\n\n", 100 * sum / static_cast<double>(stage.wins.size()));
+    }
+    std::mt19937 random(1);
+    constexpr int players = 10'000;
+    int there = 0;
+    for (int i = 0; i < players; ++i) there += reachesLastChest(stages, random);
+    fmt::print("Of 100 casual players {} reach the last chest.\n", there * 100 / players);
+}
+
 // ---- Tuning --------------------------------------------------------------------------------------------------
 
 // With how many moves so many of the games would have been won.
@@ -215,6 +283,7 @@ void tune(Entry& entry, int share, int moves) {
 }  // namespace
 
 int main(int argc, char** argv) try {
+    if (argc == 2 && std::string_view(argv[1]) == "--cavern") return measureCavern(), 0;
     const std::vector<Entry> all = listed();
     std::vector<Entry> chosen;
     bool tunes = false;

@@ -18,6 +18,7 @@
 #include "platform/AudioManager.h"
 #include "player/LivesGenerator.h"
 #include "player/PlayerState.h"
+#include "sound/SoundClip.h"
 #include "text/Text.h"
 #include "ui/Goods.h"
 #include "ui/LocalizationManager.h"
@@ -302,6 +303,12 @@ void VesperCavernEventController::OpenVesperCavernUI() {
     if (m_game.whiteboard.valueOf(VESPER_CAVERN_REWARD_CHEST_REQUIRED) > 0) return CheckRewardChest();
     m_loading = m_game.assetManager.instantiate("Assets/Bundles/popup/VesperCavern/EventLoading");
     if (m_loading) SetCanvasProperties(*m_loading);
+    // What takes a good part of a frame has one of its own.
+    m_game.engine.tweens.call(
+        shuts / 3, [this] { m_game.assetManager.LoadCommonAsset(VesperCavernUIController::screen); }, this);
+    m_game.engine.tweens.call(
+        shuts * 2 / 3,
+        [this] { m_game.assetManager.LoadCommonAsset<SoundClip>(fmt::format("sounds/{}", place)); }, this);
     m_game.engine.tweens.call(
         shuts, [this] { addScreen(); }, this);
     m_game.engine.tweens.call(

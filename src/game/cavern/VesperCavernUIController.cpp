@@ -41,7 +41,7 @@ VesperCavernUIController::VesperCavernUIController(Heart& game, VesperCavernEven
 // ---- The screen ------------------------------------------------------------------------------------------------------
 
 bool VesperCavernUIController::Show() {
-    m_ui = m_game.assetManager.instantiate("Assets/Bundles/popup/VesperCavern/MetaGameVesperCavern");
+    m_ui = m_game.assetManager.instantiate(screen);
     if (!m_ui) return false;
     SetCanvasProperties(*m_ui);
     m_allButtonsholder = m_ui->find("mainHolder");

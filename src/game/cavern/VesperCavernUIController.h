@@ -23,6 +23,7 @@ NAMED_ENUM(VC_AnimLype, int, VC_ANIM_TYPES)
 // its end, hidden while a level is played; what has happened there is played when it is seen again.
 class VesperCavernUIController : public Tracked {
 public:
+    static constexpr std::string_view screen = "Assets/Bundles/popup/VesperCavern/MetaGameVesperCavern";
     VesperCavernUIController(Heart& game, VesperCavernEventController& cavern);
     ~VesperCavernUIController() override;
 
