@@ -8,7 +8,7 @@
 //
 //     run arena 48           any event of the calendar for so many hours; "run arena 48 5": in five hours. The others are
 //                            booster, rainbow, chest, relics, flowers and seashells
-//     join 2                 the second club
+//     join 2                 the second club; "leave": none any more
 //     at 1798524000          the player comes at that second since 1970; "push 60": so many hours later
 //     set CURRENT_LEVEL 30   one of his values
 //     score BOOSTER 200      points of an event
@@ -147,6 +147,8 @@ struct Walk {
             auto& clubs = *stage.game().feature<Clubs::Clubs>();
             stage.driver.waitFor("the server", [&] { return clubs.MyState().has_value(); });
             clubs.JoinClub(std::atoi(rest.c_str()));
+        } else if (what == "leave") {
+            stage.game().feature<Clubs::Clubs>()->LeaveMyClub();
         } else if (what == "set") {
             const std::size_t value = rest.rfind(' ');
             stage.game().whiteboard.GetData(rest.substr(0, value))->SetValue(std::atoi(rest.c_str() + value));
