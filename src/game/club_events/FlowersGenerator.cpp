@@ -105,7 +105,7 @@ void FlowersGenerator::askToRefill() {
 
 void FlowersGenerator::offer(std::string_view popup, const std::function<void()>& goOn) {
     const SceneObject* shown = m_offer.ask(m_game.assetManager, popup, {{"ButtonClose", goOn}});
-    if (!shown) return;
+    if (!shown) return goOn();
     const auto refill = [this, goOn] {
         if (!m_game.feature<PurchaseManager>()->Purchase(PurchaseItem::REFILL_FLOWERS))
             return m_game.popups.OpenBankPopup({ShopWindowTrigger::OutOfGold, PlayerLocation::RefillFlowers});
