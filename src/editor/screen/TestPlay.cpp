@@ -16,26 +16,14 @@ TestPlay::TestPlay(Engine& engine, SceneObject& object)
     m_parts.clock->Enable();
     m_game.Init();
     m_game.progressMade.connect(*this, [this](std::string_view step, std::string_view) {
-        if (step == "RestartingCurrentLevel") m_again = true;
-        if (step != "BackFromLevelToMeta") return;
-        if (std::exchange(m_again, false))
-            m_game.engine.tweens.call(
-                0, [this] { playAgain(); }, this);
-        else
-            OnLeft();
+        if (step == "BackFromLevelToMeta") OnLeft();
     });
 }
 
 RunningLevel& TestPlay::levels() const { return *m_game.feature<LevelManager>(); }
 
-// What runs on the stack belongs to the level that has just gone: so it comes in the next frame.
-void TestPlay::playAgain() {
-    if (const std::function<void()> start = m_start; runs()) start();
-}
-
 void TestPlay::start(const Level& level, int number, const Camera::Part& part, const BoosterMap& boosters) {
     constexpr int coins = 100000;
-    m_start = [this, level, number, part, boosters] { start(level, number, part, boosters); };
     stop();
     if (std::exchange(m_number, number) != number) assets().dropUnused();  // what only the last one showed
     m_game.whiteboard.GetData(COINS)->SetValue(coins);

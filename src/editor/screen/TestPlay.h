@@ -20,12 +20,9 @@ public:
 
 private:
     [[nodiscard]] RunningLevel& levels() const;
-    void playAgain();
 
     ProgramParts m_parts;
     Game m_game;
     Ref<SceneObject> m_camera;
     int m_number = 0;  // of the level that was played last
-    std::function<void()> m_start;
-    bool m_again = false;  // somebody who has lost tries again
 };

@@ -148,7 +148,7 @@ void LevelLoss::onGameOver() {
 }
 
 void LevelLoss::ContinueToRetry() {
-    if (!m_level.kind().offersRetry) return m_level.BackFromLevelToMeta();
+    if (!m_level.kind().offersRetry || m_game.editorMode()) return m_level.BackFromLevelToMeta();
     const int lives = m_game.whiteboard.valueOf(LIVES);
     const bool infinite = m_game.feature<LivesGenerator>()->isInfiniteLives();
     if (lives < 1 && !infinite) return createOutOfLivesPopup();
