@@ -6,10 +6,14 @@
 
 void ScrollToDownItem::wake() { m_originalAnchoredPosition = object().anchoredPosition(); }
 
+// A keyboard takes the lower half of the screen.
 void ScrollToDownItem::PositionAboveKeyboard() {
-    constexpr glm::vec2 offsetForKeyboard{0, 300};
     ScrollDownRequired();
-    object().setAnchoredPosition(m_originalAnchoredPosition + offsetForKeyboard);
+    ResetToOriginalPosition();
+    const SceneObject* screen = &object();
+    while (screen->parent()) screen = screen->parent();
+    const float below = -screen->toLocal(object().worldCorners()[0]).y;
+    object().setAnchoredPosition(m_originalAnchoredPosition + glm::vec2(0, std::max(below, 0.f)));
 }
 
 void ScrollToDownItem::ResetToOriginalPosition() { object().setAnchoredPosition(m_originalAnchoredPosition); }

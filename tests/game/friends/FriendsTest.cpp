@@ -174,6 +174,24 @@ TEST_F(FriendsTest, TheSocialNetworkNamesFriendsAndBringsWhatTheySend) {
     EXPECT_EQ(lastAsked["fbIds"], Json::array());
 }
 
+TEST_F(FriendsTest, TheIslandOffersCoinsForSigningInOnce) {
+    auto& network = ScriptedNetwork::on(stage.engine.scene.shared<DeviceServices>());
+    beginAgain();
+    stage.set(CURRENT_LEVEL, 14);
+    stage.driver.wait(0.5);
+    EXPECT_FALSE(stage.shown("ButtonConnect"));
+    stage.set(CURRENT_LEVEL, 15);
+    stage.driver.waitFor("the button", [&] { return stage.driver.pressable("ButtonConnect") != nullptr; });
+    stage.press("ButtonConnect");
+    const int coins = stage.valueOf(COINS);
+    stage.driver.waitFor("the offer", [&] { return stage.driver.pressable("ButtonRefillLives") != nullptr; });
+    stage.press("ButtonRefillLives");
+    network.answerLogin();
+    stage.driver.wait(1);
+    EXPECT_EQ(stage.valueOf(COINS), coins + 500);
+    EXPECT_FALSE(stage.shown("ButtonConnect"));
+}
+
 // What the host of the game says of the games service.
 struct Host : HostActivity {
     std::vector<std::string> calls, ids{"g1", "g2"};
