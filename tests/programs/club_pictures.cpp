@@ -5,13 +5,15 @@
 //
 // Other ways are written down, a step in each line, and read from a file that is named last: "press ButtonI", "write Bg crab",
 // "look its badge", "wait 3" and "back". "friends AskLife" and "friends SentLantern": five of them ask for it or send it. "open
-// VesperCavern/VesperCavernLives": a popup that something else leads to. "set LANTERNS 2": one of his values.
+// VesperCavern/VesperCavernLives": a popup that something else leads to. "set LANTERNS 2": one of his values. "keyboard":
+// one comes up wherever something is written.
 
 #include "game/GameStage.h"
 
 #include "clubs/Clubs.h"
 #include "content/AssetManager.h"
 #include "friends/Friends.h"
+#include "input/ScreenKeyboard.h"
 #include "support/GameServer.h"
 #include "support/departments/Clubs.h"
 #include "text/Text.h"
@@ -124,6 +126,8 @@ void step(GameServer& server, GameStage& stage, const std::string& line) {
             server.department<ClubOffice>()->world().tell(clubs.MyId(), friends[i].playerId, type);
         clubs.RequestMyState();
         stage.driver.wait(1);
+    } else if (what == "keyboard") {
+        stage.engine.scene.shared<ScreenKeyboard>().covers = true;
     } else if (what == "open") {
         stage.game().assetManager.OpenPopup("Assets/Bundles/popup/" + rest);
     } else if (what == "set") {
