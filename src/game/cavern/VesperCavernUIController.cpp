@@ -185,8 +185,9 @@ void VesperCavernUIController::OnRewardRecieved() {
     const int taken = std::exchange(m_finishedMileStone, -1);
     if (Animation* up = pillar(taken)) up->play(pillarUp);
     CancelDerovIdle();
+    m_game.engine.tweens.cancel(m_endOfReaction);  // or she would stop on the way
     const SceneObject* const next = taken < 0 ? nullptr : standingPoint(taken + 1);
-    if (!next) return SetActiveButtons(true);
+    if (!next) return react(VC_ReturnGreeting, true);
     showStage(taken + 1, false);
     if (Animation* asleep = pillar(taken + 1)) asleep->play(lid(0));
     walkOn(*next);
