@@ -1,6 +1,7 @@
 #include "LevelPlayer.h"
 #include "board/BenchLevel.h"
 #include "content/AssetManager.h"
+#include "events/GameEventsManager.h"
 #include "game/GameStage.h"
 #include "game/club_pages/ClubPlayer.h"
 #include "game/quests/OtherStory.h"
@@ -336,24 +337,34 @@ std::vector<Measure> clubMeasures() {
         {"friends_scroll_ms", "the same while they are scrolled", friendsScroll, 6}};
 }
 
-// The way down, from the press until somebody waits there.
-std::vector<Measure> cavernMeasures() {
-    constexpr std::int64_t opens = 1'800'600'000'000;  // of its first run
-    GameStage stage({.screen = screen, .wholeIsland = true});
-    stage.engine.clock.setUtc(opens);
-    stage.game().clock.onServerUTCRecieved(opens);
-    stage.set(WhiteboardPredefinedId::LOYALTY_RESET_TIME, stage.game().clock.midnight(2));
-    stage.set(WhiteboardPredefinedId::CURRENT_LEVEL, 30);
-    unloadGl();
-    Driver& player = stage.driver;
-    player.keepTime();
-    player.waitFor("the news", [&] { return player.pressable("ShowButton") != nullptr; });
-    player.wait(1);
-    std::ignore = player.takeLongestFrame();
-    player.press("ShowButton");
-    player.wait(6);
-    return {{"cavern_open_ms", "the longest frame on the way to the cavern, without the rasteriser",
-        player.takeLongestFrame() * 1'000, 6}};
+// The cavern and the sea, from the press on the news until one is there.
+std::vector<Measure> placeMeasures() {
+    struct {
+        const char *name, *what;
+        std::int64_t begins;
+    } constexpr places[] = {
+        {"cavern_open_ms", "the longest frame on the way to the cavern, without the rasteriser", 1'800'600'000'000},
+        {"sea_open_ms", "the same for the map of the sea", 1'799'046'000'000},
+    };
+    std::vector<Measure> measures;
+    for (const auto& [name, what, begins] : places) {
+        GameStage stage({.screen = screen, .wholeIsland = true});
+        stage.set(WhiteboardPredefinedId::CURRENT_LEVEL, 30);
+        stage.engine.clock.setUtc(begins);
+        stage.game().clock.onServerUTCRecieved(begins);
+        stage.set(WhiteboardPredefinedId::LOYALTY_RESET_TIME, stage.game().clock.midnight(2));
+        stage.game().feature<GameEventsManager>()->checkEvents();
+        unloadGl();
+        Driver& player = stage.driver;
+        player.keepTime();
+        player.waitFor("the news", [&] { return player.pressable("ShowButton") != nullptr; });
+        player.wait(1);
+        std::ignore = player.takeLongestFrame();
+        player.press("ShowButton");
+        player.wait(6);
+        measures.push_back({name, what, player.takeLongestFrame() * 1'000, 6});
+    }
+    return measures;
 }
 
 // From the press to the end of the first frame that shows them. In a real evening a level lay before it, and the popup's
@@ -426,7 +437,7 @@ int main(int argc, char** argv) {
     // Memory first: what the others have asked for, the process keeps.
     constexpr Kind kinds[] = {{"memory", memoryMeasures}, {"board", boardMeasures}, {"frames", frameMeasures},
         {"rest", restMeasures}, {"tour", longestFrames}, {"travel", travelMeasures}, {"shop", shopMeasures},
-        {"quests", questMeasures}, {"clubs", clubMeasures}, {"cavern", cavernMeasures},
+        {"quests", questMeasures}, {"clubs", clubMeasures}, {"places", placeMeasures},
         {"package", packageMeasures}};
     std::vector<std::string_view> wanted(argv + 1, argv + argc);
     const bool asJson = std::erase(wanted, "--json") > 0;

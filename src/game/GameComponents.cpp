@@ -19,6 +19,8 @@
 #include "quests/QuestAvailabilityNotificationIcon.h"
 #include "quests/WatchAdsQuestStrip.h"
 #include "render/Components.h"
+#include "sea/UISplinePath2D.h"
+#include "sea/VesperSeaUIController.h"
 #include "settings/SettingsController.h"
 #include "settings/SupportPopupController.h"
 #include "shop/HappyHourPackController.h"
@@ -47,6 +49,7 @@ ComponentTypes gameComponents() {
         QuestAvailabilityNotificationIcon, QuestChangeSkinTutorial, ChallengesActivePanel, ChallengesValue,
         GuardianPillar, VesperCavernLanternsController, ExtraLanternsRequest, ExtraLanternsFullness>();
     types.add<Flowers, FlowerEventNextFlowers>();
+    types.add<MoveOnPath, MoveOnPath_, UISplinePath2D, VesperSeaSidePanel>();
     addBoardViewComponents(types);
     addAudioComponents(types);
     addLevelComponents(types);

@@ -3,6 +3,7 @@
 #include "Engine.h"
 #include "IslandMoments.h"
 #include "cavern/VesperCavernEventController.h"
+#include "challenges/ChallengeReminders.h"
 #include "challenges/ChallengesManager.h"
 #include "club_events/ClubEvents.h"
 #include "club_events/FlowersGenerator.h"
@@ -47,6 +48,7 @@
 #include "reports/AnalyticsReport.h"
 #include "saved_games/WhiteboardMirror.h"
 #include "scenes/SceneServices.h"
+#include "sea/VesperSeaController.h"
 #include "settings/RateUsController.h"
 #include "settings/SettingsMenu.h"
 #include "shop/ChallengePacks.h"
@@ -137,16 +139,16 @@ std::span<const FeatureType> allFeatures() {
         feature<Leagues>(withGame), feature<LegendaryArenaController>(withGame), feature<WinStreak>(withGame),
         feature<EventsInLevels>(withGame), feature<EventAnnouncements>(withGame),
         feature<EventsOnIsland>(withGame), feature<EventsPanelManager>(withGame),
-        feature<VesperCavernEventController>(withGame), feature<LevelDifficultyPrediction>(withGame),
-        feature<LevelTutorials>(withGame), feature<PushConnect>(withGame, push),
-        feature<InfiniteBoostersManager>(withIsland, infiniteBoosters),
+        feature<VesperCavernEventController>(withGame), feature<VesperSeaController>(withGame),
+        feature<LevelDifficultyPrediction>(withGame), feature<LevelTutorials>(withGame),
+        feature<PushConnect>(withGame, push), feature<InfiniteBoostersManager>(withIsland, infiniteBoosters),
         feature<ClubsManager>(withIsland),  // before a new version counts as known
         feature<ClubEvents>(withIsland), feature<FlowersGenerator>(withIsland),
         feature<RelicHunt>(withIsland), feature<FacebookRequestsAvailability>(withIsland),
         feature<Lanterns>(withIsland), feature<OneTimeGifts>(withIsland),
         feature<NotificationsManager>(withIsland), feature<EventReminders>(withIsland),
-        feature<LoyaltyManager>(withIsland), feature<RateUsController>(withIsland),
-        feature<SettingsMenu>(withIsland),
+        feature<ChallengeReminders>(withIsland), feature<LoyaltyManager>(withIsland),
+        feature<RateUsController>(withIsland), feature<SettingsMenu>(withIsland),
         service<AnalyticsReport>(),  // last: it listens to all the others
     };
     return rows;

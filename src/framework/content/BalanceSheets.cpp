@@ -298,6 +298,8 @@ BalanceFiles convertBalance(const Path& folder) {
     files["BOSegments.json"] = jsonOf(converted("Segment_ID", BOSegmentsParser::Parse));
     files["LevelsEmitOrder.json"] = jsonOf(converted("Levels Emit Order", LevelsEmitOrderParser::ParseTsv));
     files["Challenges.json"] = jsonOf(converted("Challenges", ChallengesBallanceParser::Parse));
+    files["VesperSeaChallenges.json"] =
+        jsonOf(converted("Challenges", VesperSeaVesperSeaChallengesBallanceParser::Parse));
     files["LocalNotifications.json"] =
         jsonOf(converted("Push notifications", LocalNotificationsParser::Parse));
     return files;

@@ -4,6 +4,7 @@
 #include "content/BankPrice.h"
 #include "content/ChallengesBallanceData.h"
 #include "content/LocalNotificationsData.h"
+#include "content/VesperSeaChallengesBallanceData.h"
 #include "files/Files.h"
 #include "refill/EmitController.h"
 
@@ -45,10 +46,12 @@ struct LocalNotificationsParser {
     static LocalNotificationsData Parse(std::string_view sheet);
 };
 
-// "Balance - Challenges": the daily tasks. Rows of the sea's voyage are left out, and those that say something wrong, which
-// are named.
+// "Balance - Challenges": the daily tasks, and those of the sea's voyage. Rows that say something wrong are named and left out.
 struct ChallengesBallanceParser {
     static ChallengesBallanceData Parse(std::string_view sheet);
+};
+struct VesperSeaVesperSeaChallengesBallanceParser {
+    static VesperSeaChallengesBallanceData Parse(std::string_view sheet);
 };
 
 // All files that a folder of sheets makes.

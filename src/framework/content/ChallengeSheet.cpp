@@ -28,6 +28,15 @@ constexpr std::pair<std::string_view, ChallengeActionType> actions[] = {
     {"Tutorial", ChallengeActionType::Tutorial},
 };
 
+constexpr std::pair<std::string_view, VesperSeaChallengeActionType> seaActions[] = {
+    {"Collect Tile", VesperSeaChallengeActionType::CollectTile},
+    {"Collect Stars", VesperSeaChallengeActionType::CollectStars},
+    {"Explode Booster", VesperSeaChallengeActionType::ExplodeBooster},
+    {"Collect Gold From Level", VesperSeaChallengeActionType::CollectGoldFromLevel},
+    {"Play Level", VesperSeaChallengeActionType::PlayLevel},
+    {"Win Legendary Level", VesperSeaChallengeActionType::WinLegendaryLevel},
+};
+
 struct NamedPiece {
     std::string_view name;
     EPieceType type, lyingOtherwise = UNKNOWN;
@@ -37,8 +46,7 @@ constexpr NamedPiece pieces[] = {{"Red", BALL_RED}, {"Blue", BALL_BLUE}, {"Green
     {"Barrel", DIAMOND_9}, {"Rocket1", LINE_1_ROCKET_HORZ, LINE_1_ROCKET_VERT},
     {"Rocket3", LINE_3_ROCKET_HORZ, LINE_3_ROCKET_VERT}, {"Rainbow Pearl", RECHARGEABLE}};
 
-// None: any piece.
-std::optional<std::vector<EPieceType>> piecesIn(std::string_view cell) {
+TaskPieces piecesIn(std::string_view cell) {
     std::vector<EPieceType> types;
     for (const std::string& item : split(cell, ',')) {
         if (item.empty()) continue;
@@ -53,47 +61,84 @@ std::optional<std::vector<EPieceType>> piecesIn(std::string_view cell) {
     return types.empty() ? std::nullopt : std::optional(types);
 }
 
-// What is wrong with the row, else nothing, and it stands among the others.
-std::string addChallenge(const Row& row, int id, std::vector<Challenge>& challenges) {
+bool saysYes(std::string_view cell) {
+    return std::ranges::equal(trim(cell), std::string_view("true"), {},
+        [](char letter) { return std::tolower(static_cast<unsigned char>(letter)); });
+}
+
+// What all kinds of tasks say. Gives what is wrong with the row, else nothing.
+template <class Task>
+struct Needed {
+    std::string_view title, name;
+    int Task::*member;
+};
+template <class Task>
+std::string readTask(const Row& row, Task& task, const Needed<Task>& ofItsKind) {
+    task.description = row.cell("Text");
+    task.pieceTypes = piecesIn(row.cell("Tiles"));
+    task.triggers = piecesIn(row.cell("Triggers"));
+    task.icon = row.cell("Challenge Icon Name");
+    for (const auto& [title, name, member] :
+        {Needed<Task>{"Amount", "required amount", &Task::requiredAmount}, ofItsKind,
+            Needed<Task>{"Min Level", "min level", &Task::minLevel},
+            Needed<Task>{"Max Level", "max level", &Task::maxLevel}}) {
+        const std::optional<int> number = row.number<int>(title);
+        if (!number) return fmt::format("{} missing", name);
+        task.*member = *number;
+    }
+    return {};
+}
+
+std::string undefined(std::string_view action) {
+    return fmt::format("Action type {} is undefined missing", action);
+}
+
+std::string read(const Row& row, Challenge& task) {
     const std::string_view named = row.cell("Action Type");
     const auto* action =
         std::ranges::find(actions, named, &std::pair<std::string_view, ChallengeActionType>::first);
-    if (row.cell("Text").empty()) return "description missing";
-    if (action == std::end(actions)) return fmt::format("Action type {} is undefined missing", named);
-    Challenge made{.id = id,
-        .description = std::string(row.cell("Text")),
-        .actionType = action->second,
-        .pieceTypes = piecesIn(row.cell("Tiles")),
-        .triggers = piecesIn(row.cell("Triggers")),
-        .goldReward = row.number<int>("Gold Reward").value_or(0),
-        .challengePoints = row.number<int>("Challenge Points").value_or(0),
-        .setNumber = row.number<int>("Number of Set").value_or(0),
-        .icon = std::string(row.cell("Challenge Icon Name"))};
-    struct Needed {
-        std::string_view title, name;
-        int Challenge::*member;
-    };
-    for (const auto& [title, name, member] : {Needed{"Amount", "required amount", &Challenge::requiredAmount},
-             {"Group", "group", &Challenge::group}, {"Min Level", "min level", &Challenge::minLevel},
-             {"Max Level", "max level", &Challenge::maxLevel}}) {
-        const std::optional<int> number = row.number<int>(title);
-        if (!number) return fmt::format("{} missing", name);
-        made.*member = *number;
+    if (action == std::end(actions)) return undefined(named);
+    task.actionType = action->second;
+    task.goldReward = row.number<int>("Gold Reward").value_or(0);
+    task.challengePoints = row.number<int>("Challenge Points").value_or(0);
+    task.setNumber = row.number<int>("Number of Set").value_or(0);
+    return readTask(row, task, {"Group", "group", &Challenge::group});
+}
+
+std::string read(const Row& row, VesperSeaChallenge& task) {
+    for (const std::string& named : split(row.cell("Action Type"), ',')) {
+        const auto* action = std::ranges::find(
+            seaActions, named, &std::pair<std::string_view, VesperSeaChallengeActionType>::first);
+        if (action == std::end(seaActions)) return undefined(named);
+        task.actionTypes.push_back(action->second);
     }
-    challenges.push_back(std::move(made));
-    return {};
+    task.legendaryOnly = saysYes(row.cell("Legendary only"));
+    return readTask(row, task, {"Mission Step", "group", &VesperSeaChallenge::missionStep});
+}
+
+// A row that says something wrong is named, and costs no other.
+template <class Data>
+Data parse(std::string_view text, bool ofTheSea) {
+    const Sheet sheet(text, "ID");
+    Data data;
+    for (const Row& row : sheet.rows) {
+        const std::optional<int> id = row.number<int>("ID");  // headings have none
+        if (!id || row.holds("Event_VesperSea") != ofTheSea) continue;
+        auto& task = data.Challenges.emplace_back();
+        task.id = *id;
+        const std::string problem = row.cell("Text").empty() ? "description missing" : read(row, task);
+        if (problem.empty()) continue;
+        logError("Balance - Challenges {} for ID: {}", problem, *id);
+        data.Challenges.pop_back();
+    }
+    return data;
 }
 
 }  // namespace
 
 ChallengesBallanceData ChallengesBallanceParser::Parse(std::string_view text) {
-    const Sheet sheet(text, "ID");
-    ChallengesBallanceData data;
-    for (const Row& row : sheet.rows) {
-        const std::optional<int> id = row.number<int>("ID");  // headings have none
-        if (!id || row.holds("Event_VesperSea")) continue;
-        if (const std::string problem = addChallenge(row, *id, data.Challenges); !problem.empty())
-            logError("Balance - Challenges {} for ID: {}", problem, *id);
-    }
-    return data;
+    return parse<ChallengesBallanceData>(text, false);
+}
+VesperSeaChallengesBallanceData VesperSeaVesperSeaChallengesBallanceParser::Parse(std::string_view text) {
+    return parse<VesperSeaChallengesBallanceData>(text, true);
 }

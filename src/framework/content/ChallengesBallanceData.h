@@ -3,6 +3,7 @@
 #include "catalogue/PieceTypes.h"
 #include "data/Record.h"
 
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -27,14 +28,19 @@ enum class ChallengeActionType {
     Undefined,
 };
 
+// Which pieces count for a task; none: all.
+using TaskPieces = std::optional<std::vector<EPieceType>>;
+[[nodiscard]] inline bool counts(const TaskPieces& pieces, EPieceType piece) {
+    return !pieces || std::ranges::find(*pieces, piece) != pieces->end();
+}
+
 // The daily tasks, in the order in which the draw lays them out.
 struct ChallengesBallanceData {
     struct Challenge {
         int id = 0;
         std::string description;
         ChallengeActionType actionType{};
-        std::optional<std::vector<EPieceType>> pieceTypes;  // that count; none: all
-        std::optional<std::vector<EPieceType>> triggers;    // what has to hit them; none: anything
+        TaskPieces pieceTypes, triggers;  // what counts, and what has to hit it
         int requiredAmount = 0;
         int group = 0;  // never two of one group after each other, and none of -1
         int goldReward = 0, challengePoints = 0;

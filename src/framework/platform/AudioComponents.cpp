@@ -85,6 +85,19 @@ void SnapshotSwitcher::destroy() {
         changeMood(scene(), m_timeToSwitchOut);
 }
 
+void TuneSwitcher::start() {
+    const Ref<AudioManager>& audio = scene().shared<AudioAccess>().manager;
+    if (!audio || m_tune.empty()) return;
+    m_before = audio->track();
+    audio->switchBgMusic(m_tune);
+}
+
+// Another screen may have chosen its own meanwhile.
+void TuneSwitcher::destroy() {
+    const Ref<AudioManager>& audio = scene().shared<AudioAccess>().manager;
+    if (audio && !m_before.empty() && audio->track() == m_tune) audio->switchBgMusic(m_before);
+}
+
 void addAudioComponents(ComponentTypes& types) {
-    types.add<AudioSource, SoundsProviderExecutor, AudioMute, SnapshotSwitcher>();
+    types.add<AudioSource, SoundsProviderExecutor, AudioMute, SnapshotSwitcher, TuneSwitcher>();
 }

@@ -54,4 +54,17 @@ private:
     float m_timeToSwitchOut = 0.5f;
 };
 
+// Plays another tune for as long as its object lives, then the one from before.
+class TuneSwitcher : public Component {
+public:
+    static constexpr auto record() { return fields(field(&TuneSwitcher::m_tune, "tune")); }
+
+protected:
+    void start() override;
+    void destroy() override;
+
+private:
+    std::string m_tune, m_before;
+};
+
 void addAudioComponents(ComponentTypes& types);

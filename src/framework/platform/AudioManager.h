@@ -14,6 +14,7 @@ public:
     // "island", "level" or "cavern". The one that plays already goes on; another one fades out, and goes on from there when it
     // comes back. Only scenes hear theirs from the beginning, and the island its own after them.
     void switchBgMusic(std::string_view track);
+    [[nodiscard]] const std::string& track() const { return m_track; }
     Event<std::string_view> OnPlayerSettings;  // "Music" or "Sounds": the player has just switched it
     void MuteMusicGroup(bool mute);            // all of it, while somebody else is heard: a video
 

@@ -10,6 +10,7 @@
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
 #include "events/GameEventsManager.h"
+#include "level/BoardInPlay.h"
 #include "level/LevelManager.h"
 #include "meta/MetaGame.h"
 #include "pieces/Piece.h"
@@ -50,7 +51,8 @@ ChallengesManager::ChallengesManager(Heart& game)
       m_currentRewardRecieved(game.whiteboard.GetData(CHALLENGE_CURRENT_REWARD_RECIEVED)),
       m_lastViewedChallengeID(game.whiteboard.GetData(CHALLENGES_LAST_VIEWED_ID)),
       m_lastViewedCompletedChallengeID(game.whiteboard.GetData(CHALLENGES_LAST_VIEWED_COMPLETED_ID)),
-      m_chalengeStartTime(game.whiteboard.GetData(CHALLENGE_START_TIME)) {}
+      m_chalengeStartTime(game.whiteboard.GetData(CHALLENGE_START_TIME)),
+      m_saveSoon(game.engine.tweens, [&game] { game.SaveWhiteboardData(); }) {}
 ChallengesManager::~ChallengesManager() { endLife(); }
 
 void ChallengesManager::begin() {
@@ -120,12 +122,13 @@ void ChallengesManager::initChallengeState() {
 void ChallengesManager::listenToLevels() {
     LevelMoments& levels = m_game.levelMoments;
     levels.pieceGone.connect(*this, [this](const Piece& piece, const Piece* trigger) {
-        if (!inRunningLevel()) return;
+        if (!boardInPlay(m_game.engine.scene)) return;
         ChallengeAction(CollectTile, 1, trigger ? trigger->m_type : EPieceType::UNKNOWN, piece.m_type);
         if (trigger) ChallengeAction(CollectTilesWithBooster, 1, trigger->m_type, piece.m_type);
     });
     levels.powerUpExploded.connect(*this, [this](EPieceType powerUp, int&) {
-        if (inRunningLevel()) ChallengeAction(ExplodeBooster, 1, EPieceType::UNKNOWN, powerUp);
+        if (boardInPlay(m_game.engine.scene))
+            ChallengeAction(ExplodeBooster, 1, EPieceType::UNKNOWN, powerUp);
     });
     levels.pearlsJoined.connect(*this, [this] { ChallengeAction(RainbowPearlCombo, 1); });
     levels.won.connect(this, &ChallengesManager::OnlevelWin);
@@ -167,22 +170,12 @@ void ChallengesManager::listenToOthers() {
     quests->OnQuestStepEnded.connect(*this, [this](int, int) { ChallengeAction(CompleteQuest, 1); });
 }
 
-// The power-ups of a win's feast don't count.
-bool ChallengesManager::inRunningLevel() const {
-    const LevelManager* level = LevelManager::of(m_game.engine.scene);
-    Quorb::Board* const board = level ? level->board() : nullptr;
-    return board && !board->ending().m_isGameFinished;
-}
-
 void ChallengesManager::ChallengeAction(
     ChallengeActionType type, int amount, EPieceType trigger, EPieceType piece) {
-    const auto holds = [](const std::optional<std::vector<EPieceType>>& pieces, EPieceType each) {
-        return !pieces || std::ranges::find(*pieces, each) != pieces->end();
-    };
     const Challenge* const challenge = m_currentChallenge;
     if (amount <= 0 || m_challengeState != Challengestate::InProgress || !challenge ||
-        challenge->actionType != type || !holds(challenge->triggers, trigger) ||
-        !holds(challenge->pieceTypes, piece))
+        challenge->actionType != type || !counts(challenge->triggers, trigger) ||
+        !counts(challenge->pieceTypes, piece))
         return;
     m_challengeTotalValue->add(amount);
     m_challengeCurrentValue->SetValue(static_cast<int>(std::min<std::int64_t>(
@@ -192,20 +185,7 @@ void ChallengesManager::ChallengeAction(
         setChallengeState(Challengestate::ClaimRequired);
         OnFinished(*challenge, m_challengeTotalValue->Value(), ChallengeFinish::Success);
     }
-    saveSoon();
-}
-
-// One tap pops many tiles: they are saved together.
-void ChallengesManager::saveSoon() {
-    constexpr Seconds together = 1;
-    if (std::exchange(m_savesSoon, true)) return;
-    m_game.engine.tweens.call(
-        together,
-        [this] {
-            m_savesSoon = false;
-            m_game.SaveWhiteboardData();
-        },
-        this);
+    m_saveSoon();
 }
 
 // ---- The reward, and what follows ----------------------------------------------------------------------------------

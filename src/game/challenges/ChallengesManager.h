@@ -2,6 +2,7 @@
 
 #include "Feature.h"
 #include "content/ChallengesBallanceData.h"
+#include "player/SavesSoon.h"
 
 #include <memory>
 
@@ -71,10 +72,8 @@ private:
     void resetDailyTimer();
     void setChallengeState(Challengestate state);
     void NotificationRequired();
-    void saveSoon();
     void showCard(QuestPopupCtrl& popup);
     [[nodiscard]] const Challenge* find(int id) const;
-    [[nodiscard]] bool inRunningLevel() const;
     void callAt(int& pending, int when, void (ChallengesManager::*what)());
 
     Heart& m_game;
@@ -87,10 +86,10 @@ private:
         m_challengeDailyTimeOut, m_challengeCoolDownTimeOut, m_challengeDailyCompleted, m_challengeLastGroup,
         m_challengeCurrentID, m_currentRewardRecieved, m_lastViewedChallengeID,
         m_lastViewedCompletedChallengeID, m_chalengeStartTime;
+    SavesSoon m_saveSoon;
     std::unique_ptr<ChallengesTutorial> m_challengesTutorial;
     std::unique_ptr<ChallengeNotification> m_challengeNotification;
     bool m_waitingChallengeNotification = false;  // asked for, and not open yet
     int m_previousChallengeValue = 0;             // when the player last saw it
     int m_dailyCall = -1, m_coolDownCall = -1;    // of the clock
-    bool m_savesSoon = false;
 };

@@ -44,6 +44,7 @@ constexpr EventsPanelManager::Row EventsPanelManager::rows[] = {
     {FLOWER, "FlowerEvent", FLOWER_EVENT_LEADERBOARD_PLACE},
     {SEASHELL, "SeaShellEvent", SEASHELL_EVENT_LEADERBOARD_PLACE, NONE, 5},
     {VESPER_CAVERN, "VesperCavernEvent"},
+    {VESPER_SEA, "VesperSeaEvent"},
 };
 
 void EventsPanelManager::begin() {

@@ -5,6 +5,7 @@
 #include "club_events/FlowersGenerator.h"
 #include "events/GameEventsManager.h"
 #include "reports/LevelReports.h"
+#include "sea/VesperSeaController.h"
 
 using enum WhiteboardPredefinedId;
 
@@ -97,8 +98,11 @@ void EventReports::begin(Heart& game) {
         });
     events->OnEventComplete.connect(*this, [this](const GameEvent& event) {
         if (event.type == EventType::VESPER_CAVERN) ReportVesperCavernFinishEvent(event);
+        if (event.type == EventType::VESPER_SEA) ReportVesperSeaFinishEvent(event, true);
     });
     events->OnFoundFinished.connect(this, &EventReports::FoundFinishedLocalEvent);
+    if (auto* sea = game.feature<VesperSeaController>())
+        sea->OnRewarded.connect(this, &EventReports::ReportProductMovementVesperSeaReward);
 }
 
 void EventReports::begun(const GameEvent& event) {
@@ -133,9 +137,24 @@ void EventReports::FoundFinishedLocalEvent(const GameEvent& event) {
     game().SaveWhiteboardData();
     if (event.type != EventType::VESPER_SEA) return ReportProgressFinishEvent(event, -1);
     constexpr int lastStop = 21;
+    ReportVesperSeaFinishEvent(event, game().whiteboard.valueOf(VESPER_SEA_PROGRESS_COUNTER) >= lastStop);
+}
+
+void EventReports::ReportVesperSeaFinishEvent(const GameEvent& event, bool reached) {
     BOBaseEvent finish(BOKind::BOProgressFinishVesperSeaEvent);
-    finish.set(state, game().whiteboard.valueOf(VESPER_SEA_PROGRESS_COUNTER) < lastStop ? 2 : 1);
+    finish.set(state, reached ? 1 : 2);
     m_reports.report(std::move(finish), nameOf(event));
+}
+
+void EventReports::ReportProductMovementVesperSeaReward(const Chest& chest, int number) {
+    for (const auto& [good, amount] : chest.rewards)
+        m_reports.report(BOBaseEvent(BOKind::BOProductMovementVesperSea),
+            {{movement_source_id,
+                 fmt::format("VesperSea_{}", game().whiteboard.valueOf(LAST_VESPER_SEA_EVENT_START))},
+                {movement_source_type_id, static_cast<int>(MovementSource::Event)},
+                {movement_source_type_name, "Event"}, {product_action_id, static_cast<int>(ActionId::Reward)},
+                {product_id, BOReports::WbIdToProductId(good)}, {product_count, amount},
+                {attribute_value6, std::to_string(number)}});
 }
 
 void EventReports::ReportProgressChallengeEvent(

@@ -20,6 +20,8 @@ private:
     void ReportVesperCavernFinishEvent(const GameEvent& event);
     void ReportInCavern(const GameEvent& event, int action);
     void ReportProductMovementVesperCavernReward(const GameEvent& event, const Chest& chest);
+    void ReportVesperSeaFinishEvent(const GameEvent& event, bool reached);
+    void ReportProductMovementVesperSeaReward(const Chest& chest, int number);
     void ReportProductMovementEvent(const GameEvent& event, const Chest& chest);
     void ReportProductMovementSeaShellReward(const GameEvent& event, const Chest& chest);
     void ReportProductMovementEventFlowers(const GameEvent& event, int flowers, ActionId action);

@@ -130,6 +130,30 @@ TEST(BalanceSheets, ATaskThatSaysSomethingWrongCostsNoOther) {
     EXPECT_THAT(*made.Challenges[1].pieceTypes, ElementsAre(BALL_RED));
 }
 
+TEST(BalanceSheets, TasksOfTheSeaStandAmongTheDailyOnes) {
+    for (const char* problem : {"Action type  Collect Stars is undefined missing for ID: 3",
+             "Action type  is undefined missing for ID: 4", "group missing for ID: 5"})
+        expectLog(problem);
+    const auto made = VesperSeaVesperSeaChallengesBallanceParser::Parse(
+        "ID\tText\tType\tAction Type\tTiles\tTriggers\tAmount\tMin Level\tMax Level\tMission "
+        "Step\tLegendary only\tChallenge Icon Name\n"
+        "1\tA\tEvent_VesperSea\tCollect Tile,Collect Stars\tRocket1\t\t30\t1\t9\t4\t TRUE \tX\n"
+        "2\tB\tDaily\tCollect Tile\t\t\t30\t1\t9\t4\t\tX\n"
+        "3\tC\tEvent_VesperSea\tCollect Tile, Collect Stars\t\t\t30\t1\t9\t4\t\tX\n"
+        "4\tD\tEvent_VesperSea\t\t\t\t30\t1\t9\t4\t\tX\n"
+        "5\tE\tEvent_VesperSea\tPlay Level\t\t\t30\t1\t9\t\t\tX\n"
+        "6\tF\tEvent_VesperSea\tPlay Level\t\t\t30\t1\t9\t5\tyes\tX\n");
+    ASSERT_EQ(made.Challenges.size(), 2u);
+    using enum VesperSeaChallengeActionType;
+    EXPECT_THAT(made.Challenges[0].actionTypes, ElementsAre(CollectTile, CollectStars));
+    EXPECT_THAT(*made.Challenges[0].pieceTypes,
+        ElementsAre(EPieceType::LINE_1_ROCKET_HORZ, EPieceType::LINE_1_ROCKET_VERT));
+    EXPECT_EQ(made.Challenges[0].missionStep, 4);
+    EXPECT_TRUE(made.Challenges[0].legendaryOnly);
+    EXPECT_FALSE(made.Challenges[1].legendaryOnly);
+    EXPECT_FALSE(made.Challenges[1].pieceTypes);
+}
+
 TEST(SpecialOffers, AreReadInAllTheirForms) {
     struct Case {
         const char* text;

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "content/ChallengesBallanceData.h"
+
+// What a task of the sea's voyage counts. Files know the numbers, which aren't those of the daily tasks.
+enum class VesperSeaChallengeActionType {
+    CollectTile,
+    CollectStars,
+    ExplodeBooster,
+    CollectGoldFromLevel,
+    PlayLevel,
+    WinLegendaryLevel,
+    Undefined,
+};
+
+// One task for each float on the way over the sea, or several to choose from.
+struct VesperSeaChallenge {
+    int id = 0;
+    int missionStep = 0;  // the float, from 1
+    std::string description;
+    std::vector<VesperSeaChallengeActionType> actionTypes;  // any of them counts
+    TaskPieces pieceTypes, triggers;                        // what counts, and what has to hit it
+    int requiredAmount = 0;
+    int minLevel = 0, maxLevel = 0;
+    bool legendaryOnly = false;  // for who has no level of the story left
+    std::string icon;            // its template
+    RECORD(VesperSeaChallenge, id, missionStep, description, actionTypes, pieceTypes, triggers,
+        requiredAmount, minLevel, maxLevel, legendaryOnly, icon)
+};
+struct VesperSeaChallengesBallanceData {
+    std::vector<VesperSeaChallenge> Challenges;
+    RECORD(VesperSeaChallengesBallanceData, Challenges)
+};

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "scene/ComponentType.h"
+#include "sea/MoveOnPath.h"
+#include "sea/SplinePath2D.h"
+
+// A path on a canvas, in units of its object. It tells where one is after so much of its length.
+class UISplinePath2D : public Component {
+public:
+    SplinePath2D path;
+    float spacing = 0.1f, resolution = 1;
+
+    // Places of the world. Beyond the end it stays there, or begins again.
+    [[nodiscard]] glm::vec3 GetPointByPercent(float percent, bool loop = false);  // from 0 to 1
+    [[nodiscard]] glm::vec3 GetPointByDistance(float dist, bool loop = false);
+    [[nodiscard]] float GetLenght();
+    void SetUp();  // after the path has changed
+
+    RECORD(UISplinePath2D, path, spacing, resolution)
+
+private:
+    std::vector<glm::vec3> m_points;
+    std::vector<float> m_distances;  // from the start, of each of them
+};
+
+// Travels over a map like `MoveOnPath`, but on one long path: each point lies at some part of its length.
+class MoveOnPath_ : public MoveOnPath {
+public:
+    static constexpr auto record() {
+        using M = MoveOnPath_;
+        return fields(fieldsOf<MoveOnPath>(), field(&M::path, "path"), field(&M::pathPoint, "pathPoint"));
+    }
+
+protected:
+    [[nodiscard]] std::optional<Place> placeOf(int point) const override;
+    [[nodiscard]] std::function<glm::vec3(float)> wayFrom(int point) const override;
+
+private:
+    Ref<UISplinePath2D> path;
+    std::vector<float> pathPoint;
+};

@@ -1,0 +1,193 @@
+#include "sea/VesperSeaChallengesManager.h"
+
+#include "Board.h"
+#include "Engine.h"
+#include "IslandMoments.h"
+#include "LevelMoments.h"
+#include "content/AssetManager.h"
+#include "content/BalanceData.h"
+#include "events/GameEvent.h"
+#include "level/BoardInPlay.h"
+#include "pieces/Piece.h"
+
+using enum WhiteboardPredefinedId;
+using enum VesperSeaChallengeActionType;
+
+namespace {
+
+constexpr const char* VESPER_SEA_CHALLENGES_BALLANCE_DATA_ASSET_NAME =
+    "Assets/Bundles/VesperSeaChallenges.json";
+constexpr std::string_view ICONS_PATH = "Assets/Bundles/popup/Challenges/ChallengesIcons/";
+
+// Levels of the arena pay neither coins nor stars.
+bool challengeSuitableForLegendaryOnly(const VesperSeaChallenge& challenge) {
+    const auto counts = [&](VesperSeaChallengeActionType type) {
+        return std::ranges::find(challenge.actionTypes, type) != challenge.actionTypes.end();
+    };
+    return !counts(CollectGoldFromLevel) && (!counts(CollectStars) || counts(WinLegendaryLevel));
+}
+
+}  // namespace
+
+VesperSeaChallengesManager::VesperSeaChallengesManager(Heart& game, GameEvent& event)
+    : m_game(game),
+      m_gameEvent(event),
+      m_currentValue(game.whiteboard.GetData(VESPER_SEA_CHALLENGE_CURRENT_AMOUNT)),
+      m_currentID(game.whiteboard.GetData(VESPER_SEA_CHALLENGE_CURRENT_ID)),
+      m_progress(game.whiteboard.GetData(VESPER_SEA_PROGRESS_COUNTER)),
+      m_collectedInLevel(game.whiteboard.GetData(VESPER_SEA_COLLECTED_AMOUNT_IN_LEVEL)),
+      m_saveSoon(game.engine.tweens, [&game] { game.SaveWhiteboardData(); }),
+      m_onStartLevelProgresssValue(m_currentValue->Value()),
+      m_previousChallengeValue(m_currentValue->Value()) {
+    listenToLevels();
+    game.islandMoments.shown.connect(*this, [this](int) { OnSwitchMetagame(); });
+}
+
+// ---- The tasks ---------------------------------------------------------------------------------------------------------
+
+void VesperSeaChallengesManager::InitBallanceData() {
+    if (!m_challenges.empty()) return;
+    auto balance = balanceFrom<VesperSeaChallengesBallanceData>(
+        m_game.assetManager.GetDynamicTextAsset(VESPER_SEA_CHALLENGES_BALLANCE_DATA_ASSET_NAME));
+    if (balance) m_challenges = std::move(balance->Challenges);
+}
+
+const VesperSeaChallenge* VesperSeaChallengesManager::GetChallengeByID(int id) const {
+    const auto found = std::ranges::find(m_challenges, id, &VesperSeaChallenge::id);
+    return found == m_challenges.end() ? nullptr : &*found;
+}
+
+void VesperSeaChallengesManager::OnStartNewEvent() {
+    InitBallanceData();
+    m_currentID->SetValue(-1);
+    m_previousChallengeValue = 0;
+    setNewChallenge();
+}
+
+// A task that the balance no longer has, or one that has been done, makes way for that of the float which is next.
+void VesperSeaChallengesManager::OnStartEvent() {
+    InitBallanceData();
+    if (m_currentChallenge) return;
+    const VesperSeaChallenge* kept = GetChallengeByID(m_currentID->Value());
+    if (!kept || kept->missionStep != m_progress->Value() + 1) return setNewChallenge();
+    m_currentChallenge = kept;
+}
+
+void VesperSeaChallengesManager::setNewChallenge() {
+    m_currentChallenge = getNextChallenge();
+    if (!m_currentChallenge) return;
+    m_currentID->SetValue(m_currentChallenge->id);
+    m_currentValue->SetValue(0);
+    m_challengeActionBlocked = true;
+    m_game.SaveWhiteboardData();
+}
+
+const VesperSeaChallenge* VesperSeaChallengesManager::getNextChallenge() const {
+    const int level = m_game.whiteboard.valueOf(CURRENT_LEVEL);
+    std::vector<const VesperSeaChallenge*> ofStep, inRange;
+    for (const VesperSeaChallenge& each : m_challenges)
+        if (each.missionStep == m_progress->Value() + 1) ofStep.push_back(&each);
+    if (ofStep.size() == 1) return ofStep.front();
+    for (const VesperSeaChallenge* each : ofStep)
+        if (each->minLevel <= level && level <= each->maxLevel) inRange.push_back(each);
+    if (inRange.size() == 1) return inRange.front();
+    const auto fits = std::ranges::find(inRange, isLegendaryOnly(), &VesperSeaChallenge::legendaryOnly);
+    return fits == inRange.end() ? nullptr : *fits;
+}
+
+bool VesperSeaChallengesManager::isLegendaryOnly() const {
+    return m_game.whiteboard.valueOf(CURRENT_LEVEL) >= m_game.levels.GetMaxLevelID();
+}
+
+void VesperSeaChallengesManager::setChallengeIcon(
+    const VesperSeaChallenge& challenge, SceneObject& holder) const {
+    if (SceneObject* before = holder.child(0)) before->destroy();
+    m_game.assetManager.instantiate(fmt::format("{}{}", ICONS_PATH, challenge.icon), &holder);
+}
+
+// ---- What counts -------------------------------------------------------------------------------------------------------
+
+void VesperSeaChallengesManager::listenToLevels() {
+    LevelMoments& levels = m_game.levelMoments;
+    Scene& scene = m_game.engine.scene;
+    levels.started.connect(*this, [this](const PlayedLevel&) { OnLevelStart(); });
+    levels.pieceGone.connect(*this, [this, &scene](const Piece& piece, const Piece* trigger) {
+        if (boardInPlay(scene))
+            ChallengeAction(CollectTile, 1, trigger ? trigger->m_type : EPieceType::UNKNOWN, piece.m_type);
+    });
+    levels.powerUpExploded.connect(*this, [this, &scene](EPieceType powerUp, int&) {
+        if (boardInPlay(scene)) ChallengeAction(ExplodeBooster, 1, EPieceType::UNKNOWN, powerUp);
+    });
+    levels.turnMade.connect(*this, [this, &scene] {
+        Quorb::Board* board = boardInPlay(scene);
+        if (board && board->turns().turnsMade() == 1) ChallengeAction(PlayLevel, 1);
+    });
+    m_game.purse.OnMove.connect(*this, [this](const Purse::Amounts& moved, const MoveReason& reason) {
+        if (reason.source != MovementSource::GameLevels) return;
+        if (const auto coins = moved.find(COINS); coins != moved.end()) m_wonCoins += coins->second;
+        if (const auto stars = moved.find(STARS); stars != moved.end()) m_wonStars += stars->second;
+    });
+    levels.won.connect(*this, [this](const PlayedLevel& level) {
+        OnlevelWin(std::exchange(m_wonCoins, 0), std::exchange(m_wonStars, 0));
+        if (level.type == CoreGameType::Legendary) ChallengeAction(WinLegendaryLevel, 1);
+    });
+}
+
+void VesperSeaChallengesManager::OnLevelStart() {
+    if (!m_gameEvent.isActive()) return;
+    m_challengeActionBlocked = false;
+    m_onStartLevelProgresssValue = getCurrentChallengeValue();
+    m_wonCoins = m_wonStars = 0;
+    m_collectedInLevel->SetValue(0);
+    m_game.SaveWhiteboardData();
+}
+
+void VesperSeaChallengesManager::OnOpenRetryLevel() {
+    if (m_gameEvent.isActive()) m_onStartLevelProgresssValue = getCurrentChallengeValue();
+}
+
+void VesperSeaChallengesManager::OnSwitchMetagame() {
+    const int done = getCurrentChallengeValue() - m_onStartLevelProgresssValue;
+    if (m_gameEvent.isActive() && done > 0) OnPoints(done);
+}
+
+void VesperSeaChallengesManager::ChallengeAction(
+    VesperSeaChallengeActionType type, int amount, EPieceType trigger, EPieceType piece) {
+    const VesperSeaChallenge* const challenge = m_currentChallenge;
+    if (!challenge || m_challengeActionBlocked || amount < 1 || !m_gameEvent.isActive() ||
+        std::ranges::find(challenge->actionTypes, type) == challenge->actionTypes.end() ||
+        !counts(challenge->triggers, trigger) || !counts(challenge->pieceTypes, piece))
+        return;
+    m_collectedInLevel->add(amount);
+    m_currentValue->SetValue(static_cast<int>(std::min<std::int64_t>(
+        std::int64_t{amount} + getCurrentChallengeValue(), challenge->requiredAmount)));
+    if (getCurrentChallengeValue() >= challenge->requiredAmount) return onStepComplete();
+    m_saveSoon();
+}
+
+void VesperSeaChallengesManager::OnlevelWin(int coins, int stars) {
+    if (!m_gameEvent.isActive() || !m_currentChallenge) return;
+    const int before = getCurrentChallengeID();
+    ChallengeAction(CollectGoldFromLevel, coins);
+    ChallengeAction(CollectStars, stars);
+    if (getCurrentChallengeID() == before) checkChallengeForceComplete();
+}
+
+// What he can't do any more counts as done.
+void VesperSeaChallengesManager::checkChallengeForceComplete() {
+    if (!m_currentChallenge || !isLegendaryOnly() || challengeSuitableForLegendaryOnly(*m_currentChallenge))
+        return;
+    m_collectedInLevel->SetValue(m_currentChallenge->requiredAmount);
+    onStepComplete();
+}
+
+// The event hears of its counter at once. It may open a chest, be complete, and even begin again before the call returns:
+// then the next task is the first one of the new voyage. One save holds all of it.
+void VesperSeaChallengesManager::onStepComplete() {
+    const OneSave together(m_game.purse);
+    m_challengeActionBlocked = true;
+    m_currentValue->SetValue(0);
+    m_progress->add(1);
+    SetAutoOpenPopupID(PopupID::VesperSeaChallengesPopup);
+    setNewChallenge();
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "Feature.h"
+#include "content/VesperSeaChallengesBallanceData.h"
+#include "player/SavesSoon.h"
+
+class GameEvent;
+struct PlayedLevel;
+
+// The tasks of the voyage over the sea, one for each float on the way. What the player does in levels is counted; a task that is
+// done moves the event on by one, which opens its chests. The next one counts from the next level on.
+class VesperSeaChallengesManager : public Applicant {
+public:
+    VesperSeaChallengesManager(Heart& game, GameEvent& event);
+
+    void OnStartNewEvent();
+    void OnStartEvent();  // it runs: also after a start of the program, and at each look at the events
+
+    Event<int> OnPoints;  // back on the island: so much was done in the level
+
+    [[nodiscard]] const VesperSeaChallenge* getCurrentChallenge() const { return m_currentChallenge; }
+    [[nodiscard]] int getCurrentChallengeID() const {
+        return m_currentChallenge ? m_currentChallenge->id : -1;
+    }
+    [[nodiscard]] int getCurrentChallengeValue() const { return m_currentValue->Value(); }
+    [[nodiscard]] int getChallengePreviousValue() const { return m_previousChallengeValue; }  // last seen
+    void OnUpdatePreviousChallengeValue() { m_previousChallengeValue = getCurrentChallengeValue(); }
+    [[nodiscard]] const VesperSeaChallenge* GetChallengeByID(int id) const;
+    void setChallengeIcon(const VesperSeaChallenge& challenge, SceneObject& holder) const;
+
+    void ChallengeAction(VesperSeaChallengeActionType type, int amount,
+        EPieceType trigger = EPieceType::UNKNOWN, EPieceType piece = EPieceType::UNKNOWN);
+    void OnOpenRetryLevel();
+
+private:
+    void listenToLevels();
+    void OnLevelStart();
+    void OnlevelWin(int coins, int stars);
+    void OnSwitchMetagame();
+    void checkChallengeForceComplete();
+    void onStepComplete();
+    void setNewChallenge();
+    void InitBallanceData();
+    [[nodiscard]] const VesperSeaChallenge* getNextChallenge() const;
+    [[nodiscard]] bool isLegendaryOnly() const;  // no level of the story is left to him
+
+    Heart& m_game;
+    GameEvent& m_gameEvent;
+    std::vector<VesperSeaChallenge> m_challenges;
+    const VesperSeaChallenge* m_currentChallenge = nullptr;
+    WhiteboardEntry m_currentValue, m_currentID, m_progress, m_collectedInLevel;
+    SavesSoon m_saveSoon;
+    int m_onStartLevelProgresssValue;
+    int m_previousChallengeValue;
+    int m_wonCoins = 0, m_wonStars = 0;     // that the level has paid, until it is told to be won
+    bool m_challengeActionBlocked = false;  // until the next level
+};

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "Feature.h"
+#include "scene/ComponentType.h"
+#include "ui/IPopup.h"
+
+class MoveOnPath;
+class VesperSeaChallengesManager;
+struct VesperSeaChallenge;
+
+struct VesperSeaUIControllerResultEventArg {
+    enum class Action { Play, Close, ChallengeComplete, Info } action;
+};
+
+// The map of the voyage. It shows again what has happened since the player last looked: the task's bar grows, and when it is
+// full, the flower on its float opens. Then somebody else says whether there is a chest to be opened first, and the boat goes on.
+//
+// While something moves there is nothing to press; whatever happens, the buttons come back.
+class VesperSeaUIController : public IPopup {
+public:
+    VesperSeaUIController(Heart& game, VesperSeaChallengesManager& tasks);
+
+    // From the task that he saw last. Where a level is behind the map, its green button only leads back there.
+    void Show(int lastSeen, bool playToClose);
+    void MoveToNextPoint();
+    Event<const VesperSeaUIControllerResultEventArg&> OnResult;
+
+private:
+    using Action = VesperSeaUIControllerResultEventArg::Action;
+    void InitializeState(const VesperSeaChallenge* seen);
+    void showChallenge(const VesperSeaChallenge& challenge, int amount) const;
+    void showAmount(float amount, int required) const;
+    void fillBar(int to, int required, std::function<void()> then);
+    void onChallengeWon();
+    void setButtons(bool shown) const;
+
+    Heart& m_game;
+    VesperSeaChallengesManager& m_tasks;
+    Ref<MoveOnPath> m_moveOnPath;
+};
+
+// Beside the popups around a level: the voyage's task, and a button that shows the map.
+class VesperSeaSidePanel : public Component {
+protected:
+    void start() override;
+};

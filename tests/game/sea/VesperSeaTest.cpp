@@ -1,0 +1,167 @@
+// The voyage over the sea, by presses from its news to its last chest; and what comes between.
+
+#include "game/reports/Reported.h"
+
+#include "LevelMoments.h"
+#include "events/GameEventsManager.h"
+#include "player/MonotonicTimer.h"
+#include "sea/MoveOnPath.h"
+#include "sea/VesperSeaController.h"
+
+namespace {
+
+using enum WhiteboardPredefinedId;
+
+constexpr std::int64_t hour = 3'600'000, begins = 1'799'042'400'000;  // 2027-01-04 at 6
+constexpr int floats = 21;
+
+struct Sailor : GameStage {
+    explicit Sailor(GameStageOptions options = {}, std::int64_t comesAfter = hour) : GameStage(options) {
+        driver.setFrame(1.0 / 15);
+        if (options.player.empty()) set(CURRENT_LEVEL, 30);
+        set(LOYALTY_RESET_TIME, std::numeric_limits<int>::max());
+        comeBack(comesAfter);
+    }
+    void comeBack(std::int64_t after) {
+        engine.clock.setUtc(begins + after);
+        game().clock.onServerUTCRecieved(begins + after);
+        game().feature<GameEventsManager>()->checkEvents();
+    }
+    VesperSeaChallengesManager& tasks() {
+        return game().feature<VesperSeaController>()->GetVesperSeaChallengesManager();
+    }
+    // In a level, of which only that counts.
+    void doTask(int amount = std::numeric_limits<int>::max()) {
+        const VesperSeaChallenge& task = *tasks().getCurrentChallenge();
+        game().levelMoments.started(PlayedLevel{});
+        tasks().ChallengeAction(task.actionTypes.front(), amount, EPieceType::UNKNOWN,
+            task.pieceTypes ? task.pieceTypes->front() : EPieceType::UNKNOWN);
+    }
+    void answer(std::string_view button) {
+        driver.waitFor(button, [&] { return driver.pressable(button) != nullptr; });
+        driver.wait(0.5);
+        press(button);
+    }
+    std::vector<int> openChests() {
+        std::vector<int> open;
+        int number = 0;
+        for (const char* keeper : {"Sandbank", "Turtle", "Whale", "Octopus", "Rock"}) {
+            ++number;
+            const SceneObject* chest = driver.need(keeper).find("Chest");
+            if (chest->find("Open")->activeSelf()) open.push_back(number);
+            EXPECT_NE(chest->find("Open")->activeSelf(), chest->find("Shut")->activeSelf());
+        }
+        return open;
+    }
+    int goods() {
+        return valueOf(COINS) + valueOf(PICKAXE_COUNT) + valueOf(PREGAME_BOOSTER_CHARGED_CHIBI_COUNT);
+    }
+};
+
+class VesperSeaTest : public Reported {};
+
+TEST_F(VesperSeaTest, FromItsNewsToItsLastChest) {
+    Sailor player(with());
+    const int had = player.goods();
+    player.answer("ShowButton");
+    player.answer("VesperSeaMap(Clone)/Corners/TopRight/ButtonClose");
+    const std::vector<int> chestAt{3, 7, 11, 15, 21};
+    std::vector<int> opened;
+    for (int at = 1; at <= floats; ++at) {
+        SCOPED_TRACE(at);
+        player.doTask();
+        player.driver.waitFor("the map", [&] { return player.shown("VesperSeaMap(Clone)"); });
+        if (std::ranges::count(chestAt, at) > 0) {
+            opened.push_back(static_cast<int>(opened.size()) + 1);
+            EXPECT_EQ(player.valueOf(VESPER_SEA_CHEST_REWARD_REQUIRED), opened.back());
+            player.answer("ButtonReward");
+        }
+        if (at == floats) break;
+        player.answer("VesperSeaMap(Clone)/Corners/TopRight/ButtonClose");
+        EXPECT_FALSE(player.shown("VesperSeaMap(Clone)"));
+        player.press("VesperSeaButton");
+        EXPECT_EQ(player.openChests(), opened);
+        EXPECT_EQ(player.driver.need("Boat").get<MoveOnPath>()->curMapPoint, at + 1);
+        player.answer("VesperSeaMap(Clone)/Corners/TopRight/ButtonClose");
+    }
+    player.answer("VesperSeaCongratulations(Clone)/ButtonClose");
+    EXPECT_FALSE(player.shown("VesperSeaMap(Clone)"));
+    EXPECT_EQ(player.goods(), had + 50 + 1 + 1);
+    EXPECT_FALSE(player.shown("VesperSeaButton"));
+    told(player, {{"movement_source_id", "VesperSea_1799042400"}, {"attribute_value6", "3"}});
+    told(player, {{"keyname", "VesperSea"}, {"event_name", "PROGRESS_FINISH"}, {"state", 1}});
+}
+
+TEST_F(VesperSeaTest, TheMapShowsWhatHasComeSince) {
+    Sailor player;
+    player.answer("ShowButton");
+    player.answer("VesperSeaMap(Clone)/Corners/TopRight/ButtonClose");
+    player.doTask(12);
+    player.press("VesperSeaButton");
+    EXPECT_EQ(player.driver.pressable("ButtonPlay"), nullptr) << "while the bar grows";
+    player.driver.wait(1);
+    EXPECT_EQ(player.textOf("TextDoneAmount"), "12");
+    EXPECT_EQ(player.textOf("InfoHeader/Amounts/TextAmount"), "/30");
+    EXPECT_NE(player.driver.pressable("ButtonPlay"), nullptr);
+}
+
+// The next task waits for the next level, whatever this one still brings.
+TEST_F(VesperSeaTest, ALevelEndsOneTask) {
+    Sailor player;
+    player.doTask();
+    const int next = player.tasks().getCurrentChallengeID();
+    player.tasks().ChallengeAction(VesperSeaChallengeActionType::PlayLevel, 1);
+    EXPECT_EQ(player.tasks().getCurrentChallengeID(), next);
+    EXPECT_EQ(player.valueOf(VESPER_SEA_PROGRESS_COUNTER), 1);
+}
+
+// Who is fast may begin again on the second day. His last chest still waits for him.
+TEST_F(VesperSeaTest, TheNextVoyageBeginsWithItsFirstTask) {
+    Sailor player;
+    const int first = player.tasks().getCurrentChallengeID(), had = player.goods();
+    while (player.valueOf(VESPER_SEA_PROGRESS_COUNTER) < floats - 1) player.doTask();
+    player.comeBack(30 * hour);
+    player.doTask();
+    player.game().feature<GameEventsManager>()->checkEvents();
+    EXPECT_EQ(player.valueOf(VESPER_SEA_PROGRESS_COUNTER), 0);
+    EXPECT_EQ(player.tasks().getCurrentChallengeID(), first);
+    EXPECT_EQ(player.tasks().getCurrentChallengeValue(), 0);
+    for (const char* button :
+        {"ShowButton", "VesperSeaMap(Clone)/Corners/TopRight/ButtonClose", "ButtonReward"})
+        if (std::string_view(button) != "ShowButton" || player.driver.find(button)) player.answer(button);
+    EXPECT_EQ(player.goods(), had + 50 + 1 + 1);
+}
+
+// The program ends at any of its saves: the chest is his once, now or later.
+TEST_F(VesperSeaTest, ACutCostsAndBringsNoChest) {
+    const TemporaryFolder files;
+    int cuts = 0, had = 0;
+    {
+        Sailor player;
+        player.answer("ShowButton");
+        player.answer("VesperSeaMap(Clone)/Corners/TopRight/ButtonClose");
+        while (player.valueOf(VESPER_SEA_PROGRESS_COUNTER) < 10) player.doTask();
+        player.answer("ButtonReward");
+        had = player.goods();
+        player.answer("VesperSeaMap(Clone)/Corners/TopRight/ButtonClose");
+        player.game().saved.connect(player.game(), [&] {
+            std::filesystem::copy(player.engine.writable, files / std::to_string(cuts++),
+                std::filesystem::copy_options::recursive);
+        });
+        player.doTask();
+        player.answer("ButtonReward");
+        player.driver.wait(3);
+        EXPECT_EQ(player.goods(), had + 1);
+    }
+    EXPECT_GT(cuts, 2);
+    for (int i = 0; i < cuts; ++i) {
+        SCOPED_TRACE(i);
+        Sailor again({.player = files / std::to_string(i)});
+        if (again.valueOf(VESPER_SEA_CHEST_REWARD_REQUIRED) != 0) again.answer("ButtonReward");
+        again.driver.wait(1);
+        EXPECT_EQ(again.goods() - had, again.valueOf(VESPER_SEA_PROGRESS_COUNTER) - 10);
+        EXPECT_FALSE(again.shown("ButtonReward"));
+    }
+}
+
+}  // namespace
