@@ -186,7 +186,9 @@ private:
         for (int skin = 1; skin < kind.skins; ++skin)
             preview(std::to_string(skin), fmt::format("{}-{}", drawing, skin + 1));
         preview("Worn", lookOf(drawing, kind, 0, 0));
-        return {{"MetagameItemID", nameOf(drawing)}, {"AssetKeys", keys}, {"AssetNames", names}};
+        Json item{{"MetagameItemID", nameOf(drawing)}, {"AssetKeys", keys}, {"AssetNames", names}};
+        if (kind.passing) item["Passing"] = true;
+        return item;
     }
 
     // How a look comes, when a scene brings it.

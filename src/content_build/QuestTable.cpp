@@ -68,7 +68,10 @@ std::string neverOpened(const std::vector<QuestRow>& quests) {
 
 }  // namespace
 
-int islandOf(int quest) { return quest < 600000 ? 1 : 2; }
+int islandOf(int quest) {
+    constexpr int reunion = 1150220;  // on the terrace at home
+    return quest < 600000 || quest == reunion ? 1 : quest < 900000 ? 2 : 3;
+}
 
 QuestTable::QuestTable(const Path& content) {
     const std::vector<std::string> lines = splitLines(readTextFile(content / "quests.tsv").value_or(""));

@@ -4,6 +4,7 @@
 #include "scenes/SceneDocument.h"
 
 #include <map>
+#include <set>
 
 // Writes the document of one scene. Each call is a line of its script: it begins when what the line before it does is over,
 // or, after `together`, at the same time as that one.
@@ -55,12 +56,18 @@ public:
     void climbOutOf(const std::string& character, const std::string& person);       // of his pockets
     void turn(const std::vector<std::string>& people, const std::string& towards);  // somebody, or a thing
     void hug(const std::vector<std::string>& two);
+    // Into a thing that goes round with him, and stays there.
+    void ride(const std::vector<std::string>& people, const IslandPlan::Item& item);
+    // In a vehicle that comes down something long, and the camera with it. Who has no name here is in it already.
+    void slideDown(const std::vector<std::string>& people, const IslandPlan::Item& vehicle,
+        const IslandPlan::Item& slide);
     void leave(const std::vector<std::string>& people);  // the island
     void travel(const IslandPlan& island) {
         m_island = &island, m_shown = nullptr, m_sawNothing = true, m_people.clear();
     }
     void arrive(const IslandPlan::Item& item);    // from elsewhere, with whoever is in it
     void vanish(const IslandPlan::Item& item);    // again
+    void appear(const IslandPlan::Item& item);    // far away, while the camera stays
     void putToSea(const IslandPlan::Item& item);  // with whoever is in it: they are gone
     // The people may be none: then it happens by itself.
     void build(
@@ -71,9 +78,11 @@ public:
     void hand(const std::string& thing, bool added);  // to the player, from where the scene plays; or back
     void pop(const std::string& text);                // over the whole screen
     // "Night" or "Fog" comes over the area where the scene plays, with its lamps or its tower's light in it; when the scene ends,
-    // it goes again.
+    // it goes again. The small cloud comes to the thing that is shown.
+    static constexpr std::string_view smallCloud = "SmallCloud";
     enum class Sky { clear, comes, withLamp, withLight, goes, lampOut };
     void sky(std::string_view what, Sky how);
+    void breakDay();  // before the scene is over
     void wait(float seconds);
     void playLevel(int level);  // until it is won
     void lookAt(const IslandPlan::Item& item);
@@ -116,6 +125,8 @@ private:
     Node lookAtMiddle(const IslandPlan::Item& item, Point middle, float part, const Nodes& after);
     Nodes inPicture();
     Node become(const std::string& sky, Sky how, const Nodes& after);
+    void lift(const std::string& sky);
+    void changed(const IslandPlan::Item& item, int state);
     [[nodiscard]] Point placeOf(const std::string& character) const;
     Point placeFor(const std::string& character, const IslandPlan::Item& item, Way way);
     [[nodiscard]] static float yawAt(Point place, const IslandPlan::Item& item);
@@ -132,6 +143,7 @@ private:
     bool m_together = false;
     bool m_endsWithDeed = false;       // so far
     std::vector<std::string> m_skies;  // what has come, and where
+    std::set<std::string> m_passing;   // things that are here for this scene alone
     std::vector<Line> m_lines;         // of the dialog that isn't over yet
     Nodes m_beforeTalk;
     std::map<std::string, Person> m_people;

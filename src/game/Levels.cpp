@@ -78,7 +78,9 @@ int Levels::getCurrentLevelDifficulty(int levelId) const {
 std::string_view Levels::placeOf(int levelId) {
     constexpr int levelsInARow = 5;
     constexpr std::string_view places[] = {"lagoon", "jungle", "reef", "meadow", "falls", "market", "stones",
-        "fog", "bay", "evening", "wreck", "dunes", "fog", "cape", "orchard", "evening"};
+        "fog", "bay", "evening", "wreck", "dunes", "fog", "cape", "orchard", "evening", "salt", "market",
+        "orchard", "salt", "terraces", "reef", "terraces", "wreck", "thunder", "falls", "thunder", "terraces",
+        "rainbow", "stones", "orchard", "rainbow"};
     return places[static_cast<std::size_t>(std::max(levelId - 1, 0) / levelsInARow) % std::size(places)];
 }
 

@@ -7,11 +7,12 @@
 class LevelManager;
 class MetaGame;
 
-inline constexpr int lastArea = 8;  // of the story, which long tests play in parts
+inline constexpr int lastArea = 11;  // of the story, which long tests play in parts
 
 struct GameStageOptions {
     Path pictures;
     ScreenSettings screen{.width = 320, .height = 180};
+    bool fetched = false;      // the islands that players download are there
     bool wholeIsland = false;  // else an empty one, which is there sooner
     bool firstScreen = false;  // begins there
     bool agreed = true;        // else that asks for it first

@@ -1,4 +1,5 @@
-// A game server to try clubs, purchases and several devices with: games that name its address in their settings meet here.
+// A game server to try clubs, purchases, islands that are fetched, and several devices with: games that name its address in
+// their settings meet here.
 //
 //     game_server                    forgets everybody when it ends
 //     game_server FOLDER             goes on from what lies there
@@ -26,6 +27,14 @@ void sayWhatRuns(GameServer& server) {
     }
 }
 
+// What games fetch while they run: islands.
+void serveContent(GameServer& server) {
+    for (const auto& pack : std::filesystem::directory_iterator(Path(PROGRAM_FOLDER) / "server"))
+        server.serve("/" + pack.path().filename().string(), [file = pack.path()](const auto&) {
+            return TestServer::Reply{.body = readTextFile(file).value_or("")};
+        });
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -37,13 +46,16 @@ int main(int argc, char** argv) {
         fmt::print("{}\n", BackOffice::line(event));
         std::fflush(stdout);
     };
+    serveContent(server);
     fmt::print(
-        "In the settings.json of each game: {{\"servers\": {{\"game\": \"{}\", \"backOffice\": \"{}\"}},\n"
-        "    \"keys\": {{\"backOffice\": \"{}\", \"backOfficeSalt\": \"{}\"}}}}\n"
+        "In the settings.json of each game: {{\"servers\": {{\"game\": \"{0}\", \"content\": \"{4}\", \"backOffice\": "
+        "\"{1}\"}},\n"
+        "    \"keys\": {{\"backOffice\": \"{2}\", \"backOfficeSalt\": \"{3}\"}}}}\n"
         "What games report is told here as it comes.\n"
         "A number pushes the server's clock on by so many hours: games see it when they are started.\n"
         "Enter ends it.\n",
-        server.url(), reports, BackOffice::token(), BackOffice::salt);
+        server.url(), reports, BackOffice::token(), BackOffice::salt,
+        server.url().substr(0, server.url().size() - 1));
     server.department<Calendar>()->beginYear();
     server.department<ClubOffice>()->acquaintances = 9;
     sayWhatRuns(server);

@@ -15,6 +15,7 @@
 #include "meta/PopupHolds.h"
 #include "packs/Pack.h"
 #include "quests/InventoryAction.h"
+#include "quests/Quest.h"
 #include "scenes/CinemaPlayer.h"
 #include "scenes/SceneServices.h"
 #include "ui/KeyBoardPluginComponent.h"
@@ -45,6 +46,7 @@ std::vector<PlayedScene> allScenes() {
             1)
             add(scenes, quest, *shipped->text(key));
     }
+    std::ranges::stable_sort(scenes, {}, &PlayedScene::quest);  // keys have 1010010 before 910010
     return scenes;
 }
 
@@ -53,6 +55,12 @@ const char* answer(const GameStage& stage) {
     for (const char* button : {"ButtonV", "ButtonOK", "TransparentButton"})
         if (stage.shown(button)) return button;
     return nullptr;
+}
+
+void goWhere(GameStage& stage, int quest) {
+    constexpr int leadsToTheSecondIsland = 610010;
+    const int island = quest == leadsToTheSecondIsland ? 1 : QuestIDToIsland(quest);
+    if (quest > 0 && island != stage.island().ActiveIsland()) stage.travelTo(island);
 }
 
 bool play(GameStage& stage, PlayedScene scene) {
@@ -90,6 +98,7 @@ int main(int argc, char** argv) {
     }
     GameStage stage({.pictures = argv[1],
         .screen = {.width = width, .height = height},
+        .fetched = true,
         .wholeIsland = true,
         .player = player.path()});
     stage.game().whiteboard.PlayerName = "Mia";
@@ -108,8 +117,7 @@ int main(int argc, char** argv) {
             else if (scenes.empty())
                 std::ranges::copy(scene.document.AnimationConfigs, std::back_inserter(mended));
         if (scenes.empty()) return std::puts("there are no such scenes"), 2;
-        constexpr int onTheWay = 610010;
-        if (scenes.front().quest > onTheWay) stage.travelTo(2);
+        goWhere(stage, scenes.front().quest);
         for (const AnimationActionConfig& thing : mended)
             stage.game().whiteboard.SetKeyValue(MetagameItem::stateKey(thing.MetagameItemId), thing.State);
         stage.game().feature<SceneServices>()->steps["Area6Tutorial"] = [&](auto arrived) {
@@ -118,6 +126,9 @@ int main(int argc, char** argv) {
         };
     }
     int stuck = 0;
-    for (PlayedScene& scene : scenes) stuck += !play(stage, std::move(scene));
+    for (PlayedScene& scene : scenes) {
+        goWhere(stage, scene.quest);
+        stuck += !play(stage, std::move(scene));
+    }
     return stuck;
 }

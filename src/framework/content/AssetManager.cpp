@@ -197,7 +197,7 @@ std::vector<std::string> AssetManager::getMissingBundlesForIsland(int island) co
 }
 
 void AssetManager::checkIfNeedToDownloadNewContent() {
-    if (!m_services.online() || m_downloader.IsBusy()) return;
+    if (!m_downloader.hasServer(m_config) || !m_services.online() || m_downloader.IsBusy()) return;
     std::vector<std::string> missing = getMissingBundlesForIsland(islandCount);
     std::erase_if(missing, [&](const std::string& name) { return !m_config.crcOf(name); });
     if (missing.empty()) return;

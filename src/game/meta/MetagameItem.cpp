@@ -183,10 +183,11 @@ void MetaGameObjectPlaceHolder::start() {
 }
 
 void MetaGameObjectPlaceHolder::SetNewState(int state) {
+    // Beyond the last one that stays: a thing may be mended once more.
+    const auto place = std::min(static_cast<std::size_t>(std::max(state, 0)), states.size() - 1);
+    const Asset<Template> wanted = state < 0 || states.empty() ? nullptr : states[place];
+    if (m_objInPlaceHolder && wanted == m_shown) return;
     if (m_objInPlaceHolder) m_objInPlaceHolder->destroy();
-    m_objInPlaceHolder = nullptr;
-    if (state < 0 || state >= static_cast<int>(states.size())) return;
-    m_objInPlaceHolder = put(states[static_cast<std::size_t>(state)], object());
-    if (!m_objInPlaceHolder)
-        logInfo("MetagamePlaceholder \"{}\" got invalid state request: {}", WhiteBoardId, state);
+    m_shown = wanted;
+    m_objInPlaceHolder = put(wanted, object());
 }

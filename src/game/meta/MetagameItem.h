@@ -98,5 +98,6 @@ private:
         SetNewState(change.newValue);
     }
     WhiteboardEntry m_value;
+    Asset<Template> m_shown;
     Ref<SceneObject> m_objInPlaceHolder;
 };

@@ -50,6 +50,12 @@ bool StoryProgress::IsDayExist(int area, int chapter) const {
     return m_game.assetManager.CanLoadBalanceAsset(getQuestsFileName(area, chapter));
 }
 
+// Its island is here, or can be fetched.
+bool StoryProgress::canBePlayed(int area) const {
+    const int island = QuestIDToIsland(firstQuestOf(area));
+    return m_game.assetManager.newestReachableIsland(island) == island;
+}
+
 QuestsConfig StoryProgress::loadChapter(int area, int chapter) const {
     return balanceFrom<QuestsConfig>(
         m_game.assetManager.LoadFallbackBalanceAsset(getQuestsFileName(area, chapter)))
@@ -60,16 +66,16 @@ std::vector<Quest> StoryProgress::LoadDayQuest(int area, int chapter) const {
 }
 
 void StoryProgress::init(int area, int chapter) {
-    if (!IsDayExist(area, chapter)) {  // the story's end, or a chapter that this version no longer has
-        const int last = QuestIDToArea(m_whiteboard.valueOf(LAST_COMPLETED_QUEST_ID));
-        area = last <= area && !IsDayExist(area + 1, 1) ? last + 1 : area + 1;
-        chapter = 1;
-        m_area->SetValue(area);
-        m_chapter->SetValue(chapter);
-    }
     const auto last = balanceFrom<LastQuestData>(
         m_game.assetManager.LoadFallbackBalanceAsset("Assets/Bundles/Quest/LastQuestData.json"));
+    // He may come from a newer version: what he has begun there waits for him.
     m_noMoreQuests = !last || std::pair(area, chapter) > std::pair(last->Area, last->Chapter);
+    if (!m_noMoreQuests && !IsDayExist(area, chapter)) {  // this version no longer has it
+        m_area->SetValue(++area);
+        m_chapter->SetValue(chapter = 1);
+        m_noMoreQuests = !IsDayExist(area, chapter);
+    }
+    m_noMoreQuests = m_noMoreQuests || !canBePlayed(area);
     if (m_noMoreQuests) return;
     m_currentDayQuests = LoadDayQuest(area, chapter);
     m_questsCurrentSteps.assign(m_currentDayQuests.size(), 0);

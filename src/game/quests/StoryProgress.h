@@ -57,6 +57,7 @@ private:
     [[nodiscard]] int& stepOf(int id);
     [[nodiscard]] std::string getQuestsFileName(int area, int chapter) const;
     [[nodiscard]] bool IsDayExist(int area, int chapter) const;
+    [[nodiscard]] bool canBePlayed(int area) const;
     [[nodiscard]] QuestsConfig loadChapter(int area, int chapter) const;
     [[nodiscard]] std::vector<Quest> LoadDayQuest(int area, int chapter) const;
     void goOnWhereThePlayerStood();

@@ -3,6 +3,7 @@
 #include "base/Random.h"
 #include "meta/MetagameItem.h"
 #include "packs/Pack.h"
+#include "quests/Quest.h"
 #include "render/Visuals.h"
 #include "text/Text.h"
 #include "ui/ExitScreen.h"
@@ -20,16 +21,16 @@ using enum WhiteboardPredefinedId;
 // give them back, also when something else came in between.
 class Roaming : public testing::TestWithParam<int>, protected SceneStage {
 public:
-    Roaming() : SceneStage({.wholeIsland = true}) {
+    Roaming() : SceneStage({.fetched = true, .wholeIsland = true}) {
         for (const std::string_view key : m_shipped->keys())
             if (constexpr std::string_view scene = "Assets/Bundles/Quest/QuestData/Configs_";
                 key.starts_with(scene))
-                m_scenes.emplace_back(*numberFrom<int>(key.substr(scene.size(), 6)), key);
+                m_scenes.emplace_back(*numberFrom<int>(key.substr(scene.size(), key.find('.') - scene.size())), key);
         begin();
     }
 
     void begin() {
-        set(QUEST_AREA, 8);
+        set(QUEST_AREA, lastArea);
         set(MAP_TUTORIAL_COMPLETED, 1);
         set(COINS, 5000);
         set(LIVES, 5);
@@ -69,15 +70,14 @@ public:
     void travel() {
         tryToPress("ButtonMap");
         wait(0.6);
-        tryToPress(oneOf({"badgeArea01", "badgeArea05", "badgeArea06", "badgeArea08"}));
+        tryToPress(oneOf({"badgeArea01", "badgeArea05", "badgeArea06", "badgeArea08", "badgeArea09", "badgeArea11"}));
         wait(random.range(0.f, 1.f));
     }
     void watchAScene() {
         if (shown("QuestPlayer")) return;
         const auto& [quest, key] =
             m_scenes[static_cast<std::size_t>(random.range(0, static_cast<int>(m_scenes.size())))];
-        constexpr int lastOfTheFirstIsland = 599999;
-        if ((quest > lastOfTheFirstIsland) != (island().ActiveIsland() > 1)) return;
+        if (QuestIDToIsland(quest) != island().ActiveIsland()) return;
         auto steps = readRecord<QuestContentData>(*m_shipped->text(key), key).QuestSteps;
         CinemaPlayer& player = play(std::move(steps[0]), {.Id = quest});
         wait(random.range(0.f, 8.f));

@@ -104,7 +104,7 @@ protected:
         return nullptr;
     }
 
-    GameStage stage{{.firstScreen = true, .story = true}};
+    GameStage stage{{.fetched = true, .firstScreen = true, .story = true}};
     std::vector<Quest> story;
     std::unique_ptr<LevelBalance> m_balance = std::make_unique<LevelBalance>(stage.game().assetManager);
     int levelsSinceScene = 0;
@@ -132,7 +132,7 @@ TEST_P(StoryTest, LevelsPayForAllItsQuests) {
             continue;
         }
         if (!stage.shown("QuestPopupV4(Clone)")) {
-            if (stage.shown("ButtonQuest"))
+            if (stage.shown("ButtonQuest") && stage.game().popups.IsEmpty())
                 stage.driver.press("ButtonQuest");
             else
                 stage.driver.pressKey(Key::back);  // another popup has opened by itself
@@ -157,9 +157,7 @@ TEST_P(StoryTest, LevelsPayForAllItsQuests) {
         if (HasFatalFailure()) return;
         ++scenes;
     }
-    const bool saysMoreIsComing = stage.shown("MoreQuestComingSoonLegendary(Clone)") ||
-                                  stage.shown("MoreQuest&LevelsComingSoonLegendary(Clone)");
-    EXPECT_EQ(saysMoreIsComing, area == lastArea) << "the story's end";
+    EXPECT_EQ(quests().NoMoreQuests(), area == lastArea) << "the story's end";
     const auto steps = [&](int sum, const Quest& quest) {
         return quest.Area == area ? sum + quest.NumOfSteps() : sum;
     };

@@ -55,7 +55,7 @@ constexpr std::string_view everyKindOfNode = R"({"QuestSteps": [{
       {"TypeIndexOut": 22, "IndexOut": 0, "TypeIndexIn": 10, "IndexIn": 0}, {"TypeIndexOut": 10, "IndexOut": 0, "TypeIndexIn": 8, "IndexIn": 1}]
 }]})";
 
-constexpr int leadsToTheSecondIsland = 6;  // an area
+constexpr int leadsToTheSecondIsland = 610010;  // ends on another island than it begins on
 
 struct PlayedScene {
     std::string name;
@@ -75,7 +75,8 @@ std::vector<PlayedScene> scenesOf(int area) {
     const std::shared_ptr<Pack> shipped = Pack::open(Path(PROGRAM_FOLDER) / "content/ballance.uab");
     for (const std::string_view key : shipped->keys())
         if (key.starts_with(start))
-            if (const auto quest = numberFrom<int>(key.substr(start.size(), 6)); quest && wanted(*quest))
+            if (const auto quest = numberFrom<int>(key.substr(start.size(), key.find('.') - start.size()));
+                quest && wanted(*quest))
                 add(*quest, *shipped->text(key));
     return scenes;
 }
@@ -83,19 +84,27 @@ std::vector<PlayedScene> scenesOf(int area) {
 // They take long, so each area is a test of its own.
 class ScenesEnd : public testing::TestWithParam<int>, protected SceneStage {
 protected:
-    explicit ScenesEnd(const GameStageOptions& options = {.wholeIsland = true}) : SceneStage(options) {
-        if (GetParam() > leadsToTheSecondIsland) travelTo(2);
+    explicit ScenesEnd(const GameStageOptions& options = {.fetched = true, .wholeIsland = true})
+        : SceneStage(options) {
         set(WhiteboardPredefinedId::CURRENT_LEVEL, 2);  // those that scenes play are won
     }
 
+    static int islandOf(const PlayedScene& scene) {
+        return scene.quest == leadsToTheSecondIsland ? 1 : QuestIDToIsland(scene.quest);
+    }
+    void goWhere(const PlayedScene& scene) {
+        if (const int where = islandOf(scene); where != island().ActiveIsland()) travelTo(where);
+    }
     void eachScene(const std::function<void(CinemaPlayer&)>& atFirst, const std::function<void()>& somebody) {
-        // The story goes on on the second island, which the map takes a while to reach.
-        game().feature<SceneServices>()->steps["Area6Tutorial"] = [this](auto arrived) {
-            engine.scene.tweens().call(0.5, [this, arrived] { island().LoadSpecificIsland(2, arrived); });
-        };
         std::vector<PlayedScene> scenes = scenesOf(GetParam());
         EXPECT_FALSE(scenes.empty());
         for (PlayedScene& scene : scenes) {
+            if (!m_mayTravel && islandOf(scene) != island().ActiveIsland()) continue;
+            goWhere(scene);
+            // The story goes on on the second island, which the map takes a while to reach.
+            game().feature<SceneServices>()->steps["Area6Tutorial"] = [this](auto arrived) {
+                engine.scene.tweens().call(0.5, [this, arrived] { island().LoadSpecificIsland(2, arrived); });
+            };
             CinemaPlayer& player = play(std::move(scene.document), {.Id = scene.quest});
             wait(0.05);
             if (!over()) atFirst(player);
@@ -118,6 +127,7 @@ protected:
             if (shown(button)) return driver.press(button);
     }
     static void nothing(CinemaPlayer&) {}
+    bool m_mayTravel = true;
 };
 INSTANTIATE_TEST_SUITE_P(Area, ScenesEnd, testing::Range(1, lastArea + 1));
 
@@ -160,10 +170,9 @@ TEST_P(ScenesEnd, SkippedTheyLeaveTheIslandAsTheirEndDoes) {
                 state[key] = static_cast<float>(value->Value());
         return state;
     };
-    constexpr int theVoyage = 610010;  // ends on another island than it begins on
-    if (GetParam() == leadsToTheSecondIsland) travelTo(2);
     for (const PlayedScene& scene : scenesOf(GetParam())) {
-        if (scene.quest == theVoyage) continue;
+        if (scene.quest == leadsToTheSecondIsland) continue;
+        goWhere(scene);
         std::map<std::string, float> skipped;
         for (const bool skips : {true, false}) {
             CinemaPlayer& player = play(scene.document, {.Id = scene.quest});
@@ -201,8 +210,13 @@ struct Packs {
 
 class ScenesEndAnyhow : private Packs, public ScenesEnd {
 protected:
-    ScenesEndAnyhow() : ScenesEnd({.wholeIsland = true, .content = folder.path()}) {}
-    void takeAway(const char* pack) const { std::filesystem::remove(folder / pack); }
+    ScenesEndAnyhow() : ScenesEnd({.fetched = true, .wholeIsland = true, .content = folder.path()}) {
+        goWhere(scenesOf(GetParam()).front());
+    }
+    void takeAway(const char* pack) {
+        m_mayTravel = false;
+        std::filesystem::remove(folder / pack);
+    }
 };
 
 INSTANTIATE_TEST_SUITE_P(Area, ScenesEndAnyhow, testing::Range(1, lastArea + 1));
