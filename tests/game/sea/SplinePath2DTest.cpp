@@ -1,6 +1,7 @@
 #include "scene/Scene.h"
 #include "sea/UISplinePath2D.h"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 namespace {
@@ -31,7 +32,7 @@ TEST(SplinePath2D, HandlesFollowTheirAnchorAsItSays) {
     EXPECT_EQ(pointsOf(path), "-1,0 -0.5,0.5 1,-1 1,0 1,1.58 2,0 3,0") << "the other side keeps its length";
     path.SetAnchorStatus(3, FREE);
     path.MovePoint(2, {0, 0, 0});
-    EXPECT_EQ(path[4], path[4]);
+
     EXPECT_NEAR(path[4].y, 1.58, 0.01);
     path.SetAnchorStatus(3, CORNER);
     EXPECT_EQ(pointsOf(path), "-1,0 -0.5,0.5 1,0 1,0 1,0 2,0 3,0");
@@ -69,7 +70,10 @@ TEST(SplinePath2D, PointsLieEvenlyAlongIt) {
 }
 
 TEST(UISplinePath2D, KnowsWhereOneIsOnTheWay) {
-    Scene scene;
+    Clock clock{Clock::Drive::byHand};
+    Tweens tweens;
+    Routines routines(clock);
+    Scene scene(clock, tweens, routines);
     auto& way = scene.create("Way").add<UISplinePath2D>();
     way.path = straight(10);
     struct Case {
