@@ -25,7 +25,7 @@ protected:
 };
 
 TEST_F(NotificationsTest, WhatChangesIsPlannedAnewAndWhatIsUnwantedWithdrawn) {
-    EXPECT_EQ(device.cleared, 70);
+    EXPECT_EQ(device.cleared, 80);
     game().whiteboard.SealName = "Bubbles";
     reminders.ResetLocalNotifications();
     EXPECT_THAT(

@@ -18,13 +18,15 @@ constexpr int floats = 21;
 struct Sailor : GameStage {
     explicit Sailor(GameStageOptions options = {}, std::int64_t comesAfter = hour) : GameStage(options) {
         driver.setFrame(1.0 / 15);
-        if (options.player.empty()) set(CURRENT_LEVEL, 30);
-        set(LOYALTY_RESET_TIME, std::numeric_limits<int>::max());
+        for (const WhiteboardPredefinedId known : {CLUB_TUTORIAL_METAGAME, CHALLENGES_TUTORIAL_COMPLETE})
+            set(known, 1);
         comeBack(comesAfter);
+        if (options.player.empty()) set(CURRENT_LEVEL, 30);
     }
     void comeBack(std::int64_t after) {
         engine.clock.setUtc(begins + after);
         game().clock.onServerUTCRecieved(begins + after);
+        set(LOYALTY_RESET_TIME, game().clock.midnight(2));  // has taken his daily gift
         game().feature<GameEventsManager>()->checkEvents();
     }
     VesperSeaChallengesManager& tasks() {
@@ -101,7 +103,7 @@ TEST_F(VesperSeaTest, TheMapShowsWhatHasComeSince) {
     EXPECT_EQ(player.driver.pressable("ButtonPlay"), nullptr) << "while the bar grows";
     player.driver.wait(1);
     EXPECT_EQ(player.textOf("TextDoneAmount"), "12");
-    EXPECT_EQ(player.textOf("InfoHeader/Amounts/TextAmount"), "/30");
+    EXPECT_EQ(player.textOf("VesperSeaMap(Clone)/InfoHeader/Amounts/TextAmount"), "/30");
     EXPECT_NE(player.driver.pressable("ButtonPlay"), nullptr);
 }
 
