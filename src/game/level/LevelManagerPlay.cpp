@@ -10,10 +10,11 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
-// Places of the second island are played to a tune of the first.
+// Places of later islands are played to a tune of the first.
 std::string tuneOf(std::string_view place) {
     constexpr std::pair<std::string_view, std::string_view> borrowed[] = {{"bay", "fog"}, {"evening", "reef"},
-        {"wreck", "market"}, {"dunes", "lagoon"}, {"cape", "falls"}, {"orchard", "meadow"}};
+        {"wreck", "market"}, {"dunes", "lagoon"}, {"cape", "falls"}, {"orchard", "meadow"}, {"salt", "lagoon"},
+        {"terraces", "meadow"}, {"thunder", "falls"}, {"rainbow", "reef"}};
     for (const auto& [here, from] : borrowed)
         if (here == place) place = from;
     return fmt::format("level-{}", place);
