@@ -157,15 +157,16 @@ GLuint Texture::id() {
     return m_id;
 }
 
+void Texture::wake() {
+    prepare();
+    if (!m_coming.valid()) return;
+    m_worker->hurry(this);
+    m_coming.wait();
+    sendIfRead();
+}
+
 glm::vec2 Texture::size() {
-    if (!m_width) {
-        prepare();
-        if (m_coming.valid()) {
-            m_worker->hurry(this);
-            m_coming.wait();
-        }
-        sendIfRead();
-    }
+    if (!m_width) wake();
     return {m_width, m_height};
 }
 
