@@ -133,15 +133,6 @@ bool AssetStore::restPicture() {
     return resting != m_pictures.end();
 }
 
-void AssetStore::restPicture(const std::shared_ptr<Texture>& picture) {
-    if (!picture->rest()) return;
-    std::erase_if(m_resting, [](const std::weak_ptr<Texture>& resting) {
-        const std::shared_ptr<Texture> held = resting.lock();
-        return !held || !held->rests();
-    });
-    m_resting.push_back(picture);
-}
-
 void AssetStore::wakePictures() {
     for (const std::weak_ptr<Texture>& picture : std::exchange(m_resting, {}))
         if (const std::shared_ptr<Texture> held = picture.lock()) held->prepare();

@@ -29,7 +29,6 @@ public:
     [[nodiscard]] bool awaitsPictures() const;
     void watchPictures();  // from here on counts which are drawn,
     bool restPicture();    // and one that wasn't gives back its room, if there is any,
-    void restPicture(const std::shared_ptr<Texture>& picture);
     void wakePictures();   // until they are soon to be seen again
 
     [[nodiscard]] bool has(std::string_view key) const;  // in any open pack

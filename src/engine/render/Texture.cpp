@@ -157,16 +157,15 @@ GLuint Texture::id() {
     return m_id;
 }
 
-void Texture::wake() {
-    prepare();
-    if (!m_coming.valid()) return;
-    m_worker->hurry(this);
-    m_coming.wait();
-    sendIfRead();
-}
-
 glm::vec2 Texture::size() {
-    if (!m_width) wake();
+    if (!m_width) {
+        prepare();
+        if (m_coming.valid()) {
+            m_worker->hurry(this);
+            m_coming.wait();
+        }
+        sendIfRead();
+    }
     return {m_width, m_height};
 }
 

@@ -50,12 +50,10 @@ public:
 
     [[nodiscard]] bool isComing() const;  // it is being read, or has been and isn't on the card yet
     void prepare();                       // begins to read it: it will soon be drawn
-    void wake();                          // reads it at once, however long that takes
     bool sendIfRead();                    // whether it went to the card just now
     void forgetDrawing() { m_drawn = false; }
     static void dropSpareRoom();
     bool rest();  // whether it does: it was not drawn since that was forgotten, and can be read again
-    [[nodiscard]] bool rests() const { return !m_awake && !m_coming.valid(); }
 
 private:
     using Levels = std::vector<Picture>;  // the picture, then halved ones for drawing it smaller

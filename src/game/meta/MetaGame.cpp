@@ -6,7 +6,6 @@
 #include "content/AssetManager.h"
 #include "content/Islands.h"
 #include "level/IntroLevelPopup.h"
-#include "meta/FarPictures.h"
 #include "meta/IdleAnimations.h"
 #include "meta/IslandNavigation.h"
 #include "meta/IslandsMapPopup.h"
@@ -123,7 +122,6 @@ void MetaGame::InitOnce() {
     m_people.RestoreCharacters();
     m_idleAnimationCtr = m_root->add<IdleAnimationsCtrl>();
     m_root->add<AutoOpening>();
-    if (m_camera) m_root->add<FarPictures>()->watch(m_assetManager.store(), regionsHolder(), *m_camera->object().get<Camera>());
 }
 
 void MetaGame::UpdateNavMesh() {
