@@ -34,6 +34,11 @@ using TaskPieces = std::optional<std::vector<EPieceType>>;
     return !pieces || std::ranges::find(*pieces, piece) != pieces->end();
 }
 
+// The template of a task's picture.
+[[nodiscard]] inline std::string taskPicture(const std::string& icon) {
+    return "Assets/Bundles/popup/Challenges/ChallengesIcons/" + icon;
+}
+
 // The daily tasks, in the order in which the draw lays them out.
 struct ChallengesBallanceData {
     struct Challenge {

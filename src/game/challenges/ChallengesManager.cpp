@@ -30,7 +30,6 @@ using enum ChallengeActionType;
 namespace {
 
 constexpr const char* CHALLENGES_BALLANCE_DATA_ASSET_NAME = "Assets/Bundles/Challenges.json";
-constexpr std::string_view ICONS_PATH = "Assets/Bundles/popup/Challenges/ChallengesIcons/";
 constexpr int unlockLevel = 100;
 constexpr int firstChallenge = 6, firstForExperts = 7, expertsFrom = 501;
 
@@ -365,7 +364,7 @@ void ChallengesManager::OnChallengeView() {
 }
 
 SceneObject* ChallengesManager::createChallengeIcon(const Challenge& challenge, SceneObject& holder) const {
-    return m_game.assetManager.instantiate(fmt::format("{}{}", ICONS_PATH, challenge.icon), &holder);
+    return m_game.assetManager.instantiate(taskPicture(challenge.icon), &holder);
 }
 
 void ChallengesManager::NotificationRequired() {

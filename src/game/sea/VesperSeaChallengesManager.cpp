@@ -17,7 +17,6 @@ namespace {
 
 constexpr const char* VESPER_SEA_CHALLENGES_BALLANCE_DATA_ASSET_NAME =
     "Assets/Bundles/VesperSeaChallenges.json";
-constexpr std::string_view ICONS_PATH = "Assets/Bundles/popup/Challenges/ChallengesIcons/";
 
 // Levels of the arena pay neither coins nor stars.
 bool challengeSuitableForLegendaryOnly(const VesperSeaChallenge& challenge) {
@@ -102,7 +101,7 @@ bool VesperSeaChallengesManager::isLegendaryOnly() const {
 void VesperSeaChallengesManager::setChallengeIcon(
     const VesperSeaChallenge& challenge, SceneObject& holder) const {
     if (SceneObject* before = holder.child(0)) before->destroy();
-    m_game.assetManager.instantiate(fmt::format("{}{}", ICONS_PATH, challenge.icon), &holder);
+    m_game.assetManager.instantiate(taskPicture(challenge.icon), &holder);
 }
 
 // ---- What counts -------------------------------------------------------------------------------------------------------
