@@ -16,8 +16,7 @@
 namespace {
 
 Engine::Options optionsFor(const Path& folder, const GameStageOptions& options) {
-    if (!options.player.empty())
-        std::filesystem::copy(options.player, folder, std::filesystem::copy_options::recursive);
+    if (!options.player.empty()) copyFolder(options.player, folder);
     if (options.fetched)
         for (const auto& pack : std::filesystem::directory_iterator(Path(PROGRAM_FOLDER) / "server"))
             std::filesystem::create_symlink(pack.path(), folder / pack.path().filename());

@@ -56,7 +56,7 @@ int main(int argc, char** argv) {
     if (argc < 2) return std::puts("usage: place_things NAME [FOLDER]"), 2;
     const Path program = PROGRAM_FOLDER;
     const TemporaryFolder player;
-    if (argc > 2) std::filesystem::copy(argv[2], player.path(), std::filesystem::copy_options::recursive);
+    if (argc > 2) copyFolder(argv[2], player.path());
     replaceFile(player / "gdpr", "agreed");
     setResourceFolder(program / "resources");
     Engine engine({.writable = player.path(), .shipped = program / "content", .title = argv[1]});

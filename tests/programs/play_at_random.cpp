@@ -144,7 +144,7 @@ void play(const Evening& evening, Diary& diary) {
         }
         diary.takePicture = {};
         std::filesystem::remove_all(files);
-        std::filesystem::copy(stage.engine.writable, files, std::filesystem::copy_options::recursive);
+        copyFolder(stage.engine.writable, files);
     }
     diary.count("minutes played", static_cast<int>(played / 60));
 }

@@ -25,3 +25,20 @@ public:
 private:
     Path m_path;
 };
+
+// What a player's folder holds at this moment, also of a game that goes on writing: a file that is renamed while one
+// looks is kept under its new name, or not yet.
+inline void copyFolder(const Path& from, const Path& to) {
+    std::filesystem::create_directories(to);
+    for (const auto& entry : std::filesystem::directory_iterator(from)) {
+        const Path copy = to / entry.path().filename();
+        std::error_code error;
+        if (entry.is_directory(error))
+            copyFolder(entry.path(), copy);
+        else
+            std::filesystem::copy_file(
+                entry.path(), copy, std::filesystem::copy_options::overwrite_existing, error);
+        if (error && error != std::errc::no_such_file_or_directory)
+            throw std::filesystem::filesystem_error("not copied", entry.path(), copy, error);
+    }
+}

@@ -154,8 +154,7 @@ TEST_F(VesperCavernTest, AGameCutOffInALevelHasLostIt) {
     enterLevel();
     EXPECT_EQ(progress(), 1);
     const int lanterns = stage->valueOf(LANTERNS);
-    std::filesystem::copy(
-        stage->engine.writable, files.path() / "player", std::filesystem::copy_options::recursive);
+    copyFolder(stage->engine.writable, files.path() / "player");
     stage.reset();
     begin(files.path() / "player");
     EXPECT_EQ(progress(), 0);

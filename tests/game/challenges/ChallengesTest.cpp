@@ -138,10 +138,7 @@ TEST_F(ChallengesTest, ACutCostsAndBringsNothing) {
     int cuts = 0, worth = 0;
     {
         Player player;
-        const auto keep = [&] {
-            std::filesystem::copy(player.engine.writable, files / std::to_string(cuts++),
-                std::filesystem::copy_options::recursive);
-        };
+        const auto keep = [&] { copyFolder(player.engine.writable, files / std::to_string(cuts++)); };
         worth = player.valueOf(COINS) + coins;
         player.finishTask();
         player.game().saved.connect(player.game(), keep);
@@ -190,8 +187,7 @@ TEST_F(ChallengesTest, TheFirstTrophiesBuyAPack) {
                 {CURRENT_LEVEL, 100}, {LOYALTY_RESET_TIME, std::numeric_limits<int>::max()}})
             before.set(id, value);
         before.game().SaveWhiteboardData();
-        std::filesystem::copy(
-            before.engine.writable, files / "player", std::filesystem::copy_options::recursive);
+        copyFolder(before.engine.writable, files / "player");
     }
     GameStage stage({.wholeIsland = true, .story = true, .player = files / "player"});
     stage.driver.waitFor("the first task", [&] { return stage.shown("ChallengeEventOpen(Clone)"); });

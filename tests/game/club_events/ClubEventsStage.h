@@ -31,8 +31,7 @@ protected:
     // The program ends at this moment, and is started again, with the server or without it.
     std::unique_ptr<ClubPlayer> comeAgain(std::unique_ptr<ClubPlayer> player, const std::string& url) {
         const TemporaryFolder copy;
-        std::filesystem::copy(player->stage.engine.writable, copy.path(),
-            std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing);
+        copyFolder(player->stage.engine.writable, copy.path());
         const std::int64_t now = player->stage.engine.clock.utcMilliseconds();
         player.reset();
         auto again = std::make_unique<ClubPlayer>(ClubPlayer::Files{copy.path()}, url);

@@ -141,7 +141,7 @@ TEST_P(ClubCuts, OfTheProgramCostNothing) {
             std::filesystem::create_directories(cut);
             for (const auto& [from, to] :
                 {std::pair(mia.stage.engine.writable, "player"), std::pair(files / "server", "server")})
-                std::filesystem::copy(from, cut / to, std::filesystem::copy_options::recursive);
+                copyFolder(from, cut / to);
         };
         keep();
         mia.stage.game().saved.connect(mia.stage.game(), keep);
@@ -156,8 +156,7 @@ TEST_P(ClubCuts, OfTheProgramCostNothing) {
         for (const int known : {i, cuts - 1}) {
             if (i == 0 && known != 0) continue;  // what is on its way may still arrive, but nothing is yet
             SCOPED_TRACE(fmt::format("cut {} of {}, the server's {}", i, cuts, known));
-            std::filesystem::copy(files / std::to_string(known) / "server", files / "now",
-                std::filesystem::copy_options::recursive);
+            copyFolder(files / std::to_string(known) / "server", files / "now");
             {
                 GameServer server({.folder = files / "now"});
                 ClubPlayer again(ClubPlayer::Files{files / std::to_string(i) / "player"}, server.url());

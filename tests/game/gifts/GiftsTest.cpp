@@ -18,10 +18,7 @@ class GiftsTest : public testing::Test {
 protected:
     TemporaryFolder kept;
 
-    void keep(const GameStage& stage) {
-        std::filesystem::copy(stage.engine.writable, kept.path(),
-            std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing);
-    }
+    void keep(const GameStage& stage) { copyFolder(stage.engine.writable, kept.path()); }
     static bool opens(GameStage& stage, std::string_view popup) {
         stage.driver.wait(1);
         return stage.shown(popup);

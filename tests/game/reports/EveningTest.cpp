@@ -139,8 +139,7 @@ TEST_F(EveningTest, ReadsAsAStory) {
             player.press(button);
         player.beginLevel();
         stage.driver.wait(6);  // and the battery is empty
-        std::filesystem::copy(
-            stage.engine.writable, kept / "player", std::filesystem::copy_options::recursive);
+        copyFolder(stage.engine.writable, kept / "player");
     }
     GameStage next(evening(kept / "player"));
     next.driver.wait(10);

@@ -146,10 +146,8 @@ TEST_F(VesperSeaTest, ACutCostsAndBringsNoChest) {
         player.answer("ButtonReward");
         had = player.goods();
         player.answer("VesperSeaMap(Clone)/Corners/TopRight/ButtonClose");
-        player.game().saved.connect(player.game(), [&] {
-            std::filesystem::copy(player.engine.writable, files / std::to_string(cuts++),
-                std::filesystem::copy_options::recursive);
-        });
+        player.game().saved.connect(
+            player.game(), [&] { copyFolder(player.engine.writable, files / std::to_string(cuts++)); });
         player.doTask();
         player.answer("ButtonReward");
         player.driver.wait(3);

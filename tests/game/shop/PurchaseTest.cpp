@@ -109,8 +109,7 @@ TEST_P(CutPurchases, AnywhereTheGoodsArriveOnce) {
             shop.service().BuyProduct(sold.product);
         }
         const auto cut = [&](bool paid) -> Cut& {
-            std::filesystem::copy(
-                files, cuts.emplace_back().files->path(), std::filesystem::copy_options::recursive);
+            copyFolder(files, cuts.emplace_back().files->path());
             cuts.back().judged = judged;
             cuts.back().paid = paid;
             return cuts.back();
@@ -170,8 +169,7 @@ TEST_F(PurchaseTest, AnAnswerThatGotLostIsMadeGoodAtTheNextStart) {
         shop.service().BuyProduct("gold_4.99");
         shop.stage.driver.waitFor("the failure", [&] { return !failures.empty(); });
         EXPECT_EQ(shop.stage.valueOf(COINS), startCoins);
-        std::filesystem::copy(shop.stage.engine.writable, kept.path(),
-            std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing);
+        copyFolder(shop.stage.engine.writable, kept.path());
     }
     const Json orders = Json::parse(readTextFile(kept / "open-orders.json").value());
     judged.insert(orders[0]["id"].get<std::string>());  // the server had counted it
@@ -213,8 +211,7 @@ TEST_F(PurchaseTest, ADamagedFileDoesNotCostWhatWasPaidFor) {
         Shop shop(*this, {});
         shop.service().BuyProduct("gold_4.99");
         shop.stage.driver.waitFor("the end", [&] { return shop.openOrders() == "[]" && !judged.empty(); });
-        std::filesystem::copy(shop.stage.engine.writable, kept.path(),
-            std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing);
+        copyFolder(shop.stage.engine.writable, kept.path());
     }
     replaceFile(kept / "wb_1.data", std::string("a loss of power"));
     Shop next(*this, kept.path());
@@ -268,8 +265,7 @@ TEST_F(PurchaseTest, WhatIsNotPaidOrNotBelievedGivesNothing) {
 
     // The server has counted what it refused. That ends it, and pays nothing.
     TemporaryFolder kept;
-    std::filesystem::copy(shop.stage.engine.writable, kept.path(),
-        std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing);
+    copyFolder(shop.stage.engine.writable, kept.path());
     verdict = 3;
     Shop next(*this, kept.path());
     next.stage.driver.wait(2);

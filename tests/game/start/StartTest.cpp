@@ -22,10 +22,7 @@ protected:
         keep(first);
     }
     // The folder of a stage goes with it.
-    void keep(const GameStage& stage) {
-        std::filesystem::copy(stage.engine.writable, folder,
-            std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing);
-    }
+    void keep(const GameStage& stage) { copyFolder(stage.engine.writable, folder); }
     TemporaryFolder kept;
     Path folder = kept.path();
 };
