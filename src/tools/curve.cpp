@@ -2,7 +2,7 @@
 // with five moves more, the far ones not even with ten. Beside him stands how often the simplest solver wins, which taps the
 // largest group.
 //
-//     curve                      all of them
+//     curve                      all of them, the arena's after the others
 //     curve crab 21 my.level     some: by name, by number, or a file that isn't in the list yet
 //     curve --tune crab          writes moves into the file that bring its place's share of wins
 //     curve --cavern             those of the cavern, and who reaches its last chest
@@ -37,8 +37,9 @@ struct Entry {
     bool hard;
     std::string text;
     Level level;
+    bool ofArena = false;
 
-    [[nodiscard]] WonRange wanted() const { return wantedWins(number, hard); }
+    [[nodiscard]] WonRange wanted() const { return ofArena ? arenaWins : wantedWins(number, hard); }
     void read(std::string newText) {
         text = std::move(newText);
         level = readLevelPicture(text, name);
@@ -53,6 +54,9 @@ std::vector<Entry> listed() {
         levels.push_back({name, folder / (name + ".level"), static_cast<int>(place) + 1,
             place < difficulties.size() && difficulties[place] != '0', {}, {}});
     }
+    for (const std::string& name : splitLines(readTextFile(folder / "LevelsLegendaryDescriptor.txt").value()))
+        levels.push_back(
+            {name, folder / (name + ".level"), static_cast<int>(levels.size()) + 1, false, {}, {}, true});
     return levels;
 }
 

@@ -13,3 +13,7 @@ struct WonRange {
 // an easy level, which may bring something new, and rises to a hard one. Who has come past level 70 stays for the play, not
 // for the climb: his waves are flat up to the hard level, and every second of those is the hardest.
 WonRange wantedWins(int number, bool hard);
+
+// The arena's levels come in any order, to players who have won all others: each is
+// a duel that one loses about every second time.
+constexpr WonRange arenaWins{44, 62};

@@ -20,8 +20,25 @@ std::vector<std::string> levelNames() {
     return splitLines(readTextFile(folder / "LevelsDescriptor.txt").value());
 }
 
+std::vector<std::string> arenaNames() {
+    return splitLines(readTextFile(folder / "LevelsLegendaryDescriptor.txt").value());
+}
+
 Level levelNamed(const std::string& name) {
     return readLevelPicture(readTextFile(folder / (name + ".level")).value(), name);
+}
+
+void expectWins(const std::string& name, int number, WonRange wanted) {
+    constexpr int games = 60, chance = 8;  // fewer games than `curve` plays: a little more may be luck
+    const Level level = levelNamed(name);
+    int won = 0;
+    for (int seed = 1; seed <= games; ++seed) {
+        const Trial trial = tryLevel(level, number, seed);
+        EXPECT_NE(trial.result, LevelRunner::Result::playing) << name << " never ends with seed " << seed;
+        won += trial.won();
+    }
+    EXPECT_GE(won * 100 / games, wanted.least - chance) << name;
+    EXPECT_LE(won * 100 / games, wanted.most + chance) << name;
 }
 
 }  // namespace
@@ -29,22 +46,16 @@ Level levelNamed(const std::string& name) {
 class Levels : public testing::TestWithParam<int> {};
 
 TEST_P(Levels, KeepTheCurve) {
-    constexpr int games = 60, chance = 8;  // fewer games than `curve` plays: a little more may be luck
-    const std::string name = levelNames().at(static_cast<std::size_t>(GetParam() - 1));
+    const auto place = static_cast<std::size_t>(GetParam() - 1);
     const std::string difficulties = readTextFile(folder / "LevelsDifficulty.txt").value();
-    const WonRange wanted =
-        wantedWins(GetParam(), difficulties.at(static_cast<std::size_t>(GetParam() - 1)) != '0');
-    const Level level = levelNamed(name);
-    int won = 0;
-    for (int seed = 1; seed <= games; ++seed) {
-        const Trial trial = tryLevel(level, GetParam(), seed);
-        EXPECT_NE(trial.result, LevelRunner::Result::playing) << name << " never ends with seed " << seed;
-        won += trial.won();
-    }
-    EXPECT_GE(won * 100 / games, wanted.least - chance) << name;
-    EXPECT_LE(won * 100 / games, wanted.most + chance) << name;
+    expectWins(levelNames().at(place), GetParam(), wantedWins(GetParam(), difficulties.at(place) != '0'));
 }
 INSTANTIATE_TEST_SUITE_P(Main, Levels, testing::Range(1, 1 + static_cast<int>(levelNames().size())));
+
+TEST(ArenaLevels, AreLostAboutEverySecondTime) {
+    int number = static_cast<int>(levelNames().size());
+    for (const std::string& name : arenaNames()) expectWins(name, ++number, arenaWins);
+}
 
 TEST(HardChances, CostEveryThirdWinOrSo) {
     constexpr int games = 12;
@@ -64,8 +75,7 @@ TEST(HardChances, CostEveryThirdWinOrSo) {
 TEST(Levels, RestAfterTapsInAHurry) {
     constexpr int framesBetweenTaps[] = {1, 9, 20};
     std::vector<std::string> names = levelNames();
-    for (std::string& name : splitLines(readTextFile(folder / "LevelsLegendaryDescriptor.txt").value()))
-        names.push_back(std::move(name));
+    for (std::string& name : arenaNames()) names.push_back(std::move(name));
     for (const std::string& name : names)
         for (int pause : framesBetweenTaps) {
             LevelRunner runner(levelNamed(name), pause);
@@ -75,12 +85,14 @@ TEST(Levels, RestAfterTapsInAHurry) {
                 if (const Slot* slot = player.choose()) runner.tap(slot->x(), slot->y());
                 runner.tap(tap % 11, tap % 7);
             }
-            EXPECT_TRUE(runner.settle() || runner.result() != LevelRunner::Result::playing) << name << ", " << pause;
+            EXPECT_TRUE(runner.settle() || runner.result() != LevelRunner::Result::playing)
+                << name << ", " << pause;
         }
 }
 
 TEST(OutOfReach, IsWhatNeitherTheBoardNorItsDropsGive) {
-    const std::string board = "moves 5\ntiles RB\nmark # STATIC_BLOCK_1\n{}board\n .  .  .\n .  #  .\n .  .  .\n";
+    const std::string board =
+        "moves 5\ntiles RB\nmark # STATIC_BLOCK_1\n{}board\n .  .  .\n .  #  .\n .  .  .\n";
     const auto missing = [&board](std::string goal) {
         return outOfReach(readLevelPicture(fmt::format(fmt::runtime(board), goal), "test"));
     };
