@@ -8,7 +8,11 @@
 void LevelPlace::start() {
     Heart* const game = Heart::of(scene());
     if (!game || shown.empty()) return;
-    const int level = game->whiteboard.valueOf(WhiteboardPredefinedId::CURRENT_LEVEL);
+    using enum WhiteboardPredefinedId;
+    // Where the levels end, the arena's go on.
+    const int level =
+        game->whiteboard.valueOf(CURRENT_LEVEL) +
+        (game->levels.NoMoreLevels() ? game->whiteboard.valueOf(LEGENDARY_ARENA_CURRENT_LEVEL_INDEX) : 0);
     const std::string_view visited = scene().shared<Visit>().place;
     game->assetManager.instantiate(
         fillText(shown, visited.empty() ? Levels::placeOf(level) : visited), &object());
