@@ -47,7 +47,8 @@ ComponentTypes gameComponents() {
         SettingsController, ShortUserIDController, HappyHourPackController, ShopBoosterPacksController,
         ShopLayoutMiniScroll, ShopLayoutExtendedScroll, SupportPopupController, WatchAdsQuestStrip,
         QuestAvailabilityNotificationIcon, QuestChangeSkinTutorial, ChallengesActivePanel, ChallengesValue,
-        GuardianPillar, VesperCavernLanternsController, ExtraLanternsRequest, ExtraLanternsFullness>();
+        ChallengeAvailable, GuardianPillar, VesperCavernLanternsController, ExtraLanternsRequest,
+        ExtraLanternsFullness>();
     types.add<Flowers, FlowerEventNextFlowers>();
     types.add<MoveOnPath, MoveOnPath_, UISplinePath2D, VesperSeaSidePanel>();
     addBoardViewComponents(types);

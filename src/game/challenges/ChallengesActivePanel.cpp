@@ -3,6 +3,7 @@
 #include "Engine.h"
 #include "content/AssetManager.h"
 #include "scene/Motion.h"
+#include "shop/ChallengePacks.h"
 #include "text/Text.h"
 #include "ui/Canvas.h"
 #include "ui/ClickButton.h"
@@ -11,6 +12,7 @@
 #include "ui/LTAnimation.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
+#include "ui/ShaderEffects.h"
 #include "ui/Text.h"
 
 using enum ChallengesManager::Challengestate;
@@ -108,6 +110,7 @@ Seconds ChallengesActivePanel::flyToCounters(bool points) const {
             each->target = target->find("Icon");
             longest = std::max<Seconds>(longest, each->delay + each->duration);
         }
+        flight->destroyAfter(longest + seen);
     }
     return longest + seen;
 }
@@ -132,4 +135,19 @@ void ChallengesValue::show(int points) {
     const std::string_view colour = points < most ? "" : "<color=#ff8a7a>";
     object().get<Text>()->setText(
         fmt::format("{}{}{}/{}", colour, points, colour.empty() ? "" : "</color>", most));
+}
+
+void ChallengeAvailable::start() {
+    Heart* const game = Heart::of(scene());
+    auto* const packs = game ? game->feature<ChallengePacks>() : nullptr;
+    if (!packs) return;
+    const auto update = [this, packs] {
+        object().get<UI_ButtonGlintAnimator>()->setEnabled(packs->payable());
+        if (!packs->payable()) object().get<Image>()->sharedMaterial()->values.set("_GlintProgress", 0.f);
+    };
+    update();
+    for (const WhiteboardPredefinedId key :
+        {WhiteboardPredefinedId::CHALLENGE_POINTS, ChallengePacks::keys[0], ChallengePacks::keys[1]})
+        game->whiteboard.GetData(key)->OnValueChange.connect(
+            *this, [update](WhiteboardData&, const WhiteBoardEventArgs&) { update(); });
 }

@@ -30,3 +30,9 @@ private:
     void show(int points);
     int m_shown = 0;
 };
+
+// Lets the picture beside the points glint while they pay one of the packs that the shop offers.
+class ChallengeAvailable : public Component {
+protected:
+    void start() override;
+};

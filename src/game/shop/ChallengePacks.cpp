@@ -64,6 +64,14 @@ std::optional<WhiteboardPredefinedId> ChallengePacks::suggested() {
     return best;
 }
 
+bool ChallengePacks::payable() const {
+    const int points = m_game.whiteboard.valueOf(CHALLENGE_POINTS);
+    return std::ranges::any_of(keys, [&](WhiteboardPredefinedId key) {
+        const ChallengePack* pack = packOf(key);
+        return pack && pack->ChallengePoints <= points;
+    });
+}
+
 bool ChallengePacks::buy(WhiteboardPredefinedId key) {
     const ChallengePack* pack = packOf(key);
     if (!pack) return false;
@@ -95,9 +103,12 @@ void ChallengePacks::explain() {
 }
 
 void ChallengePacks::flyPoints(SceneObject& counter, SceneObject& target) const {
-    const SceneObject* icon =
-        m_game.assetManager.instantiate(fmt::format("{}challengeIcon_fly", folder), &counter);
-    if (auto* flight = icon ? icon->get<LTAnimation>() : nullptr) flight->target = target;
+    constexpr Seconds heard = 0.6;
+    SceneObject* icon = m_game.assetManager.instantiate(fmt::format("{}challengeIcon_fly", folder), &counter);
+    auto* const flight = icon ? icon->get<LTAnimation>() : nullptr;
+    if (!flight) return;
+    flight->target = target;
+    icon->destroyAfter(flight->duration + heard);
 }
 
 void ChallengePacks::show(

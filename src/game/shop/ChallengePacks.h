@@ -22,6 +22,7 @@ public:
     [[nodiscard]] const ChallengePack* packOf(WhiteboardPredefinedId key) const;  // none: it was taken
     // The dearest that the points pay, else the cheapest.
     [[nodiscard]] std::optional<WhiteboardPredefinedId> suggested();
+    [[nodiscard]] bool payable() const;  // the points suffice for one that is offered
     bool buy(WhiteboardPredefinedId key);
     // Its card in this place, with a button that buys it; `changed` comes afterwards.
     void show(
