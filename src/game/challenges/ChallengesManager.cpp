@@ -1,19 +1,15 @@
 #include "challenges/ChallengesManager.h"
 
-#include "Board.h"
 #include "Engine.h"
 #include "IslandMoments.h"
-#include "LevelMoments.h"
 #include "challenges/ChallengeNotification.h"
 #include "challenges/ChallengesTutorial.h"
-#include "clubs/Clubs.h"
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
 #include "events/GameEventsManager.h"
-#include "level/BoardInPlay.h"
-#include "level/LevelManager.h"
 #include "meta/MetaGame.h"
-#include "pieces/Piece.h"
+#include "platform/DeviceServices.h"
+#include "platform/FacebookManager.h"
 #include "player/MonotonicTimer.h"
 #include "quests/QuestPopupCtrl.h"
 #include "quests/QuestsManager.h"
@@ -51,7 +47,9 @@ ChallengesManager::ChallengesManager(Heart& game)
       m_lastViewedChallengeID(game.whiteboard.GetData(CHALLENGES_LAST_VIEWED_ID)),
       m_lastViewedCompletedChallengeID(game.whiteboard.GetData(CHALLENGES_LAST_VIEWED_COMPLETED_ID)),
       m_chalengeStartTime(game.whiteboard.GetData(CHALLENGE_START_TIME)),
-      m_saveSoon(game.engine.tweens, [&game] { game.SaveWhiteboardData(); }) {}
+      m_saveSoon(game.engine.tweens, [&game] { game.SaveWhiteboardData(); }),
+      m_deeds(game),
+      m_sign(game) {}
 ChallengesManager::~ChallengesManager() { endLife(); }
 
 void ChallengesManager::begin() {
@@ -119,47 +117,36 @@ void ChallengesManager::initChallengeState() {
 // ---- What counts ---------------------------------------------------------------------------------------------------
 
 void ChallengesManager::listenToLevels() {
-    LevelMoments& levels = m_game.levelMoments;
-    levels.pieceGone.connect(*this, [this](const Piece& piece, const Piece* trigger) {
-        if (!boardInPlay(m_game.engine.scene)) return;
-        ChallengeAction(CollectTile, 1, trigger ? trigger->m_type : EPieceType::UNKNOWN, piece.m_type);
-        if (trigger) ChallengeAction(CollectTilesWithBooster, 1, trigger->m_type, piece.m_type);
+    m_deeds.OnPieceRemove.connect(*this, [this](EPieceType piece, EPieceType trigger) {
+        ChallengeAction(CollectTile, 1, trigger, piece);
+        if (trigger != EPieceType::UNKNOWN) ChallengeAction(CollectTilesWithBooster, 1, trigger, piece);
     });
-    levels.powerUpExploded.connect(*this, [this](EPieceType powerUp, int&) {
-        if (boardInPlay(m_game.engine.scene))
-            ChallengeAction(ExplodeBooster, 1, EPieceType::UNKNOWN, powerUp);
-    });
-    levels.pearlsJoined.connect(*this, [this] { ChallengeAction(RainbowPearlCombo, 1); });
-    levels.won.connect(this, &ChallengesManager::OnlevelWin);
+    m_deeds.OnPowerUpExplode.connect(*this,
+        [this](EPieceType powerUp) { ChallengeAction(ExplodeBooster, 1, EPieceType::UNKNOWN, powerUp); });
+    m_deeds.OnPearlsJoined.connect(*this, [this] { ChallengeAction(RainbowPearlCombo, 1); });
+    m_deeds.OnWin.connect(this, &ChallengesManager::OnlevelWin);
 }
 
-// What a won level pays has been paid already, and counted then.
-void ChallengesManager::OnlevelWin(const PlayedLevel& level) {
+void ChallengesManager::OnlevelWin(const LevelDeeds::Win& win) {
     ChallengeAction(WinLevel, 1);
-    if (level.attempt == 1) ChallengeAction(WinLevelFromFirstTry, 1);
-    const LevelManager* running = LevelManager::of(m_game.engine.scene);
-    if (Quorb::Board* board = running ? running->board() : nullptr)
-        ChallengeAction(CollectRemainingMoves, board->ending().turnsLeftOnVictory);
+    if (win.level.attempt == 1) ChallengeAction(WinLevelFromFirstTry, 1);
+    ChallengeAction(CollectRemainingMoves, win.movesLeft);
+    ChallengeAction(CollectGoldFromLevel, win.coins);
+    ChallengeAction(CollectStars, win.stars);
 }
 
 void ChallengesManager::listenToOthers() {
     m_game.purse.OnMove.connect(*this, [this](const Purse::Amounts& moved, const MoveReason& reason) {
-        struct Row {
-            MovementSource source;
-            WhiteboardPredefinedId good;
-            ChallengeActionType action;
-        };
-        constexpr Row rows[] = {{MovementSource::GameLevels, COINS, CollectGoldFromLevel},
-            {MovementSource::GameLevels, STARS, CollectStars},
-            {MovementSource::LiveGift, LIVES, RecieveLives},
-            {MovementSource::LiveGift, LANTERNS, RecieveLanterns}};
-        for (const auto& [source, good, action] : rows)
-            if (const auto found = moved.find(good); source == reason.source && found != moved.end())
+        if (reason.source != MovementSource::LiveGift) return;
+        for (const auto& [good, action] : {std::pair(LIVES, RecieveLives), {LANTERNS, RecieveLanterns}})
+            if (const auto found = moved.find(good); found != moved.end())
                 ChallengeAction(action, found->second);
     });
-    if (auto* clubs = m_game.feature<Clubs::Clubs>())
-        clubs->OnPlayerAction.connect(*this, [this](const Clubs::PlayerActionClub& deed) {
-            if (deed.action == Clubs::ClubAction::SentLive) ChallengeAction(SendLives, 1);
+    using Result = FacebookManager::FBRequestResult;
+    m_game.engine.scene.shared<DeviceServices>().facebookManager->OnRequestResult.connect(
+        *this, [this](Result result) {
+            if (result == Result::RR_SENDLIFE_SUCCESS) ChallengeAction(SendLives, 1);
+            if (result == Result::RR_SEND_LANTERNS_SUCCESS) ChallengeAction(SendLanterns, 1);
         });
     auto* quests = m_game.feature<QuestsManager>();
     if (!quests) return;
@@ -180,6 +167,7 @@ void ChallengesManager::ChallengeAction(
     m_challengeCurrentValue->SetValue(static_cast<int>(std::min<std::int64_t>(
         std::int64_t{amount} + getCurrentChallengeValue(), challenge->requiredAmount)));
     NotificationRequired();
+    m_sign.show(challenge->icon, getCurrentChallengeValue(), challenge->requiredAmount);
     if (getCurrentChallengeValue() >= challenge->requiredAmount) {
         setChallengeState(Challengestate::ClaimRequired);
         OnFinished(*challenge, m_challengeTotalValue->Value(), ChallengeFinish::Success);
@@ -217,7 +205,7 @@ bool ChallengesManager::AddReward() {
 void ChallengesManager::rest() {
     const int next = m_game.clock.getTotalSecondsNow() + m_coolDownSec;
     const bool today = next < m_challengeDailyTimeOut->Value();
-    callAt(m_dailyCall, m_challengeDailyTimeOut->Value(), &ChallengesManager::DailyReset);
+    callAt(m_dailyCall, m_challengeDailyTimeOut->Value(), &ChallengesManager::ontimeOut);
     if (!today || m_challengeDailyCompleted->Value() >= m_dailyMaxChallenges)
         return setChallengeState(Challengestate::DailyCompleted);
     m_challengeCoolDownTimeOut->SetValue(next);
@@ -232,7 +220,11 @@ int ChallengesManager::nextChallengeAt() const {
 
 void ChallengesManager::endCoolDown() { setNewChallenge(getRandomID()); }
 
-// What is done and hasn't been claimed is gone with the day.
+// What is done waits for the player also beyond midnight; the new day then begins when he takes the reward.
+void ChallengesManager::ontimeOut() {
+    if (m_challengeState != Challengestate::ClaimRequired) DailyReset();
+}
+
 void ChallengesManager::DailyReset() {
     if (m_currentChallenge && m_currentRewardRecieved->Value() == 0)
         OnFinished(*m_currentChallenge, getCurrentChallengeValue(), ChallengeFinish::Failure);
@@ -243,7 +235,7 @@ void ChallengesManager::DailyReset() {
 
 void ChallengesManager::resetDailyTimer() {
     m_challengeDailyTimeOut->SetValue(m_game.clock.midnight());
-    callAt(m_dailyCall, m_challengeDailyTimeOut->Value(), &ChallengesManager::DailyReset);
+    callAt(m_dailyCall, m_challengeDailyTimeOut->Value(), &ChallengesManager::ontimeOut);
 }
 
 void ChallengesManager::callAt(int& pending, int when, void (ChallengesManager::*what)()) {
@@ -346,6 +338,7 @@ void ChallengesManager::setButtonQuestUI() const {
 void ChallengesManager::showCard(QuestPopupCtrl& popup) {
     SceneObject* const cards = m_unlocked ? popup.GetUI()->findBelow("Content") : nullptr;
     if (!cards) return;
+    m_challengeNotification->close();  // the card says it
     if (SceneObject* counter = popup.GetUI()->findBelow("ButtonChallenge")) counter->setActive(true);
     SceneObject* const card =
         m_game.assetManager.instantiate("Assets/Bundles/Quest/questStripes/ChallengeHolder", cards);

@@ -2,6 +2,8 @@
 
 #include "Feature.h"
 #include "content/ChallengesBallanceData.h"
+#include "level/LevelDeeds.h"
+#include "level/TaskSign.h"
 #include "player/SavesSoon.h"
 
 #include <memory>
@@ -9,7 +11,6 @@
 class ChallengeNotification;
 class ChallengesTutorial;
 class QuestPopupCtrl;
-struct PlayedLevel;
 
 // The daily tasks. From level 100 on the player has one at a time: to win levels, to collect tiles of a colour, to mend
 // something. What he does is counted; a task that is done waits for him among the quests, and pays coins and points, for which
@@ -62,12 +63,13 @@ private:
     void initChallengeState();
     void listenToLevels();
     void listenToOthers();
-    void OnlevelWin(const PlayedLevel& level);
+    void OnlevelWin(const LevelDeeds::Win& win);
     void setNewChallenge(int id);
     [[nodiscard]] int getRandomID() const;
     [[nodiscard]] std::vector<const Challenge*> getSiutableChallengeIds() const;
     void endCoolDown();
-    void rest();  // until the next one, or until tomorrow
+    void rest();       // until the next one, or until tomorrow
+    void ontimeOut();  // the day is over
     void DailyReset();
     void resetDailyTimer();
     void setChallengeState(Challengestate state);
@@ -87,6 +89,8 @@ private:
         m_challengeCurrentID, m_currentRewardRecieved, m_lastViewedChallengeID,
         m_lastViewedCompletedChallengeID, m_chalengeStartTime;
     SavesSoon m_saveSoon;
+    LevelDeeds m_deeds;
+    TaskSign m_sign;
     std::unique_ptr<ChallengesTutorial> m_challengesTutorial;
     std::unique_ptr<ChallengeNotification> m_challengeNotification;
     bool m_waitingChallengeNotification = false;  // asked for, and not open yet

@@ -2,6 +2,7 @@
 
 #include "Engine.h"
 #include "IslandMoments.h"
+#include "challenges/ChallengesManager.h"
 #include "club_pages/ClubCard.h"
 #include "club_pages/ClubPopupController.h"
 #include "club_pages/PlainText.h"
@@ -386,16 +387,22 @@ void ClubsManager::payHelp() {
     constexpr int ClubHelpGold = 3;
     if (!m_clubs.MyChat()) return;
     std::set<std::string> seen;
+    int lives = 0, lanterns = 0;
     for (const Clubs::Message& message : m_clubs.MyChat()->messages) {
         if (message.player != m_clubs.MyId()) continue;
         if (message.type != MsgType::SentLife && message.type != MsgType::SentLantern) continue;
         const std::string mark = helped + message.msg;
-        if (m_game.whiteboard.HaveData(mark) && secondsOf(message) >= m_game.whiteboard.valueOf(mark))
-            seen.insert(mark);
+        if (!m_game.whiteboard.HaveData(mark) || secondsOf(message) < m_game.whiteboard.valueOf(mark))
+            continue;
+        if (seen.insert(mark).second) ++(message.type == MsgType::SentLife ? lives : lanterns);
     }
     if (seen.empty()) return;
     const Purse::Amounts coins{{COINS, ClubHelpGold * static_cast<int>(seen.size())}};
     const OneSave together(m_game.purse);
+    if (auto* tasks = m_game.feature<ChallengesManager>()) {
+        tasks->ChallengeAction(ChallengeActionType::SendLives, lives);
+        tasks->ChallengeAction(ChallengeActionType::SendLanterns, lanterns);
+    }
     for (const std::string& mark : seen) m_game.whiteboard.RemoveData(mark);
     m_game.purse.move(coins, {.action = ActionId::Reward});
     if (m_clubController) Goods::fly(m_game.assetManager, coins);

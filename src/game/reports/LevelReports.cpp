@@ -16,6 +16,7 @@
 #include "quests/QuestsManager.h"
 #include "reports/BOClient.h"
 #include "reports/Standings.h"
+#include "sea/VesperSeaController.h"
 #include "time/Worker.h"
 
 using enum WhiteboardPredefinedId;
@@ -176,6 +177,7 @@ void LevelReports::ReportProgressStartForLevel(LevelReason reason) {
     tellGoals(start);
     if (legendary) start.set(secondary_level, values.valueOf(CURRENT_LEVEL_LEGENDARY_ARENA));
     start.set(inCavern());
+    start.set(atSea());
     if (const BOReports::Values gathered = seashells(false); !gathered.empty()) {
         start.set(gathered);
         start.set(rank_among_clan, values.valueOf(SEASHELL_EVENT_LEADERBOARD_PLACE));
@@ -207,7 +209,8 @@ void LevelReports::SaveInGameLevelState(const BOBaseEvent& start) {
             difficulty_level, division, attribute_name1, attribute_name2, attribute_name3, attribute_name4,
             attribute_name6, attribute_value5, resource4_id, resource5_id, resource6_id, resource7_id,
             resource_amount_4, resource_amount_5, resource_amount_6, resource_amount_7, level_version,
-            complex_attribute_02, secondary_level, event_attribute13_name, base_level})
+            complex_attribute_02, secondary_level, event_attribute13_name, base_level, tournament_round_id,
+            event_attribute14_value, event_attribute16_name, event_attribute16_value})
         finish.set(each, start[each]);
     finish.set({{attribute_name7, "4"}, {attribute_name8, "5"}, {attribute_name9, "6"},
         {attribute_name10, "7"}, {event_attribute11_value, game().whiteboard.valueOf(COINS)}});
@@ -260,6 +263,11 @@ void LevelReports::tellFinish(
     event.set(tally.ofLevel());
     event.set(placesInEvents());
     event.set(atPillar());
+    if (event.number(tournament_round_id) > 0) {  // the voyage's task, and what the level has brought for it
+        const int done = game().whiteboard.valueOf(VESPER_SEA_COLLECTED_AMOUNT_IN_LEVEL);
+        event.set({{event_attribute14_value, event.number(event_attribute14_value) + done},
+            {ranking_points, done}});
+    }
     m_reports.report(event, seashells(true));
     if (!extraMoves) tally.summarise(event);
 }
@@ -319,6 +327,21 @@ BOReports::Values LevelReports::atPillar() const {
     if (!cavern || m_level.type != CoreGameType::VesperCavern) return {};
     return {{resource_amount_17, game().whiteboard.valueOf(LANTERNS)},
         {event_attribute13_value, cavern->getCurrentMileStone()}};
+}
+
+// The voyage's task as the level begins.
+BOReports::Values LevelReports::atSea() const {
+    const auto* sea = game().feature<VesperSeaController>();
+    if (!sea || m_level.type == CoreGameType::VesperCavern) return {};
+    const GameEvent& event = game().feature<GameEventsManager>()->getGameEvent(EventType::VESPER_SEA);
+    const VesperSeaChallengesManager& tasks = sea->GetVesperSeaChallengesManager();
+    const VesperSeaChallenge* task = tasks.getCurrentChallenge();
+    if (!event.isActive() || !task) return {};
+    return {{attribute_value8, event.getCompleteChestsAmount() + 1},
+        {secondary_level, game().whiteboard.valueOf(VESPER_SEA_PROGRESS_COUNTER)},
+        {tournament_round_id, task->id}, {event_attribute14_value, tasks.getCurrentChallengeValue()},
+        {event_attribute16_name, task->description}, {event_attribute16_value, task->requiredAmount},
+        {event_attribute13_name, BOReports::EventKeyId(event)}};
 }
 
 // What the player and his club have gathered in levels.

@@ -51,6 +51,7 @@ private:
     [[nodiscard]] BOReports::Values placesInEvents() const;
     [[nodiscard]] BOReports::Values inCavern() const;  // none elsewhere
     [[nodiscard]] BOReports::Values atPillar() const;
+    [[nodiscard]] BOReports::Values atSea() const;
     [[nodiscard]] BOReports::Values seashells(bool ofAllClubs) const;  // none while they aren't gathered
     [[nodiscard]] int replays() const;
 

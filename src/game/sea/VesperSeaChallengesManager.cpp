@@ -1,14 +1,11 @@
 #include "sea/VesperSeaChallengesManager.h"
 
-#include "Board.h"
 #include "Engine.h"
 #include "IslandMoments.h"
 #include "LevelMoments.h"
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
 #include "events/GameEvent.h"
-#include "level/BoardInPlay.h"
-#include "pieces/Piece.h"
 
 using enum WhiteboardPredefinedId;
 using enum VesperSeaChallengeActionType;
@@ -36,6 +33,8 @@ VesperSeaChallengesManager::VesperSeaChallengesManager(Heart& game, GameEvent& e
       m_progress(game.whiteboard.GetData(VESPER_SEA_PROGRESS_COUNTER)),
       m_collectedInLevel(game.whiteboard.GetData(VESPER_SEA_COLLECTED_AMOUNT_IN_LEVEL)),
       m_saveSoon(game.engine.tweens, [&game] { game.SaveWhiteboardData(); }),
+      m_deeds(game),
+      m_sign(game),
       m_onStartLevelProgresssValue(m_currentValue->Value()),
       m_previousChallengeValue(m_currentValue->Value()) {
     listenToLevels();
@@ -107,36 +106,19 @@ void VesperSeaChallengesManager::setChallengeIcon(
 // ---- What counts -------------------------------------------------------------------------------------------------------
 
 void VesperSeaChallengesManager::listenToLevels() {
-    LevelMoments& levels = m_game.levelMoments;
-    Scene& scene = m_game.engine.scene;
-    levels.started.connect(*this, [this](const PlayedLevel&) { OnLevelStart(); });
-    levels.pieceGone.connect(*this, [this, &scene](const Piece& piece, const Piece* trigger) {
-        if (boardInPlay(scene))
-            ChallengeAction(CollectTile, 1, trigger ? trigger->m_type : EPieceType::UNKNOWN, piece.m_type);
-    });
-    levels.powerUpExploded.connect(*this, [this, &scene](EPieceType powerUp, int&) {
-        if (boardInPlay(scene)) ChallengeAction(ExplodeBooster, 1, EPieceType::UNKNOWN, powerUp);
-    });
-    levels.turnMade.connect(*this, [this, &scene] {
-        Quorb::Board* board = boardInPlay(scene);
-        if (board && board->turns().turnsMade() == 1) ChallengeAction(PlayLevel, 1);
-    });
-    m_game.purse.OnMove.connect(*this, [this](const Purse::Amounts& moved, const MoveReason& reason) {
-        if (reason.source != MovementSource::GameLevels) return;
-        if (const auto coins = moved.find(COINS); coins != moved.end()) m_wonCoins += coins->second;
-        if (const auto stars = moved.find(STARS); stars != moved.end()) m_wonStars += stars->second;
-    });
-    levels.won.connect(*this, [this](const PlayedLevel& level) {
-        OnlevelWin(std::exchange(m_wonCoins, 0), std::exchange(m_wonStars, 0));
-        if (level.type == CoreGameType::Legendary) ChallengeAction(WinLegendaryLevel, 1);
-    });
+    m_game.levelMoments.started.connect(*this, [this](const PlayedLevel&) { OnLevelStart(); });
+    m_deeds.OnPieceRemove.connect(*this,
+        [this](EPieceType piece, EPieceType trigger) { ChallengeAction(CollectTile, 1, trigger, piece); });
+    m_deeds.OnPowerUpExplode.connect(*this,
+        [this](EPieceType powerUp) { ChallengeAction(ExplodeBooster, 1, EPieceType::UNKNOWN, powerUp); });
+    m_deeds.OnFirstMove.connect(*this, [this] { ChallengeAction(PlayLevel, 1); });
+    m_deeds.OnWin.connect(this, &VesperSeaChallengesManager::OnlevelWin);
 }
 
 void VesperSeaChallengesManager::OnLevelStart() {
     if (!m_gameEvent.isActive()) return;
     m_challengeActionBlocked = false;
     m_onStartLevelProgresssValue = getCurrentChallengeValue();
-    m_wonCoins = m_wonStars = 0;
     m_collectedInLevel->SetValue(0);
     m_game.SaveWhiteboardData();
 }
@@ -160,16 +142,18 @@ void VesperSeaChallengesManager::ChallengeAction(
     m_collectedInLevel->add(amount);
     m_currentValue->SetValue(static_cast<int>(std::min<std::int64_t>(
         std::int64_t{amount} + getCurrentChallengeValue(), challenge->requiredAmount)));
+    m_sign.show(challenge->icon, getCurrentChallengeValue(), challenge->requiredAmount);
     if (getCurrentChallengeValue() >= challenge->requiredAmount) return onStepComplete();
     m_saveSoon();
 }
 
-void VesperSeaChallengesManager::OnlevelWin(int coins, int stars) {
+void VesperSeaChallengesManager::OnlevelWin(const LevelDeeds::Win& win) {
     if (!m_gameEvent.isActive() || !m_currentChallenge) return;
     const int before = getCurrentChallengeID();
-    ChallengeAction(CollectGoldFromLevel, coins);
-    ChallengeAction(CollectStars, stars);
+    ChallengeAction(CollectGoldFromLevel, win.coins);
+    ChallengeAction(CollectStars, win.stars);
     if (getCurrentChallengeID() == before) checkChallengeForceComplete();
+    if (win.level.type == CoreGameType::Legendary) ChallengeAction(WinLegendaryLevel, 1);
 }
 
 // What he can't do any more counts as done.

@@ -2,10 +2,11 @@
 
 #include "Feature.h"
 #include "content/VesperSeaChallengesBallanceData.h"
+#include "level/LevelDeeds.h"
+#include "level/TaskSign.h"
 #include "player/SavesSoon.h"
 
 class GameEvent;
-struct PlayedLevel;
 
 // The tasks of the voyage over the sea, one for each float on the way. What the player does in levels is counted; a task that is
 // done moves the event on by one, which opens its chests. The next one counts from the next level on.
@@ -35,7 +36,7 @@ public:
 private:
     void listenToLevels();
     void OnLevelStart();
-    void OnlevelWin(int coins, int stars);
+    void OnlevelWin(const LevelDeeds::Win& win);
     void OnSwitchMetagame();
     void checkChallengeForceComplete();
     void onStepComplete();
@@ -50,8 +51,9 @@ private:
     const VesperSeaChallenge* m_currentChallenge = nullptr;
     WhiteboardEntry m_currentValue, m_currentID, m_progress, m_collectedInLevel;
     SavesSoon m_saveSoon;
+    LevelDeeds m_deeds;
+    TaskSign m_sign;
     int m_onStartLevelProgresssValue;
     int m_previousChallengeValue;
-    int m_wonCoins = 0, m_wonStars = 0;     // that the level has paid, until it is told to be won
     bool m_challengeActionBlocked = false;  // until the next level
 };

@@ -1,6 +1,6 @@
 // The daily tasks: what counts, when the next one comes, and that each is paid once, whatever comes between.
 
-#include "game/GameStage.h"
+#include "game/reports/Reported.h"
 
 #include "Board.h"
 #include "Game.h"
@@ -23,14 +23,14 @@ constexpr int day = 86'400, minute = 60;
 constexpr int winLevels = 6, redFlowers = 10;  // tasks
 constexpr int coins = 15, points = 10;         // what most of them pay
 
-class ChallengesTest : public testing::Test {
+class ChallengesTest : public Reported {
 protected:
     using Values = FileMap<WhiteboardPredefinedId, int>;
 
     // Somebody who knows the tasks, at noon of some day, on his way to the island.
     struct Player : GameStage {
-        explicit Player(const Values& values = {}, const Path& files = {})
-            : GameStage({.firstScreen = true, .player = files}) {
+        explicit Player(const Values& values = {}, const Path& files = {}, GameStageOptions options = {})
+            : GameStage((options.firstScreen = true, options.player = files, options)) {
             if (files.empty()) {
                 set(CURRENT_LEVEL, 150);
                 set(CHALLENGES_TUTORIAL_COMPLETE, 1);
@@ -112,8 +112,10 @@ TEST_F(ChallengesTest, ADayBringsTwo) {
     player.later(day / 2);
     EXPECT_EQ(player.tasks().GetChallengestate(), InProgress);
     player.finishTask();
-    player.later(day);  // nobody came for it
-    EXPECT_FALSE(player.tasks().AddReward());
+    player.later(day);  // it waits for him
+    EXPECT_EQ(player.tasks().GetChallengestate(), ClaimRequired);
+    EXPECT_TRUE(player.tasks().AddReward());
+    EXPECT_EQ(player.tasks().GetChallengestate(), InProgress);
     player.later(player.game().clock.midnight() - player.now() - 2 * minute);  // too late for a second one
     player.finishTask();
     EXPECT_TRUE(player.tasks().AddReward());
@@ -130,6 +132,27 @@ TEST_F(ChallengesTest, WhoeverHasAllPointsStillGetsCoins) {
         EXPECT_EQ(player.valueOf(COINS), had + coins);
         player.later(5 * minute + 1);
     }
+}
+
+TEST_F(ChallengesTest, ATaskIsToldFromItsStartToItsReward) {
+    Player player({}, {}, with());
+    const auto& task = *player.tasks().getCurrentChallenge();
+    const Json start = told(player, {{"event_name", "PROGRESS_START"}, {"keyname", "Challenge"}});
+    const Json key = start["keyid"];
+    EXPECT_EQ(start["event_attribute20_name"], task.description);
+    player.finishTask();
+    const Json done = told(player, {{"event_name", "PROGRESS_FINISH"}, {"keyid", key}, {"state", 1}});
+    EXPECT_EQ(done["event_attribute20_value"], task.requiredAmount);
+    player.tasks().AddReward();
+    for (const auto& [product, count] : {std::pair("1", coins), {"70", points}})
+        told(player, {{"event_name", "PRODUCT_MOVEMENTS"}, {"keyid", key}, {"product_id", product},
+                         {"product_count", count}});
+    player.later(5 * minute + 1);
+    player.later(day);  // the second one is still to be done
+    const Json missed =
+        told(player, {{"event_name", "PROGRESS_FINISH"}, {"keyname", "Challenge"}, {"state", 2}});
+    EXPECT_NE(missed["keyid"], key);
+    EXPECT_EQ(missed["event_attribute20_value"], 0);
 }
 
 // The program ends at any of its saves: what was done is paid once, then or later.
@@ -169,6 +192,8 @@ TEST_F(ChallengesTest, WhatHappensInALevelCountsUntilItIsWon) {
     player.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);
     LevelPlayer level(player.driver);
     level.waitForBoard();
+    while (popped == 0) ASSERT_TRUE(level.play(1));
+    EXPECT_EQ(player.textOf("TaskSign(Clone)"), fmt::format("{}/{}", popped, task.requiredAmount));
     level.playToEnd();
     player.driver.wait(5);
     EXPECT_GT(popped, 0);

@@ -2,8 +2,11 @@
 
 #include "game/reports/Reported.h"
 
+#include "Game.h"
 #include "LevelMoments.h"
+#include "LevelPlayer.h"
 #include "events/GameEventsManager.h"
+#include "level/LevelManager.h"
 #include "player/MonotonicTimer.h"
 #include "sea/MoveOnPath.h"
 #include "sea/VesperSeaController.h"
@@ -105,6 +108,29 @@ TEST_F(VesperSeaTest, TheMapShowsWhatHasComeSince) {
     EXPECT_EQ(player.textOf("TextDoneAmount"), "12");
     EXPECT_EQ(player.textOf("VesperSeaMap(Clone)/InfoHeader/Amounts/TextAmount"), "/30");
     EXPECT_NE(player.driver.pressable("ButtonPlay"), nullptr);
+}
+
+TEST_F(VesperSeaTest, ALevelTellsWhatItBringsForTheTask) {
+    Sailor player(with());
+    player.answer("ShowButton");
+    player.answer("VesperSeaMap(Clone)/Corners/TopRight/ButtonClose");
+    player.doTask(2);
+    player.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);
+    LevelPlayer level(player.driver);
+    level.waitForBoard();
+    const Json start =
+        told(player, {{"event_name", "PROGRESS_START"}, {"category_id", "1"}, {"progress_type", "3"}});
+    EXPECT_EQ(start["tournament_round_id"], player.tasks().getCurrentChallengeID());
+    EXPECT_EQ(start["event_attribute14_value"], 2);
+    EXPECT_EQ(start["event_attribute16_name"], "Collect red flowers");
+    while (player.valueOf(VESPER_SEA_COLLECTED_AMOUNT_IN_LEVEL) == 0) ASSERT_TRUE(level.play(1));
+    EXPECT_EQ(
+        player.textOf("TaskSign(Clone)"), fmt::format("{}/30", player.tasks().getCurrentChallengeValue()));
+    while (level.play(1)) player.levelManager().board()->ending().addMoveTime(1);  // until it is won
+    const int collected = player.valueOf(VESPER_SEA_COLLECTED_AMOUNT_IN_LEVEL);
+    const Json finish = told(
+        player, {{"event_name", "PROGRESS_FINISH"}, {"category_id", "1"}, {"ranking_points", collected}});
+    EXPECT_EQ(finish["event_attribute14_value"], 2 + collected);
 }
 
 // The next task waits for the next level, whatever this one still brings.
