@@ -13,7 +13,8 @@
 //     set CURRENT_LEVEL 30   one of his values
 //     score BOOSTER 200      points of an event
 //     travel 2               to another island; "go 2.25 -14.35": to a place there
-//     play                   the level, to its end; "turns 3": so many taps of it; "win": with all the moves that it takes
+//     play                   the level, to its end; "turns 3": so many taps of it; "win": with all the moves that it takes;
+//                            "lose": with none left after the next one
 
 #include "game/GameStage.h"
 
@@ -176,6 +177,10 @@ struct Walk {
             while (player.play(1))
                 if (Quorb::Board& board = *stage.levelManager().board(); board.turns().GetTurnsLeft() < 2)
                     board.ending().addMoveTime(5);
+        } else if (what == "lose") {
+            LevelPlayer(stage.driver).waitForBoard();
+            stage.levelManager().board()->turns().setTurnsLeft(1);
+            LevelPlayer(stage.driver).play(1);
         } else if (what == "turns") {
             LevelPlayer(stage.driver).waitForBoard();
             LevelPlayer(stage.driver).play(std::atoi(rest.c_str()));

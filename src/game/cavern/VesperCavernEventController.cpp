@@ -18,6 +18,7 @@
 #include "platform/AudioManager.h"
 #include "player/LivesGenerator.h"
 #include "player/PlayerState.h"
+#include "player/PurchaseManager.h"
 #include "sound/SoundClip.h"
 #include "text/Text.h"
 #include "ui/Goods.h"
@@ -79,6 +80,8 @@ void VesperCavernEventController::begin() {
     };
     m_game.popups.OnBank.connect(*this, [this](const ShopOpening&) { ShowButtons(false); });
     m_game.popups.OnShopHide.connect(*this, [this] { ShowButtons(true); });
+    m_game.whiteboard.GetData(LANTERNS)->OnValueChange.connect(
+        this, &VesperCavernEventController::lanternsChanged);
 }
 
 // ---- A run of the event ----------------------------------------------------------------------------------------------
@@ -95,9 +98,20 @@ void VesperCavernEventController::listenToEvents() {
     when(events.OnNewEvent, [this] { onNewEvent(); });
     when(events.OnEventStart, [] {});
     when(events.OnEventComplete, [] {});
-    when(events.OnEventFinish, [this] {
-        if (m_VesperCavernUIController) m_VesperCavernUIController->RequiredFinishPopup();
-    });
+    when(events.OnEventFinish, [this] { onTimeOver(); });
+}
+
+// A chest that is just being taken comes first; it leads here again.
+void VesperCavernEventController::onTimeOver() {
+    if (!m_VesperCavernUIController) return;
+    closePopups();
+    if (m_game.whiteboard.valueOf(VESPER_CAVERN_REWARD_CHEST_REQUIRED) == 0)
+        m_VesperCavernUIController->RequiredFinishPopup();
+}
+
+void VesperCavernEventController::closePopups() {
+    for (OwnedPopup* popup : {&m_guide, &m_lanterns, &m_outOfLanternsPopup}) popup->close();
+    m_levelPopup.reset();
 }
 
 void VesperCavernEventController::onNewEvent() {
@@ -338,6 +352,7 @@ void VesperCavernEventController::addScreen() {
 void VesperCavernEventController::CloseUIController() {
     const auto screen = std::move(m_VesperCavernUIController);
     if (!screen) return;
+    closePopups();
     auto& island = *m_game.feature<MetaGame>();
     m_game.engine.scene.shared<Visit>().place = {};
     island.SetActive(true);
@@ -361,4 +376,25 @@ void VesperCavernEventController::OpenVesperCavernLanternsPopup() {
     if (m_lanterns.ask(m_game.assetManager, "Assets/Bundles/popup/VesperCavern/VesperCavernLives",
             {{"ButtonClose", back}, {"ButtonCoins", [this] { OpenBank(); }}, {"ButtonJoinClub", joinClub}}))
         ShowButtons(false);
+}
+
+void VesperCavernEventController::createOutOfLanternsopup() {
+    if (!isEventActive() || m_game.whiteboard.valueOf(LANTERNS) > 0) return;
+    const SceneObject* const popup = m_outOfLanternsPopup.ask(m_game.assetManager,
+        "Assets/Bundles/popup/VesperCavern/OutOfLanterns", {{"ButtonClose", [this] { ShowButtons(true); }}});
+    if (!popup) return;
+    ShowButtons(false);
+    const auto refill = [this] {
+        if (!m_game.feature<PurchaseManager>()->Purchase(PurchaseItem::REFILL_LANTERNS))
+            m_game.popups.OpenBankPopup({ShopWindowTrigger::OutOfGold, PlayerLocation::RefillLanterns});
+    };
+    popup->get<ButtonForwarder>()->answer(*this, {{"ButtonSpeedUp", refill}});
+}
+
+// Wherever the light came from, the way leads on.
+void VesperCavernEventController::lanternsChanged() {
+    if (!m_outOfLanternsPopup.isOpen() || m_game.whiteboard.valueOf(LANTERNS) < 1) return;
+    m_outOfLanternsPopup.close();
+    ShowButtons(true);
+    PlayVesperCavern();
 }

@@ -40,6 +40,7 @@ public:
     void ShowButtons(bool show);
     void PlayVesperCavern();  // the next level, or lanterns for it
     void OpenVesperCavernLanternsPopup();
+    void createOutOfLanternsopup();  // when the last one has gone out, and not otherwise
     void OpenVesperCavernGuidePopup();
     void OpenBank();
     [[nodiscard]] VesperCavernUIController* screen() const { return m_VesperCavernUIController.get(); }
@@ -66,6 +67,9 @@ private:
     [[nodiscard]] int progress() const;
     [[nodiscard]] const std::vector<Chest>& chests() const;
     void startLevel(const IntroLevelPopupResultEventArg& chosen);
+    void lanternsChanged();
+    void onTimeOver();
+    void closePopups();  // but for a chest, which is still to be had
 
     Heart& m_game;
     GameEvent* m_gameEvent = nullptr;
@@ -74,7 +78,7 @@ private:
     Ref<SceneObject> m_loading;  // on the way there
     std::unique_ptr<VesperCavernUIController> m_VesperCavernUIController;
     std::unique_ptr<IntroLevelPopup> m_levelPopup;
-    OwnedPopup m_announcement, m_guide, m_lanterns, m_VesperCavernRewardPopup;
+    OwnedPopup m_announcement, m_guide, m_lanterns, m_outOfLanternsPopup, m_VesperCavernRewardPopup;
 
     // What the screen shows when the player comes back to it.
     bool m_winAnimationRequired = false, m_looseAnimationRequired = false;

@@ -176,7 +176,7 @@ void VesperCavernUIController::playLooseAnimation(int mileStone) {
     if (Animation* asleep = pillar(mileStone))
         m_lastLevelID > 0 ? static_cast<void>(asleep->play(fmt::format("Drop_Lid_{}", m_lastLevelID)))
                           : asleep->showEnd(lid(0));
-    react(VC_ReactionLose, true);
+    react(VC_ReactionLose, true, [this] { m_vesperCavernEventController.createOutOfLanternsopup(); });
 }
 
 // One that was due since before the visit has no feast to end.
@@ -248,7 +248,7 @@ float VesperCavernUIController::play(const std::string& clip) {
 }
 
 // She goes on with it for some seconds, in whole rounds; then she waits again, and the buttons come back if they are to.
-void VesperCavernUIController::react(VC_AnimLype type, bool buttonsComeBack) {
+void VesperCavernUIController::react(VC_AnimLype type, bool buttonsComeBack, std::function<void()> then) {
     constexpr float leastSeen = 3;
     CancelDerovIdle();
     m_game.engine.tweens.cancel(m_endOfReaction);
@@ -257,9 +257,10 @@ void VesperCavernUIController::react(VC_AnimLype type, bool buttonsComeBack) {
     if (reaction && !reaction->reactionText.empty()) showBubble(reaction->reactionText);
     m_endOfReaction = m_game.engine.tweens.call(
         round > 0 ? std::ceil(leastSeen / round) * round : 0,
-        [this, buttonsComeBack] {
+        [this, buttonsComeBack, then = std::move(then)] {
             play(idleClip);
             if (buttonsComeBack) SetActiveButtons(true);
+            if (then) then();
         },
         this);
     PlayDerovIdle();

@@ -55,7 +55,7 @@ private:
     void walkOn(const SceneObject& to);
     [[nodiscard]] Reaction GetVesperCavernAnimText(VC_AnimLype type);
     float play(const std::string& clip);  // gives the length of a round
-    void react(VC_AnimLype type, bool buttonsComeBack);
+    void react(VC_AnimLype type, bool buttonsComeBack, std::function<void()> then = {});
     void PlayDerovIdle();
     void CancelDerovIdle();
     void showBubble(const std::string& text);

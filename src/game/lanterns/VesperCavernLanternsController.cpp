@@ -167,14 +167,15 @@ void VesperCavernLanternsController::showButtons() const {
     const auto& services = scene().shared<DeviceServices>();
     const auto& games = *game().feature<PlayTogetherManager>();
     const GameEvent& cavern = game().feature<GameEventsManager>()->getGameEvent(EventType::VESPER_CAVERN);
+    const bool canRefill =
+        !game().feature<LanternsGenerator>()->isFull() && cavern.secondsToFinish() > leastTimeForRefill;
+    const bool canConnect = services.facebookManager->canLogin();
+    const bool isRoom = !canRefill || !canConnect || friends.empty();  // for one button more
     const std::pair<const char*, bool> shown[] = {{"AskButton", inClub && canAsk && noGifts},
         {"AskButtonQuiet", inClub && canAsk && !noGifts}, {"AskButtonOff", inClub && !canAsk},
         {"ButtonJoinClub", !inClub && manager().isClubAvailable()}, {"ButtonFriends", canAskFriends},
-        {"FriendsButtonOff", !canAskFriends && !friends.empty()},
-        {"ButtonFacebookConnect", services.facebookManager->canLogin()},
-        {"PGSButton", games.available() && !games.IsEnabled()},
-        {"ButtonRefill",
-            !game().feature<LanternsGenerator>()->isFull() && cavern.secondsToFinish() > leastTimeForRefill}};
+        {"FriendsButtonOff", !canAskFriends && !friends.empty()}, {"ButtonFacebookConnect", canConnect},
+        {"PGSButton", games.available() && !games.IsEnabled() && isRoom}, {"ButtonRefill", canRefill}};
     for (const auto& [button, isThere] : shown) showPart(buttons, button, isThere);
     buttons.findBelow("AskButtonOff")->getBelow<Countdown>()->setEnd(nextAsk);
     buttons.findBelow("FriendsButtonOff")->getBelow<Countdown>()->setEnd(game().clock.midnight() + 1);

@@ -1,6 +1,9 @@
 #include "level/BuyBoosterPopup.h"
 
+#include "Visit.h"
+#include "content/AssetManager.h"
 #include "player/PurchaseManager.h"
+#include "ui/Parts.h"
 
 using enum PurchaseItem;
 using Action = BuyBoosterPopupResultEventArg::Action;
@@ -18,6 +21,9 @@ void BuyBoosterPopup::Show(PurchaseItem item, BoosterButton* button) {
                                               OnResult({bought ? Action::Purchase : Action::Bank});
                                           }},
                                          {"Button", [this] { OnResult({Action::Close}); }}});
+    if (!m_ui || m_assetManager.scene().shared<Visit>().place.empty()) return;
+    showPart(*m_ui, "Panel2/TopRight/Lives", false);  // lanterns take their place there
+    showPart(*m_ui, "Panel2/TopRight/Lanterns");
 }
 
 std::string_view BuyBoosterPopup::getUIAssetNameByType(PurchaseItem item) {
