@@ -231,6 +231,7 @@ void VesperCavernEventController::PlayVesperCavern() {
     if (!isEventActive()) return m_VesperCavernUIController->RequiredFinishPopup();
     if (m_game.whiteboard.valueOf(LANTERNS) < 1) return OpenVesperCavernLanternsPopup();
     if (m_levelPopup) return;
+    replaceLostLevel();
     m_levelPopup = std::make_unique<IntroLevelPopup>(m_game);
     m_levelPopup->Show(CoreGameType::VesperCavern, false);
     m_levelPopup->OnResult.connect(this, &VesperCavernEventController::startLevel);
@@ -242,6 +243,15 @@ void VesperCavernEventController::PlayVesperCavern() {
     if (!pillar) return;
     pillar->getBelow<Animation>()->showEnd(fmt::format("Lid_{}", getMileStoneCurrentLevelID() - 1));
     pillar->get<ButtonForwarder>()->answer(*this, {{"ButtonInfo", [this] { OpenVesperCavernGuidePopup(); }}});
+}
+
+// Newer levels may have come that lack the drawn one.
+void VesperCavernEventController::replaceLostLevel() {
+    std::string name;
+    const int drawn = m_game.levels.getCurrentLevelID(CoreGameType::VesperCavern);
+    if (m_game.levels.GetLevelData(drawn, name, CoreGameType::VesperCavern)) return;
+    drawLevel();
+    m_game.SaveWhiteboardData();
 }
 
 void VesperCavernEventController::startLevel(const IntroLevelPopupResultEventArg& chosen) {

@@ -63,6 +63,7 @@ private:
     void onRewardTaken(int mileStone);
     void fallBack();  // to the first level at this pillar
     void drawLevel();
+    void replaceLostLevel();
     void set(WhiteboardPredefinedId key, int value);
     [[nodiscard]] int progress() const;
     [[nodiscard]] const std::vector<Chest>& chests() const;

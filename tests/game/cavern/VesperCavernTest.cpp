@@ -186,6 +186,14 @@ TEST_F(VesperCavernTest, AGameCutOffInALevelHasLostIt) {
     EXPECT_EQ(stage->valueOf(LANTERNS), lanterns - 1);
 }
 
+TEST_F(VesperCavernTest, AnotherLevelTakesThePlaceOfOneThatIsGone) {
+    begin();
+    goDown();
+    stage->set(VESPER_CAVERN_CURRENT_LEVEL, 99);
+    enterLevel();
+    EXPECT_LT(stage->valueOf(VESPER_CAVERN_CURRENT_LEVEL), 99);
+}
+
 TEST_F(VesperCavernTest, NoLevelComesTwiceWithinFifteen) {
     begin();
     std::set<int> drawn{stage->valueOf(VESPER_CAVERN_CURRENT_LEVEL)};

@@ -64,6 +64,42 @@ TEST_F(LanternsTest, TheClubIsAskedOnceInFourHours) {
     EXPECT_NEAR(lanterns().nextAskClub() - mia.stage.game().clock.getTotalSecondsNow(), 4 * 3600, 5);
 }
 
+TEST_F(LanternsTest, SomebodyInTheDarkIsHelpedByWhomHeAsks) {
+    ClubPlayer &mia = *player, tom("Tom", server.url());
+    mia.found("Lemon Sailors");
+    mia.until([&] { return mia.clubs().MyClub().has_value(); });
+    tom.clubs().JoinClub(mia.clubs().MyClub()->id);
+    tom.until([&] { return tom.clubs().MyClub().has_value(); });
+    mia.manager().HideMain();
+    server.department<ClubOffice>()->befriend(mia.clubs().MyId(), tom.clubs().MyId());
+    const auto meets = [](ClubPlayer& one, ClubPlayer& other) {
+        auto& friends = *one.stage.game().feature<Friends>();
+        friends.RequestMyFriends({}, {});
+        one.until([&] { return friends.find(other.clubs().MyId()) != nullptr; });
+    };
+    meets(mia, tom);
+    meets(tom, mia);
+    mia.stage.set(LANTERNS, 0);
+    open();
+    mia.press("AskButton");
+    mia.until([&] { return shown("AskButtonOff"); });
+    tom.press("ButtonClub");
+    tom.press("btnMessage");
+    tom.press("ButtonHelp");
+    tom.until([&] { return tom.stage.shown("Helped"); });
+    mia.press("ButtonLight");
+    EXPECT_EQ(mia.stage.valueOf(LANTERNS), 1);
+
+    mia.press("ButtonFriends");
+    mia.press("ButtonAskFriends");
+    mia.until([&] { return shown("FriendsButtonOff"); });
+    tom.clubs().RequestMyState();
+    tom.press("ButtonHelp");
+    tom.until([&] { return !tom.stage.shown("VesperCavernUserMessage(Clone)"); });
+    mia.press("ButtonLight");
+    EXPECT_EQ(mia.stage.valueOf(LANTERNS), 2);
+}
+
 TEST_F(LanternsTest, EachFriendIsAskedOnceADay) {
     ClubPlayer& mia = *player;
     const auto& friends = *mia.stage.game().feature<Friends>();
