@@ -19,6 +19,22 @@ float stretched(float beyond, float room) {
     return room <= 0 ? 0 : (1 - 1 / (std::abs(beyond) * 0.55f / room + 1)) * room * (beyond < 0 ? -1.f : 1.f);
 }
 
+ScrollView* viewAround(const SceneObject& object) {
+    return object.parent() ? object.parent()->getAbove<ScrollView>() : nullptr;
+}
+
+// A list that moves one way leaves drags across it to a view that it lies in and that moves so.
+bool isFor(const ScrollView& view, const PressEvent& press) {
+    const glm::vec2 way = glm::abs(press.at - press.from);
+    return way.x > way.y ? view.horizontal : view.vertical;
+}
+bool isForOneAround(const ScrollView& view, const PressEvent& press) {
+    if (isFor(view, press)) return false;
+    const ScrollView* other = viewAround(view.object());
+    while (other && !isFor(*other, press)) other = viewAround(other->object());
+    return other != nullptr;
+}
+
 }  // namespace
 
 void ScrollView::start() {
@@ -112,6 +128,7 @@ void ScrollView::dragMayBegin(const PressEvent& /*press*/) { m_velocity = {0, 0}
 
 void ScrollView::dragBegins(const PressEvent& press) {
     if (!m_content || m_dragged || press.finger == Input::rightButton) return;
+    if (isForOneAround(*this, press)) return viewAround(object())->dragBegins(press);
     m_dragged = true;
     m_finger = press.finger;
     m_grabbedAt = pointerAt(press);
@@ -119,6 +136,7 @@ void ScrollView::dragBegins(const PressEvent& press) {
 }
 
 void ScrollView::dragMoves(const PressEvent& press) {
+    if (ScrollView* other = m_dragged ? nullptr : viewAround(object())) return other->dragMoves(press);
     if (!m_dragged || press.finger != m_finger || !m_content) return;
     glm::vec2 by = m_contentThen + pointerAt(press) - m_grabbedAt - m_content->anchoredPosition();
     if (movement != ScrollMovement::unrestricted) {
@@ -132,6 +150,7 @@ void ScrollView::dragMoves(const PressEvent& press) {
 }
 
 void ScrollView::dragEnds(const PressEvent& press) {
+    if (ScrollView* other = m_dragged ? nullptr : viewAround(object())) return other->dragEnds(press);
     if (press.finger == m_finger) m_dragged = false;
 }
 

@@ -4,7 +4,7 @@
 #include "ui/Slider.h"
 
 // Pages side by side, one at a time. A swipe goes on to the next one, and so does a drag past a part of the width; else the
-// page comes back. What lies on a page and takes drags itself keeps them.
+// page comes back. A list on a page keeps the drags that move it, up and down.
 //
 //     { "RectMask": {}, "HorizontalScrollPages": {"content": "Shown", "pages": "Shown/Pages", "NumberPages": 2}, "children": [
 //         { "name": "Shown", "rect": full, "children": [ { "name": "Pages", "rect": full, "children": [

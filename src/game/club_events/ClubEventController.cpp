@@ -37,7 +37,7 @@ std::optional<ClubEventController::Standing> ClubEventController::standing() con
     return Standing{std::move(board), Ranking(std::move(players), m_clubs.MyId()), keys};
 }
 
-void ClubEventController::onLeaderBoardRecieved(bool) {
+void ClubEventController::onLeaderBoardRecieved(bool isFinal) {
     constexpr Seconds seen = 4;
     const std::optional<Standing> now = standing();
     if (!now || !now->ranking.owner) return logError("recieved Leaderbord with myIdx =-1");
@@ -46,7 +46,7 @@ void ClubEventController::onLeaderBoardRecieved(bool) {
     setUIState();
     m_game.SaveWhiteboardData();
     if (m_board) m_board->showList();
-    if (GetState() != EventUIState::Ready) return;
+    if (!isFinal || GetState() != EventUIState::Ready) return;
     Tweens& tweens = m_game.engine.scene.tweens();
     tweens.cancel(m_closeDescr);
     const auto handOver = [this] {
@@ -59,6 +59,7 @@ void ClubEventController::onLeaderBoardRecieved(bool) {
 // ---- What the player sees ----------------------------------------------------------------------------------------------
 
 void ClubEventController::onButtonClick() {
+    m_clubs.RequestMyState();
     switch (GetState()) {
     case EventUIState::None:
     case EventUIState::CalculatingResult: return;

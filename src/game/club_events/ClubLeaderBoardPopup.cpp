@@ -69,17 +69,16 @@ void ClubLeaderBoardPopup::showList() {
     listCame();
     if (m_shown && m_shown->clubKeys == standing->clubKeys) return;  // who reads it keeps his place
     m_shown = standing;
-    m_rows = standing->ranking.rows;
-    m_owner = standing->ranking.owner;
-    if (m_rows.size() > mostRows) m_rows.resize(mostRows);
-    if (m_owner >= m_rows.size()) m_owner.reset();
     ClubCard::SetClubIcon(m_assetManager, standing->board.icon, m_ui->findBelow("BadgeHolder"));
     setProgress(standing->clubKeys);
-    showRows();
+    Ranking first = standing->ranking;
+    if (first.rows.size() > mostRows) first.rows.resize(mostRows);
+    if (first.owner >= first.rows.size()) first.owner.reset();
+    showRows(std::move(first),
+        [this](const SceneObject& row, const TournamentPlayer& shown, bool) { fillRow(row, shown); });
 }
 
 void ClubLeaderBoardPopup::fillRow(const SceneObject& row, const TournamentPlayer& shown) const {
-    ListPopup::fillRow(row, shown);
     writePart(row, "TextName", plainText(shown.player.name, 16));
     const int reached = chests().GetClubRewardChestIndex(m_shown->clubKeys);
     for (int chest = 0; chest < 3; ++chest)  // here the first one is the greatest

@@ -14,7 +14,7 @@ private:
     void initChestInfoBar() const;
     void setProgress(int keys);
     void playChestAnim();
-    void fillRow(const SceneObject& row, const TournamentPlayer& shown) const override;
+    void fillRow(const SceneObject& row, const TournamentPlayer& shown) const;
 
     ClubEventController& m_chest;
     std::optional<ClubEventController::Standing> m_shown;

@@ -20,11 +20,19 @@ void ClubTeamEvent::begin() {
     m_game.feature<ClubsManager>()->askOnLeaving(
         {.isDue = [this] { return isActive() && m_gameEvent->getGoalValue() > 0; },
             .asset = m_clubRow.leaving});
-    m_clubs.OnChangeState.connect(this, &ClubTeamEvent::setEventValidClub);
+    m_clubs.OnChangeState.connect(*this, [this](auto&&...) {
+        setEventValidClub();
+        // Who has left his club learns only now where he stands in the end.
+        if (m_board && GetState() == EventUIState::Ready) RequestLeaderBoard();
+    });
     m_clubs.OnResult.connect(*this, [this](const Clubs::ClubsServerResultEventArg& result) {
         if (result.action != m_clubRow.listCame) return;
-        const auto asked = std::exchange(m_asked, std::nullopt);
-        if (asked && asked->run == m_gameEvent->GetStartTimeEvent()) onLeaderBoardRecieved(asked->isOver);
+        if (m_asked.empty()) return;
+        const Asked asked = m_asked.front();
+        m_asked.pop_front();
+        if (asked.run != m_gameEvent->GetStartTimeEvent()) return;
+        onLeaderBoardRecieved(asked.isOver);
+        if (!asked.isOver && !m_gameEvent->isActive()) RequestLeaderBoard();  // the last one is still to come
     });
 }
 
@@ -34,8 +42,11 @@ bool ClubTeamEvent::isActive() const {
 }
 
 void ClubTeamEvent::RequestLeaderBoard() {
+    constexpr std::size_t atOnce = 2;  // those before them got no answer
+    if (!m_clubs.MyState()) return;
     const int run = m_gameEvent->GetStartTimeEvent();
-    m_asked = {.run = run, .isOver = !m_gameEvent->isActive()};
+    m_asked.push_back({.run = run, .isOver = !m_gameEvent->isActive()});
+    if (m_asked.size() > atOnce) m_asked.pop_front();
     (m_clubs.*m_clubRow.askForList)(run);
 }
 
@@ -64,6 +75,7 @@ bool ClubTeamEvent::AvailableForPlayer() const {
 // ---- A run -------------------------------------------------------------------------------------------------------------
 
 void ClubTeamEvent::onNewEvent() {
+    m_asked.clear();
     countFromHere();
     set(m_row.place, 0);
     if (m_clubRow.validClub != WhiteboardPredefinedId::NONE) {
@@ -80,6 +92,7 @@ void ClubTeamEvent::onEventStart() {
 }
 
 void ClubTeamEvent::onEventFinish() {
+    m_clubs.RequestMyState();
     checkCloseEvent();
     setUIState();
     if (m_board) m_board->showTime();

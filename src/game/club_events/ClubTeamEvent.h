@@ -5,6 +5,8 @@
 #include "leagues/ListedEvent.h"
 #include "ui/OwnedPopup.h"
 
+#include <deque>
+
 // An event that the members of a club play together. The server of clubs keeps its list; who has won what is found out from
 // that once the event is over.
 class ClubTeamEvent : public ListedEvent {
@@ -23,6 +25,7 @@ protected:
     void onEventStart() override;
     void onEventFinish() override;
     [[nodiscard]] virtual bool mayBegin() const;  // for this player
+    [[nodiscard]] bool isOpen() const override { return AvailableForPlayer() && m_clubs.MyClub(); }
     // The last word: it was asked for when the event was over.
     virtual void onLeaderBoardRecieved(bool isFinal) = 0;
 
@@ -58,7 +61,7 @@ private:
         int run;
         bool isOver;
     };
-    std::optional<Asked> m_asked;  // for its list
+    std::deque<Asked> m_asked;  // for its list; answers come in this order
     int m_refresh = -1;
     OwnedPopup m_outOfClub, m_leaderBoardPopup;
 };

@@ -8,6 +8,7 @@
 #include "leagues/LeaguePopups.h"
 #include "player/MonotonicTimer.h"
 #include "text/Text.h"
+#include "ui/HorizontalScrollPages.h"
 #include "ui/LongList.h"
 #include "ui/Parts.h"
 #include "ui/Toggle.h"
@@ -33,15 +34,16 @@ ClubVsClubPopup::ClubVsClubPopup(Heart& game, ClubVsClubController& event, Leagu
 void ClubVsClubPopup::Show() {
     ClubListPopup::Show();
     if (!m_ui) return;
-    if (auto* list = m_ui->getBelow<LongList>())
-        list->OnPress.connect(*this, [this](std::size_t, const std::string& button) {
-            if (button == "ButtonRefill") m_game.feature<FlowersGenerator>()->askToRefill();
+    auto& pages = *m_ui->getBelow<HorizontalScrollPages>();
+    for (int page = 0; page < pages.NumberPages; ++page)
+        tab(page).OnChange.connect(*this, [&pages, page](bool on) {
+            if (on) pages.ScrollToPage(page);
         });
-    const SceneObject* members = m_ui->findBelow("btnClub");
-    if (Toggle* club = members ? members->get<Toggle>() : nullptr)
-        club->OnChange.connect(*this, [this](bool on) {
-            m_members = on;
-            if (m_shown) showPage();
+    pages.OnSwitchPageIndex.connect(this, &ClubVsClubPopup::showPage);
+    m_ui->findBelow("MemberRows")
+        ->get<LongList>()
+        ->OnPress.connect(*this, [this](std::size_t, const std::string& button) {
+            if (button == "ButtonRefill") m_game.feature<FlowersGenerator>()->askToRefill();
         });
     m_game.whiteboard.GetData(FLOWERS)->OnValueChange.connect(*this, [this](auto&&...) { showList(); });
     refreshLater();
@@ -67,7 +69,7 @@ void ClubVsClubPopup::showList() {
     listCame();
     m_shown = std::move(standing);
     showClub();
-    showPage();
+    showLists();
 }
 
 // ---- The pages -------------------------------------------------------------------------------------------------------
@@ -82,18 +84,21 @@ void ClubVsClubPopup::showClub() const {
     writePart(*m_ui, "TextGreenAmount", std::to_string(rivals.members.size()));
 }
 
-void ClubVsClubPopup::showPage() {
-    showPart(*m_ui, "AboutEvent", !m_members);
-    showPart(*m_ui, "AboutClub", m_members);
-    const Ranking& ranking = m_members ? m_shown->members : m_shown->clubs;
-    m_rows = ranking.rows;
-    m_owner = ranking.owner;
-    showRows(m_members ? m_event.row().rows : m_event.clubRow().clubRows);
+Toggle& ClubVsClubPopup::tab(int page) const {
+    return *m_ui->findBelow(page == 0 ? "btnTournament" : "btnClub")->get<Toggle>();
 }
 
-void ClubVsClubPopup::fillRow(const SceneObject& row, const TournamentPlayer& shown) const {
-    ListPopup::fillRow(row, shown);
-    m_members ? fillMember(row, shown) : fillClub(row, shown);
+void ClubVsClubPopup::showPage(int page) {
+    tab(page).setOn(true);
+    showPart(*m_ui, "AboutEvent", page == 0);
+    showPart(*m_ui, "AboutClub", page == 1);
+}
+
+void ClubVsClubPopup::showLists() const {
+    showRows(*m_ui->findBelow("ClubRows")->get<LongList>(), m_event.clubRow().clubRows, m_shown->clubs,
+        [this](const SceneObject& row, const TournamentPlayer& shown, bool) { fillClub(row, shown); });
+    showRows(*m_ui->findBelow("MemberRows")->get<LongList>(), m_event.row().rows, m_shown->members,
+        [this](auto&&... member) { fillMember(member...); });
 }
 
 void ClubVsClubPopup::fillClub(const SceneObject& row, const TournamentPlayer& shown) const {
@@ -110,7 +115,7 @@ void ClubVsClubPopup::fillClub(const SceneObject& row, const TournamentPlayer& s
     writePart(row, "TextCounter", withThousands(shared * coins));
 }
 
-void ClubVsClubPopup::fillMember(const SceneObject& row, const TournamentPlayer& shown) const {
+void ClubVsClubPopup::fillMember(const SceneObject& row, const TournamentPlayer& shown, bool mine) const {
     const auto member = std::ranges::find(m_shown->rivals.members, shown.player.id, &Rivals::Member::id);
     if (member == m_shown->rivals.members.end()) return;
     const int clubPlace = m_shown->clubs.ownerPlace();
@@ -122,7 +127,6 @@ void ClubVsClubPopup::fillMember(const SceneObject& row, const TournamentPlayer&
         showPart(row, fmt::format("Flower{}", flower), awake);
         showPart(row, fmt::format("NoFlower{}", flower), !awake);
     }
-    const bool mine = m_owner && &shown == &m_rows[*m_owner];
     const bool asksForMore = mine && member->flowers == 0 && m_event.event().isActive();
     showPart(row, "FlowerHolder", !asksForMore);
     showPart(row, "ButtonRefill", asksForMore);

@@ -1,8 +1,9 @@
 #pragma once
 
 #include "club_events/ClubVsClubController.h"
+#include "ui/fwd.h"
 
-// How clubs stand against each other and, on the other page, the members of the player's own. While the event runs it is
+// How clubs stand against each other and, on a second page, the members of the player's own. While the event runs it is
 // asked for again and again.
 class ClubVsClubPopup : public ClubListPopup {
 public:
@@ -14,14 +15,14 @@ public:
 
 private:
     void refreshLater();
-    void showPage();
+    [[nodiscard]] Toggle& tab(int page) const;
+    void showPage(int page);
+    void showLists() const;
     void showClub() const;
-    void fillRow(const SceneObject& row, const TournamentPlayer& shown) const override;
     void fillClub(const SceneObject& row, const TournamentPlayer& shown) const;
-    void fillMember(const SceneObject& row, const TournamentPlayer& shown) const;
+    void fillMember(const SceneObject& row, const TournamentPlayer& shown, bool mine) const;
 
     ClubVsClubController& m_event;
     std::optional<ClubVsClubController::Standing> m_shown;
-    bool m_members = false;  // else the clubs
     int m_updateCallBack = -1;
 };

@@ -32,18 +32,20 @@ void LeaderBoardPopup::ShowCalculatingResults() { createUI(m_league.isPlayerPlac
 // A list of which only the first hundred are shown: who is behind them stands below them.
 void LeaderBoardPopup::SetLeaderBoardData(const Ranking& ranking, const Leaderboard& board) {
     if (!m_ui || ranking.rows.empty()) return;
-    const auto scoreOf = [](const auto& rows, auto owner) { return owner ? rows[*owner].player.score : -1; };
-    const bool same = !m_rows.empty() && scoreOf(m_rows, m_owner) == scoreOf(ranking.rows, ranking.owner);
-    if (same) return;  // who reads it keeps his place
+    const auto scoreOf = [](const Ranking& in) { return in.owner ? in.rows[*in.owner].player.score : -1; };
+    if (!m_shown.rows.empty() && scoreOf(m_shown) == scoreOf(ranking))
+        return;  // who reads it keeps his place
     listCame();
     m_leaderBoardData = board;
-    m_rows = ranking.rows;
-    m_owner = ranking.owner;
-    if (m_league.row().leagues && m_rows.size() > mostRows) {
-        if (m_owner && *m_owner >= mostRows) m_rows[mostRows] = m_rows[std::exchange(*m_owner, mostRows)];
-        m_rows.resize(m_owner == mostRows ? mostRows + 1 : mostRows);
+    m_shown = ranking;
+    auto& [rows, owner] = m_shown;
+    if (m_league.row().leagues && rows.size() > mostRows) {
+        if (owner && *owner >= mostRows) rows[mostRows] = rows[std::exchange(*owner, mostRows)];
+        rows.resize(owner == mostRows ? mostRows + 1 : mostRows);
     }
-    showRows();
+    showRows(m_shown, [this](const SceneObject& row, const TournamentPlayer& shown, bool mine) {
+        fillRow(row, shown.place, mine);
+    });
     showHeader(board);
     if (m_league.row().leagues) m_popups.OpenLeagueIntroducingPopup();
 }
@@ -57,15 +59,13 @@ void LeaderBoardPopup::showHeader(const Leaderboard& board) const {
         showPart(*header, part, from <= to);
         writePart(*header, part, fillText(L::t(text), from, to));
     };
-    const int last = static_cast<int>(m_rows.size());
+    const int last = static_cast<int>(m_shown.rows.size());
     line("Up", "{0} to {1} rise", 1, board.rises(1) ? std::min(board.upLeague - 1, last) : 0);
     line("Down", "{0} to {1} fall", board.downLeague + 1, board.falls(last) ? last : 0);
 }
 
-void LeaderBoardPopup::fillRow(const SceneObject& row, const TournamentPlayer& shown) const {
-    ListPopup::fillRow(row, shown);
-    const int place = shown.place;
-    if (m_owner && &shown == &m_rows[*m_owner]) {
+void LeaderBoardPopup::fillRow(const SceneObject& row, int place, bool mine) const {
+    if (mine) {
         for (int best = 1; best <= 3; ++best) showPart(row, fmt::format("Chest0{}", best), place == best);
         showPart(row, "ChestRegular", place > 3 && place <= 10);
     }

@@ -16,9 +16,10 @@ public:
     void SetLeaderBoardData(const Ranking& ranking, const Leaderboard& board);
 
 private:
-    void fillRow(const SceneObject& row, const TournamentPlayer& shown) const override;
+    void fillRow(const SceneObject& row, int place, bool mine) const;
     void showHeader(const Leaderboard& board) const;
 
     LeagueEventController& m_league;
     std::optional<Leaderboard> m_leaderBoardData;
+    Ranking m_shown;
 };

@@ -49,6 +49,7 @@ struct TournamentPlayer {
 // The list in its order, and where the player is in it.
 struct Ranking {
     enum class Order { byScore, asGiven };
+    Ranking() = default;
     Ranking(std::vector<Leaderboard::Player> players, int myId, Order order = Order::byScore);
 
     std::vector<TournamentPlayer> rows;

@@ -23,6 +23,16 @@ std::string stripTemplateID(std::string_view rows, int place) {
     return fmt::format("{}{}", rows, look);
 }
 
+void fillRow(const SceneObject& row, const TournamentPlayer& shown, bool mine) {
+    const auto& [player, place] = shown;
+    writePart(row, "TextPlaceNumber", std::to_string(place));
+    writePart(row, "TextName", player.name);
+    writePart(row, "TextHelpNumber", withThousands(player.score));
+    if (!mine) return;
+    showPart(row, "TextPlaceNumber", place > 3);
+    for (int best = 1; best <= 3; ++best) showPart(row, fmt::format("Ribon0{}Place", best), place == best);
+}
+
 }  // namespace
 
 ListPopup::ListPopup(Heart& game, ListedEvent& event, LeaguePopups& popups)
@@ -34,7 +44,7 @@ bool ListPopup::createUI(bool listed) {
     if (!m_ui) return false;
     showTime();
     listed = listed && m_game.ConnectionChecker_.isConnected();
-    showPart(*m_ui, "TextInternetConnection", !listed);
+    tellConnection(listed);
     return listed;
 }
 
@@ -46,44 +56,47 @@ void ListPopup::showTime() const {
     if (auto* timer = m_ui->getBelow<Countdown>()) timer->setEnd(m_event.event().getEventFinishTime());
 }
 
+// Without a list there is nothing to choose between.
+void ListPopup::tellConnection(bool there) const {
+    showPart(*m_ui, "TextInternetConnection", !there);
+    showPart(*m_ui, "Listed", there);
+}
+
 void ListPopup::waitForList(Seconds patience) {
-    showPart(*m_ui, "TextInternetConnection", false);
+    tellConnection(true);
     showPart(*m_ui, "ButtonLoading");
     m_game.clock.RemoveCallback(m_timeOutCallbackID);
     m_timeOutCallbackID = m_game.clock.callAfter(*this, patience, [this] {
-        showPart(*m_ui, "TextInternetConnection");
+        tellConnection(false);
         showPart(*m_ui, "ButtonLoading", false);
     });
 }
 
 void ListPopup::listCame() {
     m_game.clock.RemoveCallback(std::exchange(m_timeOutCallbackID, -1));
-    showPart(*m_ui, "TextInternetConnection", false);
+    tellConnection(true);
     showPart(*m_ui, "ButtonLoading", false);
 }
 
-std::string_view ListPopup::rowsOfEvent() const { return m_event.row().rows; }
-
-void ListPopup::showRows(std::string_view rows) {
-    auto* list = m_ui->getBelow<LongList>();
-    if (!list) return;
-    std::vector<LongList::Look> looks;
-    for (std::size_t i = 0; i < m_rows.size(); ++i)
-        looks.push_back(m_assetManager.LoadCommonAsset(
-            i == m_owner ? fmt::format("{}My", rows) : stripTemplateID(rows, m_rows[i].place)));
-    list->fill = [this](const SceneObject& row, std::size_t number) { fillRow(row, m_rows[number]); };
-    list->show(std::move(looks));
-    list->pin(m_owner);
+void ListPopup::showRows(Ranking ranking, Dress dress) const {
+    if (auto* list = m_ui->getBelow<LongList>())
+        showRows(*list, m_event.row().rows, std::move(ranking), std::move(dress));
 }
 
-void ListPopup::fillRow(const SceneObject& row, const TournamentPlayer& shown) const {
-    const auto& [player, place] = shown;
-    writePart(row, "TextPlaceNumber", std::to_string(place));
-    writePart(row, "TextName", player.name);
-    writePart(row, "TextHelpNumber", withThousands(player.score));
-    if (!m_owner || &shown != &m_rows[*m_owner]) return;
-    showPart(row, "TextPlaceNumber", place > 3);
-    for (int best = 1; best <= 3; ++best) showPart(row, fmt::format("Ribon0{}Place", best), place == best);
+void ListPopup::showRows(LongList& list, std::string_view looks, Ranking ranking, Dress dress) const {
+    std::vector<LongList::Look> templates;
+    for (std::size_t i = 0; i < ranking.rows.size(); ++i)
+        templates.push_back(m_assetManager.LoadCommonAsset(
+            i == ranking.owner ? fmt::format("{}My", looks) : stripTemplateID(looks, ranking.rows[i].place)));
+    const auto owner = ranking.owner;
+    list.fill = [ranking = std::move(ranking), dress = std::move(dress)](
+                    const SceneObject& row, std::size_t number) {
+        const bool mine = number == ranking.owner;
+        fillRow(row, ranking.rows[number], mine);
+        dress(row, ranking.rows[number], mine);
+    };
+    list.show(std::move(templates));
+    list.pin(owner);
 }
 
 void ListPopup::Hide() {

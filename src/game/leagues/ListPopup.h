@@ -7,6 +7,7 @@
 class Heart;
 class LeaguePopups;
 class ListedEvent;
+class LongList;
 
 struct LeaderBoardPopupResultEventArg {
     enum class Action { Close, JoinClub } action = Action::Close;
@@ -27,17 +28,19 @@ protected:
     bool createUI(bool listed);  // whether there is a list to be had
     void waitForList(Seconds patience);
     void listCame();
-    void showRows() { showRows(rowsOfEvent()); }
-    void showRows(std::string_view rows);  // what the templates of its rows begin with
-    virtual void fillRow(const SceneObject& row, const TournamentPlayer& shown) const;
+
+    // What a row shows beside place, name and points; the player's own one is `mine`.
+    using Dress = std::function<void(const SceneObject& row, const TournamentPlayer& shown, bool mine)>;
+    void showRows(Ranking ranking, Dress dress) const;
+    // `looks` is what the templates of its rows begin with.
+    void showRows(LongList& list, std::string_view looks, Ranking ranking, Dress dress) const;
 
     Heart& m_game;
     ListedEvent& m_event;
     LeaguePopups& m_popups;
-    std::vector<TournamentPlayer> m_rows;
-    std::optional<std::size_t> m_owner;
 
 private:
-    [[nodiscard]] std::string_view rowsOfEvent() const;
+    void tellConnection(bool there) const;
+
     int m_timeOutCallbackID = -1;
 };

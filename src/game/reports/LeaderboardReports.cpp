@@ -1,5 +1,6 @@
 #include "reports/LeaderboardReports.h"
 
+#include "club_events/Rivals.h"
 #include "clubs/Clubs.h"
 #include "events/GameEventsManager.h"
 #include "quests/QuestsManager.h"
@@ -95,13 +96,8 @@ void LeaderboardReports::tellRivals(BOBaseEvent& finish, const Standings& clubs,
 // How the player stands in his club takes the place of what he has himself counted.
 void LeaderboardReports::tellRelics(BOBaseEvent& finish) const {
     const auto& clubs = *game().feature<Clubs::Clubs>();
-    const auto& worth = game().feature<GameEventsManager>()->balance().relicHunterRewardData;
-    const auto points = [&worth](const auto& each) {
-        int sum = 0;
-        for (std::size_t i = 0; i < each.relics.size(); ++i)
-            sum += each.relics[i] * worth.getRelicPoints(static_cast<ScoreRelic>(i));
-        return sum;
-    };
+    const EventsBallanceData& balance = game().feature<GameEventsManager>()->balance();
+    const auto points = [&balance](const auto& each) { return calculateRelicPoints(each.relics, balance); };
     tellRivals(finish, Standings(clubs.MyCVCLb->clubs, points), clubs.MyCVCLb->clubId);
     const Standings players(clubs.MyCVCLb->players, points);
     if (players.placeOf(clubs.MyId()) > 0)

@@ -15,7 +15,10 @@ protected:
             {"name": "View", "rect": {"size": [1000, 600]}, "RectMask": {},
              "HorizontalScrollPages": {"content": "Shown", "pages": "Shown/Pages", "NumberPages": 3}, "children": [
               {"name": "Shown", "rect": {"anchors": [0, 0, 1, 1], "size": [0, 0]}, "children": [
-               {"name": "Pages", "rect": {"anchors": [0, 0, 1, 1], "size": [0, 0]}}]}]}]})");
+               {"name": "Pages", "rect": {"anchors": [0, 0, 1, 1], "size": [0, 0]}, "children": [
+                {"name": "List", "active": false, "rect": {"anchors": [0, 0, 1, 1], "size": [0, 0]},
+                 "ScrollView": {"content": "Rows", "horizontal": false}, "Image": {}, "children": [
+                 {"name": "Rows", "rect": {"anchors": [0, 1, 1, 1], "pivot": [0.5, 1], "size": [0, 2000]}}]}]}]}]}]})");
         frame();
         return *canvas.find<HorizontalScrollPages>("View");
     }();
@@ -49,6 +52,18 @@ TEST_F(HorizontalScrollPagesTest, ASwipeOrALongDragTurnsAPage) {
         EXPECT_NEAR(pages.content()->anchoredPosition().x, 0, 0.01f);
         EXPECT_EQ(pages.content()->find("Pages")->anchoredPosition().x, -1000 * each.to);
     }
+}
+
+TEST_F(HorizontalScrollPagesTest, AListOnAPageTakesTheWayUpAndDownAlone) {
+    SceneObject& list = *pages.content()->find("Pages/List");
+    list.setActive(true);
+    frame();
+    drag({960, 540}, {960, 740}, 20);
+    EXPECT_EQ(pages.GetCurrentPage(), 0);
+    EXPECT_GT(list.find("Rows")->anchoredPosition().y, 100);
+    settle();
+    drag({960, 540}, {700, 560}, 5);
+    EXPECT_EQ(pages.GetCurrentPage(), 1);
 }
 
 TEST_F(HorizontalScrollPagesTest, APageSlidesInWithoutAJump) {

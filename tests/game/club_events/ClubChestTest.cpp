@@ -49,8 +49,6 @@ TEST_F(ClubChestTest, EachGetsWhatTheClubAndHisOwnKeysHaveBroughtOnce) {
     EXPECT_EQ(eventOf(*mia).GetState(), State::None);
     EXPECT_EQ(mia->coins(), miasCoins + 60);
 
-    kim->until(
-        [&] { return !kim->clubs().MyState()->events.empty() || (kim->clubs().RequestMyState(), false); });
     const int kimsCoins = kim->coins();
     press(*kim, "ClubChesEventButton");
     press(*kim, "ClubChestRewardComplimenaryAll(Clone)/Panel/ButtonReward");
