@@ -2,11 +2,14 @@
 
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
+#include "meta/CameraHandler.h"
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
+#include "render/Visuals.h"
 #include "ui/LocalizationManager.h"
 #include "ui/MovingCameraBlocker.h"
 
+#include <array>
 #include <cmath>
 
 namespace {
@@ -19,6 +22,19 @@ constexpr Seconds halfTurn = 0.4, blend = 0.5, longestExtraDelay = 2.9;
 MetaCharacterController* characterOf(const Ref<SceneObject>& touched) {
     return touched && touched->name() == CHARACTER_COLLISION ? touched->getAbove<MetaCharacterController>()
                                                              : nullptr;
+}
+
+bool isInPicture(const SceneObject& person) {
+    constexpr glm::vec3 head{0, 1.9f, 0};
+    const MetaGame* island = MetaGame::of(*person.scene());
+    const CameraHandler* viewer = island ? island->camera() : nullptr;
+    const Camera* camera = viewer ? viewer->object().get<Camera>() : nullptr;
+    const glm::vec2 screen(person.scene()->shared<Visuals>().screen);
+    return camera &&
+           std::ranges::all_of(std::array{person.position(), person.position() + head}, [&](auto part) {
+               const glm::vec2 seen(camera->worldToScreen(part));
+               return glm::clamp(seen, glm::vec2(0), screen) == seen;
+           });
 }
 
 float shortestTurn(float from, float to) { return std::remainder(to - from, 360.f); }
@@ -152,7 +168,8 @@ void IdleAnimationsCtrl::beginTurn(ActiveAnimationData& one) {
 void IdleAnimationsCtrl::act(ActiveAnimationData& one) {
     MetaCharacterController& character = *m_metagame->people().GetCharacter(one.character);
     one.phase = Phase::acts;
-    if (one.config.Bubble_Length > 0) {
+    const bool isHeard = one.kind == Kind::tap || isInPicture(character.object());
+    if (one.config.Bubble_Length > 0 && isHeard) {
         one.bubbleTime = one.config.Bubble_Length;
         one.bubble.emplace(Heart::of(scene())->assetManager, character.object(), L::t(one.config.Text));
     }

@@ -4,6 +4,7 @@
 #include "content/CanvasSetup.h"
 #include "meta/CameraHandler.h"
 #include "meta/MetagameItem.h"
+#include "meta/PaperPuppet.h"
 #include "render/Visuals.h"
 #include "ui/Parts.h"
 #include "ui/WorldToCameraPositon.h"
@@ -102,5 +103,7 @@ void SpeechBubble::follow() {
     const float size = camera ? camera->orthographicSize() : 0;
     const float zoom =
         size < CameraHandler::StartOrthographicSize ? 1 : size / CameraHandler::StartOrthographicSize * 0.96f;
-    place->WorldPosTarget = m_speaker->position() + m_offset * zoom;
+    const auto* look = m_speaker->get<PaperPuppet>();  // in a boat it is elsewhere than he
+    const SceneObject& seen = look && look->puppet ? *look->puppet : *m_speaker;
+    place->WorldPosTarget = seen.position() + m_offset * zoom;
 }

@@ -97,6 +97,24 @@ TEST_F(IslandLife, DerovCheersAfterAWinAndIsSadAfterALoss) {
     driver.waitFor("the end of it", [&] { return derov().playing("Derov_Idle"); });
 }
 
+TEST_F(IslandLife, WhoStandsBelowTheScreensEdgeSaysNothing) {
+    const glm::vec3 derovsPlace = island().people().GetCharacter("Derov")->object().position();
+    const auto speaks = [&] {
+        bool heard = false;
+        for (int level = 0; level < 30; ++level) {
+            island().ShowWinLoseAnimation(PlayerQuorbOutcome::Won);
+            driver.wait(0.6);
+            heard |= shown("CanvasBuble(Clone)");
+        }
+        return heard;
+    };
+    island().camera()->initCameraLimits({{.center = derovsPlace, .radius = 100}});
+    island().camera()->JumpToTarget(derovsPlace);
+    EXPECT_TRUE(speaks());
+    island().camera()->JumpToTarget(derovsPlace + glm::vec3(6.5f, 0, 6.5f));  // her head is still seen
+    EXPECT_FALSE(speaks());
+}
+
 TEST_F(IslandLife, ATapOnAnAreaThatIsStillClosedIsAnswered) {
     bool open = true;
     island().IsAreaOpened = [&](int area) { return area != 4 || open; };
