@@ -172,9 +172,7 @@ private:
                 }
                 const bool mended = state == kind.steps;
                 m_templates[fmt::format("metagameitems_ea/{}/{}_EA", m_island, look)] =
-                    entrance(kind, kind.atSea > 0 && state > kind.atSea ? "ComingHome"
-                                   : state > 0 || kind.steps == 0       ? kind.comes
-                                                                        : "Breaking");
+                    entrance(kind, comesBy(kind, state));
                 names.push_back(
                     picture("metagameitems/", look, looksOf(drawing, kind, state == 0 && !mended, mended)));
             }
@@ -189,6 +187,14 @@ private:
         Json item{{"MetagameItemID", nameOf(drawing)}, {"AssetKeys", keys}, {"AssetNames", names}};
         if (kind.passing) item["Passing"] = true;
         return item;
+    }
+
+    // What has come over the sea stays there while it is mended further.
+    static std::string comesBy(const ThingKind& kind, int state) {
+        if (kind.atSea > 0 && state > kind.atSea) return "ComingHome";
+        if (state == 0 && kind.steps > 0) return "Breaking";
+        const bool isHere = kind.appears > 0 && state > kind.appears;
+        return isHere && kind.comes == "Arriving" ? ThingKind().comes : kind.comes;
     }
 
     // How a look comes, when a scene brings it.

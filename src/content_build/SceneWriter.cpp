@@ -511,8 +511,17 @@ void SceneWriter::build(
     constexpr float small = 70;                                         // so that one overlooks it
     if ((&item == m_home && !people.empty()) || item.height < small) {  // what all was done for
         constexpr float nearest = 0.5f, room = 1.4f, stillness = 1;
-        const float part = std::clamp(item.height * room / seenHeight, nearest, 1.f);
-        lookAtMiddle(item, item.at - Point{0, item.height / 2}, part, arrived);
+        // Those who work at it are seen down to their feet.
+        constexpr float belowFeet = 30;
+        float lowest = item.at.down;
+        for (const std::string& character : people)
+            lowest = std::max(lowest, m_people[character].place.down + belowFeet);
+        const float whole = lowest - item.at.down + item.height;
+        const float part = std::clamp(std::max(item.height * room, whole) / seenHeight, nearest, 1.f);
+        const float cutOff = std::max(whole - seenHeight, 0.f) / 2;  // at the top as much as at the feet
+        Point middle = item.at - Point{0, item.height / 2};
+        middle.down = std::max(middle.down, lowest - cutOff - part * seenHeight / 2);
+        lookAtMiddle(item, middle, part, arrived);
         const Node seen = add(m_scene.TimerDelayConfigs, TIMER_IDX, stillness, {grown});
         grown = lookAtMiddle(item, m_middle, 1, {seen});
     }

@@ -53,7 +53,7 @@ std::vector<PlayedScene> allScenes() {
 // What a player would press now; none while there is only something to look at.
 const char* answer(const GameStage& stage) {
     for (const char* button : {"ButtonV", "ButtonOK", "TransparentButton"})
-        if (stage.shown(button)) return button;
+        if (stage.driver.pressable(button)) return button;
     return nullptr;
 }
 

@@ -31,7 +31,7 @@ void watchScene(Driver& player) {
             return player.press("Toggle2");
         for (const char* button :
             {"ButtonV", "ButtonOK", "badgeArea06", "ButtonMap", "SkipButton", "TransparentButton"})
-            if (player.find(button)) return player.press(button);
+            if (player.pressable(button)) return player.press(button);
     };
     for (Seconds watched = 0; !over(); watched += between) {
         if (watched > longest) throw std::runtime_error("the scene never ends");

@@ -3,14 +3,18 @@
 #include "base/Random.h"
 
 #include "content/AssetManager.h"
+#include "content/CanvasSetup.h"
+#include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
 #include "packs/Pack.h"
 #include "quests/Quest.h"
+#include "render/Camera.h"
 #include "render/Visuals.h"
 #include "scenes/SceneServices.h"
 #include "support/ExpectLog.h"
 #include "text/Text.h"
 #include "ui/KeyBoardPluginComponent.h"
+#include "ui/WorldToCameraPositon.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>
@@ -95,7 +99,9 @@ protected:
     void goWhere(const PlayedScene& scene) {
         if (const int where = islandOf(scene); where != island().ActiveIsland()) travelTo(where);
     }
-    void eachScene(const std::function<void(CinemaPlayer&)>& atFirst, const std::function<void()>& somebody) {
+    void eachScene(
+        const std::function<void(CinemaPlayer&)>& atFirst, const std::function<void()>& somebody,
+        const std::function<void(const PlayedScene&)>& afterwards = [](const PlayedScene&) {}) {
         std::vector<PlayedScene> scenes = scenesOf(GetParam());
         EXPECT_FALSE(scenes.empty());
         for (PlayedScene& scene : scenes) {
@@ -117,6 +123,7 @@ protected:
             }
             wait(0.1);
             EXPECT_EQ(engine.scene.find("QuestPlayer"), nullptr);
+            afterwards(scene);
         }
     }
     // What asks the player for something is answered, and a line is read.
@@ -124,7 +131,18 @@ protected:
         if (auto* field = engine.scene.get<KeyBoardPluginComponent>(); field && field->text().empty())
             field->setText("Mia");
         for (const char* button : {"ButtonV", "ButtonOK", "TransparentButton"})
-            if (shown(button)) return driver.press(button);
+            if (driver.pressable(button)) return driver.press(button);
+    }
+    // From its lower left corner, 1 to the right and 1 up.
+    glm::vec2 onScreen(const glm::vec3& place) {
+        const Camera& viewer = *engine.scene.find(MAIN_CAMERA_NAME)->get<Camera>();
+        return glm::vec2(viewer.worldToScreen(place)) / glm::vec2(engine.scene.shared<Visuals>().screen);
+    }
+    // At his head, which the three dots hang beside; none while nobody who is on the island speaks.
+    std::optional<glm::vec2> speakersPlace() {
+        const SceneObject* dots = driver.find("CanvasBubleV2(Clone)");
+        const auto* place = dots ? dots->getBelow<WorldToCameraPositon>() : nullptr;
+        return place ? std::optional(onScreen(place->WorldPosTarget)) : std::nullopt;
     }
     static void nothing(CinemaPlayer&) {}
     bool m_mayTravel = true;
@@ -141,8 +159,36 @@ TEST_P(ScenesEnd, TheyChangeWhatIsThere) {
     }
 }
 
+// What is said of another place, which the picture shows meanwhile; and by who is still running there.
+constexpr std::string_view saidFromElsewhere[] = {"A light! Out there!", "It's blinking. It says something.",
+    "It asks what's for dinner.", "Half of it.", "And the other half?", "Not finished.",
+    "He's blinking! From home!", "Crooked.", "Out there. Near the reef.", "Somebody winks! Behind the dark!",
+    "Towards evening, lemons.", "I carried you! Did you feel it?"};
+
+// Where whoever speaks is seen, too; and Derov after a level, of which she has something to say.
 TEST_P(ScenesEnd, PlayedToTheirEnd) {
-    eachScene(nothing, [this] { answer(); });
+    const auto holds = [](const glm::vec2& from, const glm::vec2& to, const glm::vec2& place) {
+        return glm::clamp(place, from, to) == place;
+    };
+    const auto watchAndAnswer = [&] {
+        constexpr float aboveTheDialog = 0.3f, overAHead = 1.13f, near = 0.25f;
+        const std::optional<glm::vec2> head = speakersPlace();
+        if (head && holds(glm::vec2(-near), glm::vec2(1 + near), *head) &&
+            std::ranges::find(saidFromElsewhere, textOf("bg_text")) == std::end(saidFromElsewhere)) {
+            EXPECT_TRUE(holds({0, aboveTheDialog}, {1, overAHead}, *head))
+                << "nobody sees who says '" << textOf("bg_text") << "', at " << head->x << ", " << head->y;
+        }
+        answer();
+    };
+    eachScene(nothing, watchAndAnswer, [&](const PlayedScene& scene) {
+        const MetaCharacterController* derov = island().people().GetCharacter("Derov");
+        if (!derov) return;
+        set(WhiteboardPredefinedId::LAST_COMPLETED_QUEST_ID, scene.quest);
+        static_cast<Island&>(island()).SetActive(true);  // as one comes back from a level
+        const glm::vec2 feet = onScreen(derov->object().position());
+        EXPECT_TRUE(holds({0, 0}, {1, 0.8f}, feet))
+            << "after " << scene.name << " and a level Derov stands at " << feet.x << ", " << feet.y;
+    });
 }
 
 TEST_P(ScenesEnd, WithEachDialogSkipped) {
