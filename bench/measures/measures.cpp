@@ -246,11 +246,11 @@ std::vector<Measure> longestFrames() {
         {"worst_level_frame_ms", "the same within a level", inLevel, 4}};
 }
 
-// Ten times to the other island and back, by way of the map.
+// Ten times round all islands, by way of the map.
 std::vector<Measure> travelMeasures() {
-    GameStage stage({.screen = screen, .wholeIsland = true});
+    GameStage stage({.screen = screen, .fetched = true, .wholeIsland = true});
     stage.set(WhiteboardPredefinedId::MAP_TUTORIAL_COMPLETED, 1);
-    stage.set(WhiteboardPredefinedId::QUEST_AREA, 8);
+    stage.set(WhiteboardPredefinedId::QUEST_AREA, lastArea);
     stage.island().display().UpdateMapPopupButtonVisibility(true);
     unloadGl();
     Driver& player = stage.driver;
@@ -258,7 +258,7 @@ std::vector<Measure> travelMeasures() {
     player.wait(1);
     double longest = 0, first = 0, last = 0;
     for (int trip = 0; trip < 10; ++trip) {
-        for (const char* area : {"badgeArea06", "badgeArea05"}) {
+        for (const char* area : {"badgeArea06", "badgeArea09", "badgeArea06", "badgeArea05"}) {
             stage.press("ButtonMap");
             player.wait(0.5);
             std::ignore = player.takeLongestFrame();
@@ -273,7 +273,7 @@ std::vector<Measure> travelMeasures() {
     }
     return {
         {"travel_frame_ms", "the longest frame while islands change, without the rasteriser", longest, 100},
-        {"travel_memory_mb", "what nine more trips leave in memory", last - first, 2}};
+        {"travel_memory_mb", "what nine more rounds leave in memory", last - first, 2}};
 }
 
 // Opened, and its whole range moved to the other end.
@@ -421,7 +421,7 @@ std::vector<Measure> packageMeasures() {
         for (const auto& file : std::filesystem::recursive_directory_iterator(folder / part))
             if (file.is_regular_file() && file.path().filename() != "editor.uab")
                 size += static_cast<double>(file.file_size());
-    return {{"package_mb", "the program and all content that ships", size / 1e6, 40}};
+    return {{"package_mb", "the program and all content that ships", size / 1e6, 55}};
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "content/AssetManager.h"
 #include "data/Digest.h"
 #include "meta/MetaGame.h"
+#include "meta/MetagameItem.h"
 #include "quests/QuestsManager.h"
 #include "support/TestServer.h"
 
@@ -139,6 +140,31 @@ TEST_F(FetchedIsland, AQuestFetchesItWithAProgressBarAndPlaysThere) {
     stage.driver.waitFor("its scene", [&] { return stage.island().IsPlayingQuest(); });
     EXPECT_EQ(stage.island().ActiveIsland(), 3);
     EXPECT_EQ(server.takeRequests().size(), 3U);
+}
+
+// The disk has lost one pack, and half of another; and the server isn't well, the first time.
+TEST_F(FetchedIsland, AStartThereFetchesWhatIsMissingOrDamaged) {
+    const Path packs = Path(PROGRAM_FOLDER) / "server";
+    const std::string whole = "island_3_decorations.uab", half = "island_3_metagameitems.uab",
+                      missing = "island_3_metagameitems_ea.uab";
+    {
+        GameStage stage(options(false));
+        stage.set(LAST_COMPLETED_QUEST_ID, firstOfTheIsland);
+        stage.set(LAST_DISCOVERED_ISLAND, 3);
+        replaceFile(stage.engine.writable / whole, readFile(packs / whole).value());
+        Bytes cut = readFile(packs / half).value();
+        cut.resize(cut.size() / 2);
+        replaceFile(stage.engine.writable / half, cut);
+        keep(stage);
+    }
+    server.cutOff(missing);
+    EXPECT_THROW(GameStage(options(true)), std::runtime_error) << "there is no island to show";
+    server.cutOff("");
+    server.takeRequests();
+    GameStage stage(options(true));
+    EXPECT_EQ(stage.island().ActiveIsland(), 3);
+    EXPECT_EQ(server.takeRequests(), (std::vector{half, missing}));
+    EXPECT_TRUE(stage.island().GetMetagameItem("PlankWalk"));
 }
 
 // His other device has a newer program.

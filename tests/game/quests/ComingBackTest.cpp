@@ -94,7 +94,14 @@ INSTANTIATE_TEST_SUITE_P(Quests, CutSteps,
     testing::Values(Step{"Alone", 110030, 1, {}, {{"Q110030S", 1}}},
         Step{"OneOfTwo", 110040, 1, {}, {{"Q110040S", 1}}},
         Step{"ToTheNextIsland", 610010, 1, {{QUEST_AREA, 6}, {LAST_COMPLETED_QUEST_ID, 510050}},
-            {{"Q610010S", 1}}}),
+            {{"Q610010S", 1}}},
+        Step{"ToAFetchedIsland", 910010, 1,
+            {{QUEST_AREA, 9}, {LAST_COMPLETED_QUEST_ID, 820050}, {LAST_DISCOVERED_ISLAND, 2}},
+            {{"Q910010S", 1}}},
+        Step{"HomeAgain", 1150220, 2,
+            {{QUEST_AREA, 11}, {QUEST_DAY, 5}, {LAST_COMPLETED_QUEST_ID, 1150020},
+                {LAST_DISCOVERED_ISLAND, 3}},
+            {{"Q1150020A", 3}, {"Q1150220S", 1}}}),
     [](const auto& row) { return row.param.name; });
 
 TEST_P(CutSteps, CostNeitherStarsNorAStep) {
@@ -102,7 +109,7 @@ TEST_P(CutSteps, CostNeitherStarsNorAStep) {
     State state = step.state;
     state.emplace_back(STARS, 5);
     const PlayerFiles player(state, step.keys);
-    GameStage first({.wholeIsland = true, .story = true, .player = player.path()});
+    GameStage first({.fetched = true, .wholeIsland = true, .story = true, .player = player.path()});
     const Saves saves(first);
     mend(first, step.quest);
     ASSERT_GE(saves.count(), 2);
