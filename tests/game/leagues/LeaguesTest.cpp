@@ -211,6 +211,8 @@ TEST_F(LeaguesTest, TheArenaIsForThoseWhoHaveNoLevelLeft) {
 
     ASSERT_TRUE(stage->game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Legendary));
     stage->driver.wait(1);
+    const std::string place(Levels::placeOf(stage->valueOf(CURRENT_LEVEL) + 30));
+    EXPECT_TRUE(stage->shown(place + "(Clone)")) << "it changes with the arena's levels";
     stage->game().levelMoments.won(PlayedLevel{.type = CoreGameType::Legendary});
     EXPECT_GT(stage->valueOf(GOLD_CUPS), 0);
     stage->game().BackFromLevelToMeta();
