@@ -343,16 +343,19 @@ std::vector<Measure> placeMeasures() {
         const char *name, *what;
         std::int64_t begins;
     } constexpr places[] = {
-        {"cavern_open_ms", "the longest frame on the way to the cavern, without the rasteriser", 1'800'600'000'000},
+        {"cavern_open_ms", "the longest frame on the way to the cavern, without the rasteriser",
+            1'800'600'000'000},
         {"sea_open_ms", "the same for the map of the sea", 1'799'046'000'000},
     };
     std::vector<Measure> measures;
     for (const auto& [name, what, begins] : places) {
         GameStage stage({.screen = screen, .wholeIsland = true});
-        stage.set(WhiteboardPredefinedId::CURRENT_LEVEL, 30);
         stage.engine.clock.setUtc(begins);
         stage.game().clock.onServerUTCRecieved(begins);
         stage.set(WhiteboardPredefinedId::LOYALTY_RESET_TIME, stage.game().clock.midnight(2));
+        stage.set(WhiteboardPredefinedId::CLUB_TUTORIAL_METAGAME, 1);
+        stage.set(
+            WhiteboardPredefinedId::CURRENT_LEVEL, 30);  // last, so that nothing else comes before the news
         stage.game().feature<GameEventsManager>()->checkEvents();
         unloadGl();
         Driver& player = stage.driver;
