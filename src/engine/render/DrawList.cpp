@@ -112,10 +112,15 @@ DrawList::Area DrawList::areaOf(std::span<const Vertex> vertices) const {
 }
 
 bool DrawList::shows(const glm::mat4& place, const glm::vec2& low, const glm::vec2& high) const {
-    std::array<Vertex, 4> corners{};
-    const glm::vec2 flat[] = {low, {low.x, high.y}, high, {high.x, low.y}};
-    for (std::size_t i = 0; i < corners.size(); ++i) corners[i].position = place * glm::vec4(flat[i], 0, 1);
-    return areaOf(corners).meets(m_clips.empty() ? Area() : m_clips.back());
+    const auto seen = [&](const glm::vec4& way) {
+        return glm::vec2(m_worldToClip[0]) * way.x + glm::vec2(m_worldToClip[1]) * way.y +
+               glm::vec2(m_worldToClip[2]) * way.z;
+    };
+    const glm::vec2 right = seen(place[0]), up = seen(place[1]);
+    const glm::vec2 middle = (low + high) * 0.5f, half = glm::abs(high - low) * 0.5f;
+    const glm::vec2 at = seen(place[3]) + glm::vec2(m_worldToClip[3]) + right * middle.x + up * middle.y;
+    const glm::vec2 reach = glm::abs(right) * half.x + glm::abs(up) * half.y;
+    return Area{at - reach, at + reach}.meets(m_clips.empty() ? Area() : m_clips.back());
 }
 
 void DrawList::writeEachValues(const Shader& shader, const Look& look, std::span<Vertex> vertices) {

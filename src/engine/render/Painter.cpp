@@ -18,11 +18,11 @@ namespace {
 // Distances that differ by less than this count as equal, so that the last bits of a sum don't decide what covers what.
 constexpr float leastStep = 0.00001f;
 
-std::uint64_t placeOf(int layer, int order, float distance) {
+std::uint64_t placeOf(std::size_t pass, int layer, int order, float distance) {
     const auto steps = static_cast<std::int64_t>(std::llround(distance / leastStep));
     const std::int64_t nearer = std::clamp<std::int64_t>((std::int64_t{1} << 31) - steps, 0, 0xFFFF'FFFF);
     const std::int64_t ordered = std::clamp(order, -32768, 32767) + 32768;
-    return static_cast<std::uint64_t>(std::int64_t{layer} << 48 | ordered << 32 | nearer);
+    return pass << 58 | static_cast<std::uint64_t>(std::int64_t{layer} << 48 | ordered << 32 | nearer);
 }
 
 // How shaders read a vertex, in the order of their attributes.
@@ -131,26 +131,33 @@ void Painter::collect(const Visuals& visuals, Which which) {
                 std::ranges::upper_bound(m_cameras, camera->depth(), {}, &Camera::depth), camera);
     m_items.clear();
     m_passes.clear();
-    const auto addPass = [&](const Camera* camera, const auto& shows, const auto& distance) {
-        const auto begin = static_cast<std::ptrdiff_t>(m_items.size());
-        for (Renderer* renderer : visuals.m_renderers)
-            if (renderer->m_visible && renderer->object().destroyed() == leaving && shows(*renderer))
-                m_items.push_back({placeOf(visuals.layerPlace(renderer->m_sortingLayer), renderer->m_order,
-                                       distance(*renderer)),
-                    renderer->m_born, renderer});
-        std::sort(m_items.begin() + begin, m_items.end());
-        m_passes.push_back({camera, m_items.size()});
+    for (const Camera* camera : m_cameras) m_passes.push_back({camera, 0});
+    m_passes.push_back({nullptr, 0});
+    const auto add = [&](std::size_t pass, Renderer& renderer, float distance) {
+        const int layer = visuals.layerPlace(renderer.m_sortingLayer);
+        m_items.push_back({placeOf(pass, layer, renderer.m_order, distance), renderer.m_born, &renderer});
+        ++m_passes[pass].end;
     };
-    for (const Camera* camera : m_cameras) {
-        const glm::vec3 from = camera->object().position();
-        const glm::vec3 along = camera->object().rotation() * glm::vec3(0, 0, 1);
-        addPass(
-            camera, [&](const Renderer& renderer) { return !renderer.onTop() && renderer.shownBy(*camera); },
-            [&](const Renderer& renderer) { return glm::dot(renderer.object().position() - from, along); });
+    const std::size_t onTop = m_cameras.size();
+    for (std::size_t pass = 0; pass == 0 || pass < onTop; ++pass) {
+        const Camera* const camera = m_passes[pass].camera;
+        const glm::vec3 from = camera ? camera->object().position() : glm::vec3(0);
+        const glm::vec3 along = camera ? camera->object().rotation() * glm::vec3(0, 0, 1) : glm::vec3(0);
+        for (Renderer* renderer : visuals.m_renderers) {
+            if (!renderer->m_visible || renderer->object().destroyed() != leaving) continue;
+            // Where a canvas holds it, that one says who shows it. Finding it takes a walk to the root.
+            const Renderer* const canvas = renderer->isCanvas() ? renderer : renderer->canvas();
+            if (canvas && canvas->onTop()) {
+                if (pass == 0) add(onTop, *renderer, 0);
+            } else if (camera && (canvas ? canvas->shownBy(*camera)
+                                         : (camera->layers() >> renderer->object().layer() & 1u) != 0)) {
+                add(pass, *renderer, glm::dot(renderer->object().position() - from, along));
+            }
+        }
     }
-    addPass(
-        nullptr, [](const Renderer& renderer) { return renderer.onTop(); },
-        [](const Renderer&) { return 0.f; });
+    std::ranges::sort(m_items);
+    std::size_t end = 0;  // so far each pass has counted its own items
+    for (Pass& pass : m_passes) pass.end = end += pass.end;
 }
 
 void Painter::listPasses(const Visuals& visuals, std::size_t from, std::size_t to) {

@@ -21,11 +21,9 @@ void SpriteRenderer::draw(DrawList& list) {
     const glm::mat4& place = object().worldMatrix();
     const glm::vec3 right = m_flipX ? -place[0] : place[0], up = m_flipY ? -place[1] : place[1],
                     at = place[3];
-    if (sprite->points().size() > 4) {
-        const glm::vec2 low = -sprite->pivot() * sprite->size(), high = low + sprite->size();
-        const glm::vec2 flip(m_flipX ? -1 : 1, m_flipY ? -1 : 1);
-        if (!list.shows(place, low * flip, high * flip)) return;
-    }
+    const glm::vec2 low = -sprite->pivot() * sprite->size(), high = low + sprite->size();
+    const glm::vec2 flip(m_flipX ? -1 : 1, m_flipY ? -1 : 1);
+    if (!list.shows(place, low * flip, high * flip)) return;
     const VertexColour colour = vertexColour(m_colour);
     const std::span<Vertex> vertices = list.room(sprite->points().size());
     for (std::size_t i = 0; i < vertices.size(); ++i) {
