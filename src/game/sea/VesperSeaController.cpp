@@ -75,7 +75,13 @@ void VesperSeaController::setUI() {
         .progress = m_gameEvent->progress()});
 }
 
-void VesperSeaController::showAddedPoints() { m_button->gain(std::exchange(m_addedPoints, 0)); }
+void VesperSeaController::showAddedPoints() {
+    const VesperSeaChallenge* const task = m_tasks->GetChallengeByID(m_lastUIChallengeID);
+    SceneObject* const icon =
+        task && m_button->object() ? m_button->object()->find("ScoreIcon/Image") : nullptr;
+    if (icon) m_tasks->setChallengeIcon(*task, *icon);
+    m_button->gain(std::exchange(m_addedPoints, 0));
+}
 
 void VesperSeaController::openAnnouncement() {
     const SceneObject* shown =
