@@ -122,6 +122,14 @@ void ListLayout::place(Items& items) {
     const glm::vec2 inside = room();
     float length = spacing * static_cast<float>(std::max<std::size_t>(items.size(), 1) - 1), shares = 0;
     for (const Item& item : items) length += item.size[along], shares += item.share;
+    // Words that may end in dots make room for what stands beside them.
+    for (Item& item : items) {
+        const auto* text = vertical || length <= inside.x ? nullptr : item.object->get<Text>();
+        if (!text || !text->dots) continue;
+        const float less = std::min(length - inside.x, item.size.x);
+        item.size.x -= less;
+        length -= less;
+    }
     const float free = std::max(inside[along] - length, 0.f);
     if (shares > 0) {
         for (Item& item : items) item.size[along] += free * item.share / shares;

@@ -262,6 +262,21 @@ TEST_F(ControlsTest, LayoutsPlaceTheirActiveChildrenInOrder) {
     EXPECT_LT(glm::distance(topLeft("Grid"), glm::vec2(5, -7)), 0.01f);
 }
 
+TEST_F(ControlsTest, ALongNameMakesRoomForWhatStandsBesideIt) {
+    SceneObject& canvas = show(
+        R"({"Canvas": {}, "children": [{"name": "Row", "rect": {"size": [300, 40]}, "ListLayout": {"spacing": 10},
+        "children": [
+            {"name": "Name", "rect": {}, "LayoutElement": {}, "Text": {"text": "WWWWWWWWWWWWWWWWWWWW", "size": 40, "dots": true}},
+            {"name": "Tag", "rect": {"size": [100, 40]}}]}]})");
+    SceneObject& row = *canvas.find("Row");
+    row.get<ListLayout>()->layOutNow();
+    EXPECT_EQ(row.find("Name")->size().x, 190);
+    row.find<Text>("Name")->setText("Mia");
+    row.get<ListLayout>()->layOutNow();
+    EXPECT_LT(row.find("Name")->size().x, 190);
+    EXPECT_EQ(row.find("Tag")->size().x, 100);
+}
+
 TEST_F(ControlsTest, ASliderFollowsTheFinger) {
     SceneObject& canvas =
         show(R"({"Canvas": {}, "children": [{"name": "Bar", "rect": {"size": [400, 40]}, "Image": {},

@@ -74,7 +74,9 @@ ClubWorld::Refusal ClubWorld::join(int club, const Player& who, bool invited) {
     if (who.level < house.club.minLevel && !invited) return Refusal::error;
     leave(who.id, MsgType::Left);
     membersOf(house.club).push_back(who);
-    membersOf(house.club).back().role = Roles::Player;
+    Player& member = membersOf(house.club).back();
+    member.role = Roles::Player;
+    if (member.activityTime == 0) member.activityTime = m_now / 1000;
     if (who.id < firstOfPeople) {
         PlayerState& came = player(who.id);
         came.clubId = club;
