@@ -64,7 +64,6 @@ void ClubFriendsController::begin() {
     game().feature<FriendPictures>()->OnArrive.connect(*this, [this] { m_list->refresh(); });
     manager().GetPopupController()->OnChangeTab.connect(
         *this, [this] { changeMode(friendsTabMode::regular); });
-    game().feature<Invitations>()->listen();
     game().feature<FriendsManager>()->requestFriendsData();
 }
 

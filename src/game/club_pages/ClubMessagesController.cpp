@@ -108,12 +108,14 @@ void ClubMessagesController::destroy() {
     if (!told.empty() && Heart::of(scene())) clubs().RemoveMessages(told, false);
 }
 
+// What comes while the player looks at another page is news when he is back.
 void ClubMessagesController::frame() {
     constexpr Seconds betweenLooks = 6;
     if (!m_list || !clubs().MyState()) return;
     setAskTimer();
     m_sinceAsked += scene().clock().frame();
-    if (m_sinceAsked > betweenLooks && manager().GetPopupController()->currentTab() == ClubTab::messages) {
+    if (manager().GetPopupController()->currentTab() != ClubTab::messages) return;
+    if (m_sinceAsked > betweenLooks) {
         m_sinceAsked = 0;
         clubs().RequestMyChat();
     }
@@ -122,10 +124,13 @@ void ClubMessagesController::frame() {
 
 // ---- The feed ------------------------------------------------------------------------------------------------------------
 
-// Without a club there may still be invitations.
+// Without a club there may still be invitations, and nothing to write below them.
 void ClubMessagesController::showStanding() const {
+    constexpr float besideField = -222, alone = -112;  // how much lower than the page the list is
     const bool inClub = clubs().isInClub();
     for (const char* part : {"Say", "Ask"}) showPart(object(), part, inClub);
+    SceneObject& list = m_list->object();
+    list.setSizeDelta({list.sizeDelta().x, inClub ? besideField : alone});
     showPart(object(), "PanelHolder", inClub || !m_feed.empty());
     showPart(object(), "NoClub", !inClub && m_feed.empty());
     showPart(object(), "Empty", inClub && m_feed.empty() && clubs().MyChat());

@@ -8,6 +8,7 @@
 #include "club_pages/PlainText.h"
 #include "content/AssetManager.h"
 #include "friends/Friends.h"
+#include "friends/Invitations.h"
 #include "lessons/PointedOut.h"
 #include "meta/MetaGame.h"
 #include "meta/Shelf.h"
@@ -94,6 +95,7 @@ ClubsManager::ClubsManager(Heart& game)
         if (m_clubController) m_clubController->DeActivateWaiting();
     });
     game.feature<Friends>()->OnChangeData.connect(this, &ClubsManager::updateButton);
+    game.feature<Invitations>()->OnWait.connect(this, &ClubsManager::updateButton);
     m_clubs.OnChangeClub.connect(*this, [this] {
         if (m_clubController) m_clubController->UpdateButtonClubIcon();
     });
@@ -162,6 +164,8 @@ void ClubsManager::ShowMain(ClubTab tab) {
     m_clubController = std::make_unique<ClubPopupController>(m_game, *this);
     m_clubController->ShowMain(tab);
     m_inbox.takeIn();
+    m_game.feature<Invitations>()->listen();
+    showWaiting();
 }
 
 void ClubsManager::tabSeen() {
@@ -174,7 +178,7 @@ void ClubsManager::readPages() {
     constexpr const char* pages[] = {
         "Club", "ClubJoinAClub", "ClubHouse", "ClubMessag", "ClubFriends", "ClubLives", "ClubLeaderboards"};
     constexpr Seconds between = 0.3;
-    if (!m_button.object() || m_pages.size() == std::size(pages)) return;
+    if (!isOfUse() || m_pages.size() == std::size(pages)) return;
     m_pages.push_back(m_game.assetManager.LoadCommonAsset(dialog(pages[m_pages.size()])));
     m_game.engine.tweens.call(
         between, [this] { readPages(); }, this);
@@ -206,15 +210,13 @@ bool ClubsManager::begins() const {
 }
 
 // Who is too new for clubs may have friends already.
-bool ClubsManager::hasCompany() const {
-    return !m_game.feature<Friends>()->MyFriends().empty() || livesWaiting() > 0;
+bool ClubsManager::isOfUse() const {
+    return isClubAvailable() || !m_game.feature<Friends>()->MyFriends().empty() || livesWaiting() > 0 ||
+           m_game.feature<Invitations>()->waits();
 }
 
 void ClubsManager::updateButton() {
-    if (isClubAvailable() || hasCompany())
-        m_button.show();
-    else
-        m_button.hide();
+    showWaiting();
     checkTutorial();
 }
 
@@ -415,7 +417,7 @@ int ClubsManager::livesWaiting() const {
         static_cast<int>(GiftInbox::most));
 }
 
-// What waits for the player: lives that were sent, and members whom he can help.
+// What waits for the player: lives that were sent, members whom he can help, and who has invited him.
 void ClubsManager::showWaiting() {
     const int lives = livesWaiting();
     const int asks = m_clubs.GetLivesAskCount() +
@@ -427,10 +429,10 @@ void ClubsManager::showWaiting() {
         m_clubController->showWaiting(
             ClubTab::messages, m_clubs.isInClub() && canAskForLives() ? "!" : countText(asks));
     }
-    if (const SceneObject* button = m_button.object()) {
-        showPart(*button, "Waiting", lives + asks > 0);
-        writePart(*button, "Waiting", std::to_string(lives + asks));
-    }
+    if (isOfUse())
+        m_button.show({.waiting = lives + asks + (m_game.feature<Invitations>()->waits() ? 1 : 0)});
+    else
+        m_button.hide();
 }
 
 // ---- New to clubs ------------------------------------------------------------------------------------------------------

@@ -95,7 +95,7 @@ private:
     void meetClub();
     void payHelp();
     [[nodiscard]] int livesWaiting() const;
-    [[nodiscard]] bool hasCompany() const;
+    [[nodiscard]] bool isOfUse() const;  // there is something in the popup for the player
     void showWaiting();
     void updateButton();
     void refreshLater();

@@ -28,12 +28,23 @@ void FriendsManager::begin() {
     });
     m_game.feature<PlayTogetherManager>()->OnFriendsChange.connect(this, &FriendsManager::requestFriendsData);
     m_game.feature<Clubs::Clubs>()->OnStateAnswered.connect(this, &FriendsManager::askFirst);
+    m_game.feature<Clubs::Clubs>()->OnChangeState.connect(this, &FriendsManager::meetNewFriends);
     keepProfile();  // he may have been in before there was a game
 }
 
 void FriendsManager::askFirst() {
     m_game.feature<Clubs::Clubs>()->OnStateAnswered.disconnect(this, &FriendsManager::askFirst);
     requestFriendsData();
+}
+
+// Somebody has followed an invitation of the player's.
+void FriendsManager::meetNewFriends() {
+    const auto& friends = *m_game.feature<Friends>();
+    if (std::ranges::any_of(
+            m_game.feature<Clubs::Clubs>()->MyState()->messages, [&friends](const Clubs::Message& message) {
+                return message.type == Clubs::MsgType::FriendAdded && !friends.find(message.player);
+            }))
+        requestFriendsData();
 }
 
 // Not before the server knows the player.

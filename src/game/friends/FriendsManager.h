@@ -14,6 +14,7 @@ public:
 
 private:
     void askFirst();
+    void meetNewFriends();
     void keepProfile();
     void noteSent(const FacebookManager::Sent& sent);
     void sayNotConnected(const std::string& reason);

@@ -22,6 +22,17 @@ constexpr std::string_view platformName(Protocol::PlatformId platform) {
 
 }  // namespace
 
+void Invitations::begin(Heart& game) {
+    if (!std::exchange(m_game, &game))
+        m_program.engine.scene.shared<DeviceServices>().links->listen(*this, [this](const std::string& link) {
+            m_followed.push_back(link);
+            if (m_listens)
+                take();
+            else
+                OnWait();
+        });
+}
+
 void Invitations::invite() {
     auto* const clubs = m_game->feature<Clubs::Clubs>();
     if (!clubs->EnsureUid())
@@ -65,8 +76,11 @@ void Invitations::listen() {
         installed->add(1);
         m_game->SaveWhiteboardData();
     }
-    m_program.engine.scene.shared<DeviceServices>().links->listen(
-        *this, [this](const std::string& link) { onDynamicLink(link); });
+    take();
+}
+
+void Invitations::take() {
+    for (const std::string& link : std::exchange(m_followed, {})) onDynamicLink(link);
 }
 
 void Invitations::onDynamicLink(const std::string& link) {

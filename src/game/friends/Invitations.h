@@ -6,10 +6,12 @@
 class Invitations : public Service {
 public:
     explicit Invitations(Program& program) : m_program(program) {}
-    void begin(Heart& game) override { m_game = &game; }
+    void begin(Heart& game) override;
 
     void invite();  // makes one and hands it on; nothing while one is being made
-    void listen();  // links are taken from now on
+    void listen();  // links are taken from now on, and those that have waited for it
+    [[nodiscard]] bool waits() const { return !m_followed.empty(); }
+    Event<> OnWait;
 
     Event<> OnInvite;                                                   // the player wants to
     Event<const std::string&, const std::string&> OnInstalledByFriend;  // whose, and on what he plays
@@ -19,6 +21,7 @@ public:
 
 private:
     void share(const std::string& link);
+    void take();
     void onDynamicLink(const std::string& link);
     void befriend();
     void handleFriendAdd(bool success);
@@ -26,5 +29,6 @@ private:
     Program& m_program;
     Heart* m_game = nullptr;
     bool m_invited = false, m_listens = false;
-    std::optional<int> m_inviter;  // while the server doesn't know the player yet
+    std::vector<std::string> m_followed;  // by the player, before anybody listened
+    std::optional<int> m_inviter;         // while the server doesn't know the player yet
 };

@@ -33,6 +33,8 @@ void ShelfButton::refresh() {
     showPart(*m_object, "Result", m_says->results);
     showPart(*m_object, "PlacementLable", m_says->place > 0);
     writePart(*m_object, "PlacementLable", std::to_string(m_says->place));
+    showPart(*m_object, "Waiting", m_says->waiting > 0);
+    writePart(*m_object, "Waiting", std::to_string(m_says->waiting));
     showPart(*m_object, "BgProgressBar", m_says->progress.has_value());
     if (Image* ring = m_object->find<Image>("BgProgressBar/Fill"))
         ring->setFillAmount(m_says->progress.value_or(0));

@@ -13,6 +13,7 @@ public:
         std::optional<float> progress = {};  // how far the ring around it is filled
         int place = 0;                       // among others, on a medal
         bool results = false;                // instead of the time: the word that the template has for it
+        int waiting = 0;                     // that much is there for the player
     };
     void show(const Says& says);
     void show() { show(Says()); }

@@ -65,9 +65,6 @@ TEST(PlayTogetherTest, TwoPlayersFromTheirFirstClubToTheLastFarewell) {
     tom.stage.engine.scene.shared<DeviceServices>().links->receive(link);
     tom.until([&] { return tom.stage.shown("ClubInvitedMobileFriend(Clone)"); });
     EXPECT_EQ(inRowOf(tom, "ClubInvitedMobileFriend(Clone)", "Mia", "TextLevelNumber"), "60");
-    mia.press("btnLives");
-    mia.press("btnFriends");
-    mia.stage.game().feature<Friends>()->RequestMyFriends({}, {});
     mia.until([&] { return mia.stage.shown("ClubInvitedMobileFriend(Clone)"); });
 
     // A life for a friend, once a day.
@@ -104,6 +101,35 @@ TEST(PlayTogetherTest, TwoPlayersFromTheirFirstClubToTheLastFarewell) {
     tom.until([&] {
         return tom.clubs().MyRole() == Clubs::Roles::Leader && tom.clubs().MyClub()->players->size() == 1;
     });
+}
+
+// What the island's button says that there is; nothing when it says nothing.
+std::string waitingFor(const ClubPlayer& player) {
+    const SceneObject* const button = player.stage.driver.find("ButtonClub");
+    const SceneObject* const badge = button ? button->find("Waiting") : nullptr;
+    return badge && badge->activeSelf() ? badge->getBelow<Text>()->text() : "";
+}
+
+// Somebody who is too new for clubs follows an invitation, and gets a life from who has sent it.
+TEST(PlayTogetherTest, TheIslandSaysWhatWaitsForAPlayer) {
+    GameServer server;
+    ClubPlayer tom("Tom", server.url()), zoe("Zoe", server.url(), 5);
+    EXPECT_FALSE(zoe.stage.shown("ButtonClub"));
+    zoe.stage.engine.scene.shared<DeviceServices>().links->receive(
+        fmt::format("corvane:?pid={}&pname=Tom", tom.clubs().MyId()));
+    zoe.until([&] { return waitingFor(zoe) == "1"; });
+    zoe.press("ButtonClub");
+    zoe.until([&] { return zoe.stage.shown("ClubInvitedMobileFriend(Clone)"); });
+    zoe.press("Button");
+    zoe.until([&] { return waitingFor(zoe).empty(); });
+    zoe.stage.game().SaveWhiteboardData();
+
+    const auto& friends = *tom.stage.game().feature<Friends>();
+    tom.until([&] { return friends.MyFriends().size() == 1; });
+    tom.stage.game().feature<Friends>()->RequestSendLives({zoe.clubs().MyId()});
+    tom.stage.driver.wait(1);
+    ClubPlayer next(ClubPlayer::Files{zoe.stage.engine.writable}, server.url());
+    next.until([&] { return waitingFor(next) == "1"; });
 }
 
 class FriendsPageTest : public testing::Test {
