@@ -5,6 +5,7 @@
 #include "support/ExpectLog.h"
 #include "support/TestServer.h"
 #include "support/departments/Calendar.h"
+#include "support/departments/Clubs.h"
 
 #include "LevelMoments.h"
 #include "clubs/Clubs.h"
@@ -116,7 +117,8 @@ TEST_F(RecordsTest, ALeagueFromItsFirstPointToItsPrize) {
     EXPECT_EQ(end["player_score"], 1'000'000);
     EXPECT_EQ(end["player_competition_rank"], 1);
     EXPECT_EQ(end["league_group"], placed["league_group"]);
-    const Json prize = told(stage, {{"event_name", "PRODUCT_MOVEMENTS"}, {"keyid", about["keyid"]}, {"product_id", "1"}});
+    const Json prize =
+        told(stage, {{"event_name", "PRODUCT_MOVEMENTS"}, {"keyid", about["keyid"]}, {"product_id", "1"}});
     EXPECT_EQ(prize["movement_source_type_name"], "Event");
     EXPECT_EQ(prize["attribute_name2"], "29");
 }
@@ -200,9 +202,9 @@ TEST_F(RecordsTest, AnOfferAndWhatIsBoughtOfItBelongTogether) {
 
 TEST_F(RecordsTest, WhatIsPressedInTheSettings) {
     std::vector<std::string> links;
-    GameStage stage(
-        with({.wholeIsland = true, .servers = {{"terms", "https://example.org/terms"}, {"help", "https://example.org/help"}},
-            .links = &links}));
+    GameStage stage(with({.wholeIsland = true,
+        .servers = {{"terms", "https://example.org/terms"}, {"help", "https://example.org/help"}},
+        .links = &links}));
     stage.press("ButtonSettings");
     stage.driver.wait(0.5);
     stage.press("BTNterms");
@@ -249,6 +251,85 @@ TEST_F(RecordsTest, GiftsVideosClubsAndLivesForGold) {
     EXPECT_EQ(founded["clan_name"], "Crabs");
     EXPECT_EQ(founded["clan_role_id"], "2");
     EXPECT_EQ(founded["clan_leader_id"], std::to_string(clubs.MyId()));
+}
+
+TEST_F(RecordsTest, WhatAPlayerDoesInClubs) {
+    using enum Clubs::MsgType;
+    GameStage stage(with());
+    stage.set(CURRENT_LEVEL, 60);
+    auto& clubs = *stage.game().feature<Clubs::Clubs>();
+    clubs.RequestMyState();
+    stage.driver.waitFor("his state", [&] { return clubs.MyState().has_value(); });
+    constexpr int beesOfWhomOneAsks = 5, crew = 1, member = ClubWorld::firstOfPeople;
+    const auto giveLives = [&] {
+        for (int from : {member, member + 1})
+            server.department<ClubOffice>()->world().tell(clubs.MyId(), from, SentLife);
+        clubs.RequestMyState();
+        stage.driver.wait(1);
+    };
+    const auto changeClub = [&] {
+        Clubs::Club club = *clubs.MyClub();
+        club.name = "Crabs";
+        club.minLevel = 70;
+        clubs.UpdateClub(club);
+    };
+    const std::string own = std::to_string(clubs.MyId()), other = std::to_string(member);
+    const struct {
+        Clubs::ClubAction action;
+        std::function<void()> act;
+        Json says;
+    } deeds[] = {
+        {Clubs::ClubAction::OnLoginClub, [] {}, {{"clan_id", "-1"}, {"attribute_name3", "-1"}}},
+        {Clubs::ClubAction::AskToJoinClub, [&] { clubs.AskJoinClub(beesOfWhomOneAsks); }, {{"clan_id", "5"}}},
+        {Clubs::ClubAction::JoinClub, [&] { clubs.JoinClub(crew); },
+            {{"clan_name", "Coconut Crew"}, {"clan_role_id", "0"}, {"attribute_name2", "Public"},
+                {"attribute_name4", "We play every evening and help each other out."}}},
+        {Clubs::ClubAction::Chat, [&] { clubs.SendChatMessage(Chat, "Hello"); },
+            {{"attribute_name1", "Hello"}, {"attribute_name4", ""}, {"clan_leader_id", other}}},
+        {Clubs::ClubAction::AskClubForLive, [&] { clubs.SendChatMessage(AskLife, ""); }, {}},
+        {Clubs::ClubAction::SentLive,
+            [&] {
+                server.department<ClubOffice>()->world().say(member, AskLife, "");
+                clubs.SendChatMessage(SentLife, other);
+            },
+            {{"player_target_id", other}}},
+        {Clubs::ClubAction::ReciveLive,
+            [&] {
+                giveLives();
+                clubs.AcceptLives(clubs.MyState()->messages);
+            },
+            {{"attribute_name1", "2"}}},
+        {Clubs::ClubAction::LeaveClub, [&] { clubs.LeaveMyClub(); },
+            {{"clan_id", "1"}, {"player_target_id", own}}},
+        {Clubs::ClubAction::CreateClub, [&] { clubs.CreateClub({.name = "Clams"}); },
+            {{"clan_role_id", "2"}}},
+        {Clubs::ClubAction::ChangeClubName, changeClub,
+            {{"attribute_name1", "Crabs"}, {"clan_name", "Clams"}}},
+        {Clubs::ClubAction::ChangeClubMinLevel, [] {}, {{"clan_name", "Clams"}}},
+    };
+    for (const auto& [action, act, says] : deeds) {
+        SCOPED_TRACE(static_cast<int>(action));
+        act();
+        const Json event =
+            told(stage, {{"log_source_id", "25"}, {"player_action_id", static_cast<int>(action)}});
+        for (const auto& [field, value] : says.items()) EXPECT_EQ(event[field], value) << field;
+    }
+}
+
+// Each who gets something is told on his own.
+TEST_F(RecordsTest, GiftsToFriendsOnTheSocialNetwork) {
+    GameStage stage(with());
+    auto& services = stage.engine.scene.shared<DeviceServices>();
+    ScriptedNetwork::on(services).loggedIn = true;
+    stage.game().ReloadGame();
+    stage.driver.wait(1);
+    services.facebookManager->SendLife({"f1", "f9"});
+    for (const char* to : {"77_f1", "77_f9"}) {
+        const Json gift = told(stage, {{"movement_source_id", to}});
+        EXPECT_EQ(gift["movement_source_type_name"], "Live gift");
+        EXPECT_EQ(gift["product_action_id"], 5);
+        EXPECT_EQ(gift["product_id"], "3");
+    }
 }
 
 }  // namespace
