@@ -1,0 +1,57 @@
+#pragma once
+
+#include "game/GameStage.h"
+#include "support/GameServer.h"
+
+// What a player does on a game of his own, written down a step in each line, with a picture wherever he looks:
+//
+//     press ButtonI          what a finger reaches by now, or soon; "back": the key; "write Bg crab": into the field Bg
+//     drag 900 400 300 400   from one point of the picture to another
+//     look its badge         a picture; "wait 3": so many seconds
+//     set LANTERNS 2         one of his values
+//     open VesperCavern/VesperCavernLives     a popup that something else leads to
+//     keyboard               one comes up wherever something is written
+//     travel 2               to another island; "go 2.25 -14.35": to a place there
+//
+//     play                   the level, to its end; "turns 3": so many taps of it; "win": with all the moves that it takes;
+//                            "lose": with none left after the next one
+//
+//     run arena 48           any event of the calendar for so many hours; "run arena 48 5": in five hours. The others are
+//                            booster, rainbow, chest, relics, flowers and seashells
+//     score BOOSTER 200      points of an event
+//     at 1798524000          the player comes at that second since 1970; "push 60": so many hours later
+//
+//     join 2                 the second club; "leave": none any more; "kicked": he is sent away
+//     friends AskLife        five of them ask for it, or send it: SentLife, FriendsAskLantern, SentLantern
+class Walk {
+public:
+    // Languages are numbered as in SupportedLanguage.json.
+    Walk(GameServer& server, GameStage& stage, int language);
+    void steps(std::string_view lines);
+
+    static ScreenSettings screenOf(const char* size);  // 2400x1080; none: a smaller one
+
+private:
+    struct Step;
+    static const Step known[];
+
+    void step(const std::string& line);
+    void press(const std::string& button);
+    void write(const std::string& fieldAndText);
+    void drag(const std::string& way);
+    void look(const std::string& name);
+    void set(const std::string& keyAndValue);
+    void go(const std::string& place);
+    void play(const std::string& turns);
+    void win(const std::string&);
+    void lose(const std::string&);
+    void run(const std::string& event);
+    void score(const std::string& points);
+    void pushOn(Seconds time);
+    void join(const std::string& club);
+    void kicked(const std::string&);
+    void friends(const std::string& message);
+
+    GameServer& m_server;
+    GameStage& m_stage;
+};
