@@ -251,6 +251,7 @@ std::vector<Measure> travelMeasures() {
     GameStage stage({.screen = screen, .fetched = true, .wholeIsland = true});
     stage.set(WhiteboardPredefinedId::MAP_TUTORIAL_COMPLETED, 1);
     stage.set(WhiteboardPredefinedId::QUEST_AREA, lastArea);
+    stage.game().whiteboard.SetKeyValue("ThirdLight_State", 1);  // the third is on the map
     stage.island().display().UpdateMapPopupButtonVisibility(true);
     unloadGl();
     Driver& player = stage.driver;
@@ -258,11 +259,12 @@ std::vector<Measure> travelMeasures() {
     player.wait(1);
     double longest = 0, first = 0, last = 0;
     for (int trip = 0; trip < 10; ++trip) {
-        for (const char* area : {"badgeArea06", "badgeArea09", "badgeArea06", "badgeArea05"}) {
-            stage.press("ButtonMap");
+        for (const char* area : {"badgeArea06", "badgeArea09", "home"}) {
+            const bool home = std::string_view(area) == "home";  // it lies beyond the map's edge
+            if (!home) stage.press("ButtonMap");
             player.wait(0.5);
             std::ignore = player.takeLongestFrame();
-            player.press(area);
+            home ? stage.island().LoadSpecificIsland(1, {}) : player.press(area);
             player.wait(0.2);
             player.waitFor("the other island", [&] { return !stage.shown("LoadingMap(Clone)"); });
             longest = std::max(longest, player.takeLongestFrame() * 1'000);
