@@ -1,5 +1,6 @@
 #pragma once
 
+#include "scene/Template.h"
 #include "sea/VesperSeaChallengesManager.h"
 #include "ui/OwnedPopup.h"
 
@@ -28,6 +29,7 @@ private:
     void openAnnouncement();
     void explain();
 
+    void readMap();
     void openMap(bool inLevel);
     void onChallengeComplete();
     void goOn();
@@ -48,4 +50,5 @@ private:
     int m_lastUIChallengeID = -1;  // the task that the player saw last on the map
     OwnedPopup m_announcement, m_map, m_reward, m_ending;
     Ref<VesperSeaUIController> m_shownMap;
+    Asset<Template> m_readMap;
 };

@@ -16,11 +16,11 @@ VesperSeaUIController::VesperSeaUIController(Heart& game, VesperSeaChallengesMan
 
 void VesperSeaUIController::Show(int lastSeen, bool playToClose) {
     const auto answer = [this](Action action) { return [this, action] { OnResult({action}); }; };
-    const SceneObject* map = open("Assets/Bundles/popup/VesperSeaEvent/VesperSeaMap",
-        {{"ButtonPlay", answer(playToClose ? Action::Close : Action::Play)},
-            {"ButtonClose", answer(Action::Close)}, {"ButtonInfo", answer(Action::Info)}});
-    if (!map) return;
-    m_moveOnPath = map->getBelow<MoveOnPath>();
+    const SceneObject* shown =
+        open(map, {{"ButtonPlay", answer(playToClose ? Action::Close : Action::Play)},
+                      {"ButtonClose", answer(Action::Close)}, {"ButtonInfo", answer(Action::Info)}});
+    if (!shown) return;
+    m_moveOnPath = shown->getBelow<MoveOnPath>();
     const VesperSeaChallenge* seen = m_tasks.GetChallengeByID(lastSeen);
     InitializeState(seen ? seen : m_tasks.getCurrentChallenge());
 }

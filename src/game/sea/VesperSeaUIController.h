@@ -18,6 +18,7 @@ struct VesperSeaUIControllerResultEventArg {
 // While something moves there is nothing to press; whatever happens, the buttons come back.
 class VesperSeaUIController : public IPopup {
 public:
+    static constexpr const char* map = "Assets/Bundles/popup/VesperSeaEvent/VesperSeaMap";
     VesperSeaUIController(Heart& game, VesperSeaChallengesManager& tasks);
 
     // From the task that he saw last. Where a level is behind the map, its green button only leads back there.
