@@ -191,10 +191,14 @@ std::shared_ptr<Texture> Texture::ofStrengths(int width, int height) {
     texture->make();
     for (const GLenum part : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
         gl.TexParameteri(GL_TEXTURE_2D, part, GL_RED);
-    const std::vector<std::uint8_t> nothing(
-        static_cast<std::size_t>(width) * static_cast<std::size_t>(height));
     gl.PixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    gl.TexImage2D(GL_TEXTURE_2D, 0, GL_R8, width, height, 0, GL_RED, GL_UNSIGNED_BYTE, nothing.data());
+    gl.TexImage2D(GL_TEXTURE_2D, 0, GL_R8, width, height, 0, GL_RED, GL_UNSIGNED_BYTE, nullptr);
+    // Emptied in strips: fresh memory for all of it would take longer than the rest of a frame.
+    constexpr int strip = 32;
+    const Bytes nothing(static_cast<std::size_t>(width) * strip);
+    for (int y = 0; y < height; y += strip)
+        gl.TexSubImage2D(GL_TEXTURE_2D, 0, 0, y, width, std::min(strip, height - y), GL_RED, GL_UNSIGNED_BYTE,
+            nothing.data());
     return texture;
 }
 
