@@ -24,16 +24,19 @@ bool hasDisplay() {
     return false;
 }
 
-// The first time there are the levels that the game ships, as players have them.
-void fill(LevelsDb& levels, const Path& shipped) {
-    levels.PrefetchDbNames();
+// Also when the first start on a server of one's own was cut short. What others keep on theirs is left alone.
+bool lacksLevels(LevelsDb& levels, bool ownServer) {
+    if (!levels.PrefetchDbNames()) return ownServer;
     const std::vector<std::string> there = levels.GetDatabases();
-    if (std::ranges::find(there, LevelsDb::ProductionDb) != there.end() && levels.GetLastPublishId() != -1)
-        return;
+    if (!ownServer) return there.empty();
+    return std::ranges::find(there, LevelsDb::ProductionDb) == there.end() || levels.GetLastPublishId() == -1;
+}
+
+// A server without levels gets those that the game ships, as players have them.
+bool fill(LevelsDb& levels, const Path& shipped) {
     const std::optional<Bytes> zip = readFile(shipped / "levels.zip");
     const auto version = numberFrom<int>(readTextFile(shipped / "levels_version.txt").value_or(""));
-    if (!zip || !version || !levels.CreateDbFromPack(*zip, *version, LevelsDb::ProductionDb))
-        throw std::runtime_error("The levels of the game can't be taken over.");
+    return zip && version && levels.CreateDbFromPack(*zip, *version, LevelsDb::ProductionDb);
 }
 
 // Makes a level as a person would, plays it and leaves pictures.
@@ -129,7 +132,8 @@ int main(int argc, char** argv) {
         std::optional<LocalDatabase> server;
         if (own.database.host.empty()) server.emplace(writable / "database");
         LevelsDb levels(server ? server->server() : own.database);
-        if (server) fill(levels, program / "content");
+        if (lacksLevels(levels, server.has_value()) && !fill(levels, program / "content") && server)
+            throw std::runtime_error("The levels of the game can't be taken over.");
         levels.StartMonitor();
         Settings settings;
         settings.screen = {.width = 1920, .height = 1080};

@@ -71,7 +71,7 @@ bool LevelsDb::AddGroupsLevelsConfigs(NewLevels& added) {
         insertLevels(sql, rows);
     };
     return change(add, [&](Tables& tables) {
-        for (const GroupData& group : rows.groups) tables.lastGroup = std::max(tables.lastGroup, group.id);
+        for (const GroupData& group : rows.groups) tables.groups[group.id] = group.name;
         for (const LevelData& level : rows.levels)
             tables.levels.at(static_cast<std::size_t>(level.type)).push_back(level);
         for (const ConfigData& config : rows.configs) tables.configs[config.id] = config;
@@ -80,9 +80,10 @@ bool LevelsDb::AddGroupsLevelsConfigs(NewLevels& added) {
 }
 
 bool LevelsDb::UpdateGroupName(int group, const std::string& name) {
-    return change([&](SqlConnection& sql) {
+    const auto write = [&](SqlConnection& sql) {
         sql.run("UPDATE `groups` SET `group_name` = ? WHERE `group_id` = ?", name, group);
-    });
+    };
+    return change(write, [&](Tables& tables) { tables.groups[group] = name; });
 }
 
 bool LevelsDb::UpdateLevelName(int level, int type, const std::string& name) {

@@ -115,14 +115,21 @@ std::vector<std::string> LevelsDb::GetDatabases() const {
     return m_databases;
 }
 
-void LevelsDb::PrefetchDbNames() {
+bool LevelsDb::PrefetchDbNames() {
     std::vector<std::string> names;
     const auto read = [&](SqlConnection& sql) {
         for (const SqlRow& row : sql.run("SHOW DATABASES LIKE 'levels%'")) names.push_back(row.text(0));
     };
-    if (!ask({}, read)) return;
+    if (!ask({}, read)) return false;
     const std::scoped_lock lock(m_mutex);
     m_databases = std::move(names);
+    return true;
+}
+
+// Those that are there stay: whoever made them may have come to a sudden end before the last one.
+void LevelsDb::makeTables(SqlConnection& sql, const std::string& name) {
+    for (const char* table : schema)
+        sql.run(fmt::format("CREATE TABLE IF NOT EXISTS `{}`.{} ENGINE = InnoDB", name, table));
 }
 
 bool LevelsDb::CreateEmptyDb(std::string_view wanted) {
@@ -130,8 +137,7 @@ bool LevelsDb::CreateEmptyDb(std::string_view wanted) {
     if (!IsProperDbName(name)) return false;
     const bool made = ask({}, [&](SqlConnection& sql) {
         sql.run(fmt::format("CREATE DATABASE `{}` CHARACTER SET utf8mb4 COLLATE utf8mb4_general_ci", name));
-        for (const char* table : schema)
-            sql.run(fmt::format("CREATE TABLE `{}`.{} ENGINE = InnoDB", name, table));
+        makeTables(sql, name);
     });
     PrefetchDbNames();
     return made;
@@ -175,8 +181,8 @@ bool LevelsDb::PrefetchData() {
                 if (const auto type = static_cast<std::size_t>(level.type); type < fresh->levels.size())
                     fresh->levels[type].push_back(std::move(level));
             for (ConfigData& config : readConfigurations(sql)) fresh->configs[config.id] = std::move(config);
-            const SqlRows last = sql.run("SELECT MAX(`group_id`) FROM `groups`");
-            fresh->lastGroup = last.at(0).number(0);
+            for (const SqlRow& group : sql.run("SELECT `group_id`, `group_name` FROM `groups`"))
+                fresh->groups[group.number(0)] = group.text(1);
             databases.clear();
             for (const SqlRow& row : sql.run("SHOW DATABASES LIKE 'levels%'"))
                 databases.push_back(row.text(0));

@@ -34,7 +34,7 @@ public:
     static bool IsProperDbName(std::string_view name);
     // As they were when the server was asked last.
     [[nodiscard]] std::vector<std::string> GetDatabases() const;
-    void PrefetchDbNames();  // asks it now
+    bool PrefetchDbNames();  // asks it now; false when it doesn't answer
 
     bool CreateEmptyDb(std::string_view name);
     bool CloneDb(std::string_view source, std::string_view name);  // all but what was published
@@ -122,7 +122,7 @@ private:
     struct Tables {
         std::array<std::vector<LevelData>, 6> levels;  // by type
         std::map<int, ConfigData> configs;
-        int lastGroup = 0;
+        std::map<int, std::string> groups;  // their names by id
     };
     [[nodiscard]] std::shared_ptr<const Tables> tables() const;
     using Work = std::function<void(SqlConnection&)>;
@@ -136,6 +136,7 @@ private:
     bool setFlagAlone(int id, int ConfigData::*flag, const char* column);
     [[nodiscard]] Configurations configurationsWhere(const char* condition) const;
     [[nodiscard]] LevelInfos levelsWith(const char* flag) const;
+    static void makeTables(SqlConnection& sql, const std::string& name);
     bool createFilled(std::string_view name, bool mayBeThere, const Work& fill);
 
     void MonitorJob(const std::stop_token& stop, std::chrono::milliseconds betweenLooks);

@@ -53,7 +53,11 @@ int LevelsDb::GetGroupsCountOfType(int type) const {
 
 std::vector<GroupInfo> LevelsDb::GetGroupsInfoOfType(int type) const {
     std::vector<GroupInfo> groups;
-    for (const auto& [id, size] : groupsOf(*tables(), type)) groups.push_back({id, size});
+    const auto known = tables();
+    for (const auto& [id, size] : groupsOf(*known, type)) {
+        const auto name = known->groups.find(id);
+        groups.push_back({id, size, name == known->groups.end() ? "" : name->second});
+    }
     return groups;
 }
 
@@ -125,7 +129,7 @@ int LevelsDb::getFreeUniqueConfigID() const {
 // Groups without levels count as well.
 int LevelsDb::getFreeUniqueGroupID() const {
     const auto known = tables();
-    int last = known->lastGroup;
+    int last = known->groups.empty() ? 0 : known->groups.rbegin()->first;
     for (const std::vector<LevelData>& levels : known->levels)
         for (const LevelData& level : levels) last = std::max(last, level.group_id);
     return last + 1;

@@ -60,6 +60,7 @@ std::vector<ConfigData> readConfigurations(SqlConnection& sql, const std::string
 struct GroupInfo {
     int id = 0;
     int levelsCount = 0;
+    std::string name = {};
 };
 
 // The members of a zip of levels that list those of a type: a name in each line, and a digit for each difficulty.

@@ -3,6 +3,7 @@
 // largest group.
 //
 //     curve                      all of them, the arena's after the others
+//     curve --report FOLDER      and leaves a page there that shows them side by side, and names those that are out of place
 //     curve crab 21 my.level     some: by name, by number, or a file that isn't in the list yet
 //     curve --tune crab          writes moves into the file that bring its place's share of wins
 //     curve --cavern             those of the cavern, and who reaches its last chest
@@ -11,6 +12,7 @@
 #include "run/Curve.h"
 #include "Board.h"
 #include "Parallel.h"
+#include "Report.h"
 #include "SimpleSolver.h"
 #include "catalogue/PieceTypes.h"
 #include "files/Files.h"
@@ -119,9 +121,15 @@ int winsOf(const std::vector<Trial>& trials) {
     return static_cast<int>(std::ranges::count_if(trials, &Trial::won));
 }
 
+std::vector<Trial> lostOf(const std::vector<Trial>& trials) {
+    std::vector<Trial> lost;
+    std::ranges::copy_if(trials, std::back_inserter(lost), [](const Trial& trial) { return !trial.won(); });
+    return lost;
+}
+
 void print(const Entry& entry, const std::vector<Trial>& trials, const std::vector<Trial>& solved) {
-    std::vector<Trial> won, lost;
-    for (const Trial& trial : trials) (trial.won() ? won : lost).push_back(trial);
+    std::vector<Trial> won;
+    std::ranges::copy_if(trials, std::back_inserter(won), &Trial::won);
     const auto stuck = std::ranges::count(trials, LevelRunner::Result::playing, &Trial::result);
     const int number = static_cast<int>(won.size());
     const char* const mark = entry.wanted().has(number) ? "" : number < entry.wanted().least ? "-" : "+";
@@ -132,7 +140,7 @@ void print(const Entry& entry, const std::vector<Trial>& trials, const std::vect
         entry.wanted().most, winsOf(solved), savedBy(few, entry.level, entry.number, trials),
         100 - savedBy(many, entry.level, entry.number, trials), entry.level.turnsMax,
         average(won, &Trial::movesLeft), average(trials, &Trial::taps), average(trials, &Trial::waited),
-        average(trials, &Trial::explosions), average(trials, &Trial::longestChain), missed(lost),
+        average(trials, &Trial::explosions), average(trials, &Trial::longestChain), missed(lostOf(trials)),
         stuck ? fmt::format("  {} GAMES NEVER END", stuck) : "");
     std::fflush(stdout);
 }
@@ -141,31 +149,45 @@ void print(const Entry& entry, const std::vector<Trial>& trials, const std::vect
 class Summary {
 public:
     void add(const Entry& entry, const std::vector<Trial>& trials, const std::vector<Trial>& solved) {
-        constexpr int alike = 15;
+        constexpr int alike = 15, neverEnds = 100;
         const int won = winsOf(trials);
-        if (const int off = std::max(entry.wanted().least - won, won - entry.wanted().most); off > 0)
-            m_off.emplace_back(off, fmt::format("{} {}: {} wins", entry.number, entry.name, won));
+        const auto [least, most] = entry.wanted();
+        const std::string name = fmt::format("{} {}", entry.number, entry.name);
+        m_report.bars.push_back({name, won, least, most});
+        const auto find = [&](int weight, const std::string& title, const std::string& what) {
+            m_report.add(
+                {.weight = weight, .title = title, .what = what, .again = "play_level " + entry.name});
+        };
+        if (const auto stuck = std::ranges::count(trials, LevelRunner::Result::playing, &Trial::result))
+            find(neverEnds, name + " doesn't end",
+                fmt::format("{} of {} games went on for ever.", stuck, games));
+        if (const int off = std::max(least - won, won - most); off > 0)
+            find(off, fmt::format("{} is too {}", name, won < least ? "hard" : "easy"),
+                fmt::format("Won {} of {} games; {} to {} are wanted.\n{} moves. Missing when lost: {}", won,
+                    games, least, most, entry.level.turnsMax, missed(lostOf(trials))));
         if (std::abs(won - winsOf(solved)) <= alike) return;
         const auto holdsOn = std::ranges::count(solved, LevelRunner::Result::playing, &Trial::result);
         ++(holdsOn * 2 > games ? m_holdsOn : m_seesNoGoals);
         m_explosions += average(trials, &Trial::explosions);
         m_explosionsOfSolver += average(solved, &Trial::explosions);
     }
-    void print() {
-        std::ranges::sort(m_off, std::ranges::greater());
-        for (const auto& [off, level] : m_off) fmt::print("{:3} wins off its place: {}\n", off, level);
-        const int differ = m_holdsOn + m_seesNoGoals;
-        if (differ == 0) return;
-        fmt::print("The solver is more than 15 wins off in {} levels, and the casual player is right: people "
-                   "look at the "
-                   "goals, and set off {:.1f} power-ups a game where it sets off {:.1f}. In {} of them it "
-                   "taps the largest "
-                   "group for ever, though that is one of blockers, which no tap moves.\n",
-            differ, m_explosions / differ, m_explosionsOfSolver / differ, m_holdsOn);
+    void deliver(const std::string& to) {  // as a page there, if one is asked for
+        constexpr const char* note =
+            "The solver is more than 15 wins off in {} levels, and the casual player is right: people look "
+            "at the goals, and set off {:.1f} power-ups a game where it sets off {:.1f}. In {} of them it "
+            "taps the largest group for ever, though that is one of blockers, which no tap moves.";
+        if (const int differ = m_holdsOn + m_seesNoGoals)
+            m_report.note =
+                fmt::format(note, differ, m_explosions / differ, m_explosionsOfSolver / differ, m_holdsOn);
+        const auto inPlace = std::ranges::count_if(m_report.bars, &Bar::isInPlace);
+        m_report.numbers = {{std::to_string(m_report.bars.size()), "levels"},
+            {std::to_string(inPlace), "as hard as they should be"}, {std::to_string(games), "games each"}};
+        (void)m_report.deliver(to);
     }
 
 private:
-    std::vector<std::pair<int, std::string>> m_off;
+    Report m_report{
+        .question = "How hard is each level?", .answerWhenGood = "Each is as hard as it should be."};
     int m_holdsOn = 0, m_seesNoGoals = 0;
     double m_explosions = 0, m_explosionsOfSolver = 0;
 };
@@ -292,9 +314,12 @@ int main(int argc, char** argv) try {
     std::vector<Entry> chosen;
     bool tunes = false;
     int share = 0, moves = 0;
+    std::string report;
     for (int i = 1; i < argc; ++i)
         if (const std::string word = argv[i]; word == "--tune")
             tunes = true;
+        else if (word == "--report" && i + 1 < argc)
+            report = argv[++i];
         else if (word == "--wins" && i + 1 < argc)
             share = std::stoi(argv[++i]);
         else if (word == "--moves" && i + 1 < argc)
@@ -316,7 +341,7 @@ int main(int argc, char** argv) try {
         print(entry, trials, solved);
         summary.add(entry, trials, solved);
     }
-    summary.print();
+    summary.deliver(report);
     return 0;
 } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());

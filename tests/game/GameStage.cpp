@@ -32,6 +32,7 @@ Engine::Options optionsFor(const Path& folder, const GameStageOptions& options) 
                 .screen = options.screen},
         .writable = folder,
         .shipped = options.content.empty() ? Path(PROGRAM_FOLDER) / "content" : options.content,
+        .appVersion = "1.0.0",
         .offScreen = true,
         .openLink = [links = options.links](const std::string& url) {
             if (links) links->push_back(url);

@@ -87,6 +87,15 @@ TEST_F(LevelsPackTest, ARunningGameFetchesAndPlaysWhatIsPublished) {
     EXPECT_EQ(stage.levelManager().board()->turns().GetTurnsLeft(), 76);
 }
 
+TEST_F(LevelsPackTest, AFirstStartThatWasCutShortIsMadeGood) {
+    SqlConnection sql(DatabaseTest::server());
+    sql.run("DROP DATABASE " + production);
+    sql.run("CREATE DATABASE " + production);
+    expectLog("database exists");
+    EXPECT_TRUE(ana.CreateDbFromPack(readFile(shipped / "levels.zip").value(), 41, production));
+    EXPECT_EQ(ana.GetLastPublishId(), 41);
+}
+
 TEST_F(LevelsPackTest, ListsEachLevelInItsPlace) {
     EXPECT_EQ(publishingDate(1615118400), "3_7_2021");
     ASSERT_TRUE(ana.UpdateConfigurationDificulty(2, 2));

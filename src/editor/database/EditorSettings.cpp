@@ -1,5 +1,7 @@
 #include "database/EditorSettings.h"
 
+#include <fmt/format.h>
+
 EditorSettings readEditorSettings(const Path& file) {
     std::error_code none;
     if (!std::filesystem::exists(file, none)) return {};

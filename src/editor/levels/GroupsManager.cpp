@@ -4,6 +4,7 @@
 #include "ui/Button.h"
 #include "ui/DropDown.h"
 #include "ui/InputField.h"
+#include "ui/PointerName.h"
 
 namespace {
 
@@ -164,12 +165,13 @@ void GroupsManager::showGroups() {
     int first = m_globalGroupId * levelsOfGroup + 1;
     const std::size_t from = static_cast<std::size_t>(m_globalGroupId);
     for (std::size_t i = from; i < std::min(groups.size(), from + groupsOfBlock); ++i) {
-        const auto [id, count] = groups[i];
+        const auto& [id, count, name] = groups[i];
         SceneObject& button = addButton(holder, i - from, rangeText(first, first + count - 1),
             id == m_activatedGroupId, m_levels.HaveUnpublishedConfigurationsForGroup(id, m_activeGroupType),
             [this, id] { SetGroupId(id); });
-        button.add<RightClick>().OnClick.connect(*this, [this, id, name = button.name()] {
-            rename("Name for " + name, "",
+        button.get<PointerName>()->text = name + "  (right button: another name)";
+        button.add<RightClick>().OnClick.connect(*this, [this, id, name, range = button.name()] {
+            rename("Name for " + range, name,
                 [this, id](const std::string& text) { return m_levels.UpdateGroupName(id, text); });
         });
         first += count;

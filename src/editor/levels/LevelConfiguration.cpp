@@ -147,18 +147,23 @@ void LevelConfiguration::addFlags(SceneObject& row, const ConfigData& config) {
 
 void LevelConfiguration::AddLevelConfigs() {
     const std::optional<ConfigData> now = selected();
-    if (!now) return;
+    if (now) m_main.leave("A new version", [this, now] { addVersionLike(*now); });
+}
+
+void LevelConfiguration::addVersionLike(const ConfigData& other) {
     NewLevels added;
     added.configs.push_back({.id = m_levels.getFreeUniqueConfigID(),
-        .level_id = now->level_id,
+        .level_id = other.level_id,
         .title = dateText(),
         .filename = LevelsDb::GenerateUID() + ".json",
-        .difficulty = now->difficulty,
-        .type = now->type,
+        .difficulty = other.difficulty,
+        .type = other.type,
         .date = dateText()});
     const bool stored = m_levels.AddGroupsLevelsConfigs(added);
     store(stored);
-    if (stored) open(added.configs.front(), 0);
+    if (!stored) return;
+    m_main.UnselectCurrentLevel();  // what wasn't saved has been asked about
+    open(added.configs.front(), 0);
 }
 
 // It begins as a copy of the level.

@@ -21,6 +21,7 @@ private:
     void initConfigPanel(const ConfigData& config);
     void addFlags(SceneObject& row, const ConfigData& config);
     void AddLevelConfigs();
+    void addVersionLike(const ConfigData& other);
     void addVariation(const ConfigData& config);
     void handleChangeDifficulty(int difficulty);
     void store(bool stored);  // says so when it wasn't, and shows what holds

@@ -178,9 +178,11 @@ void DeskScreen::showState() {
         m_desk->part<Image>("Board/State").setSprite(m_desk->picture("state-" + std::string(look)));
         m_desk->write("Board/State", text);
     };
-    m_desk->part("Board/State").setActive(m_main->isOpen() || !m_main->trouble().empty());
+    m_desk->part("Board/State").setActive(m_main->isOpen() || !m_main->trouble().empty() || m_silentSince);
     if (!m_main->trouble().empty())
         state("bad", m_main->trouble());
+    else if (!m_main->isOpen())
+        state("bad", "No answer from the database");
     else if (const std::string other = m_main->savedElsewhereAt(); !other.empty())
         state("bad", "Saved elsewhere at " + localDate(other, "%H:%M"));
     else if (m_main->lookOnly())
@@ -235,7 +237,11 @@ void DeskScreen::togglePlay(bool editing) {
 
 void DeskScreen::shortcuts() {
     const Input& input = scene().shared<Input>();
-    if (input.typing() || m_main->asks()) return;
+    if (input.typing()) return;
+    if (m_main->asks()) {
+        if (input.wentDown(Key::escape)) m_main->saveDialogCancel();
+        return;
+    }
     constexpr Modifiers control{.control = true}, controlShift{.control = true, .shift = true},
         alt{.alt = true}, altShift{.shift = true, .alt = true};
     struct Command {

@@ -19,6 +19,7 @@ h1,h2{margin:0 0 6px;font-weight:600}h1{font-size:34px}h2{font-size:24px;color:#
 ol{background:#f3dfb9;border-radius:10px;margin:0 0 10px;padding:10px 10px 10px 44px;max-height:260px;overflow:auto}
 code{background:#fffaf0;border-left:6px solid #f0736a;display:block;padding:8px 12px;overflow-wrap:anywhere}
 .good{border-left:10px solid #6fcf3c}
+svg{display:block;width:100%;margin:14px 0 0}.place{fill:#f3dfb9}.in{fill:#1e93a6}.out{fill:#d2453f}svg text{font-size:17px;fill:#8a6a50}
 )";
 
 std::string safe(std::string_view text) {
@@ -40,6 +41,34 @@ std::string cardOf(const Finding& finding) {
 
 }  // namespace
 
+// All of them side by side, each before the stretch where it should end.
+std::string Report::chart() const {
+    constexpr int width = 1456, left = 44, right = 12, high = 220, every = 10;
+    if (bars.empty()) return "";
+    const double step = double(width - left - right) / double(bars.size());
+    const auto y = [](int value) { return (100 - value) * high / 100; };
+    std::string drawn = fmt::format(R"(<svg viewBox="0 -16 {} {}">)", width, high + 44);
+    for (const int line : {0, 50, 100})
+        drawn += fmt::format(R"(<text x="0" y="{}">{}</text>)", y(line) + 6, line);
+    for (std::size_t i = 0; i < bars.size(); ++i) {
+        const Bar& bar = bars[i];
+        const double x = left + step * double(i);
+        const auto box = [&](std::string_view look, double from, double wide, int low, int top) {
+            return fmt::format(R"(<rect class="{}" x="{:.1f}" y="{}" width="{:.1f}" height="{}"/>)", look,
+                from, y(top), wide, y(low) - y(top));
+        };
+        drawn += "<g><title>" +
+                 safe(fmt::format("{}: {}, wanted {} to {}", bar.name, bar.value, bar.least, bar.most)) +
+                 "</title>" + box("place", x, step, bar.least, bar.most) +
+                 box(bar.isInPlace() ? "in" : "out", x + step * 0.2, step * 0.6, 0, std::max(bar.value, 1)) +
+                 "</g>";
+        if ((i + 1) % every == 0)
+            drawn += fmt::format(
+                R"(<text x="{:.1f}" y="{}" text-anchor="middle">{}</text>)", x + step / 2, high + 22, i + 1);
+    }
+    return drawn + "</svg>";
+}
+
 void Report::add(Finding finding) {
     const auto same = std::ranges::find(findings, finding.title, &Finding::title);
     if (same == findings.end()) return findings.push_back(std::move(finding));
@@ -56,7 +85,7 @@ std::string Report::page() const {
                          : fmt::format("{} to look at, the worst first.", findings.size()));
     for (const auto& [number, of] : numbers)
         text += fmt::format("<div><b>{}</b>{}</div>", safe(number), safe(of));
-    text += "</div></section>\n";
+    text += "</div>" + chart() + (note.empty() ? "" : "<p>" + safe(note) + "</p>") + "</section>\n";
     for (const Finding& finding : findings) text += cardOf(finding);
     return text + "</html>\n";
 }
@@ -64,8 +93,6 @@ std::string Report::page() const {
 int Report::deliver(const Path& folder) {
     constexpr std::size_t said = 8;
     std::ranges::stable_sort(findings, std::ranges::greater(), &Finding::weight);
-    std::filesystem::create_directories(folder);
-    replaceFile(folder / "report.html", page());
     fmt::print("{} ", question);
     for (const auto& [number, of] : numbers) fmt::print("{} {}. ", number, of);
     fmt::print("\n{}\n", findings.empty() ? answerWhenGood : fmt::format("{} to look at:", findings.size()));
@@ -74,6 +101,11 @@ int Report::deliver(const Path& folder) {
         fmt::print("  {}: {}\n", findings[i].title, what.substr(0, what.find('\n')));
         if (!findings[i].again.empty()) fmt::print("      {}\n", findings[i].again);
     }
-    fmt::print("{}\n", (folder / "report.html").string());
+    if (!note.empty()) fmt::print("{}\n", note);
+    if (!folder.empty()) {
+        std::filesystem::create_directories(folder);
+        replaceFile(folder / "report.html", page());
+        fmt::print("{}\n", (folder / "report.html").string());
+    }
     return findings.empty() ? 0 : 1;
 }

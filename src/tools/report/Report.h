@@ -14,16 +14,27 @@ struct Finding {
     RECORD(Finding, weight, title, what, picture, presses, again, times)
 };
 
+// One of many that are measured alike, and where it should be: all from 0 to 100.
+struct Bar {
+    std::string name;
+    int value = 0, least = 0, most = 100;
+    [[nodiscard]] bool isInPlace() const { return least <= value && value <= most; }
+};
+
 // What robots found, on one page that is read in a minute: the answer, some numbers, then what is worst.
 struct Report {
     std::string question, answerWhenGood;
     std::vector<std::pair<std::string, std::string>> numbers = {};  // "41 min", "playing"
+    std::vector<Bar> bars = {};
+    std::string note = {};  // what holds for all of them
     std::vector<Finding> findings = {};
 
     void add(Finding finding);  // one that is there already only happens once more
-    // Leaves report.html in the folder, and says the most important of it in the terminal. 1 when there is something to mend.
+    // Leaves report.html in the folder, if there is one, and says the most important of it in the terminal. 1 when there is
+    // something to mend.
     [[nodiscard]] int deliver(const Path& folder);
 
 private:
     [[nodiscard]] std::string page() const;
+    [[nodiscard]] std::string chart() const;
 };

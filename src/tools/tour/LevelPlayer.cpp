@@ -1,11 +1,17 @@
 #include "LevelPlayer.h"
 
 #include "Driver.h"
+#include "content/CanvasSetup.h"
 #include "level/LevelManager.h"
 
 LevelManager& LevelPlayer::level() const { return *LevelManager::of(m_driver.engine().scene); }
 Quorb::Board& LevelPlayer::board() const { return *level().board(); }
 bool LevelPlayer::over() const { return board().IsGameFinished(); }
+
+Camera& LevelPlayer::camera() const {
+    const SceneObject* inGame = m_driver.find("LevelCamera");
+    return *(inGame ? *inGame : m_driver.need(LE_CAMERA)).get<Camera>();
+}
 
 bool LevelPlayer::followLesson() {
     constexpr std::string_view anywhere = "TutorialBuble(Clone)/Button";
@@ -14,8 +20,7 @@ bool LevelPlayer::followLesson() {
     if (!hand && !m_driver.find(anywhere)) return false;
     m_driver.wait(seen);
     if (hand)
-        m_driver.pressAt(
-            m_driver.engine().scene.find("LevelCamera")->get<Camera>()->worldToScreen(hand->position()));
+        m_driver.pressAt(camera().worldToScreen(hand->position()));
     else
         m_driver.press(anywhere);
     return true;
@@ -37,7 +42,7 @@ void LevelPlayer::tap(Vec2 cell) {
     m_lastTap = cell;
     Quorb::BoardDrawer& drawer = *m_driver.engine().scene.get<Quorb::BoardDrawer>();
     const glm::vec3 place = drawer.view().drawParams().boardToLocalSpace(cell.x, cell.y, 0);
-    m_driver.pressAt(m_driver.engine().scene.find("LevelCamera")->get<Camera>()->worldToScreen(place));
+    m_driver.pressAt(camera().worldToScreen(place));
 }
 
 bool LevelPlayer::play(int taps) {

@@ -5,6 +5,7 @@
 
 #include <optional>
 
+class Camera;
 class Driver;
 class LevelManager;
 
@@ -28,6 +29,7 @@ public:
 private:
     [[nodiscard]] LevelManager& level() const;
     [[nodiscard]] Quorb::Board& board() const;
+    [[nodiscard]] Camera& camera() const;
     [[nodiscard]] bool over() const;
 
     Driver& m_driver;

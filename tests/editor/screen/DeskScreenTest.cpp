@@ -4,9 +4,11 @@
 #include "../../level_db/TestDatabase.h"
 #include "../../level_db/TestUploadServer.h"
 #include "Driver.h"
+#include "LevelPlayer.h"
 #include "level/LevelManager.h"
 #include "packs/Zip.h"
 #include "ui/InputField.h"
+#include "ui/PointerName.h"
 #include "ui/Toggle.h"
 
 using enum EPieceType;
@@ -159,6 +161,52 @@ TEST_F(DeskScreenTest, NobodyLeavesHisWorkWithoutAQuestion) {
     EXPECT_FALSE(engine.mayClose());
     person.press("No");
     EXPECT_TRUE(engine.closed());
+}
+
+TEST_F(DeskScreenTest, WhoStaysMakesNoNewVersion) {
+    person.press("New");
+    write("Moves", "33");
+    const int next = levels.getFreeUniqueConfigID();
+    person.press("New");
+    EXPECT_TRUE(desk.main().asks());
+    person.pressKey(Key::escape);
+    EXPECT_FALSE(desk.main().asks());
+    EXPECT_EQ(levels.getFreeUniqueConfigID(), next);
+    EXPECT_EQ(desk.main().unsavedSteps(), 1);
+    person.press("New");
+    person.press("No");
+    EXPECT_FALSE(desk.main().asks());
+    EXPECT_EQ(levels.GetConfigByFileName(desk.main().GetCurrentLevelString())->id, next);
+}
+
+TEST_F(DeskScreenTest, WhoGivesUpIsBackAtTheBoardThatHeDraws) {
+    write("Search", "2");
+    person.press("New");
+    write("Goal BALL_RED", "99");  // in one move
+    person.press("ButtonPlayQuorb");
+    LevelPlayer(person).playToEnd();
+    person.waitFor("the popup", [&] { return person.pressable("ButtonGiveUp"); });
+    person.wait(1);  // it has come to rest
+    person.press("ButtonGiveUp");
+    person.wait(0.5);
+    EXPECT_FALSE(desk.main().playMode());
+    EXPECT_EQ(LevelManager::of(engine.scene)->board(), nullptr);
+    person.press("Crate");
+    stroke({5, 3}, {5, 3});
+    EXPECT_EQ(desk.main().unsavedSteps(), 2);
+}
+
+TEST_F(DeskScreenTest, AGroupIsCalledAsItWasNamedLast) {
+    engine.input.press(person.placeOf(person.need("[ 11-20 ]")), Input::rightButton);
+    person.wait(0.05);
+    engine.input.release(Input::rightButton);
+    person.wait(0.05);
+    person.type("Ana's \"harbour\"");
+    person.pressKey(Key::enter);
+    person.wait(0.05);
+    EXPECT_THAT(person.need("[ 11-20 ]").get<PointerName>()->text, testing::StartsWith("Ana's \"harbour\""));
+    ASSERT_TRUE(ben.PrefetchData());
+    EXPECT_EQ(ben.GetGroupsInfoOfType(0).at(1).name, "Ana's \"harbour\"");
 }
 
 TEST_F(DeskScreenTest, TwoDesignersMakeVersionsAtTheSameMoment) {
