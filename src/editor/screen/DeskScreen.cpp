@@ -231,6 +231,8 @@ void DeskScreen::togglePlay(bool editing) {
     const std::optional<ConfigData> open = m_versions->selected();
     m_play->start(m_main->levelToPlay(), open ? open->level_id : 1, partOf("PlayPlace"), boosters);
     m_desk->write("Played/Tiles", fmt::format("Tiles come: {}", m_play->difficulty()));
+    m_desk->write("Played/Coins",
+        m_main->levelToPlay().goals->empty() ? "Won at once: it has no goals" : "100000 coins to spend");
 }
 
 // ---- Keys --------------------------------------------------------------------------------------------------------

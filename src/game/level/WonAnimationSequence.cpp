@@ -36,6 +36,7 @@ void WonAnimationSequence::StartSequence(SceneObject* skipButton) {
 }
 
 void WonAnimationSequence::destroy() {
+    if (m_allGoalsCompletedPopup) m_allGoalsCompletedPopup->destroy();  // the level was left meanwhile
     scene().clock().setTimeScale(1);
     if (m_levelManager) m_levelManager->game().WinAnimationIsInProgress = false;
 }
@@ -76,6 +77,7 @@ void WonAnimationSequence::openAllGoalsCompleted() {
     m_allGoalsCompletedPopupName = AssetManager::instanceName(key);
     SceneObject* popup = m_levelManager->game().assetManager.OpenPopup(key);
     if (!popup) return StopCurrentState();
+    m_allGoalsCompletedPopup = *popup;
     for (PopupController* controller : popup->getAllBelow<PopupController>()) controller->AddListener(*this);
 }
 

@@ -42,6 +42,7 @@ private:
 
     Ref<LevelManager> m_levelManager;
     Ref<SceneObject> m_skipButtonObject;
+    Ref<SceneObject> m_allGoalsCompletedPopup;
     std::string m_allGoalsCompletedPopupName;
     std::size_t m_currentState = 0;
     Seconds m_idleTime = 0;

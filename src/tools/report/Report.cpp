@@ -30,8 +30,9 @@ std::string cardOf(const Finding& finding) {
     const bool pictured = !finding.picture.empty();
     std::string card = fmt::format(R"(<section class="found{}">)", pictured ? "" : " plain");
     if (pictured) card += fmt::format(R"(<a href="{0}"><img src="{0}" alt=""></a>)", safe(finding.picture));
-    card += fmt::format("<div><h2>{}</h2><p>{}{}</p>", safe(finding.title), safe(finding.what),
-        finding.times > 1 ? fmt::format("\n{} times", finding.times) : "");
+    card += fmt::format("<div><h2>{}</h2>", safe(finding.title));
+    if (!finding.what.empty()) card += "<p>" + safe(finding.what) + "</p>";
+    if (finding.times > 1) card += fmt::format("<p>{} times</p>", finding.times);
     if (!finding.presses.empty()) card += "<ol>";
     for (const std::string& press : finding.presses) card += fmt::format("<li>{}</li>", safe(press));
     if (!finding.presses.empty()) card += "</ol>";

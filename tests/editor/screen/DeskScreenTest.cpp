@@ -196,6 +196,15 @@ TEST_F(DeskScreenTest, WhoGivesUpIsBackAtTheBoardThatHeDraws) {
     EXPECT_EQ(desk.main().unsavedSteps(), 2);
 }
 
+TEST_F(DeskScreenTest, TheFeastEndsWithTheGame) {
+    person.press("New");
+    person.press("ButtonPlayQuorb");  // without a goal it is won at once
+    person.waitFor("the feast", [&] { return person.find("AllGolasComplited(Clone)"); });
+    person.press("ButtonPlayQuorb");
+    person.wait(0.05);
+    person.press("Crate");
+}
+
 TEST_F(DeskScreenTest, AGroupIsCalledAsItWasNamedLast) {
     engine.input.press(person.placeOf(person.need("[ 11-20 ]")), Input::rightButton);
     person.wait(0.05);
