@@ -157,9 +157,7 @@ void Walk::play(const std::string& turns) {
 void Walk::win(const std::string&) {
     LevelPlayer player(m_stage.driver);
     player.waitForBoard();
-    while (player.play(1))
-        if (Quorb::Board& board = *m_stage.levelManager().board(); board.turns().GetTurnsLeft() < 2)
-            board.ending().addMoveTime(5);
+    player.win();
 }
 
 void Walk::lose(const std::string&) {

@@ -73,11 +73,7 @@ private:
     }
 
     // Nobody loses here: only the time between the boards counts.
-    void win() {
-        while (m_level.play(1))
-            if (Quorb::Board& board = *m_stage.levelManager().board(); board.turns().GetTurnsLeft() < 2)
-                board.ending().addMoveTime(5);
-    }
+    void win() { m_level.win(); }
 
     void reachBoard() {
         constexpr Seconds longest = 400;

@@ -57,3 +57,8 @@ bool LevelPlayer::play(int taps) {
     }
     return true;
 }
+
+void LevelPlayer::win() {
+    while (play(1))
+        if (Quorb::Board& played = board(); played.turns().GetTurnsLeft() < 2) played.ending().addMoveTime(5);
+}

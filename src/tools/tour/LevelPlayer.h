@@ -22,6 +22,8 @@ public:
         }
     }
 
+    void win();  // with all the moves that it takes
+
     [[nodiscard]] Vec2 lastTap() const { return m_lastTap; }
 
     bool followLesson();  // does what it asks for now; false when there is none

@@ -77,17 +77,17 @@ TEST_F(EventsInLevelsTest, AHeartOfTheSpringIsGivenWhereItWasWon) {
     press("ButtonPlay");
     LevelPlayer(driver).waitForBoard();
     const int lives = valueOf(INFINITIVE_LIVES_TIMEOUT);
-    win(), win(), win();
-    int island = 0;
-    game().levelMoments.beforeIsland(levelManager(), [&] { ++island; });
-    driver.wait(1);
+    win(), win();
+    LevelPlayer(driver).win();
+    driver.waitFor(
+        "the end", [this] { return driver.pressable("ButtonContinue") != nullptr; }, 60);
+    press("ButtonContinue");
+    driver.waitFor(
+        "the prize", [this] { return driver.pressable("Reward(Clone)/Panel/ButtonClose") != nullptr; });
     driver.picture("prize");
-    ASSERT_TRUE(shown("Reward(Clone)"));
-    EXPECT_EQ(island, 0);
+    EXPECT_EQ(game().Mode(), GameMode::Core);
     press("Reward(Clone)/Panel/ButtonClose");
-    EXPECT_EQ(island, 1);
-    game().BackFromLevelToMeta();
-    driver.wait(0.5);
+    driver.waitFor("the island", [this] { return game().Mode() == GameMode::Metagame; });
     EXPECT_GT(valueOf(INFINITIVE_LIVES_TIMEOUT), lives);
 }
 

@@ -18,9 +18,7 @@ public:
     }
     void winLevel() {
         reachBoard();
-        while (m_level.play(1))
-            if (Quorb::Board& board = *m_stage.levelManager().board(); board.turns().GetTurnsLeft() < 2)
-                board.ending().addMoveTime(5);
+        m_level.win();
         until("the island", [this] { return m_stage.game().Mode() == GameMode::Metagame; });
     }
     void beginLevel() {
