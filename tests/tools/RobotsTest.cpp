@@ -78,7 +78,7 @@ TEST_F(RobotsTest, WhoHasComeToTheEndSendsOneReport) {
     const std::string model = stage.engine.device.model(), id = stage.game().installation.InstallId();
     EXPECT_EQ(server.inbox(),
         "robot@example.org to ana@example.org: Quests tests - " + model +
-            "\nTest completed!\n\nClient ver \nDevice name\\model " + model + "\n InstalID " + id +
+            "\nTest completed!\n\nClient ver 1.0.0\nDevice name\\model " + model + "\n InstalID " + id +
             "\nTest Summary:\nLevels completed - 9999\nAreas played - 1\nChapters played - 1\nQuests "
             "completed - 1");
 }
