@@ -81,9 +81,11 @@ TEST_F(EventsInLevelsTest, AHeartOfTheSpringIsGivenWhereItWasWon) {
     LevelPlayer(driver).win();
     driver.waitFor(
         "the end", [this] { return driver.pressable("ButtonContinue") != nullptr; }, 60);
+    driver.wait(0.5);
     press("ButtonContinue");
     driver.waitFor(
         "the prize", [this] { return driver.pressable("Reward(Clone)/Panel/ButtonClose") != nullptr; });
+    driver.wait(0.5);
     driver.picture("prize");
     EXPECT_EQ(game().Mode(), GameMode::Core);
     press("Reward(Clone)/Panel/ButtonClose");
