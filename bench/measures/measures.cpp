@@ -10,7 +10,6 @@
 #include "player/MonotonicTimer.h"
 #include "quests/QuestsManager.h"
 #include "render/Gl.h"
-#include "render/Painter.h"
 #include "support/Allocations.h"
 #include "support/departments/Clubs.h"
 

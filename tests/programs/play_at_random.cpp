@@ -16,7 +16,6 @@
 #include "meta/MetaGame.h"
 #include "quests/QuestsManager.h"
 #include "render/Png.h"
-#include "render/Visuals.h"
 #include "ui/Button.h"
 #include "ui/Canvas.h"
 

@@ -6,7 +6,6 @@
 #include "QAQuestAutoTesting.h"
 #include "QATestRunner.h"
 #include "TestMailServer.h"
-#include "input/Presses.h"
 #include "quests/QuestsManager.h"
 
 #include <gmock/gmock.h>

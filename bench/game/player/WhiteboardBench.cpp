@@ -1,4 +1,3 @@
-#include "device/CrashReports.h"
 #include "player/Whiteboard.h"
 
 #include <benchmark/benchmark.h>

@@ -1,12 +1,11 @@
 #pragma once
 
-#include "data/FileMap.h"
+#include "data/Record.h"
 #include "files/Files.h"
 
 #include <deque>
 #include <string>
 #include <variant>
-#include <vector>
 
 class Worker;
 

@@ -3,6 +3,7 @@
 #include "base/Event.h"
 #include "base/ProtectedInt.h"
 #include "data/Bytes.h"
+#include "device/CrashReports.h"
 #include "files/Files.h"
 #include "player/WhiteboardIds.h"
 
@@ -14,7 +15,6 @@
 #include <unordered_map>
 #include <vector>
 
-class CrashReports;
 class DataError;
 class WhiteboardData;
 

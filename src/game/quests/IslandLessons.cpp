@@ -10,7 +10,6 @@
 #include "meta/MetagameItem.h"
 #include "meta/MouseClickSelector.h"
 #include "render/SpriteRenderer.h"
-#include "render/Visuals.h"
 #include "ui/Canvas.h"
 #include "ui/ClickButton.h"
 #include "ui/Parts.h"

@@ -1,5 +1,4 @@
 #include "game/GameStage.h"
-#include "render/Visuals.h"
 #include "support/ExpectLog.h"
 
 #include "content/CanvasSetup.h"

@@ -1,6 +1,5 @@
 // Who may buy which offer, and for how long.
 
-#include "device/CrashReports.h"
 #include "offers/OfferRules.h"
 #include "offers/OfferCache.h"
 #include "support/TemporaryFolder.h"

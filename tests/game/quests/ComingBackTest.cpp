@@ -9,7 +9,6 @@
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
 #include "quests/QuestsManager.h"
-#include "render/Visuals.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>

@@ -2,7 +2,6 @@
 
 #include "game/GameStage.h"
 
-#include "input/Presses.h"
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
 
