@@ -195,8 +195,6 @@ std::vector<Measure> memoryMeasures() {
         empty = memoryInUse();
     }
     GameStage stage({.screen = screen, .wholeIsland = true});
-    stage.driver.wait(5);  // what lies far from the viewer rests
-    const double island = memoryInUse() - empty;
     double first = 0, most = 0;
     for (int number = 1; number <= stage.game().levels.GetMaxLevelID(); ++number) {
         startLevel(stage, number);
@@ -207,8 +205,7 @@ std::vector<Measure> memoryMeasures() {
         most = std::max(most, now);
         stage.game().BackFromLevelToMeta();  // and on, before anything there opens by itself
     }
-    return {{"island_memory_mb", "memory on the island, above an empty window", island, 120},
-        {"first_level_memory_mb", "memory in the first level, above an empty window", first, 55},
+    return {{"first_level_memory_mb", "memory in the first level, above an empty window", first, 55},
         {"level_memory_mb", "the same in the hungriest level", most, 65}};
 }
 

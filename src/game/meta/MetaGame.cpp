@@ -6,7 +6,6 @@
 #include "content/AssetManager.h"
 #include "content/Islands.h"
 #include "level/IntroLevelPopup.h"
-#include "meta/FarPictures.h"
 #include "meta/IdleAnimations.h"
 #include "meta/IslandNavigation.h"
 #include "meta/IslandsMapPopup.h"
@@ -123,8 +122,6 @@ void MetaGame::InitOnce() {
     m_people.RestoreCharacters();
     m_idleAnimationCtr = m_root->add<IdleAnimationsCtrl>();
     m_root->add<AutoOpening>();
-    if (m_camera)
-        m_root->add<FarPictures>().watch(regionsHolder(), *m_camera->object().get<Camera>(), m_game.popups);
 }
 
 void MetaGame::UpdateNavMesh() {
