@@ -59,7 +59,7 @@ public:
             reachBoard();
             fmt::print("{:>12}  {:>2}  {:5.1f} s  {:2} taps\n", m_habit.name, level, now() - from, m_taps);
             std::fflush(stdout);
-            win();
+            m_level.win();  // nobody loses here: only the time between the boards counts
         }
     }
 
@@ -71,9 +71,6 @@ private:
         return level && level->board() && !level->board()->IsGameFinished() &&
                (level->boardRests() || m_stage.shown("Hand_Tap(Clone)"));
     }
-
-    // Nobody loses here: only the time between the boards counts.
-    void win() { m_level.win(); }
 
     void reachBoard() {
         constexpr Seconds longest = 400;
