@@ -30,10 +30,12 @@ if(QUORB_SANITIZE)
     target_compile_options(our_code INTERFACE $<$<CXX_COMPILER_ID:GNU>:-Wno-stringop-overflow;-Wno-stringop-overread;-Wno-array-bounds;-Wno-maybe-uninitialized>)
 endif()
 
-# Headers that every source of a target includes anyway. No two precompiled headers are alike to the byte, so ccache is told
-# what is in them instead: the objects of one checkout then serve the others.
+# What nearly every source includes anyway, and what those of this target do besides. No two precompiled headers are alike to
+# the byte, so ccache is told what is in them instead: the objects of one checkout then serve the others.
 function(precompile_headers target)
-    target_precompile_headers(${target} PRIVATE ${ARGN})
+    set(headers <nlohmann/json.hpp> <fmt/format.h> <algorithm> <array> <charconv> <chrono> <cmath> <coroutine> <deque> <filesystem>
+        <functional> <map> <memory> <mutex> <optional> <span> <string> <typeindex> <unordered_map> <variant> <vector> ${ARGN})
+    target_precompile_headers(${target} PRIVATE ${headers})
     file(WRITE ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${target}.dir/cmake_pch.hxx.gch.sum
-        "${ARGN} ${nlohmann_json_VERSION} ${fmt_VERSION} ${GTest_VERSION} ${glm_VERSION}")
+        "${headers} ${nlohmann_json_VERSION} ${fmt_VERSION} ${GTest_VERSION} ${glm_VERSION}")
 endfunction()

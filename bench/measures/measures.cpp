@@ -10,6 +10,7 @@
 #include "player/MonotonicTimer.h"
 #include "quests/QuestsManager.h"
 #include "render/Gl.h"
+#include "render/Painter.h"
 #include "support/Allocations.h"
 #include "support/departments/Clubs.h"
 

@@ -1,7 +1,9 @@
 #include "Driver.h"
 
 #include "input/BoxCollider.h"
+#include "input/Presses.h"
 #include "render/Png.h"
+#include "render/Visuals.h"
 #include "time/Worker.h"
 #include "ui/Canvas.h"
 
@@ -21,7 +23,7 @@ void Driver::makeFrame() {
 
 void Driver::keepTime() {
     m_keepsTime = true;
-    m_engine.worker->neverHoldUp();
+    m_engine.worker.neverHoldUp();
 }
 
 void Driver::wait(Seconds time) {

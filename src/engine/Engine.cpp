@@ -1,6 +1,11 @@
 #include "Engine.h"
 
+#include "input/Presses.h"
+#include "render/Painter.h"
+#include "render/Window.h"
+#include "sound/Sounds.h"
 #include "time/Worker.h"
+#include "web/Web.h"
 
 #include <SDL.h>
 
@@ -30,6 +35,16 @@ void returnLargeBlocks() {
 
 }  // namespace
 
+struct Engine::Outlets {
+    explicit Outlets(const Options& options, const Clock& clock)
+        : web(clock), worker(clock), window(windowSettings(options)), sounds(clock) {}
+    Web web;
+    Worker worker;
+    Window window;
+    Sounds sounds;
+    Painter painter;
+};
+
 Engine::Engine(const Options& options)
     : settings(options.settings),
       writable(options.writable),
@@ -37,10 +52,16 @@ Engine::Engine(const Options& options)
       clock(options.offScreen ? Clock::Drive::byHand : Clock::Drive::machine),
       device(settings, clock, options.appVersion, options.openLink),
       crashes(writable / "crashes.log"),
-      worker(std::make_unique<Worker>(clock)),
-      window(windowSettings(options)) {
+      m_outlets(std::make_unique<Outlets>(options, clock)),
+      web(m_outlets->web),
+      worker(m_outlets->worker),
+      window(m_outlets->window),
+      sounds(m_outlets->sounds),
+      painter(m_outlets->painter),
+      input(scene.shared<Input>()),
+      presses(scene.shared<Presses>()) {
     returnLargeBlocks();
-    crashes.writeEventsOn(*worker);
+    crashes.writeEventsOn(worker);
     fitScreen();
     presses.setDpi(device.dpi());
 }

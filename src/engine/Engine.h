@@ -2,15 +2,16 @@
 
 #include "device/CrashReports.h"
 #include "device/Device.h"
-#include "input/Presses.h"
-#include "render/Painter.h"
-#include "render/Visuals.h"
-#include "render/Window.h"
 #include "scene/Scene.h"
-#include "sound/Sounds.h"
-#include "web/Web.h"
 
+class Input;
+class Painter;
+class Presses;
+class Sounds;
+class Web;
+class Window;
 class Worker;
+struct Picture;
 
 // Everything that a program on this layer has once, and the order in which a frame runs through it.
 //
@@ -46,14 +47,20 @@ public:
     Routines routines{clock};
     Device device;
     LocalCrashReports crashes;
-    Web web{clock};
-    const std::unique_ptr<Worker> worker;
-    Window window;
-    Sounds sounds{clock};
-    Painter painter;
+
+private:
+    struct Outlets;  // whose headers few need
+    const std::unique_ptr<Outlets> m_outlets;
+
+public:
+    Web& web;
+    Worker& worker;
+    Window& window;
+    Sounds& sounds;
+    Painter& painter;
     Scene scene{clock, tweens, routines};
-    Input& input = scene.shared<Input>();
-    Presses& presses = scene.shared<Presses>();
+    Input& input;
+    Presses& presses;
 
 private:
     void takeEvents();

@@ -14,6 +14,7 @@
 #include "platform/DeviceServices.h"
 #include "player/BackOffice.h"
 #include "player/PlayerState.h"
+#include "render/Visuals.h"
 #include "ui/ExitScreen.h"
 #include "ui/MovingCameraBlocker.h"
 #include "ui/PopupsManager.h"

@@ -105,7 +105,7 @@ std::shared_ptr<void> push(Heart& game) {
     const Engine& engine = game.engine;
     using Quorb::ServerConnect;
     auto made = std::make_shared<PushConnect>(
-        std::make_unique<ServerConnect>(game.engine.web, *engine.worker, game.engine.routines, engine.clock,
+        std::make_unique<ServerConnect>(game.engine.web, engine.worker, game.engine.routines, engine.clock,
             ServerConnect::Options{.url = engine.settings.server("push"),
                 .signatureKey = engine.settings.key("push"),
                 .gathers = 0,

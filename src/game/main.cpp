@@ -8,6 +8,7 @@
 #include "platform/DeviceServices.h"
 #include "platform/LocalStore.h"
 #include "render/Png.h"
+#include "render/Window.h"
 #include "start/Loader.h"
 #include "videos/LocalVideos.h"
 

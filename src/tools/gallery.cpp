@@ -10,6 +10,7 @@
 #include "base/Log.h"
 #include "packs/AssetStore.h"
 #include "render/Png.h"
+#include "render/Visuals.h"
 #include "scene/Template.h"
 #include "text/Font.h"
 #include "text/Text.h"

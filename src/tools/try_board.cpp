@@ -9,6 +9,7 @@
 #include "Engine.h"
 #include "GameComponents.h"
 #include "input/BoxCollider.h"
+#include "input/Presses.h"
 #include "packs/AssetStore.h"
 #include "render/SpriteRenderer.h"
 #include "scene/Motion.h"

@@ -16,6 +16,7 @@
 #include "meta/MetaGame.h"
 #include "quests/QuestsManager.h"
 #include "render/Png.h"
+#include "render/Visuals.h"
 #include "ui/Button.h"
 #include "ui/Canvas.h"
 

@@ -11,6 +11,7 @@
 #include "QALevelAutoTesting.h"
 #include "QAQuestAutoTesting.h"
 #include "base/Log.h"
+#include "input/Presses.h"
 #include "quests/QuestsManager.h"
 #include "render/Png.h"
 

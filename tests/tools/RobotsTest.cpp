@@ -6,6 +6,7 @@
 #include "QAQuestAutoTesting.h"
 #include "QATestRunner.h"
 #include "TestMailServer.h"
+#include "input/Presses.h"
 #include "quests/QuestsManager.h"
 
 #include <gmock/gmock.h>

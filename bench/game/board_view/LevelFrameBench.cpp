@@ -1,6 +1,7 @@
 #include "../tests/game/board_view/LevelStage.h"
 #include "level/LevelPicture.h"
 #include "render/Gl.h"
+#include "render/Painter.h"
 #include "run/GreedyPlayer.h"
 #include "support/Allocations.h"
 

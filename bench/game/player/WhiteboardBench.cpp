@@ -1,3 +1,4 @@
+#include "device/CrashReports.h"
 #include "player/Whiteboard.h"
 
 #include <benchmark/benchmark.h>

@@ -4,6 +4,7 @@
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
 #include "player/VantrelPrefs.h"
+#include "render/Visuals.h"
 #include "text/Text.h"
 #include "ui/Button.h"
 #include "ui/Canvas.h"

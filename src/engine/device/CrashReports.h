@@ -1,11 +1,12 @@
 #pragma once
 
-#include "data/Record.h"
+#include "data/FileMap.h"
 #include "files/Files.h"
 
 #include <deque>
 #include <string>
 #include <variant>
+#include <vector>
 
 class Worker;
 

@@ -8,6 +8,7 @@
 namespace {
 
 std::uint64_t lastStamp = 0;
+std::uint64_t changes = 1;  // of any place: while there is none, nobody has to ask those above him
 
 glm::vec2 flat(const glm::vec3& v) { return {v.x, v.y}; }
 
@@ -35,7 +36,14 @@ glm::vec3 anglesOf(const glm::quat& rotation) {
     return glm::degrees(r);
 }
 
+void Placed::change() {
+    m_changed = true;
+    ++changes;
+}
+
 const Placed::World& Placed::world() const {
+    if (m_world.asOf == changes) return m_world;
+    m_world.asOf = changes;
     const World* above = m_parent ? &m_parent->world() : nullptr;
     if (!m_changed && m_world.parentStamp == (above ? above->stamp : 0)) return m_world;
 
@@ -75,13 +83,13 @@ glm::vec3 Placed::localPosition() const {
 void Placed::setLocalPosition(const glm::vec3& position) {
     if (m_rectangle) m_rectangle->anchored = flat(position) - anchorPoint();
     m_position = position;
-    m_changed = true;
+    change();
 }
 
 glm::vec3 Placed::localAngles() const { return anglesOf(m_rotation); }
-void Placed::setLocalRotation(const glm::quat& rotation) { m_rotation = rotation, m_changed = true; }
+void Placed::setLocalRotation(const glm::quat& rotation) { m_rotation = rotation, change(); }
 void Placed::setLocalAngles(const glm::vec3& degrees) { setLocalRotation(rotationFrom(degrees)); }
-void Placed::setLocalScale(const glm::vec3& scale) { m_scale = scale, m_changed = true; }
+void Placed::setLocalScale(const glm::vec3& scale) { m_scale = scale, change(); }
 
 glm::vec3 Placed::position() const { return world().matrix[3]; }
 glm::quat Placed::rotation() const { return world().rotation; }
@@ -117,7 +125,7 @@ void Placed::makeRectangle() {
 
 Placed::Rectangle& Placed::rectangle() {
     makeRectangle();
-    m_changed = true;
+    change();
     return *m_rectangle;
 }
 
@@ -146,20 +154,20 @@ void Placed::copyPlace(const Placed& other) {
     m_rotation = other.m_rotation;
     m_scale = other.m_scale;
     m_rectangle = other.m_rectangle ? std::make_unique<Rectangle>(*other.m_rectangle) : nullptr;
-    m_changed = true;
+    change();
 }
 
 void Placed::setPlaceParent(const Placed* parent, bool keepWorldPlace) {
     if (!keepWorldPlace) {
         m_parent = parent;
-        m_changed = true;
+        change();
         return;
     }
     const glm::vec3 at = position();
     const glm::quat turn = rotation();
     const glm::vec3 scale = worldScale();
     m_parent = parent;
-    m_changed = true;
+    change();
     const glm::vec3 above = parent ? parent->worldScale() : glm::vec3(1, 1, 1);
     const glm::vec3 mirrored = glm::sign(m_scale);
     setLocalScale(

@@ -81,7 +81,9 @@ private:
         glm::vec2 size{0, 0};
         std::uint64_t stamp = 0;  // another one whenever any of it has changed
         std::uint64_t parentStamp = 0;
+        std::uint64_t asOf = 0;  // the change of any place after which it was last found right
     };
+    void change();
     [[nodiscard]] const World& world() const;
     [[nodiscard]] Rectangle& rectangle();
     [[nodiscard]] glm::vec2 anchorPoint(const glm::vec2& parentSize, const glm::vec2& parentPivot) const;

@@ -22,7 +22,8 @@ std::optional<Bytes> ZipDataManager::TryGetFileStreamBufferFromZip(const std::st
     const Path zip = m_services.writable / m_settings.ZipPath;
     if (!std::filesystem::exists(zip)) return std::nullopt;
     try {
-        return Zip(zip).read(member);
+        if (!m_opened) m_opened = std::make_shared<const Zip>(zip);
+        return m_opened->read(member);
     } catch (const DataError& error) {
         logError("{}", error.what());
         return std::nullopt;
@@ -37,6 +38,7 @@ std::optional<std::string> ZipDataManager::TryGetTextAssetFromZip(const std::str
 // The zip first: should the program stop between the two files, the worst is that the same zip is fetched once more.
 bool ZipDataManager::install(std::span<const std::uint8_t> zip, int version) {
     const int before = ReadVersionInWritableDirectory();
+    m_opened = nullptr;
     if (!replaceFile(m_services.writable / m_settings.ZipPath, zip)) return false;
     m_prevVersion = before;
     return replaceFile(m_services.writable / m_settings.VersionPath, std::to_string(version));

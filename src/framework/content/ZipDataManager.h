@@ -50,6 +50,7 @@ private:
 
     ContentServices m_services;
     Settings m_settings;
+    mutable std::shared_ptr<const Zip> m_opened;  // opening it takes longer than reading a level
     RoutineId m_check = RoutineId::none;
     int m_prevVersion = 0;
     bool m_isDone = false;

@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "data/Digest.h"
 #include "data/Json.h"
+#include "device/CrashReports.h"
 #include "text/Text.h"
 #include "time/Clock.h"
 

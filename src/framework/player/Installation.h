@@ -1,9 +1,9 @@
 #pragma once
 
-#include "device/CrashReports.h"
 #include "files/Files.h"
 
 class Clock;
+class CrashReports;
 
 // Who this installation of the program is, what its player has agreed to, and which version ran last. Each is a small file
 // of its own, so that it outlives the player's state.

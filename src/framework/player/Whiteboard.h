@@ -3,7 +3,6 @@
 #include "base/Event.h"
 #include "base/ProtectedInt.h"
 #include "data/Bytes.h"
-#include "device/CrashReports.h"
 #include "files/Files.h"
 #include "player/WhiteboardIds.h"
 
@@ -15,6 +14,7 @@
 #include <unordered_map>
 #include <vector>
 
+class CrashReports;
 class DataError;
 class WhiteboardData;
 

@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "data/Digest.h"
 #include "data/Json.h"
+#include "device/CrashReports.h"
 #include "player/Whiteboard.h"
 
 #include <unordered_set>

@@ -3,6 +3,8 @@
 #include "Engine.h"
 #include "Feature.h"
 #include "base/Log.h"
+#include "input/Presses.h"
+#include "render/Visuals.h"
 #include "scene/Motion.h"
 #include "ui/MovingCameraBlocker.h"
 

@@ -104,7 +104,7 @@ bool MetaGame::prepareNextPart() {
     LoadIslandActive = true;
     createRegion(region);
     LoadIslandActive = false;
-    if (region == regions.last) m_navigation->prepare(regionsHolder(), *m_game.engine.worker);
+    if (region == regions.last) m_navigation->prepare(regionsHolder(), m_game.engine.worker);
     return true;
 }
 

@@ -10,6 +10,7 @@
 #include "meta/MetagameItem.h"
 #include "meta/MouseClickSelector.h"
 #include "render/SpriteRenderer.h"
+#include "render/Visuals.h"
 #include "ui/Canvas.h"
 #include "ui/ClickButton.h"
 #include "ui/Parts.h"

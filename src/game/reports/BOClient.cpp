@@ -8,6 +8,7 @@
 #include "player/VantrelPrefs.h"
 #include "reports/BOEvents.h"
 #include "time/Worker.h"
+#include "web/Web.h"
 
 namespace {
 
@@ -47,7 +48,7 @@ void BOClient::processReport(const BOBaseEvent& boEvent) {
 }
 
 void BOClient::work(std::function<void(BOStore&)> what) {
-    m_work = m_engine->worker->start([store = m_store, what = std::move(what)] { what(*store); });
+    m_work = m_engine->worker.start([store = m_store, what = std::move(what)] { what(*store); });
 }
 
 // The number of the last record lies on the disk before that record does.
@@ -76,7 +77,7 @@ void BOClient::applicationPaused(bool paused) {
 // ---- Sending -----------------------------------------------------------------------------------------------------
 
 void BOClient::frame() {
-    if (!hasServer() || !m_engine->worker->hasFinished(m_work)) return;
+    if (!hasServer() || !m_engine->worker.hasFinished(m_work)) return;
     tellFaults();
     if (m_batch && !m_www) return post();
     if (m_www && !m_www->running()) return processReply(*std::exchange(m_www, nullptr));

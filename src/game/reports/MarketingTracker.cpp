@@ -80,7 +80,7 @@ void MarketingTracker::report(const MarketingEvent& event) {
     const std::string key = fmt::format("EVENT_{}", event.m_name);
     if (event.m_sendOnce && m_program.prefs.HasKey(key)) return;
     m_program.prefs.note(key, 1);
-    m_program.engine.worker->start(m_program.prefs.saving());
+    m_program.engine.worker.start(m_program.prefs.saving());
     m_program.engine.crashes.logEvent(key);
     if (event.m_id == -1) return;
     Protocol::MEvent record;
@@ -143,7 +143,7 @@ void MarketingTracker::keep(Event event) {
 }
 
 void MarketingTracker::save() const {
-    m_program.engine.worker->start([path = m_program.engine.writable / file, events = m_events] {
+    m_program.engine.worker.start([path = m_program.engine.writable / file, events = m_events] {
         replaceFile(path, bytesOf(Protocol::textOf(events)), Flush::bySystem);
     });
 }

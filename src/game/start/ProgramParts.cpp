@@ -39,7 +39,7 @@ ContentServices contentServices(Engine& engine) {
                 });
                 if (Heart* game = Heart::of(engine.scene)) game->whiteboard.SetKeyValue(key, due);
             },
-        .worker = engine.worker.get()};
+        .worker = &engine.worker};
 }
 
 // Texts are drawn with this font as soon as there is one.
@@ -52,7 +52,7 @@ std::unique_ptr<AssetManager> openContent(Engine& engine) {
 
 std::unique_ptr<ServerConnect> connectServer(Engine& engine) {
     const Settings& settings = engine.settings;
-    return std::make_unique<ServerConnect>(engine.web, *engine.worker, engine.routines, engine.clock,
+    return std::make_unique<ServerConnect>(engine.web, engine.worker, engine.routines, engine.clock,
         ServerConnect::Options{.url = settings.server("game"), .signatureKey = settings.key("game")});
 }
 

@@ -3,6 +3,7 @@
 #include "Driver.h"
 #include "content/CanvasSetup.h"
 #include "level/LevelManager.h"
+#include "render/Visuals.h"
 
 LevelManager& LevelPlayer::level() const { return *LevelManager::of(m_driver.engine().scene); }
 Quorb::Board& LevelPlayer::board() const { return *level().board(); }

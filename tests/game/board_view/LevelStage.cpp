@@ -2,6 +2,7 @@
 
 #include "GameComponents.h"
 #include "board_view/ScreenFit.h"
+#include "render/Visuals.h"
 #include "ui/Canvas.h"
 #include "ui/LTAnimation.h"
 

@@ -9,6 +9,7 @@
 #include "level/LevelManager.h"
 #include "player/Chest.h"
 #include "player/MonotonicTimer.h"
+#include "sound/Sounds.h"
 
 #include <gtest/gtest.h>
 

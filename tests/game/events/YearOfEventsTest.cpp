@@ -42,7 +42,7 @@ struct World {
             .writable = engine.writable},
         types};
     MonotonicTimer& clock = engine.scene.create("clock").add<MonotonicTimer>();
-    Quorb::ServerConnect server{engine.web, *engine.worker, engine.routines, engine.clock, {}};
+    Quorb::ServerConnect server{engine.web, engine.worker, engine.routines, engine.clock, {}};
     VantrelPrefs prefs{folder.path(), engine.crashes};
     Program program{engine, assets, clock, server, prefs, {}};
 

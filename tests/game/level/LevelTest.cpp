@@ -4,6 +4,7 @@
 #include "LevelPlayer.h"
 #include "board_view/BoardDrawer.h"
 #include "level/LevelManager.h"
+#include "render/Visuals.h"
 #include "ui/Canvas.h"
 
 #include <gtest/gtest.h>

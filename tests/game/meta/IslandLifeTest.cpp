@@ -8,6 +8,7 @@
 #include "meta/WispAnimation.h"
 #include "quests/IslandLessons.h"
 #include "render/MeshRenderer.h"
+#include "render/Visuals.h"
 #include "ui/MovingCameraBlocker.h"
 
 #include <gtest/gtest.h>

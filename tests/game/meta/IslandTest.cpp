@@ -1,4 +1,5 @@
 #include "game/GameStage.h"
+#include "render/Visuals.h"
 #include "support/ExpectLog.h"
 
 #include "content/CanvasSetup.h"

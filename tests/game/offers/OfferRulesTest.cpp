@@ -1,5 +1,6 @@
 // Who may buy which offer, and for how long.
 
+#include "device/CrashReports.h"
 #include "offers/OfferRules.h"
 #include "offers/OfferCache.h"
 #include "support/TemporaryFolder.h"

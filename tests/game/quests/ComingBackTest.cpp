@@ -9,6 +9,7 @@
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
 #include "quests/QuestsManager.h"
+#include "render/Visuals.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>

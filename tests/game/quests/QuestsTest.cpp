@@ -7,6 +7,7 @@
 #include "meta/MetaGame.h"
 #include "quests/IslandLessons.h"
 #include "quests/QuestsManager.h"
+#include "render/Visuals.h"
 
 #include <gtest/gtest.h>
 

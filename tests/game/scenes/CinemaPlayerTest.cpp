@@ -4,6 +4,7 @@
 #include "meta/IslandNavigation.h"
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
+#include "sound/Sounds.h"
 #include "support/ExpectLog.h"
 
 #include <gtest/gtest.h>

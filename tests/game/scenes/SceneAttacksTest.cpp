@@ -2,6 +2,8 @@
 // should.
 
 #include "game/GameStage.h"
+#include "render/Visuals.h"
+#include "render/Window.h"
 #include "support/GameServer.h"
 
 #include "Story.h"

@@ -2,6 +2,7 @@
 
 #include "game/GameStage.h"
 
+#include "input/Presses.h"
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
 
