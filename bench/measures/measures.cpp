@@ -1,4 +1,5 @@
 #include "LevelPlayer.h"
+#include "OwnFolders.h"
 #include "board/BenchLevel.h"
 #include "content/AssetManager.h"
 #include "events/GameEventsManager.h"
@@ -84,7 +85,7 @@ double memoryInUse() {  // of this process, in megabytes; libraries lie in files
 constexpr ScreenSettings screen{.width = 1560, .height = 720};
 
 Engine::Options emptyWindow(const Path& folder) {
-    setResourceFolder(Path(PROGRAM_FOLDER) / "resources");
+    setResourceFolder(programFolder() / "resources");
     return {.settings = {.screen = screen}, .writable = folder, .offScreen = true};
 }
 
@@ -416,7 +417,7 @@ std::vector<Measure> questMeasures() {
 
 // The program without what debuggers need, and all content beside it.
 std::vector<Measure> packageMeasures() {
-    const Path folder = PROGRAM_FOLDER;
+    const Path folder = programFolder();
     const TemporaryFolder scratch;
     const Path stripped = scratch.path() / "quorb";
     const std::string command =

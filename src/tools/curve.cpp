@@ -11,6 +11,7 @@
 
 #include "run/Curve.h"
 #include "Board.h"
+#include "OwnFolders.h"
 #include "Parallel.h"
 #include "Report.h"
 #include "SimpleSolver.h"
@@ -30,7 +31,7 @@
 namespace {
 
 constexpr int games = 100;
-const Path folder = Path(CONTENT_FOLDER) / "levels";
+const Path folder = contentFolder() / "levels";
 
 struct Entry {
     std::string name;

@@ -8,6 +8,7 @@
 // these games. Who has won all of them plays hard ones again, as the arena has them: they cost lives and moves and bring no
 // coins. What somebody does with his coins are the few rules of `Person::play`.
 
+#include "OwnFolders.h"
 #include "Parallel.h"
 #include "QuestTable.h"
 #include "content/Sheet.h"
@@ -57,7 +58,7 @@ void addLevel(std::vector<PlayedLevel>& levels, const Path& folder, const std::s
 }
 
 std::vector<PlayedLevel> playLevels(const std::vector<Path>& later) {
-    const Path folder = Path(CONTENT_FOLDER) / "levels";
+    const Path folder = contentFolder() / "levels";
     std::vector<PlayedLevel> levels;
     const std::string difficulties = readTextFile(folder / "LevelsDifficulty.txt").value();
     for (const std::string& name : splitLines(readTextFile(folder / "LevelsDescriptor.txt").value()))
@@ -147,7 +148,7 @@ struct Balance {
 std::map<int, int> chapterEnds() {
     std::map<int, int> ends;
     int stars = 0, chapter = 0;
-    const QuestTable quests(CONTENT_FOLDER);
+    const QuestTable quests(contentFolder());
     for (const QuestRow& quest : quests.rows()) {
         if (quest.chapter() != chapter && stars > 0) ends[stars] = chapter;
         chapter = quest.chapter();
@@ -419,7 +420,7 @@ std::string drawn(const std::vector<std::vector<Life>>& both) {
 }  // namespace
 
 int main(int argc, char** argv) try {
-    Path balance = Path(CONTENT_FOLDER) / "balance", picture;
+    Path balance = contentFolder() / "balance", picture;
     std::vector<Path> later;
     for (int i = 1; i < argc; ++i)
         if (const std::string word = argv[i]; word == "--balance" && i + 1 < argc)

@@ -2,6 +2,7 @@
 
 #include "Folder.h"
 #include "GameComponents.h"
+#include "OwnFolders.h"
 #include "base/Log.h"
 #include "data/Digest.h"
 #include "packs/AssetStore.h"
@@ -148,7 +149,7 @@ TEST(ContentBuild, ATextThatSomePlayersCannotReadIsAFault) {
 }
 
 TEST(ContentBuild, ATranslationWithoutRoomIsNamed) {
-    const ContentFolder folder{{"fonts.json", *readTextFile(Path(CONTENT_FOLDER) / "fonts.json")},
+    const ContentFolder folder{{"fonts.json", *readTextFile(contentFolder() / "fonts.json")},
         {"language/game.tsv", "English\tRu\nSkip\tПропустить\n"}, {"templates/A.json", R"({"children": [
             {"name": "Narrow", "rect": {"size": [80, 40]}, "LocalizationTextComponent": {"text": "Skip", "size": 30}},
             {"name": "Wide", "rect": {"size": [240, 40]}, "LocalizationTextComponent": {"text": "Skip", "size": 30}},

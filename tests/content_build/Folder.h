@@ -1,5 +1,6 @@
 #pragma once
 
+#include "OwnFolders.h"
 #include "files/Files.h"
 #include "support/TemporaryFolder.h"
 
@@ -13,7 +14,7 @@ public:
         add("palette.json", R"({"steps": ["light", "", "dark"], "sea": ["#aaffff", "#00ffff", "#006666"]})");
         add("packs.json", R"({"atlases": {"all": ["dots/*"]}, "packs": {"island.uab": ["island/*"]}})");
         for (const char* file : {"core.py", "draw.py", "measure.py", "shapes.py", "sources.py"})
-            add(Path("drawings") / file, readTextFile(Path(CONTENT_FOLDER) / "drawings" / file).value());
+            add(Path("drawings") / file, readTextFile(contentFolder() / "drawings" / file).value());
         add("drawings/frames.json", R"({"dots/round": [-6, -4, 12, 8]})");
         add("drawings/sizes.json", "{}");
         for (const auto& [name, text] : files) add(name, text);

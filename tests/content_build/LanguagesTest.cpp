@@ -1,6 +1,7 @@
 #include "Languages.h"
 
 #include "Folder.h"
+#include "OwnFolders.h"
 #include "text/Text.h"
 
 #include <gtest/gtest.h>
@@ -11,12 +12,11 @@ namespace {
 
 // The content build sees the texts of templates; those that code says are found here.
 TEST(Languages, HaveWhatCodeSaysToPlayers) {
-    const Languages languages(CONTENT_FOLDER);
+    const Languages languages(contentFolder());
     const std::regex said(
         R"re((?:L::t|ShowFlyingMessage)\(\s*(?:[^"();]*\?\s*)?"([^"]+)"(?:\s*:\s*"([^"]+)")?)re");
     int seen = 0;
-    for (const auto& file :
-        std::filesystem::recursive_directory_iterator(Path(CONTENT_FOLDER) / "../src/game")) {
+    for (const auto& file : std::filesystem::recursive_directory_iterator(contentFolder() / "../src/game")) {
         if (file.path().extension() != ".cpp") continue;
         const std::string code =
             std::regex_replace(*readTextFile(file.path()), std::regex(R"("\s*\n\s*")"), "");

@@ -1,5 +1,7 @@
 // Features may include each other in one direction only.
 
+#include "OwnFolders.h"
+
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -24,7 +26,7 @@ Includes ringsIn(Includes folders) {
 }
 
 TEST(FoldersTest, IncludeEachOtherWithoutRings) {
-    const std::filesystem::path game = std::filesystem::path(CONTENT_FOLDER).parent_path() / "src/game";
+    const std::filesystem::path game = contentFolder().parent_path() / "src/game";
     Includes folders;
     for (const auto& file : std::filesystem::recursive_directory_iterator(game)) {
         const std::string folder = *file.path().lexically_relative(game).begin();

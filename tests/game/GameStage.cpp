@@ -1,6 +1,7 @@
 #include "game/GameStage.h"
 
 #include "Game.h"
+#include "OwnFolders.h"
 #include "content/AssetManager.h"
 #include "lessons/BlockersTutorial.h"
 #include "lessons/LevelTutorials.h"
@@ -18,9 +19,9 @@ namespace {
 Engine::Options optionsFor(const Path& folder, const GameStageOptions& options) {
     if (!options.player.empty()) copyFolder(options.player, folder);
     if (options.fetched)
-        for (const auto& pack : std::filesystem::directory_iterator(Path(PROGRAM_FOLDER) / "server"))
+        for (const auto& pack : std::filesystem::directory_iterator(programFolder() / "server"))
             std::filesystem::create_symlink(pack.path(), folder / pack.path().filename());
-    setResourceFolder(Path(PROGRAM_FOLDER) / "resources");
+    setResourceFolder(programFolder() / "resources");
     if (options.agreed) replaceFile(folder / "gdpr", "agreed");
     FileMap<std::string, std::string> servers = options.servers;
     if (!options.gameServer.empty()) servers["game"] = options.gameServer;
@@ -31,7 +32,7 @@ Engine::Options optionsFor(const Path& folder, const GameStageOptions& options) 
                 .online = options.online,
                 .screen = options.screen},
         .writable = folder,
-        .shipped = options.content.empty() ? Path(PROGRAM_FOLDER) / "content" : options.content,
+        .shipped = options.content.empty() ? programFolder() / "content" : options.content,
         .appVersion = "1.0.0",
         .offScreen = true,
         .openLink = [links = options.links](const std::string& url) {

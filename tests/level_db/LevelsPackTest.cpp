@@ -2,6 +2,7 @@
 
 #include "LevelsPack.h"
 #include "LevelPlayer.h"
+#include "OwnFolders.h"
 #include "TestDatabase.h"
 #include "TestUploadServer.h"
 #include "game/GameStage.h"
@@ -53,7 +54,7 @@ protected:
         sql.commit();
     }
 
-    const Path shipped = Path(PROGRAM_FOLDER) / "content";
+    const Path shipped = programFolder() / "content";
     const std::string production{LevelsDb::ProductionDb};
     const TestUploadServer& server = TestUploadServer::shared();
     TemporaryFolder folder;

@@ -1,4 +1,5 @@
 #include "TestUploadServer.h"
+#include "OwnFolders.h"
 
 #include <chrono>
 #include <sstream>
@@ -15,7 +16,7 @@ TestUploadServer::TestUploadServer()
           .ftpHost = "127.0.0.1",
           .user = "pip@example.org",
           .password = "ninechars"},
-      m_program({"/usr/bin/python3", TESTS_FOLDER "/level_db/upload_server.py", folder(), settings.user,
+      m_program({"/usr/bin/python3", testsFolder() / "level_db/upload_server.py", folder(), settings.user,
                     settings.password},
           m_folder / "said") {
     std::filesystem::create_directories(folder());

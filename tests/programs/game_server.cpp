@@ -5,6 +5,7 @@
 //     game_server FOLDER             goes on from what lies there
 //     game_server FOLDER 8101        at another port
 
+#include "OwnFolders.h"
 #include "support/departments/BackOffice.h"
 #include "support/departments/Calendar.h"
 #include "support/departments/Clubs.h"
@@ -29,7 +30,7 @@ void sayWhatRuns(GameServer& server) {
 
 // What games fetch while they run: islands.
 void serveContent(GameServer& server) {
-    for (const auto& pack : std::filesystem::directory_iterator(Path(PROGRAM_FOLDER) / "server"))
+    for (const auto& pack : std::filesystem::directory_iterator(programFolder() / "server"))
         server.serve("/" + pack.path().filename().string(), [file = pack.path()](const auto&) {
             return TestServer::Reply{.body = readTextFile(file).value_or("")};
         });
@@ -47,13 +48,13 @@ int main(int argc, char** argv) {
         std::fflush(stdout);
     };
     serveContent(server);
-    fmt::print(
-        "In the settings.json of each game: {{\"servers\": {{\"game\": \"{0}\", \"content\": \"{4}\", \"backOffice\": "
-        "\"{1}\"}},\n"
-        "    \"keys\": {{\"backOffice\": \"{2}\", \"backOfficeSalt\": \"{3}\"}}}}\n"
-        "What games report is told here as it comes.\n"
-        "A number pushes the server's clock on by so many hours: games see it when they are started.\n"
-        "Enter ends it.\n",
+    fmt::print("In the settings.json of each game: {{\"servers\": {{\"game\": \"{0}\", \"content\": \"{4}\", "
+               "\"backOffice\": "
+               "\"{1}\"}},\n"
+               "    \"keys\": {{\"backOffice\": \"{2}\", \"backOfficeSalt\": \"{3}\"}}}}\n"
+               "What games report is told here as it comes.\n"
+               "A number pushes the server's clock on by so many hours: games see it when they are started.\n"
+               "Enter ends it.\n",
         server.url(), reports, BackOffice::token(), BackOffice::salt,
         server.url().substr(0, server.url().size() - 1));
     server.department<Calendar>()->beginYear();

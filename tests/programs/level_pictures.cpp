@@ -7,6 +7,7 @@
 
 #include "LevelMoments.h"
 #include "LevelPlayer.h"
+#include "OwnFolders.h"
 #include "lessons/LevelTutorials.h"
 #include "level/LevelManager.h"
 #include "level/LevelPicture.h"
@@ -23,7 +24,7 @@ public:
     explicit Reader(const GameStageOptions& options) : m_stage(options) {}
 
     void meet(int number, const std::string& name, bool looks) {
-        const Path file = Path(CONTENT_FOLDER) / "levels" / (name + ".level");
+        const Path file = contentFolder() / "levels" / (name + ".level");
         m_stage.set(WhiteboardPredefinedId::CURRENT_LEVEL, number);
         if (!m_stage.game().feature<LevelManager>())
             m_stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);
@@ -52,7 +53,7 @@ int main(int argc, char** argv) {
     int width = 0, height = 0;
     if (argc != 5 || std::sscanf(argv[4], "%dx%d", &width, &height) != 2)
         return std::puts("usage: level_pictures FOLDER FROM TO WIDTHxHEIGHT"), 2;
-    const std::string list = readTextFile(Path(CONTENT_FOLDER) / "levels/LevelsDescriptor.txt").value();
+    const std::string list = readTextFile(contentFolder() / "levels/LevelsDescriptor.txt").value();
     Reader reader({.pictures = argv[1], .screen = {.width = width, .height = height}, .lessons = true});
     int number = 0;
     for (const std::string& name : splitLines(list))

@@ -5,6 +5,7 @@
 //     place_things Windmill FOLDER      on the island where the player is whose files lie there
 
 #include "Engine.h"
+#include "OwnFolders.h"
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
@@ -54,7 +55,7 @@ Routine layOut(Engine& engine, std::string name) {
 
 int main(int argc, char** argv) {
     if (argc < 2) return std::puts("usage: place_things NAME [FOLDER]"), 2;
-    const Path program = PROGRAM_FOLDER;
+    const Path program = programFolder();
     const TemporaryFolder player;
     if (argc > 2) copyFolder(argv[2], player.path());
     replaceFile(player / "gdpr", "agreed");

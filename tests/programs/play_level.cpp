@@ -8,6 +8,7 @@
 
 #include "game/board_view/LevelStage.h"
 
+#include "OwnFolders.h"
 #include "QuorbSimulator.h"
 #include "level/LevelPicture.h"
 #include "run/GreedyPlayer.h"
@@ -19,7 +20,7 @@ namespace {
 Level levelNamed(const std::string& name) {
     const bool isFile = name.find('/') != name.npos;
     const std::optional<std::string> text =
-        readTextFile(isFile ? Path(name) : Path(CONTENT_FOLDER) / "levels" / (name + ".level"));
+        readTextFile(isFile ? Path(name) : contentFolder() / "levels" / (name + ".level"));
     if (!text) throw std::runtime_error("there is no level " + name);
     return readLevelPicture(*text, name);
 }

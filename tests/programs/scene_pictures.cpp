@@ -8,6 +8,7 @@
 
 #include "game/GameStage.h"
 
+#include "OwnFolders.h"
 #include "content/AssetManager.h"
 #include "data/Bytes.h"
 #include "meta/MetaGame.h"
@@ -39,7 +40,7 @@ void add(std::vector<PlayedScene>& scenes, int quest, std::string_view text) {
 
 std::vector<PlayedScene> allScenes() {
     std::vector<PlayedScene> scenes;
-    const std::shared_ptr<Pack> shipped = Pack::open(Path(PROGRAM_FOLDER) / "content/ballance.uab");
+    const std::shared_ptr<Pack> shipped = Pack::open(programFolder() / "content/ballance.uab");
     for (const std::string_view key : shipped->keys()) {
         int quest = 0;
         if (std::sscanf(std::string(key).c_str(), "Assets/Bundles/Quest/QuestData/Configs_%d.json", &quest) ==

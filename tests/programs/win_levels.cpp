@@ -8,6 +8,7 @@
 
 #include "Crew.h"
 #include "LevelPlayer.h"
+#include "OwnFolders.h"
 #include "Story.h"
 #include "base/Log.h"
 #include "level/LevelManager.h"
@@ -52,7 +53,7 @@ void winLevel(Diary& diary, int number) {
 
 int main(int argc, char** argv) try {
     if (argc < 2) return std::puts("usage: win_levels FOLDER [FROM[-TO]...]"), 2;
-    const auto list = readTextFile(Path(CONTENT_FOLDER) / "levels/LevelsDescriptor.txt").value();
+    const auto list = readTextFile(contentFolder() / "levels/LevelsDescriptor.txt").value();
     std::vector<std::string> asked(argv + 2, argv + argc);
     if (asked.empty()) asked.push_back(fmt::format("1-{}", splitLines(list).size()));
     Crew crew(argv[1]);

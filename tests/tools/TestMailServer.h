@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ChildProgram.h"
+#include "OwnFolders.h"
 #include "ReportMail.h"
 #include "support/TemporaryFolder.h"
 #include "text/Text.h"
@@ -30,7 +31,7 @@ public:
     [[nodiscard]] std::string inbox() const { return readTextFile(m_folder / "mail").value_or("nothing"); }
 
 private:
-    ChildProgram m_program{{"/usr/bin/python3", TESTS_FOLDER "/tools/mail_server.py", m_folder.path(),
+    ChildProgram m_program{{"/usr/bin/python3", testsFolder() / "tools/mail_server.py", m_folder.path(),
                                settings.account, settings.password},
         m_folder / "said"};
 };

@@ -1,4 +1,5 @@
 #include "../tests/game/board_view/LevelStage.h"
+#include "OwnFolders.h"
 #include "level/LevelPicture.h"
 #include "render/Gl.h"
 #include "render/Painter.h"
@@ -12,7 +13,7 @@ namespace {
 // Our own work alone: the functions that draw are empty.
 LevelStage& stage() {
     static LevelStage stage(
-        readLevelPicture(readTextFile(Path(CONTENT_FOLDER) / "levels/crab.level").value(), "crab"),
+        readLevelPicture(readTextFile(contentFolder() / "levels/crab.level").value(), "crab"),
         {.number = 10});
     static const bool emptied = (unloadGl(), true);
     benchmark::DoNotOptimize(emptied);

@@ -1,3 +1,4 @@
+#include "OwnFolders.h"
 #include "files/Files.h"
 #include "level/LevelPicture.h"
 #include "run/CasualPlayer.h"
@@ -14,7 +15,7 @@ using enum EPieceType;
 
 namespace {
 
-const Path folder = Path(CONTENT_FOLDER) / "levels";
+const Path folder = contentFolder() / "levels";
 
 std::vector<std::string> levelNames() {
     return splitLines(readTextFile(folder / "LevelsDescriptor.txt").value());

@@ -1,5 +1,6 @@
 #include "model/Editor.h"
 
+#include "OwnFolders.h"
 #include "base/Log.h"
 #include "base/Random.h"
 #include "files/Files.h"
@@ -37,7 +38,7 @@ std::vector<std::string> complaints(const std::string& json) {
 
 std::vector<std::filesystem::path> allLevels() {
     std::vector<std::filesystem::path> found;
-    for (const char* folder : {CONTENT_FOLDER "/levels", CONTENT_FOLDER "/../tests/levels"})
+    for (const Path& folder : {contentFolder() / "levels", testsFolder() / "levels"})
         for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
             if (entry.path().extension() == ".level") found.push_back(entry.path());
     return found;

@@ -1,4 +1,5 @@
 #include "screen/DeskScreen.h"
+#include "OwnFolders.h"
 
 #include "../../level_db/Cutter.h"
 #include "../../level_db/TestDatabase.h"
@@ -66,7 +67,7 @@ protected:
         return person.need(text).getBelow<Text>()->text();
     }
 
-    static const inline Path program = PROGRAM_FOLDER;
+    static const inline Path program = programFolder();
     TemporaryFolder folder;
     EditorSettings settings;
     Cutter line{server()};

@@ -1,3 +1,4 @@
+#include "OwnFolders.h"
 #include "support/ExpectLog.h"
 
 #include "content/BalanceSheets.h"
@@ -200,7 +201,7 @@ TEST(BalanceSheets, SegmentsAndOrdersOfTiles) {
 // The numbers that the game ships with.
 class Balance : public testing::Test {
 protected:
-    const Path folder = Path(CONTENT_FOLDER) / "balance";
+    const Path folder = contentFolder() / "balance";
     const BalanceFiles files = convertBalance(folder);
     const BallanceData costs = made<BallanceData>(files, "CostData.json");
     const RewardData rewards = made<RewardData>(files, "BalanceRewardData.json");
@@ -271,8 +272,8 @@ TEST_F(Balance, PacksAndOffersAreWorthWhatTheirRibbonsSay) {
             {PICKAXE_COUNT, pack.pick}};
         EXPECT_GT(timesItsPrice(pack.offerFinalPrice, pack.gold, boosters), 1) << pack.id;
     }
-    const auto offers = offersFrom(
-        readTextFile(Path(CONTENT_FOLDER) / "special_offer/SpecialOffers_SpecialOffers.json").value());
+    const auto offers =
+        offersFrom(readTextFile(contentFolder() / "special_offer/SpecialOffers_SpecialOffers.json").value());
     ASSERT_TRUE(offers);
     for (const SpecialOffer& offer : offers->SpecialOffers) {
         const float times = timesItsPrice(offer.finalPrice, offer.coins, offer.bonusItems);
@@ -287,7 +288,7 @@ TEST_F(Balance, GoalsOfAllLevelsHaveNames) {
     std::set<EPieceType> named;
     for (const PieceTutorialData& piece : pieces)
         if (!piece.InGameName.empty()) named.insert(piece.pieceType);
-    for (const auto& file : std::filesystem::directory_iterator(Path(CONTENT_FOLDER) / "levels")) {
+    for (const auto& file : std::filesystem::directory_iterator(contentFolder() / "levels")) {
         if (file.path().extension() != ".level") continue;
         const Level level =
             readLevelPicture(readTextFile(file.path()).value(), file.path().filename().string());
@@ -299,7 +300,7 @@ TEST_F(Balance, GoalsOfAllLevelsHaveNames) {
 // Where a task's levels are still to come, the last ones stand for them.
 TEST_F(Balance, ADailyTaskAsksForWhatEverySecondLevelHas) {
     constexpr std::size_t atLeast = 30;
-    const Path levels = Path(CONTENT_FOLDER) / "levels";
+    const Path levels = contentFolder() / "levels";
     const std::vector<std::string> names = splitLines(readTextFile(levels / "LevelsDescriptor.txt").value());
     const auto tasks = made<ChallengesBallanceData>(files, "Challenges.json").Challenges;
     EXPECT_GT(tasks.size(), 20u);

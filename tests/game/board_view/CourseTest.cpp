@@ -1,5 +1,6 @@
 #include "LevelStage.h"
 
+#include "OwnFolders.h"
 #include "level/LevelPicture.h"
 #include "render/Gl.h"
 #include "run/GreedyPlayer.h"
@@ -13,7 +14,7 @@ namespace {
 
 // The levels of the game, and those of the tests: one for each family of elements.
 std::vector<std::string> levelFiles() {
-    const Path content = CONTENT_FOLDER, ownLevels = content.parent_path() / "tests/levels";
+    const Path content = contentFolder(), ownLevels = content.parent_path() / "tests/levels";
     std::vector<std::string> files;
     for (const std::string& name : splitLines(readTextFile(content / "levels/LevelsDescriptor.txt").value()))
         files.push_back(content / "levels" / (name + ".level"));

@@ -1,6 +1,7 @@
 #include "LevelStage.h"
 
 #include "GameComponents.h"
+#include "OwnFolders.h"
 #include "board_view/ScreenFit.h"
 #include "render/Visuals.h"
 #include "ui/Canvas.h"
@@ -8,7 +9,7 @@
 
 namespace {
 
-const Path program = PROGRAM_FOLDER;
+const Path program = programFolder();
 
 Engine::Options engineOptions(const LevelStage::Options& options) {
     setResourceFolder(program / "resources");

@@ -1,5 +1,6 @@
 // The popup of clubs, pressed by two players who meet on one server.
 
+#include "OwnFolders.h"
 #include "club_pages/BannedWords.h"
 #include "club_pages/ClubMembers.h"
 #include "club_pages/PlainText.h"
@@ -294,7 +295,7 @@ TEST(ClubTextsTest, NoLanguageIsRefused) {
     GameStage stage;
     const BannedWords banned(stage.game().assetManager);
     int lines = 0;
-    for (const auto& file : std::filesystem::recursive_directory_iterator(Path(CONTENT_FOLDER) / "language"))
+    for (const auto& file : std::filesystem::recursive_directory_iterator(contentFolder() / "language"))
         for (const std::string& line : splitLines(readTextFile(file.path()).value_or(""))) {
             EXPECT_TRUE(banned.allow(line)) << line;
             ++lines;

@@ -4,6 +4,7 @@
 
 #include "LevelMoments.h"
 #include "LevelPlayer.h"
+#include "OwnFolders.h"
 #include "events/GameEventsManager.h"
 #include "level/LevelManager.h"
 #include "player/MonotonicTimer.h"
@@ -17,7 +18,7 @@ using enum WhiteboardPredefinedId;
 class EventsInLevelsTest : public testing::Test, protected GameStage {
 protected:
     EventsInLevelsTest()
-        : GameStage({.pictures = Path(PROGRAM_FOLDER) / "pictures/events",
+        : GameStage({.pictures = programFolder() / "pictures/events",
               .screen = {.width = 960, .height = 432},
               .wholeIsland = true}) {}
     void come(std::int64_t utcSeconds) {

@@ -2,6 +2,7 @@
 
 #include "game/GameStage.h"
 
+#include "OwnFolders.h"
 #include "Story.h"
 #include "events/GameEventsManager.h"
 #include "net/protocol/SessionRecords.h"
@@ -17,7 +18,7 @@ using enum WhiteboardPredefinedId;
 class EventsPanelTest : public testing::Test, protected GameStage {
 protected:
     EventsPanelTest()
-        : GameStage({.pictures = Path(PROGRAM_FOLDER) / "pictures/events-page",
+        : GameStage({.pictures = programFolder() / "pictures/events-page",
               .screen = {.width = 960, .height = 432},
               .wholeIsland = true,
               .story = true}) {

@@ -1,5 +1,6 @@
 // A year of somebody who plays, travels, stays away for weeks, and whose game is cut off at any save.
 
+#include "OwnFolders.h"
 #include "support/TemporaryFolder.h"
 
 #include "Engine.h"
@@ -30,8 +31,7 @@ constexpr int newYear = 1'798'416'000;  // 2026-12-28, with which the calendar b
 // A program that has nothing but live events, and starts in no time.
 struct World {
     TemporaryFolder folder;
-    Engine engine{
-        {.writable = folder.path(), .shipped = Path(PROGRAM_FOLDER) / "content", .offScreen = true}};
+    Engine engine{{.writable = folder.path(), .shipped = programFolder() / "content", .offScreen = true}};
     ComponentTypes types = gameComponents();
     AssetManager assets{engine.scene,
         {.web = engine.web,
@@ -83,7 +83,7 @@ private:
 
 class YearOfEvents : public testing::Test {
 protected:
-    static void SetUpTestSuite() { setResourceFolder(Path(PROGRAM_FOLDER) / "resources"); }
+    static void SetUpTestSuite() { setResourceFolder(programFolder() / "resources"); }
 
     void begin(int cutAtSave = -1) {
         session.reset();

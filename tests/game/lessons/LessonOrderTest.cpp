@@ -1,3 +1,4 @@
+#include "OwnFolders.h"
 #include "content/BalanceData.h"
 #include "files/Files.h"
 #include "lessons/BlockersTutorial.h"
@@ -14,7 +15,7 @@ using enum EPieceType;
 
 namespace {
 
-const Path content = CONTENT_FOLDER;
+const Path content = contentFolder();
 
 std::set<EPieceType> kindsIn(const std::string& level) {
     const std::string text = readTextFile(content / "levels" / (level + ".level")).value();

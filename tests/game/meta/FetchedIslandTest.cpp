@@ -2,6 +2,7 @@
 
 #include "game/GameStage.h"
 
+#include "OwnFolders.h"
 #include "content/AssetManager.h"
 #include "data/Digest.h"
 #include "meta/MetaGame.h"
@@ -38,7 +39,7 @@ public:
 private:
     TestServer::Reply answer(const TestServer::Request& request) {
         const std::string name = request.path.substr(1, request.path.find('?') - 1);
-        const std::optional<std::string> pack = readTextFile(Path(PROGRAM_FOLDER) / "server" / name);
+        const std::optional<std::string> pack = readTextFile(programFolder() / "server" / name);
         if (!pack) return {.status = 404};
         const std::scoped_lock lock(m_mutex);
         m_asked.push_back(name);
@@ -144,7 +145,7 @@ TEST_F(FetchedIsland, AQuestFetchesItWithAProgressBarAndPlaysThere) {
 
 // The disk has lost one pack, and half of another; and the server isn't well, the first time.
 TEST_F(FetchedIsland, AStartThereFetchesWhatIsMissingOrDamaged) {
-    const Path packs = Path(PROGRAM_FOLDER) / "server";
+    const Path packs = programFolder() / "server";
     const std::string whole = "island_3_decorations.uab", half = "island_3_metagameitems.uab",
                       missing = "island_3_metagameitems_ea.uab";
     {

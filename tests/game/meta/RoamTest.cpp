@@ -1,5 +1,6 @@
 #include "game/scenes/SceneStage.h"
 
+#include "OwnFolders.h"
 #include "base/Random.h"
 #include "meta/MetagameItem.h"
 #include "packs/Pack.h"
@@ -25,7 +26,8 @@ public:
         for (const std::string_view key : m_shipped->keys())
             if (constexpr std::string_view scene = "Assets/Bundles/Quest/QuestData/Configs_";
                 key.starts_with(scene))
-                m_scenes.emplace_back(*numberFrom<int>(key.substr(scene.size(), key.find('.') - scene.size())), key);
+                m_scenes.emplace_back(
+                    *numberFrom<int>(key.substr(scene.size(), key.find('.') - scene.size())), key);
         begin();
     }
 
@@ -70,7 +72,8 @@ public:
     void travel() {
         tryToPress("ButtonMap");
         wait(0.6);
-        tryToPress(oneOf({"badgeArea01", "badgeArea05", "badgeArea06", "badgeArea08", "badgeArea09", "badgeArea11"}));
+        tryToPress(oneOf(
+            {"badgeArea01", "badgeArea05", "badgeArea06", "badgeArea08", "badgeArea09", "badgeArea11"}));
         wait(random.range(0.f, 1.f));
     }
     void watchAScene() {
@@ -158,7 +161,7 @@ public:
     LooseRandom random{static_cast<std::uint32_t>(GetParam())};
 
 private:
-    std::shared_ptr<Pack> m_shipped = Pack::open(Path(PROGRAM_FOLDER) / "content/ballance.uab");
+    std::shared_ptr<Pack> m_shipped = Pack::open(programFolder() / "content/ballance.uab");
     std::vector<std::pair<int, std::string>> m_scenes;
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "OwnFolders.h"
 #include "packs/Pack.h"
 #include "quests/Quest.h"
 #include "support/TemporaryFolder.h"
@@ -10,7 +11,7 @@
 class OtherStory {
 public:
     explicit OtherStory(const std::function<void(std::vector<Quest>& chapter)>& change) {
-        const Path shipped = Path(PROGRAM_FOLDER) / "content";
+        const Path shipped = programFolder() / "content";
         for (const auto& file : std::filesystem::directory_iterator(shipped))
             std::filesystem::create_symlink(file.path(), m_folder / file.path().filename().string());
         const auto balance = Pack::open(shipped / "ballance.uab");

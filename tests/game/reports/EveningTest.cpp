@@ -3,6 +3,7 @@
 #include "game/reports/Reported.h"
 
 #include "LevelPlayer.h"
+#include "OwnFolders.h"
 #include "Story.h"
 #include "level/LevelManager.h"
 #include "text/Text.h"
@@ -108,14 +109,14 @@ std::vector<std::string> outlineOf(const std::string& story) {
 class EveningTest : public Reported {
 protected:
     GameStageOptions evening(const Path& player = {}) {
-        return with({.pictures = Path(PROGRAM_FOLDER) / "pictures" / "evening",
+        return with({.pictures = programFolder() / "pictures" / "evening",
             .firstScreen = true,
             .agreed = false,
             .lessons = true,
             .story = true,
             .player = player,
             .gameServer = server.url(),
-            .localStore = Path(CONTENT_FOLDER) / "../docs/local-store.json"});
+            .localStore = contentFolder() / "../docs/local-store.json"});
     }
 };
 
@@ -142,9 +143,9 @@ TEST_F(EveningTest, ReadsAsAStory) {
     GameStage next(evening(kept / "player"));
     next.driver.wait(10);
 
-    const Path heard = Path(PROGRAM_FOLDER) / "pictures" / "evening.txt";
+    const Path heard = programFolder() / "pictures" / "evening.txt";
     replaceFile(heard, bytesOf(story()));
-    const auto known = readTextFile(Path(CONTENT_FOLDER) / "../tests/game/reports/evening.txt");
+    const auto known = readTextFile(contentFolder() / "../tests/game/reports/evening.txt");
     EXPECT_EQ(outlineOf(story()), outlineOf(known.value_or("")))
         << "If all of it is meant, copy " << heard << " to this file's folder.";
 }

@@ -1,5 +1,6 @@
 // What the back office hears of each side of the game.
 
+#include "OwnFolders.h"
 #include "game/friends/ScriptedNetwork.h"
 #include "game/reports/Reported.h"
 #include "support/ExpectLog.h"
@@ -166,7 +167,7 @@ TEST_F(RecordsTest, ADownloadOfOffers) {
     const TestServer content([](const TestServer::Request& request) -> TestServer::Reply {
         if (request.path.find("special_offer_version") != std::string::npos) return {.body = "4711"};
         if (request.path.find("special_offer.zip") == std::string::npos) return {.status = 404};
-        const Bytes zip = *readFile(Path(PROGRAM_FOLDER) / "content" / "special_offer.zip");
+        const Bytes zip = *readFile(programFolder() / "content" / "special_offer.zip");
         return {.body = std::string(zip.begin(), zip.end())};
     });
     GameStage stage(with({.servers = {{"content", content.url("")}}}));

@@ -2,6 +2,7 @@
 
 #include "base/Random.h"
 
+#include "OwnFolders.h"
 #include "content/AssetManager.h"
 #include "content/CanvasSetup.h"
 #include "meta/MetaCharacterController.h"
@@ -76,7 +77,7 @@ std::vector<PlayedScene> scenesOf(int area) {
     const auto wanted = [&](int quest) { return QuestIDToArea(quest) == area; };
     if (wanted(110010)) add(110010, everyKindOfNode);
     constexpr std::string_view start = "Assets/Bundles/Quest/QuestData/Configs_";
-    const std::shared_ptr<Pack> shipped = Pack::open(Path(PROGRAM_FOLDER) / "content/ballance.uab");
+    const std::shared_ptr<Pack> shipped = Pack::open(programFolder() / "content/ballance.uab");
     for (const std::string_view key : shipped->keys())
         if (key.starts_with(start))
             if (const auto quest = numberFrom<int>(key.substr(start.size(), key.find('.') - start.size()));
@@ -249,7 +250,7 @@ TEST_P(ScenesEnd, TappedAtRandom) {
 struct Packs {
     TemporaryFolder folder;
     Packs() {
-        for (const auto& file : std::filesystem::directory_iterator(Path(PROGRAM_FOLDER) / "content"))
+        for (const auto& file : std::filesystem::directory_iterator(programFolder() / "content"))
             std::filesystem::create_symlink(file.path(), folder / file.path().filename().string());
     }
 };
