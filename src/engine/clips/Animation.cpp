@@ -1,5 +1,6 @@
 #include "clips/Animation.h"
 
+#include "base/Faults.h"
 #include "scene/Scene.h"
 
 #include <cmath>

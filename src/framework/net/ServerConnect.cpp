@@ -1,5 +1,6 @@
 #include "net/ServerConnect.h"
 
+#include "base/Faults.h"
 #include "base/Log.h"
 #include "data/Digest.h"
 #include "net/protocol/SessionRecords.h"

@@ -1,5 +1,6 @@
 #include "player/MonotonicTimer.h"
 
+#include "base/Faults.h"
 #include "base/Log.h"
 #include "player/Whiteboard.h"
 

@@ -1,5 +1,6 @@
 #include "player/QuestTimeController.h"
 
+#include "base/Faults.h"
 #include "player/MonotonicTimer.h"
 #include "player/Whiteboard.h"
 

@@ -1,5 +1,6 @@
 #include "start/LoadingProgress.h"
 
+#include "base/Faults.h"
 #include "Engine.h"
 #include "Feature.h"
 #include "base/Log.h"

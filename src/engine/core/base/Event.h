@@ -1,17 +1,50 @@
 #pragma once
 
-#include "base/Faults.h"
 #include "base/Ref.h"
 
-#include <algorithm>
 #include <array>
 #include <cstring>
 #include <functional>
 #include <memory>
+#include <typeinfo>
 #include <vector>
 
 // Names one handler of an event, so that it can be detached. A stale one hits nothing.
 enum class HandlerId : std::uint64_t { none = 0 };
+
+// Who is called by an event, whatever the event tells them. What depends on no type stands here, so that it is compiled once.
+class Handlers {
+public:
+    using MethodBytes = std::array<std::byte, 2 * sizeof(void*)>;
+    struct Handler {
+        LifeToken owner;
+        const std::type_info* place = nullptr;  // of the owner, for messages
+        void (*call)() = nullptr;               // the event knows its true type
+        void* target = nullptr;                 // of a method
+        MethodBytes method{};
+        std::shared_ptr<const void> function{};  // where it is no method
+        HandlerId id{};
+    };
+
+    HandlerId attach(Handler handler);
+    bool remove(HandlerId id);
+    bool remove(const void* target, const MethodBytes& method);  // the first of them
+    void removeAll() { m_list.reset(); }
+    [[nodiscard]] bool has(const void* target, const MethodBytes& method) const;
+    [[nodiscard]] bool empty() const;
+
+    // Hands everybody whose owner lives to `call`, with `arguments`.
+    void callAll(void (*call)(const Handler&, void* arguments), void* arguments) const;
+
+private:
+    using List = std::vector<Handler>;
+
+    bool removeAt(List::const_iterator place);
+    List& changed();
+
+    std::shared_ptr<List> m_list;
+    std::uint64_t m_lastId = 0;
+};
 
 // A list of handlers, called synchronously in the order in which they were attached.
 //
@@ -20,12 +53,19 @@ enum class HandlerId : std::uint64_t { none = 0 };
 template <class... Args>
 class Event {
 public:
-    // Calls a method of `owner` for as long as `owner` lives.
+    // Calls a method of `owner` for as long as `owner` lives. It may take fewer arguments than the event has: none, or the first ones.
     template <class Owner, class Base, class... Taken>
     HandlerId connect(Owner* owner, void (Base::*method)(Taken...)) {
-        Base* target = owner;
-        return attach({nextId(), owner->lifeToken(), target, bytesOf(method), &typeid(Owner),
-            [target, method](Args... args) { callWith<Taken...>(target, method, args...); }});
+        const Call call = [](const Handler& handler, const Args&... args) {
+            void (Base::*of)(Taken...);
+            std::memcpy(&of, handler.method.data(), sizeof of);
+            callWith(static_cast<Base*>(handler.target), of, args...);
+        };
+        return m_handlers.attach({.owner = owner->lifeToken(),
+            .place = &typeid(Owner),
+            .call = reinterpret_cast<void (*)()>(call),
+            .target = static_cast<Base*>(owner),
+            .method = bytesOf(method)});
     }
     template <class Owner, class Base, class... Taken>
     HandlerId connectOnce(Owner* owner, void (Base::*method)(Taken...)) {  // attached at most once
@@ -33,103 +73,70 @@ public:
     }
     // Calls `handler` for as long as `owner` lives.
     HandlerId connect(const Tracked& owner, std::function<void(Args...)> handler) {
-        return attach({nextId(), owner.lifeToken(), nullptr, {}, &typeid(owner), std::move(handler)});
+        return attach(owner.lifeToken(), &typeid(owner), std::move(handler));
     }
     // Calls `handler` until it is detached or the event is gone.
     HandlerId connect(std::function<void(Args...)> handler) {
-        return attach({nextId(), {}, nullptr, {}, nullptr, std::move(handler)});
+        return attach({}, nullptr, std::move(handler));
     }
 
     // Takes one entry of this method away; false when there was none.
     template <class Owner, class Base, class... Taken>
     bool disconnect(Owner* owner, void (Base::*method)(Taken...)) {
-        return removeFirst(
-            [target = static_cast<void*>(static_cast<Base*>(owner)), bytes = bytesOf(method)](
-                const Handler& handler) { return handler.target == target && handler.method == bytes; });
+        return m_handlers.remove(static_cast<Base*>(owner), bytesOf(method));
     }
-    bool disconnect(HandlerId id) {
-        return removeFirst([id](const Handler& handler) { return handler.id == id; });
-    }
-    void disconnectAll() { m_handlers.reset(); }
+    bool disconnect(HandlerId id) { return m_handlers.remove(id); }
+    void disconnectAll() { m_handlers.removeAll(); }
 
     template <class Owner, class Base, class... Taken>
     [[nodiscard]] bool isConnected(Owner* owner, void (Base::*method)(Taken...)) const {
-        void* target = static_cast<Base*>(owner);
-        return m_handlers && std::ranges::any_of(*m_handlers, [&](const Handler& handler) {
-            return handler.target == target && handler.method == bytesOf(method) && !handler.owner.gone();
-        });
+        return m_handlers.has(static_cast<Base*>(owner), bytesOf(method));
     }
-    [[nodiscard]] bool empty() const {
-        return !m_handlers ||
-               std::ranges::all_of(*m_handlers, [](const Handler& h) { return h.owner.gone(); });
-    }
+    [[nodiscard]] bool empty() const { return m_handlers.empty(); }
 
     void operator()(Args... args) const {
-        const std::shared_ptr<const Handlers> attachedNow = m_handlers;  // outlives the sender
-        if (!attachedNow) return;
-        for (const Handler& handler : *attachedNow)
-            if (!handler.owner.gone())
-                guarded("event handler", handler.place, [&] { handler.call(args...); });
+        auto callOne = [&](const Handler& handler) {
+            reinterpret_cast<Call>(handler.call)(handler, args...);
+        };
+        m_handlers.callAll(
+            [](const Handler& handler, void* call) { (*static_cast<decltype(callOne)*>(call))(handler); },
+            &callOne);
     }
 
 private:
-    using MethodBytes = std::array<std::byte, 2 * sizeof(void*)>;
-    struct Handler {
-        HandlerId id;
-        LifeToken owner;
-        void* target;
-        MethodBytes method;
-        const std::type_info* place;
-        std::function<void(Args...)> call;
-    };
-    using Handlers = std::vector<Handler>;
+    using Handler = Handlers::Handler;
+    using Call = void (*)(const Handler&, const Args&...);
 
     template <class Method>
-    static MethodBytes bytesOf(Method method) {
-        static_assert(sizeof method <= sizeof(MethodBytes));
-        MethodBytes bytes{};
+    static Handlers::MethodBytes bytesOf(Method method) {
+        static_assert(sizeof method <= sizeof(Handlers::MethodBytes));
+        Handlers::MethodBytes bytes{};
         std::memcpy(bytes.data(), &method, sizeof method);
         return bytes;
     }
-    // A method may take fewer arguments than the event has: none, or the first ones.
-    template <class... Taken, class Target, class Method>
-    static void callWith(Target* target, Method method, const Args&... args) {
-        auto all = std::forward_as_tuple(args...);
-        [&]<std::size_t... I>(std::index_sequence<I...>) {
-            (target->*method)(static_cast<Taken>(std::get<I>(all))...);
+    template <class Target, class... Taken, class... Given>
+    static void callWith(Target* target, void (Target::*method)(Taken...), Given&... args) {
+        if constexpr (sizeof...(Taken) == 0) {
+            (target->*method)();
+        } else if constexpr (sizeof...(Taken) == sizeof...(Given)) {
+            (target->*method)(static_cast<Taken>(args)...);
+        } else {
+            auto all = std::forward_as_tuple(args...);
+            [&]<std::size_t... I>(std::index_sequence<I...>) {
+                (target->*method)(static_cast<Taken>(std::get<I>(all))...);
+            }
+            (std::index_sequence_for<Taken...>());
         }
-        (std::index_sequence_for<Taken...>());
+    }
+    HandlerId attach(LifeToken owner, const std::type_info* place, std::function<void(Args...)> handler) {
+        const Call call = [](const Handler& of, const Args&... args) {
+            (*static_cast<const std::function<void(Args...)>*>(of.function.get()))(args...);
+        };
+        return m_handlers.attach({.owner = std::move(owner),
+            .place = place,
+            .call = reinterpret_cast<void (*)()>(call),
+            .function = std::make_shared<const std::function<void(Args...)>>(std::move(handler))});
     }
 
-    HandlerId nextId() { return HandlerId{++m_lastId}; }
-    HandlerId attach(Handler handler) {
-        const HandlerId id = handler.id;
-        change([&](Handlers& list) {
-            // Else an event that outlives its listeners would grow for ever.
-            std::erase_if(list, [](const Handler& old) { return old.owner.gone(); });
-            list.push_back(std::move(handler));
-        });
-        return id;
-    }
-    template <class Matches>
-    bool removeFirst(Matches matches) {
-        if (!m_handlers) return false;
-        const auto found = std::ranges::find_if(*m_handlers, matches);
-        if (found == m_handlers->end()) return false;
-        const auto place = found - m_handlers->begin();
-        change([&](Handlers& list) { list.erase(list.begin() + place); });
-        return true;
-    }
-    // A list that is being walked is never touched: the change goes into a copy.
-    template <class Change>
-    void change(Change apply) {
-        if (!m_handlers)
-            m_handlers = std::make_shared<Handlers>();
-        else if (m_handlers.use_count() > 1)
-            m_handlers = std::make_shared<Handlers>(*m_handlers);
-        apply(*m_handlers);
-    }
-
-    std::shared_ptr<Handlers> m_handlers;
-    std::uint64_t m_lastId = 0;
+    Handlers m_handlers;
 };

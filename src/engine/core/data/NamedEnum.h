@@ -16,7 +16,7 @@ struct EnumEntry {
 };
 
 #define NAMED_ENUM_VALUE(name, number) name = number,
-#define NAMED_ENUM_ENTRY(name, number) {#name, Self::name},
+#define NAMED_ENUM_ENTRY(name, number) {{#name, sizeof(#name) - 1}, Self::name},
 #define NAMED_ENUM(Name, Number, LIST)                                                                       \
     enum class Name : Number { LIST(NAMED_ENUM_VALUE) };                                                     \
     inline std::span<const EnumEntry<Name>> enumEntries(Name) {                                              \
