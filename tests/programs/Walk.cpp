@@ -1,5 +1,7 @@
 #include "programs/Walk.h"
 
+#include "programs/TextFaults.h"
+
 #include "LevelPlayer.h"
 #include "clubs/Clubs.h"
 #include "content/AssetManager.h"
@@ -11,8 +13,11 @@
 #include "player/MonotonicTimer.h"
 #include "support/departments/Calendar.h"
 #include "support/departments/Clubs.h"
+#include "support/departments/Leagues.h"
 #include "text/Text.h"
 #include "ui/LocalizationManager.h"
+
+#include <fmt/format.h>
 
 #include <sstream>
 
@@ -81,6 +86,7 @@ const Walk::Step Walk::known[] = {
             walk.pushOn(
                 std::atof(second.c_str()) - static_cast<double>(walk.m_server.utcMilliseconds()) / 1000);
         }},
+    {"names", &Walk::longNames},
     {"leave", [](Walk& walk, auto&&) { walk.m_stage.game().feature<Clubs::Clubs>()->LeaveMyClub(); }},
 };
 
@@ -134,6 +140,8 @@ void Walk::drag(const std::string& way) {
 void Walk::look(const std::string& name) {
     m_stage.driver.wait(0.6);
     m_stage.driver.picture(name);
+    for (std::string& fault : textFaults(m_stage.engine.scene))
+        if (m_told.insert(fault).second) fmt::print("{}: {}\n", name, fault);
 }
 
 void Walk::set(const std::string& keyAndValue) {
@@ -205,6 +213,24 @@ void Walk::kicked(const std::string&) {
     const auto leader = std::ranges::find(members, Clubs::Roles::Leader, &Clubs::Player::role);
     world.changeRole(leader->id, clubs.MyId(), Clubs::Roles::Delete);
     clubs.RequestMyState();
+}
+
+void Walk::longNames(const std::string&) {
+    constexpr const char* people[] = {
+        "WWWWWWWWWWWW", "ÄÖÜÑĞŞÇÊÕÅŒM", "むらさきいろのくじらさん", "ЩЩЩЩЩЩЩЩЩЩЩЩ"};
+    constexpr const char* clubs[] = {"WWWWWWWWWWWWWWWWWWWW", "Lemon WWWWWWWWWW Club",
+        "しずかなよるにあそぶひとたちのあつまりだ", "ЩЩЩЩЩЩЩЩЩЩ ЩЩЩЩЩЩЩЩЩ"};
+    std::size_t next = 0;
+    m_server.department<LeagueOffice>()->people.assign(std::begin(people), std::end(people));
+    for (auto& [id, house] : m_server.department<ClubOffice>()->world().state.houses) {
+        house.club.name = clubs[next++ % std::size(clubs)];
+        for (Clubs::Player& one : *house.club.players)
+            if (one.id != m_stage.game().feature<Clubs::Clubs>()->MyId())
+                one.name = people[next++ % std::size(people)];
+        for (Clubs::Message& one : house.chat.messages) one.name = people[next++ % std::size(people)];
+        ++house.club.version;
+    }
+    m_stage.game().whiteboard.PlayerName = people[0];
 }
 
 void Walk::friends(const std::string& message) {

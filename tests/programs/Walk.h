@@ -3,11 +3,13 @@
 #include "game/GameStage.h"
 #include "support/GameServer.h"
 
+#include <set>
+
 // What a player does on a game of his own, written down a step in each line, with a picture wherever he looks:
 //
 //     press ButtonI          what a finger reaches by now, or soon; "back": the key; "write Bg crab": into the field Bg
 //     drag 900 400 300 400   from one point of the picture to another
-//     look its badge         a picture; "wait 3": so many seconds
+//     look its badge         a picture, and a line for each text that is hard to read; "wait 3": so many seconds
 //     set LANTERNS 2         one of his values
 //     open VesperCavern/VesperCavernLives     a popup that something else leads to
 //     keyboard               one comes up wherever something is written
@@ -22,12 +24,14 @@
 //     at 1798524000          the player comes at that second since 1970; "push 60": so many hours later
 //
 //     join 2                 the second club; "leave": none any more; "kicked": he is sent away
+//     names                  all people and clubs have the longest that one can type
 //     friends AskLife        five of them ask for it, or send it: SentLife, FriendsAskLantern, SentLantern
 class Walk {
 public:
     // Languages are numbered as in SupportedLanguage.json.
     Walk(GameServer& server, GameStage& stage, int language);
     void steps(std::string_view lines);
+    [[nodiscard]] bool allWasReadable() const { return m_told.empty(); }
 
     static ScreenSettings screenOf(const char* size);  // 2400x1080; none: a smaller one
 
@@ -51,7 +55,9 @@ private:
     void join(const std::string& club);
     void kicked(const std::string&);
     void friends(const std::string& message);
+    void longNames(const std::string&);
 
     GameServer& m_server;
     GameStage& m_stage;
+    std::set<std::string> m_told;
 };

@@ -112,4 +112,5 @@ int main(int argc, char** argv) {
         stage.driver.wait(1);
     }
     walk.steps(steps);
+    return walk.allWasReadable() ? 0 : 1;
 }

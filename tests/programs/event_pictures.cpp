@@ -106,5 +106,7 @@ int main(int argc, char** argv) {
         .wholeIsland = true,
         .gameServer = server.url()});
     stage.set(WhiteboardPredefinedId::CLUB_TUTORIAL_METAGAME, 1);  // knows about clubs
-    Walk(server, stage, std::atoi(argv[2])).steps(steps);
+    Walk walk(server, stage, std::atoi(argv[2]));
+    walk.steps(steps);
+    return walk.allWasReadable() ? 0 : 1;
 }

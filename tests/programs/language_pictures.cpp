@@ -1,9 +1,10 @@
 // Plays the screens with the most words in one language, for whoever translates: a picture of each, and a line for each
-// text that doesn't fit into its place. Languages are numbered as in SupportedLanguage.json.
+// text that is hard to read. Languages are numbered as in SupportedLanguage.json.
 //
 //     language_pictures FOLDER 15 2400x1080
 
 #include "game/GameStage.h"
+#include "programs/TextFaults.h"
 
 #include "Board.h"
 #include "LevelPlayer.h"
@@ -11,7 +12,6 @@
 #include "data/Bytes.h"
 #include "level/LevelManager.h"
 #include "meta/MetaGame.h"
-#include "ui/Text.h"
 
 #include <fmt/format.h>
 
@@ -33,7 +33,7 @@ public:
               .servers = {{"support", "help@example.org"}, {"help", "https://example.org"}},
               .storeId = "island"}) {}
 
-    void readAll() {
+    bool readAll() {  // whether all is easy to read
         Driver& driver = m_stage.driver;
         watchScene(driver);
         waitForQuests(driver);
@@ -79,6 +79,7 @@ public:
             driver.wait(0.5);
         }
         failLevel();
+        return m_told.empty();
     }
 
 private:
@@ -135,9 +136,8 @@ private:
     void look(std::string_view what, Seconds after) {
         m_stage.driver.wait(after);
         m_stage.driver.picture(what);
-        for (const Text* text : m_stage.engine.scene.getAll<Text>())
-            if (!text->text().empty() && !text->fits() && m_told.insert(text->text()).second)
-                fmt::print("{}: {}: '{}' doesn't fit\n", what, text->object().path(), text->text());
+        for (std::string& fault : textFaults(m_stage.engine.scene))
+            if (m_told.insert(fault).second) fmt::print("{}: {}\n", what, fault);
     }
 
     GameStage m_stage;
@@ -154,5 +154,5 @@ int main(int argc, char** argv) {
     ByteWriter language;
     language.i32(std::atoi(argv[2]));
     replaceFile(player / "language.dat", language.written());
-    Reader(argv[1], {.width = width, .height = height}, player.path()).readAll();
+    return Reader(argv[1], {.width = width, .height = height}, player.path()).readAll() ? 0 : 1;
 }

@@ -31,9 +31,10 @@ bool mayNotEndLine(char32_t c) {
 ShapedText::Break breakBetween(char32_t before, char32_t after) {
     using enum ShapedText::Break;
     if (before == U'\n') return must;
-    if (isBlank(after)) return never;  // blanks stay on the line that they end
+    if (isBlank(after)) return never;          // blanks stay on the line that they end
+    if (mayNotBeginLine(after)) return never;  // nor after a blank: "Encore un !"
     if (isBlank(before)) return may;
-    if (mayNotBeginLine(after) || mayNotEndLine(before)) return never;
+    if (mayNotEndLine(before)) return never;
     if (isIdeographic(before) || isIdeographic(after)) return may;
     const bool dash = before == U'-' || before == U'–' || before == U'—';
     return dash && !(after >= U'0' && after <= U'9') ? may : never;

@@ -126,11 +126,9 @@ void ClubMessagesController::frame() {
 
 // Without a club there may still be invitations, and nothing to write below them.
 void ClubMessagesController::showStanding() const {
-    constexpr float besideField = -222, alone = -112;  // how much lower than the page the list is
     const bool inClub = clubs().isInClub();
     for (const char* part : {"Say", "Ask"}) showPart(object(), part, inClub);
-    SceneObject& list = m_list->object();
-    list.setSizeDelta({list.sizeDelta().x, inClub ? besideField : alone});
+    m_list->object().setSizeDelta(object().findBelow(inClub ? "RoomAboveField" : "WholeRoom")->sizeDelta());
     showPart(object(), "PanelHolder", inClub || !m_feed.empty());
     showPart(object(), "NoClub", !inClub && m_feed.empty());
     showPart(object(), "Empty", inClub && m_feed.empty() && clubs().MyChat());

@@ -36,6 +36,7 @@ TEST_F(TextLayoutTest, BreaksWhereTheScriptAllowsIt) {
              Case{"extra-", "extra-long", "extra-|long"},
              Case{"abcd", "abcdefg h", "abcd|efg h"},
              Case{"一二三", "一二三四五", "一二三|四五"},
+             Case{"Encore un", "Encore un !", "Encore|un !"},
              Case{"一二三", "一二三。四五", "一二|三。|四五"},  // a full stop doesn't begin a line
              Case{"一二三四五六七八", "一二三四五六七八九", "一二三四五|六七八九"},
              Case{"島に必要なものは、ここをタッ", "島に必要なものは、ここをタップ。",

@@ -28,7 +28,8 @@ Strength strengthOf(Calendar::Kind kind) {
 
 }  // namespace
 
-LeagueOffice::LeagueOffice(GameServer& server) : m_server(server) {
+LeagueOffice::LeagueOffice(GameServer& server)
+    : people(std::begin(names), std::end(names)), m_server(server) {
     server.keep("leagues", m_boards);
     server.on("RequestLBPlacement", [this](GameServer::Player&, const Json& request) {
         return place(request.value("playerId", 0), request);
@@ -77,8 +78,8 @@ std::vector<LeagueOffice::Row> LeagueOffice::rowsOf(const Board& board) {
         const double ambition = std::pow(Evenings::draw(who + " ambition"), 2.2);  // few have much
         const double all = strength.best * (1 + strength.perLeague * board.league) * (0.03 + 0.97 * ambition);
         const double played = Evenings::played(who, board.start, board.end, now);
-        const std::size_t name = static_cast<std::size_t>(board.id * 11 + number * 7) % std::size(names);
-        rows.push_back({board.id * 1000 + ClubWorld::firstOfPeople * 10 + number, names[name],
+        const std::size_t name = static_cast<std::size_t>(board.id * 11 + number * 7) % people.size();
+        rows.push_back({board.id * 1000 + ClubWorld::firstOfPeople * 10 + number, people[name],
             static_cast<int>(all * played)});
     }
     return rows;

@@ -9,6 +9,7 @@ public:
     static constexpr int mostPlayers = 20, whoRise = 5, whoFall = 5;
 
     explicit LeagueOffice(GameServer& server);
+    std::vector<std::string> people;  // who they are, by turns
 
     struct Row {
         int id = 0;
