@@ -100,7 +100,8 @@ TestServer::Reply GameServer::answer(const TestServer::Request& http) {
     if (fault == Fault::noJson) return {.body = "<html>Good morning</html>"};
     Player& player = department<Players>()->speaker(batch);
     Json replies = answersTo(player, batch["requests"], fault);
-    const Json all = {{"cookies", department<Players>()->cookies()}, {"replies", std::move(replies)}};
+    Json all = {{"cookies", department<Players>()->cookies()}, {"replies", std::move(replies)}};
+    if (beforeAnswer) beforeAnswer(all);
     writeKept();
     return {.body = all.dump(), .cutOff = fault == Fault::cutOff};
 }

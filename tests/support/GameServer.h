@@ -64,6 +64,7 @@ public:
         error,
     };
     void fail(std::initializer_list<Fault> faults);
+    std::function<void(Json& answer)> beforeAnswer;  // may change all that is said
 
     [[nodiscard]] std::string url() const { return m_http->url("/"); }
     [[nodiscard]] std::vector<Json> batches() const;          // the latest, with their cookies

@@ -55,7 +55,8 @@ void Diary::look() {
         const std::lock_guard lock(m_mutex);
         errors.swap(m_errors);
     }
-    for (const std::string& message : errors) find(error, message);
+    for (const std::string& message : errors)
+        if (!isExplained || !isExplained(message)) find(error, message);
 }
 
 Diary::Read Diary::read(const Path& file) {

@@ -21,7 +21,8 @@ public:
     void press(const std::string& what);
     void count(std::string_view what, int amount = 1);  // adds up to a number at the head of the report
     void find(int weight, std::string title, std::string what = {});
-    void look();  // at what was logged since
+    void look();                                                // at what was logged since
+    std::function<bool(const std::string& error)> isExplained;  // such errors are none of the game's
 
     std::function<void(const Path& file)>
         takePicture;  // of what the robot sees; none: there is nothing to be seen
