@@ -3,6 +3,7 @@
 #include "base/Faults.h"
 #include "render/Camera.h"
 #include "render/Renderer.h"
+#include "render/Seen.h"
 #include "render/Still.h"
 #include "scene/Scene.h"
 
@@ -262,9 +263,10 @@ void Painter::listItems(
 // Asks for the pictures, too: those that are still to be read come the sooner.
 void Painter::takeValues(DrawList& list) {
     list.orderIndices();
+    const bool seen = everyFrameIsSeen || m_now.colours == Colours::all;
     const auto take = [&](Texture* texture) {
         if (!texture) texture = m_white.get();
-        const GLuint id = texture->id();
+        const GLuint id = seen ? texture->id() : 0;
         m_awaitsPictures |= !id;
         list.m_textures.push_back(id ? DrawList::TextureUse{id, texture->version()}
                                      : DrawList::TextureUse{m_clear->id(), m_clear->version()});

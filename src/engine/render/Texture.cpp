@@ -4,6 +4,7 @@
 #include "data/Json.h"
 #include "render/Jpeg.h"
 #include "render/Png.h"
+#include "render/Seen.h"
 #include "time/Worker.h"
 
 #include <algorithm>
@@ -116,6 +117,7 @@ void Texture::send(const Levels& levels) {
 
 void Texture::prepare() {
     if (m_awake || m_coming.valid() || !m_read) return;
+    if (!m_drawn && !everyFrameIsSeen) return;
     auto read = [read = m_read, use = m_use] {
         try {
             return std::make_shared<Levels>(levelsOf(read(spareRoom.take()), use));
@@ -159,6 +161,7 @@ GLuint Texture::id() {
 
 glm::vec2 Texture::size() {
     if (!m_width) {
+        m_drawn = true;  // else it might not be read
         prepare();
         if (m_coming.valid()) {
             m_worker->hurry(this);
