@@ -15,6 +15,9 @@ if(QUORB_SANITIZE)
     # Without "vptr": g++ 12 looks for the whole object where a method of its second base is called by pointer.
     add_compile_options(-fsanitize=address,undefined -fno-sanitize=vptr -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
     add_link_options(-fsanitize=address,undefined)
+    # At a fixed place: else each start of a test moves five million addresses, most of them the sanitizers' own.
+    add_compile_options(-fno-pie)
+    add_link_options(-no-pie)
 endif()
 
 add_library(our_code INTERFACE)
