@@ -8,6 +8,7 @@
 #include "game/quests/OtherStory.h"
 #include "measures/DrawnArea.h"
 #include "meta/MetaGame.h"
+#include "meta/MetagameItem.h"
 #include "player/MonotonicTimer.h"
 #include "quests/QuestsManager.h"
 #include "render/Gl.h"
@@ -185,6 +186,55 @@ std::vector<Measure> frameMeasures() {
         {"island_layers", "how often a pixel is drawn there, on average", island.layers, 2.7},
         {"popup_layers", "the same with a popup over it", popup.layers, 3},
     };
+}
+
+// Pictures on the card, each with its smaller ones, from when it is first asked for.
+struct Card {
+    decltype(gl) real = gl;
+    GLuint bound = 0;
+    std::map<GLuint, double> room;  // in megabytes
+}* card = nullptr;                  // the table of GL functions holds plain functions
+
+void watchCard(Card& watched) {
+    card = &watched;
+    gl.BindTexture = [](GLenum kind, GLuint id) { card->real.BindTexture(kind, card->bound = id); };
+    gl.TexImage2D = [](GLenum kind, GLint level, GLint inside, GLsizei width, GLsizei height, GLint border,
+                        GLenum format, GLenum type, const void* points) {
+        card->room[card->bound] += (format == GL_RED ? 1e-6 : 4e-6) * width * height;
+        card->real.TexImage2D(kind, level, inside, width, height, border, format, type, points);
+    };
+    gl.DeleteTextures = [](GLsizei count, const GLuint* ids) {
+        for (GLsizei i = 0; i < count; ++i) card->room.erase(ids[i]);
+        card->real.DeleteTextures(count, ids);
+    };
+}
+
+// What an island's pictures take once all of it is mended.
+double roomOfIsland(GameStage& stage, int island) {
+    stage.travelTo(island);
+    for (const MetagameItem* thing : stage.island().Root()->getAllBelow<MetagameItem>()) {
+        int last = 0;
+        for (const int key : thing->AssetKeys) last = std::max(last, key & 0xffff);
+        if (!thing->Passing)
+            stage.game().whiteboard.SetKeyValue(MetagameItem::stateKey(thing->MetagameItemID), last);
+    }
+    stage.travelTo(island);
+    stage.driver.wait(1);
+    double room = 0;
+    for (const auto& [picture, size] : card->room) room += size;
+    return room;
+}
+
+std::vector<Measure> islandMeasures() {
+    GameStage stage({.screen = screen, .fetched = true, .wholeIsland = true});
+    Card watched;
+    watchCard(watched);
+    std::vector<Measure> measures;
+    for (const char* name : {"island_memory_mb", "island2_memory_mb", "island3_memory_mb"})
+        measures.push_back({name, "pictures on the card, all of the island mended",
+            roomOfIsland(stage, static_cast<int>(measures.size()) + 1), 90});
+    gl = watched.real;
+    return measures;
 }
 
 // In the hungriest level.
@@ -445,7 +495,7 @@ int main(int argc, char** argv) {
     constexpr Kind kinds[] = {{"memory", memoryMeasures}, {"board", boardMeasures}, {"frames", frameMeasures},
         {"rest", restMeasures}, {"tour", longestFrames}, {"travel", travelMeasures}, {"shop", shopMeasures},
         {"quests", questMeasures}, {"clubs", clubMeasures}, {"places", placeMeasures},
-        {"package", packageMeasures}};
+        {"package", packageMeasures}, {"islands", islandMeasures}};
     std::vector<std::string_view> wanted(argv + 1, argv + argc);
     const bool asJson = std::erase(wanted, "--json") > 0;
     std::vector<Measure> measures;

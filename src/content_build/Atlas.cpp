@@ -6,6 +6,7 @@
 #include <librsvg/rsvg.h>
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 #include <cstring>
 #include <numeric>
@@ -48,88 +49,130 @@ Picture drawPicture(const std::string& svg, int width, int height, std::string_v
 
 namespace {
 
-// The upper outline of what is placed, as steps from left to right; a rectangle goes where it lies highest.
-class Skyline {
-public:
-    Skyline(int side, int gap) : m_side(side), m_gap(gap), m_steps{{gap, gap, side - gap}} {}
+// Places are counted in cells of half a gap; what is filled takes one more on each side.
+constexpr int cell = atlasGap / 2;
+constexpr int cellsInWord = 64;
 
-    std::optional<std::pair<int, int>> place(int width, int height) {
-        const int w = width + m_gap, h = height + m_gap;
-        int best = m_side;
-        std::size_t chosen = m_steps.size();
-        for (std::size_t i = 0; i < m_steps.size(); ++i)
-            if (const int y = levelFor(i, w); y >= 0 && y + h <= m_side && y < best) best = y, chosen = i;
-        if (chosen == m_steps.size()) return std::nullopt;
-        const int x = m_steps[chosen].x;
-        raise(chosen, x, best + h, w);
-        m_lowest = std::max(m_lowest, best + h);
-        return std::pair(x, best);
+int cellsFor(int points) { return (points + cell - 1) / cell; }
+
+// Which cells of a rectangle are filled, a bit for each.
+class Cells {
+public:
+    Cells(int width, int height)
+        : m_width(width), m_height(height), m_words((width + cellsInWord - 1) / cellsInWord + 1) {
+        m_bits.resize(static_cast<std::size_t>(m_words) * static_cast<std::size_t>(height));
     }
-    [[nodiscard]] int height() const { return m_lowest; }
+    explicit Cells(const AtlasShape& shape) : Cells(cellsFor(shape.width) + 2, cellsFor(shape.height) + 2) {
+        const auto fill = [this](int left, int top, int width, int height) {
+            for (int y = top / cell; y < cellsFor(top + height) + 2; ++y)
+                for (int x = left / cell; x < cellsFor(left + width) + 2; ++x)
+                    word(y, x / cellsInWord) |= std::uint64_t{1} << x % cellsInWord;
+        };
+        if (shape.parts.empty()) fill(0, 0, shape.width, shape.height);
+        for (const auto& [left, top, width, height] : shape.parts) fill(left, top, width, height);
+    }
+    [[nodiscard]] int width() const { return m_width; }
+    [[nodiscard]] int height() const { return m_height; }
+    [[nodiscard]] int filled() const {
+        return std::accumulate(m_bits.begin(), m_bits.end(), 0,
+            [](int sum, std::uint64_t bits) { return sum + std::popcount(bits); });
+    }
+
+    // The highest place where it meets nothing, and there the leftmost.
+    [[nodiscard]] std::optional<std::pair<int, int>> placeFor(const Cells& shape) const {
+        int hindering = 0;  // the row that was in the way will often be so again
+        for (int y = 0; y + shape.m_height <= m_height; ++y)
+            for (int x = 0; x + shape.m_width <= m_width; ++x) {
+                if (meets(shape, hindering, x, y)) continue;
+                int row = 0;
+                while (row < shape.m_height && !meets(shape, row, x, y)) ++row;
+                if (row == shape.m_height) return std::pair(x, y);
+                hindering = row;
+            }
+        return std::nullopt;
+    }
+    void add(const Cells& shape, int x, int y) {
+        for (int row = 0; row < shape.m_height; ++row)
+            for (int i = 0; i < shape.m_words; ++i)
+                word(y + row, x / cellsInWord + i) |= shape.moved(row, i, x % cellsInWord);
+    }
 
 private:
-    struct Step {
-        int x, y, width;
-    };
-    [[nodiscard]] int levelFor(std::size_t first, int width) const {
-        if (m_steps[first].x + width > m_side) return -1;
-        int y = 0;
-        for (std::size_t i = first; width > 0 && i < m_steps.size(); width -= m_steps[i++].width)
-            y = std::max(y, m_steps[i].y);
-        return y;
+    [[nodiscard]] std::uint64_t& word(int row, int i) {
+        return m_bits[static_cast<std::size_t>(row * m_words + i)];
     }
-    void raise(std::size_t first, int x, int y, int width) {
-        m_steps.insert(m_steps.begin() + static_cast<std::ptrdiff_t>(first), {x, y, width});
-        for (std::size_t i = first + 1; i < m_steps.size();) {
-            const int covered = x + width - m_steps[i].x;
-            if (covered <= 0) break;
-            if (covered < m_steps[i].width) {
-                m_steps[i].x += covered;
-                m_steps[i].width -= covered;
-                break;
-            }
-            m_steps.erase(m_steps.begin() + static_cast<std::ptrdiff_t>(i));
-        }
+    [[nodiscard]] std::uint64_t word(int row, int i) const {
+        return m_bits[static_cast<std::size_t>(row * m_words + i)];
     }
-    int m_side, m_gap, m_lowest = 0;
-    std::vector<Step> m_steps;
+    // A row's word once it has moved to the right.
+    [[nodiscard]] std::uint64_t moved(int row, int i, int by) const {
+        const std::uint64_t coming = by > 0 && i > 0 ? word(row, i - 1) >> (cellsInWord - by) : 0;
+        return word(row, i) << by | coming;
+    }
+    [[nodiscard]] bool meets(const Cells& shape, int row, int x, int y) const {
+        for (int i = 0; i < shape.m_words; ++i)
+            if (word(y + row, x / cellsInWord + i) & shape.moved(row, i, x % cellsInWord)) return true;
+        return false;
+    }
+    int m_width, m_height, m_words;  // a row's last word stays empty, for what moves out of the one before
+    std::vector<std::uint64_t> m_bits;
 };
 
-}  // namespace
-
-AtlasPages packPages(const std::vector<std::pair<int, int>>& sizes, int largestPage, int gap) {
-    std::vector<std::size_t> order(sizes.size());
-    std::iota(order.begin(), order.end(), std::size_t{0});
-    std::ranges::stable_sort(
-        order, std::greater(), [&](std::size_t i) { return std::pair(sizes[i].second, sizes[i].first); });
-
-    AtlasPages result{std::vector<AtlasPlace>(sizes.size()), {}};
-    std::vector<Skyline> pages;
+// Pages so wide, as high as they need to be.
+AtlasPages packPages(const std::vector<AtlasShape>& shapes, const std::vector<Cells>& cells,
+    const std::vector<std::size_t>& order, int width, int height) {
+    AtlasPages result{std::vector<AtlasPlace>(shapes.size()), {}};
+    std::vector<Cells> pages;
     for (const std::size_t i : order) {
-        const auto [width, height] = sizes[i];
-        for (std::size_t page = 0;; ++page) {
-            if (page == pages.size())
-                pages.emplace_back(std::max(largestPage, std::max(width, height) + 2 * gap), gap);
-            if (const auto place = pages[page].place(width, height)) {
-                result.places[i] = {static_cast<int>(page), place->first, place->second};
-                break;
+        std::optional<std::pair<int, int>> place;
+        std::size_t page = 0;
+        for (; !place; ++page) {
+            if (page == pages.size()) {
+                pages.emplace_back(std::max(width, cells[i].width()), std::max(height, cells[i].height()));
+                result.sizes.emplace_back(0, 0);
             }
+            place = pages[page].placeFor(cells[i]);
         }
-    }
-    for (std::size_t page = 0; page < pages.size(); ++page) {
-        int right = 1;
-        for (std::size_t i = 0; i < sizes.size(); ++i)
-            if (result.places[i].page == static_cast<int>(page))
-                right = std::max(right, result.places[i].x + sizes[i].first + gap);
-        result.sizes.emplace_back((right + 3) / 4 * 4, (pages[page].height() + 3) / 4 * 4);
+        const auto [x, y] = *place;
+        pages[--page].add(cells[i], x, y);
+        result.places[i] = {static_cast<int>(page), (x + 1) * cell, (y + 1) * cell};
+        auto& [right, bottom] = result.sizes[page];
+        right = std::max(right, (x + cells[i].width()) * cell);
+        bottom = std::max(bottom, (y + cells[i].height()) * cell);
     }
     return result;
 }
 
-void copyInto(Picture& page, const Picture& picture, int x, int y, int gap) {
+std::int64_t areaOf(const AtlasPages& pages) {
+    std::int64_t area = 0;
+    for (const auto& [width, height] : pages.sizes) area += std::int64_t{width} * height;
+    return area;
+}
+
+}  // namespace
+
+AtlasPages packPages(const std::vector<AtlasShape>& shapes, int largestPage) {
+    const std::vector<Cells> cells(shapes.begin(), shapes.end());
+    std::vector<std::size_t> order(shapes.size());
+    std::iota(order.begin(), order.end(), std::size_t{0});
+    std::ranges::stable_sort(order, std::greater(), [&](std::size_t i) { return cells[i].filled(); });
+
+    // Which width suits them best, only trying shows.
+    constexpr int step = 16;
+    const int largest = largestPage / cell;
+    AtlasPages best = packPages(shapes, cells, order, largest, largest);
+    for (int width = largest - step; width >= largest / 8; width -= step) {
+        AtlasPages other = packPages(shapes, cells, order, width, largest);
+        if (other.sizes.size() <= best.sizes.size() && areaOf(other) < areaOf(best)) best = std::move(other);
+    }
+    return best;
+}
+
+void copyInto(Picture& page, const Picture& picture, const std::array<int, 4>& part, int x, int y, int gap) {
     const int edge = gap / 2;
-    for (int row = -edge; row < picture.height + edge; ++row)
-        for (int column = -edge; column < picture.width + edge; ++column) {
+    const auto& [left, top, width, height] = part;
+    for (int row = top - edge; row < top + height + edge; ++row)
+        for (int column = left - edge; column < left + width + edge; ++column) {
             const int toX = x + column, toY = y + row;
             if (toX < 0 || toY < 0 || toX >= page.width || toY >= page.height) continue;
             const int fromX = std::clamp(column, 0, picture.width - 1),

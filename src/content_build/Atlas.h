@@ -2,6 +2,7 @@
 
 #include "packs/Picture.h"
 
+#include <array>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -10,7 +11,12 @@
 // Draws a picture as large as asked for; throws DataError with what librsvg says.
 Picture drawPicture(const std::string& svg, int width, int height, std::string_view name);
 
-// Rectangles in as few square pages as they need, none turned.
+// A picture as a page has to hold it. Where it is clear others may lie, so that its rectangle and theirs can meet.
+struct AtlasShape {
+    int width, height;
+    std::vector<std::array<int, 4>>
+        parts;  // left, top, width, height of all that isn't clear; none: the whole is filled
+};
 struct AtlasPlace {
     int page = 0, x = 0, y = 0;  // from the top left corner
 };
@@ -18,7 +24,9 @@ struct AtlasPages {
     std::vector<AtlasPlace> places;  // of each picture, in the order given
     std::vector<std::pair<int, int>> sizes;
 };
-AtlasPages packPages(const std::vector<std::pair<int, int>>& sizes, int largestPage, int gap);
+constexpr int atlasGap = 8;  // between what is filled: wide enough for drawing it at a quarter of its size
+AtlasPages packPages(const std::vector<AtlasShape>& shapes, int largestPage);
 
-// Copies a picture into a page, its edge points once more around it, so that neighbours never shine through.
-void copyInto(Picture& page, const Picture& picture, int x, int y, int gap);
+// Copies a part of a picture into a page where (x, y) is the picture's corner, with what lies around the part; edge points of
+// the picture come once more around it, so that neighbours never shine through.
+void copyInto(Picture& page, const Picture& picture, const std::array<int, 4>& part, int x, int y, int gap);

@@ -23,6 +23,7 @@
 #include "meta/ItemsSelectionSkins.h"
 #include "packs/AssetStore.h"
 #include "packs/Zip.h"
+#include "render/ParticleSystem.h"
 #include "render/Png.h"
 #include "run/Trial.h"
 #include "scene/Template.h"
@@ -49,8 +50,9 @@ std::set<std::string> namesIn(const Bytes& content) {
 Level winnableLevel(std::string_view picture, const std::string& file) {
     Level level = readLevelPicture(picture, file);
     for (const Goal& goal : outOfReach(level))
-        throw DataError(fmt::format("{}: nobody can win it: it asks for {} {} more than the board and its drops give",
-            file, goal.count, enumName(goal.type)));
+        throw DataError(
+            fmt::format("{}: nobody can win it: it asks for {} {} more than the board and its drops give",
+                file, goal.count, enumName(goal.type)));
     return level;
 }
 
@@ -135,7 +137,8 @@ void ContentBuild::addPictures() {
     Atlases atlases;
     for (const std::string& name : namesInUse())
         if (const auto found = drawings.find(name); found != drawings.end())
-            atlases[m_rules.atlasOf(name, found->second.repeat, regions[name])].insert(*found);
+            atlases[m_rules.atlasOf(name, found->second.repeat, regions[name])].members.insert(*found);
+    for (auto& [name, atlas] : atlases) atlas.close = fitsAny(name, m_rules.close);
     for (const std::shared_ptr<Pack>& page : buildPages(atlases, m_cache)) {
         std::string picture;
         for (const std::string_view key : page->keys())
@@ -364,6 +367,13 @@ void ContentBuild::check(const Languages& languages) const {
             if (const Asset<Template> made = store.load<Template>(key)) {
                 for (const std::string& fault : faultsOf(made->root(), languages))
                     logError("{}: {}", key, fault);
+                for (const auto* particles : made->root().getAllBelow<ParticleSystem>())
+                    if (const Asset<Sprite>& sprite = particles->settings().sprite;
+                        sprite && sprite->triangles().size() > 6 &&
+                        fitsAny(sprite->texture()->key().substr(std::string_view("atlas/").size()),
+                            m_rules.close))
+                        logError("{}: its particles need '{}' to be 'whole' in drawings/sizes.json", key,
+                            sprite->key());
                 if (!font) continue;
                 for (const std::string& misfit : misfitsIn(made->root(), languages, font))
                     logWarning("{}: {}", key, misfit);

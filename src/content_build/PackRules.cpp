@@ -25,11 +25,13 @@ PackRules readPackRules(const Path& content) {
 }
 
 std::string PackRules::atlasOf(const std::string& picture, bool repeats, const Path& region) const {
-    const std::string atlas = repeats ? "alone" : rowFor(picture, atlases);
+    std::string atlas = repeats ? "alone" : rowFor(picture, atlases);
     if (atlas == "alone") return "/" + picture;
     if (atlas.empty()) return picture.substr(0, picture.find('/'));
-    const bool apart = !region.empty() && std::ranges::find(byRegion, atlas) != byRegion.end();
-    return apart ? atlas + "-" + region.filename().string() : atlas;
+    if (std::ranges::find(byRegion, atlas) == byRegion.end()) return atlas;
+    if (!region.empty()) atlas += "-" + region.filename().string();
+    if (const std::string time = rowFor(picture, byTime); !time.empty()) atlas += time;
+    return atlas;
 }
 
 std::string PackRules::packOf(std::string_view key, std::string_view beside) const {

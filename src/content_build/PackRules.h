@@ -15,6 +15,12 @@ struct PackRules {
     FileMap<std::string, Patterns> atlases;
     // Of these atlases, what only one region of an island shows lies apart: whoever is there sees hardly anything of the others.
     std::vector<std::string> byRegion;
+    // Of these atlases, too, what isn't always seen lies apart: what is worn, and what a player may choose. The name of a row is
+    // added to that of the atlas; '~' in it says that the island doesn't read these pages before they are to be seen.
+    FileMap<std::string, Patterns> byTime;
+    // In these atlases pictures reach into each other's clear corners. Nothing there may be drawn as a whole rectangle, as
+    // particles are, unless sizes.json says so.
+    Patterns close;
     FileMap<std::string, Patterns> packs;  // which keys go where; the others into common.uab
     struct Zip {
         std::string folder;              // all of its files,
@@ -23,7 +29,7 @@ struct PackRules {
     };
     FileMap<std::string, Zip> zips;
     Patterns downloads;  // packs that players fetch when they need them
-    RECORD(PackRules, atlases, byRegion, packs, zips, downloads)
+    RECORD(PackRules, atlases, byRegion, byTime, close, packs, zips, downloads)
 
     // The region is that which alone shows the picture, if one does.
     [[nodiscard]] std::string atlasOf(const std::string& picture, bool repeats, const Path& region) const;

@@ -11,14 +11,28 @@
 
 namespace {
 
-constexpr int version = 5;  // raise it when pages are made in another way
+constexpr int version = 6;  // raise it when pages are made in another way
 constexpr int largestPage = 2048;
-// Between the pictures of a page: wide enough for drawing them at a quarter of their size.
-constexpr int gap = 8;
 
 Path placeOf(const Drawing& drawing, const Path& cache) {
     const auto [width, height] = drawing.pixels();
     return placeFor(fmt::format("{} {} {}", drawing.svg, width, height), ".picture", cache);
+}
+
+using Parts = std::vector<std::array<int, 4>>;
+
+bool isWhole(const Drawing& drawing) {
+    return drawing.repeat || drawing.whole || drawing.border != std::array<float, 4>();
+}
+
+// Kept beside the drawn picture, whose points take much longer to read.
+Parts keptParts(const Drawing& drawing, std::string_view name, const Path& cache) {
+    if (isWhole(drawing)) return {};
+    const Path place = placeOf(drawing, cache).replace_extension(".parts");
+    if (const std::optional<std::string> kept = readTextFile(place)) return readRecord<Parts>(*kept, name);
+    const Parts parts = filledParts(drawn(drawing, name, cache));
+    replaceFile(place, writeRecord(parts));
+    return parts;
 }
 
 // Each colour's two last bits: nobody sees them, and they are half of what a page weighs.
@@ -29,8 +43,8 @@ void dropLastBits(Picture& page) {
 
 class Page {
 public:
-    Page(std::string key, std::pair<int, int> size, bool alone)
-        : m_key(std::move(key)), m_width(size.first), m_height(size.second), m_alone(alone) {}
+    Page(std::string key, std::pair<int, int> size, bool alone, bool close)
+        : m_key(std::move(key)), m_width(size.first), m_height(size.second), m_alone(alone), m_close(close) {}
 
     void add(const std::string& name, const Drawing& drawing, const AtlasPlace& place) {
         m_members.push_back({&name, &drawing, place});
@@ -51,9 +65,13 @@ public:
         PackWriter pack;
         for (const auto& [name, drawing, place] : m_members) {
             const Picture picture = drawn(*drawing, *name, cache);
-            copyInto(page, picture, place.x, place.y, m_alone ? 0 : gap);
-            pack.add(
-                *name, "sprite", writeRecord(sprite(*drawing, picture, place), {.leaveOutDefaults = true}));
+            const Parts parts = isWhole(*drawing) ? Parts() : filledParts(picture);
+            Parts copied = m_close ? parts : Parts();
+            if (copied.empty()) copied.push_back({0, 0, picture.width, picture.height});
+            for (const auto& part : copied)
+                copyInto(page, picture, part, place.x, place.y, m_alone ? 0 : atlasGap);
+            pack.add(*name, "sprite",
+                writeRecord(sprite(*drawing, picture, place, parts), {.leaveOutDefaults = true}));
         }
         dropLastBits(page);
         pack.add(m_key, page);
@@ -68,7 +86,7 @@ private:
     };
 
     [[nodiscard]] SpriteEntry sprite(
-        const Drawing& drawing, const Picture& picture, const AtlasPlace& place) const {
+        const Drawing& drawing, const Picture& picture, const AtlasPlace& place, const Parts& parts) const {
         const float scale = drawing.scale;
         const auto width = static_cast<float>(picture.width), height = static_cast<float>(picture.height);
         SpriteEntry sprite{.atlas = m_key,
@@ -80,42 +98,43 @@ private:
             .border = drawing.border,
             .around = drawing.around,
             .unit = drawing.unit};
-        const bool bordered = drawing.border != std::array<float, 4>();
-        if (bordered) {
+        if (drawing.border != std::array<float, 4>()) {
             const auto [left, bottom, right, top] = drawing.border;
             const auto points = [scale](float units) { return static_cast<int>(units * scale); };
             sprite.hollow = isClear(picture, {points(left), points(top), picture.width - points(left + right),
                                                  picture.height - points(top + bottom)});
         }
-        if (!drawing.repeat && !drawing.whole && !bordered)
-            for (const auto& [x, y, wide, high] : filledParts(picture))
-                sprite.parts.push_back({static_cast<float>(x), static_cast<float>(picture.height - y - high),
-                    static_cast<float>(wide), static_cast<float>(high)});
+        for (const auto& [x, y, wide, high] : parts)
+            sprite.parts.push_back({static_cast<float>(x), static_cast<float>(picture.height - y - high),
+                static_cast<float>(wide), static_cast<float>(high)});
         return sprite;
     }
 
     std::string m_key;
     int m_width, m_height;
-    bool m_alone;
+    bool m_alone, m_close;
     std::vector<Member> m_members;
 };
 
-std::vector<Page> pagesOf(const std::string& atlas, const std::map<std::string, Drawing>& members) {
+std::vector<Page> pagesOf(const std::string& name, const Atlas& atlas, const Path& cache) {
     std::vector<Page> pages;
-    if (atlas.starts_with('/')) {
-        const auto& [name, drawing] = *members.begin();
-        pages.emplace_back((drawing.repeat ? "tiled" : "picture") + atlas, drawing.pixels(), true);
-        pages.back().add(name, drawing, {});
+    if (name.starts_with('/')) {
+        const auto& [picture, drawing] = *atlas.members.begin();
+        pages.emplace_back((drawing.repeat ? "tiled" : "picture") + name, drawing.pixels(), true, false);
+        pages.back().add(picture, drawing, {});
         return pages;
     }
-    std::vector<std::pair<int, int>> sizes;
-    for (const auto& [name, drawing] : members) sizes.push_back(drawing.pixels());
-    const AtlasPages layout = packPages(sizes, largestPage, gap);
+    std::vector<AtlasShape> shapes;
+    for (const auto& [picture, drawing] : atlas.members) {
+        const auto [width, height] = drawing.pixels();
+        shapes.push_back({width, height, atlas.close ? keptParts(drawing, picture, cache) : Parts()});
+    }
+    const AtlasPages layout = packPages(shapes, largestPage);
     for (std::size_t page = 0; page < layout.sizes.size(); ++page)
-        pages.emplace_back(fmt::format("atlas/{}-{}", atlas, page), layout.sizes[page], false);
+        pages.emplace_back(fmt::format("atlas/{}-{}", name, page), layout.sizes[page], false, atlas.close);
     auto place = layout.places.begin();
-    for (const auto& [name, drawing] : members) {
-        pages[static_cast<std::size_t>(place->page)].add(name, drawing, *place);
+    for (const auto& [picture, drawing] : atlas.members) {
+        pages[static_cast<std::size_t>(place->page)].add(picture, drawing, *place);
         ++place;
     }
     return pages;
@@ -136,9 +155,13 @@ Picture drawn(const Drawing& drawing, std::string_view name, const Path& cache) 
 }
 
 std::vector<std::shared_ptr<Pack>> buildPages(const Atlases& atlases, const Path& cache) {
+    std::vector<std::vector<Page>> pagesOfEach(atlases.size());
+    eachInParallel(atlases.size(), [&](std::size_t i) {
+        const auto& [name, atlas] = *std::next(atlases.begin(), static_cast<std::ptrdiff_t>(i));
+        pagesOfEach[i] = pagesOf(name, atlas, cache);
+    });
     std::vector<Page> pages;
-    for (const auto& [atlas, members] : atlases)
-        std::ranges::move(pagesOf(atlas, members), std::back_inserter(pages));
+    for (std::vector<Page>& some : pagesOfEach) std::ranges::move(some, std::back_inserter(pages));
 
     std::vector<const Page*> changed;
     std::map<std::string_view, const Drawing*> undrawn;

@@ -11,7 +11,11 @@ Picture drawn(const Drawing& drawing, std::string_view name, const Path& cache);
 
 // Pictures that are loaded together, by the name of their atlas. One that begins with '/' holds a single picture, whose
 // texture is its own.
-using Atlases = std::map<std::string, std::map<std::string, Drawing>>;
+struct Atlas {
+    std::map<std::string, Drawing> members;
+    bool close = false;  // they may reach into each other's clear corners
+};
+using Atlases = std::map<std::string, Atlas>;
 
 // Lays the pictures of each atlas on as few pages as they need. A page comes as a pack of its own, with the sprites that lie
 // on it; only those are made on which something has changed.

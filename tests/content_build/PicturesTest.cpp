@@ -127,29 +127,36 @@ TEST(FilledParts, OnlyWhatHasPointsIsClear) {
     EXPECT_FALSE(isClear(dot, {1, 1, 1, 1}));
 }
 
-TEST(Atlas, PicturesNeitherMeetNorLeaveTheirPage) {
-    std::vector<std::pair<int, int>> sizes;
-    for (int i = 0; i < 150; ++i) sizes.emplace_back(3 + i * 37 % 60, 3 + i * 23 % 40);
-    sizes.emplace_back(300, 20);  // wider than a page should be
-    constexpr int gap = 4;
-    const AtlasPages pages = packPages(sizes, 256, gap);
+TEST(Atlas, WhatIsFilledNeitherMeetsNorLeavesItsPage) {
+    using Part = std::array<int, 4>;
+    std::vector<AtlasShape> shapes;
+    for (int i = 0; i < 150; ++i) shapes.push_back({3 + i * 37 % 60, 3 + i * 23 % 40, {}});
+    shapes.push_back({300, 20, {}});  // wider than a page should be
+    for (int i = 0; i < 20; ++i) shapes.push_back({100, 90, {Part{0, 0, 20, 90}, Part{20, 70, 80, 20}}});
+    const AtlasPages pages = packPages(shapes, 256);
     std::int64_t area = 0, used = 0;
     for (const auto& [width, height] : pages.sizes) area += width * height;
-    for (std::size_t i = 0; i < sizes.size(); ++i) {
-        const auto& [page, x, y] = pages.places[i];
-        const auto& [width, height] = sizes[i];
-        used += width * height;
-        EXPECT_GE(std::min(x, y), gap);
-        EXPECT_LE(x + width + gap, pages.sizes[static_cast<std::size_t>(page)].first);
-        EXPECT_LE(y + height + gap, pages.sizes[static_cast<std::size_t>(page)].second);
-        for (std::size_t j = 0; j < i; ++j) {
-            const auto& [otherPage, otherX, otherY] = pages.places[j];
-            EXPECT_TRUE(page != otherPage || x >= otherX + sizes[j].first + gap ||
-                        otherX >= x + width + gap || y >= otherY + sizes[j].second + gap ||
-                        otherY >= y + height + gap);
+    const auto partsOf = [&](std::size_t i) {
+        std::vector<Part> parts = shapes[i].parts;
+        if (parts.empty()) parts.push_back({0, 0, shapes[i].width, shapes[i].height});
+        for (Part& part : parts) part[0] += pages.places[i].x, part[1] += pages.places[i].y;
+        return parts;
+    };
+    for (std::size_t i = 0; i < shapes.size(); ++i) {
+        const int page = pages.places[i].page;
+        for (const auto& [x, y, width, height] : partsOf(i)) {
+            used += (width + atlasGap) * (height + atlasGap);
+            EXPECT_GE(std::min(x, y), atlasGap / 2);
+            EXPECT_LE(x + width + atlasGap / 2, pages.sizes[static_cast<std::size_t>(page)].first);
+            EXPECT_LE(y + height + atlasGap / 2, pages.sizes[static_cast<std::size_t>(page)].second);
+            for (std::size_t j = 0; j < i; ++j)
+                for (const auto& [otherX, otherY, otherWidth, otherHeight] : partsOf(j))
+                    EXPECT_TRUE(page != pages.places[j].page || x >= otherX + otherWidth + atlasGap ||
+                                otherX >= x + width + atlasGap || y >= otherY + otherHeight + atlasGap ||
+                                otherY >= y + height + atlasGap);
         }
     }
-    EXPECT_GT(static_cast<double>(used) / static_cast<double>(area), 0.6);
+    EXPECT_GT(static_cast<double>(used) / static_cast<double>(area), 0.75);
 }
 
 }  // namespace

@@ -14,6 +14,7 @@
 
 namespace {
 constexpr std::string_view ASSET_BUNDLES_CFG = "AssetBundlesCfg";
+constexpr char seenLater = '~';  // in a picture's key; see byTime in content/packs.json
 
 // Whether a text may take the place of another: wherever both say something it is of the same kind.
 bool hasFormOf(const Json& known, const Json& fresh) {
@@ -230,6 +231,7 @@ int AssetManager::newestReachableIsland(int island) const {
     return island;
 }
 
+// What is worn, and the looks that a player didn't choose, come when something shows them.
 void AssetManager::LoadIslandBundlesFiles(int island) {
     const std::array<std::string, 3> names = islandBundles(island);
     Bundle* bundles[] = {&m_decorations, &m_items, &m_itemsEA};
@@ -242,7 +244,7 @@ void AssetManager::LoadIslandBundlesFiles(int island) {
     const Pack* pack = opened(m_decorations);
     if (!pack) return;
     for (const std::string_view key : pack->keys())
-        if (pack->type(key) == "picture")
+        if (pack->type(key) == "picture" && key.find(seenLater) == key.npos)
             m_islandPictures.push_back(load<Texture>(m_decorations, key, "Island picture {0} not found"));
     for (const Asset<Texture>& picture : m_islandPictures)
         if (picture) picture->prepare();

@@ -11,6 +11,7 @@
 #include "meta/IslandsMapPopup.h"
 #include "meta/MetagameItem.h"
 #include "meta/MouseClickSelector.h"
+#include "render/SpriteRenderer.h"
 #include "sound/SoundClip.h"
 #include "ui/PopupsManager.h"
 
@@ -109,8 +110,12 @@ bool MetaGame::prepareNextPart() {
 }
 
 void MetaGame::createRegion(int region) {
-    if (const Asset<Template> found = m_assetManager.LoadIslandDecorationAsset(regionTemplate(region)))
-        LoadAllMetagameItemsInRegion(m_game.engine.scene.instantiate(*found, &regionsHolder()));
+    const Asset<Template> found = m_assetManager.LoadIslandDecorationAsset(regionTemplate(region));
+    if (!found) return;
+    SceneObject& made = m_game.engine.scene.instantiate(*found, &regionsHolder());
+    LoadAllMetagameItemsInRegion(made);
+    for (const SpriteRenderer* thing : made.getAllBelow<SpriteRenderer>(SceneObject::Which::activeOnly))
+        if (thing->sprite()) thing->sprite()->prepare();  // as the player has left it
 }
 
 // Each step may rely on those before it.
