@@ -110,7 +110,14 @@ private:
     };
 
     template <class Config>
-    Node add(std::vector<Config>& list, NodeType type, Config config, const Nodes& after);
+    Node add(std::vector<Config>& list, NodeType type, Config config, const Nodes& after) {
+        const Node node{type, static_cast<int>(list.size())};
+        list.push_back(std::move(config));
+        for (const Node& before : after)
+            m_scene.Connections.push_back(
+                {static_cast<int>(type), node.index, static_cast<int>(before.type), before.index});
+        return node;
+    }
     void begin();
     void endTalk();
     // Whom a dialog shows on the left and on the right; nobody on one side when somebody speaks alone.

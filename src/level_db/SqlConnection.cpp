@@ -53,7 +53,6 @@ using Result = std::unique_ptr<MYSQL_RES, void (*)(MYSQL_RES*)>;
 
 }  // namespace
 
-bool DatabaseError::takenAlready() const { return m_code == ER_DUP_ENTRY; }
 bool DatabaseError::tryAgain() const { return m_code == ER_LOCK_DEADLOCK || m_code == ER_LOCK_WAIT_TIMEOUT; }
 
 SqlConnection::SqlConnection(const DatabaseServer& server, const std::string& database)

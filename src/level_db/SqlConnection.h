@@ -22,8 +22,7 @@ struct DatabaseServer {
 class DatabaseError : public std::runtime_error {
 public:
     DatabaseError(const std::string& message, unsigned code) : runtime_error(message), m_code(code) {}
-    [[nodiscard]] bool takenAlready() const;  // a row of that key is there
-    [[nodiscard]] bool tryAgain() const;      // somebody else was in the way; nothing was changed
+    [[nodiscard]] bool tryAgain() const;  // somebody else was in the way; nothing was changed
 
 private:
     unsigned m_code;
