@@ -72,9 +72,12 @@ void CharacterAnimationAction::doSkip() {
     complete();
 }
 
-// His place is saved as soon as he is there.
+// At once, since the step's end is saved in this very call; and once more when the ground has changed with the things on it.
 void CharacterAnimationAction::JumpToDest() {
-    if (m_charController) m_charController->AddWarpJob(Cfg.Position[1], Cfg.Rotation[1]);
+    if (!m_charController) return;
+    m_charController->SetStartPosition(Cfg.Position[1], Cfg.Rotation[1]);
+    island().people().SaveCharacterToWhiteboard(Cfg.CharacterName);
+    m_charController->AddWarpJob(Cfg.Position[1], Cfg.Rotation[1]);
 }
 
 void CharacterAnimationAction::freeResources() {

@@ -1,6 +1,7 @@
 // The third island doesn't come with the program: a running game fetches it, whatever is cut in between.
 
 #include "game/GameStage.h"
+#include "game/quests/OtherStory.h"
 
 #include "OwnFolders.h"
 #include "content/AssetManager.h"
@@ -168,8 +169,11 @@ TEST_F(FetchedIsland, AStartThereFetchesWhatIsMissingOrDamaged) {
     EXPECT_TRUE(stage.island().GetMetagameItem("PlankWalk"));
 }
 
-// His other device has a newer program.
+// His other device has a newer program. This one can't fetch the island, or has never heard of it.
 TEST_F(FetchedIsland, WhoComesFromItIntoAProgramWithoutItLosesNothing) {
+    const OtherStory older([](std::vector<Quest>& chapter) {
+        std::erase_if(chapter, [](const Quest& one) { return one.Area > 8; });
+    });
     {
         GameStage there(options(true));
         there.set(LAST_COMPLETED_QUEST_ID, 1010020);
@@ -179,8 +183,10 @@ TEST_F(FetchedIsland, WhoComesFromItIntoAProgramWithoutItLosesNothing) {
         there.game().whiteboard.SetKeyValue("Q1010030S", 2);
         keep(there);
     }
-    {
-        GameStage here(options(false));
+    for (const Path& program : {Path(), older.path()}) {
+        GameStageOptions without = options(false);
+        without.content = program;
+        GameStage here(without);
         EXPECT_EQ(here.island().ActiveIsland(), 2);
         EXPECT_TRUE(questsOf(here).NoMoreQuests());
         playALevel(here, 1);
