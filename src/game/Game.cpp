@@ -17,6 +17,7 @@
 #include "render/Visuals.h"
 #include "ui/ExitScreen.h"
 #include "ui/MovingCameraBlocker.h"
+#include "ui/News.h"
 #include "ui/PopupsManager.h"
 
 using enum WhiteboardPredefinedId;
@@ -44,6 +45,7 @@ Game::Game(const Parts& parts)
         return m_island && m_island->isMetaGameActive() && !m_island->IsPlayingQuest() &&
                !m_island->IsNeedToPlayFirstCinema();
     });
+    clock.OnResume.connect(*this, [this] { engine.scene.shared<News>() = {}; });
     auto& screens = engine.scene.shared<ExitScreens>();
     screens.held = [this] { return m_island && m_island->IsNeedToPlayFirstCinema(); };
     screens.askToQuit = [this] { askToQuit(); };
@@ -183,6 +185,7 @@ void Game::SwitchToMetaGame() {
         buildFeatures({FeatureType::Built::withIsland});
     }
     m_island->SetActive(true);
+    engine.scene.shared<News>() = {};
     checkNotifications();
     feature<LivesGenerator>()->backFromLevel();
     feature<LivesGenerator>()->ReleaseWaitingMetagameInfiniteLifes();

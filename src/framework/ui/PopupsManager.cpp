@@ -4,7 +4,29 @@
 #include "content/CanvasSetup.h"
 #include "input/Input.h"
 #include "ui/LocalizationManager.h"
+#include "ui/News.h"
 #include "ui/Text.h"
+
+namespace {
+
+// All others answer what the player has done, or go on with it.
+bool isNews(PopupID id) {
+    using enum PopupID;
+    constexpr PopupID news[] = {HappyHourAnnouncement, VesperSeaIntroPopup,
+        SpecialEventLeaguePopup, SpecialEventRainbowPopup, RelicHunterEventPopup, RelicHunterOutOfClub,
+        FlowerEventPopup, SeashellEventPopup, SpecialClubEventPopup, SpecialEventLegendaryArenaPopup,
+        ChallengeAnnouncement, ClubAnnouncement, CanvasRateUs, SpecialEventInfinityPopup,
+        SpecialEventWinStreakPopup, SpecialEventInfinity20MarksPopup, VesperCavernIntroPopup,
+        AutoSpecialOfferPopup};
+    return std::ranges::find(news, id) != std::end(news);
+}
+
+// Points that were won are counted without the player's doing.
+bool asksForAttention(PopupID id) {
+    return id < PopupID::LegendaryArenaAddedPoints || id > PopupID::SeashellAddPoints;
+}
+
+}  // namespace
 
 void PopupsManager::Init(AssetManager& assets, std::function<bool()> idle) {
     m_assets = &assets;
@@ -31,10 +53,13 @@ void PopupsManager::frame() {
 void AutoOpening::frame() { scene().shared<PopupsManager>().frame(); }
 
 void PopupsManager::AutoOpen() {
-    const auto due = std::ranges::find_if(m_applicants, [](const ApplicantID& each) {
-        return each.applicant && each.applicant->AutoOpenPopupID() == each.id;
+    News& news = m_assets->scene().shared<News>();
+    const auto due = std::ranges::find_if(m_applicants, [&news](const ApplicantID& each) {
+        return each.applicant && each.applicant->AutoOpenPopupID() == each.id &&
+               (news.mayBeTold || !isNews(each.id));
     });
     if (due == m_applicants.end()) return;
+    if (asksForAttention(due->id)) news.mayBeTold = false;
     const ApplicantID served = *due;  // the opener may change the list, or ask for the next popup
     OnAutoOpen(served.id);
     if (served.applicant) served.applicant->SetAutoOpenPopupID(PopupID::None);

@@ -11,6 +11,7 @@
 #include "player/BackOffice.h"
 #include "player/MonotonicTimer.h"
 #include "purchases/PurchaseService.h"
+#include "ui/News.h"
 
 #include <gmock/gmock.h>
 
@@ -57,6 +58,7 @@ TEST_F(OffersTest, AQuestsOfferOpensByItselfIsBoughtAndGone) {
     const int past = island.game().clock.getTotalSecondsNow() - 1;
     island.game().whiteboard.SetKeyValue(OfferRules::WBOfferShown("700103"), past);
     for (const bool again : {true, false}) {
+        island.engine.scene.shared<News>() = {};  // the player comes again
         island.game().feature<SpecialOfferController>()->checkOffer();
         island.driver.wait(1);
         ASSERT_EQ(island.shown("PersonalOffer(Clone)"), again) << "and once more when that is due";
