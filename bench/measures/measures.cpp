@@ -13,6 +13,7 @@
 #include "quests/QuestsManager.h"
 #include "render/Gl.h"
 #include "render/Painter.h"
+#include "start/Loader.h"
 #include "support/Allocations.h"
 #include "support/departments/Clubs.h"
 
@@ -161,9 +162,7 @@ double layersOfShow(GameStage& stage) {
 }
 
 std::vector<Measure> frameMeasures() {
-    const auto start = Time::now();
     GameStage stage({.screen = screen, .wholeIsland = true});
-    const double startTime = microsecondsSince(start) / 1'000;
     stage.driver.wait(1);
     const Frame island = frameOf(stage);
     stage.press("ButtonPlay");
@@ -175,7 +174,6 @@ std::vector<Measure> frameMeasures() {
     const Frame level = frameOf(stage);
     const double show = layersOfShow(stage);
     return {
-        {"start_ms", "from the start to the first screen", startTime, 200},
         {"level_frame_us", "a frame of a level, without the rasteriser", level.time, 30},
         {"level_draw_calls", "its draw calls", level.calls, 10},
         {"level_allocations", "what it asks of the heap while the board rests", level.allocations, 0},
@@ -235,6 +233,33 @@ std::vector<Measure> islandMeasures() {
             roomOfIsland(stage, static_cast<int>(measures.size()) + 1), 90});
     gl = watched.real;
     return measures;
+}
+
+// As somebody has it who comes back: on the machine's own clock, until the first screen can be pressed.
+std::vector<Measure> startMeasures() {
+    const TemporaryFolder folder;
+    replaceFile(folder.path() / "gdpr", "agreed");
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    Engine::Options options = emptyWindow(folder.path());
+    options.shipped = programFolder() / "content";
+    options.appVersion = "1.0.0";
+    options.offScreen = false;
+
+    const auto start = Time::now();
+    Engine engine(options);
+    const double window = microsecondsSince(start) / 1'000;
+    gl.DrawElements = [](GLenum, GLsizei, GLenum, const void*) {};
+    Loader::begin(engine);
+    const Driver player(engine);
+    double whole = 0;
+    engine.scene.BeforeDrawing.connect([&] {
+        if (!player.pressable("ButtonPlay")) return;
+        whole = microsecondsSince(start) / 1'000;
+        engine.close();
+    });
+    engine.run();
+    return {{"start_ms", "from the start to the first screen", whole, 150},
+        {"start_own_ms", "the same without what a window takes", whole - window, 75}};
 }
 
 // In the hungriest level.
@@ -492,10 +517,11 @@ int main(int argc, char** argv) {
         std::vector<Measure> (*take)();
     };
     // Memory first: what the others have asked for, the process keeps.
-    constexpr Kind kinds[] = {{"memory", memoryMeasures}, {"board", boardMeasures}, {"frames", frameMeasures},
-        {"rest", restMeasures}, {"tour", longestFrames}, {"travel", travelMeasures}, {"shop", shopMeasures},
-        {"quests", questMeasures}, {"clubs", clubMeasures}, {"places", placeMeasures},
-        {"package", packageMeasures}, {"islands", islandMeasures}};
+    constexpr Kind kinds[] = {{"memory", memoryMeasures}, {"start", startMeasures}, {"board", boardMeasures},
+        {"frames", frameMeasures}, {"rest", restMeasures}, {"tour", longestFrames},
+        {"travel", travelMeasures}, {"shop", shopMeasures}, {"quests", questMeasures},
+        {"clubs", clubMeasures}, {"places", placeMeasures}, {"package", packageMeasures},
+        {"islands", islandMeasures}};
     std::vector<std::string_view> wanted(argv + 1, argv + argc);
     const bool asJson = std::erase(wanted, "--json") > 0;
     std::vector<Measure> measures;

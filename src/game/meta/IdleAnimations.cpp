@@ -1,11 +1,13 @@
 #include "meta/IdleAnimations.h"
 
+#include "Engine.h"
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
 #include "meta/CameraHandler.h"
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
 #include "render/Visuals.h"
+#include "time/Worker.h"
 #include "ui/LocalizationManager.h"
 #include "ui/MovingCameraBlocker.h"
 
@@ -43,13 +45,16 @@ float shortestTurn(float from, float to) { return std::remainder(to - from, 360.
 
 void IdleAnimationsCtrl::start() {
     m_metagame = MetaGame::of(scene());
-    initializeWithBalanceData();
+    readBalanceData();
 }
 
-void IdleAnimationsCtrl::initializeWithBalanceData() {
-    const std::string text = Heart::of(scene())->assetManager.LoadFallbackBalanceAsset(
-        "Assets/Bundles/BalanceIdleAnimations.json");
-    m_data = balanceFrom<AnimationsBalanceData>(text).value_or(AnimationsBalanceData());
+// On the worker, since the island's first frame has enough to do.
+void IdleAnimationsCtrl::readBalanceData() {
+    Heart& game = *Heart::of(scene());
+    m_data = game.engine.worker.start(
+        [text = game.assetManager.LoadFallbackBalanceAsset("Assets/Bundles/BalanceIdleAnimations.json")] {
+            return balanceFrom<AnimationsBalanceData>(text).value_or(AnimationsBalanceData());
+        });
 }
 
 bool IdleAnimationsCtrl::isAvailable(const AnimationConfig& config) const {
@@ -77,8 +82,8 @@ const AnimationConfig* IdleAnimationsCtrl::GetRandomAnimationByWeight(
 std::optional<IdleAnimationsCtrl::ActiveAnimationData> IdleAnimationsCtrl::nextIdle(
     const std::string& character, Seconds delay) {
     const auto found = std::ranges::find(
-        m_data.CharactersIdleAnimations, character, &CharacterAnimationsConfigs::CharactersName);
-    if (found == m_data.CharactersIdleAnimations.end() || !m_metagame->people().GetCharacter(character))
+        m_data.get().CharactersIdleAnimations, character, &CharacterAnimationsConfigs::CharactersName);
+    if (found == m_data.get().CharactersIdleAnimations.end() || !m_metagame->people().GetCharacter(character))
         return {};
     const AnimationConfig* config = GetRandomAnimationByWeight(found->AnimationsConfigs, false);
     if (!config) return {};
@@ -89,7 +94,7 @@ std::optional<IdleAnimationsCtrl::ActiveAnimationData> IdleAnimationsCtrl::nextI
 
 void IdleAnimationsCtrl::createIdleAnimations() {
     m_activeAnimations.emplace();
-    for (const CharacterAnimationsConfigs& one : m_data.CharactersIdleAnimations)
+    for (const CharacterAnimationsConfigs& one : m_data.get().CharactersIdleAnimations)
         if (auto idle = nextIdle(one.CharactersName, m_delay))
             m_activeAnimations->push_back(std::move(*idle));
 }
@@ -98,11 +103,11 @@ void IdleAnimationsCtrl::reset() {
     if (!m_activeAnimations) return;
     for (ActiveAnimationData& one : *m_activeAnimations) rest(one);
     m_activeAnimations.reset();
-    m_delay = m_data.FirstDelay;
+    m_delay = m_data.get().FirstDelay;
 }
 
 void IdleAnimationsCtrl::frame() {
-    if (!m_metagame) return;
+    if (!m_metagame || !Heart::of(scene())->engine.worker.hasFinished(m_data)) return;
     if (!scene().shared<MovingCameraBlocker>().IsEnabled() || m_metagame->IsPlayingQuest()) {
         m_tapped.clear();
         return reset();
@@ -115,7 +120,7 @@ void IdleAnimationsCtrl::frame() {
         return createIdleAnimations();
     for (ActiveAnimationData& one : *m_activeAnimations)
         if (over(one))
-            if (auto idle = nextIdle(one.character, m_data.DelayBetween)) one = std::move(*idle);
+            if (auto idle = nextIdle(one.character, m_data.get().DelayBetween)) one = std::move(*idle);
     std::erase_if(*m_activeAnimations, over);
     if (!m_tapped.empty()) react(std::exchange(m_tapped, {}));
 }
@@ -207,8 +212,8 @@ void IdleAnimationsCtrl::react(const std::string& character) {
     for (const ActiveAnimationData& one : *m_activeAnimations)
         if (one.kind == Kind::afterLevel || (one.kind == Kind::tap && one.character == character)) return;
     const auto found = std::ranges::find(
-        m_data.CharactersTapAnimations, character, &CharacterAnimationsConfigs::CharactersName);
-    const AnimationConfig* config = found == m_data.CharactersTapAnimations.end()
+        m_data.get().CharactersTapAnimations, character, &CharacterAnimationsConfigs::CharactersName);
+    const AnimationConfig* config = found == m_data.get().CharactersTapAnimations.end()
                                         ? nullptr
                                         : GetRandomAnimationByWeight(found->AnimationsConfigs, false);
     if (!config || !m_metagame->people().GetCharacter(character)) return;  // he may just have left
@@ -225,7 +230,7 @@ void IdleAnimationsCtrl::react(const std::string& character) {
 void IdleAnimationsCtrl::ActivateWinLoseAnimation(PlayerQuorbOutcome outcome) {
     if (!m_metagame || !m_metagame->people().GetCharacter(heroine)) return;
     const AnimationConfig* config =
-        GetRandomAnimationByWeight(m_data.ReactionsAnimations, outcome == PlayerQuorbOutcome::Won);
+        GetRandomAnimationByWeight(m_data.get().ReactionsAnimations, outcome == PlayerQuorbOutcome::Won);
     if (!config) return;
     reset();
     m_activeAnimations.emplace();

@@ -5,6 +5,8 @@
 #include "level/LevelTypes.h"
 #include "meta/SpeechBubble.h"
 
+#include <future>
+
 class MetaCharacterController;
 class MetaGame;
 
@@ -70,7 +72,7 @@ private:
         bool completed = false;
     };
 
-    void initializeWithBalanceData();
+    void readBalanceData();
     [[nodiscard]] bool isAvailable(const AnimationConfig& config) const;
     [[nodiscard]] const AnimationConfig* GetRandomAnimationByWeight(const AnimationConfigs& from, bool win);
     [[nodiscard]] std::optional<ActiveAnimationData> nextIdle(const std::string& character, Seconds delay);
@@ -85,7 +87,7 @@ private:
     void react(const std::string& character);
 
     Ref<MetaGame> m_metagame;
-    AnimationsBalanceData m_data;
+    std::shared_future<AnimationsBalanceData> m_data;
     LooseRandom m_random;
     std::optional<std::vector<ActiveAnimationData>> m_activeAnimations;  // none after a reset
     Seconds m_delay = 0;

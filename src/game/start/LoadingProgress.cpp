@@ -74,16 +74,16 @@ void LoadingProgress::setProgress(float progress) {
 
 void LoadingProgress::frame() {
     if (m_stopped) return;
-    runSteps();
     if (waitsForVersion()) return;
+    runSteps();
     waitsForDownload();
 }
 
-// One after the other, until a frame has done enough.
+// One after the other, as long as the frame still has time: it takes 33 ms in any case.
 void LoadingProgress::runSteps() {
     if (OnUpdate.empty()) return;
     using Time = std::chrono::steady_clock;
-    const Time::time_point enough = Time::now() + std::chrono::milliseconds(10);
+    const Time::time_point enough = Time::now() + std::chrono::milliseconds(25);
     do {
         for (const std::function<void()>& step : std::exchange(OnUpdate, {}))
             guarded("step of the start", nullptr, step);
