@@ -2,6 +2,7 @@
 
 #include "Game.h"
 #include "OwnFolders.h"
+#include "Story.h"
 #include "content/AssetManager.h"
 #include "lessons/BlockersTutorial.h"
 #include "lessons/LevelTutorials.h"
@@ -97,10 +98,5 @@ std::string GameStage::textOf(std::string_view object) const {
 void GameStage::travelTo(int island) {
     set(WhiteboardPredefinedId::LAST_DISCOVERED_ISLAND, island);
     game().SaveWhiteboardData();
-    game().ReloadGame();
-    driver.wait(0.1);
-    driver.waitFor("the first screen", [&] { return shown("CanvasSplashScreen(Clone)"); });
-    driver.wait(0.1);
-    driver.press("ButtonPlay");
-    driver.wait(0.2);
+    startAgain(driver);
 }

@@ -55,3 +55,12 @@ void waitForQuests(Driver& player) {
     player.press("ButtonQuest");
     player.waitFor("the quests", shown);
 }
+
+void startAgain(Driver& player) {
+    Heart::of(player.engine().scene)->ReloadGame();
+    player.wait(0.1);
+    player.waitFor("the first screen", [&] { return player.find("CanvasSplashScreen(Clone)") != nullptr; });
+    player.wait(0.1);
+    player.press("ButtonPlay");
+    player.wait(0.2);
+}

@@ -11,3 +11,6 @@ void leaveWonLevel(Driver& player);
 
 // Until the quests are there: at first the game asks the player to open them, later they come by themselves.
 void waitForQuests(Driver& player);
+
+// As whoever comes back after the program has ended at this very moment: with what was saved last.
+void startAgain(Driver& player);

@@ -1,4 +1,5 @@
-// The whole story, each area for itself, mended with no more stars than its levels pay.
+// The whole story, each area for itself, mended with no more stars than its levels pay; by somebody whose program ends in the
+// middle of each quest, and just after it.
 
 #include "game/GameStage.h"
 
@@ -79,21 +80,70 @@ protected:
     }
     int stateOf(const std::string& item) { return stage.game().whiteboard.valueOf(item + "_State"); }
 
+    // All that a step changes for the player.
+    struct Place {
+        int stars, step, state;
+        bool operator==(const Place&) const = default;
+        friend void PrintTo(const Place& place, std::ostream* out) {
+            *out << place.stars << " stars, step " << place.step << ", state " << place.state;
+        }
+    };
+    Place placeIn(const Quest& quest) {
+        return {stage.valueOf(STARS), quests().GetCurrentStepOfQuest(quest.Id),
+            stateOf(fileNameOf(quest.PreviewImg))};
+    }
+
+    void beginScene(int quest) {
+        const SceneObject* card = stage.driver.find(std::to_string(quest));
+        ASSERT_TRUE(card) << quest;
+        const SceneObject* quiet = card->find("ButtonDoIt2");  // beside one that comes first
+        stage.driver.press(quiet->active() ? *quiet : *card->find("ButtonDoIt"));
+        stage.driver.waitFor("its scene", [&] { return stage.island().IsPlayingQuest(); });
+    }
+    // True once they are there; else what leads there is done.
+    bool reachQuests() {
+        if (stage.shown("QuestPopupV4(Clone)")) return true;
+        if (stage.shown("ButtonQuest") && stage.game().popups.IsEmpty())
+            stage.driver.press("ButtonQuest");
+        else
+            stage.driver.pressKey(Key::back);  // another popup has opened by itself
+        return false;
+    }
+
+    // The program ends while the scene plays, and the player comes back: as if nothing had been.
+    void cutInTheMiddle(const Quest& quest) {
+        stage.game().SaveWhiteboardData();  // with what the levels have paid
+        const Place before = placeIn(quest);
+        beginScene(quest.Id);
+        stage.driver.wait(3);
+        startAgain(stage.driver);
+        EXPECT_EQ(placeIn(quest), before) << quest.Id;
+        for (int tries = 0; !reachQuests(); ++tries) {
+            ASSERT_LT(tries, 100);
+            stage.driver.wait(0.5);
+        }
+        stage.driver.wait(1);
+    }
+    void cutAfterwards(const Quest& quest) {
+        const Place after = placeIn(quest);
+        startAgain(stage.driver);
+        EXPECT_EQ(placeIn(quest), after) << quest.Id;
+    }
+
     void mend(const Quest& quest) {
         const int id = quest.Id, step = quests().GetCurrentStepOfQuest(id);
         const std::string item = fileNameOf(quest.PreviewImg);
         const int before = stateOf(item);
         EXPECT_LE(levelsSinceScene, 3) << id;
         levelsSinceScene = 0;
-        const SceneObject* card = stage.driver.find(std::to_string(id));
-        ASSERT_TRUE(card) << id;
-        stage.driver.press(*card->find("ButtonDoIt"));
-        stage.driver.waitFor("its scene", [&] { return stage.island().IsPlayingQuest(); });
+        if (step == 1) cutInTheMiddle(quest);
+        beginScene(id);
         watchScene(stage.driver);
         EXPECT_GT(stateOf(item), before) << id << " step " << step;
         EXPECT_TRUE(stage.island().GetMetagameItem(item)) << item;
         EXPECT_EQ(stage.island().ActiveIsland(), QuestIDToIsland(id)) << id;
         EXPECT_TRUE(quests().IsQuestStepFinished(id, step)) << id << " step " << step;
+        if (step == quest.NumOfSteps()) cutAfterwards(quest);
     }
     static std::string fileNameOf(const std::string& key) { return key.substr(key.rfind('/') + 1); }
     QuestsManager& quests() { return *stage.game().feature<QuestsManager>(); }
@@ -131,11 +181,7 @@ TEST_P(StoryTest, LevelsPayForAllItsQuests) {
             stage.driver.waitFor("its end", [&] { return !stage.shown("TextName"); });
             continue;
         }
-        if (!stage.shown("QuestPopupV4(Clone)")) {
-            if (stage.shown("ButtonQuest") && stage.game().popups.IsEmpty())
-                stage.driver.press("ButtonQuest");
-            else
-                stage.driver.pressKey(Key::back);  // another popup has opened by itself
+        if (!reachQuests()) {
             ASSERT_LT(++waited, 100);
             continue;
         }
