@@ -97,6 +97,7 @@ ClubsManager::ClubsManager(Heart& game)
     game.feature<Friends>()->OnChangeData.connect(this, &ClubsManager::updateButton);
     game.feature<Invitations>()->OnWait.connect(this, &ClubsManager::updateButton);
     m_clubs.OnChangeClub.connect(*this, [this] {
+        if (m_clubs.MyClub()) settleFounding();
         if (m_clubController) m_clubController->UpdateButtonClubIcon();
     });
     game.popups.AddApplicant(*this, PopupID::ClubAnnouncement, [this] { OpenClubsAnnouncementPopup(); });
@@ -268,11 +269,13 @@ void ClubsManager::CreateNewClub(const Clubs::Club& club) {
     wait();
 }
 
+// He may have been taken into another club meanwhile: the one that he has founded is led by him.
 void ClubsManager::settleFounding() {
     const WhiteboardEntry paid = m_game.whiteboard.GetData(paidForClub);
     if (paid->Value() == 0 || m_clubs.isFounding()) return;
+    if (m_clubs.isInClub() && !m_clubs.MyClub()) return;  // until it is known
     const OneSave together(m_game.purse);
-    if (!m_clubs.isInClub()) m_game.purse.move({{COINS, paid->Value()}});
+    if (!m_clubs.isInClub() || m_clubs.MyRole() != Roles::Leader) m_game.purse.move({{COINS, paid->Value()}});
     paid->SetValue(0);
     m_game.SaveWhiteboardData();
 }

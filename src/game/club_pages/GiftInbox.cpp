@@ -69,8 +69,8 @@ GiftInbox::GiftInbox(Heart& game, const Kind& kind)
     });
 }
 
-void GiftInbox::save() const {
-    replaceFile(m_game.engine.writable / m_kind.file, writeRecord(m_gifts, {.indent = 2}));
+bool GiftInbox::save() const {
+    return replaceFile(m_game.engine.writable / m_kind.file, writeRecord(m_gifts, {.indent = 2}));
 }
 
 std::string GiftInbox::timeOf(const Clubs::Message& message) const {
@@ -94,8 +94,7 @@ void GiftInbox::takeIn() {
             m_gifts.push_back(
                 {.time = time, .name = message.name, .playerId = message.player, .coming = true});
     }
-    if (sent.empty()) return;
-    save();
+    if (sent.empty() || !save()) return;  // the server keeps what can't be written down
     m_sendStateRequest = true;
     (m_clubs.*m_kind.accept)(sent);
 }

@@ -54,7 +54,7 @@ private:
     [[nodiscard]] std::string timeOf(const Clubs::Message& message) const;
     void settle();
     void takeInSocial();
-    void save() const;
+    bool save() const;
 
     Heart& m_game;
     const Kind& m_kind;

@@ -5,6 +5,7 @@
 #include "club_pages/ClubMembers.h"
 #include "club_pages/PlainText.h"
 #include "game/club_pages/ClubPlayer.h"
+#include "support/ExpectLog.h"
 #include "support/departments/Clubs.h"
 #include "text/Text.h"
 
@@ -140,6 +141,42 @@ TEST_F(ClubPopupTest, AClubThatIsNotFoundedCostsNothing) {
         EXPECT_FALSE(mia.stage.shown("ButtonLoading"));
         EXPECT_EQ(mia.stage.game().whiteboard.valueOf("NEW_CLUB_GOLD"), 0);
     }
+}
+
+TEST_F(ClubPopupTest, WhoIsTakenInWhileHisFoundingFailsKeepsHisCoins) {
+    Game mia("Mia", server.url());
+    mia.press("ButtonClub");
+    mia.press("ButtonCreateNewClub");
+    mia.write("BgName", "Lemon Sailors");
+    const int had = mia.coins();
+    {
+        const auto office = server.department<ClubOffice>();
+        office->world().join(1, {.id = mia.clubs().MyId(), .level = 60, .name = "Mia"}, true);
+    }
+    server.fail({GameServer::Fault::status500});
+    mia.press("ButtonCreate");
+    EXPECT_LT(mia.coins(), had);
+    mia.until([&] { return mia.clubs().MyClub().has_value(); });
+    EXPECT_EQ(mia.clubs().MyClub()->id, 1);
+    EXPECT_EQ(mia.coins(), had);
+}
+
+TEST_F(ClubPopupTest, TheServerKeepsALifeThatCannotBeWrittenDown) {
+    Game mia("Mia", server.url());
+    const Path inTheWay = mia.stage.engine.writable / "LivesDataCollection.json_tmp";
+    std::filesystem::create_directory(inTheWay);
+    expectLog("LivesDataCollection.json: not saved");
+    server.department<ClubOffice>()->world().tell(
+        mia.clubs().MyId(), ClubWorld::firstOfPeople, Clubs::MsgType::SentLife);
+    mia.until([&] { return mia.clubs().GetLivesSendsCount() == 1 || (mia.clubs().RequestMyState(), false); });
+    mia.press("ButtonClub");
+    mia.stage.driver.wait(2);
+    EXPECT_EQ(mia.clubs().GetLivesSendsCount(), 1);
+    std::filesystem::remove(inTheWay);
+    mia.manager().HideMain();
+    mia.press("ButtonClub");
+    mia.until([&] { return mia.manager().inbox().gifts().size() == 1; });
+    EXPECT_EQ(mia.clubs().GetLivesSendsCount(), 0);
 }
 
 TEST_F(ClubPopupTest, ThePurseIsWholeAgainAfterACutBetweenPriceAndClub) {
