@@ -30,6 +30,7 @@ struct Sailor : GameStage {
         engine.clock.setUtc(begins + after);
         game().clock.onServerUTCRecieved(begins + after);
         set(LOYALTY_RESET_TIME, game().clock.midnight(2));  // has taken his daily gift
+        set(LAST_COMING_BACK_TIME, game().clock.getTotalSecondsNow());  // so that nobody has missed him
         game().feature<GameEventsManager>()->checkEvents();
     }
     VesperSeaChallengesManager& tasks() {
