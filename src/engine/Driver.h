@@ -2,7 +2,6 @@
 
 #include "Engine.h"
 #include "input/Input.h"
-#include "input/Input.h"
 
 // Plays a program that runs off screen, as a person would: it sees only what is shown, presses at places on the screen,
 // and waits. What is not there to be pressed is an error that names it.

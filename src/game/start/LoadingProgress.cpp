@@ -1,8 +1,8 @@
 #include "start/LoadingProgress.h"
 
-#include "base/Faults.h"
 #include "Engine.h"
 #include "Feature.h"
+#include "base/Faults.h"
 #include "base/Log.h"
 #include "base/Random.h"
 #include "content/AssetBundlesDownloader.h"
