@@ -42,8 +42,8 @@ TEST_F(MonitorTest, OthersSeeAChangeAndWhoMadeItIsNotDisturbed) {
     ben.StartMonitor(5ms);  // the one before ends all the same
     addGroup(ana);
     EXPECT_TRUE(comes(ben, [&] { return ben.GetGroupsCountOfType(0) == 2; }));
+    expectLog("Unknown database");  // which the monitor may say at once
     ben.SetDbName("Levels_Of_Nobody");
-    expectLog("Unknown database");
     std::this_thread::sleep_for(20ms);
     EXPECT_EQ(ben.GetGroupsCountOfType(0), 2);  // what was there stays until there is something else
     ben.SetDbName(name);
