@@ -1,6 +1,7 @@
 // Does anything hang, or go wrong? Somebody presses anything, at any time, also with two fingers and the back key. His phone
 // rings, turns and is empty in the middle of it; days pass; his server has clubs and events, and fails now and then. Whatever
-// the game logs as an error is found, and so is a screen that he can't leave.
+// the game logs as an error is found, and so is a screen that he can't leave. He comes on days when the cavern is open, or the
+// sea, and goes there again and again.
 //
 //     play_at_random FOLDER 1 10                    seed 1, for ten minutes of the game's time
 //     play_at_random FOLDER 1-40 60                 forty people, as many at once as there are cores
@@ -134,10 +135,24 @@ private:
     }
     void type() {
         note("types");
-        m_stage.driver.type(m_random.range(0, 2) ? "Mia" : "Confirm");
+        constexpr std::string_view texts[] = {"Confirm", "Mia", "Zoë 🐢🐢", "สวัสดีน้ำ", "مريم", "שָׁלוֹם",
+            "a\u0300\u0301\u0302", "\u202eaiM\n", "WWWWWWWWWWWWWWWWWWWWWWWWWWWWWW"};
+        m_stage.driver.type(std::string(texts[m_random.range(0, static_cast<int>(std::size(texts)))]));
         m_stage.driver.pressKey(Key::enter);
     }
     void wait() { m_stage.driver.wait(m_random.range(0.f, 8.f)); }
+    void visits() {
+        constexpr std::string_view places[] = {
+            "VesperCavernButton", "VesperSeaButton", "ButtonClub", "MetaGameVesperCavern(Clone)/ButtonPlay"};
+        std::vector<std::string_view> open;
+        for (const std::string_view place : places)
+            if (m_stage.driver.pressable(place)) open.push_back(place);
+        if (open.empty()) return pressButton();
+        const std::string_view next =
+            open[static_cast<std::size_t>(m_random.range(0, static_cast<int>(open.size())))];
+        note(fmt::format("goes by {}", next));
+        m_stage.driver.press(next);
+    }
     void playWell() {
         LevelManager* level = LevelManager::of(m_stage.engine.scene);
         if (!level || !level->boardRests()) return pressButton();
@@ -204,6 +219,7 @@ constexpr Player::Deed Player::deeds[] = {
     {400, &Player::wait},
     {700, &Player::tapTwice},
     {1200, &Player::playWell},
+    {400, &Player::visits},
     {200, &Player::type},
     {20, &Player::isAway},
     {10, &Player::turnsClock},
@@ -243,6 +259,13 @@ void comeToLevel(GameStage& stage, int level) {
     stage.travelTo(2);
 }
 
+// The cavern, then the sea: each is open for three days at least, once in four weeks.
+void comeWhenOpen(GameServer& server, int place) {
+    constexpr std::int64_t opens[] = {1'798'178'400, 1'799'042'400}, fourWeeks = 28 * 24 * 3600;
+    const std::int64_t now = server.utcMilliseconds() / 1000, since = (now - opens[place]) % fourWeeks;
+    if (since < 0 || since > 24 * 3600) server.pushOn(static_cast<Seconds>((fourWeeks - since) % fourWeeks + 60));
+}
+
 void play(const Evening& evening, Diary& diary) {
     using Time = std::chrono::steady_clock;
     const Time::time_point begin = Time::now();
@@ -265,6 +288,7 @@ void play(const Evening& evening, Diary& diary) {
         return evening.real > 0 ? gone.count() >= evening.real : played >= evening.played;
     };
     while (!over()) {
+        if (const int place = chance.range(0, 3); place < 2) comeWhenOpen(server, place);
         GameStage stage({.screen = evening.screen.value_or(screens[evening.seed % std::size(screens)]),
             .firstScreen = true,
             .lessons = true,
@@ -288,6 +312,7 @@ void play(const Evening& evening, Diary& diary) {
             ++gifts;
             stage.set(STARS, stage.valueOf(STARS) + 3);
             stage.set(LIVES, 7);
+            stage.set(LANTERNS, 5);
         }
         diary.takePicture = {};
         std::filesystem::remove_all(files);

@@ -59,6 +59,7 @@ void ClubTeamEvent::onSwitchMetagame(int times) {
         setUIState();
         m_game.SaveWhiteboardData();
     }
+    if (hasResultsToTell()) checkEventReward();
     const EventUIState state = GetState();
     if (times % asksEach == 0 && (state == EventUIState::TournamentProgress || state == EventUIState::Ready))
         RequestLeaderBoard();

@@ -14,7 +14,7 @@ public:
     ClubTeamEvent(Heart& game, const ClubEventRow& row, LeaguePopups& popups);
     void begin() override;
     void onSwitchMetagame(int times);     // the island is shown again; 0: for the first time
-    virtual void checkEventReward() = 0;  // the server has said for the first time how the player stands
+    virtual void checkEventReward() = 0;  // opens what is due, once the server has said how the player stands
     void RequestLeaderBoard();
 
     [[nodiscard]] const ClubEventRow& clubRow() const { return m_clubRow; }

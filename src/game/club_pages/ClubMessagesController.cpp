@@ -193,7 +193,7 @@ void ClubMessagesController::fillMessage(
 
 void ClubMessagesController::fillAsk(
     const SceneObject& row, const Clubs::Message& ask, std::size_t place) const {
-    constexpr int all = 5;
+    constexpr int all = Clubs::Clubs::mostHelpers;
     const Clubs::Clubs& club = clubs();
     const bool life = ask.type == MsgType::AskLife;
     const int received = life ? club.CountReceivedLives(place) : club.CountReceivedLanterns(place);

@@ -155,7 +155,8 @@ Clubs::CanSendStatus Clubs::GetCanSendStatus(std::size_t idx, MsgType ask, MsgTy
 int Clubs::asks(MsgType ask, MsgType sent) const {
     int open = 0;
     for (std::size_t i = 0; m_myChat && i < m_myChat->messages.size(); ++i)
-        open += GetCanSendStatus(i, ask, sent) == CanSendStatus::Allow;
+        open +=
+            GetCanSendStatus(i, ask, sent) == CanSendStatus::Allow && received(i, ask, sent) < mostHelpers;
     return open;
 }
 

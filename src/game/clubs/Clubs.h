@@ -92,7 +92,8 @@ public:
     void AcceptLives(const std::vector<Message>& messages);
     void AcceptLanterns(const std::vector<Message>& messages);
 
-    // An ask is a place in the chat's messages.
+    // An ask is a place in the chat's messages. It is open until that many have helped.
+    static constexpr int mostHelpers = 5;
     enum class CanSendStatus { Allow, NotAsked, CantSendMyself, AlreadySent, Irrelevant };
     [[nodiscard]] CanSendStatus GetCanSendStatus(std::size_t idx, MsgType ask, MsgType sent) const;
     [[nodiscard]] bool CanSendLife(std::size_t idx) const { return life(idx) == CanSendStatus::Allow; }

@@ -109,7 +109,9 @@ void GameEvent::ForceComplete() {
     m_gameEventsManager.save();
 }
 
+// Also when he found it before it opened by itself.
 void GameEvent::OnAnnouncementPopupShown() {
+    if (AutoOpenPopupID() == m_row.startPopup) SetAutoOpenPopupID(PopupID::None);
     set(m_row.announced, 1);
     m_gameEventsManager.save();
 }

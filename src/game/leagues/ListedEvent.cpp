@@ -35,6 +35,9 @@ void ListedEvent::begin() {
     m_events->OnNewEvent.connect(*this, mine(&ListedEvent::onNewEvent));
     m_events->OnEventStart.connect(*this, mine(&ListedEvent::onEventStart));
     m_events->OnEventFinish.connect(*this, mine(&ListedEvent::onEventFinish));
+    m_events->OnEventFinish.connect(*this, [this](const GameEvent& event) {
+        if (event.type == m_row.event) m_hasEnded = true;
+    });
     m_events->OnValueChanged.connect(*this, mine(&ListedEvent::onValueChanged));
     m_events->OnPoints.connect(*this, [this](const GameEvent& event, int points) {
         if (event.type == m_row.event) OnAddPoints(points);
@@ -83,13 +86,19 @@ void ListedEvent::setUIState() {
     m_button->show(says);
 }
 
+bool ListedEvent::hasResultsToTell() {
+    return GetState() == EventUIState::Ready && std::exchange(m_hasEnded, false);
+}
+
 // ---- Points ------------------------------------------------------------------------------------------------------------
 
 void ListedEvent::countFromHere() { m_lastGameEventValue = m_gameEvent->getGoalValue(); }
 
 bool ListedEvent::comesIntoList() {
     const int before = std::exchange(m_lastGameEventValue, m_gameEvent->getGoalValue());
-    return before < placementScore() && m_lastGameEventValue >= placementScore();
+    const bool comes = before < placementScore() && m_lastGameEventValue >= placementScore();
+    if (comes) m_gameEvent->OnAnnouncementPopupShown();  // it is no news any more
+    return comes;
 }
 
 // Something greater may be about to be told.

@@ -43,6 +43,7 @@ protected:
     [[nodiscard]] virtual bool isOpen() const { return true; }  // to this player
 
     void setUIState();
+    bool hasResultsToTell();  // it has ended while the game was open; once in each run
     void countFromHere();  // what he has by now brings him nowhere
     bool comesIntoList();  // his points have just become enough, for the first time in this run
     [[nodiscard]] bool isReceived() const;  // nothing is owed
@@ -66,4 +67,5 @@ private:
     ShelfButton* m_button = nullptr;
     int m_lastGameEventValue = 0;
     int m_addedPoints = 0;  // still to be shown
+    bool m_hasEnded = false;  // and the player hasn't been told
 };

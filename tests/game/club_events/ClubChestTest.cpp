@@ -38,7 +38,6 @@ TEST_F(ClubChestTest, EachGetsWhatTheClubAndHisOwnKeysHaveBroughtOnce) {
 
     mia->stage.game().BackFromLevelToMeta();
     const int miasCoins = mia->coins();
-    press(*mia, "ClubChesEventButton");
     mia->until([&] { return mia->stage.shown("ClubChestRewardBasicAll(Clone)"); });
     mia = comeAgain(std::move(mia), server.url());
     EXPECT_EQ(mia->coins(), miasCoins);

@@ -68,8 +68,7 @@ TEST_P(ClubVsClubTest, EachGetsWhatHisClubAndHeHaveBroughtOnce) {
 
     mia->stage.game().BackFromLevelToMeta();
     int before = mia->coins();
-    press(*mia, buttonOf(eventOf(*mia)));
-    press(*mia, board(*mia));
+    press(*mia, board(*mia));  // it opens by itself
     mia->until([&] { return mia->stage.driver.pressable("ButtonReward") != nullptr; });
     mia = comeAgain(std::move(mia), server.url());  // cut off before she takes it
     EXPECT_EQ(mia->coins(), before);

@@ -136,7 +136,7 @@ TEST_F(LeaguesTest, OldPointsDontCountInTheNextRun) {
         return entry && entry->start_date.seconds == later;
     });
     EXPECT_EQ(league().GetState(), State::Ready);
-    press("LeaderBoardButton");
+    league().onSwitchMetagame(1);  // what has ended in the middle of a level is told behind it
     press("ButtonReward");
     EXPECT_EQ(stage->valueOf(LB_LBID), list);
     until("the next run", [&] { return league().GetState() == State::TournamentProgress; });
