@@ -15,6 +15,7 @@
 #include "player/BackOffice.h"
 #include "player/PlayerState.h"
 #include "render/Visuals.h"
+#include "time/Worker.h"
 #include "ui/ExitScreen.h"
 #include "ui/MovingCameraBlocker.h"
 #include "ui/News.h"
@@ -58,6 +59,7 @@ Game::Game(const Parts& parts)
 Game::~Game() {
     endLife();
     endFeatures();
+    engine.worker.start([] {}).wait();  // a copy of the player's state may still be on its way
 }
 
 void Game::InitializeWhiteboard() {
@@ -76,12 +78,16 @@ void Game::SaveWhiteboardData() {
     if (written) saved();
 }
 
-// It waits for the disk, so not at each return to the island.
+// It goes all the way to the disk, so not at each return to the island, and on the worker.
 void Game::keepCopy() {
     constexpr Seconds apart = 300;
     if (editorMode() || m_savingStopped || engine.clock.real() < m_nextCopy) return;
     m_nextCopy = engine.clock.real() + apart;
-    whiteboard.KeepCopy();
+    engine.worker.start([this, state = whiteboard.Serialize()] {
+        Whiteboard asItWas(engine.writable, engine.crashes);
+        asItWas.Deserialize(state);
+        asItWas.KeepCopy();
+    });
 }
 
 // ---- What there is ---------------------------------------------------------------------------------------------------

@@ -8,6 +8,7 @@
 #include "platform/DeviceServices.h"
 #include "player/BackOffice.h"
 #include "saved_games/WhiteboardMirror.h"
+#include "time/Worker.h"
 
 using enum WhiteboardPredefinedId;
 
@@ -251,7 +252,8 @@ void PurchaseService::onSaved() {
     std::vector<Purchase> done;
     std::ranges::copy_if(m_purchases, std::back_inserter(done), isPaid);
     if (done.empty() || !m_game.whiteboard.Save(Flush::now)) return;
-    m_game.whiteboard.KeepCopy();
+    // Where an older copy may be on its way.
+    m_game.engine.worker.start([this] { m_game.whiteboard.KeepCopy(); }).wait();
     std::erase_if(m_purchases, isPaid);
     for (const Purchase& purchase : done) {
         store().confirm(purchase.product);

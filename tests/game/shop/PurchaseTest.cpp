@@ -9,6 +9,7 @@
 #include "platform/LocalStore.h"
 #include "player/BackOffice.h"
 #include "purchases/PurchaseService.h"
+#include "time/Worker.h"
 
 #include <gmock/gmock.h>
 
@@ -209,8 +210,18 @@ TEST_F(PurchaseTest, ADamagedFileDoesNotCostWhatWasPaidFor) {
     TemporaryFolder kept;
     {
         Shop shop(*this, {});
+        Engine& engine = shop.stage.engine;
+        Whiteboard before(engine.writable, engine.crashes);
+        shop.service().Granted.connect([&](const BankPrice&) {
+            before.Load();
+            engine.worker.start([&] {  // as the island keeps one now and then
+                std::this_thread::sleep_for(std::chrono::milliseconds(20));
+                before.KeepCopy();
+            });
+        });
         shop.service().BuyProduct("gold_4.99");
         shop.stage.driver.waitFor("the end", [&] { return shop.openOrders() == "[]" && !judged.empty(); });
+        engine.worker.start([] {}).wait();
         copyFolder(shop.stage.engine.writable, kept.path());
     }
     replaceFile(kept / "wb_1.data", std::string("a loss of power"));
