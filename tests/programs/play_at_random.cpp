@@ -21,6 +21,7 @@
 #include "level/LevelManager.h"
 #include "meta/MetaGame.h"
 #include "platform/DeviceServices.h"
+#include "player/MonotonicTimer.h"
 #include "quests/QuestsManager.h"
 #include "render/Png.h"
 #include "render/Visuals.h"
@@ -300,6 +301,7 @@ void play(const Evening& evening, Diary& diary) {
         diary.count("starts of the game");
         stage.driver.setFrame(1.0 / 30);
         stage.engine.clock.setUtc(server.utcMilliseconds());
+        stage.game().clock.onServerUTCRecieved(server.utcMilliseconds());
         comeToLevel(stage, evening.level > 0 ? evening.level : chance.range(1, 150));
         Player player(stage, server, chance, diary);
         const Seconds before = played;

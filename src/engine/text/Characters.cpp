@@ -29,6 +29,20 @@ bool isMark(char32_t character) {
     }
 }
 
+bool isVisible(char32_t character) {
+    switch (categoryOf(character)) {
+    case HB_UNICODE_GENERAL_CATEGORY_CONTROL:
+    case HB_UNICODE_GENERAL_CATEGORY_FORMAT:
+    case HB_UNICODE_GENERAL_CATEGORY_LINE_SEPARATOR:
+    case HB_UNICODE_GENERAL_CATEGORY_PARAGRAPH_SEPARATOR:
+    case HB_UNICODE_GENERAL_CATEGORY_PRIVATE_USE:
+    case HB_UNICODE_GENERAL_CATEGORY_SPACE_SEPARATOR:
+    case HB_UNICODE_GENERAL_CATEGORY_SURROGATE:
+    case HB_UNICODE_GENERAL_CATEGORY_UNASSIGNED: return false;
+    default: return true;
+    }
+}
+
 std::optional<char32_t> compose(char32_t letter, char32_t mark) {
     hb_codepoint_t both = 0;
     const bool exists = hb_unicode_compose(hb_unicode_funcs_get_default(), letter, mark, &both) != 0;

@@ -1,7 +1,7 @@
 #include "text/Font.h"
 
-#include "base/Log.h"
 #include "data/Json.h"
+#include "text/Characters.h"
 
 #include <fmt/format.h>
 #include <ft2build.h>
@@ -80,7 +80,10 @@ Font::Font(std::vector<std::shared_ptr<Typeface>> faces) : m_faces(std::move(fac
 std::size_t Font::faceFor(char32_t character) const {
     for (std::size_t place = 0; place < m_faces.size(); ++place)
         if (m_faces[place]->has(character)) return place;
-    return 0;
+    std::shared_ptr<Typeface> other = isVisible(character) ? installedFaceWith(character) : nullptr;
+    if (!other) return 0;
+    m_faces.push_back(std::move(other));
+    return m_faces.size() - 1;
 }
 
 std::optional<float> Font::advance(char32_t character) const {
@@ -94,25 +97,4 @@ std::shared_ptr<Font> Font::forLanguage(std::string language) const {
     auto font = std::make_shared<Font>(m_faces);
     font->m_language = std::move(language);
     return font;
-}
-
-std::vector<std::shared_ptr<Typeface>> installedFaces() {
-    std::vector<std::shared_ptr<Typeface>> faces;
-    for (const char* file : {"truetype/comfortaa/Comfortaa-Bold.ttf", "opentype/noto/NotoSansCJK-Bold.ttc",
-             "truetype/dejavu/DejaVuSans-Bold.ttf"})
-        if (const Path path = Path("/usr/share/fonts") / file; std::filesystem::exists(path)) try {
-                faces.push_back(Typeface::open(path));
-            } catch (const DataError& error) {
-                logError("{}", error.what());
-            }
-    return faces;
-}
-
-Asset<Font> installedFont() {
-    std::vector<std::shared_ptr<Typeface>> faces = installedFaces();
-    if (faces.empty()) {
-        logError("no font is installed, so no text will be seen: install fonts-comfortaa");
-        return nullptr;
-    }
-    return std::make_shared<Font>(std::move(faces));
 }

@@ -49,7 +49,7 @@ public:
     [[nodiscard]] const std::string& language() const { return m_language; }
 
     [[nodiscard]] const Typeface& face(std::size_t place) const { return *m_faces[place]; }
-    [[nodiscard]] std::size_t faceFor(char32_t character) const;  // the first when none has it
+    [[nodiscard]] std::size_t faceFor(char32_t character) const;  // the first when no installed one has it
 
     // For a letter size of 1.
     [[nodiscard]] float ascent() const { return m_ascent; }  // above the line that letters stand on
@@ -57,14 +57,16 @@ public:
     [[nodiscard]] std::optional<float> advance(char32_t character) const;  // none when no typeface has it
 
 private:
-    std::vector<std::shared_ptr<Typeface>> m_faces;
+    mutable std::vector<std::shared_ptr<Typeface>> m_faces;  // and those that a rare character has asked for
     std::string m_language;
     float m_ascent, m_descent;
 };
 
-// From what is installed on the machine: the game's own letters, then Chinese, Japanese, Korean and whatever else there
-// is, for what players type. Also stands behind fonts that packs hold.
+// From what is installed on the machine: the game's own letters, then Chinese, Japanese, Korean and most others, for what
+// players type. Also stands behind fonts that packs hold.
 std::vector<std::shared_ptr<Typeface>> installedFaces();
+// Among all that there are; none: nobody can write it.
+std::shared_ptr<Typeface> installedFaceWith(char32_t character);
 Asset<Font> installedFont();  // none when nothing is installed
 
 // The world's fonts: `scene.shared<Fonts>()`.

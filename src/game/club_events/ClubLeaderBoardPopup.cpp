@@ -1,11 +1,11 @@
 #include "club_events/ClubLeaderBoardPopup.h"
 
 #include "club_pages/ClubCard.h"
-#include "club_pages/PlainText.h"
 #include "events/GameEventsManager.h"
 #include "platform/AudioManager.h"
 #include "platform/SoundsProvider.h"
 #include "ui/Parts.h"
+#include "ui/PlainText.h"
 #include "ui/ProgressBars.h"
 
 namespace {

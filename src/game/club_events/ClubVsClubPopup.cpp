@@ -3,7 +3,6 @@
 #include "Feature.h"
 #include "club_events/FlowersGenerator.h"
 #include "club_pages/ClubCard.h"
-#include "club_pages/PlainText.h"
 #include "events/GameEvent.h"
 #include "leagues/LeaguePopups.h"
 #include "player/MonotonicTimer.h"
@@ -11,6 +10,7 @@
 #include "ui/HorizontalScrollPages.h"
 #include "ui/LongList.h"
 #include "ui/Parts.h"
+#include "ui/PlainText.h"
 #include "ui/Toggle.h"
 
 using enum WhiteboardPredefinedId;

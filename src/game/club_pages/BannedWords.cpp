@@ -1,9 +1,9 @@
 #include "club_pages/BannedWords.h"
 
-#include "club_pages/PlainText.h"
 #include "content/AssetManager.h"
 #include "text/Letters.h"
 #include "text/Text.h"
+#include "ui/PlainText.h"
 
 BannedWords::BannedWords(AssetManager& assets)
     : m_lists(balanceFrom<std::vector<BannedWordsData>>(

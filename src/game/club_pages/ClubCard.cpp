@@ -1,10 +1,10 @@
 #include "club_pages/ClubCard.h"
 
-#include "club_pages/PlainText.h"
 #include "content/AssetManager.h"
 #include "text/Text.h"
 #include "ui/Image.h"
 #include "ui/Parts.h"
+#include "ui/PlainText.h"
 
 #include <numeric>
 

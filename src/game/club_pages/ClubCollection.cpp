@@ -4,11 +4,11 @@
 #include "club_pages/ClubCard.h"
 #include "club_pages/ClubPopupController.h"
 #include "club_pages/ClubsManager.h"
-#include "club_pages/PlainText.h"
 #include "text/Text.h"
 #include "ui/ClickButton.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
+#include "ui/PlainText.h"
 
 void ClubCollection::begin() {
     answer({{"ButtonBack", [this] { manager().GetPopupController()->BackToPreviousClubstate(); }},

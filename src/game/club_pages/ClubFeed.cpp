@@ -1,7 +1,7 @@
 #include "club_pages/ClubFeed.h"
 
-#include "club_pages/PlainText.h"
 #include "text/Text.h"
+#include "ui/PlainText.h"
 
 #include <chrono>
 #include <cstdio>

@@ -4,10 +4,10 @@
 #include "club_pages/ClubCard.h"
 #include "club_pages/ClubPopupController.h"
 #include "club_pages/ClubsManager.h"
-#include "club_pages/PlainText.h"
 #include "club_pages/RowMenu.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
+#include "ui/PlainText.h"
 
 using Clubs::Roles;
 

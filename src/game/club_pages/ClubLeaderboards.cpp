@@ -4,12 +4,12 @@
 #include "club_pages/ClubCard.h"
 #include "club_pages/ClubPopupController.h"
 #include "club_pages/ClubsManager.h"
-#include "club_pages/PlainText.h"
 #include "content/AssetManager.h"
 #include "text/Text.h"
 #include "ui/LocalizationManager.h"
 #include "ui/LongList.h"
 #include "ui/Parts.h"
+#include "ui/PlainText.h"
 #include "ui/Toggle.h"
 
 void ClubLeaderboards::begin() {

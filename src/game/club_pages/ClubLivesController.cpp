@@ -3,12 +3,12 @@
 #include "Feature.h"
 #include "club_pages/ClubPopupController.h"
 #include "club_pages/ClubsManager.h"
-#include "club_pages/PlainText.h"
 #include "content/AssetManager.h"
 #include "player/LivesGenerator.h"
 #include "player/PurchaseManager.h"
 #include "ui/LongList.h"
 #include "ui/Parts.h"
+#include "ui/PlainText.h"
 #include "videos/WatchAdsManager.h"
 
 void ClubLivesController::begin() {

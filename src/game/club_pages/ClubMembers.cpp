@@ -2,13 +2,13 @@
 
 #include "Engine.h"
 #include "Feature.h"
-#include "club_pages/PlainText.h"
 #include "clubs/Clubs.h"
 #include "content/AssetManager.h"
 #include "text/Text.h"
 #include "ui/ClickButton.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
+#include "ui/PlainText.h"
 
 #include <numeric>
 

@@ -5,7 +5,6 @@
 #include "challenges/ChallengesManager.h"
 #include "club_pages/ClubCard.h"
 #include "club_pages/ClubPopupController.h"
-#include "club_pages/PlainText.h"
 #include "content/AssetManager.h"
 #include "friends/Friends.h"
 #include "friends/Invitations.h"
@@ -20,6 +19,7 @@
 #include "ui/Goods.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
+#include "ui/PlainText.h"
 #include "videos/WatchAdsManager.h"
 
 #include <set>

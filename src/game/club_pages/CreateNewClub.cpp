@@ -4,12 +4,12 @@
 #include "club_pages/ClubCard.h"
 #include "club_pages/ClubPopupController.h"
 #include "club_pages/ClubsManager.h"
-#include "club_pages/PlainText.h"
 #include "player/MonotonicTimer.h"
 #include "text/Text.h"
 #include "ui/HorizontalScrollPages.h"
 #include "ui/KeyBoardPluginComponent.h"
 #include "ui/Parts.h"
+#include "ui/PlainText.h"
 
 #include <random>
 

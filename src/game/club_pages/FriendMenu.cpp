@@ -4,12 +4,12 @@
 #include "club_pages/ClubCard.h"
 #include "club_pages/ClubPopupController.h"
 #include "club_pages/ClubsManager.h"
-#include "club_pages/PlainText.h"
 #include "club_pages/RowMenu.h"
 #include "friends/Friends.h"
 #include "friends/PlayTogetherManager.h"
 #include "player/MonotonicTimer.h"
 #include "ui/Parts.h"
+#include "ui/PlainText.h"
 
 namespace {
 

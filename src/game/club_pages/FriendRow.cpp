@@ -3,13 +3,13 @@
 #include "Engine.h"
 #include "Feature.h"
 #include "club_pages/ClubCard.h"
-#include "club_pages/PlainText.h"
 #include "clubs/Clubs.h"
 #include "friends/FriendPictures.h"
 #include "friends/PlayTogetherManager.h"
 #include "platform/DeviceServices.h"
 #include "ui/Image.h"
 #include "ui/Parts.h"
+#include "ui/PlainText.h"
 
 void fillFriend(Heart& game, const SceneObject& row, const Friend& one, std::size_t place) {
     const auto* there =

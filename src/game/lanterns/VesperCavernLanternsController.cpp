@@ -3,7 +3,6 @@
 #include "Engine.h"
 #include "club_pages/ClubsManager.h"
 #include "club_pages/FriendRow.h"
-#include "club_pages/PlainText.h"
 #include "content/AssetManager.h"
 #include "events/GameEventsManager.h"
 #include "friends/FriendPictures.h"
@@ -20,6 +19,7 @@
 #include "ui/Image.h"
 #include "ui/LongList.h"
 #include "ui/Parts.h"
+#include "ui/PlainText.h"
 #include "ui/Toggle.h"
 
 using enum WhiteboardPredefinedId;

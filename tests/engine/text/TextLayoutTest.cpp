@@ -55,6 +55,12 @@ TEST_F(TextLayoutTest, BreaksWhereTheScriptAllowsIt) {
     }
 }
 
+TEST_F(TextLayoutTest, WhatNobodyCanWriteIsThreeDots) {
+    const ShapedText text = shape("a\u0378\u0379b"), dots = shape("a…b");
+    EXPECT_NEAR(preferredSize(text, style).x, preferredSize(dots, style).x, 1);
+    EXPECT_EQ(text.clusters().size(), 4u);
+}
+
 TEST_F(TextLayoutTest, ShrinksOnlyAsFarAsItMustAndThenCuts) {
     const ShapedText text = shape("Leave the level now");
     const glm::vec2 natural = preferredSize(text, {.size = 40});

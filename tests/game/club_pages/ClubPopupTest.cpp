@@ -3,11 +3,11 @@
 #include "OwnFolders.h"
 #include "club_pages/BannedWords.h"
 #include "club_pages/ClubMembers.h"
-#include "club_pages/PlainText.h"
 #include "game/club_pages/ClubPlayer.h"
 #include "support/ExpectLog.h"
 #include "support/departments/Clubs.h"
 #include "text/Text.h"
+#include "ui/PlainText.h"
 
 #include <gmock/gmock.h>
 

@@ -1,4 +1,4 @@
-#include "club_pages/PlainText.h"
+#include "ui/PlainText.h"
 
 #include "text/Characters.h"
 #include "text/Text.h"
