@@ -18,7 +18,6 @@
 #include "time/Worker.h"
 #include "ui/ExitScreen.h"
 #include "ui/MovingCameraBlocker.h"
-#include "ui/News.h"
 #include "ui/PopupsManager.h"
 
 using enum WhiteboardPredefinedId;
@@ -46,7 +45,7 @@ Game::Game(const Parts& parts)
         return m_island && m_island->isMetaGameActive() && !m_island->IsPlayingQuest() &&
                !m_island->IsNeedToPlayFirstCinema();
     });
-    clock.OnResume.connect(*this, [this] { engine.scene.shared<News>() = {}; });
+    clock.OnResume.connect(*this, [this] { popups.playerComes(); });
     auto& screens = engine.scene.shared<ExitScreens>();
     screens.held = [this] { return m_island && m_island->IsNeedToPlayFirstCinema(); };
     screens.askToQuit = [this] { askToQuit(); };
@@ -191,7 +190,7 @@ void Game::SwitchToMetaGame() {
         buildFeatures({FeatureType::Built::withIsland});
     }
     m_island->SetActive(true);
-    engine.scene.shared<News>() = {};
+    popups.playerComes();
     checkNotifications();
     feature<LivesGenerator>()->backFromLevel();
     feature<LivesGenerator>()->ReleaseWaitingMetagameInfiniteLifes();

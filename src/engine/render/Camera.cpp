@@ -56,10 +56,3 @@ Camera::Ray Camera::screenRay(const glm::vec2& screen) const {
 glm::vec3 Camera::Ray::onGround(float height) const {
     return std::abs(along.y) < 1e-6f ? from : from + along * ((height - from.y) / along.y);
 }
-
-bool Camera::sees(const Bounds& bounds) const {
-    if (bounds.empty()) return false;
-    const Bounds clip = bounds.placed(worldToClip());
-    return clip.min.x < 1 && clip.max.x > -1 && clip.min.y < 1 && clip.max.y > -1 && clip.min.z < 1 &&
-           clip.max.z > -1;
-}

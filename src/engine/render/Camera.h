@@ -37,7 +37,6 @@ public:
         [[nodiscard]] glm::vec3 onGround(float height = 0) const;  // where it meets y = height
     };
     [[nodiscard]] Ray screenRay(const glm::vec2& screen) const;
-    [[nodiscard]] bool sees(const Bounds& bounds) const;  // any part of it
 
     [[nodiscard]] glm::mat4 worldToClip() const;  // the screen as -1 .. 1
 

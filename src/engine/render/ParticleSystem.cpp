@@ -180,10 +180,6 @@ void ParticleSystem::draw(DrawList& list) {
     list.add(look(sprite ? sprite->texture().get() : nullptr), quadTriangles(m_particles.size()));
 }
 
-void playParticles(const SceneObject& object) {
-    for (ParticleSystem* system : object.getAllBelow<ParticleSystem>()) system->play();
-}
-
 void stopParticles(const SceneObject& object) {
     for (ParticleSystem* system : object.getAllBelow<ParticleSystem>()) system->stop();
 }

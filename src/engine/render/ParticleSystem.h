@@ -122,6 +122,4 @@ private:
     std::vector<Particle> m_particles;
 };
 
-// All at an object and below it.
-void playParticles(const SceneObject& object);
-void stopParticles(const SceneObject& object);
+void stopParticles(const SceneObject& object);  // all at it and below it

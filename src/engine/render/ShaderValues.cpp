@@ -40,10 +40,6 @@ void ShaderValues::put(ValueName name, ShaderValue value) {
         m_values.push_back({name, std::move(value)});
 }
 
-void ShaderValues::remove(ValueName name) {
-    std::erase_if(m_values, [&](const Entry& entry) { return entry.name == name; });
-}
-
 const ShaderValue* ShaderValues::find(ValueName name) const {
     for (const Entry& entry : m_values)
         if (entry.name == name) return &entry.value;

@@ -37,7 +37,6 @@ public:
     }
     void set(ValueName name, const glm::mat4& value) { put(name, value); }
     void set(ValueName name, Asset<Texture> value) { put(name, std::move(value)); }
-    void remove(ValueName name);
     void clear() { m_values.clear(); }
 
     [[nodiscard]] const ShaderValue* find(ValueName name) const;  // none when it isn't set here

@@ -4,26 +4,49 @@
 #include "content/CanvasSetup.h"
 #include "input/Input.h"
 #include "ui/LocalizationManager.h"
-#include "ui/News.h"
 #include "ui/Text.h"
 
 namespace {
 
-// All others answer what the player has done, or go on with it.
-bool isNews(PopupID id) {
+enum class Kind {
+    answer,  // a gift, a prize, a question: what the player has done leads to it, or waits for him
+    points,  // those that he has won are counted; he needn't do anything
+    news,    // tells or offers something
+};
+Kind kindOf(PopupID id) {
     using enum PopupID;
-    constexpr PopupID news[] = {HappyHourAnnouncement, VesperSeaIntroPopup,
-        SpecialEventLeaguePopup, SpecialEventRainbowPopup, RelicHunterEventPopup, RelicHunterOutOfClub,
-        FlowerEventPopup, SeashellEventPopup, SpecialClubEventPopup, SpecialEventLegendaryArenaPopup,
-        ChallengeAnnouncement, ClubAnnouncement, CanvasRateUs, SpecialEventInfinityPopup,
-        SpecialEventWinStreakPopup, SpecialEventInfinity20MarksPopup, VesperCavernIntroPopup,
-        AutoSpecialOfferPopup};
-    return std::ranges::find(news, id) != std::end(news);
-}
-
-// Points that were won are counted without the player's doing.
-bool asksForAttention(PopupID id) {
-    return id < PopupID::LegendaryArenaAddedPoints || id > PopupID::SeashellAddPoints;
+    switch (id) {
+    case LegendaryArenaAddedPoints:
+    case LeagueAddedPoints:
+    case RainbowAddedPoints:
+    case ClubEventAddPoints:
+    case RelicHunterAddPoints:
+    case FlowerAddPoints:
+    case VesperSeaAddedPoints:
+    case SeashellAddPoints:
+        return Kind::points;
+    case HappyHourAnnouncement:
+    case VesperSeaIntroPopup:
+    case SpecialEventLeaguePopup:
+    case SpecialEventRainbowPopup:
+    case RelicHunterEventPopup:
+    case RelicHunterOutOfClub:
+    case FlowerEventPopup:
+    case SeashellEventPopup:
+    case SpecialClubEventPopup:
+    case SpecialEventLegendaryArenaPopup:
+    case ChallengeAnnouncement:
+    case ClubAnnouncement:
+    case CanvasRateUs:
+    case SpecialEventInfinityPopup:
+    case SpecialEventWinStreakPopup:
+    case SpecialEventInfinity20MarksPopup:
+    case VesperCavernIntroPopup:
+    case AutoSpecialOfferPopup:
+        return Kind::news;
+    default:
+        return Kind::answer;
+    }
 }
 
 }  // namespace
@@ -53,13 +76,12 @@ void PopupsManager::frame() {
 void AutoOpening::frame() { scene().shared<PopupsManager>().frame(); }
 
 void PopupsManager::AutoOpen() {
-    News& news = m_assets->scene().shared<News>();
-    const auto due = std::ranges::find_if(m_applicants, [&news](const ApplicantID& each) {
+    const auto due = std::ranges::find_if(m_applicants, [this](const ApplicantID& each) {
         return each.applicant && each.applicant->AutoOpenPopupID() == each.id &&
-               (news.mayBeTold || !isNews(each.id));
+               (m_newsMayOpen || kindOf(each.id) != Kind::news);
     });
     if (due == m_applicants.end()) return;
-    if (asksForAttention(due->id)) news.mayBeTold = false;
+    if (kindOf(due->id) != Kind::points) m_newsMayOpen = false;
     const ApplicantID served = *due;  // the opener may change the list, or ask for the next popup
     OnAutoOpen(served.id);
     if (served.applicant) served.applicant->SetAutoOpenPopupID(PopupID::None);

@@ -10,12 +10,14 @@
 class AssetManager;
 
 // Knows on the island whether a popup is open, and lets those that want to open by themselves do so one after the other,
-// when nothing else is going on. Who wants one says so as an Applicant. `scene.shared<PopupsManager>()`
+// when nothing else is going on. Who wants one says so as an Applicant. News open only when nothing else has since the player
+// came; the rest waits until he comes again. `scene.shared<PopupsManager>()`
 class PopupsManager : public Tracked {
 public:
     // With a new game nobody asks for anything yet. `idle` says whether a popup may open by itself.
     void Init(AssetManager& assets, std::function<bool()> idle);
     void frame();  // once in each frame of the island
+    void playerComes() { m_newsMayOpen = true; }
 
     // `func` opens the popup that the applicant asks for by this id. Lower ids are served first.
     void AddApplicant(Applicant& applicant, PopupID id, std::function<void()> func);
@@ -46,6 +48,7 @@ private:
     std::vector<ApplicantID> m_applicants;  // by id
     std::vector<Ref<Component>> m_open;
     bool m_darkpanelActive = false;
+    bool m_newsMayOpen = true;
 };
 
 // On the island's root: popups open by themselves while it is there.

@@ -17,8 +17,6 @@ public:
     void clearSavedIds();              // a new stage begins
     void readPlayedIdsFromfile();
 
-    [[nodiscard]] bool hasPlayed() const { return !m_playedLevelIds.empty(); }
-
 private:
     void saveIdsToFile() const;
     Heart& m_game;

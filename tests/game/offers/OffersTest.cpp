@@ -11,7 +11,6 @@
 #include "player/BackOffice.h"
 #include "player/MonotonicTimer.h"
 #include "purchases/PurchaseService.h"
-#include "ui/News.h"
 
 #include <gmock/gmock.h>
 
@@ -58,7 +57,7 @@ TEST_F(OffersTest, AQuestsOfferOpensByItselfIsBoughtAndGone) {
     const int past = island.game().clock.getTotalSecondsNow() - 1;
     island.game().whiteboard.SetKeyValue(OfferRules::WBOfferShown("700103"), past);
     for (const bool again : {true, false}) {
-        island.engine.scene.shared<News>() = {};  // the player comes again
+        island.game().popups.playerComes();
         island.game().feature<SpecialOfferController>()->checkOffer();
         island.driver.wait(1);
         ASSERT_EQ(island.shown("PersonalOffer(Clone)"), again) << "and once more when that is due";

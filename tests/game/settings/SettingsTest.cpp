@@ -8,7 +8,6 @@
 #include "settings/Mail.h"
 #include "settings/RateUsController.h"
 #include "ui/LocalizationManager.h"
-#include "ui/News.h"
 
 #include <gmock/gmock.h>
 
@@ -121,7 +120,7 @@ TEST_F(SettingsTest, TheStoreIsOfferedOnceAndALaterLevelAsksAgain) {
     const auto win = [&](int level) {
         stage.set(CURRENT_LEVEL, level);
         asks.OnLevelComplete();
-        stage.engine.scene.shared<News>() = {};
+        stage.game().popups.playerComes();
         asks.OnSwitchToMetaGame();
         stage.driver.wait(0.8);
         return stage.shown("CanvasRateUs(Clone)");

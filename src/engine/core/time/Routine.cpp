@@ -18,10 +18,6 @@ void Routines::stop(RoutineId id) {
         if (running->id == id) running->ended = true;
 }
 
-void Routines::stopAll() {
-    for (const std::shared_ptr<Running>& running : m_running) running->ended = true;
-}
-
 bool Routines::running(RoutineId id) const {
     return std::ranges::any_of(m_running, [id](const std::shared_ptr<Running>& running) {
         return running->id == id && !running->ended && !running->owner.gone();

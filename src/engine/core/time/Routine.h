@@ -80,7 +80,6 @@ public:
     // Runs at once up to the first wait.
     RoutineId start(Routine routine, const Tracked* owner = nullptr);
     void stop(RoutineId id);  // also from inside the routine itself: it then ends at its next wait
-    void stopAll();
     [[nodiscard]] bool running(RoutineId id) const;
 
     void update();      // once a frame, after the clock has moved
