@@ -21,17 +21,26 @@ struct GlyphPicture {
     std::vector<std::uint8_t> strengths = {};  // from the top row down
 };
 
+// What the brush leaves on the next points of a row. So many at once that the processor takes them in one step.
+constexpr int atOnce = 8;
+void raise(std::int16_t* __restrict points, const std::int16_t* __restrict brush, std::int16_t strength) {
+    for (int i = 0; i < atOnce; ++i)
+        points[i] = std::max(points[i], static_cast<std::int16_t>(brush[i] + strength));
+}
+
 // Around each point of the edge lies a round brush. How much of the point is filled says where in it the edge runs.
 GlyphPicture fattened(const GlyphPicture& thin, float by) {
-    const int reach = static_cast<int>(std::ceil(by)) + 1, brushSide = 2 * reach + 1;
+    const int reach = static_cast<int>(std::ceil(by)) + 1;
+    const int brushWidth = (2 * reach + atOnce) / atOnce * atOnce;  // clear at its right
     std::vector<std::int16_t> brush;
     for (int y = -reach; y <= reach; ++y)
-        for (int x = -reach; x <= reach; ++x)
+        for (int x = -reach; x < brushWidth - reach; ++x)
             brush.push_back(static_cast<std::int16_t>(
                 std::lround(255 * (by - std::hypot(static_cast<float>(x), static_cast<float>(y))))));
 
     GlyphPicture fat{thin.left - reach, thin.top + reach, thin.width + 2 * reach, thin.height + 2 * reach};
-    fat.strengths.resize(static_cast<std::size_t>(fat.width * fat.height));
+    const int rowWidth = thin.width + brushWidth;
+    std::vector<std::int16_t> points(static_cast<std::size_t>(rowWidth * fat.height));
     const auto at = [&](int x, int y) {
         return x < 0 || y < 0 || x >= thin.width || y >= thin.height
                    ? 0
@@ -41,16 +50,20 @@ GlyphPicture fattened(const GlyphPicture& thin, float by) {
         for (int x = 0; x < thin.width; ++x) {
             const int strength = at(x, y);
             if (strength == 0) continue;
-            std::uint8_t* to = &fat.strengths[static_cast<std::size_t>(y * fat.width + x)];
+            std::int16_t* to = &points[static_cast<std::size_t>(y * rowWidth + x)];
             if (std::min({strength, at(x - 1, y), at(x + 1, y), at(x, y - 1), at(x, y + 1)}) == 255) {
-                to[reach * fat.width + reach] = 255;
+                to[reach * rowWidth + reach] = 255;
                 continue;
             }
             for (const std::int16_t* row = brush.data(); row != brush.data() + brush.size();
-                 row += brushSide, to += fat.width)
-                for (int i = 0; i < brushSide; ++i)
-                    to[i] = std::max(to[i], static_cast<std::uint8_t>(std::clamp(row[i] + strength, 0, 255)));
+                 row += brushWidth, to += rowWidth)
+                for (int i = 0; i < brushWidth; i += atOnce)
+                    raise(to + i, row + i, static_cast<std::int16_t>(strength));
         }
+    for (int y = 0; y < fat.height; ++y)
+        for (int x = 0; x < fat.width; ++x)
+            fat.strengths.push_back(static_cast<std::uint8_t>(
+                std::min<int>(points[static_cast<std::size_t>(y * rowWidth + x)], 255)));
     return fat;
 }
 
