@@ -61,7 +61,8 @@ constexpr std::pair<std::string_view, Shader::Kind> kinds[] = {{"float", Shader:
     {"mat4", Shader::Kind::matrix}, {"sampler2D", Shader::Kind::texture}};
 
 // What `each` values are called where they travel.
-constexpr std::string_view eachPlaces[] = {"normal.x", "normal.y", "normal.z", "uv2.x", "uv2.y", "uv.x", "uv.y"};
+constexpr std::string_view eachPlaces[] = {
+    "normal.x", "normal.y", "normal.z", "uv2.x", "uv2.y", "uv.x", "uv.y"};
 static_assert(std::size(eachPlaces) == Shader::eachRoom);
 
 // Empty when it has compiled, else the reason.
@@ -78,6 +79,18 @@ std::string compileStage(GLuint shader, std::string_view text) {
     return *reason ? reason : "the driver gives no reason";
 }
 
+// A file may end with the line `#include "other.glsl"`.
+std::optional<std::string> readWithIncluded(const std::string& file) {
+    constexpr std::string_view include = "#include \"";
+    std::optional<std::string> text = readResource(file);
+    const std::size_t line = text ? text->rfind(include) : std::string::npos;
+    if (line == std::string::npos) return text;
+    const std::size_t name = line + include.size();
+    const std::optional<std::string> other =
+        readResource("shaders/" + text->substr(name, text->find('"', name) - name));
+    return other ? text->substr(0, line) + *other : other;
+}
+
 }  // namespace
 
 std::shared_ptr<Shader> Shader::load(std::string_view name) {
@@ -85,7 +98,7 @@ std::shared_ptr<Shader> Shader::load(std::string_view name) {
     if (const auto found = loaded.find(name); found != loaded.end())
         if (std::shared_ptr<Shader> shader = found->second.lock()) return shader;
     const std::string file = fmt::format("shaders/{}.glsl", name);
-    const std::optional<std::string> text = readResource(file);
+    const std::optional<std::string> text = readWithIncluded(file);
     if (!text) logError("{}: there is no such shader; what uses it is drawn in pink", file);
     auto shader = std::make_shared<Shader>(file, text ? *text : pink);
     shader->setKey(std::string(name));

@@ -15,6 +15,7 @@
 #include "meta/PopupHolds.h"
 #include "meta/Positioning.h"
 #include "meta/RaisingIsland.h"
+#include "meta/SeaRenderer.h"
 #include "meta/Shelf.h"
 #include "meta/SpeechBubble.h"
 #include "meta/StarCubemapRotation.h"
@@ -27,6 +28,6 @@ void addMetaComponents(ComponentTypes& types) {
         MimicFadeParams, CharacterProps, CharacterShadow_1Point, CharacterShadow_2Point, PropFadeInOut,
         PropShadow, MouseClickAnimator, NavigationAgent, NavigationSource, CharacterPositioning,
         PropPositioning, OpenAreaController, GreenhouseMat, PaperPuppet, Passengers, PictureCollider,
-        RaisingIsland, ShelfPlace, SmoothFollow, StarCubemapRotation, UI_IslandsMap_TitleEnable,
+        RaisingIsland, SeaRenderer, ShelfPlace, SmoothFollow, StarCubemapRotation, UI_IslandsMap_TitleEnable,
         WispAnimation, WispAnimation2, navmeshvelocitytowalk>();
 }

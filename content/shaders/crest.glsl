@@ -1,0 +1,5 @@
+// A short white line on the sea. `uv` leads from its middle; `uv2` says how far it reaches, and half of its thickness.
+vec4 shade() {
+    float away = length(vec2(max(abs(uv.x) - uv2.x, 0.0), uv.y));
+    return tinted(vec4(smoothstep(uv2.y, 0.5 * uv2.y, away)));
+}

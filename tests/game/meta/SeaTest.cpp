@@ -1,0 +1,28 @@
+#include "engine/render/Drawn.h"
+#include "meta/SeaRenderer.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+TEST(Sea, LeavesNoGapsWhereverTheCameraIs) {
+    Drawn world;
+    world.camera->setBackground(Colour{1, 0, 0, 1});
+    world.camera->object().setAngles({30, 45, 0});
+    auto& sea = world.scene.create("Water").add<SeaRenderer>();
+    sea.setSharedMaterial(std::make_shared<Material>(Shader::load("sea")));
+    sea.values().set("_Other", glm::vec3(30, 8, 12));  // its edge runs through some of the pictures
+    for (const float zoom : {2.f, 4.3f, 9.f})
+        for (const glm::vec3& at : {glm::vec3(0.3f, 0, 0.1f), {-31.7f, 3, 12.2f}, {25, 1, 19}}) {
+            world.camera->setOrthographicSize(zoom);
+            world.camera->object().setPosition(at);
+            world.draw();
+            const Picture picture = world.painter->picture();
+            int gaps = 0;
+            for (std::size_t i = 0; i < picture.rgba.size(); i += 4)
+                gaps += picture.rgba[i] == 255 && picture.rgba[i + 1] == 0;
+            EXPECT_EQ(gaps, 0) << "zoom " << zoom << " at " << at.x << ", " << at.z;
+        }
+}
+
+}  // namespace
