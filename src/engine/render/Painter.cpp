@@ -139,6 +139,15 @@ void Painter::collect(const Visuals& visuals, Which which) {
         m_items.push_back({placeOf(pass, layer, renderer.m_order, distance), renderer.m_born, &renderer});
         ++m_passes[pass].end;
     };
+    // Finding the canvas that holds one takes a walk to the root; most follow one with the same parent.
+    const SceneObject* lastParent = nullptr;
+    const Renderer* lastCanvas = nullptr;
+    const auto canvasOf = [&](const Renderer& renderer) {
+        if (renderer.object().isRectangle()) return renderer.canvas();
+        const SceneObject* const parent = renderer.object().parent();
+        if (std::exchange(lastParent, parent) != parent) lastCanvas = renderer.canvas();
+        return lastCanvas;
+    };
     const std::size_t onTop = m_cameras.size();
     for (std::size_t pass = 0; pass == 0 || pass < onTop; ++pass) {
         const Camera* const camera = m_passes[pass].camera;
@@ -146,8 +155,8 @@ void Painter::collect(const Visuals& visuals, Which which) {
         const glm::vec3 along = camera ? camera->object().rotation() * glm::vec3(0, 0, 1) : glm::vec3(0);
         for (Renderer* renderer : visuals.m_renderers) {
             if (!renderer->m_visible || renderer->object().destroyed() != leaving) continue;
-            // Where a canvas holds it, that one says who shows it. Finding it takes a walk to the root.
-            const Renderer* const canvas = renderer->isCanvas() ? renderer : renderer->canvas();
+            // Where a canvas holds it, that one says who shows it.
+            const Renderer* const canvas = renderer->isCanvas() ? renderer : canvasOf(*renderer);
             if (canvas && canvas->onTop()) {
                 if (pass == 0) add(onTop, *renderer, 0);
             } else if (camera && (canvas ? canvas->shownBy(*camera)
@@ -204,7 +213,8 @@ void Painter::takeStill(const Visuals& visuals, Still& still, std::size_t behind
     listPasses(visuals, first, behind);
     drawSteps();
     if (still.soft)
-        still.picture = std::make_shared<Texture>(Still::softened(picture()), use);
+        still.picture =
+            std::make_shared<Texture>(Still::shaded(Still::softened(picture()), still.shade), use);
     else if (!m_awaitsPictures)  // else a later frame takes it
         still.picture = Texture::ofScreen(m_origin, m_size);
 }

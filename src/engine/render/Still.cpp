@@ -1,6 +1,10 @@
 #include "render/Still.h"
 
+#include <glm/common.hpp>
+#include <glm/geometric.hpp>
+
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -33,5 +37,24 @@ Picture Still::softened(Picture picture) {
         spread(picture.rgba, other, picture.height, picture.width, row, 4, reach);
         spread(other, picture.rgba, picture.width, picture.height, 4, row, reach);
     }
+    return picture;
+}
+
+Picture Still::shaded(Picture picture, const Colour& shade) {
+    if (shade.a <= 0) return picture;
+    const glm::vec2 half = glm::vec2(picture.width, picture.height) * 0.5f;
+    auto point = picture.rgba.begin();
+    for (int y = 0; y < picture.height; ++y)
+        for (int x = 0; x < picture.width; ++x, ++point) {
+            const float out = glm::length((glm::vec2(x, y) + 0.5f) / half - 1.f);  // 1 at the edges
+            const float strength =
+                shade.a * (out < 0.45f ? glm::mix(0.3f, 0.4f, out / 0.45f)
+                                       : glm::mix(0.4f, 0.7f, std::min((out - 0.45f) / 0.55f, 1.f)));
+            for (const float part : {shade.r, shade.g, shade.b}) {
+                *point = static_cast<std::uint8_t>(
+                    std::lround(glm::mix(static_cast<float>(*point), part * 255, strength)));
+                ++point;
+            }
+        }
     return picture;
 }

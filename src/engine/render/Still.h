@@ -1,6 +1,7 @@
 #pragma once
 
 #include "render/Texture.h"
+#include "scene/Values.h"
 
 #include <memory>
 
@@ -12,7 +13,9 @@ struct Still {
     bool coloured = false;             // false as long as nobody has looked at it
     glm::ivec2 screen{0, 0};           // that it was made for
     bool covers = false;
+    Colour shade{0, 0, 0, 0};  // lies over a soft one, lightest in the middle, where what matters lies
 
     static constexpr int smaller = 6;  // than the screen
     static Picture softened(Picture picture);
+    static Picture shaded(Picture picture, const Colour& shade);
 };

@@ -27,7 +27,7 @@ void Canvas::wake() { place(); }
 void Canvas::enable() {
     Renderer::enable();
     scene().shared<Canvases>().on.push_back(this);
-    m_still = {.soft = !m_keepsBehind};
+    m_still = {.soft = !m_keepsBehind, .shade = m_shade};
     m_shownSince = scene().clock().real();
     scene().BeforeDrawing.connect(this, &Canvas::place);
     place();

@@ -12,8 +12,8 @@
 // It lies on top of everything, or at a distance in front of a camera, which it follows. Its object gets its place in
 // the call that wakes it or changes its camera, so that whatever lies on it has its place in the world at once.
 //
-// One that stills what is behind it shows that as a single soft picture: popups, whose players look at nothing else.
-// One that keeps what is behind it does so as it is: what never changes is drawn once.
+// One that stills what is behind it shows that as a single soft picture, in the shade: popups, whose players look at
+// nothing else. One that keeps what is behind it does so as it is: what hardly ever changes is drawn once.
 //
 // What lies on one that shields the world is all that is pressed there: not even those who hear of every press do.
 //
@@ -29,6 +29,7 @@ public:
     [[nodiscard]] Camera* camera() const;  // of the canvas that holds all
     [[nodiscard]] float distance() const { return m_distance; }
     void setDistance(float distance) { showThrough(m_camera.get(), distance); }
+    void lookBehindAgain() { m_still.picture = nullptr; }  // something there has changed
 
     // Only for a canvas below another one.
     [[nodiscard]] bool hasOwnSorting() const { return m_ownSorting; }
@@ -56,7 +57,7 @@ public:
         return fields(fieldsOf<Renderer>(), field(&Canvas::m_cameraName, "camera"),
             field(&Canvas::m_distance, "distance"), field(&Canvas::m_ownSorting, "ownSorting"),
             field(&Canvas::m_stillsBehind, "stillsBehind"), field(&Canvas::m_keepsBehind, "keepsBehind"),
-            field(&Canvas::m_shieldsWorld, "shieldsWorld"));
+            field(&Canvas::m_shade, "shade"), field(&Canvas::m_shieldsWorld, "shieldsWorld"));
     }
 
 protected:
@@ -81,6 +82,7 @@ private:
     float m_distance = 30;
     bool m_ownSorting = false;
     bool m_stillsBehind = false, m_keepsBehind = false;
+    Colour m_shade{0, 0, 0, 0};  // over what is stilled
     bool m_shieldsWorld = false;
     Still m_still;
     Seconds m_shownSince = 0;

@@ -3,6 +3,7 @@
 #include "board_view/ScreenFit.h"
 #include "render/Visuals.h"
 #include "scene/Scene.h"
+#include "ui/Canvas.h"
 
 #include <array>
 
@@ -10,8 +11,21 @@ void BoardBGBuilder::wake() {
     Quorb::Utils::scaleTransformByAspectRatio(object(), scene().shared<Visuals>().screen);
 }
 
-void BoardBGBuilder::darken() { object().get<SpriteRenderer>()->setColour({0.5f, 0.5f, 0.5f}); }
-void BoardBGBuilder::clarify() { object().get<SpriteRenderer>()->setColour({}); }
+void BoardBGBuilder::darken() { setLight(0.5f); }
+void BoardBGBuilder::clarify() { setLight(1); }
+
+void BoardBGBuilder::setLight(float strength) {
+    auto& picture = *object().get<SpriteRenderer>();
+    const Colour light{strength, strength, strength};
+    if (picture.colour() == light) return;
+    picture.setColour(light);
+    hasChanged();
+}
+
+// The picture that is kept of the level's place shows the tray, too.
+void BoardBGBuilder::hasChanged() {
+    if (const SceneObject* kept = scene().find("KeptPlace")) kept->get<Canvas>()->lookBehindAgain();
+}
 
 void BoardBGBuilder::Build(const CellGrid& cells) {
     clarify();
@@ -46,4 +60,5 @@ void BoardBGBuilder::Build(const CellGrid& cells) {
         bg2Middle->texture(), TextureArea(), glm::vec2(width + 1, height + 1) * 100.f);
     tray->setShape(std::move(points), std::move(uvs), std::move(triangles));
     object().get<SpriteRenderer>()->setSprite(std::move(tray));
+    hasChanged();
 }

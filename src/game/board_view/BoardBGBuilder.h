@@ -19,6 +19,9 @@ protected:
     void wake() override;
 
 private:
+    void setLight(float strength);
+    void hasChanged();
+
     using Picture = Asset<Sprite>;
     Picture bg2SideLeft, bg2SideRight, bg2SideTop, bg2SideBottom;
     Picture bg2CornerOutLT, bg2CornerOutRT, bg2CornerOutLB, bg2CornerOutRB;

@@ -6,6 +6,7 @@
 #include <glm/common.hpp>
 #include <glm/geometric.hpp>
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -65,30 +66,37 @@ void SeaRenderer::draw(DrawList& list) {
 // The mesh lies still in the world, so that nothing swims when the camera moves. Only where two seas meet each point is
 // reckoned.
 void SeaRenderer::drawWater(DrawList& list, const Seen& seen) {
-    constexpr glm::vec2 cell(1, 0.5f);
     constexpr float sways = 1.6f;  // how far the edge may lie from its circle, and half a cell
     static const ValueName otherSea = "_Other";
     const ShaderValue* const value = values().find(otherSea);
     const auto* const other = value ? std::get_if<glm::vec4>(value) : nullptr;
-    const auto isOnEdge = [&](float x, float y) {
-        const glm::vec3 at = seen.world((glm::vec2(x, y) + 0.5f) * cell);
-        return other && std::abs(glm::distance({at.x, at.z}, glm::vec2(*other)) - other->z) < sways;
-    };
-    const glm::vec2 first = glm::floor(seen.low / cell), end = glm::ceil(seen.high / cell);
-    for (float y = first.y; y < end.y; ++y)
-        for (float x = first.x, from = x; x < end.x; from = x) {
-            const bool onEdge = isOnEdge(x, y);
+    const glm::ivec2 first = glm::floor(seen.low / cell), end = glm::ceil(seen.high / cell);
+    for (int y = first.y; y < end.y; ++y) {
+        const auto runs = std::ranges::equal_range(m_land, y, {}, &Land::row);
+        enum class Cell { land, water, edge };
+        const auto kindOf = [&](int x) {
+            if (std::ranges::any_of(runs, [x](const Land& run) { return x >= run.first && x < run.end; }))
+                return Cell::land;
+            const glm::vec3 at = seen.world((glm::vec2(x, y) + 0.5f) * cell);
+            return other && std::abs(glm::distance({at.x, at.z}, glm::vec2(*other)) - other->z) < sways
+                       ? Cell::edge
+                       : Cell::water;
+        };
+        for (int x = first.x, from = x; x < end.x; from = x) {
+            const Cell kind = kindOf(x);
             do ++x;
-            while (x < end.x && isOnEdge(x, y) == onEdge);
+            while (x < end.x && kindOf(x) == kind);
+            if (kind == Cell::land) continue;
             const auto cells = static_cast<std::size_t>(x - from);
             const std::span<Vertex> corners = list.room(cells * 4);
             for (std::size_t i = 0; i < corners.size(); ++i) {
-                const glm::vec2 corner(from + static_cast<float>(i / 4 + (i % 4 > 1)), i % 4 % 3 ? y + 1 : y);
+                const glm::vec2 corner(from + static_cast<int>(i / 4 + (i % 4 > 1)), y + (i % 4 % 3 > 0));
                 corners[i] = {.position = seen.world(corner * cell)};
             }
-            list.add(
-                {onEdge ? m_edge.get() : sharedMaterial().get(), nullptr, &values()}, quadTriangles(cells));
+            list.add({kind == Cell::edge ? m_edge.get() : sharedMaterial().get(), nullptr, &values()},
+                quadTriangles(cells));
         }
+    }
 }
 
 void SeaRenderer::drawCrests(DrawList& list, const Seen& seen) const {

@@ -15,7 +15,7 @@ TEST(Sea, LeavesNoGapsWhereverTheCameraIs) {
     for (const float zoom : {2.f, 4.3f, 9.f})
         for (const glm::vec3& at : {glm::vec3(0.3f, 0, 0.1f), {-31.7f, 3, 12.2f}, {25, 1, 19}}) {
             world.camera->setOrthographicSize(zoom);
-            world.camera->object().setPosition(at);
+            world.camera->object().setPosition(at - world.camera->object().rotation() * glm::vec3(0, 0, 50));
             world.draw();
             const Picture picture = world.painter->picture();
             int gaps = 0;
