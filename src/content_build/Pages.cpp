@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int version = 6;  // raise it when pages are made in another way
+constexpr int version = 7;  // raise it when pages are made in another way
 constexpr int largestPage = 2048;
 
 Path placeOf(const Drawing& drawing, const Path& cache) {
@@ -35,10 +35,46 @@ Parts keptParts(const Drawing& drawing, std::string_view name, const Path& cache
     return parts;
 }
 
-// Each colour's two last bits: nobody sees them, and they are half of what a page weighs.
-void dropLastBits(Picture& page) {
-    for (std::uint8_t& part : page.rgba)
-        if (part <= 252) part = static_cast<std::uint8_t>((part + 2) & ~3);
+using Colour = std::array<std::uint8_t, 4>;
+
+// As bright as it was but for what losing two bits did, and hardly another colour. What is clear or full stays so.
+bool looksLike(const Colour& kept, const Colour& drawn) {
+    std::array<int, 4> off{};
+    for (std::size_t part = 0; part < off.size(); ++part) off[part] = kept[part] - drawn[part];
+    return std::ranges::all_of(off, [](int each) { return std::abs(each) <= 3; }) &&
+           std::abs(2 * off[0] + 4 * off[1] + off[2]) <= 2 * 7 &&
+           (off[3] == 0 || (drawn[3] != 0 && drawn[3] != 255));
+}
+
+// Each colour's parts lose their two last bits, or it becomes that of a neighbour, or of one that came before, where that looks
+// alike. Nobody sees it, and what repeats packs well: with all bits, a page weighs more than twice as much.
+void repeatColours(Picture& page) {
+    const auto width = static_cast<std::size_t>(page.width);
+    const auto colourAt = [&](std::size_t point) {
+        Colour colour;
+        std::copy_n(&page.rgba[point * 4], 4, colour.begin());
+        return colour;
+    };
+    std::vector<Colour> recent(1 << 20);  // the last one of each kind: five bits of each part
+    for (std::size_t point = 0; point < page.rgba.size() / 4; ++point) {
+        const Colour drawn = colourAt(point);
+        Colour kept = drawn;
+        std::size_t kind = 0;
+        for (std::uint8_t& part : kept) {
+            if (part <= 252) part = static_cast<std::uint8_t>((part + 2) & ~3);
+            kind = kind << 5 | part >> 3;
+        }
+        Colour& last = recent[kind];
+        if (looksLike(last, drawn))
+            kept = last;
+        else
+            last = kept;
+        for (const std::size_t back :
+            {width - 1, width, width + 1, std::size_t{1}})  // the best one comes last
+            if (back <= point)
+                if (const Colour near = colourAt(point - back); looksLike(near, drawn)) kept = near;
+        std::ranges::copy(kept, &page.rgba[point * 4]);
+    }
 }
 
 class Page {
@@ -73,7 +109,7 @@ public:
             pack.add(*name, "sprite",
                 writeRecord(sprite(*drawing, picture, place, parts), {.leaveOutDefaults = true}));
         }
-        dropLastBits(page);
+        repeatColours(page);
         pack.add(m_key, page);
         replaceFile(place(cache), pack.finish(), Flush::bySystem);
     }

@@ -16,6 +16,8 @@ namespace {
 
 // Of sox: the higher, the larger. Music is long, and lies under everything else.
 constexpr const char *soundQuality = "4", *musicQuality = "-0.3";
+// At that quality hardly anything is left of the highest tones, and fewer moments a second will do.
+constexpr const char *soundRate = "44100", *musicRate = "32000";
 
 // One sound as it is written: a tune or a mixture.
 struct Source {
@@ -172,8 +174,10 @@ private:
             const Source& source = m_sources.at(product.from);
             product.effects = {"-C", source.loop ? musicQuality : soundQuality};
             if (settings.pitch != 0)
-                product.effects.insert(product.effects.end(),
-                    {"speed", fmt::format("{:.6f}", std::exp2(settings.pitch / 12)), "rate", "44100"});
+                product.effects.insert(
+                    product.effects.end(), {"speed", fmt::format("{:.6f}", std::exp2(settings.pitch / 12))});
+            if (settings.pitch != 0 || source.loop)
+                product.effects.insert(product.effects.end(), {"rate", source.loop ? musicRate : soundRate});
             if (settings.volume != 0)
                 product.effects.insert(product.effects.end(), {"gain", fmt::format("{}", settings.volume)});
             std::string id = source.hash;
