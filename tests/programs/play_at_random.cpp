@@ -260,11 +260,14 @@ void comeToLevel(GameStage& stage, int level) {
     stage.travelTo(2);
 }
 
-// The cavern, then the sea: each is open for three days at least, once in four weeks.
+// The cavern, or the sea: each has its first day, and opens for three days at least, once in four weeks.
 void comeWhenOpen(GameServer& server, int place) {
-    constexpr std::int64_t opens[] = {1'798'178'400, 1'799'042'400}, fourWeeks = 28 * 24 * 3600;
-    const std::int64_t now = server.utcMilliseconds() / 1000, since = (now - opens[place]) % fourWeeks;
-    if (since < 0 || since > 24 * 3600) server.pushOn(static_cast<Seconds>((fourWeeks - since) % fourWeeks + 60));
+    constexpr std::int64_t firstOpens[] = {1'798'178'400, 1'799'042'400}, day = 24 * 3600,
+                           fourWeeks = 28 * day;
+    const std::int64_t now = server.utcMilliseconds() / 1000;
+    std::int64_t opens = firstOpens[place];
+    while (opens + day < now) opens += fourWeeks;
+    if (now <= opens) server.pushOn(static_cast<Seconds>(opens - now + 60));
 }
 
 void play(const Evening& evening, Diary& diary) {
