@@ -34,6 +34,7 @@
 #include "level/BoosterUnlocks.h"
 #include "level/InfiniteBoostersManager.h"
 #include "level/LevelDifficultyPrediction.h"
+#include "meta/ReadAhead.h"
 #include "meta/Shelf.h"
 #include "net/PushConnect.h"
 #include "offers/SpecialOfferController.h"
@@ -126,7 +127,7 @@ std::span<const FeatureType> allFeatures() {
     static const FeatureType rows[] = {
         service<Registration>(), feature<PurchaseManager>(always, purchases),
         feature<AudioManager>(always, audio), feature<PaymentSystem>(always, payment),
-        feature<Shelf>(withGame),
+        feature<Shelf>(withGame), feature<ReadAhead>(withGame),
         feature<QuestsManager>(withGame),  // lives come back with each new area
         feature<GameEventsManager>(withGame), feature<LivesGenerator>(always, lives),
         feature<LanternsGenerator>(always, lanterns), feature<BoosterUnlocks>(always),

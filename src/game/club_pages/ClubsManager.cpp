@@ -10,6 +10,7 @@
 #include "friends/Invitations.h"
 #include "lessons/PointedOut.h"
 #include "meta/MetaGame.h"
+#include "meta/ReadAhead.h"
 #include "meta/Shelf.h"
 #include "net/ServerConnect.h"
 #include "platform/DeviceServices.h"
@@ -71,10 +72,7 @@ ClubsManager::ClubsManager(Heart& game)
     });
     game.hud.button("ButtonLives", *this, [this] { ShowMain(ClubTab::lives); });
     game.islandMoments.playerRenamed.connect(&m_clubs, &Clubs::Clubs::UpdatePlayerState);
-    game.islandMoments.shown.connect(*this, [this](int) {
-        updateButton();
-        readPages();
-    });
+    game.islandMoments.shown.connect(*this, [this](int) { updateButton(); });
     m_clubs.OnResult.connect(*this,
         [this](const Clubs::ClubsServerResultEventArg& result) { handleClubsServerResult(result.action); });
     m_clubs.OnFailure.connect(*this, [this](Action action) {
@@ -172,17 +170,6 @@ void ClubsManager::ShowMain(ClubTab tab) {
 void ClubsManager::tabSeen() {
     showWaiting();
     Update();
-}
-
-// The popup is to be there at once, so its templates are read before, one after the other. Until then each is when it is needed.
-void ClubsManager::readPages() {
-    constexpr const char* pages[] = {
-        "Club", "ClubJoinAClub", "ClubHouse", "ClubMessag", "ClubFriends", "ClubLives", "ClubLeaderboards"};
-    constexpr Seconds between = 0.3;
-    if (!isOfUse() || m_pages.size() == std::size(pages)) return;
-    m_pages.push_back(m_game.assetManager.LoadCommonAsset(dialog(pages[m_pages.size()])));
-    m_game.engine.tweens.call(
-        between, [this] { readPages(); }, this);
 }
 
 void ClubsManager::OpenBankPopup() {
@@ -432,10 +419,12 @@ void ClubsManager::showWaiting() {
         m_clubController->showWaiting(
             ClubTab::messages, m_clubs.isInClub() && canAskForLives() ? "!" : countText(asks));
     }
-    if (isOfUse())
-        m_button.show({.waiting = lives + asks + (m_game.feature<Invitations>()->waits() ? 1 : 0)});
-    else
-        m_button.hide();
+    if (!isOfUse()) return m_button.hide();
+    m_button.show({.waiting = lives + asks + (m_game.feature<Invitations>()->waits() ? 1 : 0)});
+    m_game.feature<ReadAhead>()->want({dialog("Club"), dialog("SelectClub"),  // which has the badges
+        dialog("ClubJoinAClub"), dialog("ClubHouse"), dialog("stripes/ClubUserNoImage"),
+        dialog("stripes/ClubUserNoImageOwn"), dialog("ClubMessag"), dialog("ClubFriends"),
+        dialog("ClubLives"), dialog("ClubLeaderboards")});
 }
 
 // ---- New to clubs ------------------------------------------------------------------------------------------------------

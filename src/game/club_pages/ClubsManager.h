@@ -5,7 +5,6 @@
 #include "club_pages/FriendAsks.h"
 #include "club_pages/GiftInbox.h"
 #include "clubs/Clubs.h"
-#include "scene/Template.h"
 #include "ui/OwnedPopup.h"
 
 class ClubPopupController;
@@ -99,7 +98,6 @@ private:
     void showWaiting();
     void updateButton();
     void refreshLater();
-    void readPages();
 
     void checkTutorial();
     void OpenClubsAnnouncementPopup();
@@ -116,7 +114,6 @@ private:
     FriendAsks m_friendAsks;
     ShelfButton& m_button;
     std::unique_ptr<ClubPopupController> m_clubController;
-    std::vector<Asset<Template>> m_pages;
     bool m_metClub = false, m_helps = false;
     std::string m_lastSearchText;
     std::vector<LeaveQuestion> m_leaveQuestions;  // a later one counts before an earlier one

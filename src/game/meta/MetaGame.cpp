@@ -2,6 +2,7 @@
 
 #include "Engine.h"
 #include "IslandMoments.h"
+#include "LevelKind.h"
 #include "Visit.h"
 #include "content/AssetManager.h"
 #include "content/Islands.h"
@@ -11,6 +12,7 @@
 #include "meta/IslandsMapPopup.h"
 #include "meta/MetagameItem.h"
 #include "meta/MouseClickSelector.h"
+#include "meta/ReadAhead.h"
 #include "render/SpriteRenderer.h"
 #include "sound/SoundClip.h"
 #include "ui/PopupsManager.h"
@@ -127,6 +129,7 @@ void MetaGame::InitOnce() {
     m_people.RestoreCharacters();
     m_idleAnimationCtr = m_root->add<IdleAnimationsCtrl>();
     m_root->add<AutoOpening>();
+    m_game.feature<ReadAhead>()->want({std::string(kindOf(CoreGameType::Regular).beforeLevel.front())});
 }
 
 void MetaGame::UpdateNavMesh() {

@@ -10,6 +10,7 @@
 #include "meta/MetagameItem.h"
 #include "meta/NextIslandLoader.h"
 #include "meta/PopupHolds.h"
+#include "meta/ReadAhead.h"
 #include "platform/AudioManager.h"
 #include "quests/InventoryAction.h"
 #include "quests/IslandLessons.h"
@@ -40,6 +41,9 @@ void QuestsManager::begin() {
             // Nothing is asked before the opening is over.
             waits && !IsNeedToPlayFirstCinema() ? PauseActivePlayer() : ResumeActivePlayer();
         });
+    m_game.feature<ReadAhead>()->want({"Assets/Bundles/Quest/QuestPopupV4",
+        "Assets/Bundles/Quest/questStripes/QuestHolder01", "Assets/Bundles/Quest/questStripes/QuestHolder02",
+        "Assets/Bundles/Quest/questStripes/QuestHolder04"});
     serveScenes();
     keepWhatScenesLeft();
 }

@@ -6,6 +6,7 @@
 #include "events/EventAnnouncements.h"
 #include "events/EventsPanelManager.h"
 #include "events/GameEventsManager.h"
+#include "meta/ReadAhead.h"
 #include "meta/Shelf.h"
 #include "player/MonotonicTimer.h"
 #include "sea/VesperSeaUIController.h"
@@ -73,7 +74,7 @@ void VesperSeaController::listenToEvents() {
 
 void VesperSeaController::setUI() {
     if (!m_gameEvent->isActive()) return m_button->hide();
-    readMap();
+    m_game.feature<ReadAhead>()->want({VesperSeaUIController::map});
     m_button->show({.endsAt = m_game.clock.getTotalSecondsNow() + m_gameEvent->secondsToFinish(),
         .progress = m_gameEvent->progress()});
 }
@@ -98,14 +99,6 @@ void VesperSeaController::openAnnouncement() {
 void VesperSeaController::explain() { m_game.feature<EventAnnouncements>()->explain(*m_gameEvent); }
 
 // ---- The map -----------------------------------------------------------------------------------------------------------
-
-// It is to be there at once, so its template is read while the player looks at the island.
-void VesperSeaController::readMap() {
-    constexpr Seconds later = 0.5;
-    if (m_readMap) return;
-    m_game.engine.tweens.call(
-        later, [this] { m_readMap = m_game.assetManager.LoadCommonAsset(VesperSeaUIController::map); }, this);
-}
 
 void VesperSeaController::openMap(bool inLevel) {
     using enum VesperSeaUIControllerResultEventArg::Action;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "scene/Template.h"
 #include "sea/VesperSeaChallengesManager.h"
 #include "ui/OwnedPopup.h"
 
@@ -29,7 +28,6 @@ private:
     void openAnnouncement();
     void explain();
 
-    void readMap();
     void openMap(bool inLevel);
     void onChallengeComplete();
     void goOn();
@@ -50,5 +48,4 @@ private:
     int m_lastUIChallengeID = -1;  // the task that the player saw last on the map
     OwnedPopup m_announcement, m_map, m_reward, m_ending;
     Ref<VesperSeaUIController> m_shownMap;
-    Asset<Template> m_readMap;
 };
