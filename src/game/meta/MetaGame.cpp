@@ -4,6 +4,7 @@
 #include "IslandMoments.h"
 #include "LevelKind.h"
 #include "Visit.h"
+#include "clips/AnimationClip.h"
 #include "content/AssetManager.h"
 #include "content/Islands.h"
 #include "level/IntroLevelPopup.h"
@@ -97,10 +98,17 @@ MetagameItem* MetaGame::GetMetagameItem(const std::string& id) const {
 bool MetaGame::prepareNextPart() {
     const RegionRange regions = REGIONS_BY_ISLANDS[m_activeIsland - 1];
     const int region = regions.first + m_partsReady++;
-    if (region > regions.last + 1) return false;
+    constexpr const char* people[] = {"Derov", "Otto"};
+    if (region > regions.last + 2) return false;
+    if (region == regions.last + 2) {
+        for (const char* name : people)
+            m_assetManager.LoadReloadableMetaAsset<AnimationClip>(
+                fmt::format("Assets/characters/{0}/{0}_Idle", name));
+        return true;
+    }
     if (region > regions.last) {  // kept until they are needed
         m_assetManager.LoadCommonAsset(META_GAME_UI);
-        for (const char* name : {"Derov", "Otto"}) m_assetManager.LoadCommonAsset(characterTemplate(name));
+        for (const char* name : people) m_assetManager.LoadCommonAsset(characterTemplate(name));
         m_assetManager.LoadCommonAsset<SoundClip>("sounds/" + std::string(music()));
         return true;
     }
@@ -118,6 +126,8 @@ void MetaGame::createRegion(int region) {
     LoadAllMetagameItemsInRegion(made);
     for (const SpriteRenderer* thing : made.getAllBelow<SpriteRenderer>(SceneObject::Which::activeOnly))
         if (thing->sprite()) thing->sprite()->prepare();  // as the player has left it
+    for (const MetagameDecoration* one : made.getAllBelow<MetagameDecoration>(SceneObject::Which::activeOnly))
+        (void)m_assetManager.LoadIslandDecorationAsset(one->AssetName);  // it puts that there when it wakes
 }
 
 // Each step may rely on those before it.

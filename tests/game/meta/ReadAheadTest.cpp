@@ -12,10 +12,10 @@ TEST(ReadAheadTest, KeepsWhatThePlayerMayOpenAlsoOnceThatBecomesMore) {
         const auto read = stage.game().assetManager.LoadCommonAsset(popup).shared();
         return read.use_count() > 2;  // beside this and the store
     };
-    constexpr std::string_view quests = "Assets/Bundles/Quest/QuestPopupV4",
+    constexpr std::string_view beforeLevel = "Assets/Bundles/popup/PlayPopup/playPopupRegular",
                                clubs = "Assets/Bundles/popup/Club/Club";
     stage.driver.wait(2);
-    EXPECT_TRUE(isKept(quests));
+    EXPECT_TRUE(isKept(beforeLevel));
     EXPECT_FALSE(isKept(clubs));
     stage.set(WhiteboardPredefinedId::CURRENT_LEVEL, 60);
     stage.driver.wait(2);
