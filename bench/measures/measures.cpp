@@ -1,11 +1,13 @@
 #include "LevelPlayer.h"
 #include "OwnFolders.h"
+#include "base/Random.h"
 #include "board/BenchLevel.h"
 #include "content/AssetManager.h"
 #include "events/GameEventsManager.h"
 #include "game/GameStage.h"
 #include "game/club_pages/ClubPlayer.h"
 #include "game/quests/OtherStory.h"
+#include "level/LevelManager.h"
 #include "measures/DrawnArea.h"
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
@@ -16,6 +18,7 @@
 #include "start/Loader.h"
 #include "support/Allocations.h"
 #include "support/departments/Clubs.h"
+#include "time/Worker.h"
 
 #include <algorithm>
 #include <fstream>
@@ -262,8 +265,10 @@ std::vector<Measure> startMeasures() {
         {"start_own_ms", "the same without what a window takes", whole - window, 75}};
 }
 
-// In the hungriest level.
+// In the hungriest level, while it is played: the island's pictures rest, and the worker has given back what they took. The
+// boards are the same on each run. The software renderer's own memory counts, also its shaders and pictures.
 std::vector<Measure> memoryMeasures() {
+    LooseRandom::repeat();
     double empty = 0;
     {
         const TemporaryFolder folder;
@@ -273,13 +278,17 @@ std::vector<Measure> memoryMeasures() {
     }
     GameStage stage({.screen = screen, .wholeIsland = true});
     double first = 0, most = 0;
-    for (int number = 1; number <= stage.game().levels.GetMaxLevelID(); ++number) {
+    for (int number = 1; number <= stage.game().levels.GetMaxLevelID();) {
         startLevel(stage, number);
         LevelPlayer(stage.driver).play(2);
-        stage.driver.wait(2);  // from the first turn on the island's pictures rest
-        const double now = memoryInUse() - empty;
-        if (number == 1) first = now;
-        most = std::max(most, now);
+        stage.driver.wait(3);
+        stage.engine.worker.start([] {}).get();                 // comes after all that waits there
+        if (!stage.levelManager().board()->IsGameFinished()) {  // else the island comes back: once more
+            const double now = memoryInUse() - empty;
+            if (number == 1) first = now;
+            most = std::max(most, now);
+            ++number;
+        }
         stage.game().BackFromLevelToMeta();  // and on, before anything there opens by itself
     }
     return {{"first_level_memory_mb", "memory in the first level, above an empty window", first, 55},

@@ -1,5 +1,6 @@
 #include "Engine.h"
 
+#include "base/FreeMemory.h"
 #include "input/Presses.h"
 #include "render/Painter.h"
 #include "render/Window.h"
@@ -12,10 +13,6 @@
 #include <chrono>
 #include <thread>
 
-#ifdef __GLIBC__
-#include <malloc.h>
-#endif
-
 namespace {
 
 Window::Settings windowSettings(const Engine::Options& options) {
@@ -24,13 +21,6 @@ Window::Settings windowSettings(const Engine::Options& options) {
         .size = {screen.width, screen.height},
         .fullscreen = screen.fullScreen,
         .offScreen = options.offScreen};
-}
-
-// Pictures pass through large blocks of memory on their way to the card; these go back to the system at once.
-void returnLargeBlocks() {
-#ifdef __GLIBC__
-    mallopt(M_MMAP_THRESHOLD, 1 << 20);
-#endif
 }
 
 }  // namespace
@@ -60,7 +50,7 @@ Engine::Engine(const Options& options)
       painter(m_outlets->painter),
       input(scene.shared<Input>()),
       presses(scene.shared<Presses>()) {
-    returnLargeBlocks();
+    returnLargeBlocks();  // pictures pass through them on their way to the card
     crashes.writeEventsOn(worker);
     fitScreen();
     presses.setDpi(device.dpi());

@@ -1,5 +1,6 @@
 #include "content/AssetManager.h"
 
+#include "base/FreeMemory.h"
 #include "base/Log.h"
 #include "content/CanvasSetup.h"
 #include "content/Islands.h"
@@ -212,7 +213,11 @@ Routine AssetManager::restUnseenPictures() {
     m_store.watchPictures();
     co_await seconds(1);
     while (m_store.restPicture()) co_await nextFrame();  // each may take a while
-    if (m_services.worker) m_services.worker->start(&Texture::dropSpareRoom);
+    if (!m_services.worker) co_return;
+    m_services.worker->start([] {
+        Texture::dropSpareRoom();
+        returnFreePieces();
+    });
 }
 
 Routine AssetManager::updateDownloader() {
