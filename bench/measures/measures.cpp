@@ -180,12 +180,12 @@ std::vector<Measure> frameMeasures() {
         {"level_frame_us", "a frame of a level, without the rasteriser", level.time, 30},
         {"level_draw_calls", "its draw calls", level.calls, 10},
         {"level_allocations", "what it asks of the heap while the board rests", level.allocations, 0},
-        {"level_layers", "how often a pixel is drawn there, on average", level.layers, 2.2},
-        {"show_layers", "the same while what is left of a won level goes off", show, 3},
+        {"level_layers", "how often a pixel is drawn there, on average", level.layers, 1.5},
+        {"show_layers", "the same while what is left of a won level goes off", show, 1.7},
         {"island_frame_us", "a frame of the island, without the rasteriser", island.time, 300},
         {"island_draw_calls", "its draw calls", island.calls, 40},
-        {"island_layers", "how often a pixel is drawn there, on average", island.layers, 2.7},
-        {"popup_layers", "the same with a popup over it", popup.layers, 3},
+        {"island_layers", "how often a pixel is drawn there, on average", island.layers, 2.6},
+        {"popup_layers", "the same with a popup over it", popup.layers, 2},
     };
 }
 

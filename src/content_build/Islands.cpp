@@ -3,6 +3,7 @@
 #include "IslandRows.h"
 #include "Sources.h"
 #include "meta/MetagameItem.h"
+#include "meta/SeaRenderer.h"
 #include "text/Letters.h"
 #include "text/Text.h"
 
@@ -75,7 +76,10 @@ private:
                     : made(thing, place, &area));
         }
         for (const auto& outline : area.walk) children.push_back(touched(outline));
-        for (const Json& more : area.more) children.push_back(more);
+        for (Json more : area.more) {
+            if (more.value("extends", "") == "regions/_Water") more["SeaRenderer"]["land"] = cellsUnderLand();
+            children.push_back(std::move(more));
+        }
         return {{"name", area.name}, {"at", placeOf(seen(area.at))}, {"children", std::move(children)}};
     }
 
@@ -273,6 +277,29 @@ private:
                     children.push_back(made(thing, placeOf(at + thing.at), nullptr));
             }
         return {{"name", "Sea"}, {"children", std::move(children)}};
+    }
+
+    // The cells of the sea that nobody sees, since one can walk there. It lies a little lower than the land.
+    [[nodiscard]] Json cellsUnderLand() const {
+        constexpr float lower = 0.433f;
+        constexpr int farthest = 200;
+        const auto isHidden = [&](int x, int y) {
+            return std::ranges::any_of(m_file.areas, [&](const Area& area) {
+                const glm::vec2 corners[] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}, {0.5f, 0.5f}};
+                return std::ranges::all_of(corners, [&](const glm::vec2& corner) {
+                    const glm::vec2 at = (glm::vec2(x, y) + corner) * SeaRenderer::cell;
+                    return area.isLand(Point{at.x * unit, (lower - at.y) * unit} - seen(area.at));
+                });
+            });
+        };
+        Json runs = Json::array();
+        for (int y = -farthest; y < farthest; ++y)
+            for (int x = -farthest; x < farthest; ++x) {
+                const int first = x;
+                while (x < farthest && isHidden(x, y)) ++x;
+                if (x > first) runs.push_back({{"row", y}, {"first", first}, {"end", x}});
+            }
+        return runs;
     }
 
     [[nodiscard]] bool onLand(Point at) const {

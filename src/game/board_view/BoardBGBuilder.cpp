@@ -7,7 +7,12 @@
 
 #include <array>
 
+namespace {
+constexpr int withThePlace = -10;  // of sorting: the tray is kept in one picture with what lies behind it
+}
+
 void BoardBGBuilder::wake() {
+    object().get<SpriteRenderer>()->setOrder(withThePlace);
     Quorb::Utils::scaleTransformByAspectRatio(object(), scene().shared<Visuals>().screen);
 }
 
@@ -19,6 +24,7 @@ void BoardBGBuilder::setLight(float strength) {
     const Colour light{strength, strength, strength};
     if (picture.colour() == light) return;
     picture.setColour(light);
+    picture.setOrder(strength < 1 ? 0 : withThePlace);  // what darkens the place lies behind a dark tray
     hasChanged();
 }
 

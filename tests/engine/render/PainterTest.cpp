@@ -4,6 +4,7 @@
 #include "render/Still.h"
 #include "support/Allocations.h"
 #include "support/ExpectLog.h"
+#include "ui/Canvas.h"
 #include "ui/Components.h"
 
 #include <gtest/gtest.h>
@@ -110,16 +111,19 @@ TEST(Painter, ACurtainThatGoesFadesOverTheWorld) {
 TEST(Painter, WhatNeverChangesIsDrawnOnceAndKeptAsItIs) {
     Drawn world;
     world.square(red, {3, 2, 0});
-    world.square(green, {3, -2, 0});
+    SpriteRenderer& square = world.square(green, {3, -2, 0});
     ComponentTypes types;
     addUiComponents(types);
     const Json kept = parseJson(
         R"({"Canvas": {"camera": "MainCamera", "distance": 15, "order": 1, "keepsBehind": true}})", "Kept");
-    world.scene.instantiate(*Template::read(kept, "Kept", types, nullptr));
+    const SceneObject& keeper = world.scene.instantiate(*Template::read(kept, "Kept", types, nullptr));
     EXPECT_EQ(world.draw().pieces, 3);
     EXPECT_EQ(world.colourAt({3, 2}), "#ff0000");
     EXPECT_EQ(world.colourAt({3, -2}), "#00ff00");
     EXPECT_EQ(world.painter->counts().pieces, 1);
+    square.setColour(blue);
+    keeper.get<Canvas>()->lookBehindAgain();
+    EXPECT_EQ(world.colourAt({3, -2}), "#0000ff");
 }
 
 TEST(Painter, APopupShowsWhatIsKeptWithoutDrawingItAgain) {
@@ -155,6 +159,12 @@ TEST(Painter, APopupShowsWhatIsKeptWithoutDrawingItAgain) {
     add(R"("order": 3, "stillsBehind": true)");
     world.draw();
     EXPECT_EQ(background.drawn, before);
+
+    add(R"("order": 4, "stillsBehind": true, "shade": "#000000")");
+    world.draw();
+    world.frame(1);
+    EXPECT_LT(world.colourAt({0, 0}), "#c00000");
+    EXPECT_LT(world.colourAt({7.5f, 4}), "#600000") << "the middle is the lightest";
 }
 
 TEST(Painter, WhatIsDestroyedIsNotDrawnAnyMore) {
