@@ -169,8 +169,9 @@ void WhiteboardMirror::ProcessForceGameDataUpdate(const ReplyForceGameDataUpdate
 void WhiteboardMirror::ProcessSaveFile(const ReplySaveFile& reply) {
     const std::string name = reply.name.value_or("");
     if (mayReplace(name)) {
-        replaceFile(m_game.engine.writable / name, reply.data.value_or(Base64()).bytes);
-        m_game.stopSaving();  // it may be the player's state
+        const bool written = replaceFile(m_game.engine.writable / name, reply.data.value_or(Base64()).bytes);
+        if (!written) return;  // all stays as it was
+        m_game.stopSaving();   // it may be the player's state
     } else {
         logError("The server's file '{}' is not for it to write.", name);
     }
