@@ -146,9 +146,9 @@ Routine GameStart::prepareIsland() {
 }
 
 void GameStart::enterIsland() {
-    // The first screens' pictures, once these are gone.
+    // The first screens' pictures, once these are gone, which they are only at the end of this frame.
     m_game.engine.tweens.call(
-        0, [this] { m_assets.dropUnused(); }, this);
+        0.1, [this] { m_assets.dropUnused(); }, this);
     while (m_island->prepareNextPart()) {
     }
     m_game.SwitchToMetaGame();

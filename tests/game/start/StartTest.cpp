@@ -2,9 +2,11 @@
 
 #include "game/GameStage.h"
 
+#include "content/AssetManager.h"
 #include "input/Presses.h"
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
+#include "render/Sprite.h"
 #include "time/Worker.h"
 
 #include <gmock/gmock.h>
@@ -117,6 +119,14 @@ TEST_F(StartTest, AReloadRightAfterPlayLeavesThePlayerInCharge) {
     stage.driver.waitFor("the first screen", [&] { return stage.shown("CanvasSplashScreen(Clone)"); });
     stage.press("ButtonPlay");
     EXPECT_EQ(stage.game().Mode(), GameMode::Metagame);
+}
+
+TEST_F(StartTest, TheTitlesPicturesGoWithIt) {
+    GameStage stage({.firstScreen = true});
+    const std::weak_ptr sky = stage.game().assetManager.LoadCommonAsset<Sprite>("title/sky").shared();
+    stage.driver.wait(0.1);
+    stage.press("ButtonPlay");
+    EXPECT_TRUE(sky.expired());
 }
 
 }  // namespace
