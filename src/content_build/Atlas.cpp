@@ -153,18 +153,26 @@ std::int64_t areaOf(const AtlasPages& pages) {
 
 AtlasPages packPages(const std::vector<AtlasShape>& shapes, int largestPage) {
     const std::vector<Cells> cells(shapes.begin(), shapes.end());
-    std::vector<std::size_t> order(shapes.size());
-    std::iota(order.begin(), order.end(), std::size_t{0});
-    std::ranges::stable_sort(order, std::greater(), [&](std::size_t i) { return cells[i].filled(); });
+    const auto orderBy = [&](auto size) {  // the largest first
+        std::vector<std::size_t> order(shapes.size());
+        std::iota(order.begin(), order.end(), std::size_t{0});
+        std::ranges::stable_sort(order, std::greater(), [&](std::size_t i) { return size(cells[i]); });
+        return order;
+    };
+    const std::vector<std::size_t> orders[] = {orderBy([](const Cells& one) { return one.filled(); }),
+        orderBy([](const Cells& one) { return one.width() * one.height(); }),
+        orderBy([](const Cells& one) { return std::max(one.width(), one.height()); })};
 
-    // Which width suits them best, only trying shows.
+    // Which order and width suit them best, only trying shows.
     constexpr int step = 16;
     const int largest = largestPage / cell;
-    AtlasPages best = packPages(shapes, cells, order, largest, largest);
-    for (int width = largest - step; width >= largest / 8; width -= step) {
-        AtlasPages other = packPages(shapes, cells, order, width, largest);
-        if (other.sizes.size() <= best.sizes.size() && areaOf(other) < areaOf(best)) best = std::move(other);
-    }
+    AtlasPages best = packPages(shapes, cells, orders[0], largest, largest);
+    for (const std::vector<std::size_t>& order : orders)
+        for (int width = largest; width >= largest / 8; width -= step) {
+            AtlasPages other = packPages(shapes, cells, order, width, largest);
+            if (other.sizes.size() <= best.sizes.size() && areaOf(other) < areaOf(best))
+                best = std::move(other);
+        }
     return best;
 }
 
