@@ -279,13 +279,15 @@ private:
         return {{"name", "Sea"}, {"children", std::move(children)}};
     }
 
-    // The cells of the sea that nobody sees, since one can walk there. It lies a little lower than the land.
+    // The cells of the sea that nobody sees, since one can walk there and all around them: the land's drawn edge doesn't always
+    // reach as far as that. The sea lies a little lower than the land.
     [[nodiscard]] Json cellsUnderLand() const {
         constexpr float lower = 0.433f;
         constexpr int farthest = 200;
         const auto isHidden = [&](int x, int y) {
             return std::ranges::any_of(m_file.areas, [&](const Area& area) {
-                const glm::vec2 corners[] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}, {0.5f, 0.5f}};
+                constexpr float low = -0.5f, high = 1.5f;
+                const glm::vec2 corners[] = {{low, low}, {low, high}, {high, high}, {high, low}, {0.5f, 0.5f}};
                 return std::ranges::all_of(corners, [&](const glm::vec2& corner) {
                     const glm::vec2 at = (glm::vec2(x, y) + corner) * SeaRenderer::cell;
                     return area.isLand(Point{at.x * unit, (lower - at.y) * unit} - seen(area.at));

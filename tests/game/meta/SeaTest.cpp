@@ -1,4 +1,6 @@
 #include "engine/render/Drawn.h"
+#include "game/GameStage.h"
+#include "meta/MetaGame.h"
 #include "meta/SeaRenderer.h"
 
 #include <gtest/gtest.h>
@@ -23,6 +25,21 @@ TEST(Sea, LeavesNoGapsWhereverTheCameraIs) {
                 gaps += picture.rgba[i] == 255 && picture.rgba[i + 1] == 0;
             EXPECT_EQ(gaps, 0) << "zoom " << zoom << " at " << at.x << ", " << at.z;
         }
+}
+
+// Under land there is none; the second island has cliffs that don't reach as far as one can walk.
+TEST(Sea, IsThereWhereverLandDoesNotCoverIt) {
+    GameStage stage({.screen = {.width = 800, .height = 360}, .fetched = true, .wholeIsland = true});
+    stage.travelTo(2);
+    stage.island().camera()->JumpToTarget({38, 0, 54});
+    stage.driver.wait(0.5);
+    const auto drawnOver = [&](const Colour& background) {
+        for (Camera* camera : stage.engine.scene.shared<Visuals>().cameras())
+            if (camera->background()) camera->setBackground(background);
+        stage.engine.frame(0);
+        return stage.engine.picture().rgba;
+    };
+    EXPECT_TRUE(drawnOver({0, 0, 0}) == drawnOver({1, 0, 1})) << "one sees through the world";
 }
 
 }  // namespace
