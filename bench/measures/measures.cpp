@@ -184,7 +184,7 @@ std::vector<Measure> frameMeasures() {
         {"show_layers", "the same while what is left of a won level goes off", show, 1.7},
         {"island_frame_us", "a frame of the island, without the rasteriser", island.time, 300},
         {"island_draw_calls", "its draw calls", island.calls, 40},
-        {"island_layers", "how often a pixel is drawn there, on average", island.layers, 2.6},
+        {"island_layers", "how often a pixel is drawn there, on average", island.layers, 2.4},
         {"popup_layers", "the same with a popup over it", popup.layers, 2},
     };
 }

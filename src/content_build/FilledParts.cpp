@@ -6,15 +6,20 @@
 namespace {
 
 constexpr int smallest = 80;      // pictures below that are cheap
-constexpr int stripHeight = 16;   // lower ones fit closer, and cost more triangles
-constexpr int widestGap = 28;     // within one part
-constexpr int sameEdge = 10;      // parts of two strips whose edges differ by less become one
 constexpr double worthIt = 0.88;  // of the whole
 
 using Part = std::array<int, 4>;
 
+// How closely parts fit, in the picture's points.
+struct Fit {
+    explicit Fit(float scale) : stripHeight(std::clamp(static_cast<int>(16 * scale / usualScale), 4, 16)) {}
+    int stripHeight;                      // lower ones fit closer, and cost more triangles
+    int widestGap = stripHeight * 7 / 4;  // within one part
+    int sameEdge = stripHeight * 5 / 8;   // parts of two strips whose edges differ by less become one
+};
+
 // The parts of some rows that aren't clear, from left to right.
-std::vector<Part> partsOf(const Picture& picture, int top, int height) {
+std::vector<Part> partsOf(const Picture& picture, int top, int height, int widestGap) {
     std::vector<Part> parts;
     const auto clear = [&](int x) {
         for (int y = top; y < top + height; ++y) {
@@ -41,14 +46,16 @@ std::vector<Part> partsOf(const Picture& picture, int top, int height) {
 
 }  // namespace
 
-std::vector<Part> filledParts(const Picture& picture) {
+std::vector<Part> filledParts(const Picture& picture, float scale) {
     if (picture.width < smallest || picture.height < smallest) return {};
+    const Fit fit(scale);
     std::vector<Part> all;
-    for (int top = 0; top < picture.height; top += stripHeight)
-        for (const Part& part : partsOf(picture, top, std::min(stripHeight, picture.height - top))) {
+    for (int top = 0; top < picture.height; top += fit.stripHeight)
+        for (const Part& part :
+            partsOf(picture, top, std::min(fit.stripHeight, picture.height - top), fit.widestGap)) {
             const auto above = std::ranges::find_if(all, [&](const Part& other) {
-                return other[1] + other[3] == top && std::abs(other[0] - part[0]) < sameEdge &&
-                       std::abs(other[0] + other[2] - part[0] - part[2]) < sameEdge;
+                return other[1] + other[3] == top && std::abs(other[0] - part[0]) < fit.sameEdge &&
+                       std::abs(other[0] + other[2] - part[0] - part[2]) < fit.sameEdge;
             });
             if (above == all.end()) {
                 all.push_back(part);

@@ -11,12 +11,17 @@
 
 namespace {
 
-constexpr int version = 7;  // raise it when pages are made in another way
+constexpr int version = 7;            // raise it when pages are made in another way
+constexpr int versionOfEnlarged = 2;  // the same for pictures that are enlarged on the screen
 constexpr int largestPage = 2048;
 
 Path placeOf(const Drawing& drawing, const Path& cache) {
     const auto [width, height] = drawing.pixels();
     return placeFor(fmt::format("{} {} {}", drawing.svg, width, height), ".picture", cache);
+}
+
+std::string versionOf(const Drawing& drawing) {
+    return drawing.scale < usualScale ? fmt::format(" {}", versionOfEnlarged) : "";
 }
 
 using Parts = std::vector<std::array<int, 4>>;
@@ -28,9 +33,9 @@ bool isWhole(const Drawing& drawing) {
 // Kept beside the drawn picture, whose points take much longer to read.
 Parts keptParts(const Drawing& drawing, std::string_view name, const Path& cache) {
     if (isWhole(drawing)) return {};
-    const Path place = placeOf(drawing, cache).replace_extension(".parts");
+    const Path place = placeOf(drawing, cache).replace_extension(".parts" + versionOf(drawing));
     if (const std::optional<std::string> kept = readTextFile(place)) return readRecord<Parts>(*kept, name);
-    const Parts parts = filledParts(drawn(drawing, name, cache));
+    const Parts parts = filledParts(drawn(drawing, name, cache), drawing.scale);
     replaceFile(place, writeRecord(parts));
     return parts;
 }
@@ -90,8 +95,8 @@ public:
     [[nodiscard]] Path place(const Path& cache) const {
         std::string all = fmt::format("{} {} {} {}", version, m_key, m_width, m_height);
         for (const Member& member : m_members)
-            all += fmt::format(
-                "\n{} {} {} {}", *member.name, member.place.x, member.place.y, writeRecord(*member.drawing));
+            all += fmt::format("\n{} {} {} {}{}", *member.name, member.place.x, member.place.y,
+                writeRecord(*member.drawing), versionOf(*member.drawing));
         return placeFor(all, ".page", cache);
     }
 
@@ -101,7 +106,7 @@ public:
         PackWriter pack;
         for (const auto& [name, drawing, place] : m_members) {
             const Picture picture = drawn(*drawing, *name, cache);
-            const Parts parts = isWhole(*drawing) ? Parts() : filledParts(picture);
+            const Parts parts = isWhole(*drawing) ? Parts() : filledParts(picture, drawing->scale);
             Parts copied = m_close ? parts : Parts();
             if (copied.empty()) copied.push_back({0, 0, picture.width, picture.height});
             for (const auto& part : copied)

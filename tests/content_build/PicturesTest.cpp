@@ -10,6 +10,8 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
+#include <cmath>
+
 namespace {
 
 using testing::HasSubstr;
@@ -125,6 +127,34 @@ TEST(FilledParts, OnlyWhatHasPointsIsClear) {
     EXPECT_FALSE(isClear(dot, {1, 1, 1, 0}));
     dot.rgba[16 + 3] = 255;
     EXPECT_FALSE(isClear(dot, {1, 1, 1, 1}));
+}
+
+TEST(FilledParts, HoldEveryPointAndFitCloserWhereAPictureIsEnlarged) {
+    constexpr int size = 200;
+    Picture ring{size, size, Bytes(std::size_t{size} * size * 4, 0)};
+    const auto isFilled = [](int x, int y) {
+        const double away = std::hypot(x - size / 2, y - size / 2);
+        return away > 70 && away < 90;
+    };
+    for (int i = 0; i < size * size; ++i)
+        if (isFilled(i % size, i / size)) ring.rgba[static_cast<std::size_t>(i) * 4 + 3] = 1;
+    int before = size * size;
+    for (const float scale : {1.f, 0.5f, 0.2f}) {
+        const auto parts = filledParts(ring, scale);
+        int area = 0;
+        for (const auto& part : parts) area += part[2] * part[3];
+        EXPECT_LT(area, before) << scale;
+        before = area;
+        for (int i = 0; i < size * size; ++i) {
+            const int x = i % size, y = i / size;
+            const auto holds = [&](const std::array<int, 4>& part) {
+                return x >= part[0] && x < part[0] + part[2] && y >= part[1] && y < part[1] + part[3];
+            };
+            if (isFilled(x, y)) {
+                ASSERT_EQ(std::ranges::count_if(parts, holds), 1) << x << ' ' << y << ' ' << scale;
+            }
+        }
+    }
 }
 
 TEST(Atlas, WhatIsFilledNeitherMeetsNorLeavesItsPage) {
