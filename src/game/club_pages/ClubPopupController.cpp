@@ -28,6 +28,9 @@ void ClubPopupController::ShowMain(ClubTab tab) {
     }
     m_scrollPages->OnSwitchPageIndex.connect(this, &ClubPopupController::seen);
     m_game.feature<Clubs::Clubs>()->OnResult.connect(this, &ClubPopupController::handleClubsServerResult);
+    m_game.feature<Clubs::Clubs>()->OnChangeState.connect(*this, [this] {
+        if (m_clubState == ClubNone) ShowClub();  // the popup was opened before the server had answered
+    });
     m_scrollPages->SetIndexPage(static_cast<int>(tab));
     seen(static_cast<int>(tab));
     UpdateButtonClubIcon();

@@ -38,6 +38,7 @@ constexpr std::string_view club_dialogs = "Assets/Bundles/popup/Club/";
 const std::string paidForClub = "NEW_CLUB_GOLD";  // until the server has said whether the club is there
 const std::string helped = "CLUB_HELP_";  // before the id of somebody who was helped: when he had asked
 constexpr int joinReward = 500;           // coins
+const std::string myClub = "CLUB_NAME";   // a setting, until the player knows that he is out of it
 
 std::string countText(int count) { return count > 0 ? std::to_string(count) : ""; }
 
@@ -82,6 +83,7 @@ ClubsManager::ClubsManager(Heart& game)
     m_clubs.OnChangeState.connect(*this, [this] {
         meetClub();
         if (m_clubController) m_inbox.takeIn();
+        tellWhoWasSentAway();
         showWaiting();
     });
     m_clubs.OnChangeChat.connect(*this, [this] {
@@ -95,7 +97,10 @@ ClubsManager::ClubsManager(Heart& game)
     game.feature<Friends>()->OnChangeData.connect(this, &ClubsManager::updateButton);
     game.feature<Invitations>()->OnWait.connect(this, &ClubsManager::updateButton);
     m_clubs.OnChangeClub.connect(*this, [this] {
-        if (m_clubs.MyClub()) settleFounding();
+        if (m_clubs.MyClub()) {
+            m_game.prefs.Set(myClub, m_clubs.MyClub()->name);
+            settleFounding();
+        }
         if (m_clubController) m_clubController->UpdateButtonClubIcon();
     });
     game.popups.AddApplicant(*this, PopupID::ClubAnnouncement, [this] { OpenClubsAnnouncementPopup(); });
@@ -164,7 +169,22 @@ void ClubsManager::ShowMain(ClubTab tab) {
     m_clubController->ShowMain(tab);
     m_inbox.takeIn();
     m_game.feature<Invitations>()->listen();
+    tellWhoWasSentAway();
     showWaiting();
+}
+
+// A club's leaders may remove somebody who isn't there: he is told once, when he comes to clubs.
+void ClubsManager::tellWhoWasSentAway() {
+    if (!m_clubController || !m_clubs.MyState() || m_clubs.isInClub()) return;
+    const std::string club = m_game.prefs.Get(myClub, std::string());
+    if (club.empty()) return;
+    if (m_clubs.MyState()->kicked != 0) {  // else he has left it himself
+        const SceneObject* const popup = m_question.ask(m_game.assetManager, dialog("NotInClub"),
+            {{"ButtonClose"}, {"ButtonJoin", [this] { m_clubController->SwitchTab(ClubTab::club); }}});
+        if (!popup) return;
+        writePart(*popup, "ClubName01", plainText(club));
+    }
+    m_game.prefs.Set(myClub, "");
 }
 
 void ClubsManager::tabSeen() {

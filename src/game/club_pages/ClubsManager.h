@@ -92,6 +92,7 @@ private:
     void sayFailed();
     void settleFounding();
     void meetClub();
+    void tellWhoWasSentAway();
     void payHelp();
     [[nodiscard]] int livesWaiting() const;
     [[nodiscard]] bool isOfUse() const;  // there is something in the popup for the player

@@ -103,6 +103,33 @@ TEST(PlayTogetherTest, TwoPlayersFromTheirFirstClubToTheLastFarewell) {
     });
 }
 
+TEST(PlayTogetherTest, WhoIsSentAwayIsToldOnceWhenHeComesToClubs) {
+    GameServer server;
+    ClubPlayer mia("Mia", server.url()), tom("Tom", server.url());
+    mia.found("Lemon Sailors");
+    mia.until([&] { return mia.clubs().MyClub().has_value(); });
+    tom.clubs().JoinClub(mia.clubs().MyClub()->id);
+    tom.until([&] { return tom.clubs().MyClub().has_value(); });
+    tom.stage.game().SaveWhiteboardData();
+    const ClubPlayer::Files files{tom.stage.engine.writable};
+    mia.clubs().RequestMyClub();
+    mia.until([&] { return mia.clubs().MyClub()->players->size() == 2; });
+    mia.clubs().ChangeClubRole(tom.clubs().MyId(), Clubs::Roles::Delete);
+    mia.until([&] { return mia.clubs().MyClub()->players->size() == 1; });
+
+    ClubPlayer back(files, server.url());
+    back.press("ButtonClub");
+    back.until([&] { return back.stage.shown("NotInClub(Clone)"); });
+    EXPECT_EQ(back.stage.textOf("NotInClub(Clone)/Panel/ClubName01"), "Lemon Sailors");
+    back.stage.driver.wait(1);
+    back.press("NotInClub(Clone)/Panel/ButtonJoin");
+    back.until([&] { return back.stage.shown("ClubJoinAClub(Clone)"); });
+    back.manager().HideMain();
+    back.manager().ShowMain(ClubTab::club);
+    back.stage.driver.wait(1);
+    EXPECT_FALSE(back.stage.shown("NotInClub(Clone)"));
+}
+
 // What the island's button says that there is; nothing when it says nothing.
 std::string waitingFor(const ClubPlayer& player) {
     const SceneObject* const button = player.stage.driver.find("ButtonClub");
