@@ -1,5 +1,6 @@
 #include "LevelPlayer.h"
 #include "OwnFolders.h"
+#include "base/FreeMemory.h"
 #include "base/Random.h"
 #include "board/BenchLevel.h"
 #include "content/AssetManager.h"
@@ -356,6 +357,7 @@ std::vector<Measure> travelMeasures() {
             longest = std::max(longest, player.takeLongestFrame() * 1'000);
             player.wait(1);
         }
+        returnFreePieces();  // what others have left there is no loss
         last = memoryInUse();
         if (trip == 0) first = last;
     }
