@@ -10,7 +10,6 @@
 #include "game/quests/OtherStory.h"
 #include "level/LevelManager.h"
 #include "measures/DrawnArea.h"
-#include "meta/CameraHandler.h"
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
 #include "player/MonotonicTimer.h"
@@ -212,7 +211,7 @@ void watchCard(Card& watched) {
     };
 }
 
-// What an island's pictures take once all of it is mended, where one looks for a while.
+// What an island's pictures take once all of it is mended.
 double roomOfIsland(GameStage& stage, int island) {
     stage.travelTo(island);
     for (const MetagameItem* thing : stage.island().Root()->getAllBelow<MetagameItem>()) {
@@ -222,17 +221,10 @@ double roomOfIsland(GameStage& stage, int island) {
             stage.game().whiteboard.SetKeyValue(MetagameItem::stateKey(thing->MetagameItemID), last);
     }
     stage.travelTo(island);
-    double most = 0;
-    const std::vector<MetagameItem*> things = stage.island().Root()->getAllBelow<MetagameItem>();
-    for (std::size_t i = 0; i < things.size(); i += 1 + things.size() / 8) {
-        stage.island().camera()->JumpToTarget(things[i]->object().position());
-        stage.driver.wait(7);  // what is far away gets coarse
-        stage.driver.waitFor("its pictures", [&] { return !stage.game().assetManager.awaitsPictures(); });
-        double room = 0;
-        for (const auto& [picture, size] : card->room) room += size;
-        most = std::max(most, room);
-    }
-    return most;
+    stage.driver.wait(1);
+    double room = 0;
+    for (const auto& [picture, size] : card->room) room += size;
+    return room;
 }
 
 std::vector<Measure> islandMeasures() {

@@ -3,7 +3,6 @@
 #include "base/Faults.h"
 #include "base/Log.h"
 #include "clips/AnimationClip.h"
-#include "render/Coarse.h"
 #include "render/Material.h"
 #include "render/Sprite.h"
 #include "scene/Template.h"
@@ -100,11 +99,10 @@ void AssetStore::dropUnused() {
 
 std::shared_ptr<Texture> AssetStore::makePicture(const Pack& pack, std::string_view key) {
     const bool fillsTheScreen = key.starts_with("picture/");  // it lies alone, and never shrinks by much
-    const auto both =
-        std::make_shared<Coarse>([pack = pack.shared_from_this(), key = std::string(key)](
-                                     Bytes room) { return *pack->picture(key, std::move(room)); },
+    const auto picture =
+        std::make_shared<Texture>([pack = pack.shared_from_this(), key = std::string(key)](
+                                      Bytes room) { return *pack->picture(key, std::move(room)); },
             Texture::Use{.shrinks = !fillsTheScreen, .repeats = key.starts_with("tiled/")}, m_worker);
-    const std::shared_ptr<Texture> picture(both, &both->whole);
     m_pictures.push_back(picture);
     return picture;
 }
@@ -138,9 +136,6 @@ bool AssetStore::restPicture() {
 void AssetStore::wakePictures() {
     for (const std::weak_ptr<Texture>& picture : std::exchange(m_resting, {}))
         if (const std::shared_ptr<Texture> held = picture.lock()) held->prepare();
-    for (const std::weak_ptr<Texture>& picture : m_pictures)
-        if (const std::shared_ptr<Texture> held = picture.lock(); held && Coarse::standInFor(*held))
-            held->prepare();
 }
 
 bool AssetStore::has(std::string_view key) const {

@@ -2,7 +2,6 @@
 
 #include "base/Faults.h"
 #include "render/Camera.h"
-#include "render/Coarse.h"
 #include "render/Renderer.h"
 #include "render/Seen.h"
 #include "render/Still.h"
@@ -277,12 +276,8 @@ void Painter::takeValues(DrawList& list) {
     const bool seen = everyFrameIsSeen || m_now.colours == Colours::all;
     const auto take = [&](Texture* texture) {
         if (!texture) texture = m_white.get();
-        GLuint id = seen ? texture->id() : 0;
+        const GLuint id = seen ? texture->id() : 0;
         m_awaitsPictures |= !id;
-        if (Texture* const coarse = seen && !id ? Coarse::standInFor(*texture) : nullptr) {
-            texture = coarse;
-            id = coarse->id();
-        }
         list.m_textures.push_back(id ? DrawList::TextureUse{id, texture->version()}
                                      : DrawList::TextureUse{m_clear->id(), m_clear->version()});
     };

@@ -2,7 +2,6 @@
 
 #include "base/Log.h"
 #include "data/Json.h"
-#include "render/Coarse.h"
 #include "render/Jpeg.h"
 #include "render/Png.h"
 #include "render/Seen.h"
@@ -31,21 +30,29 @@ void turnOver(Picture& picture) {
     }
 }
 
-// Sends what is left of a picture in parts, the smallest level first, and takes them away. Whether that was all.
-bool sendPart(std::vector<Picture>& left) {
-    constexpr int most = 1 << 19;  // points: more would take a good part of a frame where there is no card
-    for (int room = most; room > 0 && left.front().height > 0;) {
-        Picture& picture = left.back();
-        const int rows = std::clamp(room / picture.width, 1, picture.height);
-        picture.height -= rows;
-        room -= rows * picture.width;
-        const auto before =
-            static_cast<std::size_t>(picture.height) * static_cast<std::size_t>(picture.width);
-        gl.TexSubImage2D(GL_TEXTURE_2D, static_cast<GLint>(left.size()) - 1, 0, picture.height, picture.width,
-            rows, GL_RGBA, GL_UNSIGNED_BYTE, picture.rgba.data() + before * 4);
-        if (picture.height == 0 && left.size() > 1) left.pop_back();
+// Half as wide and high. Made here because the card's driver takes several times as long where there is no card.
+Picture halved(const Picture& from) {
+    Picture half{std::max(from.width / 2, 1), std::max(from.height / 2, 1), {}};
+    half.rgba.resize(static_cast<std::size_t>(half.width) * static_cast<std::size_t>(half.height) * 4);
+    const std::size_t row = static_cast<std::size_t>(from.width) * 4;
+    const std::size_t right = from.width > 1 ? 4 : 0, below = from.height > 1 ? row : 0;
+    std::uint8_t* to = half.rgba.data();
+    for (int y = 0; y < half.height; ++y) {
+        const std::uint8_t* at = from.rgba.data() + static_cast<std::size_t>(y) * 2 * row;
+        for (int x = 0; x < half.width; ++x, at += 8, to += 4) {
+            // Two of the four parts each, and half for rounding.
+            std::uint32_t even = 0x00020002, odd = 0x00020002;
+            for (const std::uint8_t* point : {at, at + right, at + below, at + below + right}) {
+                std::uint32_t parts;
+                std::memcpy(&parts, point, 4);
+                even += parts & 0x00FF00FF;
+                odd += parts >> 8 & 0x00FF00FF;
+            }
+            const std::uint32_t parts = (even >> 2 & 0x00FF00FF) | (odd >> 2 & 0x00FF00FF) << 8;
+            std::memcpy(to, &parts, 4);
+        }
     }
-    return left.front().height == 0;
+    return half;
 }
 
 // What pictures that went to the card leave for those that are read next, on any thread.
@@ -133,19 +140,8 @@ bool Texture::isComing() const {
 bool Texture::sendIfRead() {
     if (!m_coming.valid() || m_coming.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
         return false;
-    std::shared_ptr<Levels> levels = m_coming.get();
-    if (!m_id) {
-        m_width = levels->front().width;
-        m_height = levels->front().height;
-        make();
-        for (GLint level = 0; const Picture& picture : *levels)
-            gl.TexImage2D(GL_TEXTURE_2D, level++, GL_RGBA8, picture.width, picture.height, 0, GL_RGBA,
-                GL_UNSIGNED_BYTE, nullptr);
-    }
-    gl.BindTexture(GL_TEXTURE_2D, m_id);
-    if (m_id && !sendPart(*levels)) return true;  // without a window there is nothing to send it to
-    m_awake = true;
-    m_coming = {};
+    std::shared_ptr<Levels> levels = std::exchange(m_coming, {}).get();
+    send(*levels);
     spareRoom.leave(levels->front().rgba);
     m_worker->start([levels = std::move(levels)]() mutable { levels = nullptr; });  // it takes its time
     return true;
@@ -157,12 +153,10 @@ GLuint Texture::id() {
         prepare();
         if (m_coming.valid()) {
             m_worker->hurry(this);
-            if (!Coarse::standInFor(*this) && m_worker->hasFinished(m_coming))
-                while (sendIfRead()) {
-                }
+            if (m_worker->hasFinished(m_coming)) sendIfRead();
         }
     }
-    return m_awake ? m_id : 0;
+    return m_id;
 }
 
 glm::vec2 Texture::size() {
@@ -173,8 +167,7 @@ glm::vec2 Texture::size() {
             m_worker->hurry(this);
             m_coming.wait();
         }
-        while (sendIfRead()) {
-        }
+        sendIfRead();
     }
     return {m_width, m_height};
 }

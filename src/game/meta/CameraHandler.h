@@ -42,7 +42,6 @@ public:
         m_showsScene = plays;
         lookCloser(1);
     }
-    [[nodiscard]] bool showsScene() const { return m_showsScene; }
     void lookCloser(float part) { m_part = part; }  // of what it shows otherwise, for a while
 
     void AcceptMoveCameraByPlayer(bool accept) { m_enableMoveCameraInput = accept; }

@@ -8,7 +8,6 @@
 #include "content/AssetManager.h"
 #include "content/Islands.h"
 #include "level/IntroLevelPopup.h"
-#include "meta/FarPictures.h"
 #include "meta/IdleAnimations.h"
 #include "meta/IslandNavigation.h"
 #include "meta/IslandsMapPopup.h"
@@ -141,7 +140,6 @@ void MetaGame::InitOnce() {
     m_idleAnimationCtr = m_root->add<IdleAnimationsCtrl>();
     m_root->add<AutoOpening>();
     m_game.feature<ReadAhead>()->want({std::string(kindOf(CoreGameType::Regular).beforeLevel.front())});
-    m_root->add<FarPictures>().watch(regionsHolder(), m_game.popups);
 }
 
 void MetaGame::UpdateNavMesh() {

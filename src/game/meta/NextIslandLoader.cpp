@@ -71,9 +71,7 @@ void NextIslandLoader::unloadBundles() { m_metaGame->assetManager().UnloadIsland
 void NextIslandLoader::loadBundles() { m_metaGame->assetManager().LoadIslandBundlesFiles(m_island); }
 
 void NextIslandLoader::waitForPictures() {
-    AssetManager& assets = m_metaGame->assetManager();
-    for (int part = 0; part < 8; ++part) assets.store().sendPicture();  // nobody minds a long frame here
-    if (assets.awaitsPictures()) --m_loading_step;
+    if (m_metaGame->assetManager().awaitsPictures()) --m_loading_step;
 }
 
 void NextIslandLoader::createRegion() {
