@@ -287,7 +287,8 @@ private:
         const auto isHidden = [&](int x, int y) {
             return std::ranges::any_of(m_file.areas, [&](const Area& area) {
                 constexpr float low = -0.5f, high = 1.5f;
-                const glm::vec2 corners[] = {{low, low}, {low, high}, {high, high}, {high, low}, {0.5f, 0.5f}};
+                const glm::vec2 corners[] = {
+                    {low, low}, {low, high}, {high, high}, {high, low}, {0.5f, 0.5f}};
                 return std::ranges::all_of(corners, [&](const glm::vec2& corner) {
                     const glm::vec2 at = (glm::vec2(x, y) + corner) * SeaRenderer::cell;
                     return area.isLand(Point{at.x * unit, (lower - at.y) * unit} - seen(area.at));

@@ -23,8 +23,7 @@ Kind kindOf(PopupID id) {
     case RelicHunterAddPoints:
     case FlowerAddPoints:
     case VesperSeaAddedPoints:
-    case SeashellAddPoints:
-        return Kind::points;
+    case SeashellAddPoints: return Kind::points;
     case HappyHourAnnouncement:
     case VesperSeaIntroPopup:
     case SpecialEventLeaguePopup:
@@ -42,10 +41,8 @@ Kind kindOf(PopupID id) {
     case SpecialEventWinStreakPopup:
     case SpecialEventInfinity20MarksPopup:
     case VesperCavernIntroPopup:
-    case AutoSpecialOfferPopup:
-        return Kind::news;
-    default:
-        return Kind::answer;
+    case AutoSpecialOfferPopup: return Kind::news;
+    default: return Kind::answer;
     }
 }
 
@@ -69,7 +66,8 @@ void PopupsManager::AddApplicant(Applicant& applicant, PopupID id, std::function
 
 void PopupsManager::frame() {
     if (!m_open.empty() || m_darkpanelActive || !m_idle || !m_idle()) return;
-    const bool pressing = !m_assets->scene().shared<Input>().touches().empty();  // what it leads to comes first
+    const bool pressing =
+        !m_assets->scene().shared<Input>().touches().empty();  // what it leads to comes first
     if (!pressing) AutoOpen();
 }
 

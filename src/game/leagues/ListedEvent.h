@@ -44,8 +44,8 @@ protected:
 
     void setUIState();
     bool hasResultsToTell();  // it has ended while the game was open; once in each run
-    void countFromHere();  // what he has by now brings him nowhere
-    bool comesIntoList();  // his points have just become enough, for the first time in this run
+    void countFromHere();     // what he has by now brings him nowhere
+    bool comesIntoList();     // his points have just become enough, for the first time in this run
     [[nodiscard]] bool isReceived() const;  // nothing is owed
     [[nodiscard]] bool resultsAreRecent() const;
     bool pay(const Chest& chest);  // once; the caller saves
@@ -66,6 +66,6 @@ private:
 
     ShelfButton* m_button = nullptr;
     int m_lastGameEventValue = 0;
-    int m_addedPoints = 0;  // still to be shown
+    int m_addedPoints = 0;    // still to be shown
     bool m_hasEnded = false;  // and the player hasn't been told
 };
