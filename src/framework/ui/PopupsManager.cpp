@@ -15,35 +15,15 @@ enum class Kind {
 };
 Kind kindOf(PopupID id) {
     using enum PopupID;
-    switch (id) {
-    case LegendaryArenaAddedPoints:
-    case LeagueAddedPoints:
-    case RainbowAddedPoints:
-    case ClubEventAddPoints:
-    case RelicHunterAddPoints:
-    case FlowerAddPoints:
-    case VesperSeaAddedPoints:
-    case SeashellAddPoints: return Kind::points;
-    case HappyHourAnnouncement:
-    case VesperSeaIntroPopup:
-    case SpecialEventLeaguePopup:
-    case SpecialEventRainbowPopup:
-    case RelicHunterEventPopup:
-    case RelicHunterOutOfClub:
-    case FlowerEventPopup:
-    case SeashellEventPopup:
-    case SpecialClubEventPopup:
-    case SpecialEventLegendaryArenaPopup:
-    case ChallengeAnnouncement:
-    case ClubAnnouncement:
-    case CanvasRateUs:
-    case SpecialEventInfinityPopup:
-    case SpecialEventWinStreakPopup:
-    case SpecialEventInfinity20MarksPopup:
-    case VesperCavernIntroPopup:
-    case AutoSpecialOfferPopup: return Kind::news;
-    default: return Kind::answer;
-    }
+    constexpr PopupID points[] = {LegendaryArenaAddedPoints, LeagueAddedPoints, RainbowAddedPoints,
+        ClubEventAddPoints, RelicHunterAddPoints, FlowerAddPoints, VesperSeaAddedPoints, SeashellAddPoints};
+    constexpr PopupID news[] = {HappyHourAnnouncement, VesperSeaIntroPopup, SpecialEventLeaguePopup,
+        SpecialEventRainbowPopup, RelicHunterEventPopup, RelicHunterOutOfClub, FlowerEventPopup,
+        SeashellEventPopup, SpecialClubEventPopup, SpecialEventLegendaryArenaPopup, ChallengeAnnouncement,
+        ClubAnnouncement, CanvasRateUs, SpecialEventInfinityPopup, SpecialEventWinStreakPopup,
+        SpecialEventInfinity20MarksPopup, VesperCavernIntroPopup, AutoSpecialOfferPopup};
+    if (std::ranges::find(points, id) != std::end(points)) return Kind::points;
+    return std::ranges::find(news, id) != std::end(news) ? Kind::news : Kind::answer;
 }
 
 }  // namespace
