@@ -78,7 +78,7 @@ const Walk::Step Walk::known[] = {
         [](Walk& walk, auto&&) {
             LevelPlayer player(walk.m_stage.driver);
             player.waitForBoard();
-            player.playToEnd();
+            player.win();
         }},
     {"push", [](Walk& walk, const std::string& hours) { walk.pushOn(std::atof(hours.c_str()) * hour); }},
     {"at",

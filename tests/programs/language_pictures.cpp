@@ -90,7 +90,7 @@ private:
         LevelPlayer level(driver);
         level.waitForBoard();
         look("level", 0.5);
-        level.playToEnd();
+        level.win();
         driver.waitFor(
             "the win", [&] { return m_stage.shown("WinPopupNew3(Clone)"); }, 60);
         look("win", 1.5);

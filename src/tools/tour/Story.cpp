@@ -37,7 +37,7 @@ void watchScene(Driver& player) {
         if (watched > longest) throw std::runtime_error("the scene never ends");
         player.wait(between);
         if (Heart::of(player.engine().scene)->Mode() == GameMode::Core) {
-            LevelPlayer(player).playToEnd();
+            LevelPlayer(player).win();
             leaveWonLevel(player);
         } else if (!over()) {
             goOn();

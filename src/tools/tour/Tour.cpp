@@ -83,7 +83,7 @@ void winLevel(Driver& player) {
         player.wait(watched);
         player.picture("tap");
     }
-    level.playToEnd();
+    level.win();
     player.wait(1.5);
     player.picture("all goals");
     player.wait(5);
