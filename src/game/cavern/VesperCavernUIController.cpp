@@ -55,6 +55,7 @@ bool VesperCavernUIController::Show() {
     std::vector<ButtonForwarder::Answer> answers;
     for (const auto& [button, what] : buttons)
         answers.push_back({button, [this, what] { handleButtonClicked(what); }});
+    answers.push_back({"TransparentButton", [this] { goOn(); }});
     m_ui->get<ButtonForwarder>()->answer(*this, std::move(answers));
     m_ui->add<VesperCavernPopupsManager>();
     SetActiveButtons(false);
@@ -202,6 +203,7 @@ SceneObject* VesperCavernUIController::standingPoint(int mileStone) const {
 void VesperCavernUIController::walkIn(const SceneObject& to) {
     constexpr Seconds turnsAfter = 1.8, turnTakes = 0.3;
     m_clicked = false;
+    m_whatFollows = [this, place = to.position()] { arrive(place); };
     play(walkClip);
     moveTo(*m_Derov, to.position(), {.over = walkTakes});
     turnTo(*m_Derov, towardsViewer, {.over = turnTakes, .after = turnsAfter, .onEnd = [this] {
@@ -213,6 +215,7 @@ void VesperCavernUIController::walkIn(const SceneObject& to) {
 void VesperCavernUIController::walkOn(const SceneObject& to) {
     constexpr Seconds turnTakes = 0.5;
     m_clicked = false;
+    m_whatFollows = [this, place = to.position()] { arrive(place); };
     turnTo(*m_Derov, along, {.over = turnTakes, .onEnd = [this, place = to.position()] {
                                  moveTo(*m_Derov, place, {.over = walkTakes});
                                  if (const Reaction walk = GetVesperCavernAnimText(VC_BasicWalk))
@@ -224,11 +227,29 @@ void VesperCavernUIController::walkOn(const SceneObject& to) {
             play(idleClip);
             turnTo(*m_Derov, towardsViewer, {.over = turnTakes, .onEnd = [this] {
                                                  m_clicked = true;
+                                                 m_whatFollows = {};
                                                  SetActiveButtons(true);
                                              }});
             PlayDerovIdle();
         },
         m_Derov.get());
+}
+
+void VesperCavernUIController::arrive(const glm::vec3& place) {
+    m_game.engine.tweens.cancelOf(*m_Derov);
+    m_Derov->setPosition(place);
+    m_Derov->setLocalAngles(towardsViewer);
+    m_clicked = true;
+    play(idleClip);
+    SetActiveButtons(true);
+    PlayDerovIdle();
+}
+
+void VesperCavernUIController::goOn() {
+    const auto next = std::exchange(m_whatFollows, {});
+    if (!next) return;
+    if (m_bubblePopup) m_bubblePopup->destroy();
+    next();
 }
 
 VesperCavernUIController::Reaction VesperCavernUIController::GetVesperCavernAnimText(VC_AnimLype type) {
@@ -255,14 +276,16 @@ void VesperCavernUIController::react(VC_AnimLype type, bool buttonsComeBack, std
     const Reaction reaction = GetVesperCavernAnimText(type);
     const float round = reaction ? play(reaction->animationName) : 0;
     if (reaction && !reaction->reactionText.empty()) showBubble(reaction->reactionText);
-    m_endOfReaction = m_game.engine.tweens.call(
-        round > 0 ? std::ceil(leastSeen / round) * round : 0,
-        [this, buttonsComeBack, then = std::move(then)] {
-            play(idleClip);
-            if (buttonsComeBack) SetActiveButtons(true);
-            if (then) then();
-        },
-        this);
+    const auto end = [this, buttonsComeBack, then = std::move(then)] {
+        m_whatFollows = {};
+        m_game.engine.tweens.cancel(m_endOfReaction);
+        play(idleClip);
+        if (buttonsComeBack) SetActiveButtons(true);
+        if (then) then();
+    };
+    m_whatFollows = buttonsComeBack ? std::function<void()>(end) : nullptr;
+    m_endOfReaction =
+        m_game.engine.tweens.call(round > 0 ? std::ceil(leastSeen / round) * round : 0, end, this);
     PlayDerovIdle();
 }
 

@@ -53,6 +53,8 @@ private:
     [[nodiscard]] SceneObject* standingPoint(int mileStone) const;
     void walkIn(const SceneObject& to);
     void walkOn(const SceneObject& to);
+    void arrive(const glm::vec3& place);
+    void goOn();  // ends at once what the player waits for
     [[nodiscard]] Reaction GetVesperCavernAnimText(VC_AnimLype type);
     float play(const std::string& clip);  // gives the length of a round
     void react(VC_AnimLype type, bool buttonsComeBack, std::function<void()> then = {});
@@ -71,4 +73,5 @@ private:
     int m_finishedMileStone = -1;  // its chest is being taken
     int m_lastLevelID = 0;         // guardians that are seen awake at the current pillar
     TweenId m_delIdleCall = noTween, m_endOfReaction = noTween;
+    std::function<void()> m_whatFollows;  // while the player waits for the buttons
 };

@@ -130,6 +130,24 @@ TEST_F(VesperCavernTest, ALostLevelPutsThePillarToSleepAndCostsALantern) {
     EXPECT_TRUE(stage->island().Root()->active());
 }
 
+TEST_F(VesperCavernTest, WhoeverIsInAHurryTapsAndGoesOn) {
+    begin();
+    goDown();
+    const auto waitsUntilTapped = [this](std::string_view standingPoint) {
+        constexpr const char* play = "MetaGameVesperCavern(Clone)/mainHolder/BottomRight/ButtonPlay";
+        stage->driver.wait(2);  // she is on her way
+        EXPECT_EQ(stage->driver.pressable(play), nullptr);
+        stage->press("TransparentButton");
+        EXPECT_NE(stage->driver.pressable(play), nullptr);
+        const auto& cavern = stage->driver.need("MetaGameVesperCavern(Clone)");
+        EXPECT_EQ(cavern.find("Derov")->position(), cavern.find(standingPoint)->position());
+    };
+    waitsUntilTapped("Derov_Postion_2");
+    for (int i = 0; i < 3; ++i) win();
+    press("ButtonReward");
+    waitsUntilTapped("Derov_Postion_3");
+}
+
 TEST_F(VesperCavernTest, WhenTheLastLanternGoesOutNewLightLeadsToTheNextLevel) {
     begin();
     stage->set(COINS, 500);
