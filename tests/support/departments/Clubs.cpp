@@ -5,7 +5,6 @@
 #include <algorithm>
 
 using namespace Clubs;
-using Refusal = ClubWorld::Refusal;
 
 namespace {
 
@@ -47,6 +46,12 @@ void learn(Player& member, const Json& request) {
     member.goldCupsTournamentID = request.value("goldCupsTournamentID", std::int64_t{0});
 }
 
+Player memberFrom(int player, const Json& request) {
+    Player member{.id = player, .name = request.value("playerName", "")};
+    learn(member, request);
+    return member;
+}
+
 void describe(Club& club, const Json& request) {
     club.icon = request.value("icon", "");
     club.name = request.value("name", "");
@@ -60,7 +65,11 @@ void describe(Club& club, const Json& request) {
 ClubOffice::ClubOffice(GameServer& server) : m_server(server) {
     server.keep("clubs", m_world.state);
     server.keep("friends", m_friends);
-    answerClubs();
+    answerPlayers();
+    answerLookUps();
+    answerMembers();
+    answerGifts();
+    answerInvitations();
     answerFriends();
     answerLeaderboards();
 }
@@ -78,42 +87,38 @@ void ClubOffice::on(const char* request, Answer answer, bool isSigned) {
 
 // ---- Clubs -----------------------------------------------------------------------------------------------------------
 
-void ClubOffice::answerClubs() {
-    const auto state = [this](const char* type, int player, Refusal refusal = Refusal::none) {
-        Json answer = reply(type, {{"state", writeRecord(m_world.player(player))}});
-        if (refusal != Refusal::none) answer["st"] = static_cast<int>(refusal);
-        return answer;
-    };
-    const auto stateClub = [this, state](int player, Refusal refusal) {
-        Json answer = state("ReplyStateClub", player, refusal);
-        if (const ClubWorld::House* house = m_world.houseOf(player))
-            answer["club"] = writeRecord(house->club);
-        return answer;
-    };
-    const auto chat = [this](int player, Refusal refusal) {
-        Json answer = reply("ReplyChat");
-        if (refusal != Refusal::none)
-            answer["st"] = static_cast<int>(refusal);
-        else if (const ClubWorld::House* house = m_world.houseOf(player))
-            answer["chat"] = writeRecord(house->chat);
-        return answer;
-    };
-    const auto memberFrom = [](int player, const Json& request) {
-        Player member{.id = player, .name = request.value("playerName", "")};
-        learn(member, request);
-        return member;
-    };
+Json ClubOffice::stateReply(const char* type, int player, Refusal refusal) {
+    Json answer = reply(type, {{"state", writeRecord(m_world.player(player))}});
+    if (refusal != Refusal::none) answer["st"] = static_cast<int>(refusal);
+    return answer;
+}
 
+Json ClubOffice::clubReply(int player, Refusal refusal) {
+    Json answer = stateReply("ReplyStateClub", player, refusal);
+    if (const ClubWorld::House* house = m_world.houseOf(player)) answer["club"] = writeRecord(house->club);
+    return answer;
+}
+
+Json ClubOffice::chatReply(int player, Refusal refusal) {
+    Json answer = reply("ReplyChat");
+    if (refusal != Refusal::none)
+        answer["st"] = static_cast<int>(refusal);
+    else if (const ClubWorld::House* house = m_world.houseOf(player))
+        answer["chat"] = writeRecord(house->chat);
+    return answer;
+}
+
+void ClubOffice::answerPlayers() {
     on("RequestState", [this](int player, const Json& request) {
         return reply("ReplyState", {{"state", documentText(m_world.player(player), request)}});
     });
-    on("RequestStateEx", [this, state](int player, const Json&) {
-        Json answer = state("ReplyStateEx", player);
+    on("RequestStateEx", [this](int player, const Json&) {
+        Json answer = stateReply("ReplyStateEx", player);
         const ClubWorld::House* house = m_world.houseOf(player);
         answer["players"] = house ? house->club.players->size() : 0;
         return answer;
     });
-    on("RequestUpdatePlayer", [this, state](int player, const Json& request) {
+    on("RequestUpdatePlayer", [this](int player, const Json& request) {
         PlayerState& known = m_world.player(player);
         known.name = request.value("name", "");
         known.installId = request.value("installId", "");
@@ -135,9 +140,11 @@ void ClubOffice::answerClubs() {
             member->name = known.name;
             m_world.changed(*m_world.houseOf(player));
         }
-        return state("ReplyState", player);
+        return stateReply("ReplyState", player);
     });
+}
 
+void ClubOffice::answerLookUps() {
     on(
         "RequestClub",
         [this](int player, const Json& request) {
@@ -194,14 +201,16 @@ void ClubOffice::answerClubs() {
                                               })}});
         },
         false);
+}
 
-    on("RequestCreateClub", [this, stateClub, memberFrom](int player, const Json& request) {
+void ClubOffice::answerMembers() {
+    on("RequestCreateClub", [this](int player, const Json& request) {
         Club club;
         describe(club, request);
         club.language = request.value("language", 0);
-        if (club.name.empty()) return stateClub(player, Refusal::error);
+        if (club.name.empty()) return clubReply(player, Refusal::error);
         m_world.found(std::move(club), memberFrom(player, request));
-        return stateClub(player, Refusal::none);
+        return clubReply(player, Refusal::none);
     });
     on("RequestUpdateClub", [this](int player, const Json& request) {
         const Player* member = m_world.member(player);
@@ -212,31 +221,33 @@ void ClubOffice::answerClubs() {
         m_world.changed(house);
         return reply("ReplyClub", {{"club", writeRecord(house.club)}});
     });
-    on("RequestJoinClub", [this, stateClub, memberFrom](int player, const Json& request) {
-        return stateClub(
+    on("RequestJoinClub", [this](int player, const Json& request) {
+        return clubReply(
             player, m_world.join(request.value("clubId", 0), memberFrom(player, request), false));
     });
-    on("RequestChangeClubRole", [this, stateClub](int player, const Json& request) {
-        return stateClub(player, m_world.changeRole(player, request.value("objectId", 0),
+    on("RequestChangeClubRole", [this](int player, const Json& request) {
+        return clubReply(player, m_world.changeRole(player, request.value("objectId", 0),
                                      static_cast<Roles>(request.value("objectRole", 0))));
     });
-    on("RequestAskJoinClub", [this, state](int player, const Json& request) {
+    on("RequestAskJoinClub", [this](int player, const Json& request) {
         m_world.player(player).name = request.value("name", "");
         m_world.player(player).level = request.value("level", 0);
-        return state("ReplyState", player, m_world.ask(request.value("clubId", 0), player));
+        return stateReply("ReplyState", player, m_world.ask(request.value("clubId", 0), player));
     });
-    on("RequestAcceptRejectPlayer", [this, chat](int player, const Json& request) {
-        return chat(
+    on("RequestAcceptRejectPlayer", [this](int player, const Json& request) {
+        return chatReply(
             player, m_world.answerAsk(player, request.value("objectId", 0), request.value("accept", false)));
     });
-    on("RequestAddMessage", [this, chat](int player, const Json& request) {
-        return chat(player,
+    on("RequestAddMessage", [this](int player, const Json& request) {
+        return chatReply(player,
             m_world.say(player, static_cast<MsgType>(request.value("type", 0)), request.value("msg", "")));
     });
+}
 
+void ClubOffice::answerGifts() {
     // Gifts that were taken are gone; nobody takes them twice.
-    const auto take = [this, state](const char* list, std::optional<MsgType> type) {
-        return [this, state, list, type](int player, const Json& request) {
+    const auto take = [this](const char* list, std::optional<MsgType> type) {
+        return [this, list, type](int player, const Json& request) {
             PlayerState& known = m_world.player(player);
             const Json named = request.value(list, Json::array());
             const std::size_t taken = std::erase_if(known.messages, [&](const Message& one) {
@@ -247,20 +258,22 @@ void ClubOffice::answerClubs() {
                 });
             });
             m_world.changed(known);
-            return state("ReplyState", player, taken < named.size() ? Refusal::error : Refusal::none);
+            return stateReply("ReplyState", player, taken < named.size() ? Refusal::error : Refusal::none);
         };
     };
     on("RequestAcceptLives", take("lives", MsgType::SentLife));
     on("RequestAcceptLanterns", take("lanterns", MsgType::SentLantern));
     on("RequestRemoveMessages", take("messages", {}));
+}
 
-    on("RequestInviteFriendToMyClub", [this, state](int player, const Json& request) {
+void ClubOffice::answerInvitations() {
+    on("RequestInviteFriendToMyClub", [this](int player, const Json& request) {
         const ClubWorld::House* house = m_world.houseOf(player);
         const int invitee = request.value("invitee", 0);
-        if (!house || invitee == 0) return state("ReplyState", player, Refusal::error);
+        if (!house || invitee == 0) return stateReply("ReplyState", player, Refusal::error);
         if (invitee >= ClubWorld::firstOfPeople) {
             m_world.invite(invitee, house->club.id);
-            return state("ReplyState", player);
+            return stateReply("ReplyState", player);
         }
         const Invitation invitation{.Time = m_server.utcMilliseconds() / 1000,
             .Invitee = invitee,
@@ -274,23 +287,23 @@ void ClubOffice::answerClubs() {
             m_world.player(id).invitations.push_back(invitation);
             m_world.changed(m_world.player(id));
         }
-        return state("ReplyState", player);
+        return stateReply("ReplyState", player);
     });
-    on("RequestAcceptRejectFriendInvitationToClub", [this, stateClub](int player, const Json& request) {
+    on("RequestAcceptRejectFriendInvitationToClub", [this](int player, const Json& request) {
         const int inviter = request.value("inviter", 0), club = request.value("clubId", 0);
         const bool accept = request.value("accept", false);
         PlayerState& known = m_world.player(player);
         const auto isIt = [&](const Invitation& one) {
             return one.Invitee == player && one.Inviter == inviter && one.clubId == club;
         };
-        if (std::erase_if(known.invitations, isIt) == 0) return stateClub(player, Refusal::error);
+        if (std::erase_if(known.invitations, isIt) == 0) return clubReply(player, Refusal::error);
         for (Invitation& one : m_world.player(inviter).invitations)
             if (isIt(one))
                 one.InvitationStatus = accept ? InvitationStatus::Accepted : InvitationStatus::Rejected;
         m_world.changed(m_world.player(inviter));
         m_world.changed(known);
-        if (!accept) return stateClub(player, Refusal::none);
-        return stateClub(player,
+        if (!accept) return clubReply(player, Refusal::none);
+        return clubReply(player,
             m_world.join(club,
                 {.id = player, .level = known.level, .name = known.name, .league = known.league}, true));
     });

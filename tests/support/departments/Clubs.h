@@ -13,9 +13,18 @@ public:
     void befriend(int player, int other);  // both know each other then
 
 private:
-    void answerClubs();
+    void answerPlayers();
+    void answerLookUps();
+    void answerMembers();
+    void answerGifts();
+    void answerInvitations();
     void answerFriends();
     void answerLeaderboards();
+
+    using Refusal = ClubWorld::Refusal;
+    Json stateReply(const char* type, int player, Refusal refusal = Refusal::none);
+    Json clubReply(int player, Refusal refusal);
+    Json chatReply(int player, Refusal refusal);
 
     // What a player has done for a friend on a day, as the game's friends list reads it.
     enum Deed : std::uint8_t {
