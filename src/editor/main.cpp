@@ -7,22 +7,9 @@
 #include "screen/DeskScreen.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <cstring>
 
 namespace {
-
-Path writableFolder() {
-    const char* data = std::getenv("XDG_DATA_HOME");
-    const char* home = std::getenv("HOME");
-    return (data && *data ? Path(data) : Path(home ? home : ".") / ".local/share") / "quorb-editor";
-}
-
-bool hasDisplay() {
-    for (const char* name : {"DISPLAY", "WAYLAND_DISPLAY"})
-        if (const char* value = std::getenv(name); value && *value) return true;
-    return false;
-}
 
 // Also when the first start on a server of one's own was cut short. What others keep on theirs is left alone.
 bool lacksLevels(LevelsDb& levels, bool ownServer) {
@@ -123,7 +110,7 @@ int main(int argc, char** argv) {
         const bool tour = argc >= 3 && std::strcmp(argv[1], "--tour") == 0;
         const bool offScreen = tour || !hasDisplay();
         const Path pictures = tour ? Path(argv[2]) : program.parent_path() / "pictures" / "editor";
-        const Path writable = offScreen ? pictures / "files" : writableFolder();
+        const Path writable = offScreen ? pictures / "files" : playersFiles("quorb-editor");
         if (offScreen) removeAll(writable);
         std::filesystem::create_directories(writable);
         const OnlyRun run(writable);

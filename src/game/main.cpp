@@ -12,26 +12,12 @@
 #include "start/Loader.h"
 #include "videos/LocalVideos.h"
 
-#include <cstdlib>
 #include <cstring>
 #include <fstream>
 
 namespace {
 
 constexpr const char* appVersion = "1.0.0";
-
-// Where the program may keep its files: what the system says, or the home folder's usual place.
-Path writableFolder() {
-    const char* data = std::getenv("XDG_DATA_HOME");
-    const char* home = std::getenv("HOME");
-    return (data && *data ? Path(data) : Path(home ? home : ".") / ".local/share") / "quorb";
-}
-
-bool hasDisplay() {
-    for (const char* name : {"DISPLAY", "WAYLAND_DISPLAY"})
-        if (const char* value = std::getenv(name); value && *value) return true;
-    return false;
-}
 
 // Also for those who started the game without a terminal.
 void tellPlayer(const std::string& what) {
@@ -42,7 +28,7 @@ void tellPlayer(const std::string& what) {
 // A slip of the pen in them doesn't keep anybody from playing.
 Settings playersSettings(bool offScreen) {
     try {
-        return readSettings(writableFolder() / "settings.json");
+        return readSettings(playersFiles("quorb") / "settings.json");
     } catch (const DataError& error) {
         if (offScreen) throw;
         tellPlayer(fmt::format("{}\n\nThe game starts without these settings.", error.what()));
@@ -71,7 +57,7 @@ int main(int argc, char** argv) {
         const bool tour = argc == 3 && std::strcmp(argv[1], "--tour") == 0;
         const Path pictures = tour ? Path(argv[2]) : program.parent_path() / "pictures";
         offScreen = tour || !hasDisplay();
-        const Path writable = offScreen ? pictures / "player" : writableFolder();
+        const Path writable = offScreen ? pictures / "player" : playersFiles("quorb");
         if (offScreen) removeTour(pictures);  // a new player each time
         std::filesystem::create_directories(writable);
         const Path invitation = writable / "invitation.txt";

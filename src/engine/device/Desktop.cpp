@@ -1,6 +1,20 @@
 #include "device/Desktop.h"
 
+#include <cstdlib>
+
 #include <SDL.h>
+
+bool hasDisplay() {
+    for (const char* name : {"DISPLAY", "WAYLAND_DISPLAY"})
+        if (const char* value = std::getenv(name); value && *value) return true;
+    return false;
+}
+
+Path playersFiles(const std::string& program) {
+    const char* data = std::getenv("XDG_DATA_HOME");
+    const char* home = std::getenv("HOME");
+    return (data && *data ? Path(data) : Path(home ? home : ".") / ".local/share") / program;
+}
 
 void showMessage(const std::string& title, const std::string& text) {
     SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_WARNING, title.c_str(), text.c_str(), nullptr);
