@@ -216,10 +216,12 @@ void Walk::kicked(const std::string&) {
 }
 
 void Walk::longNames(const std::string&) {
-    constexpr const char* people[] = {
-        "WWWWWWWWWWWW", "ÄÖÜÑĞŞÇÊÕÅŒM", "むらさきいろのくじらさん", "ЩЩЩЩЩЩЩЩЩЩЩЩ"};
+    constexpr const char* people[] = {"WWWWWWWWWWWW", "ÄÖÜÑĞŞÇÊÕÅŒM", "むらさきいろのくじらさん",
+        "ЩЩЩЩЩЩЩЩЩЩЩЩ", "🐙🐳🌴🍋🍉🥥🐠🐚🌊⛵🌺🦀", "عبدالرحمن", "\u3164\u200b",
+        "Z͑ͫ̓ͪ̂ͫ̽a͏̴̙̤̞͉͚̯̞̠l͍̼̗̮̱̺̜g̿̇̓o"};
     constexpr const char* clubs[] = {"WWWWWWWWWWWWWWWWWWWW", "Lemon WWWWWWWWWW Club",
-        "しずかなよるにあそぶひとたちのあつまりだ", "ЩЩЩЩЩЩЩЩЩЩ ЩЩЩЩЩЩЩЩЩ"};
+        "しずかなよるにあそぶひとたちのあつまりだ", "ЩЩЩЩЩЩЩЩЩЩ ЩЩЩЩЩЩЩЩЩ", "🍋🍋🍋 Лимон 🍋🍋🍋", "אי הלימונים",
+        "\u2800\u2800\u2800"};
     std::size_t next = 0;
     m_server.department<LeagueOffice>()->people.assign(std::begin(people), std::end(people));
     for (auto& [id, house] : m_server.department<ClubOffice>()->world().state.houses) {

@@ -136,16 +136,21 @@ void ShapedText::shape(std::u32string_view characters, std::size_t first, std::s
     // What is written from right to left comes out in the order in which it is seen, and stays in one piece.
     const bool onePiece = HB_DIRECTION_IS_BACKWARD(hb_buffer_get_direction(buffer.get()));
     Cluster* cluster = nullptr;
-    // What nobody can write is three dots, however much it is.
+    // What nobody can write is three dots, however much it is; a mark is left out, and its letter stays.
     constexpr unsigned unknown = 0;
     hb_font_t* const shaper = m_font->face(face).shaper();
     hb_codepoint_t dots = unknown;
     hb_font_get_nominal_glyph(shaper, U'…', &dots);
+    const auto hasLetter = [&](unsigned mark, unsigned other) {
+        return other < count && infos[other].cluster == infos[mark].cluster &&
+               infos[other].codepoint != unknown;
+    };
     for (unsigned i = 0; i < count; ++i) {
         if (!cluster || (!onePiece && infos[i].cluster != cluster->character))
             cluster = &newCluster(onePiece ? first : infos[i].cluster);
         if (infos[i].codepoint == unknown) {
             if (i > 0 && infos[i - 1].codepoint == unknown) continue;
+            if (hasLetter(i, i - 1) || hasLetter(i, i + 1)) continue;
             m_glyphs.push_back({dots, static_cast<std::uint32_t>(face), glm::vec2(cluster->advance, 0)});
             cluster->advance +=
                 static_cast<float>(hb_font_get_glyph_h_advance(shaper, dots)) / Typeface::shaperUnits;

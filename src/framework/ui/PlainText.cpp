@@ -2,6 +2,7 @@
 
 #include "text/Characters.h"
 #include "text/Text.h"
+#include "ui/LocalizationManager.h"
 
 namespace {
 
@@ -12,7 +13,13 @@ bool isBlank(char32_t c) {
 // Marks of direction and others that nobody sees; in some of them names could hide that look like another one.
 bool isUnseen(char32_t c) {
     return (c >= 0x200b && c <= 0x200f) || (c >= 0x202a && c <= 0x202e) || (c >= 0x2060 && c <= 0x206f) ||
-           c == 0xad || c == 0xfeff || c == 0x61c || (c >= 0xe0000 && c <= 0xe0fff);
+           c == 0xad || c == 0x34f || c == 0xfeff || c == 0x61c || (c >= 0xe0000 && c <= 0xe0fff) ||
+           c == 0x115f || c == 0x1160 || c == 0x3164 || c == 0xffa0 || c == 0x2800;  // letters that are empty
+}
+
+std::string nameOr(std::string_view nameless, std::string_view written, std::size_t mostLetters) {
+    const std::string name = plainText(written, mostLetters);
+    return name.empty() ? L::t(nameless) : name;
 }
 
 }  // namespace
@@ -24,10 +31,18 @@ std::string plainText(std::string_view written, std::size_t mostLetters) {
     int marks = 0;
     for (const char32_t c : toCodePoints(written.substr(0, mostLetters * bytesInALetter))) {
         if (isUnseen(c) || (isBlank(c) && (line.empty() || line.back() == U' '))) continue;
+        if (isMark(c) && (line.empty() || line.back() == U' ')) continue;  // there is no letter to carry it
         marks = isMark(c) ? marks + 1 : 0;
         if (marks > mostMarks) continue;
         line += isBlank(c) ? U' ' : c;
     }
     if (line.size() > mostLetters) line = line.substr(0, mostLetters - 1) + U'…';
     return toUtf8(line);
+}
+
+std::string personsName(std::string_view written, std::size_t mostLetters) {
+    return nameOr("Somebody", written, mostLetters);
+}
+std::string clubsName(std::string_view written, std::size_t mostLetters) {
+    return nameOr("Club", written, mostLetters);
 }

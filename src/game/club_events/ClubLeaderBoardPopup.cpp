@@ -79,7 +79,7 @@ void ClubLeaderBoardPopup::showList() {
 }
 
 void ClubLeaderBoardPopup::fillRow(const SceneObject& row, const TournamentPlayer& shown) const {
-    writePart(row, "TextName", plainText(shown.player.name, 16));
+    writePart(row, "TextName", personsName(shown.player.name, 16));
     const int reached = chests().GetClubRewardChestIndex(m_shown->clubKeys);
     for (int chest = 0; chest < 3; ++chest)  // here the first one is the greatest
         showPart(

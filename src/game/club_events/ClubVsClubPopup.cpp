@@ -79,7 +79,7 @@ void ClubVsClubPopup::showClub() const {
     for (const std::string_view holder : {"ClubBadgeHolder", "BadgeHolder"})
         ClubCard::SetClubIcon(m_assetManager, rivals.icon, m_ui->findBelow(holder));
     showPart(*m_ui, "ClubBadgeHolder");
-    writePart(*m_ui, "TextClubName", plainText(rivals.name, 30));
+    writePart(*m_ui, "TextClubName", clubsName(rivals.name, 30));
     writePart(*m_ui, "TextTotalPoints", withThousands(m_shown->clubPoints()));
     writePart(*m_ui, "TextGreenAmount", std::to_string(rivals.members.size()));
 }
@@ -105,7 +105,7 @@ void ClubVsClubPopup::fillClub(const SceneObject& row, const TournamentPlayer& s
     constexpr int shared = 50;  // among so many members
     const auto club = std::ranges::find(m_shown->rivals.clubs, shown.player.id, &Rivals::Club::id);
     if (club == m_shown->rivals.clubs.end()) return;
-    writePart(row, "TextName", plainText(club->name, 30));
+    writePart(row, "TextName", clubsName(club->name, 30));
     ClubCard::SetClubIcon(m_assetManager, club->icon, row.findBelow("HolderBadge"));
     showRelics(row, club->relics);
     for (int place = 1; place <= chests; ++place)
@@ -119,7 +119,7 @@ void ClubVsClubPopup::fillMember(const SceneObject& row, const TournamentPlayer&
     const auto member = std::ranges::find(m_shown->rivals.members, shown.player.id, &Rivals::Member::id);
     if (member == m_shown->rivals.members.end()) return;
     const int clubPlace = m_shown->clubs.ownerPlace();
-    writePart(row, "TextName", plainText(member->name, 19));
+    writePart(row, "TextName", personsName(member->name, 19));
     showRole(row, member->role);
     showRelics(row, member->relics);
     for (int flower = 0; flower < mostFlowers; ++flower) {

@@ -50,7 +50,7 @@ Clubs::ClubDesc ClubCard::descriptionOf(const Clubs::Club& club) {
 
 void ClubCard::show(AssetManager& assets, const SceneObject& card, const Clubs::ClubDesc& club) {
     SetClubIcon(assets, club.icon, card.findBelow("BadgeHolder"));
-    writePart(card, "TextClubName", plainText(club.name, 30));
+    writePart(card, "TextClubName", clubsName(club.name, 30));
     writePart(card, "TextClubDescription", plainText(club.desc));
     writePart(card, "TextGreenAmount", fillText("{0}/{1}", club.players, MAX_PLAYERS_IN_CLUB));
     writePart(card, "TextHelpNumber", std::to_string(club.helps));

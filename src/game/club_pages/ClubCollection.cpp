@@ -68,6 +68,6 @@ void ClubCollection::changeClubs() {
     ClubCard::SetClubIcon(
         game().assetManager, clubs().MyClub()->icon, question->findBelow("CurrentClubHolder"));
     ClubCard::SetClubIcon(game().assetManager, m_club.icon, question->findBelow("NewClubHolder"));
-    writePart(*question, "ClubName01", plainText(clubs().MyClub()->name));
-    writePart(*question, "ClubName02", plainText(m_club.name));
+    writePart(*question, "ClubName01", clubsName(clubs().MyClub()->name));
+    writePart(*question, "ClubName02", clubsName(m_club.name));
 }

@@ -80,7 +80,7 @@ void ClubHouseCollection::onSelectPlayer(const Clubs::Player& player, std::size_
     const SceneObject* const menu =
         m_subMenu.ask(game().assetManager, "Assets/Bundles/popup/Club/ClubHouseTooltip", std::move(answers));
     if (!menu) return;
-    writePart(*menu, "Name", plainText(player.name));
+    writePart(*menu, "Name", personsName(player.name));
     for (const auto& [button, role] : entries)
         showPart(*menu, button, mayMake(clubs().MyRole(), player.role, role));
     standBeside(*menu, *object().getBelow<LongList>(), place);

@@ -119,7 +119,7 @@ void ClubLeaderboards::showBoard(const Leaderboards::Board<Entry>& board, int ow
 }
 
 void ClubLeaderboards::fillClub(const SceneObject& row, const Leaderboards::Club& club) const {
-    writePart(row, "TextClubName", plainText(club.name.value_or(""), 24));
+    writePart(row, "TextClubName", clubsName(club.name.value_or(""), 24));
     writePart(row, "TextGreenAmount", std::to_string(club.members));
     writePart(row, "TextHelpNumber", withThousands(club.helps));
     writePart(row, "TextScoreNumber", withThousands(club.score));
@@ -129,8 +129,8 @@ void ClubLeaderboards::fillClub(const SceneObject& row, const Leaderboards::Club
 }
 
 void ClubLeaderboards::fillPlayer(const SceneObject& row, const Leaderboards::Player& player) const {
-    writePart(row, "NickName", plainText(player.name.value_or(""), 20));
-    writePart(row, "TextClubName", plainText(player.clubName.value_or(""), 20));
+    writePart(row, "NickName", personsName(player.name.value_or(""), 20));
+    writePart(row, "TextClubName", clubsName(player.clubName.value_or(""), 20));
     writePart(row, "TextLevelNumber", std::to_string(player.level));
     writePart(row, "cupIcon", withThousands(player.cups));
     showPart(row, "cupIcon", player.cups > 0);

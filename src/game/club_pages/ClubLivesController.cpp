@@ -22,7 +22,7 @@ void ClubLivesController::begin() {
     auto* const list = object().getBelow<LongList>();
     list->fill = [this](const SceneObject& row, std::size_t place) {
         const auto gifts = manager().inbox().gifts();
-        if (place < gifts.size()) writePart(row, "TextClubName", plainText(gifts[place].name, 20));
+        if (place < gifts.size()) writePart(row, "TextClubName", personsName(gifts[place].name, 20));
     };
     list->OnPress.connect(*this, [this](std::size_t place, const std::string& button) {
         if (button == "ButtonWatch")

@@ -66,9 +66,10 @@ void ClubMembers::show(const Clubs::Club& club) {
 void ClubMembers::fill(const SceneObject& row, std::size_t place) const {
     const Clubs::Player& member = m_players[place];
     writePart(row, "TextPlaceNumber", std::to_string(place + 1));
-    writePart(row, "TextClubName", plainText(member.name, mostLettersOfAName));
-    writePart(row, "TextTimer",
-        parseActivityTime(member.activityTime, m_game.engine.clock.utcMilliseconds() / 1000));
+    writePart(row, "TextClubName", personsName(member.name, mostLettersOfAName));
+    const std::int64_t now = m_game.engine.clock.utcMilliseconds() / 1000;
+    const bool isThere = now - member.activityTime < 60;
+    writePart(row, "TextTimer", isThere ? L::t("Now") : parseActivityTime(member.activityTime, now));
     writePart(
         row, "TextHelpNumber", std::to_string(std::accumulate(member.helps.begin(), member.helps.end(), 0)));
     writePart(row, "TextLevelNumber", std::to_string(member.level));

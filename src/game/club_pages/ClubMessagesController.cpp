@@ -167,7 +167,7 @@ void ClubMessagesController::fill(const SceneObject& row, const ClubFeedRow& sho
         return fillSocialAsk(row, *ask);
     const auto& invitation = std::get<Clubs::Invitation>(shown.what);
     const bool hasAsked = std::ranges::count(clubs().PendingAskJoinClubRequests(), invitation.clubId) > 0;
-    writePart(row, "TextClubName", plainText(invitation.Name, mostLettersOfAName));
+    writePart(row, "TextClubName", personsName(invitation.Name, mostLettersOfAName));
     ClubCard::SetClubIcon(game().assetManager, invitation.Icon, row.findBelow("BadgeHolder"));
     showPart(row, "ButtonJoin", !hasAsked);
     showPart(row, "TextPending", hasAsked);
@@ -175,7 +175,7 @@ void ClubMessagesController::fill(const SceneObject& row, const ClubFeedRow& sho
 
 void ClubMessagesController::fillMessage(
     const SceneObject& row, const ClubFeedRow& shown, const Clubs::Message& message) const {
-    const std::string name = plainText(message.name, mostLettersOfAName);
+    const std::string name = personsName(message.name, mostLettersOfAName);
     if (message.type == MsgType::Chat) return fillBubble(row, name, plainText(message.msg));
     writePart(row, "TextClubName", name);
     if (shown.ofFriend && message.type != MsgType::FriendAdded) {
@@ -209,7 +209,7 @@ void ClubMessagesController::fillAsk(
 void ClubMessagesController::fillSocialAsk(
     const SceneObject& row, const FacebookManager::FBRequestData& ask) const {
     const auto* who = facebook().getFriendDataByID(ask.SenderId);
-    writePart(row, "TextClubName", plainText(who ? who->name : "", mostLettersOfAName));
+    writePart(row, "TextClubName", personsName(who ? who->name : "", mostLettersOfAName));
     auto face = game().feature<FriendPictures>()->find(who ? who->photo_url : "");
     row.findBelow("Face")->find<Image>("Picture")->setShownInstead(std::move(face));
     showPart(row, "ButtonHelp");

@@ -155,7 +155,7 @@ bool ClubsManager::CompareRoles(Roles a, Roles b) {
 }
 
 const char* ClubsManager::faultOfName(std::string_view name) const {
-    if (toUtf16(name).size() < 3) return "Minimum 3 characters required!";
+    if (toUtf16(plainText(name)).size() < 3) return "Minimum 3 characters required!";
     return validateText(name) ? nullptr : "Your club name is inappropriate.";
 }
 
@@ -182,7 +182,7 @@ void ClubsManager::tellWhoWasSentAway() {
         const SceneObject* const popup = m_question.ask(m_game.assetManager, dialog("NotInClub"),
             {{"ButtonClose"}, {"ButtonJoin", [this] { m_clubController->SwitchTab(ClubTab::club); }}});
         if (!popup) return;
-        writePart(*popup, "ClubName01", plainText(club));
+        writePart(*popup, "ClubName01", clubsName(club));
     }
     m_game.prefs.Set(myClub, "");
 }
@@ -301,7 +301,7 @@ void ClubsManager::ChangeClubRole(int playerId, Roles role, const std::string& n
                                            "You will become a co-leader afterward."
                                          : "Are you sure you want to remove {0} from your club?");
     writePart(*question, "ClubName01",
-        fillText(text, "<color=#05aebd>" + replaceEach(plainText(name), "<", "‹") + "</color>"));
+        fillText(text, "<color=#05aebd>" + replaceEach(personsName(name), "<", "‹") + "</color>"));
 }
 
 void ClubsManager::OpenLeavePopup() {

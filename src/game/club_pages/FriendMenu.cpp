@@ -44,7 +44,7 @@ void FriendMenu::SelectFriend(const Friend& chosen, const LongList& list, std::s
     const SceneObject* const menu = m_subMenu.ask(
         m_game.assetManager, "Assets/Bundles/popup/Club/ClubFriendsTooltip", std::move(answers));
     if (!menu) return;
-    writePart(*menu, "Name", plainText(chosen.playerName, 20));
+    writePart(*menu, "Name", personsName(chosen.playerName, 20));
     for (const auto& entry : entries) showPart(*menu, entry.button, entry.isThere);
     standBeside(*menu, list, place);
 }

@@ -20,7 +20,7 @@ void fillFriend(Heart& game, const SceneObject& row, const Friend& one, std::siz
     const bool plays = player != players.end();
     const std::string name = plainText(one.playerName, 20);
     const std::string other = plainText(there ? there->name : plays ? player->userName : "", 24);
-    writePart(row, "NickName", name.empty() ? other : name);
+    writePart(row, "NickName", personsName(name.empty() ? other : name));
     writePart(row, "FacebookName", other);
     showPart(row, "FacebookName", !name.empty() && !other.empty() && name != other);
     Asset<Sprite> face = game.feature<FriendPictures>()->find(there   ? there->photo_url
@@ -34,6 +34,6 @@ void fillFriend(Heart& game, const SceneObject& row, const Friend& one, std::siz
     writePart(row, "cupIcon", std::to_string(one.cups));
     showPart(row, "cupIcon", one.cups > 0);
     showPart(row, "Club", one.clubId != Clubs::noClub);
-    writePart(row, "TextClubName", plainText(one.clubName, 20));
+    writePart(row, "TextClubName", clubsName(one.clubName, 20));
     ClubCard::SetClubIcon(game.assetManager, one.clubIcon, row.findBelow("ClubIconHolder"));
 }

@@ -42,7 +42,7 @@ void VesperCavernLanternsController::begin() {
     m_gifts->fill = [this](const SceneObject& row, std::size_t place) {
         const auto gifts = lanterns().inbox().gifts();
         if (place >= gifts.size()) return;
-        writePart(row, "TextClubName", plainText(gifts[place].name, 20));
+        writePart(row, "TextClubName", personsName(gifts[place].name, 20));
         row.findBelow("Face")->find<Image>("Picture")->setShownInstead(
             game().feature<FriendPictures>()->find(gifts[place].photo_url));
     };

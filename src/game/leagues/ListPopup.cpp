@@ -27,7 +27,7 @@ std::string stripTemplateID(std::string_view rows, int place) {
 void fillRow(const SceneObject& row, const TournamentPlayer& shown, bool mine) {
     const auto& [player, place] = shown;
     writePart(row, "TextPlaceNumber", std::to_string(place));
-    writePart(row, "TextName", plainText(player.name, 20));
+    writePart(row, "TextName", personsName(player.name, 20));
     writePart(row, "TextHelpNumber", withThousands(player.score));
     if (!mine) return;
     showPart(row, "TextPlaceNumber", place > 3);

@@ -10,6 +10,7 @@
 #include "ui/ClickButton.h"
 #include "ui/KeyBoardPluginComponent.h"
 #include "ui/LocalizationManager.h"
+#include "ui/PlainText.h"
 
 namespace {
 
@@ -33,7 +34,7 @@ const Named* find(std::string_view key) {
     return found == std::end(named) ? nullptr : found;
 }
 
-bool isValidName(std::string_view name) { return !trim(name).empty(); }
+bool isValidName(std::string_view name) { return !plainText(name).empty(); }
 
 }  // namespace
 

@@ -59,6 +59,9 @@ TEST_F(TextLayoutTest, WhatNobodyCanWriteIsThreeDots) {
     const ShapedText text = shape("a\u0378\u0379b"), dots = shape("a…b");
     EXPECT_NEAR(preferredSize(text, style).x, preferredSize(dots, style).x, 1);
     EXPECT_EQ(text.clusters().size(), 4u);
+    const ShapedText marked = shape("a\u0353\u0354b"), plain = shape("ab");
+    EXPECT_NEAR(preferredSize(marked, style).x, preferredSize(plain, style).x, 1)
+        << "marks alone are left out";
 }
 
 TEST_F(TextLayoutTest, ShrinksOnlyAsFarAsItMustAndThenCuts) {

@@ -307,7 +307,7 @@ TEST(ClubTextsTest, StrangersWriteOnePlainLine) {
     const struct {
         const char *written, *shown;
     } cases[] = {{"Mia", "Mia"}, {" two\n lines\t", "two lines "}, {"\u202Eevil\u200B", "evil"},
-        {"\xff\xfe", "\uFFFD\uFFFD"}, {"A very long name", "A very long na…"}};
+        {"\u3164\u2800\u0301", ""}, {"\xff\xfe", "\uFFFD\uFFFD"}, {"A very long name", "A very long na…"}};
     for (const auto& [written, shown] : cases) EXPECT_EQ(plainText(written, 15), shown);
     EXPECT_LT(plainText(std::string(10'000, 'a')).size(), 110u);
 }
