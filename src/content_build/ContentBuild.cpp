@@ -107,24 +107,26 @@ std::set<std::string> ContentBuild::namesInUse() const {
     return names;
 }
 
-// What the templates of one region lead to; nothing where several do.
-std::map<std::string, std::string> ContentBuild::regionsOfDrawings() const {
-    std::map<std::string, std::string> regions;
+// All that the templates of regions lead to.
+std::map<std::string, PackRules::Shown> ContentBuild::shownOnIslands() const {
+    std::map<std::string, PackRules::Shown> all;
     for (const auto& [region, entry] : m_entries) {
         if (!region.starts_with("Assets/Bundles/regions/active/")) continue;
-        std::vector<std::string> open{region};
-        std::set<std::string> seen;
+        std::vector<std::pair<std::string, std::string>> open{{region, ""}};
+        std::set<std::pair<std::string, std::string>> seen;
         while (!open.empty()) {
-            const std::string name = std::move(open.back());
+            auto [name, time] = std::move(open.back());
             open.pop_back();
-            if (!seen.insert(name).second) continue;
-            const auto [known, isNew] = regions.emplace(name, region);
-            if (!isNew && known->second != region) known->second.clear();
+            if (time.empty()) time = m_rules.timeOf(name);
+            if (!seen.emplace(name, time).second) continue;
+            PackRules::Shown& shown = all.emplace(name, PackRules::Shown{region, time}).first->second;
+            if (shown.region != region) shown.region.clear();
+            shown.time = std::min(shown.time, time);  // always, if once
             if (const auto found = m_entries.find(name); found != m_entries.end())
-                for (const std::string& next : namesIn(found->second.content)) open.push_back(next);
+                for (const std::string& next : namesIn(found->second.content)) open.emplace_back(next, time);
         }
     }
-    return regions;
+    return all;
 }
 
 // Those pictures that something names, and the pages that they lie on.
@@ -133,11 +135,11 @@ void ContentBuild::addPictures() {
     const std::map<std::string, Drawing> drawings = readDrawings(m_content, m_cache);
     if (const auto icon = drawings.find(windowIcon); icon != drawings.end())
         m_files["resources/icon.png"] = writePng(drawn(icon->second, windowIcon, m_cache));
-    std::map<std::string, std::string> regions = regionsOfDrawings();
+    std::map<std::string, PackRules::Shown> shown = shownOnIslands();
     Atlases atlases;
     for (const std::string& name : namesInUse())
         if (const auto found = drawings.find(name); found != drawings.end())
-            atlases[m_rules.atlasOf(name, found->second.repeat, regions[name])].members.insert(*found);
+            atlases[m_rules.atlasOf(name, found->second.repeat, shown[name])].members.insert(*found);
     for (auto& [name, atlas] : atlases) atlas.close = fitsAny(name, m_rules.close);
     for (const std::shared_ptr<Pack>& page : buildPages(atlases, m_cache)) {
         std::string picture;

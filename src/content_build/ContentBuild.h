@@ -24,7 +24,7 @@ private:
         std::string with = {};  // the entry beside which it must lie: a sprite's page
     };
     [[nodiscard]] std::set<std::string> namesInUse() const;
-    [[nodiscard]] std::map<std::string, std::string> regionsOfDrawings() const;
+    [[nodiscard]] std::map<std::string, PackRules::Shown> shownOnIslands() const;
     void addPictures();
     void removeWhatIsNoLongerMade() const;
     void addTemplates();

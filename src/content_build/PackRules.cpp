@@ -24,14 +24,15 @@ PackRules readPackRules(const Path& content) {
     return recordFrom<PackRules>(readJsonFile(content / "packs.json"), "packs.json", {.knownOnly = true});
 }
 
-std::string PackRules::atlasOf(const std::string& picture, bool repeats, const Path& region) const {
+std::string PackRules::timeOf(std::string_view templateKey) const { return rowFor(templateKey, byTime); }
+
+std::string PackRules::atlasOf(const std::string& picture, bool repeats, const Shown& shown) const {
     std::string atlas = repeats ? "alone" : rowFor(picture, atlases);
     if (atlas == "alone") return "/" + picture;
     if (atlas.empty()) return picture.substr(0, picture.find('/'));
     if (std::ranges::find(byRegion, atlas) == byRegion.end()) return atlas;
-    if (!region.empty()) atlas += "-" + region.filename().string();
-    if (const std::string time = rowFor(picture, byTime); !time.empty()) atlas += time;
-    return atlas;
+    if (!shown.region.empty()) atlas += "-" + Path(shown.region).filename().string();
+    return atlas + shown.time;
 }
 
 std::string PackRules::packOf(std::string_view key, std::string_view beside) const {

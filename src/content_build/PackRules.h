@@ -15,8 +15,9 @@ struct PackRules {
     FileMap<std::string, Patterns> atlases;
     // Of these atlases, what only one region of an island shows lies apart: whoever is there sees hardly anything of the others.
     std::vector<std::string> byRegion;
-    // Of these atlases, too, what isn't always seen lies apart: what is worn, and what a player may choose. The name of a row is
-    // added to that of the atlas; '~' in it says that the island doesn't read these pages before they are to be seen.
+    // Of these atlases, too, what isn't always seen lies apart: what is worn, and what a player may choose. That is what a region
+    // shows only by templates that fit a row. The row's name is added to that of the atlas; '~' in it says that the island doesn't
+    // read these pages before they are to be seen.
     FileMap<std::string, Patterns> byTime;
     // In these atlases pictures reach into each other's clear corners. Nothing there may be drawn as a whole rectangle, as
     // particles are, unless sizes.json says so.
@@ -31,8 +32,12 @@ struct PackRules {
     Patterns downloads;  // packs that players fetch when they need them
     RECORD(PackRules, atlases, byRegion, byTime, close, packs, zips, downloads)
 
-    // The region is that which alone shows the picture, if one does.
-    [[nodiscard]] std::string atlasOf(const std::string& picture, bool repeats, const Path& region) const;
+    struct Shown {
+        std::string region;            // the only one that shows it, if there is one
+        std::string time = "~popups";  // a row of `byTime`, or empty: always. This is what no region shows
+    };
+    [[nodiscard]] std::string timeOf(std::string_view templateKey) const;
+    [[nodiscard]] std::string atlasOf(const std::string& picture, bool repeats, const Shown& shown) const;
     // What no row names goes with the entry beside which it must lie.
     [[nodiscard]] std::string packOf(std::string_view key, std::string_view beside) const;
     [[nodiscard]] std::set<std::string> allPacks() const;

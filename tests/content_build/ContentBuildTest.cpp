@@ -88,6 +88,40 @@ TEST(ContentBuild, PacksTravelInZipsBesideTheProgramOrFromTheServer) {
                                  crc32(*readFile(folder.output() / "server/island_2.uab"))));
 }
 
+// The island reads the pages without '~' at once: whatever isn't seen all the time has to lie on others.
+TEST(ContentBuild, PicturesLieTogetherByWhereAndWhenAnIslandShowsThem) {
+    const ContentFolder folder{{"packs.json", R"({"atlases": {"island": ["island/*"]}, "byRegion": ["island"],
+            "byTime": {"~worn": ["*-worn"], "~2": ["*/look-2"]}, "packs": {}})"},
+        {"drawings/dots/__init__.py", R"(
+from core import picture
+from shapes import rect
+
+@picture("island/{what}", 20, 10, what=("tree", "reed-2", "hut", "hut-2", "hut-worn", "door", "portrait"))
+def thing(what):
+    return rect(0, 0, 20, 10, 0, "#ff0000")
+)"},
+        {"templates/regions/active/Bay.json", R"({"MetagameItem": {"AssetNames": ["Assets/Bundles/look-worn",
+            "Assets/Bundles/look", "Assets/Bundles/look-2"]}, "children": [{"name": "It", "SpriteRenderer": {"sprite": "island/tree"}}]})"},
+        {"templates/regions/active/Cape.json", R"({"SpriteRenderer": {"sprite": "island/tree"},
+            "children": [{"name": "It", "SpriteRenderer": {"sprite": "island/reed-2"}}]})"},
+        {"templates/look-worn.json", R"({"SpriteRenderer": {"sprite": "island/hut-worn"}})"},
+        {"templates/look.json", R"({"SpriteRenderer": {"sprite": "island/hut"},
+            "children": [{"name": "It", "SpriteRenderer": {"sprite": "island/door"}}]})"},
+        {"templates/look-2.json", R"({"SpriteRenderer": {"sprite": "island/hut-2"},
+            "children": [{"name": "It", "SpriteRenderer": {"sprite": "island/door"}}]})"},
+        {"templates/Popup.json", R"({"Image": {"sprite": "island/portrait"}})"}};
+    build(folder);
+    const ComponentTypes types = gameComponents();
+    AssetStore store(types);
+    ASSERT_TRUE(store.open(folder.output() / "content/common.uab"));
+    constexpr std::pair<std::string_view, std::string_view> pages[] = {{"tree", "island"},
+        {"reed-2", "island-Cape"}, {"hut", "island-Bay"}, {"door", "island-Bay"}, {"hut-2", "island-Bay~2"},
+        {"hut-worn", "island-Bay~worn"}, {"portrait", "island~popups"}};
+    for (const auto& [picture, page] : pages)
+        EXPECT_EQ(store.load<Sprite>(fmt::format("island/{}", picture))->texture()->key(),
+            fmt::format("atlas/{}-0", page));
+}
+
 TEST(ContentBuild, WrongContentIsNamedAndLeavesTheOldPacks) {
     const ContentFolder folder{{"templates/A.json", "{}"}};
     build(folder);
