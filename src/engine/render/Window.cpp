@@ -21,7 +21,10 @@ constexpr float narrowest = 4.f / 3, widest = 20.f / 9;
 }  // namespace
 
 Window::Window(const Settings& settings) {
-    if (settings.offScreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (settings.offScreen) {
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // else an interrupt closes a window that nobody looks after
+    }
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
         logInfo("there is no display ({}), so the game is drawn off screen", SDL_GetError());
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");

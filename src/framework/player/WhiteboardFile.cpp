@@ -86,7 +86,7 @@ bool Whiteboard::LoadCopy() {
     return true;
 }
 
-void Whiteboard::KeepCopy() const { replaceFile(copy(), fileContent()); }
+bool Whiteboard::KeepCopy() const { return replaceFile(copy(), fileContent()); }
 
 Whiteboard::LoadResult Whiteboard::LoadFile(const Path& path) {
     try {

@@ -240,20 +240,32 @@ void PurchaseService::processPurchase(const StoreProduct& product) {
     else if (entry->Value() == unknown)
         entry->SetValue(open);
     m_purchases.push_back(std::move(purchase));
+    // A device that is full, or a server that says nothing of it, doesn't hold the player up. What comes later still counts.
+    m_game.engine.tweens.call(
+        longestWait,
+        [this, order] {
+            const auto waits = std::ranges::find(m_purchases, order, &Purchase::orderId);
+            if (waits == m_purchases.end() || waits->stage == Purchase::toBeConfirmed) return;
+            const StoreProduct late = waits->product;
+            onPurcaseFailure(&late, PurchaseFailureReason::NotHeard);
+        },
+        this);
     m_game.SaveWhiteboardData();
 }
 
-// The file now holds whatever was noted before: orders that are open may be reported, paid ones are done. The store forgets
-// what is confirmed, so that has to have reached the disk, and the copy that stands in for a damaged file.
+// The file now holds whatever was noted before: orders that are open may be reported, paid ones are done. The server counts
+// what is reported, and the store forgets what is confirmed. So both have to have reached the disk, and the copy that stands
+// in for a damaged file; the next save tries again what can't be written now.
 void PurchaseService::onSaved() {
+    const auto isReported = [](const Purchase& each) { return each.stage == Purchase::reported; };
+    if (std::ranges::all_of(m_purchases, isReported) || !m_game.whiteboard.Save(Flush::now)) return;
+    // By the worker, where an older copy may be on its way.
+    if (!m_game.engine.worker.start([this] { return m_game.whiteboard.KeepCopy(); }).get()) return;
     for (Purchase& each : m_purchases)
         if (each.stage == Purchase::toBeNoted) report(each);
     const auto isPaid = [](const Purchase& each) { return each.stage == Purchase::toBeConfirmed; };
     std::vector<Purchase> done;
     std::ranges::copy_if(m_purchases, std::back_inserter(done), isPaid);
-    if (done.empty() || !m_game.whiteboard.Save(Flush::now)) return;
-    // Where an older copy may be on its way.
-    m_game.engine.worker.start([this] { m_game.whiteboard.KeepCopy(); }).wait();
     std::erase_if(m_purchases, isPaid);
     for (const Purchase& purchase : done) {
         store().confirm(purchase.product);
@@ -276,16 +288,6 @@ void PurchaseService::report(Purchase& purchase) {
     request.Receipt = purchase.product.receipt;
     request.BackOfficeID = purchase.productDesc.offerBackOfficeID;
     m_game.server.sendRequest(std::move(request));
-    // A server that says nothing of it doesn't hold the player up. What it says later still counts.
-    m_game.engine.tweens.call(
-        longestWait,
-        [this, order = purchase.orderId] {
-            const auto waits = inProgress(order);
-            if (waits == m_purchases.end()) return;
-            const StoreProduct product = waits->product;
-            onPurcaseFailure(&product, PurchaseFailureReason::NotHeard);
-        },
-        this);
 }
 
 std::list<PurchaseService::Purchase>::iterator PurchaseService::inProgress(const Protocol::Text& order) {

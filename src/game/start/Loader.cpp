@@ -102,7 +102,10 @@ void Loader::VerifyWhiteBoardData() {
     const bool damaged = result == Whiteboard::LoadResult::CrcFailure && oldId;
     const bool loaded = result == Whiteboard::LoadResult::Success;
     if (loaded && !written() && scratch.LoadCopy()) scratch.Save();
-    if (loaded && written()) return scratch.KeepCopy();
+    if (loaded && written()) {
+        scratch.KeepCopy();
+        return;
+    }
     if (!damaged && !loaded) return;
     const std::string newId = Guid::random().text();
     m_engine->crashes.setKey("Old install id", oldId.value_or(""));

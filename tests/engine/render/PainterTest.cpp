@@ -9,6 +9,7 @@
 
 #include <gtest/gtest.h>
 
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 
@@ -494,6 +495,12 @@ TEST(Window, KeepsThePictureBetweenTheTabletsAndTheLongestPhones) {
         EXPECT_EQ(window.picture().size, picture);
         EXPECT_EQ(window.toPicture({origin.x, size.y - origin.y}), glm::vec2(0, 0));
     }
+}
+
+// Somebody who interrupts a program that draws off screen ends it: nobody there would take the wish to close its window.
+TEST(Window, OffScreenLeavesSignalsAlone) {
+    const Window window(Drawn::settings({160, 90}));
+    EXPECT_EQ(std::signal(SIGTERM, SIG_DFL), SIG_DFL);
 }
 
 TEST(Window, DrawsTheWholePictureAfterItGrew) {

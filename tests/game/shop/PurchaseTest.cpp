@@ -229,6 +229,34 @@ TEST_F(PurchaseTest, ADamagedFileDoesNotCostWhatWasPaidFor) {
     EXPECT_EQ(next.stage.valueOf(COINS), startCoins + bought);
 }
 
+// Neither the server nor the store is told anything that the copy doesn't know, which stands in for a damaged file.
+TEST_F(PurchaseTest, AFullDeviceAndThenADamagedFileDoNotCostWhatWasPaidFor) {
+    for (const bool fullAtOnce : {true, false}) {
+        SCOPED_TRACE(fullAtOnce);
+        TemporaryFolder kept;
+        {
+            Shop shop(*this, {});
+            const Path &files = shop.stage.engine.writable, inTheWay = files / "wb_1.data_copy_tmp";
+            expectLog("wb_1.data_copy: not saved");
+            const auto fill = [&] { std::filesystem::create_directory(inTheWay); };
+            shop.service().Granted.connect([&](const BankPrice&) { fill(); });
+            if (fullAtOnce) fill();
+            int failures = 0;
+            shop.service().PurchaseFailed.connect([&](const auto*, PurchaseFailureReason) { ++failures; });
+            shop.service().BuyProduct("gold_4.99");
+            shop.stage.driver.wait(25);
+            EXPECT_EQ(failures, fullAtOnce ? 1 : 0);
+            EXPECT_NE(shop.openOrders(), "[]");
+            copyFolder(files, kept.path());
+        }
+        std::filesystem::remove(kept / "wb_1.data_copy_tmp");
+        replaceFile(kept / "wb_1.data", std::string("a loss of power"));
+        Shop next(*this, kept.path());
+        next.stage.driver.wait(2);
+        EXPECT_EQ(next.stage.valueOf(COINS), startCoins + bought);
+    }
+}
+
 // The store tells of earlier purchases while a new one is under way.
 TEST_F(PurchaseTest, AnEarlierFailureDoesNotInviteToBuyTwice) {
     Shop shop(*this, {});
