@@ -252,7 +252,10 @@ void SpecialOfferController::open() {
 // ---- In the shop -------------------------------------------------------------------------------------------------
 
 void SpecialOfferController::seenInShop(const SpecialOffer& offer) {
-    m_game.whiteboard.SetKeyValue(OfferRules::WBOfferShown(offer.backOfficeID), 1);
+    const WhiteboardEntry shown = m_game.whiteboard.GetData(OfferRules::WBOfferShown(offer.backOfficeID));
+    const bool isNew = shown->Value() == 0;
+    shown->SetValue(1);
+    if (isNew) m_game.SaveWhiteboardData();  // or it would open the shop again tomorrow
     m_served = true;
     m_popupDue = m_shopDue = false;
 }

@@ -83,6 +83,12 @@ TEST_F(OffersTest, TheShopShowsThoseForNewPlayersUntilTheyBuySomething) {
     island.driver.waitFor("the shop", [&] { return island.shown("SpecialOfferPack(Clone)"); });
     island.driver.wait(0.5);
     island.press("ButtonX");
+    const SpecialOffer& seen =
+        *island.game().feature<SpecialOfferController>()->getShopSpecialOffers().front();
+    Whiteboard tomorrow(island.engine.writable, island.engine.crashes);
+    tomorrow.Load();
+    EXPECT_EQ(tomorrow.valueOf(OfferRules::WBOfferShown(seen.backOfficeID)), 1)
+        << "also when the game ends now";
     island.set(CURRENT_LEVEL, 14);
     island.driver.wait(1);
     ASSERT_FALSE(island.shown("SpecialOfferPack(Clone)")) << "the same one opens the shop once";
