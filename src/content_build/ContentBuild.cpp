@@ -14,6 +14,7 @@
 #include "Templates.h"
 #include "Things.h"
 
+#include "AssetStore.h"
 #include "GameComponents.h"
 #include "base/Log.h"
 #include "content/BalanceSheets.h"
@@ -21,7 +22,6 @@
 #include "events/EventTexts.h"
 #include "level/LevelPicture.h"
 #include "meta/ItemsSelectionSkins.h"
-#include "packs/AssetStore.h"
 #include "packs/Zip.h"
 #include "render/ParticleSystem.h"
 #include "render/Png.h"

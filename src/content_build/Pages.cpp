@@ -1,11 +1,11 @@
 #include "Pages.h"
 
+#include "AssetStore.h"
 #include "Atlas.h"
 #include "FilledParts.h"
 #include "Parallel.h"
 #include "Sources.h"
 #include "data/Digest.h"
-#include "packs/AssetStore.h"
 
 #include <set>
 

@@ -1,11 +1,11 @@
 #include "Driver.h"
 
 #include "input/BoxCollider.h"
-#include "input/Presses.h"
 #include "render/Png.h"
 #include "render/Visuals.h"
 #include "time/Worker.h"
 #include "ui/Canvas.h"
+#include "ui/Presses.h"
 
 #include <fmt/format.h>
 

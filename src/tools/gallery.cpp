@@ -4,11 +4,11 @@
 //
 // What has no canvas of its own is shown together on one picture, "parts".
 
+#include "AssetStore.h"
 #include "Driver.h"
 #include "Engine.h"
 #include "GameComponents.h"
 #include "base/Log.h"
-#include "packs/AssetStore.h"
 #include "render/Png.h"
 #include "render/Visuals.h"
 #include "scene/Template.h"

@@ -4,15 +4,15 @@
 //     try_board 10 6        of another size
 //     try_board 8 8 FOLDER  taps every tile once, and leaves pictures there
 
+#include "AssetStore.h"
 #include "BoardManager.h"
 #include "Driver.h"
 #include "Engine.h"
 #include "GameComponents.h"
 #include "input/BoxCollider.h"
-#include "input/Presses.h"
-#include "packs/AssetStore.h"
 #include "render/SpriteRenderer.h"
 #include "scene/Motion.h"
+#include "ui/Presses.h"
 
 #include <cstdio>
 

@@ -1,11 +1,11 @@
 #include "ContentBuild.h"
 
+#include "AssetStore.h"
 #include "Folder.h"
 #include "GameComponents.h"
 #include "OwnFolders.h"
 #include "base/Log.h"
 #include "data/Digest.h"
-#include "packs/AssetStore.h"
 #include "packs/Zip.h"
 #include "render/SpriteRenderer.h"
 #include "scene/Template.h"

@@ -1,4 +1,4 @@
-// Features may include each other in one direction only.
+// Folders may include each other in one direction only: features, and the parts of other layers.
 
 #include "OwnFolders.h"
 
@@ -25,21 +25,28 @@ Includes ringsIn(Includes folders) {
     return folders;
 }
 
-TEST(FoldersTest, IncludeEachOtherWithoutRings) {
-    const std::filesystem::path game = contentFolder().parent_path() / "src/game";
+Includes includesIn(const std::filesystem::path& layer) {
     Includes folders;
-    for (const auto& file : std::filesystem::recursive_directory_iterator(game)) {
-        const std::string folder = *file.path().lexically_relative(game).begin();
+    for (const auto& file : std::filesystem::recursive_directory_iterator(layer)) {
+        const std::string folder = *file.path().lexically_relative(layer).begin();
         std::ifstream lines(file.path());
         for (std::string line; file.is_regular_file() && std::getline(lines, line);) {
             if (!line.starts_with("#include \"")) continue;
             const std::filesystem::path other = line.substr(10, line.rfind('"') - 10);
-            if (other.has_parent_path() && *other.begin() != folder && exists(game / other))
+            if (other.has_parent_path() && *other.begin() != folder && exists(layer / other))
                 folders[folder].insert(*other.begin());
         }
     }
-    EXPECT_GT(folders.size(), 10u);
-    EXPECT_EQ(ringsIn(folders), Includes());
+    return folders;
+}
+
+TEST(FoldersTest, IncludeEachOtherWithoutRings) {
+    const std::filesystem::path source = contentFolder().parent_path() / "src";
+    for (const char* layer : {"engine/core", "engine", "framework", "game", "editor"}) {
+        const Includes folders = includesIn(source / layer);
+        EXPECT_GT(folders.size(), 1u) << layer;
+        EXPECT_EQ(ringsIn(folders), Includes()) << layer;
+    }
     EXPECT_EQ(ringsIn({{"a", {"b"}}, {"b", {"c"}}, {"c", {"b"}}, {"d", {}}}).size(), 3u);
 }
 

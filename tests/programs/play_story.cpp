@@ -11,9 +11,9 @@
 #include "QALevelAutoTesting.h"
 #include "QAQuestAutoTesting.h"
 #include "base/Log.h"
-#include "input/Presses.h"
 #include "quests/QuestsManager.h"
 #include "render/Png.h"
+#include "ui/Presses.h"
 
 #include <cstdio>
 

@@ -6,8 +6,8 @@
 #include "QAQuestAutoTesting.h"
 #include "QATestRunner.h"
 #include "TestMailServer.h"
-#include "input/Presses.h"
 #include "quests/QuestsManager.h"
+#include "ui/Presses.h"
 
 #include <gmock/gmock.h>
 

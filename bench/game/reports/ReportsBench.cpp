@@ -9,12 +9,12 @@
 namespace {
 
 // Somebody buys lives, with a back office that is never reached.
-void BM_Report(benchmark::State& state) {
+void tellTheBackOffice(benchmark::State& state) {
     GameStage stage({.servers = {{"backOffice", "http://127.0.0.1:9/api_v2/postEvents"}}});
     Purse& purse = stage.game().purse;
     const MoveReason reason{.action = ActionId::Purchase, .product = "3", .price = 1, .amount = 7};
     for (auto _ : state) purse.OnMove({{WhiteboardPredefinedId::LIVES, 7}}, reason);
 }
-BENCHMARK(BM_Report)->Iterations(10'000);
+BENCHMARK(tellTheBackOffice)->Iterations(10'000);
 
 }  // namespace

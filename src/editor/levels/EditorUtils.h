@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Desk.h"
 #include "LevelsPack.h"
-#include "screen/Desk.h"
 
 // Two boxes over the desk: how far something has come, and what went wrong.
 class EditorUtils : public Tracked, public PublishingView {

@@ -3,9 +3,9 @@
 #include "base/Event.h"
 #include "board_view/DrawParams.h"
 #include "board_view/ObjectsProvider.h"
-#include "input/Presses.h"
 #include "model/PointerTools.h"
 #include "render/Camera.h"
+#include "ui/Presses.h"
 
 #include <map>
 

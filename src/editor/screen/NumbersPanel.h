@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Desk.h"
 #include "model/LEMain.h"
-#include "screen/Desk.h"
 
 class NumberField;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "screen/Desk.h"
+#include "Desk.h"
 #include "screen/DeskBoard.h"
 
 // Asks for the numbers that stand on the board: the order of crystals, and what rockets and blankets collect.

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "input/Presses.h"
 #include "scene/ComponentType.h"
 #include "ui/Image.h"
+#include "ui/Presses.h"
 
 // Base of what is pressed on a canvas. One that can't be used still takes the presses on it, and does nothing.
 class Control : public Component, public CanvasPart, public HandlesDown, public HandlesUp {

@@ -1,8 +1,8 @@
 #include "ui/PointerName.h"
 
-#include "input/Presses.h"
 #include "scene/Scene.h"
 #include "ui/Canvas.h"
+#include "ui/Presses.h"
 
 void PointerNames::wake() {
     if (m_box) m_box->setActive(false);

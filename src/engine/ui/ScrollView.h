@@ -2,9 +2,9 @@
 
 #include "base/Event.h"
 #include "data/NamedEnum.h"
-#include "input/Presses.h"
 #include "scene/ComponentType.h"
 #include "ui/CanvasPart.h"
+#include "ui/Presses.h"
 #include "ui/fwd.h"
 
 // What holds the content inside: nothing, a spring, or a wall.

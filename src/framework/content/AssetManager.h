@@ -1,10 +1,10 @@
 #pragma once
 
+#include "AssetStore.h"
 #include "content/AssetBundlesDownloader.h"
 #include "content/OpenPopups.h"
 #include "content/SpecialOffer.h"
 #include "content/ZipDataManager.h"
-#include "packs/AssetStore.h"
 #include "render/Texture.h"
 #include "scene/Scene.h"
 #include "scene/Template.h"

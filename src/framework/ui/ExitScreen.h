@@ -1,7 +1,7 @@
 #pragma once
 
-#include "input/Presses.h"
 #include "scene/ComponentType.h"
+#include "ui/Presses.h"
 
 class ClickButton;
 

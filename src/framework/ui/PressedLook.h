@@ -1,8 +1,8 @@
 #pragma once
 
-#include "input/Presses.h"
 #include "render/Sprite.h"
 #include "scene/ComponentType.h"
+#include "ui/Presses.h"
 
 // On a button: another picture while a finger holds it down.
 class PressedLook : public Component, public HandlesDown, public HandlesUp {

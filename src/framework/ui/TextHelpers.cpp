@@ -1,9 +1,9 @@
 #include "ui/TextHelpers.h"
 
-#include "input/Presses.h"
 #include "scene/Scene.h"
 #include "text/Text.h"
 #include "ui/Layout.h"
+#include "ui/Presses.h"
 
 void TextLayoutElementCorrector::start() {
     if (!m_text || !m_layoutElement) return setEnabled(false);

@@ -3,7 +3,7 @@
 #include "Board.h"
 #include "board_view/DrawnBoard.h"
 #include "board_view/LevelHud.h"
-#include "input/Presses.h"
+#include "ui/Presses.h"
 
 #include <optional>
 

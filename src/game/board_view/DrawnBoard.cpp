@@ -6,11 +6,11 @@
 #include "board_view/BoardBGBuilder.h"
 #include "board_view/ChibiEffector.h"
 #include "board_view/LevelHud.h"
-#include "input/Presses.h"
 #include "platform/SoundsProvider.h"
 #include "render/SpriteRenderer.h"
 #include "scene/Motion.h"
 #include "text/WorldText.h"
+#include "ui/Presses.h"
 
 using enum EPieceType;
 

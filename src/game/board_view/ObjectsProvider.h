@@ -1,8 +1,8 @@
 #pragma once
 
+#include "AssetStore.h"
 #include "catalogue/PieceTypes.h"
 #include "catalogue/ViewTypes.h"
-#include "packs/AssetStore.h"
 #include "scene/Template.h"
 
 #include <unordered_map>

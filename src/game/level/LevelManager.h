@@ -4,12 +4,12 @@
 #include "LevelMoments.h"
 #include "RunningLevel.h"
 #include "board_view/BoardDrawer.h"
-#include "input/Presses.h"
 #include "level/LevelLoss.h"
 #include "level/LevelReward.h"
 #include "level/LevelSettingsPanel.h"
 #include "level/LevelTools.h"
 #include "ui/PopupController.h"
+#include "ui/Presses.h"
 #include "view/ILevelManager.h"
 
 class WonAnimationSequence;

@@ -1,7 +1,7 @@
 #include "level/LevelSettingsPanel.h"
 
-#include "input/Presses.h"
 #include "scene/Scene.h"
+#include "ui/Presses.h"
 
 #include <cmath>
 

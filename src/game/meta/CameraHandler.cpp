@@ -3,10 +3,10 @@
 #include "Engine.h"
 #include "Feature.h"
 #include "base/Log.h"
-#include "input/Presses.h"
 #include "render/Visuals.h"
 #include "scene/Motion.h"
 #include "ui/MovingCameraBlocker.h"
+#include "ui/Presses.h"
 
 #include <cmath>
 

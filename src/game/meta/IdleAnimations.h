@@ -1,9 +1,9 @@
 #pragma once
 
 #include "base/Random.h"
-#include "input/Presses.h"
 #include "level/LevelTypes.h"
 #include "meta/SpeechBubble.h"
+#include "ui/Presses.h"
 
 #include <future>
 

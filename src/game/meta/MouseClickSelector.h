@@ -1,7 +1,7 @@
 #pragma once
 
-#include "input/Presses.h"
 #include "meta/ItemsSelectionSkins.h"
+#include "ui/Presses.h"
 
 class BoxCollider;
 class MetaGame;

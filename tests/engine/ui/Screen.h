@@ -1,12 +1,12 @@
 #pragma once
 
 #include "engine/scene/Stage.h"
-#include "input/Presses.h"
 #include "render/Components.h"
 #include "render/Visuals.h"
 #include "text/Font.h"
 #include "ui/Canvas.h"
 #include "ui/Components.h"
+#include "ui/Presses.h"
 
 #include <string_view>
 

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "AssetStore.h"
 #include "Driver.h"
 #include "board_view/BoardDrawer.h"
-#include "packs/AssetStore.h"
 #include "platform/SoundsProvider.h"
 #include "view/ILevelManager.h"
 

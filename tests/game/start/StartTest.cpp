@@ -3,11 +3,11 @@
 #include "game/GameStage.h"
 
 #include "content/AssetManager.h"
-#include "input/Presses.h"
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
 #include "render/Sprite.h"
 #include "time/Worker.h"
+#include "ui/Presses.h"
 
 #include <gmock/gmock.h>
 

@@ -1,4 +1,4 @@
-#include "input/Presses.h"
+#include "ui/Presses.h"
 
 #include "base/Faults.h"
 #include "input/BoxCollider.h"

@@ -1,4 +1,4 @@
-#include "screen/Desk.h"
+#include "Desk.h"
 
 #include "render/SpriteRenderer.h"
 #include "scene/Scene.h"

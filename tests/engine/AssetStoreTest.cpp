@@ -1,4 +1,4 @@
-#include "packs/AssetStore.h"
+#include "AssetStore.h"
 
 #include "render/Sprite.h"
 #include "support/ExpectLog.h"
