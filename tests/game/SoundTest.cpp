@@ -1,4 +1,5 @@
 #include "LevelPlayer.h"
+#include "content/AssetManager.h"
 #include "game/GameStage.h"
 #include "level/LevelManager.h"
 #include "platform/AudioManager.h"
@@ -115,6 +116,22 @@ TEST_F(SoundTest, EachEventHasItsSound) {
         m_heard.clear();
         provider.PlaySoundEvent(event, 0);
         EXPECT_EQ(m_heard.size(), event == SOUND_EVENTS_COUNT ? 0u : 1u) << enumName(event);
+    }
+}
+
+TEST_F(SoundTest, LeaguesAndClubsHaveTunesOfTheirOwn) {
+    for (const auto& [popup, tune] : {std::pair("ConcertEvent/BoosterLeaderBoardEventOpen", "league-opens"),
+             {"RainbowEvent/RainbowEventOpen", "league-opens"}, {"League/LeagueNoChange", "league-ends"},
+             {"League/LeaguePromotion", "rank-won"}, {"League/LeagueDemotion", "rank-lost"},
+             {"Club/JoinReward", "club-joined"}}) {
+        m_heard.clear();
+        SceneObject* const shown =
+            game().assetManager.instantiate(fmt::format("Assets/Bundles/popup/{}", popup));
+        driver.wait(0.5);
+        EXPECT_FLOAT_EQ(musicGain(), gainOf(-9)) << popup;
+        EXPECT_THAT(heard(), testing::Contains(tune)) << popup;
+        shown->destroy();
+        driver.wait(1.5);
     }
 }
 
