@@ -67,7 +67,7 @@ glm::vec4 Channel::readWhole() const {
     if (!object || (m_member && !m_component)) return glm::vec4(0);
     switch (m_kind) {
     case Kind::at: return {object->localPosition(), 0};
-    case Kind::turn: return {object->localAngles(), 0};
+    case Kind::turn: return {object->localRotation() == m_turned ? m_angles : object->localAngles(), 0};
     case Kind::scale: return {object->localScale(), 0};
     case Kind::active: return glm::vec4(object->activeSelf() ? 1.f : 0.f);
     case Kind::rectAt: return {object->anchoredPosition(), 0, 0};
@@ -95,7 +95,11 @@ void Channel::writeWhole(const glm::vec4& value) const {
     if (!object || (m_member && !m_component)) return;
     switch (m_kind) {
     case Kind::at: return object->setLocalPosition(value);
-    case Kind::turn: return object->setLocalAngles(value);
+    case Kind::turn:
+        object->setLocalAngles(value);
+        m_turned = object->localRotation();
+        m_angles = value;
+        return;
     case Kind::scale: return object->setLocalScale(value);
     case Kind::active:
         if (object->activeSelf() != (value.x != 0)) object->setActive(value.x != 0);

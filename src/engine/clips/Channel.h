@@ -45,4 +45,7 @@ private:
     Ref<Component> m_component;
     void* m_member = nullptr;  // of the component; good as long as that is
     std::optional<ValueName> m_shaderValue;
+    // What was last written to a turn, whose angles are dear to find from the rotation that they have become.
+    mutable glm::quat m_turned{1, 0, 0, 0};
+    mutable glm::vec3 m_angles{0, 0, 0};
 };

@@ -111,18 +111,6 @@ DrawList::Area DrawList::areaOf(std::span<const Vertex> vertices) const {
     return area;
 }
 
-bool DrawList::shows(const glm::mat4& place, const glm::vec2& low, const glm::vec2& high) const {
-    const auto seen = [&](const glm::vec4& way) {
-        return glm::vec2(m_worldToClip[0]) * way.x + glm::vec2(m_worldToClip[1]) * way.y +
-               glm::vec2(m_worldToClip[2]) * way.z;
-    };
-    const glm::vec2 right = seen(place[0]), up = seen(place[1]);
-    const glm::vec2 middle = (low + high) * 0.5f, half = glm::abs(high - low) * 0.5f;
-    const glm::vec2 at = seen(place[3]) + glm::vec2(m_worldToClip[3]) + right * middle.x + up * middle.y;
-    const glm::vec2 reach = glm::abs(right) * half.x + glm::abs(up) * half.y;
-    return Area{at - reach, at + reach}.meets(m_clips.empty() ? Area() : m_clips.back());
-}
-
 void DrawList::writeEachValues(const Shader& shader, const Look& look, std::span<Vertex> vertices) {
     std::array<float, Shader::eachRoom> numbers{};
     std::size_t place = 0;

@@ -28,9 +28,6 @@ public:
     std::span<Vertex> room(std::size_t vertices);
     void add(const Look& look, std::span<const std::uint16_t> triangles);
 
-    // Whether any of a flat rectangle at this place could be seen; asked before much is made for it.
-    [[nodiscard]] bool shows(const glm::mat4& place, const glm::vec2& low, const glm::vec2& high) const;
-
     // Until it is taken off, only what lies inside these corners is drawn (see Placed::worldCorners), and inside
     // those that were put before. A turned rectangle clips as the upright box around it.
     void pushClip(const std::array<glm::vec3, 4>& corners);

@@ -4,6 +4,7 @@
 #include "render/Camera.h"
 #include "render/Renderer.h"
 #include "render/Seen.h"
+#include "render/Sight.h"
 #include "render/Still.h"
 #include "scene/Scene.h"
 
@@ -122,7 +123,8 @@ bool Painter::Drawing::sameAs(const Drawing& other) const {
                });
 }
 
-// All that is to be seen, or all that was until this frame; from the back to the front.
+// All that is to be seen, or all that was until this frame; from the back to the front. An island has many times
+// the pictures that the screen shows: the others aren't even sorted.
 void Painter::collect(const Visuals& visuals, Which which) {
     const bool leaving = which == Which::leaving;
     m_cameras.clear();
@@ -153,14 +155,17 @@ void Painter::collect(const Visuals& visuals, Which which) {
         const Camera* const camera = m_passes[pass].camera;
         const glm::vec3 from = camera ? camera->object().position() : glm::vec3(0);
         const glm::vec3 along = camera ? camera->object().rotation() * glm::vec3(0, 0, 1) : glm::vec3(0);
+        const Sight sight(camera ? camera->worldToClip() : glm::mat4(1));
         for (Renderer* renderer : visuals.m_renderers) {
             if (!renderer->m_visible || renderer->object().destroyed() != leaving) continue;
             // Where a canvas holds it, that one says who shows it.
             const Renderer* const canvas = renderer->isCanvas() ? renderer : canvasOf(*renderer);
             if (canvas && canvas->onTop()) {
                 if (pass == 0) add(onTop, *renderer, 0);
-            } else if (camera && (canvas ? canvas->shownBy(*camera)
-                                         : (camera->layers() >> renderer->object().layer() & 1u) != 0)) {
+            } else if (camera &&
+                       (canvas ? canvas->shownBy(*camera)
+                               : (camera->layers() >> renderer->object().layer() & 1u) != 0) &&
+                       (renderer->mayBeSeen(sight) || renderer->still())) {
                 add(pass, *renderer, glm::dot(renderer->object().position() - from, along));
             }
         }

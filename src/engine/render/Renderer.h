@@ -3,6 +3,7 @@
 #include "render/DrawList.h"
 #include "scene/Component.h"
 
+class Sight;
 struct Still;
 
 // Base of every component that can be seen: sprites, meshes, particles, texts in the world, canvases.
@@ -27,6 +28,7 @@ public:
     Material& material();
     // Values for this renderer alone, asked before those of any material.
     [[nodiscard]] ShaderValues& values() { return m_values; }
+    [[nodiscard]] const ShaderValues& values() const { return m_values; }
     // Whether the material reads or sets such a value.
     [[nodiscard]] bool hasValue(ValueName name) const;
 
@@ -38,6 +40,8 @@ public:
     // Drawn when all cameras are done, in a space whose units are the screen's points, (0, 0) lower left.
     [[nodiscard]] virtual bool onTop() const;
     [[nodiscard]] virtual bool isCanvas() const { return false; }
+    // Asked before much is made for it, or it is sorted among the others. Who can't tell at once says yes.
+    [[nodiscard]] virtual bool mayBeSeen(const Sight& /*sight*/) const { return true; }
     // For those that stop the world behind them.
     [[nodiscard]] virtual Still* still() { return nullptr; }
 

@@ -1,5 +1,6 @@
 #include "render/SpriteRenderer.h"
 
+#include "render/Sight.h"
 #include "scene/SceneObject.h"
 
 Bounds SpriteRenderer::bounds() const {
@@ -8,6 +9,14 @@ Bounds SpriteRenderer::bounds() const {
         for (const glm::vec2& point : m_sprite->points())
             own.include({m_flipX ? -point.x : point.x, m_flipY ? -point.y : point.y, 0});
     return own.placed(object().worldMatrix());
+}
+
+bool SpriteRenderer::mayBeSeen(const Sight& sight) const {
+    const Sprite* sprite = m_sprite.get();
+    if (!sprite || m_colour.a <= 0) return false;
+    const glm::vec2 low = -sprite->pivot() * sprite->size(), high = low + sprite->size();
+    const glm::vec2 flip(m_flipX ? -1 : 1, m_flipY ? -1 : 1);
+    return sight.meets(object().worldMatrix(), low * flip, high * flip);
 }
 
 void SpriteRenderer::enable() {
@@ -21,9 +30,6 @@ void SpriteRenderer::draw(DrawList& list) {
     const glm::mat4& place = object().worldMatrix();
     const glm::vec3 right = m_flipX ? -place[0] : place[0], up = m_flipY ? -place[1] : place[1],
                     at = place[3];
-    const glm::vec2 low = -sprite->pivot() * sprite->size(), high = low + sprite->size();
-    const glm::vec2 flip(m_flipX ? -1 : 1, m_flipY ? -1 : 1);
-    if (!list.shows(place, low * flip, high * flip)) return;
     const VertexColour colour = vertexColour(m_colour);
     const std::span<Vertex> vertices = list.room(sprite->points().size());
     for (std::size_t i = 0; i < vertices.size(); ++i) {

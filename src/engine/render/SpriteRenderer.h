@@ -15,6 +15,7 @@ public:
     void setFlip(bool x, bool y) { m_flipX = x, m_flipY = y; }
 
     [[nodiscard]] Bounds bounds() const override;
+    [[nodiscard]] bool mayBeSeen(const Sight& sight) const override;
 
     static constexpr auto record() {
         return fields(fieldsOf<Renderer>(), field(&SpriteRenderer::m_sprite, "sprite"),
