@@ -1,5 +1,5 @@
 // The sea from above: lighter towards the horizon, with a slow swell. It changes so slowly from place to place that it is
-// reckoned at the corners of a mesh alone; SeaRenderer makes that.
+// reckoned at the corners of a mesh alone; SeaRenderer makes that. The shallows around the land are a picture.
 uniform vec4 _IslandsMap_ShaderTime;
 uniform vec3 _Far; // = 0.58 0.92 0.89
 uniform vec3 _Middle; // = 0.15 0.71 0.76
@@ -47,20 +47,26 @@ vec3 moved(vec3 position) {
 #ifdef EDGE
     colour = vec4(water, there.z);
     normal = beyond;
-    uv = vec2(0.35 * sin(at.x * 0.9 + _Time * 0.3) + 0.3 * swell, sin(at.x * 1.7 + sin(at.x * 0.6) * 2.0));
+    uv2 = vec2(0.35 * sin(at.x * 0.9 + _Time * 0.3) + 0.3 * swell, sin(at.x * 1.7 + sin(at.x * 0.6) * 2.0));
 #else
     colour = vec4(length(position.xz - _Other.xy) < _Other.z ? beyond : water, 1.0);
 #endif
     return position;
 }
-#elif defined(EDGE)
+#else
+vec4 withShallows(vec3 water) {
+    vec4 light = texture(_MainTex, uv);
+    return vec4(light.rgb + water * (1.0 - light.a), 1.0);
+}
+#ifdef EDGE
 // The other sea begins at once, behind a line of foam; the edge sways with the swell.
 vec4 shade() {
-    float inside = _Other.z - length(position.xz - _Other.xy) + uv.x + 0.2 * sin(seen(position).x * 2.3 - _Time * 0.5);
+    float inside = _Other.z - length(position.xz - _Other.xy) + uv2.x + 0.2 * sin(seen(position).x * 2.3 - _Time * 0.5);
     vec3 water = mix(colour.rgb, normal, smoothstep(-0.15, 0.15, inside));
-    float foam = smoothstep(0.22, 0.1, abs(inside)) * smoothstep(-0.5, 0.1, uv.y);
-    return vec4(mix(water, vec3(0.9, 1.0, 0.98), 0.8 * colour.a * foam), 1.0);
+    float foam = smoothstep(0.22, 0.1, abs(inside)) * smoothstep(-0.5, 0.1, uv2.y);
+    return withShallows(mix(water, vec3(0.9, 1.0, 0.98), 0.8 * colour.a * foam));
 }
 #else
-vec4 shade() { return colour; }
+vec4 shade() { return withShallows(colour.rgb); }
+#endif
 #endif

@@ -2,6 +2,7 @@
 
 #include "BoardLooks.h"
 #include "Fonts.h"
+#include "IslandSea.h"
 #include "Islands.h"
 #include "Languages.h"
 #include "Pages.h"
@@ -132,7 +133,8 @@ std::map<std::string, PackRules::Shown> ContentBuild::shownOnIslands() const {
 // Those pictures that something names, and the pages that they lie on.
 void ContentBuild::addPictures() {
     if (!std::filesystem::exists(m_content / "drawings")) return;
-    const std::map<std::string, Drawing> drawings = readDrawings(m_content, m_cache);
+    Drawings drawings = readDrawings(m_content, m_cache);
+    joinShallows(m_content, m_cache, drawings);
     if (const auto icon = drawings.find(windowIcon); icon != drawings.end())
         m_files["resources/icon.png"] = writePng(drawn(icon->second, windowIcon, m_cache));
     std::map<std::string, PackRules::Shown> shown = shownOnIslands();
@@ -155,7 +157,7 @@ void ContentBuild::addPictures() {
 void ContentBuild::addTemplates() {
     if (!std::filesystem::exists(m_content / "templates")) return;
     People people = readPeople(m_content, m_cache);
-    addSkins(addIslands(m_content, people.templates));
+    addSkins(addIslands(m_content, m_cache, people.templates));
     for (const auto& [key, json] : readTemplates(m_content, std::move(people.templates))) {
         // The game asks for the entrances of things by name alone; their island says in which pack they lie.
         constexpr std::string_view entrances = "Assets/Bundles/metagameitems_ea/";

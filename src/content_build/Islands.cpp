@@ -1,9 +1,9 @@
 #include "Islands.h"
 
 #include "IslandRows.h"
+#include "IslandSea.h"
 #include "Sources.h"
 #include "meta/MetagameItem.h"
-#include "meta/SeaRenderer.h"
 #include "text/Letters.h"
 #include "text/Text.h"
 
@@ -34,8 +34,13 @@ Json ground(const std::vector<Point>& outline, float height = 0) {
 
 class IslandMaker {
 public:
-    IslandMaker(const std::string& island, const IslandFile& file, std::map<std::string, Json>& templates)
-        : m_island(island), m_drawings(drawingsOf(island)), m_file(file), m_templates(templates) {}
+    IslandMaker(const std::string& island, const IslandFile& file, Json hiddenSea,
+        std::map<std::string, Json>& templates)
+        : m_island(island),
+          m_drawings(drawingsOf(island)),
+          m_file(file),
+          m_hiddenSea(std::move(hiddenSea)),
+          m_templates(templates) {}
 
     void make() {
         for (const Area& area : m_file.areas) regionOf(area)["children"].push_back(made(area));
@@ -55,8 +60,7 @@ private:
 
     Json made(const Area& area) {
         Json children =
-            Json::array({{{"extends", "regions/_Shore"}, {"shallows", m_drawings + "shallows-" + area.ground},
-                {"foam", m_drawings + "foam-" + area.ground}}});
+            Json::array({{{"extends", "regions/_Shore"}, {"foam", m_drawings + "foam-" + area.ground}}});
         children.push_back(
             land("ground-" + area.ground, area, {0, 0, 0}, area.way.empty() ? groundOrder : barOrder));
         const auto walkable = [&](const std::vector<Point>& outline, float height) {
@@ -77,7 +81,10 @@ private:
         }
         for (const auto& outline : area.walk) children.push_back(touched(outline));
         for (Json more : area.more) {
-            if (more.value("extends", "") == "regions/_Water") more["SeaRenderer"]["land"] = cellsUnderLand();
+            if (more.value("extends", "") == "regions/_Water") {
+                more["SeaRenderer"]["land"] = m_hiddenSea;
+                more["SeaRenderer"]["shallows"] = m_drawings + "shallows";
+            }
             children.push_back(std::move(more));
         }
         return {{"name", area.name}, {"at", placeOf(seen(area.at))}, {"children", std::move(children)}};
@@ -279,32 +286,6 @@ private:
         return {{"name", "Sea"}, {"children", std::move(children)}};
     }
 
-    // The cells of the sea that nobody sees, since one can walk there and all around them: the land's drawn edge doesn't always
-    // reach as far as that. The sea lies a little lower than the land.
-    [[nodiscard]] Json cellsUnderLand() const {
-        constexpr float lower = 0.433f;
-        constexpr int farthest = 200;
-        const auto isHidden = [&](int x, int y) {
-            return std::ranges::any_of(m_file.areas, [&](const Area& area) {
-                constexpr float low = -0.5f, high = 1.5f;
-                const glm::vec2 corners[] = {
-                    {low, low}, {low, high}, {high, high}, {high, low}, {0.5f, 0.5f}};
-                return std::ranges::all_of(corners, [&](const glm::vec2& corner) {
-                    const glm::vec2 at = (glm::vec2(x, y) + corner) * SeaRenderer::cell;
-                    return area.isLand(Point{at.x * unit, (lower - at.y) * unit} - seen(area.at));
-                });
-            });
-        };
-        Json runs = Json::array();
-        for (int y = -farthest; y < farthest; ++y)
-            for (int x = -farthest; x < farthest; ++x) {
-                const int first = x;
-                while (x < farthest && isHidden(x, y)) ++x;
-                if (x > first) runs.push_back({{"row", y}, {"first", first}, {"end", x}});
-            }
-        return runs;
-    }
-
     [[nodiscard]] bool onLand(Point at) const {
         constexpr float room = 260;
         return std::ranges::any_of(m_file.areas, [&](const Area& area) {
@@ -321,15 +302,19 @@ private:
 
     const std::string m_island, m_drawings;
     const IslandFile& m_file;
+    const Json m_hiddenSea;
     std::map<std::string, Json>& m_templates;
 };
 
 }  // namespace
 
-std::vector<SkinRow> addIslands(const Path& content, std::map<std::string, Json>& templates) {
+std::vector<SkinRow> addIslands(
+    const Path& content, const Path& cache, std::map<std::string, Json>& templates) {
     std::vector<SkinRow> skins;
+    const Drawings drawings =
+        std::filesystem::exists(content / "drawings") ? readDrawings(content, cache) : Drawings();
     for (const auto& [island, file] : readIslands(content)) {
-        IslandMaker maker(island, file, templates);
+        IslandMaker maker(island, file, cellsUnderLand(file, drawingsOf(island), drawings, cache), templates);
         maker.make();
         for (const auto& [drawing, kind] : file.kinds)
             for (int skin = 1; skin <= kind.skins; ++skin)

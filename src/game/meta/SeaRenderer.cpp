@@ -59,44 +59,54 @@ Bounds SeaRenderer::bounds() const {
 
 void SeaRenderer::draw(DrawList& list) {
     const Seen seen(list, object().position().y);
-    drawWater(list, seen);
+    const glm::ivec2 first = glm::floor(seen.low / cell), end = glm::ceil(seen.high / cell);
+    if (first != m_water.first || end != m_water.end) {
+        m_water.first = first, m_water.end = end;
+        fill(m_water, seen);
+    }
+    Texture* const shallows = m_shallows ? m_shallows->texture().get() : nullptr;
+    std::ranges::copy(m_water.corners, list.room(m_water.corners.size()).begin());
+    const std::pair<const Material*, const std::vector<std::uint16_t>&> parts[] = {
+        {sharedMaterial().get(), m_water.open}, {m_edge.get(), m_water.edge}};
+    for (const auto& [material, triangles] : parts)
+        if (!triangles.empty()) list.add({material, shallows, &values()}, triangles);
     drawCrests(list, seen);
 }
 
-// The mesh lies still in the world, so that nothing swims when the camera moves. Only where two seas meet each point is
-// reckoned.
-void SeaRenderer::drawWater(DrawList& list, const Seen& seen) {
+// Only where two seas meet each point is reckoned.
+void SeaRenderer::fill(Water& water, const Seen& seen) const {
     constexpr float sways = 1.6f;  // how far the edge may lie from its circle, and half a cell
     static const ValueName otherSea = "_Other";
     const ShaderValue* const value = values().find(otherSea);
     const auto* const other = value ? std::get_if<glm::vec4>(value) : nullptr;
-    const glm::ivec2 first = glm::floor(seen.low / cell), end = glm::ceil(seen.high / cell);
-    for (int y = first.y; y < end.y; ++y) {
-        const auto runs = std::ranges::equal_range(m_land, y, {}, &Land::row);
-        enum class Cell { land, water, edge };
-        const auto kindOf = [&](int x) {
-            if (std::ranges::any_of(runs, [x](const Land& run) { return x >= run.first && x < run.end; }))
-                return Cell::land;
-            const glm::vec3 at = seen.world((glm::vec2(x, y) + 0.5f) * cell);
-            return other && std::abs(glm::distance({at.x, at.z}, glm::vec2(*other)) - other->z) < sways
-                       ? Cell::edge
-                       : Cell::water;
-        };
-        for (int x = first.x, from = x; x < end.x; from = x) {
-            const Cell kind = kindOf(x);
-            do ++x;
-            while (x < end.x && kindOf(x) == kind);
-            if (kind == Cell::land) continue;
-            const auto cells = static_cast<std::size_t>(x - from);
-            const std::span<Vertex> corners = list.room(cells * 4);
-            for (std::size_t i = 0; i < corners.size(); ++i) {
-                const glm::vec2 corner(from + static_cast<int>(i / 4 + (i % 4 > 1)), y + (i % 4 % 3 > 0));
-                corners[i] = {.position = seen.world(corner * cell)};
-            }
-            list.add({kind == Cell::edge ? m_edge.get() : sharedMaterial().get(), nullptr, &values()},
-                quadTriangles(cells));
+    const int wide = water.end.x - water.first.x + 1;
+    water.corners.clear();
+    water.open.clear();
+    water.edge.clear();
+    for (int y = water.first.y; y <= water.end.y; ++y)
+        for (int x = water.first.x; x <= water.end.x; ++x) {
+            const glm::vec2 at = glm::vec2(x, y) * cell;
+            const auto corner = static_cast<int>(water.corners.size());
+            water.corners.push_back({.position = seen.world(at), .uv = inShallows(at)});
+            if (x == water.end.x || y == water.end.y) continue;
+            const auto row = std::ranges::equal_range(m_land, y, {}, &Land::row);
+            if (std::ranges::any_of(row, [x](const Land& run) { return x >= run.first && x < run.end; }))
+                continue;
+            const glm::vec3 middle = seen.world(at + 0.5f * cell);
+            const bool meets =
+                other && std::abs(glm::distance({middle.x, middle.z}, glm::vec2(*other)) - other->z) < sways;
+            for (const int next : {0, wide, wide + 1, 0, wide + 1, 1})
+                (meets ? water.edge : water.open).push_back(static_cast<std::uint16_t>(corner + next));
         }
-    }
+}
+
+// Where a place lies in their picture.
+glm::vec2 SeaRenderer::inShallows(const glm::vec2& at) const {
+    constexpr float higher = 0.86603f;  // on the screen, what lies higher by 1
+    if (!m_shallows) return {0, 0};
+    const glm::vec2 from = at + glm::vec2(0, higher * object().position().y);
+    const TextureArea& area = m_shallows->area();
+    return glm::mix(area.min, area.max, from / m_shallows->size() + m_shallows->pivot());
 }
 
 void SeaRenderer::drawCrests(DrawList& list, const Seen& seen) const {
@@ -104,6 +114,7 @@ void SeaRenderer::drawCrests(DrawList& list, const Seen& seen) const {
     const ShaderValue* const value = scene().shared<Visuals>().values.find(clock);
     const auto* const times = value ? std::get_if<glm::vec4>(value) : nullptr;
     const float time = times ? times->y : 0;
+    Texture* const shallows = m_shallows ? m_shallows->texture().get() : nullptr;
     for (const auto& [size, strength, from] : kindsOfCrests) {
         const glm::vec2 low = seen.low + from, high = seen.high + from;
         for (float row = std::floor(low.y / size); row * size < high.y; ++row) {
@@ -121,9 +132,10 @@ void SeaRenderer::drawCrests(DrawList& list, const Seen& seen) const {
                 const std::span<Vertex> corners = list.room(4);
                 for (std::size_t i = 0; i < 4; ++i) {
                     const glm::vec2 corner = half * glm::vec2(i > 1 ? 1 : -1, i % 3 ? 1 : -1);
-                    corners[i] = {seen.world(at - from + corner), {}, corner, {reach, thick}, colour};
+                    const glm::vec2 place = at - from + corner;
+                    corners[i] = {seen.world(place), {inShallows(place), 0}, corner, {reach, thick}, colour};
                 }
-                list.add({.material = m_crests.get()}, quadTriangles(1));
+                list.add({m_crests.get(), shallows}, quadTriangles(1));
             }
         }
     }

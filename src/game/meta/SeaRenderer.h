@@ -1,10 +1,11 @@
 #pragma once
 
 #include "render/Renderer.h"
+#include "render/Sprite.h"
 
 // The sea around the islands, as wide as one sees. Its colours are reckoned at the corners of a coarse mesh, and short white
 // crests that come and go lie on it as small pictures: what would be reckoned for every point of the screen costs a phone dearly.
-// Under land there is none.
+// The shallows around the land are part of it, and are drawn in the same pass. Under land there is none.
 class SeaRenderer : public Renderer {
 public:
     static constexpr glm::vec2 cell{1, 0.5f};  // of the mesh: to the right and up, as one sees it
@@ -18,7 +19,8 @@ public:
 
     static constexpr auto record() {
         return fields(fieldsOf<Renderer>(), field(&SeaRenderer::m_land, "land"),
-            field(&SeaRenderer::m_edge, "edge"), field(&SeaRenderer::m_crests, "crests"));
+            field(&SeaRenderer::m_shallows, "shallows"), field(&SeaRenderer::m_edge, "edge"),
+            field(&SeaRenderer::m_crests, "crests"));
     }
 
 protected:
@@ -26,10 +28,18 @@ protected:
 
 private:
     struct Seen;
-    void drawWater(DrawList& list, const Seen& seen);
+    // The cells that the screen shows. It lies still in the world, so that nothing swims when the camera moves.
+    struct Water {
+        glm::ivec2 first{0, 0}, end{0, 0};
+        std::vector<Vertex> corners;
+        std::vector<std::uint16_t> open, edge;  // triangles; the edge is where two seas meet
+    };
+    void fill(Water& water, const Seen& seen) const;
     void drawCrests(DrawList& list, const Seen& seen) const;
+    [[nodiscard]] glm::vec2 inShallows(const glm::vec2& at) const;
 
     std::vector<Land> m_land;  // by their rows
-    Asset<Material> m_edge;    // where two seas meet
-    Asset<Material> m_crests;
+    Asset<Sprite> m_shallows;  // of the whole island, around the middle of the world
+    Asset<Material> m_edge, m_crests;
+    Water m_water;
 };

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "Drawings.h"
+
+struct IslandFile;
+using Drawings = std::map<std::string, Drawing>;
+
+// The cells of the sea that an island's ground hides at all times, as SeaRenderer has them.
+Json cellsUnderLand(
+    const IslandFile& island, const std::string& folder, const Drawings& drawings, const Path& cache);
+
+// The shallows of all areas of an island become one picture around the middle of the world, such as "island2/shallows".
+void joinShallows(const Path& content, const Path& cache, Drawings& drawings);
