@@ -111,6 +111,15 @@ TEST_F(AnimationTest, FadesFromThePoseThatIsThereTheShortWayRound) {
     }
 }
 
+TEST_F(AnimationTest, TurningAboutOneAxisKeepsHowOthersHaveTurnedItMeanwhile) {
+    animation->play("Open");
+    frame(0.25);
+    lid->setLocalAngles({30, 0, 0});
+    frame(0.25);
+    EXPECT_NEAR(lid->localAngles().x, 30, 1e-3);
+    EXPECT_NEAR(turned(), 90, 1e-3);
+}
+
 TEST_F(AnimationTest, ShowsItsEndAtOnceAndRewindsToItsBeginning) {
     animation->showEnd("Open");
     EXPECT_NEAR(turned(), 90, 1e-3);

@@ -33,6 +33,25 @@ TEST(Painter, NearerCoversFartherUnlessOrderOrLayerSayOtherwise) {
     EXPECT_EQ(world.colourAt({0, 0}), "#00ff00");
 }
 
+TEST(Painter, LeavesOutOnlyWhatDoesNotReachOntoTheScreen) {
+    Drawn world;
+    const Asset<Sprite> toTheRight = Sprite::ofWhole(world.white->texture(), {0, 0.5f});
+    struct Case {
+        float x, turned;
+        bool flipped;
+        int seen;
+    };
+    for (const auto& [x, turned, flipped, seen] : {Case{-8.5f, 0, false, 1}, {-8.5f, 0, true, 0},
+             {8.5f, 0, false, 0}, {8.5f, 0, true, 1}, {8.5f, 180, false, 1}, {-8.5f, 180, false, 0}}) {
+        SpriteRenderer& square = world.square(red, {x, 0, 0}, toTheRight);
+        square.object().setLocalAngles({0, 0, turned});
+        square.setFlip(flipped, false);
+        EXPECT_EQ(world.draw().pieces, seen) << x << " turned by " << turned << ", flipped: " << flipped;
+        square.object().destroy();
+        world.frame();
+    }
+}
+
 TEST(Painter, OfEquallyFarPicturesTheLastMadeIsOnTop) {
     Drawn world;
     SpriteRenderer& first = world.square(red, {0, 0, 0});
