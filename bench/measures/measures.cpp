@@ -10,12 +10,14 @@
 #include "game/quests/OtherStory.h"
 #include "level/LevelManager.h"
 #include "measures/DrawnArea.h"
+#include "measures/Week.h"
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
 #include "player/MonotonicTimer.h"
 #include "quests/QuestsManager.h"
 #include "render/Gl.h"
 #include "render/Painter.h"
+#include "render/Texture.h"
 #include "start/Loader.h"
 #include "support/Allocations.h"
 #include "support/departments/Clubs.h"
@@ -366,6 +368,45 @@ std::vector<Measure> travelMeasures() {
         {"travel_memory_mb", "what nine more rounds leave in memory", last - first, 2}};
 }
 
+// After the first day of a week of events and after its last one: a frame of the island, and the same level, where the
+// island's pictures rest.
+std::vector<Measure> weekMeasures() {
+    struct Day {
+        double memory, island, level;
+    };
+    Week week(screen);
+    GameStage& stage = week.stage;
+    const auto frame = [&] {
+        return typical(100, 5, [&] {
+            stage.engine.painter.forget();
+            stage.engine.frame(Driver::frame);
+        });
+    };
+    const auto look = [&] {
+        constexpr int looksAt = 2;
+        const double island = frame();
+        const int reached = stage.valueOf(WhiteboardPredefinedId::CURRENT_LEVEL);
+        LooseRandom::repeat();  // on the same board
+        startLevel(stage, looksAt);
+        const double level = frame();
+        stage.driver.wait(3);
+        stage.engine.worker.start([] {}).get();
+        Texture::dropSpareRoom();  // as much as was read last
+        returnFreePieces();
+        const double memory = memoryInUse();
+        stage.set(WhiteboardPredefinedId::CURRENT_LEVEL, reached);
+        stage.game().BackFromLevelToMeta();
+        return Day{memory, island, level};
+    };
+    week.playDay();
+    const Day first = look();
+    for (int day = 0; day < 7; ++day) week.playDay();
+    const Day last = look();
+    return {{"week_memory_mb", "what a week of events leaves in memory", last.memory - first.memory, 3},
+        {"week_frame_us", "what it adds to a frame of the island", last.island - first.island, 30},
+        {"week_level_frame_us", "what it adds to a frame of a level", last.level - first.level, 3}};
+}
+
 // Opened, and its whole range moved to the other end.
 std::vector<Measure> shopMeasures() {
     GameStage stage({.screen = screen, .wholeIsland = true});
@@ -530,7 +571,7 @@ int main(int argc, char** argv) {
     // Memory first: what the others have asked for, the process keeps.
     constexpr Kind kinds[] = {{"memory", memoryMeasures}, {"start", startMeasures}, {"board", boardMeasures},
         {"frames", frameMeasures}, {"rest", restMeasures}, {"tour", longestFrames},
-        {"travel", travelMeasures}, {"shop", shopMeasures}, {"quests", questMeasures},
+        {"travel", travelMeasures}, {"week", weekMeasures}, {"shop", shopMeasures}, {"quests", questMeasures},
         {"clubs", clubMeasures}, {"places", placeMeasures}, {"package", packageMeasures},
         {"islands", islandMeasures}};
     std::vector<std::string_view> wanted(argv + 1, argv + argc);

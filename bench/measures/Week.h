@@ -1,0 +1,38 @@
+#pragma once
+
+#include "game/GameStage.h"
+
+#include <cstdio>
+
+// Somebody at level 120 who comes back each day of a week with all that it brings: gifts, events that begin and end, tasks, his
+// club's chat. The server runs as a program of its own, so that this one's memory is the game's alone.
+class Week {
+public:
+    explicit Week(const ScreenSettings& screen);
+
+    void playDay();   // takes what there is, talks with his club, wins some levels; then it is the next day
+    void comeHome();  // answers all that opens by itself, until he could play on
+
+private:
+    struct Server {
+        Server();
+        ~Server();
+        Server(const Server&) = delete;
+        Server& operator=(const Server&) = delete;
+        void pushOn(Seconds time);
+        [[nodiscard]] std::int64_t utcMilliseconds() const;
+
+        TemporaryFolder folder;
+        std::FILE* commands;
+        Json settings;  // for games that want to meet there
+        std::int64_t ahead = 0;
+    };
+    void takeServersTime();
+    void talk();
+    void winLevel();
+
+    Server m_server;
+
+public:
+    GameStage stage;
+};
