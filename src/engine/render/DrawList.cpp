@@ -11,6 +11,8 @@ namespace {
 constexpr std::size_t farthestBack = 12;  // how many earlier calls are tried, and
 constexpr int mostCompared = 64;          // how many pieces of each, before a new call is the cheaper way
 
+constexpr std::size_t usualVertices = 1 << 14;  // beyond them all move to more room, within a frame
+
 VertexColour times(VertexColour a, VertexColour b) {
     const auto part = [](unsigned x, unsigned y) { return static_cast<std::uint8_t>((x * y + 127) / 255); };
     return {part(a.r, b.r), part(a.g, b.g), part(a.b, b.b), part(a.a, b.a)};
@@ -35,6 +37,7 @@ void DrawList::begin(
     m_calls.clear();
     m_values.clear();
     m_textures.clear();
+    m_vertices.reserve(usualVertices);
     m_used = 0;
 }
 
@@ -61,7 +64,7 @@ void DrawList::add(const Look& look, std::span<const Vertex> vertices,
 std::span<Vertex> DrawList::room(std::size_t vertices) {
     m_roomFrom = m_used;
     m_used += vertices;
-    if (m_used > m_vertices.size()) m_vertices.resize(std::max(m_used, m_vertices.size() * 2));
+    if (m_used > m_vertices.size()) m_vertices.resize(m_used);
     return {m_vertices.data() + m_roomFrom, vertices};
 }
 

@@ -9,6 +9,13 @@ namespace {
 constexpr Seconds fixedLength = 0.02;
 constexpr int mostFixedSteps = 8;  // in one frame; a slow machine then falls behind instead of standing still
 
+// Passes that a kind of component doesn't have: the first of them has shown it, and the others needn't be asked.
+unsigned char& unwantedBy(const ComponentType& kind) {
+    static std::vector<unsigned char> passes;
+    if (kind.number >= passes.size()) passes.resize(kind.number + 1);
+    return passes[kind.number];
+}
+
 }  // namespace
 
 Scene::Scene(Clock& clock, Tweens& tweens, Routines& routines)
@@ -119,6 +126,7 @@ void Scene::wake(Component& component) {
 
 void Scene::listFor(Component& component) {
     if (!component.m_started) return m_toStart.emplace_back(component), void();
+    component.m_unwanted |= unwantedBy(*component.m_type);
     for (std::size_t pass = 0; pass < m_listed.size(); ++pass) {
         const auto bit = static_cast<unsigned char>(1u << pass);
         if ((component.m_listed | component.m_unwanted) & bit) continue;
@@ -155,6 +163,7 @@ void Scene::runListed(Pass pass) {
         const bool runs = component && component->runs();
         if (runs) guarded(name, component->m_type->info, [&, call = callback] { (component->*call)(); });
         if (runs && !(component->m_unwanted & bit)) continue;
+        if (runs) unwantedBy(*component->m_type) |= bit;
         if (component) component->m_listed = static_cast<unsigned char>(component->m_listed & ~bit);
         list[i] = nullptr;
     }
