@@ -26,6 +26,7 @@ namespace {
 
 constexpr int framesOnIsland = 30;
 constexpr int framesInLevel = 60;
+constexpr Seconds copiesApart = 300;
 
 Whiteboard::StartValues startValues() {
     const std::optional<std::string> text = readResource("StartGameParameters");
@@ -52,6 +53,7 @@ Game::Game(const Parts& parts)
     m_saveWatch.OnKeepsFailing.connect(
         *this, [this] { popups.ShowFlyingMessage("Can't save! Is the device full?"); });
     screens.Resume();
+    m_nextCopy = engine.clock.real() + copiesApart;  // the start has kept one
     setMode(GameMode::None);
 }
 
@@ -79,9 +81,8 @@ void Game::SaveWhiteboardData() {
 
 // It goes all the way to the disk, so not at each return to the island, and on the worker.
 void Game::keepCopy() {
-    constexpr Seconds apart = 300;
     if (editorMode() || m_savingStopped || engine.clock.real() < m_nextCopy) return;
-    m_nextCopy = engine.clock.real() + apart;
+    m_nextCopy = engine.clock.real() + copiesApart;
     engine.worker.start([this, state = whiteboard.Serialize()] {
         Whiteboard asItWas(engine.writable, engine.crashes);
         asItWas.Deserialize(state);
@@ -182,14 +183,17 @@ void Game::SwitchToMetaGame() {
     feature<AudioManager>()->switchBgMusic(m_island->music());
     assetManager.LoadReloadableMetaBundle();
     levels.refresh();
-    SaveWhiteboardData();
-    keepCopy();
-    if (m_level) m_level->DestroyCurrentLevel();
-    if (!std::exchange(m_islandFeaturesBuilt, true)) {
-        m_island->InitOnce();
-        buildFeatures({FeatureType::Built::withIsland});
+    {
+        const OneSave together(purse);
+        SaveWhiteboardData();
+        if (m_level) m_level->DestroyCurrentLevel();
+        if (!std::exchange(m_islandFeaturesBuilt, true)) {
+            m_island->InitOnce();
+            buildFeatures({FeatureType::Built::withIsland});
+        }
+        keepCopy();
+        m_island->SetActive(true);
     }
-    m_island->SetActive(true);
     popups.playerComes();
     checkNotifications();
     feature<LivesGenerator>()->backFromLevel();

@@ -61,7 +61,8 @@ bool Installation::IsNewVersion() const {
 
 bool Installation::CheckUpdateAplication() {
     const bool isNew = IsNewVersion();
-    if (isNew || !hasMarker("appversion")) replaceFile(file("appversion"), m_appVersion);
+    if (isNew || !hasMarker("appversion"))
+        replaceFile(file("appversion"), bytesOf(m_appVersion), Flush::bySystem);
     return isNew;
 }
 

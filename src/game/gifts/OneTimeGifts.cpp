@@ -57,8 +57,14 @@ void OneTimeGifts::noticeWhatIsDue() {
         m_game.whiteboard.SetKeyValue("GIFT_FOR_COMING_BACK", 1);
     last->SetValue(now);
     if (m_game.installation.IsNewVersion()) m_game.whiteboard.SetKeyValue("GIFT_FOR_UPDATE", 1);
+    m_game.saved.connect(this, &OneTimeGifts::noteVersion);
     m_game.SaveWhiteboardData();
-    m_game.installation.CheckUpdateAplication();  // noted last, so that a cut doesn't cost the present
+}
+
+// Once the present is saved, so that a cut doesn't cost it.
+void OneTimeGifts::noteVersion() {
+    m_game.saved.disconnect(this, &OneTimeGifts::noteVersion);
+    m_game.installation.CheckUpdateAplication();
 }
 
 // Paid once for each player's state: 0 there says that he never signed in.

@@ -23,6 +23,7 @@ private:
     Seconds take(const Gift& gift);
     [[nodiscard]] FileMap<WhiteboardPredefinedId, int> contentOf(const Gift& gift) const;
     void noticeWhatIsDue();
+    void noteVersion();
     void noticeSignIn();
 
     Heart& m_game;

@@ -45,11 +45,12 @@ float shortestTurn(float from, float to) { return std::remainder(to - from, 360.
 
 void IdleAnimationsCtrl::start() {
     m_metagame = MetaGame::of(scene());
-    readBalanceData();
+    prepare();
 }
 
 // On the worker, since the island's first frame has enough to do.
-void IdleAnimationsCtrl::readBalanceData() {
+void IdleAnimationsCtrl::prepare() {
+    if (m_data.valid()) return;
     Heart& game = *Heart::of(scene());
     m_data = game.engine.worker.start(
         [text = game.assetManager.LoadFallbackBalanceAsset("Assets/Bundles/BalanceIdleAnimations.json")] {

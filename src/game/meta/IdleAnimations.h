@@ -48,6 +48,7 @@ public:
 
     void ActivateWinLoseAnimation(PlayerQuorbOutcome outcome);
 
+    void prepare();  // reads what they do, while the island still sleeps
     void pointerDown(const PressEvent& press) override;
     void pointerUp(const PressEvent& press) override;
 
@@ -72,7 +73,6 @@ private:
         bool completed = false;
     };
 
-    void readBalanceData();
     [[nodiscard]] bool isAvailable(const AnimationConfig& config) const;
     [[nodiscard]] const AnimationConfig* GetRandomAnimationByWeight(const AnimationConfigs& from, bool win);
     [[nodiscard]] std::optional<ActiveAnimationData> nextIdle(const std::string& character, Seconds delay);

@@ -41,7 +41,8 @@ const std::array<Limits, islandCount>& cameraLimits() {
     return limits;
 }
 
-constexpr glm::vec3 firstView{33, 0, -14.9f};  // before the first level is won
+constexpr const char* firstPeople[] = {"Derov", "Otto"};  // they are there from the start
+constexpr glm::vec3 firstView{33, 0, -14.9f};             // before the first level is won
 
 }  // namespace
 
@@ -73,8 +74,9 @@ int MetaGame::LastDiscoveredIsland() const {
 void MetaGame::CreateRegionsAndCamera() {
     Scene& scene = m_game.engine.scene;
     m_root = scene.create("MetaGameRoot");
+    m_root->setActive(false);
     m_navigation = m_root->add<IslandNavigation>();
-    scene.create(std::string(REGIONS_HOLDER), m_root.get()).setActive(false);
+    scene.create(std::string(REGIONS_HOLDER), m_root.get());
     m_root->add<MouseClickSelector>();
     if (const SceneObject* camera = scene.find("cameraRoot/MainCamera"))
         m_camera = camera->get<CameraHandler>();
@@ -95,21 +97,16 @@ MetagameItem* MetaGame::GetMetagameItem(const std::string& id) const {
     return found == m_loadedMetaGameItems.end() ? nullptr : found->second.get();
 }
 
+// Regions first: the ground that they bring is made on the worker meanwhile.
 bool MetaGame::prepareNextPart() {
+    static constexpr void (MetaGame::*others[])() = {
+        &MetaGame::prepareTemplates, &MetaGame::prepareClips, &MetaGame::prepareDisplay};
     const RegionRange regions = REGIONS_BY_ISLANDS[m_activeIsland - 1];
     const int region = regions.first + m_partsReady++;
-    constexpr const char* people[] = {"Derov", "Otto"};
-    if (region > regions.last + 2) return false;
-    if (region == regions.last + 2) {
-        for (const char* name : people)
-            m_assetManager.LoadReloadableMetaAsset<AnimationClip>(
-                fmt::format("Assets/characters/{0}/{0}_Idle", name));
-        return true;
-    }
-    if (region > regions.last) {  // kept until they are needed
-        m_assetManager.LoadCommonAsset(META_GAME_UI);
-        for (const char* name : people) m_assetManager.LoadCommonAsset(characterTemplate(name));
-        m_assetManager.LoadCommonAsset<SoundClip>("sounds/" + std::string(music()));
+    if (region > regions.last) {
+        const auto other = static_cast<std::size_t>(region - regions.last - 1);
+        if (other >= std::size(others)) return false;
+        (this->*others[other])();
         return true;
     }
     LoadIslandActive = true;
@@ -119,25 +116,45 @@ bool MetaGame::prepareNextPart() {
     return true;
 }
 
+// They are kept until they are needed.
+void MetaGame::prepareTemplates() {
+    m_assetManager.LoadCommonAsset(META_GAME_UI);
+    for (const char* name : firstPeople) m_assetManager.LoadCommonAsset(characterTemplate(name));
+    for (const std::string_view sound : {music(), std::string_view("button-click")})
+        m_assetManager.LoadCommonAsset<SoundClip>("sounds/" + std::string(sound));
+}
+
+void MetaGame::prepareClips() {
+    for (const char* name : firstPeople)
+        m_assetManager.LoadReloadableMetaAsset<AnimationClip>(
+            fmt::format("Assets/characters/{0}/{0}_Idle", name));
+}
+
+void MetaGame::prepareDisplay() {
+    if (m_display.getPanelUITransform()) return;
+    m_display.CreateUI(*m_root);
+    m_idleAnimationCtr = m_root->add<IdleAnimationsCtrl>();
+    m_idleAnimationCtr->prepare();
+}
+
 void MetaGame::createRegion(int region) {
     const Asset<Template> found = m_assetManager.LoadIslandDecorationAsset(regionTemplate(region));
     if (!found) return;
     SceneObject& made = m_game.engine.scene.instantiate(*found, &regionsHolder());
     LoadAllMetagameItemsInRegion(made);
+    for (MetagameDecoration* one : made.getAllBelow<MetagameDecoration>(SceneObject::Which::activeOnly))
+        one->prepare();
     for (const SpriteRenderer* thing : made.getAllBelow<SpriteRenderer>(SceneObject::Which::activeOnly))
         if (thing->sprite()) thing->sprite()->prepare();  // as the player has left it
-    for (const MetagameDecoration* one : made.getAllBelow<MetagameDecoration>(SceneObject::Which::activeOnly))
-        (void)m_assetManager.LoadIslandDecorationAsset(one->AssetName);  // it puts that there when it wakes
 }
 
 // Each step may rely on those before it.
 void MetaGame::InitOnce() {
     if (std::exchange(m_initialized, true)) return;
-    regionsHolder().setActive(true);
-    m_display.CreateUI(*m_root);
+    prepareDisplay();
+    m_root->setActive(true);
     UpdateNavMesh();
     m_people.RestoreCharacters();
-    m_idleAnimationCtr = m_root->add<IdleAnimationsCtrl>();
     m_root->add<AutoOpening>();
     m_game.feature<ReadAhead>()->want({std::string(kindOf(CoreGameType::Regular).beforeLevel.front())});
 }

@@ -87,6 +87,9 @@ public:
 
 private:
     [[nodiscard]] SceneObject& regionsHolder() const;
+    void prepareTemplates();
+    void prepareClips();
+    void prepareDisplay();
     [[nodiscard]] glm::vec3 withItsArea(const glm::vec3& place) const;
     void registerButtons();
     [[nodiscard]] std::optional<glm::vec3> GetMainCameraInitialPosition() const;

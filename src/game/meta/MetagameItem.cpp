@@ -145,11 +145,9 @@ Bounds CalculateBBox(const SceneObject& object) {
     return result;
 }
 
-void MetagameDecoration::start() { updateVisuals(); }
-
-void MetagameDecoration::updateVisuals() {
+void MetagameDecoration::prepare() {
+    if (m_asset) return;
     Heart& game = *Heart::of(scene());
-    if (m_asset) m_asset->destroy();
     m_asset =
         AssetName.empty() ? nullptr : put(game.assetManager.LoadIslandDecorationAsset(AssetName), object());
     if (!m_asset) {

@@ -72,12 +72,13 @@ public:
     bool Shadow = true;  // its child of that name
     RECORD(MetagameDecoration, AssetName, Color, Flip, Shadow)
 
+    void prepare();  // puts it there, while its region still sleeps
+
 protected:
-    void start() override;
+    void start() override { prepare(); }
     void frame() override;
 
 private:
-    void updateVisuals();
     Ref<SceneObject> m_asset;
     Colour m_oldColor;
 };

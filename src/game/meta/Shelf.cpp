@@ -80,7 +80,6 @@ void Shelf::make(ShelfButton& button) {
     made->setName(std::string(nameOf(button.m_asset)));
     button.m_object = *made;
     arrange(button);
-    if (auto* forwarder = made->getAbove<ButtonForwarder>()) forwarder->addButtons(*made);
 }
 
 void Shelf::arrange(const ShelfButton& button) {
@@ -92,6 +91,7 @@ void Shelf::arrange(const ShelfButton& button) {
         before += each->m_object ? 1 : 0;
     }
     button.m_object->setSiblingIndex(before);
+    if (auto* display = button.m_object->getAbove<ButtonForwarder>()) display->addButtons(*button.m_object);
 }
 
 void ShelfPlace::wake() {

@@ -47,11 +47,8 @@ SpecialOfferController::SpecialOfferController(Heart& game)
             m_game.popups.OpenBankPopup({.trigger = ShopWindowTrigger::AutoOpenSpecialOffer});
     });
     game.islandMoments.shown.connect(*this, [this](int times) {
-        if (times == 1) {
-            createButtons();
-            if (auto* reminders = m_game.feature<NotificationsManager>())
-                reminders->OnPlan.connect(this, &SpecialOfferController::planReminder);
-        }
+        if (auto* reminders = times == 1 ? m_game.feature<NotificationsManager>() : nullptr)
+            reminders->OnPlan.connect(this, &SpecialOfferController::planReminder);
         if (!m_depositsKnown) m_game.server.sendRequest(Protocol::RequestDeposits());
         checkOffer(m_levelChanged);
     });
@@ -183,8 +180,10 @@ void SpecialOfferController::resetReminders() const {
 
 // ---- On the island -----------------------------------------------------------------------------------------------
 
+// When there is first something to sell: most players have nothing of them for a long time.
 void SpecialOfferController::createButtons() {
-    SceneObject* const display = m_game.feature<MetaGame>()->display().getPanelUITransform();
+    auto& island = *m_game.feature<MetaGame>();
+    SceneObject* const display = island.isMetaGameActive() ? island.display().getPanelUITransform() : nullptr;
     const auto buttons =
         display ? m_game.assetManager.LoadSpecialOfferAsset("Assets/Bundles/metagameui/SpecialOfferBtns")
                 : Asset<Template>();
@@ -204,6 +203,7 @@ void SpecialOfferController::createButtons() {
 }
 
 void SpecialOfferController::setSpecialOfferButton(const SpecialOffer* offer) {
+    if (m_buttons.empty() && (offer || happyHour())) createButtons();
     const int hourEnds =
         m_game.clock.getTotalSecondsNow() + m_events->getGameEvent(EventType::HAPPY_HOUR).secondsToFinish();
     const std::string_view wanted = !offer                                ? ""

@@ -60,6 +60,25 @@ TEST_F(GiftsTest, APresentThatIsDueOutlivesAKill) {
     EXPECT_FALSE(opens(fourth, welcome));
 }
 
+// Else a kill between the two would cost the present.
+TEST_F(GiftsTest, ANewVersionIsNotedOnceItsPresentIsSaved) {
+    keep(GameStage());
+    replaceFile(kept / "appversion", "0.9");
+    GameStage stage({.firstScreen = true, .player = kept.path()});
+    const Path& folder = stage.engine.writable;
+    bool noted = false;
+    watchFileOperations([&](std::string_view operation) {
+        if (noted || operation != "rename" || readTextFile(folder / "appversion") == "0.9") return;
+        noted = true;
+        Whiteboard saved(folder, stage.engine.crashes);
+        saved.Load();
+        EXPECT_EQ(saved.valueOf("GIFT_FOR_UPDATE"), 1);
+    });
+    stage.press("ButtonPlay");
+    watchFileOperations(nullptr);
+    EXPECT_TRUE(noted);
+}
+
 TEST_F(GiftsTest, EachDayPaysOnceAndAMissedOneBeginsAnew) {
     GameStage stage({.wholeIsland = true});
     EXPECT_FALSE(opens(stage, daily));

@@ -3,9 +3,11 @@
 #include "game/GameStage.h"
 
 #include "content/AssetManager.h"
+#include "gifts/OneTimeGifts.h"
+#include "meta/IslandNavigation.h"
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
-#include "render/Sprite.h"
+#include "render/SpriteRenderer.h"
 #include "time/Worker.h"
 #include "ui/Presses.h"
 
@@ -119,6 +121,38 @@ TEST_F(StartTest, AReloadRightAfterPlayLeavesThePlayerInCharge) {
     stage.driver.waitFor("the first screen", [&] { return stage.shown("CanvasSplashScreen(Clone)"); });
     stage.press("ButtonPlay");
     EXPECT_EQ(stage.game().Mode(), GameMode::Metagame);
+}
+
+// Its parts are made behind the first screen, where nothing of it may be heard, pressed or open by itself.
+TEST_F(StartTest, TheIslandSleepsUntilItIsShown) {
+    GameStage stage({.firstScreen = true});
+    int opened = 0;
+    stage.game().popups.OnAutoOpen.connect([&](PopupID) { ++opened; });
+    stage.driver.wait(3);
+    EXPECT_FALSE(stage.island().Root()->active());
+    EXPECT_EQ(opened, 0);
+    EXPECT_EQ(stage.game().feature<OneTimeGifts>(), nullptr);
+    stage.press("ButtonPlay");
+    EXPECT_TRUE(stage.island().Root()->active());
+}
+
+// However soon he presses: what isn't ready yet is made then.
+TEST_F(StartTest, WhoPlaysAtOnceFindsTheSameIsland) {
+    const auto islandAfter = [](Seconds looked) {
+        GameStage stage({.firstScreen = true});
+        stage.driver.wait(looked);
+        stage.press("ButtonPlay");
+        EXPECT_TRUE(stage.driver.pressable("ButtonPlay"));
+        EXPECT_TRUE(stage.island().people().GetCharacter("Otto"));
+        EXPECT_FALSE(stage.island().Root()->get<IslandNavigation>()->mesh.empty());
+        std::vector<std::string> things;
+        for (const SpriteRenderer* each : stage.island().Root()->getAllBelow<SpriteRenderer>())
+            things.push_back(each->object().path());
+        return things;
+    };
+    const std::vector<std::string> whole = islandAfter(1);
+    EXPECT_GT(whole.size(), 500u);
+    for (const Seconds looked : {0., 0.05, 0.12}) EXPECT_EQ(islandAfter(looked), whole);
 }
 
 TEST_F(StartTest, TheTitlesPicturesGoWithIt) {
