@@ -183,6 +183,7 @@ void Game::SwitchToMetaGame() {
     feature<AudioManager>()->switchBgMusic(m_island->music());
     assetManager.LoadReloadableMetaBundle();
     levels.refresh();
+    if (m_level) SaveWhiteboardData();  // what a level has brought doesn't wait for a scene that begins now
     {
         const OneSave together(purse);
         SaveWhiteboardData();

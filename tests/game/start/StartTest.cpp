@@ -146,13 +146,20 @@ TEST_F(StartTest, WhoPlaysAtOnceFindsTheSameIsland) {
         EXPECT_TRUE(stage.island().people().GetCharacter("Otto"));
         EXPECT_FALSE(stage.island().Root()->get<IslandNavigation>()->mesh.empty());
         std::vector<std::string> things;
-        for (const SpriteRenderer* each : stage.island().Root()->getAllBelow<SpriteRenderer>())
+        const SceneObject& regions = stage.driver.need("RegionsHolder");  // what people hold differs
+        for (const SpriteRenderer* each : regions.getAllBelow<SpriteRenderer>())
             things.push_back(each->object().path());
+        std::ranges::sort(things);
         return things;
     };
     const std::vector<std::string> whole = islandAfter(1);
     EXPECT_GT(whole.size(), 500u);
-    for (const Seconds looked : {0., 0.05, 0.12}) EXPECT_EQ(islandAfter(looked), whole);
+    for (const Seconds looked : {0., 0.05, 0.12}) {
+        const std::vector<std::string> things = islandAfter(looked);
+        std::vector<std::string> apart;
+        std::ranges::set_symmetric_difference(things, whole, std::back_inserter(apart));
+        EXPECT_EQ(apart, std::vector<std::string>()) << looked;
+    }
 }
 
 TEST_F(StartTest, TheTitlesPicturesGoWithIt) {
