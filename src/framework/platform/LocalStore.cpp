@@ -19,8 +19,7 @@ void LocalStore::initialize(std::vector<StoreProduct> products) {
     try {
         m_prices = readRecord<Prices>(
             readTextFileOrThrow(m_pricesFile).value_or("there is none"), m_pricesFile.native());
-        const std::optional<std::string> open = readTextFile(m_ordersFile);
-        m_open = open ? readRecord<std::vector<Order>>(*open, m_ordersFile.native()) : std::vector<Order>();
+        readOrders();
     } catch (const DataError& error) {
         logError("The local store stays closed: {}", error.what());
         m_tweens.call(
@@ -43,6 +42,19 @@ void LocalStore::initialize(std::vector<StoreProduct> products) {
             for (const Order& order : std::vector(m_open)) tell(order);
         },
         this);
+}
+
+// Damaged ones are lost, but new ones can be placed.
+void LocalStore::readOrders() {
+    m_open.clear();
+    const std::optional<std::string> text = readTextFileOrThrow(m_ordersFile);
+    if (!text) return;
+    try {
+        m_open = readRecord<std::vector<Order>>(*text, m_ordersFile.native());
+    } catch (const DataError& error) {
+        logWarning("{}", error.what());
+        setAside(m_ordersFile);
+    }
 }
 
 void LocalStore::tell(const Order& order) {

@@ -34,6 +34,7 @@ private:
         FileMap<std::string, Offered> products;
         RECORD(Prices, currency, products)
     };
+    void readOrders();
     void tell(const Order& order);
     void save() const;
 

@@ -282,6 +282,14 @@ TEST_F(PurchaseTest, AStoreThatWasClosedAtTheStartOpensWithTheShop) {
     stage.driver.waitFor("it", [&] { return stage.game().feature<PurchaseService>()->IsInitialized(); });
 }
 
+TEST_F(PurchaseTest, DamagedOrdersDoNotKeepTheStoreClosed) {
+    const TemporaryFolder files;
+    replaceFile(files / "open-orders.json", std::string(R"([{"id": "cut o)"));
+    GameStage stage({.player = files.path(), .gameServer = server.url(), .localStore = prices});
+    stage.driver.waitFor("it", [&] { return stage.game().feature<PurchaseService>()->IsInitialized(); });
+    EXPECT_EQ(readTextFile(stage.engine.writable / "open-orders.json_aside1"), R"([{"id": "cut o)");
+}
+
 TEST_F(PurchaseTest, WhatIsNotPaidOrNotBelievedGivesNothing) {
     Shop shop(*this, {});
     std::vector<PurchaseFailureReason> failures;
