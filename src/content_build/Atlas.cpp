@@ -9,6 +9,7 @@
 #include <bit>
 #include <cmath>
 #include <cstring>
+#include <map>
 #include <numeric>
 
 Picture drawPicture(const std::string& svg, int width, int height, std::string_view name) {
@@ -49,23 +50,22 @@ Picture drawPicture(const std::string& svg, int width, int height, std::string_v
 
 namespace {
 
-// Places are counted in cells of half a gap; what is filled takes one more on each side.
-constexpr int cell = atlasGap / 2;
 constexpr int cellsInWord = 64;
 
-int cellsFor(int points) { return (points + cell - 1) / cell; }
+int cellsFor(int points, int cell) { return (points + cell - 1) / cell; }
 
-// Which cells of a rectangle are filled, a bit for each.
+// Which cells of a rectangle are filled, a bit for each. Cells are half a gap wide; what is filled takes one more on each side.
 class Cells {
 public:
     Cells(int width, int height)
         : m_width(width), m_height(height), m_words((width + cellsInWord - 1) / cellsInWord + 1) {
         m_bits.resize(static_cast<std::size_t>(m_words) * static_cast<std::size_t>(height));
     }
-    explicit Cells(const AtlasShape& shape) : Cells(cellsFor(shape.width) + 2, cellsFor(shape.height) + 2) {
-        const auto fill = [this](int left, int top, int width, int height) {
-            for (int y = top / cell; y < cellsFor(top + height) + 2; ++y)
-                for (int x = left / cell; x < cellsFor(left + width) + 2; ++x)
+    Cells(const AtlasShape& shape, int cell)
+        : Cells(cellsFor(shape.width, cell) + 2, cellsFor(shape.height, cell) + 2) {
+        const auto fill = [this, cell](int left, int top, int width, int height) {
+            for (int y = top / cell; y < cellsFor(top + height, cell) + 2; ++y)
+                for (int x = left / cell; x < cellsFor(left + width, cell) + 2; ++x)
                     word(y, x / cellsInWord) |= std::uint64_t{1} << x % cellsInWord;
         };
         if (shape.parts.empty()) fill(0, 0, shape.width, shape.height);
@@ -118,61 +118,71 @@ private:
     std::vector<std::uint64_t> m_bits;
 };
 
-// Pages so wide, as high as they need to be.
+// Pages so wide, as high as they need to be; counted in cells.
 AtlasPages packPages(const std::vector<AtlasShape>& shapes, const std::vector<Cells>& cells,
     const std::vector<std::size_t>& order, int width, int height) {
     AtlasPages result{std::vector<AtlasPlace>(shapes.size()), {}};
     std::vector<Cells> pages;
+    std::map<int, std::size_t> pageOf;  // of pictures in several shapes
     for (const std::size_t i : order) {
         std::optional<std::pair<int, int>> place;
-        std::size_t page = 0;
+        const auto known = pageOf.find(shapes[i].picture);
+        std::size_t page = known == pageOf.end() ? 0 : known->second;
         for (; !place; ++page) {
+            if (known != pageOf.end() && page > known->second) return {};
             if (page == pages.size()) {
                 pages.emplace_back(std::max(width, cells[i].width()), std::max(height, cells[i].height()));
-                result.sizes.emplace_back(0, 0);
+                result.sizes.emplace_back();
             }
             place = pages[page].placeFor(cells[i]);
         }
         const auto [x, y] = *place;
         pages[--page].add(cells[i], x, y);
-        result.places[i] = {static_cast<int>(page), (x + 1) * cell, (y + 1) * cell};
+        if (shapes[i].picture >= 0) pageOf[shapes[i].picture] = page;
+        result.places[i] = {static_cast<int>(page), x + 1, y + 1};
         auto& [right, bottom] = result.sizes[page];
-        right = std::max(right, (x + cells[i].width()) * cell);
-        bottom = std::max(bottom, (y + cells[i].height()) * cell);
+        right = std::max(right, x + cells[i].width());
+        bottom = std::max(bottom, y + cells[i].height());
     }
     return result;
 }
 
-std::int64_t areaOf(const AtlasPages& pages) {
+}  // namespace
+
+std::int64_t AtlasPages::area() const {
     std::int64_t area = 0;
-    for (const auto& [width, height] : pages.sizes) area += std::int64_t{width} * height;
+    for (const auto& [width, height] : sizes) area += std::int64_t{width} * height;
     return area;
 }
 
-}  // namespace
-
-AtlasPages packPages(const std::vector<AtlasShape>& shapes, int largestPage) {
-    const std::vector<Cells> cells(shapes.begin(), shapes.end());
+AtlasPages packPages(const std::vector<AtlasShape>& shapes, int largestPage, int gap) {
+    const int cell = gap / 2, largest = largestPage / cell;
+    std::vector<Cells> cells;
+    for (const AtlasShape& shape : shapes) cells.emplace_back(shape, cell);
     const auto orderBy = [&](auto size) {  // the largest first
         std::vector<std::size_t> order(shapes.size());
         std::iota(order.begin(), order.end(), std::size_t{0});
         std::ranges::stable_sort(order, std::greater(), [&](std::size_t i) { return size(cells[i]); });
         return order;
     };
-    const std::vector<std::size_t> orders[] = {orderBy([](const Cells& one) { return one.filled(); }),
-        orderBy([](const Cells& one) { return one.width() * one.height(); }),
-        orderBy([](const Cells& one) { return std::max(one.width(), one.height()); })};
-
-    // Which order and width suit them best, only trying shows.
-    constexpr int step = 16;
-    const int largest = largestPage / cell;
-    AtlasPages best = packPages(shapes, cells, orders[0], largest, largest);
+    std::vector<std::vector<std::size_t>> orders{orderBy([](const Cells& one) { return one.filled(); })};
+    // Which order and width suit them best, only trying shows. Many small ones lie equally well in any.
+    constexpr std::size_t many = 200;
+    const int step = shapes.size() < many ? largest / 32 : largest / 16;
+    if (shapes.size() < many) {
+        orders.push_back(orderBy([](const Cells& one) { return one.width() * one.height(); }));
+        orders.push_back(orderBy([](const Cells& one) { return std::max(one.width(), one.height()); }));
+    }
+    AtlasPages best;
     for (const std::vector<std::size_t>& order : orders)
         for (int width = largest; width >= largest / 8; width -= step) {
             AtlasPages other = packPages(shapes, cells, order, width, largest);
-            if (other.sizes.size() <= best.sizes.size() && areaOf(other) < areaOf(best))
+            if (other.sizes.empty()) continue;
+            if (best.sizes.empty() || (other.sizes.size() <= best.sizes.size() && other.area() < best.area()))
                 best = std::move(other);
         }
+    for (AtlasPlace& place : best.places) place.x *= cell, place.y *= cell;
+    for (auto& [width, height] : best.sizes) width *= cell, height *= cell;
     return best;
 }
 

@@ -1,11 +1,11 @@
 #pragma once
 
+#include "data/Record.h"
 #include "packs/Picture.h"
 
 #include <array>
 #include <string>
 #include <string_view>
-#include <utility>
 #include <vector>
 
 // Draws a picture as large as asked for; throws DataError with what librsvg says.
@@ -16,16 +16,23 @@ struct AtlasShape {
     int width, height;
     std::vector<std::array<int, 4>>
         parts;  // left, top, width, height of all that isn't clear; none: the whole is filled
+    int picture = -1;  // shapes with the same number lie on the same page
 };
 struct AtlasPlace {
     int page = 0, x = 0, y = 0;  // from the top left corner
+    RECORD(AtlasPlace, page, x, y)
 };
 struct AtlasPages {
     std::vector<AtlasPlace> places;  // of each picture, in the order given
-    std::vector<std::pair<int, int>> sizes;
+    std::vector<std::array<int, 2>> sizes;
+    [[nodiscard]] std::int64_t area() const;
+    RECORD(AtlasPages, places, sizes)
 };
-constexpr int atlasGap = 8;  // between what is filled: wide enough for drawing it at a quarter of its size
-AtlasPages packPages(const std::vector<AtlasShape>& shapes, int largestPage);
+// Between what is filled: wide enough for drawing it at a quarter of its size, and at half of it.
+constexpr int atlasGap = 8, closeGap = 4;
+// No pages where a picture's shapes don't fit on one.
+AtlasPages packPages(
+    const std::vector<AtlasShape>& shapes, int largestPage, int gap = atlasGap);
 
 // Copies a part of a picture into a page where (x, y) is the picture's corner, with what lies around the part; edge points of
 // the picture come once more around it, so that neighbours never shine through.

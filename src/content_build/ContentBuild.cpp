@@ -142,7 +142,10 @@ void ContentBuild::addPictures() {
     for (const std::string& name : namesInUse())
         if (const auto found = drawings.find(name); found != drawings.end())
             atlases[m_rules.atlasOf(name, found->second.repeat, shown[name])].members.insert(*found);
-    for (auto& [name, atlas] : atlases) atlas.close = fitsAny(name, m_rules.close);
+    for (auto& [name, atlas] : atlases) {
+        atlas.close = fitsAny(name, m_rules.close);
+        atlas.seenLarge = atlas.close && m_rules.isAlwaysSeen(name);
+    }
     for (const std::shared_ptr<Pack>& page : buildPages(atlases, m_cache)) {
         std::string picture;
         for (const std::string_view key : page->keys())
@@ -374,7 +377,7 @@ void ContentBuild::check(const Languages& languages) const {
                 for (const auto* particles : made->root().getAllBelow<ParticleSystem>())
                     if (const Asset<Sprite>& sprite = particles->settings().sprite;
                         sprite && sprite->triangles().size() > 6 &&
-                        fitsAny(sprite->texture()->key().substr(std::string_view("atlas/").size()),
+                        fitsAny(sprite->texture()->key().substr(sprite->texture()->key().find('/') + 1),
                             m_rules.close))
                         logError("{}: its particles need '{}' to be 'whole' in drawings/sizes.json", key,
                             sprite->key());

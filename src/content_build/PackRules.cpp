@@ -35,6 +35,13 @@ std::string PackRules::atlasOf(const std::string& picture, bool repeats, const S
     return atlas + shown.time;
 }
 
+bool PackRules::isAlwaysSeen(std::string_view atlas) const {
+    const auto begins = [atlas](const std::string& each) {
+        return atlas == each || atlas.starts_with(each + "-");
+    };
+    return atlas.find('~') == atlas.npos && std::ranges::any_of(byRegion, begins);
+}
+
 std::string PackRules::packOf(std::string_view key, std::string_view beside) const {
     for (const std::string_view name : {key, beside})
         if (std::string pack = rowFor(name, packs); !pack.empty()) return pack;

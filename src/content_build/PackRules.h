@@ -38,6 +38,7 @@ struct PackRules {
     };
     [[nodiscard]] std::string timeOf(std::string_view templateKey) const;
     [[nodiscard]] std::string atlasOf(const std::string& picture, bool repeats, const Shown& shown) const;
+    [[nodiscard]] bool isAlwaysSeen(std::string_view atlas) const;  // on an island, where it stands
     // What no row names goes with the entry beside which it must lie.
     [[nodiscard]] std::string packOf(std::string_view key, std::string_view beside) const;
     [[nodiscard]] std::set<std::string> allPacks() const;

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int version = 7;            // raise it when pages are made in another way
+constexpr int version = 9;            // raise it when pages are made in another way
 constexpr int versionOfEnlarged = 2;  // the same for pictures that are enlarged on the screen
 constexpr int largestPage = 2048;
 
@@ -53,15 +53,14 @@ bool looksLike(const Colour& kept, const Colour& drawn) {
 
 // Each colour's parts lose their two last bits, or it becomes that of a neighbour, or of one that came before, where that looks
 // alike. Nobody sees it, and what repeats packs well: with all bits, a page weighs more than twice as much.
-void repeatColours(Picture& page) {
-    const auto width = static_cast<std::size_t>(page.width);
+void repeatColours(Picture& picture, std::vector<Colour>& recent) {
+    const auto width = static_cast<std::size_t>(picture.width);
     const auto colourAt = [&](std::size_t point) {
         Colour colour;
-        std::copy_n(&page.rgba[point * 4], 4, colour.begin());
+        std::copy_n(&picture.rgba[point * 4], 4, colour.begin());
         return colour;
     };
-    std::vector<Colour> recent(1 << 20);  // the last one of each kind: five bits of each part
-    for (std::size_t point = 0; point < page.rgba.size() / 4; ++point) {
+    for (std::size_t point = 0; point < picture.rgba.size() / 4; ++point) {
         const Colour drawn = colourAt(point);
         Colour kept = drawn;
         std::size_t kind = 0;
@@ -78,25 +77,82 @@ void repeatColours(Picture& page) {
             {width - 1, width, width + 1, std::size_t{1}})  // the best one comes last
             if (back <= point)
                 if (const Colour near = colourAt(point - back); looksLike(near, drawn)) kept = near;
-        std::ranges::copy(kept, &page.rgba[point * 4]);
+        std::ranges::copy(kept, &picture.rgba[point * 4]);
     }
+}
+
+// What of a picture lies together on its page.
+struct Piece {
+    Parts parts;         // in the picture; none: all of it
+    AtlasPlace place{};  // of the picture's corner, if the rest were there, too
+};
+
+// Cut where its parts meet: what is large lies alone, and small parts with those that they touch in the same strip. So they
+// fill the page almost without holes.
+std::vector<Piece> piecesOf(const Parts& parts) {
+    constexpr int strip = 64;
+    if (parts.empty()) return {Piece()};
+    const auto touch = [](const Parts::value_type& a, const Parts::value_type& b) {
+        return a[0] < b[0] + b[2] && b[0] < a[0] + a[2] && a[1] <= b[1] + b[3] && b[1] <= a[1] + a[3];
+    };
+    std::vector<Piece> pieces;
+    for (const auto& part : parts) {
+        const auto joins = [&](const Piece& piece) {
+            const auto& first = piece.parts.front();
+            return part[3] < strip && first[3] < strip && part[1] / strip == first[1] / strip &&
+                   std::ranges::any_of(piece.parts, [&](const auto& each) { return touch(each, part); });
+        };
+        const auto found = std::ranges::find_if(pieces, joins);
+        if (found == pieces.end())
+            pieces.push_back({{part}});
+        else
+            found->parts.push_back(part);
+    }
+    return pieces;
+}
+
+// The upper left corner of all parts, moved by whole steps alone: so the same points become one of a smaller picture.
+std::pair<int, int> cornerOf(const Parts& parts) {
+    if (parts.empty()) return {0, 0};
+    constexpr int step = atlasGap / 2;
+    const auto least = [&](std::size_t side) {
+        const int first =
+            (*std::ranges::min_element(parts, {}, [side](const auto& part) { return part[side]; }))[side];
+        return first / step * step;
+    };
+    return {least(0), least(1)};
+}
+
+AtlasShape shapeOf(const Drawing& drawing, Parts parts, int picture) {
+    const auto [width, height] = drawing.pixels();
+    if (parts.empty()) return {width, height, {}, picture};
+    const auto [left, top] = cornerOf(parts);
+    AtlasShape shape{0, 0, std::move(parts), picture};
+    for (auto& [x, y, wide, high] : shape.parts) {
+        x -= left, y -= top;
+        shape.width = std::max(shape.width, x + wide), shape.height = std::max(shape.height, y + high);
+    }
+    return shape;
 }
 
 class Page {
 public:
-    Page(std::string key, std::pair<int, int> size, bool alone, bool close)
-        : m_key(std::move(key)), m_width(size.first), m_height(size.second), m_alone(alone), m_close(close) {}
+    Page(std::string key, int width, int height, int gap, bool close)
+        : m_key(std::move(key)), m_width(width), m_height(height), m_gap(gap), m_close(close) {}
 
-    void add(const std::string& name, const Drawing& drawing, const AtlasPlace& place) {
-        m_members.push_back({&name, &drawing, place});
+    void add(const std::string& name, const Drawing& drawing, std::vector<Piece> pieces) {
+        m_members.push_back({&name, &drawing, std::move(pieces)});
     }
     [[nodiscard]] const auto& members() const { return m_members; }
 
     [[nodiscard]] Path place(const Path& cache) const {
         std::string all = fmt::format("{} {} {} {}", version, m_key, m_width, m_height);
-        for (const Member& member : m_members)
-            all += fmt::format("\n{} {} {} {}{}", *member.name, member.place.x, member.place.y,
-                writeRecord(*member.drawing), versionOf(*member.drawing));
+        for (const Member& member : m_members) {
+            all += fmt::format(
+                "\n{} {}{}", *member.name, writeRecord(*member.drawing), versionOf(*member.drawing));
+            for (const Piece& piece : member.pieces)
+                all += fmt::format(" {} {}", piece.place.x, piece.place.y);
+        }
         return placeFor(all, ".page", cache);
     }
 
@@ -104,17 +160,20 @@ public:
         Picture page{m_width, m_height,
             Bytes(static_cast<std::size_t>(m_width) * static_cast<std::size_t>(m_height) * 4)};
         PackWriter pack;
-        for (const auto& [name, drawing, place] : m_members) {
-            const Picture picture = drawn(*drawing, *name, cache);
-            const Parts parts = isWhole(*drawing) ? Parts() : filledParts(picture, drawing->scale);
-            Parts copied = m_close ? parts : Parts();
-            if (copied.empty()) copied.push_back({0, 0, picture.width, picture.height});
-            for (const auto& part : copied)
-                copyInto(page, picture, part, place.x, place.y, m_alone ? 0 : atlasGap);
-            pack.add(*name, "sprite",
-                writeRecord(sprite(*drawing, picture, place, parts), {.leaveOutDefaults = true}));
+        std::vector<Colour> recent(1 << 20);  // the last one of each kind: five bits of each part
+        for (const auto& [name, drawing, placed] : m_members) {
+            Picture picture = drawn(*drawing, *name, cache);
+            repeatColours(picture, recent);
+            std::vector<Piece> pieces = placed;
+            for (const Piece& piece : pieces) {
+                const Parts whole{{0, 0, picture.width, picture.height}};
+                for (const auto& part : piece.parts.empty() ? whole : piece.parts)
+                    copyInto(page, picture, part, piece.place.x, piece.place.y, m_gap);
+            }
+            if (!m_close && !isWhole(*drawing)) pieces[0].parts = filledParts(picture, drawing->scale);
+            pack.add(
+                *name, "sprite", writeRecord(sprite(*drawing, picture, pieces), {.leaveOutDefaults = true}));
         }
-        repeatColours(page);
         pack.add(m_key, page);
         replaceFile(place(cache), pack.finish(), Flush::bySystem);
     }
@@ -123,17 +182,21 @@ private:
     struct Member {
         const std::string* name;
         const Drawing* drawing;
-        AtlasPlace place;
+        std::vector<Piece> pieces;
     };
 
     [[nodiscard]] SpriteEntry sprite(
-        const Drawing& drawing, const Picture& picture, const AtlasPlace& place, const Parts& parts) const {
+        const Drawing& drawing, const Picture& picture, const std::vector<Piece>& pieces) const {
         const float scale = drawing.scale;
         const auto width = static_cast<float>(picture.width), height = static_cast<float>(picture.height);
+        const auto placeOf = [&](const Piece& piece) {
+            return std::array{static_cast<float>(piece.place.x),
+                static_cast<float>(m_height - piece.place.y - picture.height)};
+        };
+        const std::array<float, 2> corner = placeOf(pieces[0]);
         SpriteEntry sprite{.atlas = m_key,
             .page = {static_cast<float>(m_width), static_cast<float>(m_height)},
-            .area = {static_cast<float>(place.x), static_cast<float>(m_height - place.y - picture.height),
-                width, height},
+            .area = {corner[0], corner[1], width, height},
             .size = {width / scale, height / scale},
             .pivot = {drawing.pivot[0], drawing.pivot[1]},
             .border = drawing.border,
@@ -145,38 +208,75 @@ private:
             sprite.hollow = isClear(picture, {points(left), points(top), picture.width - points(left + right),
                                                  picture.height - points(top + bottom)});
         }
-        for (const auto& [x, y, wide, high] : parts)
-            sprite.parts.push_back({static_cast<float>(x), static_cast<float>(picture.height - y - high),
-                static_cast<float>(wide), static_cast<float>(high)});
+        if (pieces[0].parts.empty()) return sprite;
+        for (const Piece& piece : pieces) {
+            SpriteEntry::Piece& entry = sprite.pieces.emplace_back();
+            entry.at = placeOf(piece);
+            for (const auto& [x, y, wide, high] : piece.parts)
+                entry.parts.push_back({static_cast<float>(x), static_cast<float>(picture.height - y - high),
+                    static_cast<float>(wide), static_cast<float>(high)});
+        }
         return sprite;
     }
 
     std::string m_key;
-    int m_width, m_height;
-    bool m_alone, m_close;
+    int m_width, m_height, m_gap;
+    bool m_close;
     std::vector<Member> m_members;
 };
+
+// Kept from build to build, since it takes many tries. Each atlas has its own, as they are made at the same time.
+AtlasPages layoutOf(
+    const std::string& atlas, const std::vector<AtlasShape>& shapes, int gap, const Path& cache) {
+    std::string all = fmt::format("{} {} {}", version, atlas, gap);
+    for (const AtlasShape& shape : shapes)
+        all +=
+            fmt::format("\n{} {} {} {}", shape.width, shape.height, shape.picture, writeRecord(shape.parts));
+    const Path place = placeFor(all, ".layout", cache);
+    if (const std::optional<std::string> kept = readTextFile(place))
+        return readRecord<AtlasPages>(*kept, "layout");
+    AtlasPages layout = packPages(shapes, largestPage, gap);
+    replaceFile(place, writeRecord(layout));
+    return layout;
+}
 
 std::vector<Page> pagesOf(const std::string& name, const Atlas& atlas, const Path& cache) {
     std::vector<Page> pages;
     if (name.starts_with('/')) {
         const auto& [picture, drawing] = *atlas.members.begin();
-        pages.emplace_back((drawing.repeat ? "tiled" : "picture") + name, drawing.pixels(), true, false);
-        pages.back().add(picture, drawing, {});
+        const auto [width, height] = drawing.pixels();
+        pages.emplace_back((drawing.repeat ? "tiled" : "picture") + name, width, height, 0, false);
+        pages.back().add(picture, drawing, {Piece()});
         return pages;
     }
-    std::vector<AtlasShape> shapes;
-    for (const auto& [picture, drawing] : atlas.members) {
-        const auto [width, height] = drawing.pixels();
-        shapes.push_back({width, height, atlas.close ? keptParts(drawing, picture, cache) : Parts()});
+    std::vector<std::vector<Piece>> pictures;
+    const int gap = atlas.seenLarge ? closeGap : atlasGap;
+    AtlasPages layout;
+    for (const bool cut : {true, false}) {  // where a picture in pieces would need two pages, it stays whole
+        if (!layout.sizes.empty()) break;
+        pictures.clear();
+        std::vector<AtlasShape> shapes;
+        for (const auto& [picture, drawing] : atlas.members) {
+            const Parts parts = atlas.close ? keptParts(drawing, picture, cache) : Parts();
+            pictures.push_back(cut ? piecesOf(parts) : std::vector{Piece{parts}});
+            for (const Piece& piece : pictures.back())
+                shapes.push_back(shapeOf(drawing, piece.parts, cut ? static_cast<int>(pictures.size()) : -1));
+        }
+        layout = layoutOf(name, shapes, gap, cache);
     }
-    const AtlasPages layout = packPages(shapes, largestPage);
     for (std::size_t page = 0; page < layout.sizes.size(); ++page)
-        pages.emplace_back(fmt::format("atlas/{}-{}", name, page), layout.sizes[page], false, atlas.close);
+        pages.emplace_back(fmt::format("{}/{}-{}", atlas.seenLarge ? "near" : "atlas", name, page),
+            layout.sizes[page][0], layout.sizes[page][1], gap, atlas.close);
     auto place = layout.places.begin();
+    auto pieces = pictures.begin();
     for (const auto& [picture, drawing] : atlas.members) {
-        pages[static_cast<std::size_t>(place->page)].add(picture, drawing, *place);
-        ++place;
+        const auto page = static_cast<std::size_t>(place->page);
+        for (Piece& piece : *pieces) {
+            piece.place = *place++;
+            const auto [left, top] = cornerOf(piece.parts);
+            piece.place.x -= left, piece.place.y -= top;
+        }
+        pages[page].add(picture, drawing, std::move(*pieces++));
     }
     return pages;
 }

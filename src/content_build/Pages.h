@@ -13,7 +13,8 @@ Picture drawn(const Drawing& drawing, std::string_view name, const Path& cache);
 // texture is its own.
 struct Atlas {
     std::map<std::string, Drawing> members;
-    bool close = false;  // they may reach into each other's clear corners
+    bool close = false;      // they may be cut, and reach into each other's clear corners
+    bool seenLarge = false;  // at half their size at least
 };
 using Atlases = std::map<std::string, Atlas>;
 

@@ -28,7 +28,14 @@ std::shared_ptr<AssetBase> makeSprite(Pack& pack, std::string_view key, AssetSou
     border.hollow = entry.hollow;
     const auto sprite = std::make_shared<Sprite>(atlas, area, entry.size, entry.pivot, border, entry.unit);
     sprite->setAround(borders(entry.around));
-    if (!entry.parts.empty()) sprite->setParts(entry.parts, {width, height});
+    std::vector<Sprite::Part> parts;
+    for (const SpriteEntry::Piece& piece : entry.pieces)
+        for (const auto& [left, low, wide, high] : piece.parts) {
+            const glm::vec2 from(left, low), to = from + glm::vec2(wide, high), at(piece.at[0], piece.at[1]);
+            parts.push_back({{from / glm::vec2(width, height), to / glm::vec2(width, height)},
+                {(at + from) / page, (at + to) / page}});
+        }
+    if (!parts.empty()) sprite->setParts(parts);
     return sprite;
 }
 
@@ -98,11 +105,12 @@ void AssetStore::dropUnused() {
 }
 
 std::shared_ptr<Texture> AssetStore::makePicture(const Pack& pack, std::string_view key) {
-    const bool fillsTheScreen = key.starts_with("picture/");  // it lies alone, and never shrinks by much
+    // What lies alone fills the screen, and an island is seen at half its size at least.
+    const int smallerLevels = key.starts_with("picture/") ? 0 : key.starts_with("near/") ? 1 : 3;
     const auto picture =
         std::make_shared<Texture>([pack = pack.shared_from_this(), key = std::string(key)](
                                       Bytes room) { return *pack->picture(key, std::move(room)); },
-            Texture::Use{.shrinks = !fillsTheScreen, .repeats = key.starts_with("tiled/")}, m_worker);
+            Texture::Use{.smallerLevels = smallerLevels, .repeats = key.starts_with("tiled/")}, m_worker);
     m_pictures.push_back(picture);
     return picture;
 }

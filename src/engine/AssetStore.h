@@ -78,8 +78,13 @@ struct SpriteEntry {
     std::array<float, 4> border{};  // left, bottom, right, top
     bool hollow = false;            // clear between these
     std::array<float, 4> around{};  // as the border
-    // Each x, y, width, height: all else is clear. None: the whole is filled.
-    std::vector<std::array<float, 4>> parts;
+    // What isn't clear; none: the whole is filled. Pieces of a picture may lie anywhere on the page.
+    struct Piece {
+        std::array<float, 2> at{};                // of the picture's lower left corner, if the rest were there, too
+        std::vector<std::array<float, 4>> parts;  // in the picture: x, y, width, height
+        RECORD(Piece, at, parts)
+    };
+    std::vector<Piece> pieces;
     float unit = 100;  // drawing units in a unit of the world
     static constexpr auto record() {
         constexpr std::array<float, 4> none{};
@@ -87,6 +92,6 @@ struct SpriteEntry {
             field(&SpriteEntry::area, "area"), field(&SpriteEntry::size, "size"),
             field(&SpriteEntry::pivot, "pivot", glm::vec2(0.5f)), field(&SpriteEntry::border, "border", none),
             field(&SpriteEntry::hollow, "hollow", false), field(&SpriteEntry::around, "around", none),
-            field(&SpriteEntry::parts, "parts"), field(&SpriteEntry::unit, "unit", 100.f));
+            field(&SpriteEntry::pieces, "pieces"), field(&SpriteEntry::unit, "unit", 100.f));
     }
 };

@@ -1,6 +1,8 @@
+#include "AssetStore.h"
 #include "Atlas.h"
 #include "Drawings.h"
 #include "FilledParts.h"
+#include "Pages.h"
 #include "Programs.h"
 #include "Sources.h"
 
@@ -177,8 +179,8 @@ TEST(Atlas, WhatIsFilledNeitherMeetsNorLeavesItsPage) {
         for (const auto& [x, y, width, height] : partsOf(i)) {
             used += (width + atlasGap) * (height + atlasGap);
             EXPECT_GE(std::min(x, y), atlasGap / 2);
-            EXPECT_LE(x + width + atlasGap / 2, pages.sizes[static_cast<std::size_t>(page)].first);
-            EXPECT_LE(y + height + atlasGap / 2, pages.sizes[static_cast<std::size_t>(page)].second);
+            EXPECT_LE(x + width + atlasGap / 2, pages.sizes[static_cast<std::size_t>(page)][0]);
+            EXPECT_LE(y + height + atlasGap / 2, pages.sizes[static_cast<std::size_t>(page)][1]);
             for (std::size_t j = 0; j < i; ++j)
                 for (const auto& [otherX, otherY, otherWidth, otherHeight] : partsOf(j))
                     EXPECT_TRUE(page != pages.places[j].page || x >= otherX + otherWidth + atlasGap ||
@@ -187,6 +189,38 @@ TEST(Atlas, WhatIsFilledNeitherMeetsNorLeavesItsPage) {
         }
     }
     EXPECT_GT(static_cast<double>(used) / static_cast<double>(area), 0.75);
+}
+
+TEST(Pages, PiecesMakeUpThePictureAndLeaveNoHolesOnThePage) {
+    const ContentFolder folder{};
+    const Path cache = folder.output();
+    std::filesystem::create_directories(cache);
+    constexpr std::string_view ring = R"(<svg xmlns="http://www.w3.org/2000/svg" width="400" height="400">
+        <circle cx="200" cy="200" r="160" fill="none" stroke="#f80" stroke-width="50"/></svg>)";
+    ASSERT_TRUE(replaceFile(cache / "ring.svg", ring));
+    const Drawing drawing{.svg = "ring.svg", .size = {400, 400}};
+    const auto pages = buildPages({{"rings", {{{"ring", drawing}}, true, true}}}, cache);
+    ASSERT_EQ(pages.size(), 1u);
+    const Picture page = pages[0]->picture("near/rings-0").value(), whole = drawn(drawing, "ring", cache);
+    EXPECT_LT(page.width * page.height, 400 * 400 * 3 / 4);
+
+    std::vector<bool> shown(400 * 400);
+    for (const SpriteEntry::Piece& piece : readRecord<SpriteEntry>(*pages[0]->text("ring"), "ring").pieces)
+        for (const auto& part : piece.parts)
+            for (float y = part[1]; y < part[1] + part[3]; ++y)
+                for (float x = part[0]; x < part[0] + part[2];
+                     ++x) {  // both count from the lower left corner
+                    const auto at = static_cast<std::size_t>((399 - y) * 400 + x);
+                    const auto onPage =
+                        static_cast<std::size_t>(static_cast<float>(page.height - 1) - piece.at[1] - y) *
+                            static_cast<std::size_t>(page.width) +
+                        static_cast<std::size_t>(piece.at[0] + x);
+                    EXPECT_FALSE(shown[at]);
+                    shown[at] = true;
+                    for (std::size_t colour = 0; colour < 4; ++colour)
+                        ASSERT_NEAR(page.rgba[onPage * 4 + colour], whole.rgba[at * 4 + colour], 4);
+                }
+    for (std::size_t at = 0; at < shown.size(); ++at) ASSERT_TRUE(shown[at] || whole.rgba[at * 4 + 3] == 0);
 }
 
 }  // namespace

@@ -40,8 +40,8 @@ constexpr Attribute attributes[] = {{3, GL_FLOAT, offsetof(Vertex, position)},
 }  // namespace
 
 Painter::Painter() : m_plain(Shader::load("sprite")), m_context(gl.context) {
-    m_white = std::make_shared<Texture>(Picture{1, 1, Bytes(4, 255)}, Texture::Use{.shrinks = false});
-    m_clear = std::make_shared<Texture>(Picture{1, 1, Bytes(4)}, Texture::Use{.shrinks = false});
+    m_white = std::make_shared<Texture>(Picture{1, 1, Bytes(4, 255)}, Texture::Use{.smallerLevels = 0});
+    m_clear = std::make_shared<Texture>(Picture{1, 1, Bytes(4)}, Texture::Use{.smallerLevels = 0});
     gl.GenVertexArrays(1, &m_vertexArray);
     gl.BindVertexArray(m_vertexArray);
     gl.GenBuffers(1, &m_vertexBuffer);
@@ -201,7 +201,7 @@ void Painter::takeStill(const Visuals& visuals, Still& still, std::size_t behind
     still.screen = visuals.screen;
     still.coloured = colours == Colours::all;
     still.picture = nullptr;
-    constexpr Texture::Use use{.shrinks = false};
+    constexpr Texture::Use use{.smallerLevels = 0};
     if (!still.coloured) {
         still.picture = std::make_shared<Texture>(Picture{1, 1, Bytes(4, 255)}, use);
         return;

@@ -23,13 +23,12 @@ std::shared_ptr<Sprite> Sprite::ofWhole(Asset<Texture> texture, glm::vec2 pivot)
     return std::make_shared<Sprite>(std::move(texture), TextureArea(), pixels, pivot);
 }
 
-void Sprite::setParts(std::span<const std::array<float, 4>> parts, const glm::vec2& of) {
+void Sprite::setParts(std::span<const Part> parts) {
     std::vector<glm::vec2> points, uvs;
-    for (const auto& [x, y, width, height] : parts)
+    for (const auto& [picture, texture] : parts)
         for (const glm::vec2 corner : {glm::vec2(0, 0), glm::vec2(0, 1), glm::vec2(1, 1), glm::vec2(1, 0)}) {
-            const glm::vec2 place = (glm::vec2(x, y) + corner * glm::vec2(width, height)) / of;
-            points.push_back((place - m_pivot) * size());
-            uvs.push_back(glm::mix(m_area.min, m_area.max, place));
+            points.push_back((glm::mix(picture.min, picture.max, corner) - m_pivot) * size());
+            uvs.push_back(glm::mix(texture.min, texture.max, corner));
         }
     const std::span<const std::uint16_t> triangles = quadTriangles(parts.size());
     setShape(std::move(points), std::move(uvs), {triangles.begin(), triangles.end()});

@@ -3,7 +3,6 @@
 #include "render/Texture.h"
 #include "scene/Values.h"
 
-#include <array>
 #include <cstdint>
 #include <span>
 #include <vector>
@@ -31,8 +30,10 @@ public:
         Borders borders = {}, float pixelsPerUnit = 100);
     static std::shared_ptr<Sprite> ofWhole(Asset<Texture> texture, glm::vec2 pivot = {0.5f, 0.5f});
 
-    // Only these rectangles (x, y, width, height) of a picture that is so large.
-    void setParts(std::span<const std::array<float, 4>> parts, const glm::vec2& of);
+    struct Part {
+        TextureArea inPicture, inTexture;
+    };
+    void setParts(std::span<const Part> parts);  // only these are drawn
     // Own triangles in place of the quad; `points` in world units from the pivot, `uvs` in the texture.
     void setShape(
         std::vector<glm::vec2> points, std::vector<glm::vec2> uvs, std::vector<std::uint16_t> triangles);

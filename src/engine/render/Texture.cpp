@@ -15,8 +15,6 @@ namespace {
 
 std::uint32_t versions = 0;
 
-constexpr int smallerLevels = 3;  // down to an eighth: no screen shows a picture smaller than that
-
 // Pictures come from the top row down, the card counts from the bottom up.
 void turnOver(Picture& picture) {
     const std::size_t row = static_cast<std::size_t>(picture.width) * 4;
@@ -100,8 +98,7 @@ Texture::Levels Texture::levelsOf(Picture picture, const Use& use) {
     turnOver(picture);
     Levels levels;
     levels.push_back(std::move(picture));
-    if (use.shrinks)
-        for (int level = 0; level < smallerLevels; ++level) levels.push_back(halved(levels.back()));
+    for (int level = 0; level < use.smallerLevels; ++level) levels.push_back(halved(levels.back()));
     return levels;
 }
 
@@ -182,7 +179,7 @@ bool Texture::rest() {
 
 std::shared_ptr<Texture> Texture::ofScreen(const glm::ivec2& low, const glm::ivec2& size) {
     std::shared_ptr<Texture> texture(new Texture(size.x, size.y));
-    texture->m_use.shrinks = false;
+    texture->m_use.smallerLevels = 0;
     texture->make();
     gl.CopyTexImage2D(GL_TEXTURE_2D, 0, GL_RGB, low.x, low.y, size.x, size.y, 0);
     return texture;
@@ -190,7 +187,7 @@ std::shared_ptr<Texture> Texture::ofScreen(const glm::ivec2& low, const glm::ive
 
 std::shared_ptr<Texture> Texture::ofStrengths(int width, int height) {
     std::shared_ptr<Texture> texture(new Texture(width, height));
-    texture->m_use.shrinks = false;
+    texture->m_use.smallerLevels = 0;
     texture->make();
     for (const GLenum part : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
         gl.TexParameteri(GL_TEXTURE_2D, part, GL_RED);
@@ -225,8 +222,9 @@ void Texture::make() {
     gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
     const GLint large = m_use.smooth ? GL_LINEAR : GL_NEAREST;
     gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, large);
-    gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, m_use.shrinks ? GL_LINEAR_MIPMAP_NEAREST : large);
-    gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, m_use.shrinks ? smallerLevels : 0);
+    gl.TexParameteri(
+        GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, m_use.smallerLevels > 0 ? GL_LINEAR_MIPMAP_NEAREST : large);
+    gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, m_use.smallerLevels);
 }
 
 Texture::~Texture() { unload(); }

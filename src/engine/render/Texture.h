@@ -17,8 +17,8 @@ class Worker;
 class Texture : public AssetBase {
 public:
     struct Use {
-        // Drawn smaller than it is, on tablets and in small windows: then it needs mipmaps.
-        bool shrinks = true;
+        // Drawn smaller than it is, on tablets and in small windows, it needs mipmaps; each is half as large as the one before.
+        int smallerLevels = 3;  // down to an eighth: no screen shows a picture smaller than that
         bool repeats = false;
         bool smooth = true;
     };

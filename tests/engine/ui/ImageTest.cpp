@@ -68,7 +68,7 @@ TEST_F(ImageTest, BordersKeepTheirWidth) {
     Picture picture{3, 3, Bytes(36, 255)};
     for (std::size_t i = 0; i < 9; ++i)
         picture.rgba[i * 4 + 1] = i == 4 ? 255 : 0;  // purple around a white middle
-    auto texture = std::make_shared<Texture>(picture, Texture::Use{.shrinks = false, .smooth = false});
+    auto texture = std::make_shared<Texture>(picture, Texture::Use{.smallerLevels = 0, .smooth = false});
     Image& panel = image({8, 4});
     panel.setSprite(std::make_shared<Sprite>(
         texture, TextureArea(), glm::vec2(360, 360), glm::vec2(0.5f), Borders{120, 120, 120, 120}));
