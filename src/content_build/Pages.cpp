@@ -5,8 +5,8 @@
 #include "FilledParts.h"
 #include "Parallel.h"
 #include "Sources.h"
-#include "data/Digest.h"
 
+#include <random>
 #include <set>
 
 namespace {
@@ -18,6 +18,13 @@ constexpr int largestPage = 2048;
 Path placeOf(const Drawing& drawing, const Path& cache) {
     const auto [width, height] = drawing.pixels();
     return placeFor(fmt::format("{} {} {}", drawing.svg, width, height), ".picture", cache);
+}
+
+// Several may make the same at once, so each writes a file of its own.
+void keep(const Path& place, std::span<const std::uint8_t> content) {
+    const Path own = fmt::format("{}-{:x}", place.native(), std::random_device()());
+    std::error_code none;
+    if (replaceFile(own, content, Flush::bySystem)) std::filesystem::rename(own, place, none);
 }
 
 std::string versionOf(const Drawing& drawing) {
@@ -36,7 +43,7 @@ Parts keptParts(const Drawing& drawing, std::string_view name, const Path& cache
     const Path place = placeOf(drawing, cache).replace_extension(".parts" + versionOf(drawing));
     if (const std::optional<std::string> kept = readTextFile(place)) return readRecord<Parts>(*kept, name);
     const Parts parts = filledParts(drawn(drawing, name, cache), drawing.scale);
-    replaceFile(place, writeRecord(parts));
+    keep(place, bytesOf(writeRecord(parts)));
     return parts;
 }
 
@@ -225,10 +232,9 @@ private:
     std::vector<Member> m_members;
 };
 
-// Kept from build to build, since it takes many tries. Each atlas has its own, as they are made at the same time.
-AtlasPages layoutOf(
-    const std::string& atlas, const std::vector<AtlasShape>& shapes, int gap, const Path& cache) {
-    std::string all = fmt::format("{} {} {}", version, atlas, gap);
+// Kept from build to build, since it takes many tries.
+AtlasPages layoutOf(const std::vector<AtlasShape>& shapes, int gap, const Path& cache) {
+    std::string all = fmt::format("{} {}", version, gap);
     for (const AtlasShape& shape : shapes)
         all +=
             fmt::format("\n{} {} {} {}", shape.width, shape.height, shape.picture, writeRecord(shape.parts));
@@ -236,7 +242,7 @@ AtlasPages layoutOf(
     if (const std::optional<std::string> kept = readTextFile(place))
         return readRecord<AtlasPages>(*kept, "layout");
     AtlasPages layout = packPages(shapes, largestPage, gap);
-    replaceFile(place, writeRecord(layout));
+    keep(place, bytesOf(writeRecord(layout)));
     return layout;
 }
 
@@ -262,7 +268,7 @@ std::vector<Page> pagesOf(const std::string& name, const Atlas& atlas, const Pat
             for (const Piece& piece : pictures.back())
                 shapes.push_back(shapeOf(drawing, piece.parts, cut ? static_cast<int>(pictures.size()) : -1));
         }
-        layout = layoutOf(name, shapes, gap, cache);
+        layout = layoutOf(shapes, gap, cache);
     }
     for (std::size_t page = 0; page < layout.sizes.size(); ++page)
         pages.emplace_back(fmt::format("{}/{}-{}", atlas.seenLarge ? "near" : "atlas", name, page),
@@ -288,10 +294,7 @@ Picture drawn(const Drawing& drawing, std::string_view name, const Path& cache) 
     if (std::optional<Bytes> bytes = readFile(place)) return pictureFrom(std::move(*bytes), name);
     const auto [width, height] = drawing.pixels();
     Picture picture = drawPicture(readTextFile(cache / drawing.svg).value_or(""), width, height, name);
-    // Several at once may be drawn alike, and each writes a file of its own.
-    const Path own = place.native() + toHex(md5(bytesOf(name)));
-    std::error_code none;
-    if (replaceFile(own, packedPicture(picture), Flush::bySystem)) std::filesystem::rename(own, place, none);
+    keep(place, packedPicture(picture));
     return picture;
 }
 
