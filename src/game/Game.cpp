@@ -183,11 +183,12 @@ void Game::SwitchToMetaGame() {
     feature<AudioManager>()->switchBgMusic(m_island->music());
     assetManager.LoadReloadableMetaBundle();
     levels.refresh();
-    if (m_level) SaveWhiteboardData();  // what a level has brought doesn't wait for a scene that begins now
+    if (m_level) {
+        SaveWhiteboardData();  // what it has brought doesn't wait for a scene that begins now
+        m_level->DestroyCurrentLevel();
+    }
     {
         const OneSave together(purse);
-        SaveWhiteboardData();
-        if (m_level) m_level->DestroyCurrentLevel();
         if (!std::exchange(m_islandFeaturesBuilt, true)) {
             m_island->InitOnce();
             buildFeatures({FeatureType::Built::withIsland});
