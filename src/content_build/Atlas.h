@@ -15,7 +15,7 @@ Picture drawPicture(const std::string& svg, int width, int height, std::string_v
 struct AtlasShape {
     int width, height;
     std::vector<std::array<int, 4>>
-        parts;  // left, top, width, height of all that isn't clear; none: the whole is filled
+        parts;         // left, top, width, height of all that isn't clear; none: the whole is filled
     int picture = -1;  // shapes with the same number lie on the same page
 };
 struct AtlasPlace {
@@ -31,8 +31,7 @@ struct AtlasPages {
 // Between what is filled: wide enough for drawing it at a quarter of its size, and at half of it.
 constexpr int atlasGap = 8, closeGap = 4;
 // No pages where a picture's shapes don't fit on one.
-AtlasPages packPages(
-    const std::vector<AtlasShape>& shapes, int largestPage, int gap = atlasGap);
+AtlasPages packPages(const std::vector<AtlasShape>& shapes, int largestPage, int gap = atlasGap);
 
 // Copies a part of a picture into a page where (x, y) is the picture's corner, with what lies around the part; edge points of
 // the picture come once more around it, so that neighbours never shine through.

@@ -80,7 +80,7 @@ struct SpriteEntry {
     std::array<float, 4> around{};  // as the border
     // What isn't clear; none: the whole is filled. Pieces of a picture may lie anywhere on the page.
     struct Piece {
-        std::array<float, 2> at{};                // of the picture's lower left corner, if the rest were there, too
+        std::array<float, 2> at{};  // of the picture's lower left corner, if the rest were there, too
         std::vector<std::array<float, 4>> parts;  // in the picture: x, y, width, height
         RECORD(Piece, at, parts)
     };

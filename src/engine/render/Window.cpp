@@ -23,7 +23,7 @@ constexpr float narrowest = 4.f / 3, widest = 20.f / 9;
 Window::Window(const Settings& settings) {
     if (settings.offScreen) {
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // else an interrupt closes a window that nobody looks after
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // else it takes interrupts for itself
     }
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
         logInfo("there is no display ({}), so the game is drawn off screen", SDL_GetError());

@@ -82,7 +82,7 @@ public:
     // Where the file is lost, damaged or can't be read, the last good copy of it.
     LoadResult Load();
     bool LoadCopy();
-    bool KeepCopy() const;  // at a start, after a purchase, and on the island now and then: it waits for the disk
+    bool KeepCopy() const;  // waits for the disk: at a start, after a purchase, now and then
     void DeleteFile();      // the player begins anew; what was there is set aside
     [[nodiscard]] Bytes Serialize() const;
     // Throws DataError and changes nothing when it is broken.

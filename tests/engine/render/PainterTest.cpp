@@ -70,11 +70,15 @@ TEST(Painter, DrawsNoPictureThatWouldEqualTheLastOne) {
     EXPECT_TRUE(isDrawn());
     EXPECT_FALSE(isDrawn());
     const std::function<void()> changes[] = {
-        [&] { square.object().setPosition({1, 0, 0}); },
+        [&] {
+            square.object().setPosition({1, 0, 0});
+        },
         [&] { square.setColour(green); },
         [&] { letters->setPart(0, 0, 1, 1, std::array<std::uint8_t, 1>{200}); },
         [&] { world.camera->setBackground(blue); },
-        [&] { world.scene.shared<Visuals>().screen = {80, 45}; },
+        [&] {
+            world.scene.shared<Visuals>().screen = {80, 45};
+        },
         [&] { square.object().destroy(); },
         [&] { world.painter->forget(); },
     };
