@@ -23,6 +23,8 @@
 #include "support/departments/Clubs.h"
 #include "time/Worker.h"
 
+#include <sched.h>
+
 #include <algorithm>
 #include <fstream>
 #include <vector>
@@ -55,6 +57,36 @@ double typical(int tries, int calls, const std::function<void()>& work) {
     std::ranges::nth_element(times, times.begin() + tries / 2);
     return times[static_cast<std::size_t>(tries / 2)];
 }
+
+// As a phone plays: frames come at their times, and the thread that draws has a core to itself. Some machines don't tell
+// which of their cores belong together; there the worker is woken beside it, and takes it away for 4 ms.
+class RealTime {
+public:
+    explicit RealTime(Driver& player) {
+        unloadGl();
+        player.keepTime();
+        sched_getaffinity(0, sizeof(m_all), &m_all);
+        if (CPU_COUNT(&m_all) < 2) return;
+        cpu_set_t own, others = m_all;
+        CPU_ZERO(&own);
+        const auto core = static_cast<std::size_t>(sched_getcpu());
+        CPU_SET(core, &own);
+        CPU_CLR(core, &others);
+        letAllUse(others);
+        sched_setaffinity(0, sizeof(own), &own);
+    }
+    RealTime(const RealTime&) = delete;
+    RealTime& operator=(const RealTime&) = delete;
+    ~RealTime() { letAllUse(m_all); }
+
+private:
+    static void letAllUse(const cpu_set_t& cores) {
+        for (const auto& thread : std::filesystem::directory_iterator("/proc/self/task"))
+            sched_setaffinity(std::stoi(thread.path().filename()), sizeof(cores), &cores);
+    }
+
+    cpu_set_t m_all{};
+};
 
 std::vector<Measure> boardMeasures() {
     const Level level = benchLevel(9, 30);
@@ -301,9 +333,8 @@ std::vector<Measure> memoryMeasures() {
 // A whole tour, without the rasteriser and the loading screens: popups, a level, its win, the island again.
 std::vector<Measure> longestFrames() {
     GameStage stage({.screen = screen, .firstScreen = true});
-    unloadGl();
     Driver& player = stage.driver;
-    player.keepTime();
+    const RealTime time(player);
     const auto longest = [&] { return player.takeLongestFrame() * 1'000; };
     player.wait(1);
     longest();
@@ -342,9 +373,8 @@ std::vector<Measure> travelMeasures() {
     stage.set(WhiteboardPredefinedId::QUEST_AREA, lastArea);
     stage.game().whiteboard.SetKeyValue("ThirdLight_State", 1);  // the third is on the map
     stage.island().display().UpdateMapPopupButtonVisibility(true);
-    unloadGl();
     Driver& player = stage.driver;
-    player.keepTime();
+    const RealTime time(player);
     player.wait(1);
     double longest = 0, first = 0, last = 0;
     for (int trip = 0; trip < 10; ++trip) {
@@ -410,9 +440,8 @@ std::vector<Measure> weekMeasures() {
 // Opened, and its whole range moved to the other end.
 std::vector<Measure> shopMeasures() {
     GameStage stage({.screen = screen, .wholeIsland = true});
-    unloadGl();
     Driver& player = stage.driver;
-    player.keepTime();
+    const RealTime time(player);
     player.wait(1);
     std::ignore = player.takeLongestFrame();
     stage.press("ButtonCoins");
@@ -439,9 +468,8 @@ std::vector<Measure> clubMeasures() {
         server.department<ClubOffice>()->world().say(ClubWorld::firstOfPeople + static_cast<int>(i % 9),
             i % 7 == 0 ? Clubs::MsgType::AskLife : Clubs::MsgType::Chat,
             fmt::format("That was level {}.", i));
-    unloadGl();
     Driver& player = mia.stage.driver;
-    player.keepTime();
+    const RealTime time(player);
     player.wait(2);
     const auto longestOf = [&](const std::function<void()>& deed) {
         std::ignore = player.takeLongestFrame();
@@ -488,9 +516,8 @@ std::vector<Measure> placeMeasures() {
         stage.set(
             WhiteboardPredefinedId::CURRENT_LEVEL, 30);  // last, so that nothing else comes before the news
         stage.game().feature<GameEventsManager>()->checkEvents();
-        unloadGl();
         Driver& player = stage.driver;
-        player.keepTime();
+        const RealTime time(player);
         player.waitFor("the news", [&] { return player.pressable("ShowButton") != nullptr; });
         player.wait(1);
         std::ignore = player.takeLongestFrame();

@@ -56,8 +56,8 @@ int NavMesh::update(std::span<const NavTriangle> ground) {
 
     int built = 0;
     for (const auto& [place, triangles] : wanted) {
-        const Md5 mark = md5({reinterpret_cast<const std::uint8_t*>(triangles.data()),
-            triangles.size() * sizeof(NavTriangle)});
+        const std::uint64_t mark = std::hash<std::string_view>()(
+            {reinterpret_cast<const char*>(triangles.data()), triangles.size() * sizeof(NavTriangle)});
         if (const auto known = m_tiles.find(place); known != m_tiles.end() && known->second.ground == mark)
             continue;
         put(place, {.ground = mark, .data = build(place, triangles)});
@@ -101,7 +101,7 @@ Bytes NavMesh::baked() const {
     for (const auto& [place, tile] : m_tiles) {
         out.i32(place.x);
         out.i32(place.z);
-        out.bytes(tile.ground);
+        out.u64(tile.ground);
         out.u32(static_cast<std::uint32_t>(tile.data.size()));
         out.bytes(tile.data);
     }
@@ -114,11 +114,11 @@ void NavMesh::load(std::span<const std::uint8_t> baked, std::string_view source)
     for (const float number : navNumbers(m_settings))
         if (in.f32() != number) in.fail("was built with other settings");
     std::map<TilePlace, Tile> tiles;
-    constexpr std::size_t leastTileSize = 28;
+    constexpr std::size_t leastTileSize = 20;
     for (std::size_t left = in.count(leastTileSize); left > 0; --left) {
         const int x = in.i32(), z = in.i32();
         Tile& tile = tiles[{x, z}];
-        std::ranges::copy(in.bytes(tile.ground.size()), tile.ground.begin());
+        tile.ground = in.u64();
         const std::span<const std::uint8_t> data = in.bytes(in.u32());
         if (!data.empty() && !isSoundNavTile(data, x, z)) in.fail("holds a damaged tile");
         tile.data.assign(data.begin(), data.end());

@@ -2,7 +2,6 @@
 
 #include "base/Ref.h"
 #include "data/Bytes.h"
-#include "data/Digest.h"
 
 #include <glm/glm.hpp>
 
@@ -65,8 +64,8 @@ private:
         auto operator<=>(const TilePlace&) const = default;
     };
     struct Tile {
-        Md5 ground;             // of the triangles that it was built from
-        std::uint32_t ref = 0;  // 0 where nobody can walk
+        std::uint64_t ground = 0;  // a hash of the triangles that it was built from
+        std::uint32_t ref = 0;     // 0 where nobody can walk
         Bytes data;
     };
     struct Spot {

@@ -5,15 +5,14 @@
 #include "text/Text.h"
 #include "ui/PlainText.h"
 
-BannedWords::BannedWords(AssetManager& assets)
-    : m_lists(balanceFrom<std::vector<BannedWordsData>>(
-          assets.LoadFallbackBalanceAsset("Assets/Bundles/BannedWordsData.json"))
-                  .value_or(std::vector<BannedWordsData>())) {}
-
 bool BannedWords::allow(std::string_view text) const {
+    if (!m_lists)
+        m_lists = balanceFrom<std::vector<BannedWordsData>>(
+            m_assets.LoadFallbackBalanceAsset("Assets/Bundles/BannedWordsData.json"))
+                      .value_or(std::vector<BannedWordsData>());
     const auto isBanned = [this](const std::string& word) {
         return std::ranges::any_of(
-            m_lists, [&](const BannedWordsData& list) { return std::ranges::count(list.Words, word) > 0; });
+            *m_lists, [&](const BannedWordsData& list) { return std::ranges::count(list.Words, word) > 0; });
     };
     for (const std::string& word : split(lowerCase(plainText(text, text.size() + 1)), ' '))  // as it is read
         if (toUtf16(word).size() >= 2 && isBanned(word)) return false;
