@@ -362,8 +362,8 @@ std::vector<Measure> longestFrames() {
     player.waitFor("the island", [&] { return stage.game().Mode() == GameMode::Metagame; });
     player.wait(1);
     all = std::max({all, inLevel, longest()});
-    return {{"worst_frame_ms", "the longest frame of a tour, without the rasteriser", all, 8},
-        {"worst_level_frame_ms", "the same within a level", inLevel, 4}};
+    return {{"worst_frame_ms", "the longest frame of a tour, without the rasteriser", all, 6},
+        {"worst_level_frame_ms", "the same within a level", inLevel, 2}};
 }
 
 // Ten times round all islands, by way of the map.

@@ -100,7 +100,7 @@ MetagameItem* MetaGame::GetMetagameItem(const std::string& id) const {
 // Regions first: the ground that they bring is made on the worker meanwhile.
 bool MetaGame::prepareNextPart() {
     static constexpr void (MetaGame::*others[])() = {
-        &MetaGame::prepareTemplates, &MetaGame::prepareClips, &MetaGame::prepareDisplay};
+        &MetaGame::prepareTemplates, &MetaGame::prepareClips, &MetaGame::prepareDisplay, &MetaGame::wakeOnce};
     const RegionRange regions = REGIONS_BY_ISLANDS[m_activeIsland - 1];
     const int region = regions.first + m_partsReady++;
     if (region > regions.last) {
@@ -135,6 +135,12 @@ void MetaGame::prepareDisplay() {
     m_display.CreateUI(*m_root);
     m_idleAnimationCtr = m_root->add<IdleAnimationsCtrl>();
     m_idleAnimationCtr->prepare();
+}
+
+// What a thing does once in its life is done then; the island falls asleep again before anybody sees it.
+void MetaGame::wakeOnce() {
+    m_root->setActive(true);
+    m_root->setActive(false);
 }
 
 void MetaGame::createRegion(int region) {

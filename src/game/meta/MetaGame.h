@@ -90,6 +90,7 @@ private:
     void prepareTemplates();
     void prepareClips();
     void prepareDisplay();
+    void wakeOnce();
     [[nodiscard]] glm::vec3 withItsArea(const glm::vec3& place) const;
     void registerButtons();
     [[nodiscard]] std::optional<glm::vec3> GetMainCameraInitialPosition() const;
