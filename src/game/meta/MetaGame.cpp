@@ -100,7 +100,7 @@ MetagameItem* MetaGame::GetMetagameItem(const std::string& id) const {
 // Regions first: the ground that they bring is made on the worker meanwhile.
 bool MetaGame::prepareNextPart() {
     static constexpr void (MetaGame::*others[])() = {
-        &MetaGame::prepareTemplates, &MetaGame::prepareClips, &MetaGame::prepareDisplay, &MetaGame::wakeOnce};
+        &MetaGame::prepareTemplates, &MetaGame::prepareClips, &MetaGame::wakeOnce, &MetaGame::prepareDisplay};
     const RegionRange regions = REGIONS_BY_ISLANDS[m_activeIsland - 1];
     const int region = regions.first + m_partsReady++;
     if (region > regions.last) {
@@ -137,7 +137,8 @@ void MetaGame::prepareDisplay() {
     m_idleAnimationCtr->prepare();
 }
 
-// What a thing does once in its life is done then; the island falls asleep again before anybody sees it.
+// What a thing does once in its life is done then, and the island falls asleep again before anybody sees it. Its buttons
+// come later: what wakes last has the back key.
 void MetaGame::wakeOnce() {
     m_root->setActive(true);
     m_root->setActive(false);

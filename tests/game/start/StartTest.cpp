@@ -132,6 +132,10 @@ TEST_F(StartTest, TheIslandSleepsUntilItIsShown) {
     EXPECT_FALSE(stage.island().Root()->active());
     EXPECT_EQ(opened, 0);
     EXPECT_EQ(stage.game().feature<OneTimeGifts>(), nullptr);
+    stage.driver.pressKey(Key::back);
+    stage.driver.wait(0.5);
+    EXPECT_TRUE(stage.shown("Quit(Clone)")) << "the key is the first screen's";
+    stage.press("Quit(Clone)/Panel/ButtonNo");
     stage.press("ButtonPlay");
     EXPECT_TRUE(stage.island().Root()->active());
 }
