@@ -9,6 +9,7 @@
 #include "meta/LTAnimationsController.h"
 #include "meta/MetaGame.h"
 #include "ui/ButtonForwarder.h"
+#include "ui/ExitScreen.h"
 #include "ui/PopupsManager.h"
 #include "ui/TextHelpers.h"
 
@@ -37,6 +38,10 @@ void IslandDisplay::CreateUI(SceneObject& root) {
     m_imageHeartTransform = panel->find("Panel/ButtonLives/ImageHeart");
     if (!m_imageHeartTransform) logError("PanelUI/Panel/ButtonLives/ImageHeart not found");
     createAnimationsController(*panel);
+}
+
+void IslandDisplay::takeBackKey() const {
+    if (SceneObject* panel = getPanelUITransform()) panel->add<ExitScreen>().UseQuitPopup = true;
 }
 
 void IslandDisplay::createAnimationsController(const SceneObject& panel) {

@@ -14,6 +14,7 @@ public:
     ~IslandDisplay();
 
     void CreateUI(SceneObject& root);
+    void takeBackKey() const;  // from the screens before: what wakes last has it
     void updateDifficulty() const;
 
     void setActiveUI(bool active);

@@ -100,7 +100,7 @@ MetagameItem* MetaGame::GetMetagameItem(const std::string& id) const {
 // Regions first: the ground that they bring is made on the worker meanwhile.
 bool MetaGame::prepareNextPart() {
     static constexpr void (MetaGame::*others[])() = {
-        &MetaGame::prepareTemplates, &MetaGame::prepareClips, &MetaGame::wakeOnce, &MetaGame::prepareDisplay};
+        &MetaGame::prepareTemplates, &MetaGame::prepareClips, &MetaGame::prepareDisplay, &MetaGame::wakeOnce};
     const RegionRange regions = REGIONS_BY_ISLANDS[m_activeIsland - 1];
     const int region = regions.first + m_partsReady++;
     if (region > regions.last) {
@@ -137,8 +137,7 @@ void MetaGame::prepareDisplay() {
     m_idleAnimationCtr->prepare();
 }
 
-// What a thing does once in its life is done then, and the island falls asleep again before anybody sees it. Its buttons
-// come later: what wakes last has the back key.
+// What a thing does once in its life is done then, and the island falls asleep again before anybody sees it.
 void MetaGame::wakeOnce() {
     m_root->setActive(true);
     m_root->setActive(false);
@@ -160,6 +159,7 @@ void MetaGame::InitOnce() {
     if (std::exchange(m_initialized, true)) return;
     prepareDisplay();
     m_root->setActive(true);
+    m_display.takeBackKey();
     UpdateNavMesh();
     m_people.RestoreCharacters();
     m_root->add<AutoOpening>();
