@@ -122,6 +122,14 @@ double memoryInUse() {  // of this process, in megabytes; libraries lie in files
     return 0;
 }
 
+// The same without what was read last and what others have left: with it, two looks can't be told apart.
+double memoryAtRest(const GameStage& stage) {
+    stage.engine.worker.start([] {}).get();  // comes after all that waits there
+    Texture::dropSpareRoom();
+    returnFreePieces();
+    return memoryInUse();
+}
+
 constexpr ScreenSettings screen{.width = 1560, .height = 720};
 
 Engine::Options emptyWindow(const Path& folder) {
@@ -389,8 +397,7 @@ std::vector<Measure> travelMeasures() {
             longest = std::max(longest, player.takeLongestFrame() * 1'000);
             player.wait(1);
         }
-        returnFreePieces();  // what others have left there is no loss
-        last = memoryInUse();
+        last = memoryAtRest(stage);
         if (trip == 0) first = last;
     }
     return {
@@ -420,10 +427,7 @@ std::vector<Measure> weekMeasures() {
         startLevel(stage, looksAt);
         const double level = frame();
         stage.driver.wait(3);
-        stage.engine.worker.start([] {}).get();
-        Texture::dropSpareRoom();  // as much as was read last
-        returnFreePieces();
-        const double memory = memoryInUse();
+        const double memory = memoryAtRest(stage);
         stage.set(WhiteboardPredefinedId::CURRENT_LEVEL, reached);
         stage.game().BackFromLevelToMeta();
         return Day{memory, island, level};
