@@ -519,7 +519,7 @@ void SceneWriter::breakDay() {
 SingleStepContentData SceneWriter::finish() {
     constexpr float lastLook = 1.6f;
     if (m_endsWithDeed) wait(lastLook);
-    begin();
+    breakDay();
     for (const std::string& sky : m_skies) lift(sky);
     begin();
     for (const std::string& thing : m_passing) hold(become(thing, Sky::clear, m_before));

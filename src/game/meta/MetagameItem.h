@@ -52,6 +52,7 @@ protected:
 
 private:
     void changed(WhiteboardData&) { updateVisuals(); }
+    void fadeAway();
 
     WhiteboardEntry m_state, m_skin;
     std::optional<int> m_triedOn;
