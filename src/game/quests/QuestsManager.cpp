@@ -186,6 +186,7 @@ void QuestsManager::returnToStory(PlayerQuorbOutcome outcome) {
         QuestIDToIsland(last) != home)
         return;
     island().LoadSpecificIsland(home, [this, outcome] {
+        island().glideBack();
         if (outcome != PlayerQuorbOutcome::NotPlayed) island().ShowWinLoseAnimation(outcome);
     });
 }
@@ -300,6 +301,7 @@ bool QuestsManager::IsNeedToPlayFirstCinema() const {
 void QuestsManager::firstCinemaCompleted() {
     m_whiteboard.RemoveData(keyOf(TUTORIAL_QUEST_GAINED_STARS));
     island().ForceShowMetaUI();
+    island().glideBack();
     m_game.SaveWhiteboardData();
     SetAutoOpenPopupID(PopupID::Quest);
 }
