@@ -12,7 +12,6 @@
 #include "run/Curve.h"
 #include "Board.h"
 #include "OwnFolders.h"
-#include "Parallel.h"
 #include "Report.h"
 #include "SimpleSolver.h"
 #include "catalogue/PieceTypes.h"
@@ -20,6 +19,7 @@
 #include "level/LevelPicture.h"
 #include "run/Trial.h"
 #include "text/Text.h"
+#include "time/Parallel.h"
 
 #include <fmt/format.h>
 

@@ -9,6 +9,7 @@
 #include "meta/MetaGame.h"
 #include "platform/DeviceServices.h"
 #include "platform/LocalStore.h"
+#include "player/ids/StoryIds.h"
 #include "quests/QuestsManager.h"
 #include "start/Loader.h"
 #include "ui/MovingCameraBlocker.h"
@@ -96,7 +97,7 @@ std::string GameStage::textOf(std::string_view object) const {
 }
 
 void GameStage::travelTo(int island) {
-    set(WhiteboardPredefinedId::LAST_DISCOVERED_ISLAND, island);
+    set(LAST_DISCOVERED_ISLAND, island);
     game().SaveWhiteboardData();
     startAgain(driver);
 }

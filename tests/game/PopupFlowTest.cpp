@@ -1,5 +1,7 @@
 #include "game/GameStage.h"
+#include "player/ids/StoryIds.h"
 #include "support/ExpectLog.h"
+#include "ui/PopupID.h"
 
 #include "Game.h"
 #include "Story.h"
@@ -16,7 +18,6 @@
 namespace {
 
 using testing::ElementsAre;
-using enum WhiteboardPredefinedId;
 
 constexpr std::string_view starsPopup = "EarnStarsInfo(Clone)",
                            starsKey = "Assets/Bundles/popup/EarnStarsInfo";

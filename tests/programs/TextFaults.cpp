@@ -17,7 +17,8 @@
 
 namespace {
 
-constexpr float leastLetters = 20;  // in units of a 1920 x 1080 screen
+constexpr float leastLetters = 20;       // in units of a 1920 x 1080 screen
+constexpr std::size_t longestName = 20;  // what has more letters is a sentence
 
 struct Area {
     glm::vec2 low, high;
@@ -118,7 +119,9 @@ private:
         }
         if (shown.lines.empty()) return;
         if (leaves && !shown.inList) tell(text, "leaves the screen");
-        if (!layout.fits) tell(text, "{}", text.dots ? "is cut short" : "doesn't fit");
+        // In a list the beginning of a sentence is enough: its row leads to the whole of it.
+        const bool begins = text.dots && shown.inList && toCodePoints(text.text()).size() > longestName;
+        if (!layout.fits && !begins) tell(text, "{}", text.dots ? "is cut short" : "doesn't fit");
         const float scale =
             glm::length(onScreen({0, 1}) - onScreen({0, 0})) / Canvas::pointsPerUnit(m_screen);
         if (layout.size * scale < leastLetters)

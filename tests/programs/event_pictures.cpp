@@ -6,6 +6,7 @@
 //
 // Others are read from a file that is named last; their steps are those of Walk.h.
 
+#include "player/ids/ClubIds.h"
 #include "programs/Walk.h"
 
 #include <fmt/format.h>
@@ -105,7 +106,7 @@ int main(int argc, char** argv) {
         .screen = Walk::screenOf(argc > 3 ? argv[3] : nullptr),
         .wholeIsland = true,
         .gameServer = server.url()});
-    stage.set(WhiteboardPredefinedId::CLUB_TUTORIAL_METAGAME, 1);  // knows about clubs
+    stage.set(CLUB_TUTORIAL_METAGAME, 1);  // knows about clubs
     Walk walk(server, stage, std::atoi(argv[2]));
     walk.steps(steps);
     return walk.allWasReadable() ? 0 : 1;

@@ -1,7 +1,8 @@
 #include "run/GreedyPlayer.h"
 
 #include "Board.h"
-#include "elements/WidePiece.h"
+#include "catalogue/BlockTypes.h"
+#include "pieces/WidePiece.h"
 
 #include <algorithm>
 

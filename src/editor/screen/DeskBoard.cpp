@@ -3,6 +3,8 @@
 #include "base/Faults.h"
 #include "board_view/BoardBGBuilder.h"
 #include "board_view/PinmapController.h"
+#include "catalogue/CoverTypes.h"
+#include "catalogue/FallingTypes.h"
 #include "elements/Pinmaps.h"
 #include "input/BoxCollider.h"
 #include "platform/AudioSource.h"

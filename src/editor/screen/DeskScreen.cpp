@@ -4,6 +4,7 @@
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
 #include "player/VantrelPrefs.h"
+#include "player/ids/BoosterIds.h"
 #include "render/Visuals.h"
 #include "text/Text.h"
 #include "ui/Button.h"
@@ -109,7 +110,6 @@ void DeskScreen::makeBar() {
 
 // What players may take into a level.
 void DeskScreen::makeBoosters() {
-    using enum WhiteboardPredefinedId;
     static const BoosterRow rows[] = {
         {PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT, {DIAMOND_5, DIAMOND_5}, "Played with two bombs"},
         {PREGAME_BOOSTER_CHARGED_CHIBI_COUNT, {RECHARGEABLE}, "Played with a pearl"},

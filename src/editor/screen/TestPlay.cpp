@@ -5,6 +5,7 @@
 #include "content/CanvasSetup.h"
 #include "level/LevelManager.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/LevelIds.h"
 #include "render/Visuals.h"
 #include "ui/LTAnimation.h"
 

@@ -3,6 +3,8 @@
 #include "base/Faults.h"
 #include "base/Log.h"
 #include "player/Whiteboard.h"
+#include "player/ids/DeviceIds.h"
+#include "player/ids/LevelIds.h"
 
 using enum WhiteboardPredefinedId;
 

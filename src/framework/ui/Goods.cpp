@@ -2,6 +2,8 @@
 
 #include "content/AssetManager.h"
 #include "content/CanvasSetup.h"
+#include "player/ids/BoosterIds.h"
+#include "player/ids/LeagueIds.h"
 #include "text/Text.h"
 #include "ui/LTAnimation.h"
 #include "ui/LocalizationManager.h"

@@ -11,6 +11,7 @@
 #include "input/ScreenKeyboard.h"
 #include "platform/DeviceServices.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/ClubIds.h"
 #include "text/Text.h"
 #include "ui/Countdown.h"
 #include "ui/Image.h"
@@ -26,7 +27,6 @@
 #include <map>
 
 using Clubs::MsgType;
-using enum WhiteboardPredefinedId;
 
 namespace {
 

@@ -1,11 +1,18 @@
 #include "events/EventRow.h"
 
+#include "player/ids/ChallengeIds.h"
+#include "player/ids/ClubIds.h"
+#include "player/ids/EventIds.h"
+#include "player/ids/LeagueIds.h"
+#include "player/ids/ShopIds.h"
+#include "player/ids/StoryIds.h"
+#include "ui/PopupID.h"
+
 #include <algorithm>
 
 namespace {
 
 using enum EventType;
-using enum WhiteboardPredefinedId;
 
 constexpr EventRow rows[] = {
     {.type = CLUB_EVENT,

@@ -1,12 +1,13 @@
 #pragma once
 
 #include "events/EventTypes.h"
-#include "player/WhiteboardIds.h"
-#include "ui/PopupID.h"
+#include "player/WhiteboardPredefinedId.h"
 
 #include <array>
 #include <span>
 #include <string_view>
+
+enum class PopupID : int;
 
 // What differs between the live events and never changes: where each keeps its run in the player's state, and how it runs.
 struct EventRow {
@@ -19,7 +20,7 @@ struct EventRow {
     bool announcedAnew = false;  // which it is in each run
     Key level = Key::NONE;       // of its own levels: each run begins with the first one
     Key renews = Key::NONE;      // who has reached everything may begin again then
-    PopupID startPopup = PopupID::None;
+    PopupID startPopup{};
     bool completable = false;     // over for who has opened all its chests
     bool localTime = false;       // runs by the player's own clock, else by UTC
     bool goalIsCapped = false;    // at the number of its chests

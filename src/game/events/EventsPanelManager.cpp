@@ -3,6 +3,8 @@
 #include "content/AssetManager.h"
 #include "events/EventAnnouncements.h"
 #include "events/GameEventsManager.h"
+#include "player/ids/ClubIds.h"
+#include "player/ids/LeagueIds.h"
 #include "quests/QuestPopupCtrl.h"
 #include "quests/QuestsManager.h"
 #include "ui/ClickButton.h"

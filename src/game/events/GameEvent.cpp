@@ -2,6 +2,7 @@
 
 #include "events/GameEventsManager.h"
 #include "player/MonotonicTimer.h"
+#include "ui/PopupID.h"
 
 #include <algorithm>
 

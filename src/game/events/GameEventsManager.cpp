@@ -9,6 +9,8 @@
 #include "net/ServerConnect.h"
 #include "net/protocol/SessionRecords.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/EventIds.h"
+#include "player/ids/ShopIds.h"
 #include "quests/QuestsManager.h"
 
 using enum EventType;

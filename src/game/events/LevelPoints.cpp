@@ -4,6 +4,7 @@
 #include "LevelMoments.h"
 #include "events/GameEventsManager.h"
 #include "level/LevelManager.h"
+#include "player/ids/LevelIds.h"
 
 using enum EventType;
 using enum WhiteboardPredefinedId;

@@ -3,6 +3,8 @@
 #include "Engine.h"
 #include "content/AssetManager.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/ShopIds.h"
+#include "ui/PopupID.h"
 
 #include <random>
 

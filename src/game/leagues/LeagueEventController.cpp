@@ -9,6 +9,8 @@
 #include "leagues/LegendaryArenaController.h"
 #include "net/ServerConnect.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/EventIds.h"
+#include "player/ids/LeagueIds.h"
 
 using enum WhiteboardPredefinedId;
 

@@ -5,6 +5,7 @@
 #include "level/IntroLevelPopup.h"
 #include "level/OutOfLivesPopup.h"
 #include "player/LivesGenerator.h"
+#include "player/ids/LeagueIds.h"
 #include "quests/QuestsManager.h"
 #include "ui/Text.h"
 

@@ -1,5 +1,9 @@
 #include "lessons/BlockersTutorial.h"
 
+#include "catalogue/BlockTypes.h"
+#include "catalogue/CoverTypes.h"
+#include "catalogue/CreatureTypes.h"
+#include "catalogue/FallingTypes.h"
 #include "content/AssetManager.h"
 
 #include <algorithm>

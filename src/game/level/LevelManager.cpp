@@ -9,6 +9,7 @@
 #include "data/Json.h"
 #include "platform/AudioManager.h"
 #include "player/LivesGenerator.h"
+#include "player/ids/LevelIds.h"
 #include "render/Visuals.h"
 #include "ui/ButtonForwarder.h"
 #include "ui/Canvas.h"

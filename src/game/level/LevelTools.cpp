@@ -6,6 +6,7 @@
 #include "boosters/ShovelBooster.h"
 #include "level/BuyBoosterPopup.h"
 #include "player/PurchaseManager.h"
+#include "player/ids/LeagueIds.h"
 #include "ui/CanvasGroup.h"
 #include "ui/PopupsManager.h"
 

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "boosters/BoosterActivator.h"
 #include "catalogue/ViewTypes.h"
 #include "level/BoosterButton.h"
 #include "level/LegendaryShovelBooster.h"
 #include "level/PickaxeDarkScreenController.h"
+#include "powerups/BoosterActivator.h"
 #include "ui/OwnedPopup.h"
 
 #include <optional>

@@ -14,6 +14,7 @@
 #include "meta/MetagameItem.h"
 #include "meta/MouseClickSelector.h"
 #include "meta/ReadAhead.h"
+#include "player/ids/StoryIds.h"
 #include "render/SpriteRenderer.h"
 #include "sound/SoundClip.h"
 #include "ui/PopupsManager.h"

@@ -9,6 +9,7 @@
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
 #include "meta/MouseClickSelector.h"
+#include "player/ids/StoryIds.h"
 #include "render/SpriteRenderer.h"
 #include "render/Visuals.h"
 #include "ui/Canvas.h"
@@ -16,8 +17,6 @@
 #include "ui/Parts.h"
 #include "ui/Toggle.h"
 #include "ui/WorldToCameraPositon.h"
-
-using enum WhiteboardPredefinedId;
 
 // ---- The order of the first lessons --------------------------------------------------------------------------------
 

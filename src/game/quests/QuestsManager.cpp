@@ -12,6 +12,8 @@
 #include "meta/PopupHolds.h"
 #include "meta/ReadAhead.h"
 #include "platform/AudioManager.h"
+#include "player/ids/LevelIds.h"
+#include "player/ids/StoryIds.h"
 #include "quests/InventoryAction.h"
 #include "quests/IslandLessons.h"
 #include "quests/QuestPopupCtrl.h"
@@ -19,6 +21,7 @@
 #include "scenes/CinemaPlayer.h"
 #include "scenes/SceneServices.h"
 #include "ui/Goods.h"
+#include "ui/PopupID.h"
 
 using enum WhiteboardPredefinedId;
 

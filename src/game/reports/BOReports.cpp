@@ -12,6 +12,12 @@
 #include "player/BackOffice.h"
 #include "player/MonotonicTimer.h"
 #include "player/VantrelPrefs.h"
+#include "player/ids/BoosterIds.h"
+#include "player/ids/ChallengeIds.h"
+#include "player/ids/ClubIds.h"
+#include "player/ids/DeviceIds.h"
+#include "player/ids/LeagueIds.h"
+#include "player/ids/ShopIds.h"
 #include "reports/ABTest.h"
 #include "reports/BOClient.h"
 

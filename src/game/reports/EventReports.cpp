@@ -4,6 +4,8 @@
 #include "challenges/ChallengesManager.h"
 #include "club_events/FlowersGenerator.h"
 #include "events/GameEventsManager.h"
+#include "player/ids/ChallengeIds.h"
+#include "player/ids/EventIds.h"
 #include "reports/LevelReports.h"
 #include "sea/VesperSeaController.h"
 

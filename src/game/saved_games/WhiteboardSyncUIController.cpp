@@ -2,6 +2,7 @@
 
 #include "content/AssetManager.h"
 #include "player/Whiteboard.h"
+#include "player/ids/DeviceIds.h"
 #include "text/Letters.h"
 #include "text/Text.h"
 #include "ui/ClickButton.h"

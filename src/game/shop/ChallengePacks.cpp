@@ -5,6 +5,8 @@
 #include "content/AssetManager.h"
 #include "events/GameEventsManager.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/ChallengeIds.h"
+#include "player/ids/ShopIds.h"
 #include "shop/ShopManager.h"
 #include "ui/Canvas.h"
 #include "ui/ClickButton.h"
@@ -13,8 +15,6 @@
 #include "ui/Parts.h"
 
 #include <random>
-
-using enum WhiteboardPredefinedId;
 
 namespace {
 

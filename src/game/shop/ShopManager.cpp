@@ -3,6 +3,7 @@
 #include "events/GameEventsManager.h"
 #include "offers/SpecialOfferController.h"
 #include "ui/Parts.h"
+#include "ui/PopupID.h"
 
 ShopManager::ShopManager(Heart& game) : m_game(game) {
     game.popups.OnBank.connect(*this, [this](ShopOpening from) {

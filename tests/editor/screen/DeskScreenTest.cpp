@@ -1,5 +1,6 @@
 #include "screen/DeskScreen.h"
 #include "OwnFolders.h"
+#include "catalogue/BlockTypes.h"
 
 #include "../../level_db/Cutter.h"
 #include "../../level_db/TestDatabase.h"
@@ -11,8 +12,6 @@
 #include "ui/InputField.h"
 #include "ui/PointerName.h"
 #include "ui/Toggle.h"
-
-using enum EPieceType;
 
 namespace {
 

@@ -2,6 +2,9 @@
 
 #include "engine/scene/Stage.h"
 #include "framework/RecordedReports.h"
+#include "player/ids/ChallengeIds.h"
+#include "player/ids/EventIds.h"
+#include "player/ids/LevelIds.h"
 #include "support/ExpectLog.h"
 #include "support/TemporaryFolder.h"
 

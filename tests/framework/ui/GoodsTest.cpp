@@ -1,4 +1,5 @@
 #include "ui/Goods.h"
+#include "player/ids/BoosterIds.h"
 
 #include <gtest/gtest.h>
 

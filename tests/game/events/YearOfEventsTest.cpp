@@ -1,7 +1,9 @@
 // A year of somebody who plays, travels, stays away for weeks, and whose game is cut off at any save.
 
 #include "OwnFolders.h"
+#include "player/ids/EventIds.h"
 #include "support/TemporaryFolder.h"
+#include "ui/PopupID.h"
 
 #include "Engine.h"
 #include "Feature.h"

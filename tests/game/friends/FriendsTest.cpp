@@ -6,6 +6,7 @@
 #include "friends/PlayTogetherManager.h"
 #include "game/GameStage.h"
 #include "game/friends/ScriptedNetwork.h"
+#include "player/ids/DeviceIds.h"
 #include "support/GameServer.h"
 
 #include <fmt/format.h>

@@ -1,6 +1,11 @@
 // The events in which players compete for a place, over the game server: from the first point to the next league.
 
 #include "leagues/Leagues.h"
+#include "player/ids/ChallengeIds.h"
+#include "player/ids/ClubIds.h"
+#include "player/ids/EventIds.h"
+#include "player/ids/LeagueIds.h"
+#include "player/ids/ShopIds.h"
 
 #include "LevelMoments.h"
 #include "events/GameEventsManager.h"

@@ -1,4 +1,6 @@
+#include "catalogue/BlockTypes.h"
 #include "game/GameStage.h"
+#include "player/ids/BoosterIds.h"
 
 #include "Board.h"
 #include "LevelMoments.h"
@@ -24,6 +26,7 @@ struct Lessons {
     const char* name;
     int level, steps, moves;
     const char* board;
+    friend void PrintTo(const Lessons& lessons, std::ostream* out) { *out << lessons.name; }
 };
 constexpr Lessons lessons[] = {
     {"Ball", 1, 3, 1,
@@ -52,7 +55,7 @@ constexpr std::string_view withoutCells = " B  G  B  G\n Y  Y  B  G\n B  G  B  G
 class LessonTest : public testing::TestWithParam<Lessons>, protected GameStage {
 protected:
     LessonTest() : GameStage({.lessons = true}) {
-        game().whiteboard.SetKeyValue(Quorb::BlockersTutorial::shownKey(EPieceType::STATIC_BLOCK_1), 1);
+        game().whiteboard.SetKeyValue(Quorb::BlockersTutorial::shownKey(STATIC_BLOCK_1), 1);
         if (GetParam().level < 8) return;
         set(PICKAXE_ENABLED, 1);
         set(PICKAXE_COUNT, 2);
@@ -182,8 +185,7 @@ TEST_P(LessonTest, GoesOnInAChangedWindowWithTheBoardInSight) {
     expectFreePlay();
 }
 
-INSTANTIATE_TEST_SUITE_P(Lessons, LessonTest, testing::ValuesIn(lessons),
-    [](const auto& lesson) { return std::string(lesson.param.name); });
+INSTANTIATE_TEST_SUITE_P(Lessons, LessonTest, testing::ValuesIn(lessons));
 
 TEST(SentenceTest, ItsBubbleLeavesTheWaysOutInSight) {
     GameStage stage({.screen = {.width = 640, .height = 480}, .lessons = true});

@@ -1,4 +1,7 @@
 #include "game/GameStage.h"
+#include "player/ids/BoosterIds.h"
+#include "player/ids/LeagueIds.h"
+#include "player/ids/LevelIds.h"
 
 #include "Board.h"
 #include "LevelPlayer.h"

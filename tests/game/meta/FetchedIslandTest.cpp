@@ -2,6 +2,7 @@
 
 #include "game/GameStage.h"
 #include "game/quests/OtherStory.h"
+#include "player/ids/StoryIds.h"
 
 #include "OwnFolders.h"
 #include "content/AssetManager.h"

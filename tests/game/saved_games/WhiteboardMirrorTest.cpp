@@ -1,6 +1,7 @@
 // Two copies of a player's state, one here and one on the server, in the running game.
 
 #include "game/GameStage.h"
+#include "player/ids/DeviceIds.h"
 #include "support/ExpectLog.h"
 #include "support/GameServer.h"
 

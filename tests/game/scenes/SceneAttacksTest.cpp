@@ -42,6 +42,7 @@ public:
 struct Attack {
     const char* name;
     void (*happens)(Landing& stage);
+    friend void PrintTo(const Attack& attack, std::ostream* out) { *out << attack.name; }
 };
 constexpr Attack attacks[] = {
     {"TheBackKey", [](Landing& stage) { stage.driver.pressKey(Key::back); }},
@@ -88,8 +89,7 @@ TEST(SceneLines, ADoubleTapTakesOne) {
 }
 
 class WhoWatches : public testing::TestWithParam<Attack> {};
-INSTANTIATE_TEST_SUITE_P(
-    With, WhoWatches, testing::ValuesIn(attacks), [](const auto& row) { return row.param.name; });
+INSTANTIATE_TEST_SUITE_P(With, WhoWatches, testing::ValuesIn(attacks));
 
 TEST_P(WhoWatches, SeesTheEndAndPaysOnce) {
     Landing stage;
