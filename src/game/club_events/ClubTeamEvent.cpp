@@ -59,7 +59,7 @@ void ClubTeamEvent::onSwitchMetagame(int times) {
         setUIState();
         m_game.SaveWhiteboardData();
     }
-    if (hasResultsToTell()) checkEventReward();
+    tellResults();
     const EventUIState state = GetState();
     if (times % asksEach == 0 && (state == EventUIState::TournamentProgress || state == EventUIState::Ready))
         RequestLeaderBoard();
@@ -71,6 +71,10 @@ bool ClubTeamEvent::mayBegin() const {
 
 bool ClubTeamEvent::AvailableForPlayer() const {
     return m_game.ConnectionChecker_.isConnected() && m_clubs.isInClub();
+}
+
+bool ClubTeamEvent::resultsAreKnown() const {
+    return m_game.ConnectionChecker_.isConnected() && m_clubs.MyState();
 }
 
 // ---- A run -------------------------------------------------------------------------------------------------------------

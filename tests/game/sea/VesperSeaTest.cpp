@@ -20,7 +20,7 @@ namespace {
 
 using enum WhiteboardPredefinedId;
 
-constexpr std::int64_t hour = 3'600'000, begins = 1'799'042'400'000;  // 2027-01-04 at 6
+constexpr std::int64_t hour = 3'600'000, begins = 1'799'647'200'000;  // 2027-01-11 at 6
 constexpr int floats = 21;
 
 struct Sailor : GameStage {
