@@ -87,6 +87,7 @@ bool Painter::draw(Scene& scene, const glm::ivec2& origin, Colours colours) {
     if (m_farewell) listFarewell(visuals, now);
     count();
     if (m_now.sameAs(m_last)) return false;
+    if (origin != glm::ivec2(0, 0)) clearWindow();
     drawSteps();
     std::swap(m_now, m_last);
     ++m_drawn;
@@ -312,6 +313,14 @@ void Painter::takeValues(DrawList& list) {
             }
         }
     }
+}
+
+// Around the picture lie rims, where an older one may have been.
+void Painter::clearWindow() {
+    gl.Disable(GL_SCISSOR_TEST);
+    gl.ClearColor(0, 0, 0, 1);
+    gl.Clear(GL_COLOR_BUFFER_BIT);
+    gl.Enable(GL_SCISSOR_TEST);
 }
 
 void Painter::drawSteps() {

@@ -67,6 +67,7 @@ private:
     void listItems(const Visuals& visuals, std::span<const Item> items, const Camera* camera, DrawList& list);
     void takeValues(DrawList& list);
     void count();
+    static void clearWindow();
     void drawSteps();
     static void drawCalls(const Step& step);
     static void sendVertices(const DrawList& list);

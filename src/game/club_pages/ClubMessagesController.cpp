@@ -78,7 +78,9 @@ void ClubMessagesController::begin() {
         pressed(ClubFeedRow(m_feed[place]), button);
     });
 
-    object().getBelow<KeyBoardPluginComponent>()->onEndEdit.connect(this, &ClubMessagesController::send);
+    auto& field = *object().getBelow<KeyBoardPluginComponent>();
+    field.onEndEdit.connect(this, &ClubMessagesController::send);
+    field.goesOnAfterEnter = !scene().shared<ScreenKeyboard>().covers;
     auto& talk = *object().getBelow<ScrollToDownItem>();
     auto& writing = scene().shared<KeyBoardPluginComponentEvents>();
     writing.keyBoardShow.connect(talk, [&talk, this] {

@@ -8,6 +8,8 @@
 #include "club_pages/CreateNewClub.h"
 #include "content/AssetManager.h"
 #include "net/ServerConnect.h"
+#include "ui/ClickButton.h"
+#include "ui/ExitScreen.h"
 #include "ui/HorizontalScrollPages.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
@@ -18,6 +20,7 @@ ClubPopupController::ClubPopupController(Heart& game, ClubsManager& manager)
 
 void ClubPopupController::ShowMain(ClubTab tab) {
     if (!open("Assets/Bundles/popup/Club/Club", {{"Button", [this] { m_manager.HideMain(); }}})) return;
+    m_ui->get<ExitScreen>()->stepBack = [this] { return stepBack(); };
     m_scrollPages = m_ui->getBelow<HorizontalScrollPages>();
     for (Toggle* toggle : m_ui->findBelow("Tabs")->getAllBelow<Toggle>()) {
         const int page = static_cast<int>(m_toggles.size());
@@ -138,6 +141,14 @@ void ClubPopupController::BackToPreviousClubstate() {
     const ClubTabState before = m_statesStack.back();
     m_statesStack.pop_back();
     ChangeClubState(before == ClubHouse || before == ClubJoin ? home() : before, false);
+}
+
+ClickButton* ClubPopupController::stepBack() const {
+    if (m_tab != ClubTab::club || !m_page) return nullptr;
+    for (const char* name : {"ButtonBack", "ButtonBackInfo"})
+        if (const SceneObject* back = m_page->findBelow(name); back && back->active())
+            return back->get<ClickButton>();
+    return nullptr;
 }
 
 void ClubPopupController::UpdateButtonClubIcon() {

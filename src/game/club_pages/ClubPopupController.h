@@ -6,6 +6,7 @@
 
 #include <array>
 
+class ClickButton;
 class ClubsManager;
 class Heart;
 class HorizontalScrollPages;
@@ -52,6 +53,7 @@ private:
     };
     [[nodiscard]] ClubTabState home() const;  // what fits how the player stands
     void ChangeClubState(ClubTabState state, bool remember = true);
+    [[nodiscard]] ClickButton* stepBack() const;  // on the page that is seen; none: it is the first one
     void seen(int tab);
     void layTabs() const;
     void handleClubsServerResult(const Clubs::ClubsServerResultEventArg& result);

@@ -27,6 +27,7 @@ void CreateNewClub::begin() {
         {"ButtonCreate", [this] { finish(); }}, {"ButtonAlpply", [this] { finish(); }}});
     KeyBoardPluginComponent& level = field("LevelHolder");
     level.accepts = [](char32_t c) { return c >= U'0' && c <= U'9'; };
+    level.pressChoosesAll = true;
     level.OnEnd.connect(*this, [this](const std::string& typed) {
         setLevel(typed.empty() ? 0 : numberFrom<int>(typed).value_or(game().levels.GetMaxLevelID()));
     });

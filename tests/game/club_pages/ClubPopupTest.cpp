@@ -143,6 +143,18 @@ TEST_F(ClubPopupTest, AClubThatIsNotFoundedCostsNothing) {
     }
 }
 
+TEST_F(ClubPopupTest, SomebodyFillsInTheFormWithAKeyboard) {
+    Game mia("Mia", server.url());
+    mia.press("ButtonClub");
+    mia.press("ButtonCreateNewClub");
+    mia.write("LevelHolder", "8o0");  // over the 50 that stands there
+    EXPECT_EQ(mia.textIn("LevelHolder", "Line/Text"), "80");
+    mia.stage.driver.pressKey(Key::escape);
+    EXPECT_TRUE(mia.stage.shown("ClubJoinAClub(Clone)"));
+    mia.stage.driver.pressKey(Key::escape);
+    EXPECT_FALSE(mia.stage.shown("Club(Clone)"));
+}
+
 TEST_F(ClubPopupTest, WhoIsTakenInWhileHisFoundingFailsKeepsHisCoins) {
     Game mia("Mia", server.url());
     mia.press("ButtonClub");
