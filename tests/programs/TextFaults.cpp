@@ -138,9 +138,8 @@ private:
     static const SceneObject* coverOf(
         const Text& text, const Canvas& canvas, const std::vector<Area>& lines) {
         for (const Area& line : lines)
-            for (const float part : {0.1f, 0.5f, 0.9f}) {
-                const SceneObject* hit =
-                    canvas.hit({line.low.x + line.size().x * part, (line.low.y + line.high.y) / 2});
+            for (const glm::vec2 part : {glm::vec2(0.1f, 0.5f), {0.5f, 0.1f}, {0.5f, 0.9f}, {0.9f, 0.5f}}) {
+                const SceneObject* hit = canvas.hit(line.low + line.size() * part);
                 const auto* picture = hit ? hit->get<Image>() : nullptr;
                 if (picture && picture->colour().a > 0.9f && comesAfter(*hit, text.object())) return hit;
             }

@@ -30,6 +30,9 @@ press Reward(Clone)/Panel/ButtonClose
 look leagues
 press LeagueIntroducing(Clone)/Panel/ButtonClose
 look the list
+press BoosterLeaderboardEvent(Clone)/Panel/ButtonInfo
+look its guide
+press ButtonClose
 press BoosterLeaderboardEvent(Clone)/Panel/Button
 look his place
 push 60
@@ -43,6 +46,9 @@ press ButtonReward
 wait 3
 look his league
 press ButtonClaim
+wait 2
+open RainbowLeaderboardGuide
+look the guide of the other league
 )";
 
 // The same way through each event in which clubs compete: what it is called, its keys and its popups.

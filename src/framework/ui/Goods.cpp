@@ -13,7 +13,7 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
-enum class Reads { pieces, number, time, extra };  // "x2", "12,500", "2h", "+2"
+enum class Reads { pieces, number, time, extra };  // "x2", "12 500", "2h", "+2"
 
 // In the order of the shop's rows.
 struct Good {

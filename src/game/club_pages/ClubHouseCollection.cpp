@@ -5,6 +5,7 @@
 #include "club_pages/ClubPopupController.h"
 #include "club_pages/ClubsManager.h"
 #include "club_pages/RowMenu.h"
+#include "text/Text.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
 #include "ui/PlainText.h"
@@ -55,7 +56,7 @@ void ClubHouseCollection::UpdateClubData() {
     const Clubs::ClubDesc shown = ClubCard::descriptionOf(club);
     const SceneObject& card = *object().find("ClubHouseInfoHeader");
     ClubCard::show(game().assetManager, card, shown);
-    writePart(card, "Info/Facts/Helps/Value", std::to_string(shown.helps));
+    writePart(card, "Info/Facts/Helps/Value", withThousands(shown.helps));
     writePart(card, "Info/Facts/FromLevel/Value",
         std::to_string(std::max(shown.minLevel, manager().getMinLevel())));
     writePart(card, "Info/Facts/WhoMayJoin/Value", L::t(shown.privat ? "By invitation" : "Everybody"));

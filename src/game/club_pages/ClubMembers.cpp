@@ -71,9 +71,9 @@ void ClubMembers::fill(const SceneObject& row, std::size_t place) const {
     const bool isThere = now - member.activityTime < 60;
     writePart(row, "TextTimer", isThere ? L::t("Now") : parseActivityTime(member.activityTime, now));
     writePart(
-        row, "TextHelpNumber", std::to_string(std::accumulate(member.helps.begin(), member.helps.end(), 0)));
+        row, "TextHelpNumber", withThousands(std::accumulate(member.helps.begin(), member.helps.end(), 0)));
     writePart(row, "TextLevelNumber", std::to_string(member.level));
-    writePart(row, "cupIcon", std::to_string(member.cups));
+    writePart(row, "cupIcon", withThousands(member.cups));
     showPart(row, "cupIcon", member.cups > 0);
     showChild(row.findBelow("LeagueIconHolder"), member.league);
     showPart(row, "TextLeader", member.role == Clubs::Roles::Leader);

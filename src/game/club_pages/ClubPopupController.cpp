@@ -187,7 +187,7 @@ void ClubCheckInternetConnection::frame() {
     showPart(object(), "ClubNoInternet", !reached);
     if (reached || !changes) return;
     writePart(object(), "ClubNoInternet/Text",
-        L::t(!hasServer ? "Clubs need a game server. The settings can name one."
+        L::t(!hasServer ? "No club can be reached from here yet."
              : !online  ? "Please check your internet connection and try again."
                         : "Nobody answers yet. One moment, please."));
 }

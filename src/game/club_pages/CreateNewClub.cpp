@@ -31,7 +31,7 @@ void CreateNewClub::begin() {
     level.OnEnd.connect(*this, [this](const std::string& typed) {
         setLevel(typed.empty() ? 0 : numberFrom<int>(typed).value_or(game().levels.GetMaxLevelID()));
     });
-    writePart(object(), "TextCounter", std::to_string(manager().GetClubCost()));
+    writePart(object(), "TextCounter", withThousands(manager().GetClubCost()));
     const std::vector<std::string> icons = ClubCard::badges(game().assetManager);
     std::minstd_rand draws(static_cast<unsigned>(game().clock.getTotalSecondsNow()));
     if (!icons.empty()) setIcon(icons[draws() % icons.size()]);
