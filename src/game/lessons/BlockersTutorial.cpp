@@ -130,6 +130,7 @@ void BlockersTutorial::ShowTutorialPopup() {
     m_level.game().progressMade("PieceTutorialStart", enumName(kind));
     tell(0, [this, kind] {
         onDestroy();
+        m_level.game().whiteboard.SetKeyValue(shownKey(kind), 1);
         m_level.game().progressMade("PieceTutorial End", enumName(kind));
     });
 }

@@ -210,6 +210,26 @@ TEST(SentenceTest, ItsBubbleLeavesTheWaysOutInSight) {
     }
 }
 
+TEST(SentenceTest, IsSaidOnceThoughItsLevelIsntWon) {
+    GameStage stage({.lessons = true});
+    stage.set(CURRENT_LEVEL, 16);  // cages, with acorns in them
+    stage.game().whiteboard.SetKeyValue(Quorb::BlockersTutorial::shownKey(EPieceType::ACORN_2), 1);
+    const auto begin = [&stage] {
+        if (stage.game().Mode() == GameMode::Core) stage.game().BackFromLevelToMeta();
+        stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);
+        stage.driver.waitFor("the board", [&stage] {
+            return stage.levelManager().boardRests() || stage.game().feature<LevelTutorials>()->anyLeads();
+        });
+        stage.driver.wait(1);
+        return stage.shown("TutorialBuble(Clone)");
+    };
+    EXPECT_TRUE(begin());
+    EXPECT_TRUE(begin());  // nobody has pressed it away yet
+    LevelPlayer(stage.driver).followLesson();
+    stage.driver.wait(1);
+    EXPECT_FALSE(begin());
+}
+
 TEST(SentenceTest, FollowsTheLessonOfTheSameLevel) {
     GameStage stage({.lessons = true});
     stage.set(CURRENT_LEVEL, 12);  // pineapples, and portals
