@@ -123,8 +123,7 @@ std::vector<std::pair<std::string, std::string>> QuestTable::files() const {
         chapters[quest.chapter()]["Quests"].push_back(
             {{"Area", quest.chapter() / 10}, {"Day", quest.chapter() % 10}, {"Id", quest.id},
                 {"BlockerId", before(0)}, {"BlockerId2", before(1)}, {"Story", opens ? opening : quest.title},
-                {"Title", opens ? quest.title : ""}, {"Stars", stars},
-                {"PreviewImg", previews + quest.item},
+                {"Title", opens ? quest.title : ""}, {"Stars", stars}, {"PreviewImg", previews + quest.item},
                 {"Island", islandOf(quest.id)}, {"Camera", quest.camera},
                 {"PreviewAfar", quest.afar.empty() ? "" : previews + quest.afar}});
     }

@@ -16,8 +16,8 @@ struct Quest {
     int RewardGold = 0;
     std::string RewardItem, PreviewImg;
     int Island = 0;
-    std::string Camera;  // near whom the island is shown after it; Derov when empty
-    std::string PreviewAfar;  // shown instead of the other picture while its island isn't; empty: the island itself
+    std::string Camera;       // near whom the island is shown after it; Derov when empty
+    std::string PreviewAfar;  // instead of that, while its island isn't there; empty: the island itself
     bool NoSupperSkip = false;
 
     [[nodiscard]] const std::string& title() const { return Title.empty() ? Story : Title; }
