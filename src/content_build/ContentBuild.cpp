@@ -291,6 +291,18 @@ void ContentBuild::addResources() {
         }
 }
 
+namespace {
+
+// Each set of packs has a folder of its own on the server: programs of other versions find theirs beside it.
+std::string folderOfSet(const std::vector<std::string>& names, const std::vector<std::uint32_t>& checksums) {
+    return names.empty()
+               ? ""
+               : fmt::format("{:08x}/",
+                     crc32(bytesOf(fmt::format("{} {}", fmt::join(names, " "), fmt::join(checksums, " ")))));
+}
+
+}  // namespace
+
 // Where each pack goes: into a zip, beside the program, or onto the server from which players fetch it.
 void ContentBuild::addPacks(std::map<std::string, Bytes> packs) {
     for (const auto& [name, zip] : m_rules.zips) {
@@ -301,17 +313,20 @@ void ContentBuild::addPacks(std::map<std::string, Bytes> packs) {
     }
     std::vector<std::string> shipped, downloads;
     std::vector<std::uint32_t> checksums;
+    std::erase_if(packs, [](const auto& entry) { return entry.second.empty(); });
+    for (const auto& [name, pack] : packs)
+        if (fitsAny(name, m_rules.downloads)) downloads.push_back(name), checksums.push_back(crc32(pack));
+    const std::string set = folderOfSet(downloads, checksums);
     for (auto& [name, pack] : packs) {
-        if (pack.empty()) continue;
         const bool fetched = fitsAny(name, m_rules.downloads);
-        if (fetched) downloads.push_back(name), checksums.push_back(crc32(pack));
         if (!fetched && name.starts_with("island_")) shipped.push_back(name);
-        m_files[Path(fetched ? "server" : "content") / name] = std::move(pack);
+        m_files[fetched ? Path("server") / set / name : Path("content") / name] = std::move(pack);
     }
     // The game's list of them; where the server is stands in the file itself.
     if (const auto list = m_files.find("resources/AssetBundlesCfg"); list != m_files.end()) {
         Json config = parseJson(textOf(list->second), "resources/AssetBundlesCfg");
         config["InstalledBundles"] = shipped;
+        config["RootFolder"] = config.value("RootFolder", "") + set;
         config["DownloadBundles"] = downloads;
         config["DownloadBundlesCrc"] = checksums;
         list->second = bytesFrom(config.dump());

@@ -9,6 +9,7 @@
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
 #include "content/CanvasSetup.h"
+#include "content/Islands.h"
 #include "level/Level.h"
 #include "platform/AudioManager.h"
 #include "platform/DeviceServices.h"
@@ -97,8 +98,8 @@ void Game::keepCopy() {
 // ---- What there is ---------------------------------------------------------------------------------------------------
 
 Island& Game::createIsland() {
-    Island& island = own(
-        Island::make(*this, assetManager.newestReachableIsland(whiteboard.valueOf(LAST_DISCOVERED_ISLAND))));
+    Island& island =
+        own(Island::make(*this, newestIslandHere(assetManager, whiteboard.valueOf(LAST_DISCOVERED_ISLAND))));
     m_island = island;
     return island;
 }

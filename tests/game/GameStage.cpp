@@ -21,8 +21,9 @@ namespace {
 Engine::Options optionsFor(const Path& folder, const GameStageOptions& options) {
     if (!options.player.empty()) copyFolder(options.player, folder);
     if (options.fetched)
-        for (const auto& pack : std::filesystem::directory_iterator(programFolder() / "server"))
-            std::filesystem::create_symlink(pack.path(), folder / pack.path().filename());
+        for (const auto& pack : std::filesystem::recursive_directory_iterator(programFolder() / "server"))
+            if (pack.is_regular_file())
+                std::filesystem::create_symlink(pack.path(), folder / pack.path().filename());
     setResourceFolder(programFolder() / "resources");
     if (options.agreed) replaceFile(folder / "gdpr", "agreed");
     FileMap<std::string, std::string> servers = options.servers;

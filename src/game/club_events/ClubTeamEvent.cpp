@@ -140,8 +140,8 @@ void ClubTeamEvent::findClub() const {
 }
 
 void ClubTeamEvent::openOutOfClubPopup() {
-    const bool kicked =
-        !m_clubRow.kicked.empty() && m_clubs.MyState()->kicked == 1 && m_gameEvent->getGoalValue() > 0;
+    const bool kicked = !m_clubRow.kicked.empty() && m_gameEvent->getGoalValue() > 0 &&
+                        !m_game.feature<ClubsManager>()->takeWhoSentAway().empty();
     const SceneObject* shown =
         m_outOfClub.ask(m_game.assetManager, kicked ? m_clubRow.kicked : m_clubRow.outOfClub,
             {{"ShowButton", [this] { findClub(); }}, {"ButtonClose"}});

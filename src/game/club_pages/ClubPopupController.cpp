@@ -11,6 +11,7 @@
 #include "ui/ClickButton.h"
 #include "ui/ExitScreen.h"
 #include "ui/HorizontalScrollPages.h"
+#include "ui/Image.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
 #include "ui/Toggle.h"
@@ -97,6 +98,8 @@ void ClubPopupController::ShowManageMyClub(const Clubs::Club& club) {
 }
 
 void ClubPopupController::ShowOtherClub(const Clubs::ClubDesc& club) {
+    const auto& clubs = *m_game.feature<Clubs::Clubs>();
+    if (clubs.isInClub() && clubs.MyState()->clubId == club.id) return ShowClub();
     ChangeClubState(club.privat ? ClubPrivateShow : ClubPublicShow);
     if (auto* page = m_page ? m_page->get<ClubCollection>() : nullptr) page->UpdateClubInfo(club);
 }
@@ -154,9 +157,15 @@ ClickButton* ClubPopupController::stepBack() const {
 void ClubPopupController::UpdateButtonClubIcon() {
     const auto& club = m_game.feature<Clubs::Clubs>()->MyClub();
     const SceneObject* const tab = m_ui ? m_ui->findBelow("btnCLub") : nullptr;
-    if (!tab || !club) return;
-    for (const char* icon : {"On/Icon", "Off/Icon"})
-        ClubCard::SetClubIcon(m_assetManager, club->icon, tab->find(icon));
+    if (!tab) return;
+    for (const char* part : {"On/Icon", "Off/Icon"}) {
+        Image& icon = *tab->find(part)->get<Image>();
+        if (!m_clublessIcon) m_clublessIcon = icon.sprite();
+        if (club)
+            ClubCard::SetClubIcon(m_assetManager, club->icon, &icon.object());
+        else
+            icon.setSprite(m_clublessIcon), icon.setEnabled(true);
+    }
 }
 
 void ClubPopupController::showWaiting(ClubTab tab, const std::string& mark) const {

@@ -2,6 +2,7 @@
 
 #include "clubs/ClubDocuments.h"
 #include "clubs/ClubResults.h"
+#include "scene/Asset.h"
 #include "ui/IPopup.h"
 
 #include <array>
@@ -10,6 +11,7 @@ class ClickButton;
 class ClubsManager;
 class Heart;
 class HorizontalScrollPages;
+class Sprite;
 class Toggle;
 
 // In the order in which they stand.
@@ -66,6 +68,7 @@ private:
     std::vector<ClubTabState> m_statesStack;  // those that lie behind the one that is shown
     int m_visited = Clubs::noClub;            // the one that is asked for
     Ref<SceneObject> m_page;                  // of the club's tab
+    Asset<Sprite> m_clublessIcon;             // on the tab, while there is no badge to show
     Ref<HorizontalScrollPages> m_scrollPages;
     std::vector<Ref<Toggle>> m_toggles;
 };

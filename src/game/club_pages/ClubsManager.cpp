@@ -176,18 +176,20 @@ void ClubsManager::ShowMain(ClubTab tab) {
     showWaiting();
 }
 
-// A club's leaders may remove somebody who isn't there: he is told once, when he comes to clubs.
+// A club's leaders may remove somebody who isn't there: he is told once, when he comes to clubs or to their events.
 void ClubsManager::tellWhoWasSentAway() {
-    if (!m_clubController || !m_clubs.MyState() || m_clubs.isInClub()) return;
-    const std::string club = m_game.prefs.Get(myClub, std::string());
+    const std::string club = m_clubController ? takeWhoSentAway() : "";
     if (club.empty()) return;
-    if (m_clubs.MyState()->kicked != 0) {  // else he has left it himself
-        const SceneObject* const popup = m_question.ask(m_game.assetManager, dialog("NotInClub"),
-            {{"ButtonClose"}, {"ButtonJoin", [this] { m_clubController->SwitchTab(ClubTab::club); }}});
-        if (!popup) return;
-        writePart(*popup, "ClubName01", clubsName(club));
-    }
-    m_game.prefs.Set(myClub, "");
+    const SceneObject* const popup = m_question.ask(m_game.assetManager, dialog("NotInClub"),
+        {{"ButtonClose"}, {"ButtonJoin", [this] { m_clubController->SwitchTab(ClubTab::club); }}});
+    if (popup) writePart(*popup, "ClubName01", clubsName(club));
+}
+
+std::string ClubsManager::takeWhoSentAway() {
+    if (!m_clubs.MyState() || m_clubs.isInClub()) return "";
+    const std::string club = m_game.prefs.Get(myClub, std::string());
+    if (!club.empty()) m_game.prefs.Set(myClub, "");
+    return m_clubs.MyState()->kicked != 0 ? club : "";  // else he has left it himself
 }
 
 void ClubsManager::tabSeen() {

@@ -69,7 +69,7 @@ MetaGame::MetaGame(Heart& game, int startIsland)
 MetaGame::~MetaGame() = default;
 
 int MetaGame::LastDiscoveredIsland() const {
-    return m_assetManager.newestReachableIsland(m_whiteboard.valueOf(LAST_DISCOVERED_ISLAND));
+    return newestIslandHere(m_assetManager, m_whiteboard.valueOf(LAST_DISCOVERED_ISLAND));
 }
 
 void MetaGame::CreateRegionsAndCamera() {

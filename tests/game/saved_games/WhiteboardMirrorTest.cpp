@@ -4,6 +4,7 @@
 #include "player/ids/DeviceIds.h"
 #include "support/ExpectLog.h"
 #include "support/GameServer.h"
+#include "support/departments/Players.h"
 
 #include "LevelPlayer.h"
 #include "net/ServerConnect.h"
@@ -17,7 +18,6 @@ namespace {
 
 using enum WhiteboardPredefinedId;
 
-constexpr int player = 1001;  // the first whom the server sees
 constexpr std::string_view conflict = "Synchronization(Clone)";
 constexpr std::string_view firstScreen = "CanvasSplashScreen(Clone)";
 
@@ -36,6 +36,8 @@ protected:
             "the link", [&] { return stage.game().server.IsSendingData(); }, 1);
         stage.driver.waitFor("an answer", [&] { return !stage.game().server.IsSendingData(); });
     }
+    const int player = Players::numberOf(stage.game().installation.InstallId());
+
     [[nodiscard]] Json uploaded() const { return server.player(player).data["whiteBoard"]; }
     [[nodiscard]] Json furtherOn() const {
         Json data = server.player(player).data;

@@ -5,6 +5,7 @@
 #include "render/Visuals.h"
 #include "render/Window.h"
 #include "support/GameServer.h"
+#include "support/departments/Players.h"
 
 #include "Story.h"
 #include "meta/MetaGame.h"
@@ -111,7 +112,7 @@ constexpr std::string_view question = "Synchronization(Clone)";
 
 // The server has another copy, and says so at once.
 void bringConflict(GameServer& server, GameStage& stage) {
-    constexpr int player = 1001;
+    const int player = Players::numberOf(stage.game().installation.InstallId());
     stage.driver.wait(2);  // it has had the first one
     Json other = server.player(player).data;
     other["whiteBoard"].update({{"CURRENT_LEVEL", 7}, {"STARS", 9}});
