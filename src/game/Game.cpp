@@ -144,6 +144,12 @@ void Game::noteUnfinishedLevel() {
     const bool finished = !whiteboard.HaveData(LEVEL_FINISHED) || whiteboard.valueOf(LEVEL_FINISHED) == 1;
     whiteboard.GetData(LEVEL_FINISHED)->SetValue(1);
     if (finished) return;
+    if (const int begun = whiteboard.valueOf(levelBegun); begun <= 0) {  // the player was only about to play
+        const LevelKind& kind = kindOf(static_cast<CoreGameType>(-begun - 1));
+        if (begun < 0)
+            for (const WhiteboardPredefinedId attempts : kind.replays) whiteboard.GetData(attempts)->add(-1);
+        return;
+    }
     const bool regular =
         whiteboard.valueOf(LEVEL_START_TIME) >= whiteboard.valueOf(VESPER_CAVERN_LEVEL_START_TIME);
     m_unfinishedLevel = regular ? CoreGameType::Regular : CoreGameType::VesperCavern;

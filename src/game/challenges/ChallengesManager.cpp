@@ -237,7 +237,8 @@ void ChallengesManager::DailyReset() {
 }
 
 void ChallengesManager::resetDailyTimer() {
-    m_challengeDailyTimeOut->SetValue(m_game.clock.midnight());
+    const int ends = m_challengeDailyTimeOut->Value();
+    if (m_game.clock.dayIsOver(ends)) m_challengeDailyTimeOut->SetValue(m_game.clock.nextDayEnds(ends));
     callAt(m_dailyCall, m_challengeDailyTimeOut->Value(), &ChallengesManager::ontimeOut);
 }
 

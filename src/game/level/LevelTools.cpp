@@ -101,7 +101,7 @@ void LevelTools::arm(BoosterKind tool) {
     };
     booster->OnActivate = [self = Ref(this), stock = legendary ? LEGENDARY_SHOVEL : PICKAXE_COUNT] {
         if (!self) return;
-        self->m_game.purse.move({{stock, -1}});
+        if (!std::exchange(self->nextIsFree, false)) self->m_game.purse.move({{stock, -1}});
         self->disarm();
     };
     board.boosters().SetActiveBooster(booster);

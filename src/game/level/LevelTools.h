@@ -23,6 +23,7 @@ public:
     void handleShovelClick();
     void handleLegendaryShovelClick();
     [[nodiscard]] ViewObject button(BoosterKind tool) const;
+    bool nextIsFree = false;  // the strike that a lesson asks for
     void closePopup() { m_buyBoosterPopup.close(); }
     [[nodiscard]] bool HasOpenPopup() const { return m_buyBoosterPopup.isOpen(); }
 

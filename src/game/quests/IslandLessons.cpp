@@ -36,9 +36,10 @@ std::string QuestLessons::textOf(const Heart& game, Step step) {
 
 void ClickOnQuestBtnTutorial::start() {
     const Heart* game = Heart::of(scene());
-    SceneObject* display = MetaGame::of(scene())->display().getPanelUITransform();
+    const bool first = QuestLessons::isDue(*game, QuestLessons::CLICK_QUEST_BTN_STEP_ID);
+    SceneObject* display = first ? MetaGame::of(scene())->display().getPanelUITransform() : nullptr;
     m_pointer = std::make_unique<PointedOut>(game->assetManager, display, object());
-    m_pointer->say(QuestLessons::textOf(*game, QuestLessons::CLICK_QUEST_BTN_STEP_ID), object());
+    if (first) m_pointer->say(QuestLessons::textOf(*game, QuestLessons::CLICK_QUEST_BTN_STEP_ID), object());
 }
 
 void ClickOnQuestBtnTutorial::disable() {

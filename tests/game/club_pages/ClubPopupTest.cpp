@@ -161,6 +161,28 @@ TEST_F(ClubPopupTest, SomebodyFillsInTheFormWithAKeyboard) {
     EXPECT_FALSE(mia.stage.shown("Club(Clone)"));
 }
 
+TEST_F(ClubPopupTest, WhoeverPressesAgainBeforeAnybodyAnswersPaysOnce) {
+    Game mia("Mia", server.url());
+    mia.press("ButtonClub");
+    mia.press("ButtonCreateNewClub");
+    mia.write("BgName", "Lemon Sailors");
+    const int before = mia.coins();
+    {
+        const GameServer::Fault down = GameServer::Fault::status500;
+        server.fail({down, down, down, down, down, down, down, down, down, down, down, down});
+    }
+    for (int press = 0; press < 3; ++press) {
+        mia.press("ButtonCreate");
+        EXPECT_EQ(mia.coins(), before - 500) << press;
+        mia.until([&] { return !mia.clubs().isFounding(); });
+        EXPECT_EQ(mia.coins(), before - 500) << press;
+    }
+    mia.until([&] { return mia.coins() == before || (mia.clubs().RequestMyState(), false); });
+    mia.press("ButtonCreate");
+    mia.until([&] { return mia.clubs().MyClub().has_value(); });
+    EXPECT_EQ(mia.coins(), before - 500);
+}
+
 TEST_F(ClubPopupTest, WhoIsTakenInWhileHisFoundingFailsKeepsHisCoins) {
     Game mia("Mia", server.url());
     mia.press("ButtonClub");
@@ -195,6 +217,23 @@ TEST_F(ClubPopupTest, TheServerKeepsALifeThatCannotBeWrittenDown) {
     mia.press("ButtonClub");
     mia.until([&] { return mia.manager().inbox().gifts().size() == 1; });
     EXPECT_EQ(mia.clubs().GetLivesSendsCount(), 0);
+}
+
+// The answer gets lost while he flies: there his gift's time reads otherwise.
+TEST_F(ClubPopupTest, ALifeThatIsOnItsWayComesOnceInAnotherTimeZone) {
+    Game mia("Mia", server.url());
+    server.department<ClubOffice>()->world().tell(
+        mia.clubs().MyId(), ClubWorld::firstOfPeople, Clubs::MsgType::SentLife);
+    mia.until([&] { return mia.clubs().GetLivesSendsCount() == 1 || (mia.clubs().RequestMyState(), false); });
+    GiftInbox inbox(mia.stage.game(), GiftInbox::lives);
+    server.fail({GameServer::Fault::status500});
+    inbox.takeIn();
+    mia.stage.driver.wait(3);
+    EXPECT_EQ(inbox.gifts().size(), 0u);
+    mia.stage.engine.clock.setZone(5 * 3'600'000);
+    inbox.takeIn();
+    mia.until([&] { return mia.clubs().GetLivesSendsCount() == 0; });
+    EXPECT_EQ(inbox.gifts().size(), 1u);
 }
 
 TEST_F(ClubPopupTest, ThePurseIsWholeAgainAfterACutBetweenPriceAndClub) {

@@ -105,6 +105,7 @@ TEST_P(LessonTest, LeadsWhoFollowsItToTheEnd) {
 
     // A press beside the board puts the pickaxe away again, as it couldn't while the lesson led.
     if (valueOf(PICKAXE_ENABLED) == 0) return;
+    EXPECT_EQ(valueOf(PICKAXE_COUNT), 2) << "what is taught is free";
     driver.waitFor("a board at rest", [this] { return levelManager().boardRests(); });
     press("BoosterHolder04");
     ASSERT_TRUE(board().boosters().active());
