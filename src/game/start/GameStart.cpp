@@ -6,6 +6,7 @@
 #include "content/FailedPacks.h"
 #include "platform/AudioManager.h"
 #include "platform/DeviceServices.h"
+#include "player/ids/StoryIds.h"
 #include "start/LoadingProgress.h"
 #include "start/SplashPopup.h"
 #include "ui/ButtonForwarder.h"
