@@ -8,6 +8,7 @@
 #include "platform/DeviceServices.h"
 #include "platform/PressedButtons.h"
 #include "player/BackOffice.h"
+#include "player/ids/ChallengeIds.h"
 #include "player/ids/LeagueIds.h"
 #include "quests/QuestsManager.h"
 #include "reports/ABTest.h"
