@@ -22,6 +22,7 @@
 #include "reports/ShopReports.h"
 #include "saved_games/WhiteboardMirror.h"
 #include "start/Registration.h"
+#include "ui/PopupID.h"
 #include "videos/WatchAdsManager.h"
 
 using enum WhiteboardPredefinedId;
