@@ -7,6 +7,7 @@
 #include "player/ids/LeagueIds.h"
 #include "player/ids/ShopIds.h"
 #include "player/ids/StoryIds.h"
+#include "ui/PopupID.h"
 #include "ui/PopupKind.h"
 
 #include <fmt/format.h>

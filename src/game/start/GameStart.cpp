@@ -13,8 +13,6 @@
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
 
-using enum WhiteboardPredefinedId;
-
 GameStart::GameStart(Game& game) : m_game(game), m_assets(game.assetManager) {}
 GameStart::~GameStart() { endLife(); }
 

@@ -1,4 +1,5 @@
 #include "events/EventRow.h"
+#include "ui/PopupID.h"
 
 #include "ui/PopupID.h"
 
