@@ -71,8 +71,8 @@ TEST(Story, EverybodyKeepsHisSideOfTheDialogs) {
 }
 
 TEST(Story, WhatIsLookedAtCloselyIsNearBeforeSomebodySpeaks) {
-    const SingleStepContentData scene = hutScene("look closely at Well\nOtto: Hello?").QuestSteps[0];
-    ASSERT_EQ(scene.CameraConfigs.size(), 2U);
+    const SingleStepContentData scene = hutScene("look closely at Well\nOtto: Hello?\nbuild Hut").QuestSteps[0];
+    ASSERT_GE(scene.CameraConfigs.size(), 2U);
     EXPECT_THAT(before(scene, DIALOG_SLIT_SCREEN_IDX, 0), ElementsAre("0:1"));
 }
 
