@@ -106,6 +106,7 @@ TEST_F(WinStreakTest, EndsWithALossWithTheEventAndInALevelThatIsCutOff) {
     EXPECT_EQ(chest(), 1);
     start();
     LevelPlayer(driver).play(1);
+    driver.wait(0.5);
     game().ReloadGame();
     driver.waitFor("the first screen", [this] { return shown("CanvasSplashScreen(Clone)"); });
     EXPECT_EQ(chest(), 0);
