@@ -295,6 +295,26 @@ TEST_F(DeskScreenTest, OnlyWhoKnowsTheCodesSetsFlags) {
     EXPECT_EQ(levels.GetConfiguration(1)->current, 0) << "one of each level";
 }
 
+TEST_F(DeskScreenTest, SomebodyLearnsHowHardHisLevelIsWhileHeDrawsOn) {
+    write("Search", "30");
+    person.press("New");
+    write("Goal BALL_RED", "99");
+    write("Moves", "2");
+    person.press("Simulation");
+    write("SimulationCountInput", "20");
+    person.press("StartSimulationButton");
+    person.press("Crate");
+    stroke({5, 3}, {5, 3});
+    person.waitFor("its games", [&] { return !desk.main().simulation()->running(); });
+    person.wait(0.05);
+    EXPECT_EQ(seen("Games"), "20 games");
+    EXPECT_EQ(seen("Won"), "0 of 100");
+    EXPECT_EQ(seen("Wanted"), "50 to 56 are wanted here");
+    EXPECT_EQ(seen("Verdict"), "The level has changed since");
+    strike('z', {.control = true});
+    EXPECT_EQ(seen("Verdict"), "Too hard");
+}
+
 TEST_F(DeskScreenTest, ADatabaseJustCopiedIsNotDeletedByTheNextPress) {
     person.press("OptionsButton");
     write("DbName", name + "_copy");
