@@ -295,6 +295,18 @@ TEST_F(DeskScreenTest, OnlyWhoKnowsTheCodesSetsFlags) {
     EXPECT_EQ(levels.GetConfiguration(1)->current, 0) << "one of each level";
 }
 
+TEST_F(DeskScreenTest, ADatabaseJustCopiedIsNotDeletedByTheNextPress) {
+    person.press("OptionsButton");
+    write("DbName", name + "_copy");
+    person.press("CloneCurrent");
+    EXPECT_THAT(levels.GetDatabases(), testing::Contains(name + "_copy"));
+    person.press("Delete");
+    EXPECT_THAT(levels.GetDatabases(), testing::Contains(name + "_copy"));
+    write("DbName", name + "_copy");
+    person.press("Delete");
+    EXPECT_THAT(levels.GetDatabases(), testing::Not(testing::Contains(name + "_copy")));
+}
+
 // It has a belt that goes round, two kinds of one thing, and chances of its own.
 TEST_F(DeskScreenTest, AShippedLevelCanBeMadeAnewByHand) {
     int number = 1;
@@ -356,7 +368,7 @@ TEST_F(DeskScreenTest, WhatIsApprovedGoesOutToThePlayers) {
     ASSERT_TRUE(ana.PrefetchData());
     const AccessCodes codes;
     person.press("OptionsButton");
-    for (const std::string& code : {codes.levels, codes.designer, codes.upload, codes.production})
+    for (const std::string& code : {codes.levels, codes.designer, codes.qa, codes.upload, codes.production})
         write("Code", code);
     person.press("Databases");
     person.press(production);
@@ -366,15 +378,19 @@ TEST_F(DeskScreenTest, WhatIsApprovedGoesOutToThePlayers) {
 
     person.press("New");
     write("Moves", "77");
-    strike('s', {.control = true});
     const int made = levels.GetConfigByFileName(desk.main().GetCurrentLevelString())->id;
-    ASSERT_TRUE(ana.ApproveConfiguration(made));
-    reload();
-    EXPECT_EQ(seen("State"), "Look only: New makes another");
-    for (const char* flag : {"ToggleCurrent", "TogglePublished"}) {
-        person.press(*person.need(std::to_string(made)).find(flag));
+    const auto flag = [&](const char* toggle) {
+        person.press(*person.need(std::to_string(made)).find(toggle));
         person.wait(0.05);
-    }
+    };
+    flag("ToggleApproved");
+    EXPECT_EQ(levels.GetConfiguration(made)->approved, 0) << "nobody has asked for it to be tried";
+    for (const char* toggle : {"ToggleCurrent", "ToggleForQA", "ToggleApproved"}) flag(toggle);
+    EXPECT_TRUE(desk.main().asks()) << "its moves aren't saved";
+    person.press("Yes");
+    EXPECT_EQ(levels.GetConfiguration(made)->approved, 1);
+    EXPECT_EQ(seen("State"), "Look only: New makes another");
+    flag("TogglePublished");
     person.press("OptionsButton");
     person.press("Upload");
     person.wait(0.5);

@@ -1,14 +1,15 @@
-#include "catalogue/BlockTypes.h"
 #include "game/GameStage.h"
-#include "player/ids/BoosterIds.h"
 
 #include "Board.h"
 #include "LevelMoments.h"
 #include "LevelPlayer.h"
+#include "catalogue/BlockTypes.h"
+#include "catalogue/FallingTypes.h"
 #include "lessons/BlockersTutorial.h"
 #include "lessons/LevelTutorials.h"
 #include "level/LevelManager.h"
 #include "level/LevelPicture.h"
+#include "player/ids/BoosterIds.h"
 #include "render/Visuals.h"
 #include "ui/Canvas.h"
 
@@ -214,7 +215,7 @@ TEST(SentenceTest, ItsBubbleLeavesTheWaysOutInSight) {
 TEST(SentenceTest, IsSaidOnceThoughItsLevelIsntWon) {
     GameStage stage({.lessons = true});
     stage.set(CURRENT_LEVEL, 16);  // cages, with acorns in them
-    stage.game().whiteboard.SetKeyValue(Quorb::BlockersTutorial::shownKey(EPieceType::ACORN_2), 1);
+    stage.game().whiteboard.SetKeyValue(Quorb::BlockersTutorial::shownKey(ACORN_2), 1);
     const auto begin = [&stage] {
         if (stage.game().Mode() == GameMode::Core) stage.game().BackFromLevelToMeta();
         stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);

@@ -1,11 +1,6 @@
 // The voyage over the sea, by presses from its news to its last chest; and what comes between.
 
 #include "game/reports/Reported.h"
-#include "player/ids/BoosterIds.h"
-#include "player/ids/ChallengeIds.h"
-#include "player/ids/ClubIds.h"
-#include "player/ids/DeviceIds.h"
-#include "player/ids/ShopIds.h"
 
 #include "Game.h"
 #include "LevelMoments.h"
@@ -13,6 +8,11 @@
 #include "events/GameEventsManager.h"
 #include "level/LevelManager.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/BoosterIds.h"
+#include "player/ids/ChallengeIds.h"
+#include "player/ids/ClubIds.h"
+#include "player/ids/DeviceIds.h"
+#include "player/ids/ShopIds.h"
 #include "sea/MoveOnPath.h"
 #include "sea/VesperSeaController.h"
 
@@ -100,7 +100,7 @@ TEST_F(VesperSeaTest, FromItsNewsToItsLastChest) {
     EXPECT_FALSE(player.shown("VesperSeaMap(Clone)"));
     EXPECT_EQ(player.goods(), had + 50 + 1 + 1);
     EXPECT_FALSE(player.shown("VesperSeaButton"));
-    told(player, {{"movement_source_id", "VesperSea_1799042400"}, {"attribute_value6", "3"}});
+    told(player, {{"movement_source_id", "VesperSea_1799647200"}, {"attribute_value6", "3"}});
     told(player, {{"keyname", "VesperSea"}, {"event_name", "PROGRESS_FINISH"}, {"state", 1}});
 }
 
