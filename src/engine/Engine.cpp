@@ -1,6 +1,7 @@
 #include "Engine.h"
 
 #include "base/FreeMemory.h"
+#include "input/SwallowedPress.h"
 #include "render/Painter.h"
 #include "render/Window.h"
 #include "sound/Sounds.h"
@@ -10,6 +11,7 @@
 
 #include <SDL.h>
 
+#include <array>
 #include <chrono>
 #include <thread>
 
@@ -30,6 +32,40 @@ void letGo(Input& input) {
     if (input.right()) input.release(Input::rightButton);
 }
 
+class SwallowedPresses {
+public:
+    // Before the events are taken.
+    void look(Input& input, const Window& window) {
+        if (!SDL_GetMouseFocus()) return;
+        SDL_Event press{.type = SDL_MOUSEBUTTONDOWN};
+        const Uint32 known = SDL_GetMouseState(&press.button.x, &press.button.y);
+        const Uint32 real = SDL_GetGlobalMouseState(nullptr, nullptr);
+        for (Button& each : m_buttons) {
+            const Uint32 mask = SDL_BUTTON(each.number);
+            const bool pressed = each.number == SDL_BUTTON_RIGHT
+                                     ? input.right().has_value()
+                                     : !input.touches().empty();  // fingers hold it for SDL, too
+            press.button.button = each.number;
+            if (each.press.begins((known & mask) != 0 && !pressed, (real & mask) != 0))
+                input.take(press, window);
+        }
+    }
+
+    // Before the button's own event is.
+    void cameUp(SDL_Event event, Input& input, const Window& window) {
+        event.type = SDL_MOUSEBUTTONDOWN;
+        for (Button& each : m_buttons)
+            if (each.number == event.button.button && each.press.wasShort()) input.take(event, window);
+    }
+
+private:
+    struct Button {
+        Uint8 number;
+        SwallowedPress press{};
+    };
+    std::array<Button, 2> m_buttons{{{SDL_BUTTON_LEFT}, {SDL_BUTTON_RIGHT}}};
+};
+
 }  // namespace
 
 struct Engine::Outlets {
@@ -40,6 +76,7 @@ struct Engine::Outlets {
     Window window;
     Sounds sounds;
     Painter painter;
+    SwallowedPresses swallowed;
 };
 
 Engine::Engine(const Options& options)
@@ -73,7 +110,10 @@ void Engine::fitScreen() {
 }
 
 void Engine::takeEvents() {
+    SwallowedPresses& swallowed = m_outlets->swallowed;
+    swallowed.look(input, window);
     for (SDL_Event event; SDL_PollEvent(&event);) {
+        if (event.type == SDL_MOUSEBUTTONUP) swallowed.cameUp(event, input, window);
         input.take(event, window);
         if (event.type == SDL_QUIT && (!mayClose || mayClose())) close();
         const bool resized =

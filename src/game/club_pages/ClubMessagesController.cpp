@@ -276,6 +276,7 @@ void ClubMessagesController::send() {
     field.SetText("");
     m_toTheEnd = true;
     clubs().SendChatMessage(MsgType::Chat, text);
+    if (field.goesOnAfterEnter) field.ShowKeyboard();  // also after the button, which has ended the writing
 }
 
 void ClubMessagesController::onAskClubClick() {

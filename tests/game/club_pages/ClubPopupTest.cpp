@@ -86,6 +86,11 @@ TEST_F(ClubPopupTest, TheyTalkAndHelpEachOther) {
     EXPECT_EQ(mia.textIn("ClubUserLeftMessageV2(Clone)", "BgMessage/Text"), "Hello!");
     tom.write("Bg", "Oh shit");
     EXPECT_EQ(tom.clubs().SentLines().size(), 0u);
+    tom.write("Bg", "Oh ship");
+    EXPECT_TRUE(tom.stage.engine.input.asksForText()) << "for the next line";
+    tom.stage.driver.type("Ahoy");
+    tom.press("ButtonSendMessage");
+    EXPECT_TRUE(tom.stage.engine.input.asksForText());
 
     tom.stage.set(LIVES, 2);
     tom.press("AskButton");
