@@ -137,8 +137,10 @@ private:
     // What is drawn after it, where its letters are.
     static const SceneObject* coverOf(
         const Text& text, const Canvas& canvas, const std::vector<Area>& lines) {
+        constexpr float belowLine = -0.6f;  // a g ends there, and outlines reach beyond their rectangles
         for (const Area& line : lines)
-            for (const glm::vec2 part : {glm::vec2(0.1f, 0.5f), {0.5f, 0.1f}, {0.5f, 0.9f}, {0.9f, 0.5f}}) {
+            for (const glm::vec2 part :
+                {glm::vec2(0.1f, 0.5f), {0.5f, belowLine}, {0.5f, 0.9f}, {0.9f, 0.5f}}) {
                 const SceneObject* hit = canvas.hit(line.low + line.size() * part);
                 const auto* picture = hit ? hit->get<Image>() : nullptr;
                 if (picture && picture->colour().a > 0.9f && comesAfter(*hit, text.object())) return hit;

@@ -96,9 +96,9 @@ def late_ship():
 # ---------- the last one sees of them
 @look("far-boat-1")
 def far_boat():
-    """Two in a boat, and a lamp."""
+    """Three in a boat, and a lamp."""
     art = ellipse(0, 6, 44, 7, "#ffffff", opacity=.6)
-    for x, dress, head in ((-12, "cloth.navy", "paper"), (8, "tile.purple", "hair.grey")):
+    for x, dress, head in ((-16, "cloth.navy", "paper"), (1, "tile.purple", "hair.grey"), (18, "tile.blue", "hair.auburn")):
         art += path(f"M{x - 8} 0Q{x - 8} -18 {x} -18T{x + 8} 0Z", dress, dress + ".deep", 3)
         art += ellipse(x, -24, 7, 7, head, dress + ".deep", 3)
     art += path("M-38 -10Q0 2 36 -14L26 8Q0 14 -28 8Z", "hull", "hull.deep", 4) + stroke("M-36 -9Q0 3 35 -13", "lemon", 4)
