@@ -1,5 +1,8 @@
 #pragma once
 
+#include "catalogue/CoverTypes.h"
+#include "catalogue/CreatureTypes.h"
+#include "catalogue/FallingTypes.h"
 #include "level/LevelPicture.h"
 #include "run/LevelRunner.h"
 

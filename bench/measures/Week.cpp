@@ -4,6 +4,8 @@
 #include "OwnFolders.h"
 #include "clubs/Clubs.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/BoosterIds.h"
+#include "player/ids/ClubIds.h"
 #include "render/Gl.h"
 #include "time/Clock.h"
 #include "ui/PopupsManager.h"

@@ -1,5 +1,7 @@
 #include "Board.h"
 
+#include "catalogue/BlockTypes.h"
+#include "catalogue/FallingTypes.h"
 #include "pieces/PieceFactory.h"
 
 #include <algorithm>
@@ -12,15 +14,17 @@ namespace {
 
 // Stages and colours of one element share a limit.
 EPieceType countingType(const Piece& piece) {
+    constexpr std::pair<EPieceType, EPieceType> stages[] = {
+        {ACORN_1, ACORN_2},
+        {DOUBLE_HIT_POWERUP_BLOCKER_1, DOUBLE_HIT_POWERUP_BLOCKER_2},
+        {CONSECUTIVE_BLOCKER_2, CONSECUTIVE_BLOCKER_1},
+        {DOUBLE_HIT_POWERUP_ONLY_BLOCKER_1, DOUBLE_HIT_POWERUP_ONLY_BLOCKER_2},
+    };
     const EPieceType type = piece.m_type;
     if (isWithin(type, COLOR_RECIEVED_RED, COLOR_RECIEVED_ORANGE)) return COLOR_RECIEVING_NEUTRAL;
-    switch (type) {
-    case ACORN_1: return ACORN_2;
-    case DOUBLE_HIT_POWERUP_BLOCKER_1: return DOUBLE_HIT_POWERUP_BLOCKER_2;
-    case CONSECUTIVE_BLOCKER_2: return CONSECUTIVE_BLOCKER_1;
-    case DOUBLE_HIT_POWERUP_ONLY_BLOCKER_1: return DOUBLE_HIT_POWERUP_ONLY_BLOCKER_2;
-    default: return piece.isChangeable() ? BALL_CHANGEABLE : type;
-    }
+    for (const auto& [stage, first] : stages)
+        if (type == stage) return first;
+    return piece.isChangeable() ? BALL_CHANGEABLE : type;
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "Board.h"
 #include "base/Log.h"
+#include "catalogue/CoverTypes.h"
 #include "elements/BallPiece.h"
 #include "pieces/PieceFactory.h"
 

@@ -1,5 +1,9 @@
 #include "BoardLooks.h"
 
+#include "catalogue/BlockTypes.h"
+#include "catalogue/CoverTypes.h"
+#include "catalogue/CreatureTypes.h"
+#include "catalogue/FallingTypes.h"
 #include "catalogue/ViewTypes.h"
 #include "content/ContentName.h"
 #include "pieces/PieceFactory.h"

@@ -1,6 +1,7 @@
 #include "ContentBuild.h"
 
 #include "BoardLooks.h"
+#include "EventSheets.h"
 #include "Fonts.h"
 #include "IslandSea.h"
 #include "Islands.h"
@@ -20,6 +21,7 @@
 #include "base/Log.h"
 #include "content/BalanceSheets.h"
 #include "data/Digest.h"
+#include "events/EventRow.h"
 #include "events/EventTexts.h"
 #include "level/LevelPicture.h"
 #include "meta/ItemsSelectionSkins.h"
@@ -205,6 +207,25 @@ void ContentBuild::addBalance() {
             m_madeForZips["levels"][name] = bytesFrom(json.dump(4));
         else
             m_entries["Assets/Bundles/" + name] = {"text", bytesFrom(json.dump())};
+    const auto converted = [&](const Path& sheet, auto convert) {
+        const std::optional<std::string> text = readTextFile(m_content / "balance" / sheet);
+        if (!text) throw DataError(sheet.string() + " is missing");
+        try {
+            return convert(*text);
+        } catch (const DataError& error) {
+            throw DataError(fmt::format("{}: {}", sheet.string(), error.what()));
+        }
+    };
+    auto calendar = converted("Balance - Calendar.tsv", EventCalendar::Parse);
+    m_entries["Assets/Bundles/GameEventsSchedule.json"] = {
+        "text", bytesFrom(calendar.at(EventCalendar::eventsFile).dump())};
+    m_madeForZips["special_offer"][EventCalendar::offersFile] =
+        bytesFrom(calendar.at(EventCalendar::offersFile).dump(4));
+    m_entries["Assets/Bundles/GameEventsMetagame.json"] = {
+        "text", bytesFrom(converted("Balance - Events.tsv", GameEventsMetagameParser::Parse).dump())};
+    const auto today = std::chrono::floor<std::chrono::days>(std::chrono::system_clock::now());
+    if (EventCalendar::endsSoon(today))
+        logWarning("Live events end with the year {}", static_cast<int>(EventCalendar::lastYear));
 }
 
 // The quests, and the scenes that their steps play.
@@ -270,6 +291,18 @@ void ContentBuild::addResources() {
         }
 }
 
+namespace {
+
+// Each set of packs has a folder of its own on the server: programs of other versions find theirs beside it.
+std::string folderOfSet(const std::vector<std::string>& names, const std::vector<std::uint32_t>& checksums) {
+    return names.empty()
+               ? ""
+               : fmt::format("{:08x}/",
+                     crc32(bytesOf(fmt::format("{} {}", fmt::join(names, " "), fmt::join(checksums, " ")))));
+}
+
+}  // namespace
+
 // Where each pack goes: into a zip, beside the program, or onto the server from which players fetch it.
 void ContentBuild::addPacks(std::map<std::string, Bytes> packs) {
     for (const auto& [name, zip] : m_rules.zips) {
@@ -280,17 +313,20 @@ void ContentBuild::addPacks(std::map<std::string, Bytes> packs) {
     }
     std::vector<std::string> shipped, downloads;
     std::vector<std::uint32_t> checksums;
+    std::erase_if(packs, [](const auto& entry) { return entry.second.empty(); });
+    for (const auto& [name, pack] : packs)
+        if (fitsAny(name, m_rules.downloads)) downloads.push_back(name), checksums.push_back(crc32(pack));
+    const std::string set = folderOfSet(downloads, checksums);
     for (auto& [name, pack] : packs) {
-        if (pack.empty()) continue;
         const bool fetched = fitsAny(name, m_rules.downloads);
-        if (fetched) downloads.push_back(name), checksums.push_back(crc32(pack));
         if (!fetched && name.starts_with("island_")) shipped.push_back(name);
-        m_files[Path(fetched ? "server" : "content") / name] = std::move(pack);
+        m_files[fetched ? Path("server") / set / name : Path("content") / name] = std::move(pack);
     }
     // The game's list of them; where the server is stands in the file itself.
     if (const auto list = m_files.find("resources/AssetBundlesCfg"); list != m_files.end()) {
         Json config = parseJson(textOf(list->second), "resources/AssetBundlesCfg");
         config["InstalledBundles"] = shipped;
+        config["RootFolder"] = config.value("RootFolder", "") + set;
         config["DownloadBundles"] = downloads;
         config["DownloadBundlesCrc"] = checksums;
         list->second = bytesFrom(config.dump());
@@ -340,18 +376,32 @@ std::map<std::string, Bytes> ContentBuild::packs() const {
 
 // The game drops a live event whose texts make no sense. Ours are to be right.
 std::vector<std::string> ContentBuild::eventFaults() const {
-    EventTexts::Faults faults;
+    if (!m_entries.contains("Assets/Bundles/GameEvents.json")) return {};  // content without live events
+    EventTexts::Faults faults = faultsOf(eventRows());
+    for (const EventRow& row : eventRows())
+        for (const std::string& key : templatesOf(row))
+            if (!m_entries.contains(key))
+                faults.push_back(fmt::format("{}: {} is missing", enumName(row.type), key));
     const auto read = [&](auto reader, const std::string& name) {
-        if (const auto entry = m_entries.find("Assets/Bundles/" + name); entry != m_entries.end())
-            reader(textOf(entry->second.content), name, faults);
+        const auto entry = m_entries.find("Assets/Bundles/" + name);
+        if (entry == m_entries.end()) throw DataError(name + " is missing");
+        return reader(textOf(entry->second.content), name, faults);
     };
     read(EventTexts::balance, "GameEvents.json");
-    read(EventTexts::gates, "GameEventsBallanceData.json");
     read(EventTexts::islandObjects, "GameEventsMetagame.json");
-    read(EventTexts::schedule, "GameEventsSchedule.json");
-    const Path offers = m_content / "special_offer/SpecialOffers_GameEventsSchedule.json";
-    if (const std::optional<Bytes> text = readFile(offers))
-        EventTexts::schedule(textOf(*text), offers.filename().string(), faults);
+    const auto gates = read(EventTexts::gates, "GameEventsBallanceData.json");
+    const auto schedule = read(EventTexts::schedule, "GameEventsSchedule.json");
+    for (const EventRow& row : eventRows()) {
+        if (!row.played()) continue;
+        if (!gates.EventsFromLevel.contains(row.type) && !gates.EventsFromQuest.contains(row.type))
+            faults.push_back(fmt::format(
+                "GameEventsBallanceData.json: from when {} is open is missing", enumName(row.type)));
+        if (row.localTime && !schedule.Times.contains(row.type))
+            faults.push_back(fmt::format("Balance - Calendar.tsv: {} never runs", enumName(row.type)));
+    }
+    if (const auto offers = m_madeForZips.find("special_offer"); offers != m_madeForZips.end())
+        EventTexts::schedule(
+            textOf(offers->second.at(EventCalendar::offersFile)), EventCalendar::offersFile, faults);
     return faults;
 }
 

@@ -2,9 +2,9 @@
 
 #include "IslandRows.h"
 #include "Pages.h"
-#include "Parallel.h"
 #include "Sources.h"
 #include "meta/SeaRenderer.h"
+#include "time/Parallel.h"
 
 #include <fmt/format.h>
 

@@ -65,7 +65,7 @@ void Mixture::write(const Path& wav, const std::function<Path(const std::string&
     for (const std::string& voice : voices) std::filesystem::remove(voice);
     if (!m_loudness) return;
     Wave sound = Wave::read(wav);
-    sound.setLoudness(*m_loudness, m_name);
+    sound.setLoudness(*m_loudness, Wave::Measured::loudestTenth, m_name);
     sound.write(wav);
 }
 

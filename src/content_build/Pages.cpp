@@ -3,8 +3,8 @@
 #include "AssetStore.h"
 #include "Atlas.h"
 #include "FilledParts.h"
-#include "Parallel.h"
 #include "Sources.h"
+#include "time/Parallel.h"
 
 #include <random>
 #include <set>

@@ -42,7 +42,8 @@ void Recording::write(const Path& wav) const {
 
     Wave sound = Wave::read(wav);
     if (m_loop) closeLoop(sound);
-    if (m_loudness) sound.setLoudness(*m_loudness, m_name);
+    using enum Wave::Measured;
+    if (m_loudness) sound.setLoudness(*m_loudness, m_loop ? whole : loudestTenth, m_name);
     sound.write(wav);
 }
 

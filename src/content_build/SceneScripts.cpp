@@ -230,6 +230,8 @@ private:
             choose(item(words.rest()));
         else if (words.take("look at"))
             m_writer.lookAt(item(words.rest()));
+        else if (words.take("look closely at"))
+            m_writer.lookCloselyAt(item(words.rest()));
         else if (words.take("wait"))
             m_writer.wait(number<float>(words.rest()));
         else if (words.take("play level"))

@@ -332,6 +332,13 @@ void SceneWriter::slideDown(const std::vector<std::string>& people, const Island
     m_shown = &vehicle;
 }
 
+void SceneWriter::lookCloselyAt(const IslandPlan::Item& item) {
+    constexpr float part = 0.74f;
+    begin();
+    const Nodes there = withCameraAt(item);
+    hold(lookAtMiddle(item, item.at - Point{0, item.height / 2}, part, there));
+}
+
 void SceneWriter::leave(const std::vector<std::string>& people) {
     begin();
     for (const std::string& character : people) {

@@ -86,6 +86,7 @@ public:
     void wait(float seconds);
     void playLevel(int level);  // until it is won
     void lookAt(const IslandPlan::Item& item);
+    void lookCloselyAt(const IslandPlan::Item& item);  // until the scene is over, or something is built
 
     [[nodiscard]] SingleStepContentData finish();
     [[nodiscard]] Places whereabouts() const;  // of everybody now

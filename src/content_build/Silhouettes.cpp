@@ -2,7 +2,7 @@
 
 #include "FilledParts.h"
 #include "Pages.h"
-#include "Parallel.h"
+#include "time/Parallel.h"
 
 namespace {
 

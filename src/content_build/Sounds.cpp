@@ -1,11 +1,11 @@
 #include "Sounds.h"
 
 #include "Mixture.h"
-#include "Parallel.h"
 #include "Recording.h"
 #include "Sources.h"
 #include "data/Digest.h"
 #include "text/Text.h"
+#include "time/Parallel.h"
 
 #include <fmt/format.h>
 

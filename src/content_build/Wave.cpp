@@ -53,13 +53,13 @@ std::size_t Wave::valuesIn(double seconds) const {
     return static_cast<std::size_t>(std::lround(seconds * rate)) * static_cast<std::size_t>(channels);
 }
 
-double Wave::loudness() const {
-    constexpr double isShort = 3, part = 0.01;
+double Wave::loudness(Measured measured) const {
+    constexpr double part = 0.01;
     const std::size_t moments = values.size() / static_cast<std::size_t>(channels);
     ebur128_state* meter =
         ebur128_init(static_cast<unsigned>(channels), rate, EBUR128_MODE_I | EBUR128_MODE_M);
     double loudest = -HUGE_VAL;
-    if (values.size() >= valuesIn(isShort)) {
+    if (measured == Measured::whole) {
         ebur128_add_frames_float(meter, values.data(), moments);
         ebur128_loudness_global(meter, &loudest);
     } else {
@@ -75,9 +75,9 @@ double Wave::loudness() const {
     return loudest;
 }
 
-void Wave::setLoudness(double wanted, std::string_view name) {
+void Wave::setLoudness(double wanted, Measured measured, std::string_view name) {
     constexpr float highest = 0.89f;  // -1 dB
-    const double now = loudness();
+    const double now = loudness(measured);
     if (!std::isfinite(now)) throw DataError(fmt::format("{}: is silent", name));
     const auto gain = static_cast<float>(std::pow(10, (wanted - now) / 20));
     float peak = 0;

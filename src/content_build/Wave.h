@@ -14,7 +14,9 @@ public:
 
     [[nodiscard]] std::size_t valuesIn(double seconds) const;
 
-    // In LUFS: of the whole, or of the loudest tenth of a second of what is shorter than three seconds.
-    [[nodiscard]] double loudness() const;
-    void setLoudness(double wanted, std::string_view name);  // throws DataError when its peaks don't fit then
+    // In LUFS. What is heard once is as loud as its loudest tenth of a second; music that goes round, as it is on the whole.
+    enum class Measured { loudestTenth, whole };
+    [[nodiscard]] double loudness(Measured measured) const;
+    // Throws DataError when its peaks don't fit then.
+    void setLoudness(double wanted, Measured measured, std::string_view name);
 };

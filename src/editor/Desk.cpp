@@ -1,12 +1,12 @@
 #include "Desk.h"
 
+#include "catalogue/CreatureTypes.h"
+#include "catalogue/FallingTypes.h"
 #include "render/SpriteRenderer.h"
 #include "scene/Scene.h"
 #include "ui/Button.h"
 
 #include <fmt/format.h>
-
-using enum EPieceType;
 
 SceneObject& Desk::part(std::string_view path) const {
     if (SceneObject* found = m_root ? m_root->find(path) : nullptr) return *found;

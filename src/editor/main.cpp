@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "device/Desktop.h"
 #include "device/OnlyRun.h"
+#include "render/Window.h"
 #include "screen/DeskScreen.h"
 
 #include <algorithm>
@@ -130,6 +131,7 @@ int main(int argc, char** argv) {
             .title = "Quorb Island: levels",
             .appVersion = "1.0.0",
             .offScreen = offScreen});
+        if (!offScreen) engine.window.needDisplay();
         if (server) engine.scene.BeforeDrawing.connect([&] { server->keepRunning(); });
         auto& desk = engine.scene.create("Editor").add<DeskScreen>();
         desk.begin(engine, levels, own);

@@ -173,13 +173,18 @@ std::shared_ptr<AssetBase> AssetStore::make(Pack& pack, const std::type_info& ty
     const auto known = m_makers.find(type);
     if (known == m_makers.end() || pack.type(key) != known->second.packType) return nullptr;
     const std::string name(key);
-    if (const auto made = m_made[&pack].find(name); made != m_made[&pack].end()) return made->second;
+    if (const auto made = m_made[&pack].find(name); made != m_made[&pack].end()) {
+        if (!made->second) logError("{}: contains itself", key);
+        return made->second;
+    }
+    m_made[&pack][name] = nullptr;  // is in the making
     try {
         std::shared_ptr<AssetBase> thing = known->second.maker(pack, key, *this);
         thing->setKey(name);
         return m_made[&pack][name] = std::move(thing);
     } catch (const std::exception& error) {
         logError("{}", error.what());
+        m_made[&pack].erase(name);
         return nullptr;
     }
 }

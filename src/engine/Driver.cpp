@@ -1,6 +1,7 @@
 #include "Driver.h"
 
 #include "input/BoxCollider.h"
+#include "input/Typing.h"
 #include "render/Png.h"
 #include "render/Visuals.h"
 #include "time/Worker.h"
@@ -106,7 +107,7 @@ void Driver::pressKey(Key key) {
 }
 
 void Driver::type(std::string text) {
-    m_engine.input.type(std::move(text));
+    strikeKeys(m_engine.input, text);
     wait(2 * m_frame);
 }
 

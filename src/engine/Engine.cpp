@@ -23,6 +23,13 @@ Window::Settings windowSettings(const Engine::Options& options) {
         .offScreen = options.offScreen};
 }
 
+// A hidden window isn't told when a finger leaves it.
+void letGo(Input& input) {
+    const std::vector<Touch> touches(input.touches().begin(), input.touches().end());
+    for (const Touch& touch : touches) input.release(touch.finger);
+    if (input.right()) input.release(Input::rightButton);
+}
+
 }  // namespace
 
 struct Engine::Outlets {
@@ -84,13 +91,22 @@ void Engine::takeEvents() {
 
 void Engine::work() {
     input.nextFrame();
-    presses.frame(scene);
+    const bool hidden = window.hidden();
+    if (hidden) letGo(input);
+    {
+        std::optional<PressesOff> off;
+        if (hidden) off.emplace(presses);
+        presses.frame(scene);
+    }
     web.update();
     scene.frame();
     sounds.update();
     const auto colours = window.offScreen() ? Painter::Colours::none  // then they are for picture()
                                             : Painter::Colours::all;
-    if (painter.draw(scene, window.picture().origin, colours)) window.show();
+    if (hidden)
+        scene.BeforeDrawing();  // some live by it
+    else if (painter.draw(scene, window.picture().origin, colours))
+        window.show();
     scene.endFrame();
 }
 

@@ -9,11 +9,16 @@
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
 #include "content/CanvasSetup.h"
+#include "content/Islands.h"
 #include "level/Level.h"
 #include "platform/AudioManager.h"
 #include "platform/DeviceServices.h"
 #include "player/BackOffice.h"
 #include "player/PlayerState.h"
+#include "player/ids/ChallengeIds.h"
+#include "player/ids/DeviceIds.h"
+#include "player/ids/LevelIds.h"
+#include "player/ids/StoryIds.h"
 #include "render/Visuals.h"
 #include "time/Worker.h"
 #include "ui/ExitScreen.h"
@@ -93,8 +98,8 @@ void Game::keepCopy() {
 // ---- What there is ---------------------------------------------------------------------------------------------------
 
 Island& Game::createIsland() {
-    Island& island = own(
-        Island::make(*this, assetManager.newestReachableIsland(whiteboard.valueOf(LAST_DISCOVERED_ISLAND))));
+    Island& island =
+        own(Island::make(*this, newestIslandHere(assetManager, whiteboard.valueOf(LAST_DISCOVERED_ISLAND))));
     m_island = island;
     return island;
 }
@@ -139,6 +144,12 @@ void Game::noteUnfinishedLevel() {
     const bool finished = !whiteboard.HaveData(LEVEL_FINISHED) || whiteboard.valueOf(LEVEL_FINISHED) == 1;
     whiteboard.GetData(LEVEL_FINISHED)->SetValue(1);
     if (finished) return;
+    if (const int begun = whiteboard.valueOf(levelBegun); begun <= 0) {  // the player was only about to play
+        const LevelKind& kind = kindOf(static_cast<CoreGameType>(-begun - 1));
+        if (begun < 0)
+            for (const WhiteboardPredefinedId attempts : kind.replays) whiteboard.GetData(attempts)->add(-1);
+        return;
+    }
     const bool regular =
         whiteboard.valueOf(LEVEL_START_TIME) >= whiteboard.valueOf(VESPER_CAVERN_LEVEL_START_TIME);
     m_unfinishedLevel = regular ? CoreGameType::Regular : CoreGameType::VesperCavern;

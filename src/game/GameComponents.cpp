@@ -41,14 +41,14 @@ ComponentTypes gameComponents() {
     addShaderEffects(types);
     addShaderParameters(types);
     addStateComponents(types);
-    types.add<LoadingProgress, ChestRewardObjects, ChestPrizeParticlesActivator, GameEventActivity,
-        GameEventDuration, GameEventStartTimer, GameEventTimer, HolidaySkin, SpecialEventUIProgress,
-        SpecialGmaeEventIcom, WinStreakEventUIProgress, LoyaltyDayRewards, DailyBonus_Effect,
-        SettingsController, ShortUserIDController, HappyHourPackController, ShopBoosterPacksController,
-        ShopLayoutMiniScroll, ShopLayoutExtendedScroll, SupportPopupController, WatchAdsQuestStrip,
-        QuestAvailabilityNotificationIcon, QuestChangeSkinTutorial, ChallengesActivePanel, ChallengesValue,
-        ChallengeAvailable, GuardianPillar, VesperCavernLanternsController, ExtraLanternsRequest,
-        ExtraLanternsFullness>();
+    types.add<LoadingProgress, EventsTimeLeftUIProgress, ChestRewardObjects, ChestPrizeParticlesActivator,
+        GameEventActivity, GameEventDuration, GameEventStartTimer, GameEventTimer, HolidaySkin,
+        SpecialEventUIProgress, SpecialGmaeEventIcom, WinStreakEventUIProgress, LoyaltyDayRewards,
+        DailyBonus_Effect, SettingsController, ShortUserIDController, HappyHourPackController,
+        ShopBoosterPacksController, ShopLayoutMiniScroll, ShopLayoutExtendedScroll, SupportPopupController,
+        WatchAdsQuestStrip, QuestAvailabilityNotificationIcon, QuestChangeSkinTutorial, ChallengesActivePanel,
+        ChallengesValue, ChallengeAvailable, GuardianPillar, VesperCavernLanternsController,
+        ExtraLanternsRequest, ExtraLanternsFullness>();
     types.add<Flowers, FlowerEventNextFlowers>();
     types.add<MoveOnPath, MoveOnPath_, UISplinePath2D, VesperSeaSidePanel>();
     addBoardViewComponents(types);

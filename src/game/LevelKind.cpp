@@ -1,6 +1,10 @@
 #include "LevelKind.h"
 
 #include "player/PlayerState.h"
+#include "player/ids/ChallengeIds.h"
+#include "player/ids/ClubIds.h"
+#include "player/ids/LeagueIds.h"
+#include "player/ids/LevelIds.h"
 
 namespace {
 

@@ -7,6 +7,7 @@
 #include "data/Json.h"
 #include "level/Level.h"
 #include "player/Whiteboard.h"
+#include "player/ids/ShopIds.h"
 #include "text/Text.h"
 
 #include <algorithm>
@@ -49,7 +50,7 @@ std::optional<Level> Levels::GetLevelData(int levelId, std::string& levelName, C
 // Group 0 plays the level itself. How it is called tells which one it was.
 std::string_view Levels::chooseVariation(Level& level) const {
     if (!level.levelVariations || level.levelVariations->empty()) return "";
-    const int group = m_whiteboard.valueOf(WhiteboardPredefinedId::ABC_GROUP);
+    const int group = m_whiteboard.valueOf(ABC_GROUP);
     if (group < 1 || group > std::min(2, static_cast<int>(level.levelVariations->size()))) return "_A";
     static_cast<LevelVariation&>(level) = (*level.levelVariations)[static_cast<std::size_t>(group - 1)];
     return group == 1 ? "_B" : "_C";

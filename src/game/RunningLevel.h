@@ -4,6 +4,10 @@
 
 struct Level;
 
+// Names a value of the player: the kind of the level that was begun last, from 1 on; negative until its first move. Until then
+// it costs nothing and counts for nothing, however it ends.
+inline constexpr const char* levelBegun = "LEVEL_BEGUN";
+
 // A level as the heart of the game knows it.
 class RunningLevel : public Tracked {
 public:

@@ -77,8 +77,7 @@ int main(int argc, char** argv) {
             .title = "Quorb Island",
             .appVersion = appVersion,
             .offScreen = offScreen});
-        if (!offScreen && engine.window.offScreen())  // it would run unseen
-            throw std::runtime_error("The display can't be opened. Is DISPLAY or WAYLAND_DISPLAY right?");
+        if (!offScreen) engine.window.needDisplay();
         if (const std::optional<std::string> icon = readResource("icon.png"))
             engine.window.setIcon(readPng(bytesOf(*icon), "icon.png"));
         if (const std::string& prices = engine.settings.localStore; !prices.empty())

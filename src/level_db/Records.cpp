@@ -1,5 +1,7 @@
 #include "Records.h"
 
+#include "time/Date.h"
+
 namespace {
 
 constexpr const char* CONFIGURATIONS =
@@ -18,9 +20,10 @@ std::string dateText(std::time_t at) {
 }
 
 std::string localDate(const std::string& date, const char* form) {
-    std::tm utc{}, local{};
-    if (!strptime(date.c_str(), "%Y-%m-%d %H:%M:%S", &utc)) return date;
-    const std::time_t at = timegm(&utc);
+    const auto written = readDate(date);
+    if (!written) return date;
+    const std::time_t at = std::chrono::system_clock::to_time_t(*written);
+    std::tm local{};
     localtime_r(&at, &local);
     std::array<char, 64> text{};
     return {text.data(), std::strftime(text.data(), text.size(), form, &local)};

@@ -1,10 +1,11 @@
 // How hard the levels are: a casual player tries each a hundred times. Of his losses, the near ones would have been won
-// with five moves more, the far ones not even with ten. Beside him stands how often the simplest solver wins, which taps the
-// largest group.
+// with five moves more, the far ones not even with ten; the early ones were over, won or lost, with more than 60 % of the moves
+// left. Beside him stand who has never met the level's pieces, and the simplest solver, which taps the largest group.
 //
 //     curve                      all of them, the arena's after the others
 //     curve --report FOLDER      and leaves a page there that shows them side by side, and names those that are out of place
 //     curve crab 21 my.level     some: by name, by number, or a file that isn't in the list yet
+//     curve --games 1000 crab    what a hundred games leave to luck
 //     curve --tune crab          writes moves into the file that bring its place's share of wins
 //     curve --cavern             those of the cavern, and who reaches its last chest
 //     curve --tune --wins 70 --moves 25 crab    the share asked for, with so many moves: the counts of its goals change instead
@@ -12,7 +13,6 @@
 #include "run/Curve.h"
 #include "Board.h"
 #include "OwnFolders.h"
-#include "Parallel.h"
 #include "Report.h"
 #include "SimpleSolver.h"
 #include "catalogue/PieceTypes.h"
@@ -20,6 +20,7 @@
 #include "level/LevelPicture.h"
 #include "run/Trial.h"
 #include "text/Text.h"
+#include "time/Parallel.h"
 
 #include <fmt/format.h>
 
@@ -30,7 +31,8 @@
 
 namespace {
 
-constexpr int games = 100;
+int games = 100;
+constexpr int mostEarly = 10;  // of a hundred
 const Path folder = contentFolder() / "levels";
 
 struct Entry {
@@ -118,9 +120,11 @@ std::string missed(const std::vector<Trial>& lost) {
     return text;
 }
 
-int winsOf(const std::vector<Trial>& trials) {
-    return static_cast<int>(std::ranges::count_if(trials, &Trial::won));
+template <class Is>
+int ofHundred(const std::vector<Trial>& trials, Is is) {
+    return static_cast<int>(std::lround(100 * average(trials, is)));
 }
+int winsOf(const std::vector<Trial>& trials) { return ofHundred(trials, &Trial::won); }
 
 std::vector<Trial> lostOf(const std::vector<Trial>& trials) {
     std::vector<Trial> lost;
@@ -128,20 +132,24 @@ std::vector<Trial> lostOf(const std::vector<Trial>& trials) {
     return lost;
 }
 
-void print(const Entry& entry, const std::vector<Trial>& trials, const std::vector<Trial>& solved) {
+void print(const Entry& entry, const std::vector<Trial>& trials, const std::vector<Trial>& newcomers,
+    const std::vector<Trial>& solved) {
     std::vector<Trial> won;
     std::ranges::copy_if(trials, std::back_inserter(won), &Trial::won);
     const auto stuck = std::ranges::count(trials, LevelRunner::Result::playing, &Trial::result);
-    const int number = static_cast<int>(won.size());
-    const char* const mark = entry.wanted().has(number) ? "" : number < entry.wanted().least ? "-" : "+";
+    const int share = winsOf(trials);
+    const char* const mark = entry.wanted().has(share) ? "" : share < entry.wanted().least ? "-" : "+";
     constexpr int few = 5, many = 10;
-    fmt::print("{:3}{} {:18} {:3} {:1} {:3}..{:<3} {:6} {:4} {:4} {:5} {:5.1f} {:5.1f} {:5.1f} {:5.1f} "
-               "{:5.1f}  {}{}\n",
-        entry.number, entry.hard ? '*' : ' ', entry.name, number, mark, entry.wanted().least,
-        entry.wanted().most, winsOf(solved), savedBy(few, entry.level, entry.number, trials),
-        100 - savedBy(many, entry.level, entry.number, trials), entry.level.turnsMax,
-        average(won, &Trial::movesLeft), average(trials, &Trial::taps), average(trials, &Trial::waited),
-        average(trials, &Trial::explosions), average(trials, &Trial::longestChain), missed(lostOf(trials)),
+    fmt::print(
+        "{:3}{} {:18} {:3} {:1} {:3}..{:<3} {:3} {:6} {:4} {:4} {:5} {:5} {:5.1f} {:5.1f} {:5.1f} {:5.1f} "
+        "{:5.1f}  {}{}\n",
+        entry.number, entry.hard ? '*' : ' ', entry.name, share, mark, entry.wanted().least,
+        entry.wanted().most, winsOf(newcomers), winsOf(solved),
+        savedBy(few, entry.level, entry.number, trials),
+        100 - savedBy(many, entry.level, entry.number, trials), ofHundred(trials, &Trial::isOverEarly),
+        entry.level.turnsMax, average(won, &Trial::movesLeft), average(trials, &Trial::taps),
+        average(trials, &Trial::waited), average(trials, &Trial::explosions),
+        average(trials, &Trial::longestChain), missed(lostOf(trials)),
         stuck ? fmt::format("  {} GAMES NEVER END", stuck) : "");
     std::fflush(stdout);
 }
@@ -164,8 +172,11 @@ public:
                 fmt::format("{} of {} games went on for ever.", stuck, games));
         if (const int off = std::max(least - won, won - most); off > 0)
             find(off, fmt::format("{} is too {}", name, won < least ? "hard" : "easy"),
-                fmt::format("Won {} of {} games; {} to {} are wanted.\n{} moves. Missing when lost: {}", won,
-                    games, least, most, entry.level.turnsMax, missed(lostOf(trials))));
+                fmt::format("Won {} of 100 games; {} to {} are wanted.\n{} moves. Missing when lost: {}", won,
+                    least, most, entry.level.turnsMax, missed(lostOf(trials))));
+        if (const int early = ofHundred(trials, &Trial::isOverEarly); early > mostEarly)
+            find(early, name + " is decided too early",
+                fmt::format("{} of 100 games were over with more than 60 % of the moves left.", early));
         if (std::abs(won - winsOf(solved)) <= alike) return;
         const auto holdsOn = std::ranges::count(solved, LevelRunner::Result::playing, &Trial::result);
         ++(holdsOn * 2 > games ? m_holdsOn : m_seesNoGoals);
@@ -245,10 +256,10 @@ void measureCavern() {
         for (Entry& entry : stage.entries) {
             entry.read(readTextFile(entry.file).value());
             const std::vector<Trial> trials = play(entry.level, entry.number);
-            const auto won = static_cast<double>(std::ranges::count_if(trials, &Trial::won));
-            stage.wins.push_back(won / games);
+            stage.wins.push_back(average(trials, &Trial::won));
             sum += stage.wins.back();
-            fmt::print("{:20} {:3} moves, won {:3.0f}\n", entry.name, entry.level.turnsMax, won);
+            fmt::print("{:20} {:3} moves, won {:3}, over early {:3}\n", entry.name, entry.level.turnsMax,
+                winsOf(trials), ofHundred(trials, &Trial::isOverEarly));
         }
         fmt::print("the whole stage: {:.0f} of 100\n\n", 100 * sum / static_cast<double>(stage.wins.size()));
     }
@@ -321,6 +332,8 @@ int main(int argc, char** argv) try {
             tunes = true;
         else if (word == "--report" && i + 1 < argc)
             report = argv[++i];
+        else if (word == "--games" && i + 1 < argc)
+            games = std::max(1, std::stoi(argv[++i]));
         else if (word == "--wins" && i + 1 < argc)
             share = std::stoi(argv[++i]);
         else if (word == "--moves" && i + 1 < argc)
@@ -329,17 +342,18 @@ int main(int argc, char** argv) try {
             chosen.push_back(entryNamed(word, all));
     if (chosen.empty()) chosen = all;
     Summary summary;
-    fmt::print(
-        "  # level              won   wanted solver near  far moves  left  taps waits  boom chain  missing "
-        "when lost\n");
+    fmt::print("  # level              won   wanted new solver near  far early moves  left  taps waits  boom "
+               "chain  missing "
+               "when lost\n");
     for (Entry& entry : chosen) {
         const std::optional<std::string> text = readTextFile(entry.file);
         if (!text) throw std::runtime_error("there is no level " + entry.file.string());
         entry.read(*text);
         if (tunes) tune(entry, share ? share : entry.wanted().middle(), moves);
         const std::vector<Trial> trials = play(entry.level, entry.number);
+        const std::vector<Trial> newcomers = play(entry.level, entry.number, casuallyAndNew);
         const std::vector<Trial> solved = play(entry.level, entry.number, solving);
-        print(entry, trials, solved);
+        print(entry, trials, newcomers, solved);
         summary.add(entry, trials, solved);
     }
     summary.deliver(report);

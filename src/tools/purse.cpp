@@ -9,12 +9,12 @@
 // coins. What somebody does with his coins are the few rules of `Person::play`.
 
 #include "OwnFolders.h"
-#include "Parallel.h"
 #include "QuestTable.h"
-#include "content/Sheet.h"
+#include "Sheet.h"
 #include "files/Files.h"
 #include "level/LevelPicture.h"
 #include "run/Trial.h"
+#include "time/Parallel.h"
 
 #include <fmt/format.h>
 

@@ -83,9 +83,15 @@ TEST(ContentBuild, PacksTravelInZipsBesideTheProgramOrFromTheServer) {
     EXPECT_FALSE(std::filesystem::exists(shipped / "offers.uab"));
     EXPECT_FALSE(std::filesystem::exists(shipped / "island_2.uab"));
     const Json config = parseJson(*readTextFile(folder.output() / "resources/AssetBundlesCfg"), "config");
-    EXPECT_EQ(config.dump(), fmt::format(R"({{"Url":"example.org","InstalledBundles":["island_1.uab"],)"
-                                         R"("DownloadBundles":["island_2.uab"],"DownloadBundlesCrc":[{}]}})",
-                                 crc32(*readFile(folder.output() / "server/island_2.uab"))));
+    const std::string set = config["RootFolder"];  // another one for each set of packs
+    EXPECT_EQ(config.dump(),
+        fmt::format(R"({{"Url":"example.org","InstalledBundles":["island_1.uab"],"RootFolder":"{}",)"
+                    R"("DownloadBundles":["island_2.uab"],"DownloadBundlesCrc":[{}]}})",
+            set, crc32(*readFile(folder.output() / "server" / set / "island_2.uab"))));
+    folder.add("drawings/dots/__init__.py", replaceEach(dots, R"("island/sea", 20)", R"("island/sea", 30)"));
+    build(folder);
+    EXPECT_NE(
+        parseJson(*readTextFile(folder.output() / "resources/AssetBundlesCfg"), "config")["RootFolder"], set);
 }
 
 // The island reads the pages without '~' at once: whatever isn't seen all the time has to lie on others.

@@ -35,6 +35,18 @@ TEST(Recording, ALoopGoesOnAtItsBeginningAsItEnded) {
     EXPECT_LT(std::abs(heard.front() - heard.back()), steepest);
 }
 
+// What rings on makes nothing softer.
+TEST(Wave, ABangIsAsLoudInALongSoundAsInAShortOne) {
+    std::vector<Wave> sounds(2);
+    for (Wave& sound : sounds) {
+        for (int i = 0; i < Wave::rate / 5; ++i)
+            sound.values.insert(sound.values.end(), 2, std::sin(static_cast<float>(i) * 0.14f) / 2);
+        sound.values.resize(sound.valuesIn(&sound == sounds.data() ? 1 : 6));
+        sound.setLoudness(-13, Wave::Measured::loudestTenth, "bang");
+    }
+    EXPECT_EQ(std::ranges::max(sounds[0].values), std::ranges::max(sounds[1].values));
+}
+
 TEST(Recording, WhatIsTooLoudNamesTheLoudnessThatFits) {
     const TemporaryFolder folder;
     const Recording recording(

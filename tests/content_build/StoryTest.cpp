@@ -23,10 +23,10 @@ constexpr std::string_view island = R"({
                "walk": [[[-700, -300], [700, -300], [700, 300], [-700, 300]]],
                "things": [["hut", 0, -20, 1], ["well", -400, 0, 1], ["fence", 230, 100, 1], ["ford", 500, 0, 1], ["raft", 0, 500, 1]]}]})";
 
-constexpr std::string_view quests = "id\ttitle\tafter\titem\tstars\tcamera\n"
+constexpr std::string_view quests = "id\ttitle\tafter\titem\tstars\tcamera\tafar\n"
                                     "100000\tOpening\n"
                                     "110010\tThe roof\t\tHut\t1\n"
-                                    "110020\tThe well\t110010\tWell\t1 2\tOtto\n";
+                                    "110020\tThe well\t110010\tWell\t1 2\tOtto\tWellAfar\n";
 
 // A story whose hut is built in the given way.
 QuestContentData hutScene(std::string_view lines, const std::map<std::string, Silhouette>& silhouettes = {}) {
@@ -67,6 +67,12 @@ TEST(Story, EverybodyKeepsHisSideOfTheDialogs) {
     EXPECT_THAT(before(scene, DIALOG_SLIT_SCREEN_IDX, 1), ElementsAre("5:0"));
     EXPECT_THAT(before(scene, ANIMATION_IDX, 0), ElementsAre("5:1"));
     EXPECT_EQ(last.Character1 + "/" + last.Character2, "/Otto") << "alone, and still on the right";
+}
+
+TEST(Story, WhatIsLookedAtCloselyIsNearBeforeSomebodySpeaks) {
+    const SingleStepContentData scene = hutScene("look closely at Well\nOtto: Hello?").QuestSteps[0];
+    ASSERT_EQ(scene.CameraConfigs.size(), 2U);
+    EXPECT_THAT(before(scene, DIALOG_SLIT_SCREEN_IDX, 0), ElementsAre("0:1"));
 }
 
 TEST(Story, PeopleStandWhereNothingCoversThem) {
@@ -168,6 +174,7 @@ TEST(Quests, BecomeAFileForEachChapter) {
     EXPECT_EQ(chapter[0].at("Title"), "The roof");
     ASSERT_EQ(chapter.size(), 2U) << "the opening scene is no quest";
     EXPECT_EQ(chapter[1].at("BlockerId"), 110010);
+    EXPECT_EQ(chapter[1].at("PreviewAfar"), "Assets/Bundles/Quest/questPreviews/WellAfar");
     EXPECT_EQ(chapter[1].at("Stars"), Json({1, 2, -1, -1, -1}));
     EXPECT_EQ(files[1].second, R"({"Area":1,"Chapter":1})");
 }

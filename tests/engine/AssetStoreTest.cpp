@@ -1,6 +1,7 @@
 #include "AssetStore.h"
 
 #include "render/Sprite.h"
+#include "scene/Template.h"
 #include "support/ExpectLog.h"
 
 #include <gtest/gtest.h>
@@ -19,6 +20,25 @@ TEST(AssetStore, ADamagedPictureIsReportedAndLeavesItsSpritesUsable) {
     const Asset<Sprite> tile = assets.load<Sprite>("tile");
     ASSERT_TRUE(tile);
     EXPECT_EQ(tile->texture()->size(), glm::vec2(8, 8));
+}
+
+TEST(AssetStore, WhatContainsItselfIsRefused) {
+    struct Holder : Component {
+        Asset<Template> shown;
+        RECORD(Holder, shown)
+    };
+    ComponentTypes types;
+    types.add<Holder>("Holder");
+    PackWriter writer;
+    writer.add("loop", "template", std::string_view(R"({"Holder": {"shown": "other"}})"));
+    writer.add("other", "template", std::string_view(R"({"Holder": {"shown": "loop"}})"));
+    writer.add("plain", "template", std::string_view("{}"));
+    AssetStore assets(types);
+    assets.open(writer.finish(), "offers.uab");
+    expectLog("loop: contains itself");
+    expectLog("which does not exist");
+    EXPECT_FALSE(assets.load<Template>("loop"));
+    EXPECT_TRUE(assets.load<Template>("plain"));
 }
 
 TEST(AssetStore, APackThatIsOpenedAgainAnswersWithItsOwnContent) {

@@ -9,6 +9,7 @@
 #include "meta/MetaGame.h"
 #include "platform/DeviceServices.h"
 #include "platform/LocalStore.h"
+#include "player/ids/StoryIds.h"
 #include "quests/QuestsManager.h"
 #include "start/Loader.h"
 #include "ui/MovingCameraBlocker.h"
@@ -20,8 +21,9 @@ namespace {
 Engine::Options optionsFor(const Path& folder, const GameStageOptions& options) {
     if (!options.player.empty()) copyFolder(options.player, folder);
     if (options.fetched)
-        for (const auto& pack : std::filesystem::directory_iterator(programFolder() / "server"))
-            std::filesystem::create_symlink(pack.path(), folder / pack.path().filename());
+        for (const auto& pack : std::filesystem::recursive_directory_iterator(programFolder() / "server"))
+            if (pack.is_regular_file())
+                std::filesystem::create_symlink(pack.path(), folder / pack.path().filename());
     setResourceFolder(programFolder() / "resources");
     if (options.agreed) replaceFile(folder / "gdpr", "agreed");
     FileMap<std::string, std::string> servers = options.servers;
@@ -96,7 +98,7 @@ std::string GameStage::textOf(std::string_view object) const {
 }
 
 void GameStage::travelTo(int island) {
-    set(WhiteboardPredefinedId::LAST_DISCOVERED_ISLAND, island);
+    set(LAST_DISCOVERED_ISLAND, island);
     game().SaveWhiteboardData();
     startAgain(driver);
 }

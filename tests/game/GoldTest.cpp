@@ -1,4 +1,5 @@
 #include "game/GameStage.h"
+#include "player/ids/BoosterIds.h"
 #include "support/ExpectLog.h"
 
 #include "content/BalanceData.h"

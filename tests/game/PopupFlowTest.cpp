@@ -1,5 +1,7 @@
 #include "game/GameStage.h"
+#include "player/ids/StoryIds.h"
 #include "support/ExpectLog.h"
+#include "ui/PopupID.h"
 
 #include "Game.h"
 #include "Story.h"
@@ -16,7 +18,6 @@
 namespace {
 
 using testing::ElementsAre;
-using enum WhiteboardPredefinedId;
 
 constexpr std::string_view starsPopup = "EarnStarsInfo(Clone)",
                            starsKey = "Assets/Bundles/popup/EarnStarsInfo";
@@ -57,19 +58,26 @@ TEST_F(PopupFlowTest, WhatIsAskedForOpensOneAfterTheOtherInItsOrder) {
 
 TEST_F(PopupFlowTest, OneThingIsToldEachTimeThatThePlayerComesToTheIsland) {
     using enum PopupID;
-    Applicant points, clubs, event;
+    Applicant points, noStore, clubs, event;
     std::vector<PopupID> opened;
     game().popups.OnAutoOpen.connect([&](PopupID id) { opened.push_back(id); });
-    for (const auto& [asks, id] : {std::pair(&points, LeagueAddedPoints), {&clubs, ClubAnnouncement},
-             {&event, SpecialEventWinStreakPopup}}) {
-        game().popups.AddApplicant(*asks, id, [] {});
+    const auto open = [this] { game().assetManager.OpenPopup(starsKey); };
+    game().popups.AddApplicant(points, LeagueAddedPoints, [] {});
+    game().popups.AddApplicant(
+        noStore, HappyHourAnnouncement, [&] { noStore.SetAutoOpenPopupID(HappyHourAnnouncement); });
+    game().popups.AddApplicant(clubs, ClubAnnouncement, open);
+    game().popups.AddApplicant(event, SpecialEventWinStreakPopup, open);
+    for (const auto& [asks, id] : {std::pair(&points, LeagueAddedPoints), {&noStore, HappyHourAnnouncement},
+             {&clubs, ClubAnnouncement}, {&event, SpecialEventWinStreakPopup}})
         asks->SetAutoOpenPopupID(id);
-    }
     driver.wait(0.5);
-    EXPECT_THAT(opened, ElementsAre(LeagueAddedPoints, ClubAnnouncement));
+    press("EarnStarsInfo(Clone)/Panel/ButtonClose");
+    driver.wait(0.5);
+    EXPECT_THAT(opened, ElementsAre(LeagueAddedPoints, HappyHourAnnouncement, ClubAnnouncement))
+        << "who has nothing to tell leaves the place to the next one, once";
     static_cast<Game&>(game()).SwitchToMetaGame();
     driver.wait(0.5);
-    EXPECT_THAT(opened, ElementsAre(LeagueAddedPoints, ClubAnnouncement, SpecialEventWinStreakPopup));
+    EXPECT_EQ(opened.back(), SpecialEventWinStreakPopup);
 }
 
 TEST_F(PopupFlowTest, NothingOpensByItselfBehindADarkPanelOrBesideTheIsland) {

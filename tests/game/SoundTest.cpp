@@ -3,6 +3,7 @@
 #include "game/GameStage.h"
 #include "level/LevelManager.h"
 #include "platform/AudioManager.h"
+#include "player/ids/DeviceIds.h"
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>

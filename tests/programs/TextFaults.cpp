@@ -17,7 +17,8 @@
 
 namespace {
 
-constexpr float leastLetters = 20;  // in units of a 1920 x 1080 screen
+constexpr float leastLetters = 20;       // in units of a 1920 x 1080 screen
+constexpr std::size_t longestName = 20;  // what has more letters is a sentence
 
 struct Area {
     glm::vec2 low, high;
@@ -118,7 +119,9 @@ private:
         }
         if (shown.lines.empty()) return;
         if (leaves && !shown.inList) tell(text, "leaves the screen");
-        if (!layout.fits) tell(text, "{}", text.dots ? "is cut short" : "doesn't fit");
+        // In a list the beginning of a sentence is enough: its row leads to the whole of it.
+        const bool begins = text.dots && shown.inList && toCodePoints(text.text()).size() > longestName;
+        if (!layout.fits && !begins) tell(text, "{}", text.dots ? "is cut short" : "doesn't fit");
         const float scale =
             glm::length(onScreen({0, 1}) - onScreen({0, 0})) / Canvas::pointsPerUnit(m_screen);
         if (layout.size * scale < leastLetters)
@@ -135,9 +138,8 @@ private:
     static const SceneObject* coverOf(
         const Text& text, const Canvas& canvas, const std::vector<Area>& lines) {
         for (const Area& line : lines)
-            for (const float part : {0.1f, 0.5f, 0.9f}) {
-                const SceneObject* hit =
-                    canvas.hit({line.low.x + line.size().x * part, (line.low.y + line.high.y) / 2});
+            for (const glm::vec2 part : {glm::vec2(0.1f, 0.5f), {0.5f, 0.1f}, {0.5f, 0.9f}, {0.9f, 0.5f}}) {
+                const SceneObject* hit = canvas.hit(line.low + line.size() * part);
                 const auto* picture = hit ? hit->get<Image>() : nullptr;
                 if (picture && picture->colour().a > 0.9f && comesAfter(*hit, text.object())) return hit;
             }

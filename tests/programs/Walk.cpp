@@ -1,5 +1,6 @@
 #include "programs/Walk.h"
 
+#include "player/ids/ShopIds.h"
 #include "programs/TextFaults.h"
 
 #include "LevelPlayer.h"
@@ -20,8 +21,6 @@
 #include <fmt/format.h>
 
 #include <sstream>
-
-using enum WhiteboardPredefinedId;
 
 namespace {
 

@@ -6,6 +6,7 @@
 //
 // Others are read from a file that is named last; their steps are those of Walk.h.
 
+#include "player/ids/ClubIds.h"
 #include "programs/Walk.h"
 
 #include <fmt/format.h>
@@ -29,6 +30,9 @@ press Reward(Clone)/Panel/ButtonClose
 look leagues
 press LeagueIntroducing(Clone)/Panel/ButtonClose
 look the list
+press BoosterLeaderboardEvent(Clone)/Panel/ButtonInfo
+look its guide
+press ButtonClose
 press BoosterLeaderboardEvent(Clone)/Panel/Button
 look his place
 push 60
@@ -42,6 +46,9 @@ press ButtonReward
 wait 3
 look his league
 press ButtonClaim
+wait 2
+open RainbowLeaderboardGuide
+look the guide of the other league
 )";
 
 // The same way through each event in which clubs compete: what it is called, its keys and its popups.
@@ -105,7 +112,7 @@ int main(int argc, char** argv) {
         .screen = Walk::screenOf(argc > 3 ? argv[3] : nullptr),
         .wholeIsland = true,
         .gameServer = server.url()});
-    stage.set(WhiteboardPredefinedId::CLUB_TUTORIAL_METAGAME, 1);  // knows about clubs
+    stage.set(CLUB_TUTORIAL_METAGAME, 1);  // knows about clubs
     Walk walk(server, stage, std::atoi(argv[2]));
     walk.steps(steps);
     return walk.allWasReadable() ? 0 : 1;

@@ -1,5 +1,5 @@
 // A game server to try clubs, purchases, islands that are fetched, and several devices with: games that name its address in
-// their settings meet here.
+// their settings meet here. It believes whoever speaks, and hears this machine alone: it is no server for players.
 //
 //     game_server                    forgets everybody when it ends
 //     game_server FOLDER             goes on from what lies there
@@ -30,10 +30,12 @@ void sayWhatRuns(GameServer& server) {
 
 // What games fetch while they run: islands.
 void serveContent(GameServer& server) {
-    for (const auto& pack : std::filesystem::directory_iterator(programFolder() / "server"))
-        server.serve("/" + pack.path().filename().string(), [file = pack.path()](const auto&) {
-            return TestServer::Reply{.body = readTextFile(file).value_or("")};
-        });
+    const Path folder = programFolder() / "server";
+    for (const auto& pack : std::filesystem::recursive_directory_iterator(folder))
+        server.serve(
+            "/" + pack.path().lexically_relative(folder).string(), [file = pack.path()](const auto&) {
+                return TestServer::Reply{.body = readTextFile(file).value_or("")};
+            });
 }
 
 }  // namespace
@@ -48,7 +50,8 @@ int main(int argc, char** argv) {
         std::fflush(stdout);
     };
     serveContent(server);
-    fmt::print("In the settings.json of each game: {{\"servers\": {{\"game\": \"{0}\", \"content\": \"{4}\", "
+    fmt::print("This server believes whoever speaks. It is for this machine only.\n"
+               "In the settings.json of each game: {{\"servers\": {{\"game\": \"{0}\", \"content\": \"{4}\", "
                "\"backOffice\": "
                "\"{1}\"}},\n"
                "    \"keys\": {{\"backOffice\": \"{2}\", \"backOfficeSalt\": \"{3}\"}}}}\n"

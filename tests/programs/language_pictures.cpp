@@ -4,6 +4,8 @@
 //     language_pictures FOLDER 15 2400x1080
 
 #include "game/GameStage.h"
+#include "player/ids/DeviceIds.h"
+#include "player/ids/StoryIds.h"
 #include "programs/TextFaults.h"
 
 #include "Board.h"

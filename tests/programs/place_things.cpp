@@ -11,6 +11,7 @@
 #include "meta/MetagameItem.h"
 #include "meta/Positioning.h"
 #include "quests/QuestsManager.h"
+#include "render/Window.h"
 #include "start/Loader.h"
 #include "support/TemporaryFolder.h"
 
@@ -53,7 +54,7 @@ Routine layOut(Engine& engine, std::string name) {
 
 }  // namespace
 
-int main(int argc, char** argv) {
+int main(int argc, char** argv) try {
     if (argc < 2) return std::puts("usage: place_things NAME [FOLDER]"), 2;
     const Path program = programFolder();
     const TemporaryFolder player;
@@ -61,6 +62,7 @@ int main(int argc, char** argv) {
     replaceFile(player / "gdpr", "agreed");
     setResourceFolder(program / "resources");
     Engine engine({.writable = player.path(), .shipped = program / "content", .title = argv[1]});
+    engine.window.needDisplay();
     std::vector<FeatureType> features;  // without the story, whose scenes would move people
     std::ranges::copy_if(allFeatures(), std::back_inserter(features),
         [](const FeatureType& each) { return each.type != typeid(QuestsManager); });
@@ -68,4 +70,7 @@ int main(int argc, char** argv) {
     engine.routines.start(layOut(engine, argv[1]));
     engine.run();
     return 0;
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
 }

@@ -12,6 +12,9 @@
 // of every fourth seed lies.
 
 #include "game/GameStage.h"
+#include "player/ids/ChallengeIds.h"
+#include "player/ids/ClubIds.h"
+#include "player/ids/StoryIds.h"
 
 #include "Crew.h"
 #include "LevelPlayer.h"

@@ -11,6 +11,7 @@
 #include "OwnFolders.h"
 #include "QuorbSimulator.h"
 #include "level/LevelPicture.h"
+#include "render/Window.h"
 #include "run/GreedyPlayer.h"
 
 #include <cstdio>
@@ -62,7 +63,7 @@ void playItself(LevelStage& stage, const Level& level, int games) {
 
 }  // namespace
 
-int main(int argc, char** argv) {
+int main(int argc, char** argv) try {
     if (argc < 2) return std::puts("usage: play_level LEVEL [FOLDER SECONDS MOVE...]"), 2;
     const bool playsItself = argc == 4 && std::string_view(argv[2]) == "plays",
                byHand = argc < 5 && !playsItself;
@@ -71,9 +72,12 @@ int main(int argc, char** argv) {
     LevelStage stage(levelNamed(name),
         {.number = 10, .screen = screen, .offScreen = !byHand, .pictures = argc < 5 ? "" : argv[2]});
     if (playsItself) return playItself(stage, levelNamed(name), std::atoi(argv[3])), 0;
-    if (byHand) return stage.engine.run(), 0;
+    if (byHand) return stage.engine.window.needDisplay(), stage.engine.run(), 0;
     stage.settle();
     GreedyPlayer player(stage.board());
     for (int i = 4; i < argc; ++i) playMove(stage, player, argv[i], std::stod(argv[3]));
     return 0;
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
 }

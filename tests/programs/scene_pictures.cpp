@@ -1,5 +1,5 @@
 // Plays scenes of the story off screen, for whoever writes them or works on how they look: a picture of each line, and of what
-// happens between them.
+// happens between them, and how the island rests afterwards.
 //
 //     scene_pictures FOLDER 110030 2400x1080        that quest's; of 11, all of a chapter's, one after the other
 //     scene_pictures FOLDER 110040:2 2400x1080      its second step alone
@@ -81,6 +81,10 @@ bool play(GameStage& stage, PlayedScene scene) {
     }
     player.Kill();
     stage.driver.wait(0.1);
+    stage.set(WhiteboardPredefinedId::CURRENT_LEVEL, 3);  // before the first one is won it rests elsewhere
+    stage.island().glideBack();
+    stage.driver.wait(3);
+    stage.driver.picture(fmt::format("{}-{} at rest", scene.quest, scene.step));
     fmt::print("{}-{}: {}\n", scene.quest, scene.step, over ? "over" : "still going on after three minutes");
     return over;
 }

@@ -8,6 +8,13 @@ namespace {
 
 constexpr std::size_t remembered = 2000;  // batches
 
+bool isBatch(const Json& batch) {
+    const auto isObject = [](const Json& one) { return one.is_object(); };
+    return batch.is_object() && batch.value("cookies", Json()).is_object() &&
+           batch.value("requests", Json()).is_array() && !batch["requests"].empty() &&
+           std::ranges::all_of(batch["requests"], isObject);
+}
+
 }  // namespace
 
 std::string classOf(const Json& request) {
@@ -90,7 +97,7 @@ TestServer::Reply GameServer::answer(const TestServer::Request& http) {
     if (const auto path = m_paths.find(http.path.substr(0, http.path.find('?'))); path != m_paths.end())
         return path->second(http);
     const Json batch = Json::parse(http.body, nullptr, false);
-    if (!batch.is_object() || !batch.contains("requests")) return {.status = 400};
+    if (!isBatch(batch)) return {.status = 400};
     m_batches.push_back(batch);
     if (m_batches.size() > remembered) m_batches.pop_front();
     Fault fault = Fault::none;

@@ -1,8 +1,8 @@
 #include "boosters/BoardBoosters.h"
 
 #include "Board.h"
-#include "boosters/RechargeableBooster.h"
 #include "powerups/PowerUpPieces.h"
+#include "powerups/RechargeableBooster.h"
 
 void BoardBoosters::OnBoosterActionComplete() {
     Turns& turns = m_board.turns();

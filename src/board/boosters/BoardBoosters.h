@@ -1,6 +1,6 @@
 #pragma once
 
-#include "boosters/BoosterActivator.h"
+#include "powerups/BoosterActivator.h"
 
 #include <memory>
 

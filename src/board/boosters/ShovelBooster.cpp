@@ -1,9 +1,9 @@
 #include "boosters/ShovelBooster.h"
 
 #include "Board.h"
-#include "boosters/RechargeableBooster.h"
 #include "collectors/SuperColorRocket.h"
 #include "powerups/PowerUpPieces.h"
+#include "powerups/RechargeableBooster.h"
 
 namespace Boosters {
 

@@ -1,11 +1,12 @@
 #include "boosters/Swipes.h"
 
 #include "Board.h"
+#include "catalogue/BlockTypes.h"
+#include "catalogue/CoverTypes.h"
+#include "catalogue/FallingTypes.h"
 #include "powerups/PowerUpPieces.h"
 
 #include <algorithm>
-
-using enum EPieceType;
 
 namespace {
 

@@ -1,5 +1,7 @@
 #include "catalogue/ElementRule.h"
 
+#include "catalogue/AllPieceTypes.h"
+
 #include <algorithm>
 #include <array>
 

@@ -1,5 +1,7 @@
 #include "catalogue/PieceTypes.h"
 
+#include "catalogue/AllPieceTypes.h"
+
 #include <array>
 
 using enum EPieceType;
@@ -64,6 +66,12 @@ constexpr auto countedAs = [] {
 }();
 
 }  // namespace
+
+std::span<const EnumEntry<EPieceType>> enumEntries(EPieceType) {
+#define PIECE_ENTRY(name, number) {#name, EPieceType{number}},
+    static constexpr EnumEntry<EPieceType> entries[] = {PIECE_TYPES(PIECE_ENTRY)};
+    return entries;
+}
 
 EPieceType ChanceTypeToPieceType(EChanceType chance) {
     const auto place = static_cast<std::size_t>(chance);

@@ -1,6 +1,7 @@
 #include "collectors/Blankets.h"
 
 #include "Board.h"
+#include "catalogue/CoverTypes.h"
 #include "level/Level.h"
 
 #include <algorithm>
@@ -12,7 +13,7 @@ template <class Change>
 void eachObject(const Slot& slot, Change change) {
     if (slot.m_filledWith) change(slot.m_filledWith->m_sprite);
     for (const Piece* layer : slot.m_layer)
-        if (layer && layer->m_type != EPieceType::BUBBLE_1) change(layer->m_sprite);
+        if (layer && layer->m_type != BUBBLE_1) change(layer->m_sprite);
     for (ViewObject object : {slot.ConveyorCellObj, slot.PortalInObj, slot.PortalOutObj})
         if (object) change(object);
 }

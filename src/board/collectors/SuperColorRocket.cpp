@@ -1,7 +1,7 @@
 #include "collectors/SuperColorRocket.h"
 
 #include "Board.h"
-#include "elements/Elements.h"
+#include "pieces/Elements.h"
 #include "pieces/PieceFactory.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "elements/WidePiece.h"
+#include "pieces/WidePiece.h"
 
 #include <vector>
 

@@ -1,7 +1,8 @@
 #include "elements/BallPiece.h"
 
 #include "Board.h"
-#include "elements/Elements.h"
+#include "catalogue/FallingTypes.h"
+#include "pieces/Elements.h"
 #include "pieces/PieceFactory.h"
 
 #include <algorithm>

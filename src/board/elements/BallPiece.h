@@ -1,5 +1,6 @@
 #pragma once
 
+#include "catalogue/FallingTypes.h"
 #include "pieces/Piece.h"
 
 // A colour tile. Its type is its colour; everything with the type of a colour joins that colour's groups.
@@ -46,7 +47,7 @@ public:
     BallChangeablePiece(Quorb::Board& board, EPieceType color);
     [[nodiscard]] IconType GetDefaultIcon() const override;
     [[nodiscard]] EPieceType getGoalType() const override;
-    [[nodiscard]] EPieceType getTutorialType() const override { return EPieceType::BALL_CHANGEABLE; }
+    [[nodiscard]] EPieceType getTutorialType() const override { return BALL_CHANGEABLE; }
     [[nodiscard]] bool isChangeable() const override { return !isBlocked(); }
     [[nodiscard]] bool endMovingRequired() const override { return true; }
     void removeFromSlot(bool unregister) override;
@@ -57,7 +58,7 @@ class ChargedTile : public BallPiece {
 public:
     ChargedTile(Quorb::Board& board, EPieceType type);
     bool Activate();  // false: it has no group
-    [[nodiscard]] EPieceType getGoalType() const override { return EPieceType::CHARGED_TILE_GOAL; }
+    [[nodiscard]] EPieceType getGoalType() const override { return CHARGED_TILE_GOAL; }
     bool click() override { return false; }
     [[nodiscard]] bool AnimationInProcess() const override { return m_animationInProcess; }
     void removeFromSlot(bool unregister) override;

@@ -1,12 +1,11 @@
 #include "Board.h"
+#include "catalogue/CreatureTypes.h"
 #include "elements/Chain.h"
-#include "elements/Elements.h"
+#include "pieces/Elements.h"
 #include "pieces/PieceFactory.h"
 
 #include <algorithm>
 #include <cstdlib>
-
-using enum EPieceType;
 
 namespace {
 

@@ -1,12 +1,11 @@
 #include "elements/Beach.h"
 
 #include "Board.h"
-#include "elements/Elements.h"
+#include "catalogue/CreatureTypes.h"
+#include "pieces/Elements.h"
 #include "pieces/PieceFactory.h"
 
 #include <algorithm>
-
-using enum EPieceType;
 
 namespace {
 

@@ -1,13 +1,12 @@
 #include "Board.h"
+#include "catalogue/CreatureTypes.h"
 #include "elements/Chain.h"
-#include "elements/Elements.h"
+#include "pieces/Elements.h"
 #include "pieces/PieceFactory.h"
 
 #include <fmt/format.h>
 
 #include <algorithm>
-
-using enum EPieceType;
 
 namespace {
 

@@ -1,7 +1,9 @@
 #include "Board.h"
-#include "boosters/RechargeableBooster.h"
-#include "elements/Elements.h"
+#include "catalogue/BlockTypes.h"
+#include "catalogue/FallingTypes.h"
+#include "pieces/Elements.h"
 #include "pieces/PieceFactory.h"
+#include "powerups/RechargeableBooster.h"
 
 #include <algorithm>
 

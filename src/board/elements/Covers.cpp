@@ -1,5 +1,6 @@
 #include "Board.h"
-#include "elements/Elements.h"
+#include "catalogue/CoverTypes.h"
+#include "pieces/Elements.h"
 #include "pieces/PieceFactory.h"
 
 using enum EPieceType;

@@ -1,12 +1,11 @@
 #include "Board.h"
-#include "elements/Elements.h"
-#include "elements/WidePiece.h"
+#include "catalogue/FallingTypes.h"
+#include "pieces/Elements.h"
 #include "pieces/PieceFactory.h"
+#include "pieces/WidePiece.h"
 
 #include <algorithm>
 #include <concepts>
-
-using enum EPieceType;
 
 // What is to be brought down to the board's lower edge, and what climbs up again at every turn end.
 

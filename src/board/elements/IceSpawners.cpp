@@ -1,11 +1,11 @@
 #include "Board.h"
-#include "elements/Elements.h"
-#include "elements/WidePiece.h"
+#include "catalogue/BlockTypes.h"
+#include "catalogue/CoverTypes.h"
+#include "pieces/Elements.h"
 #include "pieces/PieceFactory.h"
+#include "pieces/WidePiece.h"
 
 #include <algorithm>
-
-using enum EPieceType;
 
 namespace {
 

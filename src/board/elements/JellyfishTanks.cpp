@@ -1,7 +1,8 @@
 #include "Board.h"
-#include "elements/Elements.h"
-#include "elements/WidePiece.h"
+#include "catalogue/BlockTypes.h"
+#include "pieces/Elements.h"
 #include "pieces/PieceFactory.h"
+#include "pieces/WidePiece.h"
 
 using enum EPieceType;
 

@@ -1,12 +1,11 @@
 #include "Board.h"
-#include "boosters/RechargeableBooster.h"
-#include "elements/Elements.h"
-#include "elements/WidePiece.h"
+#include "catalogue/BlockTypes.h"
+#include "pieces/Elements.h"
 #include "pieces/PieceFactory.h"
+#include "pieces/WidePiece.h"
+#include "powerups/RechargeableBooster.h"
 
 #include <algorithm>
-
-using enum EPieceType;
 
 namespace {
 

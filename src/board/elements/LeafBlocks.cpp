@@ -1,7 +1,8 @@
 #include "elements/LeafBlocks.h"
 
 #include "Board.h"
-#include "elements/Elements.h"
+#include "catalogue/BlockTypes.h"
+#include "pieces/Elements.h"
 #include "pieces/PieceFactory.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "elements/WidePiece.h"
+#include "pieces/WidePiece.h"
 #include "turns/Turns.h"
 
 // A block of 2 x 2 cells with leaves. Each hit takes one, which counts for its own goal; with the last one the

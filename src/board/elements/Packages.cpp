@@ -1,9 +1,8 @@
 #include "Board.h"
-#include "elements/Elements.h"
-#include "elements/WidePiece.h"
+#include "catalogue/BlockTypes.h"
+#include "pieces/Elements.h"
 #include "pieces/PieceFactory.h"
-
-using enum EPieceType;
+#include "pieces/WidePiece.h"
 
 namespace {
 

@@ -1,7 +1,8 @@
 #include "elements/Pinmaps.h"
 
 #include "Board.h"
-#include "elements/Elements.h"
+#include "catalogue/CoverTypes.h"
+#include "pieces/Elements.h"
 #include "pieces/PieceFactory.h"
 
 #include <algorithm>

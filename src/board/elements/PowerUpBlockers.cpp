@@ -1,10 +1,9 @@
 #include "elements/PowerUpBlockers.h"
 
 #include "Board.h"
-#include "elements/Elements.h"
+#include "catalogue/BlockTypes.h"
+#include "pieces/Elements.h"
 #include "pieces/PieceFactory.h"
-
-using enum EPieceType;
 
 void SwipingPowerUpblocker::changeOnTurn() {
     if (std::exchange(SkipNextChangeTurn, false)) return;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "catalogue/BlockTypes.h"
 #include "pieces/Piece.h"
 
 // Hops to a neighbour at every turn end.
@@ -22,7 +23,7 @@ public:
     void changeOnTurn() override;
 
 private:
-    [[nodiscard]] bool isLocked() const { return m_type == EPieceType::TOTEM_LOCK_BLOCKER_LOCKED; }
+    [[nodiscard]] bool isLocked() const { return m_type == TOTEM_LOCK_BLOCKER_LOCKED; }
     Piece& createTotemUnLocked();
     void lockAgain();
 };

@@ -1,9 +1,8 @@
 #include "Board.h"
+#include "catalogue/CreatureTypes.h"
 #include "elements/BallPiece.h"
-#include "elements/Elements.h"
+#include "pieces/Elements.h"
 #include "pieces/PieceFactory.h"
-
-using enum EPieceType;
 
 namespace {
 

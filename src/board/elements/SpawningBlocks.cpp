@@ -1,9 +1,9 @@
 #include "Board.h"
-#include "elements/Elements.h"
+#include "catalogue/BlockTypes.h"
+#include "catalogue/CoverTypes.h"
 #include "elements/LeafBlocks.h"
+#include "pieces/Elements.h"
 #include "pieces/PieceFactory.h"
-
-using enum EPieceType;
 
 namespace {
 

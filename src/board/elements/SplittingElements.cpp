@@ -1,11 +1,12 @@
 #include "Board.h"
+#include "catalogue/BlockTypes.h"
+#include "catalogue/CoverTypes.h"
+#include "catalogue/FallingTypes.h"
 #include "elements/BallPiece.h"
-#include "elements/Elements.h"
 #include "elements/PowerUpBlockers.h"
 #include "elements/Water.h"
+#include "pieces/Elements.h"
 #include "pieces/PieceFactory.h"
-
-using enum EPieceType;
 
 // What sends new pieces to other cells as it breaks. It only counts its hits; the rest waits for a quiet board.
 

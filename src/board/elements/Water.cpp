@@ -1,12 +1,11 @@
 #include "elements/Water.h"
 
 #include "Board.h"
-#include "elements/Elements.h"
+#include "catalogue/CoverTypes.h"
+#include "pieces/Elements.h"
 #include "pieces/PieceFactory.h"
 
 #include <algorithm>
-
-using enum EPieceType;
 
 ExpendingBlocker::ExpendingBlocker(Quorb::Board& board, EPieceType type) : Piece(board, type) {
     board.draw().Hide(m_sprite);

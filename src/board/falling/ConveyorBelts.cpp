@@ -1,10 +1,9 @@
 #include "falling/ConveyorBelts.h"
 
 #include "Board.h"
+#include "catalogue/CoverTypes.h"
 
 #include <algorithm>
-
-using enum EPieceType;
 
 namespace {
 

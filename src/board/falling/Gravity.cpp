@@ -1,12 +1,11 @@
 #include "falling/Gravity.h"
 
 #include "Board.h"
+#include "catalogue/CoverTypes.h"
 
 #include <algorithm>
 #include <cmath>
 #include <ranges>
-
-using enum EPieceType;
 
 Gravity::~Gravity() = default;
 

@@ -1,27 +1,28 @@
 #include "goals/Goals.h"
 
 #include "Board.h"
+#include "catalogue/BlockTypes.h"
 
 #include <algorithm>
-
-using enum EPieceType;
 
 namespace Quorb {
 
 namespace {
 
 // Goals for a whole family. They take its pieces also when they have enough.
+constexpr struct {
+    EPieceType goal, first, last;
+} families[] = {
+    {COLOR_CHANGING_BLOCKER_GOAL, COLOR_CHANGING_BLOCKER_RED, COLOR_CHANGING_BLOCKER_GOAL},
+    {COLOR_CHANGING_BLOCKER_STATIC_GOAL, COLOR_CHANGING_BLOCKER_STATIC_RED,
+        COLOR_CHANGING_BLOCKER_STATIC_GOAL},
+    {STATE_GROUP_BLOCKER_GOAL, STATE_GROUP_BLOCKER_GOAL, STATE_GROUP_BLOCKER_ON_HORIZONTAL_END},
+    {TOTEM_LOCK_BLOCKER_GOAL, TOTEM_LOCK_BLOCKER_UNLOCKED, TOTEM_LOCK_BLOCKER_UNLOCKED},
+};
 bool takesFamily(EPieceType goal, EPieceType piece) {
-    switch (goal) {
-    case COLOR_CHANGING_BLOCKER_GOAL:
-        return isWithin(piece, COLOR_CHANGING_BLOCKER_RED, COLOR_CHANGING_BLOCKER_GOAL);
-    case COLOR_CHANGING_BLOCKER_STATIC_GOAL:
-        return isWithin(piece, COLOR_CHANGING_BLOCKER_STATIC_RED, COLOR_CHANGING_BLOCKER_STATIC_GOAL);
-    case STATE_GROUP_BLOCKER_GOAL:
-        return isWithin(piece, STATE_GROUP_BLOCKER_GOAL, STATE_GROUP_BLOCKER_ON_HORIZONTAL_END);
-    case TOTEM_LOCK_BLOCKER_GOAL: return piece == TOTEM_LOCK_BLOCKER_UNLOCKED;
-    default: return false;
-    }
+    return std::ranges::any_of(families, [&](const auto& family) {
+        return family.goal == goal && isWithin(piece, family.first, family.last);
+    });
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "level/LevelPicture.h"
 
+#include "catalogue/CoverTypes.h"
 #include "catalogue/ElementRule.h"
 #include "text/Text.h"
 

@@ -4,14 +4,30 @@
 
 #include <algorithm>
 
-// Reads the text of a level that is to reach players. Throws DataError when nobody could play it: they would refuse the whole
-// zip it comes in.
+// Reads the text of a level that is to reach players. Throws DataError when nobody could play it, or some of them couldn't:
+// they would refuse the whole zip it comes in.
 inline Level playableLevel(std::string_view text, std::string_view name) {
     Level level = Level::FromJson(text, name);
     const auto hasCells = [](const auto& column) {
         return std::ranges::any_of(column, [](const auto& cell) { return cell.has_value(); });
     };
-    if (!level.slots || std::ranges::none_of(*level.slots, hasCells))
-        throw DataError(fmt::format("{}: its board is empty", name));
+    const auto hasColour = [](const Chances& chances) {
+        for (int colour = int(EChanceType::CHANCE_BALL_RED); colour <= int(EChanceType::CHANCE_BALL_ORANGE);
+             ++colour)
+            if (static_cast<std::size_t>(colour) < chances->size() && chances->at(std::size_t(colour)) > 0)
+                return true;
+        return false;
+    };
+    const auto check = [&](const LevelVariation& board) {
+        if (!board.slots || std::ranges::none_of(*board.slots, hasCells))
+            throw DataError(fmt::format("{}: its board is empty", name));
+        // The other two take the place of the first for some players, where they are given.
+        if (!board.emitChance || !hasColour(board.emitChance) ||
+            (board.emit2Chance && !hasColour(board.emit2Chance)) ||
+            (board.emit3Chance && !hasColour(board.emit3Chance)))
+            throw DataError(fmt::format("{}: no colours come to its board", name));
+    };
+    check(level);
+    if (level.levelVariations) std::ranges::for_each(*level.levelVariations, check);
     return level;
 }

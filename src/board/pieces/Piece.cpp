@@ -2,6 +2,7 @@
 
 #include "Board.h"
 #include "base/Log.h"
+#include "catalogue/CoverTypes.h"
 #include "pieces/PieceFactory.h"
 
 using enum EPieceType;

@@ -1,12 +1,13 @@
 #include "pieces/PieceFactory.h"
 
-#include "elements/Elements.h"
-#include "elements/WidePiece.h"
+#include "pieces/Elements.h"
 #include "pieces/Piece.h"
+#include "pieces/WidePiece.h"
 
 #include <algorithm>
 
 void PieceFactory::add(EPieceType first, EPieceType last, Maker maker) {
+    if (const auto end = static_cast<std::size_t>(last) + 1; end > m_makers.size()) m_makers.resize(end);
     for (EPieceType type = first; type <= last; type = type + 1)
         m_makers[static_cast<std::size_t>(type)] = maker;
 }

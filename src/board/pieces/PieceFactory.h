@@ -3,7 +3,6 @@
 #include "catalogue/PieceTypes.h"
 #include "fwd.h"
 
-#include <array>
 #include <memory>
 #include <vector>
 
@@ -27,7 +26,7 @@ private:
         EPieceType goal;
         void (*make)(Quorb::Board& board);
     };
-    std::array<Maker, pieceTypeCount> m_makers{};
+    std::vector<Maker> m_makers;  // by type
     std::vector<GoalFamily> m_goalFamilies;
 };
 

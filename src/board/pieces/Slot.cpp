@@ -1,6 +1,10 @@
 #include "pieces/Slot.h"
 
 #include "Board.h"
+#include "catalogue/BlockTypes.h"
+#include "catalogue/CoverTypes.h"
+#include "catalogue/CreatureTypes.h"
+#include "catalogue/FallingTypes.h"
 
 #include <algorithm>
 #include <cmath>

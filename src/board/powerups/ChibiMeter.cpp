@@ -2,8 +2,8 @@
 
 #include "Board.h"
 #include "base/Log.h"
-#include "boosters/RechargeableBooster.h"
 #include "powerups/PowerUpPieces.h"
+#include "powerups/RechargeableBooster.h"
 
 #include <cmath>
 

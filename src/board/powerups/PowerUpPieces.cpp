@@ -1,7 +1,7 @@
 #include "powerups/PowerUpPieces.h"
 
 #include "Board.h"
-#include "elements/Elements.h"
+#include "pieces/Elements.h"
 #include "pieces/PieceFactory.h"
 #include "powerups/Rechargeable.h"
 

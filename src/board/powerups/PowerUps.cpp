@@ -1,6 +1,7 @@
 #include "powerups/PowerUps.h"
 
 #include "Board.h"
+#include "catalogue/FallingTypes.h"
 #include "collectors/SuperColorRocket.h"
 #include "powerups/PowerUpPatterns.h"
 

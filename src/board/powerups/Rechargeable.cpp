@@ -2,7 +2,7 @@
 
 #include "Board.h"
 #include "base/Log.h"
-#include "boosters/RechargeableBooster.h"
+#include "powerups/RechargeableBooster.h"
 
 bool Rechargeable::click() {
     if (!m_inSlot) return false;

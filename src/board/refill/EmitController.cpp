@@ -2,6 +2,7 @@
 
 #include "Board.h"
 #include "base/Log.h"
+#include "catalogue/FallingTypes.h"
 
 #include <algorithm>
 

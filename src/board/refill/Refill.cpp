@@ -1,6 +1,8 @@
 #include "refill/Refill.h"
 
 #include "Board.h"
+#include "catalogue/BlockTypes.h"
+#include "catalogue/FallingTypes.h"
 #include "elements/BallPiece.h"
 
 #include <algorithm>

@@ -6,7 +6,8 @@
 // a power-up or the biggest group. The levels' curve is measured by how often it wins at the first try.
 class CasualPlayer {
 public:
-    explicit CasualPlayer(Quorb::Board& board) : m_board(board), m_attentive(board) {}
+    explicit CasualPlayer(Quorb::Board& board, GreedyPlayer::Knows knows = GreedyPlayer::Knows::everyPiece)
+        : m_board(board), m_attentive(board, knows) {}
     [[nodiscard]] Slot* choose();  // none when there is nothing to tap
 
 private:

@@ -1,7 +1,8 @@
 #include "run/GreedyPlayer.h"
 
 #include "Board.h"
-#include "elements/WidePiece.h"
+#include "catalogue/BlockTypes.h"
+#include "pieces/WidePiece.h"
 
 #include <algorithm>
 
@@ -10,8 +11,11 @@ using enum EPieceType;
 namespace {
 
 // How much one thing is worth to the player, beside the tiles that a pop makes room for.
-constexpr float goalPiece = 2, goalBlocker = 3, otherBlocker = 0.5f, anyTile = 0.1f, earnedPowerUp = 4,
-                freedPowerUp = 2;
+constexpr float goalPiece = 2, goalBlocker = 3, anyTile = 0.1f, earnedPowerUp = 4, freedPowerUp = 2;
+// Things in the way are worth a hit; a newcomer doesn't see yet which ones are.
+constexpr float otherBlocker(GreedyPlayer::Knows knows) {
+    return knows == GreedyPlayer::Knows::everyPiece ? 0.5f : 0;
+}
 
 }  // namespace
 
@@ -79,10 +83,10 @@ float GreedyPlayer::worthOfPop(Slots group) const {
         for (const Piece* layer : slot->m_layer) {
             if (!layer || !answers(*layer)) continue;
             const bool frees = slot->m_filledWith && isPowerUp(slot->m_filledWith->m_type);
-            worth += leadsToGoal(*layer) ? goalBlocker : frees ? freedPowerUp : otherBlocker;
+            worth += leadsToGoal(*layer) ? goalBlocker : frees ? freedPowerUp : otherBlocker(m_knows);
         }
         if (slot->m_filledWith && !slot->isBlockingQuorb() && answers(*slot->m_filledWith))
-            worth += leadsToGoal(*slot->m_filledWith) ? goalBlocker : otherBlocker;
+            worth += leadsToGoal(*slot->m_filledWith) ? goalBlocker : otherBlocker(m_knows);
     }
     return worth;
 }
@@ -108,11 +112,14 @@ float GreedyPlayer::worthOfPowerUp(const Slot& slot) const {
 float GreedyPlayer::worthOfHit(const Slot& slot) const {
     if (slot.IsUnderBlanket() || slot.HasPinmapNoPins()) return 0;
     for (const Piece* layer : slot.layersTopDown())
-        if (layer->rule().powerUp != Reach::never) return leadsToGoal(*layer) ? goalBlocker : otherBlocker;
+        if (layer->rule().powerUp != Reach::never)
+            return leadsToGoal(*layer) ? goalBlocker : otherBlocker(m_knows);
     const Piece* piece = slot.m_filledWith;
     if (!piece) return 0;
     if (!piece->isBall())
-        return piece->rule().powerUp == Reach::never ? 0 : leadsToGoal(*piece) ? goalBlocker : otherBlocker;
+        return piece->rule().powerUp == Reach::never ? 0
+               : leadsToGoal(*piece)                 ? goalBlocker
+                                                     : otherBlocker(m_knows);
     const bool wanted = m_board.goals().GetGoalID(*piece) != -1 ||
                         m_board.blankets().GetBlanketForGoalPiece(*piece) != -1 ||
                         m_board.rockets().GetSuperColorRocketForGoalPiece(*piece) != -1;
@@ -124,14 +131,14 @@ float GreedyPlayer::worthOfHit(const Slot& slot) const {
 }
 
 bool GreedyPlayer::leadsToGoal(const Piece& piece) const {
+    const auto isOpen = [this](EPieceType type) { return m_board.goals().GetGoalIdx(type) != -1; };
+    if (isOpen(piece.getGoalType()) || m_board.goals().GetGoalID(piece) != -1) return true;
+    if (m_knows == Knows::goalsOnly) return false;
     // Who knows what a map hides? And more moves are always welcome.
     if (isPinmap(piece.m_type) || isWithin(piece.m_type, TURNS_GIVING_BLOCK_1, TURNS_GIVING_BLOCK_5) ||
         piece.m_type == EXTRA_MOVES_SPAWNER)
         return true;
-    const auto isOpen = [this](EPieceType type) { return m_board.goals().GetGoalIdx(type) != -1; };
-    if (isOpen(piece.getGoalType()) || m_board.goals().GetGoalID(piece) != -1 ||
-        isOpen(piece.rule().leafGoal) || isOpen(piece.rule().leadsTo))
-        return true;
+    if (isOpen(piece.rule().leafGoal) || isOpen(piece.rule().leadsTo)) return true;
     if (isWithin(piece.m_type, COLOR_BLOCKING_BLOCKER_RED, COLOR_BLOCKING_BLOCKER_ORANGE_2) &&
         isOpen(piece.color()))  // thorns hold it
         return true;

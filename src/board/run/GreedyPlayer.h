@@ -6,7 +6,10 @@
 // Levels are measured by how often it wins.
 class GreedyPlayer {
 public:
-    explicit GreedyPlayer(Quorb::Board& board) : m_board(board) {}
+    // Who meets a piece for the first time goes for what the goals show, not for what brings it.
+    enum class Knows { everyPiece, goalsOnly };
+    explicit GreedyPlayer(Quorb::Board& board, Knows knows = Knows::everyPiece)
+        : m_board(board), m_knows(knows) {}
     [[nodiscard]] Slot* choose();  // none when there is nothing to tap
 
 private:
@@ -18,5 +21,6 @@ private:
     [[nodiscard]] bool leadsToGoal(const Piece& piece) const;
 
     Quorb::Board& m_board;
+    const Knows m_knows;
     Slot* m_armed = nullptr;  // the chibi that it has tapped last
 };

@@ -19,10 +19,20 @@ int sum(const std::vector<Goal>& goals) {
 
 }  // namespace
 
+bool Trial::isOverEarly() const {
+    constexpr int most = 60;
+    return result != LevelRunner::Result::playing && movesLeft * 100 > most * (movesLeft + movesMade);
+}
+
 int Trial::allMissing() const { return sum(missing); }
 
 std::function<Slot*()> casually(Quorb::Board& board) {
     return [player = CasualPlayer(board)]() mutable { return player.choose(); };
+}
+
+std::function<Slot*()> casuallyAndNew(Quorb::Board& board) {
+    return
+        [player = CasualPlayer(board, GreedyPlayer::Knows::goalsOnly)]() mutable { return player.choose(); };
 }
 
 Trial tryLevel(const Level& level, int number, int seed, const TrialPlayer& player) {
@@ -40,6 +50,7 @@ Trial tryLevel(const Level& level, int number, int seed, const TrialPlayer& play
     }
     trial.result = runner.result();
     trial.movesLeft = runner.board().turns().GetTurnsLeft();
+    trial.movesMade = runner.board().turns().turnsMade();
     trial.explosions = runner.explosions();
     trial.longestChain = runner.longestChain();
     trial.missing = openGoals(runner.board());

@@ -9,6 +9,7 @@
 struct Trial {
     LevelRunner::Result result = LevelRunner::Result::playing;  // still playing: the board never came to rest
     int movesLeft = 0;
+    int movesMade = 0;
     int taps = 0;
     int waited = 0;  // taps while no more than two pieces were missing
     int explosions = 0;
@@ -17,12 +18,15 @@ struct Trial {
     std::vector<EPieceType> pays;  // power-ups that went off in the feast of a won one
 
     [[nodiscard]] bool won() const { return result == LevelRunner::Result::won; }
+    // Over while more than six of ten moves were left: a first tap decided it, and nobody had to play.
+    [[nodiscard]] bool isOverEarly() const;
     [[nodiscard]] int allMissing() const;
 };
 
 // Who plays: looks at a board first, and then says each time where to tap; none when there is nothing.
 using TrialPlayer = std::function<std::function<Slot*()>(Quorb::Board&)>;
 std::function<Slot*()> casually(Quorb::Board& board);
+std::function<Slot*()> casuallyAndNew(Quorb::Board& board);  // has never met the level's pieces
 
 // The same seed brings the same game.
 Trial tryLevel(const Level& level, int number, int seed, const TrialPlayer& player = casually);

@@ -1,6 +1,9 @@
 #include "view/Darkening.h"
 
 #include "Board.h"
+#include "catalogue/CoverTypes.h"
+#include "catalogue/CreatureTypes.h"
+#include "catalogue/FallingTypes.h"
 
 #include <algorithm>
 
@@ -56,9 +59,9 @@ void Darkening::changeColorExcept(const std::function<bool(const Slot&)>& isExcl
         const bool excluded = isExcluded(*slot);
         if (!excluded) changeColor(draw, *slot, color);
         const EPieceType type = slot->m_filledWith ? slot->m_filledWith->m_type : EPieceType::UNKNOWN;
-        showsArea |= excluded && (type == EPieceType::EXPENDING_BLOCKER || type == EPieceType::SAND);
+        showsArea |= excluded && (type == EXPENDING_BLOCKER || type == SAND);
         // The glow of a charged tile has a darkness of its own.
-        if (slot->m_filledWith && slot->m_filledWith->getGoalType() == EPieceType::CHARGED_TILE_GOAL)
+        if (slot->m_filledWith && slot->m_filledWith->getGoalType() == CHARGED_TILE_GOAL)
             draw.SetObjestDarknessFloat(slot->m_filledWith->m_sprite, excluded ? 0 : darkness(color));
     }
     draw.SetExpendDarknessFloat(showsArea ? 0 : darkness(color));
@@ -69,12 +72,12 @@ void Darkening::changeColorExcept(const std::function<bool(const Slot&)>& isExcl
 
 void Darkening::defaultColorForTutorialType(EPieceType type) {
     Quorb::IDraw& draw = m_board.draw();
-    if (type == EPieceType::BLANKET) {
+    if (type == BLANKET) {
         draw.SetBlanketDarknessFloat(0);
         draw.ChangeBlanketGoalColor(Colors::DefaultColor);
         return;
     }
-    if (type == EPieceType::CONVEYOR)
+    if (type == CONVEYOR)
         for (ViewObject beltCell : m_board.belts().sprites())
             draw.updateDarkFactor(beltCell, Colors::DefaultColor);
     for (const Slot* slot : m_board.grid().slots())

@@ -10,7 +10,7 @@ LevelStore::Stored DatabaseStore::open(const std::string& file, int variation) {
 std::string DatabaseStore::save(const std::string& file, int variation, const std::string& text) {
     const std::optional<ConfigData> config = m_levels.GetConfigByFileName(file);
     if (config && config->approved == 1) return "it has been approved";
-    if (!m_levels.SaveLevelDataToFile(text, file, variation)) return "no answer from the database";
+    if (!m_levels.SaveLevelDataToFile(text, file, variation)) return std::string(noAnswer);
     if (config) logInfo("Level {} config {} was modified at {}", config->level_id, config->id, savedAt(file));
     return {};
 }

@@ -120,7 +120,7 @@ void LevelConfiguration::initConfigPanel(const ConfigData& config) {
         SceneObject& below = m_desk.make("Row", list);
         const std::string letter(1, static_cast<char>('A' + variation));
         below.setName(row.name() + letter);
-        below.find<Text>("Text")->setText(fmt::format("    {} {}  for some players", config.id, letter));
+        below.find<Text>("Text")->setText(fmt::format("    {} {}  some players", config.id, letter));
         choose(below, variation);
     }
 }

@@ -1,5 +1,6 @@
 #include "model/Editor.h"
 
+#include "catalogue/BlockTypes.h"
 #include "catalogue/ElementRule.h"
 #include "collectors/SuperColorRocket.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "catalogue/Coordinates.h"
+#include "catalogue/CreatureTypes.h"
 #include "level/Level.h"
 
 #include <array>
@@ -145,8 +146,8 @@ private:
     std::vector<std::optional<Slot>> m_slots;  // column by column
     std::vector<Portal> m_portals;
     std::vector<ConveyorBeltElement> m_conveyorBelt;
-    std::array<SnakeLikeEditor, 2> m_chains = {SnakeLikeEditor{EPieceType::HIVE, EPieceType::BEE},
-        SnakeLikeEditor{EPieceType::BANANA_CREATOR, EPieceType::BANANA_CLUSTER}};
+    std::array<SnakeLikeEditor, 2> m_chains = {
+        SnakeLikeEditor{HIVE, BEE}, SnakeLikeEditor{BANANA_CREATOR, BANANA_CLUSTER}};
     std::vector<Blanket> m_blankets;
 };
 

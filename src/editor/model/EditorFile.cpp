@@ -1,5 +1,6 @@
 // How the board comes out of a level file, and gets back into it.
 
+#include "catalogue/CreatureTypes.h"
 #include "model/Editor.h"
 
 #include <algorithm>

@@ -1,5 +1,6 @@
 // What joins several cells: portals, belts, chains, blankets.
 
+#include "catalogue/CreatureTypes.h"
 #include "model/Editor.h"
 
 #include <algorithm>
@@ -12,7 +13,6 @@ namespace {
 bool slotsAdjacent(Point a, Point b) { return std::abs(a.x - b.x) + std::abs(a.y - b.y) < 2; }
 
 constexpr bool isInChain(EPieceType type) {
-    using enum EPieceType;
     return type == HIVE || type == BEE || type == BANANA_CREATOR || type == BANANA_CLUSTER;
 }
 

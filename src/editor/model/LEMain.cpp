@@ -102,10 +102,17 @@ int LEMain::unsavedSteps() const {
     return m_saveIdx < 0 ? std::max(m_undoIdx, 1) : std::abs(m_undoIdx - m_saveIdx);
 }
 
+void LEMain::storeAnswers() {
+    if (!std::exchange(m_lacksAnswer, false) || m_trouble.empty()) return;
+    m_trouble.clear();
+    OnChange();
+}
+
 bool LEMain::saveLevel() {
     if (!isOpen() || m_lookOnly) return false;
     const std::string json = written();
     m_trouble = m_store.save(m_currentFileName, m_currentAbc, json);
+    m_lacksAnswer = m_trouble == LevelStore::noAnswer;
     if (m_trouble.empty()) m_saveIdx = m_undoIdx, m_savedAt = m_store.savedAt(m_currentFileName);
     OnChange();
     return m_trouble.empty();
@@ -125,6 +132,7 @@ void LEMain::open(const Chosen& level) {
     } catch (const DataError& error) {
         logError("{}", error.what());
         m_trouble = level.title + " can't be read";
+        m_lacksAnswer = stored.failed;
         return OnChange();
     }
     m_trouble.clear();

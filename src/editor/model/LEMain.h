@@ -49,6 +49,7 @@ public:
     bool saveLevel();
     [[nodiscard]] int unsavedSteps() const;                                 // 0: all is saved
     [[nodiscard]] const std::string& trouble() const { return m_trouble; }  // what went wrong last
+    void storeAnswers();  // somebody has heard of it: then trouble for want of an answer is over
 
     // Runs `then` at once, or after the question about what isn't saved has been answered.
     void leave(std::string_view next, std::function<void()> then);
@@ -88,6 +89,7 @@ private:
     std::string m_currentFileName, m_title, m_savedAt;
     int m_currentAbc = 0;
     bool m_lookOnly = false, m_playMode = false;
+    bool m_lacksAnswer = false;  // that is the trouble
     std::vector<std::string> m_undoStack;
     int m_undoIdx = -1, m_saveIdx = -1;  // what is shown, and what is saved; -1: that has been cut off
     std::string m_savedJson, m_trouble, m_next;

@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <string>
+#include <string_view>
 
 // Where the texts of levels lie. Names are only names, whatever characters they have.
 class LevelStore {
@@ -15,7 +16,8 @@ public:
     };
     // Variation 0 is the level itself, others are for a part of the players.
     [[nodiscard]] virtual Stored open(const std::string& file, int variation) = 0;
-    // Empty when it is done, else what kept it from being done.
+    // Empty when it is done, else what kept it from being done: `noAnswer` passes by itself.
+    static constexpr std::string_view noAnswer = "no answer from the database";
     [[nodiscard]] virtual std::string save(
         const std::string& file, int variation, const std::string& text) = 0;
     // When anybody saved it last, as far as is known without asking. A later time is a greater text.

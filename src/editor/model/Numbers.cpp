@@ -1,5 +1,9 @@
 #include "model/Numbers.h"
 
+#include "catalogue/BlockTypes.h"
+#include "catalogue/CoverTypes.h"
+#include "catalogue/CreatureTypes.h"
+#include "catalogue/FallingTypes.h"
 #include "model/Editor.h"
 
 #include <algorithm>

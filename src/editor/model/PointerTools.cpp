@@ -1,6 +1,7 @@
 #include "model/PointerTools.h"
 
 #include "base/Log.h"
+#include "catalogue/CreatureTypes.h"
 
 #include <algorithm>
 #include <cmath>

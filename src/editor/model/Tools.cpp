@@ -1,5 +1,10 @@
 #include "model/Tools.h"
 
+#include "catalogue/BlockTypes.h"
+#include "catalogue/CoverTypes.h"
+#include "catalogue/CreatureTypes.h"
+#include "catalogue/FallingTypes.h"
+
 #include <fmt/format.h>
 
 #include <algorithm>

@@ -3,6 +3,8 @@
 #include "base/Faults.h"
 #include "board_view/BoardBGBuilder.h"
 #include "board_view/PinmapController.h"
+#include "catalogue/CoverTypes.h"
+#include "catalogue/FallingTypes.h"
 #include "elements/Pinmaps.h"
 #include "input/BoxCollider.h"
 #include "platform/AudioSource.h"
@@ -232,6 +234,7 @@ void DeskBoard::showJoined() {
             made.setLocalScale(made.localScale() * 0.8f);
             return &made;
         });
+        m_numbers.push_back({{x, y - 0.2f}, Point::None, i, 0.4f});
         label(fmt::format("blanket label {} {} ", x, y), {{x, y + 0.35f}, Point::None, i},
             std::to_string(blanket.m_goalCount));
     }
@@ -270,9 +273,8 @@ glm::vec2 DeskBoard::screenPlaceOf(Point cell) const {
 void DeskBoard::pointerDown(const PressEvent& press) {
     const bool right = press.finger == Input::rightButton;
     const Vec2 at = placeUnder(press.at);
-    constexpr float reach = 0.24f;  // of a cell
     const auto isMeant = [at](const Number& number) {
-        return std::hypot(number.at.x - at.x, number.at.y - at.y) < reach;
+        return std::hypot(number.at.x - at.x, number.at.y - at.y) < number.reach;
     };
     if (const auto number = std::ranges::find_if(m_numbers, isMeant);
         !right && number != m_numbers.end() && m_main->editable())

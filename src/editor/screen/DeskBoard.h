@@ -19,11 +19,12 @@ public:
     void show();  // after any change of the level or of the tool
     void ShowPortalLines(bool on);
     [[nodiscard]] glm::vec2 screenPlaceOf(Point cell) const;
-    // The numbers on the board: a press on one asks for another.
+    // The numbers on the board, and the picture beside a blanket's: a press on one asks for another.
     struct Number {
         Vec2 at;
         Point anchor = Point::None;  // of the piece that it belongs to; none for a blanket's
         std::size_t blanket = 0;
+        float reach = 0.24f;  // of a press, in cells
     };
     Event<const Number&> OnNumber;
 

@@ -4,6 +4,7 @@
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
 #include "player/VantrelPrefs.h"
+#include "player/ids/BoosterIds.h"
 #include "render/Visuals.h"
 #include "text/Text.h"
 #include "ui/Button.h"
@@ -64,6 +65,8 @@ void DeskScreen::begin(Engine& engine, LevelsDb& levels, const EditorSettings& s
     m_play->OnLeft.connect(*this, [this] {
         if (m_main->playMode()) m_main->playQuorb();
     });
+    scene().BeforeDrawing.connect(
+        this, &DeskScreen::fitScreen);  // after the desk, which has its new size by then
     engine.mayClose = [this] {
         if (m_main->unsavedSteps() == 0) return true;
         m_main->leave("The editor closes", [this] { m_engine->close(); });
@@ -109,7 +112,6 @@ void DeskScreen::makeBar() {
 
 // What players may take into a level.
 void DeskScreen::makeBoosters() {
-    using enum WhiteboardPredefinedId;
     static const BoosterRow rows[] = {
         {PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT, {DIAMOND_5, DIAMOND_5}, "Played with two bombs"},
         {PREGAME_BOOSTER_CHARGED_CHIBI_COUNT, {RECHARGEABLE}, "Played with a pearl"},
@@ -136,6 +138,7 @@ void DeskScreen::OnDataReloaded() {
         m_groups->OpenLevel(numberFrom<int>(m_play->prefs().Get(lastLevel, std::string())).value_or(1));
     m_versions->UpdateGui();
     m_groups->UpdateGui();
+    m_main->storeAnswers();
     show();
 }
 
@@ -219,6 +222,14 @@ Camera::Part DeskScreen::partOf(std::string_view path) const {
     return {glm::vec2(corners[0]) / screen, glm::vec2(corners[2]) / screen};
 }
 
+void DeskScreen::fitScreen() {
+    const glm::ivec2 screen = scene().shared<Visuals>().screen;
+    if (std::exchange(m_screen, screen) == screen) return;
+    m_boardCamera->setPart(partOf("Board/Place"));
+    m_play->setPart(partOf("PlayPlace"));
+    m_board->show();
+}
+
 void DeskScreen::togglePlay(bool editing) {
     m_board->object().setActive(editing);
     m_boardCamera->object().setActive(editing);
@@ -281,12 +292,9 @@ bool DeskScreen::closeTopmost() {
 void DeskScreen::frame() {
     if (!m_groups) return;
     m_levels->pump.run();
-    if (const std::time_t silent = m_levels->silentSince(); std::exchange(m_silentSince, silent) != silent)
+    if (const std::time_t silent = m_levels->silentSince(); std::exchange(m_silentSince, silent) != silent) {
+        if (!silent) m_main->storeAnswers();
         showState();
-    if (const glm::ivec2 screen = scene().shared<Visuals>().screen;
-        std::exchange(m_screen, screen) != screen) {
-        m_boardCamera->setPart(partOf("Board/Place"));
-        m_board->show();
     }
     m_board->object().get<PointerName>()->text = m_board->hint();
     shortcuts();

@@ -39,6 +39,7 @@ private:
     void show();
     void showState();
     void showQuestion();
+    void fitScreen();
     void togglePlay(bool editing);
     void shortcuts();
     bool closeTopmost();

@@ -1,5 +1,8 @@
 #include "screen/NumbersPanel.h"
 
+#include "catalogue/BlockTypes.h"
+#include "catalogue/CreatureTypes.h"
+#include "catalogue/FallingTypes.h"
 #include "ui/Button.h"
 #include "ui/NumberField.h"
 #include "ui/PointerName.h"

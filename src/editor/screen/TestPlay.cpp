@@ -5,10 +5,24 @@
 #include "content/CanvasSetup.h"
 #include "level/LevelManager.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/LevelIds.h"
 #include "render/Visuals.h"
 #include "ui/LTAnimation.h"
 
 using enum WhiteboardPredefinedId;
+
+namespace {
+
+// The editor has its own button for that. The others close the gap at the menu's lower end.
+void takeWayOut(SceneObject& menu) {
+    constexpr glm::vec2 gap{0, 128};
+    menu.find("OutButton")->setActive(false);
+    menu.setSizeDelta(menu.sizeDelta() - gap);
+    for (const auto& button : menu.children())
+        button->setAnchoredPosition(button->anchoredPosition() - gap);
+}
+
+}  // namespace
 
 TestPlay::TestPlay(Engine& engine, SceneObject& object)
     : m_parts(engine, object),
@@ -37,9 +51,15 @@ void TestPlay::start(const Level& level, int number, const Camera::Part& part, c
     camera.setPart(part);
     m_camera = eye;
     levels().StartLevel(level, boosters, {}, CoreGameType::Regular, &eye);
+    SceneObject& display = *LevelManager::of(scene)->levelUI();
+    if (SceneObject* menu = display.find("SafeAreaLevel/BgSetting")) takeWayOut(*menu);
     // Whoever tries a level again and again doesn't wait for its plaques.
-    for (LTAnimation* arrival : LevelManager::of(scene)->levelUI()->getAllBelow<LTAnimation>())
+    for (LTAnimation* arrival : display.getAllBelow<LTAnimation>())
         if (arrival->flags & LTAnimation::autoPlay) arrival->delay = 0;
+}
+
+void TestPlay::setPart(const Camera::Part& part) {
+    if (m_camera) m_camera->get<Camera>()->setPart(part);
 }
 
 std::string_view TestPlay::difficulty() const {

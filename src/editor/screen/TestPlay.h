@@ -10,6 +10,7 @@ public:
     TestPlay(Engine& engine, SceneObject& object);
 
     void start(const Level& level, int number, const Camera::Part& part, const BoosterMap& boosters = {});
+    void setPart(const Camera::Part& part);             // of the screen, where the level is seen
     [[nodiscard]] std::string_view difficulty() const;  // by which tiles come
     void stop();
     [[nodiscard]] bool runs() const { return m_camera.get() != nullptr; }

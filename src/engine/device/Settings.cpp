@@ -21,8 +21,10 @@ Settings readSettings(const Path& file) {
                 "{}: language: there is no {}; it is one of {}", file.string(), language->dump(), known));
         }
     const auto settings = readRecord<Settings>(*text, file.string(), {.knownOnly = true});
-    if (settings.screen.width < 1 || settings.screen.height < 1)
-        throw DataError(fmt::format("{}: screen: a screen of {} x {} shows nothing", file.string(),
-            settings.screen.width, settings.screen.height));
+    constexpr int mostPoints = 16384;  // on a side: no graphics card draws more
+    const auto isThere = [](int points) { return points >= 1 && points <= mostPoints; };
+    if (!isThere(settings.screen.width) || !isThere(settings.screen.height))
+        throw DataError(fmt::format("{}: screen: there is no screen of {} x {}; each side has 1 to {} points",
+            file.string(), settings.screen.width, settings.screen.height, mostPoints));
     return settings;
 }

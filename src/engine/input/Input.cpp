@@ -12,6 +12,11 @@ static_assert(static_cast<int>(Key::home) == SDLK_HOME && static_cast<int>(Key::
 static_assert(static_cast<int>(Key::right) == SDLK_RIGHT && static_cast<int>(Key::up) == SDLK_UP);
 static_assert(static_cast<int>(Key::back) == SDLK_AC_BACK && static_cast<int>(Key::remove) == SDLK_DELETE);
 
+namespace {
+// The number pad's Enter is Enter; its digits come as text.
+Key keyOf(SDL_Keycode code) { return Key{code == SDLK_KP_ENTER ? SDLK_RETURN : code}; }
+}  // namespace
+
 void Input::take(const SDL_Event& event, const Window& window) {
     const auto at = [&](int x, int y) {
         return window.toPicture({static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f});
@@ -49,11 +54,11 @@ void Input::take(const SDL_Event& event, const Window& window) {
     case SDL_KEYDOWN: {
         const SDL_Keysym& key = event.key.keysym;
         const auto held = [&](int which) { return (key.mod & which) != 0; };
-        pressKey(Key{key.sym}, {held(KMOD_CTRL), held(KMOD_SHIFT), held(KMOD_ALT)}, event.key.repeat != 0);
+        pressKey(keyOf(key.sym), {held(KMOD_CTRL), held(KMOD_SHIFT), held(KMOD_ALT)}, event.key.repeat != 0);
         if (key.sym == SDLK_v && held(KMOD_CTRL | KMOD_GUI) && m_asksForText) paste();
         break;
     }
-    case SDL_KEYUP: releaseKey(Key{event.key.keysym.sym}); break;
+    case SDL_KEYUP: releaseKey(keyOf(event.key.keysym.sym)); break;
     case SDL_TEXTINPUT: type(event.text.text); break;
     case SDL_TEXTEDITING: m_composing = event.edit.text; break;
     default: break;

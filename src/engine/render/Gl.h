@@ -10,12 +10,12 @@
 #define GL_FUNCTIONS(use) \
     use(ActiveTexture) use(AttachShader) use(BindBuffer) use(BindFramebuffer) use(BindRenderbuffer) \
     use(BindTexture) use(BindVertexArray) use(BlendFunc) use(BufferData) use(Clear) use(ClearColor) \
-    use(CompileShader) use(CopyTexImage2D) use(CreateProgram) use(CreateShader) use(DeleteBuffers) \
+    use(CompileShader) use(CreateProgram) use(CreateShader) use(DeleteBuffers) \
     use(DeleteFramebuffers) use(DeleteProgram) use(DeleteRenderbuffers) use(DeleteShader) \
     use(DeleteTextures) use(DeleteVertexArrays) use(Disable) use(DrawElements) use(Enable) \
-    use(EnableVertexAttribArray) use(Finish) use(FramebufferRenderbuffer) use(GenBuffers) \
+    use(EnableVertexAttribArray) use(Finish) use(FramebufferRenderbuffer) use(FramebufferTexture2D) use(GenBuffers) \
     use(GenFramebuffers) use(GenRenderbuffers) use(GenTextures) use(GenVertexArrays) \
-    use(GetProgramInfoLog) use(GetProgramiv) use(GetShaderInfoLog) use(GetShaderiv) \
+    use(GetIntegerv) use(GetProgramInfoLog) use(GetProgramiv) use(GetShaderInfoLog) use(GetShaderiv) \
     use(GetUniformLocation) use(LinkProgram) use(PixelStorei) use(ReadPixels) \
     use(RenderbufferStorage) use(Scissor) use(ShaderSource) use(TexImage2D) use(TexParameteri) \
     use(TexSubImage2D) use(Uniform1f) use(Uniform1i) use(Uniform2fv) use(Uniform3fv) use(Uniform4fv) \

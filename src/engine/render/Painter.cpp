@@ -82,11 +82,12 @@ bool Painter::draw(Scene& scene, const glm::ivec2& origin, Colours colours) {
             takeStill(visuals, *still, first, colours);
         if (still->picture && still->covers) break;
     }
-    begin(visuals.screen, colours);
+    begin(m_origin, visuals.screen, colours);
     listPasses(visuals, first, m_items.size());
     if (m_farewell) listFarewell(visuals, now);
     count();
     if (m_now.sameAs(m_last)) return false;
+    if (origin != glm::ivec2(0, 0)) clearWindow();
     drawSteps();
     std::swap(m_now, m_last);
     ++m_drawn;
@@ -213,15 +214,23 @@ void Painter::takeStill(const Visuals& visuals, Still& still, std::size_t behind
         if (!other->coloured || other->screen != visuals.screen) takeStill(visuals, *other, i, colours);
         if (other->picture && other->covers) first = i;
     }
-    begin(visuals.screen / (still.soft ? Still::smaller : 1));
     m_awaitsPictures = false;
-    listPasses(visuals, first, behind);
-    drawSteps();
-    if (still.soft)
+    if (still.soft) {
+        begin(m_origin, visuals.screen / Still::smaller);
+        listPasses(visuals, first, behind);
+        drawSteps();
         still.picture =
             std::make_shared<Texture>(Still::shaded(Still::softened(picture()), still.shade), use);
-    else if (!m_awaitsPictures)  // else a later frame takes it
-        still.picture = Texture::ofScreen(m_origin, m_size);
+        return;
+    }
+    begin({0, 0}, visuals.screen);
+    listPasses(visuals, first, behind);
+    if (!m_awaitsPictures) still.picture = drawnAside();  // else a later frame takes it
+}
+
+// What has been listed, in a texture of its own.
+std::shared_ptr<Texture> Painter::drawnAside() {
+    return Texture::drawn(m_now.size, [this] { drawSteps(); });
 }
 
 void Painter::takeFarewell(const Visuals& visuals, Seconds now) {
@@ -236,10 +245,9 @@ void Painter::takeFarewell(const Visuals& visuals, Seconds now) {
     const auto popup =
         std::ranges::find_if(m_items, [&](const Item& item) { return isPopup(*item.renderer); });
     if (popup == m_items.end()) return;
-    begin(visuals.screen);
+    begin({0, 0}, visuals.screen);
     listPasses(visuals, static_cast<std::size_t>(popup - m_items.begin()), m_items.size());
-    drawSteps();
-    m_farewell = Texture::ofScreen(m_origin, m_size);
+    m_farewell = drawnAside();
     m_farewellSince = now;
 }
 
@@ -257,9 +265,9 @@ void Painter::listFarewell(const Visuals& visuals, Seconds now) {
     takeValues(list);
 }
 
-void Painter::begin(const glm::ivec2& size, Colours colours) {
+void Painter::begin(const glm::ivec2& origin, const glm::ivec2& size, Colours colours) {
     m_now.steps = 0;
-    m_now.origin = m_origin;
+    m_now.origin = origin;
     m_now.size = glm::max(size, glm::ivec2(1, 1));
     m_now.colours = colours;
 }
@@ -305,6 +313,14 @@ void Painter::takeValues(DrawList& list) {
             }
         }
     }
+}
+
+// Around the picture lie rims, where an older one may have been.
+void Painter::clearWindow() {
+    gl.Disable(GL_SCISSOR_TEST);
+    gl.ClearColor(0, 0, 0, 1);
+    gl.Clear(GL_COLOR_BUFFER_BIT);
+    gl.Enable(GL_SCISSOR_TEST);
 }
 
 void Painter::drawSteps() {

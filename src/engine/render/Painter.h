@@ -60,12 +60,14 @@ private:
     void collect(const Visuals& visuals, Which which);
     void listPasses(const Visuals& visuals, std::size_t from, std::size_t to);
     void takeStill(const Visuals& visuals, Still& still, std::size_t behind, Colours colours);
+    [[nodiscard]] std::shared_ptr<Texture> drawnAside();
     void takeFarewell(const Visuals& visuals, Seconds now);
     void listFarewell(const Visuals& visuals, Seconds now);
-    void begin(const glm::ivec2& size, Colours colours = Colours::all);
+    void begin(const glm::ivec2& origin, const glm::ivec2& size, Colours colours = Colours::all);
     void listItems(const Visuals& visuals, std::span<const Item> items, const Camera* camera, DrawList& list);
     void takeValues(DrawList& list);
     void count();
+    static void clearWindow();
     void drawSteps();
     static void drawCalls(const Step& step);
     static void sendVertices(const DrawList& list);

@@ -30,8 +30,8 @@ public:
     using Read = std::function<Picture(Bytes room)>;
     Texture(Read read, Use use, Worker* worker);
 
-    // What has just been drawn there.
-    static std::shared_ptr<Texture> ofScreen(const glm::ivec2& low, const glm::ivec2& size);
+    // What `draw` draws, with its lower left corner at (0, 0). It doesn't touch the screen.
+    static std::shared_ptr<Texture> drawn(const glm::ivec2& size, const std::function<void()>& draw);
     // Empty, to be filled in parts; one byte for each point, which is drawn as white of that strength. For glyphs:
     // text is then drawn with the same shader as pictures, and in the same call.
     static std::shared_ptr<Texture> ofStrengths(int width, int height);

@@ -18,6 +18,23 @@ constexpr float narrowest = 4.f / 3, widest = 20.f / 9;
     throw std::runtime_error(fmt::format("{}: {}", what, SDL_GetError()));
 }
 
+struct Place {
+    glm::ivec2 at{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED}, size;
+};
+
+// In the middle, with room for the title and the rims that the desktop puts around it: how large they are it tells only later.
+Place placeOnDesktop(const glm::ivec2& wanted) {
+    constexpr float title = 0.06f;  // of the height: on fine displays it has more points
+    constexpr int rim = 5;
+    SDL_Rect free;
+    if (SDL_GetDisplayUsableBounds(0, &free) != 0) return {.size = wanted};
+    const glm::ivec2 around{2 * rim, rim + static_cast<int>(static_cast<float>(free.h) * title)};
+    const glm::ivec2 room{free.w, free.h};
+    const glm::vec2 parts = glm::vec2(room - around) / glm::vec2(wanted);
+    const glm::ivec2 size = glm::vec2(wanted) * std::min({1.f, parts.x, parts.y});
+    return {.at = glm::ivec2(free.x, free.y) + (room - around - size) / 2, .size = size};
+}
+
 }  // namespace
 
 Window::Window(const Settings& settings) {
@@ -40,8 +57,9 @@ Window::Window(const Settings& settings) {
     SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, settings.samples);
     const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
                          (settings.fullscreen && !m_offScreen ? Uint32{SDL_WINDOW_FULLSCREEN_DESKTOP} : 0u);
-    m_window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-        settings.size.x, settings.size.y, flags);
+    const Place place = m_offScreen ? Place{.size = settings.size} : placeOnDesktop(settings.size);
+    m_window =
+        SDL_CreateWindow(settings.title.c_str(), place.at.x, place.at.y, place.size.x, place.size.y, flags);
     if (m_window) m_context = SDL_GL_CreateContext(m_window);
     if (!m_context) {
         const std::string reason = SDL_GetError();
@@ -98,6 +116,15 @@ void Window::resize(const glm::ivec2& size) {
     SDL_SetWindowSize(m_window, size.x, size.y);
     const glm::ivec2 all = points();
     if (m_offScreen) gl.RenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, all.x, all.y);
+}
+
+void Window::needDisplay() const {
+    if (m_offScreen)
+        throw std::runtime_error("The display can't be opened. Is DISPLAY or WAYLAND_DISPLAY right?");
+}
+
+bool Window::hidden() const {
+    return !m_offScreen && (SDL_GetWindowFlags(m_window) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED)) != 0;
 }
 
 void Window::setVerticalSync(bool on) { SDL_GL_SetSwapInterval(on ? 1 : 0); }

@@ -14,7 +14,7 @@ class Window {
 public:
     struct Settings {
         std::string title = "Quorb";
-        glm::ivec2 size{1600, 900};
+        glm::ivec2 size{1600, 900};  // smaller, in proportion, where the desktop has less room
         bool fullscreen = false;
         bool verticalSync = true;
         int samples = 0;         // smoother edges: 2, 4 or 8
@@ -26,6 +26,8 @@ public:
     Window& operator=(const Window&) = delete;
 
     [[nodiscard]] bool offScreen() const { return m_offScreen; }
+    [[nodiscard]] bool hidden() const;  // by the player: nobody sees what is drawn
+    void needDisplay() const;  // for who plays by hand: throws std::runtime_error where it would go unseen
 
     // Where the picture lies in the window, in points of the screen. The origin is its lower left corner.
     struct Area {

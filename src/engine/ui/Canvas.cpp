@@ -109,17 +109,29 @@ Bounds Canvas::bounds() const {
 
 bool Canvas::shownBy(const Camera& camera) const { return drawnAlone() && this->camera() == &camera; }
 bool Canvas::onTop() const { return !camera(); }
-Still* Canvas::still() { return (m_stillsBehind || m_keepsBehind) && drawnAlone() ? &m_still : nullptr; }
+
+Still* Canvas::still() {
+    if (!(m_stillsBehind || m_keepsBehind) || !drawnAlone()) return nullptr;
+    m_still.covers = stillStrength() == 1 && partOfScreen() == Camera::Part();
+    return &m_still;
+}
+
+Camera::Part Canvas::partOfScreen() const {
+    const Camera* const camera = this->camera();
+    return camera ? camera->part() : Camera::Part();
+}
 
 // Behind a popup the world comes to rest softly.
-void Canvas::drawStill(DrawList& list) {
+float Canvas::stillStrength() const {
     constexpr float settles = 0.2f;  // seconds
     const auto shown = static_cast<float>(scene().clock().real() - m_shownSince);
     const auto* group = object().get<CanvasGroup>();
-    const float strength = (m_still.soft ? std::min(1.f, shown / settles) : 1) * (group ? group->alpha : 1);
-    const Camera* const camera = this->camera();
-    const Camera::Part part = camera ? camera->part() : Camera::Part();
-    m_still.covers = strength == 1 && part == Camera::Part();
+    return (m_still.soft ? std::min(1.f, shown / settles) : 1) * (group ? group->alpha : 1);
+}
+
+void Canvas::drawStill(DrawList& list) {
+    const float strength = stillStrength();
+    const Camera::Part part = partOfScreen();
     const glm::vec2 low = object().lowerLeft(), high = low + object().size();
     const auto corner = [&](float x, float y, const glm::vec2& uv) {
         return Vertex{.position = {x, y, 0}, .uv = uv, .colour = vertexColour({1, 1, 1, strength})};

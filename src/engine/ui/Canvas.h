@@ -73,6 +73,8 @@ private:
     [[nodiscard]] const Canvas& outermost() const;
     [[nodiscard]] bool drawnAlone() const { return m_ownSorting || !above(); }
     void place();
+    [[nodiscard]] Camera::Part partOfScreen() const;
+    [[nodiscard]] float stillStrength() const;
     void drawStill(DrawList& list);
     void drawTree(DrawList& list, const SceneObject& object);
     [[nodiscard]] SceneObject* hitBelow(SceneObject& object, const glm::vec3& world) const;

@@ -47,6 +47,7 @@ void InputField::setTextQuietly(std::string text) {
 void InputField::pointerClick(const PressEvent& press) {
     if (press.finger == Input::rightButton || !interactable()) return;
     beginWriting();
+    if (pressChoosesAll) return chooseAll();
     if (!m_shown) return;
     m_caret = m_shown->characterAt(m_shown->object().toLocal(press.world));
     m_allChosen = false;
@@ -68,21 +69,23 @@ void InputField::chooseAll() {
     m_caret = toCodePoints(m_text).size();
 }
 
-void InputField::goOn(bool back) {
+bool InputField::goOn(bool back, std::span<const Input::Typed> rest) {
     const Canvas* const canvas = object().getAbove<Canvas>();
-    if (!canvas) return;
+    if (!canvas) return false;
     std::vector<InputField*> fields =
         canvas->object().getAllBelow<InputField>(SceneObject::Which::activeOnly);
     std::erase_if(fields, [this](const InputField* each) { return each != this && !each->interactable(); });
     const auto own = std::ranges::find(fields, this);
-    if (own == fields.end() || fields.size() < 2) return;
+    if (own == fields.end() || fields.size() < 2) return false;
     const auto place = static_cast<std::size_t>(own - fields.begin());
     const Ref<InputField> next = fields[(place + (back ? fields.size() - 1 : 1)) % fields.size()];
     endWriting();
-    if (!next) return;
-    next->m_begunByKey = scene().clock().real();
+    if (!next) return true;
+    next->m_begunByKey = next->scene().clock().real();
     next->beginWriting();
     next->chooseAll();
+    next->take(rest);
+    return true;
 }
 
 void InputField::endWriting() {
@@ -99,51 +102,60 @@ void InputField::endWriting() {
 void InputField::frame() {
     if (!m_writing) return;
     if (scene().shared<Presses>().selected() != &object() || !interactable()) return endWriting();
-    if (m_begunByKey == scene().clock().real()) return;  // the keys of this frame were for the field before
+    if (m_begunByKey == scene().clock().real())
+        return;  // the field before has handed on what was for this one
     const Input& input = scene().shared<Input>();
     const std::vector<Input::Typed> all(input.typed().begin(), input.typed().end());
-    for (const Input::Typed& each : all)
-        if (!apply(each)) return;
+    const Ref<InputField> self = this;
+    take(all);
+    if (!self || !m_writing) return;
     if (m_composing != input.composing()) m_composing = input.composing(), show();
 }
 
+void InputField::take(std::span<const Input::Typed> all) {
+    for (; !all.empty(); all = all.subspan(1)) {
+        const Input::Typed& next = all.front();
+        if (next.text.empty() && next.key == Key::tab && goOn(next.modifiers.shift, all.subspan(1))) return;
+        if (!apply(next)) return;
+    }
+}
+
+// What is chosen stays so until something takes its place or the caret moves: a keyboard tells of each key before its text.
 bool InputField::apply(const Input::Typed& typed) {
     m_lastKey = scene().clock().real();
     const std::size_t length = toCodePoints(m_text).size();
     const Ref<InputField> self = this;
-    const bool allChosen = std::exchange(m_allChosen, false);
-    if (allChosen && (typed.key == Key::backspace || typed.key == Key::remove))
-        return erase(0, length), self && m_writing;
-    if (allChosen && !typed.text.empty()) {
-        const std::u32string typedNow = toCodePoints(typed.text);
-        if (std::ranges::none_of(typedNow, [this](char32_t c) { return takes(c); })) {
-            m_allChosen = true;
-            return true;
-        }
-        m_caret = 0;
-        return write({}, typed.text), self && m_writing;
-    }
-    if (!typed.text.empty()) return write(toCodePoints(m_text), typed.text), self && m_writing;
+    if (!typed.text.empty()) return write(typed.text), self && m_writing;
+    if (typed.key == Key('a') && typed.modifiers == Modifiers{.control = true}) return chooseAll(), true;
     switch (typed.key) {
     case Key::backspace:
-        if (m_caret > 0) erase(m_caret - 1, 1);
+        if (m_allChosen)
+            erase(0, length);
+        else if (m_caret > 0)
+            erase(m_caret - 1, 1);
         return self && m_writing;
     case Key::remove:
-        if (m_caret < length) erase(m_caret, 1);
+        if (m_allChosen)
+            erase(0, length);
+        else if (m_caret < length)
+            erase(m_caret, 1);
         return self && m_writing;
     case Key::left: m_caret -= m_caret > 0 ? 1 : 0; break;
     case Key::right: m_caret = std::min(m_caret + 1, length); break;
-    case Key::tab: return goOn(typed.modifiers.shift), self && m_writing;
     case Key::home: m_caret = 0; break;
     case Key::end: m_caret = length; break;
     case Key::enter:
+        OnDone();
+        if (self && !goesOnAfterEnter) endWriting();
+        return self && m_writing;
     case Key::escape:
     case Key::back:
-        typed.key == Key::enter ? OnDone() : OnCancel();
+        OnCancel();
         if (self) endWriting();
         return false;
     default: return true;
     }
+    m_allChosen = false;
     show();
     return true;
 }
@@ -152,10 +164,13 @@ bool InputField::takes(char32_t character) const {
     return character >= U' ' && character != U'\x7f' && (!accepts || accepts(character));
 }
 
-// At the caret, into what is already there.
-void InputField::write(std::u32string characters, std::string_view typed) {
-    for (const char32_t c : toCodePoints(typed)) {
-        if (!takes(c)) continue;
+// At the caret, into what is already there, or in its place. What isn't taken changes nothing.
+void InputField::write(std::string_view typed) {
+    std::u32string added = toCodePoints(typed), characters = toCodePoints(m_text);
+    std::erase_if(added, [this](char32_t c) { return !takes(c); });
+    if (added.empty()) return;
+    if (std::exchange(m_allChosen, false)) characters.clear(), m_caret = 0;
+    for (const char32_t c : added) {
         if (isMark(c)) {
             if (m_caret == 0) continue;  // there is nothing that it could stand on
             char32_t& before = characters[m_caret - 1];
@@ -174,6 +189,7 @@ void InputField::erase(std::size_t from, std::size_t count) {
     std::u32string characters = toCodePoints(m_text);
     characters.erase(from, count);
     m_caret = from;
+    m_allChosen = false;
     change(std::move(characters));
 }
 

@@ -17,6 +17,8 @@ public:
     void setTextQuietly(std::string text);
     int mostCharacters = 0;                 // 0: no limit
     std::function<bool(char32_t)> accepts;  // none: everything that can be seen
+    bool pressChoosesAll = false;           // as suits a number, which is hardly ever changed by one digit
+    bool goesOnAfterEnter = false;          // one line follows another
 
     void beginWriting();
     void chooseAll();  // what is typed next takes the place of the whole text
@@ -39,10 +41,11 @@ protected:
     void leave(DrawList& list) override;
 
 private:
-    void goOn(bool back);
-    bool apply(const Input::Typed& typed);  // false when it has ended the writing
+    void take(std::span<const Input::Typed> all);
+    bool goOn(bool back, std::span<const Input::Typed> rest);  // false when there is no other field
+    bool apply(const Input::Typed& typed);                     // false when it has ended the writing
     [[nodiscard]] bool takes(char32_t character) const;
-    void write(std::u32string characters, std::string_view typed);
+    void write(std::string_view typed);
     void erase(std::size_t from, std::size_t count);
     void change(std::u32string characters);
     void show();

@@ -7,6 +7,7 @@
 
 void NumberField::wake() {
     accepts = [](char32_t c) { return c >= U'0' && c <= U'9'; };
+    pressChoosesAll = true;
     mostCharacters = static_cast<int>(std::to_string(most).size());
     OnCancel.connect(*this, [this] { setNumber(m_number); });
     OnEnd.connect(*this, [this](const std::string&) { ended(); });
@@ -35,8 +36,7 @@ void NumberField::ended() {
 void NumberField::pointerClick(const PressEvent& press) {
     if (!interactable()) return;
     if (press.finger == Input::rightButton) return OnRightClick();
-    beginWriting();
-    chooseAll();
+    InputField::pointerClick(press);
 }
 
 void NumberField::wheelTurns(float lines) {

@@ -158,12 +158,6 @@ void Presses::tellWorld(Scene& scene, std::span<const Touch> touches) {
             tell(object.get(), &HandlesAnyPress::releasedInWorld, eventFor(touch, object.get(), {0, 0, 0}));
         }
     }
-    const glm::vec2 pointer = scene.shared<Input>().pointer();
-    if (const BoxCollider::Met met = meet(pointer); met.collider) {
-        SceneObject& object = met.collider->object();
-        tell(&object, &HandlesAnyPress::overInWorld,
-            eventFor({Input::mouse, TouchPhase::rests, pointer}, &object, met.world));
-    }
 }
 
 Presses::Hit Presses::hit(Scene& scene, const glm::vec2& screen) {

@@ -44,7 +44,6 @@ struct HandlesWheel {
 // also while presses are switched off.
 struct HandlesAnyPress {
     virtual void pressedInWorld(const PressEvent& press) = 0;
-    virtual void overInWorld(const PressEvent& /*press*/) {}  // in each frame, pressed or not
     virtual void releasedInWorld(const PressEvent& /*press*/) {}
 };
 

@@ -1,6 +1,7 @@
 #include "content/AssetBundlesDownloader.h"
 
 #include "base/Log.h"
+#include "content/FailedPacks.h"
 
 #include <algorithm>
 
@@ -26,7 +27,12 @@ void AssetBundlesDownloader::Start(const AssetBundlesConfig& config, const std::
         const std::string url = serverFor(config) + "/" + config.RootFolder + name;
         m_fileDownloader.push_back(
             std::make_unique<FileDownloaderAsync>(m_services, url, *crc, MAX_ERROR_CONNECTION_RETRIES,
-                [this, name](FileDownloaderAsync& file) { OnDownloadComplete(file, name); }));
+                [this, name, place = config.RootFolder + name](FileDownloaderAsync& file) {
+                    const bool wasBusy = IsBusy();
+                    OnDownloadComplete(file, name);
+                    // Without a connection nobody knows whether it could be had.
+                    if (wasBusy && Error() && m_services.online()) FailedPacks(m_services).add(place);
+                }));
     }
     for (const auto& file : m_fileDownloader) file->Start();
 }

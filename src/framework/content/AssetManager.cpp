@@ -3,6 +3,7 @@
 #include "base/FreeMemory.h"
 #include "base/Log.h"
 #include "content/CanvasSetup.h"
+#include "content/FailedPacks.h"
 #include "content/Islands.h"
 #include "content/ShownPopups.h"
 #include "content/SpecialOfferText.h"
@@ -44,11 +45,34 @@ std::string inPlaceOf(std::string_view known, std::string_view fresh) {
     return now.size() == said ? std::string(fresh) : now.dump();
 }
 
+bool canBeMade(AssetStore& store, Bytes content) {
+    const std::shared_ptr<Pack> pack = store.open(std::move(content), "special_offers.uab");
+    if (!pack) return false;
+    const bool sound = std::ranges::all_of(pack->keys(), [&](std::string_view key) {
+        return pack->type(key) != "template" || store.loadFrom<Template>(*pack, key);
+    });
+    store.close(pack, true);
+    return sound;
+}
+
+// A template that can't be made would be missed only when its offer is due.
+ZipDataManager::Settings offersThat(std::function<bool(Bytes)> areSound) {
+    ZipDataManager::Settings settings = specialOfferZip();
+    settings.VerifiyFunc = [isComplete = settings.VerifiyFunc, areSound = std::move(areSound)](
+                               const Zip& fresh, const ZipDataManager& installed) {
+        return isComplete(fresh, installed) && areSound(fresh.read("special_offers.uab").value());
+    };
+    return settings;
+}
+
 }  // namespace
 
 AssetManager::AssetManager(Scene& scene, ContentServices services, const ComponentTypes& types)
     : levels(services, levelsZip()),
-      specialOffers(services, specialOfferZip()),
+      specialOffers(services, offersThat([this](Bytes pack) {
+          opened(m_common);  // has their pictures
+          return canBeMade(m_store, std::move(pack));
+      })),
       m_scene(scene),
       m_services(services),
       m_store(types, services.worker),
@@ -201,8 +225,12 @@ std::vector<std::string> AssetManager::getMissingBundlesForIsland(int island) co
 void AssetManager::checkIfNeedToDownloadNewContent() {
     if (!m_downloader.hasServer(m_config) || !m_services.online() || m_downloader.IsBusy()) return;
     std::vector<std::string> missing = getMissingBundlesForIsland(islandCount);
-    std::erase_if(missing, [&](const std::string& name) { return !m_config.crcOf(name); });
     if (missing.empty()) return;
+    const FailedPacks failed(m_services);
+    std::erase_if(missing, [&](const std::string& name) {
+        return !m_config.crcOf(name) || failed.contains(m_config.RootFolder + name);
+    });
+    if (missing.empty() || !failed.save()) return;
     m_downloader.Start(m_config, missing);
     m_services.routines.start(updateDownloader(), this);
 }

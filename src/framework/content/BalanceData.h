@@ -4,7 +4,7 @@
 #include "data/Record.h"
 #include "level/Level.h"
 #include "player/BalanceNames.h"
-#include "player/WhiteboardIds.h"
+#include "player/WhiteboardPredefinedId.h"
 
 // The game's tunable numbers, as the balance files hold them.
 

@@ -1,6 +1,9 @@
 #include "content/BalanceSheets.h"
 
-#include "content/Sheet.h"
+#include "Sheet.h"
+#include "player/ids/BoosterIds.h"
+#include "player/ids/ChallengeIds.h"
+#include "player/ids/ClubIds.h"
 
 #include <algorithm>
 

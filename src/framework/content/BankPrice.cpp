@@ -1,6 +1,7 @@
 #include "content/BankPrice.h"
 
 #include "base/Log.h"
+#include "player/ids/BoosterIds.h"
 #include "text/Text.h"
 
 #include <algorithm>

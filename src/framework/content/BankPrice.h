@@ -2,7 +2,7 @@
 
 #include "data/FileMap.h"
 #include "data/Record.h"
-#include "player/WhiteboardIds.h"
+#include "player/WhiteboardPredefinedId.h"
 
 // A product of the shop.
 struct BankPrice {

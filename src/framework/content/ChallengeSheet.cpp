@@ -1,6 +1,6 @@
+#include "Sheet.h"
 #include "base/Log.h"
 #include "content/BalanceSheets.h"
-#include "content/Sheet.h"
 
 #include <algorithm>
 

@@ -1,6 +1,7 @@
 #include "content/DynamicBallanceLoader.h"
 
 #include "base/Log.h"
+#include "content/CredibleVersion.h"
 #include "data/Json.h"
 #include "packs/Zip.h"
 #include "text/Text.h"
@@ -13,9 +14,15 @@ constexpr int m_dynamicBalanceID = -5;
 constexpr const char* DYNAMIC_BALANCE_IDLE = "DYNAMIC_BALANCE_IDLE";
 
 VersionInt versionOrZero(std::string_view text) {
+    static const VersionInt shipped = VersionInt::fromText(DynamicBallanceLoader::VersionString).value();
     const std::optional<VersionInt> version = VersionInt::fromText(text);
-    if (!version) logWarning("<DynamicBallanceLoader> wrong version format");
-    return version.value_or(VersionInt());
+    const auto fits = [&](int VersionInt::*part) {
+        return credibleVersion((*version).*part, shipped.*part) >= 0;
+    };
+    const bool known =
+        version && fits(&VersionInt::BuildId) && fits(&VersionInt::Major) && fits(&VersionInt::Minor);
+    if (!known) logWarning("<DynamicBallanceLoader> wrong version format");
+    return known ? *version : VersionInt();
 }
 
 }  // namespace

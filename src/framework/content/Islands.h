@@ -4,9 +4,14 @@
 #include <string>
 #include <string_view>
 
+class AssetManager;
+
 // Islands are numbered from 1. Each has a pack of decorations and two of items.
 inline constexpr int islandCount = 5;
 std::array<std::string, 3> islandBundles(int island);
+
+// The newest one up to `island` whose packs are on the device.
+int newestIslandHere(const AssetManager& assets, int island);
 
 // The templates of its regions, and the object that holds what was made from them.
 struct RegionRange {

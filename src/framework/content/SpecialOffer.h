@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/Record.h"
-#include "player/WhiteboardIds.h"
+#include "player/WhiteboardPredefinedId.h"
 
 // A product that is sold under terms of its own: for whom, when, how often, and with a look of its own.
 struct SpecialOffer {

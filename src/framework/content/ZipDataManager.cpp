@@ -1,6 +1,7 @@
 #include "content/ZipDataManager.h"
 
 #include "base/Log.h"
+#include "content/CredibleVersion.h"
 #include "data/Json.h"
 #include "level/Playable.h"
 #include "text/Text.h"
@@ -11,7 +12,8 @@ ZipDataManager::ZipDataManager(ContentServices services, Settings settings)
     : m_services(std::move(services)), m_settings(std::move(settings)) {}
 
 int ZipDataManager::ReadVersionInWritableDirectory() const {
-    return versionFrom(readTextFile(m_services.writable / m_settings.VersionPath));
+    return credibleVersion(
+        versionFrom(readTextFile(m_services.writable / m_settings.VersionPath)), shippedVersion());
 }
 
 int ZipDataManager::shippedVersion() const {
@@ -87,7 +89,8 @@ Routine ZipDataManager::check() {
     const std::shared_ptr<WebCall> version =
         m_services.web.get(URLAntiCacheRandomizer(folder + m_settings.VersionPath));
     co_await finished(version);
-    const int remote = version->ok() ? versionFrom(std::string(version->text())) : -1;
+    const int remote =
+        version->ok() ? credibleVersion(versionFrom(std::string(version->text())), shippedVersion()) : -1;
     if (!version->ok()) {
         report(fmt::format("<{}> onVersionDownloadCompleted failed with Error: {} v{}", m_settings.logName,
             version->error(), remote));

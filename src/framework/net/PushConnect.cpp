@@ -4,6 +4,7 @@
 #include "platform/DeviceNotifications.h"
 #include "player/Installation.h"
 #include "player/Whiteboard.h"
+#include "player/ids/DeviceIds.h"
 
 using enum WhiteboardPredefinedId;
 

@@ -2,6 +2,7 @@
 
 #include "platform/AudioManager.h"
 #include "platform/AudioSource.h"
+#include "player/ids/DeviceIds.h"
 #include "ui/Toggle.h"
 
 #include <algorithm>
@@ -44,9 +45,8 @@ void AudioMute::start() {
     auto* const toggle = object().get<Toggle>();
     const Ref<AudioManager>& audio = scene().shared<AudioAccess>().manager;
     if (!toggle || !audio) return;
-    const WhiteboardEntry setting = audio->player().GetData(audioGroupName == AudioGroupName::Music
-                                                                ? WhiteboardPredefinedId::MUSIC
-                                                                : WhiteboardPredefinedId::SOUNDF_EFFECTS);
+    const WhiteboardEntry setting =
+        audio->player().GetData(audioGroupName == AudioGroupName::Music ? MUSIC : SOUNDF_EFFECTS);
     toggle->setOnQuietly(setting->Value() == 0);
     toggle->OnChange.connect(*this, [this, setting, audio](bool muted) {
         setting->SetValue(muted ? 0 : 1);

@@ -1,8 +1,7 @@
 #include "platform/AudioManager.h"
 
 #include "platform/PressedButtons.h"
-
-using enum WhiteboardPredefinedId;
+#include "player/ids/DeviceIds.h"
 
 namespace {
 

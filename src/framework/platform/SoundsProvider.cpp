@@ -1,6 +1,7 @@
 #include "platform/SoundsProvider.h"
 
 #include "base/Random.h"
+#include "catalogue/FallingTypes.h"
 #include "content/ContentName.h"
 
 #include <algorithm>
@@ -13,7 +14,6 @@ void SoundsProvider::RequestPlaySound(SOUND_EVENTS soundEvent) {
 }
 
 void SoundsProvider::RequestTileFallingSound(EPieceType type) {
-    using enum EPieceType;
     if (isWithin(type, CLIMBING_COLOR_ANIMATED_BLOCKER_RED, CLIMBING_COLOR_ANIMATED_BLOCKER_ORANGE))
         RequestPlaySound(SOUND_EVENTS_KIWIBIRD_FALL);
 }

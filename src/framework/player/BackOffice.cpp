@@ -1,8 +1,7 @@
 #include "player/BackOffice.h"
 
+#include "player/ids/DeviceIds.h"
 #include "text/Text.h"
-
-using enum WhiteboardPredefinedId;
 
 namespace {
 constexpr WhiteboardPredefinedId playerId[] = {PLAYER_ID_A, PLAYER_ID_B, PLAYER_ID_C, PLAYER_ID_D};

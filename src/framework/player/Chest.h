@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/Record.h"
-#include "player/WhiteboardIds.h"
+#include "player/WhiteboardPredefinedId.h"
 
 #include <string>
 

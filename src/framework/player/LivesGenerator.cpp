@@ -1,5 +1,9 @@
 #include "player/LivesGenerator.h"
 
+#include "player/ids/ChallengeIds.h"
+#include "player/ids/EventIds.h"
+#include "player/ids/LevelIds.h"
+
 using enum WhiteboardPredefinedId;
 
 namespace {

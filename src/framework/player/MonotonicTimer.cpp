@@ -3,6 +3,8 @@
 #include "base/Faults.h"
 #include "base/Log.h"
 #include "player/Whiteboard.h"
+#include "player/ids/DeviceIds.h"
+#include "player/ids/LevelIds.h"
 
 using enum WhiteboardPredefinedId;
 
@@ -77,9 +79,23 @@ int MonotonicTimer::midnight(int days) const {
     return static_cast<int>(zone.toUtc((today + days) * day) / 1000);
 }
 
-bool MonotonicTimer::dayIsOver(int ends) const {
-    constexpr std::int64_t halfDay = 43'200;  // a flight moves midnight by less
-    return ends <= getTotalSecondsNow() || ends > midnight() + halfDay;
+int MonotonicTimer::today() const { return localSecondsNow() / (2 * halfDay); }
+
+bool MonotonicTimer::isMidnightHere(int time) const {
+    return scene().clock().toLocal(std::int64_t{time} * 1000) % (2'000LL * halfDay) == 0;
+}
+
+// In no zone are so many midnights further away than so many days, but for summer time.
+bool MonotonicTimer::isTooFar(int ends, int days) const {
+    const std::int64_t furthest = std::int64_t{getTotalSecondsNow()} + std::int64_t{days} * 2 * halfDay;
+    return ends > std::max<std::int64_t>(midnight(days), furthest);
+}
+
+bool MonotonicTimer::dayIsOver(int ends) const { return ends <= getTotalSecondsNow() || isTooFar(ends); }
+
+int MonotonicTimer::nextDayEnds(int last) const {
+    const bool sameZone = last == 0 || isMidnightHere(last);
+    return sameZone ? midnight() : std::max(midnight(), getTotalSecondsNow() + halfDay);
 }
 
 int MonotonicTimer::AddCallback(const Tracked& owner, std::int64_t when, Callback callback) {

@@ -14,7 +14,7 @@ class Whiteboard;
 // It also knows the player's calendar, calls back at a time of this clock, and runs routines for those who have no object
 // of their own. A day that ends at the player's midnight:
 //
-//     if (clock.dayIsOver(ends->Value())) ends->SetValue(clock.midnight());
+//     if (clock.dayIsOver(ends->Value())) ends->SetValue(clock.nextDayEnds(ends->Value()));
 //     clock.callAfter(*this, clock.midnight() - clock.getTotalSecondsNow(), [this] { newDay(); });
 class MonotonicTimer : public Component {
 public:
@@ -35,8 +35,17 @@ public:
     [[nodiscard]] int localSecondsNow() const;
     // The player's next midnight in seconds since 1970; for 2 the one after it, for 0 that with which today began.
     [[nodiscard]] int midnight(int days = 1) const;
-    // Whether a day is over that was to end then. One that lies far beyond tonight comes from a clock that ran ahead.
+    [[nodiscard]] int today() const;  // the days of his calendar since 1970
+    // Whether a time is a midnight of the zone where he is now.
+    [[nodiscard]] bool isMidnightHere(int time) const;
+    // Whether a time that was written as the midnight so many days ahead comes from a clock that ran ahead.
+    [[nodiscard]] bool isTooFar(int ends, int days = 1) const;
+    // Whether a day is over that was to end then, whatever his zone is by now.
     [[nodiscard]] bool dayIsOver(int ends) const;
+    // When a day ends that begins now, after one that ended then (0: there was none): at midnight. Who has changed his
+    // zone since waits for half a day at least, or he would make days as short as he likes.
+    [[nodiscard]] int nextDayEnds(int last) const;
+    static constexpr int halfDay = 43'200;  // seconds
 
     // Once, in the first frame at or after that time, if the owner still lives then; -1, and logged, while the game is being
     // rebuilt. A reload forgets them all.

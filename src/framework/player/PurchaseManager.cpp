@@ -2,6 +2,9 @@
 
 #include "base/Log.h"
 #include "player/BalanceNames.h"
+#include "player/ids/BoosterIds.h"
+#include "player/ids/ChallengeIds.h"
+#include "player/ids/ClubIds.h"
 
 using enum WhiteboardPredefinedId;
 

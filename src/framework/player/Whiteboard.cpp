@@ -1,5 +1,11 @@
 #include "player/Whiteboard.h"
 
+#include "player/ids/ClubIds.h"
+#include "player/ids/DeviceIds.h"
+#include "player/ids/LeagueIds.h"
+#include "player/ids/LevelIds.h"
+#include "player/ids/StoryIds.h"
+
 #include <algorithm>
 #include <bit>
 

@@ -4,7 +4,7 @@
 #include "base/ProtectedInt.h"
 #include "data/Bytes.h"
 #include "files/Files.h"
-#include "player/WhiteboardIds.h"
+#include "player/WhiteboardPredefinedId.h"
 
 #include <algorithm>
 #include <limits>

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "base/Ref.h"
-#include "ui/PopupID.h"
+
+enum class PopupID : int;
 
 // Base of those who want a popup to open by itself. They say which; the popup manager opens it when the island is idle
 // and takes the request back.
@@ -11,5 +12,5 @@ public:
     void SetAutoOpenPopupID(PopupID id) { m_autoOpenPopupID = id; }
 
 private:
-    PopupID m_autoOpenPopupID = PopupID::None;
+    PopupID m_autoOpenPopupID = {};
 };

@@ -58,7 +58,9 @@ void ExitScreen::frame() {
     if (!posted && !scene().shared<Input>().backWentDown()) return;
     if (screens.paused() || !scene().shared<Presses>().on()) return;
     if (mustBeAnswered) return;
-    if (UseQuitPopup)
+    if (ClickButton* back = stepBack ? stepBack() : nullptr)
+        back->click();
+    else if (UseQuitPopup)
         screens.askToQuit();
     else if (specialQuitButton && specialQuitButton->active())
         specialQuitButton->click();

@@ -2,6 +2,8 @@
 
 #include "content/AssetManager.h"
 #include "content/CanvasSetup.h"
+#include "player/ids/BoosterIds.h"
+#include "player/ids/LeagueIds.h"
 #include "text/Text.h"
 #include "ui/LTAnimation.h"
 #include "ui/LocalizationManager.h"
@@ -11,7 +13,7 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
-enum class Reads { pieces, number, time, extra };  // "x2", "12,500", "2h", "+2"
+enum class Reads { pieces, number, time, extra };  // "x2", "12 500", "2h", "+2"
 
 // In the order of the shop's rows.
 struct Good {

@@ -9,7 +9,7 @@
 class AssetManager;
 class SceneObject;
 
-// How everything that players get is shown: its picture, and its amount as "12,500", "x2", "2h" or "90m".
+// How everything that players get is shown: its picture, and its amount as "12 500", "x2", "2h" or "90m".
 namespace Goods {
 
 // How minutes are written. Hours are for what is a whole number of them.

@@ -10,7 +10,8 @@ KeyBoardPluginComponentEvents& KeyBoardPluginComponent::events() const {
 void KeyBoardPluginComponent::wake() {
     InputField::wake();
     m_initialText = text();
-    accepts = [this](char32_t c) { return !events().OnlyLetters || isLetter(c) || isMark(c); };
+    if (!accepts)  // else a page that holds it has said so before
+        accepts = [this](char32_t c) { return !events().OnlyLetters || isLetter(c) || isMark(c); };
     OnChange.connect(*this, [this](const std::string& text) { events().keyBoardTextChanged(text); });
     OnDone.connect(this, &KeyBoardPluginComponent::handleKeyBoardDonePressed);
     OnCancel.connect(this, &KeyBoardPluginComponent::handleKeyBoardCanceledPressed);

@@ -4,29 +4,8 @@
 #include "content/CanvasSetup.h"
 #include "input/Input.h"
 #include "ui/LocalizationManager.h"
+#include "ui/PopupKind.h"
 #include "ui/Text.h"
-
-namespace {
-
-enum class Kind {
-    answer,  // a gift, a prize, a question: what the player has done leads to it, or waits for him
-    points,  // those that he has won are counted; he needn't do anything
-    news,    // tells or offers something
-};
-Kind kindOf(PopupID id) {
-    using enum PopupID;
-    constexpr PopupID points[] = {LegendaryArenaAddedPoints, LeagueAddedPoints, RainbowAddedPoints,
-        ClubEventAddPoints, RelicHunterAddPoints, FlowerAddPoints, VesperSeaAddedPoints, SeashellAddPoints};
-    constexpr PopupID news[] = {HappyHourAnnouncement, VesperSeaIntroPopup, SpecialEventLeaguePopup,
-        SpecialEventRainbowPopup, RelicHunterEventPopup, RelicHunterOutOfClub, FlowerEventPopup,
-        SeashellEventPopup, SpecialClubEventPopup, SpecialEventLegendaryArenaPopup, ChallengeAnnouncement,
-        ClubAnnouncement, CanvasRateUs, SpecialEventInfinityPopup, SpecialEventWinStreakPopup,
-        SpecialEventInfinity20MarksPopup, VesperCavernIntroPopup, AutoSpecialOfferPopup};
-    if (std::ranges::find(points, id) != std::end(points)) return Kind::points;
-    return std::ranges::find(news, id) != std::end(news) ? Kind::news : Kind::answer;
-}
-
-}  // namespace
 
 void PopupsManager::Init(AssetManager& assets, std::function<bool()> idle) {
     m_assets = &assets;
@@ -53,17 +32,22 @@ void PopupsManager::frame() {
 
 void AutoOpening::frame() { scene().shared<PopupsManager>().frame(); }
 
+// Who has nothing to tell this player leaves the place to the next one, and is asked again only when he asks for it later.
 void PopupsManager::AutoOpen() {
     const auto due = std::ranges::find_if(m_applicants, [this](const ApplicantID& each) {
         return each.applicant && each.applicant->AutoOpenPopupID() == each.id &&
-               (m_newsMayOpen || kindOf(each.id) != Kind::news);
+               (m_newsMayOpen || popupKindOf(each.id) != PopupKind::news);
     });
     if (due == m_applicants.end()) return;
-    if (kindOf(due->id) != Kind::points) m_newsMayOpen = false;
     const ApplicantID served = *due;  // the opener may change the list, or ask for the next popup
     OnAutoOpen(served.id);
     if (served.applicant) served.applicant->SetAutoOpenPopupID(PopupID::None);
     served.func();
+    const PopupKind kind = popupKindOf(served.id);
+    if (!m_open.empty())
+        m_newsMayOpen &= kind == PopupKind::points;
+    else if (kind == PopupKind::news && served.applicant && served.applicant->AutoOpenPopupID() == served.id)
+        served.applicant->SetAutoOpenPopupID(PopupID::None);
 }
 
 // ---- What is open ------------------------------------------------------------------------------------------------

@@ -1,6 +1,7 @@
 #include "ui/WhiteboardBindings.h"
 
 #include "player/PlayerState.h"
+#include "text/Text.h"
 
 void WhiteboardBinding::follow() {
     Whiteboard* whiteboard = scene().shared<PlayerState>().whiteboard.get();
@@ -13,10 +14,8 @@ void WhiteboardBinding::follow() {
 void WhiteboardObjectActivator::show(int value) { object().setActive((value != 0) != Inverse); }
 
 void WhiteboardTextValue::write(int value, bool groupDigits) const {
-    std::string digits = std::to_string(value);
-    if (groupDigits && digits.size() > 4) digits.insert(digits.size() - 3, 1, ' ');
-    if (groupDigits && digits.size() >= 8) digits.insert(digits.size() - 7, 1, ' ');
-    if (Text* text = object().get<Text>()) text->setText(std::move(digits));
+    if (Text* text = object().get<Text>())
+        text->setText(groupDigits ? withThousands(value) : std::to_string(value));
 }
 
 void WhiteboardTimedTextValue::start() {

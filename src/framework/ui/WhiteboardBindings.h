@@ -1,6 +1,7 @@
 #pragma once
 
 #include "player/Whiteboard.h"
+#include "player/ids/ChallengeIds.h"
 #include "ui/Countdown.h"
 #include "ui/Text.h"
 
@@ -68,7 +69,7 @@ private:
 // Shows how long it is until a time that the whiteboard holds.
 class WhiteboardStandardTimer : public Countdown {
 public:
-    WhiteboardPredefinedId whiteboardID = WhiteboardPredefinedId::CHALLENGE_TIMEOUT;
+    WhiteboardPredefinedId whiteboardID = CHALLENGE_TIMEOUT;
     RECORD(WhiteboardStandardTimer, whiteboardID)
 
 protected:

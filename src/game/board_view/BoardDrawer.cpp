@@ -59,13 +59,13 @@ void BoardDrawer::frame() {
 
 // The cell under the finger, wherever on the screen it is; halves belong to the even one.
 void BoardDrawer::pressedInWorld(const PressEvent& press) {
-    if (!m_board || !m_view->pacer().takesTouches()) return;
+    if (!m_board) return;
     const Vec2 cell = m_view->drawParams().localToBoardSpace(press.world);
     const Vec2 nearest{std::nearbyint(cell.x), std::nearbyint(cell.y)};
     if (m_board->grid().at(nearest)) {
         m_hud->forgetTap();
         m_levelManager->gameClick(static_cast<int>(nearest.x), static_cast<int>(nearest.y));
-    } else {
+    } else if (m_view->pacer().takesTouches()) {
         m_board->HandleClickOutsideBoardArea();
     }
 }

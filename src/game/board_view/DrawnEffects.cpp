@@ -3,6 +3,8 @@
 #include "Board.h"
 #include "board_view/LevelHud.h"
 #include "board_view/ProgressRadialBehaviour.h"
+#include "catalogue/BlockTypes.h"
+#include "catalogue/FallingTypes.h"
 #include "collectors/SuperColorRocket.h"
 #include "platform/SoundsProvider.h"
 #include "render/SpriteRenderer.h"

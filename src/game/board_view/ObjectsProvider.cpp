@@ -1,5 +1,9 @@
 #include "board_view/ObjectsProvider.h"
 
+#include "catalogue/BlockTypes.h"
+#include "catalogue/CoverTypes.h"
+#include "catalogue/CreatureTypes.h"
+#include "catalogue/FallingTypes.h"
 #include "content/ContentName.h"
 
 #include <fmt/format.h>

@@ -19,13 +19,13 @@
 #include "player/LivesGenerator.h"
 #include "player/PlayerState.h"
 #include "player/PurchaseManager.h"
+#include "player/ids/ChallengeIds.h"
 #include "sound/SoundClip.h"
 #include "text/Text.h"
 #include "ui/Goods.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
-
-using enum WhiteboardPredefinedId;
+#include "ui/PopupID.h"
 
 namespace {
 

@@ -2,6 +2,7 @@
 
 #include "Feature.h"
 #include "challenges/ChallengesManager.h"
+#include "ui/PopupID.h"
 
 // On the cavern's screen. What opens by itself on the island waits meanwhile, but for one: how far a daily task is.
 class VesperCavernPopupsManager : public Component {

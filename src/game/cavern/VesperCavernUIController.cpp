@@ -8,6 +8,7 @@
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
 #include "content/CanvasSetup.h"
+#include "player/ids/ChallengeIds.h"
 #include "scene/Motion.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
@@ -15,7 +16,6 @@
 
 #include <fmt/format.h>
 
-using enum WhiteboardPredefinedId;
 using enum VC_AnimLype;
 
 namespace {

@@ -2,9 +2,8 @@
 
 #include "challenges/ChallengesManager.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/ChallengeIds.h"
 #include "reminders/NotificationsManager.h"
-
-using enum WhiteboardPredefinedId;
 
 void ChallengeReminders::begin() {
     auto& manager = *m_game.feature<NotificationsManager>();

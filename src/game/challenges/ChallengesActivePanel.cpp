@@ -2,6 +2,7 @@
 
 #include "Engine.h"
 #include "content/AssetManager.h"
+#include "player/ids/ChallengeIds.h"
 #include "scene/Motion.h"
 #include "shop/ChallengePacks.h"
 #include "text/Text.h"
@@ -118,7 +119,7 @@ Seconds ChallengesActivePanel::flyToCounters(bool points) const {
 void ChallengesValue::start() {
     Heart* const game = Heart::of(scene());
     if (!game || !game->feature<ChallengesManager>()) return;
-    const WhiteboardEntry points = game->whiteboard.GetData(WhiteboardPredefinedId::CHALLENGE_POINTS);
+    const WhiteboardEntry points = game->whiteboard.GetData(CHALLENGE_POINTS);
     show(points->Value());
     points->OnValueChange.connect(*this, [this](WhiteboardData&, const WhiteBoardEventArgs& change) {
         constexpr Seconds counts = 1.3;
@@ -147,7 +148,7 @@ void ChallengeAvailable::start() {
     };
     update();
     for (const WhiteboardPredefinedId key :
-        {WhiteboardPredefinedId::CHALLENGE_POINTS, ChallengePacks::keys[0], ChallengePacks::keys[1]})
+        {CHALLENGE_POINTS, ChallengePacks::keys[0], ChallengePacks::keys[1]})
         game->whiteboard.GetData(key)->OnValueChange.connect(
             *this, [update](WhiteboardData&, const WhiteBoardEventArgs&) { update(); });
 }

@@ -11,11 +11,13 @@
 #include "platform/DeviceServices.h"
 #include "platform/FacebookManager.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/ChallengeIds.h"
 #include "quests/QuestPopupCtrl.h"
 #include "quests/QuestsManager.h"
 #include "shop/ChallengePacks.h"
 #include "ui/Countdown.h"
 #include "ui/Parts.h"
+#include "ui/PopupID.h"
 
 #include <numeric>
 #include <random>
@@ -26,7 +28,7 @@ using enum ChallengeActionType;
 namespace {
 
 constexpr const char* CHALLENGES_BALLANCE_DATA_ASSET_NAME = "Assets/Bundles/Challenges.json";
-constexpr int unlockLevel = 100;
+constexpr int unlockLevel = 100, nothingSuits = -1;
 constexpr int firstChallenge = 6, firstForExperts = 7, expertsFrom = 501;
 
 std::string skippedKey(int id) { return fmt::format("{}{}", keyOf(CHALLENGE_ID_), id); }
@@ -69,6 +71,7 @@ void ChallengesManager::begin() {
 
 void ChallengesManager::onIslandShown() {
     if (!m_unlocked && m_game.whiteboard.valueOf(CURRENT_LEVEL) >= unlockLevel) Init();
+    drawAnew();
     setButtonQuestUI();
 }
 
@@ -234,7 +237,8 @@ void ChallengesManager::DailyReset() {
 }
 
 void ChallengesManager::resetDailyTimer() {
-    m_challengeDailyTimeOut->SetValue(m_game.clock.midnight());
+    const int ends = m_challengeDailyTimeOut->Value();
+    if (m_game.clock.dayIsOver(ends)) m_challengeDailyTimeOut->SetValue(m_game.clock.nextDayEnds(ends));
     callAt(m_dailyCall, m_challengeDailyTimeOut->Value(), &ChallengesManager::ontimeOut);
 }
 
@@ -263,7 +267,7 @@ void ChallengesManager::setNewChallenge(int id) {
     m_challengeTotalValue->SetValue(0);
     m_previousChallengeValue = 0;
     if (!m_currentChallenge) {  // nothing suits today
-        logError("Challege with id : {} not found", id);
+        if (id != nothingSuits) logError("Challege with id : {} not found", id);
         setChallengeState(Challengestate::DailyCompleted);
         return m_game.SaveWhiteboardData();
     }
@@ -275,17 +279,40 @@ void ChallengesManager::setNewChallenge(int id) {
     OnStarted(*m_currentChallenge);
 }
 
-std::vector<const ChallengesManager::Challenge*> ChallengesManager::getSiutableChallengeIds() const {
+// The last level may have been won since, or there are levels again.
+void ChallengesManager::drawAnew() {
+    const bool stuck = m_challengeState == Challengestate::InProgress && !canBeDone(*m_currentChallenge);
+    const bool waits = m_challengeState == Challengestate::DailyCompleted && !m_currentChallenge &&
+                       !getSiutableChallengeIds().empty();
+    if (stuck || waits) setNewChallenge(getRandomID());
+}
+
+// Levels of the arena and of the cavern pay neither coins nor stars.
+bool ChallengesManager::canBeDone(const Challenge& challenge) const {
     const auto* quests = m_game.feature<QuestsManager>();
-    const bool story = quests && !quests->NoMoreQuests(), levels = !m_game.levels.NoMoreLevels();
+    const auto& events = *m_game.feature<GameEventsManager>();
+    const bool levels = !m_game.levels.NoMoreLevels();
+    switch (challenge.actionType) {
+    case CompleteQuest:
+    case SpendStars: return levels && quests && !quests->NoMoreQuests();
+    case CollectStars:
+    case CollectGoldFromLevel: return levels;
+    case RecieveLives:
+    case SendLives:
+    case RecieveLanterns:
+    case SendLanterns:
+    case Tutorial: return true;
+    default: return events.hasLevels() || events.IsGameEventActive(EventType::VESPER_CAVERN);
+    }
+}
+
+std::vector<const ChallengesManager::Challenge*> ChallengesManager::getSiutableChallengeIds() const {
     const int level = m_game.whiteboard.valueOf(CURRENT_LEVEL),
               place = m_challengeDailyCompleted->Value() + 1;
     std::vector<const Challenge*> suitable;
     for (const Challenge& each : m_challenges) {
-        const bool ofStory = each.actionType == CompleteQuest || each.actionType == SpendStars;
-        const bool ofLevels = each.actionType == CollectStars || each.actionType == CollectGoldFromLevel;
-        if (each.group != -1 && each.group != m_challengeLastGroup->Value() && (story || !ofStory) &&
-            (levels || !ofLevels) && each.minLevel <= level && level <= each.maxLevel &&
+        if (each.group != -1 && each.group != m_challengeLastGroup->Value() && canBeDone(each) &&
+            each.minLevel <= level && level <= each.maxLevel &&
             (each.setNumber < 1 || each.setNumber == place))
             suitable.push_back(&each);
     }
@@ -304,7 +331,7 @@ int ChallengesManager::getRandomID() const {
     random.discard(1);  // its first number follows the time too closely
     const float drawn = static_cast<float>(random() % 100) / 100;
     float begins = 0;
-    int id = -1;
+    int id = nothingSuits;
     for (std::size_t i = 0; i < suitable.size() && begins <= drawn; ++i) {
         id = suitable[i]->id;
         begins += weights[i] / sum;

@@ -65,6 +65,8 @@ private:
     void listenToOthers();
     void OnlevelWin(const LevelDeeds::Win& win);
     void setNewChallenge(int id);
+    void drawAnew();
+    [[nodiscard]] bool canBeDone(const Challenge& challenge) const;
     [[nodiscard]] int getRandomID() const;
     [[nodiscard]] std::vector<const Challenge*> getSiutableChallengeIds() const;
     void endCoolDown();

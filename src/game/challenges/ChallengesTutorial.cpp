@@ -1,12 +1,14 @@
 #include "challenges/ChallengesTutorial.h"
 
 #include "challenges/ChallengesManager.h"
+#include "player/ids/ChallengeIds.h"
 #include "shop/ChallengePacks.h"
+#include "ui/PopupID.h"
 
 ChallengesTutorial::ChallengesTutorial(Heart& game, ChallengesManager& challenges)
     : m_game(game),
       m_challenges(challenges),
-      m_step(game.whiteboard.GetData(WhiteboardPredefinedId::CHALLENGES_TUTORIAL_STEP_COMPLETE)) {
+      m_step(game.whiteboard.GetData(CHALLENGES_TUTORIAL_STEP_COMPLETE)) {
     game.popups.AddApplicant(*this, PopupID::ChallengeAnnouncement, [this] { OpenAnnouncementPopup(); });
     auto& packs = *game.feature<ChallengePacks>();
     packs.OnShown.connect(this, &ChallengesTutorial::OnPackShown);

@@ -6,8 +6,7 @@
 #include "club_pages/ClubCard.h"
 #include "events/GameEventsManager.h"
 #include "leagues/LeaguePopups.h"
-
-using enum WhiteboardPredefinedId;
+#include "player/ids/ClubIds.h"
 
 // ---- Keys --------------------------------------------------------------------------------------------------------------
 

@@ -1,8 +1,10 @@
 #include "club_events/ClubEventRow.h"
 
+#include "player/ids/ClubIds.h"
+#include "ui/PopupID.h"
+
 namespace {
 
-using enum WhiteboardPredefinedId;
 using Server = Clubs::Clubs;
 
 constexpr ClubEventRow rows[] = {

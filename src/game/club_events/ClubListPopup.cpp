@@ -2,6 +2,7 @@
 
 #include "Feature.h"
 #include "club_events/ClubTeamEvent.h"
+#include "club_pages/ClubsManager.h"
 #include "events/GameEvent.h"
 #include "ui/Parts.h"
 
@@ -28,6 +29,7 @@ void ClubListPopup::Show() {
 void ClubListPopup::checkKickedOut() {
     if (m_isOut || m_clubs.isInClub() || !m_team.event().isActive()) return;
     m_isOut = true;
+    m_game.feature<ClubsManager>()->takeWhoSentAway();  // it says so here
     listCame();
     showPart(*m_ui, "Listed", false);
     showPart(*m_ui, "List", false);

@@ -59,7 +59,7 @@ void ClubTeamEvent::onSwitchMetagame(int times) {
         setUIState();
         m_game.SaveWhiteboardData();
     }
-    if (hasResultsToTell()) checkEventReward();
+    tellResults();
     const EventUIState state = GetState();
     if (times % asksEach == 0 && (state == EventUIState::TournamentProgress || state == EventUIState::Ready))
         RequestLeaderBoard();
@@ -71,6 +71,10 @@ bool ClubTeamEvent::mayBegin() const {
 
 bool ClubTeamEvent::AvailableForPlayer() const {
     return m_game.ConnectionChecker_.isConnected() && m_clubs.isInClub();
+}
+
+bool ClubTeamEvent::resultsAreKnown() const {
+    return m_game.ConnectionChecker_.isConnected() && m_clubs.MyState();
 }
 
 // ---- A run -------------------------------------------------------------------------------------------------------------
@@ -136,8 +140,8 @@ void ClubTeamEvent::findClub() const {
 }
 
 void ClubTeamEvent::openOutOfClubPopup() {
-    const bool kicked =
-        !m_clubRow.kicked.empty() && m_clubs.MyState()->kicked == 1 && m_gameEvent->getGoalValue() > 0;
+    const bool kicked = !m_clubRow.kicked.empty() && m_gameEvent->getGoalValue() > 0 &&
+                        !m_game.feature<ClubsManager>()->takeWhoSentAway().empty();
     const SceneObject* shown =
         m_outOfClub.ask(m_game.assetManager, kicked ? m_clubRow.kicked : m_clubRow.outOfClub,
             {{"ShowButton", [this] { findClub(); }}, {"ButtonClose"}});

@@ -14,7 +14,7 @@ public:
     ClubTeamEvent(Heart& game, const ClubEventRow& row, LeaguePopups& popups);
     void begin() override;
     void onSwitchMetagame(int times);     // the island is shown again; 0: for the first time
-    virtual void checkEventReward() = 0;  // opens what is due, once the server has said how the player stands
+    using ListedEvent::checkEventReward;  // once the server has said how the player stands
     void RequestLeaderBoard();
 
     [[nodiscard]] const ClubEventRow& clubRow() const { return m_clubRow; }
@@ -25,6 +25,7 @@ protected:
     void onEventStart() override;
     void onEventFinish() override;
     [[nodiscard]] virtual bool mayBegin() const;  // for this player
+    [[nodiscard]] bool resultsAreKnown() const override;
     [[nodiscard]] bool isOpen() const override { return AvailableForPlayer() && m_clubs.MyClub(); }
     // The last word: it was asked for when the event was over.
     virtual void onLeaderBoardRecieved(bool isFinal) = 0;

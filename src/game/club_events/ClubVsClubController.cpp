@@ -5,6 +5,8 @@
 #include "club_pages/ClubsManager.h"
 #include "events/GameEventsManager.h"
 #include "leagues/LeaguePopups.h"
+#include "player/ids/ClubIds.h"
+#include "ui/PopupID.h"
 
 using enum WhiteboardPredefinedId;
 

@@ -6,14 +6,13 @@
 #include "events/GameEvent.h"
 #include "leagues/LeaguePopups.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/ClubIds.h"
 #include "text/Text.h"
 #include "ui/HorizontalScrollPages.h"
 #include "ui/LongList.h"
 #include "ui/Parts.h"
 #include "ui/PlainText.h"
 #include "ui/Toggle.h"
-
-using enum WhiteboardPredefinedId;
 
 namespace {
 

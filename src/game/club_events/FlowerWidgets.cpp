@@ -1,12 +1,11 @@
 #include "club_events/FlowerWidgets.h"
 
 #include "club_events/FlowersGenerator.h"
+#include "player/ids/ClubIds.h"
 #include "scene/Scene.h"
 #include "text/Text.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
-
-using enum WhiteboardPredefinedId;
 
 void Flowers::start() {
     Heart* game = Heart::of(scene());

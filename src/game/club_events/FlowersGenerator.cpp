@@ -7,8 +7,8 @@
 #include "events/GameEventsManager.h"
 #include "player/MonotonicTimer.h"
 #include "player/PurchaseManager.h"
+#include "player/ids/ClubIds.h"
 
-using enum WhiteboardPredefinedId;
 using enum EventType;
 
 FlowersGenerator::FlowersGenerator(Heart& game) : m_game(game) {}

@@ -5,10 +5,10 @@
 #include "club_events/Rivals.h"
 #include "events/EventsInLevels.h"
 #include "events/GameEventsManager.h"
+#include "player/ids/ClubIds.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
 
-using enum WhiteboardPredefinedId;
 using enum EventType;
 
 namespace {

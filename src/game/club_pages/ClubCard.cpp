@@ -53,5 +53,5 @@ void ClubCard::show(AssetManager& assets, const SceneObject& card, const Clubs::
     writePart(card, "TextClubName", clubsName(club.name, 30));
     writePart(card, "TextClubDescription", plainText(club.desc));
     writePart(card, "TextGreenAmount", fillText("{0}/{1}", club.players, MAX_PLAYERS_IN_CLUB));
-    writePart(card, "TextHelpNumber", std::to_string(club.helps));
+    writePart(card, "TextHelpNumber", withThousands(club.helps));
 }

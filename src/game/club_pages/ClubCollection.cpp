@@ -4,6 +4,7 @@
 #include "club_pages/ClubCard.h"
 #include "club_pages/ClubPopupController.h"
 #include "club_pages/ClubsManager.h"
+#include "friends/Friends.h"
 #include "text/Text.h"
 #include "ui/ClickButton.h"
 #include "ui/LocalizationManager.h"
@@ -14,10 +15,17 @@ void ClubCollection::begin() {
     answer({{"ButtonBack", [this] { manager().GetPopupController()->BackToPreviousClubstate(); }},
         {"ButtonJoin", [this] { join(); }}});
     m_members = std::make_unique<ClubMembers>(game(), *object().getBelow<LongList>());
+    m_members->isFriend = [this](const Clubs::Player& member) {
+        const auto& friends = game().feature<Friends>()->MyFriends();
+        return std::ranges::find(friends, member.id, &Friend::playerId) != friends.end();
+    };
     clubs().OnResult.connect(*this, [this](const Clubs::ClubsServerResultEventArg& result) {
         if (result.action == Clubs::ClubsServerResultEventArg::Action::ClubRequested) handleRequested();
     });
-    clubs().OnChangeState.connect(this, &ClubCollection::refreshWayIn);
+    clubs().OnChangeState.connect(*this, [this] {
+        if (isOwn()) return manager().ShowClub();  // he was let in
+        refreshWayIn();
+    });
 }
 
 void ClubCollection::UpdateClubInfo(const Clubs::ClubDesc& club) {
@@ -37,11 +45,13 @@ void ClubCollection::handleRequested() {
     m_members->show(*club);
 }
 
+bool ClubCollection::isOwn() const { return clubs().isInClub() && clubs().MyState()->clubId == m_club.id; }
+
 // Who has asked to join waits for an answer. One's own club has no way in.
 void ClubCollection::refreshWayIn() {
     const bool asked = manager().isPendingAskJoinClub(m_club.id);
-    showPart(object(), "ButtonJoin", !clubs().isInClub() || clubs().MyState()->clubId != m_club.id);
-    if (asked) writePart(object(), "ButtonJoin", L::t("Asked"));
+    showPart(object(), "ButtonJoin", !isOwn());
+    writePart(object(), "ButtonJoin", L::t(asked ? "Asked" : m_club.privat ? "Ask" : "Join"));
     if (auto* button = object().findBelow("ButtonJoin")->get<ClickButton>()) button->setInteractable(!asked);
 }
 

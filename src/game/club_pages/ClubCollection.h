@@ -14,6 +14,7 @@ protected:
 
 private:
     void handleRequested();
+    [[nodiscard]] bool isOwn() const;
     void refreshWayIn();
     void join();
     void changeClubs();

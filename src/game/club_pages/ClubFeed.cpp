@@ -1,10 +1,10 @@
 #include "club_pages/ClubFeed.h"
 
 #include "text/Text.h"
+#include "time/Date.h"
 #include "ui/PlainText.h"
 
 #include <chrono>
-#include <cstdio>
 
 using Clubs::InvitationStatus;
 using Clubs::Message;
@@ -102,24 +102,14 @@ void addInvitations(std::vector<ClubFeedRow>& feed, const Clubs::Clubs& clubs) {
     }
 }
 
-// The network writes "2026-01-01T09:30:00+0000", always by that clock.
-std::int64_t millisecondsFrom(const std::string& time) {
-    using namespace std::chrono;
-    int year = 0, hour = 0, minute = 0, second = 0;
-    unsigned month = 0, day = 0;
-    if (std::sscanf(time.c_str(), "%d-%u-%uT%d:%d:%d", &year, &month, &day, &hour, &minute, &second) != 6)
-        return 0;
-    const sys_days date(std::chrono::year(year) / std::chrono::month(month) / std::chrono::day(day));
-    return milliseconds(date.time_since_epoch() + hours(hour) + minutes(minute) + seconds(second)).count();
-}
-
 void addSocialRequests(std::vector<ClubFeedRow>& feed, const FacebookManager& facebook) {
     if (!facebook.IsLoggedIn()) return;
     for (const auto& request : facebook.requests()) {
         const bool life = request.Action == FacebookManager::ASK_LIFE_ACTION;
         if (!life && request.Action != FacebookManager::ASK_LANTERN_ACTION) continue;
-        feed.push_back({life ? friendAsksForLife : friendAsksForLantern, request,
-            millisecondsFrom(request.timeCreated)});
+        const std::chrono::milliseconds asked =
+            readDate(request.timeCreated).value_or(std::chrono::sys_seconds()).time_since_epoch();
+        feed.push_back({life ? friendAsksForLife : friendAsksForLantern, request, asked.count()});
     }
 }
 

@@ -5,6 +5,8 @@
 #include "club_pages/ClubPopupController.h"
 #include "club_pages/ClubsManager.h"
 #include "club_pages/RowMenu.h"
+#include "friends/PlayTogetherManager.h"
+#include "text/Text.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
 #include "ui/PlainText.h"
@@ -32,7 +34,11 @@ void ClubHouseCollection::begin() {
         {"ButtonLeave", [this] { manager().OpenLeavePopup(); }}});
     m_members = std::make_unique<ClubMembers>(game(), *object().getBelow<LongList>());
     m_members->canBeChosen = [this](const Clubs::Player& member) {
-        return member.id != clubs().MyId() && mayMake(clubs().MyRole(), member.role, Roles::Delete);
+        return (member.id != clubs().MyId() && mayMake(clubs().MyRole(), member.role, Roles::Delete)) ||
+               m_members->isOnGames(member);
+    };
+    m_members->isFriend = [this](const Clubs::Player& member) {
+        return std::ranges::find(m_gamesFriends, member.pgsId) != m_gamesFriends.end();
     };
     m_members->OnChosen.connect(this, &ClubHouseCollection::onSelectPlayer);
     clubs().OnChangeClub.connect(this, &ClubHouseCollection::handleChangeClub);
@@ -55,12 +61,14 @@ void ClubHouseCollection::UpdateClubData() {
     const Clubs::ClubDesc shown = ClubCard::descriptionOf(club);
     const SceneObject& card = *object().find("ClubHouseInfoHeader");
     ClubCard::show(game().assetManager, card, shown);
-    writePart(card, "Info/Facts/Helps/Value", std::to_string(shown.helps));
+    writePart(card, "Info/Facts/Helps/Value", withThousands(shown.helps));
     writePart(card, "Info/Facts/FromLevel/Value",
         std::to_string(std::max(shown.minLevel, manager().getMinLevel())));
     writePart(card, "Info/Facts/WhoMayJoin/Value", L::t(shown.privat ? "By invitation" : "Everybody"));
     const Roles role = clubs().MyRole();
     showPart(card, "ButtonManage", role == Roles::Leader || role == Roles::CoLeader);
+    m_gamesFriends =
+        game().feature<PlayTogetherManager>()->LoadFriendsIds().value_or(std::vector<std::string>());
     m_members->show(club);
 }
 
@@ -77,11 +85,14 @@ void ClubHouseCollection::onSelectPlayer(const Clubs::Player& player, std::size_
     for (const auto& [button, role] : entries)
         answers.push_back(
             {button, [this, player, role] { manager().ChangeClubRole(player.id, role, player.name); }});
+    answers.push_back({"PGSShadowBtn",
+        [this, id = player.pgsId] { game().feature<PlayTogetherManager>()->ShowProfile(id); }});
     const SceneObject* const menu =
         m_subMenu.ask(game().assetManager, "Assets/Bundles/popup/Club/ClubHouseTooltip", std::move(answers));
     if (!menu) return;
     writePart(*menu, "Name", personsName(player.name));
     for (const auto& [button, role] : entries)
         showPart(*menu, button, mayMake(clubs().MyRole(), player.role, role));
+    showPart(*menu, "PGSShadowBtn", m_members->isOnGames(player));
     standBeside(*menu, *object().getBelow<LongList>(), place);
 }

@@ -37,9 +37,10 @@ void ClubLeaderboards::begin() {
         });
     for (Event<>* received : {&m_boards->OnGlobalClubsLBRecieved, &m_boards->OnLocalClubsLBRecieved,
              &m_boards->OnGlobalPlayersLBRecieved, &m_boards->OnLocalPlayersLBRecieved, &m_boards->OnFailure})
-        received->connect(*this, [this] {
+        received->connect(*this, [this, fails = received == &m_boards->OnFailure] {
             manager().GetPopupController()->DeActivateWaiting();
-            show();
+            show(fails);
+            if (fails) askAgain();
         });
     manager().GetPopupController()->OnChangeTab.connect(*this, [this] {
         if (manager().GetPopupController()->currentTab() == ClubTab::ranking) Refresh();
@@ -50,22 +51,39 @@ void ClubLeaderboards::begin() {
 void ClubLeaderboards::Refresh() {
     clubs().UpdatePlayerState();
     manager().GetPopupController()->ActivateWaiting();
+    request();
+    show(false);
+}
+
+void ClubLeaderboards::request() {
     if (m_players)
         m_local ? m_boards->RequestLocalPlayersLB() : m_boards->RequestGlobalPlayersLB();
     else
         m_local ? m_boards->RequestLocalClubsLB() : m_boards->RequestGlobalClubsLB();
-    show();
 }
 
-void ClubLeaderboards::show() {
-    const auto boardOf = [this](const auto& local, const auto& global) { return m_local ? local : global; };
+void ClubLeaderboards::askAgain() {
+    constexpr Seconds rests = 5;
+    Tweens& tweens = scene().tweens();
+    tweens.cancel(m_nextAsk);
+    m_nextAsk = tweens.call(
+        rests,
+        [this] {
+            if (manager().GetPopupController()->currentTab() == ClubTab::ranking) request();
+        },
+        this);
+}
+
+void ClubLeaderboards::show(bool failed) {
+    const auto showOf = [&](const auto& local, const auto& global, int ownId) {
+        const auto& board = m_local ? local : global;
+        showPart(object(), "Empty", failed && !board);
+        showBoard(board ? *board : std::decay_t<decltype(*board)>(), ownId);
+    };
     if (m_players)
-        showBoard(boardOf(m_boards->LocalPlayersLB(), m_boards->GlobalPlayersLB())
-                      .value_or(Leaderboards::Board<Leaderboards::Player>()),
-            clubs().MyId());
+        showOf(m_boards->LocalPlayersLB(), m_boards->GlobalPlayersLB(), clubs().MyId());
     else
-        showBoard(boardOf(m_boards->LocalClubsLB(), m_boards->GlobalClubsLB())
-                      .value_or(Leaderboards::Board<Leaderboards::Club>()),
+        showOf(m_boards->LocalClubsLB(), m_boards->GlobalClubsLB(),
             clubs().isInClub() ? clubs().MyState()->clubId : Clubs::noClub);
 }
 

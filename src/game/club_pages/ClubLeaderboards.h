@@ -2,6 +2,7 @@
 
 #include "club_pages/ClubPage.h"
 #include "net/Leaderboards.h"
+#include "time/Tweens.h"
 #include "ui/OwnedPopup.h"
 
 class LongList;
@@ -13,7 +14,9 @@ protected:
 
 private:
     void Refresh();
-    void show();
+    void request();
+    void askAgain();
+    void show(bool failed);
     template <class Entry>
     void showBoard(const Leaderboards::Board<Entry>& board, int ownId);
     void fillClub(const SceneObject& row, const Leaderboards::Club& club) const;
@@ -23,5 +26,6 @@ private:
     std::unique_ptr<Leaderboards> m_boards;
     Ref<LongList> m_list;
     std::vector<int> m_clubsOfRows;
+    TweenId m_nextAsk = noTween;
     OwnedPopup m_infoPopup;
 };

@@ -26,12 +26,16 @@ void showClubs(const ClubPage& page, Heart& game, const std::vector<Clubs::ClubD
     auto* const list = page.object().getBelow<LongList>();
     list->fill = [&game, clubs](const SceneObject& row, std::size_t place) {
         ClubCard::show(game.assetManager, row, clubs[place]);
+        const bool asked = game.feature<ClubsManager>()->isPendingAskJoinClub(clubs[place].id);
+        showPart(row, "TextPending", asked);
+        for (const char* otherwise : {"Tag", "JoinAClubriendsButton"}) showPart(row, otherwise, !asked);
     };
     list->OnPress.disconnectAll();
     list->OnPress.connect(page, [&game, clubs](std::size_t place, const std::string&) {
         game.feature<ClubsManager>()->GetPopupController()->ShowOtherClub(clubs[place]);
     });
     list->show(std::move(rows));
+    game.feature<Clubs::Clubs>()->OnChangeState.connectOnce(list, &LongList::refresh);  // who has been asked
     showPart(page.object(), "Empty", clubs.empty());
 }
 

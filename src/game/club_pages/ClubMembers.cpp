@@ -4,6 +4,7 @@
 #include "Feature.h"
 #include "clubs/Clubs.h"
 #include "content/AssetManager.h"
+#include "friends/PlayTogetherManager.h"
 #include "text/Text.h"
 #include "ui/ClickButton.h"
 #include "ui/LocalizationManager.h"
@@ -44,8 +45,16 @@ std::string ClubMembers::parseActivityTime(std::int64_t activityTime, std::int64
 
 ClubMembers::ClubMembers(Heart& game, LongList& list) : m_game(game), m_list(list) {
     list.fill = [this](const SceneObject& row, std::size_t place) { fill(row, place); };
-    list.OnPress.connect(*this,
-        [this](std::size_t place, const std::string&) { OnChosen(Clubs::Player(m_players[place]), place); });
+    list.OnPress.connect(*this, [this](std::size_t place, const std::string& button) {
+        const Clubs::Player member = m_players[place];
+        if (button == "PGSIcon") return m_game.feature<PlayTogetherManager>()->ShowProfile(member.pgsId);
+        OnChosen(member, place);
+    });
+}
+
+bool ClubMembers::isOnGames(const Clubs::Player& member) const {
+    return !member.pgsId.empty() && member.id != m_game.feature<Clubs::Clubs>()->MyId() &&
+           m_game.feature<PlayTogetherManager>()->IsEnabled();
 }
 
 void ClubMembers::show(const Clubs::Club& club) {
@@ -71,11 +80,13 @@ void ClubMembers::fill(const SceneObject& row, std::size_t place) const {
     const bool isThere = now - member.activityTime < 60;
     writePart(row, "TextTimer", isThere ? L::t("Now") : parseActivityTime(member.activityTime, now));
     writePart(
-        row, "TextHelpNumber", std::to_string(std::accumulate(member.helps.begin(), member.helps.end(), 0)));
+        row, "TextHelpNumber", withThousands(std::accumulate(member.helps.begin(), member.helps.end(), 0)));
     writePart(row, "TextLevelNumber", std::to_string(member.level));
-    writePart(row, "cupIcon", std::to_string(member.cups));
+    writePart(row, "cupIcon", withThousands(member.cups));
     showPart(row, "cupIcon", member.cups > 0);
     showChild(row.findBelow("LeagueIconHolder"), member.league);
+    showPart(row, "PGSIcon", isOnGames(member));
+    showPart(row, "PGSIcon/PGSIcon", isFriend && isFriend(member));
     showPart(row, "TextLeader", member.role == Clubs::Roles::Leader);
     showPart(row, "TextCoLeader", member.role == Clubs::Roles::CoLeader);
     showPart(row, "TextElder", member.role == Clubs::Roles::Elder);

@@ -13,7 +13,10 @@ public:
     void show(const Clubs::Club& club);
 
     std::function<bool(const Clubs::Player&)> canBeChosen;  // none: nobody can
-    Event<const Clubs::Player&, std::size_t> OnChosen;      // and his place in the list
+    std::function<bool(const Clubs::Player&)> isFriend;     // marks the sign of the games service
+    // Can be looked up there. The player himself needs no way to that.
+    [[nodiscard]] bool isOnGames(const Clubs::Player& member) const;
+    Event<const Clubs::Player&, std::size_t> OnChosen;  // and his place in the list
 
     // "5 minutes ago", of a time in seconds since 1970
     static std::string parseActivityTime(std::int64_t activityTime, std::int64_t now);

@@ -11,6 +11,7 @@
 #include "input/ScreenKeyboard.h"
 #include "platform/DeviceServices.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/ClubIds.h"
 #include "text/Text.h"
 #include "ui/Countdown.h"
 #include "ui/Image.h"
@@ -26,7 +27,6 @@
 #include <map>
 
 using Clubs::MsgType;
-using enum WhiteboardPredefinedId;
 
 namespace {
 
@@ -78,7 +78,9 @@ void ClubMessagesController::begin() {
         pressed(ClubFeedRow(m_feed[place]), button);
     });
 
-    object().getBelow<KeyBoardPluginComponent>()->onEndEdit.connect(this, &ClubMessagesController::send);
+    auto& field = *object().getBelow<KeyBoardPluginComponent>();
+    field.onEndEdit.connect(this, &ClubMessagesController::send);
+    field.goesOnAfterEnter = !scene().shared<ScreenKeyboard>().covers;
     auto& talk = *object().getBelow<ScrollToDownItem>();
     auto& writing = scene().shared<KeyBoardPluginComponentEvents>();
     writing.keyBoardShow.connect(talk, [&talk, this] {

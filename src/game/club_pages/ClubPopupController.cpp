@@ -8,7 +8,10 @@
 #include "club_pages/CreateNewClub.h"
 #include "content/AssetManager.h"
 #include "net/ServerConnect.h"
+#include "ui/ClickButton.h"
+#include "ui/ExitScreen.h"
 #include "ui/HorizontalScrollPages.h"
+#include "ui/Image.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
 #include "ui/Toggle.h"
@@ -18,6 +21,7 @@ ClubPopupController::ClubPopupController(Heart& game, ClubsManager& manager)
 
 void ClubPopupController::ShowMain(ClubTab tab) {
     if (!open("Assets/Bundles/popup/Club/Club", {{"Button", [this] { m_manager.HideMain(); }}})) return;
+    m_ui->get<ExitScreen>()->stepBack = [this] { return stepBack(); };
     m_scrollPages = m_ui->getBelow<HorizontalScrollPages>();
     for (Toggle* toggle : m_ui->findBelow("Tabs")->getAllBelow<Toggle>()) {
         const int page = static_cast<int>(m_toggles.size());
@@ -94,6 +98,8 @@ void ClubPopupController::ShowManageMyClub(const Clubs::Club& club) {
 }
 
 void ClubPopupController::ShowOtherClub(const Clubs::ClubDesc& club) {
+    const auto& clubs = *m_game.feature<Clubs::Clubs>();
+    if (clubs.isInClub() && clubs.MyState()->clubId == club.id) return ShowClub();
     ChangeClubState(club.privat ? ClubPrivateShow : ClubPublicShow);
     if (auto* page = m_page ? m_page->get<ClubCollection>() : nullptr) page->UpdateClubInfo(club);
 }
@@ -140,12 +146,26 @@ void ClubPopupController::BackToPreviousClubstate() {
     ChangeClubState(before == ClubHouse || before == ClubJoin ? home() : before, false);
 }
 
+ClickButton* ClubPopupController::stepBack() const {
+    if (m_tab != ClubTab::club || !m_page) return nullptr;
+    for (const char* name : {"ButtonBack", "ButtonBackInfo"})
+        if (const SceneObject* back = m_page->findBelow(name); back && back->active())
+            return back->get<ClickButton>();
+    return nullptr;
+}
+
 void ClubPopupController::UpdateButtonClubIcon() {
     const auto& club = m_game.feature<Clubs::Clubs>()->MyClub();
     const SceneObject* const tab = m_ui ? m_ui->findBelow("btnCLub") : nullptr;
-    if (!tab || !club) return;
-    for (const char* icon : {"On/Icon", "Off/Icon"})
-        ClubCard::SetClubIcon(m_assetManager, club->icon, tab->find(icon));
+    if (!tab) return;
+    for (const char* part : {"On/Icon", "Off/Icon"}) {
+        Image& icon = *tab->find(part)->get<Image>();
+        if (!m_clublessIcon) m_clublessIcon = icon.sprite();
+        if (club)
+            ClubCard::SetClubIcon(m_assetManager, club->icon, &icon.object());
+        else
+            icon.setSprite(m_clublessIcon), icon.setEnabled(true);
+    }
 }
 
 void ClubPopupController::showWaiting(ClubTab tab, const std::string& mark) const {
@@ -176,7 +196,7 @@ void ClubCheckInternetConnection::frame() {
     showPart(object(), "ClubNoInternet", !reached);
     if (reached || !changes) return;
     writePart(object(), "ClubNoInternet/Text",
-        L::t(!hasServer ? "Clubs need a game server. The settings can name one."
+        L::t(!hasServer ? "No club can be reached from here yet."
              : !online  ? "Please check your internet connection and try again."
                         : "Nobody answers yet. One moment, please."));
 }

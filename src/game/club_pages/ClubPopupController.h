@@ -2,13 +2,16 @@
 
 #include "clubs/ClubDocuments.h"
 #include "clubs/ClubResults.h"
+#include "scene/Asset.h"
 #include "ui/IPopup.h"
 
 #include <array>
 
+class ClickButton;
 class ClubsManager;
 class Heart;
 class HorizontalScrollPages;
+class Sprite;
 class Toggle;
 
 // In the order in which they stand.
@@ -52,6 +55,7 @@ private:
     };
     [[nodiscard]] ClubTabState home() const;  // what fits how the player stands
     void ChangeClubState(ClubTabState state, bool remember = true);
+    [[nodiscard]] ClickButton* stepBack() const;  // on the page that is seen; none: it is the first one
     void seen(int tab);
     void layTabs() const;
     void handleClubsServerResult(const Clubs::ClubsServerResultEventArg& result);
@@ -64,6 +68,7 @@ private:
     std::vector<ClubTabState> m_statesStack;  // those that lie behind the one that is shown
     int m_visited = Clubs::noClub;            // the one that is asked for
     Ref<SceneObject> m_page;                  // of the club's tab
+    Asset<Sprite> m_clublessIcon;             // on the tab, while there is no badge to show
     Ref<HorizontalScrollPages> m_scrollPages;
     std::vector<Ref<Toggle>> m_toggles;
 };

@@ -41,7 +41,9 @@ public:
     void ShowClub();
     void OpenBankPopup();  // in its place
     void tabSeen();        // another one is
-    void Update();         // asks for the newest of what is to be seen
+    // The club that has sent the player away, for whoever tells him so now: once. Else nothing.
+    std::string takeWhoSentAway();
+    void Update();  // asks for the newest of what is to be seen
 
     // ---- What the player wants of the server ----
     void RequestClubsToJoin();

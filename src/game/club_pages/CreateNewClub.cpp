@@ -27,10 +27,11 @@ void CreateNewClub::begin() {
         {"ButtonCreate", [this] { finish(); }}, {"ButtonAlpply", [this] { finish(); }}});
     KeyBoardPluginComponent& level = field("LevelHolder");
     level.accepts = [](char32_t c) { return c >= U'0' && c <= U'9'; };
+    level.pressChoosesAll = true;
     level.OnEnd.connect(*this, [this](const std::string& typed) {
         setLevel(typed.empty() ? 0 : numberFrom<int>(typed).value_or(game().levels.GetMaxLevelID()));
     });
-    writePart(object(), "TextCounter", std::to_string(manager().GetClubCost()));
+    writePart(object(), "TextCounter", withThousands(manager().GetClubCost()));
     const std::vector<std::string> icons = ClubCard::badges(game().assetManager);
     std::minstd_rand draws(static_cast<unsigned>(game().clock.getTotalSecondsNow()));
     if (!icons.empty()) setIcon(icons[draws() % icons.size()]);

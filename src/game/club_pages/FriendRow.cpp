@@ -7,6 +7,7 @@
 #include "friends/FriendPictures.h"
 #include "friends/PlayTogetherManager.h"
 #include "platform/DeviceServices.h"
+#include "text/Text.h"
 #include "ui/Image.h"
 #include "ui/Parts.h"
 #include "ui/PlainText.h"
@@ -31,7 +32,7 @@ void fillFriend(Heart& game, const SceneObject& row, const Friend& one, std::siz
 
     writePart(row, "TextPlaceNumber", std::to_string(place + 1));
     writePart(row, "TextLevelNumber", std::to_string(one.level));
-    writePart(row, "cupIcon", std::to_string(one.cups));
+    writePart(row, "cupIcon", withThousands(one.cups));
     showPart(row, "cupIcon", one.cups > 0);
     showPart(row, "Club", one.clubId != Clubs::noClub);
     writePart(row, "TextClubName", clubsName(one.clubName, 20));

@@ -5,6 +5,7 @@
 #include "clubs/Clubs.h"
 #include "clubs/DocumentText.h"
 #include "platform/DeviceServices.h"
+#include "player/ids/ChallengeIds.h"
 
 #include <chrono>
 
@@ -22,6 +23,22 @@ std::string isoText(std::int64_t local, std::int64_t aheadOfUtc) {
         static_cast<int>(date.year()), static_cast<unsigned>(date.month()), static_cast<unsigned>(date.day()),
         time.hours().count(), time.minutes().count(), time.seconds().count(), time.subseconds().count(),
         aheadOfUtc < 0 ? '-' : '+', ahead.hours().count(), ahead.minutes().count());
+}
+
+// In milliseconds since 1970; 0 for what is no time.
+std::int64_t momentOf(const std::string& isoText) {
+    using namespace std::chrono;
+    int year = 0, hour = 0, minute = 0, hoursAhead = 0, minutesAhead = 0;
+    unsigned month = 0, day = 0;
+    double second = 0;
+    char sign = '+';
+    if (std::sscanf(isoText.c_str(), "%d-%u-%uT%d:%d:%lf%c%d:%d", &year, &month, &day, &hour, &minute, &second,
+            &sign, &hoursAhead, &minutesAhead) < 6)
+        return 0;
+    const sys_days date(std::chrono::year(year) / std::chrono::month(month) / std::chrono::day(day));
+    const auto ahead = (hours(hoursAhead) + minutes(minutesAhead)) * (sign == '-' ? -1 : 1);
+    return milliseconds(date.time_since_epoch() + hours(hour) + minutes(minute) - ahead).count() +
+           std::llround(second * 1000);
 }
 
 }  // namespace
@@ -78,6 +95,11 @@ std::string GiftInbox::timeOf(const Clubs::Message& message) const {
     return isoText(local, local - message.time);
 }
 
+// By the moment: the player may be in another zone by now, where its text is another one.
+bool GiftInbox::isThat(const Gift& gift, const Clubs::Message& message) {
+    return gift.playerId == message.player && momentOf(gift.time) == message.time;
+}
+
 void GiftInbox::takeIn() {
     m_asksNetwork = true;
     m_game.engine.scene.shared<DeviceServices>().facebookManager->RetrieveRequestsFromFB();
@@ -87,12 +109,13 @@ void GiftInbox::takeIn() {
     for (const Clubs::Message& message : m_clubs.MyState()->messages) {
         if (message.type != m_kind.message) continue;
         sent.push_back(message);
-        const std::string time = timeOf(message);
-        const bool isKnown = std::ranges::any_of(
-            m_gifts, [&](const Gift& gift) { return gift.time == time && gift.playerId == message.player; });
+        const bool isKnown =
+            std::ranges::any_of(m_gifts, [&](const Gift& gift) { return isThat(gift, message); });
         if (!isKnown && m_gifts.size() < most)
-            m_gifts.push_back(
-                {.time = time, .name = message.name, .playerId = message.player, .coming = true});
+            m_gifts.push_back({.time = timeOf(message),
+                .name = message.name,
+                .playerId = message.player,
+                .coming = true});
     }
     if (sent.empty() || !save()) return;  // the server keeps what can't be written down
     m_sendStateRequest = true;
@@ -107,8 +130,7 @@ void GiftInbox::settle() {
     for (Gift& gift : m_gifts)
         if (gift.type == From::Club && gift.coming &&
             std::ranges::none_of(messages, [&](const Clubs::Message& message) {
-                return message.type == m_kind.message && message.player == gift.playerId &&
-                       timeOf(message) == gift.time;
+                return message.type == m_kind.message && isThat(gift, message);
             }))
             gift.coming = false, changed = true;
     if (!changed) return;

@@ -52,6 +52,7 @@ public:
 
 private:
     [[nodiscard]] std::string timeOf(const Clubs::Message& message) const;
+    [[nodiscard]] static bool isThat(const Gift& gift, const Clubs::Message& message);
     void settle();
     void takeInSocial();
     bool save() const;

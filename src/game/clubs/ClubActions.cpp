@@ -1,4 +1,6 @@
 #include "clubs/Requests.h"
+#include "player/ids/ClubIds.h"
+#include "player/ids/LeagueIds.h"
 
 #include "Engine.h"
 #include "ui/LocalizationManager.h"

@@ -4,6 +4,7 @@
 #include "Engine.h"
 #include "level/LevelManager.h"
 #include "player/Chest.h"
+#include "player/ids/BoosterIds.h"
 #include "ui/Goods.h"
 #include "ui/Image.h"
 #include "ui/Text.h"
@@ -13,25 +14,22 @@ using enum EPieceType;
 namespace {
 
 // What a reward puts on the board, once, whatever its amount.
-std::vector<EPieceType> boostersOf(WhiteboardPredefinedId reward) {
-    switch (reward) {
-    case WhiteboardPredefinedId::IMMIDIATE_BOOSTER_TWO_SMALL_BOMBS_COUNT: return {DIAMOND_5, DIAMOND_5};
-    case WhiteboardPredefinedId::IMMIDIATE_BOOSTER_CHARGED_CHIBI_COUNT: return {RECHARGEABLE};
-    case WhiteboardPredefinedId::IMMIDIATE_BOOSTER_CHIBI_WITH_ROCKET_COUNT:
-        return {RECHARGEABLE, LINE_3_ROCKET_EITHER};
-    case WhiteboardPredefinedId::IMMIDIATE_SINGLE_BOMB: return {DIAMOND_5};
-    case WhiteboardPredefinedId::IMMIDIATE_SINGLE_ROCKET: return {LINE_1_ROCKET_EITHER};
-    default: return {};
-    }
-}
+const BoosterMap boostersOf = {
+    {IMMIDIATE_BOOSTER_TWO_SMALL_BOMBS_COUNT, {DIAMOND_5, DIAMOND_5}},
+    {IMMIDIATE_BOOSTER_CHARGED_CHIBI_COUNT, {RECHARGEABLE}},
+    {IMMIDIATE_BOOSTER_CHIBI_WITH_ROCKET_COUNT, {RECHARGEABLE, LINE_3_ROCKET_EITHER}},
+    {IMMIDIATE_SINGLE_BOMB, {DIAMOND_5}},
+    {IMMIDIATE_SINGLE_ROCKET, {LINE_1_ROCKET_EITHER}},
+};
 
 }  // namespace
 
 ChestBoostersReward::ChestBoostersReward(LevelManager& level, const Chest& rewardChest)
     : IPopup(level.game().assetManager), m_level(level), m_requiredValue(rewardChest.requiredValue) {
     for (const auto& [reward, amount] : rewardChest.rewards) {
-        if (reward == WhiteboardPredefinedId::IMMIDIATE_MOVES_COUNT) m_moves += amount;
-        for (const EPieceType booster : boostersOf(reward)) m_boosters.push_back(booster);
+        if (reward == IMMIDIATE_MOVES_COUNT) m_moves += amount;
+        if (const auto found = boostersOf.find(reward); found != boostersOf.end())
+            m_boosters.insert(m_boosters.end(), found->second.begin(), found->second.end());
     }
 }
 
@@ -58,7 +56,7 @@ void ChestBoostersReward::open(SceneObject& chest) {
         SceneObject& object = picture->object();
         if (picture->movesReward && m_moves > 0) {
             if (Text* amount = object.getBelow<Text>())
-                amount->setText(Goods::amountText(WhiteboardPredefinedId::IMMIDIATE_MOVES_COUNT, m_moves));
+                amount->setText(Goods::amountText(IMMIDIATE_MOVES_COUNT, m_moves));
             fly(
                 object, [view, &object] { view->AnimateMovesReward(object, m_moveTime); },
                 [&board] { board.turns().drawMoveTime(); });

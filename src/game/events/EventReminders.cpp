@@ -4,32 +4,6 @@
 #include "quests/QuestsManager.h"
 #include "reminders/NotificationsManager.h"
 
-namespace {
-
-constexpr int anyQuest = 0, REQUEST_QUEST = 210010;
-
-struct Reminder {
-    EventType event;
-    LocalNotificationsData::List LocalNotificationsData::*begins, LocalNotificationsData::*ends;
-    int fromLevel = 21, afterQuest = REQUEST_QUEST;
-};
-using enum EventType;
-using Data = LocalNotificationsData;
-constexpr Reminder reminders[] = {
-    {WIN_STREAK, &Data::WinStreakEventStart, &Data::WinStreakEventAboutToEnd},
-    {INFINITE_LIVES, &Data::InfiniteLifeEventStart, &Data::InfiniteLifeEventAboutToEnd},
-    {INFINITE_LIVES_20_MARKS, &Data::Marks20InfiniteLifeEventStart,
-        &Data::Marks20InfiniteLifeEventAboutToEnd},
-    {VESPER_CAVERN, &Data::VesperCavernEventStart, &Data::VesperCavernEventAbountToEnd},
-    {VESPER_SEA, &Data::VesperSeaEventStart, &Data::VesperSeaEventAbountToEnd},
-    {SEASHELL, &Data::SeashellEventStart, &Data::SeashellEventAbountToEnd},
-    {BOOSTER, &Data::BoosterLeagueEventStart, &Data::BoosterLeagueEventEnd, 24},
-    {RAINBOW, &Data::RainbowLeagueEventStart, &Data::RainbowLeagueEventEnd, 24},
-    {CLUB_EVENT, &Data::ClubChestEventStart, &Data::ClubChestEventEnd, 50, anyQuest},
-};
-
-}  // namespace
-
 void EventReminders::begin() {
     auto& manager = *m_game.feature<NotificationsManager>();
     manager.OnPlan.connect(this, &EventReminders::plan);
@@ -44,11 +18,12 @@ void EventReminders::plan(NotificationsManager& plan) {
     const auto& events = *m_game.feature<GameEventsManager>();
     const auto* quests = m_game.feature<QuestsManager>();
     const int level = m_game.whiteboard.valueOf(WhiteboardPredefinedId::CURRENT_LEVEL);
-    for (const Reminder& each : reminders) {
-        const bool done = each.afterQuest == anyQuest || (quests && quests->IsQuestFinished(each.afterQuest));
-        const GameEvent& event = events.getGameEvent(each.event);
-        if (level < each.fromLevel || !done || !events.getSpecialPermssionToStartNewEvent(each.event))
-            continue;
+    for (const EventRow& row : eventRows()) {
+        const EventRow::Reminder& each = row.reminder;
+        if (!each.begins || !each.ends) continue;
+        const bool done = each.afterQuest == 0 || (quests && quests->IsQuestFinished(each.afterQuest));
+        const GameEvent& event = events.getGameEvent(row.type);
+        if (level < each.fromLevel || !done || !events.getSpecialPermssionToStartNewEvent(row.type)) continue;
         const auto remind = [&](const LocalNotificationsData::List& what, int delay) {
             plan.remind(what, delay, NotificationsManager::Route::slot);
         };

@@ -1,6 +1,8 @@
 #include "events/EventTexts.h"
 
 #include "events/EventRow.h"
+#include "player/ids/BoosterIds.h"
+#include "player/ids/LeagueIds.h"
 
 #include <limits>
 

@@ -41,16 +41,20 @@ std::string GameEventTimer::textOf(const GameEvent& event) {
     return timeText(event, left, left / day + 1);
 }
 
+std::string EventsTimeLeftUIProgress::textOf(const GameEvent& event) {
+    return timeLeftText(std::max(event.secondsToFinish(), 0));
+}
+
 std::string GameEventDuration::textOf(const GameEvent& event) {
     const int length = event.getDuration();
     return timeText(event, length, (length + day - 1) / day);
 }
 
 std::string GameEventStartTimer::textOf(const GameEvent& event) {
-    const int wait = event.isInProcess() ? 0 : event.secondsToStart();
+    const int wait = event.isActive() ? 0 : event.secondsToStart();
     if (GameEventObject) GameEventObject->setActive(wait > 0);
     const bool waited = std::exchange(m_waits, wait > 0);
-    if (waited && event.isInProcess() && OnEventStarted) OnEventStarted->click();
+    if (waited && event.isActive() && OnEventStarted) OnEventStarted->click();
     return wait > 0 ? timeLeftText(wait) : "";
 }
 

@@ -32,6 +32,11 @@ class GameEventTimer : public GameEventTime {
     std::string textOf(const GameEvent& event) override;
 };
 
+// The same in days and hours, as the island's buttons say it.
+class EventsTimeLeftUIProgress : public GameEventTime {
+    std::string textOf(const GameEvent& event) override;
+};
+
 // How long a run of it lasts.
 class GameEventDuration : public GameEventTime {
     std::string textOf(const GameEvent& event) override;

@@ -33,7 +33,7 @@ EventsInLevels::EventsInLevels(Heart& game) : m_game(game) {
 void EventsInLevels::begin() {
     m_events = m_game.feature<GameEventsManager>();
     m_events->OnChestComplete.connect(*this, [this](const GameEvent& event, const Chest& chest) {
-        if (event.type != INFINITE_LIVES && event.type != INFINITE_LIVES_20_MARKS) return;
+        if (event.row().paid != EventRow::Paid::atOnce) return;
         m_rewarded = event.type;
         for (const auto& [good, amount] : chest.rewards) m_reward[good] += amount;
     });

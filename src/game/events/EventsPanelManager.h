@@ -5,6 +5,7 @@
 
 class GameEvent;
 class GameEventsManager;
+struct EventRow;
 class QuestPopupCtrl;
 class QuestsManager;
 enum class QuestCloseReason;
@@ -27,16 +28,14 @@ public:
 
 private:
     enum class UIType { ABOUT_TO_START, ACTIVE_NOT_PLACED, ACTIVE_PLACED, FINISHED, NONE };
-    struct Row;
-    static const Row rows[];
 
     void fill(QuestPopupCtrl& popup);
     void showList(SceneObject& page);
     void changed(const GameEvent& event);
     [[nodiscard]] std::optional<Offer> offerOf(EventType type) const;
-    [[nodiscard]] UIType stateOf(const Row& row) const;
-    void makeStrip(const Row& row);
-    void refresh(const Row& row, UIType state);
+    [[nodiscard]] UIType stateOf(const EventRow& row) const;
+    void makeStrip(const EventRow& row);
+    void refresh(const EventRow& row, UIType state);
     void lightFirst() const;
     void leaveFor(QuestCloseReason reason, const std::function<void()>& what);
 

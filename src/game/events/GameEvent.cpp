@@ -2,6 +2,7 @@
 
 #include "events/GameEventsManager.h"
 #include "player/MonotonicTimer.h"
+#include "ui/PopupID.h"
 
 #include <algorithm>
 
@@ -28,13 +29,17 @@ int GameEvent::now() const {
     return m_row.localTime ? m_clock.localSecondsNow() : m_clock.getTotalSecondsNow();
 }
 
-// No flight sets the player's clock back by more than a day and two hours. A run that begins later comes from a clock that
-// ran ahead.
+// A run that is still to begin comes from a clock that ran ahead. The player's own clock doesn't tell: flights set it back by up to
+// a day and two hours.
 int GameEvent::GetStartTimeEvent() const {
-    constexpr int longestJourney = 26 * hour;
+    constexpr int longestJourney = 26 * hour, serverCorrects = hour;
     const int began = valueOf(m_row.start);
-    return began - now() > longestJourney ? 0 : began;
+    const bool ranAhead = began - now() > longestJourney ||
+                          m_whiteBoard.valueOf(beganKey()) - m_clock.getTotalSecondsNow() > serverCorrects;
+    return ranAhead ? 0 : began;
 }
+
+std::string GameEvent::beganKey() const { return fmt::format("{}_UTC", keyOf(m_row.start)); }
 
 // The latest one that has begun by then.
 GameEvent::EventTimeData* GameEvent::runAt(int time) const {
@@ -170,6 +175,7 @@ void GameEvent::StartNewEvent() {
     m_eventComplete = m_requiredStartNewEvent = false;
     set(m_row.start,
         m_current->IsSupportsAvailabilityTimeFrameFeature() ? now() : m_current->start_date.seconds);
+    m_whiteBoard.SetKeyValue(beganKey(), m_clock.getTotalSecondsNow());
     set(m_row.length, m_current->GetMaxTimeInSecondsToRunEvent());
     set(m_row.renews, 0);
     set(m_row.goal, 0);

@@ -70,6 +70,7 @@ public:
 private:
     [[nodiscard]] int valueOf(WhiteboardPredefinedId key) const;
     void set(WhiteboardPredefinedId key, int value);
+    [[nodiscard]] std::string beganKey() const;  // when this run was begun, in UTC
     void findRuns();
     [[nodiscard]] EventTimeData* runAt(int time) const;
     [[nodiscard]] bool runGoes() const;

@@ -9,6 +9,8 @@
 #include "net/ServerConnect.h"
 #include "net/protocol/SessionRecords.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/EventIds.h"
+#include "player/ids/ShopIds.h"
 #include "quests/QuestsManager.h"
 
 using enum EventType;
@@ -61,15 +63,10 @@ GameEventsManager::GameEventsManager(Heart& game) : m_game(game) {
     m_levelPoints.emplace(game, *this);
     for (const EventRow& row : eventRows())
         m_gameEvents.push_back(std::make_unique<GameEvent>(row, *this, game.whiteboard, game.clock));
-    if (game.unfinishedLevel() == CoreGameType::Regular) {
-        game.whiteboard.GetData(STREAK_WIN_PROGRESS_COUNTER)->SetValue(0);
-        save();
-    }
+    if (game.unfinishedLevel() == CoreGameType::Regular) endRows();
     game.levelMoments.won.connect(this, &GameEventsManager::OnLevelWin);
     game.levelMoments.lost.connect(*this, [this](const PlayedLevel& level) {
-        if (level.type == CoreGameType::VesperCavern) return;
-        m_game.whiteboard.GetData(STREAK_WIN_PROGRESS_COUNTER)->SetValue(0);
-        save();
+        if (level.type != CoreGameType::VesperCavern) endRows();
     });
     // First, so that others find the events as they are now.
     game.islandMoments.shown.at(Rank::first).connect(*this, [this](int times) {
@@ -180,8 +177,12 @@ bool GameEventsManager::isOpen(EventType type) const {
                             (quests && quests->IsQuestFinishedOrAllStepsCmpleted(quest->second)));
 }
 
+bool GameEventsManager::hasLevels() const {
+    return !m_game.levels.NoMoreLevels() || IsGameEventActive(LEGENDARY_ARENA);
+}
+
 bool GameEventsManager::getSpecialPermssionToStartNewEvent(EventType type) const {
-    if (lacksPrizes(type, m_balance)) return false;
+    if (lacksPrizes(type, m_balance) || (rowOf(type).countsLevels() && !hasLevels())) return false;
     const auto permission = m_permissions.find(type);
     if (permission == m_permissions.end()) return !rowOf(type).othersPermit;
     return !permission->second.begins || permission->second.begins();
@@ -212,9 +213,11 @@ bool GameEventsManager::mayStartNow(const GameEvent& event) const {
 }
 
 bool GameEventsManager::anotherCameLater(const GameEvent& event) const {
-    const int latest = m_game.whiteboard.valueOf(latestLocal);
-    return event.IsLocalTimeEvent() && !isAside(event.type) && latest != 0 &&
-           latest != static_cast<int>(event.type) + 1;
+    if (!event.IsLocalTimeEvent() || isAside(event.type)) return false;
+    const auto latest = static_cast<EventType>(m_game.whiteboard.valueOf(latestLocal) - 1);
+    return std::ranges::any_of(m_gameEvents, [&](const auto& other) {
+        return other->type == latest && other.get() != &event && other->GetStartTimeEvent() > 0;
+    });
 }
 
 // ---- A look at all of them ---------------------------------------------------------------------------------------------
@@ -239,6 +242,7 @@ void GameEventsManager::onNewEvent(GameEvent& event) {
     if (event.IsLocalTimeEvent() && !isAside(event.type))
         m_game.whiteboard.SetKeyValue(latestLocal, static_cast<int>(event.type) + 1);
     save();
+    if (event.type == LEGENDARY_ARENA) checkEvents();  // others have waited for its levels
     OnNewEvent(event);
 }
 
@@ -264,13 +268,21 @@ void GameEventsManager::onEventComplete(GameEvent& event) {
 void GameEventsManager::OnLevelWin(const PlayedLevel& level) {
     if (level.type == CoreGameType::VesperCavern) return;
     const OneSave together(m_game.purse);
-    for (const WhiteboardPredefinedId wins :
-        {STREAK_WIN_PROGRESS_COUNTER, INFINITE_LIVES_GOAL_COUNTER, INFINITE_LIVES_20_MARKS_COUNTER})
-        m_game.whiteboard.GetData(wins)->add(1);
-    if (counts(SEASHELL)) addPoints(SEASHELL, 1);
+    const auto* played = m_game.feature<LevelManager>();
+    const int cups = played && level.type == CoreGameType::Legendary ? played->GetGoldCups() : 0;
+    for (const EventRow& row : eventRows()) {
+        using enum EventRow::Moved;
+        if (row.moved == byWins || row.moved == byWinsInARow) m_game.whiteboard.GetData(row.goal)->add(1);
+        if (row.moved == byOwnWins && counts(row.type)) addPoints(row.type, 1);
+        if (row.moved == byCups) addPoints(row.type, cups);
+    }
     m_levelPoints->credit();
-    if (const auto* played = m_game.feature<LevelManager>(); played && level.type == CoreGameType::Legendary)
-        addPoints(LEGENDARY_ARENA, played->GetGoldCups());
+    save();
+}
+
+void GameEventsManager::endRows() {
+    for (const EventRow& row : eventRows())
+        if (row.moved == EventRow::Moved::byWinsInARow) m_game.whiteboard.GetData(row.goal)->SetValue(0);
     save();
 }
 
@@ -284,7 +296,7 @@ void GameEventsManager::addPoints(EventType type, int points) {
 // Endless lives would run out in the level that brought them, so they begin on the island.
 void GameEventsManager::onChestComplete(const Chest& chest, GameEvent& event) {
     const OneSave together(m_game.purse);
-    if (event.type == INFINITE_LIVES || event.type == INFINITE_LIVES_20_MARKS) {
+    if (event.row().paid == EventRow::Paid::atOnce) {
         Purse::Amounts goods;
         for (const auto& [reward, amount] : chest.rewards)
             goods[reward == INFINITIVE_LIVES ? INFINITE_LIFES_WAITING_METAGAME : reward] += amount;

@@ -52,6 +52,8 @@ public:
     };
     void permit(EventType type, Permission permission) { m_permissions[type] = std::move(permission); }
     [[nodiscard]] bool counts(EventType type) const;
+    // There are some that count for events: the next one, or those of the arena.
+    [[nodiscard]] bool hasLevels() const;
     [[nodiscard]] const LevelPoints& levelPoints() const { return *m_levelPoints; }
     void addPoints(EventType type, int points);
     void checkEvents();  // something has changed on which they depend: a reward was taken, a club was joined
@@ -73,6 +75,7 @@ private:
     void Init();
     [[nodiscard]] bool mayStartNow(const GameEvent& event) const;
     void OnLevelWin(const PlayedLevel& level);
+    void endRows();  // of won levels
 
     Heart& m_game;
     EventsBallanceData m_balance;

@@ -4,6 +4,7 @@
 #include "LevelMoments.h"
 #include "events/GameEventsManager.h"
 #include "level/LevelManager.h"
+#include "player/ids/LevelIds.h"
 
 using enum EventType;
 using enum WhiteboardPredefinedId;
@@ -19,13 +20,8 @@ int pointsFor(const FileMap<Key, int>* points, Key key) {
 }  // namespace
 
 LevelPoints::LevelPoints(Heart& game, GameEventsManager& events) : m_game(game), m_events(events) {
-    const EventsBallanceData& balance = events.balance();
-    const PowerUpPoints& league = balance.tournamentEventsData.PowerUpPoints;
-    const auto &chest = balance.clubEventData, &flowers = balance.flowerEventData;
-    m_rules = {{BOOSTER, &balance.boosterLeagueData.boosterLeaguePointsByDifficulty, &league, &league},
-        {RAINBOW, &balance.rainbowPearlData.rainbowPearlPointsByDifficulty, nullptr, nullptr},
-        {CLUB_EVENT, &chest.pointsByDifficulty, nullptr, &chest.pointsByType},
-        {FLOWER, &flowers.pointsByDifficulty, &flowers.pointsByType, &flowers.pointsByType}};
+    for (const EventRow& row : eventRows())
+        if (row.points) m_rules.push_back({row.points(events.balance()), row.type});
     game.levelMoments.started.connect(events, [this](const PlayedLevel&) { begin(); });
     game.levelMoments.powerUpExploded.connect(
         events, [this](EPieceType powerUp, int& shown) { onPowerUpExplode(powerUp, shown); });

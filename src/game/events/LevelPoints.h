@@ -1,8 +1,6 @@
 #pragma once
 
-#include "catalogue/PieceTypes.h"
-#include "data/FileMap.h"
-#include "events/EventTypes.h"
+#include "events/EventRow.h"
 
 class GameEventsManager;
 class Heart;
@@ -17,11 +15,8 @@ public:
     void endOfFeast();  // and is over, or is skipped
 
 private:
-    using PowerUpPoints = FileMap<EPieceType, int>;
-    struct Rule {
+    struct Rule : LevelPointRule {
         EventType type;
-        const FileMap<int, int>* byDifficulty;        // for winning it
-        const PowerUpPoints *whilePlaying, *inFeast;  // for each that goes off, if any
     };
     void begin();
     void add(EventType type, int points) { m_points[type] += points; }

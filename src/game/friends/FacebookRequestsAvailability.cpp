@@ -6,6 +6,7 @@
 #include "content/BalanceData.h"
 #include "meta/Shelf.h"
 #include "platform/DeviceServices.h"
+#include "player/ids/DeviceIds.h"
 
 using enum WhiteboardPredefinedId;
 

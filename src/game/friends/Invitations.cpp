@@ -7,11 +7,10 @@
 #include "friends/Friends.h"
 #include "net/protocol/ReportRecords.h"
 #include "platform/DeviceServices.h"
+#include "player/ids/DeviceIds.h"
 #include "settings/Mail.h"
 #include "text/Text.h"
 #include "ui/LocalizationManager.h"
-
-using enum WhiteboardPredefinedId;
 
 namespace {
 

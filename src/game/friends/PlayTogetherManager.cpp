@@ -4,8 +4,7 @@
 #include "clubs/Clubs.h"
 #include "data/Digest.h"
 #include "player/MonotonicTimer.h"
-
-using enum WhiteboardPredefinedId;
+#include "player/ids/DeviceIds.h"
 
 PlayTogetherManager::PlayTogetherManager(Program& program) : m_program(program) {}
 

@@ -3,6 +3,8 @@
 #include "Engine.h"
 #include "content/AssetManager.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/ShopIds.h"
+#include "ui/PopupID.h"
 
 #include <random>
 
@@ -10,7 +12,8 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
-constexpr std::int64_t day = 86'400'000;  // milliseconds
+constexpr const char* giftDate = "LOYALTY_GIFT_DATE";  // of the last one, by the player's calendar
+constexpr const char* giftTime = "LOYALTY_GIFT_TIME";  // when it was taken
 
 std::string numbered(WhiteboardPredefinedId key, int number) { return keyOf(key) + std::to_string(number); }
 
@@ -27,7 +30,9 @@ LoyaltyManager::LoyaltyManager(Heart& game)
       m_day(game.whiteboard.GetData(LOYALTY_DAYS_COUNTER)),
       m_daysInRow(game.whiteboard.GetData(LOYALTY_DAYS_COUNTER_IN_ROW_BACKOFFICE)),
       m_daily(game.whiteboard.GetData(LOYALTY_DAILY_REWARD_INDEX)),
-      m_weekly(game.whiteboard.GetData(LOYALTY_WEEKLY_REWARD_INDEX)) {
+      m_weekly(game.whiteboard.GetData(LOYALTY_WEEKLY_REWARD_INDEX)),
+      m_giftDate(game.whiteboard.GetData(std::string(giftDate))),
+      m_giftTime(game.whiteboard.GetData(std::string(giftTime))) {
     game.popups.AddApplicant(*this, PopupID::LoyaltyPopup, [this] { OpenLoyaltyPopup(); });
     const WhiteboardEntry level = game.whiteboard.GetData(CURRENT_LEVEL);
     if (level->Value() >= START_LEVEL) {
@@ -52,22 +57,38 @@ void LoyaltyManager::init() {
 
 // ---- Days --------------------------------------------------------------------------------------------------------
 
-// What was taken today ends the day after tomorrow's beginning. A clock that was set, or a flight, moves midnight by some
-// hours; what lies still further away comes from a clock that ran ahead, and pays nothing.
-bool LoyaltyManager::isTodayRewardRecieved() {
-    const std::int64_t beyondTonight = (std::int64_t{m_resetTime->Value()} - m_game.clock.midnight()) * 1000;
-    if (beyondTonight > day + day / 2) m_resetTime->SetValue(m_game.clock.midnight(2));
-    return beyondTonight >= day / 2;
+void LoyaltyManager::noteGift(int date, int reset) {
+    m_resetTime->SetValue(reset);
+    m_giftDate->SetValue(date);
+    m_giftTime->SetValue(m_game.clock.getTotalSecondsNow());
 }
 
+// The calendar decides. Who has changed his zone since the last one waits for half a day besides, and gets no date twice:
+// else he could take the gifts of a week in one evening.
+bool LoyaltyManager::isTodayRewardRecieved() {
+    const MonotonicTimer& clock = m_game.clock;
+    if (clock.isTooFar(m_resetTime->Value(), 2)) {  // the clock ran ahead: that pays nothing
+        noteGift(clock.today(), clock.midnight(2));
+        return true;
+    }
+    if (clock.isMidnightHere(m_resetTime->Value())) return m_resetTime->Value() > clock.midnight();
+    return clock.today() <= m_giftDate->Value() || clock.getTotalSecondsNow() < halfDayLater();
+}
+
+int LoyaltyManager::halfDayLater() const {
+    return withinValue(std::int64_t{m_giftTime->Value()} + MonotonicTimer::halfDay);
+}
+
+// At midnight, or sooner for who has come from another zone.
 void LoyaltyManager::addNextCheckCallback() {
+    const int midnight = m_game.clock.midnight(), half = halfDayLater();
+    const int next = half > m_game.clock.getTotalSecondsNow() ? std::min(midnight, half) : midnight;
     m_game.clock.RemoveCallback(m_nextCheckRewardCallback);
-    m_nextCheckRewardCallback =
-        m_game.clock.AddCallback(*this, (std::int64_t{m_game.clock.midnight()} + 1) * 1000, [this] {
-            m_nextCheckRewardCallback = -1;
-            checkReward();
-            addNextCheckCallback();
-        });
+    m_nextCheckRewardCallback = m_game.clock.AddCallback(*this, (std::int64_t{next} + 1) * 1000, [this] {
+        m_nextCheckRewardCallback = -1;
+        checkReward();
+        addNextCheckCallback();
+    });
 }
 
 // ---- What a day brings -------------------------------------------------------------------------------------------
@@ -75,7 +96,9 @@ void LoyaltyManager::addNextCheckCallback() {
 // What is being shown is that of the day on which it was opened.
 void LoyaltyManager::checkReward() {
     if (m_loyaltyPopup.isOpen()) return;
-    if (m_resetTime->Value() < m_game.clock.getTotalSecondsNow()) {  // a day was missed
+    const bool missed = m_resetTime->Value() < m_game.clock.getTotalSecondsNow() &&
+                        m_game.clock.today() > m_giftDate->Value() + 1;  // in his zone of now, too
+    if (missed) {
         m_day->SetValue(0);
         m_daily->SetValue(-1);
         m_weekly->SetValue(-1);
@@ -156,7 +179,7 @@ void LoyaltyManager::AddReward(const LoyaltyReward& reward) {
     m_day->SetValue((m_day->Value() + 1) % MAX_DAY);
     m_daysInRow->add(1);
     OnRewarded(reward, m_daysInRow->Value());
-    m_resetTime->SetValue(m_shownReset);
+    noteGift(m_shownDate, m_shownReset);
     m_currentReward.reset();
     addNextCheckCallback();
     m_game.SaveWhiteboardData();
@@ -166,6 +189,7 @@ void LoyaltyManager::OpenLoyaltyPopup() {
     if (!m_currentReward) return;
     auto* popup = m_loyaltyPopup.make<LoyaltyPopup>(
         {{LoyaltyPopup::Action::Close, [this] { checkReward(); }}}, m_game.assetManager);
+    m_shownDate = m_game.clock.today();
     m_shownReset = m_game.clock.midnight(2);
     if (popup) popup->Show(*m_currentReward, m_day->Value(), *this, getPreviousRewards());
 }

@@ -24,6 +24,8 @@ private:
     void reward();
     void addNextCheckCallback();
     [[nodiscard]] bool isTodayRewardRecieved();
+    void noteGift(int date, int reset);
+    [[nodiscard]] int halfDayLater() const;  // after the last gift
 
     // Of the six days, or of the seventh.
     struct Draw {
@@ -36,11 +38,12 @@ private:
     [[nodiscard]] std::vector<LoyaltyReward> getPreviousRewards() const;
 
     Heart& m_game;
-    WhiteboardEntry m_resetTime, m_day, m_daysInRow, m_daily, m_weekly;
+    WhiteboardEntry m_resetTime, m_day, m_daysInRow, m_daily, m_weekly, m_giftDate, m_giftTime;
     LoyaltyRewardData m_LoyaltyRewardData;
     std::optional<LoyaltyReward> m_currentReward;
     OwnedPopup m_loyaltyPopup;
     HandlerId m_waitsForLevel = HandlerId::none;
     int m_nextCheckRewardCallback = -1;
-    int m_shownReset = 0;  // when the days in a row end, once the gift that is shown is taken
+    // The day of the gift that is shown, and when the days in a row end once it is taken.
+    int m_shownDate = 0, m_shownReset = 0;
 };

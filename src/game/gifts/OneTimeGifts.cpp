@@ -5,9 +5,11 @@
 #include "content/BalanceData.h"
 #include "platform/DeviceServices.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/DeviceIds.h"
 #include "text/Text.h"
 #include "ui/Goods.h"
 #include "ui/LocalizationManager.h"
+#include "ui/PopupID.h"
 #include "ui/Text.h"
 
 using enum WhiteboardPredefinedId;

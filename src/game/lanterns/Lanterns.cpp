@@ -4,8 +4,8 @@
 #include "events/GameEventsManager.h"
 #include "platform/DeviceServices.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/ChallengeIds.h"
 
-using enum WhiteboardPredefinedId;
 using Action = Clubs::ClubsServerResultEventArg::Action;
 
 // Gifts of the last run go with it.

@@ -9,6 +9,8 @@
 #include "leagues/LegendaryArenaController.h"
 #include "net/ServerConnect.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/EventIds.h"
+#include "player/ids/LeagueIds.h"
 
 using enum WhiteboardPredefinedId;
 
@@ -27,7 +29,7 @@ void LeagueEventController::begin() {
 void LeagueEventController::onSwitchMetagame(int times) {
     constexpr int asksEach = 5;
     if (times == 0) Init();
-    if (hasResultsToTell()) checkEventReward();
+    tellResults();
     checkPlacementRequired();
     const EventUIState state = GetState();
     const bool goes = state == EventUIState::TournamentProgress || state == EventUIState::CalculatingResult;

@@ -29,7 +29,7 @@ public:
 
 private:
     void Init();
-    void checkEventReward();
+    void checkEventReward() override;
     void checkPlacementRequired();
     void checkPlacementReward();
     void onNewEvent() override;

@@ -8,13 +8,12 @@
 #include "platform/AudioManager.h"
 #include "platform/SoundsProvider.h"
 #include "player/LivesGenerator.h"
+#include "player/ids/LeagueIds.h"
 #include "text/Text.h"
 #include "ui/Goods.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
 #include "ui/ProgressBars.h"
-
-using enum WhiteboardPredefinedId;
 
 // ---- What there is to win ----------------------------------------------------------------------------------------------
 

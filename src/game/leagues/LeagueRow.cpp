@@ -1,8 +1,9 @@
 #include "leagues/LeagueRow.h"
 
-namespace {
+#include "player/ids/LeagueIds.h"
+#include "ui/PopupID.h"
 
-using enum WhiteboardPredefinedId;
+namespace {
 
 constexpr LeagueRow rows[] = {
     {.event = EventType::BOOSTER,

@@ -1,12 +1,13 @@
 #pragma once
 
 #include "events/EventTypes.h"
-#include "player/WhiteboardIds.h"
-#include "ui/PopupID.h"
+#include "player/WhiteboardPredefinedId.h"
 
 #include <array>
 #include <span>
 #include <string_view>
+
+enum class PopupID : int;
 
 // What differs between the events in which players compete for a place. All else is `LeagueEventController`.
 struct LeagueRow {
@@ -28,8 +29,7 @@ struct LeagueRow {
     Key place = Key::NONE;        // the last one that is known; 0: none
 
     // What opens by itself.
-    PopupID leaderBoard = PopupID::None, reward = PopupID::None, wellDone = PopupID::None,
-            addedPoints = PopupID::None;
+    PopupID leaderBoard{}, reward{}, wellDone{}, addedPoints{};
 
     // Templates.
     std::string_view button;               // on the island's shelf

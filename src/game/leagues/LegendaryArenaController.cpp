@@ -5,6 +5,7 @@
 #include "level/IntroLevelPopup.h"
 #include "level/OutOfLivesPopup.h"
 #include "player/LivesGenerator.h"
+#include "player/ids/LeagueIds.h"
 #include "quests/QuestsManager.h"
 #include "ui/Text.h"
 
@@ -36,6 +37,10 @@ bool LegendaryArenaController::IsActive() const {
 }
 
 void LegendaryArenaController::PlayLegendaryArena() {
+    const auto runs = [&events = *m_game.feature<GameEventsManager>()] {
+        return events.IsGameEventActive(LEGENDARY_ARENA);
+    };
+    if (!runs()) return;  // what led here was opened before its end
     if (m_game.whiteboard.valueOf(LIVES) < 1 && !m_game.feature<LivesGenerator>()->isInfiniteLives()) {
         using enum OutOfLivesPopupResultEventArg::Action;
         auto* popup =
@@ -45,10 +50,10 @@ void LegendaryArenaController::PlayLegendaryArena() {
     if (m_levelPopup) return;
     m_levelPopup = std::make_unique<IntroLevelPopup>(m_game);
     m_levelPopup->Show(CoreGameType::Legendary, false);
-    m_levelPopup->OnResult.connect(*this, [this](const IntroLevelPopupResultEventArg& result) {
+    m_levelPopup->OnResult.connect(*this, [this, runs](const IntroLevelPopupResultEventArg& result) {
         const auto popup = std::move(m_levelPopup);
         popup->Hide();
-        if (result.action == IntroLevelPopupResultEventArg::Action::Play)
+        if (result.action == IntroLevelPopupResultEventArg::Action::Play && runs())
             m_game.SwitchToLevel(result.selectedBoosters, result.infiniteBoosters, LevelReason::User, nullptr,
                 CoreGameType::Legendary);
     });

@@ -5,6 +5,7 @@
 #include "leagues/LeaguePopups.h"
 #include "meta/Shelf.h"
 #include "player/MonotonicTimer.h"
+#include "ui/PopupID.h"
 
 ListedEvent::ListedEvent(Heart& game, const LeagueRow& row, LeaguePopups& popups)
     : m_game(game), m_row(row), m_popups(popups) {
@@ -43,6 +44,8 @@ void ListedEvent::begin() {
         if (event.type == m_row.event) OnAddPoints(points);
     });
     m_game.whiteboard.GetData(m_row.rewardTaken)->OnValueChange.connect(this, &ListedEvent::onRewardRecieved);
+    // The events hear of it first, and then know that this one is over.
+    m_game.clock.OnResume.connect(this, &ListedEvent::tellResults);
 }
 
 void ListedEvent::set(WhiteboardPredefinedId key, int value) {
@@ -86,8 +89,9 @@ void ListedEvent::setUIState() {
     m_button->show(says);
 }
 
-bool ListedEvent::hasResultsToTell() {
-    return GetState() == EventUIState::Ready && std::exchange(m_hasEnded, false);
+void ListedEvent::tellResults() {
+    if (GetState() == EventUIState::Ready && resultsAreKnown() && std::exchange(m_hasEnded, false))
+        checkEventReward();
 }
 
 // ---- Points ------------------------------------------------------------------------------------------------------------

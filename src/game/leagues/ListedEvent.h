@@ -39,13 +39,15 @@ protected:
     virtual void onEventFinish() { setUIState(); }
     virtual void onValueChanged() = 0;
     virtual void OpenAnnouncementPopup();
+    virtual void checkEventReward() = 0;  // asks for the popup that is due
     virtual void OpenTournamentRewardPopup() = 0;
     [[nodiscard]] virtual bool isOpen() const { return true; }  // to this player
+    [[nodiscard]] virtual bool resultsAreKnown() const { return true; }
 
     void setUIState();
-    bool hasResultsToTell();  // it has ended while the game was open; once in each run
-    void countFromHere();     // what he has by now brings him nowhere
-    bool comesIntoList();     // his points have just become enough, for the first time in this run
+    void tellResults();    // once in each run, when it has ended while the game was open
+    void countFromHere();  // what he has by now brings him nowhere
+    bool comesIntoList();  // his points have just become enough, for the first time in this run
     [[nodiscard]] bool isReceived() const;  // nothing is owed
     [[nodiscard]] bool resultsAreRecent() const;
     bool pay(const Chest& chest);  // once; the caller saves

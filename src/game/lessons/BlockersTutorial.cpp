@@ -1,5 +1,9 @@
 #include "lessons/BlockersTutorial.h"
 
+#include "catalogue/BlockTypes.h"
+#include "catalogue/CoverTypes.h"
+#include "catalogue/CreatureTypes.h"
+#include "catalogue/FallingTypes.h"
 #include "content/AssetManager.h"
 
 #include <algorithm>
@@ -126,6 +130,7 @@ void BlockersTutorial::ShowTutorialPopup() {
     m_level.game().progressMade("PieceTutorialStart", enumName(kind));
     tell(0, [this, kind] {
         onDestroy();
+        m_level.game().whiteboard.SetKeyValue(shownKey(kind), 1);
         m_level.game().progressMade("PieceTutorial End", enumName(kind));
     });
 }

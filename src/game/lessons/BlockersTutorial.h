@@ -6,7 +6,7 @@
 
 namespace Quorb {
 
-// Says the sentence of an element that the player meets for the first time, at each try until its level is won.
+// Says the sentence of an element that the player meets for the first time: once, whether he wins then or not.
 class BlockersTutorial final : public Lesson {
 public:
     // None when the board has nothing new.

@@ -9,6 +9,7 @@
 #include "lessons/PineapplesTutorial.h"
 #include "lessons/PowerUpTutorial.h"
 #include "lessons/QuorbTutorial.h"
+#include "player/ids/StoryIds.h"
 
 namespace {
 
@@ -30,9 +31,7 @@ constexpr std::pair<std::string_view, Make> lessonsByName[] = {
     {CHIBI_TUTORIAL_NAME, make<ChibiTutorial>},
 };
 
-std::string keyOf(std::string_view name) {
-    return fmt::format("{}{}", ::keyOf(WhiteboardPredefinedId::QUORB_TUTORIAL_SHOWN_), name);
-}
+std::string keyOf(std::string_view name) { return fmt::format("{}{}", ::keyOf(QUORB_TUTORIAL_SHOWN_), name); }
 
 }  // namespace
 

@@ -7,7 +7,7 @@
 class Lesson;
 
 // The lessons in levels: which ones a level has, and which the player has had. A lesson counts as had when its level is
-// won; until then it comes again at each try.
+// won; until then it comes again at each try. A new element's sentence is said once.
 class LevelTutorials : public Feature {
 public:
     explicit LevelTutorials(Heart& game);

@@ -35,6 +35,7 @@ void PickaxeTutorial::handleBoosterButtonClick(const std::string& button) {
 
 void PickaxeTutorial::startStep2() {
     m_waitsFor = WaitsFor::strike;
+    m_level.tools().nextIsFree = true;  // it comes again at each try
     hush();
     overlay().RestoreScreenColor();
     overlay().ShowDarkScreenExcludeSlots(std::array{target});
@@ -45,6 +46,7 @@ void PickaxeTutorial::startStep2() {
 
 void PickaxeTutorial::tutorialCompleted() {
     m_waitsFor = WaitsFor::nothing;
+    m_level.tools().nextIsFree = false;
     end();
     achieved("PickaxeTutorialCompleted");
 }

@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "board_view/BoardBGBuilder.h"
+#include "catalogue/CoverTypes.h"
 #include "content/AssetManager.h"
 #include "level/LevelManager.h"
 #include "ui/Canvas.h"
@@ -60,8 +61,7 @@ void TutorialPanelUICtrl::ShowDarkScreenExcludeSlots(EPieceType kind) {
     if (!board) return;
     board->darkening().DarkenAllSlotsExclude(kind);
     for (const Slot* slot : board->grid().slots())
-        if (kind == EPieceType::BLANKET ? slot->IsUnderBlanket() : slot->IsUnderConveyorBelt())
-            showCell(slot->m_coord);
+        if (kind == BLANKET ? slot->IsUnderBlanket() : slot->IsUnderConveyorBelt()) showCell(slot->m_coord);
     keepGoalsFree();
 }
 

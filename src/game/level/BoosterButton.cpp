@@ -3,6 +3,7 @@
 #include "Board.h"
 #include "level/InfiniteBoostersManager.h"
 #include "player/BalanceNames.h"
+#include "player/ids/BoosterIds.h"
 
 using enum WhiteboardPredefinedId;
 using EPieceType::DIAMOND_5;

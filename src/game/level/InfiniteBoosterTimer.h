@@ -1,6 +1,7 @@
 #pragma once
 
-#include "player/WhiteboardIds.h"
+#include "player/WhiteboardPredefinedId.h"
+#include "player/ids/BoosterIds.h"
 #include "scene/Component.h"
 #include "scene/Values.h"
 #include "ui/Text.h"
@@ -17,5 +18,5 @@ protected:
     void frame() override;
 
 private:
-    WhiteboardPredefinedId m_boosterID = WhiteboardPredefinedId::INFINITE_BOOSTER_BOMB;
+    WhiteboardPredefinedId m_boosterID = INFINITE_BOOSTER_BOMB;
 };

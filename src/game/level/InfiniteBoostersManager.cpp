@@ -1,8 +1,8 @@
 #include "level/InfiniteBoostersManager.h"
 
 #include "player/MonotonicTimer.h"
+#include "player/ids/BoosterIds.h"
 
-using enum WhiteboardPredefinedId;
 using EPieceType::DIAMOND_5;
 using EPieceType::LINE_1_ROCKET_EITHER;
 using EPieceType::LINE_3_ROCKET_EITHER;

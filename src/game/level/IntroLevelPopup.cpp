@@ -14,6 +14,7 @@
 #include "level/LevelManager.h"
 #include "player/MonotonicTimer.h"
 #include "player/PurchaseManager.h"
+#include "player/ids/BoosterIds.h"
 #include "render/SpriteRenderer.h"
 #include "text/Text.h"
 #include "ui/ClickButton.h"

@@ -1,8 +1,7 @@
 #include "level/LegendaryShovelBooster.h"
 
 #include "Board.h"
-
-using enum WhiteboardPredefinedId;
+#include "player/ids/LeagueIds.h"
 
 LegendaryShovelBooster::LegendaryShovelBooster(SceneObject& holder, const Whiteboard& whiteboard)
     : m_holder(holder),

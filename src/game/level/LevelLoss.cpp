@@ -14,6 +14,7 @@
 #include "level/OutOfMoveTimePopup.h"
 #include "player/PlayerState.h"
 #include "player/PurchaseManager.h"
+#include "player/ids/LevelIds.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
 #include "ui/PopupsManager.h"

@@ -9,6 +9,7 @@
 #include "data/Json.h"
 #include "platform/AudioManager.h"
 #include "player/LivesGenerator.h"
+#include "player/ids/LevelIds.h"
 #include "render/Visuals.h"
 #include "ui/ButtonForwarder.h"
 #include "ui/Canvas.h"
@@ -74,7 +75,9 @@ void LevelManager::StartLevel(const Level& level, const BoosterMap& selectedBoos
     m_wined = false;
     addReplaysValue(1);
     m_whiteboard.GetData(GAME_ATTEMPT)->add(1);
+    m_unpaidBoosters.clear();
     m_whiteboard.GetData(LEVEL_FINISHED)->SetValue(0);
+    m_whiteboard.SetKeyValue(levelBegun, -static_cast<int>(gameType) - 1);
     m_whiteboard.GetData(m_kind->startTime)->SetValue(m_game.clock.getTotalSecondsNow());
 
     if (!levelCamera) {
@@ -182,7 +185,13 @@ void LevelManager::progress(float deltaTime) {
 
 // Who leaves before his first turn is back on the island at once; from then on its pictures may rest.
 void LevelManager::OnTurnMade() {
-    if (board()->turns().turnsMade() == 1) m_assetManager.restPictures();
+    if (board()->turns().turnsMade() == 1) {
+        m_assetManager.restPictures();
+        const OneSave together(m_game.purse);
+        m_whiteboard.SetKeyValue(levelBegun, static_cast<int>(GameType()) + 1);
+        payForBoosters();
+        m_game.SaveWhiteboardData();
+    }
     m_game.levelMoments.turnMade();
 }
 
@@ -195,10 +204,15 @@ void LevelManager::endOfStartProcess() {
     });
 }
 
-// Infinite ones cost nothing. The others are paid for only when the board had room for all that they bring.
+// Infinite ones cost nothing. The others are paid for with the first move, and only when the board had room for all that they
+// bring.
 void LevelManager::placeSelectedBoosters() {
-    const OneSave together(m_game.purse);
     for (const auto& [id, pieces] : m_infiniteBoosters) board()->addReplaceBoosters(pieces);
     for (const auto& [id, pieces] : m_selectedBoosters)
-        if (board()->addReplaceBoosters(pieces)) m_game.purse.move({{id, -1}});
+        if (board()->addReplaceBoosters(pieces)) m_unpaidBoosters.push_back(id);
+}
+
+void LevelManager::payForBoosters() {
+    for (const WhiteboardPredefinedId id : std::exchange(m_unpaidBoosters, {}))
+        m_game.purse.move({{id, -1}});
 }

@@ -65,6 +65,8 @@ public:
     void OnTutorialUICreated() { ++m_activeTutorialUIAmount; }
     void OnTutorialUIDestroyed() { --m_activeTutorialUIAmount; }
 
+    [[nodiscard]] LevelTools& tools() { return *m_tools; }
+
     // ---- Popups over the level -----------------------------------------------------------------------------------
     SceneObject* openPopup(std::string_view key);  // taps wait until it is closed; none while it is open
     void closePopups();                            // what the player opened over a level that ends now
@@ -88,8 +90,16 @@ private:
         return m_tools->button(BoosterKind::legendaryShovel);
     }
     void gameClick(int x, int y) override;
+    [[nodiscard]] bool isPlaying() const;  // a tap on the board is a move
+    bool tap(Vec2 cell);                    // false: the board isn't ready for any
+    void keepEarlyTap(Vec2 cell);
+    void tryEarlyTapSoon();
+    void tryEarlyTap();
     void setClickBlockMode(bool blocked) override { m_blockClick = blocked; }
-    void onBoardClick() override { m_settings->close(); }
+    void onBoardClick() override {
+        m_tapTaken = true;
+        m_settings->close();
+    }
     void onOutsideOfBoardClick() override { m_settings->closeAfterPressOutside(); }
     void OnOutOfMoveTime() override { m_loss.OnOutOfMoveTime(); }
     void OnWin() override;
@@ -127,6 +137,7 @@ private:
     void openLevelLoadingScreen();
     void endOfStartProcess();
     void placeSelectedBoosters();
+    void payForBoosters();
 
     // ---- Play ----------------------------------------------------------------------------------------------------
     void handleButtonClicked(const std::string& buttonName);
@@ -149,11 +160,22 @@ private:
     std::optional<LevelTools> m_tools;
     const LevelKind* m_kind = &kindOf(CoreGameType::Regular);
     BoosterMap m_selectedBoosters, m_infiniteBoosters;
+    std::vector<WhiteboardPredefinedId> m_unpaidBoosters;  // they are on the board
     LevelReward m_reward;
     int m_lastlevelAttempt = 1;
     int m_wonDifficulty = 0;  // its number has moved on since
     int m_opensPopupsCount = 0;
     GameClickHandler m_onGameClick;  // none: the board gets them
+    // A tap that came while tiles still moved.
+    struct EarlyTap {
+        const Piece* tile;  // lives as long as the board
+        EPieceType type;
+        std::shared_ptr<BoosterActivator> armed;  // what the player held
+        Seconds until;
+    };
+    std::optional<EarlyTap> m_earlyTap;
+    TweenId m_nextTry = noTween;
+    bool m_tapTaken = false;
     int m_activeTutorialUIAmount = 0;
     std::optional<PressesOff> m_pressesOff;
     bool m_blockClick = false;

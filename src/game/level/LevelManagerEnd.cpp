@@ -1,11 +1,10 @@
 // How a level is won, and how it is thrown away.
 
 #include "level/LevelManager.h"
+#include "player/ids/LevelIds.h"
 
 #include "content/AssetManager.h"
 #include "level/WonAnimationSequence.h"
-
-using enum WhiteboardPredefinedId;
 
 // ---- Won -----------------------------------------------------------------------------------------------------------
 
@@ -26,6 +25,7 @@ void LevelManager::OnWin() {
 void LevelManager::payForWin() {
     const OneSave together(m_game.purse);
     m_whiteboard.GetData(LEVEL_FINISHED)->SetValue(1);
+    payForBoosters();  // who has used his tools alone
     if (m_kind->paysCoins) {
         Ending& ending = board()->ending();
         std::vector<EPieceType> winPieces = ending.GetWinQuorbPieces();
@@ -79,6 +79,7 @@ void LevelManager::RestartCurrentLevel(const BoosterMap& selected, const Booster
 }
 
 void LevelManager::DestroyCurrentLevel() {
+    m_earlyTap.reset();
     m_game.levelMoments.cleared();
     if (Quorb::Board* running = board()) running->onDestroy();
     for (const Ref<SceneObject>& each : std::exchange(m_levelObjects, {}))

@@ -31,9 +31,53 @@ std::string tuneOf(const Levels& levels, int level) {
 }  // namespace
 
 void LevelManager::gameClick(int x, int y) {
-    if (const GameClickHandler handler = m_onGameClick)
-        return handler(x, y);  // it may put another in its place
-    if (!m_blockClick && !m_starting) board()->click({static_cast<float>(x), static_cast<float>(y)});
+    m_earlyTap.reset();
+    if (const GameClickHandler handler = m_onGameClick) {
+        if (boardView()->pacer().takesTouches()) handler(x, y);  // it may put another in its place
+        return;
+    }
+    if (m_blockClick || m_starting) return;
+    const Vec2 cell{static_cast<float>(x), static_cast<float>(y)};
+    if (!tap(cell)) keepEarlyTap(cell);
+}
+
+bool LevelManager::tap(Vec2 cell) {
+    m_tapTaken = false;
+    if (boardView()->pacer().takesTouches()) board()->click(cell);
+    return m_tapTaken;
+}
+
+bool LevelManager::isPlaying() const {
+    return board() && !m_onGameClick && !m_blockClick && !m_starting && !HasOpenPopup() &&
+           !board()->IsGameFinished() && !board()->goals().IsAllGoalsCompleted() && board()->turns().canMove();
+}
+
+// Who plays quickly taps the next tile before the board is ready for it. That tile may have fallen meanwhile.
+void LevelManager::keepEarlyTap(Vec2 cell) {
+    constexpr Seconds atMost = 0.3;
+    const Slot* slot = board()->grid().at(cell);
+    if (!isPlaying() || !slot || !slot->m_filledWith) return;
+    const Piece& tile = *slot->m_filledWith;
+    m_earlyTap = {&tile, tile.m_type, board()->boosters().active(), m_game.engine.clock.game() + atMost};
+    tryEarlyTapSoon();
+}
+
+void LevelManager::tryEarlyTap() {
+    if (!m_earlyTap) return;
+    const EarlyTap early = *m_earlyTap;
+    const Slot* slot = isPlaying() ? early.tile->m_inSlot : nullptr;
+    const bool isThere = slot && slot->m_filledWith == early.tile && early.tile->m_type == early.type;
+    const bool stillMeant =
+        board()->boosters().active() == early.armed && m_game.engine.clock.game() <= early.until;
+    if (!isThere || !stillMeant || tap(slot->m_coord)) return m_earlyTap.reset();
+    tryEarlyTapSoon();
+}
+
+void LevelManager::tryEarlyTapSoon() {
+    Tweens& tweens = m_game.engine.tweens;
+    tweens.cancel(m_nextTry);
+    m_nextTry = tweens.call(
+        0, [this] { tryEarlyTap(); }, m_levelUI.get());
 }
 
 bool LevelManager::HasOpenPopup() const {

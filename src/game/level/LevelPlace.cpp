@@ -3,6 +3,7 @@
 #include "Feature.h"
 #include "Visit.h"
 #include "content/AssetManager.h"
+#include "player/ids/LeagueIds.h"
 #include "text/Text.h"
 
 void LevelPlace::start() {

@@ -1,6 +1,7 @@
 #include "level/LevelReward.h"
 
 #include "data/Digest.h"
+#include "player/ids/LevelIds.h"
 
 using enum WhiteboardPredefinedId;
 

@@ -3,6 +3,9 @@
 #include "Board.h"
 #include "Feature.h"
 #include "Visit.h"
+#include "catalogue/BlockTypes.h"
+#include "catalogue/CoverTypes.h"
+#include "catalogue/CreatureTypes.h"
 #include "content/AssetManager.h"
 #include "level/LevelManager.h"
 #include "render/SpriteRenderer.h"
@@ -13,21 +16,21 @@ namespace {
 constexpr std::string_view PIECES_NAMES_AND_TUTOTIAL_TEXT = "Assets/Bundles/ItemsNamesAndTutorialText.json";
 
 // What is done with what a level asks for. Most of it is collected.
+constexpr std::pair<EPieceType, std::string_view> goalTexts[] = {
+    {STATIC_BLOCK_1, "Break {0} {1}"},
+    {STATIC_BLOCK_4_HIT_1, "Break {0} {1}"},
+    {ICE, "Break {0} {1}"},
+    {COLOR_BLOCK, "Break {0} {1}"},
+    {SAND, "Clear {0} {1}"},
+    {EXPENDING_BLOCKER, "Clear {0} {1}"},
+    {COBWEB, "Clear {0} {1}"},
+    {STATE_GROUP_BLOCKER_GOAL, "Clear {0} {1}"},
+    {CAGE, "Open {0} {1}"},
+    {LOCK_UNLOCK_BLOCK_GOAL, "Open {0} {1}"},
+};
 std::string_view goalText(EPieceType goal) {
-    using enum EPieceType;
-    switch (goal) {
-    case STATIC_BLOCK_1:
-    case STATIC_BLOCK_4_HIT_1:
-    case ICE:
-    case COLOR_BLOCK: return "Break {0} {1}";
-    case SAND:
-    case EXPENDING_BLOCKER:
-    case COBWEB:
-    case STATE_GROUP_BLOCKER_GOAL: return "Clear {0} {1}";
-    case CAGE:
-    case LOCK_UNLOCK_BLOCK_GOAL: return "Open {0} {1}";
-    default: return "Collect {0} {1}";
-    }
+    const auto found = std::ranges::find(goalTexts, goal, &std::pair<EPieceType, std::string_view>::first);
+    return found == std::end(goalTexts) ? "Collect {0} {1}" : found->second;
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "boosters/ShovelBooster.h"
 #include "level/BuyBoosterPopup.h"
 #include "player/PurchaseManager.h"
+#include "player/ids/LeagueIds.h"
 #include "ui/CanvasGroup.h"
 #include "ui/PopupsManager.h"
 
@@ -100,7 +101,7 @@ void LevelTools::arm(BoosterKind tool) {
     };
     booster->OnActivate = [self = Ref(this), stock = legendary ? LEGENDARY_SHOVEL : PICKAXE_COUNT] {
         if (!self) return;
-        self->m_game.purse.move({{stock, -1}});
+        if (!std::exchange(self->nextIsFree, false)) self->m_game.purse.move({{stock, -1}});
         self->disarm();
     };
     board.boosters().SetActiveBooster(booster);

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "boosters/BoosterActivator.h"
 #include "catalogue/ViewTypes.h"
 #include "level/BoosterButton.h"
 #include "level/LegendaryShovelBooster.h"
 #include "level/PickaxeDarkScreenController.h"
+#include "powerups/BoosterActivator.h"
 #include "ui/OwnedPopup.h"
 
 #include <optional>
@@ -23,6 +23,7 @@ public:
     void handleShovelClick();
     void handleLegendaryShovelClick();
     [[nodiscard]] ViewObject button(BoosterKind tool) const;
+    bool nextIsFree = false;  // the strike that a lesson asks for
     void closePopup() { m_buyBoosterPopup.close(); }
     [[nodiscard]] bool HasOpenPopup() const { return m_buyBoosterPopup.isOpen(); }
 

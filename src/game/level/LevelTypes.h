@@ -2,7 +2,7 @@
 
 #include "catalogue/PieceTypes.h"
 #include "data/FileMap.h"
-#include "player/WhiteboardIds.h"
+#include "player/WhiteboardPredefinedId.h"
 
 #include <vector>
 

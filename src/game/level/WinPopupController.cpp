@@ -3,6 +3,8 @@
 #include "Feature.h"
 #include "LevelMoments.h"
 #include "level/LevelManager.h"
+#include "player/ids/LeagueIds.h"
+#include "player/ids/LevelIds.h"
 #include "scene/Scene.h"
 #include "ui/Parts.h"
 #include "ui/Text.h"

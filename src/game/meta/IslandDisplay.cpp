@@ -8,6 +8,7 @@
 #include "meta/DifficultySwitch.h"
 #include "meta/LTAnimationsController.h"
 #include "meta/MetaGame.h"
+#include "player/ids/StoryIds.h"
 #include "ui/ButtonForwarder.h"
 #include "ui/ExitScreen.h"
 #include "ui/PopupsManager.h"
@@ -94,7 +95,7 @@ void IslandDisplay::SetActiveUpperPanel(bool active) {
 }
 
 bool IslandDisplay::CheckMapPopupButtonVisibility() const {
-    return m_game.whiteboard.valueOf(WhiteboardPredefinedId::MAP_TUTORIAL_COMPLETED) > 0;
+    return m_game.whiteboard.valueOf(MAP_TUTORIAL_COMPLETED) > 0;
 }
 
 void IslandDisplay::UpdateMapPopupButtonVisibility(bool visible) {

@@ -14,6 +14,7 @@
 #include "meta/MetagameItem.h"
 #include "meta/MouseClickSelector.h"
 #include "meta/ReadAhead.h"
+#include "player/ids/StoryIds.h"
 #include "render/SpriteRenderer.h"
 #include "sound/SoundClip.h"
 #include "ui/PopupsManager.h"
@@ -68,7 +69,7 @@ MetaGame::MetaGame(Heart& game, int startIsland)
 MetaGame::~MetaGame() = default;
 
 int MetaGame::LastDiscoveredIsland() const {
-    return m_assetManager.newestReachableIsland(m_whiteboard.valueOf(LAST_DISCOVERED_ISLAND));
+    return newestIslandHere(m_assetManager, m_whiteboard.valueOf(LAST_DISCOVERED_ISLAND));
 }
 
 void MetaGame::CreateRegionsAndCamera() {

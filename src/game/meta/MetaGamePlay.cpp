@@ -4,18 +4,24 @@
 #include "player/LivesGenerator.h"
 #include "ui/Parts.h"
 
+namespace {
+
+const std::string arenaButton = "ButtonLegendary", cavernButton = "VesperCavernButton";
+
+bool isShown(const SceneObject* display, std::string_view button) {
+    const SceneObject* found = display ? display->findBelow(button) : nullptr;
+    return found && found->activeSelf();
+}
+
+}  // namespace
+
 // Ways from the island into a level. Each popup answers once, and is then forgotten from inside its answer.
 
 void MetaGame::Play() {
-    m_game.levels.NoMoreLevels() && arenaIsOpen() ? m_game.hud.press("ButtonLegendary") : PlayRegularLevels();
+    m_game.levels.NoMoreLevels() && arenaIsOpen() ? m_game.hud.press(arenaButton) : PlayRegularLevels();
 }
 
-// Its button is there then.
-bool MetaGame::arenaIsOpen() const {
-    const SceneObject* display = m_display.getPanelUITransform();
-    const SceneObject* arena = display ? display->findBelow("ButtonLegendary") : nullptr;
-    return arena && arena->activeSelf();
-}
+bool MetaGame::arenaIsOpen() const { return isShown(m_display.getPanelUITransform(), arenaButton); }
 
 void MetaGame::PlayRegularLevels() {
     if (m_game.levels.NoMoreLevels())
@@ -54,10 +60,13 @@ void MetaGame::createOutOfLivesPopup() {
 // Says what there is no more of for now, and leads to what is left.
 void MetaGame::createComingSoonPopup() {
     const auto ask = [this](std::string_view key, std::vector<OwnedPopup::ButtonAnswer> answers) {
-        answers.push_back({"ButtonLA", [this] { m_game.hud.press("ButtonLegendary"); }});
+        answers.push_back({"ButtonLA", [this] { m_game.hud.press(arenaButton); }});
+        answers.push_back({"ButtonCavern", [this] { m_game.hud.press(cavernButton); }});
         answers.push_back({"ButtonClose"});
         const SceneObject* shown = m_comingSoonPopup.ask(m_assetManager, key, std::move(answers));
-        if (shown) showPart(*shown, "ButtonLA", arenaIsOpen());
+        if (!shown) return;
+        showPart(*shown, "ButtonLA", arenaIsOpen());
+        showPart(*shown, "ButtonCavern", isShown(m_display.getPanelUITransform(), cavernButton));
     };
     if (!m_game.levels.NoMoreLevels())
         ask("Assets/Bundles/popup/MoreQuestComingSoonLegendary", {{"ButtonCG", [this] { Play(); }}});

@@ -36,6 +36,8 @@ public:
     void updateVisuals();
     void Unload();  // shows nothing until the next change
     [[nodiscard]] SceneObject* FindChildTransformByName(std::string_view name) const;  // below the look
+    // Its look, which may still be on its way to its place.
+    [[nodiscard]] const SceneObject& seen() const { return m_asset ? *m_asset : object(); }
 
     void ShowGlow();
     void HideGlow();

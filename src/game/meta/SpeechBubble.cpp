@@ -104,6 +104,7 @@ void SpeechBubble::follow() {
     const float zoom =
         size < CameraHandler::StartOrthographicSize ? 1 : size / CameraHandler::StartOrthographicSize * 0.96f;
     const auto* look = m_speaker->get<PaperPuppet>();  // in a boat it is elsewhere than he
-    const SceneObject& seen = look && look->puppet ? *look->puppet : *m_speaker;
+    const auto* thing = m_speaker->get<MetagameItem>();
+    const SceneObject& seen = look && look->puppet ? *look->puppet : thing ? thing->seen() : *m_speaker;
     place->WorldPosTarget = seen.position() + m_offset * zoom;
 }

@@ -1,6 +1,7 @@
 #include "offers/OfferRules.h"
 
 #include "player/BackOffice.h"
+#include "player/ids/ShopIds.h"
 
 using enum WhiteboardPredefinedId;
 using enum SpecialOffer::OfferType;

@@ -11,8 +11,11 @@
 #include "net/protocol/SessionRecords.h"
 #include "offers/OfferCache.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/DeviceIds.h"
+#include "player/ids/ShopIds.h"
 #include "purchases/PurchaseService.h"
 #include "reminders/NotificationsManager.h"
+#include "ui/PopupID.h"
 
 using enum WhiteboardPredefinedId;
 

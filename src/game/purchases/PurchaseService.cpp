@@ -7,6 +7,7 @@
 #include "net/ServerConnect.h"
 #include "platform/DeviceServices.h"
 #include "player/BackOffice.h"
+#include "player/ids/DeviceIds.h"
 #include "saved_games/WhiteboardMirror.h"
 #include "time/Worker.h"
 

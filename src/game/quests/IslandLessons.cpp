@@ -9,6 +9,7 @@
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
 #include "meta/MouseClickSelector.h"
+#include "player/ids/StoryIds.h"
 #include "render/SpriteRenderer.h"
 #include "render/Visuals.h"
 #include "ui/Canvas.h"
@@ -16,8 +17,6 @@
 #include "ui/Parts.h"
 #include "ui/Toggle.h"
 #include "ui/WorldToCameraPositon.h"
-
-using enum WhiteboardPredefinedId;
 
 // ---- The order of the first lessons --------------------------------------------------------------------------------
 
@@ -37,9 +36,10 @@ std::string QuestLessons::textOf(const Heart& game, Step step) {
 
 void ClickOnQuestBtnTutorial::start() {
     const Heart* game = Heart::of(scene());
-    SceneObject* display = MetaGame::of(scene())->display().getPanelUITransform();
+    const bool first = QuestLessons::isDue(*game, QuestLessons::CLICK_QUEST_BTN_STEP_ID);
+    SceneObject* display = first ? MetaGame::of(scene())->display().getPanelUITransform() : nullptr;
     m_pointer = std::make_unique<PointedOut>(game->assetManager, display, object());
-    m_pointer->say(QuestLessons::textOf(*game, QuestLessons::CLICK_QUEST_BTN_STEP_ID), object());
+    if (first) m_pointer->say(QuestLessons::textOf(*game, QuestLessons::CLICK_QUEST_BTN_STEP_ID), object());
 }
 
 void ClickOnQuestBtnTutorial::disable() {

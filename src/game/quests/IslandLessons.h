@@ -20,7 +20,7 @@ void learnt(const Heart& game, Step step);
 std::string textOf(const Heart& game, Step step);
 }  // namespace QuestLessons
 
-// On the quest button, until it is pressed or hidden.
+// On the quest button, until it is pressed or hidden. The first time it says what for, and nothing else can be pressed.
 class ClickOnQuestBtnTutorial : public Component {
 protected:
     void start() override;

@@ -16,7 +16,8 @@ struct Quest {
     int RewardGold = 0;
     std::string RewardItem, PreviewImg;
     int Island = 0;
-    std::string Camera;  // near whom the island is shown after it; Derov when empty
+    std::string Camera;       // near whom the island is shown after it; Derov when empty
+    std::string PreviewAfar;  // instead of that, while its island isn't there; empty: the island itself
     bool NoSupperSkip = false;
 
     [[nodiscard]] const std::string& title() const { return Title.empty() ? Story : Title; }
@@ -26,7 +27,7 @@ struct Quest {
     [[nodiscard]] std::vector<int> blockers() const;
 
     RECORD(Quest, Area, Day, Id, BlockerId, BlockerId2, Story, Title, Stars, Times, RewardGold, RewardItem,
-        PreviewImg, Island, Camera, NoSupperSkip)
+        PreviewImg, Island, Camera, PreviewAfar, NoSupperSkip)
 };
 
 // A chapter.

@@ -12,6 +12,8 @@
 #include "meta/PopupHolds.h"
 #include "meta/ReadAhead.h"
 #include "platform/AudioManager.h"
+#include "player/ids/LevelIds.h"
+#include "player/ids/StoryIds.h"
 #include "quests/InventoryAction.h"
 #include "quests/IslandLessons.h"
 #include "quests/QuestPopupCtrl.h"
@@ -19,6 +21,7 @@
 #include "scenes/CinemaPlayer.h"
 #include "scenes/SceneServices.h"
 #include "ui/Goods.h"
+#include "ui/PopupID.h"
 
 using enum WhiteboardPredefinedId;
 
@@ -66,6 +69,8 @@ void QuestsManager::onIslandShown() {
                 play(FIRST_CINEMA_QUEST_ID, 1, [this] { firstCinemaCompleted(); });
             else if (CheckIfOpenQuestPopupIsNeeded())
                 inviteSoon();
+            else if (findsTheWayAlone())
+                pointAtQuestButton();
             else if (LongPressSkinSelectionTutorial::isDue(m_game))
                 island().Root()->add<LongPressSkinSelectionTutorial>();
         },
@@ -83,6 +88,12 @@ void QuestsManager::inviteToQuests() { learnsOfQuests() ? pointAtQuestButton() :
 bool QuestsManager::learnsOfQuests() const {
     return QuestLessons::isDue(m_game, QuestLessons::CLICK_QUEST_BTN_STEP_ID) &&
            GetCurrentStepOfQuest(FIRST_QUEST_OF_THE_GAME) == 1;
+}
+
+// The quests no longer open by themselves. Until the player has looked for them once, a star is reason enough to show where.
+bool QuestsManager::findsTheWayAlone() const {
+    return GetCurrentStepOfQuest(LAST_QUEST_TO_AUTO_OPEN_QUEST_POPUP) == ALL_STEPS_FINISHED &&
+           m_whiteboard.valueOf(STARS) > 0;
 }
 
 // Whoever wants to play on presses Play meanwhile.
@@ -236,9 +247,9 @@ void QuestsManager::questStepCompleted(int id, int step) {
     }
     island().ForceShowMetaUI();
     island().glideBack();
-    if (id == LAST_QUEST_TO_AUTO_OPEN_QUEST_POPUP)
-        pointAtQuestButton();  // from now on the player finds the way alone
-    else if (!IsQuestFinished(LAST_QUEST_TO_AUTO_OPEN_QUEST_POPUP))
+    if (findsTheWayAlone())
+        pointAtQuestButton();
+    else if (id != LAST_QUEST_TO_AUTO_OPEN_QUEST_POPUP && !IsQuestFinished(LAST_QUEST_TO_AUTO_OPEN_QUEST_POPUP))
         inviteSoon();
 }
 

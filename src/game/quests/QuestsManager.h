@@ -58,6 +58,7 @@ private:
     void inviteToQuests();
     void inviteSoon();
     [[nodiscard]] bool learnsOfQuests() const;
+    [[nodiscard]] bool findsTheWayAlone() const;
     void pointAtQuestButton() const;
     void CreateQuestNotEnoughStarsPopup();
     void openGuide(std::string_view head, std::function<void()> close);

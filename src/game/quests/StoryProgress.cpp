@@ -2,6 +2,7 @@
 
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
+#include "player/ids/BoosterIds.h"
 #include "ui/LocalizationManager.h"
 
 using enum WhiteboardPredefinedId;

@@ -7,6 +7,10 @@
 #include "platform/DeviceServices.h"
 #include "player/LivesGenerator.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/ChallengeIds.h"
+#include "player/ids/DeviceIds.h"
+#include "player/ids/LevelIds.h"
+#include "player/ids/ShopIds.h"
 #include "ui/LocalizationManager.h"
 
 using enum WhiteboardPredefinedId;

@@ -7,10 +7,9 @@
 #include "level/Level.h"
 #include "net/ServerConnect.h"
 #include "player/MurMurHash3.h"
+#include "player/ids/ShopIds.h"
 #include "reports/Downloads.h"
 #include "text/Text.h"
-
-using enum WhiteboardPredefinedId;
 
 namespace {
 

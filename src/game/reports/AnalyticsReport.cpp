@@ -8,6 +8,7 @@
 #include "platform/DeviceServices.h"
 #include "platform/PressedButtons.h"
 #include "player/BackOffice.h"
+#include "player/ids/LeagueIds.h"
 #include "quests/QuestsManager.h"
 #include "reports/ABTest.h"
 #include "reports/BOClient.h"
@@ -27,6 +28,19 @@ using enum WhiteboardPredefinedId;
 namespace {
 
 constexpr std::string_view levelReasons[] = {"Intro", "User", "Retry", "Quest", "Events"};
+// How the analytics service names levels.
+struct Campaign {
+    CoreGameType type;
+    std::string_view name;
+    WhiteboardPredefinedId number;
+    std::optional<EventType> event;
+};
+constexpr Campaign campaigns[] = {
+    {CoreGameType::Regular, "Regular", CURRENT_LEVEL, std::nullopt},
+    {CoreGameType::Legendary, "Legendary", CURRENT_LEVEL_LEGENDARY_ARENA, EventType::LEGENDARY_ARENA},
+    {CoreGameType::VesperCavern, "Vesper Cavern", VESPER_CAVERN_PROGRESS_COUNTER, EventType::VESPER_CAVERN},
+};
+
 constexpr std::int64_t newSessionAfter = 300'000;  // milliseconds away from the game
 
 }  // namespace
@@ -139,14 +153,13 @@ void AnalyticsReport::listenToLevels() {
 }
 
 void AnalyticsReport::tellLevel(std::string_view event, std::vector<CrashReports::Parameter> more) {
-    const bool arena = m_reports->IsLegendary;
-    const int number = m_game->whiteboard.valueOf(arena ? CURRENT_LEVEL_LEGENDARY_ARENA : CURRENT_LEVEL);
-    const auto run = [this] {
-        return m_game->feature<GameEventsManager>()->getGameEvent(EventType::LEGENDARY_ARENA).UniqueId();
-    };
+    const Campaign& campaign = *std::ranges::find(campaigns, m_levels->type(), &Campaign::type);
+    const auto* events = m_game->feature<GameEventsManager>();
     more.insert(more.begin(),
-        {{"campaign", std::string(arena ? "Legendary" : "Regular")}, {"level_name", std::to_string(number)},
-            {"item_id", arena ? std::to_string(run()) : std::string("777777")}});
+        {{"campaign", std::string(campaign.name)},
+            {"level_name", std::to_string(m_game->whiteboard.valueOf(campaign.number))},
+            {"item_id", campaign.event ? std::to_string(events->getGameEvent(*campaign.event).UniqueId())
+                                       : std::string("777777")}});
     m_program.engine.crashes.logEvent(event, more);
 }
 

@@ -12,6 +12,12 @@
 #include "player/BackOffice.h"
 #include "player/MonotonicTimer.h"
 #include "player/VantrelPrefs.h"
+#include "player/ids/BoosterIds.h"
+#include "player/ids/ChallengeIds.h"
+#include "player/ids/ClubIds.h"
+#include "player/ids/DeviceIds.h"
+#include "player/ids/LeagueIds.h"
+#include "player/ids/ShopIds.h"
 #include "reports/ABTest.h"
 #include "reports/BOClient.h"
 
@@ -30,25 +36,6 @@ constexpr std::pair<WhiteboardPredefinedId, const char*> products[] = {{COINS, B
     {INFINITE_BOOSTER_BOMB, "47"}, {INFINITE_BOOSTER_TWO_SMALL_BOMBS, "48"},
     {INFINITE_BOOSTER_CHARGED_CHIBI, "49"}, {INFINITE_BOOSTER_TRIPLE_ROCKET, "50"},
     {INFINITE_BOOSTER_CHIBI_WITH_ROCKET, "51"}, {LEGENDARY_SHOVEL, "53"}, {INFINITIVE_LIVES, "104"}};
-
-struct EventNames {
-    EventType type;
-    const char *keyId, *keyName;
-};
-constexpr EventNames eventNames[] = {{EventType::INFINITE_LIVES, "IL_Event_", "Infinite Lives Event"},
-    {EventType::WIN_STREAK, "WS_Event_", "Win Streak Event"},
-    {EventType::BOOSTER, "LB_Event_", "Leader Board Event"},
-    {EventType::SEGMENTED_SPECIAL_OFFER, "SSO_Event_", "SSO Event"},
-    {EventType::GLOBAL_SPECIAL_OFFER, "GSO_Event_", "GSO Event"},
-    {EventType::LEGENDARY_ARENA, "LA_Event_", "Legendary Event"},
-    {EventType::RAINBOW, "LR_Event_", "Leader Board Rainbow Event"},
-    {EventType::CLUB_EVENT, "LC_Event_", "Club Event"},
-    {EventType::INFINITE_LIVES_20_MARKS, "IL20_Event_", "Infinite Lives 20 Marks Event"},
-    {EventType::RELIC_HUNTER, "CVC_Event_", "Club vs Club Event"},
-    {EventType::FLOWER, "CVC_Flower_", "Club vs Club flower"},
-    {EventType::VESPER_CAVERN, "Cavern_event_", "Vesper Cavern Event"},
-    {EventType::VESPER_SEA, "VesperSea_", "VesperSea"}, {EventType::SEASHELL, "SeaShells_", "SeaShells"},
-    {EventType::HAPPY_HOUR, "HappyHour_", "HappyHour"}};
 
 constexpr std::pair<int, const char*> sourceNames[] = {{1, "Game levels"}, {2, "Quests"},
     {3, "Art Selection"}, {4, "Reward Video"}, {5, "Live purchase"}, {6, "Art selection change"},
@@ -211,16 +198,10 @@ std::string BOReports::CurrentChallengeKeyId(const Whiteboard& values) {
 }
 
 std::string BOReports::EventKeyId(const GameEvent& event) {
-    const auto* found = std::ranges::find(eventNames, event.type, &EventNames::type);
-    const int run = event.GetStartTimeEvent();
-    return found == std::end(eventNames) ? fmt::format("{}_Event_{}", enumName(event.type), run)
-                                         : fmt::format("{}{}", found->keyId, run);
+    return fmt::format("{}{}", event.row().report.keyId, event.GetStartTimeEvent());
 }
 
-std::string BOReports::EventKeyName(EventType type) {
-    const auto* found = std::ranges::find(eventNames, type, &EventNames::type);
-    return std::string(found == std::end(eventNames) ? enumName(type) : found->keyName);
-}
+std::string BOReports::EventKeyName(EventType type) { return std::string(rowOf(type).report.name); }
 
 std::string BOReports::LevelKeyId(std::string_view levelName, bool legendary) {
     return fmt::format("{}_{}", legendary ? "Legendary level" : "Regular level", levelName);

@@ -4,50 +4,14 @@
 #include "challenges/ChallengesManager.h"
 #include "club_events/FlowersGenerator.h"
 #include "events/GameEventsManager.h"
+#include "player/ids/ChallengeIds.h"
+#include "player/ids/EventIds.h"
 #include "reports/LevelReports.h"
 #include "sea/VesperSeaController.h"
 
 using enum WhiteboardPredefinedId;
 
 namespace {
-
-// What differs in how live events are told.
-struct ToldEvent {
-    EventType type;
-    enum { alone, withList, inCavern } played = alone;  // a list of players or clubs
-    bool begun = true;                                  // else the player isn't among others yet
-    WhiteboardPredefinedId end = NONE;  // of those that run by his own clock: the run whose end was told last
-    bool (*isCheckpoint)(int reached) = [](int) { return false; };
-    bool opensChests = false;  // on the way
-};
-constexpr ToldEvent toldEvents[] = {
-    {.type = EventType::INFINITE_LIVES,
-        .end = BOREPORTED_ILIVES,
-        .isCheckpoint = [](int wins) { return wins > 0 && wins <= 12 && wins % 3 == 0; },
-        .opensChests = true},
-    {.type = EventType::WIN_STREAK,
-        .end = BOREPORTED_WSTREAK,
-        .isCheckpoint = [](int wins) { return wins > 0; },
-        .opensChests = true},
-    {.type = EventType::INFINITE_LIVES_20_MARKS,
-        .end = BOREPORTED_ILIVES20,
-        .isCheckpoint = [](int wins) { return wins == 2 || wins == 5 || wins == 10 || wins == 20; },
-        .opensChests = true},
-    {.type = EventType::VESPER_SEA, .end = BOREPORTED_VESPER_SEA},
-    {.type = EventType::HAPPY_HOUR, .end = BOREPORTED_HAPPY_HOUR},
-    {.type = EventType::VESPER_CAVERN, .played = ToldEvent::inCavern, .end = BOREPORTED_VESPER_CAVERN},
-    {.type = EventType::BOOSTER, .played = ToldEvent::withList, .begun = false},
-    {.type = EventType::RAINBOW, .played = ToldEvent::withList, .begun = false},
-    {.type = EventType::LEGENDARY_ARENA, .played = ToldEvent::withList, .begun = false},
-    {.type = EventType::SEASHELL, .played = ToldEvent::withList, .begun = false},
-    {.type = EventType::CLUB_EVENT, .played = ToldEvent::withList},
-    {.type = EventType::RELIC_HUNTER, .played = ToldEvent::withList},
-    {.type = EventType::FLOWER, .played = ToldEvent::withList},
-};
-const ToldEvent* rowFor(EventType type) {
-    const auto* row = std::ranges::find(toldEvents, type, &ToldEvent::type);
-    return row == std::end(toldEvents) ? nullptr : row;
-}
 
 BOReports::Values nameOf(const GameEvent& event) {
     using enum BOField;
@@ -79,13 +43,11 @@ void EventReports::begin(Heart& game) {
     events->OnPlaced.connect(
         *this, [this](const GameEvent& event) { m_leaderboards.ReportProgressStartLBEvent(event, true); });
     events->OnValueChanged.connect(*this, [this](const GameEvent& event) {
-        const ToldEvent* row = rowFor(event.type);
-        if (row && row->isCheckpoint(event.getCurrentValue()))
+        if (event.row().report.isCheckpoint(event.getCurrentValue()))
             ReportProgressFinishEvent(event, event.getCurrentValue());
     });
     events->OnChestComplete.connect(*this, [this](const GameEvent& event, const Chest& chest) {
-        if (const ToldEvent* row = rowFor(event.type); row && row->opensChests)
-            ReportProductMovementEvent(event, chest);
+        if (event.row().report.opensChests) ReportProductMovementEvent(event, chest);
     });
     events->OnRewarded.connect(*this, [this](const GameEvent& event, int place, const Chest& reward) {
         m_leaderboards.ReportProgressFinishLBEvent(event, place);
@@ -106,11 +68,11 @@ void EventReports::begin(Heart& game) {
 }
 
 void EventReports::begun(const GameEvent& event) {
-    const ToldEvent* row = rowFor(event.type);
-    if (!row) return;
-    if (row->played == ToldEvent::withList)
-        return m_leaderboards.ReportProgressStartLBEvent(event, row->begun);
-    const bool inCavern = row->played == ToldEvent::inCavern;
+    using Report = EventRow::Report;
+    const Report& how = event.row().report;
+    if (how.begins == Report::never) return;
+    if (how.begins == Report::withList) return m_leaderboards.ReportProgressStartLBEvent(event, how.begun);
+    const bool inCavern = how.begins == Report::inCavern;
     BOBaseEvent start(inCavern ? BOKind::BOProgressStartVCEvent : BOKind::BOProgressStartEvent);
     if (!inCavern) start.set(is_time_depended, 1);
     start.set(progress_type, "3");
@@ -130,10 +92,10 @@ void EventReports::ReportProgressFinishEvent(const GameEvent& event, int lastChe
 
 // Each run's end is told once, and that is saved before it can be told again.
 void EventReports::FoundFinishedLocalEvent(const GameEvent& event) {
-    const ToldEvent* row = rowFor(event.type);
+    const WhiteboardPredefinedId told = event.row().report.ended;
     const int run = event.GetStartTimeEvent();
-    if (!row || row->end == NONE || game().whiteboard.valueOf(row->end) == run) return;
-    game().whiteboard.GetData(row->end)->SetValue(run);
+    if (told == NONE || game().whiteboard.valueOf(told) == run) return;
+    game().whiteboard.GetData(told)->SetValue(run);
     game().SaveWhiteboardData();
     if (event.type != EventType::VESPER_SEA) return ReportProgressFinishEvent(event, -1);
     constexpr int lastStop = 21;

@@ -3,6 +3,7 @@
 #include "club_events/Rivals.h"
 #include "clubs/Clubs.h"
 #include "events/GameEventsManager.h"
+#include "player/ids/LeagueIds.h"
 #include "quests/QuestsManager.h"
 #include "reports/Standings.h"
 

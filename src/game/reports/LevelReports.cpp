@@ -12,6 +12,11 @@
 #include "level/Level.h"
 #include "level/LevelDifficultyPrediction.h"
 #include "level/LevelManager.h"
+#include "player/ids/BoosterIds.h"
+#include "player/ids/ChallengeIds.h"
+#include "player/ids/ClubIds.h"
+#include "player/ids/LeagueIds.h"
+#include "player/ids/LevelIds.h"
 #include "quests/QuestPopupCtrl.h"
 #include "quests/QuestsManager.h"
 #include "reports/BOClient.h"
@@ -263,6 +268,8 @@ void LevelReports::tellFinish(
     event.set(tally.ofLevel());
     event.set(placesInEvents());
     event.set(atPillar());
+    if (m_level.type == CoreGameType::VesperCavern)
+        event.set(event_attribute12_value, game().whiteboard.valueOf(VESPER_CAVERN_LEVEL_LOSSES_COUNTER));
     if (event.number(tournament_round_id) > 0) {  // the voyage's task, and what the level has brought for it
         const int done = game().whiteboard.valueOf(VESPER_SEA_COLLECTED_AMOUNT_IN_LEVEL);
         event.set({{event_attribute14_value, event.number(event_attribute14_value) + done},
@@ -347,7 +354,8 @@ BOReports::Values LevelReports::atSea() const {
 // What the player and his club have gathered in levels.
 BOReports::Values LevelReports::seashells(bool ofAllClubs) const {
     const auto* events = game().feature<GameEventsManager>();
-    if (!events || !events->IsGameEventActive(EventType::SEASHELL)) return {};
+    const bool gathers = events && events->IsGameEventActive(EventType::SEASHELL);
+    if (!gathers || m_level.type == CoreGameType::VesperCavern) return {};
     BOReports::Values told = {
         {event_attribute13_name, BOReports::EventKeyId(events->getGameEvent(EventType::SEASHELL))},
         {event_attribute12_value, game().whiteboard.valueOf(SEASHELLS)}};

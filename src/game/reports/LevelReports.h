@@ -23,6 +23,7 @@ public:
     void OnBoughtGoldInCoreGame(int gold);
     void ReportProductMovementForLevel(const MoveReason& moved, bool beforeLevel = false);
     [[nodiscard]] BOReports::Values armedBoosters() const;
+    [[nodiscard]] CoreGameType type() const { return m_level.type; }  // of the level that was read last
 
     Event<LevelReason> OnStart;
     Event<FinishReason> OnFinish;

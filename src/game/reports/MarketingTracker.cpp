@@ -6,6 +6,7 @@
 #include "player/BackOffice.h"
 #include "player/MonotonicTimer.h"
 #include "player/VantrelPrefs.h"
+#include "player/ids/DeviceIds.h"
 #include "time/Worker.h"
 
 using enum WhiteboardPredefinedId;

@@ -7,6 +7,7 @@
 #include "gifts/LoyaltyManager.h"
 #include "meta/SkinChoice.h"
 #include "platform/DeviceServices.h"
+#include "player/ids/ChallengeIds.h"
 #include "quests/QuestsManager.h"
 #include "reports/LevelReports.h"
 #include "reports/QuestReports.h"

@@ -8,11 +8,10 @@
 #include "friends/PlayTogetherManager.h"
 #include "platform/AudioManager.h"
 #include "platform/DeviceServices.h"
+#include "player/ids/DeviceIds.h"
 #include "reports/Downloads.h"
 #include "settings/SettingsMenu.h"
 #include "ui/LocalizationManager.h"
-
-using enum WhiteboardPredefinedId;
 
 namespace {
 

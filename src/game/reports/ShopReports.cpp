@@ -4,12 +4,12 @@
 #include "LevelMoments.h"
 #include "base/Log.h"
 #include "content/AssetManager.h"
+#include "player/ids/ChallengeIds.h"
+#include "player/ids/ShopIds.h"
 #include "reports/BOClient.h"
 #include "shop/ShopManager.h"
 
 #include <cmath>
-
-using enum WhiteboardPredefinedId;
 
 namespace {
 

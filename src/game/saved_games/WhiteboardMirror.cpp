@@ -8,8 +8,11 @@
 #include "net/ServerConnect.h"
 #include "platform/DeviceServices.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/DeviceIds.h"
+#include "player/ids/ShopIds.h"
 #include "saved_games/WhiteboardSyncUIController.h"
 #include "start/LoadingProgress.h"
+#include "ui/PopupID.h"
 
 using enum WhiteboardPredefinedId;
 using namespace Protocol;

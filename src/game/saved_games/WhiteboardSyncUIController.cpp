@@ -2,6 +2,7 @@
 
 #include "content/AssetManager.h"
 #include "player/Whiteboard.h"
+#include "player/ids/DeviceIds.h"
 #include "text/Letters.h"
 #include "text/Text.h"
 #include "ui/ClickButton.h"
@@ -47,7 +48,7 @@ void WhiteboardSyncUIController::ShowUI(
 
 void WhiteboardSyncUIController::showCopy(const std::string& side, const Whiteboard& copy) const {
     setText(side + "LevelImg/LevelText", std::to_string(copy.valueOf(CURRENT_LEVEL)));
-    setText(side + "CoinsImg/CoinsText", std::to_string(copy.valueOf(COINS)));
+    setText(side + "CoinsImg/CoinsText", withThousands(copy.valueOf(COINS)));
     const int played = copy.valueOf(LAST_COMING_BACK_TIME);
     const Clock& clock = m_assetManager.scene().clock();
     setText(side + "PlayedText", played > 0 ? timeText(clock.toLocal(std::int64_t{played} * 1000)) : "?");

@@ -5,12 +5,11 @@
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
 #include "meta/SkinChoice.h"
+#include "player/ids/StoryIds.h"
 #include "scenes/CinemaPlayer.h"
 #include "scenes/SceneServices.h"
 #include "ui/ButtonForwarder.h"
 #include "ui/Parts.h"
-
-using enum WhiteboardPredefinedId;
 
 namespace {
 

@@ -6,6 +6,7 @@
 #include "content/BalanceData.h"
 #include "meta/MetaGame.h"
 #include "platform/AudioManager.h"
+#include "player/ids/StoryIds.h"
 #include "scenes/CinemaPlayer.h"
 #include "scenes/SceneServices.h"
 #include "text/Text.h"

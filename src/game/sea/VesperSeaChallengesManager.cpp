@@ -6,6 +6,8 @@
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
 #include "events/GameEvent.h"
+#include "player/ids/ChallengeIds.h"
+#include "ui/PopupID.h"
 
 using enum WhiteboardPredefinedId;
 using enum VesperSeaChallengeActionType;

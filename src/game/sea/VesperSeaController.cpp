@@ -9,11 +9,11 @@
 #include "meta/ReadAhead.h"
 #include "meta/Shelf.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/ChallengeIds.h"
 #include "sea/VesperSeaUIController.h"
 #include "ui/Goods.h"
 #include "ui/Parts.h"
-
-using enum WhiteboardPredefinedId;
+#include "ui/PopupID.h"
 
 void VesperSeaController::begin() {
     constexpr int behindOffersAndLeagues = 50;

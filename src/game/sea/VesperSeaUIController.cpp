@@ -4,12 +4,14 @@
 #include "content/AssetManager.h"
 #include "platform/AudioManager.h"
 #include "platform/SoundsProvider.h"
+#include "player/ids/ChallengeIds.h"
 #include "sea/MoveOnPath.h"
 #include "sea/VesperSeaController.h"
 #include "ui/ClickButton.h"
 #include "ui/Image.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
+#include "ui/PopupID.h"
 
 VesperSeaUIController::VesperSeaUIController(Heart& game, VesperSeaChallengesManager& tasks)
     : IPopup(game.assetManager), m_game(game), m_tasks(tasks) {}
@@ -30,7 +32,7 @@ void VesperSeaUIController::Show(int lastSeen, bool playToClose) {
 void VesperSeaUIController::InitializeState(const VesperSeaChallenge* seen) {
     m_tasks.SetAutoOpenPopupID(PopupID::None);
     const int before = m_tasks.getChallengePreviousValue(), now = m_tasks.getCurrentChallengeValue();
-    const int won = m_game.whiteboard.valueOf(WhiteboardPredefinedId::VESPER_SEA_PROGRESS_COUNTER);
+    const int won = m_game.whiteboard.valueOf(VESPER_SEA_PROGRESS_COUNTER);
     const bool done = seen && seen != m_tasks.getCurrentChallenge();
     if (m_moveOnPath) m_moveOnPath->curMapPoint = std::max(done || !seen ? won : won + 1, 1);
     showPart(*m_ui, "InfoHeader", seen != nullptr);

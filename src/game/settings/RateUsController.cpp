@@ -3,7 +3,9 @@
 #include "Engine.h"
 #include "IslandMoments.h"
 #include "LevelMoments.h"
+#include "player/ids/StoryIds.h"
 #include "settings/RateUsPopup.h"
+#include "ui/PopupID.h"
 
 using enum WhiteboardPredefinedId;
 

@@ -4,6 +4,8 @@
 #include "Feature.h"
 #include "content/AssetManager.h"
 #include "platform/DeviceServices.h"
+#include "player/ids/DeviceIds.h"
+#include "player/ids/ShopIds.h"
 #include "settings/Mail.h"
 #include "settings/RateUsPopup.h"
 #include "settings/SettingsMenu.h"

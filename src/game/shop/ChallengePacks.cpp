@@ -5,6 +5,8 @@
 #include "content/AssetManager.h"
 #include "events/GameEventsManager.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/ChallengeIds.h"
+#include "player/ids/ShopIds.h"
 #include "shop/ShopManager.h"
 #include "ui/Canvas.h"
 #include "ui/ClickButton.h"
@@ -13,8 +15,6 @@
 #include "ui/Parts.h"
 
 #include <random>
-
-using enum WhiteboardPredefinedId;
 
 namespace {
 
@@ -40,7 +40,7 @@ bool ChallengePacks::recreateChallenges() {
               apart = lesson ? std::min(5, count - 1) : 1 + static_cast<int>(chance()) % (count - 1);
     m_game.whiteboard.GetData(keys[0])->SetValue(first);
     m_game.whiteboard.GetData(keys[1])->SetValue((first + apart) % count);
-    ends->SetValue(m_game.clock.midnight());
+    ends->SetValue(m_game.clock.nextDayEnds(ends->Value()));
     m_game.SaveWhiteboardData();
     return true;
 }

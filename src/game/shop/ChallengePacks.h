@@ -2,6 +2,7 @@
 
 #include "Feature.h"
 #include "events/EventsBallanceData.h"
+#include "player/ids/ChallengeIds.h"
 #include "ui/OwnedPopup.h"
 
 // Two packs a day that the points of challenges pay. They are in the shop, and before a level where the points suffice.
@@ -15,8 +16,8 @@ public:
     Event<> OnBought;
 
     using ChallengePack = EventsBallanceData::ChallengePack;
-    static constexpr WhiteboardPredefinedId keys[] = {WhiteboardPredefinedId::CHALLENGE_BOOSTER_INDEX,
-        WhiteboardPredefinedId::CHALLENGE_BOOSTER_INDEX_SECOND};
+    static constexpr WhiteboardPredefinedId keys[] = {
+        CHALLENGE_BOOSTER_INDEX, CHALLENGE_BOOSTER_INDEX_SECOND};
 
     bool recreateChallenges();  // once a day; false while those that there are still hold
     [[nodiscard]] const ChallengePack* packOf(WhiteboardPredefinedId key) const;  // none: it was taken

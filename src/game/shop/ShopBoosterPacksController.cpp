@@ -6,6 +6,7 @@
 #include "content/BalanceData.h"
 #include "events/GameEventsManager.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/ShopIds.h"
 #include "ui/ClickButton.h"
 #include "ui/Countdown.h"
 #include "ui/Goods.h"
@@ -76,7 +77,7 @@ void ShopBoosterPacksController::newRandom(int now) {
         player.GetData(FREE_BOOSTER_INDEX)
             ->SetValue(static_cast<int>(chance() % m_boosterData.FreePacks.size()));
     }
-    player.SetKeyValue(nextPacks, midnight);
+    player.SetKeyValue(nextPacks, m_game->clock.nextDayEnds(last));
     m_game->SaveWhiteboardData();
 }
 

@@ -3,6 +3,7 @@
 #include "events/GameEventsManager.h"
 #include "offers/SpecialOfferController.h"
 #include "ui/Parts.h"
+#include "ui/PopupID.h"
 
 ShopManager::ShopManager(Heart& game) : m_game(game) {
     game.popups.OnBank.connect(*this, [this](ShopOpening from) {
@@ -25,7 +26,7 @@ void ShopManager::ShowPopup(bool hideDisplay, const ShopOpening& from) {
 }
 
 void ShopManager::announceHappyHour() {
-    if (!m_game.feature<SpecialOfferController>()->happyHour()) return;  // it asks again
+    if (!m_game.feature<SpecialOfferController>()->happyHour()) return;  // there is no store
     const auto toShop = [this] {
         m_game.popups.OpenBankPopup(
             {ShopWindowTrigger::HappyHourAnnouncement, PlayerLocation::HappyHourAnnouncement});

@@ -3,6 +3,7 @@
 #include "Engine.h"
 #include "content/AssetManager.h"
 #include "content/CanvasSetup.h"
+#include "content/FailedPacks.h"
 #include "platform/AudioManager.h"
 #include "platform/DeviceServices.h"
 #include "start/LoadingProgress.h"
@@ -10,6 +11,8 @@
 #include "ui/ButtonForwarder.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
+
+using enum WhiteboardPredefinedId;
 
 GameStart::GameStart(Game& game) : m_game(game), m_assets(game.assetManager) {}
 GameStart::~GameStart() { endLife(); }
@@ -43,7 +46,6 @@ void GameStart::runFrom(std::size_t step) {
         [](GameStart& start) { start.m_assets.deleteOutdatedBundleFiles(); },
         [](GameStart& start) { start.m_assets.levels.CheckUpdate(); },
         [](GameStart& start) { start.m_assets.specialOffers.CheckUpdate(); },
-        [](GameStart& start) { start.m_island = start.m_game.createIsland(); },
         [](GameStart& start) { start.LoadResources(); },
     };
     steps[step](*this);
@@ -53,36 +55,39 @@ void GameStart::runFrom(std::size_t step) {
         });
 }
 
+// What the player's island lacks is fetched first. Whoever can't have it plays on the newest one that is here.
 void GameStart::LoadResources() {
-    const int island = m_island->LastDiscoveredIsland();
+    constexpr Seconds silence = 10;  // of a server, in front of somebody who wants to play
+    const int island = m_assets.newestReachableIsland(m_game.whiteboard.valueOf(LAST_DISCOVERED_ISLAND));
     const std::vector<std::string> missing = m_assets.getMissingBundlesForIsland(island);
-    if (missing.empty()) {
-        m_assets.LoadIslandBundlesFiles(island);
-        m_loadingProgress->OnUpdate.emplace_back([self = Ref(this)] {
-            if (self) self->StartGame();
-        });
-        return;
-    }
-    m_game.ConnectionChecker_.RunIfConnectedToTheInternet(
-        [this, missing](bool connected) {
-            if (connected) downloadResources(missing);
-        },
-        CONNECTION_LOST_POPUP_BUNDLES, false);
-}
-
-void GameStart::downloadResources(const std::vector<std::string>& files) {
+    if (missing.empty() || !m_game.ConnectionChecker_.isConnected()) return openIsland();
+    const AssetBundlesConfig& config = m_assets.AssetBundlesCfg();
+    const FailedPacks failed(m_assets.services());
+    const auto hasFailed = [&](const std::string& pack) { return failed.contains(config.RootFolder + pack); };
+    if (std::ranges::any_of(missing, hasFailed) || !failed.save()) return openIsland();
     AssetBundlesDownloader& downloader = m_assets.GetDownloader();
-    downloader.Start(m_assets.AssetBundlesCfg(), files);
-    downloader.OnDone.connect(*this, [this, &downloader] {
-        if (downloader.FailedCrc() || (downloader.Error() && m_game.ConnectionChecker_.isConnected()))
-            showDownloadError();
-        else
-            LoadResources();
-    });
+    downloader.Start(config, missing);
+    downloader.OnDone.connect(this, &GameStart::openIsland);
     m_loadingProgress->SetBundleDownloader(downloader);
+    m_game.engine.tweens.call(
+        silence,
+        [&downloader, &config] {
+            if (downloader.IsBusy() && downloader.Update() == 0) downloader.Start(config, {});  // ends it
+        },
+        this);
 }
 
-// The start goes no further.
+void GameStart::openIsland() {
+    m_island = m_game.createIsland();
+    const int island = m_island->LastDiscoveredIsland();
+    if (!m_assets.getMissingBundlesForIsland(island).empty()) return showDownloadError();
+    m_assets.LoadIslandBundlesFiles(island);
+    m_loadingProgress->OnUpdate.emplace_back([self = Ref(this)] {
+        if (self) self->StartGame();
+    });
+}
+
+// Not even the first island is there: the start goes no further.
 void GameStart::showDownloadError() {
     const SceneObject* popup = m_assets.instantiate(CONNECTION_LOST_POPUP_BUNDLES);
     if (!popup) return;

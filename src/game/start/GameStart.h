@@ -20,7 +20,7 @@ public:
 private:
     void runFrom(std::size_t step);
     void LoadResources();
-    void downloadResources(const std::vector<std::string>& files);
+    void openIsland();
     void showDownloadError();
     void StartGame();
     void DestroyLoadingScreen();

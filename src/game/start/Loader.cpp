@@ -8,6 +8,7 @@
 #include "net/ServerConnect.h"
 #include "net/protocol/SessionRecords.h"
 #include "platform/DeviceServices.h"
+#include "player/ids/DeviceIds.h"
 #include "render/Visuals.h"
 #include "start/GameStart.h"
 #include "start/HostActivityEventListener.h"

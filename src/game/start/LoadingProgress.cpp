@@ -107,22 +107,12 @@ bool LoadingProgress::waitsForVersion() {
 bool LoadingProgress::waitsForDownload() {
     AssetBundlesDownloader* downloader = m_bundleDownloader.get();
     if (!downloader) return false;
-    if (waitsForConnection()) return true;
     setProgress(downloader->Update());
     if (!downloader->IsDone()) return true;
     m_bundleDownloader = nullptr;
     m_preLoadProgress = 0;
     downloader->HandleDone();
     return false;
-}
-
-// It goes on by itself; the popup only says why nothing moves.
-bool LoadingProgress::waitsForConnection() {
-    ConnectionChecker& guard = Heart::of(scene())->ConnectionChecker_;
-    const bool before = std::exchange(m_connectionLostOnBundleDownload, !guard.isConnected());
-    if (m_connectionLostOnBundleDownload && !before)
-        guard.RunIfConnectedToTheInternet([](bool) {}, CONNECTION_LOST_POPUP_BUNDLES, true);
-    return m_connectionLostOnBundleDownload;
 }
 
 void LoadingProgress::handleForceUpdate() {

@@ -30,7 +30,6 @@ protected:
 private:
     bool waitsForVersion();
     bool waitsForDownload();
-    bool waitsForConnection();
     void runSteps();
     void setProgress(float progress);
     void handleForceUpdate();
@@ -40,6 +39,5 @@ private:
     std::optional<NewVersionCheckLogic> m_versionCheckLogic;
     Ref<AssetBundlesDownloader> m_bundleDownloader;
     float m_preLoadProgress = 0;
-    bool m_connectionLostOnBundleDownload = false;
     bool m_stopped = false;  // the player has to update first
 };

@@ -1,8 +1,7 @@
 #include "start/Registration.h"
 
 #include "player/MonotonicTimer.h"
-
-using enum WhiteboardPredefinedId;
+#include "player/ids/DeviceIds.h"
 
 void Registration::begin(Heart& game) {
     if (!std::exchange(m_counted, true)) game.whiteboard.GetData(SESSION)->add(1);

@@ -11,6 +11,7 @@
 #include "purchases/PurchaseService.h"
 #include "text/Text.h"
 #include "ui/Goods.h"
+#include "ui/PopupID.h"
 #include "ui/Text.h"
 
 #include <random>

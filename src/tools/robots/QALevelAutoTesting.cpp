@@ -3,8 +3,7 @@
 #include "Feature.h"
 #include "level/LevelManager.h"
 #include "level/WinPopupController.h"
-
-using enum WhiteboardPredefinedId;
+#include "player/ids/StoryIds.h"
 
 void QALevelAutoTesting::start() {
     m_finger.emplace(Heart::of(scene())->engine,

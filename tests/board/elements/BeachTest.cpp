@@ -1,4 +1,5 @@
 #include "board/support/Film.h"
+#include "catalogue/CreatureTypes.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,6 @@
 #include "board/support/Film.h"
+#include "catalogue/BlockTypes.h"
+#include "catalogue/FallingTypes.h"
 
 #include <gtest/gtest.h>
 

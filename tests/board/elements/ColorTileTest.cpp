@@ -1,4 +1,5 @@
 #include "board/support/Film.h"
+#include "catalogue/FallingTypes.h"
 
 #include <gtest/gtest.h>
 

@@ -1,8 +1,8 @@
 #include "board/support/Film.h"
+#include "catalogue/CoverTypes.h"
+#include "catalogue/FallingTypes.h"
 
 #include <gtest/gtest.h>
-
-using enum EPieceType;
 
 TEST(Dropper, LeavesForItsGoalWhereNothingIsBelow) {
     Film film({.goals = {{DROPPER, 2}}, .marks = {{'D', {DROPPER}}, {'d', {DROPPER, {CAGE}}}}}, "D G P Y",

@@ -1,4 +1,8 @@
 #include "board/support/Film.h"
+#include "catalogue/BlockTypes.h"
+#include "catalogue/CoverTypes.h"
+#include "catalogue/CreatureTypes.h"
+#include "catalogue/FallingTypes.h"
 
 #include <gtest/gtest.h>
 

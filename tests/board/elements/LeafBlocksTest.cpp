@@ -1,4 +1,5 @@
 #include "board/support/Film.h"
+#include "catalogue/BlockTypes.h"
 
 #include <gtest/gtest.h>
 

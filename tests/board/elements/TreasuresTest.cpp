@@ -1,4 +1,6 @@
 #include "board/support/Film.h"
+#include "catalogue/BlockTypes.h"
+#include "catalogue/CreatureTypes.h"
 
 #include "elements/ElementFamily.h"
 

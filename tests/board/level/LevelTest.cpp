@@ -1,4 +1,6 @@
 #include "level/Level.h"
+#include "catalogue/CoverTypes.h"
+#include "catalogue/CreatureTypes.h"
 #include "support/TemporaryFolder.h"
 
 #include <gmock/gmock.h>

@@ -1,4 +1,6 @@
 #include "board/support/Film.h"
+#include "catalogue/BlockTypes.h"
+#include "catalogue/CoverTypes.h"
 #include "support/ExpectLog.h"
 
 #include <gtest/gtest.h>

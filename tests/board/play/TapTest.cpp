@@ -1,8 +1,7 @@
 #include "board/support/Film.h"
+#include "catalogue/BlockTypes.h"
 
 #include <gtest/gtest.h>
-
-using enum EPieceType;
 
 namespace {
 

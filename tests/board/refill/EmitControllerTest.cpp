@@ -1,4 +1,5 @@
 #include "refill/EmitController.h"
+#include "catalogue/FallingTypes.h"
 
 #include "board/support/Film.h"
 #include "support/ExpectLog.h"

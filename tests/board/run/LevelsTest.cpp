@@ -1,4 +1,6 @@
 #include "OwnFolders.h"
+#include "catalogue/BlockTypes.h"
+#include "catalogue/CoverTypes.h"
 #include "files/Files.h"
 #include "level/LevelPicture.h"
 #include "run/CasualPlayer.h"

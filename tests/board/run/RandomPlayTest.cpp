@@ -1,3 +1,4 @@
+#include "catalogue/AllPieceTypes.h"
 #include "pieces/PieceFactory.h"
 #include "run/GreedyPlayer.h"
 #include "run/LevelRunner.h"

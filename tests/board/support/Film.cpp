@@ -1,5 +1,7 @@
 #include "board/support/Film.h"
 
+#include "catalogue/CoverTypes.h"
+
 #include <gtest/gtest.h>
 
 #include <algorithm>

@@ -1,4 +1,8 @@
 #include "model/Editor.h"
+#include "catalogue/BlockTypes.h"
+#include "catalogue/CoverTypes.h"
+#include "catalogue/CreatureTypes.h"
+#include "catalogue/FallingTypes.h"
 
 #include "OwnFolders.h"
 #include "base/Log.h"

@@ -1,11 +1,11 @@
 #include "model/LEMain.h"
+#include "catalogue/CreatureTypes.h"
 
 #include "model/PointerTools.h"
 #include "support/ExpectLog.h"
 
 #include <gmock/gmock.h>
 
-using enum EPieceType;
 using Hand = PointerTools::Hand;
 
 namespace {

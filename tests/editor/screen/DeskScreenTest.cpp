@@ -1,18 +1,19 @@
 #include "screen/DeskScreen.h"
 #include "OwnFolders.h"
+#include "catalogue/BlockTypes.h"
 
 #include "../../level_db/Cutter.h"
 #include "../../level_db/TestDatabase.h"
 #include "../../level_db/TestUploadServer.h"
 #include "Driver.h"
 #include "LevelPlayer.h"
+#include "content/CanvasSetup.h"
 #include "level/LevelManager.h"
 #include "packs/Zip.h"
+#include "render/Visuals.h"
 #include "ui/InputField.h"
 #include "ui/PointerName.h"
 #include "ui/Toggle.h"
-
-using enum EPieceType;
 
 namespace {
 
@@ -140,6 +141,21 @@ TEST_F(DeskScreenTest, KeysBelongToTheFieldWhileSomebodyWrites) {
     EXPECT_EQ(desk.tools().GetSelectedTool(), "STATIC_BLOCK_2");
 }
 
+TEST_F(DeskScreenTest, TheBoardStaysInItsPlaceWhenTheWindowChanges) {
+    person.press("New");
+    const Camera& board = *person.need("BoardCamera").get<Camera>();
+    const auto part = [&] { return board.part().low; };
+    const glm::vec2 before = part();
+    engine.scene.shared<Visuals>().screen = {1366, 768};
+    person.wait(Driver::frame);
+    EXPECT_LT(glm::distance(part(), before), 0.01f);
+    person.press("ButtonPlayQuorb");
+    engine.scene.shared<Visuals>().screen = {1440, 1080};
+    person.wait(Driver::frame);
+    const Camera& played = *person.need(LE_CAMERA).get<Camera>();
+    EXPECT_GT(played.part().low.y, before.y) << "there is more room below the desk";
+}
+
 TEST_F(DeskScreenTest, NobodyLeavesHisWorkWithoutAQuestion) {
     person.press("New");
     write("Moves", "33");
@@ -254,6 +270,8 @@ TEST_F(DeskScreenTest, OneGoesOnDrawingWhileTheDatabaseIsAway) {
     EXPECT_EQ(desk.main().unsavedSteps(), 8);
     EXPECT_EQ(seen("State"), "no answer from the database");
     line.cutAfter(Cutter::never);
+    reload();
+    EXPECT_EQ(seen("State"), "8 steps not saved");
     strike('s', {.control = true});
     EXPECT_EQ(desk.main().unsavedSteps(), 0);
     EXPECT_EQ(seen("State"), "Saved");

@@ -32,7 +32,8 @@ TEST(Settings, ABrokenFileIsNamedWithTheReason) {
         {R"({ "screen": { "widht": 5 } })", "screen has no member 'widht'"},
         {R"({ "sevrers": {} })", "has no member 'sevrers'"},
         {R"({ "language": "Klingon" })", "language"},
-        {R"({ "screen": { "height": 0 } })", "shows nothing"},
+        {R"({ "screen": { "height": 0 } })", "no screen of 1560 x 0"},
+        {R"({ "screen": { "width": 1000000 } })", "no screen of 1000000 x 720"},
         {"[]", "an object"},
     };
     for (const auto& [text, problem] : cases) {

@@ -62,6 +62,17 @@ TEST(Painter, OfEquallyFarPicturesTheLastMadeIsOnTop) {
     EXPECT_EQ(world.colourAt({0, 0}), "#00ff00") << "being switched on again is not being made";
 }
 
+TEST(Painter, NothingOlderStaysBesideThePicture) {
+    Drawn world;
+    world.camera->setBackground(red);
+    EXPECT_EQ(world.colourAt({0, 0}), "#ff0000");
+    world.scene.shared<Visuals>().screen = {80, 90};  // a rim of 40 points at each side
+    world.painter->draw(world.scene, {40, 0});
+    std::array<std::uint8_t, 4> rim{};
+    gl.ReadPixels(20, 45, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, rim.data());
+    EXPECT_EQ(rim[0], 0);
+}
+
 TEST(Painter, DrawsNoPictureThatWouldEqualTheLastOne) {
     Drawn world;
     const auto letters = Texture::ofStrengths(4, 4);

@@ -1,5 +1,6 @@
 #include "Screen.h"
 
+#include "input/Typing.h"
 #include "ui/Button.h"
 #include "ui/CanvasGroup.h"
 #include "ui/DropDown.h"
@@ -139,11 +140,15 @@ TEST_F(ControlsTest, AFieldIsWrittenKeyByKey) {
     input.type("\u0301");  // an accent that comes after its letter
     frame();
     EXPECT_THAT(heard, ElementsAre("Pi", "Pi😀é", "Pié", "Piaé", "Piáé"));
+    input.pressKey(Key('a'), {.control = true});
+    strikeKeys(input, "Mo");
+    frame();
+    EXPECT_EQ(field.text(), "Mo");
     heard.clear();
     input.pressKey(Key::back);
     frame();
     EXPECT_FALSE(input.backWentDown());  // it ended the writing, and closes no popup
-    EXPECT_THAT(heard, ElementsAre("end Piáé"));
+    EXPECT_THAT(heard, ElementsAre("end Mo"));
     tap(field.object());
     tap({5, 5});
     EXPECT_FALSE(field.isWriting());
@@ -160,16 +165,16 @@ TEST_F(ControlsTest, ANumberIsReplacedByWhatIsTyped) {
     auto& goal = *canvas.find<NumberField>("Goal");
     moves.OnNumber.connect([&](int number) { heard.push_back("moves " + std::to_string(number)); });
     goal.OnNumber.connect([&](int number) { heard.push_back("goal " + std::to_string(number)); });
-    const auto write = [&](std::string text, Key key, Modifiers modifiers = {}) {
-        if (!text.empty()) input.type(std::move(text));
+    const auto write = [&](std::string_view text, Key key, Modifiers modifiers = {}) {
+        strikeKeys(input, text);
         input.pressKey(key, modifiers);
         frames(2);
     };
     tap(moves.object());
-    write("3a0", Key::tab);
-    EXPECT_TRUE(goal.isWriting());
-    write("12", Key::tab, {.shift = true});
-    write("77", Key::escape);  // takes it back
+    strikeKeys(input, "3a0");
+    input.pressKey(Key::tab);
+    write("12", Key::tab, {.shift = true});  // in the same frame
+    write("77", Key::escape);                // takes it back
     EXPECT_EQ(moves.text(), "30");
     for (const char* refused : {"0", "x"}) {  // too few moves, and no number: the old one stays
         tap(moves.object());

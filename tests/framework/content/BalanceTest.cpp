@@ -1,4 +1,5 @@
 #include "OwnFolders.h"
+#include "player/ids/BoosterIds.h"
 #include "support/ExpectLog.h"
 
 #include "content/BalanceSheets.h"

@@ -1,5 +1,6 @@
 // The link to the game server, over real HTTP, with everything that can go wrong on the way.
 
+#include "player/ids/DeviceIds.h"
 #include "support/ExpectLog.h"
 #include "support/GameServer.h"
 #include "support/TemporaryFolder.h"

@@ -1,4 +1,5 @@
 #include "platform/AudioManager.h"
+#include "player/ids/DeviceIds.h"
 
 #include "device/CrashReports.h"
 #include "support/TemporaryFolder.h"
@@ -8,7 +9,6 @@
 
 using testing::ElementsAre;
 using testing::StartsWith;
-using enum WhiteboardPredefinedId;
 
 namespace {
 

@@ -1,5 +1,6 @@
 #include "engine/scene/Stage.h"
 #include "framework/RecordedReports.h"
+#include "player/ids/LevelIds.h"
 #include "support/TemporaryFolder.h"
 
 #include "player/LivesGenerator.h"

@@ -2,6 +2,9 @@
 
 #include "engine/scene/Stage.h"
 #include "framework/RecordedReports.h"
+#include "player/ids/ChallengeIds.h"
+#include "player/ids/EventIds.h"
+#include "player/ids/LevelIds.h"
 #include "support/ExpectLog.h"
 #include "support/TemporaryFolder.h"
 
@@ -96,6 +99,33 @@ TEST_F(TimeTest, ADayEndsAtThePlayersMidnight) {
         EXPECT_FALSE(timer.dayIsOver(timer.midnight())) << zone;
         EXPECT_TRUE(timer.dayIsOver(timer.getTotalSecondsNow())) << zone;
         EXPECT_TRUE(timer.dayIsOver(timer.midnight(2))) << "written by a clock that ran ahead";
+    }
+}
+
+// Else new tasks and packs would come at each turn of the clock's zone.
+TEST_F(TimeTest, ADayIsNoShorterForWhoChangesHisZone) {
+    constexpr int hour = 3600, day = 24 * hour;
+    const auto setZone = [&](int hours) { clock.setZone(hours * hour * 1000LL); };
+    timer.onServerUTCRecieved((20'000LL * day + 20 * hour) * 1000);
+    setZone(0);
+    int ends = timer.nextDayEnds(0);
+    EXPECT_EQ(ends, timer.midnight());
+    for (int zone = -12; zone <= 14; ++zone) {
+        setZone(zone);
+        EXPECT_FALSE(timer.dayIsOver(ends)) << zone;
+    }
+    for (int days = 0; days < 10; ++days) {
+        timer.onServerUTCRecieved(ends * 1000LL);
+        ASSERT_TRUE(timer.dayIsOver(ends));
+        int shortest = day;
+        for (int zone = -12; zone <= 14; ++zone) {
+            setZone(zone);
+            shortest = std::min(shortest, timer.nextDayEnds(ends) - ends);
+        }
+        EXPECT_EQ(shortest, day / 2);
+        setZone(days % 5 * 5 - 10);
+        ends = timer.nextDayEnds(ends);
+        EXPECT_LE(ends - timer.getTotalSecondsNow(), day);
     }
 }
 

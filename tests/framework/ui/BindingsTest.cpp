@@ -2,6 +2,7 @@
 
 #include "engine/ui/Screen.h"
 #include "framework/RecordedReports.h"
+#include "player/ids/ChallengeIds.h"
 #include "support/TemporaryFolder.h"
 
 #include "player/PlayerState.h"

@@ -1,4 +1,5 @@
 #include "engine/ui/Screen.h"
+#include "input/Typing.h"
 #include "ui/KeyBoardPluginComponent.h"
 #include "ui/PopupComponents.h"
 
@@ -17,7 +18,7 @@ protected:
     void write(const std::string& text, Key end) {
         name.ShowKeyboard();
         frame();
-        input.type(text);
+        strikeKeys(input, text);
         frame();
         input.pressKey(end);
         frame();

@@ -1,4 +1,6 @@
 #include "LevelStage.h"
+#include "catalogue/BlockTypes.h"
+#include "catalogue/FallingTypes.h"
 
 #include "board_view/BoardBGBuilder.h"
 #include "board_view/ScreenFit.h"
@@ -190,7 +192,7 @@ mark s STATIC_BLOCK_4_HIT_1
 mark f WATERMELON_HALF
 mark g TURNS_GIVING_BLOCK_1
 mark a SWIPING_POWERUP_BLOCKER
-collect 60 BALL_RED
+collect 60 DIAMOND_5
 
 board
  n  w  s
@@ -207,6 +209,7 @@ board
         {"wood-breaks", "nut-cracks", "stone-breaks", "fruit-bursts", "glass-rings", "animal-leaves"})
         EXPECT_TRUE(heard.contains(std::string("sounds/") + each)) << each;
     stage->engine.sounds.OnPlay.disconnectAll();
+    EXPECT_EQ(shownGoal(), "59") << "the bomb itself";
 }
 
 TEST_F(BoardView, EveryPieceThatCanStandOnABoardHasAPicture) {

@@ -56,7 +56,10 @@ Quorb::Board& LevelStage::restart(const Level& level, int seed) {
     return this->board();
 }
 
-void LevelStage::gameClick(int x, int y) { board().click({static_cast<float>(x), static_cast<float>(y)}); }
+void LevelStage::gameClick(int x, int y) {
+    if (m_drawer->view().pacer().takesTouches())
+        board().click({static_cast<float>(x), static_cast<float>(y)});
+}
 
 void LevelStage::tap(int x, int y) {
     const glm::vec3 place =

@@ -1,6 +1,10 @@
 // The cavern from its news to its last chest, as a player presses his way through it.
 
 #include "cavern/VesperCavernEventController.h"
+#include "player/ids/BoosterIds.h"
+#include "player/ids/ChallengeIds.h"
+#include "player/ids/ClubIds.h"
+#include "player/ids/ShopIds.h"
 
 #include "LevelMoments.h"
 #include "events/GameEventsManager.h"

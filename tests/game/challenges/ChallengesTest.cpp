@@ -1,6 +1,9 @@
 // The daily tasks: what counts, when the next one comes, and that each is paid once, whatever comes between.
 
 #include "game/reports/Reported.h"
+#include "player/ids/ChallengeIds.h"
+#include "player/ids/ShopIds.h"
+#include "player/ids/StoryIds.h"
 
 #include "Board.h"
 #include "Game.h"

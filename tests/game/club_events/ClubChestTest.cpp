@@ -1,10 +1,9 @@
 // The club chest, played by several games that meet at one server.
 
 #include "game/club_events/ClubEventsStage.h"
+#include "player/ids/ClubIds.h"
 
 namespace {
-
-using enum WhiteboardPredefinedId;
 
 class ClubChestTest : public ClubEventsStage {};
 

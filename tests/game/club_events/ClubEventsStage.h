@@ -4,6 +4,7 @@
 #include "events/GameEventsManager.h"
 #include "game/club_pages/ClubPlayer.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/ClubIds.h"
 #include "support/departments/Calendar.h"
 
 #include <gtest/gtest.h>
@@ -16,7 +17,6 @@ protected:
 
     // Into the club of this name, which is founded by the first who comes.
     std::unique_ptr<ClubPlayer> come(const std::string& name, const std::string& club = "Lemon Sailors") {
-        using enum WhiteboardPredefinedId;
         auto player = std::make_unique<ClubPlayer>(name, server.url());
         for (const auto told :
             {CLUB_EVENT_ANNOUNCEMENT, RELIC_HUNTER_ANNOUNCEMENT, FLOWER_ANNOUNCEMENT, SEASHELL_ANNOUNCEMENT})
@@ -56,7 +56,7 @@ protected:
         player.until([&] { return eventOf(player).GetState() == State::TournamentProgress; });
         auto& events = *player.stage.game().feature<GameEventsManager>();
         if (event == EventType::RELIC_HUNTER) {
-            player.stage.game().whiteboard.GetData(WhiteboardPredefinedId::RELIC0)->add(amount);
+            player.stage.game().whiteboard.GetData(RELIC0)->add(amount);
             amount *= events.balance().relicHunterRewardData.getRelicPoints(ScoreRelic::Epic);
         }
         events.addPoints(event, amount);

@@ -4,16 +4,16 @@
 #include "club_events/ClubVsClubController.h"
 #include "club_events/FlowersGenerator.h"
 #include "game/club_events/ClubEventsStage.h"
+#include "player/ids/ClubIds.h"
 #include "support/departments/ClubEvents.h"
 
 namespace {
-
-using enum WhiteboardPredefinedId;
 
 struct Battle {
     EventType event;
     Calendar::Kind kind;
     int first, second;  // coins for the best of the first and of the second club
+    friend void PrintTo(const Battle& battle, std::ostream* out) { *out << enumName(battle.event); }
 };
 
 class ClubVsClubTest : public ClubEventsStage, public testing::WithParamInterface<Battle> {
@@ -96,8 +96,7 @@ TEST_P(ClubVsClubTest, EachGetsWhatHisClubAndHeHaveBroughtOnce) {
 constexpr Battle relics{EventType::RELIC_HUNTER, Calendar::Kind::relics, 180, 120};
 constexpr Battle flowers{EventType::FLOWER, Calendar::Kind::flowers, 180, 120};
 constexpr Battle seashells{EventType::SEASHELL, Calendar::Kind::seashells, 200, 150};
-INSTANTIATE_TEST_SUITE_P(All, ClubVsClubTest, testing::Values(relics, flowers, seashells),
-    [](const auto& each) { return std::string(enumName(each.param.event)); });
+INSTANTIATE_TEST_SUITE_P(All, ClubVsClubTest, testing::Values(relics, flowers, seashells));
 
 using OneClubTest = ClubVsClubTest;
 

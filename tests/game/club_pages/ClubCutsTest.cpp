@@ -2,6 +2,7 @@
 // press and its answer, nor when the server fails or its answer gets lost.
 
 #include "game/club_pages/ClubPlayer.h"
+#include "player/ids/ClubIds.h"
 #include "support/departments/Clubs.h"
 
 namespace {

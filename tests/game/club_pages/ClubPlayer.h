@@ -6,6 +6,7 @@
 #include "game/GameStage.h"
 #include "gifts/LoyaltyManager.h"
 #include "gifts/OneTimeGifts.h"
+#include "player/ids/ClubIds.h"
 #include "support/GameServer.h"
 #include "ui/Text.h"
 

@@ -7,6 +7,7 @@
 #include "support/ExpectLog.h"
 #include "support/departments/Clubs.h"
 #include "text/Text.h"
+#include "ui/Image.h"
 #include "ui/PlainText.h"
 
 #include <gmock/gmock.h>
@@ -19,6 +20,11 @@ using Clubs::Roles;
 class ClubPopupTest : public testing::Test {
 protected:
     using Game = ClubPlayer;
+    static bool isShown(const Game& game, const std::string& object, std::string_view part) {
+        const SceneObject* const found = game.stage.driver.find(object);
+        const SceneObject* const below = found ? found->find(part) : nullptr;
+        return below && below->active();
+    }
     GameServer server;
 };
 
@@ -143,6 +149,40 @@ TEST_F(ClubPopupTest, AClubThatIsNotFoundedCostsNothing) {
     }
 }
 
+TEST_F(ClubPopupTest, SomebodyFillsInTheFormWithAKeyboard) {
+    Game mia("Mia", server.url());
+    mia.press("ButtonClub");
+    mia.press("ButtonCreateNewClub");
+    mia.write("LevelHolder", "8o0");  // over the 50 that stands there
+    EXPECT_EQ(mia.textIn("LevelHolder", "Line/Text"), "80");
+    mia.stage.driver.pressKey(Key::escape);
+    EXPECT_TRUE(mia.stage.shown("ClubJoinAClub(Clone)"));
+    mia.stage.driver.pressKey(Key::escape);
+    EXPECT_FALSE(mia.stage.shown("Club(Clone)"));
+}
+
+TEST_F(ClubPopupTest, WhoeverPressesAgainBeforeAnybodyAnswersPaysOnce) {
+    Game mia("Mia", server.url());
+    mia.press("ButtonClub");
+    mia.press("ButtonCreateNewClub");
+    mia.write("BgName", "Lemon Sailors");
+    const int before = mia.coins();
+    {
+        const GameServer::Fault down = GameServer::Fault::status500;
+        server.fail({down, down, down, down, down, down, down, down, down, down, down, down});
+    }
+    for (int press = 0; press < 3; ++press) {
+        mia.press("ButtonCreate");
+        EXPECT_EQ(mia.coins(), before - 500) << press;
+        mia.until([&] { return !mia.clubs().isFounding(); });
+        EXPECT_EQ(mia.coins(), before - 500) << press;
+    }
+    mia.until([&] { return mia.coins() == before || (mia.clubs().RequestMyState(), false); });
+    mia.press("ButtonCreate");
+    mia.until([&] { return mia.clubs().MyClub().has_value(); });
+    EXPECT_EQ(mia.coins(), before - 500);
+}
+
 TEST_F(ClubPopupTest, WhoIsTakenInWhileHisFoundingFailsKeepsHisCoins) {
     Game mia("Mia", server.url());
     mia.press("ButtonClub");
@@ -179,6 +219,23 @@ TEST_F(ClubPopupTest, TheServerKeepsALifeThatCannotBeWrittenDown) {
     EXPECT_EQ(mia.clubs().GetLivesSendsCount(), 0);
 }
 
+// The answer gets lost while he flies: there his gift's time reads otherwise.
+TEST_F(ClubPopupTest, ALifeThatIsOnItsWayComesOnceInAnotherTimeZone) {
+    Game mia("Mia", server.url());
+    server.department<ClubOffice>()->world().tell(
+        mia.clubs().MyId(), ClubWorld::firstOfPeople, Clubs::MsgType::SentLife);
+    mia.until([&] { return mia.clubs().GetLivesSendsCount() == 1 || (mia.clubs().RequestMyState(), false); });
+    GiftInbox inbox(mia.stage.game(), GiftInbox::lives);
+    server.fail({GameServer::Fault::status500});
+    inbox.takeIn();
+    mia.stage.driver.wait(3);
+    EXPECT_EQ(inbox.gifts().size(), 0u);
+    mia.stage.engine.clock.setZone(5 * 3'600'000);
+    inbox.takeIn();
+    mia.until([&] { return mia.clubs().GetLivesSendsCount() == 0; });
+    EXPECT_EQ(inbox.gifts().size(), 1u);
+}
+
 TEST_F(ClubPopupTest, ThePurseIsWholeAgainAfterACutBetweenPriceAndClub) {
     Game mia("Mia", server.url());
     mia.stage.game().whiteboard.SetKeyValue("NEW_CLUB_GOLD", 500);  // as the last run has left it
@@ -190,6 +247,79 @@ TEST_F(ClubPopupTest, ThePurseIsWholeAgainAfterACutBetweenPriceAndClub) {
     mia.clubs().RequestMyState();
     mia.stage.driver.wait(2);
     EXPECT_EQ(mia.stage.valueOf(COINS), 1000);
+}
+
+TEST_F(ClubPopupTest, WhoAsksToBeLetInSeesWhatBecomesOfIt) {
+    Game mia("Mia", server.url()), tom("Tom", server.url());
+    mia.found("Lemon Sailors");
+    mia.until([&] { return mia.clubs().MyClub().has_value(); });
+    {
+        const auto office = server.department<ClubOffice>();
+        office->world().houseOf(mia.clubs().MyId())->club.privat = 1;
+    }
+    const std::string row = "ClubSeachClubInvite(Clone)", page = "SearchClubOpenClubInvite(Clone)";
+    const auto answer = [&](bool accept) {
+        mia.clubs().AcceptRejectPlayer(tom.clubs().MyId(), accept);
+        mia.stage.driver.wait(1);
+        tom.clubs().RequestMyState();
+    };
+    tom.press("ButtonClub");
+    const Asset<Sprite> noBadge = tom.stage.driver.need("btnCLub").find<Image>("On/Icon")->sprite();
+    tom.press("SearchButton");
+    tom.write("Bg", "lemon sail");
+    tom.press(row);
+    EXPECT_EQ(tom.stage.textOf("ButtonJoin"), "Ask");
+    tom.press("ButtonJoin");
+    tom.until([&] { return tom.stage.textOf("ButtonJoin") == "Asked"; });
+    tom.press("ButtonBack");
+    tom.until([&] { return isShown(tom, row, "TextPending"); });
+    answer(false);
+    tom.until([&] { return !isShown(tom, row, "TextPending"); });
+    tom.press(row);
+    EXPECT_EQ(tom.stage.textOf("ButtonJoin"), "Ask");
+    tom.press("ButtonJoin");
+    tom.until([&] { return tom.stage.textOf("ButtonJoin") == "Asked"; });
+    answer(true);
+    tom.until([&] { return tom.stage.shown("ClubHouse(Clone)"); });
+    EXPECT_FALSE(tom.stage.shown(page));
+
+    tom.until([&] { return tom.clubs().MyClub().has_value(); });
+    const auto badge = [&] { return tom.stage.driver.need("btnCLub").find<Image>("On/Icon")->sprite(); };
+    EXPECT_NE(badge(), noBadge);
+    tom.clubs().LeaveMyClub();
+    tom.until([&] { return !tom.clubs().isInClub(); });
+    EXPECT_EQ(badge(), noBadge);
+}
+
+TEST_F(ClubPopupTest, ARankingThatNobodyTellsSaysSo) {
+    Game mia("Mia", server.url());
+    mia.press("ButtonClub");
+    server.on("RequestClubsLB", [](GameServer::Player&, const Json&) {
+        return reply("ReplyBase", {{"st", 1}});
+    });
+    mia.press("btnLeaderboards");
+    mia.until([&] { return isShown(mia, "ClubLeaderboards(Clone)", "Empty"); });
+    server.on("RequestClubsLB", [](GameServer::Player&, const Json&) {
+        return reply("ReplyClubsLB", {{"items", "[]"}, {"myplace", -1}});
+    });
+    mia.until([&] { return !isShown(mia, "ClubLeaderboards(Clone)", "Empty"); });
+}
+
+// The server's own rules.
+TEST(ClubWorldTest, AnOldAskMovesNobodyAndAFreshStartForgetsWhoSentHimAway) {
+    ClubWorld world;
+    world.goOn(1'000'000);
+    constexpr int tom = 5, mia = 6;
+    const int club = world.found({.name = "Lemon Sailors", .privat = 1}, {.id = mia, .name = "Mia"});
+    world.ask(club, tom);
+    world.answerAsk(mia, tom, true);
+    world.changeRole(mia, tom, Roles::Delete);
+    EXPECT_NE(world.player(tom).kicked, 0);
+    world.ask(club, tom);
+    const int own = world.found({.name = "Crabs"}, {.id = tom, .name = "Tom"});
+    EXPECT_EQ(world.player(tom).kicked, 0);
+    EXPECT_NE(world.answerAsk(mia, tom, true), ClubWorld::Refusal::none);
+    EXPECT_EQ(world.player(tom).clubId, own);
 }
 
 // What the server says comes from somebody else's program.

@@ -1,6 +1,7 @@
 // The page of live events in the quest popup.
 
 #include "game/GameStage.h"
+#include "player/ids/StoryIds.h"
 
 #include "OwnFolders.h"
 #include "Story.h"

@@ -1,5 +1,7 @@
 #include "game/GameStage.h"
 #include "game/reminders/PlannedNotifications.h"
+#include "player/ids/BoosterIds.h"
+#include "player/ids/StoryIds.h"
 
 #include "Board.h"
 #include "LevelMoments.h"

@@ -1,7 +1,9 @@
 // A year of somebody who plays, travels, stays away for weeks, and whose game is cut off at any save.
 
 #include "OwnFolders.h"
+#include "player/ids/EventIds.h"
 #include "support/TemporaryFolder.h"
+#include "ui/PopupID.h"
 
 #include "Engine.h"
 #include "Feature.h"
@@ -57,6 +59,8 @@ public:
             whiteboard.InitializeWithDefaultValues({}, newYear);
             whiteboard.GetData(CURRENT_LEVEL)->SetValue(60);
         }
+        assetManager.levels.installShippedIfMissing();
+        levels.refresh();
         const FeatureType events[] = {::feature<GameEventsManager>(FeatureType::Built::withGame)};
         build(events);
     }
@@ -133,6 +137,16 @@ protected:
         return reply;
     }
 
+    void setClock(std::int64_t now) {
+        world.engine.clock.setUtc(now * 1000);
+        world.clock.onServerUTCRecieved(now * 1000);
+    }
+    bool activeAt(EventType type, std::int64_t at) {
+        setClock(at);
+        session->feature<GameEventsManager>()->checkEvents();
+        return session->feature<GameEventsManager>()->IsGameEventActive(type);
+    }
+
     void checkNow() {
         const GameEventsManager& events = *session->feature<GameEventsManager>();
         int local = 0, global = 0;
@@ -176,8 +190,7 @@ protected:
 };
 
 TEST_F(YearOfEvents, NothingOverlapsNothingIsStuckAndEachPrizeComesOnce) {
-    world.engine.clock.setUtc(std::int64_t{newYear} * 1000);
-    world.clock.onServerUTCRecieved(std::int64_t{newYear} * 1000);
+    setClock(newYear);
     begin();
     const int end = newYear + 400 * day;
     while (world.clock.getTotalSecondsNow() < end && !HasFailure()) {
@@ -209,6 +222,35 @@ TEST_F(YearOfEvents, NothingOverlapsNothingIsStuckAndEachPrizeComesOnce) {
     for (const EventType type : {INFINITE_LIVES_20_MARKS, VESPER_SEA, VESPER_CAVERN, BOOSTER, RAINBOW,
              CLUB_EVENT, RELIC_HUNTER, FLOWER, SEASHELL, LEGENDARY_ARENA, HAPPY_HOUR})
         EXPECT_GE(runs(type), 4) << enumName(type);
+}
+
+TEST_F(YearOfEvents, AClockThatRanAheadTakesNothing) {
+    constexpr int thursday = newYear + 3 * day + 12 * hour, friday = thursday + day;
+    setClock(thursday);
+    begin();
+    session->levelMoments.won(PlayedLevel{});
+    EXPECT_TRUE(activeAt(INFINITE_LIVES, friday));
+    EXPECT_TRUE(activeAt(WIN_STREAK, thursday));
+    EXPECT_EQ(session->whiteboard.valueOf(STREAK_WIN_PROGRESS_COUNTER), 1);
+    EXPECT_FALSE(activeAt(INFINITE_LIVES, thursday + 1));
+    EXPECT_TRUE(activeAt(INFINITE_LIVES, friday));
+}
+
+TEST_F(YearOfEvents, WithoutLevelsOnlyThatBeginsWhichHasItsOwn) {
+    constexpr int friday = newYear + 4 * day + 12 * hour;
+    setClock(friday);
+    begin();
+    session->whiteboard.GetData(CURRENT_LEVEL)->SetValue(session->levels.GetMaxLevelID() + 1);
+    Protocol::ReplyLeaderboardsSchedule arena;
+    arena.schedule1.emplace().push_back({0, friday + 14 * day + hour, friday + 15 * day});
+    session->feature<GameEventsManager>()->OnScheduleDataRecieved(arena);
+    EXPECT_FALSE(activeAt(WIN_STREAK, friday + 3 * day));
+    EXPECT_TRUE(activeAt(VESPER_CAVERN, friday + 7 * day));
+    EXPECT_FALSE(activeAt(VESPER_SEA, friday + 13 * day));
+    EXPECT_TRUE(activeAt(VESPER_SEA, friday + 14 * day + hour)) << "levels of the arena count";
+    EXPECT_FALSE(activeAt(INFINITE_LIVES, friday + 28 * day));
+    session->whiteboard.GetData(CURRENT_LEVEL)->SetValue(session->levels.GetMaxLevelID());
+    EXPECT_TRUE(activeAt(INFINITE_LIVES, friday + 28 * day)) << "there are new ones";
 }
 
 }  // namespace

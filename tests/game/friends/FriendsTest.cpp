@@ -1,12 +1,16 @@
 // Whom the game server and the services on a device call the player's friends, and what is done for them.
 
 #include "friends/Friends.h"
-#include "clubs/Clubs.h"
+#include "club_pages/ClubPopupController.h"
+#include "club_pages/ClubsManager.h"
 #include "friends/Invitations.h"
 #include "friends/PlayTogetherManager.h"
 #include "game/GameStage.h"
 #include "game/friends/ScriptedNetwork.h"
+#include "player/ids/DeviceIds.h"
 #include "support/GameServer.h"
+#include "support/departments/Clubs.h"
+#include "ui/ClickButton.h"
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>
@@ -238,6 +242,50 @@ TEST_F(FriendsTest, TheGamesServiceNamesFriendsToo) {
     stage.driver.wait(2);
     EXPECT_FALSE(games.IsEnabled());
     EXPECT_TRUE(lastAsked["pgsIds"].is_null() || !lastAsked.contains("pgsIds"));
+}
+
+// Whoever plays there has its sign in the list of his club, and a way to his page.
+TEST_F(FriendsTest, MembersOfAClubCanBeLookedUpOnTheGamesService) {
+    auto& services = stage.engine.scene.shared<DeviceServices>();
+    services.googleManager = std::make_unique<SignedIn>();
+    auto made = std::make_unique<Host>();
+    Host& host = *made;
+    services.host = std::move(made);
+    services.googleManager->SetSignIn(true);
+    beginAgain();
+    stage.game().feature<PlayTogetherManager>()->connect();
+    host.OnMessage("PlayTogetherConnectionSucc", "own");
+    stage.set(CURRENT_LEVEL, 60);
+    stage.set(CLUB_TUTORIAL_JOIN_REWARD_RECIEVED, 1);
+    {
+        const auto office = server.department<ClubOffice>();
+        std::vector<Clubs::Player>& members = *office->world().state.houses.at(6).club.players;
+        for (const auto& [member, id] : {std::pair(0, "g1"), std::pair(1, "stranger")}) {
+            members[std::size_t(member)].pgsId = id;
+            members[std::size_t(member)].level = 2000;  // they stand first
+        }
+    }
+    clubs().JoinClub(6);
+    stage.driver.waitFor("the club", [&] { return clubs().MyClub().has_value(); });
+    stage.game().feature<ClubsManager>()->ShowMain(ClubTab::club);
+    stage.driver.wait(1);
+    int signs = 0, marked = 0;
+    const SceneObject* known = nullptr;
+    for (const ClickButton* button : stage.driver.need("ClubHouse(Clone)").getAllBelow<ClickButton>())
+        if (const SceneObject& sign = button->object(); sign.name() == "PGSIcon" && sign.active()) {
+            ++signs;
+            if (sign.find("PGSIcon")->active()) ++marked, known = &sign;
+        }
+    EXPECT_EQ(signs, 2);
+    ASSERT_EQ(marked, 1);
+    stage.driver.press(*known);
+    stage.driver.wait(0.2);
+    EXPECT_THAT(host.calls, testing::Contains("ViewPlayerProfile g1"));
+    stage.driver.press(*known->parent());
+    stage.driver.wait(0.5);
+    host.calls.clear();
+    stage.press("PGSShadowBtn");
+    EXPECT_THAT(host.calls, testing::Contains("ViewPlayerProfile g1"));
 }
 
 }  // namespace

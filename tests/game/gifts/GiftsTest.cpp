@@ -1,8 +1,12 @@
 // What the game gives for coming back: once, also when it is cut off in the middle.
 
 #include "game/GameStage.h"
+#include "player/ids/DeviceIds.h"
+#include "player/ids/ShopIds.h"
+#include "ui/PopupID.h"
 
 #include "gifts/LoyaltyManager.h"
+#include "player/MonotonicTimer.h"
 
 #include <gmock/gmock.h>
 
@@ -137,6 +141,36 @@ TEST_F(GiftsTest, TodayStaysTodayInAnotherTimeZone) {
     EXPECT_EQ(again.AutoOpenPopupID(), PopupID::None);
     laterBy(stage, day);
     EXPECT_TRUE(opens(stage, daily));
+}
+
+// The calendar of where he is counts, and half a day of the game's time.
+TEST_F(GiftsTest, WhoFliesGetsOneGiftForADate) {
+    GameStage stage({.wholeIsland = true});
+    stage.engine.clock.setUtc(stage.engine.clock.utcMilliseconds() + 20 * hour);
+    stage.game().clock.onServerUTCRecieved(stage.engine.clock.utcMilliseconds());
+    stage.set(CURRENT_LEVEL, 19);
+    ASSERT_TRUE(opens(stage, daily));
+    take(stage);
+    struct Step {
+        std::int64_t later;
+        int zone;
+        bool gift;
+    };
+    const Step steps[] = {{0, 5, false}, {0, -5, false}, {0, 14, false}, {0, 0, false},  // one evening
+        {11 * hour, 5, false}, {2 * hour, 5, true},  // he has stayed there: his next day
+        {2 * hour, 0, false},                        // back on the date of that gift
+        {14 * hour, 0, true}, {13 * hour, -8, false}, {19 * hour, -8, true}};
+    for (const auto& [later, zone, gift] : steps) {
+        SCOPED_TRACE(testing::Message() << later / hour << " hours later, zone " << zone);
+        stage.engine.clock.setZone(zone * hour);
+        laterBy(stage, later);
+        const PopupID afterAStart = LoyaltyManager(stage.game()).AutoOpenPopupID();
+        EXPECT_EQ(afterAStart != PopupID::None, gift);
+        if (!gift) continue;
+        ASSERT_TRUE(opens(stage, daily));
+        take(stage);
+    }
+    EXPECT_EQ(stage.valueOf(LOYALTY_DAYS_COUNTER), 4) << "no day was missed";
 }
 
 }  // namespace

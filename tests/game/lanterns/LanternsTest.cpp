@@ -6,6 +6,7 @@
 #include "friends/Friends.h"
 #include "game/club_pages/ClubPlayer.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/ChallengeIds.h"
 #include "support/departments/Clubs.h"
 
 namespace {

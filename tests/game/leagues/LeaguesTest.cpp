@@ -1,6 +1,11 @@
 // The events in which players compete for a place, over the game server: from the first point to the next league.
 
 #include "leagues/Leagues.h"
+#include "player/ids/ChallengeIds.h"
+#include "player/ids/ClubIds.h"
+#include "player/ids/EventIds.h"
+#include "player/ids/LeagueIds.h"
+#include "player/ids/ShopIds.h"
 
 #include "LevelMoments.h"
 #include "events/GameEventsManager.h"
@@ -130,13 +135,12 @@ TEST_F(LeaguesTest, OldPointsDontCountInTheNextRun) {
     const std::int64_t later = server.utcMilliseconds() / 1000 + 70 * hour;
     server.department<Calendar>()->add({Calendar::Kind::booster, later, later + 48 * hour});
     pushOn(80);
-    stage->game().clock.OnResume();  // asks for the calendar
+    stage->game().clock.OnResume();  // asks for the calendar, and tells him what has ended meanwhile
     until("the next run", [&] {
         const auto* entry = league().event().getCurrentEventTimeData();
         return entry && entry->start_date.seconds == later;
     });
     EXPECT_EQ(league().GetState(), State::Ready);
-    league().onSwitchMetagame(1);  // what has ended in the middle of a level is told behind it
     press("ButtonReward");
     EXPECT_EQ(stage->valueOf(LB_LBID), list);
     until("the next run", [&] { return league().GetState() == State::TournamentProgress; });

@@ -1,4 +1,6 @@
 #include "OwnFolders.h"
+#include "catalogue/BlockTypes.h"
+#include "catalogue/CoverTypes.h"
 #include "content/BalanceData.h"
 #include "files/Files.h"
 #include "lessons/BlockersTutorial.h"

@@ -1,4 +1,6 @@
+#include "catalogue/BlockTypes.h"
 #include "game/GameStage.h"
+#include "player/ids/BoosterIds.h"
 
 #include "Board.h"
 #include "LevelMoments.h"
@@ -24,6 +26,7 @@ struct Lessons {
     const char* name;
     int level, steps, moves;
     const char* board;
+    friend void PrintTo(const Lessons& lessons, std::ostream* out) { *out << lessons.name; }
 };
 constexpr Lessons lessons[] = {
     {"Ball", 1, 3, 1,
@@ -52,7 +55,7 @@ constexpr std::string_view withoutCells = " B  G  B  G\n Y  Y  B  G\n B  G  B  G
 class LessonTest : public testing::TestWithParam<Lessons>, protected GameStage {
 protected:
     LessonTest() : GameStage({.lessons = true}) {
-        game().whiteboard.SetKeyValue(Quorb::BlockersTutorial::shownKey(EPieceType::STATIC_BLOCK_1), 1);
+        game().whiteboard.SetKeyValue(Quorb::BlockersTutorial::shownKey(STATIC_BLOCK_1), 1);
         if (GetParam().level < 8) return;
         set(PICKAXE_ENABLED, 1);
         set(PICKAXE_COUNT, 2);
@@ -102,6 +105,7 @@ TEST_P(LessonTest, LeadsWhoFollowsItToTheEnd) {
 
     // A press beside the board puts the pickaxe away again, as it couldn't while the lesson led.
     if (valueOf(PICKAXE_ENABLED) == 0) return;
+    EXPECT_EQ(valueOf(PICKAXE_COUNT), 2) << "what is taught is free";
     driver.waitFor("a board at rest", [this] { return levelManager().boardRests(); });
     press("BoosterHolder04");
     ASSERT_TRUE(board().boosters().active());
@@ -182,8 +186,7 @@ TEST_P(LessonTest, GoesOnInAChangedWindowWithTheBoardInSight) {
     expectFreePlay();
 }
 
-INSTANTIATE_TEST_SUITE_P(Lessons, LessonTest, testing::ValuesIn(lessons),
-    [](const auto& lesson) { return std::string(lesson.param.name); });
+INSTANTIATE_TEST_SUITE_P(Lessons, LessonTest, testing::ValuesIn(lessons));
 
 TEST(SentenceTest, ItsBubbleLeavesTheWaysOutInSight) {
     GameStage stage({.screen = {.width = 640, .height = 480}, .lessons = true});
@@ -206,6 +209,26 @@ TEST(SentenceTest, ItsBubbleLeavesTheWaysOutInSight) {
             EXPECT_FALSE(covered) << level << ", column " << slot->x();
         }
     }
+}
+
+TEST(SentenceTest, IsSaidOnceThoughItsLevelIsntWon) {
+    GameStage stage({.lessons = true});
+    stage.set(CURRENT_LEVEL, 16);  // cages, with acorns in them
+    stage.game().whiteboard.SetKeyValue(Quorb::BlockersTutorial::shownKey(EPieceType::ACORN_2), 1);
+    const auto begin = [&stage] {
+        if (stage.game().Mode() == GameMode::Core) stage.game().BackFromLevelToMeta();
+        stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);
+        stage.driver.waitFor("the board", [&stage] {
+            return stage.levelManager().boardRests() || stage.game().feature<LevelTutorials>()->anyLeads();
+        });
+        stage.driver.wait(1);
+        return stage.shown("TutorialBuble(Clone)");
+    };
+    EXPECT_TRUE(begin());
+    EXPECT_TRUE(begin());  // nobody has pressed it away yet
+    LevelPlayer(stage.driver).followLesson();
+    stage.driver.wait(1);
+    EXPECT_FALSE(begin());
 }
 
 TEST(SentenceTest, FollowsTheLessonOfTheSameLevel) {

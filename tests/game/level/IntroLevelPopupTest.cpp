@@ -1,4 +1,5 @@
 #include "game/GameStage.h"
+#include "player/ids/BoosterIds.h"
 
 #include "level/IntroLevelPopup.h"
 #include "level/Level.h"

@@ -1,4 +1,5 @@
 #include "game/GameStage.h"
+#include "player/ids/StoryIds.h"
 
 #include "meta/CameraHandler.h"
 #include "meta/IdleAnimations.h"

@@ -1,4 +1,5 @@
 #include "game/GameStage.h"
+#include "player/ids/ShopIds.h"
 #include "render/Visuals.h"
 #include "support/ExpectLog.h"
 

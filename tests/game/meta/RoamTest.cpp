@@ -1,4 +1,6 @@
 #include "game/scenes/SceneStage.h"
+#include "player/ids/ShopIds.h"
+#include "player/ids/StoryIds.h"
 
 #include "OwnFolders.h"
 #include "base/Random.h"

@@ -1,8 +1,9 @@
 // Who may buy which offer, and for how long.
 
-#include "device/CrashReports.h"
 #include "offers/OfferRules.h"
+#include "device/CrashReports.h"
 #include "offers/OfferCache.h"
+#include "player/ids/ShopIds.h"
 #include "support/TemporaryFolder.h"
 
 #include <gmock/gmock.h>

@@ -4,6 +4,8 @@
 
 #include "game/GameStage.h"
 #include "game/quests/OtherStory.h"
+#include "player/ids/ShopIds.h"
+#include "player/ids/StoryIds.h"
 
 #include "Story.h"
 #include "meta/MetaCharacterController.h"

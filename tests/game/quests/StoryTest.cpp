@@ -2,6 +2,7 @@
 // middle of each quest, and just after it.
 
 #include "game/GameStage.h"
+#include "player/ids/StoryIds.h"
 
 #include "Story.h"
 #include "content/AssetManager.h"

@@ -2,6 +2,8 @@
 
 #include "game/GameStage.h"
 #include "game/reminders/PlannedNotifications.h"
+#include "player/ids/DeviceIds.h"
+#include "player/ids/LevelIds.h"
 
 #include "player/MonotonicTimer.h"
 #include "reminders/NotificationsManager.h"

@@ -1,6 +1,7 @@
 // What is told to the back office arrives, and counts once.
 
 #include "game/reports/Reported.h"
+#include "player/ids/ShopIds.h"
 #include "support/ExpectLog.h"
 
 #include "LevelMoments.h"

@@ -1,6 +1,7 @@
 // What the back office hears at the end of an event in which clubs compete.
 
 #include "game/reports/Reported.h"
+#include "player/ids/ClubIds.h"
 
 #include "clubs/Clubs.h"
 #include "events/GameEventsManager.h"

@@ -1,8 +1,10 @@
 // Two copies of a player's state, one here and one on the server, in the running game.
 
 #include "game/GameStage.h"
+#include "player/ids/DeviceIds.h"
 #include "support/ExpectLog.h"
 #include "support/GameServer.h"
+#include "support/departments/Players.h"
 
 #include "LevelPlayer.h"
 #include "net/ServerConnect.h"
@@ -16,7 +18,6 @@ namespace {
 
 using enum WhiteboardPredefinedId;
 
-constexpr int player = 1001;  // the first whom the server sees
 constexpr std::string_view conflict = "Synchronization(Clone)";
 constexpr std::string_view firstScreen = "CanvasSplashScreen(Clone)";
 
@@ -35,6 +36,8 @@ protected:
             "the link", [&] { return stage.game().server.IsSendingData(); }, 1);
         stage.driver.waitFor("an answer", [&] { return !stage.game().server.IsSendingData(); });
     }
+    const int player = Players::numberOf(stage.game().installation.InstallId());
+
     [[nodiscard]] Json uploaded() const { return server.player(player).data["whiteBoard"]; }
     [[nodiscard]] Json furtherOn() const {
         Json data = server.player(player).data;

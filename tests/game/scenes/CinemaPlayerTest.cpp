@@ -1,4 +1,5 @@
 #include "game/scenes/SceneStage.h"
+#include "player/ids/StoryIds.h"
 
 #include "content/AssetManager.h"
 #include "meta/IslandNavigation.h"

@@ -5,6 +5,7 @@
 #include "render/Visuals.h"
 #include "render/Window.h"
 #include "support/GameServer.h"
+#include "support/departments/Players.h"
 
 #include "Story.h"
 #include "meta/MetaGame.h"
@@ -42,6 +43,7 @@ public:
 struct Attack {
     const char* name;
     void (*happens)(Landing& stage);
+    friend void PrintTo(const Attack& attack, std::ostream* out) { *out << attack.name; }
 };
 constexpr Attack attacks[] = {
     {"TheBackKey", [](Landing& stage) { stage.driver.pressKey(Key::back); }},
@@ -88,8 +90,7 @@ TEST(SceneLines, ADoubleTapTakesOne) {
 }
 
 class WhoWatches : public testing::TestWithParam<Attack> {};
-INSTANTIATE_TEST_SUITE_P(
-    With, WhoWatches, testing::ValuesIn(attacks), [](const auto& row) { return row.param.name; });
+INSTANTIATE_TEST_SUITE_P(With, WhoWatches, testing::ValuesIn(attacks));
 
 TEST_P(WhoWatches, SeesTheEndAndPaysOnce) {
     Landing stage;
@@ -111,7 +112,7 @@ constexpr std::string_view question = "Synchronization(Clone)";
 
 // The server has another copy, and says so at once.
 void bringConflict(GameServer& server, GameStage& stage) {
-    constexpr int player = 1001;
+    const int player = Players::numberOf(stage.game().installation.InstallId());
     stage.driver.wait(2);  // it has had the first one
     Json other = server.player(player).data;
     other["whiteBoard"].update({{"CURRENT_LEVEL", 7}, {"STARS", 9}});

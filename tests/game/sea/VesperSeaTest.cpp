@@ -1,6 +1,11 @@
 // The voyage over the sea, by presses from its news to its last chest; and what comes between.
 
 #include "game/reports/Reported.h"
+#include "player/ids/BoosterIds.h"
+#include "player/ids/ChallengeIds.h"
+#include "player/ids/ClubIds.h"
+#include "player/ids/DeviceIds.h"
+#include "player/ids/ShopIds.h"
 
 #include "Game.h"
 #include "LevelMoments.h"
@@ -15,7 +20,7 @@ namespace {
 
 using enum WhiteboardPredefinedId;
 
-constexpr std::int64_t hour = 3'600'000, begins = 1'799'042'400'000;  // 2027-01-04 at 6
+constexpr std::int64_t hour = 3'600'000, begins = 1'799'647'200'000;  // 2027-01-11 at 6
 constexpr int floats = 21;
 
 struct Sailor : GameStage {
@@ -75,6 +80,7 @@ TEST_F(VesperSeaTest, FromItsNewsToItsLastChest) {
     std::vector<int> opened;
     for (int at = 1; at <= floats; ++at) {
         SCOPED_TRACE(at);
+        EXPECT_FALSE(player.tasks().getCurrentChallenge()->legendaryOnly);
         player.doTask();
         player.driver.waitFor("the map", [&] { return player.shown("VesperSeaMap(Clone)"); });
         if (std::ranges::count(chestAt, at) > 0) {

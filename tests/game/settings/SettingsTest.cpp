@@ -1,6 +1,8 @@
 // What the player chooses for himself, through the buttons of the running game.
 
 #include "game/GameStage.h"
+#include "player/ids/DeviceIds.h"
+#include "player/ids/StoryIds.h"
 
 #include "LevelPlayer.h"
 #include "Story.h"

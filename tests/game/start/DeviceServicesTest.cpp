@@ -1,5 +1,6 @@
 #include "game/GameStage.h"
 #include "game/friends/ScriptedNetwork.h"
+#include "player/ids/DeviceIds.h"
 
 #include "platform/DeviceServices.h"
 #include "start/HostActivityEventListener.h"

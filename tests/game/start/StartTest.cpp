@@ -1,6 +1,7 @@
 // What a start finds of the runs before it.
 
 #include "game/GameStage.h"
+#include "player/ids/StoryIds.h"
 
 #include "content/AssetManager.h"
 #include "gifts/OneTimeGifts.h"

@@ -19,13 +19,25 @@ struct Row {
 };
 constexpr Row rows[] = {
     {Kind::booster, "Booster League", "schedule0", 0, 4, 0, 1, 72},
-    {Kind::rainbow, "Rainbow Pearls", "schedule0", 1, 4, 2, 1, 72},
+    {Kind::rainbow, "Rainbow Pearls", "schedule0", 1, 4, 1, 1, 72},
     {Kind::arena, "Legendary Arena", "schedule1", 0, 1, 0, 0, 156},
     {Kind::clubChest, "Club Chest", "clubs0", 0, 8, 3, 1, 72},
     {Kind::relics, "Rozod Ididev", "clubs1", 0, 8, 7, 1, 72},
-    {Kind::flowers, "Five Flowers", "clubs1", 1, 8, 5, 5, 48},
-    {Kind::seashells, "Seashells", "clubs1", 2, 8, 1, 5, 48},
+    {Kind::flowers, "Five Flowers", "clubs1", 1, 8, 6, 5, 48},
+    {Kind::seashells, "Seashells", "clubs1", 2, 8, 2, 5, 48},
 };
+// What a happy hour gives; the offers say when there is one.
+Json happyHourExtras() {
+    constexpr int percent = 30;
+    constexpr std::pair<const char*, int> packs[] = {
+        {"gold_4.99", 2750}, {"gold_9.99", 5800}, {"gold_19.99", 12500}, {"gold_39.99", 27000}};
+    Json extras = Json::array();
+    for (const auto& [name, coins] : packs)
+        extras.push_back({{"packName", name}, {"happyHourExtraGold", coins * (100 + percent) / 100},
+            {"happyHourExtraGoldPercent", percent}});
+    return extras;
+}
+
 const Row& rowOf(Kind kind) { return *std::ranges::find(rows, kind, &Row::kind); }
 
 }  // namespace
@@ -37,6 +49,7 @@ Calendar::Calendar(GameServer& server) {
             const Row& row = rowOf(run.kind);
             lists[row.list].push_back({{"type", row.type}, {"start", run.start}, {"end", run.end}});
         }
+        if (m_year) lists["happyHourExtras"] = happyHourExtras();
         return reply("ReplyLeaderboardsSchedule", std::move(lists));
     });
 }

@@ -70,7 +70,7 @@ void ClubEventOffice::count(const Kind& kind, int player, const Gains& now) {
 }
 
 ClubEventOffice::Gains ClubEventOffice::gainsOf(const Calendar::Run& run, const Clubs::Player& member) const {
-    if (member.id < ClubWorld::firstOfPeople) {
+    if (ClubWorld::isPlayer(member.id)) {
         const auto gains = m_state.gains.find(static_cast<int>(run.start));
         if (gains == m_state.gains.end()) return {};
         const auto found = gains->second.find(member.id);

@@ -64,7 +64,7 @@ int ClubWorld::draw(int begin, int end) {
 int ClubWorld::somebody(const House& house, int but) {
     std::vector<int> people;
     for (const Player& one : *house.club.players)
-        if (one.id >= firstOfPeople && one.id != but) people.push_back(one.id);
+        if (!isPlayer(one.id) && one.id != but) people.push_back(one.id);
     return people.empty() ? 0 : oneOf(people);
 }
 
@@ -119,7 +119,7 @@ void ClubWorld::plan(
 // What a player does, or one of them, is noticed by others.
 void ClubWorld::react(House& house, int who, MsgType type) {
     const int club = house.club.id;
-    const bool byPlayer = who < firstOfPeople;
+    const bool byPlayer = isPlayer(who);
     if (type == MsgType::AskLife || type == MsgType::AskLantern) {
         const MsgType gift = type == MsgType::AskLife ? MsgType::SentLife : MsgType::SentLantern;
         // A player soon gets help; people leave others time to help them.
@@ -132,7 +132,7 @@ void ClubWorld::react(House& house, int who, MsgType type) {
         plan(8, minute, somebody(house, who), club, MsgType::Chat, oneOf(answers));
     } else if (type == MsgType::JoinRequest) {
         const auto leader = std::ranges::find(*house.club.players, Roles::Leader, &Player::role);
-        if (leader != house.club.players->end() && leader->id >= firstOfPeople)
+        if (leader != house.club.players->end() && !isPlayer(leader->id))
             plan(20, 2 * minute, leader->id, club, MsgType::JoinRequest, std::to_string(who));
     }
 }

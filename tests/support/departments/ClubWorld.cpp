@@ -30,7 +30,7 @@ PlayerState& ClubWorld::player(int id) {
 }
 
 ClubWorld::House* ClubWorld::houseOf(int who) {
-    if (who < firstOfPeople) {
+    if (isPlayer(who)) {
         const auto found = state.houses.find(player(who).clubId);
         return found == state.houses.end() ? nullptr : &found->second;
     }
@@ -57,8 +57,9 @@ int ClubWorld::found(Club club, const Player& founder) {
     club.players = {founder};
     club.players->front().role = Roles::Leader;
     House& house = state.houses[id] = {.club = std::move(club), .chat = {.id = id}};
-    if (founder.id < firstOfPeople) {
+    if (isPlayer(founder.id)) {
         player(founder.id).clubId = id;
+        player(founder.id).kicked = 0;
         changed(player(founder.id));
     }
     post(house, founder.id, founder.name, MsgType::Created, "");
@@ -77,7 +78,7 @@ ClubWorld::Refusal ClubWorld::join(int club, const Player& who, bool invited) {
     Player& member = membersOf(house.club).back();
     member.role = Roles::Player;
     if (member.activityTime == 0) member.activityTime = m_now / 1000;
-    if (who.id < firstOfPeople) {
+    if (isPlayer(who.id)) {
         PlayerState& came = player(who.id);
         came.clubId = club;
         came.kicked = 0;
@@ -97,7 +98,7 @@ void ClubWorld::leave(int who, MsgType how) {
     const auto gone = std::ranges::find(members, who, &Player::id);
     const std::string name = gone->name;
     members.erase(gone);
-    if (who < firstOfPeople) {
+    if (isPlayer(who)) {
         player(who).clubId = noClub;
         changed(player(who));
     }
@@ -122,7 +123,7 @@ ClubWorld::Refusal ClubWorld::changeRole(int who, int whom, Roles role) {
         return Refusal::error;
     House& house = *houseOf(who);
     if (role == Roles::Delete) {
-        if (whom < firstOfPeople) {
+        if (isPlayer(whom)) {
             player(whom).kicked = 1;
             player(whom).clubs.push_back({house.club.id, States::Kicked});
         }
@@ -165,9 +166,15 @@ ClubWorld::Refusal ClubWorld::answerAsk(int who, int asker, bool accept) {
     if (std::erase_if(house->chat.messages, isAsk) == 0) return Refusal::error;
     ++house->chat.version;
     PlayerState& came = player(asker);
+    if (accept && houseOf(asker)) {  // he has found another one meanwhile
+        std::erase_if(came.clubs, [&](const ClubState& one) { return one.clubId == house->club.id; });
+        changed(came);
+        return Refusal::error;
+    }
     if (accept)
         return join(house->club.id,
-            {.id = asker, .level = came.level, .name = came.name, .league = came.league}, true);
+            {.id = asker, .level = came.level, .name = came.name, .league = came.league, .pgsId = came.pgsId},
+            true);
     for (ClubState& one : came.clubs)
         if (one.clubId == house->club.id) one.state = States::Rejected;
     changed(came);
@@ -185,7 +192,7 @@ void ClubWorld::post(House& house, int who, const std::string& name, MsgType typ
 }
 
 void ClubWorld::tell(int whom, int from, MsgType type) {
-    if (whom >= firstOfPeople) return;
+    if (!isPlayer(whom)) return;
     const Player* sender = member(from);
     state.latest = std::max(m_now, state.latest + 1);
     player(whom).messages.push_back(

@@ -9,7 +9,8 @@
 // chat, ask for lives and help. What they will do is planned, and done once somebody looks; it is the same in each run.
 class ClubWorld {
 public:
-    static constexpr int firstOfPeople = 100'000;  // ids of players lie below it
+    static constexpr int firstOfPeople = 100'000, endOfPeople = 200'000;  // players have other ids
+    static constexpr bool isPlayer(int id) { return id < firstOfPeople || id >= endOfPeople; }
     static constexpr std::size_t mostMembers = 50, mostMessages = 500;
     static constexpr int mostGifts = 5;  // for one ask
     enum class Refusal {

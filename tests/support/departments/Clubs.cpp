@@ -46,8 +46,8 @@ void learn(Player& member, const Json& request) {
     member.goldCupsTournamentID = request.value("goldCupsTournamentID", std::int64_t{0});
 }
 
-Player memberFrom(int player, const Json& request) {
-    Player member{.id = player, .name = request.value("playerName", "")};
+Player memberFrom(const PlayerState& player, const Json& request) {
+    Player member{.id = player.playerId, .name = request.value("playerName", ""), .pgsId = player.pgsId};
     learn(member, request);
     return member;
 }
@@ -138,6 +138,7 @@ void ClubOffice::answerPlayers() {
         if (Player* member = m_world.member(player)) {
             learn(*member, request);
             member->name = known.name;
+            member->pgsId = known.pgsId;
             m_world.changed(*m_world.houseOf(player));
         }
         return stateReply("ReplyState", player);
@@ -209,7 +210,7 @@ void ClubOffice::answerMembers() {
         describe(club, request);
         club.language = request.value("language", 0);
         if (club.name.empty()) return clubReply(player, Refusal::error);
-        m_world.found(std::move(club), memberFrom(player, request));
+        m_world.found(std::move(club), memberFrom(m_world.player(player), request));
         return clubReply(player, Refusal::none);
     });
     on("RequestUpdateClub", [this](int player, const Json& request) {
@@ -222,8 +223,8 @@ void ClubOffice::answerMembers() {
         return reply("ReplyClub", {{"club", writeRecord(house.club)}});
     });
     on("RequestJoinClub", [this](int player, const Json& request) {
-        return clubReply(
-            player, m_world.join(request.value("clubId", 0), memberFrom(player, request), false));
+        return clubReply(player,
+            m_world.join(request.value("clubId", 0), memberFrom(m_world.player(player), request), false));
     });
     on("RequestChangeClubRole", [this](int player, const Json& request) {
         return clubReply(player, m_world.changeRole(player, request.value("objectId", 0),
@@ -271,7 +272,7 @@ void ClubOffice::answerInvitations() {
         const ClubWorld::House* house = m_world.houseOf(player);
         const int invitee = request.value("invitee", 0);
         if (!house || invitee == 0) return stateReply("ReplyState", player, Refusal::error);
-        if (invitee >= ClubWorld::firstOfPeople) {
+        if (!ClubWorld::isPlayer(invitee)) {
             m_world.invite(invitee, house->club.id);
             return stateReply("ReplyState", player);
         }
@@ -303,9 +304,13 @@ void ClubOffice::answerInvitations() {
         m_world.changed(m_world.player(inviter));
         m_world.changed(known);
         if (!accept) return clubReply(player, Refusal::none);
-        return clubReply(player,
-            m_world.join(club,
-                {.id = player, .level = known.level, .name = known.name, .league = known.league}, true));
+        return clubReply(player, m_world.join(club,
+                                     {.id = player,
+                                         .level = known.level,
+                                         .name = known.name,
+                                         .league = known.league,
+                                         .pgsId = known.pgsId},
+                                     true));
     });
 }
 
@@ -314,7 +319,7 @@ void ClubOffice::answerInvitations() {
 std::string ClubOffice::friendText(int id) {
     const ClubWorld::House* house = m_world.houseOf(id);
     const Player* member = m_world.member(id);
-    const PlayerState* player = id < ClubWorld::firstOfPeople ? &m_world.player(id) : nullptr;
+    const PlayerState* player = ClubWorld::isPlayer(id) ? &m_world.player(id) : nullptr;
     Json text = {{"playerId", id},
         {"playerName", player   ? player->name
                        : member ? member->name
@@ -351,7 +356,7 @@ void ClubOffice::onFriends(const char* request, const char* answer, Deed deed, M
         const std::int64_t day = asked.value("localTime", std::int64_t{0}) / (24 * 3600);
         for (const int id : asked.value("friendIds", std::vector<int>())) {
             int& deeds = deedsOn(day, player, id);
-            if ((deeds & deed) == 0 && id >= ClubWorld::firstOfPeople)
+            if ((deeds & deed) == 0 && !ClubWorld::isPlayer(id))
                 m_world.answerFriend(id, player, message);
             else if ((deeds & deed) == 0)
                 m_world.tell(id, player, message);
@@ -387,7 +392,9 @@ void ClubOffice::answerFriends() {
     });
     on("RequestAddFriend", [this](int player, const Json& request) {
         const int id = request.value("friendId", 0);
-        if (id == player || (!m_world.member(id) && !m_world.state.players.contains(id)))
+        const bool exists =
+            ClubWorld::isPlayer(id) ? m_world.state.players.contains(id) : m_world.member(id) != nullptr;
+        if (id == player || !exists)
             return reply("ReplyAddFriend", {{"st", static_cast<int>(Refusal::error)}});
         befriend(player, id);
         m_world.tell(id, player, MsgType::FriendAdded);
@@ -430,7 +437,7 @@ void ClubOffice::answerLeaderboards() {
             std::vector<std::pair<int, Json>> entries;
             for (const auto& [id, house] : m_world.state.houses)
                 for (const Player& one : *house.club.players)
-                    if (one.id >= ClubWorld::firstOfPeople && isNear(one.id, request))
+                    if (!ClubWorld::isPlayer(one.id) && isNear(one.id, request))
                         entries.emplace_back(
                             one.level, Json{{"l", one.level}, {"c", one.cups}, {"i", one.id}, {"n", one.name},
                                            {"ci", id}, {"cc", house.club.icon}, {"cn", house.club.name}});

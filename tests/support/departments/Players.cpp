@@ -27,12 +27,19 @@ Players::Players(GameServer& server) {
 
 std::string Players::signatureOf(int id) { return toBase64(md5(bytesOf("player " + std::to_string(id)))); }
 
+int Players::numberOf(std::string_view installation) {
+    constexpr int first = 200'000'000;  // far above people, who are made up
+    constexpr std::uint32_t count = 800'000'000;
+    return first + static_cast<int>(murmur3(bytesOf(installation), 1) % count);
+}
+
 GameServer::Player& Players::speaker(const Json& batch) {
     const Json& first = batch["requests"][0];
     int id = std::atoi(batch["cookies"].value("playerId", "0").c_str());
     if (classOf(first) == "RequestAuth") {
-        int& known = m_state.installs[first.value("installationId", "")];
-        if (known == 0) known = 1000 + static_cast<int>(m_state.installs.size());
+        const std::string installation = first.value("installationId", "");
+        int& known = m_state.installs[installation];
+        if (known == 0) known = numberOf(installation);
         id = known;
     }
     m_state.players[id].id = m_speaksFor = id;

@@ -13,6 +13,8 @@ public:
     [[nodiscard]] Json cookies() const;
     [[nodiscard]] GameServer::Player& at(int id) { return m_state.players.at(id); }
     static std::string signatureOf(int id);
+    // Follows from the installation alone: a game that still runs is nobody else after the server has forgotten it.
+    static int numberOf(std::string_view installation);
 
 private:
     Json upload(const GameServer::Player& player, const Json& request);

@@ -156,7 +156,13 @@ std::string formatText(std::string_view format, const std::vector<TextValue>& va
     return result;
 }
 
-std::string withThousands(std::int64_t number) { return formatNumber(static_cast<double>(number), "N0"); }
+// A comma or a point would be a fraction to half of the players.
+std::string withThousands(std::int64_t number) {
+    std::string digits = std::to_string(number);
+    if (digits.size() > 4) digits.insert(digits.size() - 3, 1, ' ');
+    if (digits.size() >= 8) digits.insert(digits.size() - 7, 1, ' ');
+    return digits;
+}
 
 std::vector<std::string> splitLines(std::string_view text) {
     std::vector<std::string> lines;

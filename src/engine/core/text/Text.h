@@ -36,7 +36,7 @@ std::string fillText(std::string_view format, const Values&... values) {
     return formatText(format, {textValue(values)...});
 }
 
-std::string withThousands(std::int64_t number);              // 1,234,567
+std::string withThousands(std::int64_t number);              // 1234, 12 345, 1 234 567
 std::vector<std::string> splitLines(std::string_view text);  // ends with "\n" or "\r\n"; no last empty line
 std::vector<std::string> split(std::string_view text, char separator);
 std::string_view trim(std::string_view text);

@@ -79,14 +79,15 @@ QuestTable::QuestTable(const Path& content) {
     for (std::size_t i = 1; i < lines.size(); ++i) {
         std::vector<std::string> cells = split(lines[i], '\t');
         if (trim(lines[i]).empty()) continue;
-        cells.resize(6);
+        cells.resize(7);
         try {
             const QuestRow quest{.id = number(cells[0]),
                 .title = cells[1],
                 .after = numbers(cells[2]),
                 .item = cells[3],
                 .stars = numbers(cells[4]),
-                .camera = cells[5]};
+                .camera = cells[5],
+                .afar = cells[6]};
             if (isChapter(quest)) {
                 m_chapterNames[quest.chapter()] = quest.title;
                 continue;
@@ -108,6 +109,7 @@ const QuestRow* QuestTable::find(int id) const {
 }
 
 std::vector<std::pair<std::string, std::string>> QuestTable::files() const {
+    const std::string previews = "Assets/Bundles/Quest/questPreviews/";
     std::map<int, Json> chapters;
     for (const QuestRow& quest : m_rows) {
         if (isOpening(quest)) continue;
@@ -121,9 +123,9 @@ std::vector<std::pair<std::string, std::string>> QuestTable::files() const {
         chapters[quest.chapter()]["Quests"].push_back(
             {{"Area", quest.chapter() / 10}, {"Day", quest.chapter() % 10}, {"Id", quest.id},
                 {"BlockerId", before(0)}, {"BlockerId2", before(1)}, {"Story", opens ? opening : quest.title},
-                {"Title", opens ? quest.title : ""}, {"Stars", stars},
-                {"PreviewImg", "Assets/Bundles/Quest/questPreviews/" + quest.item},
-                {"Island", islandOf(quest.id)}, {"Camera", quest.camera}});
+                {"Title", opens ? quest.title : ""}, {"Stars", stars}, {"PreviewImg", previews + quest.item},
+                {"Island", islandOf(quest.id)}, {"Camera", quest.camera},
+                {"PreviewAfar", quest.afar.empty() ? "" : previews + quest.afar}});
     }
     for (const auto& [chapter, name] : m_chapterNames)
         if (chapters.contains(chapter)) chapters[chapter]["Name"] = name;

@@ -1,4 +1,4 @@
-#include "content/Sheet.h"
+#include "Sheet.h"
 
 #include <algorithm>
 

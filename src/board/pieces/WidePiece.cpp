@@ -1,4 +1,4 @@
-#include "elements/WidePiece.h"
+#include "pieces/WidePiece.h"
 
 #include "Board.h"
 

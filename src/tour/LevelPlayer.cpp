@@ -31,8 +31,9 @@ void LevelPlayer::waitForBoard() {
     m_driver.waitFor(
         "a board that takes taps",
         [this] {
-            if (followLesson()) return false;
-            const ILevelManager& level = this->level();
+            const LevelManager* running = LevelManager::of(m_driver.engine().scene);
+            if (!running || !running->board() || followLesson()) return false;
+            const ILevelManager& level = *running;
             return over() || (!level.isStarting() && !level.HasOpenPopup() && !level.getClockBlockMode() &&
                                  board().isSlotIdle() && !board().hints().m_hintMove.empty());
         },

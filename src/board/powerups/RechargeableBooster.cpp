@@ -1,4 +1,4 @@
-#include "boosters/RechargeableBooster.h"
+#include "powerups/RechargeableBooster.h"
 
 #include "Board.h"
 #include "powerups/PowerUpPieces.h"

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "data/Json.h"
+
+#include <chrono>
+#include <map>
+#include <string>
+#include <string_view>
+
+// Live events, as designers write them down. Whatever a sheet says wrongly throws DataError.
+
+// "Balance - Calendar": what repeats every so many weeks, and what comes each year on the same day. Its dates are the same whenever
+// they are made.
+struct EventCalendar {
+    // By the name of the file: the events that need no server, and what is on sale, which travels with the offers.
+    static constexpr const char *eventsFile = "GameEventsSchedule.json",
+                                *offersFile = "SpecialOffers_GameEventsSchedule.json";
+    [[nodiscard]] static std::map<std::string, Json> Parse(std::string_view sheet);
+
+    static constexpr std::chrono::year lastYear{2037};  // the player's state can't hold later ones
+    [[nodiscard]] static bool endsSoon(std::chrono::sys_days today);  // in less than a year
+};
+
+// "Balance - Events": what stands on the island while an event runs.
+struct GameEventsMetagameParser {
+    static constexpr const char* file = "GameEventsMetagame.json";
+    [[nodiscard]] static Json Parse(std::string_view sheet);
+};

@@ -1,0 +1,33 @@
+#include "player/WhiteboardPredefinedId.h"
+
+#include "player/ids/BoosterIds.h"
+#include "player/ids/ChallengeIds.h"
+#include "player/ids/ClubIds.h"
+#include "player/ids/DeviceIds.h"
+#include "player/ids/EventIds.h"
+#include "player/ids/LeagueIds.h"
+#include "player/ids/LevelIds.h"
+#include "player/ids/ShopIds.h"
+#include "player/ids/StoryIds.h"
+
+#include <algorithm>
+#include <array>
+
+namespace {
+#define ENTRY(name, number) EnumEntry<WhiteboardPredefinedId>{#name, WhiteboardPredefinedId{number}},
+constexpr auto entries = [] {
+    std::array all{COMMON_IDS(ENTRY) BOOSTER_IDS(ENTRY) CHALLENGE_IDS(ENTRY) CLUB_IDS(ENTRY) DEVICE_IDS(ENTRY)
+            EVENT_IDS(ENTRY) LEAGUE_IDS(ENTRY) LEVEL_IDS(ENTRY) SHOP_IDS(ENTRY) STORY_IDS(ENTRY)};
+    std::ranges::sort(all, {}, &EnumEntry<WhiteboardPredefinedId>::value);
+    return all;
+}();
+
+constexpr bool numbersFollowEachOther() {
+    for (std::size_t i = 0; i < entries.size(); ++i)
+        if (static_cast<std::size_t>(entries[i].value) != i) return false;
+    return true;
+}
+static_assert(numbersFollowEachOther(), "two keys have the same number, or one is left out");
+}  // namespace
+
+std::span<const EnumEntry<WhiteboardPredefinedId>> enumEntries(WhiteboardPredefinedId) { return entries; }
