@@ -1,6 +1,6 @@
 #include "EventSheets.h"
 
-#include "content/Sheet.h"
+#include "Sheet.h"
 #include "events/EventsBallanceData.h"
 
 #include <algorithm>

@@ -6,7 +6,8 @@
 //
 // Every level is played some dozen times on its real board, with its tiles and with the easier ones; the days draw from
 // these games. Who has won all of them plays hard ones again, as the arena has them: they cost lives and moves and bring no
-// coins. What somebody does with his coins are the few rules of `Person::play`.
+// coins but those of its chests. Evenings there are counted apart: they would hide a flood before them. What somebody does
+// with his coins are the few rules of `Person::play`.
 
 #include "OwnFolders.h"
 #include "QuestTable.h"
@@ -20,12 +21,14 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <functional>
 #include <map>
 #include <random>
 
 namespace {
 
 constexpr int days = 60, people = 200, games = 24;
+constexpr std::size_t peopleInList = 20;
 constexpr int thriftyLeast = 200, thriftyMost = 1500;  // coins that make one think before one spends them
 
 // ---- Levels --------------------------------------------------------------------------------------------------
@@ -98,6 +101,8 @@ struct Balance {
     };
     std::vector<Gift> daily, weekly;
     std::map<int, Goods> chapter;  // 12: the second one of area 1
+    std::vector<int> arenaPlaces;  // coins for each place of its list, at the end of a week
+    double task = 0;               // coins for one of the day
     int monthlyPack = 0;           // coins for $10
     int videos = 0, video = 0;     // a day, and what one brings
 
@@ -136,6 +141,18 @@ struct Balance {
         for (const Sheet::Row& row : packs.rows)
             if (row.cell("Product") == "gold_9.99")
                 monthlyPack = numberFrom<int>(replaceEach(std::string(row.cell("Gold")), ",", "")).value();
+        const std::string challenges = readTextFile(folder / "Balance - Challenges.tsv").value();
+        const Sheet tasks(challenges, "Gold Reward");
+        int drawn = 0;
+        for (const Sheet::Row& row : tasks.rows)
+            if (row.cell("Category") == "Daily" && row.number<int>("Group").value_or(-1) >= 0)
+                ++drawn, task += row.number<int>("Gold Reward").value_or(0);
+        task /= drawn;
+        const Json events = Json::parse(readTextFile(folder / "texts/GameEvents.json").value());
+        const Json& arena = events["tournamentEventsData"]["tournamentEventsData"]["LEGENDARY_ARENA"];
+        for (const Json& chest : arena.at("RewardChests").at(0))
+            arenaPlaces.push_back(chest.at("rewards").value("COINS", 0));
+        arenaPlaces.resize(peopleInList, arena.at("ParticipantChest").at("rewards").value("COINS", 0));
         const Json ads =
             Json::parse(readTextFile(folder / "texts/Quest/QuestData/json/WatchAdRewards.json").value());
         videos = ads["CoinMax"].get<int>();
@@ -188,7 +205,8 @@ int movesBehind(const std::vector<PlayedLevel>& levels, bool hard, int wins) {
 
 struct Evening {
     int level = 0, coins = 0, boosters = 0, lives = 0;
-    int earned = 0, spent = 0, tries = 0;  // on this day
+    int earned = 0, spent = 0, tries = 0, wins = 0;  // on this day
+    bool arena = false;                              // all levels were won before it
 };
 
 std::vector<const PlayedLevel*> hardOnes(const std::vector<PlayedLevel>& levels) {
@@ -217,7 +235,8 @@ public:
 
     Evening day(int number) {
         constexpr double won = 1.7, lost = 1;  // minutes, with what lies between two boards
-        m_now.earned = m_now.spent = m_now.tries = 0;
+        m_now.earned = m_now.spent = m_now.tries = m_now.wins = 0;
+        m_now.arena = !next();
         m_now.lives = fullLives;  // they have come back overnight
         // Streaks run on the working days of every other week, lives without end on each weekend.
         m_streakRuns = m_world.events && number % 14 < 5;
@@ -233,7 +252,12 @@ public:
             const bool wins = play();
             if (!wins && !endless) --m_now.lives;
             left -= wins ? won : lost;
+            m_now.wins += wins;
         }
+        if (m_now.level >= tasksFromLevel)
+            earn({static_cast<int>(m_world.balance.task * std::min(m_now.wins / winsForTask, 2)), 0});
+        if (m_now.arena && number % 7 == 6)
+            earn({m_world.balance.arenaPlaces[m_random() % m_world.balance.arenaPlaces.size()], 0});
         return m_now;
     }
 
@@ -243,6 +267,7 @@ private:
         return place < m_world.levels.size() ? &m_world.levels[place] : nullptr;
     }
     static constexpr int fullLives = 7, giftsFromLevel = 18, videosFromLevel = 6, boostersFromLevel = 8;
+    static constexpr int tasksFromLevel = 100, winsForTask = 3;
 
     void earn(Goods goods) {
         m_now.coins += goods.coins;
@@ -329,13 +354,15 @@ private:
 
 struct Life {
     std::vector<Evening> evenings[days];  // of all people
-    int thrifty = 0;                      // how many of them
 
-    [[nodiscard]] int average(int Evening::*what) const {
-        long sum = 0;
+    // Over the evenings before the last level is won, or over those in the arena.
+    template <class Value>
+    [[nodiscard]] int average(bool arena, const Value& valueOf) const {
+        int count = 0, sum = 0;
         for (const std::vector<Evening>& day : evenings)
-            for (const Evening& evening : day) sum += evening.*what;
-        return static_cast<int>(sum / (days * people));
+            for (const Evening& evening : day)
+                if (evening.arena == arena) ++count, sum += valueOf(evening);
+        return count > 0 ? sum / count : 0;
     }
     [[nodiscard]] int share(int day, int Evening::*what, int percent) const {
         std::vector<int> values;
@@ -349,11 +376,7 @@ Life live(const World& world, const Kind& kind) {
     Life life;
     for (unsigned seed = 1; seed <= people; ++seed) {
         Person person(world, kind, seed);
-        for (int day = 0; day < days; ++day) {
-            const Evening evening = person.day(day);
-            life.evenings[day].push_back(evening);
-            life.thrifty += evening.coins >= thriftyLeast && evening.coins <= thriftyMost;
-        }
+        for (int day = 0; day < days; ++day) life.evenings[day].push_back(person.day(day));
     }
     return life;
 }
@@ -369,11 +392,19 @@ void print(const std::vector<Life>& lives, bool events) {
                 life.share(day, &Evening::coins, 50), life.share(day, &Evening::boosters, 50),
                 life.share(day, &Evening::lives, 50));
     }
-    fmt::print("\n\nOf 100 evenings so many end with {} to {} coins; a day brings and takes:\n   ",
-        thriftyLeast, thriftyMost);
-    for (const Life& life : lives)
-        fmt::print(" | {:3} {:+8} {:+7}", 100 * life.thrifty / (days * people),
-            life.average(&Evening::earned), -life.average(&Evening::spent));
+    fmt::print("\n\nOf 100 evenings so many end with {} to {} coins; a day brings and takes:", thriftyLeast,
+        thriftyMost);
+    for (const bool arena : {false, true}) {
+        fmt::print("\n{}\n   ", arena ? "In the arena" : "Until the last level is won");
+        for (const Life& life : lives)
+            fmt::print(" | {:3} {:+8} {:+7}",
+                life.average(arena,
+                    [](const Evening& evening) {
+                        return evening.coins >= thriftyLeast && evening.coins <= thriftyMost ? 100 : 0;
+                    }),
+                life.average(arena, std::mem_fn(&Evening::earned)),
+                -life.average(arena, std::mem_fn(&Evening::spent)));
+    }
     fmt::print("\n");
 }
 

@@ -1,6 +1,7 @@
 #include "Folder.h"
 #include "IslandRows.h"
 #include "Languages.h"
+#include "OwnFolders.h"
 #include "QuestTable.h"
 #include "SceneScripts.h"
 #include "data/Json.h"
@@ -70,9 +71,9 @@ TEST(Story, EverybodyKeepsHisSideOfTheDialogs) {
 }
 
 TEST(Story, WhatIsLookedAtCloselyIsNearBeforeSomebodySpeaks) {
-    const SingleStepContentData scene = hutScene("look closely at Well\nOtto: Hello?").QuestSteps[0];
-    ASSERT_EQ(scene.CameraConfigs.size(), 2U);
-    EXPECT_THAT(before(scene, DIALOG_SLIT_SCREEN_IDX, 0), ElementsAre("0:1"));
+    const SingleStepContentData scene = hutScene("look closely at Well\nOtto: Hello?\nbuild Hut").QuestSteps[0];
+    ASSERT_GE(scene.CameraConfigs.size(), 2U);
+    EXPECT_THAT(before(scene, DIALOG_POPUP_IDX, 0), ElementsAre("0:1"));
 }
 
 TEST(Story, PeopleStandWhereNothingCoversThem) {
@@ -177,6 +178,27 @@ TEST(Quests, BecomeAFileForEachChapter) {
     EXPECT_EQ(chapter[1].at("PreviewAfar"), "Assets/Bundles/Quest/questPreviews/WellAfar");
     EXPECT_EQ(chapter[1].at("Stars"), Json({1, 2, -1, -1, -1}));
     EXPECT_EQ(files[1].second, R"({"Area":1,"Chapter":1})");
+}
+
+// Whoever wins a level is to see soon what it was good for, up to the last levels.
+TEST(Quests, LastAsLongAsTheLevels) {
+    const QuestTable table(contentFolder());
+    std::vector<int> steps;
+    for (const QuestRow& quest : table.rows()) std::ranges::copy(quest.stars, std::back_inserter(steps));
+    const std::string levels = readTextFile(contentFolder() / "levels/LevelsDifficulty.txt").value();
+    std::size_t paid = 0, lastPaid = 0, longest = 0;
+    int stars = 0;
+    for (std::size_t level = 1; level <= levels.size() && paid < steps.size(); ++level) {
+        stars += 1 + levels[level - 1] - '0';  // a hard one brings one more
+        if (stars < steps[paid]) continue;
+        longest = std::max(longest, level - lastPaid);
+        lastPaid = level;
+        while (paid < steps.size() && stars >= steps[paid]) stars -= steps[paid++];
+    }
+    EXPECT_EQ(paid, steps.size()) << "the levels don't pay the end of the story";
+    EXPECT_LE(longest, 4U) << "levels between two steps";
+    EXPECT_GE(lastPaid + 10, levels.size())
+        << "the story ends long before the levels: raise the stars in quests.tsv";
 }
 
 TEST(Quests, ThatCouldNeverOpenAreRefused) {

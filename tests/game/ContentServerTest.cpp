@@ -6,6 +6,7 @@
 #include "support/TemporaryFolder.h"
 #include "support/TestServer.h"
 
+#include "OwnFolders.h"
 #include "content/AssetBundlesDownloader.h"
 #include "content/AssetManager.h"
 #include "content/DynamicBallanceLoader.h"
@@ -227,6 +228,27 @@ TEST(DynamicBalance, TheGameReadsWhatWasDownloadedBeforeUnlessItIsOfNoUse) {
     EXPECT_EQ(level["WatchAD Coins"], 3);
     EXPECT_EQ(level["WatchAD Life"],
         Json::parse(assets.LoadFallbackBalanceAsset("Assets/Bundles/WatchAdLevel.json"))["WatchAD Life"]);
+}
+
+// A template that contains itself would end the program at each visit of the island.
+TEST(SpecialOffers, TheShippedOnesStandInForThoseThatCantBeMade) {
+    const Path shipped = programFolder() / "content";
+    PackWriter pack;
+    pack.add("Assets/Bundles/metagameui/SpecialOfferBtns", "template",
+        std::string_view(R"({"LongList": {"row": "Assets/Bundles/metagameui/SpecialOfferBtns"}})"));
+    std::map<std::string, Bytes> members{{"special_offers.uab", pack.finish()}};
+    const Zip good(shipped / "special_offer.zip");
+    for (const std::string& name : good.names()) members.emplace(name, *good.read(name));
+    const TemporaryFolder player;
+    replaceFile(player / "special_offer.zip", zipOf(members));
+    replaceFile(player / "special_offer_version.txt", "500");
+    expectLog("SpecialOfferBtns: contains itself");
+    expectLog("which does not exist");
+    GameStage stage({.player = player.path()});
+    const ZipDataManager& offers = stage.game().assetManager.specialOffers;
+    EXPECT_EQ(std::to_string(offers.ReadVersionInWritableDirectory()),
+        readTextFile(shipped / "special_offer_version.txt"));
+    EXPECT_TRUE(stage.game().assetManager.LoadSpecialOfferAsset("Assets/Bundles/specialOffers/OneOffer"));
 }
 
 TEST_F(ContentServerTest, PacksOfIslandsAreCheckedAndTriedAgain) {

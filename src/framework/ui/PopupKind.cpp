@@ -1,5 +1,7 @@
 #include "ui/PopupKind.h"
 
+#include "ui/PopupID.h"
+
 #include <algorithm>
 
 PopupKind popupKindOf(PopupID id) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/PopupID.h"
+enum class PopupID : int;
 
 // What those popups are that open by themselves.
 enum class PopupKind {

@@ -4,6 +4,7 @@
 #include "content/CanvasSetup.h"
 #include "input/Input.h"
 #include "ui/LocalizationManager.h"
+#include "ui/PopupID.h"
 #include "ui/PopupKind.h"
 #include "ui/Text.h"
 

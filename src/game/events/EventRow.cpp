@@ -7,6 +7,7 @@
 #include "player/ids/LeagueIds.h"
 #include "player/ids/ShopIds.h"
 #include "player/ids/StoryIds.h"
+#include "ui/PopupID.h"
 #include "ui/PopupKind.h"
 
 #include <fmt/format.h>
@@ -312,7 +313,7 @@ std::vector<std::string> faultsOf(std::span<const EventRow> rows) {
         }
         lacks(row->report.keyId.empty() || row->report.name.empty(),
             "its row has no names for the back office, 'report'");
-        if (row->goal == NONE) continue;
+        if (row->goal == EventRow::Key::NONE) continue;
         lacks(row->moved == Moved::byNobody, "nobody moves it; its row says who does, 'moved'");
         lacks((row->moved == Moved::byPoints) != (row->points != nullptr),
             "'moved' by points and 'points' belong together");

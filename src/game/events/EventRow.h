@@ -92,7 +92,7 @@ struct EventRow {
     } report = {};
 
     [[nodiscard]] bool played() const {
-        return goal != Key::NONE && startPopup != PopupID::None;
+        return goal != Key::NONE && startPopup != PopupID{};
     }  // others are for sale, or to be seen
     [[nodiscard]] bool countsLevels() const { return played() && !ownLevels; }
     [[nodiscard]] bool global() const { return rewardTaken != Key::NONE; }

@@ -8,6 +8,7 @@
 #include "platform/DeviceServices.h"
 #include "platform/PressedButtons.h"
 #include "player/BackOffice.h"
+#include "player/ids/ChallengeIds.h"
 #include "player/ids/LeagueIds.h"
 #include "quests/QuestsManager.h"
 #include "reports/ABTest.h"
@@ -21,6 +22,7 @@
 #include "reports/ShopReports.h"
 #include "saved_games/WhiteboardMirror.h"
 #include "start/Registration.h"
+#include "ui/PopupID.h"
 #include "videos/WatchAdsManager.h"
 
 using enum WhiteboardPredefinedId;

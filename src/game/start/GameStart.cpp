@@ -6,13 +6,12 @@
 #include "content/FailedPacks.h"
 #include "platform/AudioManager.h"
 #include "platform/DeviceServices.h"
+#include "player/ids/StoryIds.h"
 #include "start/LoadingProgress.h"
 #include "start/SplashPopup.h"
 #include "ui/ButtonForwarder.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
-
-using enum WhiteboardPredefinedId;
 
 GameStart::GameStart(Game& game) : m_game(game), m_assets(game.assetManager) {}
 GameStart::~GameStart() { endLife(); }

@@ -23,6 +23,15 @@ std::vector<std::string> levelNames() {
     return splitLines(readTextFile(folder / "LevelsDescriptor.txt").value());
 }
 
+std::vector<std::string> cavernNames() {
+    std::vector<std::string> names;
+    for (const char* stage : {"1", "2", "3"})
+        for (std::string& name : splitLines(
+                 readTextFile(folder / fmt::format("LevelsEventXStage{}Descriptor.txt", stage)).value()))
+            names.push_back(std::move(name));
+    return names;
+}
+
 std::vector<std::string> arenaNames() {
     return splitLines(readTextFile(folder / "LevelsLegendaryDescriptor.txt").value());
 }
@@ -31,15 +40,20 @@ Level levelNamed(const std::string& name) {
     return readLevelPicture(readTextFile(folder / (name + ".level")).value(), name);
 }
 
+// Ten of a hundred, and a little more, since so few games may be lucky ones.
+constexpr int mostEarly = 14;
+
 void expectWins(const std::string& name, int number, WonRange wanted) {
     constexpr int games = 60, chance = 8;  // fewer games than `curve` plays: a little more may be luck
     const Level level = levelNamed(name);
-    int won = 0;
+    int won = 0, early = 0;
     for (int seed = 1; seed <= games; ++seed) {
         const Trial trial = tryLevel(level, number, seed);
         EXPECT_NE(trial.result, LevelRunner::Result::playing) << name << " never ends with seed " << seed;
         won += trial.won();
+        early += trial.isOverEarly();
     }
+    EXPECT_LE(early * 100 / games, mostEarly) << name << " is decided by its first taps";
     EXPECT_GE(won * 100 / games, wanted.least - chance) << name;
     EXPECT_LE(won * 100 / games, wanted.most + chance) << name;
 }
@@ -58,6 +72,16 @@ INSTANTIATE_TEST_SUITE_P(Main, Levels, testing::Range(1, 1 + static_cast<int>(le
 TEST(ArenaLevels, AreLostAboutEverySecondTime) {
     int number = static_cast<int>(levelNames().size());
     for (const std::string& name : arenaNames()) expectWins(name, ++number, arenaWins);
+}
+
+TEST(CavernLevels, ArentDecidedByTheirFirstTaps) {
+    constexpr int games = 60, someLater = 26;
+    for (const std::string& name : cavernNames()) {
+        int early = 0;
+        for (int seed = 1; seed <= games; ++seed)
+            early += tryLevel(levelNamed(name), someLater, seed).isOverEarly();
+        EXPECT_LE(early * 100 / games, mostEarly) << name;
+    }
 }
 
 TEST(HardChances, CostEveryThirdWinOrSo) {

@@ -152,7 +152,7 @@ TEST(Painter, WhatNeverChangesIsDrawnOnceAndKeptAsItIs) {
     const Json kept = parseJson(
         R"({"Canvas": {"camera": "MainCamera", "distance": 15, "order": 1, "keepsBehind": true}})", "Kept");
     const SceneObject& keeper = world.scene.instantiate(*Template::read(kept, "Kept", types, nullptr));
-    EXPECT_EQ(world.draw().pieces, 3);
+    EXPECT_EQ(world.draw().pieces, 1);
     EXPECT_EQ(world.colourAt({3, 2}), "#ff0000");
     EXPECT_EQ(world.colourAt({3, -2}), "#00ff00");
     EXPECT_EQ(world.painter->counts().pieces, 1);

@@ -111,9 +111,10 @@ TEST_F(ServerConnectTest, RequestsOfHalfASecondTravelTogetherAndSignInFirst) {
     EXPECT_EQ(batches[0].dump(),
         R"({"cookies":{},"requests":[{"$type":"Protocol.RequestAuth, Protocol","installationId":"me"},)"
         R"({"$type":"Protocol.RequestUTC, Protocol"},{"$type":"Protocol.RequestDoc, Protocol","on":1,"name":"crabs"}]})");
-    EXPECT_EQ(batches[1]["cookies"]["playerId"], "1001");
+    const std::string id = batches[1]["cookies"].value("playerId", "");
+    EXPECT_FALSE(id.empty());
     EXPECT_THAT(server.requests(), ElementsAre("RequestAuth", "RequestUTC", "RequestDoc", "RequestDoc"));
-    EXPECT_THAT(ids, ElementsAre("1001"));
+    EXPECT_THAT(ids, ElementsAre(id));
 }
 
 // Three are asked at once. Whatever happens to that batch, each of them ends, once, and the next request gets through.

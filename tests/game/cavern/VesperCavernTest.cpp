@@ -7,6 +7,7 @@
 #include "player/ids/ShopIds.h"
 
 #include "LevelMoments.h"
+#include "LevelPlayer.h"
 #include "events/GameEventsManager.h"
 #include "game/GameStage.h"
 #include "level/LevelManager.h"
@@ -193,7 +194,7 @@ TEST_F(VesperCavernTest, WhoIsDownThereWhenTimeIsUpFinishesHisLevelAndComesHome)
     }
 }
 
-TEST_F(VesperCavernTest, AGameCutOffInALevelHasLostIt) {
+TEST_F(VesperCavernTest, AGameCutOffInALevelHasLostItFromItsFirstMoveOn) {
     TemporaryFolder files;
     begin();
     goDown();
@@ -201,11 +202,17 @@ TEST_F(VesperCavernTest, AGameCutOffInALevelHasLostIt) {
     enterLevel();
     EXPECT_EQ(progress(), 1);
     const int lanterns = stage->valueOf(LANTERNS);
-    copyFolder(stage->engine.writable, files.path() / "player");
+    copyFolder(stage->engine.writable, files.path() / "before");
+    LevelPlayer(stage->driver).play(1);
+    stage->driver.wait(0.5);
+    copyFolder(stage->engine.writable, files.path() / "after");
     stage.reset();
-    begin(files.path() / "player");
-    EXPECT_EQ(progress(), 0);
-    EXPECT_EQ(stage->valueOf(LANTERNS), lanterns - 1);
+    for (const int moves : {0, 1}) {
+        SCOPED_TRACE(moves);
+        begin(files.path() / (moves == 0 ? "before" : "after"));
+        EXPECT_EQ(progress(), 1 - moves);
+        EXPECT_EQ(stage->valueOf(LANTERNS), lanterns - moves);
+    }
 }
 
 TEST_F(VesperCavernTest, AnotherLevelTakesThePlaceOfOneThatIsGone) {

@@ -429,7 +429,7 @@ TEST_F(ClubPopupTest, SaysWhatIsMissing) {
     EXPECT_TRUE(early.stage.shown("OpenOn50(Clone)"));
     Game alone("Tom", "");
     alone.press("ButtonClub");
-    EXPECT_THAT(alone.stage.textOf("ClubNoInternet"), testing::HasSubstr("server"));
+    EXPECT_THAT(alone.stage.textOf("ClubNoInternet"), testing::HasSubstr("reached"));
     EXPECT_FALSE(alone.stage.shown("ButtonLoading"));
 }
 

@@ -164,9 +164,11 @@ TEST_F(ClubsTest, TheNextClubsDocumentsCountWhateverTheirVersion) {
     });
     server.on("RequestClub", [&](GameServer::Player&, const Json& request) {
         EXPECT_TRUE(club == 7 || request.value("version", 0) == 0);
-        return reply("ReplyClub",
-            {{"club", club == 7 ? R"({"id":7,"version":900,"name":"Old","players":[{"id":1001,"role":1}]})"
-                                : R"({"id":8,"version":2,"name":"New","players":null})"}});
+        const std::string old =
+            fmt::format(R"({{"id":7,"version":900,"name":"Old","players":[{{"id":{},"role":1}}]}})",
+                request.value("playerId", 0));
+        return reply(
+            "ReplyClub", {{"club", club == 7 ? old : R"({"id":8,"version":2,"name":"New","players":null})"}});
     });
     server.on("RequestChat", [&](GameServer::Player&, const Json& request) {
         EXPECT_TRUE(club == 7 || request.value("version", 0) == 0);

@@ -1,4 +1,7 @@
 #include "events/EventRow.h"
+#include "ui/PopupID.h"
+
+#include "ui/PopupID.h"
 
 #include <gmock/gmock.h>
 

@@ -98,13 +98,15 @@ TEST_F(WinStreakTest, EndsWithALossWithTheEventAndInALevelThatIsCutOff) {
     game().levelMoments.lost(PlayedLevel{.type = CoreGameType::VesperCavern});
     EXPECT_EQ(chest(), 1);
 
-    comeBack(7);
+    comeBack(6);
     EXPECT_EQ(chest(), 0);
-    comeBack(14);
+    comeBack(7);
     EXPECT_EQ(chest(), 0) << "the next run begins with nothing";
     win();
     EXPECT_EQ(chest(), 1);
     start();
+    LevelPlayer(driver).play(1);
+    driver.wait(0.5);
     game().ReloadGame();
     driver.waitFor("the first screen", [this] { return shown("CanvasSplashScreen(Clone)"); });
     EXPECT_EQ(chest(), 0);

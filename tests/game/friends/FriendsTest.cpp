@@ -7,6 +7,7 @@
 #include "friends/PlayTogetherManager.h"
 #include "game/GameStage.h"
 #include "game/friends/ScriptedNetwork.h"
+#include "player/ids/ClubIds.h"
 #include "player/ids/DeviceIds.h"
 #include "support/GameServer.h"
 #include "support/departments/Clubs.h"

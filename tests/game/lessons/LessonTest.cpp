@@ -1,4 +1,5 @@
 #include "catalogue/BlockTypes.h"
+#include "catalogue/FallingTypes.h"
 #include "game/GameStage.h"
 #include "player/ids/BoosterIds.h"
 
@@ -214,7 +215,7 @@ TEST(SentenceTest, ItsBubbleLeavesTheWaysOutInSight) {
 TEST(SentenceTest, IsSaidOnceThoughItsLevelIsntWon) {
     GameStage stage({.lessons = true});
     stage.set(CURRENT_LEVEL, 16);  // cages, with acorns in them
-    stage.game().whiteboard.SetKeyValue(Quorb::BlockersTutorial::shownKey(EPieceType::ACORN_2), 1);
+    stage.game().whiteboard.SetKeyValue(Quorb::BlockersTutorial::shownKey(ACORN_2), 1);
     const auto begin = [&stage] {
         if (stage.game().Mode() == GameMode::Core) stage.game().BackFromLevelToMeta();
         stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);

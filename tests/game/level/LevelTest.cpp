@@ -1,5 +1,6 @@
 #include "game/GameStage.h"
 #include "player/ids/BoosterIds.h"
+#include "player/ids/EventIds.h"
 #include "player/ids/LeagueIds.h"
 #include "player/ids/LevelIds.h"
 

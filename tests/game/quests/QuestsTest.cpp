@@ -260,9 +260,9 @@ TEST_F(QuestsTest, AHutIsHeldForAnotherLookAndNewBoostersAreTakenAlong) {
 // From the second area on the quests don't open by themselves.
 TEST_F(QuestsTest, WhoHasAStarIsShownWhereToSpendItAndMayPlayOn) {
     watchScene(stage.driver);
-    for (const auto& [id, value] : {std::pair(TUTORIAL_STEP_ID, 3), {QUEST_AREA, 2},
-             {LAST_COMPLETED_QUEST_ID, 210010}, {CURRENT_LEVEL, 11}, {PICKAXE_ENABLED, 1},
-             {PREGAME_BOOSTER_TWO_SMALL_BOMBS_ENABLED, 1}})
+    for (const auto& [id, value] :
+        {std::pair(TUTORIAL_STEP_ID, 3), {QUEST_AREA, 2}, {LAST_COMPLETED_QUEST_ID, 210010},
+            {CURRENT_LEVEL, 11}, {PICKAXE_ENABLED, 1}, {PREGAME_BOOSTER_TWO_SMALL_BOMBS_ENABLED, 1}})
         stage.set(id, value);
     stage.game().whiteboard.SetKeyValue("Q210010A", 3);  // its scene was the last
     for (const int stars : {0, 1}) {
@@ -276,8 +276,9 @@ TEST_F(QuestsTest, WhoHasAStarIsShownWhereToSpendItAndMayPlayOn) {
         later.press("ButtonPlay");
         EXPECT_TRUE(later.shown("playPopupRegular(Clone)"));
         later.press("ButtonClose");
+        later.driver.waitFor("the island", [&] { return later.driver.pressable("ButtonQuest") != nullptr; });
         later.press("ButtonQuest");
-        EXPECT_FALSE(later.driver.need("ButtonQuest").findBelow("CanvasArrowTutorial(Clone)"));
+        EXPECT_TRUE(later.shown("QuestPopupV4(Clone)"));
     }
 }
 

@@ -3,6 +3,8 @@
 #include "OwnFolders.h"
 #include "game/friends/ScriptedNetwork.h"
 #include "game/reports/Reported.h"
+#include "player/ids/BoosterIds.h"
+#include "player/ids/ChallengeIds.h"
 #include "player/ids/ClubIds.h"
 #include "player/ids/LeagueIds.h"
 #include "player/ids/ShopIds.h"
@@ -12,11 +14,13 @@
 #include "support/departments/Clubs.h"
 
 #include "LevelMoments.h"
+#include "LevelPlayer.h"
 #include "clubs/Clubs.h"
 #include "content/BalanceData.h"
 #include "events/GameEventsManager.h"
 #include "gifts/LoyaltyManager.h"
 #include "leagues/Leagues.h"
+#include "level/LevelManager.h"
 #include "offers/SpecialOfferController.h"
 #include "platform/DeviceServices.h"
 #include "player/MonotonicTimer.h"
@@ -125,6 +129,45 @@ TEST_F(RecordsTest, ALeagueFromItsFirstPointToItsPrize) {
         told(stage, {{"event_name", "PRODUCT_MOVEMENTS"}, {"keyid", about["keyid"]}, {"product_id", "1"}});
     EXPECT_EQ(prize["movement_source_type_name"], "Event");
     EXPECT_EQ(prize["attribute_name2"], "29");
+}
+
+// The player is at level 30, but the cavern's levels are none of the island's.
+TEST_F(RecordsTest, ALostLevelOfTheCavernIsToldAsOne) {
+    constexpr std::int64_t friday = 1'800'600'000;  // 2027-01-22, when the cavern has just opened
+    GameStage stage(Reported::with());
+    for (const WhiteboardPredefinedId known : {CLUB_TUTORIAL_METAGAME, CHALLENGES_TUTORIAL_COMPLETE,
+             PREGAME_BOOSTER_TWO_SMALL_BOMBS_ENABLED, PREGAME_BOOSTER_CHARGED_CHIBI_ENABLED,
+             PREGAME_BOOSTER_CHIBI_WITH_ROCKET_ENABLED, PICKAXE_ENABLED})
+        stage.set(known, 1);
+    setTime(stage, friday);
+    stage.set(CURRENT_LEVEL, 30);
+    stage.set(VESPER_CAVERN_LEVEL_LOSSES_COUNTER, 4);
+    const auto press = [&stage](std::string_view button) {
+        stage.driver.waitFor(button, [&] { return stage.driver.pressable(button) != nullptr; });
+        stage.driver.wait(0.5);
+        stage.press(button);
+    };
+    press("ShowButton");
+    press("MetaGameVesperCavern(Clone)/mainHolder/BottomRight/ButtonPlay");
+    press("playPopupRegular(Clone)/Panel/popup/ButtonPlay");
+    LevelPlayer(stage.driver).waitForBoard();
+    static_cast<ILevelManager&>(stage.levelManager()).OnOutOfMoveTime();
+    press("ButtonGiveUp");
+    const Json end = told(stage, {{"event_name", "PROGRESS_FINISH"}, {"keyname", "Vesper Cavern Event"}});
+    EXPECT_EQ(end["event_attribute12_value"], 5);
+
+    const auto& event = stage.game().feature<GameEventsManager>()->getGameEvent(EventType::VESPER_CAVERN);
+    std::istringstream lines(readTextFile(stage.engine.writable / "events.log").value_or(""));
+    std::vector<std::string> levels;
+    for (std::string line; std::getline(lines, line);) {
+        const Json told = Json::parse(line);
+        if (!told.contains("campaign")) continue;
+        levels.push_back(told["event"]);
+        EXPECT_EQ(told["campaign"], "Vesper Cavern");
+        EXPECT_EQ(told["level_name"], "0");
+        EXPECT_EQ(told["item_id"], std::to_string(event.UniqueId()));
+    }
+    EXPECT_THAT(levels, testing::ElementsAre("level_start", "level_end"));
 }
 
 TEST_F(RecordsTest, WhoPlaysIsToldAtEachLoginAndASignInWhenItHappens) {

@@ -100,7 +100,7 @@ TEST_F(VesperSeaTest, FromItsNewsToItsLastChest) {
     EXPECT_FALSE(player.shown("VesperSeaMap(Clone)"));
     EXPECT_EQ(player.goods(), had + 50 + 1 + 1);
     EXPECT_FALSE(player.shown("VesperSeaButton"));
-    told(player, {{"movement_source_id", "VesperSea_1799042400"}, {"attribute_value6", "3"}});
+    told(player, {{"movement_source_id", "VesperSea_1799647200"}, {"attribute_value6", "3"}});
     told(player, {{"keyname", "VesperSea"}, {"event_name", "PROGRESS_FINISH"}, {"state", 1}});
 }
 
