@@ -589,7 +589,7 @@ std::vector<Measure> packageMeasures() {
         for (const auto& file : std::filesystem::recursive_directory_iterator(folder / part))
             if (file.is_regular_file() && file.path().filename() != "editor.uab")
                 size += static_cast<double>(file.file_size());
-    return {{"package_mb", "the program and all content that ships", size / 1e6, 55}};
+    return {{"package_mb", "the program and all content that ships", size / 1e6, 57}};
 }
 
 }  // namespace

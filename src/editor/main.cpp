@@ -72,6 +72,12 @@ void makeLevel(Driver& person, DeskScreen& desk) {
     input.move(desk.board().screenPlaceOf({10, 6}));  // where there is no room for one
     person.wait(0.6);
     person.picture("level");
+    person.press("Simulation");
+    person.press("StartSimulationButton");
+    person.waitFor("all its games", [&] { return !desk.main().simulation()->running(); });
+    person.wait(0.1);
+    person.picture("how hard");
+    person.press(*person.need("SimulationPanel").find("Close"));
     person.press("ButtonSaveQuorb");
     person.press("ButtonPlayQuorb");
     person.wait(1.5);

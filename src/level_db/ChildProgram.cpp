@@ -19,7 +19,7 @@ ChildProgram::ChildProgram(const std::vector<std::string>& command, const Path& 
     if (m_child < 0) throw DataError(fmt::format("{} can't be started", command[0]));
     if (m_child > 0) return;
     // From here on only what is allowed between the two: other threads may hold any lock.
-    ::prctl(PR_SET_PDEATHSIG, SIGTERM);
+    ::prctl(PR_SET_PDEATHSIG, SIGKILL);
     const int from = ::open(in.c_str(), O_RDONLY | O_CLOEXEC);
     const int to = ::open(output.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
     ::dup2(from, 0), ::dup2(to, 1), ::dup2(to, 2);
@@ -28,7 +28,7 @@ ChildProgram::ChildProgram(const std::vector<std::string>& command, const Path& 
 }
 
 ChildProgram::~ChildProgram() {
-    if (m_child > 0) ::kill(m_child, SIGTERM);
+    if (m_child > 0) ::kill(m_child, SIGKILL);
     finish();
 }
 

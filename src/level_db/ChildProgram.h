@@ -4,8 +4,8 @@
 
 #include <sys/types.h>
 
-// Another program that runs beside this one. It is asked to end, and waited for, when this object goes; it also ends when the
-// thread that has started it does, whatever the reason.
+// Another program that runs beside this one. It is ended, and waited for, when this object goes; it also ends when the thread that
+// has started it does, whatever the reason. It isn't asked: a database server that is just starting hears nothing.
 class ChildProgram {
 public:
     // It reads from `input`, if any, and what it says goes into `output`.

@@ -163,7 +163,7 @@ bool LevelsDb::createFilled(std::string_view wanted, bool mayBeThere, const Work
     const std::string name = lowerCase(wanted);
     if (!made && !(mayBeThere && IsProperDbName(name))) return false;
     const bool filled = ask(name, [&](SqlConnection& sql) {
-        if (!made) makeTables(sql, name);
+        if (!made) makeMissingTables(sql, name);
         fill(sql);
         sql.commit();
     });

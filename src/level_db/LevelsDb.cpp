@@ -10,25 +10,6 @@ namespace {
 
 constexpr const char* markQuery = "SELECT `value` FROM `docs` WHERE `key` = 'version'";
 
-// The tables of an empty database. Texts take any character there is.
-constexpr const char* schema[] = {
-    "`configurations` (`id` INT(11) NOT NULL AUTO_INCREMENT PRIMARY KEY, `name` VARCHAR(50) NULL, "
-    "`level_id` INT(11) NULL, `title` VARCHAR(255) NULL, `difficulty` INT(11) NULL, `current` INT(11) NULL, "
-    "`published` INT(11) NULL, `qa` INT(11) NULL, `approved` INT(11) NULL, `type` INT(11) NOT NULL DEFAULT "
-    "0, "
-    "`abc` INT(11) NOT NULL DEFAULT 0, `date` TIMESTAMP NULL DEFAULT CURRENT_TIMESTAMP, UNIQUE INDEX `name` "
-    "(`name`))",
-    "`groups` (`group_id` INT(11) NOT NULL PRIMARY KEY, `group_name` VARCHAR(255) NULL, "
-    "`group_type` INT(11) NOT NULL DEFAULT 0)",
-    "`leveldata` (`name` VARCHAR(50) NOT NULL PRIMARY KEY, `data` TEXT NULL)",
-    "`levels` (`level_id` INT(11) NOT NULL, `name` VARCHAR(50) NULL, `group_id` INT(11) NULL, "
-    "`group_order` INT(11) NULL, `type` INT(11) NOT NULL DEFAULT 0, PRIMARY KEY (`level_id`, `type`))",
-    "`docs` (`key` VARCHAR(50) NOT NULL PRIMARY KEY, `value` TEXT NULL, "
-    "`time` TIMESTAMP NULL DEFAULT CURRENT_TIMESTAMP ON UPDATE CURRENT_TIMESTAMP)",
-    "`publishes` (`id` INT(11) NOT NULL AUTO_INCREMENT PRIMARY KEY, `data` LONGBLOB NULL, "
-    "`time` TIMESTAMP NULL DEFAULT CURRENT_TIMESTAMP)",
-};
-
 }  // namespace
 
 LevelsDb::LevelsDb(DatabaseServer server) : m_server(std::move(server)) {}
@@ -126,10 +107,17 @@ bool LevelsDb::PrefetchDbNames() {
     return true;
 }
 
-// Those that are there stay: whoever made them may have come to a sudden end before the last one.
-void LevelsDb::makeTables(SqlConnection& sql, const std::string& name) {
-    for (const char* table : schema)
-        sql.run(fmt::format("CREATE TABLE IF NOT EXISTS `{}`.{} ENGINE = InnoDB", name, table));
+// What was added to them since somebody made this database. Who may not change it, on a shared server, works with what is there.
+void LevelsDb::completeTables() {
+    const std::string name = DbName();
+    {
+        const std::scoped_lock lock(m_mutex);
+        if (m_complete == name) return;
+    }
+    const bool complete = ask(name, [&](SqlConnection& sql) { makeMissingTables(sql, name); });
+    if (!complete && !ask(name, [](SqlConnection&) {})) return;  // it doesn't answer at all
+    const std::scoped_lock lock(m_mutex);
+    m_complete = name;
 }
 
 bool LevelsDb::CreateEmptyDb(std::string_view wanted) {
@@ -137,7 +125,7 @@ bool LevelsDb::CreateEmptyDb(std::string_view wanted) {
     if (!IsProperDbName(name)) return false;
     const bool made = ask({}, [&](SqlConnection& sql) {
         sql.run(fmt::format("CREATE DATABASE `{}` CHARACTER SET utf8mb4 COLLATE utf8mb4_general_ci", name));
-        makeTables(sql, name);
+        makeMissingTables(sql, name);
     });
     PrefetchDbNames();
     return made;
@@ -148,8 +136,10 @@ bool LevelsDb::CloneDb(std::string_view from, std::string_view wanted) {
     if (!IsProperDbName(source) || !IsProperDbName(name)) return false;
     CreateEmptyDb(name);  // one that is there and empty does as well
     return ask({}, [&](SqlConnection& sql) {
-        for (const char* table : {"configurations", "docs", "groups", "leveldata", "levels"})
-            sql.run(fmt::format("INSERT INTO `{0}`.`{2}` SELECT * FROM `{1}`.`{2}`", name, source, table));
+        for (const LevelTable& table : levelTables())
+            if (table.isCopied)
+                sql.run(fmt::format("INSERT INTO `{0}`.`{2}` ({3}) SELECT {3} FROM `{1}`.`{2}`", name, source,
+                    table.name, table.columnNames()));
         sql.commit();
     });
 }
@@ -168,6 +158,7 @@ bool LevelsDb::DeleteDb(std::string_view wanted) {
 // ---- Changes by others -------------------------------------------------------------------------------------------------
 
 bool LevelsDb::PrefetchData() {
+    completeTables();
     while (true) {
         const int changes = m_changes;
         const auto fresh = std::make_shared<Tables>();
@@ -226,6 +217,7 @@ void LevelsDb::reloadSoon() {
 }
 
 void LevelsDb::lookForChanges() {
+    completeTables();
     const int changes = m_changes;
     SqlRows marks;
     if (!ask(DbName(), [&](SqlConnection& sql) { marks = sql.run(markQuery); })) {

@@ -136,7 +136,7 @@ private:
     bool setFlagAlone(int id, int ConfigData::*flag, const char* column);
     [[nodiscard]] Configurations configurationsWhere(const char* condition) const;
     [[nodiscard]] LevelInfos levelsWith(const char* flag) const;
-    static void makeTables(SqlConnection& sql, const std::string& name);
+    void completeTables();
     bool createFilled(std::string_view name, bool mayBeThere, const Work& fill);
 
     void MonitorJob(const std::stop_token& stop, std::chrono::milliseconds betweenLooks);
@@ -152,6 +152,7 @@ private:
     std::string
         m_version;  // of the tables; another one on the server says that somebody has changed something
     std::vector<std::string> m_databases;
+    std::string m_complete;  // the database that was looked through for what its tables lack
 
     bool m_woken = false;
     std::condition_variable_any m_wake;

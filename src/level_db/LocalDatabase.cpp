@@ -22,7 +22,19 @@ LocalDatabase::LocalDatabase(const Path& folder, Lasts lasts)
     removeAll(m_folder / "log");
     const Path data = m_folder / "data";
     if (!std::filesystem::exists(data)) makeData(data);
+    endAnyBefore();
     start();
+}
+
+// A server that answers here already has outlived its program, and would keep the data to itself.
+void LocalDatabase::endAnyBefore() const {
+    try {
+        while (true) {
+            SqlConnection{m_server}.run("SHUTDOWN");
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        }
+    } catch (const DatabaseError&) {  // nobody answers any more
+    }
 }
 
 void LocalDatabase::keepRunning() {

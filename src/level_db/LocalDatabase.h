@@ -6,7 +6,7 @@
 #include <optional>
 
 // A database server of one's own, for somebody who works alone and for tests. Its data and its socket lie in one folder, that
-// nobody else can enter; it ends with this object.
+// nobody else can enter; it ends with this object. One folder is for one of them at a time.
 class LocalDatabase {
 public:
     enum class Lasts { forGood, forThisRun };  // what has to outlive no loss of power is quicker
@@ -17,6 +17,7 @@ public:
     [[nodiscard]] const DatabaseServer& server() const { return m_server; }
 
 private:
+    void endAnyBefore() const;
     void start();
     [[nodiscard]] std::vector<std::string> command(const Path& data) const;
     void makeData(const Path& data) const;

@@ -4,8 +4,26 @@
 
 #include <ctime>
 #include <map>
+#include <span>
 #include <string>
 #include <vector>
+
+// The tables of a level database, each column with what it holds, in the order in which rows are read and written. One that is
+// added here is made in each database that is there already when somebody opens it.
+struct LevelTable {
+    struct Column {
+        const char *name, *holds;
+    };
+    const char* name;
+    std::span<const Column> columns;
+    const char* keys = "";
+    bool isCopied = true;  // with the levels, into another database
+
+    [[nodiscard]] std::string columnNames() const;
+};
+std::span<const LevelTable> levelTables();
+// Makes the tables and columns that a database lacks.
+void makeMissingTables(SqlConnection& sql, const std::string& database);
 
 // Rows of a level database. A type is a kind of levels: 0 normal, 1 legendary, 2 to 4 the stages of the cavern.
 

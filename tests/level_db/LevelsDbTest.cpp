@@ -72,6 +72,33 @@ TEST_F(LevelsDbTest, TwoWhoAddAtTheSameMomentBothKeepTheirWork) {
     EXPECT_EQ(seenBy(ana), seenBy(ben));
 }
 
+TEST_F(LevelsDbTest, ADatabaseOfAnOlderProgramGetsWhatItLacks) {
+    addGroup(ana);
+    SqlConnection root(server(), name);
+    root.run("DROP TABLE `publishes`");
+    root.run("ALTER TABLE `configurations` DROP COLUMN `abc`");
+    LevelsDb opening(server());
+    opening.SetDbName(name);
+    EXPECT_TRUE(opening.PrefetchData());
+    EXPECT_EQ(opening.GetConfiguration(1)->abc, 0);
+    EXPECT_TRUE(opening.UpdateConfigurationAbc(1, 2));
+    EXPECT_TRUE(opening.AddPublish(7, Bytes(10)));
+    EXPECT_EQ(opening.GetLastPublishId(), 7);
+
+    // Who may not make tables has his levels all the same.
+    root.run("DROP TABLE `publishes`");
+    root.run("CREATE USER `guest`");
+    root.run("GRANT SELECT, INSERT, UPDATE, DELETE ON `" + name + "`.* TO `guest`");
+    DatabaseServer asGuest = server();
+    asGuest.user = "guest";
+    LevelsDb guest(asGuest);
+    guest.SetDbName(name);
+    expectLog("denied");
+    EXPECT_TRUE(guest.PrefetchData());
+    EXPECT_EQ(guest.GetLevelsForGroup(1, 0).size(), 2u);
+    EXPECT_TRUE(guest.UpdateLevelName(1, 0, "pier"));
+}
+
 // Whatever is cut, and wherever: a change was made wholly or not at all, and who has made it sees what is there.
 TEST_F(LevelsDbTest, AConnectionMayGoInTheMiddleOfEachChange) {
     const int config = addGroup(ana);

@@ -12,9 +12,6 @@
 // of every fourth seed lies.
 
 #include "game/GameStage.h"
-#include "player/ids/ChallengeIds.h"
-#include "player/ids/ClubIds.h"
-#include "player/ids/StoryIds.h"
 
 #include "Crew.h"
 #include "LevelPlayer.h"
@@ -25,6 +22,9 @@
 #include "meta/MetaGame.h"
 #include "platform/DeviceServices.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/ChallengeIds.h"
+#include "player/ids/ClubIds.h"
+#include "player/ids/StoryIds.h"
 #include "quests/QuestsManager.h"
 #include "render/Png.h"
 #include "render/Visuals.h"

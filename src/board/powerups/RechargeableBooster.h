@@ -38,7 +38,7 @@ private:
     void removeTiles(Slots tiles, EPieceType color);
     static void RemoveRechargeablePiece(PowerUpPiece& chibi);
 
-    static inline bool s_doubleChibiHit = false;
+    static inline thread_local bool s_doubleChibiHit = false;  // boards play on several threads at once
     Quorb::Board& m_board;
     PowerUpPiece& m_piece;
     bool m_is_active = false;

@@ -6,7 +6,7 @@
 // Who types one of these in the options may do more, until the editor closes.
 struct AccessCodes {
     std::string levels = "Murn";      // adds groups of levels, and publishes from here
-    std::string qa = "TZ#";           // sends levels to be tried
+    std::string qa = "TZ#";           // approves what has been tried
     std::string designer = "KOV#";    // sets the flags of versions
     std::string upload = "Gorvick5";  // publishes once
     std::string production = "WEX";   // opens the levels that players get

@@ -12,24 +12,35 @@ constexpr int mostVariations = 2, hardest = 2;
 
 bool canBeChanged(const ConfigData& config) { return config.published == 0 && config.approved == 0; }
 
-// A flag of a version as the row shows it. What QA approves isn't pressed here.
+// A flag of a version as the row shows it.
 struct Flag {
     const char* toggle;
     int ConfigData::*value;
+    bool OptionsTool::*permission;  // who has it may press
     bool (*mayBePressed)(const ConfigData&);
-    bool (LevelsDb::*store)(int id, int value);
+    bool (*store)(LevelsDb&, int id, bool on);
     const char *on, *off;  // what it says to the pointer
 };
 constexpr Flag flags[] = {
-    {"ToggleCurrent", &ConfigData::current, [](const ConfigData&) { return true; },
-        &LevelsDb::UpdateConfigurationCurrent, "The level uses this version", "Use this version"},
-    {"TogglePublished", &ConfigData::published,
+    {"ToggleCurrent", &ConfigData::current, &OptionsTool::DesPermission,
+        [](const ConfigData&) { return true; },
+        [](LevelsDb& levels, int id, bool on) { return levels.UpdateConfigurationCurrent(id, on); },
+        "The level uses this version", "Use this version"},
+    {"TogglePublished", &ConfigData::published, &OptionsTool::DesPermission,
         [](const ConfigData& it) { return it.current == 1 && it.approved == 1; },
-        &LevelsDb::UpdateConfigurationPublished, "Players get it", "Goes out with the next publishing"},
-    {"ToggleForQA", &ConfigData::qa, [](const ConfigData& it) { return it.current == 1 && it.approved == 0; },
-        &LevelsDb::UpdateConfigurationQA, "Waits to be tried", "Have it tried"},
-    {"ToggleApproved", &ConfigData::approved, [](const ConfigData&) { return false; }, nullptr,
-        "Tried and good", "Not approved yet"}};
+        [](LevelsDb& levels, int id, bool on) { return levels.UpdateConfigurationPublished(id, on); },
+        "Players get it", "Goes out with the next publishing"},
+    {"ToggleForQA", &ConfigData::qa, &OptionsTool::DesPermission,
+        [](const ConfigData& it) { return it.current == 1 && it.approved == 0; },
+        [](LevelsDb& levels, int id, bool on) {
+            return on ? levels.SetMarkedForQA(id) : levels.UpdateConfigurationQA(id, 0);
+        },
+        "Waits to be tried", "Have it tried"},
+    // For good: what goes out to the players is what was tried.
+    {"ToggleApproved", &ConfigData::approved, &OptionsTool::QAPermission,
+        [](const ConfigData& it) { return it.qa == 1 && it.approved == 0; },
+        [](LevelsDb& levels, int id, bool) { return levels.ApproveConfiguration(id); }, "Tried and good",
+        "Not approved yet"}};
 
 }  // namespace
 
@@ -129,7 +140,7 @@ void LevelConfiguration::addFlags(SceneObject& row, const ConfigData& config) {
     for (const Flag& flag : flags) {
         auto& toggle = *row.find<Toggle>(flag.toggle);
         const bool on = config.*flag.value == 1,
-                   usable = m_options.DesPermission && flag.mayBePressed(config);
+                   usable = m_options.*flag.permission && flag.mayBePressed(config);
         toggle.setOnQuietly(on);
         toggle.setInteractable(usable);
         toggle.object().find("Ring")->setActive(usable);
@@ -137,10 +148,28 @@ void LevelConfiguration::addFlags(SceneObject& row, const ConfigData& config) {
         toggle.OnChange.connect(*this, [this, &flag, id = config.id](bool set) {
             // A level always uses one of its versions: another one takes the place of this one.
             if (flag.value == &ConfigData::current && !set) return UpdateGui();
-            if (flag.value == &ConfigData::qa && set) return store(m_levels.SetMarkedForQA(id));
-            store((m_levels.*flag.store)(id, set ? 1 : 0));
+            if (flag.value == &ConfigData::approved) return approve(id);
+            store(flag.store(m_levels, id, set));
         });
     }
+}
+
+// Nothing can be saved into it afterwards, so what isn't saved is asked about first.
+void LevelConfiguration::approve(int id) {
+    const std::optional<ConfigData> now = selected();
+    const bool isOpen = now && now->id == id;
+    const auto then = [this, id, isOpen] {
+        const bool dropped = isOpen && m_main.unsavedSteps() > 0;
+        const int variation = m_main.variation();
+        store(m_levels.ApproveConfiguration(id));
+        const std::optional<ConfigData> approved = m_levels.GetConfiguration(id);
+        if (!dropped || !approved) return;
+        m_main.UnselectCurrentLevel();
+        open(*approved, variation);
+    };
+    if (!isOpen) return then();
+    m_main.leave("It is approved", then);
+    UpdateGui();
 }
 
 // ---- Changes ---------------------------------------------------------------------------------------------------------

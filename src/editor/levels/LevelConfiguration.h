@@ -20,6 +20,7 @@ private:
     void open(const ConfigData& config, int variation);
     void initConfigPanel(const ConfigData& config);
     void addFlags(SceneObject& row, const ConfigData& config);
+    void approve(int id);
     void AddLevelConfigs();
     void addVersionLike(const ConfigData& other);
     void addVariation(const ConfigData& config);

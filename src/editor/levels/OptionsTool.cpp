@@ -54,6 +54,8 @@ void OptionsTool::wire() {
         m_desk.press(std::string("Options/") + button, *this, [this, work] {
             if (!work(*this, typedName()))
                 m_utils.ShowMessagePopup("Error", "That didn't work. The log says why.");
+            // The name of a copy just made would be one to delete.
+            m_desk.part<InputField>("Options/DbName").setTextQuietly("");
             OnDataReloaded();
         });
     m_desk.part<DropDown>("Options/Databases").OnChange.connect(*this, [this](int place) {

@@ -18,6 +18,7 @@ void LEMain::init(Level level) {
 
 // Its history begins here.
 void LEMain::begin(Level level) {
+    m_simulation.reset();
     init(std::move(level));
     m_undoStack.clear();
     m_undoIdx = m_saveIdx = -1;
@@ -196,4 +197,22 @@ void LEMain::playQuorb() {
     m_playMode = !m_playMode;
     OnTogglePlayMode(!m_playMode);
     OnChange();
+}
+
+bool LEMain::StartCurrentLevelSimulation(int levelNumber, int games) {
+    if (!isOpen()) return false;
+    m_simulatedJson = written();
+    m_simulation.reset();  // the other one's cores are free for this one
+    m_simulation = std::make_unique<Simulation>(m_editor.Level, levelNumber, games);
+    return true;
+}
+
+bool LEMain::StopCurrentLevelSimulation() {
+    if (!m_simulation || !m_simulation->running()) return false;
+    m_simulation->stop();
+    return true;
+}
+
+bool LEMain::changedSinceSimulation() const {
+    return m_undoStack[static_cast<std::size_t>(m_undoIdx)] != m_simulatedJson;
 }

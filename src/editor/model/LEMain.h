@@ -4,6 +4,7 @@
 #include "model/Editor.h"
 #include "model/LevelStore.h"
 #include "model/Numbers.h"
+#include "model/Simulation.h"
 
 // What somebody does at the desk, without the screen: the level that is open, its history, what is saved, and whether it is
 // just being played. Whatever shows it asks again when it hears of a change.
@@ -74,6 +75,12 @@ public:
     [[nodiscard]] bool playMode() const { return m_playMode; }
     [[nodiscard]] const Level& levelToPlay();
 
+    // The level as it is now is played by itself, until it is left; false when none is open.
+    bool StartCurrentLevelSimulation(int levelNumber, int games);
+    bool StopCurrentLevelSimulation();  // false when none is running; what it has found stays
+    [[nodiscard]] const Simulation* simulation() const { return m_simulation.get(); }
+    [[nodiscard]] bool changedSinceSimulation() const;
+
 private:
     void open(const Chosen& level);
     void init(Level level);
@@ -94,4 +101,6 @@ private:
     int m_undoIdx = -1, m_saveIdx = -1;  // what is shown, and what is saved; -1: that has been cut off
     std::string m_savedJson, m_trouble, m_next;
     std::function<void()> m_then;
+    std::unique_ptr<Simulation> m_simulation;
+    std::string m_simulatedJson;
 };

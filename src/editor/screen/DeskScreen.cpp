@@ -57,6 +57,7 @@ void DeskScreen::begin(Engine& engine, LevelsDb& levels, const EditorSettings& s
             emitOrder(m_play->assets())});
     m_versions = std::make_unique<LevelConfiguration>(*m_desk, levels, *m_main, *m_options, *m_utils);
     m_groups = std::make_unique<GroupsManager>(*m_desk, levels, *m_main, *m_versions, *m_utils);
+    m_simulation = std::make_unique<SimulationTool>(*m_desk, levels, *m_main, *m_versions);
 
     m_options->OnPermission.connect(*this, [this] { m_versions->UpdateGui(); });
     levels.OnDataReloaded.connect(*this, [this] { OnDataReloaded(); });
@@ -284,7 +285,7 @@ void DeskScreen::shortcuts() {
 
 // What lies over the board, the last one first.
 bool DeskScreen::closeTopmost() {
-    for (const char* each : {"MessagePopup", "RenamePanel", "Settings", "Options"})
+    for (const char* each : {"MessagePopup", "RenamePanel", "Settings", "Options", "SimulationPanel"})
         if (SceneObject& panel = m_desk->part(each); panel.activeSelf()) return panel.setActive(false), true;
     return m_numbers->fold();
 }
@@ -297,5 +298,6 @@ void DeskScreen::frame() {
         showState();
     }
     m_board->object().get<PointerName>()->text = m_board->hint();
+    m_simulation->show();
     shortcuts();
 }

@@ -6,6 +6,7 @@
 #include "screen/DeskBoard.h"
 #include "screen/NumbersPanel.h"
 #include "screen/OrderPanel.h"
+#include "screen/SimulationTool.h"
 #include "screen/TestPlay.h"
 #include "screen/ThingsPanel.h"
 
@@ -63,6 +64,7 @@ private:
     std::unique_ptr<OptionsTool> m_options;
     std::unique_ptr<LevelConfiguration> m_versions;
     std::unique_ptr<GroupsManager> m_groups;
+    std::unique_ptr<SimulationTool> m_simulation;
 
     std::vector<std::pair<const BoosterRow*, bool>> m_boosters;  // whether one plays with it
     std::string m_shownLevel, m_shownDb;

@@ -1,8 +1,8 @@
 #include "clubs/Requests.h"
-#include "player/ids/ClubIds.h"
-#include "player/ids/LeagueIds.h"
 
 #include "Engine.h"
+#include "player/ids/ClubIds.h"
+#include "player/ids/LeagueIds.h"
 #include "ui/LocalizationManager.h"
 
 namespace Clubs {

@@ -1,10 +1,10 @@
 // How a level is won, and how it is thrown away.
 
 #include "level/LevelManager.h"
-#include "player/ids/LevelIds.h"
 
 #include "content/AssetManager.h"
 #include "level/WonAnimationSequence.h"
+#include "player/ids/LevelIds.h"
 
 // ---- Won -----------------------------------------------------------------------------------------------------------
 

@@ -1,7 +1,7 @@
 #include "board/support/Film.h"
+
 #include "catalogue/BlockTypes.h"
 #include "catalogue/CreatureTypes.h"
-
 #include "elements/ElementFamily.h"
 
 #include <gtest/gtest.h>

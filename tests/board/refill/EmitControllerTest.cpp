@@ -1,7 +1,7 @@
 #include "refill/EmitController.h"
-#include "catalogue/FallingTypes.h"
 
 #include "board/support/Film.h"
+#include "catalogue/FallingTypes.h"
 #include "support/ExpectLog.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
 #include "model/LEMain.h"
-#include "catalogue/CreatureTypes.h"
 
+#include "catalogue/CreatureTypes.h"
 #include "model/PointerTools.h"
 #include "support/ExpectLog.h"
 

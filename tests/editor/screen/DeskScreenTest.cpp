@@ -295,6 +295,38 @@ TEST_F(DeskScreenTest, OnlyWhoKnowsTheCodesSetsFlags) {
     EXPECT_EQ(levels.GetConfiguration(1)->current, 0) << "one of each level";
 }
 
+TEST_F(DeskScreenTest, SomebodyLearnsHowHardHisLevelIsWhileHeDrawsOn) {
+    write("Search", "30");
+    person.press("New");
+    write("Goal BALL_RED", "99");
+    write("Moves", "2");
+    person.press("Simulation");
+    write("SimulationCountInput", "20");
+    person.press("StartSimulationButton");
+    person.press("Crate");
+    stroke({5, 3}, {5, 3});
+    person.waitFor("its games", [&] { return !desk.main().simulation()->running(); });
+    person.wait(0.05);
+    EXPECT_EQ(seen("Games"), "20 games");
+    EXPECT_EQ(seen("Won"), "0 of 100");
+    EXPECT_EQ(seen("Wanted"), "50 to 56 are wanted here");
+    EXPECT_EQ(seen("Verdict"), "The level has changed since");
+    strike('z', {.control = true});
+    EXPECT_EQ(seen("Verdict"), "Too hard");
+}
+
+TEST_F(DeskScreenTest, ADatabaseJustCopiedIsNotDeletedByTheNextPress) {
+    person.press("OptionsButton");
+    write("DbName", name + "_copy");
+    person.press("CloneCurrent");
+    EXPECT_THAT(levels.GetDatabases(), testing::Contains(name + "_copy"));
+    person.press("Delete");
+    EXPECT_THAT(levels.GetDatabases(), testing::Contains(name + "_copy"));
+    write("DbName", name + "_copy");
+    person.press("Delete");
+    EXPECT_THAT(levels.GetDatabases(), testing::Not(testing::Contains(name + "_copy")));
+}
+
 // It has a belt that goes round, two kinds of one thing, and chances of its own.
 TEST_F(DeskScreenTest, AShippedLevelCanBeMadeAnewByHand) {
     int number = 1;
@@ -356,7 +388,7 @@ TEST_F(DeskScreenTest, WhatIsApprovedGoesOutToThePlayers) {
     ASSERT_TRUE(ana.PrefetchData());
     const AccessCodes codes;
     person.press("OptionsButton");
-    for (const std::string& code : {codes.levels, codes.designer, codes.upload, codes.production})
+    for (const std::string& code : {codes.levels, codes.designer, codes.qa, codes.upload, codes.production})
         write("Code", code);
     person.press("Databases");
     person.press(production);
@@ -366,15 +398,19 @@ TEST_F(DeskScreenTest, WhatIsApprovedGoesOutToThePlayers) {
 
     person.press("New");
     write("Moves", "77");
-    strike('s', {.control = true});
     const int made = levels.GetConfigByFileName(desk.main().GetCurrentLevelString())->id;
-    ASSERT_TRUE(ana.ApproveConfiguration(made));
-    reload();
-    EXPECT_EQ(seen("State"), "Look only: New makes another");
-    for (const char* flag : {"ToggleCurrent", "TogglePublished"}) {
-        person.press(*person.need(std::to_string(made)).find(flag));
+    const auto flag = [&](const char* toggle) {
+        person.press(*person.need(std::to_string(made)).find(toggle));
         person.wait(0.05);
-    }
+    };
+    flag("ToggleApproved");
+    EXPECT_EQ(levels.GetConfiguration(made)->approved, 0) << "nobody has asked for it to be tried";
+    for (const char* toggle : {"ToggleCurrent", "ToggleForQA", "ToggleApproved"}) flag(toggle);
+    EXPECT_TRUE(desk.main().asks()) << "its moves aren't saved";
+    person.press("Yes");
+    EXPECT_EQ(levels.GetConfiguration(made)->approved, 1);
+    EXPECT_EQ(seen("State"), "Look only: New makes another");
+    flag("TogglePublished");
     person.press("OptionsButton");
     person.press("Upload");
     person.wait(0.5);

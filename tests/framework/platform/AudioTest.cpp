@@ -1,7 +1,7 @@
 #include "platform/AudioManager.h"
-#include "player/ids/DeviceIds.h"
 
 #include "device/CrashReports.h"
+#include "player/ids/DeviceIds.h"
 #include "support/TemporaryFolder.h"
 #include "support/Tone.h"
 

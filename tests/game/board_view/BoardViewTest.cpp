@@ -1,9 +1,9 @@
 #include "LevelStage.h"
-#include "catalogue/BlockTypes.h"
-#include "catalogue/FallingTypes.h"
 
 #include "board_view/BoardBGBuilder.h"
 #include "board_view/ScreenFit.h"
+#include "catalogue/BlockTypes.h"
+#include "catalogue/FallingTypes.h"
 #include "level/LevelPicture.h"
 #include "pieces/PieceFactory.h"
 #include "render/Gl.h"

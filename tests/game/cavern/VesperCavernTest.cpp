@@ -1,10 +1,6 @@
 // The cavern from its news to its last chest, as a player presses his way through it.
 
 #include "cavern/VesperCavernEventController.h"
-#include "player/ids/BoosterIds.h"
-#include "player/ids/ChallengeIds.h"
-#include "player/ids/ClubIds.h"
-#include "player/ids/ShopIds.h"
 
 #include "LevelMoments.h"
 #include "LevelPlayer.h"
@@ -13,6 +9,10 @@
 #include "level/LevelManager.h"
 #include "meta/MetaGame.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/BoosterIds.h"
+#include "player/ids/ChallengeIds.h"
+#include "player/ids/ClubIds.h"
+#include "player/ids/ShopIds.h"
 #include "text/Text.h"
 
 #include <gmock/gmock.h>

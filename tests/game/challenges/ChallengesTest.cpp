@@ -1,9 +1,6 @@
 // The daily tasks: what counts, when the next one comes, and that each is paid once, whatever comes between.
 
 #include "game/reports/Reported.h"
-#include "player/ids/ChallengeIds.h"
-#include "player/ids/ShopIds.h"
-#include "player/ids/StoryIds.h"
 
 #include "Board.h"
 #include "Game.h"
@@ -13,6 +10,9 @@
 #include "level/LevelManager.h"
 #include "pieces/Piece.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/ChallengeIds.h"
+#include "player/ids/ShopIds.h"
+#include "player/ids/StoryIds.h"
 #include "ui/MovingCameraBlocker.h"
 
 #include <gmock/gmock.h>

@@ -1,5 +1,4 @@
 #include "events/EventRow.h"
-#include "ui/PopupID.h"
 
 #include "ui/PopupID.h"
 

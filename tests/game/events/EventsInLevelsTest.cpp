@@ -1,7 +1,6 @@
 // What a player sees of live events: on the island, before a level, when he is about to lose it, and when he has won.
 
 #include "game/GameStage.h"
-#include "player/ids/LevelIds.h"
 
 #include "LevelMoments.h"
 #include "LevelPlayer.h"
@@ -9,6 +8,7 @@
 #include "events/GameEventsManager.h"
 #include "level/LevelManager.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/LevelIds.h"
 
 #include <gtest/gtest.h>
 

@@ -1,13 +1,13 @@
 // The page of live events in the quest popup.
 
 #include "game/GameStage.h"
-#include "player/ids/StoryIds.h"
 
 #include "OwnFolders.h"
 #include "Story.h"
 #include "events/GameEventsManager.h"
 #include "net/protocol/SessionRecords.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/StoryIds.h"
 #include "quests/QuestsManager.h"
 
 #include <gtest/gtest.h>

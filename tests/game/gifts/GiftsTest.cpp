@@ -1,12 +1,12 @@
 // What the game gives for coming back: once, also when it is cut off in the middle.
 
 #include "game/GameStage.h"
-#include "player/ids/DeviceIds.h"
-#include "player/ids/ShopIds.h"
-#include "ui/PopupID.h"
 
 #include "gifts/LoyaltyManager.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/DeviceIds.h"
+#include "player/ids/ShopIds.h"
+#include "ui/PopupID.h"
 
 #include <gmock/gmock.h>
 

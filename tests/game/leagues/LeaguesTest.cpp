@@ -1,16 +1,16 @@
 // The events in which players compete for a place, over the game server: from the first point to the next league.
 
 #include "leagues/Leagues.h"
-#include "player/ids/ChallengeIds.h"
-#include "player/ids/ClubIds.h"
-#include "player/ids/EventIds.h"
-#include "player/ids/LeagueIds.h"
-#include "player/ids/ShopIds.h"
 
 #include "LevelMoments.h"
 #include "events/GameEventsManager.h"
 #include "game/GameStage.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/ChallengeIds.h"
+#include "player/ids/ClubIds.h"
+#include "player/ids/EventIds.h"
+#include "player/ids/LeagueIds.h"
+#include "player/ids/ShopIds.h"
 #include "support/GameServer.h"
 #include "support/departments/Calendar.h"
 

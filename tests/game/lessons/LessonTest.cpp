@@ -1,15 +1,15 @@
-#include "catalogue/BlockTypes.h"
-#include "catalogue/FallingTypes.h"
 #include "game/GameStage.h"
-#include "player/ids/BoosterIds.h"
 
 #include "Board.h"
 #include "LevelMoments.h"
 #include "LevelPlayer.h"
+#include "catalogue/BlockTypes.h"
+#include "catalogue/FallingTypes.h"
 #include "lessons/BlockersTutorial.h"
 #include "lessons/LevelTutorials.h"
 #include "level/LevelManager.h"
 #include "level/LevelPicture.h"
+#include "player/ids/BoosterIds.h"
 #include "render/Visuals.h"
 #include "ui/Canvas.h"
 

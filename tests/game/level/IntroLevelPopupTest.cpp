@@ -1,10 +1,10 @@
 #include "game/GameStage.h"
-#include "player/ids/BoosterIds.h"
 
 #include "level/IntroLevelPopup.h"
 #include "level/Level.h"
 #include "meta/MetaGame.h"
 #include "player/PurchaseManager.h"
+#include "player/ids/BoosterIds.h"
 #include "ui/MovingCameraBlocker.h"
 
 #include <gmock/gmock.h>

@@ -1,14 +1,14 @@
 #include "game/GameStage.h"
-#include "player/ids/BoosterIds.h"
-#include "player/ids/EventIds.h"
-#include "player/ids/LeagueIds.h"
-#include "player/ids/LevelIds.h"
 
 #include "Board.h"
 #include "LevelPlayer.h"
 #include "board_view/BoardDrawer.h"
 #include "level/LevelManager.h"
 #include "level/LevelPicture.h"
+#include "player/ids/BoosterIds.h"
+#include "player/ids/EventIds.h"
+#include "player/ids/LeagueIds.h"
+#include "player/ids/LevelIds.h"
 #include "render/Visuals.h"
 #include "ui/Canvas.h"
 

@@ -1,5 +1,4 @@
 #include "game/GameStage.h"
-#include "player/ids/StoryIds.h"
 
 #include "meta/CameraHandler.h"
 #include "meta/IdleAnimations.h"
@@ -7,6 +6,7 @@
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
 #include "meta/WispAnimation.h"
+#include "player/ids/StoryIds.h"
 #include "quests/IslandLessons.h"
 #include "render/MeshRenderer.h"
 #include "render/Visuals.h"

@@ -1,11 +1,11 @@
 #include "game/scenes/SceneStage.h"
-#include "player/ids/ShopIds.h"
-#include "player/ids/StoryIds.h"
 
 #include "OwnFolders.h"
 #include "base/Random.h"
 #include "meta/MetagameItem.h"
 #include "packs/Pack.h"
+#include "player/ids/ShopIds.h"
+#include "player/ids/StoryIds.h"
 #include "quests/Quest.h"
 #include "render/Visuals.h"
 #include "text/Text.h"

@@ -1,14 +1,14 @@
 // Stars, and what the player mends with them: through real presses, and cut off anywhere.
 
 #include "game/GameStage.h"
-#include "player/ids/BoosterIds.h"
-#include "player/ids/ChallengeIds.h"
-#include "player/ids/ShopIds.h"
-#include "player/ids/StoryIds.h"
 
 #include "Story.h"
 #include "content/AssetManager.h"
 #include "meta/MetaGame.h"
+#include "player/ids/BoosterIds.h"
+#include "player/ids/ChallengeIds.h"
+#include "player/ids/ShopIds.h"
+#include "player/ids/StoryIds.h"
 #include "quests/IslandLessons.h"
 #include "quests/QuestsManager.h"
 #include "render/Visuals.h"

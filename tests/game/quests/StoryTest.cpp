@@ -2,13 +2,13 @@
 // middle of each quest, and just after it.
 
 #include "game/GameStage.h"
-#include "player/ids/StoryIds.h"
 
 #include "Story.h"
 #include "content/AssetManager.h"
 #include "level/LevelBalance.h"
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
+#include "player/ids/StoryIds.h"
 #include "quests/Inventory.h"
 #include "quests/QuestsManager.h"
 

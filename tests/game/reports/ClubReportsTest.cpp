@@ -1,11 +1,11 @@
 // What the back office hears at the end of an event in which clubs compete.
 
 #include "game/reports/Reported.h"
-#include "player/ids/ClubIds.h"
 
 #include "clubs/Clubs.h"
 #include "events/GameEventsManager.h"
 #include "player/Chest.h"
+#include "player/ids/ClubIds.h"
 
 namespace {
 

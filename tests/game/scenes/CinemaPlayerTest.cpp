@@ -1,10 +1,10 @@
 #include "game/scenes/SceneStage.h"
-#include "player/ids/StoryIds.h"
 
 #include "content/AssetManager.h"
 #include "meta/IslandNavigation.h"
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
+#include "player/ids/StoryIds.h"
 #include "sound/Sounds.h"
 #include "support/ExpectLog.h"
 

@@ -1,11 +1,6 @@
 // The voyage over the sea, by presses from its news to its last chest; and what comes between.
 
 #include "game/reports/Reported.h"
-#include "player/ids/BoosterIds.h"
-#include "player/ids/ChallengeIds.h"
-#include "player/ids/ClubIds.h"
-#include "player/ids/DeviceIds.h"
-#include "player/ids/ShopIds.h"
 
 #include "Game.h"
 #include "LevelMoments.h"
@@ -13,6 +8,11 @@
 #include "events/GameEventsManager.h"
 #include "level/LevelManager.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/BoosterIds.h"
+#include "player/ids/ChallengeIds.h"
+#include "player/ids/ClubIds.h"
+#include "player/ids/DeviceIds.h"
+#include "player/ids/ShopIds.h"
 #include "sea/MoveOnPath.h"
 #include "sea/VesperSeaController.h"
 

@@ -1,12 +1,12 @@
 // What the player chooses for himself, through the buttons of the running game.
 
 #include "game/GameStage.h"
-#include "player/ids/DeviceIds.h"
-#include "player/ids/StoryIds.h"
 
 #include "LevelPlayer.h"
 #include "Story.h"
 #include "platform/DeviceServices.h"
+#include "player/ids/DeviceIds.h"
+#include "player/ids/StoryIds.h"
 #include "settings/Mail.h"
 #include "settings/RateUsController.h"
 #include "ui/LocalizationManager.h"

@@ -1,10 +1,10 @@
 // Packs for coins and for the points of challenges: three and two a day, each once.
 
 #include "game/GameStage.h"
-#include "player/ids/ChallengeIds.h"
-#include "player/ids/ShopIds.h"
 
 #include "player/MonotonicTimer.h"
+#include "player/ids/ChallengeIds.h"
+#include "player/ids/ShopIds.h"
 #include "shop/ChallengePacks.h"
 #include "ui/ScrollView.h"
 

@@ -1,10 +1,10 @@
 // What is counted of a player from the first start on.
 
 #include "game/GameStage.h"
-#include "player/ids/DeviceIds.h"
-#include "player/ids/LevelIds.h"
 
 #include "player/MonotonicTimer.h"
+#include "player/ids/DeviceIds.h"
+#include "player/ids/LevelIds.h"
 #include "start/Registration.h"
 
 namespace {

@@ -1,13 +1,13 @@
 // What a start finds of the runs before it.
 
 #include "game/GameStage.h"
-#include "player/ids/StoryIds.h"
 
 #include "content/AssetManager.h"
 #include "gifts/OneTimeGifts.h"
 #include "meta/IslandNavigation.h"
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
+#include "player/ids/StoryIds.h"
 #include "render/SpriteRenderer.h"
 #include "time/Worker.h"
 #include "ui/Presses.h"

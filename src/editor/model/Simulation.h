@@ -1,0 +1,41 @@
+#pragma once
+
+#include "run/Trial.h"
+
+#include <atomic>
+#include <mutex>
+#include <thread>
+
+// Plays a level many times as a casual player would, on the other cores, while somebody goes on drawing. Each game is the one that
+// `curve` plays with the same number.
+class Simulation {
+public:
+    struct Results {
+        int games = 0, won = 0;
+        int near = 0;            // lost ones that a few moves more would have won
+        int endless = 0;         // those that nobody can end
+        int moves = 0;           // made in all of them
+        std::string fault = {};  // why the level can't be played
+    };
+    static constexpr int fewMoves = 5;
+
+    Simulation(Level level, int number, int games);  // the number decides what is unlocked
+    ~Simulation() { stop(); }                        // waits for the taps that are being made
+    Simulation(const Simulation&) = delete;
+    Simulation& operator=(const Simulation&) = delete;
+
+    void stop();
+    [[nodiscard]] bool running() const { return m_players > 0; }
+    [[nodiscard]] Results results() const;  // of the games until now
+
+private:
+    void play(const std::stop_token& stop);
+    void add(const Trial& trial, bool near);
+
+    const Level m_level;
+    const int m_number, m_games;
+    std::atomic<int> m_next = 1, m_players = 0;
+    mutable std::mutex m_mutex;
+    Results m_results;
+    std::vector<std::jthread> m_threads;
+};

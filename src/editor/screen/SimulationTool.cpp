@@ -1,0 +1,83 @@
+#include "screen/SimulationTool.h"
+
+#include "run/Curve.h"
+#include "ui/NumberField.h"
+
+namespace {
+
+constexpr int arena = 1, cavern = 2;  // types of levels
+
+// How many games of a hundred should be won there. The cavern's levels have no place on the curve.
+std::optional<WonRange> wantedFor(const ConfigData& config) {
+    if (config.type >= cavern) return std::nullopt;
+    return config.type == arena ? arenaWins : wantedWins(config.level_id, config.difficulty > 0);
+}
+
+}  // namespace
+
+SimulationTool::SimulationTool(
+    const Desk& desk, LevelsDb& levels, LEMain& main, const LevelConfiguration& versions)
+    : m_desk(desk), m_levels(levels), m_main(main), m_versions(versions) {
+    const auto toggle = [this] {
+        SceneObject& panel = m_desk.part("SimulationPanel");
+        panel.setActive(!panel.activeSelf());
+    };
+    desk.press("Bar/Simulation", *this, toggle);
+    desk.press("SimulationPanel/Close", *this, toggle);
+    desk.press("SimulationPanel/StartSimulationButton", *this, [this] { start(); });
+    desk.press(
+        "SimulationPanel/StopSimulationButton", *this, [this] { m_main.StopCurrentLevelSimulation(); });
+}
+
+void SimulationTool::start() {
+    const std::optional<ConfigData> open = m_versions.selected();
+    if (!open) return;
+    // Who comes to the arena or into the cavern has won levels before.
+    constexpr int someLater = 26;
+    const int number = open->type == arena    ? m_levels.getFreeUniqueLevelID(0) + open->level_id - 1
+                       : open->type >= cavern ? someLater
+                                              : open->level_id;
+    m_main.StartCurrentLevelSimulation(
+        number, m_desk.part<NumberField>("SimulationPanel/SimulationCountInput").number());
+}
+
+void SimulationTool::show() {
+    const Simulation* simulation = m_main.simulation();
+    const bool running = simulation && simulation->running();
+    m_desk.enable("Bar/Simulation", m_main.isOpen());
+    m_desk.part("SimulationPanel/StartSimulationButton").setActive(!running);
+    m_desk.part("SimulationPanel/StopSimulationButton").setActive(running);
+    m_desk.part("SimulationPanel/SimulationResultView").setActive(simulation != nullptr);
+    if (simulation) showResults(*simulation);
+}
+
+void SimulationTool::showResults(const Simulation& simulation) {
+    const Simulation::Results results = simulation.results();
+    const std::optional<ConfigData> open = m_versions.selected();
+    const auto write = [this](std::string_view line, const std::string& text) {
+        m_desk.write(fmt::format("SimulationPanel/SimulationResultView/{}", line), text);
+    };
+    const auto ofHundred = [](int part, int all) { return all == 0 ? 0 : (part * 100 + all / 2) / all; };
+    const int won = ofHundred(results.won, results.games), lost = results.games - results.won;
+    const std::optional<WonRange> wanted = open ? wantedFor(*open) : std::nullopt;
+    std::string verdict;
+    if (!results.fault.empty())
+        verdict = "It can't be played: " + results.fault;
+    else if (results.endless > 0)
+        verdict = fmt::format("{} games never end", results.endless);
+    else if (m_main.changedSinceSimulation())
+        verdict = "The level has changed since";
+    else if (wanted && results.games > 0)
+        verdict = wanted->has(won)      ? "As hard as it should be"
+                  : won < wanted->least ? "Too hard"
+                                        : "Too easy";
+    write("Games", fmt::format("{} games", results.games));
+    write("Won", fmt::format("{} of 100", won));
+    write("Wanted", wanted ? fmt::format("{} to {} are wanted here", wanted->least, wanted->most) : "");
+    write("Near",
+        lost == 0 ? "none was lost" : fmt::format("{} of 100 lost ones", ofHundred(results.near, lost)));
+    write("Moves", results.games == 0
+                       ? ""
+                       : fmt::format("{:.1f} moves", static_cast<double>(results.moves) / results.games));
+    write("Verdict", verdict);
+}

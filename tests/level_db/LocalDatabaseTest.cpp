@@ -1,0 +1,26 @@
+#include "LocalDatabase.h"
+#include "support/TemporaryFolder.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+TEST(ChildProgram, EndsWithItsThreadThoughItHearsNothing) {
+    const TemporaryFolder folder;
+    const Path said = folder / "said";
+    std::optional<ChildProgram> deaf;
+    std::thread([&] {
+        deaf.emplace(std::vector<std::string>{"sh", "-c", "trap '' TERM; echo up; exec sleep 20"}, said);
+        while (readTextFile(said).value_or("").empty())
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }).join();
+    EXPECT_FALSE(deaf->finish()) << "it has slept to its end";
+}
+
+TEST(LocalDatabase, AServerThatOutlivedItsProgramIsInNobodysWay) {
+    const TemporaryFolder folder;
+    const LocalDatabase before(folder / "database", LocalDatabase::Lasts::forThisRun);
+    SqlConnection(before.server()).run("CREATE DATABASE levels_kept");
+    const LocalDatabase own(folder / "database", LocalDatabase::Lasts::forThisRun);
+    EXPECT_EQ(SqlConnection(own.server()).run("SHOW DATABASES LIKE 'levels%'").size(), 1u);
+}
