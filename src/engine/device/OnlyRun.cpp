@@ -1,26 +1,52 @@
 #include "device/OnlyRun.h"
 
+#include "base/Log.h"
+
 #include <fcntl.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <cerrno>
+#include <chrono>
 #include <csignal>
+#include <thread>
 
 namespace {
 volatile std::sig_atomic_t called = 0;
+
+constexpr std::chrono::seconds longestAnswer{5};
+
+struct flock wholeFile() {
+    struct flock lock {};
+    lock.l_type = F_WRLCK;
+    lock.l_whence = SEEK_SET;
+    return lock;
 }
+}  // namespace
 
 OnlyRun::OnlyRun(const Path& folder) {
     std::signal(SIGUSR1, [](int) { called = 1; });
     m_file = open((folder / "running").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
-    struct flock lock {};
-    lock.l_type = F_WRLCK;
-    lock.l_whence = SEEK_SET;
-    // A disk that knows no locks keeps nobody from playing.
-    if (m_file < 0 || fcntl(m_file, F_SETLK, &lock) == 0 || (errno != EACCES && errno != EAGAIN)) return;
+    if (takesFolder()) return;
+    // The first may just be ending, which takes a moment after its window is gone. Else it rubs out the question.
     m_isFirst = false;
-    if (fcntl(m_file, F_GETLK, &lock) == 0 && lock.l_type != F_UNLCK && lock.l_pid > 0)
-        kill(lock.l_pid, SIGUSR1);
+    if (pwrite(m_file, "?", 1, 0) != 1) logWarning("The game that is open can't be asked.");
+    struct flock holder = wholeFile();
+    if (fcntl(m_file, F_GETLK, &holder) == 0 && holder.l_type != F_UNLCK && holder.l_pid > 0)
+        kill(holder.l_pid, SIGUSR1);
+    struct stat file {};
+    for (const auto end = std::chrono::steady_clock::now() + longestAnswer;
+         !m_isFirst && std::chrono::steady_clock::now() < end;) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        if (fstat(m_file, &file) == 0 && file.st_size == 0) return;
+        m_isFirst = takesFolder();
+    }
+}
+
+// A disk that knows no locks keeps nobody from playing.
+bool OnlyRun::takesFolder() const {
+    struct flock lock = wholeFile();
+    return m_file < 0 || fcntl(m_file, F_SETLK, &lock) == 0 || (errno != EACCES && errno != EAGAIN);
 }
 
 OnlyRun::~OnlyRun() {
@@ -30,5 +56,6 @@ OnlyRun::~OnlyRun() {
 bool OnlyRun::wasCalled() {
     if (!called) return false;
     called = 0;
+    if (ftruncate(m_file, 0) != 0) logWarning("Whoever called waits for nothing.");
     return true;
 }

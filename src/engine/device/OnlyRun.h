@@ -15,6 +15,8 @@ public:
     [[nodiscard]] bool wasCalled();  // since one asked last
 
 private:
+    [[nodiscard]] bool takesFolder() const;
+
     int m_file = -1;  // closing it, also by a crash, gives the folder free
     bool m_isFirst = true;
 };

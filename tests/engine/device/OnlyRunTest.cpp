@@ -5,6 +5,9 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <array>
+#include <future>
+
 namespace {
 
 // What a second program on the folder finds: whether it is the first.
@@ -24,11 +27,36 @@ TEST(OnlyRun, TheSecondCallsTheFirstUntilThatIsGone) {
         EXPECT_FALSE(first.wasCalled());
         EXPECT_TRUE(anotherIsFirst(elsewhere.path()));
         EXPECT_FALSE(first.wasCalled());
+        auto answers = std::async(std::launch::async, [&] {
+            for (int i = 0; i < 1000; ++i, usleep(10'000))
+                if (first.wasCalled()) return true;
+            return false;
+        });
         EXPECT_FALSE(anotherIsFirst(folder.path()));
-        EXPECT_TRUE(first.wasCalled());
+        EXPECT_TRUE(answers.get());
         EXPECT_FALSE(first.wasCalled());
     }
     EXPECT_TRUE(anotherIsFirst(folder.path()));
+}
+
+TEST(OnlyRun, BeginsWhenTheLastIsStillEnding) {
+    const TemporaryFolder folder;
+    std::array<int, 2> begun{};
+    ASSERT_EQ(pipe(begun.data()), 0);
+    const pid_t last = fork();
+    if (last == 0) {
+        const OnlyRun run(folder.path());
+        const bool told = write(begun[1], "!", 1) == 1;
+        usleep(200'000);
+        _exit(told && run.isFirst() ? 0 : 1);
+    }
+    char first = 0;
+    EXPECT_EQ(read(begun[0], &first, 1), 1);
+    EXPECT_TRUE(OnlyRun(folder.path()).isFirst());
+    int status = 1;
+    waitpid(last, &status, 0);
+    EXPECT_EQ(status, 0);
+    for (const int end : begun) close(end);
 }
 
 }  // namespace
