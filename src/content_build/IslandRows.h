@@ -33,9 +33,9 @@ void readValue(const RecordReader& reader, const Json& json, Thing& thing);
 
 struct ThingKind {
     int steps = 0, skins = 0;
-    int appears = 0;        // the state from which on it has a look
-    bool passing = false;   // it is here only while a scene plays
-    int gold = 100;  // for another skin
+    int appears = 0;       // the state from which on it has a look
+    bool passing = false;  // it is here only while a scene plays
+    int gold = 100;        // for another skin
     float foot = 0;
     bool clears = false, flat = false, front = false, named = false;
     std::vector<Point> way, stands, beside;
@@ -46,8 +46,8 @@ struct ThingKind {
     std::string goes = "RowingOut";     // the template, in regions, of how
     std::string until;                  // another thing is begun: then it is gone for good
     std::vector<std::string> holidays;  // on which it is seen, each time as a drawing of its own
-    RECORD(ThingKind, steps, skins, appears, passing, gold, foot, clears, flat, front, named, way, stands, beside, lift, moves,
-        rests, over, comes, atSea, goes, until, holidays)
+    RECORD(ThingKind, steps, skins, appears, passing, gold, foot, clears, flat, front, named, way, stands,
+        beside, lift, moves, rests, over, comes, atSea, goes, until, holidays)
 };
 
 struct Green {

@@ -36,8 +36,7 @@ private:
         bool dialog = true;                               // nowhere but in scenes
     };
     void read(const Path& file, std::set<std::string>& languages, bool translated);
-    [[nodiscard]] std::string lacking(
-        std::string_view english, const std::set<std::string>& languages) const;
+    [[nodiscard]] std::string lacking(std::string_view english, const std::set<std::string>& languages) const;
 
     std::map<std::int32_t, Row> m_rows;  // by the text's hash
     std::string m_own;                   // the column in which the texts themselves stand

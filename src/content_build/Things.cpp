@@ -24,7 +24,8 @@ std::vector<InventoryData> readThings(const Path& content, const std::map<int, Q
             for (const InventoryConfig& handed : steps.QuestSteps[step].InventoryConfigs) {
                 const auto thing = std::ranges::find(things, handed.ItemName, &InventoryData::ItemName);
                 if (thing == things.end()) {
-                    faults += fmt::format("\nthe scene of {} has '{}', which isn't there", quest, handed.ItemName);
+                    faults +=
+                        fmt::format("\nthe scene of {} has '{}', which isn't there", quest, handed.ItemName);
                     continue;
                 }
                 (handed.Added ? thing->QuestIDAdd : thing->QuestIDUse) = quest;

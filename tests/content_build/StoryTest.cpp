@@ -71,7 +71,8 @@ TEST(Story, EverybodyKeepsHisSideOfTheDialogs) {
 }
 
 TEST(Story, WhatIsLookedAtCloselyIsNearBeforeSomebodySpeaks) {
-    const SingleStepContentData scene = hutScene("look closely at Well\nOtto: Hello?\nbuild Hut").QuestSteps[0];
+    const SingleStepContentData scene =
+        hutScene("look closely at Well\nOtto: Hello?\nbuild Hut").QuestSteps[0];
     ASSERT_GE(scene.CameraConfigs.size(), 2U);
     EXPECT_THAT(before(scene, DIALOG_POPUP_IDX, 0), ElementsAre("0:1"));
 }

@@ -12,6 +12,8 @@ struct RecordedReports : CrashReports {
     void reportException(std::string_view message) override { exceptions.emplace_back(message); }
     void setKey(std::string_view, std::string_view) override {}
     void setUser(std::string_view) override {}
-    void logEvent(std::string_view name, const std::vector<Parameter>&) override { events.emplace_back(name); }
+    void logEvent(std::string_view name, const std::vector<Parameter>&) override {
+        events.emplace_back(name);
+    }
     std::vector<std::string> lines, exceptions, events;
 };

@@ -18,8 +18,7 @@ namespace {
 
 const std::vector<glm::vec2> areas[] = {
     {{33, -14.9f}, {14.45f, 0.6f}, {2.25f, -14.35f}, {-11.9f, 6}, {1.86f, 26.28f}, {25, 32}},
-    {{2.64f, 9.33f}, {40, 31}, {44, 56}},
-    {{-16.24f, -1.27f}, {50, 25}, {65.16f, 31.65f}}};
+    {{2.64f, 9.33f}, {40, 31}, {44, 56}}, {{-16.24f, -1.27f}, {50, 25}, {65.16f, 31.65f}}};
 
 void mendEverything(GameStage& stage) {
     for (const MetagameItem* item : stage.island().Root()->getAllBelow<MetagameItem>()) {
@@ -52,7 +51,10 @@ int main(int argc, char** argv) {
     if (argc < 5 || (island = std::atoi(argv[2])) < 1 || island > 3 ||
         std::sscanf(argv[4], "%dx%d", &width, &height) != 2)
         return std::puts("usage: island_pictures FOLDER 1|2|3 worn|mended WIDTHxHEIGHT [X,Z...]"), 2;
-    GameStage stage({.pictures = argv[1], .screen = {.width = width, .height = height}, .fetched = true, .wholeIsland = true});
+    GameStage stage({.pictures = argv[1],
+        .screen = {.width = width, .height = height},
+        .fetched = true,
+        .wholeIsland = true});
     if (island > 1) stage.travelTo(island);
     if (argv[3] == std::string_view("mended")) mendEverything(stage);
     std::vector<glm::vec2> places = areas[island - 1];

@@ -54,9 +54,9 @@ struct ElementTimes {
     float wheelSpin = 0.5f;          // of a jewel wheel, before it shows its next gems
     float wheelReveal = 0.5f;        // of one gem
     float wheelBreak = 0.8f;
-    float snailStirs = 0.5f;     // at the first hit
-    float snailCurlsUp = 2.5f;   // until it can be hit again
-    float crabOut = 0.3f;  // from under a shell
+    float snailStirs = 0.5f;    // at the first hit
+    float snailCurlsUp = 2.5f;  // until it can be hit again
+    float crabOut = 0.3f;       // from under a shell
     float crabIn = 0.3f;
 };
 inline constexpr ElementTimes elementTimes;

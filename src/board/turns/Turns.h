@@ -31,8 +31,8 @@ public:
     [[nodiscard]] bool isTapUnread() const { return m_slotAffected || m_turnAffected; }
     [[nodiscard]] int turnsMade() const { return m_turnsMade; }
     void setTurnsLeft(int turns) { m_turnsLeft.SetValue(turns); }
-    void drawMoveTime();        // shows the moves left
-    void changeTurn();          // counts one move
+    void drawMoveTime();  // shows the moves left
+    void changeTurn();    // counts one move
 
     // A move was used. While super colour rockets collect it is postponed; `forceInvoke` counts all of those.
     void tryTurnAffected(bool forceInvoke);

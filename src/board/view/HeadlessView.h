@@ -67,8 +67,8 @@ protected:
     virtual void showGathering(ViewObject /*tile*/, Slot& /*tapped*/, int /*number*/, Gathered /*counted*/) {}
     // For a view with pictures: a chibi's effect is over.
     virtual void chibiEffectEnds(SOUND_EVENTS /*heard*/) {}
-    virtual void meterFills(Seconds /*over*/) {}          // up to full, for the next chibi
-    virtual void chibisPlaced() {}                        // the last one has landed
+    virtual void meterFills(Seconds /*over*/) {}            // up to full, for the next chibi
+    virtual void chibisPlaced() {}                          // the last one has landed
     void later(Seconds delay, std::function<void()> call);  // unless the board is gone by then
     ILevelManager& m_manager;
     Tweens& m_tweens;

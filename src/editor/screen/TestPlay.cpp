@@ -18,8 +18,7 @@ void takeWayOut(SceneObject& menu) {
     constexpr glm::vec2 gap{0, 128};
     menu.find("OutButton")->setActive(false);
     menu.setSizeDelta(menu.sizeDelta() - gap);
-    for (const auto& button : menu.children())
-        button->setAnchoredPosition(button->anchoredPosition() - gap);
+    for (const auto& button : menu.children()) button->setAnchoredPosition(button->anchoredPosition() - gap);
 }
 
 }  // namespace

@@ -31,9 +31,7 @@ VantrelPrefs::VantrelPrefs(const Path& folder, CrashReports& crashes)
     }
 }
 
-bool VantrelPrefs::HasKey(const std::string& key) const {
-    return m_contents->values.contains(key);
-}
+bool VantrelPrefs::HasKey(const std::string& key) const { return m_contents->values.contains(key); }
 
 std::int64_t VantrelPrefs::Get(const std::string& key, std::int64_t otherwise) const {
     const Json& values = m_contents->values;
@@ -57,9 +55,7 @@ bool VantrelPrefs::Set(const std::string& key, const std::string& value) {
     return saving()();
 }
 
-void VantrelPrefs::note(const std::string& key, std::int64_t value) {
-    m_contents->values[key] = value;
-}
+void VantrelPrefs::note(const std::string& key, std::int64_t value) { m_contents->values[key] = value; }
 
 std::function<bool()> VantrelPrefs::saving() {
     return [file = m_contents, change = ++m_contents->changes,

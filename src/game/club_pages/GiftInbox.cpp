@@ -32,8 +32,8 @@ std::int64_t momentOf(const std::string& isoText) {
     unsigned month = 0, day = 0;
     double second = 0;
     char sign = '+';
-    if (std::sscanf(isoText.c_str(), "%d-%u-%uT%d:%d:%lf%c%d:%d", &year, &month, &day, &hour, &minute, &second,
-            &sign, &hoursAhead, &minutesAhead) < 6)
+    if (std::sscanf(isoText.c_str(), "%d-%u-%uT%d:%d:%lf%c%d:%d", &year, &month, &day, &hour, &minute,
+            &second, &sign, &hoursAhead, &minutesAhead) < 6)
         return 0;
     const sys_days date(std::chrono::year(year) / std::chrono::month(month) / std::chrono::day(day));
     const auto ahead = (hours(hoursAhead) + minutes(minutesAhead)) * (sign == '-' ? -1 : 1);
@@ -112,10 +112,8 @@ void GiftInbox::takeIn() {
         const bool isKnown =
             std::ranges::any_of(m_gifts, [&](const Gift& gift) { return isThat(gift, message); });
         if (!isKnown && m_gifts.size() < most)
-            m_gifts.push_back({.time = timeOf(message),
-                .name = message.name,
-                .playerId = message.player,
-                .coming = true});
+            m_gifts.push_back(
+                {.time = timeOf(message), .name = message.name, .playerId = message.player, .coming = true});
     }
     if (sent.empty() || !save()) return;  // the server keeps what can't be written down
     m_sendStateRequest = true;

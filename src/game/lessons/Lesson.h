@@ -49,7 +49,7 @@ protected:
 private:
     void lead();
 
-    const Ref<LevelManager> m_running{m_level};  // none when the whole game goes in the middle of a lesson
+    const Ref<LevelManager> m_running{m_level};    // none when the whole game goes in the middle of a lesson
     std::optional<TutorialPanelUICtrl> m_overlay;  // while it leads, and so is the gate
     std::optional<InputCtrl> m_gate;
     Ref<SceneObject> m_bubble;

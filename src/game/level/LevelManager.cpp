@@ -213,6 +213,5 @@ void LevelManager::placeSelectedBoosters() {
 }
 
 void LevelManager::payForBoosters() {
-    for (const WhiteboardPredefinedId id : std::exchange(m_unpaidBoosters, {}))
-        m_game.purse.move({{id, -1}});
+    for (const WhiteboardPredefinedId id : std::exchange(m_unpaidBoosters, {})) m_game.purse.move({{id, -1}});
 }

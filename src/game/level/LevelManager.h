@@ -91,7 +91,7 @@ private:
     }
     void gameClick(int x, int y) override;
     [[nodiscard]] bool isPlaying() const;  // a tap on the board is a move
-    bool tap(Vec2 cell);                    // false: the board isn't ready for any
+    bool tap(Vec2 cell);                   // false: the board isn't ready for any
     void keepEarlyTap(Vec2 cell);
     void tryEarlyTapSoon();
     void tryEarlyTap();

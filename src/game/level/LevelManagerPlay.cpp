@@ -13,8 +13,8 @@ namespace {
 // Places of later islands are played to a tune of the first.
 std::string tuneOf(std::string_view place) {
     constexpr std::pair<std::string_view, std::string_view> borrowed[] = {{"bay", "fog"}, {"evening", "reef"},
-        {"wreck", "market"}, {"dunes", "lagoon"}, {"cape", "falls"}, {"orchard", "meadow"}, {"salt", "lagoon"},
-        {"terraces", "meadow"}, {"thunder", "falls"}, {"rainbow", "reef"}};
+        {"wreck", "market"}, {"dunes", "lagoon"}, {"cape", "falls"}, {"orchard", "meadow"},
+        {"salt", "lagoon"}, {"terraces", "meadow"}, {"thunder", "falls"}, {"rainbow", "reef"}};
     for (const auto& [here, from] : borrowed)
         if (here == place) place = from;
     return fmt::format("level-{}", place);
@@ -49,7 +49,8 @@ bool LevelManager::tap(Vec2 cell) {
 
 bool LevelManager::isPlaying() const {
     return board() && !m_onGameClick && !m_blockClick && !m_starting && !HasOpenPopup() &&
-           !board()->IsGameFinished() && !board()->goals().IsAllGoalsCompleted() && board()->turns().canMove();
+           !board()->IsGameFinished() && !board()->goals().IsAllGoalsCompleted() &&
+           board()->turns().canMove();
 }
 
 // Who plays quickly taps the next tile before the board is ready for it. That tile may have fallen meanwhile.

@@ -70,5 +70,5 @@ private:
     bool m_served = false;  // others than those of quests open by themselves once in a run
     bool m_popupDue = false, m_shopDue = false;
     bool m_openedByItself = false;  // the last one
-    bool m_levelChanged = false;  // since the island was last seen: only then the shop opens by itself
+    bool m_levelChanged = false;    // since the island was last seen: only then the shop opens by itself
 };

@@ -249,7 +249,8 @@ void QuestsManager::questStepCompleted(int id, int step) {
     island().glideBack();
     if (findsTheWayAlone())
         pointAtQuestButton();
-    else if (id != LAST_QUEST_TO_AUTO_OPEN_QUEST_POPUP && !IsQuestFinished(LAST_QUEST_TO_AUTO_OPEN_QUEST_POPUP))
+    else if (id != LAST_QUEST_TO_AUTO_OPEN_QUEST_POPUP &&
+             !IsQuestFinished(LAST_QUEST_TO_AUTO_OPEN_QUEST_POPUP))
         inviteSoon();
 }
 

@@ -1,13 +1,7 @@
 #include "OwnFolders.h"
 
-Path contentFolder() {
-    return CHECKOUT "/content";
-}
+Path contentFolder() { return CHECKOUT "/content"; }
 
-Path programFolder() {
-    return PROGRAM_FOLDER;
-}
+Path programFolder() { return PROGRAM_FOLDER; }
 
-Path testsFolder() {
-    return CHECKOUT "/tests";
-}
+Path testsFolder() { return CHECKOUT "/tests"; }

@@ -232,14 +232,14 @@ TEST_F(LevelTest, ChosenBoostersThatAreOnTheBoardArePaidForWithTheFirstMove) {
 }
 
 TEST_F(LevelTest, ATapThatComesWhileTilesStillMoveIsDoneWhenTheyRest) {
-    constexpr const char* level = "seed 5\nmoves 9\ntiles RBGY\ncollect 90 BALL_RED\n\nboard\n"
-                                  " B  G  B  G  B  G\n G  B  G  B  G  B\n R  R  G  B  G  B\n Y  Y  B  G  B  G\n";
+    constexpr const char* level =
+        "seed 5\nmoves 9\ntiles RBGY\ncollect 90 BALL_RED\n\nboard\n"
+        " B  G  B  G  B  G\n G  B  G  B  G  B\n R  R  G  B  G  B\n Y  Y  B  G  B  G\n";
     start();
     const auto tap = [this](int x, int y) { static_cast<ILevelManager&>(levelManager()).gameClick(x, y); };
     const auto begin = [&] {
         levelManager().DestroyCurrentLevel();
-        levelManager().StartLevel(
-            readLevelPicture(level, "early"), {}, {}, CoreGameType::Regular, nullptr);
+        levelManager().StartLevel(readLevelPicture(level, "early"), {}, {}, CoreGameType::Regular, nullptr);
         player.waitForBoard();
         tap(0, 3);  // the yellow pair
     };

@@ -34,7 +34,7 @@ struct Sailor : GameStage {
     void comeBack(std::int64_t after) {
         engine.clock.setUtc(begins + after);
         game().clock.onServerUTCRecieved(begins + after);
-        set(LOYALTY_RESET_TIME, game().clock.midnight(2));  // has taken his daily gift
+        set(LOYALTY_RESET_TIME, game().clock.midnight(2));              // has taken his daily gift
         set(LAST_COMING_BACK_TIME, game().clock.getTotalSecondsNow());  // so that nobody has missed him
         game().feature<GameEventsManager>()->checkEvents();
     }

@@ -19,7 +19,7 @@ Departments make(GameServer& server) {
 }  // namespace
 
 Departments allDepartments(GameServer& server) {
-    return make<       //
+    return make<          //
         Session,          //
         Players,          //
         Purchases,        //
