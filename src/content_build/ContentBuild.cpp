@@ -8,6 +8,7 @@
 #include "Languages.h"
 #include "Pages.h"
 #include "People.h"
+#include "Progress.h"
 #include "QuestTable.h"
 #include "SceneScripts.h"
 #include "Sounds.h"
@@ -71,6 +72,7 @@ ContentBuild::ContentBuild(Path content, Path output)
 
 void ContentBuild::run() {
     const Languages languages(m_content);
+    sayProgress("Putting the people and the islands together");
     addTemplates();
     addFolder("materials", ".json", "material", "materials/");
     addFolder("clips", ".json", "clip", "clips/");
@@ -82,7 +84,9 @@ void ContentBuild::run() {
     for (auto& [name, content] : languages.files()) m_files["resources" / name] = std::move(content);
     addResources();
     addFonts();
+    sayProgress("Packing and checking all");
     packEntries();
+    endProgress();  // what the check finds gets lines of its own
     check(languages);
     addPacks(packs());
     for (const auto& [name, content] : m_files) {
@@ -135,6 +139,7 @@ std::map<std::string, PackRules::Shown> ContentBuild::shownOnIslands() const {
 // Those pictures that something names, and the pages that they lie on.
 void ContentBuild::addPictures() {
     if (!std::filesystem::exists(m_content / "drawings")) return;
+    sayProgress("Drawing pictures");
     Drawings drawings = readDrawings(m_content, m_cache);
     joinShallows(m_content, m_cache, drawings);
     if (const auto icon = drawings.find(windowIcon); icon != drawings.end())
@@ -162,6 +167,10 @@ void ContentBuild::addPictures() {
 void ContentBuild::addTemplates() {
     if (!std::filesystem::exists(m_content / "templates")) return;
     People people = readPeople(m_content, m_cache);
+    if (const std::optional<std::string> licences = readTextFile(m_content / "licences.txt")) {
+        people.templates["bootstrap/_Licences"] = {{"ExplicitTextComponent", {{"text", *licences}}}};
+        m_files["content/licences.txt"] = bytesFrom(*licences);
+    }
     addSkins(addIslands(m_content, m_cache, people.templates));
     for (const auto& [key, json] : readTemplates(m_content, std::move(people.templates))) {
         // The game asks for the entrances of things by name alone; their island says in which pack they lie.

@@ -38,6 +38,12 @@ Bytes cut(const FontSource& typeface, std::set<char32_t>& wanted) {
         hb_set_add(kept, letter);
         return true;
     });
+    // Its copyright and licence stay. Its name doesn't: that belongs to the whole typeface alone.
+    hb_set_t* const names = hb_subset_input_set(input.get(), HB_SUBSET_SETS_NAME_ID);
+    hb_set_clear(names);
+    for (const hb_ot_name_id_t name :
+        {HB_OT_NAME_ID_COPYRIGHT, HB_OT_NAME_ID_LICENSE, HB_OT_NAME_ID_LICENSE_URL})
+        hb_set_add(names, name);
     const Face small(hb_subset_or_fail(face.get(), input.get()));
     if (!small) throw DataError(fmt::format("fonts.json: {} can't be cut", typeface.file));
     const Blob content(hb_face_reference_blob(small.get()));

@@ -3,8 +3,8 @@
 #include "AssetStore.h"
 #include "Atlas.h"
 #include "FilledParts.h"
+#include "Progress.h"
 #include "Sources.h"
-#include "time/Parallel.h"
 
 #include <random>
 #include <set>
@@ -300,7 +300,7 @@ Picture drawn(const Drawing& drawing, std::string_view name, const Path& cache) 
 
 std::vector<std::shared_ptr<Pack>> buildPages(const Atlases& atlases, const Path& cache) {
     std::vector<std::vector<Page>> pagesOfEach(atlases.size());
-    eachInParallel(atlases.size(), [&](std::size_t i) {
+    eachWithProgress("Arranging pictures", atlases.size(), [&](std::size_t i) {
         const auto& [name, atlas] = *std::next(atlases.begin(), static_cast<std::ptrdiff_t>(i));
         pagesOfEach[i] = pagesOf(name, atlas, cache);
     });
@@ -317,8 +317,9 @@ std::vector<std::shared_ptr<Pack>> buildPages(const Atlases& atlases, const Path
                 undrawn[*member.name] = member.drawing;
     }
     const std::vector<std::pair<std::string_view, const Drawing*>> list(undrawn.begin(), undrawn.end());
-    eachInParallel(list.size(), [&](std::size_t i) { drawn(*list[i].second, list[i].first, cache); });
-    eachInParallel(changed.size(), [&](std::size_t i) { changed[i]->make(cache); });
+    eachWithProgress("Painting pictures", list.size(),
+        [&](std::size_t i) { drawn(*list[i].second, list[i].first, cache); });
+    eachWithProgress("Packing pictures", changed.size(), [&](std::size_t i) { changed[i]->make(cache); });
 
     std::vector<std::shared_ptr<Pack>> packs;
     for (const Page& page : pages) packs.push_back(Pack::open(page.place(cache)));

@@ -1,11 +1,11 @@
 #include "Sounds.h"
 
 #include "Mixture.h"
+#include "Progress.h"
 #include "Recording.h"
 #include "Sources.h"
 #include "data/Digest.h"
 #include "text/Text.h"
-#include "time/Parallel.h"
 
 #include <fmt/format.h>
 
@@ -65,12 +65,12 @@ public:
         std::set<std::string> needed;
         for (const Product& product : products)
             if (!std::filesystem::exists(product.ogg)) need(product.from, needed);
-        for (const std::vector<std::string>& wave : m_waves)
-            eachInParallel(wave.size(), [&](std::size_t i) {
-                if (needed.contains(wave[i])) makeWav(wave[i]);
-            });
+        for (std::vector<std::string> wave : m_waves) {
+            std::erase_if(wave, [&](const std::string& name) { return !needed.contains(name); });
+            eachWithProgress("Recording sounds", wave.size(), [&](std::size_t i) { makeWav(wave[i]); });
+        }
         std::vector<Bytes> built(products.size());
-        eachInParallel(products.size(), [&](std::size_t i) {
+        eachWithProgress("Packing sounds", products.size(), [&](std::size_t i) {
             if (!std::filesystem::exists(products[i].ogg)) makeOgg(products[i]);
             built[i] = readFile(products[i].ogg).value_or(Bytes());
         });

@@ -1,4 +1,5 @@
 #include "ContentBuild.h"
+#include "Progress.h"
 
 #include "base/Log.h"
 #include "data/Json.h"
@@ -13,6 +14,7 @@ int main(int argc, char** argv) {
         ContentBuild(argv[1], argv[2]).run();
         return 0;
     } catch (const std::exception& error) {
+        endProgress();
         logError("content: {}", error.what());
         return 1;
     }

@@ -119,7 +119,7 @@ int main(int argc, char** argv) {
         const Path pictures = tour ? Path(argv[2]) : program.parent_path() / "pictures" / "editor";
         const Path writable = offScreen ? pictures / "files" : playersFiles("quorb-editor");
         if (offScreen) removeAll(writable);
-        std::filesystem::create_directories(writable);
+        makeWritable(writable);
         const OnlyRun run(writable);
         if (!run.isFirst()) throw std::runtime_error("The editor is open already.");
         const EditorSettings own = readEditorSettings(writable / "settings.json");

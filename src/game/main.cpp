@@ -31,7 +31,8 @@ Settings playersSettings(bool offScreen) {
         return readSettings(playersFiles("quorb") / "settings.json");
     } catch (const DataError& error) {
         if (offScreen) throw;
-        tellPlayer(fmt::format("{}\n\nThe game starts without these settings.", error.what()));
+        tellPlayer(fmt::format(
+            "There is a mistake in your settings, so the game starts without them.\n\n{}", error.what()));
         return {};
     }
 }
@@ -59,7 +60,7 @@ int main(int argc, char** argv) {
         offScreen = tour || !hasDisplay();
         const Path writable = offScreen ? pictures / "player" : playersFiles("quorb");
         if (offScreen) removeTour(pictures);  // a new player each time
-        std::filesystem::create_directories(writable);
+        makeWritable(writable);
         const Path invitation = writable / "invitation.txt";
         if (argc == 2) replaceFile(invitation, argv[1]);
         OnlyRun run(writable);

@@ -69,7 +69,6 @@ LevelPlayer startLevel(Driver& player) {
     player.picture("before the level");
     player.press("ButtonPlay");
     player.wait(1);
-    player.picture("loading the level");
     LevelPlayer level(player);
     level.waitForBoard();
     player.picture("level");

@@ -1,4 +1,5 @@
 #include "ContentBuild.h"
+#include "Fonts.h"
 
 #include "AssetStore.h"
 #include "Folder.h"
@@ -65,6 +66,15 @@ TEST(ContentBuild, PacksWhatTheGameThenLoads) {
     store.close(common, true);
     EXPECT_FALSE(made);
     EXPECT_FALSE(sprite);
+}
+
+TEST(ContentBuild, CutTypefacesKeepTheirLicence) {
+    std::string licence;  // as a font writes it
+    for (const char letter : std::string_view("SIL Open Font License")) licence += {'\0', letter};
+    const FontFiles fonts = buildFonts(contentFolder(), {U'a', U'你'});
+    ASSERT_FALSE(fonts.empty());
+    for (const auto& [name, typefaces] : fonts)
+        for (const Bytes& typeface : typefaces) EXPECT_NE(textOf(typeface).find(licence), std::string::npos);
 }
 
 TEST(ContentBuild, PacksTravelInZipsBesideTheProgramOrFromTheServer) {

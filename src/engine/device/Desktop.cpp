@@ -1,6 +1,10 @@
 #include "device/Desktop.h"
 
+#include <fmt/format.h>
+#include <unistd.h>
+
 #include <cstdlib>
+#include <stdexcept>
 
 #include <SDL.h>
 
@@ -14,6 +18,15 @@ Path playersFiles(const std::string& program) {
     const char* data = std::getenv("XDG_DATA_HOME");
     const char* home = std::getenv("HOME");
     return (data && *data ? Path(data) : Path(home ? home : ".") / ".local/share") / program;
+}
+
+void makeWritable(const Path& folder) {
+    std::error_code failed;
+    std::filesystem::create_directories(folder, failed);
+    if (!failed && access(folder.c_str(), W_OK) == 0) return;
+    throw std::runtime_error(fmt::format(
+        "Nothing can be saved in {}. Please see whether the disk is full, and whether the folder is yours.",
+        folder.string()));
 }
 
 void showMessage(const std::string& title, const std::string& text) {

@@ -65,7 +65,9 @@ Window::Window(const Settings& settings) {
         const std::string reason = SDL_GetError();
         if (m_window) SDL_DestroyWindow(m_window);
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
-        throw std::runtime_error(fmt::format("there is no OpenGL ES 3.0 here: {}", reason));
+        throw std::runtime_error(fmt::format("This machine draws no OpenGL ES 3.0, which the game needs. Its "
+                                             "graphics driver may be too old, or missing. ({})",
+            reason));
     }
     SDL_SetWindowMinimumSize(m_window, 480, 270);
     loadGl(SDL_GL_GetProcAddress);

@@ -8,11 +8,29 @@
 #include <thread>
 
 #include <SDL.h>
+#include <dlfcn.h>
+
+namespace {
+
+void saysNothing(const char*, int, const char*, int, const char*, ...) {}
+
+// Where there is no sound card, SDL asks ALSA for one, and that fills the terminal with reasons.
+void quietAlsa() {
+    if (void* const setHandler = dlsym(RTLD_DEFAULT, "snd_lib_error_set_handler"))
+        reinterpret_cast<int (*)(decltype(&saysNothing))>(setHandler)(saysNothing);
+}
+
+}  // namespace
 
 // The device and the thread that decodes for it.
 struct Sounds::Output {
     static std::unique_ptr<Output> open() {
-        if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return logInfo("no sound: {}", SDL_GetError()), nullptr;
+        const auto silent = [] {
+            logWarning("No sound card answers, so there is no sound. ({})", SDL_GetError());
+            return nullptr;
+        };
+        quietAlsa();
+        if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return silent();
         auto output = std::make_unique<Output>();
         SDL_AudioSpec wanted{}, given{};
         wanted.freq = 48000;
@@ -26,7 +44,7 @@ struct Sounds::Output {
                 {reinterpret_cast<float*>(bytes), static_cast<std::size_t>(size) / sizeof(float)}, self.rate);
         };
         output->device = SDL_OpenAudioDevice(nullptr, 0, &wanted, &given, SDL_AUDIO_ALLOW_FREQUENCY_CHANGE);
-        if (output->device == 0) return logInfo("no sound: {}", SDL_GetError()), nullptr;
+        if (output->device == 0) return silent();
         output->rate = given.freq;
         output->decoder = std::thread([self = output.get()] { self->decode(); });
         SDL_PauseAudioDevice(output->device, 0);

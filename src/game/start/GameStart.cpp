@@ -22,7 +22,8 @@ LoadingProgress& GameStart::CreateLoadingScreen() {
     SceneObject* screen = m_assets.instantiate("Assets/Bundles/bootstrap/CanvasFirstLoadingScreen");
     LoadingProgress* progress = screen ? screen->get<LoadingProgress>() : nullptr;
     if (!progress)
-        throw std::runtime_error("the program's own content has no loading screen: is it complete?");
+        throw std::runtime_error(
+            "Parts of the game are missing. Please start it with ./play, which makes them.");
     m_loadingProgress = progress;
     progress->Init();
     return *progress;

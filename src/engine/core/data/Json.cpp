@@ -34,6 +34,9 @@ Json parseJson(std::string_view text, std::string_view source) {
     try {
         return Json::parse(text);
     } catch (const Json::exception& error) {  // also of a number that no double can hold
-        throw DataError(fmt::format("{}: no JSON: {}", source, error.what()));
+        std::string_view reason = error.what();
+        if (const std::size_t number = reason.find("] "); number != reason.npos)
+            reason.remove_prefix(number + 2);  // the library's own of its kind
+        throw DataError(fmt::format("{}: no JSON: {}", source, reason));
     }
 }
