@@ -1,6 +1,10 @@
 #include "device/Desktop.h"
 
+#include "base/Log.h"
+
 #include <cstdlib>
+#include <fstream>
+#include <memory>
 
 #include <SDL.h>
 
@@ -14,6 +18,11 @@ Path playersFiles(const std::string& program) {
     const char* data = std::getenv("XDG_DATA_HOME");
     const char* home = std::getenv("HOME");
     return (data && *data ? Path(data) : Path(home ? home : ".") / ".local/share") / program;
+}
+
+void logInto(const Path& file) {
+    addLogSink([log = std::make_shared<std::ofstream>(file)](
+                   LogLevel, const std::string& message) { *log << message << std::endl; });
 }
 
 void showMessage(const std::string& title, const std::string& text) {
