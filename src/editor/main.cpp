@@ -122,6 +122,7 @@ int main(int argc, char** argv) {
         makeWritable(writable);
         const OnlyRun run(writable);
         if (!run.isFirst()) throw std::runtime_error("The editor is open already.");
+        logInto(writable / "log.txt");
         const EditorSettings own = readEditorSettings(writable / "settings.json");
         std::optional<LocalDatabase> server;
         if (own.database.host.empty()) server.emplace(writable / "database");

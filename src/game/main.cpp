@@ -37,14 +37,6 @@ Settings playersSettings(bool offScreen) {
     }
 }
 
-// What happens in a normal run is of interest only when something went wrong: it is written to a file, and the terminal stays
-// quiet.
-void logInto(const Path& file) {
-    addLogSink([log = std::make_shared<std::ofstream>(file)](
-                   LogLevel, const std::string& message) { *log << message << std::endl; });
-    setConsoleLogLevel(LogLevel::warning);
-}
-
 }  // namespace
 
 // quorb                      plays in a window
@@ -71,7 +63,9 @@ int main(int argc, char** argv) {
         if (offScreen && !tour)
             logInfo("There is no display here, so the game plays by itself and leaves pictures in {}",
                 pictures.string());
+        // What happens in a normal run is of interest only when something went wrong: the terminal stays quiet.
         logInto(writable / "log.txt");
+        setConsoleLogLevel(LogLevel::warning);
         Engine engine({.settings = playersSettings(offScreen),
             .writable = writable,
             .shipped = program / "content",

@@ -264,3 +264,21 @@ bool LevelsDb::AddPublish(int id, const Bytes& zip) {
         sql.run("INSERT INTO `publishes` (`id`, `data`) VALUES (?, ?)", id, zip);
     });
 }
+
+std::optional<LevelsDb::SentPack> LevelsDb::GetLastSent() const {
+    std::optional<SentPack> last;
+    ask(DbName(), [&](SqlConnection& sql) {
+        const SqlRows rows = sql.run("SELECT `value`, `time` FROM `docs` WHERE `key` = 'sent'");
+        if (rows.empty()) return;
+        const std::string& value = rows[0].text(0);
+        const std::size_t space = value.find(' ');
+        last = {value.substr(0, space), value.substr(std::min(value.size(), space + 1)), rows[0].text(1)};
+    });
+    return last;
+}
+
+bool LevelsDb::SetLastSent(int id, const std::string& address) {
+    return change([&](SqlConnection& sql) {
+        sql.run("REPLACE INTO `docs` (`key`, `value`) VALUES ('sent', ?)", fmt::format("{} {}", id, address));
+    });
+}

@@ -116,6 +116,12 @@ public:
     [[nodiscard]] int GetLastPublishId() const;  // -1: none, or it can't be read
     [[nodiscard]] std::pair<int, Bytes> GetLastPublishData() const;
     bool AddPublish(int id, const Bytes& zip);
+    // What has reached the players last: a pack may be kept above and its upload fail.
+    struct SentPack {
+        std::string id, address, date;
+    };
+    [[nodiscard]] std::optional<SentPack> GetLastSent() const;
+    bool SetLastSent(int id, const std::string& address);
 
 private:
     // What the server had when it was asked last, and what was changed here since. Never edited once it is in place.

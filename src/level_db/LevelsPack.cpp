@@ -131,6 +131,9 @@ Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, Publ
 
     // Players ask for the version first: it tells of nothing that isn't there.
     if (fault.empty()) fault = uploadSFTP(server, remote / "levels_version.txt", versionFile);
-    if (!fault.empty()) view.ShowMessagePopup("Error", fault);
+    if (fault.empty())
+        levels.SetLastSent(last + 1, server.sftpHost);
+    else
+        view.ShowMessagePopup("Error", fault);
     view.ClearProgressBar();
 }

@@ -11,7 +11,8 @@ class LocalDatabase {
 public:
     enum class Lasts { forGood, forThisRun };  // what has to outlive no loss of power is quicker
     // Waits until it answers. Throws DataError with what the server said when it doesn't.
-    explicit LocalDatabase(const Path& folder, Lasts lasts = Lasts::forGood);
+    explicit LocalDatabase(
+        const Path& folder, Lasts lasts = Lasts::forGood, std::vector<std::string> options = {});
     void keepRunning();  // starts it again when something has ended it; call it now and then
 
     [[nodiscard]] const DatabaseServer& server() const { return m_server; }
@@ -25,6 +26,7 @@ private:
 
     const Path m_folder;
     const Lasts m_lasts;
+    const std::vector<std::string> m_options;  // more of the server's own
     DatabaseServer m_server;
     std::optional<ChildProgram> m_program;
 };

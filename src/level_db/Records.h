@@ -1,6 +1,7 @@
 #pragma once
 
 #include "SqlConnection.h"
+#include "level/LevelGroups.h"
 
 #include <ctime>
 #include <map>
@@ -80,16 +81,6 @@ struct GroupInfo {
     int levelsCount = 0;
     std::string name = {};
 };
-
-// The members of a zip of levels that list those of a type: a name in each line, and a digit for each difficulty.
-struct LevelGroup {
-    const char *desc, *diff;
-};
-inline constexpr LevelGroup levelGroups[] = {{"LevelsDescriptor.txt", "LevelsDifficulty.txt"},
-    {"LevelsLegendaryDescriptor.txt", "LevelsLegendaryDifficulty.txt"},
-    {"LevelsEventXStage1Descriptor.txt", "LevelsEventXStage1Difficulty.txt"},
-    {"LevelsEventXStage2Descriptor.txt", "LevelsEventXStage2Difficulty.txt"},
-    {"LevelsEventXStage3Descriptor.txt", "LevelsEventXStage3Difficulty.txt"}};
 
 // A version of a level with its text, as it is published.
 struct LevelInfo {

@@ -55,6 +55,11 @@ using Result = std::unique_ptr<MYSQL_RES, void (*)(MYSQL_RES*)>;
 
 bool DatabaseError::tryAgain() const { return m_code == ER_LOCK_DEADLOCK || m_code == ER_LOCK_WAIT_TIMEOUT; }
 
+bool DatabaseServer::onThisMachine() const {
+    return host.empty() || host.starts_with("/") || host == "localhost" || host == "::1" ||
+           host.starts_with("127.");
+}
+
 SqlConnection::SqlConnection(const DatabaseServer& server, const std::string& database)
     : m_server(server), m_sql(nullptr, mysql_close) {
     static std::once_flag once;  // the first connection may be made by two threads at once
@@ -68,10 +73,19 @@ SqlConnection::SqlConnection(const DatabaseServer& server, const std::string& da
     // Times are those of UTC, and what doesn't fit into its column is refused, not cut.
     mysql_options(m_sql.get(), MYSQL_INIT_COMMAND,
         "SET autocommit = 0, time_zone = '+00:00', sql_mode = 'STRICT_ALL_TABLES'");
-    const bool onThisMachine = server.host.starts_with('/');
-    if (!mysql_real_connect(m_sql.get(), onThisMachine ? nullptr : server.host.c_str(), server.user.c_str(),
+    const bool isSocket = server.host.starts_with('/');
+    if (!server.certificate.empty()) {
+        constexpr my_bool on = 1;
+        mysql_options(m_sql.get(), MYSQL_OPT_SSL_ENFORCE, &on);
+        mysql_options(m_sql.get(), MARIADB_OPT_TLS_PEER_FP, server.certificate.c_str());
+    } else if (!isSocket) {
+        // Whoever answers there may ask for the password as it is: only ways that hide it are gone.
+        mysql_options(m_sql.get(), MARIADB_OPT_RESTRICTED_AUTH,
+            "mysql_native_password,client_ed25519,caching_sha2_password,sha256_password");
+    }
+    if (!mysql_real_connect(m_sql.get(), isSocket ? nullptr : server.host.c_str(), server.user.c_str(),
             server.password.c_str(), database.empty() ? nullptr : database.c_str(),
-            static_cast<unsigned>(server.port), onThisMachine ? server.host.c_str() : nullptr, 0))
+            static_cast<unsigned>(server.port), isSocket ? server.host.c_str() : nullptr, 0))
         fail("connect", mysql_errno(m_sql.get()), mysql_error(m_sql.get()));
 }
 

@@ -15,7 +15,13 @@ struct DatabaseServer {
     std::string host;  // or the path of a socket on this machine
     int port = 3306;
     std::string user, password;
-    RECORD(DatabaseServer, host, port, user, password)
+    // What `openssl x509 -noout -fingerprint -sha1` says of the server's certificate: "67:89:EC:..." With one, nothing is said to any
+    // other server, nor unencrypted.
+    std::string certificate;
+    RECORD(DatabaseServer, host, port, user, password, certificate)
+
+    [[nodiscard]] bool onThisMachine() const;
+    [[nodiscard]] bool isOverheard() const { return certificate.empty() && !onThisMachine(); }
 };
 
 // What a server, or the way to it, has refused. The message names the statement and never an account.

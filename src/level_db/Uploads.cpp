@@ -120,6 +120,7 @@ std::string uploadSFTP(const UploadServer& server, const std::string& remotePath
         fmt::format("sftp://{}:{}/", server.sftpHost, server.sftpPort), path, server.user, server.password);
     transfer.set(CURLOPT_SSH_AUTH_TYPES, static_cast<long>(CURLSSH_AUTH_PASSWORD));
     transfer.set(CURLOPT_SSH_HOST_PUBLIC_KEY_SHA256, server.hostKey.substr(kind.size()).c_str());
+    transfer.set(CURLOPT_FTP_CREATE_MISSING_DIRS, static_cast<long>(CURLFTP_CREATE_DIR));
     transfer.commandsAfter(
         {"*rm " + inQuotes(remotePath), "rename " + inQuotes(part) + " " + inQuotes(remotePath)});
     return reported(transfer.send(file), remotePath);

@@ -19,6 +19,7 @@ struct UploadServer {
 };
 
 // Each takes its time, and returns nothing when the whole file is there, else what went wrong. The old file stays until then.
+// The first one makes the folders that lack.
 std::string uploadSFTP(const UploadServer& server, const std::string& remotePath, const Path& file);
 std::string uploadFTP(const UploadServer& server, const std::string& remotePath, const Path& file);
 

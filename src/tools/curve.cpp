@@ -4,7 +4,8 @@
 //
 //     curve                      all of them, the arena's after the others
 //     curve --report FOLDER      and leaves a page there that shows them side by side, and names those that are out of place
-//     curve crab 21 my.level     some: by name, by number, or a file that isn't in the list yet
+//     curve crab 21 my.level     some: by name, by number, or a file that isn't in the list yet; the editor's JSON will do as well
+//     curve levels.zip           those that were published, and levels.zip:21 is one of them
 //     curve --games 1000 crab    what a hundred games leave to luck
 //     curve --tune crab          writes moves into the file that bring its place's share of wins
 //     curve --cavern             those of the cavern, and who reaches its last chest
@@ -12,12 +13,12 @@
 
 #include "run/Curve.h"
 #include "Board.h"
+#include "LevelFiles.h"
 #include "OwnFolders.h"
 #include "Report.h"
 #include "SimpleSolver.h"
 #include "catalogue/PieceTypes.h"
 #include "files/Files.h"
-#include "level/LevelPicture.h"
 #include "run/Trial.h"
 #include "text/Text.h"
 #include "time/Parallel.h"
@@ -47,7 +48,7 @@ struct Entry {
     [[nodiscard]] WonRange wanted() const { return ofArena ? arenaWins : wantedWins(number, hard); }
     void read(std::string newText) {
         text = std::move(newText);
-        level = readLevelPicture(text, name);
+        level = readLevelText(text, name);
     }
 };
 
@@ -65,10 +66,28 @@ std::vector<Entry> listed() {
     return levels;
 }
 
+constexpr int someLater = 26;
+
+Entry entryOf(const PublishedLevel& level, int islandLevels) {
+    const bool ofArena = level.type == 1;
+    const int number = level.type == 0 ? level.number : ofArena ? islandLevels + level.number : someLater;
+    return {level.name, {}, number, level.hard && !ofArena, level.text, {}, ofArena};
+}
+
+// The cavern's levels have no place on the curve.
+std::vector<Entry> entriesIn(const Path& zip) {
+    const std::vector<PublishedLevel> levels = publishedLevels(zip);
+    const auto ofIsland = static_cast<int>(std::ranges::count(levels, 0, &PublishedLevel::type));
+    std::vector<Entry> entries;
+    for (const PublishedLevel& level : levels)
+        if (level.type <= 1) entries.push_back(entryOf(level, ofIsland));
+    return entries;
+}
+
 Entry entryNamed(const std::string& asked, const std::vector<Entry>& levels) {
     for (const Entry& level : levels)
         if (level.name == asked || std::to_string(level.number) == asked) return level;
-    constexpr int someLater = 26;
+    if (const std::optional<PublishedLevel> level = publishedLevelNamed(asked)) return entryOf(*level, 0);
     const bool isFile = asked.find('.') != asked.npos;
     return {asked, isFile ? Path(asked) : folder / (asked + ".level"), someLater, false, {}, {}};
 }
@@ -219,7 +238,6 @@ std::vector<Stage> cavernStages() {
         const Path list = folder / fmt::format("LevelsEventXStage{}Descriptor.txt", stages.size());
         std::vector<std::string> names = splitLines(readTextFile(list).value());
         names.pop_back();  // never played
-        constexpr int someLater = 26;
         for (const std::string& name : names)
             stage.entries.push_back({name, folder / (name + ".level"), someLater, false, {}, {}});
     }
@@ -338,6 +356,8 @@ int main(int argc, char** argv) try {
             share = std::stoi(argv[++i]);
         else if (word == "--moves" && i + 1 < argc)
             moves = std::stoi(argv[++i]);
+        else if (word.ends_with(".zip"))
+            std::ranges::move(entriesIn(word), std::back_inserter(chosen));
         else
             chosen.push_back(entryNamed(word, all));
     if (chosen.empty()) chosen = all;
@@ -346,9 +366,12 @@ int main(int argc, char** argv) try {
                "chain  missing "
                "when lost\n");
     for (Entry& entry : chosen) {
-        const std::optional<std::string> text = readTextFile(entry.file);
+        const bool published = entry.file.empty();
+        const std::optional<std::string> text = published ? entry.text : readTextFile(entry.file);
         if (!text) throw std::runtime_error("there is no level " + entry.file.string());
         entry.read(*text);
+        if (tunes && (published || text->starts_with('{')))
+            throw std::runtime_error(entry.name + " can't be tuned: it isn't drawn as a picture");
         if (tunes) tune(entry, share ? share : entry.wanted().middle(), moves);
         const std::vector<Trial> trials = play(entry.level, entry.number);
         const std::vector<Trial> newcomers = play(entry.level, entry.number, casuallyAndNew);

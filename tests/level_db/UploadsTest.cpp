@@ -36,9 +36,11 @@ TEST_F(UploadsTest, OnlyAWholeFileReplacesTheOldOne) {
         EXPECT_EQ(upload(server.settings, "live/it's new", file), "");
         EXPECT_EQ(server.at("live/it's new"), "new and longer");
         EXPECT_NE(upload(server.settings, "live/it's new", folder / "nothing"), "");
-        EXPECT_NE(upload(server.settings, "nowhere/it's new", file), "");
         EXPECT_EQ(server.at("live/it's new"), "new and longer");
     }
+    EXPECT_NE(uploadFTP(server.settings, "nowhere/it's new", file), "");
+    EXPECT_EQ(uploadSFTP(server.settings, "first/of all/it's new", file), "") << "it makes its folders";
+    EXPECT_EQ(server.at("first/of all/it's new"), "new and longer");
     server.breakAfter(5);
     EXPECT_NE(uploadSFTP(server.settings, "live/it's new", local("next", "newer still")), "");
     EXPECT_EQ(server.at("live/it's new"), "new and longer");

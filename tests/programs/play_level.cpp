@@ -1,6 +1,7 @@
 // Plays one level without the rest of the game: in a window, or by itself, leaving pictures.
 //
-//     play_level crab                        to be played by hand; a file's path will do as well
+//     play_level crab                        to be played by hand; a file's path will do as well, also of
+//                                            the editor's JSON, and levels.zip:21 for one that was published
 //     play_level crab FOLDER 0.1 3,4 best    taps the cell in column 3 and row 4, then the best one, and writes a picture
 //                                            of every tenth of a second
 //     play_level crab@1280x960 FOLDER 1 best on a screen of that size
@@ -8,9 +9,9 @@
 
 #include "game/board_view/LevelStage.h"
 
+#include "LevelFiles.h"
 #include "OwnFolders.h"
 #include "QuorbSimulator.h"
-#include "level/LevelPicture.h"
 #include "render/Window.h"
 #include "run/GreedyPlayer.h"
 
@@ -19,11 +20,13 @@
 namespace {
 
 Level levelNamed(const std::string& name) {
-    const bool isFile = name.find('/') != name.npos;
+    if (const std::optional<PublishedLevel> level = publishedLevelNamed(name))
+        return readLevelText(level->text, level->name);
+    const bool isFile = name.find_first_of("/.") != name.npos;
     const std::optional<std::string> text =
         readTextFile(isFile ? Path(name) : contentFolder() / "levels" / (name + ".level"));
     if (!text) throw std::runtime_error("there is no level " + name);
-    return readLevelPicture(*text, name);
+    return readLevelText(*text, name);
 }
 
 // Cuts "@1280x960" off the name.

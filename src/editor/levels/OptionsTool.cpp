@@ -39,6 +39,8 @@ OptionsTool::OptionsTool(const Desk& desk, EditorUtils& utils, Program program)
 void OptionsTool::wire() {
     for (const char* opens : {"Bar/Store", "Bar/OptionsButton"})
         m_desk.press(opens, *this, [this] { open(); });
+    if (m_program.settings.database.isOverheard())
+        m_desk.write("Options/DatabasesText", "Levels of (the way there isn't encrypted)");
     m_desk.press("Options/Close", *this, [this] { m_desk.part("Options").setActive(false); });
 
     const std::pair<const char*, bool (*)(OptionsTool&, const std::string&)> databaseButtons[] = {
@@ -53,7 +55,8 @@ void OptionsTool::wire() {
     for (const auto& [button, work] : databaseButtons)
         m_desk.press(std::string("Options/") + button, *this, [this, work] {
             if (!work(*this, typedName()))
-                m_utils.ShowMessagePopup("Error", "That didn't work. The log says why.");
+                m_utils.ShowMessagePopup("Error", fmt::format("That didn't work. Why stands in {}",
+                                                      (m_program.writable / "log.txt").string()));
             // The name of a copy just made would be one to delete.
             m_desk.part<InputField>("Options/DbName").setTextQuietly("");
             OnDataReloaded();
@@ -83,6 +86,7 @@ void OptionsTool::open() {
     m_desk.part<InputField>("Options/Path").setTextQuietly(CurrentPath());
     m_program.levels.PrefetchDbNames();
     OnDataReloaded();
+    showLastSent();
 }
 
 // ---- Databases -------------------------------------------------------------------------------------------------------
@@ -192,7 +196,20 @@ void OptionsTool::onPublishedChanged(bool on) {
 
 void OptionsTool::onUploadPublishedLevels() {
     m_desk.part("Options/Upload").setActive(false);
-    m_program.routines.start(UploadLatestLevelsIntoServer(m_program.levels, m_program.settings.upload,
-                                 m_utils, m_program.emitOrder, CurrentPath()),
-        this);
+    const RoutineId upload =
+        m_program.routines.start(UploadLatestLevelsIntoServer(m_program.levels, m_program.settings.upload,
+                                     m_utils, m_program.emitOrder, CurrentPath()),
+            this);
+    const auto thenShow = [](OptionsTool* options, RoutineId running) -> Routine {
+        co_await until([=] { return !options->m_program.routines.running(running); });
+        options->showLastSent();
+    };
+    m_program.routines.start(thenShow(this, upload), this);
+}
+
+void OptionsTool::showLastSent() {
+    const std::optional<LevelsDb::SentPack> last = m_program.levels.GetLastSent();
+    m_desk.write("Options/LastSent",
+        last ? fmt::format("Last: number {}, {}, to {}", last->id, localDate(last->date), last->address)
+             : "");
 }

@@ -44,6 +44,7 @@ private:
     void changePasswordInput(const std::string& typed);
     void onPublishedChanged(bool on);
     void onUploadPublishedLevels();
+    void showLastSent();
 
     const Desk& m_desk;
     EditorUtils& m_utils;

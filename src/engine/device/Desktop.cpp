@@ -1,9 +1,13 @@
 #include "device/Desktop.h"
 
+#include "base/Log.h"
+
 #include <fmt/format.h>
 #include <unistd.h>
 
 #include <cstdlib>
+#include <fstream>
+#include <memory>
 #include <stdexcept>
 
 #include <SDL.h>
@@ -27,6 +31,11 @@ void makeWritable(const Path& folder) {
     throw std::runtime_error(fmt::format(
         "Nothing can be saved in {}. Please see whether the disk is full, and whether the folder is yours.",
         folder.string()));
+}
+
+void logInto(const Path& file) {
+    addLogSink([log = std::make_shared<std::ofstream>(file)](
+                   LogLevel, const std::string& message) { *log << message << std::endl; });
 }
 
 void showMessage(const std::string& title, const std::string& text) {

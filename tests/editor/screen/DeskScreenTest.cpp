@@ -380,7 +380,6 @@ TEST_F(DeskScreenTest, AShippedLevelCanBeMadeAnewByHand) {
 
 TEST_F(DeskScreenTest, WhatIsApprovedGoesOutToThePlayers) {
     const TestUploadServer& server = TestUploadServer::shared();
-    std::filesystem::create_directories(server.folder() / "live/levels_2.0");
     settings.upload = server.settings;
     const std::string production{LevelsDb::ProductionDb};
     ASSERT_TRUE(ana.CreateDbFromPack(readFile(program / "content/levels.zip").value(), 41, production));
@@ -415,6 +414,8 @@ TEST_F(DeskScreenTest, WhatIsApprovedGoesOutToThePlayers) {
     person.press("Upload");
     person.wait(0.5);
     EXPECT_EQ(server.at("live/levels_2.0/levels_version.txt"), "42");
+    EXPECT_THAT(seen("LastSent"), testing::StartsWith("Last: number 42, "));
+    EXPECT_THAT(seen("LastSent"), testing::EndsWith(" to 127.0.0.1"));
     const Zip zip(server.folder() / "live/levels_2.0/levels.zip");
     const std::string first = splitLines(textOf(*zip.read("LevelsDescriptor.txt"))).at(0);
     EXPECT_EQ(Level::FromJson(textOf(*zip.read(first + ".json"))).turnsMax, 77);

@@ -1,0 +1,44 @@
+#include "LevelFiles.h"
+
+#include "level/LevelGroups.h"
+#include "level/LevelPicture.h"
+#include "packs/Zip.h"
+#include "text/Text.h"
+
+#include <fmt/format.h>
+
+Level readLevelText(std::string_view text, std::string_view source) {
+    const std::size_t first = text.find_first_not_of(" \t\r\n");
+    const bool isJson = first != text.npos && text[first] == '{';
+    return isJson ? Level::FromJson(text, source) : readLevelPicture(text, source);
+}
+
+std::vector<PublishedLevel> publishedLevels(const Path& path) {
+    const Zip zip(path);
+    const auto list = [&](const char* member) {
+        return std::string(textOf(zip.read(member).value_or(Bytes())));
+    };
+    std::vector<PublishedLevel> levels;
+    for (int type = 0; const LevelGroup& lists : levelGroups) {
+        const std::string difficulties = list(lists.diff);
+        int number = 0;
+        for (const std::string& name : splitLines(list(lists.desc))) {
+            const std::optional<Bytes> text = zip.read(name + ".json");
+            if (!text) throw DataError(fmt::format("{}: {} is listed and missing", path.string(), name));
+            const auto place = static_cast<std::size_t>(number++);
+            const bool hard = place < difficulties.size() && difficulties[place] != '0';
+            levels.push_back({name, type, number, hard, std::string(textOf(*text))});
+        }
+        ++type;
+    }
+    return levels;
+}
+
+std::optional<PublishedLevel> publishedLevelNamed(const std::string& asked) {
+    const std::size_t colon = asked.rfind(".zip:");
+    if (colon == asked.npos) return std::nullopt;
+    const std::string zip = asked.substr(0, colon + 4), number = asked.substr(colon + 5);
+    for (PublishedLevel& level : publishedLevels(zip))
+        if (level.type == 0 && std::to_string(level.number) == number) return std::move(level);
+    throw DataError(fmt::format("{} has no level {}", zip, number));
+}

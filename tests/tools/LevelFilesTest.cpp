@@ -1,0 +1,20 @@
+#include "LevelFiles.h"
+#include "OwnFolders.h"
+#include "text/Text.h"
+
+#include <gmock/gmock.h>
+
+// The zip that players get has the same levels in the same places as the pictures that they were drawn as.
+TEST(LevelFiles, PublishedLevelsAreThoseThatWereDrawn) {
+    const Path drawn = contentFolder() / "levels";
+    const std::string zip = programFolder() / "content/levels.zip";
+    const std::vector<std::string> listed = splitLines(readTextFile(drawn / "LevelsDescriptor.txt").value());
+    const std::vector<PublishedLevel> levels = publishedLevels(zip);
+    EXPECT_EQ(std::ranges::count(levels, 0, &PublishedLevel::type), std::ssize(listed));
+    const PublishedLevel tenth = publishedLevelNamed(zip + ":10").value();
+    EXPECT_EQ(tenth.number, 10);
+    EXPECT_EQ(readLevelText(tenth.text, tenth.name).ToJson(),
+        readLevelText(readTextFile(drawn / (listed[9] + ".level")).value(), listed[9]).ToJson());
+    EXPECT_FALSE(publishedLevelNamed("crab"));
+    EXPECT_THROW((void)publishedLevelNamed(zip + ":9999"), DataError);
+}
