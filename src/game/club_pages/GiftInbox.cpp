@@ -6,6 +6,7 @@
 #include "clubs/DocumentText.h"
 #include "platform/DeviceServices.h"
 #include "player/ids/ChallengeIds.h"
+#include "time/Date.h"
 
 #include <chrono>
 
@@ -23,22 +24,6 @@ std::string isoText(std::int64_t local, std::int64_t aheadOfUtc) {
         static_cast<int>(date.year()), static_cast<unsigned>(date.month()), static_cast<unsigned>(date.day()),
         time.hours().count(), time.minutes().count(), time.seconds().count(), time.subseconds().count(),
         aheadOfUtc < 0 ? '-' : '+', ahead.hours().count(), ahead.minutes().count());
-}
-
-// In milliseconds since 1970; 0 for what is no time.
-std::int64_t momentOf(const std::string& isoText) {
-    using namespace std::chrono;
-    int year = 0, hour = 0, minute = 0, hoursAhead = 0, minutesAhead = 0;
-    unsigned month = 0, day = 0;
-    double second = 0;
-    char sign = '+';
-    if (std::sscanf(isoText.c_str(), "%d-%u-%uT%d:%d:%lf%c%d:%d", &year, &month, &day, &hour, &minute,
-            &second, &sign, &hoursAhead, &minutesAhead) < 6)
-        return 0;
-    const sys_days date(std::chrono::year(year) / std::chrono::month(month) / std::chrono::day(day));
-    const auto ahead = (hours(hoursAhead) + minutes(minutesAhead)) * (sign == '-' ? -1 : 1);
-    return milliseconds(date.time_since_epoch() + hours(hour) + minutes(minute) - ahead).count() +
-           std::llround(second * 1000);
 }
 
 }  // namespace
@@ -97,7 +82,9 @@ std::string GiftInbox::timeOf(const Clubs::Message& message) const {
 
 // By the moment: the player may be in another zone by now, where its text is another one.
 bool GiftInbox::isThat(const Gift& gift, const Clubs::Message& message) {
-    return gift.playerId == message.player && momentOf(gift.time) == message.time;
+    return gift.playerId == message.player &&
+           readMoment(gift.time) ==
+               std::chrono::sys_time<std::chrono::milliseconds>(std::chrono::milliseconds(message.time));
 }
 
 void GiftInbox::takeIn() {

@@ -13,3 +13,10 @@ std::optional<std::chrono::sys_seconds> readDate(std::string text) {
     if (in >> date::parse(form, at)) return at;
     return std::nullopt;
 }
+
+std::optional<std::chrono::sys_time<std::chrono::milliseconds>> readMoment(const std::string& text) {
+    std::istringstream in(text);
+    std::chrono::sys_time<std::chrono::milliseconds> at;
+    if (in >> date::parse("%FT%T%Ez", at)) return at;
+    return std::nullopt;
+}
