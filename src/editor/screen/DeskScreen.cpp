@@ -289,7 +289,8 @@ void DeskScreen::shortcuts() {
     if (input.wentDown(Key('s'), control) || input.wentDown(Key('s'), alt)) m_main->saveLevel();
     if (input.strikes(Key::up)) m_groups->goOn(-1);
     if (input.strikes(Key::down)) m_groups->goOn(1);
-    if (m_main->playMode()) return;
+    if (!m_desk->part("Things").activeSelf() || m_desk->part("Options").activeSelf())
+        return;  // nobody sees what is in the hand
     if (input.wentDown(Key::escape)) m_things->emptyHand();
     m_things->keys(input);
 }
