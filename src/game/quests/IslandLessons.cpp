@@ -36,10 +36,10 @@ std::string QuestLessons::textOf(const Heart& game, Step step) {
 
 void ClickOnQuestBtnTutorial::start() {
     const Heart* game = Heart::of(scene());
-    const bool first = QuestLessons::isDue(*game, QuestLessons::CLICK_QUEST_BTN_STEP_ID);
-    SceneObject* display = first ? MetaGame::of(scene())->display().getPanelUITransform() : nullptr;
+    SceneObject* display = saysWhatFor ? MetaGame::of(scene())->display().getPanelUITransform() : nullptr;
     m_pointer = std::make_unique<PointedOut>(game->assetManager, display, object());
-    if (first) m_pointer->say(QuestLessons::textOf(*game, QuestLessons::CLICK_QUEST_BTN_STEP_ID), object());
+    if (saysWhatFor)
+        m_pointer->say(QuestLessons::textOf(*game, QuestLessons::CLICK_QUEST_BTN_STEP_ID), object());
 }
 
 void ClickOnQuestBtnTutorial::disable() {

@@ -22,6 +22,9 @@ std::string textOf(const Heart& game, Step step);
 
 // On the quest button, until it is pressed or hidden. The first time it says what for, and nothing else can be pressed.
 class ClickOnQuestBtnTutorial : public Component {
+public:
+    bool saysWhatFor = false;
+
 protected:
     void start() override;
     void disable() override;
