@@ -9,6 +9,7 @@
 #include "text/Text.h"
 #include "ui/Button.h"
 #include "ui/Canvas.h"
+#include "ui/ExitScreen.h"
 #include "ui/PointerName.h"
 #include "ui/Toggle.h"
 
@@ -252,11 +253,15 @@ void DeskScreen::togglePlay(bool editing) {
 
 void DeskScreen::shortcuts() {
     const Input& input = scene().shared<Input>();
+    // Keys go where presses go: what covers the desk has all of them.
+    const bool covered = Canvas::shieldsWorldAt(scene(), glm::vec2(scene().shared<Visuals>().screen) / 2.f);
+    SceneObject* const open = topmost(covered);
+    auto& playedScreens = scene().shared<ExitScreens>();
+    covered || open ? playedScreens.Pause() : playedScreens.Resume();
     if (input.typing()) return;
-    if (m_main->asks()) {
-        if (input.wentDown(Key::escape)) m_main->saveDialogCancel();
-        return;
-    }
+    if (open && input.wentDown(Key::escape))
+        return m_main->asks() ? m_main->saveDialogCancel() : open->setActive(false);
+    if (covered) return;
     constexpr Modifiers control{.control = true}, controlShift{.control = true, .shift = true},
         alt{.alt = true}, altShift{.shift = true, .alt = true};
     struct Command {
@@ -279,15 +284,17 @@ void DeskScreen::shortcuts() {
     if (input.strikes(Key::up)) m_groups->goOn(-1);
     if (input.strikes(Key::down)) m_groups->goOn(1);
     if (m_main->playMode()) return;
-    if (input.wentDown(Key::escape) && !closeTopmost()) m_things->emptyHand();
+    if (input.wentDown(Key::escape)) m_things->emptyHand();
     m_things->keys(input);
 }
 
-// What lies over the board, the last one first.
-bool DeskScreen::closeTopmost() {
-    for (const char* each : {"MessagePopup", "RenamePanel", "Settings", "Options", "SimulationPanel"})
-        if (SceneObject& panel = m_desk->part(each); panel.activeSelf()) return panel.setActive(false), true;
-    return m_numbers->fold();
+// What Escape closes; a list that covers the desk closes by itself.
+SceneObject* DeskScreen::topmost(bool covered) const {
+    constexpr const char *covering[] = {"MessagePopup", "RenamePanel", "SaveDialog", "Settings"},
+                         *beside[] = {"Options", "SimulationPanel", "AllChances"};
+    for (const char* each : covered ? std::span<const char* const>(covering) : beside)
+        if (SceneObject* panel = m_desk->root().find(each); panel && panel->activeSelf()) return panel;
+    return nullptr;
 }
 
 void DeskScreen::frame() {

@@ -159,9 +159,3 @@ void NumbersPanel::showAllChances() {
     }
     m_main.OnChange();
 }
-
-bool NumbersPanel::fold() {
-    if (!m_allChances || !m_allChances->activeSelf()) return false;
-    showAllChances();
-    return true;
-}

@@ -12,7 +12,6 @@ public:
     NumbersPanel(const Desk& desk, LEMain& main);
 
     void show(int levelNumber);  // how they stand
-    bool fold();                 // false when the sheet isn't open
 
 private:
     void field(SceneObject& object, int& number);
