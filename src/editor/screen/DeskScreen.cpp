@@ -70,6 +70,7 @@ void DeskScreen::begin(Engine& engine, LevelsDb& levels, const EditorSettings& s
     scene().BeforeDrawing.connect(
         this, &DeskScreen::fitScreen);  // after the desk, which has its new size by then
     engine.mayClose = [this] {
+        m_numbers->endWriting();
         if (m_main->unsavedSteps() == 0) return true;
         m_main->leave("The editor closes", [this] { m_engine->close(); });
         return false;
@@ -200,9 +201,10 @@ void DeskScreen::showState() {
     m_desk->part<Image>("Bar/Store/Sign")
         .setSprite(m_desk->picture(m_silentSince ? "levels-away" : "levels"));
     m_desk->part<PointerName>("Bar/Store").text =
-        m_silentSince ? fmt::format("No answer since {}. Asked again every five seconds.",
-                            localDate(dateText(m_silentSince), "%H:%M"))
-                      : "Other levels, folders, publishing";
+        m_silentSince
+            ? fmt::format("No answer since {}; why stands in {}", localDate(dateText(m_silentSince), "%H:%M"),
+                  (m_engine->writable / "log.txt").string())
+            : "Other levels, folders, publishing";
 }
 
 void DeskScreen::showQuestion() {
@@ -258,12 +260,16 @@ void DeskScreen::shortcuts() {
     SceneObject* const open = topmost(covered);
     auto& playedScreens = scene().shared<ExitScreens>();
     covered || open ? playedScreens.Pause() : playedScreens.Resume();
-    if (input.typing()) return;
+    constexpr Modifiers control{.control = true}, controlShift{.control = true, .shift = true},
+        alt{.alt = true}, altShift{.shift = true, .alt = true};
+    if (input.typing()) {
+        if (covered || !input.wentDown(Key('s'), control)) return;
+        m_numbers->endWriting();
+        return void(m_main->saveLevel());
+    }
     if (open && input.wentDown(Key::escape))
         return m_main->asks() ? m_main->saveDialogCancel() : open->setActive(false);
     if (covered) return;
-    constexpr Modifiers control{.control = true}, controlShift{.control = true, .shift = true},
-        alt{.alt = true}, altShift{.shift = true, .alt = true};
     struct Command {
         char key;
         Modifiers modifiers;
@@ -283,7 +289,8 @@ void DeskScreen::shortcuts() {
     if (input.wentDown(Key('s'), control) || input.wentDown(Key('s'), alt)) m_main->saveLevel();
     if (input.strikes(Key::up)) m_groups->goOn(-1);
     if (input.strikes(Key::down)) m_groups->goOn(1);
-    if (m_main->playMode()) return;
+    if (!m_desk->part("Things").activeSelf() || m_desk->part("Options").activeSelf())
+        return;  // nobody sees what is in the hand
     if (input.wentDown(Key::escape)) m_things->emptyHand();
     m_things->keys(input);
 }

@@ -12,6 +12,7 @@ public:
     NumbersPanel(const Desk& desk, LEMain& main);
 
     void show(int levelNumber);  // how they stand
+    void endWriting();           // what somebody has typed so far holds
 
 private:
     void field(SceneObject& object, int& number);

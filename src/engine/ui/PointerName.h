@@ -7,7 +7,7 @@
 class PointerName : public Component {
 public:
     std::string text;
-    Ref<SceneObject> lit;  // seen while the pointer is there
+    Ref<SceneObject> lit;  // seen while the pointer is there, and a press would do something
     RECORD(PointerName, text, lit)
 };
 

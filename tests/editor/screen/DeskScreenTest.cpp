@@ -141,6 +141,17 @@ TEST_F(DeskScreenTest, KeysBelongToTheFieldWhileSomebodyWrites) {
     EXPECT_EQ(desk.tools().GetSelectedTool(), "STATIC_BLOCK_2");
 }
 
+TEST_F(DeskScreenTest, ANumberCountsAlsoWithoutEnter) {
+    person.press("New");
+    person.press("Moves");
+    person.type("24");
+    strike('s', {.control = true});
+    EXPECT_EQ(stored().turnsMax, 24);
+    person.press("Moves");
+    person.type("25");
+    EXPECT_FALSE(engine.mayClose()) << "it isn't saved";
+}
+
 TEST_F(DeskScreenTest, KeysBelongToWhatCoversTheDesk) {
     write("Search", "30");
     person.press("New");

@@ -244,7 +244,7 @@ TEST_F(ControlsTest, ADropDownLiesOverEverythingWhileItIsOpen) {
 TEST_F(ControlsTest, TheNameOfAThingComesOnceThePointerRestsOnIt) {
     const SceneObject& canvas =
         show(R"({"Canvas": {}, "PointerNames": {"box": "Box", "shown": "Box/Text"}, "children": [
-        {"name": "Crate", "rect": {"size": [46, 46]}, "Image": {}, "PointerName": {"text": "Crate", "lit": "Light"},
+        {"name": "Crate", "rect": {"size": [46, 46]}, "Image": {}, "Button": {}, "PointerName": {"text": "Crate", "lit": "Light"},
          "children": [{"name": "Light", "active": false}]},
         {"name": "Box", "rect": {"size": [100, 40]}, "children": [{"name": "Text", "Text": {"takesPresses": false}}]}]})");
     const auto seen = [&] {
@@ -262,6 +262,9 @@ TEST_F(ControlsTest, TheNameOfAThingComesOnceThePointerRestsOnIt) {
     input.move({965, 540});
     frames(30);
     EXPECT_EQ(seen(), std::pair(true, true));
+    canvas.find<Button>("Crate")->setInteractable(false);
+    frame();
+    EXPECT_EQ(seen(), std::pair(false, true)) << "a press would do nothing";
     input.move({300, 540});
     frame();
     EXPECT_EQ(seen(), std::pair(false, false));
