@@ -4,6 +4,7 @@
 #include "base/Random.h"
 #include "board/BenchLevel.h"
 #include "content/AssetManager.h"
+#include "events/EventTexts.h"
 #include "events/GameEventsManager.h"
 #include "game/GameStage.h"
 #include "game/club_pages/ClubPlayer.h"
@@ -284,12 +285,10 @@ std::vector<Measure> islandMeasures() {
     return measures;
 }
 
-// As somebody has it who comes back: on the machine's own clock, until the first screen can be pressed.
-std::vector<Measure> startMeasures() {
-    const TemporaryFolder folder;
-    replaceFile(folder.path() / "gdpr", "agreed");
+// On the machine's own clock, until the first screen can be pressed.
+std::vector<Measure> startOf(const Path& player) {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
-    Engine::Options options = emptyWindow(folder.path());
+    Engine::Options options = emptyWindow(player);
     options.shipped = programFolder() / "content";
     options.appVersion = "1.0.0";
     options.offScreen = false;
@@ -299,16 +298,28 @@ std::vector<Measure> startMeasures() {
     const double window = microsecondsSince(start) / 1'000;
     gl.DrawElements = [](GLenum, GLsizei, GLenum, const void*) {};
     Loader::begin(engine);
-    const Driver player(engine);
+    const Driver driver(engine);
     double whole = 0;
     engine.scene.BeforeDrawing.connect([&] {
-        if (!player.pressable("ButtonPlay")) return;
+        if (!driver.pressable("ButtonPlay")) return;
         whole = microsecondsSince(start) / 1'000;
         engine.close();
     });
     engine.run();
     return {{"start_ms", "from the start to the first screen", whole, 150},
         {"start_own_ms", "the same without what a window takes", whole - window, 75}};
+}
+
+constexpr std::string_view firstStart = "--first-start";
+
+// As somebody has it who comes back. He had his first start in a process of its own: what it warms up would help the second one.
+std::vector<Measure> startMeasures() {
+    const TemporaryFolder player;
+    replaceFile(player.path() / "gdpr", "agreed");
+    const std::string command = fmt::format(
+        "'{}' {} '{}'", (programFolder() / "measures").string(), firstStart, player.path().string());
+    if (std::system(command.c_str()) != 0) throw std::runtime_error("the first start has failed");
+    return startOf(player.path());
 }
 
 // In the hungriest level, while it is played: the island's pictures rest, and the worker has given back what they took. The
@@ -503,19 +514,29 @@ std::vector<Measure> clubMeasures() {
         {"friends_scroll_ms", "the same while they are scrolled", friendsScroll, 6}};
 }
 
+// When the calendar has it for the first time, in milliseconds.
+std::int64_t firstRun(GameStage& stage, EventType event) {
+    const std::string file = "Assets/Bundles/GameEventsSchedule.json";
+    EventTexts::Faults faults;
+    const auto calendar =
+        EventTexts::schedule(stage.game().assetManager.GetDynamicTextAsset(file), file, faults);
+    return std::int64_t{calendar.Times.at(event).front()->start_date.seconds} * 1000;
+}
+
 // The cavern and the sea, from the press on the news until one is there.
 std::vector<Measure> placeMeasures() {
     struct {
         const char *name, *what;
-        std::int64_t begins;
+        EventType event;
     } constexpr places[] = {
         {"cavern_open_ms", "the longest frame on the way to the cavern, without the rasteriser",
-            1'800'600'000'000},
-        {"sea_open_ms", "the same for the map of the sea", 1'799'046'000'000},
+            EventType::VESPER_CAVERN},
+        {"sea_open_ms", "the same for the map of the sea", EventType::VESPER_SEA},
     };
     std::vector<Measure> measures;
-    for (const auto& [name, what, begins] : places) {
+    for (const auto& [name, what, event] : places) {
         GameStage stage({.screen = screen, .wholeIsland = true});
+        const std::int64_t begins = firstRun(stage, event);
         stage.engine.clock.setUtc(begins);
         stage.game().clock.onServerUTCRecieved(begins);
         stage.set(LOYALTY_RESET_TIME, stage.game().clock.midnight(2));
@@ -609,6 +630,10 @@ int main(int argc, char** argv) {
         {"clubs", clubMeasures}, {"places", placeMeasures}, {"package", packageMeasures},
         {"islands", islandMeasures}};
     std::vector<std::string_view> wanted(argv + 1, argv + argc);
+    if (wanted.size() == 2 && wanted[0] == firstStart) {
+        startOf(wanted[1]);
+        return 0;
+    }
     const bool asJson = std::erase(wanted, "--json") > 0;
     std::vector<Measure> measures;
     for (const Kind& kind : kinds)
