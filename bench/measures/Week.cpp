@@ -20,7 +20,8 @@ using enum WhiteboardPredefinedId;
 namespace {
 
 constexpr Seconds hour = 3600, day = 24 * hour;
-constexpr std::int64_t begins = 1'799'056'800'000;  // a Monday on which a voyage and the arena are open
+// A Monday: the arena is open, the cavern from Friday on, and at last the sea.
+constexpr std::int64_t begins = 1'799'056'800'000;
 
 std::string textOf(const Json& settings, const char* part, const char* name) {
     return settings.at(part).at(name).get<std::string>();

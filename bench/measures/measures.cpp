@@ -4,6 +4,7 @@
 #include "base/Random.h"
 #include "board/BenchLevel.h"
 #include "content/AssetManager.h"
+#include "events/EventTexts.h"
 #include "events/GameEventsManager.h"
 #include "game/GameStage.h"
 #include "game/club_pages/ClubPlayer.h"
@@ -503,19 +504,29 @@ std::vector<Measure> clubMeasures() {
         {"friends_scroll_ms", "the same while they are scrolled", friendsScroll, 6}};
 }
 
+// When the calendar has it for the first time, in milliseconds.
+std::int64_t firstRun(GameStage& stage, EventType event) {
+    const std::string file = "Assets/Bundles/GameEventsSchedule.json";
+    EventTexts::Faults faults;
+    const auto calendar =
+        EventTexts::schedule(stage.game().assetManager.GetDynamicTextAsset(file), file, faults);
+    return std::int64_t{calendar.Times.at(event).front()->start_date.seconds} * 1000;
+}
+
 // The cavern and the sea, from the press on the news until one is there.
 std::vector<Measure> placeMeasures() {
     struct {
         const char *name, *what;
-        std::int64_t begins;
+        EventType event;
     } constexpr places[] = {
         {"cavern_open_ms", "the longest frame on the way to the cavern, without the rasteriser",
-            1'800'600'000'000},
-        {"sea_open_ms", "the same for the map of the sea", 1'799'046'000'000},
+            EventType::VESPER_CAVERN},
+        {"sea_open_ms", "the same for the map of the sea", EventType::VESPER_SEA},
     };
     std::vector<Measure> measures;
-    for (const auto& [name, what, begins] : places) {
+    for (const auto& [name, what, event] : places) {
         GameStage stage({.screen = screen, .wholeIsland = true});
+        const std::int64_t begins = firstRun(stage, event);
         stage.engine.clock.setUtc(begins);
         stage.game().clock.onServerUTCRecieved(begins);
         stage.set(LOYALTY_RESET_TIME, stage.game().clock.midnight(2));

@@ -70,6 +70,7 @@ public:
         };
         if (shape.parts.empty()) fill(0, 0, shape.width, shape.height);
         for (const auto& [left, top, width, height] : shape.parts) fill(left, top, width, height);
+        for (int y = 0; y < m_height; ++y) m_runs.push_back(runsOf(y));
     }
     [[nodiscard]] int width() const { return m_width; }
     [[nodiscard]] int height() const { return m_height; }
@@ -78,17 +79,29 @@ public:
             [](int sum, std::uint64_t bits) { return sum + std::popcount(bits); });
     }
 
-    // The highest place where it meets nothing, and there the leftmost.
+    // The highest place where it meets nothing, and there the leftmost. A bit for each place of a line says whether it is taken.
     [[nodiscard]] std::optional<std::pair<int, int>> placeFor(const Cells& shape) const {
-        int hindering = 0;  // the row that was in the way will often be so again
-        for (int y = 0; y + shape.m_height <= m_height; ++y)
-            for (int x = 0; x + shape.m_width <= m_width; ++x) {
-                if (meets(shape, hindering, x, y)) continue;
-                int row = 0;
-                while (row < shape.m_height && !meets(shape, row, x, y)) ++row;
-                if (row == shape.m_height) return std::pair(x, y);
-                hindering = row;
+        if (shape.m_width > m_width) return std::nullopt;
+        Line outside(static_cast<std::size_t>(m_words), 0), taken, moved;
+        for (int x = m_width - shape.m_width + 1; x < m_words * cellsInWord; ++x)
+            outside[static_cast<std::size_t>(x / cellsInWord)] |= std::uint64_t{1} << x % cellsInWord;
+        int hindering = 0;  // the row that took the last place will often do so again
+        for (int y = 0; y + shape.m_height <= m_height; ++y) {
+            taken = outside;
+            for (int i = 0; i < shape.m_height; ++i) {
+                const int row = (hindering + i) % shape.m_height;
+                for (const Run& run : shape.m_runs[static_cast<std::size_t>(row)])
+                    take(taken, moved, y + row, run);
+                if (std::ranges::all_of(
+                        taken, [](std::uint64_t word) { return word == ~std::uint64_t{0}; })) {
+                    hindering = row;
+                    break;
+                }
             }
+            for (std::size_t i = 0; i < taken.size(); ++i)
+                if (~taken[i] != 0)
+                    return std::pair(static_cast<int>(i) * cellsInWord + std::countr_one(taken[i]), y);
+        }
         return std::nullopt;
     }
     void add(const Cells& shape, int x, int y) {
@@ -109,18 +122,49 @@ private:
         const std::uint64_t coming = by > 0 && i > 0 ? word(row, i - 1) >> (cellsInWord - by) : 0;
         return word(row, i) << by | coming;
     }
-    [[nodiscard]] bool meets(const Cells& shape, int row, int x, int y) const {
-        for (int i = 0; i < shape.m_words; ++i)
-            if (word(y + row, x / cellsInWord + i) & shape.moved(row, i, x % cellsInWord)) return true;
-        return false;
+    using Line = std::vector<std::uint64_t>;
+    struct Run {  // of filled cells
+        int begin, length;
+    };
+    [[nodiscard]] std::vector<Run> runsOf(int row) const {
+        std::vector<Run> runs;
+        for (int x = 0; x < m_width; ++x) {
+            if (!(word(row, x / cellsInWord) >> x % cellsInWord & 1)) continue;
+            if (runs.empty() || runs.back().begin + runs.back().length < x) runs.push_back({x, 0});
+            ++runs.back().length;
+        }
+        return runs;
+    }
+    // All places from which the run would meet what fills the row. `moved` is room to work in.
+    void take(Line& taken, Line& moved, int row, const Run& run) const {
+        const auto first = m_bits.begin() + static_cast<std::ptrdiff_t>(row) * m_words;
+        moved.assign(first, first + m_words);
+        const auto join = [&moved](int by, bool keep) {
+            const std::size_t words = static_cast<std::size_t>(by / cellsInWord), size = moved.size();
+            const int bits = by % cellsInWord;
+            for (std::size_t i = 0; i < size; ++i) {
+                const std::uint64_t low = i + words < size ? moved[i + words] >> bits : 0;
+                const std::uint64_t high =
+                    bits > 0 && i + words + 1 < size ? moved[i + words + 1] << (cellsInWord - bits) : 0;
+                moved[i] = (keep ? moved[i] : 0) | low | high;
+            }
+        };
+        join(run.begin, false);
+        for (int done = 1; done < run.length;) {  // twice as many at each step
+            const int more = std::min(done, run.length - done);
+            join(more, true);
+            done += more;
+        }
+        for (std::size_t i = 0; i < moved.size(); ++i) taken[i] |= moved[i];
     }
     int m_width, m_height, m_words;  // a row's last word stays empty, for what moves out of the one before
     std::vector<std::uint64_t> m_bits;
+    std::vector<std::vector<Run>> m_runs;  // of a shape's rows
 };
 
-// Pages so wide, as high as they need to be; counted in cells.
+// Pages so wide, as high as they need to be; counted in cells. None as soon as they are no better than the best so far.
 AtlasPages packPages(const std::vector<AtlasShape>& shapes, const std::vector<Cells>& cells,
-    const std::vector<std::size_t>& order, int width, int height) {
+    const std::vector<std::size_t>& order, int width, int height, const AtlasPages& best) {
     AtlasPages result{std::vector<AtlasPlace>(shapes.size()), {}};
     std::vector<Cells> pages;
     std::map<int, std::size_t> pageOf;  // of pictures in several shapes
@@ -143,6 +187,8 @@ AtlasPages packPages(const std::vector<AtlasShape>& shapes, const std::vector<Ce
         auto& [right, bottom] = result.sizes[page];
         right = std::max(right, x + cells[i].width());
         bottom = std::max(bottom, y + cells[i].height());
+        if (!best.sizes.empty() && (result.sizes.size() > best.sizes.size() || result.area() >= best.area()))
+            return {};
     }
     return result;
 }
@@ -176,10 +222,8 @@ AtlasPages packPages(const std::vector<AtlasShape>& shapes, int largestPage, int
     AtlasPages best;
     for (const std::vector<std::size_t>& order : orders)
         for (int width = largest; width >= largest / 8; width -= step) {
-            AtlasPages other = packPages(shapes, cells, order, width, largest);
-            if (other.sizes.empty()) continue;
-            if (best.sizes.empty() || (other.sizes.size() <= best.sizes.size() && other.area() < best.area()))
-                best = std::move(other);
+            AtlasPages better = packPages(shapes, cells, order, width, largest, best);
+            if (!better.sizes.empty()) best = std::move(better);
         }
     for (AtlasPlace& place : best.places) place.x *= cell, place.y *= cell;
     for (auto& [width, height] : best.sizes) width *= cell, height *= cell;

@@ -7,7 +7,8 @@
 // Every level is played some dozen times on its real board, with its tiles and with the easier ones; the days draw from
 // these games. Who has won all of them plays hard ones again, as the arena has them: they cost lives and moves and bring no
 // coins but those of its chests. Evenings there are counted apart: they would hide a flood before them. What somebody does
-// with his coins are the few rules of `Person::play`.
+// with his coins are the few rules of `Person`: he goes on in a level, helps himself to boosters, and buys looks for what
+// stands on his island. With events he also goes down into the cavern.
 
 #include "OwnFolders.h"
 #include "QuestTable.h"
@@ -60,6 +61,19 @@ void addLevel(std::vector<PlayedLevel>& levels, const Path& folder, const std::s
     levels.push_back({name, readLevelPicture(*text, name), hard, {}});
 }
 
+void playEach(std::vector<PlayedLevel>& levels) {
+    for (PlayedLevel& level : levels)
+        for (std::vector<Game>& played : level.games) played.resize(games);
+    eachInParallel(levels.size() * 2 * games, [&](std::size_t index) {
+        const std::size_t game = index % games, easier = index / games % 2, place = index / games / 2;
+        Level level = levels[place].level;
+        if (easier && level.init2Chance) level.initChance = level.init2Chance;
+        if (easier && level.emit2Chance) level.emitChance = level.emit2Chance;
+        levels[place].games[easier][game] =
+            playOnce(std::move(level), static_cast<int>(place) + 1, static_cast<int>(game) + 1);
+    });
+}
+
 std::vector<PlayedLevel> playLevels(const std::vector<Path>& later) {
     const Path folder = contentFolder() / "levels";
     std::vector<PlayedLevel> levels;
@@ -71,17 +85,21 @@ std::vector<PlayedLevel> playLevels(const std::vector<Path>& later) {
             const std::vector<std::string> words = split(line, ' ');
             addLevel(levels, drafts, words[0], words.size() > 1);
         }
-    for (PlayedLevel& level : levels)
-        for (std::vector<Game>& played : level.games) played.resize(games);
-    eachInParallel(levels.size() * 2 * games, [&](std::size_t index) {
-        const std::size_t game = index % games, easier = index / games % 2, place = index / games / 2;
-        Level level = levels[place].level;
-        if (easier && level.init2Chance) level.initChance = level.init2Chance;
-        if (easier && level.emit2Chance) level.emitChance = level.emit2Chance;
-        levels[place].games[easier][game] =
-            playOnce(std::move(level), static_cast<int>(place) + 1, static_cast<int>(game) + 1);
-    });
+    playEach(levels);
     return levels;
+}
+
+// The three halls of the cavern.
+std::vector<std::vector<PlayedLevel>> playCavern() {
+    const Path folder = contentFolder() / "levels";
+    std::vector<std::vector<PlayedLevel>> halls(3);
+    for (std::size_t hall = 0; hall < halls.size(); ++hall) {
+        const Path list = folder / fmt::format("LevelsEventXStage{}Descriptor.txt", hall + 1);
+        for (const std::string& name : splitLines(readTextFile(list).value()))
+            addLevel(halls[hall], folder, name, false);
+        playEach(halls[hall]);
+    }
+    return halls;
 }
 
 // ---- The balance ---------------------------------------------------------------------------------------------
@@ -104,7 +122,16 @@ struct Balance {
     std::vector<int> arenaPlaces;  // coins for each place of its list, at the end of a week
     double task = 0;               // coins for one of the day
     int monthlyPack = 0;           // coins for $10
-    int videos = 0, video = 0;     // a day, and what one brings
+    struct Chest {
+        int wins = 0;
+        Goods goods;
+    };
+    std::vector<Chest> cavern;
+    struct EveningPack {
+        int price = 0, minutes = 0;  // with a booster in each level; 0: another pack
+    };
+    std::vector<EveningPack> shopPacks;
+    int videos = 0, video = 0;  // a day, and what one brings
 
     explicit Balance(const Path& folder) {
         using enum EPieceType;
@@ -153,6 +180,19 @@ struct Balance {
         for (const Json& chest : arena.at("RewardChests").at(0))
             arenaPlaces.push_back(chest.at("rewards").value("COINS", 0));
         arenaPlaces.resize(peopleInList, arena.at("ParticipantChest").at("rewards").value("COINS", 0));
+        for (const Json& chest : events["Chests"]["VESPER_CAVERN"]) {
+            Goods goods;
+            for (const auto& [name, amount] : chest["rewards"].items())
+                (name == "COINS" ? goods.coins : goods.boosters) +=
+                    name.starts_with("INFINI") ? 0 : amount.get<int>();
+            cavern.push_back({chest["requiredValue"].get<int>(), goods});
+        }
+        for (const Json& pack : events["boosterPacksData"]["BoosterPacks"]) {
+            int minutes = 0;
+            for (const auto& [name, amount] : pack["Boosters"]["rewards"].items())
+                if (name.starts_with("INFINITE_BOOSTER_CH")) minutes = amount.get<int>();
+            shopPacks.push_back({pack["Cost"].get<int>(), minutes});
+        }
         const Json ads =
             Json::parse(readTextFile(folder / "texts/Quest/QuestData/json/WatchAdRewards.json").value());
         videos = ads["CoinMax"].get<int>();
@@ -174,6 +214,69 @@ std::map<int, int> chapterEnds() {
     ends[stars] = chapter;
     return ends;
 }
+
+// ---- What coins buy on the island, and what runs there -----------------------------------------------------------
+
+struct Look {
+    int price = 0, stars = 0;  // with so many its thing is mended
+};
+
+std::vector<Look> looks() {
+    std::map<std::string, int> mended;
+    int stars = 0;
+    const QuestTable quests(contentFolder());
+    for (const QuestRow& quest : quests.rows()) {
+        for (const int cost : quest.stars) stars += cost;
+        mended.try_emplace(quest.item, stars);
+    }
+    std::vector<Look> result;
+    for (const char* island : {"1", "2", "3"}) {
+        const Json file =
+            Json::parse(readTextFile(contentFolder() / "islands" / fmt::format("{}.json", island)).value());
+        for (const auto& [drawing, kind] : file.at("kinds").items()) {
+            std::string item;
+            for (std::string& word : split(drawing, '-')) {
+                word[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(word[0])));
+                item += word;
+            }
+            for (int look = 1; look < kind.value("skins", 0); ++look)  // the first one costs nothing
+                result.push_back({kind.at("gold").get<int>(), mended.at(item)});
+        }
+    }
+    return result;
+}
+
+// Whether an event of the player's own clock runs in the evening of a day; the first one is the Monday of week 1.
+class Calendar {
+public:
+    explicit Calendar(const Path& folder) {
+        const std::string text = readTextFile(folder / "Balance - Calendar.tsv").value();
+        const Sheet sheet(text, "Every weeks");
+        for (const Sheet::Row& row : sheet.rows) {
+            constexpr std::string_view names = "MonTueWedThuFriSatSun";
+            const std::size_t weekday = names.find(row.cell("Day")) / 3;
+            if (const auto weeks = row.number<int>("Every weeks"))
+                m_rows.push_back({std::string(row.cell("Event")), *weeks,
+                    ((row.needed<int>("In week") - 1) * 7 + static_cast<int>(weekday)) * 24 +
+                        row.needed<int>("Hour"),
+                    row.needed<int>("Lasts hours")});
+        }
+    }
+    [[nodiscard]] bool runs(std::string_view event, int day) const {
+        constexpr int evening = 19;
+        return std::ranges::any_of(m_rows, [&](const Row& row) {
+            const int hour = day % (row.weeks * 7) * 24 + evening;
+            return row.event == event && hour >= row.begins && hour < row.begins + row.lasts;
+        });
+    }
+
+private:
+    struct Row {
+        std::string event;
+        int weeks, begins, lasts;  // hours
+    };
+    std::vector<Row> m_rows;
+};
 
 // ---- People --------------------------------------------------------------------------------------------------
 
@@ -205,8 +308,8 @@ int movesBehind(const std::vector<PlayedLevel>& levels, bool hard, int wins) {
 
 struct Evening {
     int level = 0, coins = 0, boosters = 0, lives = 0;
-    int earned = 0, spent = 0, tries = 0, wins = 0;  // on this day
-    bool arena = false;                              // all levels were won before it
+    int earned = 0, spent = 0, looks = 0, tries = 0, wins = 0;  // on this day; looks are among what was spent
+    bool arena = false;                                         // all levels were won before it
 };
 
 std::vector<const PlayedLevel*> hardOnes(const std::vector<PlayedLevel>& levels) {
@@ -218,8 +321,11 @@ std::vector<const PlayedLevel*> hardOnes(const std::vector<PlayedLevel>& levels)
 
 struct World {
     const std::vector<PlayedLevel>& levels;
+    const std::vector<std::vector<PlayedLevel>>& cavern;
     const Balance& balance;
+    const Calendar& calendar;
     bool events;
+    const std::vector<Look> looks = ::looks();
     const std::map<int, int> chapters = chapterEnds();
     const std::vector<const PlayedLevel*> hard = hardOnes(levels);
 };
@@ -235,29 +341,36 @@ public:
 
     Evening day(int number) {
         constexpr double won = 1.7, lost = 1;  // minutes, with what lies between two boards
-        m_now.earned = m_now.spent = m_now.tries = m_now.wins = 0;
+        m_now.earned = m_now.spent = m_now.looks = m_now.tries = m_now.wins = 0;
         m_now.arena = !next();
         m_now.lives = fullLives;  // they have come back overnight
-        // Streaks run on the working days of every other week, lives without end on each weekend.
-        m_streakRuns = m_world.events && number % 14 < 5;
-        const bool endless = m_world.events && number % 7 >= 5;
+        m_lanterns = fullLanterns;
+        m_streakRuns = runs("WIN_STREAK", number);
+        const bool endless = runs("INFINITE_LIVES", number), cavern = runs("VESPER_CAVERN", number);
+        if (!cavern) m_cavernWins = 0;
         if (m_kind.pays && number % 30 == 0) earn({m_world.balance.monthlyPack, 0});
         if (m_now.level >= giftsFromLevel)
             takeGift(number % 7 == 6 ? m_world.balance.weekly : m_world.balance.daily);
         if (m_now.level >= videosFromLevel)
             earn({m_world.balance.video * std::min(m_world.balance.videos, 3), 0});
+        buyPack();
         for (double left = m_kind.minutes; left > 0;) {
-            if (m_now.lives == 0 && !pay("Refill Lives", 2)) break;
-            if (m_now.lives == 0) m_now.lives = fullLives;
-            const bool wins = play();
-            if (!wins && !endless) --m_now.lives;
-            left -= wins ? won : lost;
+            const bool goesDown = cavern && m_now.level >= eventsFromLevel &&
+                                  m_cavernWins < m_world.balance.cavern.back().wins &&
+                                  (m_lanterns > 0 || refillsLanterns());
+            if (!goesDown && m_now.lives == 0 && !refillsLives()) break;
+            const bool wins = goesDown ? playInCavern() : play();
+            if (!wins && !goesDown && !endless) --m_now.lives;
+            const double minutes = wins ? won : lost;
+            left -= minutes;
+            m_boosted -= minutes;
             m_now.wins += wins;
         }
         if (m_now.level >= tasksFromLevel)
             earn({static_cast<int>(m_world.balance.task * std::min(m_now.wins / winsForTask, 2)), 0});
         if (m_now.arena && number % 7 == 6)
             earn({m_world.balance.arenaPlaces[m_random() % m_world.balance.arenaPlaces.size()], 0});
+        buyLook();
         return m_now;
     }
 
@@ -266,7 +379,12 @@ private:
         const auto place = static_cast<std::size_t>(m_now.level);
         return place < m_world.levels.size() ? &m_world.levels[place] : nullptr;
     }
-    static constexpr int fullLives = 7, giftsFromLevel = 18, videosFromLevel = 6, boostersFromLevel = 8;
+    [[nodiscard]] bool runs(std::string_view event, int day) const {
+        return m_world.events && m_world.calendar.runs(event, day);
+    }
+    static constexpr int fullLives = 7, fullLanterns = 5, eventsFromLevel = 8, packsFromLevel = 12;
+    static constexpr int plenty = 2000;  // coins
+    static constexpr int giftsFromLevel = 18, videosFromLevel = 6, boostersFromLevel = 8;
     static constexpr int tasksFromLevel = 100, winsForTask = 3;
 
     void earn(Goods goods) {
@@ -278,10 +396,51 @@ private:
     bool pay(std::string_view what, int times) {
         const int price = m_world.balance.price.find(what)->second;
         if (m_now.coins < price * times) return false;
-        m_now.coins -= price;
-        m_now.spent += price;
+        spend(price);
         return true;
     }
+    void spend(int price) {
+        m_now.coins -= price;
+        m_now.spent += price;
+    }
+    bool refillsLives() {
+        if (!pay("Refill Lives", 2)) return false;
+        m_now.lives = fullLives;
+        return true;
+    }
+    // There are other levels to play.
+    bool refillsLanterns() {
+        if (!pay("Refill Lanterns", 4)) return false;
+        m_lanterns = fullLanterns;
+        return true;
+    }
+
+    // Of three packs that the shop has today, he takes one that helps the whole evening.
+    void buyPack() {
+        if (m_now.level < packsFromLevel) return;
+        std::vector<Balance::EveningPack> today;
+        std::ranges::sample(m_world.balance.shopPacks, std::back_inserter(today), 3, m_random);
+        for (const Balance::EveningPack& pack : today)
+            if (pack.minutes > 0 && pack.minutes <= m_kind.minutes && m_now.coins >= pack.price * 2)
+                return spend(pack.price), void(m_boosted = pack.minutes);
+    }
+
+    // Two of three people care how their island looks. With plenty of coins they buy any look for what stands there, one an
+    // evening, and keep enough to go on in a level.
+    void buyLook() {
+        if (!m_likesLooks || m_now.coins < thriftyMost) return;
+        std::vector<std::size_t> choice;
+        for (std::size_t i = 0; i < m_looks.size(); ++i)
+            if (m_looks[i].stars <= m_stars &&
+                m_looks[i].price + m_world.balance.price.at("Additional 5 moves") <= m_now.coins)
+                choice.push_back(i);
+        if (choice.empty()) return;
+        const std::size_t liked = choice[m_random() % choice.size()];
+        spend(m_looks[liked].price);
+        m_now.looks += m_looks[liked].price;
+        m_looks.erase(m_looks.begin() + static_cast<std::ptrdiff_t>(liked));
+    }
+
     void takeGift(const std::vector<Balance::Gift>& gifts) {
         std::vector<double> weights;
         for (const Balance::Gift& gift : gifts) weights.push_back(gift.weight);
@@ -290,36 +449,59 @@ private:
 
     // From the third try on he takes a booster, and buys one if he has plenty. When a few moves are missing he goes on: at
     // once in a hard level or when he has plenty, otherwise when he has lost it before, and never for his last
-    // coins.
-    bool play() {
+    // coins. None: he has lost.
+    const Game* playBoard(const PlayedLevel& level, int lostBefore) {
         constexpr int worthOfBooster = 3, more = 5, looksNear = -7;  // moves
-        constexpr int plenty = 2000;                                 // coins
         constexpr int streakMoves[] = {0, 1, 3, 6};
-        const PlayedLevel* const story = next();
-        if (!m_arena) m_arena = m_world.hard[m_random() % m_world.hard.size()];
-        const PlayedLevel& level = story ? *story : *m_arena;
-        const std::vector<Game>& played = level.games[m_lost >= 3];
+        const std::vector<Game>& played = level.games[lostBefore >= 3];
         const Game& game = played[m_random() % played.size()];
         ++m_now.tries;
         int spare =
             game.spare - m_behind[level.hard] + (m_streakRuns ? streakMoves[std::min(m_streak, 3)] : 0);
-        if (m_lost >= 2 && m_now.level >= boostersFromLevel) {
+        if (m_boosted > 0) {
+            spare += worthOfBooster;
+        } else if (lostBefore >= 2 && m_now.level >= boostersFromLevel) {
             if (m_now.boosters == 0 && pay("Rainbow Pearl", 3)) ++m_now.boosters;
             if (m_now.boosters > 0) --m_now.boosters, spare += worthOfBooster;
         }
         for (const char* offer : {"Additional 5 moves", "Additinal 5 moves + Bomb"})
-            if (spare < 0 && spare >= looksNear && (level.hard || m_lost > 0 || m_now.coins > plenty) &&
+            if (spare < 0 && spare >= looksNear && (level.hard || lostBefore > 0 || m_now.coins > plenty) &&
                 pay(offer, 2))
                 spare += more;
-        if (spare < 0) {
+        return spare < 0 ? nullptr : &game;
+    }
+
+    bool play() {
+        const PlayedLevel* const story = next();
+        if (!m_arena) m_arena = m_world.hard[m_random() % m_world.hard.size()];
+        const PlayedLevel& level = story ? *story : *m_arena;
+        const Game* const game = playBoard(level, m_lost);
+        if (!game) {
             ++m_lost;
             m_streak = 0;
             return false;
         }
-        if (story) win(level, game);
+        if (story) win(level, *game);
         m_arena = nullptr;
         m_lost = 0;
         ++m_streak;
+        return true;
+    }
+
+    // Each time another level of the hall. Who loses begins the hall again; a chest ends it.
+    bool playInCavern() {
+        const std::vector<Balance::Chest>& chests = m_world.balance.cavern;
+        const auto hall = std::ranges::upper_bound(chests, m_cavernWins, {}, &Balance::Chest::wins);
+        const std::vector<PlayedLevel>& levels =
+            m_world.cavern[static_cast<std::size_t>(hall - chests.begin())];
+        const int begins = hall == chests.begin() ? 0 : std::prev(hall)->wins;
+        // What he would lose makes him go on, as if he had lost before.
+        if (!playBoard(levels[m_random() % levels.size()], m_cavernWins > begins)) {
+            m_cavernWins = begins;
+            --m_lanterns;
+            return false;
+        }
+        if (++m_cavernWins == hall->wins) earn(hall->goods);
         return true;
     }
 
@@ -346,8 +528,11 @@ private:
     const int m_behind[2];  // moves, in normal and in hard levels
     Evening m_now{.coins = 500, .lives = fullLives};
     const PlayedLevel* m_arena = nullptr;  // the one he plays, or would play
-    int m_stars = 0, m_lost = 0, m_streak = 0;
+    int m_stars = 0, m_lost = 0, m_streak = 0, m_lanterns = 0, m_cavernWins = 0;
     bool m_streakRuns = false;
+    double m_boosted = 0;                       // minutes, in which each level begins with a booster
+    std::vector<Look> m_looks = m_world.looks;  // that he doesn't have yet
+    const bool m_likesLooks = m_random() % 3 > 0;
 };
 
 // ---- What is shown -------------------------------------------------------------------------------------------
@@ -392,18 +577,20 @@ void print(const std::vector<Life>& lives, bool events) {
                 life.share(day, &Evening::coins, 50), life.share(day, &Evening::boosters, 50),
                 life.share(day, &Evening::lives, 50));
     }
-    fmt::print("\n\nOf 100 evenings so many end with {} to {} coins; a day brings and takes:", thriftyLeast,
-        thriftyMost);
+    fmt::print(
+        "\n\nOf 100 evenings so many end with {} to {} coins; a day brings and takes, and of that looks:",
+        thriftyLeast, thriftyMost);
     for (const bool arena : {false, true}) {
         fmt::print("\n{}\n   ", arena ? "In the arena" : "Until the last level is won");
         for (const Life& life : lives)
-            fmt::print(" | {:3} {:+8} {:+7}",
+            fmt::print(" | {:3} {:+5} {:+5} {:4}",
                 life.average(arena,
                     [](const Evening& evening) {
                         return evening.coins >= thriftyLeast && evening.coins <= thriftyMost ? 100 : 0;
                     }),
                 life.average(arena, std::mem_fn(&Evening::earned)),
-                -life.average(arena, std::mem_fn(&Evening::spent)));
+                -life.average(arena, std::mem_fn(&Evening::spent)),
+                life.average(arena, std::mem_fn(&Evening::looks)));
     }
     fmt::print("\n");
 }
@@ -461,10 +648,13 @@ int main(int argc, char** argv) try {
         else
             picture = word;
     const std::vector<PlayedLevel> levels = playLevels(later);
+    const std::vector<std::vector<PlayedLevel>> cavern = playCavern();
     const Balance sheets(balance);
+    const Calendar calendar(balance);
     std::vector<std::vector<Life>> both;
     for (const bool events : {false, true}) {
-        const World world{.levels = levels, .balance = sheets, .events = events};
+        const World world{
+            .levels = levels, .cavern = cavern, .balance = sheets, .calendar = calendar, .events = events};
         std::vector<Life> lives(std::size(kinds));
         eachInParallel(lives.size(), [&](std::size_t kind) { lives[kind] = live(world, kinds[kind]); });
         print(lives, events);

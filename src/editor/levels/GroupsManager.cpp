@@ -26,6 +26,7 @@ std::string rangeText(int first, int last) { return fmt::format("[ {}-{} ]", fir
 GroupsManager::GroupsManager(
     const Desk& desk, LevelsDb& levels, LEMain& main, LevelConfiguration& versions, EditorUtils& utils)
     : m_desk(desk), m_levels(levels), m_main(main), m_versions(versions), m_utils(utils) {
+    versions.OnStored.connect(*this, [this] { UpdateGui(); });  // players may have a level now
     auto& kind = desk.part<DropDown>("Levels/GroupTypeDropbox");
     kind.setNames({"Normal", "Legendary", "Event X Stage 1", "Event X Stage 2", "Event X Stage 3"});
     kind.OnChange.connect(*this, [this](int type) { OnGroupTypeDropboxValueChanged(type); });
@@ -33,10 +34,11 @@ GroupsManager::GroupsManager(
     search.OnEnd.connect(*this, [this](const std::string& text) { endInputSearch(text); });
     desk.press("Options/AddGroupButton", *this, [this] { addGroupClick(); });
     desk.press("RenamePanel/Panel/Yes", *this, [this] { onNameChangeConfirm(); });
-    desk.press("RenamePanel/Panel/No", *this, [this] { m_desk.part("RenamePanel").setActive(false); });
-    desk.part<InputField>("RenamePanel/Panel/RenameTextInput").OnDone.connect(*this, [this] {
-        onNameChangeConfirm();
-    });
+    const auto cancel = [this] { m_desk.part("RenamePanel").setActive(false); };
+    desk.press("RenamePanel/Panel/No", *this, cancel);
+    auto& name = desk.part<InputField>("RenamePanel/Panel/RenameTextInput");
+    name.OnDone.connect(*this, [this] { onNameChangeConfirm(); });
+    name.OnCancel.connect(*this, cancel);
 }
 
 // ---- What is chosen --------------------------------------------------------------------------------------------------
@@ -218,6 +220,8 @@ void GroupsManager::addGroupClick() {
     if (!m_levels.AddGroupsLevelsConfigs(added))
         return m_utils.ShowMessagePopup("Error", "The database didn't take the new levels.");
     UpdateGui();
+    m_desk.part("Options").setActive(false);  // behind it one wouldn't see what was made, and press again
+    m_versions.SetLevelConfig(added.levels.front().id, type);
 }
 
 void GroupsManager::rename(
@@ -236,5 +240,6 @@ void GroupsManager::onNameChangeConfirm() {
     m_desk.part("RenamePanel").setActive(false);
     if (!m_rename(name))
         m_utils.ShowMessagePopup("Error", fmt::format("The database didn't take the name \"{}\".", name));
+    m_versions.UpdateGui();
     UpdateGui();
 }

@@ -72,17 +72,22 @@ void LevelConfiguration::SetLevelConfig(int level, int type) {
     open(*used, 0);
 }
 
-void LevelConfiguration::open(const ConfigData& config, int variation) {
+std::string LevelConfiguration::titleOf(const ConfigData& config) const {
     const std::optional<LevelData> level = m_levels.GetLevel(config.level_id, config.type);
+    return fmt::format("{} ({})", config.level_id, level ? level->name : "");
+}
+
+void LevelConfiguration::open(const ConfigData& config, int variation) {
     m_main.LoadLevelFromFile({.file = config.filename,
         .variation = variation,
-        .title = fmt::format("{} ({})", config.level_id, level ? level->name : ""),
+        .title = titleOf(config),
         .lookOnly = !canBeChanged(config)});
 }
 
 void LevelConfiguration::store(bool stored) {
     if (!stored) m_utils.ShowMessagePopup("Error", "The database didn't take it. Nothing has changed.");
     UpdateGui();
+    OnStored();
 }
 
 // ---- The list --------------------------------------------------------------------------------------------------------
@@ -95,6 +100,7 @@ void LevelConfiguration::UpdateGui() {
     m_desk.part("Levels/Versions").setActive(now.has_value());
     if (!now) return;
     m_main.SetEditable(canBeChanged(*now));
+    m_main.setTitle(titleOf(*now));
     m_desk.part<DropDown>("Bar/Difficulty").chooseQuietly(now->difficulty);
     if (now->difficulty < 0 || now->difficulty > hardest)
         logError("Please change the difficulty - this level has a legacy difficulty which is not supported "

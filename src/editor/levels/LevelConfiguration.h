@@ -13,10 +13,12 @@ public:
 
     void SetLevelConfig(int level, int type);  // opens the version that the level uses
     void UpdateGui();                          // after any change in the database, or of what is open
+    Event<> OnStored;                          // something that was pressed here
     // The version that is open; none when no level is.
     [[nodiscard]] std::optional<ConfigData> selected() const;
 
 private:
+    [[nodiscard]] std::string titleOf(const ConfigData& config) const;
     void open(const ConfigData& config, int variation);
     void initConfigPanel(const ConfigData& config);
     void addFlags(SceneObject& row, const ConfigData& config);

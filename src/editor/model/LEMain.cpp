@@ -162,6 +162,10 @@ void LEMain::SetEditable(bool editable) {
     if (std::exchange(m_lookOnly, !editable) == editable) OnChange();
 }
 
+void LEMain::setTitle(std::string title) {
+    if (std::exchange(m_title, std::move(title)) != m_title) OnChange();
+}
+
 std::string LEMain::savedElsewhereAt() const {
     const std::string last = isOpen() ? m_store.savedAt(m_currentFileName) : "";
     return last > m_savedAt ? last : "";

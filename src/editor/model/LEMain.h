@@ -31,6 +31,7 @@ public:
     [[nodiscard]] bool isOpen() const { return !m_currentFileName.empty(); }
     [[nodiscard]] const std::string& GetCurrentLevelString() const { return m_currentFileName; }
     [[nodiscard]] const std::string& title() const { return m_title; }
+    void setTitle(std::string title);
     [[nodiscard]] int variation() const { return m_currentAbc; }
     // Published or approved levels are only looked at.
     void SetEditable(bool editable);

@@ -9,6 +9,7 @@
 #include "text/Text.h"
 #include "ui/Button.h"
 #include "ui/Canvas.h"
+#include "ui/ExitScreen.h"
 #include "ui/PointerName.h"
 #include "ui/Toggle.h"
 
@@ -69,6 +70,7 @@ void DeskScreen::begin(Engine& engine, LevelsDb& levels, const EditorSettings& s
     scene().BeforeDrawing.connect(
         this, &DeskScreen::fitScreen);  // after the desk, which has its new size by then
     engine.mayClose = [this] {
+        m_numbers->endWriting();
         if (m_main->unsavedSteps() == 0) return true;
         m_main->leave("The editor closes", [this] { m_engine->close(); });
         return false;
@@ -199,9 +201,10 @@ void DeskScreen::showState() {
     m_desk->part<Image>("Bar/Store/Sign")
         .setSprite(m_desk->picture(m_silentSince ? "levels-away" : "levels"));
     m_desk->part<PointerName>("Bar/Store").text =
-        m_silentSince ? fmt::format("No answer since {}. Asked again every five seconds.",
-                            localDate(dateText(m_silentSince), "%H:%M"))
-                      : "Other levels, folders, publishing";
+        m_silentSince
+            ? fmt::format("No answer since {}; why stands in {}", localDate(dateText(m_silentSince), "%H:%M"),
+                  (m_engine->writable / "log.txt").string())
+            : "Other levels, folders, publishing";
 }
 
 void DeskScreen::showQuestion() {
@@ -252,13 +255,21 @@ void DeskScreen::togglePlay(bool editing) {
 
 void DeskScreen::shortcuts() {
     const Input& input = scene().shared<Input>();
-    if (input.typing()) return;
-    if (m_main->asks()) {
-        if (input.wentDown(Key::escape)) m_main->saveDialogCancel();
-        return;
-    }
+    // Keys go where presses go: what covers the desk has all of them.
+    const bool covered = Canvas::shieldsWorldAt(scene(), glm::vec2(scene().shared<Visuals>().screen) / 2.f);
+    SceneObject* const open = topmost(covered);
+    auto& playedScreens = scene().shared<ExitScreens>();
+    covered || open ? playedScreens.Pause() : playedScreens.Resume();
     constexpr Modifiers control{.control = true}, controlShift{.control = true, .shift = true},
         alt{.alt = true}, altShift{.shift = true, .alt = true};
+    if (input.typing()) {
+        if (covered || !input.wentDown(Key('s'), control)) return;
+        m_numbers->endWriting();
+        return void(m_main->saveLevel());
+    }
+    if (open && input.wentDown(Key::escape))
+        return m_main->asks() ? m_main->saveDialogCancel() : open->setActive(false);
+    if (covered) return;
     struct Command {
         char key;
         Modifiers modifiers;
@@ -278,16 +289,19 @@ void DeskScreen::shortcuts() {
     if (input.wentDown(Key('s'), control) || input.wentDown(Key('s'), alt)) m_main->saveLevel();
     if (input.strikes(Key::up)) m_groups->goOn(-1);
     if (input.strikes(Key::down)) m_groups->goOn(1);
-    if (m_main->playMode()) return;
-    if (input.wentDown(Key::escape) && !closeTopmost()) m_things->emptyHand();
+    if (!m_desk->part("Things").activeSelf() || m_desk->part("Options").activeSelf())
+        return;  // nobody sees what is in the hand
+    if (input.wentDown(Key::escape)) m_things->emptyHand();
     m_things->keys(input);
 }
 
-// What lies over the board, the last one first.
-bool DeskScreen::closeTopmost() {
-    for (const char* each : {"MessagePopup", "RenamePanel", "Settings", "Options", "SimulationPanel"})
-        if (SceneObject& panel = m_desk->part(each); panel.activeSelf()) return panel.setActive(false), true;
-    return m_numbers->fold();
+// What Escape closes; a list that covers the desk closes by itself.
+SceneObject* DeskScreen::topmost(bool covered) const {
+    constexpr const char *covering[] = {"MessagePopup", "RenamePanel", "SaveDialog", "Settings"},
+                         *beside[] = {"Options", "SimulationPanel", "AllChances"};
+    for (const char* each : covered ? std::span<const char* const>(covering) : beside)
+        if (SceneObject* panel = m_desk->root().find(each); panel && panel->activeSelf()) return panel;
+    return nullptr;
 }
 
 void DeskScreen::frame() {

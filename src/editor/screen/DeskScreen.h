@@ -43,7 +43,7 @@ private:
     void fitScreen();
     void togglePlay(bool editing);
     void shortcuts();
-    bool closeTopmost();
+    [[nodiscard]] SceneObject* topmost(bool covered) const;
     [[nodiscard]] Camera::Part partOf(std::string_view path) const;
 
     Engine* m_engine = nullptr;

@@ -69,6 +69,11 @@ void NumbersPanel::show(int levelNumber) {
             "tries before it comes; usual: {}", ChanceCollection::defaultSecondChanceCount(levelNumber)));
 }
 
+void NumbersPanel::endWriting() {
+    for (const Field& each : std::vector(m_fields))
+        if (each.field) each.field->endWriting();
+}
+
 void NumbersPanel::makeGoals() {
     constexpr std::size_t columns = 5;
     SceneObject& goals = m_desk.part("Numbers/Goals");
@@ -158,10 +163,4 @@ void NumbersPanel::showAllChances() {
         m_allChances = sheet;
     }
     m_main.OnChange();
-}
-
-bool NumbersPanel::fold() {
-    if (!m_allChances || !m_allChances->activeSelf()) return false;
-    showAllChances();
-    return true;
 }

@@ -12,7 +12,7 @@ public:
     NumbersPanel(const Desk& desk, LEMain& main);
 
     void show(int levelNumber);  // how they stand
-    bool fold();                 // false when the sheet isn't open
+    void endWriting();           // what somebody has typed so far holds
 
 private:
     void field(SceneObject& object, int& number);

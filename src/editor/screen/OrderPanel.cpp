@@ -4,17 +4,22 @@
 #include "ui/NumberField.h"
 
 OrderPanel::OrderPanel(const Desk& desk, LEMain& main, DeskBoard& board) : m_desk(desk), m_main(main) {
-    desk.press("Settings", *this, [this] { m_desk.part("Settings").setActive(false); });
-    for (const char* field : {"Settings/Panel/Count/Number", "Settings/Panel/Order/Number"})
-        desk.part<NumberField>(field).OnNumber.connect(*this, [this](int) { apply(); });
+    const auto close = [this] { m_desk.part("Settings").setActive(false); };
+    desk.press("Settings", *this, close);
+    for (const char* path : {"Settings/Panel/Count/Number", "Settings/Panel/Order/Number"}) {
+        auto& field = desk.part<NumberField>(path);
+        field.OnNumber.connect(*this, [this](int) { apply(); });
+        field.OnDone.connect(*this, close);
+        field.OnCancel.connect(*this, close);
+    }
     for (std::size_t i = 0; i < Quorb::Editor::TYPES_OF_BLANKET_GOAL.size(); ++i) {
         SceneObject& colour =
             desk.make("Tool", desk.part("Settings/Panel/Colours"), {static_cast<float>(i) * 52, 0});
         desk.showPiece(*colour.find("Picture"), Quorb::Editor::TYPES_OF_BLANKET_GOAL[i]);
-        colour.get<Button>()->OnClick.connect(*this, [this, i] {
+        colour.get<Button>()->OnClick.connect(*this, [this, i, close] {
             m_colour = Quorb::Editor::TYPES_OF_BLANKET_GOAL[i];
             apply();
-            m_desk.part("Settings").setActive(false);
+            close();
         });
     }
     board.OnNumber.connect(*this, [this](const DeskBoard::Number& number) { open(number); });

@@ -1,5 +1,6 @@
 #include "ui/InputField.h"
 
+#include "device/Desktop.h"
 #include "scene/Scene.h"
 #include "text/Characters.h"
 #include "text/Text.h"
@@ -126,7 +127,12 @@ bool InputField::apply(const Input::Typed& typed) {
     const std::size_t length = toCodePoints(m_text).size();
     const Ref<InputField> self = this;
     if (!typed.text.empty()) return write(typed.text), self && m_writing;
-    if (typed.key == Key('a') && typed.modifiers == Modifiers{.control = true}) return chooseAll(), true;
+    const auto isCommand = [&](char key) {
+        return typed.key == Key(key) && typed.modifiers == Modifiers{.control = true};
+    };
+    if (isCommand('a')) chooseAll();
+    if (m_allChosen && (isCommand('c') || isCommand('x'))) copyText(m_text);
+    if (m_allChosen && isCommand('x')) erase(0, length);
     switch (typed.key) {
     case Key::backspace:
         if (m_allChosen)
@@ -153,7 +159,7 @@ bool InputField::apply(const Input::Typed& typed) {
         OnCancel();
         if (self) endWriting();
         return false;
-    default: return true;
+    default: return self && m_writing;
     }
     m_allChosen = false;
     show();

@@ -2,6 +2,7 @@
 
 #include "scene/Scene.h"
 #include "ui/Canvas.h"
+#include "ui/Control.h"
 #include "ui/Presses.h"
 
 void PointerNames::wake() {
@@ -10,7 +11,9 @@ void PointerNames::wake() {
 
 void PointerNames::light(bool on) {
     const PointerName* const name = m_under ? m_under->get<PointerName>() : nullptr;
-    if (name && name->lit) name->lit->setActive(on);
+    if (!name || !name->lit) return;
+    const auto* control = m_under->get<Control>();
+    name->lit->setActive(on && (!control || control->interactable()));
 }
 
 void PointerNames::frame() {
@@ -21,12 +24,14 @@ void PointerNames::frame() {
         if (m_under.get() != under) {
             light(false);
             m_under = under;
-            light(true);
         }
         m_since = scene().clock().real();
     }
+    light(true);
+    if (!input.touches().empty() || input.right()) m_pressedAt = input.pointer();
     const PointerName* const name = under ? under->get<PointerName>() : nullptr;
-    const bool shows = name && !name->text.empty() && scene().clock().real() - m_since >= rests;
+    const bool shows = name && !name->text.empty() && input.pointer() != m_pressedAt &&
+                       scene().clock().real() - m_since >= rests;
     if (!m_box || !m_shown) return;
     if (shows) m_shown->setText(name->text);
     if (shows != m_box->activeSelf()) m_box->setActive(shows);

@@ -7,12 +7,13 @@
 class PointerName : public Component {
 public:
     std::string text;
-    Ref<SceneObject> lit;  // seen while the pointer is there
+    Ref<SceneObject> lit;  // seen while the pointer is there, and a press would do something
     RECORD(PointerName, text, lit)
 };
 
 // Shows the name of what lies under the pointer, in a box of its own beside it. One for a whole program that is used with a
-// mouse; where it isn't, nobody looks for what lies there.
+// mouse; where it isn't, nobody looks for what lies there. Who has pressed something knows it: its name is gone until the pointer
+// moves on, and nothing hides what the press has brought.
 class PointerNames : public Component {
 public:
     static constexpr Seconds rests = 0.35;  // so long, before a name comes
@@ -35,4 +36,5 @@ private:
     Ref<Text> m_shown;
     Ref<SceneObject> m_under;
     Seconds m_since = 0;
+    std::optional<glm::vec2> m_pressedAt;
 };

@@ -224,12 +224,13 @@ std::vector<std::string> AssetManager::getMissingBundlesForIsland(int island) co
 
 void AssetManager::checkIfNeedToDownloadNewContent() {
     if (!m_downloader.hasServer(m_config) || !m_services.online() || m_downloader.IsBusy()) return;
-    std::vector<std::string> missing = getMissingBundlesForIsland(islandCount);
-    if (missing.empty()) return;
     const FailedPacks failed(m_services);
-    std::erase_if(missing, [&](const std::string& name) {
+    const auto isHeldBack = [&](const std::string& name) {
         return !m_config.crcOf(name) || failed.contains(m_config.RootFolder + name);
-    });
+    };
+    int island = islandCount;  // without one of its packs the others are of no use
+    while (std::ranges::any_of(getMissingBundlesForIsland(island), isHeldBack)) --island;
+    const std::vector<std::string> missing = getMissingBundlesForIsland(island);
     if (missing.empty() || !failed.save()) return;
     m_downloader.Start(m_config, missing);
     m_services.routines.start(updateDownloader(), this);

@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "content/CredibleVersion.h"
+#include "data/Digest.h"
 #include "data/Json.h"
 #include "level/Playable.h"
 #include "text/Text.h"
@@ -63,9 +64,18 @@ void ZipDataManager::installShippedIfNewer() {
             install(*zip, shipped);
 }
 
+// The shipped one would only be installed again. Another program brings other content, and checks anew.
 bool ZipDataManager::installedIsWhole() const {
-    const std::optional<Bytes> zip = readFile(m_services.writable / m_settings.ZipPath);
-    return zip && mayReplace(*zip);
+    const std::optional<Bytes> zip = readFile(m_services.writable / m_settings.ZipPath),
+                               shipped = readFile(m_services.shipped / m_settings.ZipPath);
+    if (!zip || zip == shipped) return zip.has_value();
+    if (m_settings.checkedPath.empty()) return mayReplace(*zip);
+    const Path checked = m_services.writable / m_settings.checkedPath;
+    const std::string both = fmt::format("{} {}", crc32(*zip), crc32(shipped.value_or(Bytes())));
+    if (readTextFile(checked) == both) return true;
+    if (!mayReplace(*zip)) return false;
+    replaceFile(checked, both);
+    return true;
 }
 
 void ZipDataManager::CheckUpdate() {
@@ -162,6 +172,7 @@ ZipDataManager::Settings levelsZip() {
         .logName = "LoadLevelsAsync",
         .job = -6,
         .dueKey = "LOAD_LEVELS_IDLE",
+        .checkedPath = "levels_checked.txt",
         // Levels are never taken away from a player: the fresh list is at least as long as the installed one.
         .VerifiyFunc = [lines](const Zip& fresh, const ZipDataManager& installed) {
             checkLevels(fresh);

@@ -17,6 +17,8 @@ public:
         std::string logName;       // begins its reports
         int job = 0;               // of the daily check
         std::string dueKey;
+        // Remembers which zip was found whole, where finding that out would hold up each start; else none.
+        std::string checkedPath = {};
         // Whether a zip is whole and may take the place of the installed one.
         std::function<bool(const Zip& fresh, const ZipDataManager& installed)> VerifiyFunc;
     };

@@ -93,7 +93,9 @@ void LongList::fillAll() {
 
 void LongList::lateFrame() {
     const auto* view = object().get<ScrollView>();
-    if (!view || !view->content() || m_looks.empty()) return;
+    if (!view || !view->content()) return;
+    showBelow(view->viewport().size());
+    if (m_looks.empty()) return;
     const float from = view->content()->anchoredPosition().y;
     fillAll();
     showBetween(from, from + view->viewport().size().y, *view->content());
@@ -123,4 +125,17 @@ void LongList::holdPinned(float from, SceneObject& window) {
     if (!m_pinnedRow->object) return;
     const float lowest = std::max(window.size().y - heightOf(*m_pinned), 0.f);
     put(*m_pinnedRow, std::clamp(m_tops[*m_pinned] - from, 0.f, lowest));
+}
+
+void LongList::showBelow(glm::vec2 window) const {
+    constexpr float around = 20, smallest = 0.6f, largest = 1.3f;
+    SceneObject* const below = object().find("Below");
+    if (!below) return;
+    const float rows = m_tops.empty() ? window.y : m_tops.back();
+    const glm::vec2 room = (window - glm::vec2(0, rows) - 2 * around) / below->size();
+    const float scale = std::min({room.x, room.y, largest});
+    below->setActive(scale >= smallest);
+    if (scale < smallest) return;
+    below->setAnchoredPosition({0, -rows / 2});
+    below->setLocalScale(glm::vec3(scale));
 }

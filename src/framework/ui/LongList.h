@@ -6,7 +6,8 @@
 
 // On a scroll view: a list of any length, with as many rows as are in sight. One that leaves comes back for another place and
 // is filled anew. Rows stand below one another, each as wide and as far aside as its template says; one that is anchored to both sides follows
-// the list's width.
+// the list's width. A child that is called "Below" lies in the middle of what the rows leave free, as large as there is room, and is hidden
+// where that is little.
 //
 //     list.fill = [this](SceneObject& row, std::size_t place) { writePart(row, "Name", m_friends[place].name); };
 //     list.OnPress.connect(*this, [this](std::size_t place, const std::string& button) { ... });
@@ -45,6 +46,7 @@ private:
     void fillAll();
     void showBetween(float from, float to, SceneObject& content);
     void holdPinned(float from, SceneObject& window);
+    void showBelow(glm::vec2 window) const;
 
     Look m_row;
     float m_spacing = 14;

@@ -22,9 +22,9 @@ void ClubCollection::begin() {
     clubs().OnResult.connect(*this, [this](const Clubs::ClubsServerResultEventArg& result) {
         if (result.action == Clubs::ClubsServerResultEventArg::Action::ClubRequested) handleRequested();
     });
-    clubs().OnChangeState.connect(*this, [this] {
-        if (isOwn()) return manager().ShowClub();  // he was let in
-        refreshWayIn();
+    clubs().OnChangeState.connect(this, &ClubCollection::refreshWayIn);
+    clubs().OnChangeClub.connect(*this, [this] {
+        if (isOwn()) manager().ShowClub();  // he was let in
     });
 }
 

@@ -70,7 +70,6 @@ void ClubHouseCollection::UpdateClubData() {
     m_gamesFriends =
         game().feature<PlayTogetherManager>()->LoadFriendsIds().value_or(std::vector<std::string>());
     m_members->show(club);
-    showPart(object(), "Alone", shown.players == 1);
 }
 
 void ClubHouseCollection::showInfo(bool info) const {

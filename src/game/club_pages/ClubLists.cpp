@@ -86,7 +86,7 @@ void ClubSearchCollection::begin() {
         if (result.action == Action::ClubSearch) show();
     });
     const std::string& last = manager().getLastSearchText();
-    if (last.empty()) return;
+    if (last.empty()) return object().getBelow<LongList>()->show(0);
     m_name->SetText(last);
     manager().SearchClubsByName(last);
 }
@@ -104,6 +104,10 @@ void ClubSearchCollection::show() {
         rows.push_back(
             strip(game().assetManager, club.privat ? "ClubSeachClubInvite" : "ClubSeachClubPublic"));
     showClubs(*this, game(), found, std::move(rows));
+    if (!found.empty()) return;
+    auto* const list = object().getBelow<LongList>();
+    list->fill = nullptr;
+    list->show({strip(game().assetManager, "ClubNoneFound")});
 }
 
 // ---- Not yet -----------------------------------------------------------------------------------------------------------

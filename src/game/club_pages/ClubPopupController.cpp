@@ -31,10 +31,12 @@ void ClubPopupController::ShowMain(ClubTab tab) {
         });
     }
     m_scrollPages->OnSwitchPageIndex.connect(this, &ClubPopupController::seen);
-    m_game.feature<Clubs::Clubs>()->OnResult.connect(this, &ClubPopupController::handleClubsServerResult);
-    m_game.feature<Clubs::Clubs>()->OnChangeState.connect(*this, [this] {
-        if (m_clubState == ClubNone) ShowClub();  // the popup was opened before the server had answered
-    });
+    auto& clubs = *m_game.feature<Clubs::Clubs>();
+    clubs.OnResult.connect(this, &ClubPopupController::handleClubsServerResult);
+    for (Event<>* answered : {&clubs.OnChangeState, &clubs.OnChangeClub})
+        answered->connect(*this, [this] {
+            if (m_clubState == ClubNone) ShowClub();  // the popup was opened before the server had answered
+        });
     m_scrollPages->SetIndexPage(static_cast<int>(tab));
     seen(static_cast<int>(tab));
     UpdateButtonClubIcon();
@@ -80,9 +82,10 @@ void ClubPopupController::layTabs() const {
 
 ClubPopupController::ClubTabState ClubPopupController::home() const {
     if (!m_manager.isClubAvailable()) return ClubNo;
-    const auto& state = m_game.feature<Clubs::Clubs>()->MyState();
-    if (!state) return ClubNone;
-    return state->clubId == Clubs::noClub ? ClubJoin : ClubHouse;
+    const auto& clubs = *m_game.feature<Clubs::Clubs>();
+    if (!clubs.MyState()) return ClubNone;
+    if (!clubs.isInClub()) return ClubJoin;
+    return clubs.MyClub() ? ClubHouse : ClubNone;  // until it is known who is there
 }
 
 void ClubPopupController::ShowClub() { ChangeClubState(home()); }

@@ -5,6 +5,8 @@
 #include "meta/Shelf.h"
 #include "player/MonotonicTimer.h"
 #include "ui/ButtonForwarder.h"
+#include "ui/ClickButton.h"
+#include "ui/ExitScreen.h"
 #include "ui/Parts.h"
 
 void EventAnnouncements::begin() {
@@ -31,13 +33,18 @@ void EventAnnouncements::refresh(const GameEvent& event, ShelfButton& button) co
         .progress = event.progress()});
 }
 
-// What opens by itself has one way out: it leads into the event.
+void leadOnlyIntoEvent(const SceneObject& announcement) {
+    showPart(announcement, "ButtonClose", false);
+    announcement.get<ExitScreen>()->specialQuitButton =
+        announcement.find<ClickButton>("Panel/ContinueButton");
+}
+
 void EventAnnouncements::open(GameEvent& event, bool asked) {
     const auto play = [this] { m_game.hud.press("Play"); };
     const SceneObject* popup = m_popup.ask(
         m_game.assetManager, event.row().announcement, {{"ContinueButton", play}, {"ButtonClose"}});
     if (!popup) return;
-    showPart(*popup, "ButtonClose", asked);
+    if (!asked) leadOnlyIntoEvent(*popup);
     popup->get<ButtonForwarder>()->answer(*this, {{"ButtonInfo", [this, &event] { explain(event); }}});
     event.OnAnnouncementPopupShown();
 }

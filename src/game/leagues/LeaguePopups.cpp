@@ -3,6 +3,7 @@
 #include "Engine.h"
 #include "Feature.h"
 #include "content/AssetManager.h"
+#include "events/EventAnnouncements.h"
 #include "events/GameEvent.h"
 #include "leagues/ListedEvent.h"
 #include "platform/AudioManager.h"
@@ -16,6 +17,17 @@
 #include "ui/ProgressBars.h"
 
 // ---- What there is to win ----------------------------------------------------------------------------------------------
+
+namespace {
+
+// There is nothing to press: the panel ends below its words.
+void takeButtonAway(const SceneObject& announcement) {
+    showPart(announcement, "ContinueButton", false);
+    SceneObject& panel = *announcement.find("Panel");
+    panel.setSize(panel.size() - glm::vec2(0, 90));
+}
+
+}  // namespace
 
 SceneObject* LeaguePopups::openAnnouncement(
     ListedEvent& league, int reached, std::vector<OwnedPopup::ButtonAnswer> answers) {
@@ -36,7 +48,7 @@ void LeaguePopups::announce(ListedEvent& league, bool closable) {
     SceneObject* shown =
         openAnnouncement(league, league.event().getGoalValue(), {{"ContinueButton", play}, {"ButtonClose"}});
     if (!shown) return;
-    showPart(*shown, "ButtonClose", closable);
+    if (!closable) leadOnlyIntoEvent(*shown);
     if (closable && league.event().getGoalValue() >= league.placementScore()) leadOn(league, *shown);
     shown->get<ButtonForwarder>()->answer(
         *this, {{"ButtonInfo", [this, &league] { explain(league.row()); }}});
@@ -45,7 +57,7 @@ void LeaguePopups::announce(ListedEvent& league, bool closable) {
 
 // Who is in already sees his points, and then the list.
 void LeaguePopups::leadOn(ListedEvent& league, SceneObject& shown) {
-    showPart(shown, "ContinueButton", false);
+    takeButtonAway(shown);
     const auto* bar = shown.getBelow<ProgressBarAnimation>();
     const auto goOn = [this, &league] {
         m_announcement.close();
@@ -59,8 +71,8 @@ void LeaguePopups::congratulate(ListedEvent& league) {
     constexpr Seconds chestOpens = 2.1;
     const SceneObject* shown = openAnnouncement(league, league.placementScore(), {});
     if (!shown) return;
-    for (const std::string_view button : {"ContinueButton", "ButtonClose", "ButtonInfo"})
-        showPart(*shown, button, false);
+    for (const std::string_view button : {"ButtonClose", "ButtonInfo"}) showPart(*shown, button, false);
+    takeButtonAway(*shown);
     m_game.feature<AudioManager>()->getSoundsProvider().RequestPlaySound(
         SOUND_EVENTS::SOUND_EVENTS_PROGRESS_QUEST);
     const auto* bar = shown->getBelow<ProgressBarAnimation>();

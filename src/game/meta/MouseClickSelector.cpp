@@ -57,9 +57,11 @@ void MouseClickSelector::tell(int step) {
     if (TutorialSkinSelectionHandler) TutorialSkinSelectionHandler(m_ui.get(), step);
 }
 
-bool MouseClickSelector::choosable(const MetagameItem* item) const {
-    return item && item->GetState() != 0 &&
-           !m_itemSelectionSkins.GetSkinsForItem(item->MetagameItemID).empty();
+// None while all are the same: a worn thing, or one that is half mended.
+std::vector<ItemSkin> MouseClickSelector::looksOf(const MetagameItem& item) const {
+    const int state = item.GetState();
+    if (state == 0 || item.GetAssetName(state, 0) == item.GetAssetName(state, 1)) return {};
+    return m_itemSelectionSkins.GetSkinsForItem(item.MetagameItemID);
 }
 
 int MouseClickSelector::skinOf(const MetagameItem& item) const {
@@ -75,7 +77,7 @@ void MouseClickSelector::pointerDown(const PressEvent& press) {
     m_pressTime = 0;
     tell(3);
     MetagameItem* item = press.pressed ? press.pressed->getAbove<MetagameItem>() : nullptr;
-    if (!choosable(item)) {
+    if (!item || looksOf(*item).empty()) {
         m_mousePressed = false;
         m_pressTime = longPress;
         if (m_ui) handleButtonClicked("ButtonX");
@@ -181,8 +183,8 @@ void MouseClickSelector::showPopUp() {
 
 void MouseClickSelector::initPopUp() {
     m_selectedSkinIndex = skinOf(*m_selectedMetagameItem);
-    SkinChoice::show(Heart::of(scene())->assetManager, *m_ui,
-        m_itemSelectionSkins.GetSkinsForItem(m_selectedMetagameItem->MetagameItemID), m_selectedSkinIndex);
+    SkinChoice::show(
+        Heart::of(scene())->assetManager, *m_ui, looksOf(*m_selectedMetagameItem), m_selectedSkinIndex);
     showBuble(m_selectedSkinIndex);
     m_selectedMetagameItem->ShowGlow();
 }
@@ -214,12 +216,12 @@ void MouseClickSelector::handleToggleChanged(int skin) {
 
 // The price, beside a skin that is still to be had.
 void MouseClickSelector::showBuble(int skin) {
-    const std::vector<ItemSkin> skins =
-        m_itemSelectionSkins.GetSkinsForItem(m_selectedMetagameItem->MetagameItemID);
+    const std::vector<ItemSkin> skins = looksOf(*m_selectedMetagameItem);
     for (int each = 0; each < std::min(SkinChoice::places, static_cast<int>(skins.size())); ++each) {
         const SceneObject* place = SkinChoice::placeOf(*m_ui, each);
         if (!place) continue;
-        showPart(*place, "CoinNumber", each == skin && !isSkinAlreadyAvaliable(each));
+        showPart(
+            *place, "CoinNumber", each == skin && !isSkinAlreadyAvaliable(*m_selectedMetagameItem, each));
         writePart(*place, "CoinNumber", skins[static_cast<std::size_t>(each)].gold);
     }
 }
@@ -229,9 +231,25 @@ void MouseClickSelector::handleButtonClicked(const std::string& button) {
 }
 
 // The skin that it has is the player's, however it came to be there.
-bool MouseClickSelector::isSkinAlreadyAvaliable(int skin) const {
-    const std::string owned = MetagameItem::purchaseKey(m_selectedMetagameItem->MetagameItemID, skin);
-    return skin == skinOf(*m_selectedMetagameItem) || Heart::of(scene())->whiteboard.valueOf(owned) == 1;
+bool MouseClickSelector::isSkinAlreadyAvaliable(const MetagameItem& item, int skin) const {
+    const std::string owned = MetagameItem::purchaseKey(item.MetagameItemID, skin);
+    return skin == skinOf(item) || Heart::of(scene())->whiteboard.valueOf(owned) == 1;
+}
+
+const MetagameItem* MouseClickSelector::withLookToBuy() const {
+    const int coins = Heart::of(scene())->whiteboard.valueOf(WhiteboardPredefinedId::COINS);
+    const MetagameItem* found = nullptr;
+    int dearest = 0;
+    for (const MetagameItem* item : object().getAllBelow<MetagameItem>()) {
+        const std::vector<ItemSkin> looks = looksOf(*item);
+        for (int skin = 0; skin < static_cast<int>(looks.size()); ++skin) {
+            const int price = numberIn(looks[static_cast<std::size_t>(skin)].gold);
+            if (price <= dearest || price > coins || isSkinAlreadyAvaliable(*item, skin)) continue;
+            found = item;
+            dearest = price;
+        }
+    }
+    return found;
 }
 
 bool MouseClickSelector::applySelectionClick() {
@@ -240,8 +258,8 @@ bool MouseClickSelector::applySelectionClick() {
     const std::string& item = m_selectedMetagameItem->MetagameItemID;
     const OneSave together(game.purse);
     int paid = 0;
-    if (!isSkinAlreadyAvaliable(m_selectedSkinIndex)) {
-        const std::vector<ItemSkin> skins = m_itemSelectionSkins.GetSkinsForItem(item);
+    if (!isSkinAlreadyAvaliable(*m_selectedMetagameItem, m_selectedSkinIndex)) {
+        const std::vector<ItemSkin> skins = looksOf(*m_selectedMetagameItem);
         const auto place = static_cast<std::size_t>(m_selectedSkinIndex);
         if (place >= skins.size()) return true;
         paid = numberIn(skins[place].gold);

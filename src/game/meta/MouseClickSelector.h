@@ -14,6 +14,8 @@ class MouseClickSelector : public Component, public HandlesDown, public HandlesU
 public:
     // The lesson about skins hears what happens: 1 the choice opened, 2 it closes, 3 a finger came down, 4 it went up.
     std::function<void(SceneObject* canvas, int step)> TutorialSkinSelectionHandler;
+    // Of the island's things the one with the dearest look that the player could buy now.
+    [[nodiscard]] const MetagameItem* withLookToBuy() const;
 
     void pointerDown(const PressEvent& press) override;
     void pointerUp(const PressEvent& press) override;
@@ -25,7 +27,7 @@ protected:
 
 private:
     void tell(int step);
-    [[nodiscard]] bool choosable(const MetagameItem* item) const;
+    [[nodiscard]] std::vector<ItemSkin> looksOf(const MetagameItem& item) const;
     [[nodiscard]] int skinOf(const MetagameItem& item) const;
     void playAnimation(std::string_view clip);
 
@@ -39,7 +41,7 @@ private:
     void handleToggleChanged(int skin);
     void handleButtonClicked(const std::string& button);
     void showBuble(int skin);
-    [[nodiscard]] bool isSkinAlreadyAvaliable(int skin) const;
+    [[nodiscard]] bool isSkinAlreadyAvaliable(const MetagameItem& item, int skin) const;
     [[nodiscard]] bool applySelectionClick();
 
     [[nodiscard]] bool isOpen(const SceneObject& touched) const;

@@ -9,6 +9,7 @@
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
 #include "meta/MouseClickSelector.h"
+#include "player/MonotonicTimer.h"
 #include "player/ids/StoryIds.h"
 #include "render/SpriteRenderer.h"
 #include "render/Visuals.h"
@@ -36,10 +37,10 @@ std::string QuestLessons::textOf(const Heart& game, Step step) {
 
 void ClickOnQuestBtnTutorial::start() {
     const Heart* game = Heart::of(scene());
-    const bool first = QuestLessons::isDue(*game, QuestLessons::CLICK_QUEST_BTN_STEP_ID);
-    SceneObject* display = first ? MetaGame::of(scene())->display().getPanelUITransform() : nullptr;
+    SceneObject* display = saysWhatFor ? MetaGame::of(scene())->display().getPanelUITransform() : nullptr;
     m_pointer = std::make_unique<PointedOut>(game->assetManager, display, object());
-    if (first) m_pointer->say(QuestLessons::textOf(*game, QuestLessons::CLICK_QUEST_BTN_STEP_ID), object());
+    if (saysWhatFor)
+        m_pointer->say(QuestLessons::textOf(*game, QuestLessons::CLICK_QUEST_BTN_STEP_ID), object());
 }
 
 void ClickOnQuestBtnTutorial::disable() {
@@ -97,28 +98,45 @@ void QuestChangeSkinTutorial::OnButtonClick() {
 
 // ---- Another look, later on ----------------------------------------------------------------------------------------
 
+static constexpr const char* nextLookShown = "NEXT_LOOK_SHOWN_TIME";
+static constexpr int week = 7;  // days
+
 bool LongPressSkinSelectionTutorial::isDue(const Heart& game) {
-    return QuestLessons::isDue(game, QuestLessons::LONG_PRESS_STEP_ID) &&
-           !game.whiteboard.HaveData(SHOW_LONG_PRESS_SKIN_SELECTION_TUTORIAL);
+    constexpr int plenty = 1500;  // coins
+    if (!game.whiteboard.HaveData(SHOW_LONG_PRESS_SKIN_SELECTION_TUTORIAL))
+        return QuestLessons::isDue(game, QuestLessons::LONG_PRESS_STEP_ID);
+    const int next = game.whiteboard.valueOf(nextLookShown);
+    return game.whiteboard.valueOf(WhiteboardPredefinedId::COINS) >= plenty &&
+           (game.clock.getTotalSecondsNow() >= next || game.clock.isTooFar(next, week));
+}
+
+const MetagameItem* LongPressSkinSelectionTutorial::thing() const {
+    MetaGame& island = *MetaGame::of(scene());
+    if (Heart::of(scene())->whiteboard.HaveData(SHOW_LONG_PRESS_SKIN_SELECTION_TUTORIAL))
+        return island.Root()->get<MouseClickSelector>()->withLookToBuy();
+    const MetagameItem* hut = island.GetMetagameItem("Hut");
+    return hut && hut->GetState() != 0 ? hut : nullptr;
 }
 
 void LongPressSkinSelectionTutorial::frame() {
     constexpr Seconds calm = 1.5, flight = 1, patience = 12;
     MetaGame& island = *MetaGame::of(scene());
-    const MetagameItem* hut = island.GetMetagameItem("Hut");
-    const bool free = hut && hut->GetState() != 0 && island.display().IsMetagameUIActive() &&
-                      !island.IsPlayingQuest() && Heart::of(scene())->popups.IsEmpty();
+    const bool free = island.display().IsMetagameUIActive() && !island.IsPlayingQuest() &&
+                      Heart::of(scene())->popups.IsEmpty();
     m_time += scene().clock().frame();
     switch (m_phase) {
     case Phase::waits:
         if (!free) m_time = 0;
         if (m_time < calm) return;
-        if (CameraHandler* camera = island.camera()) camera->MoveToTarget(hut->object().position(), flight);
+        m_thing = thing();
+        if (!m_thing) return remove();
+        if (CameraHandler* camera = island.camera())
+            camera->MoveToTarget(m_thing->object().position(), flight);
         return go(Phase::looksThere);
     case Phase::looksThere:
-        if (!free) return go(Phase::waits);
+        if (!free || !m_thing) return go(Phase::waits);
         if (m_time < flight) return;
-        show(*hut);
+        show(*m_thing);
         return go(Phase::shows);
     case Phase::shows:
         if (!free || m_time > patience) remove();
@@ -130,6 +148,7 @@ void LongPressSkinSelectionTutorial::frame() {
 void LongPressSkinSelectionTutorial::show(const MetagameItem& item) {
     Heart& game = *Heart::of(scene());
     game.whiteboard.GetData(SHOW_LONG_PRESS_SKIN_SELECTION_TUTORIAL)->SetValue(0);
+    game.whiteboard.SetKeyValue(nextLookShown, game.clock.midnight(week));
     game.SaveWhiteboardData();
     MetaGame& island = *MetaGame::of(scene());
     if (CameraHandler* camera = island.camera()) camera->AcceptMoveCameraByPlayer(false);
@@ -157,7 +176,8 @@ void LongPressSkinSelectionTutorial::onTutorialStep(int step) {
         go(Phase::chooses);
     } else if (step == CLICK_V_OR_X_BUTTON) {
         Heart& game = *Heart::of(scene());
-        game.whiteboard.GetData(TUTORIAL_ID)->add(1);
+        if (QuestLessons::isDue(game, QuestLessons::LONG_PRESS_STEP_ID))
+            game.whiteboard.GetData(TUTORIAL_ID)->add(1);
         game.SaveWhiteboardData();
         remove();
     } else if (m_hand) {

@@ -22,6 +22,9 @@ std::string textOf(const Heart& game, Step step);
 
 // On the quest button, until it is pressed or hidden. The first time it says what for, and nothing else can be pressed.
 class ClickOnQuestBtnTutorial : public Component {
+public:
+    bool saysWhatFor = false;
+
 protected:
     void start() override;
     void disable() override;
@@ -41,8 +44,9 @@ private:
     Ref<ClickButton> m_btnV;
 };
 
-// A finger that stays on a thing for a moment may give it another look: shown on the hut, once the player finds his way. It waits
-// until nothing else is on the screen, and is shown once: whoever does something else, or nothing, is held up no longer.
+// A finger that stays on a thing for a moment may give it another look: shown on the hut, once the player finds his way. Whoever
+// has plenty of coins later on is shown what else he could change, once a week at most. It waits until nothing else is on the
+// screen, and whoever does something else, or nothing, is held up no longer.
 class LongPressSkinSelectionTutorial : public Component {
 public:
     [[nodiscard]] static bool isDue(const Heart& game);
@@ -54,12 +58,14 @@ protected:
 private:
     enum class Phase { waits, looksThere, shows, chooses };
     void go(Phase next) { m_phase = next, m_time = 0; }
+    [[nodiscard]] const MetagameItem* thing() const;
     void show(const MetagameItem& item);
     void hide();
     void onTutorialStep(int step);
 
     Phase m_phase = Phase::waits;
     Seconds m_time = 0;  // in this phase; while it waits, since something else was last on the screen
+    Ref<const MetagameItem> m_thing;
     Ref<SceneObject> m_hand, m_popup;
 };
 

@@ -82,12 +82,12 @@ bool QuestsManager::CheckIfOpenQuestPopupIsNeeded() const {
            !IsQuestFinishedOrAllStepsCmpleted(LAST_QUEST_TO_AUTO_OPEN_QUEST_POPUP);
 }
 
-// It opens by itself at first; but the very first time the player learns where it is.
+// It opens by itself at first; but the very first time the player learns where it is, once he can pay for what is there.
 void QuestsManager::inviteToQuests() { learnsOfQuests() ? pointAtQuestButton() : OpenQuest(); }
 
 bool QuestsManager::learnsOfQuests() const {
     return QuestLessons::isDue(m_game, QuestLessons::CLICK_QUEST_BTN_STEP_ID) &&
-           GetCurrentStepOfQuest(FIRST_QUEST_OF_THE_GAME) == 1;
+           GetCurrentStepOfQuest(FIRST_QUEST_OF_THE_GAME) == 1 && m_whiteboard.valueOf(STARS) > 0;
 }
 
 // The quests no longer open by themselves. Until the player has looked for them once, a star is reason enough to show where.
@@ -107,7 +107,8 @@ void QuestsManager::inviteSoon() {
 void QuestsManager::pointAtQuestButton() const {
     const SceneObject* display = island().display().getPanelUITransform();
     SceneObject* const button = display ? display->findBelow("ButtonQuest") : nullptr;
-    if (button && !button->get<ClickOnQuestBtnTutorial>()) button->add<ClickOnQuestBtnTutorial>();
+    if (!button || button->get<ClickOnQuestBtnTutorial>()) return;
+    button->add<ClickOnQuestBtnTutorial>().saysWhatFor = learnsOfQuests();
 }
 
 void QuestsManager::OpenQuest() {

@@ -141,6 +141,49 @@ TEST_F(DeskScreenTest, KeysBelongToTheFieldWhileSomebodyWrites) {
     EXPECT_EQ(desk.tools().GetSelectedTool(), "STATIC_BLOCK_2");
 }
 
+TEST_F(DeskScreenTest, ANumberCountsAlsoWithoutEnter) {
+    person.press("New");
+    person.press("Moves");
+    person.type("24");
+    strike('s', {.control = true});
+    EXPECT_EQ(stored().turnsMax, 24);
+    person.press("Moves");
+    person.type("25");
+    EXPECT_FALSE(engine.mayClose()) << "it isn't saved";
+}
+
+TEST_F(DeskScreenTest, KeysBelongToWhatCoversTheDesk) {
+    write("Search", "30");
+    person.press("New");
+    write("Goal BALL_RED", "9");
+    person.press("Crate");
+    person.press("OptionsButton");
+    write("Path", "/nowhere");
+    expectLog("Non Exiting Path for Levels");
+    person.press("ApplyPath");
+    ASSERT_TRUE(person.find("MessagePopup"));
+    for (const char key : {'q', ' '}) person.pressKey(Key(key));
+    EXPECT_EQ(desk.tools().GetSelectedTool(), "STATIC_BLOCK_1");
+    EXPECT_FALSE(desk.main().playMode());
+    person.pressKey(Key::escape);
+    EXPECT_FALSE(person.find("MessagePopup"));
+    EXPECT_TRUE(person.find("Options"));
+
+    // The level being played doesn't hear of it either.
+    person.pressKey(Key(' '));
+    ASSERT_TRUE(desk.main().playMode());
+    person.waitFor("the first tap", [&] { return engine.presses.on(); });
+    person.wait(1);
+    const auto afterEscape = [&] {
+        person.pressKey(Key::escape);
+        person.wait(0.5);
+        return person.pressable("ButtonMusic") != nullptr;
+    };
+    EXPECT_FALSE(afterEscape());
+    EXPECT_FALSE(person.find("Options"));
+    EXPECT_TRUE(afterEscape());
+}
+
 TEST_F(DeskScreenTest, TheBoardStaysInItsPlaceWhenTheWindowChanges) {
     person.press("New");
     const Camera& board = *person.need("BoardCamera").get<Camera>();
@@ -233,6 +276,26 @@ TEST_F(DeskScreenTest, AGroupIsCalledAsItWasNamedLast) {
     EXPECT_THAT(person.need("[ 11-20 ]").get<PointerName>()->text, testing::StartsWith("Ana's \"harbour\""));
     ASSERT_TRUE(ben.PrefetchData());
     EXPECT_EQ(ben.GetGroupsInfoOfType(0).at(1).name, "Ana's \"harbour\"");
+}
+
+TEST_F(DeskScreenTest, WhoAddsAGroupIsAtItsFirstLevel) {
+    person.press("OptionsButton");
+    for (const std::string& code : {settings.codes.levels, settings.codes.designer, settings.codes.qa})
+        write("Code", code);
+    const int first = levels.getFreeUniqueLevelID(0);
+    person.press("AddGroupButton");
+    EXPECT_FALSE(person.find("Options"));
+    EXPECT_EQ(desk.main().title(), fmt::format("{} ()", first));
+    ASSERT_TRUE(ana.PrefetchData());
+    ASSERT_TRUE(ana.UpdateLevelName(first, 0, "harbour"));
+    reload();
+    const std::string title = fmt::format("{} (harbour)", first);
+    EXPECT_EQ(desk.main().title(), title);
+
+    const auto lacksPlayers = [&] { return person.need(title).find("ImagePublished")->activeSelf(); };
+    EXPECT_TRUE(lacksPlayers());
+    for (const char* flag : {"ToggleForQA", "ToggleApproved", "TogglePublished"}) person.press(flag);
+    EXPECT_FALSE(lacksPlayers());
 }
 
 TEST_F(DeskScreenTest, TwoDesignersMakeVersionsAtTheSameMoment) {

@@ -1,6 +1,7 @@
 #include "Screen.h"
 
 #include "input/Typing.h"
+#include "render/Window.h"
 #include "ui/Button.h"
 #include "ui/CanvasGroup.h"
 #include "ui/DropDown.h"
@@ -11,6 +12,7 @@
 #include "ui/Slider.h"
 #include "ui/Toggle.h"
 
+#include <SDL.h>
 #include <gmock/gmock.h>
 
 namespace {
@@ -155,6 +157,26 @@ TEST_F(ControlsTest, AFieldIsWrittenKeyByKey) {
     EXPECT_EQ(heard.size(), 2u);
 }
 
+TEST_F(ControlsTest, WhatIsChosenInAFieldCanBeTakenElsewhere) {
+    const Window window({.size = {40, 30}, .offScreen = true});  // has what is copied
+    SceneObject& canvas = show(R"({"Canvas": {}, "children": [
+        {"name": "Name", "rect": {"size": [300, 80]}, "Image": {}, "InputField": {"text": "Zoë"}}]})");
+    auto& field = *canvas.find<InputField>("Name");
+    const auto copied = [&](char key) {
+        SDL_SetClipboardText("before");
+        input.pressKey(Key(key), {.control = true});
+        frame();
+        const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);
+        return std::string(text.get());
+    };
+    tap(field.object());
+    EXPECT_EQ(copied('c'), "before") << "nothing is chosen";
+    input.pressKey(Key('a'), {.control = true});
+    EXPECT_EQ(copied('c'), "Zoë");
+    EXPECT_EQ(copied('x'), "Zoë");
+    EXPECT_EQ(field.text(), "");
+}
+
 TEST_F(ControlsTest, ANumberIsReplacedByWhatIsTyped) {
     const SceneObject& canvas = show(R"({"Canvas": {}, "children": [
         {"name": "Moves", "rect": {"size": [90, 50]}, "Image": {},
@@ -222,7 +244,7 @@ TEST_F(ControlsTest, ADropDownLiesOverEverythingWhileItIsOpen) {
 TEST_F(ControlsTest, TheNameOfAThingComesOnceThePointerRestsOnIt) {
     const SceneObject& canvas =
         show(R"({"Canvas": {}, "PointerNames": {"box": "Box", "shown": "Box/Text"}, "children": [
-        {"name": "Crate", "rect": {"size": [46, 46]}, "Image": {}, "PointerName": {"text": "Crate", "lit": "Light"},
+        {"name": "Crate", "rect": {"size": [46, 46]}, "Image": {}, "Button": {}, "PointerName": {"text": "Crate", "lit": "Light"},
          "children": [{"name": "Light", "active": false}]},
         {"name": "Box", "rect": {"size": [100, 40]}, "children": [{"name": "Text", "Text": {"takesPresses": false}}]}]})");
     const auto seen = [&] {
@@ -234,6 +256,15 @@ TEST_F(ControlsTest, TheNameOfAThingComesOnceThePointerRestsOnIt) {
     frames(30);
     EXPECT_EQ(seen(), std::pair(true, true));
     EXPECT_EQ(canvas.find<Text>("Box/Text")->text(), "Crate");
+    tap({960, 540});
+    frames(60);
+    EXPECT_EQ(seen(), std::pair(true, false)) << "it would hide what the press has brought";
+    input.move({965, 540});
+    frames(30);
+    EXPECT_EQ(seen(), std::pair(true, true));
+    canvas.find<Button>("Crate")->setInteractable(false);
+    frame();
+    EXPECT_EQ(seen(), std::pair(false, true)) << "a press would do nothing";
     input.move({300, 540});
     frame();
     EXPECT_EQ(seen(), std::pair(false, false));

@@ -75,6 +75,25 @@ TEST_F(LongListTest, AHandfulOfRowsShowsFiveHundred) {
     EXPECT_EQ(filled, 5);
 }
 
+TEST_F(LongListTest, APictureFillsWhatFewRowsLeaveFree) {
+    SceneObject& picture = scene.create("Below", &view->object());
+    picture.makeRectangle();
+    picture.setSize({400, 200});
+    frame();
+    EXPECT_FALSE(picture.active()) << "before the list is known";
+    list->show(std::vector(1, row));
+    frame();
+    EXPECT_TRUE(picture.active());
+    EXPECT_FLOAT_EQ(picture.anchoredPosition().y, -50);  // in the middle of the 400 below the row
+    EXPECT_FLOAT_EQ(picture.localScale().x, 1.3f);
+    list->show(std::vector(3, row));
+    frame();
+    EXPECT_FLOAT_EQ(picture.localScale().x, 0.8f);
+    list->show(std::vector(4, row));
+    frame();
+    EXPECT_FALSE(picture.active());
+}
+
 TEST_F(LongListTest, RowsMayDifferInHeight) {
     const LongList::Look high = look(300, types);
     list->show({row, high, row, high, row});

@@ -287,8 +287,7 @@ TEST_F(ClubPopupTest, WhoAsksToBeLetInSeesWhatBecomesOfIt) {
     answer(true);
     tom.until([&] { return tom.stage.shown("ClubHouse(Clone)"); });
     EXPECT_FALSE(tom.stage.shown(page));
-
-    tom.until([&] { return tom.clubs().MyClub().has_value(); });
+    EXPECT_TRUE(tom.clubs().MyClub()) << "its page would be empty";
     const auto badge = [&] { return tom.stage.driver.need("btnCLub").find<Image>("On/Icon")->sprite(); };
     EXPECT_NE(badge(), noBadge);
     tom.clubs().LeaveMyClub();

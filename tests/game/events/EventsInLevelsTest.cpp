@@ -37,7 +37,7 @@ TEST_F(EventsInLevelsTest, AStreakIsAnnouncedShownAndMissed) {
     driver.wait(1);
     driver.picture("announced");
     EXPECT_FALSE(shown("ButtonClose"));
-    press("ContinueButton");
+    driver.pressKey(Key::back);  // the only way out
     driver.waitFor("the level", [this] { return shown("SpecialEventWinStreak(Clone)"); });
     driver.wait(1);
     driver.picture("before");

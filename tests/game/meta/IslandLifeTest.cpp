@@ -5,6 +5,7 @@
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
+#include "meta/MouseClickSelector.h"
 #include "meta/WispAnimation.h"
 #include "player/ids/StoryIds.h"
 #include "quests/IslandLessons.h"
@@ -131,7 +132,9 @@ TEST_F(IslandLife, ATapOnAnAreaThatIsStillClosedIsAnswered) {
 }
 
 TEST_F(IslandLife, ALongPressLeadsToTheSkins) {
+    constexpr int price = 600;  // content/islands/1.json
     game().whiteboard.SetKeyValue("Hut_State", 1);
+    set(COINS, price + 50);
     const SceneObject& hut = island().GetMetagameItem("Hut")->object();
     const glm::vec3 roof = hut.position() + glm::vec3(0, 2, 0);
     island().camera()->JumpToTarget(hut.position());
@@ -161,14 +164,14 @@ TEST_F(IslandLife, ALongPressLeadsToTheSkins) {
     driver.press("ButtonV");
     driver.wait(0.1);
     EXPECT_FALSE(shown("CanvasChangeItem(Clone)"));
-    EXPECT_EQ(valueOf(COINS), 500);
+    EXPECT_EQ(valueOf(COINS), price + 50);
 
     open();
     driver.press("Toggle2");
     driver.press("ButtonV");
     driver.wait(0.1);
     EXPECT_EQ(lookOf("Hut"), "hut-2(Clone)");
-    EXPECT_EQ(valueOf(COINS), 400);
+    EXPECT_EQ(valueOf(COINS), 50);
     EXPECT_FALSE(shown("CanvasChangeItem(Clone)"));
 
     set(COINS, 0);
@@ -193,6 +196,27 @@ TEST_F(IslandLife, ALongPressLeadsToTheSkins) {
     EXPECT_FALSE(shown("CanvasChangeItem(Clone)"));
     saved.Load();
     EXPECT_EQ(saved.valueOf("Hut_Skin"), 0);
+}
+
+// Nobody pays for a look that isn't to be seen yet, or has no other.
+TEST_F(IslandLife, OnlyWhatIsWholeAndHasOtherLooksIsOfferedThem) {
+    set(COINS, 5000);
+    const auto& touches = *island().Root()->get<MouseClickSelector>();
+    const auto offered = [&] {
+        const MetagameItem* item = touches.withLookToBuy();
+        return item ? item->MetagameItemID : "";
+    };
+    for (const auto& [item, state] : {std::pair("Lighthouse", 2), {"HomeTable", 5}})
+        game().whiteboard.SetKeyValue(MetagameItem::stateKey(item), state);
+    EXPECT_EQ(offered(), "");
+    for (const auto& [item, state] : {std::pair("Well", 1), {"Lighthouse", 3}})
+        game().whiteboard.SetKeyValue(MetagameItem::stateKey(item), state);
+    EXPECT_EQ(offered(), "Lighthouse") << "the dearest";
+    for (const int look : {1, 2})
+        game().whiteboard.SetKeyValue(MetagameItem::purchaseKey("Lighthouse", look), 1);
+    EXPECT_EQ(offered(), "Well");
+    set(COINS, 10);
+    EXPECT_EQ(offered(), "");
 }
 
 TEST_F(IslandLife, TheMapTellsWhereTheStoryIs) {

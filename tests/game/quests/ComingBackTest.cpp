@@ -258,6 +258,7 @@ TEST(OlderVersions, WhoHasPlayedLevelsKeepsThemAndSeesTheOpening) {
 TEST(OlderVersions, WhoIsGivenSomethingStillLearnsOfTheQuests) {
     GameStage levels({.firstScreen = true});
     levels.set(CURRENT_LEVEL, 30);
+    levels.set(STARS, 1);
     levels.game().SaveWhiteboardData();
     GameStage story({.wholeIsland = true, .story = true, .player = levels.engine.writable});
     story.driver.waitFor("the opening", [&] { return story.island().IsPlayingQuest(); });
