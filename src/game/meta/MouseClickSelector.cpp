@@ -57,11 +57,25 @@ void MouseClickSelector::tell(int step) {
     if (TutorialSkinSelectionHandler) TutorialSkinSelectionHandler(m_ui.get(), step);
 }
 
-// None while all are the same: a worn thing, or one that is half mended.
+// None where there is nothing to choose: a worn thing, one that is half mended, or that has one look alone.
 std::vector<ItemSkin> MouseClickSelector::looksOf(const MetagameItem& item) const {
     const int state = item.GetState();
-    if (state == 0 || item.GetAssetName(state, 0) == item.GetAssetName(state, 1)) return {};
+    const std::string second = item.GetAssetName(state, 1);
+    if (state == 0 || second.empty() || second == item.GetAssetName(state, 0)) return {};
     return m_itemSelectionSkins.GetSkinsForItem(item.MetagameItemID);
+}
+
+// The thing that was pressed; where that has no looks, one that it stands on.
+MetagameItem* MouseClickSelector::choosableAt(const PressEvent& press) const {
+    const auto hasLooks = [](const SceneObject& object) {
+        const auto* item = object.getAbove<MetagameItem>();
+        const auto* touches = object.getAbove<MouseClickSelector>();
+        return item && touches && !touches->looksOf(*item).empty();
+    };
+    if (hasLooks(*press.pressed)) return press.pressed->getAbove<MetagameItem>();
+    if (!press.pressed->getAbove<MetagameItem>()) return nullptr;
+    const BoxCollider::Met behind = BoxCollider::nearest(scene(), press.at, hasLooks);
+    return behind.collider ? behind.collider->object().getAbove<MetagameItem>() : nullptr;
 }
 
 int MouseClickSelector::skinOf(const MetagameItem& item) const {
@@ -76,8 +90,8 @@ void MouseClickSelector::pointerDown(const PressEvent& press) {
     m_pressed = press.pressed;
     m_pressTime = 0;
     tell(3);
-    MetagameItem* item = press.pressed ? press.pressed->getAbove<MetagameItem>() : nullptr;
-    if (!item || looksOf(*item).empty()) {
+    MetagameItem* item = press.pressed ? choosableAt(press) : nullptr;
+    if (!item) {
         m_mousePressed = false;
         m_pressTime = longPress;
         if (m_ui) handleButtonClicked("ButtonX");
@@ -158,6 +172,7 @@ void MouseClickSelector::removeCanvasTimer() {
 void MouseClickSelector::callOnLongPress() {
     m_mousePressed = false;
     m_pressTime = 0;
+    if (!Heart::of(scene())->popups.IsEmpty()) return removeCanvasTimer();  // another finger opened one
     showPopUp();
     playAnimation(LONG_ANIMATION_CLIPNAME);
     m_pressed = nullptr;
@@ -230,10 +245,10 @@ void MouseClickSelector::handleButtonClicked(const std::string& button) {
     if (button == "ButtonX" || (button == "ButtonV" && applySelectionClick())) closePopUp();
 }
 
-// The skin that it has is the player's, however it came to be there.
+// The first one costs nothing, and the one that it has is the player's, however it came to be there.
 bool MouseClickSelector::isSkinAlreadyAvaliable(const MetagameItem& item, int skin) const {
     const std::string owned = MetagameItem::purchaseKey(item.MetagameItemID, skin);
-    return skin == skinOf(item) || Heart::of(scene())->whiteboard.valueOf(owned) == 1;
+    return skin == 0 || skin == skinOf(item) || Heart::of(scene())->whiteboard.valueOf(owned) == 1;
 }
 
 const MetagameItem* MouseClickSelector::withLookToBuy() const {

@@ -28,6 +28,7 @@ protected:
 private:
     void tell(int step);
     [[nodiscard]] std::vector<ItemSkin> looksOf(const MetagameItem& item) const;
+    [[nodiscard]] MetagameItem* choosableAt(const PressEvent& press) const;
     [[nodiscard]] int skinOf(const MetagameItem& item) const;
     void playAnimation(std::string_view clip);
 

@@ -119,30 +119,36 @@ const MetagameItem* LongPressSkinSelectionTutorial::thing() const {
 }
 
 void LongPressSkinSelectionTutorial::frame() {
-    constexpr Seconds calm = 1.5, flight = 1, patience = 12;
+    constexpr Seconds calm = 1.5, flight = 1.2, patience = 12;
     MetaGame& island = *MetaGame::of(scene());
+    const bool touched = !scene().shared<Input>().touches().empty();
     const bool free = island.display().IsMetagameUIActive() && !island.IsPlayingQuest() &&
                       Heart::of(scene())->popups.IsEmpty();
     m_time += scene().clock().frame();
     switch (m_phase) {
     case Phase::waits:
-        if (!free) m_time = 0;
+        if (!free || touched) m_time = 0;
         if (m_time < calm) return;
         m_thing = thing();
         if (!m_thing) return remove();
-        if (CameraHandler* camera = island.camera())
-            camera->MoveToTarget(m_thing->object().position(), flight);
+        if (CameraHandler* camera = island.camera()) camera->glideToRest(m_thing->object().position());
         return go(Phase::looksThere);
     case Phase::looksThere:
-        if (!free || !m_thing) return go(Phase::waits);
+        if (!free || touched || !m_thing) return go(Phase::waits);
         if (m_time < flight) return;
         show(*m_thing);
         return go(Phase::shows);
     case Phase::shows:
-        if (!free || m_time > patience) remove();
+        if (!free || m_time > patience || wentElsewhere()) remove();
         return;
     case Phase::chooses: return;
     }
+}
+
+bool LongPressSkinSelectionTutorial::wentElsewhere() const {
+    constexpr float far = 1;  // more than a finger strays while it rests
+    const CameraHandler* camera = MetaGame::of(scene())->camera();
+    return camera && glm::distance(camera->GetCameraPosition(), m_seenFrom) > far;
 }
 
 void LongPressSkinSelectionTutorial::show(const MetagameItem& item) {
@@ -151,20 +157,20 @@ void LongPressSkinSelectionTutorial::show(const MetagameItem& item) {
     game.whiteboard.SetKeyValue(nextLookShown, game.clock.midnight(week));
     game.SaveWhiteboardData();
     MetaGame& island = *MetaGame::of(scene());
-    if (CameraHandler* camera = island.camera()) camera->AcceptMoveCameraByPlayer(false);
+    if (const CameraHandler* camera = island.camera()) m_seenFrom = camera->GetCameraPosition();
     island.Root()->get<MouseClickSelector>()->TutorialSkinSelectionHandler = [this](SceneObject*, int step) {
         onTutorialStep(step);
     };
-    const Bounds place = CalculateBBox(item.object());
     m_hand = game.assetManager.instantiate("Assets/Bundles/CoreTutorial/Skin_Hand_Tap");
-    if (SceneObject* hand = m_hand ? m_hand->find("Hand") : nullptr) {
-        SetCanvasProperties(*m_hand);
-        hand->add<WorldToCameraPositon>().WorldPosTarget = (place.min + place.max) / 2.f;
-    }
+    if (!m_hand) return;
+    SetCanvasProperties(*m_hand);
+    const Camera* eye = m_hand->get<Canvas>()->camera();
+    SceneObject* const hand = m_hand->find("Hand");
+    if (!eye || !hand) return;
+    const Bounds seen = areaOf(item, *eye);
+    hand->add<WorldToCameraPositon>().WorldPosTarget = (seen.min + seen.max) / 2.f;
     m_popup = game.assetManager.OpenPopup(TutorialBubble::key);
-    const auto* canvas = m_popup ? m_popup->get<Canvas>() : nullptr;
-    if (!canvas || !canvas->camera()) return;
-    const Bounds seen = areaOf(item, *canvas->camera());
+    if (!m_popup) return;
     m_popup->get<TutorialBubble>()->say(
         QuestLessons::textOf(game, QuestLessons::LONG_PRESS_STEP_ID), {&seen, 1});
 }
@@ -194,11 +200,8 @@ void LongPressSkinSelectionTutorial::hide() {
 void LongPressSkinSelectionTutorial::disable() {
     hide();
     MetaGame* island = MetaGame::of(scene());
-    if (m_phase >= Phase::shows && island) {
-        if (CameraHandler* camera = island->camera()) camera->AcceptMoveCameraByPlayer(true);
-        if (auto* touches = island->Root() ? island->Root()->get<MouseClickSelector>() : nullptr)
-            touches->TutorialSkinSelectionHandler = {};
-    }
+    auto* touches = island && island->Root() ? island->Root()->get<MouseClickSelector>() : nullptr;
+    if (touches && m_phase >= Phase::shows) touches->TutorialSkinSelectionHandler = {};
     remove();
 }
 

@@ -59,6 +59,7 @@ private:
     enum class Phase { waits, looksThere, shows, chooses };
     void go(Phase next) { m_phase = next, m_time = 0; }
     [[nodiscard]] const MetagameItem* thing() const;
+    [[nodiscard]] bool wentElsewhere() const;  // pulled the island aside
     void show(const MetagameItem& item);
     void hide();
     void onTutorialStep(int step);
@@ -66,6 +67,7 @@ private:
     Phase m_phase = Phase::waits;
     Seconds m_time = 0;  // in this phase; while it waits, since something else was last on the screen
     Ref<const MetagameItem> m_thing;
+    glm::vec3 m_seenFrom{0, 0, 0};  // where the camera was when the hand came
     Ref<SceneObject> m_hand, m_popup;
 };
 

@@ -146,6 +146,15 @@ TEST_F(IslandLife, ALongPressLeadsToTheSkins) {
     hold(onScreen(roof), 0.3);  // too short
     EXPECT_FALSE(shown("CanvasChangeItem(Clone)"));
     EXPECT_TRUE(displayIsFree());
+    engine.input.press(onScreen(roof));
+    driver.wait(0.5);
+    driver.pressKey(Key::back);  // asks whether to leave the game
+    driver.wait(1.5);
+    engine.input.release();
+    EXPECT_FALSE(shown("CanvasChangeItem(Clone)"));
+    driver.press("ButtonNo");
+    driver.wait(1);
+    EXPECT_TRUE(displayIsFree());
 
     open();
     ASSERT_TRUE(shown("CanvasChangeItem(Clone)"));
@@ -160,7 +169,7 @@ TEST_F(IslandLife, ALongPressLeadsToTheSkins) {
 
     open();
     driver.press("Toggle3");
-    driver.press("Toggle1");  // never bought, but it was there first
+    driver.press("Toggle1");
     driver.press("ButtonV");
     driver.wait(0.1);
     EXPECT_FALSE(shown("CanvasChangeItem(Clone)"));
@@ -189,8 +198,7 @@ TEST_F(IslandLife, ALongPressLeadsToTheSkins) {
     EXPECT_EQ(saved.valueOf("Hut_Purchase_2"), 0);
     driver.pressKey(Key::back);
     driver.wait(1);
-    game().whiteboard.SetKeyValue("Hut_Purchase_0", 1);
-    driver.press("Toggle1");
+    driver.press("Toggle1");  // the first one costs nothing
     driver.press("ButtonV");
     driver.wait(0.1);
     EXPECT_FALSE(shown("CanvasChangeItem(Clone)"));
@@ -217,6 +225,30 @@ TEST_F(IslandLife, OnlyWhatIsWholeAndHasOtherLooksIsOfferedThem) {
     EXPECT_EQ(offered(), "Well");
     set(COINS, 10);
     EXPECT_EQ(offered(), "");
+}
+
+TEST_F(IslandLife, TheHandShowsWhereAThingCanBeHeldAndGivesWayToADrag) {
+    set(COINS, 5000);
+    set(SHOW_LONG_PRESS_SKIN_SELECTION_TUTORIAL, 0);
+    for (const auto& [item, state] : {std::pair("Terrace", 2), {"HomeTable", 5}})  // which covers its middle
+        game().whiteboard.SetKeyValue(MetagameItem::stateKey(item), state);
+    const auto showHand = [&] {
+        island().Root()->add<LongPressSkinSelectionTutorial>();
+        driver.waitFor("the hand", [&] { return shown("Skin_Hand_Tap(Clone)"); });
+        return driver.placeOf(driver.need("Skin_Hand_Tap(Clone)/Hand"));
+    };
+    hold(showHand(), 1.2);
+    driver.wait(0.5);
+    driver.press("Toggle2");
+    EXPECT_EQ(lookOf("Terrace"), "terrace-2(Clone)");
+    driver.press("ButtonX");
+    driver.wait(0.1);
+
+    const glm::vec2 at = showHand();
+    const glm::vec3 before = island().camera()->GetCameraPosition();
+    driver.drag(at, at + glm::vec2(300, 0));
+    EXPECT_GT(glm::distance(island().camera()->GetCameraPosition(), before), 1);
+    EXPECT_FALSE(shown("Skin_Hand_Tap(Clone)"));
 }
 
 TEST_F(IslandLife, TheMapTellsWhereTheStoryIs) {
