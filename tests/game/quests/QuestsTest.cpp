@@ -161,6 +161,8 @@ TEST_F(QuestsTest, WhatPeopleGiveIsKeptUntilItIsUsed) {
     EXPECT_EQ(later.textOf("SeedTin"), "Grandma's tin");
     EXPECT_TRUE(looks("SeedTin", "holderRegular"));
     EXPECT_TRUE(looks("TornPage", "holderUnrecived"));
+    EXPECT_TRUE(later.driver.pressable(later.driver.need("InventoryContent").children().back()->name()))
+        << "there is room for all";
     later.press("SeedTin");
     EXPECT_EQ(later.textOf("TextHeader"), "Grandma's tin");
     later.press("ImageBgBlack");
