@@ -155,6 +155,7 @@ TEST_F(QuestsTest, WhatPeopleGiveIsKeptUntilItIsUsed) {
     later.set(STARS, 0);  // with nothing to do
     EXPECT_TRUE(isMarked());
     later.press("btnInventory");
+    later.driver.wait(0.5);
     const auto looks = [&](std::string_view thing, std::string_view holder) {
         return later.driver.need(thing).find(holder)->activeSelf();
     };
