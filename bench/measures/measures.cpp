@@ -307,7 +307,7 @@ std::vector<Measure> startOf(const Path& player) {
     });
     engine.run();
     return {{"start_ms", "from the start to the first screen", whole, 150},
-        {"start_own_ms", "the same without what a window takes", whole - window, 75}};
+        {"start_own_ms", "the same without what a window takes", whole - window, 45}};
 }
 
 constexpr std::string_view firstStart = "--first-start";
