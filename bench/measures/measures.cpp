@@ -229,7 +229,7 @@ std::vector<Measure> frameMeasures() {
         {"level_allocations", "what it asks of the heap while the board rests", level.allocations, 0},
         {"level_layers", "how often a pixel is drawn there, on average", level.layers, 1.5},
         {"show_layers", "the same while what is left of a won level goes off", show, 1.7},
-        {"island_frame_us", "a frame of the island, without the rasteriser", island.time, 120},
+        {"island_frame_us", "a frame of the island, without the rasteriser", island.time, 85},
         {"island_draw_calls", "its draw calls", island.calls, 40},
         {"island_layers", "how often a pixel is drawn there, on average", island.layers, 1.9},
         {"popup_layers", "the same with a popup over it", popup.layers, 2},
@@ -307,7 +307,7 @@ std::vector<Measure> startOf(const Path& player) {
     });
     engine.run();
     return {{"start_ms", "from the start to the first screen", whole, 150},
-        {"start_own_ms", "the same without what a window takes", whole - window, 75}};
+        {"start_own_ms", "the same without what a window takes", whole - window, 45}};
 }
 
 constexpr std::string_view firstStart = "--first-start";

@@ -38,8 +38,15 @@ constexpr std::string_view ways = "Cells and ways", tiles = "Tiles and power-ups
                            stays = "Stay in their place", falls = "Fall with the tiles",
                            wide = "Cover several cells";
 
-constexpr Family special(std::string_view name, std::string_view tool, char key, std::string_view picture) {
-    return {.group = ways, .name = name, .first = UNKNOWN, .tool = tool, .key = key, .picture = picture};
+constexpr Family special(std::string_view name, std::string_view tool, char key, std::string_view picture,
+    std::string_view use = Family().use) {
+    return {.group = ways,
+        .name = name,
+        .first = UNKNOWN,
+        .tool = tool,
+        .key = key,
+        .picture = picture,
+        .use = use};
 }
 constexpr Family listed(std::string_view group, std::string_view name, std::span<const EPieceType> kinds) {
     return {.group = group, .name = name, .first = UNKNOWN, .others = kinds};
@@ -49,12 +56,12 @@ constexpr Family rows[] = {
     special("Cell", slot, 'q', "desk/slot"),
     special("No booster here", boosterBlock, 'x', "desk/no-booster"),
     special("Sponge", clear, 'c', "desk/clear"),
-    special("Portal", portal, 'p', "desk/portal"),
-    special("Belt", conveyor, 'b', "desk/belt"),
-    special("Join belts", connect, 'j', "desk/connect"),
-    special("Blanket", blanket, 'k', "desk/blanket"),
-    special("Hive and bees", hive, 'h', "-"),
-    special("Bananas", banana, 'n', "-"),
+    special("Portal", portal, 'p', "desk/portal", "drag from in to out"),
+    special("Belt", conveyor, 'b', "desk/belt", "drag along its way"),
+    special("Join belts", connect, 'j', "desk/connect", "drag from end to start"),
+    special("Blanket", blanket, 'k', "desk/blanket", "drag over 3 by 3 or more"),
+    special("Hive and bees", hive, 'h', "-", "drag along their way"),
+    special("Bananas", banana, 'n', "-", "drag along their way"),
     {.group = ways, .name = "Map", .first = PINMAP0, .last = PINMAP5, .key = 'm'},
 
     {tiles, "Tile", BALL_RED, BALL_ORANGE},

@@ -195,10 +195,12 @@ void DeskBoard::showPieces() {
 
 void DeskBoard::showJoined() {
     const Editor& editor = m_main->GetEditor();
-    const auto item = [&](std::string_view kind, ExtraItem extra, Point at, float z, float turn = 0) {
+    const auto item = [&](std::string_view kind, ExtraItem extra, Point at, float z, float turn = 0,
+                          float size = 1) {
         want(fmt::format("{} {} {} {}", kind, at.x, at.y, turn), [&] {
             SceneObject& made = place(m_templates->getExtraObjectByType(extra), float(at.x), float(at.y), z);
             made.setLocalAngles({0, 0, turn});
+            made.setLocalScale(made.localScale() * size);
             return &made;
         });
     };
@@ -217,6 +219,11 @@ void DeskBoard::showJoined() {
         const float turn =
             std::abs(way.x) >= std::abs(way.y) ? (way.x < 0 ? 180.f : 0.f) : (way.y < 0 ? 90.f : -90.f);
         item("belt", ExtraItem::CONVEYOR, belt.slot, 3, turn);
+        // Two belts in one line look like one.
+        if (ends)
+            item("belt ends", ExtraItem::PORTAL_IN, belt.slot, marksBefore + 2, 0, 0.5f);
+        else if (belt.previousSlot == Point::None)
+            item("belt begins", ExtraItem::PORTAL_OUT, belt.slot, marksBefore + 2, 0, 0.5f);
         if (!ends && std::abs(way.x) + std::abs(way.y) > 1)
             line(fmt::format("jump {} {}", belt.slot.x, belt.slot.y), belt.slot, belt.nextSlot);
     }
@@ -237,6 +244,11 @@ void DeskBoard::showJoined() {
         m_numbers.push_back({{x, y - 0.2f}, Point::None, i, 0.4f});
         label(fmt::format("blanket label {} {} ", x, y), {{x, y + 0.35f}, Point::None, i},
             std::to_string(blanket.m_goalCount));
+        // Those for one colour go one after the other.
+        if (std::ranges::count(
+                editor.blankets(), blanket.m_pieceGoalType, &Editor::Blanket::m_pieceGoalType) > 1)
+            label(fmt::format("blanket order {} {} ", x, y), {{x + 0.45f, y - 0.45f}, Point::None, i},
+                std::to_string(blanket.m_order));
     }
 }
 

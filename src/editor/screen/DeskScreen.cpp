@@ -165,8 +165,10 @@ void DeskScreen::show() {
     m_desk->write("Bar/ButtonUndoQuorb", fmt::format("Undo ({})", m_main->undoSteps()));
     m_desk->write("Bar/ButtonRedoQuorb", fmt::format("Redo ({})", m_main->redoSteps()));
     m_desk->write("Bar/ButtonPlayQuorb", m_main->playMode() ? "Edit" : "Play");
-    m_desk->write("Bar/Title",
-        open ? fmt::format("{}  #{}", m_main->title(), open->id) : std::string("No level is open"));
+    m_desk->write(
+        "Bar/Title", open ? fmt::format("{}  #{}{}", m_main->title(), open->id,
+                                std::array{"", " B", " C"}.at(static_cast<std::size_t>(m_main->variation())))
+                          : std::string("No level is open"));
     m_desk->enable("Bar/ButtonUndoQuorb", editable && m_main->undoSteps() > 0);
     m_desk->enable("Bar/ButtonRedoQuorb", editable && m_main->redoSteps() > 0);
     m_desk->enable("Bar/ButtonSaveQuorb", editable && m_main->unsavedSteps() > 0);

@@ -82,8 +82,8 @@ void ThingsPanel::showHand() {
     SceneObject& holder = m_desk.part("Things/Hand/Kinds");
     Desk::clear(holder);
     const bool map = isPinmap(tools::stringToEPieceType(kinds.front()).type);
-    m_desk.write("Things/Hand/Use",
-        map ? fmt::format("{} pins: keys 1 to 7", m_pins) : std::string("left lays, right takes"));
+    m_desk.write(
+        "Things/Hand/Use", map ? fmt::format("{} pins: keys 1 to 7", m_pins) : std::string(family.use));
     const std::size_t count = kinds.size() > 1 ? kinds.size() : 0;
     for (std::size_t i = 0; i < count; ++i) {
         SceneObject& button = m_desk.make("Tool", holder, {static_cast<float>(i) * 45, 0});

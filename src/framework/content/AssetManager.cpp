@@ -82,7 +82,7 @@ AssetManager::AssetManager(Scene& scene, ContentServices services, const Compone
 
 Path AssetManager::getBundlePath(const std::string& file) const {
     for (const Path& folder : {m_services.shipped, m_services.writable})
-        if (std::filesystem::exists(folder / file)) return folder / file;
+        if (isThere(folder / file)) return folder / file;
     return {};
 }
 

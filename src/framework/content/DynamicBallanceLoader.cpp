@@ -143,7 +143,7 @@ void DynamicBallanceLoader::unpack(std::span<const std::uint8_t> stored) const {
         removeAll(fresh);
         throw DataError("DynamicBalance.zip: can't be unpacked here");
     }
-    if (std::filesystem::exists(GetUnzipedPath())) std::filesystem::rename(GetUnzipedPath(), old);
+    if (isThere(GetUnzipedPath())) std::filesystem::rename(GetUnzipedPath(), old);
     std::filesystem::rename(fresh, GetUnzipedPath());
     removeAll(old);
 }
@@ -152,10 +152,9 @@ void DynamicBallanceLoader::updateBallance() const {
     const Path folder = GetUnzipedPath();
     const Path old = m_services.writable / "DynamicBalance_old";
     std::error_code error;
-    if (!std::filesystem::exists(folder) &&
-        std::filesystem::exists(old))  // the program stopped inside the swap
+    if (!isThere(folder) && isThere(old))  // the program stopped inside the swap
         std::filesystem::rename(old, folder, error);
-    if (!std::filesystem::exists(folder)) return;
+    if (!isThere(folder)) return;
     Files files;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, error)) {
         const std::string name = entry.path().lexically_relative(folder).generic_string();

@@ -23,7 +23,7 @@ int ZipDataManager::shippedVersion() const {
 
 std::optional<Bytes> ZipDataManager::TryGetFileStreamBufferFromZip(const std::string& member) const {
     const Path zip = m_services.writable / m_settings.ZipPath;
-    if (!std::filesystem::exists(zip)) return std::nullopt;
+    if (!isThere(zip)) return std::nullopt;
     try {
         if (!m_opened) m_opened = std::make_shared<const Zip>(zip);
         return m_opened->read(member);
@@ -48,7 +48,7 @@ bool ZipDataManager::install(std::span<const std::uint8_t> zip, int version) {
 }
 
 void ZipDataManager::installShippedIfMissing() {
-    if (std::filesystem::exists(m_services.writable / m_settings.ZipPath)) return;
+    if (isThere(m_services.writable / m_settings.ZipPath)) return;
     const std::optional<Bytes> zip = readFile(m_services.shipped / m_settings.ZipPath);
     if (zip)
         install(*zip, shippedVersion());

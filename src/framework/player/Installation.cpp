@@ -66,7 +66,10 @@ bool Installation::CheckUpdateAplication() {
     return isNew;
 }
 
-bool Installation::hasMarker(std::string_view name) const { return std::filesystem::exists(file(name)); }
+bool Installation::hasMarker(std::string_view name) const {
+    std::error_code unreachable;
+    return std::filesystem::exists(file(name), unreachable);
+}
 
 void Installation::writeMarker(std::string_view name) const {
     if (hasMarker(name)) return;

@@ -137,5 +137,6 @@ Whiteboard::LoadResult Whiteboard::LoadOldVersion() try {
 
 void Whiteboard::DeleteFile() {
     setAside(copy());
-    setAside(std::filesystem::exists(currentFile()) ? currentFile() : oldFile());
+    std::error_code unreachable;
+    setAside(std::filesystem::exists(currentFile(), unreachable) ? currentFile() : oldFile());
 }

@@ -45,10 +45,15 @@ void IslandsMapPopup::Show(int activeIsland, const glm::vec3& currentCameraPos) 
     if (auto* forwarder = m_map->get<ButtonForwarder>())
         forwarder->OnButtonClicked.connect(this, &IslandsMapPopup::handleButtons);
     showBadges();
+    SceneObject* const panel = m_map->find("PanelHolder/Panel");
+    if (!panel) return;
+    // The map ends there until the story tells what lies beyond.
+    const SceneObject* const unknown = panel->find("Unknown");
+    if (unknown && unknown->activeSelf())
+        panel->setSizeDelta({unknown->anchoredPosition().x, panel->sizeDelta().y});
     const AreaData& here = getActiveAreaByCameraPosition(currentCameraPos);
     placeIndicatorToButton(here.holder_name);
-    if (SceneObject* panel = m_map->find("PanelHolder/Panel"))
-        panel->setAnchoredPosition({here.mapScroll, panel->anchoredPosition().y});
+    panel->setAnchoredPosition({here.mapScroll, panel->anchoredPosition().y});
 }
 
 void IslandsMapPopup::Hide() {

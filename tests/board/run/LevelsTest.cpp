@@ -43,17 +43,28 @@ Level levelNamed(const std::string& name) {
 // Ten of a hundred, and a little more, since so few games may be lucky ones.
 constexpr int mostEarly = 14;
 
+// Of a hundred losses, 65 are to be so near that five moves more would have won. So few games have few losses, and luck decides
+// much among them.
+constexpr int leastNear = 40;
+
+bool wouldWinSoon(Level level, int number, int seed) {
+    level.turnsMax += 5;
+    return tryLevel(level, number, seed).won();
+}
+
 void expectWins(const std::string& name, int number, WonRange wanted) {
     constexpr int games = 60, chance = 8;  // fewer games than `curve` plays: a little more may be luck
     const Level level = levelNamed(name);
-    int won = 0, early = 0;
+    int won = 0, early = 0, near = 0;
     for (int seed = 1; seed <= games; ++seed) {
         const Trial trial = tryLevel(level, number, seed);
         EXPECT_NE(trial.result, LevelRunner::Result::playing) << name << " never ends with seed " << seed;
         won += trial.won();
         early += trial.isOverEarly();
+        near += !trial.won() && wouldWinSoon(level, number, seed);
     }
     EXPECT_LE(early * 100 / games, mostEarly) << name << " is decided by its first taps";
+    EXPECT_GE(near * 100, leastNear * (games - won)) << name << " is lost by far";
     EXPECT_GE(won * 100 / games, wanted.least - chance) << name;
     EXPECT_LE(won * 100 / games, wanted.most + chance) << name;
 }

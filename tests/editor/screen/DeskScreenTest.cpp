@@ -11,6 +11,7 @@
 #include "level/LevelManager.h"
 #include "packs/Zip.h"
 #include "render/Visuals.h"
+#include "text/WorldText.h"
 #include "ui/InputField.h"
 #include "ui/PointerName.h"
 #include "ui/Toggle.h"
@@ -182,6 +183,23 @@ TEST_F(DeskScreenTest, KeysBelongToWhatCoversTheDesk) {
     EXPECT_FALSE(afterEscape());
     EXPECT_FALSE(person.find("Options"));
     EXPECT_TRUE(afterEscape());
+}
+
+TEST_F(DeskScreenTest, BlanketsForOneColourSayInWhichOrderTheyGo) {
+    person.press("New");
+    const auto numbers = [&](int left) {
+        std::vector<Point> cells;
+        for (int x = left; x < left + 3; ++x)
+            for (int y = 0; y < 3; ++y) cells.push_back({x, y});
+        EXPECT_TRUE(desk.main().GetEditor().addBlanket(cells));
+        desk.board().show();
+        std::vector<std::string> texts;
+        for (const WorldText* text : desk.board().object().getAllBelow<WorldText>())
+            texts.push_back(text->text());
+        return texts;
+    };
+    EXPECT_THAT(numbers(0), testing::UnorderedElementsAre("10"));
+    EXPECT_THAT(numbers(4), testing::UnorderedElementsAre("10", "1", "10", "2"));
 }
 
 TEST_F(DeskScreenTest, TheBoardStaysInItsPlaceWhenTheWindowChanges) {

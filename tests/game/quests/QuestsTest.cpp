@@ -155,12 +155,15 @@ TEST_F(QuestsTest, WhatPeopleGiveIsKeptUntilItIsUsed) {
     later.set(STARS, 0);  // with nothing to do
     EXPECT_TRUE(isMarked());
     later.press("btnInventory");
+    later.driver.wait(0.5);
     const auto looks = [&](std::string_view thing, std::string_view holder) {
         return later.driver.need(thing).find(holder)->activeSelf();
     };
     EXPECT_EQ(later.textOf("SeedTin"), "Grandma's tin");
     EXPECT_TRUE(looks("SeedTin", "holderRegular"));
     EXPECT_TRUE(looks("TornPage", "holderUnrecived"));
+    EXPECT_TRUE(later.driver.pressable(later.driver.need("InventoryContent").children().back()->name()))
+        << "there is room for all";
     later.press("SeedTin");
     EXPECT_EQ(later.textOf("TextHeader"), "Grandma's tin");
     later.press("ImageBgBlack");
