@@ -13,15 +13,15 @@ namespace {
 constexpr std::string_view DARK_AREA_PANEL = "Assets/Bundles/CoreTutorial/DarkAreaPanel";
 constexpr std::string_view HAND = "Assets/Bundles/metagameui/CanvasArrowTutorial";
 
+}  // namespace
+
 // The camera looks down here: a box around all corners would cover more than is seen.
-Bounds placeOf(const SceneObject& shown) {
+Bounds PointedOut::placeOf(const SceneObject& shown) {
     const auto corners = shown.worldCorners();
     Bounds place;
     place.min = corners[0], place.max = corners[2];
     return place;
 }
-
-}  // namespace
 
 PointedOut::PointedOut(AssetManager& assets, SceneObject* screen, SceneObject& control)
     : m_assets(assets), m_screen(screen), m_control(control) {

@@ -15,6 +15,8 @@ public:
     PointedOut(AssetManager& assets, SceneObject* screen, SceneObject& control);
     ~PointedOut() override;
     void say(std::string text, SceneObject& beside, std::vector<Bounds> keepsClearOf = {});
+    // Of a control, for a bubble that is to keep clear of it.
+    [[nodiscard]] static Bounds placeOf(const SceneObject& shown);
 
 private:
     AssetManager& m_assets;

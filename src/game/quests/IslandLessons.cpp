@@ -98,6 +98,12 @@ void QuestChangeSkinTutorial::OnButtonClick() {
 
 // ---- Another look, later on ----------------------------------------------------------------------------------------
 
+// Where the camera rests to have the thing in the middle of the screen, however high up it is.
+static glm::vec3 restFor(const MetagameItem& item, const Camera& eye) {
+    const Bounds seen = areaOf(item, eye);
+    return eye.screenRay(glm::vec2(eye.worldToScreen((seen.min + seen.max) / 2.f))).onGround();
+}
+
 static constexpr const char* nextLookShown = "NEXT_LOOK_SHOWN_TIME";
 static constexpr int week = 7;  // days
 
@@ -131,7 +137,8 @@ void LongPressSkinSelectionTutorial::frame() {
         if (m_time < calm) return;
         m_thing = thing();
         if (!m_thing) return remove();
-        if (CameraHandler* camera = island.camera()) camera->glideToRest(m_thing->object().position());
+        if (CameraHandler* camera = island.camera())
+            camera->glideToRest(restFor(*m_thing, *camera->object().get<Camera>()));
         return go(Phase::looksThere);
     case Phase::looksThere:
         if (!free || touched || !m_thing) return go(Phase::waits);
@@ -171,8 +178,12 @@ void LongPressSkinSelectionTutorial::show(const MetagameItem& item) {
     hand->add<WorldToCameraPositon>().WorldPosTarget = (seen.min + seen.max) / 2.f;
     m_popup = game.assetManager.OpenPopup(TutorialBubble::key);
     if (!m_popup) return;
+    std::vector<Bounds> keepsClearOf{seen};
+    for (const char* button : {"ButtonPlay", "ButtonQuest"})
+        if (const SceneObject* shown = island.display().getPanelUITransform()->findBelow(button))
+            keepsClearOf.push_back(PointedOut::placeOf(*shown));
     m_popup->get<TutorialBubble>()->say(
-        QuestLessons::textOf(game, QuestLessons::LONG_PRESS_STEP_ID), {&seen, 1});
+        QuestLessons::textOf(game, QuestLessons::LONG_PRESS_STEP_ID), keepsClearOf);
 }
 
 void LongPressSkinSelectionTutorial::onTutorialStep(int step) {
