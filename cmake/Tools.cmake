@@ -8,7 +8,9 @@ if(CCACHE)
 endif()
 find_program(MOLD mold)
 if(MOLD)
-    add_link_options(-fuse-ld=mold)
+    # Without "relro": mold 1.10 lets that part begin a page too early where a small thread_local stands just before a page, and such
+    # a program doesn't start ("cannot apply additional memory protection after relocation").
+    add_link_options(-fuse-ld=mold -Wl,-z,norelro)
 endif()
 
 if(QUORB_SANITIZE)

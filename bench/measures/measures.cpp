@@ -229,7 +229,7 @@ std::vector<Measure> frameMeasures() {
         {"level_allocations", "what it asks of the heap while the board rests", level.allocations, 0},
         {"level_layers", "how often a pixel is drawn there, on average", level.layers, 1.5},
         {"show_layers", "the same while what is left of a won level goes off", show, 1.7},
-        {"island_frame_us", "a frame of the island, without the rasteriser", island.time, 120},
+        {"island_frame_us", "a frame of the island, without the rasteriser", island.time, 85},
         {"island_draw_calls", "its draw calls", island.calls, 40},
         {"island_layers", "how often a pixel is drawn there, on average", island.layers, 1.9},
         {"popup_layers", "the same with a popup over it", popup.layers, 2},
@@ -285,12 +285,10 @@ std::vector<Measure> islandMeasures() {
     return measures;
 }
 
-// As somebody has it who comes back: on the machine's own clock, until the first screen can be pressed.
-std::vector<Measure> startMeasures() {
-    const TemporaryFolder folder;
-    replaceFile(folder.path() / "gdpr", "agreed");
+// On the machine's own clock, until the first screen can be pressed.
+std::vector<Measure> startOf(const Path& player) {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
-    Engine::Options options = emptyWindow(folder.path());
+    Engine::Options options = emptyWindow(player);
     options.shipped = programFolder() / "content";
     options.appVersion = "1.0.0";
     options.offScreen = false;
@@ -300,16 +298,28 @@ std::vector<Measure> startMeasures() {
     const double window = microsecondsSince(start) / 1'000;
     gl.DrawElements = [](GLenum, GLsizei, GLenum, const void*) {};
     Loader::begin(engine);
-    const Driver player(engine);
+    const Driver driver(engine);
     double whole = 0;
     engine.scene.BeforeDrawing.connect([&] {
-        if (!player.pressable("ButtonPlay")) return;
+        if (!driver.pressable("ButtonPlay")) return;
         whole = microsecondsSince(start) / 1'000;
         engine.close();
     });
     engine.run();
     return {{"start_ms", "from the start to the first screen", whole, 150},
         {"start_own_ms", "the same without what a window takes", whole - window, 75}};
+}
+
+constexpr std::string_view firstStart = "--first-start";
+
+// As somebody has it who comes back. He had his first start in a process of its own: what it warms up would help the second one.
+std::vector<Measure> startMeasures() {
+    const TemporaryFolder player;
+    replaceFile(player.path() / "gdpr", "agreed");
+    const std::string command = fmt::format(
+        "'{}' {} '{}'", (programFolder() / "measures").string(), firstStart, player.path().string());
+    if (std::system(command.c_str()) != 0) throw std::runtime_error("the first start has failed");
+    return startOf(player.path());
 }
 
 // In the hungriest level, while it is played: the island's pictures rest, and the worker has given back what they took. The
@@ -620,6 +630,10 @@ int main(int argc, char** argv) {
         {"clubs", clubMeasures}, {"places", placeMeasures}, {"package", packageMeasures},
         {"islands", islandMeasures}};
     std::vector<std::string_view> wanted(argv + 1, argv + argc);
+    if (wanted.size() == 2 && wanted[0] == firstStart) {
+        startOf(wanted[1]);
+        return 0;
+    }
     const bool asJson = std::erase(wanted, "--json") > 0;
     std::vector<Measure> measures;
     for (const Kind& kind : kinds)

@@ -96,6 +96,7 @@ void Channel::writeWhole(const glm::vec4& value) const {
     switch (m_kind) {
     case Kind::at: return object->setLocalPosition(value);
     case Kind::turn:
+        if (glm::vec3(value) == m_angles && object->localRotation() == m_turned) return;
         object->setLocalAngles(value);
         m_turned = object->localRotation();
         m_angles = value;

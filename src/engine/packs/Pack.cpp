@@ -1,5 +1,6 @@
 #include "packs/Pack.h"
 
+#include "base/FreeMemory.h"
 #include "data/Digest.h"
 #include "data/Json.h"
 
@@ -127,6 +128,10 @@ std::optional<Bytes> Pack::read(std::string_view key, Bytes room) const {
     readAt(entry->place, stored);
     if (!entry->packed) return stored;
     Bytes content = room.capacity() >= entry->size ? std::move(room) : Bytes();
+    if (content.capacity() < entry->size && entry->size >= pageSize) {
+        content.reserve(entry->size);
+        takeLargePages(content.data(), entry->size);
+    }
     content.resize(entry->size);
     // Kept, since making one takes longer than most entries.
     thread_local const std::unique_ptr<ZSTD_DCtx, decltype(&ZSTD_freeDCtx)> unpacker(

@@ -4,7 +4,6 @@
 #include "render/Camera.h"
 #include "render/Renderer.h"
 #include "render/Seen.h"
-#include "render/Sight.h"
 #include "render/Still.h"
 #include "scene/Scene.h"
 
@@ -124,8 +123,8 @@ bool Painter::Drawing::sameAs(const Drawing& other) const {
                });
 }
 
-// All that is to be seen, or all that was until this frame; from the back to the front. An island has many times
-// the pictures that the screen shows: the others aren't even sorted.
+// All that is to be seen, or all that was until this frame; from the back to the front. An island has many times the
+// pictures that the screen shows. While the cameras rest, those that were away and haven't moved aren't even asked again.
 void Painter::collect(const Visuals& visuals, Which which) {
     const bool leaving = which == Which::leaving;
     m_cameras.clear();
@@ -142,38 +141,51 @@ void Painter::collect(const Visuals& visuals, Which which) {
         m_items.push_back({placeOf(pass, layer, renderer.m_order, distance), renderer.m_born, &renderer});
         ++m_passes[pass].end;
     };
-    // Finding the canvas that holds one takes a walk to the root; most follow one with the same parent.
-    const SceneObject* lastParent = nullptr;
-    const Renderer* lastCanvas = nullptr;
-    const auto canvasOf = [&](const Renderer& renderer) {
-        if (renderer.object().isRectangle()) return renderer.canvas();
-        const SceneObject* const parent = renderer.object().parent();
-        if (std::exchange(lastParent, parent) != parent) lastCanvas = renderer.canvas();
-        return lastCanvas;
-    };
     const std::size_t onTop = m_cameras.size();
-    for (std::size_t pass = 0; pass == 0 || pass < onTop; ++pass) {
-        const Camera* const camera = m_passes[pass].camera;
-        const glm::vec3 from = camera ? camera->object().position() : glm::vec3(0);
-        const glm::vec3 along = camera ? camera->object().rotation() * glm::vec3(0, 0, 1) : glm::vec3(0);
-        const Sight sight(camera ? camera->worldToClip() : glm::mat4(1));
-        for (Renderer* renderer : visuals.m_renderers) {
-            if (!renderer->m_visible || renderer->object().destroyed() != leaving) continue;
-            // Where a canvas holds it, that one says who shows it.
-            const Renderer* const canvas = renderer->isCanvas() ? renderer : canvasOf(*renderer);
-            if (canvas && canvas->onTop()) {
-                if (pass == 0) add(onTop, *renderer, 0);
-            } else if (camera &&
-                       (canvas ? canvas->shownBy(*camera)
-                               : (camera->layers() >> renderer->object().layer() & 1u) != 0) &&
-                       (renderer->mayBeSeen(sight) || renderer->still())) {
-                add(pass, *renderer, glm::dot(renderer->object().position() - from, along));
-            }
+    const std::uint64_t view = lookThroughCameras();
+    for (Renderer* renderer : visuals.m_renderers) {
+        const SceneObject& object = renderer->object();
+        const Renderer::Away now{object.placeNumber(), view};
+        if (renderer->m_away == now) continue;
+        if (!renderer->m_visible || object.destroyed() != leaving) continue;
+        // Where a canvas holds it, that one says who shows it.
+        const Renderer* const canvas = renderer->isCanvas() ? renderer : renderer->canvas();
+        if (canvas && canvas->onTop()) {
+            add(onTop, *renderer, 0);
+            continue;
         }
+        bool away = !object.liesOnRectangle();  // one that does may come to lie on a canvas where it is
+        for (std::size_t pass = 0; pass < onTop; ++pass) {
+            const Camera& camera = *m_cameras[pass];
+            const Eye& eye = m_eyes[pass];
+            const Renderer::Seen seen =
+                renderer->still() ? Renderer::Seen::perhaps : renderer->seenIn(eye.sight);
+            away &= seen == Renderer::Seen::away;
+            if (seen == Renderer::Seen::perhaps &&
+                (canvas ? canvas->shownBy(camera) : (camera.layers() >> object.layer() & 1u) != 0))
+                add(pass, *renderer, glm::dot(object.position() - eye.from, eye.along));
+        }
+        if (away) renderer->m_away = now;
     }
     std::ranges::sort(m_items);
     std::size_t end = 0;  // so far each pass has counted its own items
     for (Pass& pass : m_passes) pass.end = end += pass.end;
+}
+
+// Gives the number of what they show together: another one than ever before when any of them has moved.
+std::uint64_t Painter::lookThroughCameras() {
+    static std::uint64_t lastView = 0;
+    bool same = m_eyes.size() == m_cameras.size();
+    m_eyes.resize(m_cameras.size());
+    for (std::size_t i = 0; i < m_cameras.size(); ++i) {
+        const Camera& camera = *m_cameras[i];
+        const glm::mat4 worldToClip = camera.worldToClip();
+        same &= m_eyes[i].worldToClip == worldToClip;
+        m_eyes[i] = {worldToClip, Sight(worldToClip), camera.object().position(),
+            camera.object().rotation() * glm::vec3(0, 0, 1)};
+    }
+    if (!same) m_view = ++lastView;
+    return m_view;
 }
 
 void Painter::listPasses(const Visuals& visuals, std::size_t from, std::size_t to) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "render/DrawList.h"
+#include "render/Sight.h"
 #include "render/Visuals.h"
 #include "scene/fwd.h"
 #include "time/Clock.h"
@@ -56,8 +57,15 @@ private:
         Step& add(const Camera* camera);
         [[nodiscard]] bool sameAs(const Drawing& other) const;
     };
+    // Where a camera stands and looks to.
+    struct Eye {
+        glm::mat4 worldToClip{0};
+        Sight sight{worldToClip};
+        glm::vec3 from{0}, along{0};
+    };
     enum class Which { there, leaving };
     void collect(const Visuals& visuals, Which which);
+    std::uint64_t lookThroughCameras();
     void listPasses(const Visuals& visuals, std::size_t from, std::size_t to);
     void takeStill(const Visuals& visuals, Still& still, std::size_t behind, Colours colours);
     [[nodiscard]] std::shared_ptr<Texture> drawnAside();
@@ -76,6 +84,8 @@ private:
     Drawing m_now, m_last;
     std::vector<Item> m_items;
     std::vector<Camera*> m_cameras;
+    std::vector<Eye> m_eyes;  // of these cameras
+    std::uint64_t m_view = 0;
     std::vector<Pass> m_passes;
     std::shared_ptr<Shader> m_plain;
     // For what has no picture, and for one that is still being read.

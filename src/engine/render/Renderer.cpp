@@ -42,8 +42,9 @@ void Renderer::setSharedMaterial(Asset<Material> material) {
 
 bool Renderer::hasValue(ValueName name) const { return m_material && m_material->has(name); }
 
-// Only rectangles lie on canvases, and asking for them is cheap: most renderers are pieces of a board.
+// Only rectangles lie on canvases.
 const Renderer* Renderer::canvas() const {
+    if (!object().liesOnRectangle()) return nullptr;
     const Renderer* outermost = nullptr;
     for (const SceneObject* above = &object(); above; above = above->parent())
         if (above->isRectangle())

@@ -40,8 +40,13 @@ public:
     // Drawn when all cameras are done, in a space whose units are the screen's points, (0, 0) lower left.
     [[nodiscard]] virtual bool onTop() const;
     [[nodiscard]] virtual bool isCanvas() const { return false; }
-    // Asked before much is made for it, or it is sorted among the others. Who can't tell at once says yes.
-    [[nodiscard]] virtual bool mayBeSeen(const Sight& /*sight*/) const { return true; }
+    // Asked before much is made for it, or it is sorted among the others. Who can't tell at once says `perhaps`.
+    enum class Seen {
+        perhaps,
+        notNow,
+        away  // and won't be, before it or the camera has moved
+    };
+    [[nodiscard]] virtual Seen seenIn(const Sight& /*sight*/) const { return Seen::perhaps; }
     // For those that stop the world behind them.
     [[nodiscard]] virtual Still* still() { return nullptr; }
 
@@ -59,6 +64,7 @@ protected:
     virtual void draw(DrawList& list) = 0;
     // Look with the material and values above.
     [[nodiscard]] Look look(Texture* texture) const;
+    void changeReach() { m_away = {}; }  // it may be seen from farther off than before
 
 private:
     friend class Painter;
@@ -70,4 +76,9 @@ private:
     bool m_ownMaterial = false;
     ShaderValues m_values;
     std::uint64_t m_born;  // orders what is equally far
+    // Where it was, and what the cameras showed, when it was last found to be away from all of them.
+    struct Away {
+        std::uint64_t place = 0, view = 0;
+        friend bool operator==(const Away&, const Away&) = default;
+    } m_away;
 };

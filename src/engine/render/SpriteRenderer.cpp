@@ -11,12 +11,16 @@ Bounds SpriteRenderer::bounds() const {
     return own.placed(object().worldMatrix());
 }
 
-bool SpriteRenderer::mayBeSeen(const Sight& sight) const {
+// Clips write its colour and how it is flipped: neither may count for what is away.
+Renderer::Seen SpriteRenderer::seenIn(const Sight& sight) const {
     const Sprite* sprite = m_sprite.get();
-    if (!sprite || m_colour.a <= 0) return false;
+    if (!sprite) return Seen::notNow;
+    const glm::mat4& place = object().worldMatrix();
     const glm::vec2 low = -sprite->pivot() * sprite->size(), high = low + sprite->size();
     const glm::vec2 flip(m_flipX ? -1 : 1, m_flipY ? -1 : 1);
-    return sight.meets(object().worldMatrix(), low * flip, high * flip);
+    if (m_colour.a > 0 && sight.meets(place, low * flip, high * flip)) return Seen::perhaps;
+    const glm::vec2 reach = glm::max(glm::abs(low), glm::abs(high));
+    return sight.meets(place, -reach, reach) ? Seen::notNow : Seen::away;
 }
 
 void SpriteRenderer::enable() {

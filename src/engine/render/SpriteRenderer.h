@@ -7,7 +7,7 @@
 class SpriteRenderer : public Renderer {
 public:
     [[nodiscard]] const Asset<Sprite>& sprite() const { return m_sprite; }
-    void setSprite(Asset<Sprite> sprite) { m_sprite = std::move(sprite); }
+    void setSprite(Asset<Sprite> sprite) { m_sprite = std::move(sprite), changeReach(); }
     [[nodiscard]] const Colour& colour() const { return m_colour; }
     void setColour(const Colour& colour) { m_colour = colour; }
     [[nodiscard]] bool flipX() const { return m_flipX; }
@@ -15,7 +15,7 @@ public:
     void setFlip(bool x, bool y) { m_flipX = x, m_flipY = y; }
 
     [[nodiscard]] Bounds bounds() const override;
-    [[nodiscard]] bool mayBeSeen(const Sight& sight) const override;
+    [[nodiscard]] Seen seenIn(const Sight& sight) const override;
 
     static constexpr auto record() {
         return fields(fieldsOf<Renderer>(), field(&SpriteRenderer::m_sprite, "sprite"),

@@ -33,20 +33,31 @@ Picture halved(const Picture& from) {
     Picture half{std::max(from.width / 2, 1), std::max(from.height / 2, 1), {}};
     half.rgba.resize(static_cast<std::size_t>(half.width) * static_cast<std::size_t>(half.height) * 4);
     const std::size_t row = static_cast<std::size_t>(from.width) * 4;
-    const std::size_t right = from.width > 1 ? 4 : 0, below = from.height > 1 ? row : 0;
+    const std::size_t below = from.height > 1 ? row : 0;
+    const auto twoPoints = [&](const std::uint8_t* at) {
+        std::uint64_t both;
+        if (from.width > 1) {
+            std::memcpy(&both, at, 8);
+        } else {
+            std::uint32_t one;
+            std::memcpy(&one, at, 4);
+            both = std::uint64_t{one} << 32 | one;
+        }
+        return both;
+    };
     std::uint8_t* to = half.rgba.data();
     for (int y = 0; y < half.height; ++y) {
         const std::uint8_t* at = from.rgba.data() + static_cast<std::size_t>(y) * 2 * row;
         for (int x = 0; x < half.width; ++x, at += 8, to += 4) {
-            // Two of the four parts each, and half for rounding.
-            std::uint32_t even = 0x00020002, odd = 0x00020002;
-            for (const std::uint8_t* point : {at, at + right, at + below, at + below + right}) {
-                std::uint32_t parts;
-                std::memcpy(&parts, point, 4);
-                even += parts & 0x00FF00FF;
-                odd += parts >> 8 & 0x00FF00FF;
-            }
-            const std::uint32_t parts = (even >> 2 & 0x00FF00FF) | (odd >> 2 & 0x00FF00FF) << 8;
+            // Two of the four parts each, of both columns at once, and half for rounding.
+            constexpr std::uint64_t everySecond = 0x00FF00FF00FF00FF;
+            const std::uint64_t upper = twoPoints(at), lower = twoPoints(at + below);
+            std::uint64_t even = (upper & everySecond) + (lower & everySecond),
+                          odd = (upper >> 8 & everySecond) + (lower >> 8 & everySecond);
+            even += (even >> 32) + 0x00020002;
+            odd += (odd >> 32) + 0x00020002;
+            const auto parts =
+                static_cast<std::uint32_t>((even >> 2 & 0x00FF00FF) | (odd >> 2 & 0x00FF00FF) << 8);
             std::memcpy(to, &parts, 4);
         }
     }

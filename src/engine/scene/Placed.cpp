@@ -45,8 +45,12 @@ const Placed::World& Placed::world() const {
     if (m_world.asOf == changes) return m_world;
     m_world.asOf = changes;
     const World* above = m_parent ? &m_parent->world() : nullptr;
-    if (!m_changed && m_world.parentStamp == (above ? above->stamp : 0)) return m_world;
+    if (m_changed || m_world.parentStamp != (above ? above->stamp : 0)) follow(above);
+    return m_world;
+}
 
+// Apart from the question itself: most places are found right, and thousands are asked in a frame.
+void Placed::follow(const World* above) const {
     glm::vec3 at = m_position;
     m_world.size = {0, 0};
     if (m_rectangle) {
@@ -63,8 +67,8 @@ const Placed::World& Placed::world() const {
     m_world.rotation = above ? above->rotation * m_rotation : m_rotation;
     m_world.parentStamp = above ? above->stamp : 0;
     m_world.stamp = ++lastStamp;
+    m_world.onRectangle = m_rectangle || (above && above->onRectangle);
     m_changed = false;
-    return m_world;
 }
 
 glm::vec2 Placed::anchorPoint(const glm::vec2& parentSize, const glm::vec2& parentPivot) const {
@@ -80,16 +84,22 @@ glm::vec3 Placed::localPosition() const {
     return m_rectangle ? glm::vec3(anchorPoint() + m_rectangle->anchored, m_position.z) : m_position;
 }
 
+// Clips write what they hold in each frame: only what differs is a change.
 void Placed::setLocalPosition(const glm::vec3& position) {
+    if (!m_rectangle && position == m_position) return;
     if (m_rectangle) m_rectangle->anchored = flat(position) - anchorPoint();
     m_position = position;
     change();
 }
 
 glm::vec3 Placed::localAngles() const { return anglesOf(m_rotation); }
-void Placed::setLocalRotation(const glm::quat& rotation) { m_rotation = rotation, change(); }
+void Placed::setLocalRotation(const glm::quat& rotation) {
+    if (rotation != m_rotation) m_rotation = rotation, change();
+}
 void Placed::setLocalAngles(const glm::vec3& degrees) { setLocalRotation(rotationFrom(degrees)); }
-void Placed::setLocalScale(const glm::vec3& scale) { m_scale = scale, change(); }
+void Placed::setLocalScale(const glm::vec3& scale) {
+    if (scale != m_scale) m_scale = scale, change();
+}
 
 glm::vec3 Placed::position() const { return world().matrix[3]; }
 glm::quat Placed::rotation() const { return world().rotation; }

@@ -36,6 +36,8 @@ public:
     [[nodiscard]] glm::vec3 angles() const;
     [[nodiscard]] glm::vec3 worldScale() const;
     [[nodiscard]] const glm::mat4& worldMatrix() const { return world().matrix; }
+    // Another number whenever its place in the world has changed: for those who remember what follows from it.
+    [[nodiscard]] std::uint64_t placeNumber() const { return world().stamp; }
     [[nodiscard]] glm::vec3 toWorld(const glm::vec3& local) const;
     [[nodiscard]] glm::vec3 toLocal(const glm::vec3& world) const;
     void setPosition(const glm::vec3& world);
@@ -45,6 +47,7 @@ public:
     // Rectangles. The pivot is the point that position, turn and scale are about.
     [[nodiscard]] bool isRectangle() const { return m_rectangle != nullptr; }
     void makeRectangle();
+    [[nodiscard]] bool liesOnRectangle() const { return world().onRectangle; }  // is one, or is below one
     [[nodiscard]] Anchors anchors() const;
     [[nodiscard]] glm::vec2 pivot() const;
     [[nodiscard]] glm::vec2 anchoredPosition() const;  // of the pivot, from the anchors' own point
@@ -82,9 +85,11 @@ private:
         std::uint64_t stamp = 0;  // another one whenever any of it has changed
         std::uint64_t parentStamp = 0;
         std::uint64_t asOf = 0;  // the change of any place after which it was last found right
+        bool onRectangle = false;
     };
     void change();
     [[nodiscard]] const World& world() const;
+    void follow(const World* above) const;
     [[nodiscard]] Rectangle& rectangle();
     [[nodiscard]] glm::vec2 anchorPoint(const glm::vec2& parentSize, const glm::vec2& parentPivot) const;
     [[nodiscard]] glm::vec2 anchorPoint() const;

@@ -1,5 +1,6 @@
 #include "events/GameEventsManager.h"
 
+#include "Engine.h"
 #include "IslandMoments.h"
 #include "LevelMoments.h"
 #include "base/Log.h"
@@ -12,6 +13,7 @@
 #include "player/ids/EventIds.h"
 #include "player/ids/ShopIds.h"
 #include "quests/QuestsManager.h"
+#include "time/Worker.h"
 
 using enum EventType;
 using enum WhiteboardPredefinedId;
@@ -54,6 +56,13 @@ bool lacksPrizes(EventType type, const EventsBallanceData& balance) {
     return forPlaces && !balance.tournamentEventsData.tournamentEventsData.contains(type);
 }
 
+EventsScheduleData readCalendar(std::string_view text, std::string_view name) {
+    EventTexts::Faults faults;
+    EventsScheduleData calendar = EventTexts::schedule(text, name, faults);
+    for (const std::string& fault : faults) logError("{}", fault);
+    return calendar;
+}
+
 bool isAside(EventType type) { return type == HAPPY_HOUR; }  // it runs beside any other
 
 }  // namespace
@@ -93,41 +102,39 @@ void GameEventsManager::begin() {
 
 void GameEventsManager::readTexts() {
     EventTexts::Faults faults;
-    const auto read = [&](auto reader, std::string_view name) {
-        const std::string text =
-            m_game.assetManager.GetDynamicTextAsset(fmt::format("Assets/Bundles/{}", name));
-        return reader(text, name, faults);
+    const auto textOf = [&](std::string_view name) {
+        return m_game.assetManager.GetDynamicTextAsset(fmt::format("Assets/Bundles/{}", name));
     };
+    const auto read = [&](auto reader, std::string_view name) { return reader(textOf(name), name, faults); };
     m_balance = read(EventTexts::balance, "GameEvents.json");
     m_gates = read(EventTexts::gates, "GameEventsBallanceData.json");
-    m_schedule = read(EventTexts::schedule, "GameEventsSchedule.json").Times;
+    constexpr std::string_view calendar = "GameEventsSchedule.json";
+    m_calendar = m_game.engine.worker.start(
+        [text = textOf(calendar), calendar] { return readCalendar(text, calendar); });
     for (const std::string& fault : faults) logError("{}", fault);
 }
 
 // Without a server, events that need one know only their last run. What is on sale has the last word.
 void GameEventsManager::Init() {
+    auto schedule = std::exchange(m_calendar, {}).get().Times;
     for (const auto& event : m_gameEvents) {
         const auto chests = m_balance.Chests.find(event->type);
         event->setChests(chests == m_balance.Chests.end() ? std::vector<Chest>() : chests->second);
         if (event->row().length == NONE) continue;
-        m_schedule[event->type].clear();
+        schedule[event->type].clear();
         if (event->GetStartTimeEvent() > 0)
-            m_schedule[event->type].push_back(
+            schedule[event->type].push_back(
                 std::make_shared<GameEvent::EventTimeData>(GameEvent::EventTimeData{
                     .start_date = {event->GetStartTimeEvent()}, .durationSec = event->getDuration()}));
     }
     for (const ServerList& each : serverLists)
         if (m_scheduleReply && (*m_scheduleReply).*each.list)
-            m_schedule[each.event] = runsOf(each, *m_scheduleReply);
+            schedule[each.event] = runsOf(each, *m_scheduleReply);
     m_scheduleReply.reset();
     constexpr std::string_view offers = "SpecialOffers_GameEventsSchedule.json";
-    EventTexts::Faults faults;
     if (const auto text = m_game.assetManager.specialOffers.TryGetTextAssetFromZip(std::string(offers)))
-        for (auto& [type, runs] : EventTexts::schedule(*text, offers, faults).Times)
-            m_schedule[type] = std::move(runs);
-    for (const std::string& fault : faults) logError("{}", fault);
-    for (const auto& event : m_gameEvents) event->setScheduleData(std::move(m_schedule[event->type]));
-    m_schedule.clear();
+        for (auto& [type, runs] : readCalendar(*text, offers).Times) schedule[type] = std::move(runs);
+    for (const auto& event : m_gameEvents) event->setScheduleData(std::move(schedule[event->type]));
     m_ballanceDataInitialized = true;
 }
 

@@ -4,6 +4,8 @@
 #include "events/GameEvent.h"
 #include "events/LevelPoints.h"
 
+#include <future>
+
 namespace Protocol {
 struct ReplyLeaderboardsSchedule;
 }
@@ -84,8 +86,8 @@ private:
     FileMap<EventType, Permission> m_permissions;
     std::optional<LevelPoints> m_levelPoints;
 
-    // Until the island is first shown.
-    FileMap<EventType, EventsScheduleData::List> m_schedule;
+    // Until the island is first shown. The calendar holds many years: the worker reads it meanwhile.
+    std::shared_future<EventsScheduleData> m_calendar;
     std::unique_ptr<Protocol::ReplyLeaderboardsSchedule> m_scheduleReply;
 
     bool m_ballanceDataInitialized = false;

@@ -39,7 +39,7 @@ std::vector<SpecialOffer> OfferCache::verify(const std::vector<Listed>& listed, 
         m_player.SetKeyValue(endKey(*offer), ends);
         kept.push_back(*offer);
     }
-    replaceFile(m_file, writeRecord(kept));
+    if (std::string changed = writeRecord(kept); changed != text) replaceFile(m_file, changed);
     return kept;
 }
 

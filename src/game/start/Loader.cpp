@@ -14,6 +14,7 @@
 #include "start/HostActivityEventListener.h"
 #include "start/LoadingProgress.h"
 #include "start/ProgramParts.h"
+#include "time/Worker.h"
 
 using enum WhiteboardPredefinedId;
 
@@ -95,7 +96,8 @@ void Loader::askServer() {
 // A state that was damaged, or that no game has ever written, is given up when there is no good copy of it either: the
 // player begins anew under a new id.
 void Loader::VerifyWhiteBoardData() {
-    Whiteboard scratch(m_engine->writable, m_engine->crashes);
+    const auto own = std::make_shared<Whiteboard>(m_engine->writable, m_engine->crashes);
+    Whiteboard& scratch = *own;
     const auto written = [&] { return scratch.HaveData(QUEST_AREA) && scratch.HaveData(QUEST_DAY); };
     const Whiteboard::LoadResult result = scratch.Load();
     const Path idFile = m_engine->writable / "uid.txt";
@@ -104,7 +106,7 @@ void Loader::VerifyWhiteBoardData() {
     const bool loaded = result == Whiteboard::LoadResult::Success;
     if (loaded && !written() && scratch.LoadCopy()) scratch.Save();
     if (loaded && written()) {
-        scratch.KeepCopy();
+        m_engine->worker.start([own] { own->KeepCopy(); });  // as the game itself does
         return;
     }
     if (!damaged && !loaded) return;

@@ -1,3 +1,4 @@
+#include "clips/Channel.h"
 #include "engine/render/Drawn.h"
 #include "render/MeshRenderer.h"
 #include "render/Png.h"
@@ -50,6 +51,90 @@ TEST(Painter, LeavesOutOnlyWhatDoesNotReachOntoTheScreen) {
         square.object().destroy();
         world.frame();
     }
+}
+
+TEST(Painter, WhatWasAwayIsSeenWhateverBringsItIntoSight) {
+    struct World : Drawn {
+        SceneObject& region = scene.create("Region");
+        SceneObject& house = region.addChild("House");
+        SpriteRenderer& window = square(red, {30, 0, 0});
+        World() { window.object().setParent(&house); }
+    };
+    const std::pair<const char*, void (*)(World&)> changes[] = {
+        {"it moves",
+            [](World& world) {
+                world.window.object().setLocalPosition({0, 0, 0});
+            }},
+        {"what is far above it moves",
+            [](World& world) {
+                world.region.setPosition({-30, 0, 0});
+            }},
+        {"what is far above it shrinks",
+            [](World& world) {
+                world.region.setLocalScale({0.1f, 1, 1});
+            }},
+        {"it gets another parent",
+            [](World& world) {
+                SceneObject& other = world.scene.create("Other");
+                other.setPosition({-30, 0, 0});
+                world.window.object().setParent(&other, false);
+            }},
+        {"what is far above it becomes a canvas", [](World& world) { world.region.add<Canvas>(); }},
+        {"it gets a wider picture",
+            [](World& world) {
+                world.window.setSprite(
+                    std::make_shared<Sprite>(world.white->texture(), TextureArea(), glm::vec2(5000, 100)));
+            }},
+        {"the camera moves",
+            [](World& world) {
+                world.camera->object().setPosition({30, 0, -20});
+            }},
+        {"the camera turns",
+            [](World& world) {
+                world.camera->object().setAngles({0, 60, 0});
+            }},
+        {"the camera shows more", [](World& world) { world.camera->setOrthographicSize(20); }},
+        {"the screen becomes wider",
+            [](World& world) {
+                world.scene.shared<Visuals>().screen = {700, 90};
+            }},
+        {"another camera shows it",
+            [](World& world) {
+                SceneObject& eye = world.scene.create("Eye");
+                eye.setPosition({30, 0, -20});
+                eye.add<Camera>();
+            }},
+    };
+    for (const auto& [what, change] : changes) {
+        World world;
+        for (int frame = 0; frame < 2; ++frame) EXPECT_EQ(world.draw().pieces, 0) << what;
+        change(world);
+        EXPECT_EQ(world.draw().pieces, 1) << what;
+    }
+}
+
+TEST(Painter, WhatIsHiddenInSightIsSeenOnceNothingHidesIt) {
+    const auto write = [](SpriteRenderer& square, std::string_view member, float value) {
+        Channel::find(square.object(), member)->write(glm::vec4(value));  // as clips do
+    };
+    Drawn world;
+    SpriteRenderer& square =
+        world.square(red, {8.5f, 0, 0}, Sprite::ofWhole(world.white->texture(), {0, 0.5f}));
+    square.setVisible(false);
+    square.setColour({1, 0, 0, 0});
+    square.object().setLayer(3);
+    world.camera->setLayers(1);
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"visible", [&] { write(square, "SpriteRenderer.visible", 1); }},
+        {"flipped towards the middle", [&] { write(square, "SpriteRenderer.flipX", 1); }},
+        {"opaque", [&] { write(square, "SpriteRenderer.colour.w", 1); }},
+        {"on a layer that is shown", [&] { square.object().setLayer(0); }},
+    };
+    for (const auto& [what, change] : changes) {
+        for (int frame = 0; frame < 2; ++frame) EXPECT_EQ(world.draw().pieces, 0) << "not yet " << what;
+        change();
+    }
+    EXPECT_EQ(world.draw().pieces, 1);
 }
 
 TEST(Painter, OfEquallyFarPicturesTheLastMadeIsOnTop) {
