@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int ticksPerSecond = 1000, drumChannel = 9;
+constexpr int ticksPerSecond = 1000, drumChannel = 9, usualDrums = 0;
 
 int tickAt(double seconds) { return std::max(static_cast<int>(std::lround(seconds * ticksPerSecond)), 0); }
 
@@ -19,7 +19,7 @@ void MidiTrack::add(double at, Kind kind, int status, std::initializer_list<int>
 }
 
 void MidiTrack::begin(int program, int volume, int pan) {
-    if (m_channel != drumChannel) add(0, Kind::setting, 0xC0, {program});
+    add(0, Kind::setting, 0xC0, {m_channel == drumChannel ? usualDrums : program});
     add(0, Kind::setting, 0xB0, {7, volume});
     add(0, Kind::setting, 0xB0, {10, pan});
 }

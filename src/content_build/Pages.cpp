@@ -51,11 +51,11 @@ using Colour = std::array<std::uint8_t, 4>;
 
 // As bright as it was but for what losing two bits did, and hardly another colour. What is clear or full stays so.
 bool looksLike(const Colour& kept, const Colour& drawn) {
-    std::array<int, 4> off{};
-    for (std::size_t part = 0; part < off.size(); ++part) off[part] = kept[part] - drawn[part];
-    return std::ranges::all_of(off, [](int each) { return std::abs(each) <= 3; }) &&
-           std::abs(2 * off[0] + 4 * off[1] + off[2]) <= 2 * 7 &&
-           (off[3] == 0 || (drawn[3] != 0 && drawn[3] != 255));
+    const int red = kept[0] - drawn[0], green = kept[1] - drawn[1], blue = kept[2] - drawn[2],
+              alpha = kept[3] - drawn[3];
+    return std::abs(red) <= 3 && std::abs(green) <= 3 && std::abs(blue) <= 3 && std::abs(alpha) <= 3 &&
+           std::abs(2 * red + 4 * green + blue) <= 2 * 7 &&
+           (alpha == 0 || (drawn[3] != 0 && drawn[3] != 255));
 }
 
 // Each colour's parts lose their two last bits, or it becomes that of a neighbour, or of one that came before, where that looks
@@ -69,6 +69,10 @@ void repeatColours(Picture& picture, std::vector<Colour>& recent) {
     };
     for (std::size_t point = 0; point < picture.rgba.size() / 4; ++point) {
         const Colour drawn = colourAt(point);
+        if (drawn == Colour()) {  // as most are; it stays as it is
+            recent[0] = drawn;
+            continue;
+        }
         Colour kept = drawn;
         std::size_t kind = 0;
         for (std::uint8_t& part : kept) {

@@ -22,9 +22,14 @@ constexpr std::size_t headSize = 12;
 constexpr std::size_t leastEntrySize = 19;
 constexpr std::uint32_t largestEntry = 512u << 20;
 
-// Measured: for small entries a higher level gains nothing; pages of pictures become a seventh smaller, in a second each.
-constexpr int packingLevel = 9, packingLevelOfPages = 19;
+using Packing = std::initializer_list<std::pair<ZSTD_cParameter, int>>;
 constexpr std::size_t pageSize = 1u << 20;
+
+// For small entries a higher level gains nothing.
+const Packing packingOfSmall{{ZSTD_c_compressionLevel, 9}};
+// Measured on pages of pictures, where long stretches repeat: hardly larger than at level 19, in half of its time.
+const Packing packingOfPages{{ZSTD_c_compressionLevel, 18}, {ZSTD_c_strategy, ZSTD_btopt},
+    {ZSTD_c_hashLog, 17}, {ZSTD_c_searchLog, 8}, {ZSTD_c_targetLength, 500}};
 
 }  // namespace
 
@@ -163,13 +168,12 @@ PackedEntry PackWriter::entry(std::string type, std::span<const std::uint8_t> co
     if (type.size() > 0xff || content.size() > largestEntry)
         throw DataError("a pack's entry has a type or a size beyond what it holds");
     // Kept, since its tables are many times as large as most entries.
-    thread_local const std::unique_ptr<ZSTD_CCtx, decltype(&ZSTD_freeCCtx)> packer = [] {
-        ZSTD_CCtx* made = ZSTD_createCCtx();
-        ZSTD_CCtx_setParameter(made, ZSTD_c_checksumFlag, 1);
-        return std::unique_ptr<ZSTD_CCtx, decltype(&ZSTD_freeCCtx)>(made, ZSTD_freeCCtx);
-    }();
-    ZSTD_CCtx_setParameter(packer.get(), ZSTD_c_compressionLevel,
-        content.size() < pageSize ? packingLevel : packingLevelOfPages);
+    thread_local const std::unique_ptr<ZSTD_CCtx, decltype(&ZSTD_freeCCtx)> packer(
+        ZSTD_createCCtx(), ZSTD_freeCCtx);
+    ZSTD_CCtx_reset(packer.get(), ZSTD_reset_session_and_parameters);
+    ZSTD_CCtx_setParameter(packer.get(), ZSTD_c_checksumFlag, 1);
+    for (const auto& [what, value] : content.size() < pageSize ? packingOfSmall : packingOfPages)
+        ZSTD_CCtx_setParameter(packer.get(), what, value);
     Bytes packed(ZSTD_compressBound(content.size()));
     const std::size_t size =
         ZSTD_compress2(packer.get(), packed.data(), packed.size(), content.data(), content.size());
