@@ -25,9 +25,12 @@ Path playersFiles(const std::string& program) {
 }
 
 void makeWritable(const Path& folder) {
-    std::error_code failed;
+    constexpr std::uintmax_t leastRoom = 1 << 20;  // what a player's own files take, and the log
+    std::error_code failed, unknown;
     std::filesystem::create_directories(folder, failed);
-    if (!failed && access(folder.c_str(), W_OK) == 0) return;
+    if (!failed && access(folder.c_str(), W_OK) == 0 &&
+        std::filesystem::space(folder, unknown).available >= leastRoom)
+        return;
     throw std::runtime_error(fmt::format(
         "Nothing can be saved in {}. Please see whether the disk is full, and whether the folder is yours.",
         folder.string()));
