@@ -12,6 +12,8 @@
 
 namespace {
 
+constexpr const char* title = "Quorb Island: levels";
+
 // Also when the first start on a server of one's own was cut short. What others keep on theirs is left alone.
 bool lacksLevels(LevelsDb& levels, bool ownServer) {
     if (!levels.PrefetchDbNames()) return ownServer;
@@ -111,11 +113,12 @@ void showLevel(Driver& person, DeskScreen& desk, const std::string& name) {
 // quorb_editor --tour FOLDER    makes a level by itself, off screen, and leaves pictures there; so does one without a display
 // quorb_editor --tour FOLDER bee-line tide    leaves pictures of these levels
 int main(int argc, char** argv) {
+    bool offScreen = true;
     try {
         const Path program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
         setResourceFolder(program / "resources");
         const bool tour = argc >= 3 && std::strcmp(argv[1], "--tour") == 0;
-        const bool offScreen = tour || !hasDisplay();
+        offScreen = tour || !hasDisplay();
         const Path pictures = tour ? Path(argv[2]) : program.parent_path() / "pictures" / "editor";
         const Path writable = offScreen ? pictures / "files" : playersFiles("quorb-editor");
         if (offScreen) removeAll(writable);
@@ -135,7 +138,7 @@ int main(int argc, char** argv) {
         Engine engine({.settings = settings,
             .writable = writable,
             .shipped = program / "content",
-            .title = "Quorb Island: levels",
+            .title = title,
             .appVersion = "1.0.0",
             .offScreen = offScreen});
         if (!offScreen) engine.window.needDisplay();
@@ -153,6 +156,7 @@ int main(int argc, char** argv) {
         return 0;
     } catch (const std::exception& error) {
         logError("{}", error.what());
+        if (!offScreen) showMessage(title, error.what());  // also for who started it without a terminal
         return 1;
     }
 }
