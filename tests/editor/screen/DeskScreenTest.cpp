@@ -437,9 +437,9 @@ TEST_F(DeskScreenTest, AShippedLevelCanBeMadeAnewByHand) {
     person.pressKey(Key('2'));
     for (int x : {1, 5, 9}) stroke({x, 2}, {x, 2});
     for (int x : {3, 7}) stroke({x, 5}, {x, 5});
-    write("Moves", "14");
-    write("Goal TOTEM_LOCK_BLOCKER_GOAL", "8");
-    write("Goal BALL_PURPLE", "23");
+    write("Moves", std::to_string(shipped.turnsMax));
+    for (const Goal& goal : *shipped.goals)
+        write(fmt::format("Goal {}", enumName(goal.type)), std::to_string(goal.count));
     const auto chances = [&](int list, std::string_view digits) {
         person.press(fmt::format("Chance {} 0", list));
         for (const char digit : digits) {
