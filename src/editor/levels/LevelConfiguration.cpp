@@ -18,8 +18,8 @@ struct Flag {
     int ConfigData::*value;
     bool OptionsTool::*permission;  // who has it may press
     bool (*mayBePressed)(const ConfigData&);
-    bool (*store)(LevelsDb&, int id, bool on);
-    const char *on, *off;  // what it says to the pointer
+    bool (*store)(LevelsDb&, int id, bool on);  // none where it takes more than that
+    const char *on, *off;                       // what it says to the pointer
 };
 constexpr Flag flags[] = {
     {"ToggleCurrent", &ConfigData::current, &OptionsTool::DesPermission,
@@ -38,8 +38,7 @@ constexpr Flag flags[] = {
         "Waits to be tried", "Have it tried"},
     // For good: what goes out to the players is what was tried.
     {"ToggleApproved", &ConfigData::approved, &OptionsTool::QAPermission,
-        [](const ConfigData& it) { return it.qa == 1 && it.approved == 0; },
-        [](LevelsDb& levels, int id, bool) { return levels.ApproveConfiguration(id); }, "Tried and good",
+        [](const ConfigData& it) { return it.qa == 1 && it.approved == 0; }, nullptr, "Tried and good",
         "Not approved yet"}};
 
 }  // namespace
@@ -154,7 +153,7 @@ void LevelConfiguration::addFlags(SceneObject& row, const ConfigData& config) {
         toggle.OnChange.connect(*this, [this, &flag, id = config.id](bool set) {
             // A level always uses one of its versions: another one takes the place of this one.
             if (flag.value == &ConfigData::current && !set) return UpdateGui();
-            if (flag.value == &ConfigData::approved) return approve(id);
+            if (!flag.store) return approve(id);
             store(flag.store(m_levels, id, set));
         });
     }

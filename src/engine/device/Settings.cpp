@@ -6,8 +6,7 @@ std::string Settings::find(const FileMap<std::string, std::string>& map, std::st
 }
 
 Settings readSettings(const Path& file) {
-    std::error_code none;
-    if (!std::filesystem::exists(file, none)) return {};
+    if (!isThere(file)) return {};
     const std::optional<std::string> text = readTextFile(file);
     if (!text) throw DataError(fmt::format("{}: can't be read", file.string()));
     const Json json = parseJson(*text, file.string());
@@ -22,8 +21,8 @@ Settings readSettings(const Path& file) {
         }
     const auto settings = readRecord<Settings>(*text, file.string(), {.knownOnly = true});
     constexpr int mostPoints = 16384;  // on a side: no graphics card draws more
-    const auto isThere = [](int points) { return points >= 1 && points <= mostPoints; };
-    if (!isThere(settings.screen.width) || !isThere(settings.screen.height))
+    const auto fits = [](int points) { return points >= 1 && points <= mostPoints; };
+    if (!fits(settings.screen.width) || !fits(settings.screen.height))
         throw DataError(fmt::format("{}: screen: there is no screen of {} x {}; each side has 1 to {} points",
             file.string(), settings.screen.width, settings.screen.height, mostPoints));
     return settings;

@@ -9,11 +9,6 @@ std::string URLAntiCacheRandomizer(const std::string& url) {
         "{}?p={}{}", url, random.range(1'000'000, 8'000'000), random.range(1'000'000, 8'000'000));
 }
 
-bool isThere(const Path& path) {
-    std::error_code unreachable;
-    return std::filesystem::exists(path, unreachable);
-}
-
 int versionFrom(const std::optional<std::string>& text) {
     return text ? numberFrom<int>(*text).value_or(-1) : -1;
 }

@@ -28,6 +28,4 @@ struct ContentServices {
 // The address with a query that no cache has seen before.
 std::string URLAntiCacheRandomizer(const std::string& url);
 
-bool isThere(const Path& path);  // and can be reached
-
 int versionFrom(const std::optional<std::string>& text);  // -1 where there is no whole number

@@ -66,10 +66,7 @@ bool Installation::CheckUpdateAplication() {
     return isNew;
 }
 
-bool Installation::hasMarker(std::string_view name) const {
-    std::error_code unreachable;
-    return std::filesystem::exists(file(name), unreachable);
-}
+bool Installation::hasMarker(std::string_view name) const { return isThere(file(name)); }
 
 void Installation::writeMarker(std::string_view name) const {
     if (hasMarker(name)) return;

@@ -137,6 +137,5 @@ Whiteboard::LoadResult Whiteboard::LoadOldVersion() try {
 
 void Whiteboard::DeleteFile() {
     setAside(copy());
-    std::error_code unreachable;
-    setAside(std::filesystem::exists(currentFile(), unreachable) ? currentFile() : oldFile());
+    setAside(isThere(currentFile()) ? currentFile() : oldFile());
 }

@@ -90,6 +90,11 @@ std::optional<Content> readOrLog(const Path& path) {
 
 }  // namespace
 
+bool isThere(const Path& path) {
+    std::error_code unreachable;
+    return std::filesystem::exists(path, unreachable);
+}
+
 std::optional<Bytes> readFile(const Path& path) { return readOrLog<Bytes>(path); }
 std::optional<std::string> readTextFile(const Path& path) { return readOrLog<std::string>(path); }
 std::optional<Bytes> readFileOrThrow(const Path& path) { return readWhole<Bytes>(path); }

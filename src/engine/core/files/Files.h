@@ -8,6 +8,8 @@
 
 using Path = std::filesystem::path;
 
+bool isThere(const Path& path);  // and can be reached
+
 // None when there is no such file or it can't be read even after some tries; the second case is logged.
 std::optional<Bytes> readFile(const Path& path);
 std::optional<std::string> readTextFile(const Path& path);
