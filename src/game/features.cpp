@@ -76,7 +76,7 @@ std::shared_ptr<void> purchases(Heart& game) {
 }
 std::shared_ptr<void> audio(Heart& game) {
     auto manager = std::make_shared<AudioManager>(
-        game.engine.scene, game.assetManager.store(), game.engine.sounds, game.whiteboard);
+        game.engine.scene, game.assetManager.store(), game.engine.sounds, game.whiteboard, game.purse);
     manager->OnPlayerSettings.connect(game, [&game](std::string_view) { game.SaveWhiteboardData(); });
     return manager;
 }

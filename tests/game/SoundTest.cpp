@@ -136,6 +136,30 @@ TEST_F(SoundTest, LeaguesAndClubsHaveTunesOfTheirOwn) {
     }
 }
 
+// Not like a refusal: whoever pays has something for it.
+TEST_F(SoundTest, PayingWithCoinsIsHeardAndEarningThemIsNot) {
+    game().purse.move({{COINS, 300}});
+    driver.wait(0.1);
+    EXPECT_THAT(heard(), testing::Not(testing::Contains("paid")));
+    ASSERT_TRUE(game().purse.move({{COINS, -300}, {MOVES, 5}}));
+    driver.wait(0.1);
+    EXPECT_THAT(heard(), testing::Contains("paid"));
+}
+
+// Behind the fanfare of the last level's feast there is music, and what one sees is heard.
+TEST_F(SoundTest, TheLastFeastHasATuneAndAFire) {
+    SceneObject* const feast =
+        game().assetManager.instantiate("Assets/Bundles/popup/MoreQuest&LevelsComingSoonLegendary");
+    driver.wait(0.5);
+    EXPECT_THAT(heard(), testing::IsSupersetOf({"win", "title", "fireworks", "bonfire"}));
+    EXPECT_FLOAT_EQ(musicGain(), gainOf(-9));
+    driver.wait(4);
+    EXPECT_FLOAT_EQ(musicGain(), 1);
+    feast->destroy();
+    driver.wait(0.5);
+    EXPECT_THAT(heard(), testing::Contains("island"));
+}
+
 // What is switched off stays so, whatever the player does next.
 TEST_F(SoundTest, SwitchedOffMusicStaysOffAfterARestart) {
     press("ButtonSettings");

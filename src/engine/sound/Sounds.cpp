@@ -108,6 +108,10 @@ void Sounds::takeOutput() {
 
 SoundId Sounds::play(std::shared_ptr<const SoundClip> clip, const SoundPlay& how) {
     if (!clip) return SoundId::none;
+    if (Playing* same = hardlyApart(*clip, how)) {
+        same->how.volume = std::max(same->how.volume, how.volume);
+        return same->id;
+    }
     m_playing.push_back({.id = SoundId{++m_lastId},
         .clip = std::move(clip),
         .how = how,
@@ -118,6 +122,15 @@ SoundId Sounds::play(std::shared_ptr<const SoundClip> clip, const SoundPlay& how
     const SoundId id = m_playing.back().id;
     OnPlay(*m_playing.back().clip, how);
     return id;
+}
+
+Sounds::Playing* Sounds::hardlyApart(const SoundClip& clip, const SoundPlay& how) {
+    constexpr Seconds apart = 0.06;
+    const auto found = std::ranges::find_if(m_playing, [&](const Playing& one) {
+        return one.clip.get() == &clip && one.how.pitch == how.pitch && !one.how.loop && !how.loop &&
+               one.fadeOut < 0 && std::abs(one.age + how.after) < apart;
+    });
+    return found == m_playing.end() ? nullptr : &*found;
 }
 
 void Sounds::giveVoice(Playing& playing) {

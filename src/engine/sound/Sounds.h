@@ -32,7 +32,9 @@ public:
     Sounds(const Sounds&) = delete;
     Sounds& operator=(const Sounds&) = delete;
 
-    SoundId play(std::shared_ptr<const SoundClip> clip, const SoundPlay& how = {});  // none without a clip
+    // None without a clip. Two of the same that begin hardly apart only get louder and hollow: the second one isn't played, and
+    // has the name of the first.
+    SoundId play(std::shared_ptr<const SoundClip> clip, const SoundPlay& how = {});
     void stop(SoundId id, Seconds fadeOut = 0);
     void stopAll();
     [[nodiscard]] bool playing(SoundId id) const;  // also while it waits for its beginning
@@ -60,6 +62,7 @@ private:
     };
     struct Output;
     void takeOutput();
+    [[nodiscard]] Playing* hardlyApart(const SoundClip& clip, const SoundPlay& how);
     void giveVoice(Playing& playing);
     void hear(const Playing& playing) const;
     [[nodiscard]] float loudness(const Playing& playing) const;

@@ -77,9 +77,12 @@ void SnapshotSwitcher::start() {
     if (m_snapshot.empty()) return;
     scene().shared<Moods>().stack.emplace_back(this, m_snapshot);
     changeMood(scene(), m_timeToSwitchIn);
+    if (m_lasts > 0)
+        scene().tweens().call(
+            m_lasts, [this] { end(); }, this);
 }
 
-void SnapshotSwitcher::destroy() {
+void SnapshotSwitcher::end() {
     if (std::erase_if(
             scene().shared<Moods>().stack, [this](const auto& mood) { return mood.first == this; }) > 0)
         changeMood(scene(), m_timeToSwitchOut);

@@ -35,23 +35,26 @@ private:
     AudioGroupName audioGroupName = AudioGroupName::Music;
 };
 
-// Puts the mixer into a mood for as long as its object lives. The last one that came holds.
+// Puts the mixer into a mood for as long as its object lives, or for as long as `lasts` says. The last one that came holds.
 class SnapshotSwitcher : public Component {
 public:
     static constexpr auto record() {
         using S = SnapshotSwitcher;
         return fields(field(&S::m_snapshot, "snapshot"), field(&S::m_timeToSwitchIn, "timeToSwitchIn"),
-            field(&S::m_timeToSwitchOut, "timeToSwitchOut"));
+            field(&S::m_timeToSwitchOut, "timeToSwitchOut"), field(&S::m_lasts, "lasts"));
     }
 
 protected:
     void start() override;
-    void destroy() override;
+    void destroy() override { end(); }
 
 private:
+    void end();
+
     std::string m_snapshot;
     float m_timeToSwitchIn = 0.3f;
     float m_timeToSwitchOut = 0.5f;
+    float m_lasts = 0;  // seconds; 0: until the object goes
 };
 
 // Plays another tune for as long as its object lives, then the one from before.

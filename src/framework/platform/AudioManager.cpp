@@ -13,7 +13,8 @@ float volumeFor(int setting) { return setting >= 1 ? heard : silent; }
 
 }  // namespace
 
-AudioManager::AudioManager(Scene& scene, AssetSource& assets, Sounds& sounds, Whiteboard& player)
+AudioManager::AudioManager(
+    Scene& scene, AssetSource& assets, Sounds& sounds, Whiteboard& player, Purse& purse)
     : m_assets(assets),
       m_sounds(sounds),
       m_player(player),
@@ -31,6 +32,11 @@ AudioManager::AudioManager(Scene& scene, AssetSource& assets, Sounds& sounds, Wh
     scene.BeforeDrawing.connect(*this, [this] { m_soundsProvider.frame(); });
     scene.shared<PressedButtons>().OnPressed.connect(
         *this, [this](const std::string&) { m_soundsProvider.play("sounds/button-click"); });
+    // Whatever it was: what is paid for sounds like something that one has now.
+    purse.OnMove.connect(*this, [this](const Purse::Amounts& amounts, const MoveReason&) {
+        const auto coins = amounts.find(WhiteboardPredefinedId::COINS);
+        if (coins != amounts.end() && coins->second < 0) m_soundsProvider.play("sounds/paid");
+    });
 }
 
 AudioManager::~AudioManager() { m_sounds.stop(m_playing, fadesOut); }
@@ -48,7 +54,8 @@ void AudioManager::switchBgMusic(std::string_view track) {
     const bool anew = track.starts_with("scene-");  // it belongs to the scene's first line
     m_stoppedAt[m_track] = m_sounds.placeIn(m_playing);
     m_track = track;
-    m_sounds.stop(m_playing, fadesOut);
+    const bool wasHeard = m_sounds.loudness(m_playing) > 0;  // not if it began in this very frame
+    m_sounds.stop(m_playing, wasHeard ? fadesOut : 0);
     m_playing = m_sounds.play(
         m_assets.load<SoundClip>("sounds/" + m_track).shared(), {.group = "music",
                                                                     .loop = true,

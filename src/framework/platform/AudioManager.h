@@ -1,14 +1,14 @@
 #pragma once
 
 #include "platform/SoundsProvider.h"
-#include "player/Whiteboard.h"
+#include "player/Purse.h"
 #include "scene/Scene.h"
 
 // What the player hears: one piece of music that fits the screen, the sounds of events, and how loud each is. The
 // player's settings silence either.
 class AudioManager : public Tracked {
 public:
-    AudioManager(Scene& scene, AssetSource& assets, Sounds& sounds, Whiteboard& player);
+    AudioManager(Scene& scene, AssetSource& assets, Sounds& sounds, Whiteboard& player, Purse& purse);
     ~AudioManager() override;  // its music fades out
 
     // "island", "level" or "cavern". The one that plays already goes on; another one fades out, and goes on from there when it

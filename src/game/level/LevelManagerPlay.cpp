@@ -10,11 +10,12 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
-// Places of later islands are played to a tune of the first.
+// Places of later islands are played to a tune of the first: each tune has about as many levels, and never two rows of them.
 std::string tuneOf(std::string_view place) {
-    constexpr std::pair<std::string_view, std::string_view> borrowed[] = {{"bay", "fog"}, {"evening", "reef"},
-        {"wreck", "market"}, {"dunes", "lagoon"}, {"cape", "falls"}, {"orchard", "meadow"},
-        {"salt", "lagoon"}, {"terraces", "meadow"}, {"thunder", "falls"}, {"rainbow", "reef"}};
+    constexpr std::pair<std::string_view, std::string_view> borrowed[] = {{"bay", "falls"},
+        {"evening", "meadow"}, {"wreck", "fog"}, {"dunes", "lagoon"}, {"cape", "falls"},
+        {"orchard", "jungle"}, {"salt", "lagoon"}, {"terraces", "market"}, {"thunder", "stones"},
+        {"rainbow", "reef"}};
     for (const auto& [here, from] : borrowed)
         if (here == place) place = from;
     return fmt::format("level-{}", place);

@@ -194,16 +194,17 @@ std::string_view MetaGame::music() const {
         const char* mended;  // this thing, so many steps on
         int steps;
         std::string_view after;
-        bool takeTurns;  // a level each, so that nobody hears one all evening
     };
     constexpr Tunes tunes[] = {
-        {"island", "Lighthouse", 3, "island-evening", true},   // its lamp is lit
-        {"island2-fog", "LampMast", 1, "island2-sun", false},  // Grandma is found
+        {"island", "Lighthouse", 3, "island-evening"},  // its lamp is lit
+        {"island2-fog", "LampMast", 1, "island2-sun"},  // Grandma is found
+        {"island3", "CrateTower", 3, "island2-sun"},    // his light is seen from home
     };
-    const Tunes& here = tunes[m_activeIsland > 1 ? 1 : 0];
+    const auto place = static_cast<std::size_t>(std::max(m_activeIsland, 1) - 1);
+    const Tunes& here = tunes[std::min(place, std::size(tunes) - 1)];
     if (m_whiteboard.valueOf(MetagameItem::stateKey(here.mended)) < here.steps) return here.before;
-    const bool turnOfFirst = here.takeTurns && m_whiteboard.valueOf(CURRENT_LEVEL) % 2 == 0;
-    return turnOfFirst ? here.before : here.after;
+    // From then on a level each, so that nobody hears one all evening.
+    return m_whiteboard.valueOf(CURRENT_LEVEL) % 2 == 0 ? here.before : here.after;
 }
 
 void MetaGame::DisableIdleAnimation() {

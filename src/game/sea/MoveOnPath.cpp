@@ -81,7 +81,8 @@ void MoveOnPath::WinCurrentPoint() {
         if (chest.point != curMapPoint) continue;
         show(chest.open);
         show(chest.closed, false);
-        if (chest.anim) chest.anim->play();
+        if (!chest.anim) continue;  // the star at the end, and what opens by itself
+        chest.anim->play();
         play(chest.sound ? chest.sound : chestOpen);
     }
 }

@@ -169,6 +169,21 @@ TEST_F(SoundsTest, ItsEndIsReckonedFromItsLengthAndTheClock) {
     EXPECT_EQ(sounds.play(nullptr), SoundId::none);
 }
 
+TEST_F(SoundsTest, TheSameHardlyApartIsHeardOnce) {
+    const SoundId first = sounds.play(clip, {.volume = 0.5f});
+    frame(0.05);
+    EXPECT_EQ(sounds.play(clip), first);
+    EXPECT_EQ(sounds.play(clip, {.after = 0.005}), first);
+    frame(0);
+    EXPECT_EQ(sounds.loudness(first), 1);  // as the loudest
+    const auto other = SoundClip::read(oggTone(1), "other");
+    for (const auto& [played, how] : {std::pair(clip, SoundPlay{.pitch = 2}), {clip, {.loop = true}},
+             {clip, {.after = 0.05}}, {other, {}}})
+        EXPECT_NE(sounds.play(played, how), first);
+    sounds.stop(first, 1);
+    EXPECT_NE(sounds.play(clip), first);
+}
+
 TEST_F(SoundsTest, FadesInAndOutAndFollowsItsGroup) {
     sounds.mixer() = Mixer(twoGroups());
     const SoundId music = sounds.play(clip, {.group = "Music", .volume = 0.8f, .loop = true, .fadeIn = 1});
