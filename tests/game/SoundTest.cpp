@@ -141,7 +141,7 @@ TEST_F(SoundTest, PayingWithCoinsIsHeardAndEarningThemIsNot) {
     game().purse.move({{COINS, 300}});
     driver.wait(0.1);
     EXPECT_THAT(heard(), testing::Not(testing::Contains("paid")));
-    ASSERT_TRUE(game().purse.move({{COINS, -300}, {MOVES, 5}}));
+    ASSERT_TRUE(game().purse.move({{COINS, -300}, {PICKAXE_COUNT, 1}}));
     driver.wait(0.1);
     EXPECT_THAT(heard(), testing::Contains("paid"));
 }
