@@ -111,6 +111,7 @@ TEST_F(AudioTest, ARowOfArrivalsClimbsAndBeginsAnewAfterAPause) {
     for (const Seconds pause : {0.1, 0.1, 0.1, 2.0}) {
         provider.playRising(coin);
         clock.nextFrame(pause);
+        sounds.update();
     }
     provider.playRising(coin);
     ASSERT_EQ(pitches.size(), 5u);
