@@ -110,9 +110,7 @@ void SettingsController::serveButtons() {
             {"ButtonNotification", changeNotifications}});
 }
 
-void SettingsController::tell(std::string_view what) const {
-    if (auto* menu = game().feature<SettingsMenu>()) menu->OnPlayerSettings(what);
-}
+void SettingsController::tell(std::string_view what) const { game().settingsUsed(what); }
 
 void SettingsController::saveProgress() {
     if (m_saveProgressPopup) return;
