@@ -5,9 +5,12 @@
 #include "catalogue/BlockTypes.h"
 #include "catalogue/FallingTypes.h"
 #include "clips/Animation.h"
+#include "device/CrashReports.h"
 #include "level/LevelPicture.h"
 #include "pieces/PieceFactory.h"
+#include "platform/AudioManager.h"
 #include "render/Gl.h"
+#include "support/TemporaryFolder.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>
@@ -116,7 +119,7 @@ board
  R  I  _  B
  Y  P  G  Y
 )");
-    const SceneObject& penguin = stage->driver.need("ice-spawner(Clone)");
+    const SceneObject& penguin = stage->driver.need("ICE_SPAWNER");
     const auto left = [&] { return penguin.find<SpriteRenderer>("Hits")->sprite()->key(); };
     EXPECT_EQ(left(), "pieces/hits-4");
     stage->tap(0, 0);
@@ -133,15 +136,23 @@ collect 1 COBWEB
 
 board
  G  B
- R  n
- R  P
+ B  n
+ R  R
 )");
+    const TemporaryFolder folder;
+    LocalCrashReports crashes{folder.path() / "crashes.log"};
+    Whiteboard player{folder.path(), crashes};
+    Purse purse{player, [] {}};
+    ComponentTypes types;
+    AssetStore assets{types};
+    const AudioManager audio(stage->engine.scene, assets, stage->engine.sounds, player, purse);
     int heard = 0;
     stage->engine.sounds.OnPlay.connect(
         [&](const SoundClip& clip, const SoundPlay&) { heard += clip.key() == "sounds/net-gives"; });
-    stage->tap(0, 1);
+    stage->tap(0, 2);
     stage->settle();
     EXPECT_EQ(heard, 1);
+    stage->engine.sounds.OnPlay.disconnectAll();
 }
 
 // A level is left from a button, from inside the board's own step, or while effects still run.

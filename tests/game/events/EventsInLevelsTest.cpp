@@ -84,7 +84,7 @@ TEST_F(EventsInLevelsTest, AHeartOfTheSpringIsGivenWhereItWasWon) {
     LevelPlayer(driver).win();
     driver.waitFor(
         "how far he is", [this] { return shown("SpecialEventInfinityWin(Clone)"); }, 60);
-    const Image& bar = *driver.need("SpecialEventInfinityWin(Clone)/Ground/Bar/ProgressBar").get<Image>();
+    const Image& bar = *driver.need("SpecialEventInfinityWin(Clone)").findBelow("ProgressBar")->get<Image>();
     EXPECT_EQ(bar.fillAmount(), 0);
     driver.wait(2);
     EXPECT_FLOAT_EQ(bar.fillAmount(), 3.f / 7);

@@ -289,7 +289,7 @@ TEST_F(LevelTest, FewMovesWarnNobodyWhoHoldsAPickaxe) {
     set(PICKAXE_COUNT, 2);
     startLevel(2);
     board().turns().setTurnsLeft(3);
-    driver.wait(0.1);
+    board().turns().drawMoveTime();
     EXPECT_TRUE(shown("FewMoves"));
     press("BoosterHolder04");
     EXPECT_FALSE(shown("FewMoves"));
