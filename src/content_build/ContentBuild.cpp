@@ -433,6 +433,8 @@ void ContentBuild::check(const Languages& languages) const {
             if (const Asset<Template> made = store.load<Template>(key)) {
                 for (const std::string& fault : faultsOf(made->root(), languages))
                     logError("{}: {}", key, fault);
+                for (const std::string& unnamed : unnamedOnBoards(made->root()))
+                    logError("{}: {} names no template, and levels may show it", key, unnamed);
                 for (const auto* particles : made->root().getAllBelow<ParticleSystem>())
                     if (const Asset<Sprite>& sprite = particles->settings().sprite;
                         sprite && sprite->triangles().size() > 6 &&

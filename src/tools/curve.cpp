@@ -66,11 +66,9 @@ std::vector<Entry> listed() {
     return levels;
 }
 
-constexpr int someLater = 26;
-
 Entry entryOf(const PublishedLevel& level, int islandLevels) {
     const bool ofArena = level.type == 1;
-    const int number = level.type == 0 ? level.number : ofArena ? islandLevels + level.number : someLater;
+    const int number = triedAs(level.type, level.number, islandLevels);
     return {level.name, {}, number, level.hard && !ofArena, level.text, {}, ofArena};
 }
 
