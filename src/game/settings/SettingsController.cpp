@@ -44,7 +44,7 @@ void SettingsController::start() {
     const Settings& settings = game().engine.settings;
     const bool signsIn = services.facebookManager->available() || services.googleManager->available();
     showPart(object(), "SaveProgress", signsIn);
-    showPart(object(), "OnlyHere", !signsIn);
+    showPart(object(), "NoSignIn", !signsIn);
     showPart(object(), "ButtonRateUs", !settings.storeId.empty());
     showPart(object(), "ButtonHelp", Mail::canWrite(game()));
     showPart(object(), "ButtonKnowlegeBase", !settings.server("help").empty());
