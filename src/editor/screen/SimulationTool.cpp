@@ -63,6 +63,8 @@ void SimulationTool::showResults(const Simulation& simulation) {
         verdict = fmt::format("{} games never end", results.endless);
     else if (m_main.changedSinceSimulation())
         verdict = "The level has changed since";
+    else if (!simulation.hasGoals())
+        verdict = "There is nothing to collect";
     else if (wanted && results.games > 0)
         verdict = wanted->has(won)      ? "As hard as it should be"
                   : won < wanted->least ? "Too hard"
