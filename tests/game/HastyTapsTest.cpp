@@ -5,6 +5,7 @@
 #include "Board.h"
 #include "LevelPlayer.h"
 #include "clubs/Clubs.h"
+#include "level/BoosterButton.h"
 #include "level/LevelManager.h"
 #include "player/ids/BoosterIds.h"
 #include "player/ids/ClubIds.h"
@@ -28,15 +29,19 @@ constexpr Place places[] = {
     {"PlayOn", "press ButtonPlay\npress ButtonPlay\nlose", "ButtonSpeedUp"},
     {"GiveUp", "press ButtonPlay\npress ButtonPlay\nlose", "ButtonGiveUp"},
     {"MoreOffers", "press ButtonCoins", "MoreOffers(Clone)"},
-    {"APacksPrice", "press ButtonCoins\npress MoreOffers(Clone)", "ButtonRefill"},
-    {"Gold", "press ButtonCoins", "BtnG"},
-    {"GoldInALevel", "set COINS 10\npress ButtonPlay\npress ButtonPlay\nlose\npress ButtonSpeedUp", "BtnG"},
+    {"APacksPrice", "press ButtonCoins\npress MoreOffers(Clone)",
+        "ShopV3(Clone)/Panel/Ground/ExtendedScroll/Window/Content/BoosterPacksHolder/holder/"
+        "singleCoinBooster(Clone)/ButtonRefill"},
+    {"Gold", "press ButtonCoins",
+        "ShopV3(Clone)/Panel/Ground/MiniScroll/Golds1/Upper/GoldRegular(Clone)/BtnG"},
+    {"GoldInALevel", "set COINS 10\npress ButtonPlay\npress ButtonPlay\nlose\npress ButtonSpeedUp",
+        "ShopV3(Clone)/Panel/Ground/MiniScroll/Golds1/Upper/GoldRegular(Clone)/BtnG"},
     {"ABoosterBeforeALevel", "press ButtonPlay\npress BoosterHolder01", "ButtonBuy"},
     {"APickaxe", "press ButtonPlay\npress ButtonPlay\nturns 1\npress BoosterHolder04", "ButtonBuy"},
-    {"APopupInALevel", "press ButtonPlay\npress ButtonPlay\nturns 1\npress ButtonChibi", "Button"},
+    {"APopupInALevel", "press ButtonPlay\npress ButtonPlay\nturns 1\npress ButtonChibi", "ButtonClose"},
     {"ABadge", "press ButtonClub\npress ButtonCreateNewClub\nwrite BgName Lemon Sailors", "ButtonCreate",
         "press ButtonBrowse"},
-    {"NewsOfTheArena", "set CURRENT_LEVEL 281\nrun arena 48", "ContinueButton"},
+    {"NewsOfAnEvent", "run booster 48", "ContinueButton"},
 };
 
 class HastyTapsTest : public testing::TestWithParam<Place> {
@@ -45,16 +50,19 @@ protected:
     static std::string after(const Place& place, int taps) {
         GameServer server;
         const TemporaryFolder folder;
-        replaceFile(folder / "prices.json", R"({"products": {}})");
+        replaceFile(folder / "prices.json", R"({"products": {"gold_0.99": {"price": 0.99}}})");
         GameStage stage(
-            {.wholeIsland = true, .gameServer = server.url(), .localStore = folder / "prices.json"});
+            {.firstScreen = true, .gameServer = server.url(), .localStore = folder / "prices.json"});
         stage.set(CLUB_TUTORIAL_METAGAME, 1);
         stage.set(CLUB_TUTORIAL_JOIN_REWARD_RECIEVED, 1);
-        stage.set(CURRENT_LEVEL, 60);
+        stage.set(CURRENT_LEVEL, 62);
         stage.set(COINS, 3000);
+        for (const StockBooster& booster : stockBoosters()) stage.set(booster.enabledId, 1);
         Walk walk(server, stage, 10);
-        walk.steps(place.way);
         Driver& driver = stage.driver;
+        driver.press("ButtonPlay");
+        driver.wait(2);  // the first screen makes way
+        walk.steps(place.way);
         driver.waitFor(place.button, [&] { return driver.pressable(place.button) != nullptr; });
         driver.wait(1);
         const glm::vec2 at = driver.placeOf(*driver.pressable(place.button));
