@@ -10,6 +10,7 @@
 #include <glm/geometric.hpp>
 #include <gmock/gmock.h>
 
+using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using enum NodeType;
@@ -145,6 +146,25 @@ TEST(Story, PeopleStandOnBothSidesOfAThingAndWorkOnItBeforeItIsMended) {
     EXPECT_THAT(before(scene, ANIMATION_IDX, 0), ElementsAre("8:1", "8:3"));
     ASSERT_EQ(scene.DialogPopupConfigs[0].ConnectionsOutData.size(), 1U);
     EXPECT_EQ(scene.DialogPopupConfigs[0].ConnectionsOutData[0].TypeIndexPairs.at(0).TypeIdx, 18);
+}
+
+TEST(Story, WhatHasJustBeenBuiltIsLitWhileOneSeesItClosely) {
+    const SingleStepContentData scene =
+        hutScene("night falls\nDerov builds Hut\nthe lamp shines\nDerov: A.").QuestSteps[0];
+    constexpr int hut = 1, lamp = 2;
+    ASSERT_EQ(scene.AnimationConfigs.at(hut).MetagameItemId, "Hut");
+    EXPECT_THAT(before(scene, ANIMATION_IDX, lamp), ElementsAre("2:1")) << "as soon as it stands";
+    EXPECT_THAT(before(scene, TIMER_IDX, 0), ElementsAre("2:1", "2:2")) << "and the camera waits for it";
+    const int wayBack = static_cast<int>(scene.CameraConfigs.size()) - 1;
+    EXPECT_THAT(before(scene, CAMERA_IDX, wayBack), ElementsAre("1:0"));
+    EXPECT_THAT(before(scene, DIALOG_POPUP_IDX, 0), Contains(fmt::format("0:{}", wayBack)));
+}
+
+TEST(Story, ALightTurnsForAMomentBeforeAnybodySpeaks) {
+    const SingleStepContentData scene =
+        hutScene("build Hut\nwait 1\nthe light turns\n+ sound light\nDerov: A.").QuestSteps[0];
+    EXPECT_THAT(before(scene, TIMER_IDX, 2), ElementsAre("2:1", "9:2"));
+    EXPECT_THAT(before(scene, DIALOG_POPUP_IDX, 0), ElementsAre("1:2"));
 }
 
 TEST(Story, MistakesAreNamedWithTheirLine) {

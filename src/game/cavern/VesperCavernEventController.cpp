@@ -324,6 +324,7 @@ void VesperCavernEventController::onRewardTaken(int mileStone) {
 void VesperCavernEventController::OpenVesperCavernUI() {
     constexpr Seconds shuts = 0.3, takes = 1.5;
     if (m_VesperCavernUIController || m_loading || !isEventActive()) return;
+    m_gameEvent->OnAnnouncementPopupShown();  // whoever is there needs no invitation
     if (m_game.whiteboard.valueOf(VESPER_CAVERN_REWARD_CHEST_REQUIRED) > 0) return CheckRewardChest();
     m_loading = m_game.assetManager.instantiate("Assets/Bundles/popup/VesperCavern/EventLoading");
     if (m_loading) SetCanvasProperties(*m_loading);

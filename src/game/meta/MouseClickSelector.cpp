@@ -229,15 +229,20 @@ void MouseClickSelector::handleToggleChanged(int skin) {
     m_selectedMetagameItem->ShowGlow();
 }
 
-// The price, beside a skin that is still to be had.
+// The price of a skin that is still to be had: beside it, and on the button that pays it.
 void MouseClickSelector::showBuble(int skin) {
     const std::vector<ItemSkin> skins = looksOf(*m_selectedMetagameItem);
+    showPart(*m_ui, "ButtonV/Price", false);
     for (int each = 0; each < std::min(SkinChoice::places, static_cast<int>(skins.size())); ++each) {
         const SceneObject* place = SkinChoice::placeOf(*m_ui, each);
         if (!place) continue;
-        showPart(
-            *place, "CoinNumber", each == skin && !isSkinAlreadyAvaliable(*m_selectedMetagameItem, each));
-        writePart(*place, "CoinNumber", skins[static_cast<std::size_t>(each)].gold);
+        const bool costs = each == skin && !isSkinAlreadyAvaliable(*m_selectedMetagameItem, each);
+        const std::string& price = skins[static_cast<std::size_t>(each)].gold;
+        showPart(*place, "CoinNumber", costs);
+        writePart(*place, "CoinNumber", price);
+        if (!costs) continue;
+        showPart(*m_ui, "ButtonV/Price");
+        writePart(*m_ui, "ButtonV/Price", price);
     }
 }
 

@@ -193,6 +193,7 @@ void PurchaseService::onPurcaseFailure(const StoreProduct* product, PurchaseFail
 
 std::string_view PurchaseService::textOf(PurchaseFailureReason reason) {
     using enum PurchaseFailureReason;
+    if (reason == PaymentDeclined) return "Your payment was declined. Nothing was paid.";
     if (reason == PaidLater) return "The payment is still on its way. Your purchase comes with it.";
     if (reason == NotHeard) return "You have paid. It arrives the next time the game starts.";
     return "This didn't work. Nothing was paid, or it arrives at the next start.";

@@ -112,6 +112,7 @@ void VesperSeaController::openMap(bool inLevel) {
                 {Info, [this] { explain(); }, true}},
             m_game, *m_tasks)) {
         m_shownMap = map;
+        m_gameEvent->OnAnnouncementPopupShown();  // whoever is there needs no invitation
         map->Show(m_lastUIChallengeID, inLevel);
     }
 }

@@ -84,7 +84,7 @@ bool ChallengePacks::buy(WhiteboardPredefinedId key) {
             return false;
         m_game.whiteboard.GetData(key)->SetValue(-1);
     }
-    Goods::fly(m_game.assetManager, pack->Boosters.rewards);
+    Goods::flyFromChest(m_game.assetManager, pack->Boosters.rewards);
     OnBought();
     return true;
 }

@@ -160,6 +160,7 @@ void ShopBoosterPacksController::take(WhiteboardPredefinedId key) {
             return sendToGold();
         m_game->whiteboard.GetData(key)->add(-NEG_OFFSET);
     }
-    Goods::fly(m_game->assetManager, pack.chest->rewards);
+    const auto fly = pack.cost == 0 ? &Goods::fly : &Goods::flyFromChest;
+    fly(m_game->assetManager, pack.chest->rewards);
     showPacks();
 }

@@ -126,7 +126,7 @@ TEST_F(OffersTest, WhoRunsOutOfMovesAndGoldMayBuySomeOnTheSpot) {
     island.driver.wait(0.5);
     island.press("OutOfMovesRegular(Clone)/RunningLowOnGold(Clone)/BtnG/bgG");
     island.driver.waitFor("the coins", [&] { return island.valueOf(COINS) == 499 + 1600; });
-    island.driver.wait(2);
+    island.driver.waitFor("the chest to go", [&] { return !island.shown("Bought(Clone)"); });
     EXPECT_FALSE(island.shown(offer));
     island.press("ButtonSpeedUp");
     island.set(COINS, 0);
