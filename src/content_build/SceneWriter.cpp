@@ -461,6 +461,11 @@ void SceneWriter::show(const std::string& step) {
     hold(add(m_scene.TechnicalNodesConfigs, TECHNICAL_NODES_IDX, step, m_before));
 }
 
+void SceneWriter::darken(const std::string& text) {
+    begin();
+    hold(add(m_scene.LocalizedBlackScreenTextConfigs, LOCALIZED_BLACK_SCREEN_TEXT_NODES_IDX, text, m_before));
+}
+
 void SceneWriter::hand(const std::string& thing, bool added) {
     begin();
     const Nodes after = inPicture();

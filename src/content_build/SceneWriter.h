@@ -76,6 +76,7 @@ public:
     void choose(const IslandPlan::Item& item, int state);
 
     void show(const std::string& step);               // a named one: a picture, a name to enter, a sound
+    void darken(const std::string& text);             // the whole screen, with this on it
     void hand(const std::string& thing, bool added);  // to the player, from where the scene plays; or back
     void pop(const std::string& text);                // over the whole screen
     // "Night" or "Fog" comes over the area where the scene plays, with its lamps or its tower's light in it; when the scene ends,

@@ -303,7 +303,7 @@ void VesperCavernEventController::AddReward(const Chest& chest) {
     if (m_game.whiteboard.valueOf(VESPER_CAVERN_REWARD_CHEST_REQUIRED) == 0) return;
     const OneSave together(m_game.purse);
     OnRewarded(*m_gameEvent, chest);
-    m_game.purse.move(chest.rewards, {.action = ActionId::Reward, .source = MovementSource::Event});
+    m_game.purse.move(chest.rewards, {Reasons::cavern});
     set(VESPER_CAVERN_REWARD_CHEST_REQUIRED, 0);
     m_game.SaveWhiteboardData();
 }

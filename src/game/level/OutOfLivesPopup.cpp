@@ -38,7 +38,7 @@ void OutOfLivesPopup::refill() {
 void OutOfLivesPopup::watch() {
     m_game.feature<WatchAdsManager>()->OnWatch(AdSource::NoMoreLivesWindow, true);
     m_game.feature<WatchAdsManager>()->PlayAdRewardLife([&game = m_game] {
-        game.purse.move({{LIVES, 1}}, {.action = ActionId::Reward, .source = MovementSource::RewardVideo});
+        game.purse.move({{LIVES, 1}}, {Reasons::videoWatched});
     });
 }
 

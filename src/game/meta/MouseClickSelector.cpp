@@ -277,18 +277,17 @@ bool MouseClickSelector::applySelectionClick() {
     Heart& game = *Heart::of(scene());
     const std::string& item = m_selectedMetagameItem->MetagameItemID;
     const OneSave together(game.purse);
-    int paid = 0;
     if (!isSkinAlreadyAvaliable(*m_selectedMetagameItem, m_selectedSkinIndex)) {
         const std::vector<ItemSkin> skins = looksOf(*m_selectedMetagameItem);
         const auto place = static_cast<std::size_t>(m_selectedSkinIndex);
         if (place >= skins.size()) return true;
-        paid = numberIn(skins[place].gold);
-        if (!game.feature<PaymentSystem>()->Pay(paid)) return false;
+        const int price = numberIn(skins[place].gold);
+        if (!game.feature<PaymentSystem>()->Pay(price, Reasons::look)) return false;
         game.whiteboard.SetKeyValue(MetagameItem::purchaseKey(item, m_selectedSkinIndex), 1);
+        game.islandMoments.lookBought(item, m_selectedSkinIndex, price);
     }
     game.whiteboard.SetKeyValue(MetagameItem::skinKey(item), m_selectedSkinIndex);
     game.SaveWhiteboardData();
-    game.islandMoments.lookChosen(item, m_selectedSkinIndex, paid);
     return true;
 }
 

@@ -341,8 +341,7 @@ void PurchaseService::grant(Purchase& purchase) {
     const OneSave together(m_game.purse);
     Purse::Amounts goods = purchase.productDesc.goods();
     if (goods.contains(COINS)) goods[COINS] += purchase.productDesc.goldBonus;
-    m_game.purse.move(
-        goods, {.action = ActionId::Deposit, .package = purchase.productDesc.offerBackOfficeID});
+    m_game.purse.move(goods, {.why = Reasons::forMoney, .package = purchase.productDesc.offerBackOfficeID});
     m_game.whiteboard.GetData(TRCOUNT)->add(1);
     m_game.whiteboard.SetKeyValue(keyOf(purchase.orderId), paid);
     Granted(purchase.productDesc);

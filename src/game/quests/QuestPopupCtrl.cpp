@@ -52,14 +52,15 @@ void QuestPopupCtrl::Show() {
         m_questsManager.HideQuestPopup();
         island.press("ButtonLives");
     };
-    const auto shop = [this] {
+    const auto shop = [this](ShopWindowTrigger trigger) {
         PopupsManager& popups = m_game.popups;
         m_questsManager.HideQuestPopup();  // this goes with it
-        popups.OpenBankPopup({.location = PlayerLocation::Quest});
+        popups.OpenBankPopup({trigger, PlayerLocation::Quest});
     };
     if (!open("Assets/Bundles/Quest/QuestPopupV4",
             {{"Button", close}, {"ButtonInfo", guide}, {"ButtonStars", guide}, {"ButtonLives", lives},
-                {"ButtonCoins", shop}, {"ButtonChallenge", shop},
+                {"ButtonCoins", [shop] { shop(ShopWindowTrigger::BankPressed); }},
+                {"ButtonChallenge", [shop] { shop(ShopWindowTrigger::ChallengesPressed); }},
                 {"btnQuest", [this] { turnTo(Page::quests); }},
                 {"btnEvents", [this] { turnTo(Page::events); }},
                 {"btnInventory", [this] { turnTo(Page::inventory); }}}))

@@ -154,7 +154,7 @@ void ShopBoosterPacksController::take(WhiteboardPredefinedId key) {
     {
         const OneSave together(m_game->purse);
         moved[COINS] -= pack.cost;
-        if (!m_game->purse.move(moved, {.action = pack.cost == 0 ? ActionId::Receive : ActionId::Purchase,
+        if (!m_game->purse.move(moved, {.why = pack.cost == 0 ? Reasons::freePack : Reasons::boosterPack,
                                            .package = pack.chest->offerBackofficeId,
                                            .price = pack.cost}))
             return sendToGold();
