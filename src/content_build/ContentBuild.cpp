@@ -404,6 +404,10 @@ std::vector<std::string> ContentBuild::eventFaults() const {
     read(EventTexts::islandObjects, "GameEventsMetagame.json");
     const auto gates = read(EventTexts::gates, "GameEventsBallanceData.json");
     const auto schedule = read(EventTexts::schedule, "GameEventsSchedule.json");
+    const auto reminders =
+        read([](std::string_view text, std::string_view name,
+                 EventTexts::Faults&) { return readRecord<LocalNotificationsData>(text, name); },
+            "LocalNotifications.json");
     for (const EventRow& row : eventRows()) {
         if (!row.played()) continue;
         if (!gates.EventsFromLevel.contains(row.type) && !gates.EventsFromQuest.contains(row.type))
@@ -411,6 +415,12 @@ std::vector<std::string> ContentBuild::eventFaults() const {
                 "GameEventsBallanceData.json: from when {} is open is missing", enumName(row.type)));
         if (row.localTime && !schedule.Times.contains(row.type))
             faults.push_back(fmt::format("Balance - Calendar.tsv: {} never runs", enumName(row.type)));
+        for (const auto& [list, moment] :
+            {std::pair(row.reminder.begins, "begins"), {row.reminder.ends, "ends"}})
+            if (list && (reminders.*list).empty())
+                faults.push_back(
+                    fmt::format("Balance - Push notifications.tsv: nothing reminds of {} when it {}",
+                        enumName(row.type), moment));
     }
     if (const auto offers = m_madeForZips.find("special_offer"); offers != m_madeForZips.end())
         EventTexts::schedule(

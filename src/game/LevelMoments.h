@@ -37,7 +37,7 @@ struct LevelMoments {
     Event<> wonAndSaved;  // and the level's number has moved on
     Event<const PlayedLevel&> lost;
     Event<const PlayedLevel&> left;  // before the first move, so that nothing is lost
-    HeldMoment beforeRetry;          // the next attempt is offered
+    HeldMoment beforeRetry;          // there is a next attempt and a life for it; it is offered then
     HeldMoment beforeIsland;         // a won level leads back to it
     Event<> cleared;                 // all that was made for the level goes; also before another try
 

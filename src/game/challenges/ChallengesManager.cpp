@@ -15,6 +15,7 @@
 #include "quests/QuestPopupCtrl.h"
 #include "quests/QuestsManager.h"
 #include "shop/ChallengePacks.h"
+#include "ui/ClickButton.h"
 #include "ui/Countdown.h"
 #include "ui/Parts.h"
 #include "ui/PopupID.h"
@@ -371,7 +372,21 @@ void ChallengesManager::showCard(QuestPopupCtrl& popup) {
         m_game.assetManager.instantiate("Assets/Bundles/Quest/questStripes/ChallengeHolder", cards);
     if (!card) return;
     card->setSiblingIndex(0);
+    card->findBelow("ButtonInfoChallenge")
+        ->get<ClickButton>()
+        ->OnClick.connect(this, &ChallengesManager::explain);
     if (m_challengesTutorial) m_challengesTutorial->OnQuestPopupOpen(*popup.GetUI());
+}
+
+// Over the quests, which are there again behind it; or a level is played instead.
+void ChallengesManager::explain() {
+    const auto play = [this] {
+        m_game.feature<QuestsManager>()->HideQuestPopup();
+        m_game.feature<MetaGame>()->Play();
+    };
+    const SceneObject* guide = m_guide.ask(m_game.assetManager,
+        "Assets/Bundles/popup/Challenges/ChallengeGuide1", {{"ButtonClose"}, {"ButtonCancel", play}});
+    if (guide) showPart(*guide, "ButtonCancel");
 }
 
 void ChallengesManager::OnChallengeView() {

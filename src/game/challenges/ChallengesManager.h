@@ -5,6 +5,7 @@
 #include "level/LevelDeeds.h"
 #include "level/TaskSign.h"
 #include "player/SavesSoon.h"
+#include "ui/OwnedPopup.h"
 
 #include <memory>
 
@@ -78,6 +79,7 @@ private:
     void setChallengeState(Challengestate state);
     void NotificationRequired();
     void showCard(QuestPopupCtrl& popup);
+    void explain();
     [[nodiscard]] const Challenge* find(int id) const;
     void callAt(int& pending, int when, void (ChallengesManager::*what)());
 
@@ -95,6 +97,7 @@ private:
     LevelDeeds m_deeds;
     TaskSign m_sign;
     std::unique_ptr<ChallengesTutorial> m_challengesTutorial;
+    OwnedPopup m_guide;
     std::unique_ptr<ChallengeNotification> m_challengeNotification;
     bool m_waitingChallengeNotification = false;  // asked for, and not open yet
     int m_previousChallengeValue = 0;             // when the player last saw it

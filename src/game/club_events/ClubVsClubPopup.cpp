@@ -18,6 +18,7 @@ namespace {
 
 constexpr int chests = 3;  // one for each of the first clubs
 constexpr int mostFlowers = 5;
+constexpr std::string_view refillOffer = "RefillHolder";
 
 // A number for each kind: "Relic0" and so on.
 void showRelics(const SceneObject& in, const Clubs::Relics& relics) {
@@ -44,7 +45,14 @@ void ClubVsClubPopup::Show() {
         ->OnPress.connect(*this, [this](std::size_t, const std::string& button) {
             if (button == "ButtonRefill") m_game.feature<FlowersGenerator>()->askToRefill();
         });
-    m_game.whiteboard.GetData(FLOWERS)->OnValueChange.connect(*this, [this](auto&&...) { showList(); });
+    if (m_ui->findBelow(refillOffer))
+        m_ui->get<ButtonForwarder>()->answer(
+            *this, {{"ButtonRefill", [this] { m_game.feature<FlowersGenerator>()->askToRefill(); }}});
+    m_game.whiteboard.GetData(FLOWERS)->OnValueChange.connect(*this, [this](auto&&...) {
+        showAbout();
+        showList();
+    });
+    showAbout();
     refreshLater();
 }
 
@@ -58,6 +66,7 @@ void ClubVsClubPopup::refreshLater() {
     m_updateCallBack = m_game.clock.callAfter(*this, period, [this] {
         m_clubs.UpdatePlayerState();
         if (!isOut()) m_event.RequestLeaderBoard();
+        showAbout();
         if (m_event.event().isActive()) refreshLater();
     });
 }
@@ -72,6 +81,14 @@ void ClubVsClubPopup::showList() {
 }
 
 // ---- The pages -------------------------------------------------------------------------------------------------------
+
+// While all flowers sleep, nothing that the player does counts: to wake them comes before what the event is about.
+void ClubVsClubPopup::showAbout() const {
+    if (!m_ui->findBelow(refillOffer)) return;  // there are no flowers in this one
+    const bool asleep = m_event.event().isActive() && m_game.whiteboard.valueOf(FLOWERS) < 1;
+    showPart(*m_ui, refillOffer, asleep);
+    showPart(*m_ui, "Panel/AboutEvent/Text", !asleep);
+}
 
 void ClubVsClubPopup::showClub() const {
     const Rivals& rivals = m_shown->rivals;

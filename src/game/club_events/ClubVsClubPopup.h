@@ -17,6 +17,7 @@ private:
     void refreshLater();
     [[nodiscard]] Toggle& tab(int page) const;
     void showPage(int page);
+    void showAbout() const;
     void showLists() const;
     void showClub() const;
     void fillClub(const SceneObject& row, const TournamentPlayer& shown) const;

@@ -40,7 +40,9 @@ void FlowersGenerator::begin() {
 int FlowersGenerator::GetFlowerAmount() const { return valueOf(FLOWERS); }
 
 void FlowersGenerator::loseOne() {
-    if (!m_events->counts(FLOWER)) return;  // nor does anything when none is left
+    const bool counts = m_events->counts(FLOWER);  // nothing does when none is left
+    m_lastFellAsleep = counts && GetFlowerAmount() == 1;
+    if (!counts) return;
     m_game.whiteboard.GetData(FLOWERS)->add(-1);
     m_game.SaveWhiteboardData();
 }
@@ -94,9 +96,12 @@ void FlowersGenerator::handleRefillFlowers() {
 
 // ---- What is offered -------------------------------------------------------------------------------------------------
 
+// Once, for the level that has put the last one to sleep.
 void FlowersGenerator::onRetry(const HeldMoment::GoOn& goOn) {
+    const bool justNow = std::exchange(m_lastFellAsleep, false);
     const bool asleep = m_game.feature<ClubEvents>()->of(FLOWER).isActive() && GetFlowerAmount() < 1;
-    asleep ? offer("Assets/Bundles/popup/FlowerEvent/Refillflowers", goOn) : goOn();
+    if (!justNow || !asleep) return goOn();
+    offer("Assets/Bundles/popup/FlowerEvent/Refillflowers", goOn);
 }
 
 void FlowersGenerator::askToRefill() {

@@ -14,14 +14,20 @@ using enum EventType;
 namespace {
 
 constexpr WhiteboardPredefinedId relics[] = {RELIC0, RELIC1, RELIC2, RELIC3};
-constexpr std::string_view onButton[] = {"Relic", "gold", "silver", "wood"};
+constexpr std::string_view pictures[] = {"Relic", "gold", "silver", "wood"};  // wherever one of them is shown
 struct Lost {
-    std::string_view icon, text;
+    std::string_view icon, outOfMoves, givenUp;
 };
 constexpr Lost lost[] = {
-    {"EpicRelic", "You will lose the <color=#2f88e0>Epic Relic</color> if you lose this level now!"},
-    {"GoldRelic", "You will lose the <color=#2f88e0>Gold Relic</color> if you lose this level now!"},
-    {"SilverRelic", "You will lose the <color=#2f88e0>Silver Relic</color> if you lose this level now!"}};
+    {"EpicRelic", "You will lose the <color=#2f88e0>Epic Relic</color> if you lose this level now!",
+        "Careful! You will lose the <color=#2f88e0>Epic Relic</color> for the <color=#2f88e0>Relic "
+        "Rush</color> event if you give up"},
+    {"GoldRelic", "You will lose the <color=#2f88e0>Gold Relic</color> if you lose this level now!",
+        "Careful! You will lose the <color=#2f88e0>Gold Relic</color> for the <color=#2f88e0>Relic "
+        "Rush</color> event if you give up"},
+    {"SilverRelic", "You will lose the <color=#2f88e0>Silver Relic</color> if you lose this level now!",
+        "Careful! You will lose the <color=#2f88e0>Silver Relic</color> for the <color=#2f88e0>Relic "
+        "Rush</color> event if you give up"}};
 
 }  // namespace
 
@@ -41,11 +47,15 @@ void RelicHunt::begin() {
         m_attempt = counted ? std::max(m_game.whiteboard.valueOf(tries), 1) : 1;
     });
     m_game.levelMoments.won.connect(*this, [this](const PlayedLevel& level) {
-        if (level.type != CoreGameType::VesperCavern && m_events->counts(RELIC_HUNTER)) addRelic(m_attempt);
+        m_broughtOne = level.type != CoreGameType::VesperCavern && m_events->counts(RELIC_HUNTER);
+        if (m_broughtOne) addRelic(m_attempt);
+    });
+    m_game.levelMoments.popupOpened.connect(*this, [this](LevelPopup which, const SceneObject& popup) {
+        const SceneObject* place = which == LevelPopup::won ? popup.findBelow("RelicIcon") : nullptr;
+        if (place && m_broughtOne) showFound(*place);
     });
     m_game.feature<ClubEvents>()->of(RELIC_HUNTER).dressGain = [this](const SceneObject& button) {
-        for (std::size_t kind = 0; kind < std::size(onButton); ++kind)
-            showPart(button, onButton[kind], kind == static_cast<std::size_t>(m_found));
+        showFound(button);
     };
     addStake();
 }
@@ -63,16 +73,21 @@ void RelicHunt::addRelic(int attempt) {
     m_events->addPoints(RELIC_HUNTER, calculateRelicPoints(all, m_events->balance()) - before);
 }
 
+void RelicHunt::showFound(const SceneObject& in) const {
+    for (std::size_t kind = 0; kind < std::size(pictures); ++kind)
+        showPart(in, pictures[kind], kind == static_cast<std::size_t>(m_found));
+}
+
 // The last kind is found however often one tries.
 void RelicHunt::addStake() {
     const auto holds = [this] {
         return m_events->counts(RELIC_HUNTER) && m_attempt <= static_cast<int>(std::size(lost));
     };
-    m_game.feature<EventsInLevels>()->add({RELIC_HUNTER, "Relic", holds, [this](const SceneObject& panel) {
-                                               for (const Lost& each : lost)
-                                                   showPart(panel, each.icon, false);
-                                               const Lost& now = lost[m_attempt - 1];
-                                               showPart(panel, now.icon);
-                                               writePart(panel, "TextMain", L::t(now.text));
-                                           }});
+    const auto fill = [this](const SceneObject& panel, LevelPopup where) {
+        for (const Lost& each : lost) showPart(panel, each.icon, false);
+        const Lost& now = lost[m_attempt - 1];
+        showPart(panel, now.icon);
+        writePart(panel, "TextMain", L::t(where == LevelPopup::quit ? now.givenUp : now.outOfMoves));
+    };
+    m_game.feature<EventsInLevels>()->add({RELIC_HUNTER, "Relic", holds, fill});
 }

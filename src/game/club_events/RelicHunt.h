@@ -14,10 +14,12 @@ public:
 private:
     [[nodiscard]] static ScoreRelic relicOf(int attempt);
     void addRelic(int attempt);
+    void showFound(const SceneObject& in) const;
     void addStake();
 
     Heart& m_game;
     GameEventsManager* m_events = nullptr;
     ScoreRelic m_found{};
-    int m_attempt = 1;  // at the level that is played
+    bool m_broughtOne = false;  // the level that was won last
+    int m_attempt = 1;          // at the level that is played
 };

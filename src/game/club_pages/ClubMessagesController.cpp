@@ -71,7 +71,8 @@ void ClubMessagesController::begin() {
     ClubPage::answer({{"ButtonSendMessage", [this] { send(); }}, {"AskButton", [this] { onAskClubClick(); }},
         {"AskButtonOff",
             [this] { game().popups.ShowFlyingMessage("You can request new lives every 4 hours."); }},
-        {"JoinClubButton", [this] { manager().GetPopupController()->SwitchTab(ClubTab::club); }}});
+        {"JoinClubButton", [this] { manager().GetPopupController()->SwitchTab(ClubTab::club); }},
+        {"GoToFriendsButton", [this] { manager().GetPopupController()->SwitchTab(ClubTab::friends); }}});
     m_list = object().getBelow<LongList>();
     m_list->fill = [this](const SceneObject& row, std::size_t place) { fill(row, m_feed[place]); };
     m_list->OnPress.connect(*this, [this](std::size_t place, const std::string& button) {
@@ -126,10 +127,14 @@ void ClubMessagesController::frame() {
 
 // ---- The feed ------------------------------------------------------------------------------------------------------------
 
-// Without a club there may still be invitations, and nothing to write below them.
+// Without a club there may still be invitations, and nothing to write below them. A way to one stays beside them.
 void ClubMessagesController::showStanding() const {
-    const bool inClub = clubs().isInClub();
+    const bool inClub = clubs().isInClub(), mayJoin = manager().isClubAvailable();
     for (const char* part : {"Say", "Ask"}) showPart(object(), part, inClub);
+    showPart(object(), "JoinClubButton", !inClub && mayJoin);
+    showPart(object(), "GoToFriendsButton", game().feature<Friends>()->MyFriends().empty());
+    writePart(object(), "NoClub/Text",
+        L::t(mayJoin ? "Friends there send you lives." : "The Club House opens on level 50"));
     m_list->object().setSizeDelta(object().findBelow(inClub ? "RoomAboveField" : "WholeRoom")->sizeDelta());
     showPart(object(), "PanelHolder", inClub || !m_feed.empty());
     showPart(object(), "NoClub", !inClub && m_feed.empty());
@@ -288,8 +293,8 @@ void ClubMessagesController::onAskClubClick() {
 
 void ClubMessagesController::setAskTimer() const {
     const int ends = game().whiteboard.valueOf(ASK_LIFE_TIMEOUT);
-    const bool waits = game().clock.getTotalSecondsNow() < ends;
-    showPart(object(), "AskButton", !waits);
-    showPart(object(), "AskButtonOff", waits);
+    const bool inClub = clubs().isInClub(), waits = game().clock.getTotalSecondsNow() < ends;
+    showPart(object(), "AskButton", inClub && !waits);
+    showPart(object(), "AskButtonOff", inClub && waits);
     if (auto* time = object().findBelow("AskButtonOff")->getBelow<Countdown>()) time->setEnd(ends);
 }

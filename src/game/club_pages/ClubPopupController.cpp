@@ -20,7 +20,10 @@ ClubPopupController::ClubPopupController(Heart& game, ClubsManager& manager)
     : IPopup(game.assetManager), m_game(game), m_manager(manager) {}
 
 void ClubPopupController::ShowMain(ClubTab tab) {
-    if (!open("Assets/Bundles/popup/Club/Club", {{"Button", [this] { m_manager.HideMain(); }}})) return;
+    if (!open("Assets/Bundles/popup/Club/Club", {{"Button", [this] { m_manager.HideMain(); }},
+                                                    {"ButtonLives", [this] { SwitchTab(ClubTab::lives); }},
+                                                    {"ButtonCoins", [this] { m_manager.OpenBankPopup(); }}}))
+        return;
     m_ui->get<ExitScreen>()->stepBack = [this] { return stepBack(); };
     m_scrollPages = m_ui->getBelow<HorizontalScrollPages>();
     for (Toggle* toggle : m_ui->findBelow("Tabs")->getAllBelow<Toggle>()) {

@@ -44,7 +44,7 @@ void EventsInLevels::begin() {
 
 void EventsInLevels::addStakes() {
     add({WIN_STREAK, "TreasureHunt", [this] { return m_events->getRewardChest(WIN_STREAK) != nullptr; },
-        [this](const SceneObject& panel) {
+        [this](const SceneObject& panel, LevelPopup) {
             const int chest = m_events->getRewardChest(WIN_STREAK)->requiredValue;
             showPart(panel, fmt::format("GameObjectChest0{}", chest));
         }});
@@ -55,7 +55,9 @@ void EventsInLevels::addStakes() {
             return m_events->counts(type) ? m_events->levelPoints().of(type) : 0;
         };
         add({event, name, [points] { return points() > 0; },
-            [points](const SceneObject& panel) { writePart(panel, "TextScore", std::to_string(points())); }});
+            [points](const SceneObject& panel, LevelPopup) {
+                writePart(panel, "TextScore", std::to_string(points()));
+            }});
     }
     const auto cups = [this] {
         const auto* level = m_game.feature<LevelManager>();
@@ -63,8 +65,9 @@ void EventsInLevels::addStakes() {
     };
     add({LEGENDARY_ARENA, "Legendary",
         [this, cups] { return m_events->IsGameEventActive(LEGENDARY_ARENA) && cups() >= 2; },
-        [cups](
-            const SceneObject& panel) { writePart(panel, "TextMultiplier", fmt::format("x{}", cups())); }});
+        [cups](const SceneObject& panel, LevelPopup) {
+            writePart(panel, "TextMultiplier", fmt::format("x{}", cups()));
+        }});
 }
 
 void EventsInLevels::add(Stake stake) {
@@ -75,16 +78,18 @@ void EventsInLevels::add(Stake stake) {
     std::ranges::stable_sort(m_stakes, {}, place);
 }
 
-void EventsInLevels::showStake(std::string_view panel, SceneObject* holder) const {
+void EventsInLevels::showStake(LevelPopup where, const SceneObject& popup) const {
+    const std::string_view name = where == LevelPopup::quit ? "Quit" : "OutOfMoves";
+    SceneObject* const holder = popup.findBelow(fmt::format("{}Events", name));
     const auto* level = m_game.feature<LevelManager>();
     if (!holder || (level && level->GameType() == CoreGameType::VesperCavern)) return;
     const auto stake = std::ranges::find_if(m_stakes, [](const Stake& each) { return each.holds(); });
     if (stake == m_stakes.end()) return;
-    const SceneObject* shown =
-        m_game.assetManager.instantiate(fmt::format(fmt::runtime(panel), stake->name), holder);
+    const SceneObject* shown = m_game.assetManager.instantiate(
+        fmt::format("Assets/Bundles/popup/{0}/{0}Events/{1}{0}", name, stake->name), holder);
     if (!shown) return;
     holder->setActive(true);
-    if (stake->fill) stake->fill(*shown);
+    if (stake->fill) stake->fill(*shown, where);
 }
 
 // ---- How far he is -----------------------------------------------------------------------------------------------------
@@ -92,10 +97,7 @@ void EventsInLevels::showStake(std::string_view panel, SceneObject* holder) cons
 void EventsInLevels::onPopup(LevelPopup which, SceneObject& popup) {
     switch (which) {
     case LevelPopup::outOfMoves:
-        return showStake("Assets/Bundles/popup/OutOfMoves/OutOfMovesEvents/{}OutOfMoves",
-            popup.findBelow("OutOfMovesEvents"));
-    case LevelPopup::quit:
-        return showStake("Assets/Bundles/popup/Quit/QuitEvents/{}Quit", popup.findBelow("QuitEvents"));
+    case LevelPopup::quit: return showStake(which, popup);
     case LevelPopup::beforeLevel: {
         const auto place =
             m_game.Mode() == GameMode::Core ? UIEVentsPopups::RETRY_POPUP : UIEVentsPopups::INTRO_LEVEL_POPUP;

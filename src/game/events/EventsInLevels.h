@@ -21,14 +21,15 @@ public:
         EventType event;
         std::string_view name;  // begins those of its templates
         std::function<bool()> holds;
-        std::function<void(const SceneObject& panel)> fill = {};  // says how much it is
+        // Says how much it is; on some popups in other words.
+        std::function<void(const SceneObject& panel, LevelPopup where)> fill = {};
     };
     void add(Stake stake);
 
 private:
     void addStakes();
     void onPopup(LevelPopup which, SceneObject& popup);
-    void showStake(std::string_view panel, SceneObject* holder) const;
+    void showStake(LevelPopup where, const SceneObject& popup) const;
     void showProgress(const GameEvent& event, UIEVentsPopups place, SceneObject& popup);
     void showPrize(const std::function<void()>& goOn);
 

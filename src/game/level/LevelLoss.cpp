@@ -144,15 +144,19 @@ void LevelLoss::onGameOver() {
         m_game.levelMoments.lost(m_level.played());
     }
     if (firstLevel) return m_level.RestartCurrentLevel();
-    m_game.levelMoments.beforeRetry(*this, [this] { ContinueToRetry(); });
+    ContinueToRetry();
 }
 
 void LevelLoss::ContinueToRetry() {
     if (!m_level.kind().offersRetry || m_game.editorMode()) return m_level.BackFromLevelToMeta();
-    const int lives = m_game.whiteboard.valueOf(LIVES);
-    const bool infinite = m_game.feature<LivesGenerator>()->isInfiniteLives();
-    if (lives < 1 && !infinite) return createOutOfLivesPopup();
-    if (lives != 1 || infinite) return Retry(PurchaseItem::UNDEFINED);
+    if (m_game.whiteboard.valueOf(LIVES) < 1 && !m_game.feature<LivesGenerator>()->isInfiniteLives())
+        return createOutOfLivesPopup();
+    m_game.levelMoments.beforeRetry(*this, [this] { offerRetry(); });
+}
+
+void LevelLoss::offerRetry() {
+    if (m_game.whiteboard.valueOf(LIVES) != 1 || m_game.feature<LivesGenerator>()->isInfiniteLives())
+        return Retry(PurchaseItem::UNDEFINED);
     // The last life: something that helps comes first.
     if (const PurchaseItem item = getrecommendedPurchaseItem(); item != PurchaseItem::UNDEFINED)
         createHelpBoosterPopup(item);

@@ -33,6 +33,7 @@ private:
     void shown(LevelPopup popup);
     void playOn();
     [[nodiscard]] bool pay(const PurchaseData& step);
+    void offerRetry();
     void createOutOfLivesPopup();
     void createHelpBoosterPopup(PurchaseItem item);
     void offerRandomBooster();

@@ -83,6 +83,7 @@ public:
     // Into a level
     void Play();  // a level, or in the arena for whoever has none left
     void PlayRegularLevels();
+    [[nodiscard]] bool arenaIsOpen() const;
     void createComingSoonPopup();  // where levels or quests have come to their end
 
 private:
@@ -97,7 +98,6 @@ private:
     [[nodiscard]] std::optional<glm::vec3> GetMainCameraInitialPosition() const;
     void jumpTo(const glm::vec3& place);
 
-    [[nodiscard]] bool arenaIsOpen() const;
     void createIntroLevelPopup();
     void createOutOfLivesPopup();
     void handleIntroLevelResult(const IntroLevelPopupResultEventArg& result);

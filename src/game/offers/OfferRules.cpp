@@ -117,16 +117,19 @@ void OfferRules::changesAt(int time) { m_nextChange = std::min(m_nextChange.valu
 
 // ---- While an event runs -----------------------------------------------------------------------------------------
 
-// Each one sells all of its offers anew.
+// Each one sells all of its offers anew; but not when it only goes on after another one.
 void OfferRules::beginEvent() {
-    constexpr const char* latest = "SPECIAL_OFFER_EVENT_ENDS";
-    if (!m_today.event || m_player.valueOf(latest) == m_today.event->ends) return;
-    m_player.SetKeyValue(latest, m_today.event->ends);
+    const std::optional<SellingEvent>& event = m_today.event;
+    const std::string latest = event ? std::string(enumName(event->type)) + "_ENDS" : "";
+    const bool goesOn = event && m_player.valueOf(latest) == event->ends;
+    if (!goesOn || event->type != EventType::GLOBAL_SPECIAL_OFFER)
+        for (const WhiteboardPredefinedId half : {SPECIAL_OFFER_DOUBLE_01, SPECIAL_OFFER_DOUBLE_02})
+            m_player.RemoveData(keyOf(half));
+    if (!event || goesOn) return;
+    m_player.SetKeyValue(latest, event->ends);
     m_player.GetData(SPECIAL_OFFER_LEVEL_NUM)->SetValue(m_player.valueOf(CURRENT_LEVEL));
-    for (const WhiteboardPredefinedId half : {SPECIAL_OFFER_DOUBLE_01, SPECIAL_OFFER_DOUBLE_02})
-        m_player.RemoveData(keyOf(half));
     for (const SpecialOffer& offer : m_offers)
-        if (offer.eventType == static_cast<int>(m_today.event->type) && offer.name == m_today.event->name)
+        if (offer.eventType == static_cast<int>(event->type) && offer.name == event->name)
             m_player.RemoveData(Utils::WBBackOfficeIdPurchased(offer.backOfficeID));
 }
 

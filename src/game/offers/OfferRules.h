@@ -41,7 +41,9 @@ public:
     // Sold in their popup.
     [[nodiscard]] const List& getStandAloneSpecialOffers() const { return m_standAlone; }
     [[nodiscard]] const List& getShopSpecialOffers() const { return m_shop; }
-    [[nodiscard]] bool eventIsSoldOut() const { return m_today.event && getScheduledSpecialOffer().empty(); }
+    [[nodiscard]] bool isSoldOut(EventType event) const {
+        return m_today.event && m_today.event->type == event && getScheduledSpecialOffer().empty();
+    }
     // For who has little gold when his moves run out.
     [[nodiscard]] const SpecialOffer* getOutOfMoveSpecialOffer(int now) const;
     [[nodiscard]] std::optional<int> nextChange() const { return m_nextChange; }

@@ -144,16 +144,22 @@ void SpecialOfferController::takeDeposits(const Protocol::ReplyDeposits& reply) 
 }
 
 void SpecialOfferController::granted(const BankPrice& product) {
-    if (const SpecialOffer* offer = m_rules.find(product.offerBackOfficeID))
+    const SpecialOffer* const offer = m_rules.find(product.offerBackOfficeID);
+    if (offer)
         m_rules.bought(*offer);
     else
         m_rules.addDeposit(
             {m_game.clock.getTotalSecondsNow(), product.offerFinalPrice, product.offerBackOfficeID});
     checkOffer();
-    if (GameEvent& global = m_events->getGameEvent(EventType::GLOBAL_SPECIAL_OFFER);
-        global.isActive() && m_rules.eventIsSoldOut())
-        global.ForceComplete();
+    if (offer) completeEvent(static_cast<EventType>(offer->eventType));
     resetReminders();
+}
+
+// It is over for whoever has bought all that it had for him.
+void SpecialOfferController::completeEvent(EventType type) {
+    if (type != EventType::SEGMENTED_SPECIAL_OFFER && type != EventType::GLOBAL_SPECIAL_OFFER) return;
+    if (GameEvent& event = m_events->getGameEvent(type); event.isActive() && m_rules.isSoldOut(type))
+        event.ForceComplete();
 }
 
 // ---- Away from the island ----------------------------------------------------------------------------------------

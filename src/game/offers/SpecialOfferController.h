@@ -57,6 +57,7 @@ private:
     void offerGold(SceneObject& outOfMoves);
     void planReminder(NotificationsManager& plan);
     void resetReminders() const;
+    void completeEvent(EventType type);
     void granted(const BankPrice& product);
 
     Heart& m_game;

@@ -24,11 +24,21 @@ namespace {
 
 constexpr Seconds opens = 0.5, between = 0.3;
 
+// What is left to do: by whether there are levels, and whether the arena is open.
+constexpr std::string_view storysEnd[2][2] = {
+    {"Congratulations, not many got this far! We'll release more content soon - the adventure continues!",
+        "Congratulations, not many got this far! We'll release more content soon - the adventure continues! "
+        "Meanwhile, you can participate in the Legendary Arena."},
+    {"Congratulations, not many got this far! We'll release many more quests soon. Meanwhile, you can keep "
+     "playing Quorb levels.",
+        "Congratulations, not many got this far! We'll release many more quests soon. Meanwhile, you can "
+        "keep playing Quorb levels or compete in the Legendary Arena."}};
+
 }  // namespace
 
 QuestPopupCtrl::QuestPopupCtrl(Heart& game, QuestsManager& quests)
     : IPopup(game.assetManager), m_game(game), m_questsManager(quests) {}
-QuestPopupCtrl::~QuestPopupCtrl() = default;
+QuestPopupCtrl::~QuestPopupCtrl() { HorizontalScrollPages::fixedScrollMode = false; }
 
 void QuestPopupCtrl::later(Seconds after, std::function<void()> what) {
     m_game.engine.tweens.call(after, std::move(what), this);
@@ -37,13 +47,18 @@ void QuestPopupCtrl::later(Seconds after, std::function<void()> what) {
 void QuestPopupCtrl::Show() {
     const auto close = [this] { m_questsManager.HideQuestPopup(); };
     const auto guide = [this] { m_questsManager.CreateQuestGuidePopup(); };
+    const auto lives = [this] {
+        Hud& island = m_game.hud;
+        m_questsManager.HideQuestPopup();
+        island.press("ButtonLives");
+    };
     const auto shop = [this](ShopWindowTrigger trigger) {
         PopupsManager& popups = m_game.popups;
         m_questsManager.HideQuestPopup();  // this goes with it
         popups.OpenBankPopup({trigger, PlayerLocation::Quest});
     };
     if (!open("Assets/Bundles/Quest/QuestPopupV4",
-            {{"Button", close}, {"ButtonInfo", guide}, {"ButtonStars", guide},
+            {{"Button", close}, {"ButtonInfo", guide}, {"ButtonStars", guide}, {"ButtonLives", lives},
                 {"ButtonCoins", [shop] { shop(ShopWindowTrigger::BankPressed); }},
                 {"ButtonChallenge", [shop] { shop(ShopWindowTrigger::ChallengesPressed); }},
                 {"btnQuest", [this] { turnTo(Page::quests); }},
@@ -101,7 +116,9 @@ void QuestPopupCtrl::showHeader() {
     const bool over = m_questsManager.NoMoreQuests();
     showPart(*m_ui, "Chapter", !over);
     if (over) return showStorysEnd();
-    writePart(*m_ui, "TextChapter", fillText(L::t("Chapter {0}"), m_game.whiteboard.valueOf(QUEST_DAY)));
+    writePart(*m_ui, "TextChapter",
+        fillText(L::t("Chapter {0} of {1}"), m_game.whiteboard.valueOf(QUEST_DAY),
+            m_questsManager.chaptersInArea()));
     writePart(*m_ui, "TextMissionName", m_questsManager.chapterName());
     const auto [done, all, pending] = m_questsManager.GetStarsProgress();
     if (SceneObject* bar = m_ui->findBelow("progressBG")) fill(*bar, done - pending, done, all);
@@ -117,13 +134,8 @@ void QuestPopupCtrl::showStorysEnd() {
     const SceneObject* shown = m_assetManager.instantiate("Assets/Bundles/Quest/StoryEnds", header);
     if (!shown) return;
     header->setActive(true);
-    const bool levels = !m_game.levels.NoMoreLevels();
-    writePart(*shown, "TextMissionName",
-        L::t(levels
-                 ? "Congratulations, not many got this far! We'll release many more quests soon. Meanwhile, "
-                   "you can keep playing Quorb levels."
-                 : "Congratulations, not many got this far! We'll release more content soon - the adventure "
-                   "continues!"));
+    const bool levels = !m_game.levels.NoMoreLevels(), arena = m_game.feature<MetaGame>()->arenaIsOpen();
+    writePart(*shown, "TextMissionName", L::t(storysEnd[levels][arena]));
 }
 
 // What has been done since the player last looked comes in before his eyes.
@@ -248,6 +260,8 @@ void QuestPopupCtrl::TryStartQuest(int quest) {
 void QuestPopupCtrl::ShowSpendStarAnimAndPlayQuest(
     int quest, int stars, std::function<void()> onAnimaionCompletd) {
     constexpr Seconds flight = 0.7, apart = 0.2;
+    m_ui->getBelow<HorizontalScrollPages>()->SetFixedScrollMode(true);  // a finger may just be swiping
+    m_pressesOff.emplace(m_game.engine.presses);
     const SceneObject* const card = cardOf(quest);
     SceneObject* const to = card ? card->findBelow("ImageStar") : nullptr;
     const SceneObject* const counter = m_ui->findBelow("ButtonStars");

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/IPopup.h"
+#include "ui/Presses.h"
 
 class Heart;
 class InventoryPanelManager;
@@ -20,7 +21,7 @@ public:
     void goToQuestTab() { turnTo(Page::quests); }
     // How long each page has been seen, in milliseconds: quests, events, things.
     std::array<std::int64_t, 3> shownFor();
-    // The stars fly from the counter to the quest's button, then it begins.
+    // The stars fly from the counter to the quest's button, then it begins. Nobody gets in their way: buttons and pages rest.
     void ShowSpendStarAnimAndPlayQuest(int quest, int stars, std::function<void()> onAnimaionCompletd);
 
 private:
@@ -48,5 +49,6 @@ private:
     std::array<std::int64_t, 3> m_exposureTime{};
     std::size_t m_page = 0;
     Seconds m_pageShownAt = 0;
+    std::optional<PressesOff> m_pressesOff;
     bool m_clickedOnQuets = false;  // one quest begins here, once
 };

@@ -192,6 +192,12 @@ std::string StoryProgress::chapterName() const {
     return names && area >= 1 && area <= names->size() ? L::t((*names)[area - 1]) : "";
 }
 
+int StoryProgress::chaptersInArea() const {
+    int last = m_chapter->Value();
+    while (IsDayExist(m_area->Value(), last + 1)) ++last;
+    return last;
+}
+
 std::string StoryProgress::cameraAfterLastQuest() const {
     const int id = m_whiteboard.valueOf(LAST_COMPLETED_QUEST_ID);
     const int area = QuestIDToArea(id), chapter = QuestIDToChapter(id);

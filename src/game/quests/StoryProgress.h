@@ -37,6 +37,7 @@ public:
     }
     void ResetStepEnded() { m_justPlayed = 0; }
     [[nodiscard]] std::string chapterName() const;
+    [[nodiscard]] int chaptersInArea() const;
     [[nodiscard]] std::string cameraAfterLastQuest() const;
 
     // An ended quest has been seen off: gives those that it opens.

@@ -135,6 +135,7 @@ void ShopLayoutController::addSpecialOffer(const SpecialOffer& offer, SceneObjec
     m_offers.seenInShop(offer);
     if (auto* time = row->getBelow<Countdown>()) time->setEnd(m_offers.endOf(offer));
     writePart(*row, "coinsHolder/TextCoin", withThousands(offer.coins));
+    showPart(*row, "redRibbonValue", offer.multiplier > 1);
     writePart(*row, "redRibbonValue/TextT", fillText("x{0}", offer.multiplier));
     addBoosters(product.goods(), *row);
 }

@@ -34,8 +34,9 @@ const QAQuestAutoTesting::Decision QAQuestAutoTesting::decisions[] = {&QAQuestAu
 
 void QAQuestAutoTesting::start() {
     m_finger.emplace(Heart::of(scene())->engine,
-        RobotFinger::Habits{
-            {"ButtonCoins", "ButtonLives", "ButtonStars", "ButtonInfo", "ButtonChallenge"}, "ButtonClose"});
+        RobotFinger::Habits{{"ButtonCoins", "ButtonLives", "ButtonStars", "ButtonInfo", "ButtonChallenge",
+                                "ButtonInfoChallenge"},
+            "ButtonClose"});
     if (m_chance) m_finger->random.seed(*m_chance);
     m_finger->OnPress.connect(*this, [this](const SceneObject& pressed) { OnPress(pressed); });
 }

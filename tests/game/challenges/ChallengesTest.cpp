@@ -1,5 +1,6 @@
 // The daily tasks: what counts, when the next one comes, and that each is paid once, whatever comes between.
 
+#include "game/reminders/PlannedNotifications.h"
 #include "game/reports/Reported.h"
 
 #include "Board.h"
@@ -123,6 +124,28 @@ TEST_F(ChallengesTest, ADayBringsTwo) {
     player.finishTask();
     EXPECT_TRUE(player.tasks().AddReward());
     EXPECT_EQ(player.tasks().GetChallengestate(), DailyCompleted);
+}
+
+TEST_F(ChallengesTest, TheDeviceSaysWhatIsLeftOfATask) {
+    constexpr int redOnes = 78, rockets = 79, others = 80;  // of the reminders
+    struct Case {
+        int task, done, reminder;
+        const char* said;
+    };
+    for (const Case& each : {Case{redFlowers, 78, redOnes, "Red: 12 to go. Pip says twelve."},
+             Case{20, 10, rockets, "Rocket: 4 to go. Pip covers her ears."},
+             Case{winLevels, 1, others, "2 to go, and the trophies are yours."}}) {
+        Player player({{CHALLENGE_CURRENT_ID, each.task}, {CHALLENGE_CURRENT_AMOUNT, each.done}});
+        player.set(CHALLENGE_START_TIME, player.now());
+        player.game().SaveWhiteboardData();
+        const auto& device = PlannedNotifications::in(player.engine.scene);
+        player.game().ReloadGame();
+        player.driver.wait(1);
+        player.press("ButtonPlay");
+        player.driver.waitFor("reminders", [&] { return !device.waiting.empty(); });
+        ASSERT_TRUE(device.waiting.contains(each.reminder)) << each.task;
+        EXPECT_EQ(device.messages.at(each.reminder), each.said);
+    }
 }
 
 TEST_F(ChallengesTest, WhoeverHasAllPointsStillGetsCoins) {

@@ -3,6 +3,7 @@
 #include "LevelMoments.h"
 #include "club_events/ClubVsClubController.h"
 #include "club_events/FlowersGenerator.h"
+#include "content/AssetManager.h"
 #include "game/club_events/ClubEventsStage.h"
 #include "player/ids/ClubIds.h"
 #include "support/departments/ClubEvents.h"
@@ -158,6 +159,27 @@ TEST_F(OneClubTest, EachLostLevelPutsAFlowerToSleepUntilTheyWakeUp) {
     EXPECT_EQ(generator.GetFlowerAmount(), 5);
 }
 
+TEST_F(OneClubTest, WhoseLastFlowerHasJustFallenAsleepIsAskedOnceWhetherToWakeAll) {
+    play(flowers);
+    auto mia = come("Mia");
+    mia->until([&] { return eventOf(*mia).isActive(); });
+    Heart& game = mia->stage.game();
+    for (int lost = 1; lost <= 7; ++lost) {
+        game.levelMoments.lost(PlayedLevel());
+        bool goesOn = false;
+        game.levelMoments.beforeRetry(game, [&] { goesOn = true; });
+        EXPECT_EQ(goesOn, lost != 5) << lost;
+        if (!goesOn) press(*mia, "Refillflowers(Clone)/Panel/ButtonClose");
+        EXPECT_TRUE(goesOn);
+    }
+    openList(*mia);  // which offers it, too
+    press(*mia, "FlowerEvent(Clone)/Panel/AboutEvent/RefillHolder/ButtonRefill");
+    mia->stage.set(WhiteboardPredefinedId::COINS, 5000);
+    press(*mia, "FlowersConfirmation(Clone)/Panel/ButtonRefill");
+    EXPECT_EQ(mia->stage.valueOf(FLOWERS), 5);
+    EXPECT_FALSE(mia->stage.shown("RefillHolder"));
+}
+
 TEST_F(OneClubTest, TheFewerTriesTheOlderTheRelic) {
     play(relics);
     auto mia = come("Mia");
@@ -172,6 +194,13 @@ TEST_F(OneClubTest, TheFewerTriesTheOlderTheRelic) {
     EXPECT_EQ(mia->stage.valueOf(RELIC2), 1);
     EXPECT_EQ(mia->stage.valueOf(RELIC3), 2);
     EXPECT_GT(mia->stage.valueOf(RELIC_HUNTER_EVENT_POINTS), 0);
+    for (const char* name : {"WinPopupNew3", "WinPopupLegendary2"}) {  // which show the last one
+        SceneObject* popup =
+            mia->stage.game().assetManager.OpenPopup(fmt::format("Assets/Bundles/popup/{}", name));
+        moments.popupOpened(LevelPopup::won, *popup);
+        EXPECT_TRUE(popup->findBelow("RelicIcon")->find("wood")->activeSelf()) << name;
+        popup->destroy();
+    }
 }
 
 TEST(ClubPlaces, EqualClubsShareOneAndTheNextSkips) {

@@ -192,6 +192,22 @@ TEST_F(OfferRulesTest, HalvesGoTogetherAndComeBackWithTheNextEvent) {
     EXPECT_EQ(popup(now + 7 * day).size(), 2u);
 }
 
+TEST_F(OfferRulesTest, WhatIsSoldOutStaysSoWhenAnotherEventComesBetween) {
+    const SpecialOffer weekend = sold(offer(SEGMENTED, "weekend"), EventType::SEGMENTED_SPECIAL_OFFER, "sun");
+    const SpecialOffer lights = sold(offer(GLOBAL, "lights"), EventType::GLOBAL_SPECIAL_OFFER, "lights");
+    const OfferRules::SellingEvent longer{EventType::SEGMENTED_SPECIAL_OFFER, "sun", now + 3 * day};
+    const OfferRules::SellingEvent shorter{EventType::GLOBAL_SPECIAL_OFFER, "lights", now + day};
+    event = longer;
+    begin({weekend, lights});
+    EXPECT_THAT(popup(), ElementsAre("weekend"));
+    buy("weekend");
+    EXPECT_THAT(popup(), IsEmpty());
+    event = shorter;
+    EXPECT_THAT(popup(), ElementsAre("lights"));
+    event = longer;
+    EXPECT_THAT(popup(now + day), IsEmpty());
+}
+
 TEST_F(OfferRulesTest, AQuestBringsItsOfferUntilItIsOverOrANewerOneComes) {
     std::vector<SpecialOffer> list;
     for (const int quest : {310010, 310020, 410010}) {

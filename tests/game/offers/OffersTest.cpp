@@ -6,6 +6,7 @@
 
 #include "Board.h"
 #include "LevelPlayer.h"
+#include "events/GameEventsManager.h"
 #include "level/LevelManager.h"
 #include "net/ServerConnect.h"
 #include "offers/SpecialOfferController.h"
@@ -163,6 +164,30 @@ TEST_F(OffersTest, AHappyHourIsAnnouncedOnceAndPaysMore) {
     island.driver.wait(5);
     EXPECT_FALSE(island.shown("SpecialOfferHappyHour(Clone)"));
     EXPECT_TRUE(island.shown("ButtonSaleHappyHour"));
+}
+
+TEST_F(OffersTest, WhoHasBoughtAllThatAnEventSellsHimIsDoneWithIt) {
+    constexpr std::int64_t twoChests = 1'796'472'000'000, weekend = 1'798'891'200'000;
+    Island island(*this, server.url());
+    auto& events = *island.game().feature<GameEventsManager>();
+    const auto come = [&](int level, std::int64_t when, EventType event) {
+        island.set(CURRENT_LEVEL, level);
+        island.game().clock.onServerUTCRecieved(when);
+        events.checkEvents();
+        return events.IsGameEventActive(event);
+    };
+    const auto buy = [&](const char* offer) {
+        BankPrice product;
+        product.offerBackOfficeID = offer;
+        island.game().feature<PurchaseService>()->Granted(product);
+    };
+    constexpr int hasNothingForHim = 5;
+    ASSERT_TRUE(come(hasNothingForHim, twoChests, EventType::GLOBAL_SPECIAL_OFFER));
+    buy("");  // a pack of the shop
+    EXPECT_TRUE(events.IsGameEventActive(EventType::GLOBAL_SPECIAL_OFFER));
+    ASSERT_TRUE(come(30, weekend, EventType::SEGMENTED_SPECIAL_OFFER));
+    buy("700021");
+    EXPECT_FALSE(events.IsGameEventActive(EventType::SEGMENTED_SPECIAL_OFFER));
 }
 
 TEST_F(OffersTest, TheDeviceTellsWhenOneIsAboutToEnd) {

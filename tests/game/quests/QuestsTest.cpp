@@ -13,6 +13,7 @@
 #include "quests/IslandLessons.h"
 #include "quests/QuestsManager.h"
 #include "render/Visuals.h"
+#include "ui/HorizontalScrollPages.h"
 
 #include <gtest/gtest.h>
 
@@ -81,6 +82,28 @@ TEST(Opening, ANewPlayersFirstLevelPaysForTheLanding) {
     watchScene(stage.driver);
     EXPECT_EQ(stage.valueOf(STARS), 0);
     EXPECT_EQ(stage.game().whiteboard.valueOf("LandingJetty_State"), 1);
+}
+
+TEST_F(QuestsTest, WhileStarsFlyNothingStopsThem) {
+    watchScene(stage.driver);
+    stage.set(TUTORIAL_STEP_ID, 3);  // knows it all
+    waitForQuests();
+    stage.press("QuestPopupV4(Clone)/Panel2/TopRight/ButtonLives");
+    EXPECT_TRUE(stage.shown("ClubLives(Clone)"));
+    stage.press("Club(Clone)/Panel/Button");
+    stage.press("ButtonQuest");
+    waitForQuests();
+    pressOn("110010", "ButtonDoIt");
+    auto& finger = stage.engine.scene.shared<Input>();
+    finger.press(stage.driver.placeOf(stage.driver.need("QuestPopupV4(Clone)/Panel/Button")));
+    stage.driver.wait(0.1);
+    finger.release();
+    stage.driver.pressKey(Key::escape);
+    stage.driver.wait(0.1);
+    EXPECT_TRUE(stage.shown("QuestPopupV4(Clone)"));
+    stage.driver.waitFor("its scene", [&] { return stage.island().IsPlayingQuest(); });
+    EXPECT_TRUE(stage.engine.presses.on());
+    EXPECT_FALSE(HorizontalScrollPages::fixedScrollMode);
 }
 
 TEST_F(QuestsTest, WhoIsQuickerThanTheyAreSeesThemOnce) {

@@ -13,11 +13,13 @@ struct PlannedNotifications : NoNotifications {
     }
 
     std::map<int, std::int64_t> waiting;  // delays by id
+    std::map<int, std::string> messages;
     std::string lastTitle;
     int cleared = 0;
     [[nodiscard]] bool available() const override { return true; }
     void schedule(const LocalNotification& notification) override {
         waiting[notification.id] = notification.delay;
+        messages[notification.id] = notification.message;
         lastTitle = notification.title;
     }
     void cancel(int id) override { waiting.erase(id); }
