@@ -14,8 +14,8 @@ Picture drawPicture(const std::string& svg, int width, int height, std::string_v
 // A picture as a page has to hold it. Where it is clear others may lie, so that its rectangle and theirs can meet.
 struct AtlasShape {
     int width, height;
-    std::vector<std::array<int, 4>>
-        parts;         // left, top, width, height of all that isn't clear; none: the whole is filled
+    // Left, top, width, height of all that isn't clear; none: the whole is filled.
+    std::vector<std::array<int, 4>> parts;
     int picture = -1;  // shapes with the same number lie on the same page
 };
 struct AtlasPlace {

@@ -17,8 +17,8 @@ public:
     // the screen, and nothing may lie in front of it.
     void press(std::string_view object);
     void press(const SceneObject& object);
-    [[nodiscard]] SceneObject* pressable(
-        std::string_view object) const;  // what `press` would find now; or none
+    // What `press` would find now; or none.
+    [[nodiscard]] SceneObject* pressable(std::string_view object) const;
     // Whether a finger on its middle would meet it, or something on it.
     [[nodiscard]] bool canPress(const SceneObject& object) const { return !whatLiesBefore(object); }
     // Of the picture, from its lower left corner. Like all who look before they press, he waits until it counts;

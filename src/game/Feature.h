@@ -36,8 +36,8 @@ struct FeatureType {
     Built built;
     std::type_index type;
     std::shared_ptr<void> (*make)(class Heart& game);
-    void (*begin)(
-        void* feature, Heart& game);  // when all of its kind are built; none: there is nothing to do
+    // When all of its kind are built; none: there is nothing to do.
+    void (*begin)(void* feature, Heart& game);
 };
 std::span<const FeatureType> allFeatures();
 

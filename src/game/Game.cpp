@@ -118,8 +118,8 @@ void Game::Init() {
     }
     using enum FeatureType::Built;
     {
-        const OneSave together(
-            purse);  // what the last run left unfinished costs all that it does, or nothing yet
+        // What the last run left unfinished costs all that it does, or nothing yet.
+        const OneSave together(purse);
         buildFeatures({once, always, withGame});
     }
     engine.crashes.setUser(installation.InstallId());

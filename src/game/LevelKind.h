@@ -13,8 +13,8 @@ struct LevelKind {
     CoreGameType type;
     std::string_view list;           // member of the levels zip that names them in their order
     WhiteboardPredefinedId current;  // the one to play next
-    WhiteboardPredefinedId shuffledBy =
-        WhiteboardPredefinedId::NONE;                      // draws their order; none: as they are listed
+    // Draws their order; none: as they are listed.
+    WhiteboardPredefinedId shuffledBy = WhiteboardPredefinedId::NONE;
     WhiteboardPredefinedId startTime;                      // of the last one that was begun
     std::span<const WhiteboardPredefinedId> replays = {};  // count attempts since the last win
     bool winMovesOn = true;  // else whoever runs these levels decides what comes next

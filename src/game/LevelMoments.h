@@ -43,8 +43,8 @@ struct LevelMoments {
 
     // For whoever keeps count. Products are named by the back office's numbers.
     Event<const BoosterMap&, const BoosterMap&> boostersChosen;  // before the level; those without end
-    Event<const std::vector<EPieceType>&>
-        goesOn;  // more moves were bought; the power-ups that came with them
+    // More moves were bought; the power-ups that came with them.
+    Event<const std::vector<EPieceType>&> goesOn;
     Event<EPieceType> powerUpMade, powerUpWentOff;
     Event<int> powerUpsOfTurn;  // so many have gone off together
     Event<> pearlsJoined;

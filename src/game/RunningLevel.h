@@ -13,9 +13,9 @@ class RunningLevel : public Tracked {
 public:
     static std::unique_ptr<RunningLevel> make(Heart& game);
 
+    // Without a camera it makes one.
     virtual void StartLevel(const Level& level, const BoosterMap& selectedBoosters,
-        const BoosterMap& infiniteBoosters, CoreGameType gameType,
-        SceneObject* levelCamera) = 0;  // without a camera it makes one
+        const BoosterMap& infiniteBoosters, CoreGameType gameType, SceneObject* levelCamera) = 0;
     virtual void DestroyCurrentLevel() = 0;
     [[nodiscard]] virtual CoreGameType GameType() const = 0;
 };

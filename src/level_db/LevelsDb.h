@@ -163,8 +163,8 @@ private:
     mutable std::mutex m_mutex;  // for what follows
     std::shared_ptr<const Tables> m_tables = std::make_shared<const Tables>();
     std::string m_dbName{ProductionDb};
-    std::string
-        m_version;  // of the tables; another one on the server says that somebody has changed something
+    // Of the tables; another one on the server says that somebody has changed something.
+    std::string m_version;
     std::vector<std::string> m_databases;
     std::string m_complete;  // the database that was looked through for what its tables lack
     Silence m_silence;

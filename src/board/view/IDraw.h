@@ -59,8 +59,9 @@ public:
     // A new piece comes to the cell that it has already been placed in. `onLanded` may be none.
     virtual void fly(
         Piece& piece, ViewObject replaced, const Flight& flight, std::function<void()> onLanded) = 0;
-    virtual void MoveShuffle(Piece& piece, float x, float y, float z, float duration,
-        std::function<void()> onPieceLanded) = 0;  // it is the landing that gives the piece its new slot
+    // It is the landing that gives the piece its new slot.
+    virtual void MoveShuffle(
+        Piece& piece, float x, float y, float z, float duration, std::function<void()> onPieceLanded) = 0;
 
     // ---- Removal: the view takes the object away from the piece and returns when the removal shows ------------
     virtual float RemovePieceWithEffect(Piece& piece, Piece* trigger, int goalIdx) = 0;

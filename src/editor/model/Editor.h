@@ -37,8 +37,8 @@ public:
         friend bool operator==(const ConveyorBeltElement&, const ConveyorBeltElement&) = default;
     };
     struct Blanket {
-        static constexpr int MIN_SIZE = 3, mostPlace = 15,
-                             mostGoals = 4095;  // what a level file has room for
+        // What a level file has room for.
+        static constexpr int MIN_SIZE = 3, mostPlace = 15, mostGoals = 4095;
         int X = 0, Y = 0, Width = 0, Height = 0;
         EPieceType m_pieceGoalType = EPieceType::BALL_RED;
         int m_goalCount = 10;

@@ -12,8 +12,8 @@
 
 namespace {
 
-constexpr int mostScans =
-    100;  // a small file can hold thousands, each of which takes as long as a whole picture
+// A small file can hold thousands, each of which takes as long as a whole picture.
+constexpr int mostScans = 100;
 
 // The library reports by calls that must not return, and by itself would end the program there.
 struct Reading {

@@ -15,8 +15,8 @@ public:
     [[nodiscard]] int number() const { return m_number; }
     void setNumber(int number);  // without an event
     void pointerClick(const PressEvent& press) override;
-    void wheelTurns(
-        float lines) override;  // only while it is written in: else a list would change as it moves
+    // Only while it is written in: else a list would change as it moves.
+    void wheelTurns(float lines) override;
 
     // How its image looks: as a rule, while it is 0, while it is written in, with no number in it, only to be read.
     enum Look : std::size_t { plain, nothing, used, wrong, kept };

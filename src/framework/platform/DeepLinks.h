@@ -12,8 +12,8 @@
 class DeepLinks : public Tracked {
 public:
     struct Request {
-        std::string link, prefix,
-            package;  // what it leads to, how the short one begins, and the game's name in its store
+        // What it leads to, how the short one begins, and the game's name in its store.
+        std::string link, prefix, package;
         std::string title, description, image;  // what those see who get it
     };
     // Answers once, on the main thread: a link, or why there is none.

@@ -18,5 +18,5 @@ enum class WhiteboardPredefinedId : int { COMMON_IDS(NAMED_ENUM_VALUE) };
 
 #define WHITEBOARD_ID(name, number) inline constexpr WhiteboardPredefinedId name{number};
 
-std::span<const EnumEntry<WhiteboardPredefinedId>> enumEntries(
-    WhiteboardPredefinedId);  // of all lists, by number
+// Of all lists, by number.
+std::span<const EnumEntry<WhiteboardPredefinedId>> enumEntries(WhiteboardPredefinedId);

@@ -40,8 +40,8 @@ public:
     bool UseQuitPopup = false;
     bool mustBeAnswered = false;  // the key does nothing, nor anything behind this screen
     Ref<ClickButton> specialQuitButton;
-    std::function<ClickButton*()>
-        stepBack;  // where a popup has several pages: from the one that is seen; none: out
+    // Where a popup has several pages: from the one that is seen; none: out.
+    std::function<ClickButton*()> stepBack;
 
     [[nodiscard]] ClickButton* wayOut() const;
     // What every popup needs, since the back key answers on each of them; "" when there is nothing to say against one.

@@ -26,8 +26,8 @@ void PopupsManager::AddApplicant(Applicant& applicant, PopupID id, std::function
 
 void PopupsManager::frame() {
     if (!m_open.empty() || m_darkpanelActive || !m_idle || !m_idle()) return;
-    const bool pressing =
-        !m_assets->scene().shared<Input>().touches().empty();  // what it leads to comes first
+    // What it leads to comes first.
+    const bool pressing = !m_assets->scene().shared<Input>().touches().empty();
     if (!pressing) AutoOpen();
 }
 

@@ -43,8 +43,8 @@ void TouchControl::read() {
 }
 
 void TouchControl::judge() {
-    constexpr float fast = 0.9f, far = 0.35f,
-                    farAtOnce = 0.1f;  // in widths of the screen, the first a second
+    // In widths of the screen, the first a second.
+    constexpr float fast = 0.9f, far = 0.35f, farAtOnce = 0.1f;
     m_cancelCounter = -1;
     Event<>& swiped =
         std::exchange(m_swipe, Swipe::_SwipeNone) == Swipe::_SwipeLeft ? OnSwipeLeft : OnSwipeRight;

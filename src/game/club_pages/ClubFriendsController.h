@@ -34,8 +34,8 @@ private:
     friendsTabMode m_tabMode{};
     bool m_needUpdate = true;
     std::vector<Friend> m_currentFriendList;
-    std::vector<std::string_view>
-        m_connections;  // rows above them, each for a service where there may be more friends
+    // Rows above them, each for a service where there may be more friends.
+    std::vector<std::string_view> m_connections;
     std::set<int> m_selectedFriends;
     Ref<LongList> m_list;
     std::unique_ptr<FriendMenu> m_menu;

@@ -8,8 +8,8 @@ namespace Clubs {
 
 namespace {
 
-constexpr std::string_view UID =
-    "UID_";  // before the signature, under which the state keeps the player's id there
+// Before the signature, under which the state keeps the player's id there.
+constexpr std::string_view UID = "UID_";
 constexpr const char* PENDING_JOIN_CLUBS_REQUEST_FILENAME = "RequestClubs.json";
 constexpr std::int64_t m_clubActivityPrecision = 60'000;  // milliseconds
 

@@ -187,8 +187,8 @@ private:
     Roles m_myRole = Roles::Delete;
     int m_myClubPlayersAmountOnStart = 0;
     bool m_firstClubFromServer = true, m_devUpdateRequest = false;
-    std::int64_t m_clubActivityUpdated =
-        0;  // when the club last heard of the player, in milliseconds since 1970
+    // When the club last heard of the player, in milliseconds since 1970.
+    std::int64_t m_clubActivityUpdated = 0;
 
     std::optional<ClubDesc> m_randomClub;
     std::optional<std::vector<ClubDesc>> m_clubsToJoin;

@@ -35,8 +35,8 @@ struct EventsScheduleData {
         [[nodiscard]] int ends() const { return start_date.seconds + durationSec; }
     };
     using List = std::vector<std::shared_ptr<EventTimeData>>;  // an event keeps the one that runs
-    [[nodiscard]] static EventTimeData* runAt(
-        const List& runs, int time);  // the latest one that has begun by then
+    // The latest one that has begun by then.
+    [[nodiscard]] static EventTimeData* runAt(const List& runs, int time);
 
     // Whose turn it is then, of the events that take turns: his that began first, and of two that begin together his that stands
     // first in the rows. `runsOf` gives the runs of those that the player may play. None: nobody's.

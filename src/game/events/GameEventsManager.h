@@ -39,8 +39,8 @@ public:
     [[nodiscard]] GameEvent& getGameEvent(EventType type) const;
     [[nodiscard]] bool IsGameEventActive(EventType type) const { return getGameEvent(type).isActive(); }
     [[nodiscard]] std::vector<GameEvent*> getActiveEvents() const;
-    [[nodiscard]] GameEvent* getGameEventForUI(
-        UIEVentsPopups place) const;  // the first that shows something there
+    // The first that shows something there.
+    [[nodiscard]] GameEvent* getGameEventForUI(UIEVentsPopups place) const;
     // The best one that is reached; none while the event doesn't run.
     [[nodiscard]] const Chest* getRewardChest(EventType type) const;
     [[nodiscard]] const EventsBallanceData& balance() const { return m_balance; }
@@ -63,8 +63,8 @@ public:
 
     // ---- For the events ----------------------------------------------------------------------------------------------
     [[nodiscard]] bool getSpecialPermssionToStartNewEvent(EventType type) const;
-    [[nodiscard]] bool hasTurnAt(
-        int time, const EventRow& event) const;  // on its clock; if nothing changes until then
+    // On its clock; if nothing changes until then.
+    [[nodiscard]] bool hasTurnAt(int time, const EventRow& event) const;
     [[nodiscard]] bool anotherCameLater(const GameEvent& event) const;
     void OnTimerToStartNewEvent() { checkEvents(); }
     void onNewEvent(GameEvent& event);

@@ -126,8 +126,9 @@ bool MetaGame::prepareNextPart() {
 void MetaGame::prepareTemplates() {
     m_assetManager.LoadCommonAsset(META_GAME_UI);
     for (const char* name : firstPeople) m_assetManager.LoadCommonAsset(characterTemplate(name));
+    // From all packs that are open: some tunes come with their island.
     for (const std::string_view sound : {music(), std::string_view("button-click")})
-        m_assetManager.LoadCommonAsset<SoundClip>("sounds/" + std::string(sound));
+        m_assetManager.store().load<SoundClip>("sounds/" + std::string(sound));
 }
 
 void MetaGame::prepareClips() {

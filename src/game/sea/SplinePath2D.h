@@ -34,8 +34,8 @@ public:
     [[nodiscard]] std::optional<std::array<glm::vec3, 4>> GetPointsInSegment(int segment) const;
     // Points along it that lie `spacing` apart; the end only where it fits.
     [[nodiscard]] std::vector<glm::vec3> GetEquidistancePoints(float spacing, float resolution) const;
-    [[nodiscard]] std::vector<float> pointDistances(
-        float resolution) const;  // the length up to each segment's end
+    // The length up to each segment's end.
+    [[nodiscard]] std::vector<float> pointDistances(float resolution) const;
 
     // ---- Drawing -----------------------------------------------------------------------------------------------------
     void AddSegment(const glm::vec3& anchor, AnchorStatus status);

@@ -24,8 +24,8 @@ public:
     void look();                                                // at what was logged since
     std::function<bool(const std::string& error)> isExplained;  // such errors are none of the game's
 
-    std::function<void(const Path& file)>
-        takePicture;  // of what the robot sees; none: there is nothing to be seen
+    // Of what the robot sees; none: there is nothing to be seen.
+    std::function<void(const Path& file)> takePicture;
 
     // What somebody else makes of it, also of one whose robot has come to a sudden end.
     struct Read {

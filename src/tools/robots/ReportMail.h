@@ -6,8 +6,8 @@
 struct MailSettings {
     std::string server;
     int port = 587;
-    std::string
-        authority;  // a file with the certificate that vouches for the server; empty: what the device trusts
+    // A file with the certificate that vouches for the server; empty: what the device trusts.
+    std::string authority;
     std::string account, password;  // the account is also the sender
     std::string recipient;
     RECORD(MailSettings, server, port, authority, account, password, recipient)

@@ -79,8 +79,8 @@ private:
 }  // namespace
 
 Vec2 SimpleSolver::solve(Quorb::Board& board, std::vector<GridPiece>& solution) {
-    std::vector<EPieceType>
-        types;  // in the order in which they lie there: of two groups alike the first one is tapped
+    // In the order in which they lie there: of two groups alike the first one is tapped.
+    std::vector<EPieceType> types;
     const Grid& grid = board.grid();
     for (int y = 0; y < grid.height(); ++y)
         for (int x = 0; x < grid.width(); ++x)
