@@ -405,7 +405,10 @@ std::vector<Measure> travelMeasures() {
             if (!home) stage.press("ButtonMap");
             player.wait(0.5);
             std::ignore = player.takeLongestFrame();
-            home ? stage.island().LoadSpecificIsland(1, {}) : player.press(area);
+            if (home)
+                stage.island().LoadSpecificIsland(1, {});
+            else
+                player.press(area);
             player.wait(0.2);
             player.waitFor("the other island", [&] { return !stage.shown("LoadingMap(Clone)"); });
             longest = std::max(longest, player.takeLongestFrame() * 1'000);

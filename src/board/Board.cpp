@@ -155,7 +155,10 @@ void Board::blockType(EPieceType color, bool blocked, float after) {
                 slot->m_filledWith->setBlocked(now);
         OnSlotsVisualChanged();
     };
-    after > 0 ? later(after, show) : show();
+    if (after > 0)
+        later(after, show);
+    else
+        show();
 }
 
 bool Board::IsBlocked(EPieceType color) const {

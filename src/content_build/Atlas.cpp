@@ -225,8 +225,14 @@ AtlasPages packPages(const std::vector<AtlasShape>& shapes, int largestPage, int
             AtlasPages better = packPages(shapes, cells, order, width, largest, best);
             if (!better.sizes.empty()) best = std::move(better);
         }
-    for (AtlasPlace& place : best.places) place.x *= cell, place.y *= cell;
-    for (auto& [width, height] : best.sizes) width *= cell, height *= cell;
+    for (AtlasPlace& place : best.places) {
+        place.x *= cell;
+        place.y *= cell;
+    }
+    for (auto& [width, height] : best.sizes) {
+        width *= cell;
+        height *= cell;
+    }
     return best;
 }
 

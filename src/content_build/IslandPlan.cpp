@@ -150,8 +150,10 @@ Point IslandPlan::cheapestPlace(const Item& item, Cost cost) const {
     for (float right = -reach; right <= reach; right += step)
         for (float down = -reach / depth; down <= reach / depth; down += step / depth) {
             const Point place = item.near.value_or(item.at) + Point{right, down};
-            if (const float price = cost(place, least); price < least && free(place) && canBeReached(place))
-                best = place, least = price;
+            if (const float price = cost(place, least); price < least && free(place) && canBeReached(place)) {
+                best = place;
+                least = price;
+            }
         }
     if (least == nowhere) throw DataError(fmt::format("there is no room for people at {}", item.name));
     return best;
@@ -174,7 +176,10 @@ Point IslandPlan::placeBeside(const Item& item, std::span<const Point> taken) co
         const Cover person{place + leftOfHead, place + rightFoot, place.down - besides};
         const Cover head{person.from, place + belowHead, person.down};
         float share = 0, ofHead = 0;
-        for (const Cover& cover : covers) share += hiddenBy(person, cover), ofHead += hiddenBy(head, cover);
+        for (const Cover& cover : covers) {
+            share += hiddenBy(person, cover);
+            ofHead += hiddenBy(head, cover);
+        }
         return std::min(std::max(share, ofHead), 1.f);
     };
     const auto hides = [&](Point place) {  // how much of what the story speaks of
@@ -229,7 +234,10 @@ void IslandPlan::walk(Point from, Visit visit) const {
         if (!visit(placeOf(todo[i]), taken)) return;
         for (const auto& [x, y] : {std::pair(1, 0), {-1, 0}, {0, 1}, {0, -1}}) {
             const std::pair next(right + x, down + y);
-            if (!steps.contains(next) && free(placeOf(next))) steps[next] = taken + 1, todo.push_back(next);
+            if (!steps.contains(next) && free(placeOf(next))) {
+                steps[next] = taken + 1;
+                todo.push_back(next);
+            }
         }
     }
 }

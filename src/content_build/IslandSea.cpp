@@ -84,7 +84,10 @@ Json cellsUnderLand(
     for (auto cell = all.begin(); cell != all.end();) {
         const auto [row, first] = *cell;
         int end = first;
-        while (cell != all.end() && *cell == std::pair(row, end)) ++cell, ++end;
+        while (cell != all.end() && *cell == std::pair(row, end)) {
+            ++cell;
+            ++end;
+        }
         runs.push_back({{"row", row}, {"first", first}, {"end", end}});
     }
     return runs;

@@ -68,7 +68,10 @@ Bytes MidiFile::written(double end) const {
         while (bytes-- > 0) file.u8(static_cast<std::uint8_t>(value >> 8 * bytes));
     };
     file.bytes(bytesOf("MThd"));
-    big(6, 4), big(0, 2), big(1, 2), big(ticksPerSecond, 2);
+    big(6, 4);
+    big(0, 2);
+    big(1, 2);
+    big(ticksPerSecond, 2);
     file.bytes(bytesOf("MTrk"));
     big(notes.written().size(), 4);
     file.bytes(notes.written());

@@ -140,8 +140,10 @@ AtlasShape shapeOf(const Drawing& drawing, Parts parts, int picture) {
     const auto [left, top] = cornerOf(parts);
     AtlasShape shape{0, 0, std::move(parts), picture};
     for (auto& [x, y, wide, high] : shape.parts) {
-        x -= left, y -= top;
-        shape.width = std::max(shape.width, x + wide), shape.height = std::max(shape.height, y + high);
+        x -= left;
+        y -= top;
+        shape.width = std::max(shape.width, x + wide);
+        shape.height = std::max(shape.height, y + high);
     }
     return shape;
 }
@@ -284,7 +286,8 @@ std::vector<Page> pagesOf(const std::string& name, const Atlas& atlas, const Pat
         for (Piece& piece : *pieces) {
             piece.place = *place++;
             const auto [left, top] = cornerOf(piece.parts);
-            piece.place.x -= left, piece.place.y -= top;
+            piece.place.x -= left;
+            piece.place.y -= top;
         }
         pages[page].add(picture, drawing, std::move(*pieces++));
     }

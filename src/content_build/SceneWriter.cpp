@@ -187,8 +187,10 @@ void SceneWriter::goTo(const std::vector<std::string>& people, const IslandPlan:
     if (const Person& first = m_people[people.front()]; way == climbsOut && first.inside && first.at == &item)
         way = walks;
     for (const std::string& character : people)  // they make room for each other
-        if (Person& person = m_people[character]; person.at != &item || leadsAcross(way))
-            person.at = nullptr, person.somewhere = false;
+        if (Person& person = m_people[character]; person.at != &item || leadsAcross(way)) {
+            person.at = nullptr;
+            person.somewhere = false;
+        }
     for (const std::string& character : people) placeFor(character, item, way);
     const bool unseen = way == waitsInside || (m_shown != &item && !m_sawNothing);
     if (way != waitsInside && way != goesOff) {

@@ -64,7 +64,10 @@ public:
         const IslandPlan::Item& slide);
     void leave(const std::vector<std::string>& people);  // the island
     void travel(const IslandPlan& island) {
-        m_island = &island, m_shown = nullptr, m_sawNothing = true, m_people.clear();
+        m_island = &island;
+        m_shown = nullptr;
+        m_sawNothing = true;
+        m_people.clear();
     }
     void arrive(const IslandPlan::Item& item);    // from elsewhere, with whoever is in it
     void vanish(const IslandPlan::Item& item);    // again

@@ -151,8 +151,10 @@ bool LevelsDb::ApproveConfiguration(int id) {
         sql.run("UPDATE `configurations` SET `approved` = 1, `qa` = 0 WHERE `id` = ?", id);
     };
     return change(write, [&](Tables& tables) {
-        if (const auto found = tables.configs.find(id); found != tables.configs.end())
-            found->second.approved = 1, found->second.qa = 0;
+        if (const auto found = tables.configs.find(id); found != tables.configs.end()) {
+            found->second.approved = 1;
+            found->second.qa = 0;
+        }
     });
 }
 

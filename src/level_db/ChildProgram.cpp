@@ -22,7 +22,9 @@ ChildProgram::ChildProgram(const std::vector<std::string>& command, const Path& 
     ::prctl(PR_SET_PDEATHSIG, SIGKILL);
     const int from = ::open(in.c_str(), O_RDONLY | O_CLOEXEC);
     const int to = ::open(output.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
-    ::dup2(from, 0), ::dup2(to, 1), ::dup2(to, 2);
+    ::dup2(from, 0);
+    ::dup2(to, 1);
+    ::dup2(to, 2);
     if (::getppid() == parent) ::execvp(arguments[0], arguments.data());
     ::_exit(127);
 }

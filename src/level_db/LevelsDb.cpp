@@ -60,7 +60,10 @@ bool LevelsDb::change(const Work& work, const Edit& edit) {
     ++m_changes;
     std::unique_lock state(m_mutex);
     const bool alone = done && before == m_version && !before.empty();
-    if (done) m_version = mark, m_tables = edited;
+    if (done) {
+        m_version = mark;
+        m_tables = edited;
+    }
     state.unlock();
     if (!alone) reloadSoon();  // what was lost on the way may have been done nevertheless
     return done;

@@ -190,13 +190,18 @@ void SqlConnection::insert(const std::string& into, const std::vector<SqlValues>
     std::size_t bytes = 0;
     const auto send = [&] {
         if (!values.empty()) execute("INSERT INTO " + into + " VALUES " + places, values);
-        places.clear(), values.clear(), bytes = 0;
+        places.clear();
+        values.clear();
+        bytes = 0;
     };
     for (const SqlValues& row : rows) {
         places += places.empty() ? "(?" : ",(?";
         for (std::size_t i = 1; i < row.size(); ++i) places += ",?";
         places += ")";
-        for (const SqlValue& value : row) bytes += sizeOf(value), values.push_back(value);
+        for (const SqlValue& value : row) {
+            bytes += sizeOf(value);
+            values.push_back(value);
+        }
         if (bytes > mostBytes || values.size() > mostValues) send();
     }
     send();

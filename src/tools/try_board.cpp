@@ -94,7 +94,10 @@ int main(int argc, char** argv) try {
     auto& camera = eye.add<Camera>();
     camera.setBackground(Colour{0.56f, 0.74f, 0.78f, 1});
     auto& board = engine.scene.create("Board to try").add<BoardManager>();
-    if (argc > 2) board.columns = std::atoi(argv[1]), board.rows = std::atoi(argv[2]);
+    if (argc > 2) {
+        board.columns = std::atoi(argv[1]);
+        board.rows = std::atoi(argv[2]);
+    }
     camera.setOrthographicSize(static_cast<float>(std::max(board.rows, board.columns)) / 2 + 1.5f);
     for (const char* colour : {"red", "blue", "green", "yellow"})
         board.items.push_back(tileLike(store, std::string("ball-") + colour, true));

@@ -171,7 +171,10 @@ TEST(Atlas, WhatIsFilledNeitherMeetsNorLeavesItsPage) {
     const auto partsOf = [&](std::size_t i) {
         std::vector<Part> parts = shapes[i].parts;
         if (parts.empty()) parts.push_back({0, 0, shapes[i].width, shapes[i].height});
-        for (Part& part : parts) part[0] += pages.places[i].x, part[1] += pages.places[i].y;
+        for (Part& part : parts) {
+            part[0] += pages.places[i].x;
+            part[1] += pages.places[i].y;
+        }
         return parts;
     };
     for (std::size_t i = 0; i < shapes.size(); ++i) {

@@ -289,7 +289,10 @@ TEST_F(ContentServerTest, PacksOfIslandsAreCheckedAndTriedAgain) {
     const auto download = [&](const std::vector<std::string>& names) {
         AssetBundlesDownloader downloader(services);
         downloader.Start(config, names);
-        for (int i = 0; i < 50 && !downloader.IsDone(); ++i) frame(), downloader.Update();
+        for (int i = 0; i < 50 && !downloader.IsDone(); ++i) {
+            frame();
+            downloader.Update();
+        }
         return std::pair(downloader.IsDone() && !downloader.Error(), downloader.FailedCrc());
     };
     serve("/island_2.uab", std::string());  // an empty file is no island either

@@ -24,14 +24,17 @@ protected:
 
 TEST_F(MonitorTest, OthersSeeAChangeAndWhoMadeItIsNotDisturbed) {
     int anas = 0, bens = 0;
-    ana.pump.run(), ben.pump.run();
+    ana.pump.run();
+    ben.pump.run();
     ana.OnDataReloaded.connect([&] { ++anas; });
     ben.OnDataReloaded.connect([&] { ++bens; });
-    ana.StartMonitor(5ms), ben.StartMonitor(5ms);
+    ana.StartMonitor(5ms);
+    ben.StartMonitor(5ms);
     EXPECT_TRUE(comes(ana, [&] { return anas > 0; }));  // a new database gets its first mark
     EXPECT_TRUE(comes(ben, [&] { return bens > 0; }));
     std::this_thread::sleep_for(50ms);
-    ana.pump.run(), ben.pump.run();
+    ana.pump.run();
+    ben.pump.run();
     const int before = anas;
     addGroup(ana);
     EXPECT_TRUE(comes(ben, [&] { return ben.GetGroupsCountOfType(0) == 1; }));

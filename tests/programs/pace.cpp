@@ -84,7 +84,10 @@ private:
                 name->setText("Mia");
             const auto [button, waits] = toPress();
             const std::string text = button ? button->path() + " " + words() : "";
-            if (text != shown) looked = 0, shown = text;
+            if (text != shown) {
+                looked = 0;
+                shown = text;
+            }
             if (text.empty()) pressed.clear();
             looked += Driver::frame;
             if (!button || text == pressed || looked < waits + timeToAnswer()) continue;

@@ -43,7 +43,8 @@ void playMove(LevelStage& stage, GreedyPlayer& player, const char* move, Seconds
     if (std::sscanf(move, "%d,%d", &x, &y) != 2) {
         const Slot* const best = player.choose();
         if (!best) return;
-        x = best->x(), y = best->y();
+        x = best->x();
+        y = best->y();
     }
     constexpr Seconds watched = 2;  // or longer, while something big goes on
     stage.tap(x, y);

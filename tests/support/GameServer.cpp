@@ -101,7 +101,10 @@ TestServer::Reply GameServer::answer(const TestServer::Request& http) {
     m_batches.push_back(batch);
     if (m_batches.size() > remembered) m_batches.pop_front();
     Fault fault = Fault::none;
-    if (!m_faults.empty()) fault = m_faults.front(), m_faults.pop_front();
+    if (!m_faults.empty()) {
+        fault = m_faults.front();
+        m_faults.pop_front();
+    }
     if (fault == Fault::status500) return {.status = 500};
     if (fault == Fault::hang) return {.hang = true};
     if (fault == Fault::noJson) return {.body = "<html>Good morning</html>"};

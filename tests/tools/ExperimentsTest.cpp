@@ -42,7 +42,8 @@ Asset<Template> tile(const std::string& tag) {
 TEST(BoardManager, ATapTakesTheGroupAndTheColumnCloses) {
     World world;
     auto& board = world.scene.create("Manager").add<BoardManager>();
-    board.columns = 1, board.rows = 4;
+    board.columns = 1;
+    board.rows = 4;
     board.items = {tile("red")};
     board.outerWallTiles = {tile("wall")};
     world.frames(1);

@@ -24,7 +24,8 @@ Path packOnDisk() {
                                                  4];
                 point[0] = static_cast<std::uint8_t>(x / tile * 15),
                 point[1] = static_cast<std::uint8_t>(120 - dy);
-                point[2] = static_cast<std::uint8_t>(y / tile * 15), point[3] = 255;
+                point[2] = static_cast<std::uint8_t>(y / tile * 15);
+                point[3] = 255;
             }
         writer.add("page", page);
         const Path file = std::filesystem::temp_directory_path() / "quorb-bench.uab";

@@ -32,7 +32,8 @@ void drawSprites(benchmark::State& state) {
         painter.draw(scene);
         scene.endFrame();
     };
-    frame(), frame();
+    frame();
+    frame();
     const std::size_t before = allocationCount();
     for (auto _ : state) frame();
     state.counters["calls"] = painter.counts().calls;

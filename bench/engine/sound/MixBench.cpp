@@ -13,7 +13,8 @@ void mixAllVoices(benchmark::State& state) {
     const auto clip = SoundClip::read(oggTone(5, 440, 2), "tone");
     for (std::size_t i = 0; i < Voices::most; ++i) {
         const auto voice = std::make_shared<Voice>(clip, true);
-        voice->left = voice->right = 0.1f, voice->sounding = true;
+        voice->left = voice->right = 0.1f;
+        voice->sounding = true;
         voices.add(voice);
     }
     std::vector<float> stereo(2048);

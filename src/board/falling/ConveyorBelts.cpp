@@ -101,8 +101,12 @@ void ConveyorBelts::moveConveyorBelt() {
         if (slot->m_filledWith) load.pieces.push_back(slot->m_filledWith);
         for (Piece* layer : slot->m_layer)
             if (layer && !isWithin(layer->m_type, BUBBLE_1, BUBBLE_3)) load.pieces.push_back(layer);
-        for (Piece* piece : load.pieces)
-            piece == slot->m_filledWith ? piece->removeFromSlot(false) : slot->takeLayer(*piece);
+        for (Piece* piece : load.pieces) {
+            if (piece == slot->m_filledWith)
+                piece->removeFromSlot(false);
+            else
+                slot->takeLayer(*piece);
+        }
     }
     for (const Load& load : loads)
         for (Piece* piece : load.pieces) {

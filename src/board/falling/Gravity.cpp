@@ -207,7 +207,12 @@ void Gravity::show(Fall& fall, float now) {
     if (!m_board.swipes().m_swiping && !m_board.hints().reshuffling()) {
         const Vec2 jump = fall.portals.getPortalTransfer(v);
         draw.setPosition(piece.m_sprite, fall.startX + jump.x, v + jump.y, piece.getZOrder(v + jump.y));
-        if (!fall.portals.empty()) passing ? draw.Hide(piece.m_sprite) : draw.Show(piece.m_sprite);
+        if (!fall.portals.empty()) {
+            if (passing)
+                draw.Hide(piece.m_sprite);
+            else
+                draw.Show(piece.m_sprite);
+        }
     }
 
     if (!fall.reacted && now >= fall.duration - cobwebReactsBefore) {

@@ -39,7 +39,10 @@ EmitController::EmitController(const Level& level, const std::vector<LevelsEmitO
         const auto last = std::find_if(
             order.rbegin(), order.rend(), [&](const auto& row) { return row.fromLevel <= number; });
         easy = last != order.rend() && saysEasy(*last, attempt);
-        if (level.useHardChance) hard = true, easy = false;
+        if (level.useHardChance) {
+            hard = true;
+            easy = false;
+        }
         // Whoever was helped in an earlier attempt, or is now, is not given the hard chances.
         for (int earlier = 1; earlier <= attempt && !easy; ++earlier)
             for (std::size_t i = order.size(); i-- > 0 && !easy;) {

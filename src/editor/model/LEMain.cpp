@@ -121,7 +121,10 @@ bool LEMain::saveLevel() {
     const std::string json = written();
     m_trouble = m_store.save(m_currentFileName, m_currentAbc, json);
     m_lacksAnswer = m_trouble == LevelStore::noAnswer;
-    if (m_trouble.empty()) m_saveIdx = m_undoIdx, m_savedAt = m_store.savedAt(m_currentFileName);
+    if (m_trouble.empty()) {
+        m_saveIdx = m_undoIdx;
+        m_savedAt = m_store.savedAt(m_currentFileName);
+    }
     OnChange();
     return m_trouble.empty();
 }

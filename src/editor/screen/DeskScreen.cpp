@@ -262,7 +262,10 @@ void DeskScreen::shortcuts() {
     const bool covered = Canvas::shieldsWorldAt(scene(), glm::vec2(scene().shared<Visuals>().screen) / 2.f);
     SceneObject* const open = topmost(covered);
     auto& playedScreens = scene().shared<ExitScreens>();
-    covered || open ? playedScreens.Pause() : playedScreens.Resume();
+    if (covered || open)
+        playedScreens.Pause();
+    else
+        playedScreens.Resume();
     constexpr Modifiers control{.control = true}, controlShift{.control = true, .shift = true},
         alt{.alt = true}, altShift{.shift = true, .alt = true};
     if (input.typing()) {

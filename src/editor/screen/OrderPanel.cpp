@@ -31,10 +31,15 @@ void OrderPanel::open(const DeskBoard::Number& number) {
     int count = 0, order = 0;
     if (number.anchor == Point::None) {
         const Quorb::Editor::Blanket& blanket = editor.blankets()[number.blanket];
-        count = blanket.m_goalCount, order = blanket.m_order, m_colour = blanket.m_pieceGoalType;
+        count = blanket.m_goalCount;
+        order = blanket.m_order;
+        m_colour = blanket.m_pieceGoalType;
     } else {
         for (const Quorb::Editor::Piece& piece : editor.slot(number.anchor)->pieces) {
-            if (isSuperColorRocket(piece.type)) count = piece.GoalCount, order = piece.Order;
+            if (isSuperColorRocket(piece.type)) {
+                count = piece.GoalCount;
+                order = piece.Order;
+            }
             if (piece.index > 0) order = piece.index;
         }
     }
@@ -57,7 +62,10 @@ void OrderPanel::apply() {
         editor.change(m_asked.blanket, m_colour, count, order);
     } else if (const Quorb::Editor::Slot* slot = editor.slot(m_asked.anchor)) {
         for (Quorb::Editor::Piece piece : std::vector(slot->pieces)) {
-            if (isSuperColorRocket(piece.type)) piece.GoalCount = count, piece.Order = order;
+            if (isSuperColorRocket(piece.type)) {
+                piece.GoalCount = count;
+                piece.Order = order;
+            }
             if (piece.index > 0) piece.index = order;
             editor.change(m_asked.anchor, piece);
         }

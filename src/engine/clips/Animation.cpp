@@ -149,7 +149,10 @@ void Animation::frame() {
         if (m_waiting.empty()) return;
         const Waiting next = std::move(m_waiting.front());
         m_waiting.erase(m_waiting.begin());
-        if (const HeldClip* held = find(next.clip)) begin(*held, next.clip, next.fade), pose(0);
+        if (const HeldClip* held = find(next.clip)) {
+            begin(*held, next.clip, next.fade);
+            pose(0);
+        }
     }
 }
 

@@ -26,7 +26,10 @@ std::optional<Channel> Channel::find(SceneObject& object, std::string_view membe
         const MemberPlace place =
             component->type().find(*component, name.substr(std::min(dot + 1, name.size())));
         const auto take = [&]<class T>(Kind kind, const T* at) {
-            if (at) channel.m_kind = kind, channel.m_member = place.at;
+            if (at) {
+                channel.m_kind = kind;
+                channel.m_member = place.at;
+            }
         };
         take(Kind::flag, place.as<bool>());
         take(Kind::whole, place.as<int>());

@@ -46,5 +46,8 @@ void LocalCrashReports::logEvent(std::string_view name, const std::vector<Parame
                      text = line.dump(-1, ' ', false, Json::error_handler_t::replace) + "\n"] {
         append(file, largest, text);
     };
-    m_worker ? void(m_worker->start(std::move(write))) : write();
+    if (m_worker)
+        m_worker->start(std::move(write));
+    else
+        write();
 }

@@ -22,10 +22,15 @@ void ExtrudeShape::CalculateNormals() {
     if (segments.empty()) return;
     glm::vec2 low = segments[0].points.at(0), high = low;
     for (Segment2D& segment : segments) {
-        for (const glm::vec2& point : segment.points)
-            low = glm::min(low, point), high = glm::max(high, point);
+        for (const glm::vec2& point : segment.points) {
+            low = glm::min(low, point);
+            high = glm::max(high, point);
+        }
         const auto first = static_cast<int>(m_vertices.size());
-        segment.bezier ? addCurved(segment) : addStraight(segment);
+        if (segment.bezier)
+            addCurved(segment);
+        else
+            addStraight(segment);
         for (int i = first; i + 1 < static_cast<int>(m_vertices.size()); ++i) m_edges.push_back({i, i + 1});
     }
     if (loop) m_edges.push_back({static_cast<int>(m_vertices.size()) - 1, 0});

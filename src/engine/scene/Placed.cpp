@@ -94,11 +94,17 @@ void Placed::setLocalPosition(const glm::vec3& position) {
 
 glm::vec3 Placed::localAngles() const { return anglesOf(m_rotation); }
 void Placed::setLocalRotation(const glm::quat& rotation) {
-    if (rotation != m_rotation) m_rotation = rotation, change();
+    if (rotation != m_rotation) {
+        m_rotation = rotation;
+        change();
+    }
 }
 void Placed::setLocalAngles(const glm::vec3& degrees) { setLocalRotation(rotationFrom(degrees)); }
 void Placed::setLocalScale(const glm::vec3& scale) {
-    if (scale != m_scale) m_scale = scale, change();
+    if (scale != m_scale) {
+        m_scale = scale;
+        change();
+    }
 }
 
 glm::vec3 Placed::position() const { return world().matrix[3]; }

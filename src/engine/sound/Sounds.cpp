@@ -67,8 +67,12 @@ struct Sounds::Output {
             lock.unlock();
             const bool busy = voices.decodeAhead();
             lock.lock();
-            if (!busy && !ending && !called)
-                voices.empty() ? wake.wait(lock) : void(wake.wait_for(lock, rest));
+            if (!busy && !ending && !called) {
+                if (voices.empty())
+                    wake.wait(lock);
+                else
+                    wake.wait_for(lock, rest);
+            }
             called = false;
         }
     }

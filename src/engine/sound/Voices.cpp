@@ -36,7 +36,10 @@ void Voice::addTo(std::span<float> stereo, int rate) {
     if (!sounding || stereo.empty()) return;
     // Loudness glides to where it should be: steps would click.
     const float toLeft = left, toRight = right;
-    if (m_lastLeft < 0) m_lastLeft = toLeft, m_lastRight = toRight;
+    if (m_lastLeft < 0) {
+        m_lastLeft = toLeft;
+        m_lastRight = toRight;
+    }
     const float part = 2 / static_cast<float>(stereo.size());
     const double step = static_cast<double>(pitch) * m_clipRate / rate;
     float glide = 0;

@@ -63,7 +63,10 @@ bool breakLines(const ShapedText& text, float width, Lines& lines) {
         pen += cluster.advance;
         if (!cluster.blank) written = pen;
         if (cluster.after == ShapedText::Break::must) begin(i + 1, written);
-        if (cluster.after == ShapedText::Break::may) chance = i + 1, chanceWidth = written;
+        if (cluster.after == ShapedText::Break::may) {
+            chance = i + 1;
+            chanceWidth = written;
+        }
     }
     lines.back().end = count;
     lines.back().width = written;
@@ -141,7 +144,10 @@ void cutOff(const ShapedText& text, const TextStyle& style, const glm::vec2& box
     const Font& font = *text.font();
     const auto fits = [&](std::size_t count) { return heightOf(count, font, style) <= box.y + tolerance; };
     bool cut = false;
-    while (lines.size() > 1 && !fits(lines.size())) lines.pop_back(), cut = true;
+    while (lines.size() > 1 && !fits(lines.size())) {
+        lines.pop_back();
+        cut = true;
+    }
     for (TextLayout::Line& line : lines) {
         const bool last = cut && &line == &lines.back();
         if (!last && line.width <= box.x + tolerance) continue;

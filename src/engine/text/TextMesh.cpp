@@ -38,7 +38,10 @@ void TextMesh::draw(DrawList& list, const Look& look, GlyphAtlas& atlas, const S
     if (m_stale || m_age != atlas.age() || (rests && !same(grid, m_built)) ||
         grid.scale > m_built.scale * 1.5f) {
         Grid wanted = grid;
-        if (!rests) wanted.straight = false, wanted.scale = std::max(grid.scale, shown.atRest);
+        if (!rests) {
+            wanted.straight = false;
+            wanted.scale = std::max(grid.scale, shown.atRest);
+        }
         do {
             m_age = atlas.age();
             build(atlas, shown, wanted);

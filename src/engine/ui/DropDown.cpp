@@ -35,7 +35,10 @@ void DropDown::show() {
 
 void DropDown::pointerClick(const PressEvent& press) {
     if (press.finger == Input::rightButton || !interactable()) return;
-    isOpen() ? close() : open();
+    if (isOpen())
+        close();
+    else
+        open();
 }
 
 void DropDown::open() {

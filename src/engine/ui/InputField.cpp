@@ -110,7 +110,10 @@ void InputField::frame() {
     const Ref<InputField> self = this;
     take(all);
     if (!self || !m_writing) return;
-    if (m_composing != input.composing()) m_composing = input.composing(), show();
+    if (m_composing != input.composing()) {
+        m_composing = input.composing();
+        show();
+    }
 }
 
 void InputField::take(std::span<const Input::Typed> all) {

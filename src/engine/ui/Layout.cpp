@@ -121,7 +121,10 @@ void ListLayout::place(Items& items) {
     const int along = vertical ? 1 : 0, across = 1 - along;
     const glm::vec2 inside = room();
     float length = spacing * static_cast<float>(std::max<std::size_t>(items.size(), 1) - 1), shares = 0;
-    for (const Item& item : items) length += item.size[along], shares += item.share;
+    for (const Item& item : items) {
+        length += item.size[along];
+        shares += item.share;
+    }
     // Words that may end in dots make room for what stands beside them.
     for (Item& item : items) {
         const auto* text = vertical || length <= inside.x ? nullptr : item.object->get<Text>();

@@ -63,7 +63,10 @@ void Presses::frame(Scene& scene) {
     tellWorld(scene, counting);
 
     if (!on()) {  // whoever is pressed is let go, without a click
-        for (Held& held : std::exchange(m_held, {})) held.clicks = nullptr, end(held);
+        for (Held& held : std::exchange(m_held, {})) {
+            held.clicks = nullptr;
+            end(held);
+        }
         return;
     }
     for (const Touch& touch : touches) {

@@ -189,7 +189,10 @@ void ScrollView::runOn(float time) {
             const float left = (-back[axis] + pull * time) * kept;
             speed = (speed - strength * pull * time) * kept;
             by[axis] = back[axis] + left;
-            if (std::abs(speed) < slowest && std::abs(left) < slowest) speed = 0, by[axis] = back[axis];
+            if (std::abs(speed) < slowest && std::abs(left) < slowest) {
+                speed = 0;
+                by[axis] = back[axis];
+            }
         } else if (speed != 0) {
             speed *= std::pow(keptInASecond, time);
             if (std::abs(speed) < slowest) speed = 0;

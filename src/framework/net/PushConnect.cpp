@@ -18,7 +18,10 @@ PushConnect::PushConnect(
     });
     m_player.whiteboard.GetData(NOTIFICATION_PERMISSION)
         ->OnValueChange.connect(*this, [this](WhiteboardData&, const WhiteBoardEventArgs& change) {
-            change.newValue > 0 ? RegisterPushData() : Unregister();
+            if (change.newValue > 0)
+                RegisterPushData();
+            else
+                Unregister();
         });
 }
 

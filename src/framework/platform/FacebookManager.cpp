@@ -138,7 +138,10 @@ void FacebookManager::takeRequests(const std::string& text) {
             {"from", textAt(entry, {"from", "id"})}, {"created_time", textAt(entry, {"created_time"})}};
         bool whole = true;
         for (const auto& [key, value] : members)
-            if (!value) logError("Request Error: Missing Key ({})", key), whole = false;
+            if (!value) {
+                logError("Request Error: Missing Key ({})", key);
+                whole = false;
+            }
         if (whole)
             m_requests.push_back(
                 {*members[2].value, *members[0].value, *members[1].value, *members[3].value});

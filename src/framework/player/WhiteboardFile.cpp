@@ -41,7 +41,9 @@ void Whiteboard::Deserialize(std::span<const std::uint8_t> payload) {
     }
     std::erase_if(m_items, [&](const auto& item) { return !read.contains(item.first); });
     std::erase_if(m_order, [&](const auto& item) { return !read.contains(item.first); });
-    PlayerName = names[0], SealName = names[1], FlowerName = names[2];
+    PlayerName = names[0];
+    SealName = names[1];
+    FlowerName = names[2];
 }
 
 Bytes Whiteboard::fileContent() const {

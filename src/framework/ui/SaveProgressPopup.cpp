@@ -44,7 +44,10 @@ void SaveProgressPopup::pressFacebook() {
 
 void SaveProgressPopup::pressGoogle() {
     GoogleManager& google = *servicesOf(*m_ui).googleManager;
-    google.IsLoggedIn() ? google.SignOut() : google.SignIn();
+    if (google.IsLoggedIn())
+        google.SignOut();
+    else
+        google.SignIn();
 }
 
 void SaveProgressPopup::showCaptions() {

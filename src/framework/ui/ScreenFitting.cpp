@@ -19,8 +19,14 @@ void SafeAreaPanel::apply() {
     const glm::vec2 min = glm::vec2(m_safeArea.x, m_safeArea.y) / all;
     const glm::vec2 max = min + glm::vec2(m_safeArea.width, m_safeArea.height) / all;
     Anchors anchors = object().anchors();
-    if (m_horizontal) anchors.min.x = min.x, anchors.max.x = max.x;
-    if (m_vertical) anchors.min.y = min.y, anchors.max.y = max.y;
+    if (m_horizontal) {
+        anchors.min.x = min.x;
+        anchors.max.x = max.x;
+    }
+    if (m_vertical) {
+        anchors.min.y = min.y;
+        anchors.max.y = max.y;
+    }
     object().setAnchors(anchors);
 }
 

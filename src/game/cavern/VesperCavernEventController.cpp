@@ -125,7 +125,10 @@ void VesperCavernEventController::onNewEvent() {
 }
 
 void VesperCavernEventController::setUIState() const {
-    isEventActive() ? m_metaGameIcon->show() : m_metaGameIcon->hide();
+    if (isEventActive())
+        m_metaGameIcon->show();
+    else
+        m_metaGameIcon->hide();
 }
 
 void VesperCavernEventController::announce() {

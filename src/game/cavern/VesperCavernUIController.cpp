@@ -108,7 +108,10 @@ void VesperCavernUIController::showStage(int mileStone, bool atOnce) const {
     auto* const scenery = m_ui->get<Animation>();
     if (!scenery) return;
     const std::string stage = fmt::format("Stage_{}", mileStone);
-    atOnce ? scenery->showEnd(stage) : static_cast<void>(scenery->play(stage));
+    if (atOnce)
+        scenery->showEnd(stage);
+    else
+        scenery->play(stage);
 }
 
 // Whoever else lives there wakes up, too.
@@ -134,8 +137,12 @@ void VesperCavernUIController::initPillarState() {
             each->showEnd(pillarUp);
         }
     }
-    if (Animation* awake = pillar(current))
-        firstTime ? static_cast<void>(awake->play(lid(m_lastLevelID))) : awake->showEnd(lid(m_lastLevelID));
+    if (Animation* awake = pillar(current)) {
+        if (firstTime)
+            awake->play(lid(m_lastLevelID));
+        else
+            awake->showEnd(lid(m_lastLevelID));
+    }
     const SceneObject* const place = standingPoint(current);
     if (!place) return SetActiveButtons(true);
     if (firstTime) return walkIn(*place);

@@ -115,7 +115,10 @@ void ClubVsClubController::onButtonClick() {
     if (!m_clubs.isInClub()) return openOutOfClubPopup();
     const bool asNews = m_clubRow.leadsTo == newsAlways ||
                         (m_clubRow.leadsTo == newsFirst && m_gameEvent->getGoalValue() < 1);
-    asNews ? m_popups.announce(*this, true) : OpenLeaderBoardPopup();
+    if (asNews)
+        m_popups.announce(*this, true);
+    else
+        OpenLeaderBoardPopup();
 }
 
 void ClubVsClubController::openBoard() {

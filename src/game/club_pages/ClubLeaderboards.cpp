@@ -56,10 +56,17 @@ void ClubLeaderboards::Refresh() {
 }
 
 void ClubLeaderboards::request() {
-    if (m_players)
-        m_local ? m_boards->RequestLocalPlayersLB() : m_boards->RequestGlobalPlayersLB();
-    else
-        m_local ? m_boards->RequestLocalClubsLB() : m_boards->RequestGlobalClubsLB();
+    if (m_players) {
+        if (m_local)
+            m_boards->RequestLocalPlayersLB();
+        else
+            m_boards->RequestGlobalPlayersLB();
+    } else {
+        if (m_local)
+            m_boards->RequestLocalClubsLB();
+        else
+            m_boards->RequestGlobalClubsLB();
+    }
 }
 
 void ClubLeaderboards::askAgain() {

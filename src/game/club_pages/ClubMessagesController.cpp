@@ -235,7 +235,12 @@ void ClubMessagesController::pressed(const ClubFeedRow& row, const std::string& 
         if (button == "ButtonHelp") manager().helpFriend(*ask);
     } else {
         const auto& message = std::get<Clubs::Message>(row.what);
-        if (button == "ButtonHelp") row.ofFriend ? manager().helpFriend(message) : manager().help(message);
+        if (button == "ButtonHelp") {
+            if (row.ofFriend)
+                manager().helpFriend(message);
+            else
+                manager().help(message);
+        }
         if (button == "Helped") game().popups.ShowFlyingMessage("You already helped these friends today.");
         if (button == "ButtonAccept" || button == "ButtonReject")
             manager().AcceptRejectPlayer(message.player, button == "ButtonAccept");

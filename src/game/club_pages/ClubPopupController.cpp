@@ -169,8 +169,10 @@ void ClubPopupController::UpdateButtonClubIcon() {
         if (!m_clublessIcon) m_clublessIcon = icon.sprite();
         if (club)
             ClubCard::SetClubIcon(m_assetManager, club->icon, &icon.object());
-        else
-            icon.setSprite(m_clublessIcon), icon.setEnabled(true);
+        else {
+            icon.setSprite(m_clublessIcon);
+            icon.setEnabled(true);
+        }
     }
 }
 

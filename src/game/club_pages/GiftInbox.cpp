@@ -164,7 +164,10 @@ int GiftInbox::take(std::size_t first, int atMost) {
     int count = 0;
     std::size_t place = 0;
     for (Gift& gift : m_gifts)
-        if (!gift.coming && place++ >= first && count < atMost) gift.taking = number, ++count;
+        if (!gift.coming && place++ >= first && count < atMost) {
+            gift.taking = number;
+            ++count;
+        }
     if (count == 0) return 0;
     save();
     {

@@ -27,9 +27,14 @@ void Clubs::post(MsgType type, const std::string& msg, int line) {
         .said = "Send message succeeded.",
         .failed = SendMessageFail,
         .failure = "Send message failed."};
-    if (type == MsgType::AskLife) ending.done = SendMessageAskLife, ending.failed = SendMessageAskLifeFail;
-    if (type == MsgType::AskLantern)
-        ending.done = SendMessageAskLanterns, ending.failed = SendMessageAskLanternsFail;
+    if (type == MsgType::AskLife) {
+        ending.done = SendMessageAskLife;
+        ending.failed = SendMessageAskLifeFail;
+    }
+    if (type == MsgType::AskLantern) {
+        ending.done = SendMessageAskLanterns;
+        ending.failed = SendMessageAskLanternsFail;
+    }
     if (type == MsgType::Chat) ending.deed = {ClubAction::Chat, "", msg};
     if (type == MsgType::AskLife) ending.deed = {ClubAction::AskClubForLive};
     if (type == MsgType::SentLife) ending.deed = {ClubAction::SentLive, msg};

@@ -191,7 +191,11 @@ void GameEvent::goOn() {
 void GameEvent::setFinishTimer() {
     m_clock.RemoveCallback(m_FinishTimerId);
     m_FinishTimerId = m_clock.callAfter(*this, secondsToFinish(), [this] {
-        runGoes() ? setFinishTimer() : finish();  // the player may have travelled
+        // The player may have travelled.
+        if (runGoes())
+            setFinishTimer();
+        else
+            finish();
     });
 }
 

@@ -58,7 +58,10 @@ void LevelPoints::onPowerUpExplode(EPieceType powerUp, int& shown) {
 void LevelPoints::onPearlExplode(int& shown) {
     if (!m_events.counts(RAINBOW)) return;
     ++shown;
-    m_game.whiteboard.valueOf(LEVEL_FINISHED) == 1 ? ++m_rainbowInFeast : ++m_points[RAINBOW];
+    if (m_game.whiteboard.valueOf(LEVEL_FINISHED) == 1)
+        ++m_rainbowInFeast;
+    else
+        ++m_points[RAINBOW];
 }
 
 void LevelPoints::credit() {

@@ -19,7 +19,8 @@ constexpr std::string_view HAND = "Assets/Bundles/metagameui/CanvasArrowTutorial
 Bounds PointedOut::placeOf(const SceneObject& shown) {
     const auto corners = shown.worldCorners();
     Bounds place;
-    place.min = corners[0], place.max = corners[2];
+    place.min = corners[0];
+    place.max = corners[2];
     return place;
 }
 

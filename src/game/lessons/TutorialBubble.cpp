@@ -81,7 +81,10 @@ void TutorialBubble::place() {
             float covered = 0;
             for (const Area& each : kept) covered += each.shared({at - half - around, at + half + around});
             const std::pair cost{covered, glm::distance(at, first)};
-            if (cost < least) least = cost, best = at;
+            if (cost < least) {
+                least = cost;
+                best = at;
+            }
         }
     stage.setAnchoredPosition(best);
 }

@@ -10,7 +10,11 @@ void TaskSign::show(const std::string& icon, int amount, int required) {
     const LevelManager* level = LevelManager::of(m_game.engine.scene);
     SceneObject* const tasks = level && level->levelUI() ? level->levelUI()->findBelow("Tasks") : nullptr;
     if (!tasks) return;
-    if (m_shown && m_icon != icon) m_shown->destroy(), m_shown = nullptr;  // another day has begun meanwhile
+    // Another day has begun meanwhile.
+    if (m_shown && m_icon != icon) {
+        m_shown->destroy();
+        m_shown = nullptr;
+    }
     if (!m_shown) {
         m_shown = m_game.assetManager.instantiate("Assets/Bundles/levelui/TaskSign", tasks);
         if (!m_shown) return;

@@ -169,7 +169,11 @@ void CameraHandler::followFingers() {
     glm::vec2 middle{0, 0};
     const auto down = [](const Touch& touch) { return touch.phase != TouchPhase::ended; };
     for (const Touch& touch : input.touches())
-        if (down(touch)) ++fingers, middle += touch.at, begun |= touch.phase == TouchPhase::began;
+        if (down(touch)) {
+            ++fingers;
+            middle += touch.at;
+            begun |= touch.phase == TouchPhase::began;
+        }
     if (fingers == 0) {
         m_moving = false;
         m_touchCount = 0;

@@ -135,7 +135,12 @@ void IslandPeople::DestroyCharacter(const std::string& name) {
 
 void IslandPeople::setActive(bool active) {
     for (const auto& [name, character] : m_characters)
-        if (character) active ? character->RestartIdleAnimClip() : character->ClearAllAnimClips();
+        if (character) {
+            if (active)
+                character->RestartIdleAnimClip();
+            else
+                character->ClearAllAnimClips();
+        }
 }
 
 void IslandPeople::unload() {

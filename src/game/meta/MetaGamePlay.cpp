@@ -18,7 +18,10 @@ bool isShown(const SceneObject* display, std::string_view button) {
 // Ways from the island into a level. Each popup answers once, and is then forgotten from inside its answer.
 
 void MetaGame::Play() {
-    m_game.levels.NoMoreLevels() && arenaIsOpen() ? m_game.hud.press(arenaButton) : PlayRegularLevels();
+    if (m_game.levels.NoMoreLevels() && arenaIsOpen())
+        m_game.hud.press(arenaButton);
+    else
+        PlayRegularLevels();
 }
 
 bool MetaGame::arenaIsOpen() const { return isShown(m_display.getPanelUITransform(), arenaButton); }

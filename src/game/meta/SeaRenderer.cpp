@@ -61,7 +61,8 @@ void SeaRenderer::draw(DrawList& list) {
     const Seen seen(list, object().position().y);
     const glm::ivec2 first = glm::floor(seen.low / cell), end = glm::ceil(seen.high / cell);
     if (first != m_water.first || end != m_water.end) {
-        m_water.first = first, m_water.end = end;
+        m_water.first = first;
+        m_water.end = end;
         fill(m_water, seen);
     }
     Texture* const shallows = m_shallows ? m_shallows->texture().get() : nullptr;

@@ -10,7 +10,10 @@ void WispAnimation::start() {
     LooseRandom random;
     if (glow) glow_startPos = glow->localPosition();
     if (body) body_startPos = body->localPosition();
-    if (eyes) eyes_startPos = eyes->localPosition(), eyes_startScale = eyes->localScale();
+    if (eyes) {
+        eyes_startPos = eyes->localPosition();
+        eyes_startScale = eyes->localScale();
+    }
     offset = random.range(0.f, 100.f);
     curBlinkTime = blinkTime;
     curBlinkDelay = blinkDelay + random.range(-5.f, 5.f);

@@ -100,8 +100,10 @@ void StandAloneOfferPopup::bought(const SpecialOffer& offer) {
 // What can be bought again shows itself once more, half-way to its end.
 void StandAloneOfferPopup::updateSecondPopupTimer() const {
     int times = 0, used = 0;
-    for (const SpecialOffer& offer : m_activeSpecialOffers)
-        times += offer.buy_times, used += timesBought(offer);
+    for (const SpecialOffer& offer : m_activeSpecialOffers) {
+        times += offer.buy_times;
+        used += timesBought(offer);
+    }
     const int now = m_game.clock.getTotalSecondsNow();
     for (const SpecialOffer& offer : m_activeSpecialOffers)
         m_game.whiteboard.SetKeyValue(OfferRules::WBOfferShown(offer.backOfficeID),

@@ -42,7 +42,10 @@ void QuestsManager::begin() {
     if (auto* mirror = m_game.feature<WhiteboardMirror>())
         mirror->OnConflict.connect(*this, [this](bool waits) {
             // Nothing is asked before the opening is over.
-            waits && !IsNeedToPlayFirstCinema() ? PauseActivePlayer() : ResumeActivePlayer();
+            if (waits && !IsNeedToPlayFirstCinema())
+                PauseActivePlayer();
+            else
+                ResumeActivePlayer();
         });
     m_game.feature<ReadAhead>()->want({"Assets/Bundles/Quest/QuestPopupV4",
         "Assets/Bundles/Quest/questStripes/QuestHolder01", "Assets/Bundles/Quest/questStripes/QuestHolder02",

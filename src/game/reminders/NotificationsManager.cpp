@@ -73,7 +73,10 @@ void NotificationsManager::remind(const std::vector<Notification>& anyOf, std::i
         if (each.sealExistence != unfit) fitting.push_back(&each);
     if (fitting.empty()) return;
     const NotificationSet chosen{fitting[m_random() % fitting.size()], delay};
-    route == Route::direct ? sendNotification(chosen) : addToCollection(chosen);
+    if (route == Route::direct)
+        sendNotification(chosen);
+    else
+        addToCollection(chosen);
 }
 
 void NotificationsManager::addToCollection(const NotificationSet& candidate) {

@@ -223,7 +223,10 @@ void LevelReports::SaveInGameLevelState(const BOBaseEvent& start) {
 void LevelReports::keepPending() {
     if (!m_reports.client().hasServer()) return;
     m_program.engine.worker.start([file = m_file, text = m_pending ? m_pending->ToJson() : ""] {
-        text.empty() ? removeAll(file) : replaceFile(file, bytesOf(text), Flush::bySystem);
+        if (text.empty())
+            removeAll(file);
+        else
+            replaceFile(file, bytesOf(text), Flush::bySystem);
     });
 }
 

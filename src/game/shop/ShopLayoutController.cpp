@@ -158,7 +158,10 @@ void ShopLayoutController::buy(const BankPrice& product, const SpecialOffer* off
     if (!m_game.engine.device.online()) return popups().ShowFlyingMessage("No internet connection");
     m_buying = product.id;
     showPart(*m_ui, "ButtonLoading");
-    offer ? m_purchases.BuySpecialOffer(*offer) : m_purchases.BuyProduct(product.id);
+    if (offer)
+        m_purchases.BuySpecialOffer(*offer);
+    else
+        m_purchases.BuyProduct(product.id);
 }
 
 void ShopLayoutController::OnPurchaseComplete(const BankPrice& product) {

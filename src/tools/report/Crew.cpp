@@ -72,7 +72,8 @@ void Crew::start(Robot& robot) const {
     ::prctl(PR_SET_PDEATHSIG, SIGKILL);
     if (::getppid() != parent) ::_exit(1);
     const int said = ::open(saidBy(m_folder, robot.name).c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0644);
-    ::dup2(said, STDOUT_FILENO), ::dup2(said, STDERR_FILENO);
+    ::dup2(said, STDOUT_FILENO);
+    ::dup2(said, STDERR_FILENO);
     ::setenv("LP_NUM_THREADS", "1", 1);  // or each would draw on all cores
     const Path files = filesOf(m_folder, robot.name);
     std::filesystem::create_directories(files);

@@ -31,7 +31,10 @@ void QATestRunner::finish(const QAStep& step, bool held) {
     if (!m_pressed) logWarning("Check Button Name! {}", step.press);
     const std::string result =
         fmt::format("{} {} {} Result: {}", step.press, step.there, step.text, held ? "True" : "False");
-    held ? logInfo("{}", result) : logWarning("{}", result);
+    if (held)
+        logInfo("{}", result);
+    else
+        logWarning("{}", result);
     m_time = 0;
     m_pressed = false;
     if (++m_step == m_scripts.front().size()) {

@@ -97,8 +97,12 @@ TEST(EditorTest, EveryLevelComesBackAsItWas) {
         ChanceCollection chances;
         PowerUpsProp powerUps;
         for (auto* panel : {&editor.Level}) {
-            goals.FromLevel(*panel), chances.FromLevel(*panel), powerUps.FromLevel(*panel);
-            goals.ToLevel(*panel), chances.ToLevel(*panel), powerUps.ToLevel(*panel);
+            goals.FromLevel(*panel);
+            chances.FromLevel(*panel);
+            powerUps.FromLevel(*panel);
+            goals.ToLevel(*panel);
+            chances.ToLevel(*panel);
+            powerUps.ToLevel(*panel);
         }
         const std::string json = editor.toJson();
         EXPECT_EQ(said(Level::FromJson(json)).ToJson(), said(level).ToJson());

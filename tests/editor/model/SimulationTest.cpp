@@ -23,7 +23,8 @@ TEST(Simulation, FindsOnAllCoresWhatOneGameAfterTheOtherFinds) {
     int won = 0, moves = 0, near = 0;
     for (int seed = 1; seed <= games; ++seed) {
         const Trial trial = tryLevel(level, number, seed);
-        won += trial.won(), moves += trial.movesMade;
+        won += trial.won();
+        moves += trial.movesMade;
         Level longer = level;
         longer.turnsMax += Simulation::fewMoves;
         near += !trial.won() && tryLevel(longer, number, seed).won();

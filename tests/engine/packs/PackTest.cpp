@@ -108,8 +108,10 @@ TEST(Pack, HostileContentIsRefusedWithoutReadingPastTheEnd) {
 
 TEST(Pack, TheOrderOfAddingChangesNothingAndNoKeyComesTwice) {
     PackWriter one, other;
-    one.add("a", "text", "1"), one.add("b", "text", "2");
-    other.add("b", "text", "2"), other.add("a", "text", "1");
+    one.add("a", "text", "1");
+    one.add("b", "text", "2");
+    other.add("b", "text", "2");
+    other.add("a", "text", "1");
     EXPECT_EQ(one.finish(), other.finish());
     EXPECT_THROW(one.add("a", "text", "3"), DataError);
 }

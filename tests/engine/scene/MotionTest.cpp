@@ -17,7 +17,8 @@ TEST_F(MotionTest, OutAndBackMayBeAskedForTogether) {
     EXPECT_TRUE(tweens.anyOf(*coin));
     frame(0.5);
     EXPECT_FLOAT_EQ(coin->position().x, 6);
-    frame(0.5), frame(0.5);
+    frame(0.5);
+    frame(0.5);
     EXPECT_FLOAT_EQ(coin->position().x, 5);
     frame(0.5);
     EXPECT_EQ(coin->position(), glm::vec3(0, 0, 4));

@@ -27,9 +27,13 @@ TEST_F(PlacedTest, TurnsAsTheWorldDoes) {
 
 TEST_F(PlacedTest, KeepsItsWorldPlaceWhenGivenAnotherParent) {
     SceneObject& a = scene.create("a");
-    a.setPosition({5, 1, 2}), a.setAngles({10, 40, 0}), a.setLocalScale({2, 2, 2});
+    a.setPosition({5, 1, 2});
+    a.setAngles({10, 40, 0});
+    a.setLocalScale({2, 2, 2});
     SceneObject& b = scene.create("b");
-    b.setPosition({-3, 0, 1}), b.setAngles({0, 0, 30}), b.setLocalScale({4, 4, 4});
+    b.setPosition({-3, 0, 1});
+    b.setAngles({0, 0, 30});
+    b.setLocalScale({4, 4, 4});
     SceneObject& child = a.addChild("child");
     child.setLocalPosition({1, 2, 3});
     const glm::vec3 at = child.toWorld({1, 1, 1});

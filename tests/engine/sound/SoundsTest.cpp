@@ -19,8 +19,10 @@ constexpr int rate = 48000;
 // How loud it is in each ear.
 std::pair<float, float> loudness(std::span<const float> stereo) {
     float left = 0, right = 0;
-    for (std::size_t i = 0; i + 1 < stereo.size(); i += 2)
-        left = std::max(left, std::abs(stereo[i])), right = std::max(right, std::abs(stereo[i + 1]));
+    for (std::size_t i = 0; i + 1 < stereo.size(); i += 2) {
+        left = std::max(left, std::abs(stereo[i]));
+        right = std::max(right, std::abs(stereo[i + 1]));
+    }
     return {left, right};
 }
 
@@ -49,7 +51,10 @@ TEST(Voices, ShortAndLongClipsSoundAtTheirPitchToTheirEnd) {
             const auto clip = SoundClip::read(oggTone(length, 440, channels), "tone");
             EXPECT_NEAR(clip->length(), length, 0.001);
             const auto voice = std::make_shared<Voice>(clip, false);
-            voice->left = 1, voice->right = 0.5f, voice->pitch = 2, voice->sounding = true;
+            voice->left = 1;
+            voice->right = 0.5f;
+            voice->pitch = 2;
+            voice->sounding = true;
             voices.add(voice);
             const std::vector<float> heard = listen(voices, length / 2);
             EXPECT_NEAR(periods(heard) / (length / 2), 880, 13);  // the limiter holds its last moments back
@@ -64,7 +69,8 @@ TEST(Voices, ALoopHasNoGapAndNoStep) {
     for (const double length : {0.1, 11.0025}) {  // the second one ends on the crest of its wave
         Voices voices;
         const auto voice = std::make_shared<Voice>(SoundClip::read(oggTone(length, 100), "tone"), true);
-        voice->left = voice->right = 1, voice->sounding = true;
+        voice->left = voice->right = 1;
+        voice->sounding = true;
         voices.add(voice);
         const std::vector<float> heard = listen(voices, length * 2.5);
         EXPECT_NEAR(periods(heard), length * 250, 3);

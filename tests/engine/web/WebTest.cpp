@@ -105,7 +105,8 @@ TEST_F(WebTest, HandlersMaySendAgainAndThoseOfTheGoneAreNotCalled) {
         web.get(server.url("/3"))->ended.connect([&](WebCall&) { story.push_back("second"); });
     });
     popup.reset();
-    frame(), frame();
+    frame();
+    frame();
     EXPECT_THAT(story, ElementsAre("first", "second"));
 }
 
@@ -124,7 +125,8 @@ TEST_F(WebTest, CancellingEndsOnceAndLateCancellingChangesNothing) {
     call->ended.connect([&](WebCall&) { ++ended; });
     call->cancel();
     EXPECT_EQ(ended, 0);
-    frame(), frame();
+    frame();
+    frame();
     EXPECT_EQ(call->state(), WebState::cancelled);
     EXPECT_EQ(ended, 1);
     const auto done = web.get(server.url("/"));

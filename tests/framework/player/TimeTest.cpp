@@ -140,7 +140,8 @@ TEST_F(TimeTest, TellsOnceThatThePlayerIsBack) {
     for (int i = 0; i < 10; ++i) frame();
     EXPECT_THAT(story, ElementsAre("back"));
     timer.OnAppGainedFocusCallback.connect(say("again"));
-    frame(), frame();
+    frame();
+    frame();
     EXPECT_THAT(story, ElementsAre("back", "again"));
 }
 
@@ -155,7 +156,8 @@ TEST_F(TimeTest, OneJobAFrameAndItMaySetItselfAnew) {
     jobs.AddCallback(0, say("callback"));
     frame(11);
     EXPECT_EQ(story.size(), 1u);
-    frame(), frame();
+    frame();
+    frame();
     EXPECT_THAT(story, ElementsAre("levels", "balance", "callback"));
     frame(11);
     EXPECT_EQ(story.back(), "levels again");
@@ -174,10 +176,12 @@ TEST_F(TimeTest, ASaveThatFailedIsTriedAgainAndThePlayerHearsOfItWhenItKeepsFail
     frame(11);
     EXPECT_EQ(saves, 6);
     EXPECT_TRUE(story.empty());
-    frame(11), frame(11);
+    frame(11);
+    frame(11);
     EXPECT_THAT(story, ElementsAre("full"));
     full = false;
-    frame(11), frame(11);
+    frame(11);
+    frame(11);
     EXPECT_EQ(saves, 9);
 }
 
@@ -221,7 +225,8 @@ TEST_F(LivesTest, ALossBeginsACountdownAndASecondOneDoesNotRestartIt) {
     EXPECT_EQ(generator->getFullRefillRemainingTimeSec(), 2200);
     frame(1001);
     EXPECT_EQ(lives(), 6);
-    frame(1200), frame();
+    frame(1200);
+    frame();
     EXPECT_EQ(lives(), 7);
     EXPECT_FALSE(generator->isGeneratingNow());
     generator->AddLives(2);

@@ -98,7 +98,8 @@ TEST_F(BindingsTest, ATimerEndsOnce) {
     frame(90);
     EXPECT_EQ(text(object), "0m:0s");
     EXPECT_EQ(ends, 0);
-    frame(1), frame(1);
+    frame(1);
+    frame(1);
     EXPECT_EQ(ends, 1);
 }
 

@@ -25,8 +25,11 @@ protected:
             sorted[static_cast<std::int32_t>(murmur3(bytesOf(key), 564))] = lines;
         ByteWriter table;
         std::string russian, french;
-        for (const auto& [hash, lines] : sorted)
-            table.i32(hash), russian += lines.first + "\r\n", french += lines.second + "\n";
+        for (const auto& [hash, lines] : sorted) {
+            table.i32(hash);
+            russian += lines.first + "\r\n";
+            french += lines.second + "\n";
+        }
         std::filesystem::create_directories(folder / "Language");
         replaceFile(folder / "Language/LocalizationHash", table.written());
         replaceFile(folder / "Language/Ru Text", russian);

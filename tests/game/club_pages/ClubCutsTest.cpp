@@ -148,7 +148,10 @@ TEST_P(ClubCuts, OfTheProgramCostNothing) {
         mia.stage.game().saved.connect(mia.stage.game(), keep);
         deed.act(mia);
         const Seconds end = mia.stage.engine.clock.game() + whole;
-        while (mia.stage.engine.clock.game() < end) mia.stage.driver.wait(0.05), keep();
+        while (mia.stage.engine.clock.game() < end) {
+            mia.stage.driver.wait(0.05);
+            keep();
+        }
         EXPECT_EQ(worthAfterAll(mia), was);
     }
     RecordProperty("cuts", cuts);

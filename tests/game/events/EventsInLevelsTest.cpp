@@ -48,7 +48,8 @@ TEST_F(EventsInLevelsTest, AStreakIsAnnouncedShownAndMissed) {
     EXPECT_TRUE(shown("WinStreakGuide(Clone)"));
     press("WinStreakGuide(Clone)/Panel/ButtonClose");
     press("ButtonClose");
-    win(), win();
+    win();
+    win();
     driver.wait(1);
     driver.picture("button");
     press("SpecialEventWinStreak");  // on the island, where it can be closed
@@ -80,7 +81,8 @@ TEST_F(EventsInLevelsTest, AHeartOfTheSpringIsGivenWhereItWasWon) {
     press("ButtonPlay");
     LevelPlayer(driver).waitForBoard();
     const int lives = valueOf(INFINITIVE_LIVES_TIMEOUT);
-    win(), win();
+    win();
+    win();
     LevelPlayer(driver).win();
     driver.waitFor(
         "how far he is", [this] { return shown("SpecialEventInfinityWin(Clone)"); }, 60);

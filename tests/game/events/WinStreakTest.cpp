@@ -89,7 +89,8 @@ TEST_F(WinStreakTest, TheChestIsHeardAsItOpens) {
 
 TEST_F(WinStreakTest, EndsWithALossWithTheEventAndInALevelThatIsCutOff) {
     EXPECT_EQ(chest(), 0);
-    win(), win();
+    win();
+    win();
     EXPECT_EQ(chest(), 2);
     game().levelMoments.lost(PlayedLevel{});
     EXPECT_EQ(chest(), 0);

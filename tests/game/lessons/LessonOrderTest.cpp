@@ -54,14 +54,19 @@ TEST(LessonOrder, EachLevelBringsOneNewThingAtMost) {
         std::string told;
         int lessons = 0;
         for (const PieceTutorialData& piece : pieces)
-            if (piece.TutorialLevelNum == number) told += " " + piece.InGameName, ++lessons;
+            if (piece.TutorialLevelNum == number) {
+                told += " " + piece.InGameName;
+                ++lessons;
+            }
         for (const EPieceType kind : kindsIn(name)) {
             if (!known.insert(kind).second) continue;
             const auto own = std::ranges::find(pieces, kind, &PieceTutorialData::pieceType);
             EXPECT_TRUE(speaksForItself(kind) || (own != pieces.end() && !own->Texts.empty()))
                 << "level " << number << ", " << name << " says nothing of " << enumName(kind);
-            if (own != pieces.end() && own->BlockerTutorial)
-                told += " " + std::string(enumName(kind)), ++lessons;
+            if (own != pieces.end() && own->BlockerTutorial) {
+                told += " " + std::string(enumName(kind));
+                ++lessons;
+            }
         }
         EXPECT_LE(lessons, 1) << "level " << number << ", " << name << ":" << told;
     }

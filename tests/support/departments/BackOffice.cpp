@@ -169,7 +169,10 @@ TestServer::Reply BackOffice::take(const TestServer::Request& request) {
     if (!batch.is_array() || batch.size() > largestBatch) return {.status = 400};
     ++m_batches;
     Fault fault = Fault::none;
-    if (!m_faults.empty()) fault = m_faults.front(), m_faults.pop_front();
+    if (!m_faults.empty()) {
+        fault = m_faults.front();
+        m_faults.pop_front();
+    }
     for (const Json& event : batch) {
         if (!m_state.seen.insert(keyOf(event)).second) continue;
         m_state.events.push_back(event);

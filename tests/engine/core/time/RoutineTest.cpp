@@ -39,7 +39,8 @@ TEST_F(RoutineTest, RunsToItsFirstWaitAtOnceAndThenWithTheFrames) {
     EXPECT_THAT(story, ElementsAre("a begins"));
     frame();
     EXPECT_THAT(story, ElementsAre("a begins", "a next"));
-    frame(), frame();
+    frame();
+    frame();
     EXPECT_EQ(story.size(), 2u);
     frame();
     EXPECT_THAT(story, ElementsAre("a begins", "a next", "a waited", "a ends"));
