@@ -163,7 +163,7 @@ void ShopLayoutController::buy(const BankPrice& product, const SpecialOffer* off
 void ShopLayoutController::OnPurchaseComplete(const BankPrice& product) {
     if (m_buying != product.id) return;  // one of an earlier run
     m_seen.m_closedAction = NewShopWindowHelper::ClosedReason::Purchased;
-    Goods::fly(m_assetManager, product.goods());
+    Goods::fly(m_assetManager, m_purchases.takeArrived());
     m_shopManager.HideLayout();
 }
 
