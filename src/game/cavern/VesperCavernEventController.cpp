@@ -16,6 +16,7 @@
 #include "meta/MetaGame.h"
 #include "meta/Shelf.h"
 #include "platform/AudioManager.h"
+#include "platform/DeviceServices.h"
 #include "player/LivesGenerator.h"
 #include "player/PlayerState.h"
 #include "player/PurchaseManager.h"
@@ -325,6 +326,8 @@ void VesperCavernEventController::OpenVesperCavernUI() {
     constexpr Seconds shuts = 0.3, takes = 1.5;
     if (m_VesperCavernUIController || m_loading || !isEventActive()) return;
     if (m_game.whiteboard.valueOf(VESPER_CAVERN_REWARD_CHEST_REQUIRED) > 0) return CheckRewardChest();
+    // What friends have sent is known by the time he looks for light.
+    m_game.engine.scene.shared<DeviceServices>().facebookManager->RetrieveRequestsFromFB();
     m_loading = m_game.assetManager.instantiate("Assets/Bundles/popup/VesperCavern/EventLoading");
     if (m_loading) SetCanvasProperties(*m_loading);
     // What takes a good part of a frame has one of its own.
