@@ -68,6 +68,11 @@ void LeagueEventController::onEventStart() {
     checkPlacementRequired();
 }
 
+void LeagueEventController::onEventFinish() {
+    setUIState();
+    if (m_board) m_board->showTime();
+}
+
 void LeagueEventController::onValueChanged() {
     const OneSave together(m_game.purse);
     if (m_gameEvent->getGoalValue() >= placementScore()) {
@@ -182,9 +187,10 @@ void LeagueEventController::OnLeaderBoardRecieved(Leaderboard board) {
     const Ranking ranking(*m_leaderBoardData->players, m_game.feature<Clubs::Clubs>()->MyId());
     m_ownerPlace = ranking.ownerPlace();
     set(m_row.place, m_ownerPlace);
+    const bool ready = GetState() == EventUIState::Ready;
+    if (ready) lastListCame();
     setUIState();
     m_game.SaveWhiteboardData();
-    const bool ready = GetState() == EventUIState::Ready;
     if (m_board) {
         m_board->SetLeaderBoardData(ranking, *m_leaderBoardData);
         Tweens& tweens = m_game.engine.scene.tweens();
