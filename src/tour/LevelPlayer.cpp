@@ -60,6 +60,16 @@ bool LevelPlayer::play(int taps) {
     return true;
 }
 
+void LevelPlayer::lose() {
+    constexpr int moreThanATapBrings = 30;
+    Quorb::Goals& goals = board().goals();
+    for (const Quorb::Goal& goal : goals)
+        goals.raiseGoal(
+            goal.type, std::max(moreThanATapBrings - (goal.count.Value() - goal.currentAmount.Value()), 0));
+    board().turns().setTurnsLeft(1);
+    play(1);
+}
+
 void LevelPlayer::win() {
     while (play(1))
         if (Quorb::Board& played = board(); played.turns().GetTurnsLeft() < 2) played.ending().addMoveTime(5);

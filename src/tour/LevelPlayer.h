@@ -22,7 +22,8 @@ public:
         }
     }
 
-    void win();  // with all the moves that it takes
+    void win();   // with all the moves that it takes
+    void lose();  // with the next tap, however much it brings
 
     [[nodiscard]] Vec2 lastTap() const { return m_lastTap; }
 

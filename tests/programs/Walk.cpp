@@ -9,7 +9,6 @@
 #include "events/GameEventsManager.h"
 #include "friends/Friends.h"
 #include "input/ScreenKeyboard.h"
-#include "level/LevelManager.h"
 #include "meta/MetaGame.h"
 #include "player/MonotonicTimer.h"
 #include "support/departments/Calendar.h"
@@ -170,8 +169,7 @@ void Walk::win(const std::string&) {
 void Walk::lose(const std::string&) {
     LevelPlayer player(m_stage.driver);
     player.waitForBoard();
-    m_stage.levelManager().board()->turns().setTurnsLeft(1);
-    player.play(1);
+    player.lose();
 }
 
 // ---- Events and clubs --------------------------------------------------------------------------------------------------

@@ -12,7 +12,6 @@
 #include "LevelPlayer.h"
 #include "Story.h"
 #include "data/Bytes.h"
-#include "level/LevelManager.h"
 #include "meta/MetaGame.h"
 
 #include <fmt/format.h>
@@ -115,8 +114,7 @@ private:
         open("giving up", "OutButton");
         driver.pressKey(Key::escape);
         driver.wait(0.5);
-        m_stage.levelManager().board()->turns().setTurnsLeft(1);
-        level.play(1);
+        level.lose();
         driver.waitFor("the end", [&] {
             return m_stage.shown("OutOfMovesHard(Clone)") || m_stage.shown("OutOfMovesRegular(Clone)");
         });

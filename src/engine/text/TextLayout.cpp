@@ -12,7 +12,7 @@ constexpr float tolerance = 1e-3f;  // what was measured must fit into what was 
 using Lines = std::vector<TextLayout::Line>;
 
 // Chinese and Japanese have no blanks between words, only around numbers. Signs part phrases, and so do the little words
-// in Hiragana that end one in Japanese.
+// in Hiragana that end one in Japanese. A number belongs to what it counts, in every language.
 bool breaksPhrase(const ShapedText& text, std::uint32_t cluster) {
     const auto isHan = [](char32_t c) { return (c >= 0x2e80 && c < 0xac00) || c >= 0xf900; };
     const auto isHiragana = [](char32_t c) { return c >= 0x3041 && c <= 0x309f; };
@@ -20,7 +20,11 @@ bool breaksPhrase(const ShapedText& text, std::uint32_t cluster) {
     if (cluster + 1 >= text.clusters().size()) return false;
     const std::size_t next = text.clusters()[cluster + 1].character;
     const char32_t before = text.characters()[next - 1], after = text.characters()[next];
-    if (before == U' ') return isHan(after) || (next > 1 && isHan(text.characters()[next - 2]));
+    if (before == U' ') {
+        const char32_t last = next > 1 ? text.characters()[next - 2] : before;
+        const bool counts = last >= U'0' && last <= U'9';  // "5 moves"
+        return isHan(after) || isHan(last) || counts;
+    }
     if (!isHan(before) && !isHan(after)) return false;
     return signs.find(before) == signs.npos && (!isHiragana(before) || isHiragana(after));
 }

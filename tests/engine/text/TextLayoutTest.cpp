@@ -42,6 +42,8 @@ TEST_F(TextLayoutTest, BreaksWhereTheScriptAllowsIt) {
              Case{"島に必要なものは、ここをタッ", "島に必要なものは、ここをタップ。",
                  "島に必要なものは、|ここをタップ。"},
              Case{"還差 12 顆星星", "現在還差 12 顆星星", "現在還差|12 顆星星"},
+             Case{"You still have 5", "You still have 5 moves", "You still have|5 moves"},
+             Case{"one two", "one two – three", "one|two –|three"},  // nor does a dash
              Case{"one two three", "one two three four", "one two|three four"},
              Case{"一二三", "一二「三四」", "一二|「三|四」"},
              Case{"one 一二", "one 一二三", "one 一|二三"},
@@ -53,6 +55,12 @@ TEST_F(TextLayoutTest, BreaksWhereTheScriptAllowsIt) {
         const float width = preferredSize(shape(widest), style).x;
         EXPECT_EQ(linesOf(shaped, TextLayout::of(shaped, style, {width, 1000})), lines) << text;
     }
+}
+
+TEST_F(TextLayoutTest, ATypedApostropheIsDrawnAsOne) {
+    for (const auto& [typed, drawn] : {std::pair("Let's", "Let’s"), {"Un po' più", "Un po’ più"},
+             {"l'île d'été'", "l’île d’été’"}, {"5' 'a", "5' 'a"}, {"об'єкт", "об'єкт"}})
+        EXPECT_EQ(toUtf8(shape(typed).characters()), drawn);
 }
 
 TEST_F(TextLayoutTest, WhatNobodyCanWriteIsThreeDots) {

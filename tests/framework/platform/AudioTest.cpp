@@ -35,6 +35,7 @@ struct AudioTest : testing::Test {
     TemporaryFolder folder;
     LocalCrashReports crashes{folder.path() / "crashes.log"};
     Whiteboard player{folder.path(), crashes};
+    Purse purse{player, [] {}};
 };
 
 }  // namespace
@@ -54,7 +55,7 @@ TEST_F(AudioTest, EachEventIsHeardOnceInAFrame) {
 TEST_F(AudioTest, SettingsSilenceMusicAndEffectsApart) {
     player.GetData(MUSIC)->SetValue(1);
     player.GetData(SOUNDF_EFFECTS)->SetValue(1);
-    AudioManager audio(scene, assets, sounds, player);
+    AudioManager audio(scene, assets, sounds, player, purse);
     const auto heard = [&] {
         return std::pair(sounds.mixer().gain("music") > 0, sounds.mixer().gain("effects") > 0);
     };
@@ -68,14 +69,14 @@ TEST_F(AudioTest, SettingsSilenceMusicAndEffectsApart) {
 }
 
 TEST_F(AudioTest, MusicThatPlaysAlreadyGoesOn) {
-    AudioManager audio(scene, assets, sounds, player);
+    AudioManager audio(scene, assets, sounds, player, purse);
     for (const char* track : {"island", "island", "level", "level", "island"}) audio.switchBgMusic(track);
     EXPECT_THAT(assets.keys, ElementsAre("sounds/island", "sounds/level", "sounds/island"));
 }
 
 TEST_F(AudioTest, ATuneGoesOnWhereItStoppedButAScenesBeginsAnew) {
     assets.sound = SoundClip::read(oggTone(12), "music");
-    AudioManager audio(scene, assets, sounds, player);
+    AudioManager audio(scene, assets, sounds, player, purse);
     std::vector<int> begins;
     sounds.OnPlay.connect(
         [&](const SoundClip&, const SoundPlay& how) { begins.push_back(static_cast<int>(how.from + 0.5)); });
@@ -93,7 +94,7 @@ TEST_F(AudioTest, ATuneGoesOnWhereItStoppedButAScenesBeginsAnew) {
 TEST_F(AudioTest, WhenTheGameIsReloadedItsMusicEnds) {
     assets.sound = SoundClip::read(oggTone(1), "music");
     for (const int game : {1, 2}) {
-        AudioManager audio(scene, assets, sounds, player);
+        AudioManager audio(scene, assets, sounds, player, purse);
         audio.switchBgMusic("island");
         EXPECT_TRUE(sounds.playing(SoundId{game}));
     }
@@ -110,6 +111,7 @@ TEST_F(AudioTest, ARowOfArrivalsClimbsAndBeginsAnewAfterAPause) {
     for (const Seconds pause : {0.1, 0.1, 0.1, 2.0}) {
         provider.playRising(coin);
         clock.nextFrame(pause);
+        sounds.update();
     }
     provider.playRising(coin);
     ASSERT_EQ(pitches.size(), 5u);
