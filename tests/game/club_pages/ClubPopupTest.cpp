@@ -204,7 +204,7 @@ TEST_F(ClubPopupTest, AClubIsFoundedOnceAlsoWhenTheAnswerGetsLost) {
     server.fail({dropped, status500});
     for (int press = 0; press < 2; ++press) {
         mia.press("ButtonCreate");
-        mia.until([&] { return !mia.stage.shown("ButtonLoading"); });
+        mia.stage.driver.wait(3);  // until that has failed
     }
     mia.until([&] { return mia.stage.shown("ClubHouse(Clone)"); });
     EXPECT_FALSE(mia.stage.shown("CreateNewClub(Clone)"));

@@ -192,7 +192,7 @@ TEST_F(PurchaseTest, WhatWasPaidArrivesAfterALostAnswerAndIsSeen) {
     EXPECT_EQ(stage.textOf("GenericMessage"), "You have paid. It arrives as soon as the server answers.");
     EXPECT_EQ(stage.valueOf(COINS), startCoins);
     EXPECT_EQ(judged.size(), 1u);
-    stage.press("ShopV3(Clone)/ButtonX");
+    stage.press("ShopV3(Clone)/Panel/ButtonX");
     stage.driver.waitFor(
         "the goods", [&] { return stage.valueOf(COINS) > startCoins; }, 60);
     EXPECT_EQ(stage.valueOf(COINS), startCoins + bought);
