@@ -29,7 +29,7 @@ target_compile_options(our_code INTERFACE -Wno-missing-field-initializers)
 # g++ 12 takes counted life tokens for a use after free; the sanitizer build finds the real ones.
 target_compile_options(our_code INTERFACE $<$<CXX_COMPILER_ID:GNU>:-Wno-use-after-free>)
 # With this ccache can reuse objects that were built with a precompiled header.
-target_compile_options(our_code INTERFACE -fpch-preprocess)
+target_compile_options(our_code INTERFACE $<$<CXX_COMPILER_ID:GNU>:-fpch-preprocess>)
 if(QUORB_SANITIZE)
     # With sanitizers g++ 12 sees overflows on paths that nobody takes; the sanitizers themselves see the real ones.
     target_compile_options(our_code INTERFACE $<$<CXX_COMPILER_ID:GNU>:-Wno-stringop-overflow;-Wno-stringop-overread;-Wno-array-bounds;-Wno-maybe-uninitialized>)

@@ -635,6 +635,7 @@ int main(int argc, char** argv) {
         return 0;
     }
     const bool asJson = std::erase(wanted, "--json") > 0;
+    if (wanted.empty()) fmt::print(stderr, "This takes some minutes.\n");
     std::vector<Measure> measures;
     for (const Kind& kind : kinds)
         if (wanted.empty() || std::ranges::find(wanted, kind.name) != wanted.end())

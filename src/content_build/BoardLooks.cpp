@@ -1,9 +1,6 @@
 #include "BoardLooks.h"
 
-#include "catalogue/BlockTypes.h"
-#include "catalogue/CoverTypes.h"
-#include "catalogue/CreatureTypes.h"
-#include "catalogue/FallingTypes.h"
+#include "catalogue/ElementRule.h"
 #include "catalogue/ViewTypes.h"
 #include "content/ContentName.h"
 #include "pieces/PieceFactory.h"
@@ -15,48 +12,9 @@ using enum EPieceType;
 
 namespace {
 
-// Pieces whose end shows, from the first to the last of each run. All others fly to their goal, change, or fall away.
-constexpr std::pair<EPieceType, EPieceType> popping[] = {
-    {BALL_RED, PINAPPLE},
-    {DOUBLE_HIT_POWERUP_BLOCKER_1, MULTI_SLOT_DROPPER},
-    {COLOR_RECIEVED_RED, STATIC_POWERUP_BLOCKER},
-    {GROUP_STATIC_BLOCKER_2, GROUP_STATIC_BLOCKER_2},
-    {WATERMELON_HALF, WATERMELON_HALF},
-    {STATIC_BLOCK_1, BUBBLE_1},
-    {CAGE, POWERUP_BLOCKER},
-    {OBJECTIVE, OBJECTIVE},
-    {MULTI_SLOT_STATIC_BLOCKER_9, MULTI_SLOT_STATIC_BLOCKER_ORANGE},
-    {TURNS_GIVING_BLOCK_1, TRIPPLE_CAGE},
-    {STATIC_BLOCK_4_HIT_1, STATIC_BLOCK_4_HIT_4},
-    {CONSECUTIVE_BLOCKER_2, ICE_2_HIT},
-    {SWIPING_POWERUP_BLOCKER, MULTI_TANK_STATIC_BLOCK},
-    {STATE_CHANGING_FALLING, STATE_CHANGING_FALLING},
-    {CHANGING_SIDE_HIT_BLOCKER, CHANGING_SIDE_HIT_BLOCKER},
-    {COLOR_BLOCKING_BLOCKER_RED_2, COLOR_CHANGING_BLOCKER_ORANGE},
-    {TOTEM_LOCK_BLOCKER_UNLOCKED, DOUBLE_HIT_POWERUP_ONLY_BLOCKER_2},
-    {REMOVABLE_OBJECTIVE_CREATOR, LOCK_UNLOCK_BLOCK},
-    {DIAMOND_5, LINE_3_ROCKET_VERT},
-    {RECHARGEABLE, RECHARGEABLE},
-    {COBWEB, COBWEB},
-    {COLOR_CHANGING_BLOCKER_STATIC_RED, COLOR_CHANGING_BLOCKER_STATIC_ORANGE},
-    {STATE_GROUP_BLOCKER_GOAL, STATE_GROUP_BLOCKER_GOAL},
-    {STATE_GROUP_BLOCKER_ON_VERTICAL_START, BASKET_ORANGE},
-    {SNAKE, BUBBLE_SPAWNER},
-    {JEMS_WHEEL_BLOCKER, JEMS_WHEEL_BLOCKER},
-    {PACKAGE_GOAL, PACKAGE_GOAL},
-    {CLIMBING_COLOR_ANIMATED_BLOCKER_RED, CLIMBING_COLOR_ANIMATED_BLOCKER_ORANGE},
-    {WATER_SPAWNER_HALF, WATER_SPAWNER_HALF},
-    {SAND, SEASHELL},
-    {HIVE, HIVE},
-    {BOTTLE_RED, BOTTLE_ORANGE},
-    {EXTRA_MOVES_SPAWNER, CHANGING_SIDE_HIT_BLOCKER_ORANGE},
-    {BANANA_CREATOR, BANANA_CREATOR},
-    {ICE_SPAWNER, ICE_SPAWNER},
-};
-
 bool pops(EPieceType type) {
-    return std::ranges::any_of(
-        popping, [type](const auto& run) { return isWithin(type, run.first, run.second); });
+    const ElementRule& rule = elementRule(type);
+    return rule.type != UNKNOWN && rule.endShows;
 }
 
 }  // namespace

@@ -23,6 +23,5 @@ struct EventCalendar {
 
 // "Balance - Events": what stands on the island while an event runs.
 struct GameEventsMetagameParser {
-    static constexpr const char* file = "GameEventsMetagame.json";
     [[nodiscard]] static Json Parse(std::string_view sheet);
 };

@@ -4,6 +4,7 @@
 #include "QuestTable.h"
 #include "SceneWriter.h"
 #include "Sources.h"
+#include "base/Log.h"
 #include "scenes/TechnicalNodesAction.h"
 #include "text/Text.h"
 
@@ -144,11 +145,12 @@ void checkTranslated(const std::string& text, const Languages& languages) {
 class SceneReader {
 public:
     // The scene may begin on another island than the one where the quest's item stands.
-    SceneReader(const QuestTable& quests, const Languages& languages, const IslandPlan& first,
-        const IslandPlan& island, const SceneWriter::Places& whereabouts, const QuestRow& quest, int step,
-        std::map<std::string, int>& mended)
+    SceneReader(const QuestTable& quests, const Languages& languages, const std::set<std::string>& rewards,
+        const IslandPlan& first, const IslandPlan& island, const SceneWriter::Places& whereabouts,
+        const QuestRow& quest, int step, std::map<std::string, int>& mended)
         : m_quests(quests),
           m_languages(languages),
+          m_rewards(rewards),
           m_island(&island),
           m_quest(quest),
           m_step(step),
@@ -164,7 +166,10 @@ public:
             m_writer.together();
             line.remove_prefix(2);
         }
-        if (const std::size_t colon = line.find(": "); colon != line.npos)
+        constexpr std::string_view dark = "dark screen: ";
+        if (line.starts_with(dark))
+            darken(std::string(trim(line.substr(dark.size()))));
+        else if (const std::size_t colon = line.find(": "); colon != line.npos)
             readSpoken(Words(line.substr(0, colon)), std::string(trim(line.substr(colon + 2))));
         else if (std::ranges::find(pops, line) != std::end(pops))
             m_writer.pop(std::string(line));
@@ -244,6 +249,8 @@ private:
             announce(number<int>(words.rest()));
         else if (words.take("show"))
             show(words.rest());
+        else if (words.take("give"))
+            give(std::string(words.rest()));
         else if (words.take("keep"))
             m_writer.hand(std::string(words.rest()), true);
         else if (words.take("use"))
@@ -352,6 +359,20 @@ private:
         if (step == overTheMap) m_writer.travel(*(m_island = m_later));
     }
 
+    void give(const std::string& reward) {
+        if (!m_rewards.contains(reward))
+            throw DataError(fmt::format("no table of scenes' rewards in balance/texts has '{}'", reward));
+        m_writer.show(reward);
+    }
+
+    // It goes by itself, as a call does, and the whole screen is for it alone.
+    void darken(const std::string& text) {
+        check(text, longestCall);
+        if (const std::string missing = m_languages.untranslated(text); !missing.empty())
+            logWarning("scenes: '{}' has no{}", text, missing.substr(1));
+        m_writer.darken(text);
+    }
+
     void announce(int id) {
         const QuestRow* quest = m_quests.find(id);
         if (!quest || std::ranges::find(quest->after, m_quest.id) == quest->after.end())
@@ -367,6 +388,7 @@ private:
 
     const QuestTable& m_quests;
     const Languages& m_languages;
+    const std::set<std::string>& m_rewards;
     const IslandPlan* m_island;
     const QuestRow& m_quest;
     const int m_step;
@@ -385,6 +407,12 @@ public:
     ScriptReader(const Path& content, const QuestTable& quests, const Languages& languages,
         const std::map<std::string, Silhouette>& silhouettes)
         : m_quests(quests), m_languages(languages) {
+        for (const std::string_view table : TechnicalNodesAction::rewardTables()) {
+            const Path file = content / "balance/texts" / Path(table).filename();
+            if (!std::filesystem::exists(file)) continue;
+            const Json amounts = readJsonFile(file);
+            for (const auto& [reward, amount] : amounts.items()) m_rewards.insert(reward);
+        }
         for (const auto& [number, island] : readIslands(content))
             m_islands.emplace(std::stoi(number), IslandPlan(island, drawingsOf(number), silhouettes));
     }
@@ -448,13 +476,14 @@ private:
         const int number = islandOf(m_quest->id), first = m_quest->id == beginsOnTheOldIsland ? 1 : number;
         for (const int island : {first, number})
             if (!m_islands.contains(island)) throw DataError(fmt::format("island {} isn't there", island));
-        m_scene.emplace(m_quests, m_languages, m_islands.at(first), m_islands.at(number), m_people[first],
-            *m_quest, step, m_states);
+        m_scene.emplace(m_quests, m_languages, m_rewards, m_islands.at(first), m_islands.at(number),
+            m_people[first], *m_quest, step, m_states);
         if (!m_quest->stars.empty()) checkTranslated(m_quest->title, m_languages);
     }
 
     const QuestTable& m_quests;
     const Languages& m_languages;
+    std::set<std::string> m_rewards;  // by the names that scenes give them
     std::map<int, IslandPlan> m_islands;
     std::map<int, QuestContentData> m_scenes;
     std::map<int, SceneWriter::Places> m_people;  // by their island

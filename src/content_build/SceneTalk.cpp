@@ -15,8 +15,10 @@ constexpr std::string_view calm = "Calm";
 
 void SceneWriter::say(const Speaker& speaker, const std::string& mood, const std::string& text) {
     if (m_lines.empty()) {
+        const bool turns = m_turns && !m_together;
         begin();
         m_beforeTalk = inPicture();
+        if (turns) m_beforeTalk = {add(m_scene.TimerDelayConfigs, TIMER_IDX, glow, m_beforeTalk)};
     }
     m_together = false;
     m_lines.push_back({speaker, mood, text, {}});

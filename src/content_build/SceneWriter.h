@@ -4,6 +4,7 @@
 #include "scenes/SceneDocument.h"
 
 #include <map>
+#include <optional>
 #include <set>
 
 // Writes the document of one scene. Each call is a line of its script: it begins when what the line before it does is over,
@@ -75,6 +76,7 @@ public:
     void choose(const IslandPlan::Item& item, int state);
 
     void show(const std::string& step);               // a named one: a picture, a name to enter, a sound
+    void darken(const std::string& text);             // the whole screen, with this on it
     void hand(const std::string& thing, bool added);  // to the player, from where the scene plays; or back
     void pop(const std::string& text);                // over the whole screen
     // "Night" or "Fog" comes over the area where the scene plays, with its lamps or its tower's light in it; when the scene ends,
@@ -114,10 +116,12 @@ private:
     Node add(std::vector<Config>& list, NodeType type, Config config, const Nodes& after) {
         const Node node{type, static_cast<int>(list.size())};
         list.push_back(std::move(config));
-        for (const Node& before : after)
-            m_scene.Connections.push_back(
-                {static_cast<int>(type), node.index, static_cast<int>(before.type), before.index});
+        for (const Node& before : after) connect(before, node);
         return node;
+    }
+    void connect(Node before, Node after) {
+        m_scene.Connections.push_back(
+            {static_cast<int>(after.type), after.index, static_cast<int>(before.type), before.index});
     }
     void begin();
     void endTalk();
@@ -141,6 +145,8 @@ private:
     Node move(const std::string& character, const IslandPlan::Item& item, Way way, const Nodes& after);
     Node turn(const std::string& character, Point place, float yaw, const Nodes& after);
 
+    static constexpr float glow = 1.8f;  // so long one looks at a light that has gone on
+
     const IslandPlan* m_island;
     const IslandPlan::Item* m_home;
     const IslandPlan::Item* m_shown = nullptr;
@@ -148,6 +154,11 @@ private:
     bool m_sawNothing;  // yet of this island: the camera has no way to fly
     SingleStepContentData m_scene;
     Nodes m_before, m_holding;  // what this line waits for, and what the next one will
+    struct CloseLook {
+        Node grown, seen;  // it stands; and one has looked at it
+    };
+    std::optional<CloseLook> m_built;  // by the line above, and the camera is still near
+    bool m_turns = false;              // since the line above, a light that nobody has seen yet
     bool m_together = false;
     bool m_endsWithDeed = false;       // so far
     std::vector<std::string> m_skies;  // what has come, and where

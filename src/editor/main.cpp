@@ -95,7 +95,7 @@ void makeLevel(Driver& person, DeskScreen& desk) {
     person.press("More");
     person.wait(0.1);
     person.picture("all chances");
-    person.press("Fold");
+    person.press("Less");
     person.press("OptionsButton");
     person.wait(0.2);
     person.picture("options");
@@ -123,9 +123,13 @@ int main(int argc, char** argv) {
         const Path writable = offScreen ? pictures / "files" : playersFiles("quorb-editor");
         if (offScreen) removeAll(writable);
         makeWritable(writable);
-        const OnlyRun run(writable);
-        if (!run.isFirst()) throw std::runtime_error("The editor is open already.");
+        OnlyRun run(writable);
+        if (!run.isFirst()) {
+            logWarning("The editor is open already. Its window comes to the front.");
+            return 0;
+        }
         logInto(writable / "log.txt");
+        logInfo("Level Editor from {} ", localDate(changedAt("/proc/self/exe"), "%c"));
         const EditorSettings own = readEditorSettings(writable / "settings.json");
         std::optional<LocalDatabase> server;
         if (own.database.host.empty()) server.emplace(writable / "database");
@@ -142,7 +146,10 @@ int main(int argc, char** argv) {
             .appVersion = "1.0.0",
             .offScreen = offScreen});
         if (!offScreen) engine.window.needDisplay();
-        if (server) engine.scene.BeforeDrawing.connect([&] { server->keepRunning(); });
+        engine.scene.BeforeDrawing.connect([&] {
+            if (server) server->keepRunning();
+            if (run.wasCalled()) bringWindowToFront();
+        });
         auto& desk = engine.scene.create("Editor").add<DeskScreen>();
         desk.begin(engine, levels, own);
         if (!offScreen) return engine.run(), 0;

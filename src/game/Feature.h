@@ -103,6 +103,7 @@ public:
     Event<> saved;  // the file holds the player's state as it is now
     // A step on the player's way, for the statistics; which one.
     Event<std::string_view, std::string_view> progressMade;
+    Event<std::string_view> settingsUsed;  // for them too: what the player has pressed or changed there
 
     // None until it is built.
     template <class T>

@@ -21,6 +21,7 @@
 #include "render/Components.h"
 #include "sea/UISplinePath2D.h"
 #include "sea/VesperSeaUIController.h"
+#include "settings/PrivacyText.h"
 #include "settings/SettingsController.h"
 #include "settings/SupportPopupController.h"
 #include "shop/HappyHourPackController.h"
@@ -44,7 +45,7 @@ ComponentTypes gameComponents() {
     types.add<LoadingProgress, EventsTimeLeftUIProgress, ChestRewardObjects, ChestPrizeParticlesActivator,
         GameEventActivity, GameEventDuration, GameEventStartTimer, GameEventTimer, HolidaySkin,
         SpecialEventUIProgress, SpecialGmaeEventIcom, WinStreakEventUIProgress, LoyaltyDayRewards,
-        DailyBonus_Effect, SettingsController, ShortUserIDController, HappyHourPackController,
+        DailyBonus_Effect, PrivacyText, SettingsController, ShortUserIDController, HappyHourPackController,
         ShopBoosterPacksController, ShopLayoutMiniScroll, ShopLayoutExtendedScroll, SupportPopupController,
         WatchAdsQuestStrip, QuestAvailabilityNotificationIcon, QuestChangeSkinTutorial, ChallengesActivePanel,
         ChallengesValue, ChallengeAvailable, GuardianPillar, VesperCavernLanternsController,

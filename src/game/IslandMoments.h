@@ -11,5 +11,5 @@ struct IslandMoments {
     Event<> hidden;
     Event<PlayerQuorbOutcome> backFromLevel;  // after the cavern no island is shown
     Event<> playerRenamed;
-    Event<const std::string&, int, int> lookChosen;  // for a thing there: which one, and what it cost
+    Event<const std::string&, int, int> lookBought;  // for a thing there: which one, and what it cost
 };

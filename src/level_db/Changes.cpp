@@ -179,7 +179,11 @@ LevelsDb::LoadedText LevelsDb::LoadLevelJsonDataFromFile(const std::string& name
 
 bool LevelsDb::SaveLevelDataToFile(const std::string& json, const std::string& name, int variation) {
     const std::string date = dateText();
+    bool approved = false;  // perhaps a moment ago: players get what was tried, so it stays as it is
     const auto write = [&](SqlConnection& sql) {
+        const SqlRows flags = sql.run("SELECT `approved` FROM `configurations` WHERE `name` = ?", name);
+        approved = !flags.empty() && flags[0].number(0) == 1;
+        if (approved) return;
         const SqlRows rows = sql.run("SELECT `data` FROM `leveldata` WHERE `name` = ?", name);
         const bool isNew = rows.empty() || rows[0].text(0).empty();
         sql.run("INSERT INTO `leveldata` (`name`, `data`) VALUES (?, ?) ON DUPLICATE KEY UPDATE `data` = "
@@ -187,10 +191,16 @@ bool LevelsDb::SaveLevelDataToFile(const std::string& json, const std::string& n
             name, isNew ? json : merged(rows[0].text(0), json, name, variation));
         sql.run("UPDATE `configurations` SET `date` = ? WHERE `name` = ?", date, name);
     };
-    return change(write, [&](Tables& tables) {
-        for (auto& [id, config] : tables.configs)
-            if (config.filename == name) config.date = date;
+    const bool done = change(write, [&](Tables& tables) {
+        for (auto& [id, config] : tables.configs) {
+            if (config.filename != name) continue;
+            if (approved)
+                config.approved = 1;
+            else
+                config.date = date;
+        }
     });
+    return done && !approved;
 }
 
 // ---- Publishing ------------------------------------------------------------------------------------------------------

@@ -8,8 +8,6 @@
 
 #include <sqlite3.h>
 
-#include <chrono>
-
 namespace {
 
 class SqliteFile {
@@ -50,7 +48,7 @@ private:
 };
 
 NewLevels levelsIn(const Path& folder) {
-    SqliteFile file(folder / "quorb_levels_database.sqlite");
+    SqliteFile file(folder / LevelsDb::listOfFiles);
     NewLevels found;
     for (const SqlRow& row :
         file.rows("SELECT id, name, level_id, title, difficulty, current, published, qa, approved, type, "
@@ -118,13 +116,6 @@ std::optional<std::string> levelText(const Path& folder, const std::string& name
     return text;
 }
 
-std::time_t changedAt(const Path& file) {
-    std::error_code missing;
-    const auto time = std::filesystem::last_write_time(file, missing);
-    if (missing) return std::time(nullptr);
-    return std::chrono::system_clock::to_time_t(std::chrono::file_clock::to_sys(time));
-}
-
 }  // namespace
 
 bool LevelsDb::CreateDbFromFiles(const Path& folder, std::string_view wanted) {
@@ -137,7 +128,7 @@ bool LevelsDb::CreateDbFromFiles(const Path& folder, std::string_view wanted) {
     }
     for (ConfigData& config : found.configs) {
         const std::optional<std::string> text = levelText(folder, config.filename);
-        config.date = dateText(changedAt(folder / config.filename));
+        config.date = changedAt(folder / config.filename);
         if (text) found.data[config.filename] = *text;
     }
     return createFilled(wanted, false, [&](SqlConnection& sql) { insertLevels(sql, found); });
@@ -157,7 +148,6 @@ bool LevelsDb::CreateDbFromPack(const Bytes& zip, int version, std::string_view 
     });
 }
 
-// What can't be filled is taken away again: else it would be in the way of the next try.
 bool LevelsDb::createFilled(std::string_view wanted, bool mayBeThere, const Work& fill) {
     const bool made = CreateEmptyDb(wanted);
     const std::string name = lowerCase(wanted);
@@ -168,7 +158,7 @@ bool LevelsDb::createFilled(std::string_view wanted, bool mayBeThere, const Work
         sql.commit();
     });
     if (filled || !made) return filled;
-    ask({}, [&](SqlConnection& sql) { sql.run(fmt::format("DROP DATABASE `{}`", name)); });
+    takeAway(name);
     PrefetchDbNames();
     return false;
 }

@@ -23,7 +23,7 @@ std::string LevelsDb::GenerateUID() { return Guid::random().text(); }
 
 // ---- Asking and changing ---------------------------------------------------------------------------------------------
 
-bool LevelsDb::ask(const std::string& database, const Work& work) const {
+bool LevelsDb::ask(const std::string& database, const Work& work, std::string* cause) const {
     constexpr int mostTries = 5;
     for (int tries = 1;; ++tries) try {
             SqlConnection sql(m_server, database);
@@ -32,6 +32,7 @@ bool LevelsDb::ask(const std::string& database, const Work& work) const {
         } catch (const DatabaseError& error) {
             if (error.tryAgain() && tries < mostTries) continue;
             logError("{}", error.what());
+            if (cause) *cause = error.cause();
             return false;
         } catch (const DataError& error) {
             logError("{}", error.what());
@@ -46,7 +47,7 @@ bool LevelsDb::change(const Work& work, const Edit& edit) {
     std::string before;
     const bool done = ask(DbName(), [&](SqlConnection& sql) {
         // Whoever has the mark in hand is alone. So nobody can miss a change: it comes with its mark.
-        const SqlRows marks = sql.run(std::string(markQuery) + " FOR UPDATE");
+        const SqlRows marks = sql.run(fmt::format("{} FOR UPDATE", markQuery));
         before = marks.empty() ? "" : marks[0].text(0);
         work(sql);
         sql.run("INSERT INTO `docs` (`key`, `value`) VALUES ('version', ?) ON DUPLICATE KEY UPDATE `value` = "
@@ -123,24 +124,30 @@ void LevelsDb::completeTables() {
 bool LevelsDb::CreateEmptyDb(std::string_view wanted) {
     const std::string name = lowerCase(wanted);
     if (!IsProperDbName(name)) return false;
+    bool begun = false;
     const bool made = ask({}, [&](SqlConnection& sql) {
         sql.run(fmt::format("CREATE DATABASE `{}` CHARACTER SET utf8mb4 COLLATE utf8mb4_general_ci", name));
+        begun = true;
         makeMissingTables(sql, name);
     });
+    if (begun && !made) takeAway(name);
     PrefetchDbNames();
     return made;
 }
 
+// What can't be finished goes again: else it would be in the way of the next try.
+void LevelsDb::takeAway(const std::string& name) {
+    ask({}, [&](SqlConnection& sql) { sql.run(fmt::format("DROP DATABASE `{}`", name)); });
+}
+
 bool LevelsDb::CloneDb(std::string_view from, std::string_view wanted) {
     const std::string source = lowerCase(from), name = lowerCase(wanted);
-    if (!IsProperDbName(source) || !IsProperDbName(name)) return false;
-    CreateEmptyDb(name);  // one that is there and empty does as well
-    return ask({}, [&](SqlConnection& sql) {
+    if (!IsProperDbName(source)) return false;
+    return createFilled(name, true, [&](SqlConnection& sql) {
         for (const LevelTable& table : levelTables())
             if (table.isCopied)
                 sql.run(fmt::format("INSERT INTO `{0}`.`{2}` ({3}) SELECT {3} FROM `{1}`.`{2}`", name, source,
                     table.name, table.columnNames()));
-        sql.commit();
     });
 }
 
@@ -196,6 +203,11 @@ void LevelsDb::StartMonitor(std::chrono::milliseconds betweenLooks) {
     m_thread = std::jthread([=, this](const std::stop_token& stop) { MonitorJob(stop, betweenLooks); });
 }
 
+LevelsDb::Silence LevelsDb::silence() const {
+    const std::scoped_lock lock(m_mutex);
+    return m_silence;
+}
+
 void LevelsDb::StopMonitor() { m_thread.request_stop(); }
 
 void LevelsDb::MonitorJob(const std::stop_token& stop, std::chrono::milliseconds betweenLooks) {
@@ -220,11 +232,17 @@ void LevelsDb::lookForChanges() {
     completeTables();
     const int changes = m_changes;
     SqlRows marks;
-    if (!ask(DbName(), [&](SqlConnection& sql) { marks = sql.run(markQuery); })) {
-        if (m_silentSince == 0) m_silentSince = std::time(nullptr);
-        return;
+    std::string cause;
+    const bool answers = ask(
+        DbName(), [&](SqlConnection& sql) { marks = sql.run(markQuery); }, &cause);
+    {
+        const std::scoped_lock lock(m_mutex);
+        if (answers)
+            m_silence = {};
+        else
+            m_silence = {m_silence.since == 0 ? std::time(nullptr) : m_silence.since, cause};
     }
-    m_silentSince = 0;
+    if (!answers) return;
     if (marks.empty()) {
         change([](SqlConnection&) {});  // gives a new database its first mark
         m_forceReload = true;

@@ -39,7 +39,8 @@ public:
     bool CreateEmptyDb(std::string_view name);
     bool CloneDb(std::string_view source, std::string_view name);  // all but what was published
     bool DeleteDb(std::string_view name);                          // neither the open one nor production
-    // From a folder with "quorb_levels_database.sqlite" and a file for each level.
+    // From a folder with this file, and one for each level.
+    static constexpr std::string_view listOfFiles = "quorb_levels_database.sqlite";
     bool CreateDbFromFiles(const Path& folder, std::string_view name);
     // From what players have: all its levels are current, approved and published, and the zip is what was published last. An empty
     // one of that name is filled: somebody may have been stopped when he made it.
@@ -51,8 +52,12 @@ public:
     MessagesPump pump;       // run it once a frame:
     Event<> OnDataReloaded;  // comes from there
     bool PrefetchData();     // takes the tables now
-    // Since when the monitor gets no answer; 0 while the server answers.
-    [[nodiscard]] std::time_t silentSince() const { return m_silentSince; }
+    struct Silence {
+        std::time_t since = 0;  // 0: the server answers
+        std::string cause;      // for people; empty when nobody knows it
+        bool operator==(const Silence&) const = default;
+    };
+    [[nodiscard]] Silence silence() const;  // of the server, as the monitor has found it
 
     // ---- What there is ---------------------------------------------------------------------------------------------
     [[nodiscard]] std::optional<LevelData> GetLevel(int id, int type) const;
@@ -101,6 +106,7 @@ public:
         std::string date = {};  // of the last save
     };
     [[nodiscard]] LoadedText LoadLevelJsonDataFromFile(const std::string& name, int variation) const;
+    // What is approved stays as it is, also when somebody has approved it just now.
     bool SaveLevelDataToFile(const std::string& json, const std::string& name, int variation);
 
     // ---- Trying and publishing: asked from the server --------------------------------------------------------------
@@ -134,8 +140,9 @@ private:
     using Work = std::function<void(SqlConnection&)>;
     using Edit = std::function<void(Tables&)>;
 
-    // Does the work on a connection of its own; again when somebody was in the way. False, logged, when it can't be done.
-    bool ask(const std::string& database, const Work& work) const;
+    // Does the work on a connection of its own; again when somebody was in the way. False, logged, when it can't be done; `cause`
+    // then says why, where people can mend it.
+    bool ask(const std::string& database, const Work& work, std::string* cause = nullptr) const;
     // The work and a new mark in one transaction, then the edit here. Designers' changes follow one another, never mix.
     bool change(const Work& work, const Edit& edit = {});
     bool setFlag(int id, int ConfigData::*flag, const char* column, int value);
@@ -143,6 +150,7 @@ private:
     [[nodiscard]] Configurations configurationsWhere(const char* condition) const;
     [[nodiscard]] LevelInfos levelsWith(const char* flag) const;
     void completeTables();
+    void takeAway(const std::string& name);
     bool createFilled(std::string_view name, bool mayBeThere, const Work& fill);
 
     void MonitorJob(const std::stop_token& stop, std::chrono::milliseconds betweenLooks);
@@ -159,6 +167,7 @@ private:
         m_version;  // of the tables; another one on the server says that somebody has changed something
     std::vector<std::string> m_databases;
     std::string m_complete;  // the database that was looked through for what its tables lack
+    Silence m_silence;
 
     bool m_woken = false;
     std::condition_variable_any m_wake;
@@ -167,6 +176,5 @@ private:
     // Counts where changes begin and end: what was read meanwhile may be older than the change, and is read again.
     std::atomic<int> m_changes = 0;
     std::atomic<bool> m_forceReload = false;
-    std::atomic<std::time_t> m_silentSince = 0;
     std::jthread m_thread;
 };

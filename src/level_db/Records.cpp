@@ -77,6 +77,13 @@ std::string dateText(std::time_t at) {
     return text;
 }
 
+std::string changedAt(const Path& file) {
+    std::error_code missing;
+    const auto time = std::filesystem::last_write_time(file, missing);
+    if (missing) return dateText();
+    return dateText(std::chrono::system_clock::to_time_t(std::chrono::file_clock::to_sys(time)));
+}
+
 std::string localDate(const std::string& date, const char* form) {
     const auto written = readDate(date);
     if (!written) return date;

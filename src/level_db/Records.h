@@ -1,6 +1,7 @@
 #pragma once
 
 #include "SqlConnection.h"
+#include "files/Files.h"
 #include "level/LevelGroups.h"
 
 #include <ctime>
@@ -29,6 +30,7 @@ void makeMissingTables(SqlConnection& sql, const std::string& database);
 // Rows of a level database. A type is a kind of levels: 0 normal, 1 legendary, 2 to 4 the stages of the cavern.
 
 std::string dateText(std::time_t at = std::time(nullptr));  // "2026-12-24 18:00:00", in UTC
+std::string changedAt(const Path& file);                    // likewise; now, where nobody knows
 // The same as people here read it: "24 Dec, 19:00", or in another form of strftime. What is no date stays as it is.
 std::string localDate(const std::string& date, const char* form = "%-d %b, %H:%M");
 

@@ -16,7 +16,7 @@ struct DatabaseServer {
     int port = 3306;
     std::string user, password;
     // What `openssl x509 -noout -fingerprint -sha1` says of the server's certificate: "67:89:EC:..." With one, nothing is said to any
-    // other server, nor unencrypted.
+    // other server, nor unencrypted. Without one, a server that wants the password itself, not just a proof, doesn't get it.
     std::string certificate;
     RECORD(DatabaseServer, host, port, user, password, certificate)
 
@@ -29,6 +29,8 @@ class DatabaseError : public std::runtime_error {
 public:
     DatabaseError(const std::string& message, unsigned code) : runtime_error(message), m_code(code) {}
     [[nodiscard]] bool tryAgain() const;  // somebody else was in the way; nothing was changed
+    // For people, in a few words, where it is something that they can mend; else empty.
+    [[nodiscard]] std::string_view cause() const;
 
 private:
     unsigned m_code;

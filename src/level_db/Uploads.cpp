@@ -69,12 +69,14 @@ public:
         return run();
     }
     std::string run() {
-        const CURLcode result = curl_easy_perform(m_curl.get());
-        if (result == CURLE_OK) return {};
-        std::string message = m_why[0] ? m_why : curl_easy_strerror(result);
+        m_result = curl_easy_perform(m_curl.get());
+        if (m_result == CURLE_OK) return {};
+        std::string message = m_why[0] ? m_why : curl_easy_strerror(m_result);
         for (const std::string& secret : m_secrets) message = withoutSecrets(std::move(message), {secret});
         return message;
     }
+
+    [[nodiscard]] bool hasMetStranger() const { return m_result == CURLE_PEER_FAILED_VERIFICATION; }
 
 private:
     static curl_slist* listOf(const Words& commands) {
@@ -89,6 +91,7 @@ private:
     }
 
     std::unique_ptr<CURL, void (*)(CURL*)> m_curl;
+    CURLcode m_result = CURLE_OK;
     std::string m_url;
     std::vector<std::string> m_secrets;
     char m_why[CURL_ERROR_SIZE] = {};
@@ -123,7 +126,12 @@ std::string uploadSFTP(const UploadServer& server, const std::string& remotePath
     transfer.set(CURLOPT_FTP_CREATE_MISSING_DIRS, static_cast<long>(CURLFTP_CREATE_DIR));
     transfer.commandsAfter(
         {"*rm " + inQuotes(remotePath), "rename " + inQuotes(part) + " " + inQuotes(remotePath)});
-    return reported(transfer.send(file), remotePath);
+    std::string problem = transfer.send(file);
+    // A server has several keys, and `ssh` shows another one than it shows here.
+    if (transfer.hasMetStranger())
+        problem = "the server has another key than `hostKey` in the settings. That has to be its ECDSA key: "
+                  "ssh-keyscan -t ecdsa HOST | ssh-keygen -lf -";
+    return reported(std::move(problem), remotePath);
 }
 
 std::string uploadFTP(const UploadServer& server, const std::string& remotePath, const Path& file) {

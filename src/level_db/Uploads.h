@@ -9,7 +9,8 @@
 struct UploadServer {
     std::string sftpHost;
     int sftpPort = 22;
-    // What `ssh-keygen -l` says of the server's key: "SHA256:..." An upload goes to no other server.
+    // The fingerprint of the server's ECDSA key, "SHA256:...", as `ssh-keyscan -t ecdsa HOST | ssh-keygen -lf -` says it; that of its
+    // ED25519 key where it has no such one. An upload goes to no other server.
     std::string hostKey;
     std::string ftpHost;
     int ftpPort = 21;

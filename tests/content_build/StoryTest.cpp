@@ -10,6 +10,7 @@
 #include <glm/geometric.hpp>
 #include <gmock/gmock.h>
 
+using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using enum NodeType;
@@ -32,6 +33,7 @@ constexpr std::string_view quests = "id\ttitle\tafter\titem\tstars\tcamera\tafar
 // A story whose hut is built in the given way.
 QuestContentData hutScene(std::string_view lines, const std::map<std::string, Silhouette>& silhouettes = {}) {
     const ContentFolder folder{{"islands/1.json", island}, {"quests.tsv", quests},
+        {"balance/texts/RewardGoldPopup.json", R"({"Coconuts": 20})"},
         {"scenes/1-1.scene", fmt::format("# 100000 Opening\nDerov: Hello.\n"
                                          "# 110010 The roof\n{}\n"
                                          "# 110020 The well, step 1\nOtto builds Well\n"
@@ -147,6 +149,36 @@ TEST(Story, PeopleStandOnBothSidesOfAThingAndWorkOnItBeforeItIsMended) {
     EXPECT_EQ(scene.DialogPopupConfigs[0].ConnectionsOutData[0].TypeIndexPairs.at(0).TypeIdx, 18);
 }
 
+TEST(Story, GivesWhatATableNamesAndHasWordsOfItsOwnOnTheDarkScreen) {
+    const SingleStepContentData scene =
+        hutScene("build Hut\ngive Coconuts\ndark screen: A nap later...", {}).QuestSteps[0];
+    EXPECT_THAT(scene.TechnicalNodesConfigs, testing::Contains("Coconuts"));
+    EXPECT_THAT(scene.LocalizedBlackScreenTextConfigs, ElementsAre("A nap later..."));
+    const int place = static_cast<int>(
+        std::ranges::find(scene.TechnicalNodesConfigs, "Coconuts") - scene.TechnicalNodesConfigs.begin());
+    EXPECT_THAT(
+        before(scene, LOCALIZED_BLACK_SCREEN_TEXT_NODES_IDX, 0), ElementsAre(fmt::format("9:{}", place)));
+}
+
+TEST(Story, WhatHasJustBeenBuiltIsLitWhileOneSeesItClosely) {
+    const SingleStepContentData scene =
+        hutScene("night falls\nDerov builds Hut\nthe lamp shines\nDerov: A.").QuestSteps[0];
+    constexpr int hut = 1, lamp = 2;
+    ASSERT_EQ(scene.AnimationConfigs.at(hut).MetagameItemId, "Hut");
+    EXPECT_THAT(before(scene, ANIMATION_IDX, lamp), ElementsAre("2:1")) << "as soon as it stands";
+    EXPECT_THAT(before(scene, TIMER_IDX, 0), ElementsAre("2:1", "2:2")) << "and the camera waits for it";
+    const int wayBack = static_cast<int>(scene.CameraConfigs.size()) - 1;
+    EXPECT_THAT(before(scene, CAMERA_IDX, wayBack), ElementsAre("1:0"));
+    EXPECT_THAT(before(scene, DIALOG_POPUP_IDX, 0), Contains(fmt::format("0:{}", wayBack)));
+}
+
+TEST(Story, ALightTurnsForAMomentBeforeAnybodySpeaks) {
+    const SingleStepContentData scene =
+        hutScene("build Hut\nwait 1\nthe light turns\n+ sound light\nDerov: A.").QuestSteps[0];
+    EXPECT_THAT(before(scene, TIMER_IDX, 2), ElementsAre("2:1", "9:2"));
+    EXPECT_THAT(before(scene, DIALOG_POPUP_IDX, 0), ElementsAre("1:2"));
+}
+
 TEST(Story, MistakesAreNamedWithTheirLine) {
     const std::pair<const char*, const char*> mistakes[] = {
         {"Ottto: Hello.", "1-1.scene:4: 'Ottto' doesn't begin with one of Derov, Otto, Pip"},
@@ -156,6 +188,9 @@ TEST(Story, MistakesAreNamedWithTheirLine) {
         {"choose Well", ":4: Well has only one look"},
         {"build Well", ":4: say which step of Well"},
         {"show Postcard", ":4: there is no 'Postcard' to show"},
+        {"give Pie", ":4: no table of scenes' rewards in balance/texts has 'Pie'"},
+        {"dark screen: Three days and three very long nights later...",
+            ":4: 46 letters are too many, 32 fit"},
         {"Otto: Hello.\nnew quest 110010", ":5: quest 110010 doesn't come after this one"},
         {"Otto: Hello.", "1-1.scene:3: nobody builds Hut here"},
         {"build Hut\n# 110020 A well, step 1",

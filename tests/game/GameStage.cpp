@@ -32,6 +32,7 @@ Engine::Options optionsFor(const Path& folder, const GameStageOptions& options) 
                 .keys = options.keys,
                 .storeId = options.storeId,
                 .language = options.language,
+                .system = options.system,
                 .online = options.online,
                 .screen = options.screen},
         .writable = folder,

@@ -30,6 +30,7 @@ struct GameStageOptions {
     std::vector<std::string>* links = nullptr;  // takes those that the game opens
     Path content = {};                          // packs other than those of the program
     std::optional<SystemLanguage> language = {};
+    std::optional<std::string> system = {};  // as a phone calls its own; none: this machine's
 };
 
 // The whole program off screen, on the island; with a new player, mostly.

@@ -36,10 +36,10 @@ TEST_F(GoldTest, BuysDownToTheLastCoinAndWhatHasAPrice) {
 
 TEST_F(GoldTest, PaysOrSaysThatThereIsNotEnough) {
     set(COINS, 10);
-    EXPECT_FALSE(game().feature<PaymentSystem>()->Pay(11));
+    EXPECT_FALSE(game().feature<PaymentSystem>()->Pay(11, Reasons::look));
     driver.wait(0.1);
     EXPECT_TRUE(shown("ShopV3(Clone)"));
-    EXPECT_TRUE(game().feature<PaymentSystem>()->Pay(10));
+    EXPECT_TRUE(game().feature<PaymentSystem>()->Pay(10, Reasons::look));
     EXPECT_EQ(valueOf(COINS), 0);
 }
 

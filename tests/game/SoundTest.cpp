@@ -138,10 +138,10 @@ TEST_F(SoundTest, LeaguesAndClubsHaveTunesOfTheirOwn) {
 
 // Not like a refusal: whoever pays has something for it.
 TEST_F(SoundTest, PayingWithCoinsIsHeardAndEarningThemIsNot) {
-    game().purse.move({{COINS, 300}});
+    game().purse.move({{COINS, 300}}, {Reasons::levelWon});
     driver.wait(0.1);
     EXPECT_THAT(heard(), testing::Not(testing::Contains("paid")));
-    ASSERT_TRUE(game().purse.move({{COINS, -300}, {PICKAXE_COUNT, 1}}));
+    ASSERT_TRUE(game().purse.move({{COINS, -300}, {PICKAXE_COUNT, 1}}, {Reasons::item}));
     driver.wait(0.1);
     EXPECT_THAT(heard(), testing::Contains("paid"));
 }

@@ -65,7 +65,9 @@ TEST_F(LevelsPackTest, ARunningGameFetchesAndPlaysWhatIsPublished) {
     const ConfigData first = ana.GetConfigurationsForLevelFromDatabase(1, 0).configs.at(0);
     Level level = Level::FromJson(ana.LoadLevelJsonDataFromFile(first.filename, 0).text.value());
     level.turnsMax = 77;
+    ASSERT_TRUE(ana.UpdateConfigurationApproved(first.id, 0));
     ASSERT_TRUE(ana.SaveLevelDataToFile(level.ToJson(), first.filename, 0));
+    ASSERT_TRUE(ana.UpdateConfigurationApproved(first.id, 1));
     EXPECT_THAT(publish(), IsEmpty());
     EXPECT_THAT(steps, ElementsAre("Loading levels data", "Compress to zip...", "Upload to cloud...",
                            "Upload to SFTP...", "Upload to server...", "over"));

@@ -67,6 +67,18 @@ TEST_F(MonitorTest, GoesOnWhenTheServerIsBack) {
     EXPECT_TRUE(comes(designer, [&] { return designer.GetGroupsCountOfType(0) == 2; }));
 }
 
+TEST_F(MonitorTest, KnowsWhyTheServerSaysNothing) {
+    SqlConnection(server()).run("CREATE USER `eve` IDENTIFIED BY 'right'");
+    DatabaseServer asEve = server();
+    asEve.user = "eve";
+    asEve.password = "wrong";
+    LevelsDb eve(asEve);
+    expectLog("Exception processing query 'connect'");
+    eve.StartMonitor(5ms);
+    EXPECT_TRUE(comes(eve, [&] { return eve.silence().since > 0; }));
+    EXPECT_EQ(eve.silence().cause, "Wrong user or password");
+}
+
 TEST_F(MonitorTest, NothingIsLostWhenAllChangeAtOnce) {
     constexpr int each = 20;
     const auto work = [&](LevelsDb& designer) {

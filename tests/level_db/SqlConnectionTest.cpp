@@ -21,16 +21,26 @@ std::string saidIn(const Path& file) {
 
 }  // namespace
 
-TEST(SqlConnection, TellsNobodyThePasswordInPlainText) {
-    const TemporaryFolder folder;
-    const ChildProgram stranger(
-        {"/usr/bin/python3", testsFolder() / "level_db/asks_for_password.py"}, folder / "said");
-    DatabaseServer server{.host = "127.0.0.1", .user = "ana", .password = "ninechars"};
-    server.port = std::stoi(saidIn(folder / "said"));
-    EXPECT_THROW(SqlConnection{server}, DatabaseError);
-    server.certificate = "67:89:EC:01:04:50:F8:AE:4E:CE:87:82:69:C6:0F:92:C0:61:F5:DA";
-    EXPECT_THROW(SqlConnection{server}, DatabaseError);  // he has none at all
-    EXPECT_THAT(readTextFile(folder / "said").value(), testing::Not(testing::HasSubstr("ninechars")));
+// Whoever answers at its address may ask in any way that there is. Two of them encrypt the password, with his own key.
+TEST(SqlConnection, TellsNoStrangerThePassword) {
+    for (const char* way : {"mysql_clear_password", "caching_sha2_password", "sha256_password", "dialog"}) {
+        const TemporaryFolder folder;
+        const ChildProgram stranger(
+            {"/usr/bin/python3", testsFolder() / "level_db/asks_for_password.py", way}, folder / "said");
+        DatabaseServer server{.host = "127.0.0.1", .user = "ana", .password = "ninechars"};
+        server.port = std::stoi(saidIn(folder / "said"));
+        try {
+            SqlConnection{server};
+            ADD_FAILURE() << way;
+        } catch (const DatabaseError& error) {
+            EXPECT_EQ(error.cause(), "Its certificate is needed") << way;
+            EXPECT_THAT(error.what(), testing::HasSubstr("`certificate`")) << way;
+        }
+        server.certificate = "67:89:EC:01:04:50:F8:AE:4E:CE:87:82:69:C6:0F:92:C0:61:F5:DA";
+        EXPECT_THROW(SqlConnection{server}, DatabaseError);  // he has none at all
+        EXPECT_THAT(readTextFile(folder / "said").value(), testing::Not(testing::HasSubstr("ninechars")))
+            << way;
+    }
 }
 
 TEST(SqlConnection, TalksOnlyToTheServerWhoseCertificateIsNamed) {

@@ -69,6 +69,12 @@ TEST_F(UploadsTest, GoNowhereElseAndTellNothingOfTheAccount) {
     }
 }
 
+TEST_F(UploadsTest, WhoNamesAnotherKeyLearnsWhichOneIsMeant) {
+    UploadServer other = server.settings;
+    other.hostKey = "SHA256:" + std::string(43, 'A');
+    EXPECT_THAT(uploadSFTP(other, "live/levels.zip", file), HasSubstr("ssh-keyscan -t ecdsa"));
+}
+
 TEST_F(UploadsTest, FoldersOfAnFtpServer) {
     const Ftp ftp(fmt::format("ftp://127.0.0.1:{}/", server.settings.ftpPort), server.settings.user,
         server.settings.password);

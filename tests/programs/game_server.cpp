@@ -28,8 +28,12 @@ void sayWhatRuns(GameServer& server) {
     }
 }
 
-// What games fetch while they run: islands.
+// What games fetch while they run: islands. Of levels, offers and the program theirs are the newest, and there is no other balance.
 void serveContent(GameServer& server) {
+    for (const char* version : {"/levels_2.0/levels_version.txt",
+             "/SpecialOffers/Android/special_offer_version.txt", "/android_app_version.txt"})
+        server.serve(version, [](const auto&) { return TestServer::Reply{.body = "0"}; });
+    server.serve("/DynamicBalance_version.txt", [](const auto&) { return TestServer::Reply{.status = 404}; });
     const Path folder = programFolder() / "server";
     for (const auto& pack : std::filesystem::recursive_directory_iterator(folder))
         server.serve(
@@ -50,16 +54,17 @@ int main(int argc, char** argv) {
         std::fflush(stdout);
     };
     serveContent(server);
+    std::string content = server.url();
+    content.pop_back();  // its slash: addresses go on with one
+    const Json settings = {
+        {"servers", {{"game", server.url()}, {"content", content}, {"backOffice", reports}}},
+        {"keys", {{"backOffice", BackOffice::token()}, {"backOfficeSalt", BackOffice::salt}}}};
     fmt::print("This server believes whoever speaks. It is for this machine only.\n"
-               "In the settings.json of each game: {{\"servers\": {{\"game\": \"{0}\", \"content\": \"{4}\", "
-               "\"backOffice\": "
-               "\"{1}\"}},\n"
-               "    \"keys\": {{\"backOffice\": \"{2}\", \"backOfficeSalt\": \"{3}\"}}}}\n"
+               "The settings.json of each game:\n\n{}\n\n"
                "What games report is told here as it comes.\n"
                "A number pushes the server's clock on by so many hours: games see it when they are started.\n"
                "Enter ends it.\n",
-        server.url(), reports, BackOffice::token(), BackOffice::salt,
-        server.url().substr(0, server.url().size() - 1));
+        settings.dump(4));
     server.department<Calendar>()->beginYear();
     server.department<ClubOffice>()->acquaintances = 9;
     sayWhatRuns(server);

@@ -31,7 +31,8 @@ public:
               .wholeIsland = true,
               .story = true,
               .player = player,
-              .servers = {{"support", "help@example.org"}, {"help", "https://example.org"}},
+              .servers = {{"support", "help@example.org"}, {"help", "https://example.org"},
+                  {"push", "http://localhost:1/"}},  // so that there is something to say of the player's data
               .storeId = "island"}) {}
 
     bool readAll() {  // whether all is easy to read
@@ -49,6 +50,8 @@ public:
         open("settings", "ButtonSettings");
         open("languages", "ButtonLanguages");
         m_stage.press("languages(Clone)/Panel/CloseButton");
+        open("privacy", "BTNprivacy");
+        m_stage.press("Privacy(Clone)/Panel/ButtonClose");
         open("name", "ButtonChangeName");
         m_stage.press("CanvasInsertNameSettings(Clone)/Panel/CloseButton");
         open("letter to us", "ButtonHelp");

@@ -35,6 +35,7 @@ constexpr ElementRule crystal{
 constexpr ElementRule cobweb{
     .layer = true, .rank = 10, .stopsTaps = true, .shields = true, .powerUp = always, .booster = always};
 constexpr ElementRule bubble{.layer = true, .rank = 100};
+constexpr ElementRule collected{.endShows = false};  // by a goal, to which it flies
 constexpr ElementRule falling{.falls = true};
 constexpr ElementRule nut{.falls = true, .pop = uncovered, .powerUp = uncovered, .booster = always};
 constexpr ElementRule toughNut{.falls = true, .powerUp = uncovered, .booster = always};
@@ -70,10 +71,8 @@ constexpr ElementRule sixColors(EPieceType red, ElementRule like) {
     like.last = red + 5;
     return like;
 }
-// Up to the one that stands for all colours.
-constexpr ElementRule sixColorsAndAny(EPieceType red, ElementRule like) {
-    like.type = red;
-    like.last = red + 6;
+constexpr ElementRule unseen(ElementRule like) {
+    like.endShows = false;
     return like;
 }
 constexpr ElementRule leaves(int count, EPieceType goal) {
@@ -117,18 +116,20 @@ constexpr ElementRule shaped(Shape shape, ElementRule like) {
 }
 
 constexpr ElementRule rules[] = {
+    sixColors(BALL_RED, {}),  // tiles, whose rules are the board's own
+
     // Covers.
     row(CAGE, cage),
-    row(CAGE_FLIPPED, cage),
+    unseen(row(CAGE_FLIPPED, cage)),
     row(DOUBLE_CAGE, cage, CAGE),
     row(TRIPPLE_CAGE, cage, DOUBLE_CAGE),
     row(ICE, ice),
     row(ICE_2_HIT, ice, ICE),
     row(COBWEB, cobweb),
     row(BUBBLE_1, bubble),
-    row(BUBBLE_2, bubble, BUBBLE_1),
-    row(BUBBLE_3, bubble, BUBBLE_2),
-    sixColors(CRYSTAL_RED, crystal),
+    unseen(row(BUBBLE_2, bubble, BUBBLE_1)),
+    unseen(row(BUBBLE_3, bubble, BUBBLE_2)),
+    unseen(sixColors(CRYSTAL_RED, crystal)),
     {.type = SEASHELL,
         .layer = true,
         .rank = 2,
@@ -143,7 +144,7 @@ constexpr ElementRule rules[] = {
     // Sand is a tile of its own. What leaves below is not hit, but brought down.
     row(SAND, gives(CRAB, nut)),
     row(DROPPER, leavesBelow()),
-    row(CLIMBING_BLOCKER, leavesBelow()),
+    unseen(row(CLIMBING_BLOCKER, leavesBelow())),
     row(MULTI_SLOT_DROPPER, shaped(Shape::squareUpwards, leavesBelow())),
 
     {.type = PINMAP0,
@@ -154,7 +155,8 @@ constexpr ElementRule rules[] = {
         .stopsFalls = true,
         .pop = always,
         .powerUp = always,
-        .booster = always},
+        .booster = always,
+        .endShows = false},
 
     // Blockers that fall like tiles.
     row(ACORN_1, nut),
@@ -170,7 +172,7 @@ constexpr ElementRule rules[] = {
     row(TURNS_GIVING_BLOCK_1, fallingTarget),
     row(TURNS_GIVING_BLOCK_3, fallingTarget),
     row(TURNS_GIVING_BLOCK_5, fallingTarget),
-    row(TOTEM_LOCK_BLOCKER_LOCKED, falling),
+    unseen(row(TOTEM_LOCK_BLOCKER_LOCKED, falling)),
     row(TOTEM_LOCK_BLOCKER_UNLOCKED, fallingTarget),
 
     {.type = STATE_CHANGING_FALLING,
@@ -189,22 +191,23 @@ constexpr ElementRule rules[] = {
     row(STATIC_BLOCK_4_HIT_2, block, STATIC_BLOCK_4_HIT_1),
     row(STATIC_BLOCK_4_HIT_3, block, STATIC_BLOCK_4_HIT_2),
     row(STATIC_BLOCK_4_HIT_4, block, STATIC_BLOCK_4_HIT_3),
-    row(STATE_CHANGING_STATIC, block, STATE_CHANGING_FALLING),
-    row(SINGLE_PACKAGE_1, package, SINGLE_PACKAGE_2),
+    unseen(row(STATE_CHANGING_STATIC, block, STATE_CHANGING_FALLING)),
+    unseen(row(SINGLE_PACKAGE_1, package, SINGLE_PACKAGE_2)),
     {.type = SINGLE_PACKAGE_2,
         .pop = uncovered,
         .powerUp = uncovered,
         .booster = always,
         .hitSound = SOUND_EVENTS_MONSTER_PLANT_BLOCKER_SOUND,
         .goal = PACKAGE_GOAL,
-        .neverFrozen = true},
+        .neverFrozen = true,
+        .endShows = false},
     {.type = STATIC_POWERUP_BLOCKER, .powerUp = always, .booster = always},
 
     // Chains, which their heads lay out.
     row(HIVE, {.neverFrozen = true}),
-    row(BEE, link(HIVE)),
+    unseen(row(BEE, link(HIVE))),
     row(BANANA_CREATOR, link(BANANA_CREATOR)),
-    row(BANANA_CLUSTER, link(BANANA_CREATOR)),
+    unseen(row(BANANA_CLUSTER, link(BANANA_CREATOR))),
 
     // Whole rows and columns: parts that are off, and on.
     {.type = STATE_GROUP_BLOCKER_OFF_VERTICAL_START,
@@ -213,7 +216,8 @@ constexpr ElementRule rules[] = {
         .powerUp = uncovered,
         .booster = uncovered,
         .goal = STATE_GROUP_BLOCKER_GOAL,
-        .neverFrozen = true},
+        .neverFrozen = true,
+        .endShows = false},
     {.type = STATE_GROUP_BLOCKER_ON_VERTICAL_START,
         .last = STATE_GROUP_BLOCKER_ON_HORIZONTAL_END,
         .goal = STATE_GROUP_BLOCKER_GOAL,
@@ -223,15 +227,17 @@ constexpr ElementRule rules[] = {
     sixColors(COLOR_BLOCK_RED, colored(standing, COLOR_BLOCK)),
     sixColors(FALLING_COLOR_BLOCK_RED, colored(nut, FALLING_COLOR_BLOCK)),
     sixColors(COLOR_RECIEVED_RED, colored(nut, COLOR_RECIEVED_GOAL)),
-    row(COLOR_RECIEVING_NEUTRAL, leadsTo(COLOR_RECIEVED_GOAL, fallingTarget)),
-    sixColorsAndAny(COLOR_CHANGING_BLOCKER_RED, nut),
-    sixColorsAndAny(COLOR_CHANGING_BLOCKER_STATIC_RED, standing),
+    unseen(row(COLOR_RECIEVING_NEUTRAL, leadsTo(COLOR_RECIEVED_GOAL, fallingTarget))),
+    sixColors(COLOR_CHANGING_BLOCKER_RED, nut),
+    unseen(row(COLOR_CHANGING_BLOCKER_GOAL, nut)),  // for all colours
+    sixColors(COLOR_CHANGING_BLOCKER_STATIC_RED, standing),
+    unseen(row(COLOR_CHANGING_BLOCKER_STATIC_GOAL, standing)),  // for all colours
     row(CHANGING_SIDE_HIT_BLOCKER, fallingTarget),
     sixColors(CHANGING_SIDE_HIT_BLOCKER_RED, colored(fallingTarget, CHANGING_SIDE_HIT_COLOR_BLOCKER)),
     sixColors(BASKET_RED, colored(standing, UNKNOWN, SNAKE)),
-    sixColors(COLOR_BLOCKING_BLOCKER_RED, target),
+    unseen(sixColors(COLOR_BLOCKING_BLOCKER_RED, target)),
     sixColors(COLOR_BLOCKING_BLOCKER_RED_2, bare),
-    row(CONSECUTIVE_BLOCKER_1, fallingTarget),
+    unseen(row(CONSECUTIVE_BLOCKER_1, fallingTarget)),
     row(CONSECUTIVE_BLOCKER_2, fallingTarget),
 
     {.type = BOTTLE_RED,
@@ -244,9 +250,9 @@ constexpr ElementRule rules[] = {
         .leadsTo = CRYSTAL_GOAL},
 
     // What opens, hatches, bursts or overflows.
-    row(DOUBLE_PACKAGE_1, shaped(Shape::tall, target)),
-    row(DOUBLE_PACKAGE_2, shaped(Shape::tall, target)),
-    row(DOUBLE_PACKAGE_3, shaped(Shape::tall, target)),
+    unseen(row(DOUBLE_PACKAGE_1, shaped(Shape::tall, target))),
+    unseen(row(DOUBLE_PACKAGE_2, shaped(Shape::tall, target))),
+    unseen(row(DOUBLE_PACKAGE_3, shaped(Shape::tall, target))),
     {.type = LOCK_UNLOCK_BLOCK,
         .pop = uncovered,
         .powerUp = uncovered,
@@ -256,25 +262,26 @@ constexpr ElementRule rules[] = {
         .pop = uncovered,
         .powerUp = uncovered,
         .booster = uncovered,
-        .depth = 0.00025f},
-    row(HULA_DOLL, target),
-    row(GROUP_STATIC_BLOCKER_1, target),
+        .depth = 0.00025f,
+        .endShows = false},
+    unseen(row(HULA_DOLL, target)),
+    unseen(row(GROUP_STATIC_BLOCKER_1, target)),
     row(GROUP_STATIC_BLOCKER_2, {}),
-    row(EXPENDING_BLOCKER, standing),
-    row(BUBBLE_CREATOR, leadsTo(BUBBLE_1, standing)),
-    row(OBJECTIVE_CREATOR, gives(OBJECTIVE, standing)),
+    unseen(row(EXPENDING_BLOCKER, standing)),
+    unseen(row(BUBBLE_CREATOR, leadsTo(BUBBLE_1, standing))),
+    unseen(row(OBJECTIVE_CREATOR, gives(OBJECTIVE, standing))),
     row(REMOVABLE_OBJECTIVE_CREATOR, gives(REMOVABLE_OBJECTIVE, standing)),
-    row(SNAIL_RED, gives(BALL_RED, bare)),
-    row(SNAIL_BLUE, gives(BALL_BLUE, bare)),
-    row(SNAIL_GREEN, gives(BALL_GREEN, bare)),
-    row(SNAIL_YELLOW, gives(BALL_YELLOW, bare)),
-    row(SNAIL_PURPLE, gives(BALL_PURPLE, bare)),
-    row(SNAIL_ORANGE, gives(BALL_ORANGE, bare)),
-    row(TREE_STUMP, sends(3, SWIPING_POWERUP_BLOCKER, target)),
-    row(DRUMS, gives(MUSICAL_NOTE_GOAL, target)),
-    row(WATERMELON, sends(2, WATERMELON_HALF, fallingTarget)),
+    unseen(row(SNAIL_RED, gives(BALL_RED, bare))),
+    unseen(row(SNAIL_BLUE, gives(BALL_BLUE, bare))),
+    unseen(row(SNAIL_GREEN, gives(BALL_GREEN, bare))),
+    unseen(row(SNAIL_YELLOW, gives(BALL_YELLOW, bare))),
+    unseen(row(SNAIL_PURPLE, gives(BALL_PURPLE, bare))),
+    unseen(row(SNAIL_ORANGE, gives(BALL_ORANGE, bare))),
+    unseen(row(TREE_STUMP, sends(3, SWIPING_POWERUP_BLOCKER, target))),
+    unseen(row(DRUMS, gives(MUSICAL_NOTE_GOAL, target))),
+    unseen(row(WATERMELON, sends(2, WATERMELON_HALF, fallingTarget))),
     row(WATERMELON_HALF, fallingTarget),
-    row(WATER_SPAWNER_FULL, nut, WATER_SPAWNER_HALF),
+    unseen(row(WATER_SPAWNER_FULL, nut, WATER_SPAWNER_HALF)),
     {.type = WATER_SPAWNER_HALF,
         .falls = true,
         .pop = uncovered,
@@ -298,7 +305,8 @@ constexpr ElementRule rules[] = {
         .booster = always,
         .goal = COLOR_8HIT_JELLY,
         .leaves = 8,
-        .leafGoal = COLOR_8HIT_JELLY},
+        .leafGoal = COLOR_8HIT_JELLY,
+        .endShows = false},
 
     // Blocks of 2 x 2 cells that lose a leaf with each hit.
     row(MULTI_SLOT_STATIC_BLOCKER_9, leaves(9, MULTI_SLOT_STATIC_OBJECTIVE)),
@@ -315,24 +323,25 @@ constexpr ElementRule rules[] = {
     row(RECHARGEABLE, falling),
 
     // What goals show and collect; nothing hits it.
-    row(GROUP_STATIC_GOAL, {}),
-    row(COLOR_8HIT_JELLY, {}),
+    row(PACKAGE_GOAL, {}),
+    row(GROUP_STATIC_GOAL, collected),
+    row(COLOR_8HIT_JELLY, collected),
     row(OBJECTIVE, {}),
-    row(COIN, {}),
-    row(MULTI_SLOT_STATIC_COLOR_OBJECTIVE, {}),
-    row(MULTI_SLOT_STATIC_OBJECTIVE, {}),
-    row(MULTI_TANK_STATIC_BLOCK_OBJECTIVE, {}),
-    row(BUBBLE_SPAWNER_GOAL, {}),
-    row(LEGENDARY_POINTS, {}),
+    row(COIN, collected),
+    row(MULTI_SLOT_STATIC_COLOR_OBJECTIVE, collected),
+    row(MULTI_SLOT_STATIC_OBJECTIVE, collected),
+    row(MULTI_TANK_STATIC_BLOCK_OBJECTIVE, collected),
+    row(BUBBLE_SPAWNER_GOAL, collected),
+    row(LEGENDARY_POINTS, collected),
     row(REMOVABLE_OBJECTIVE, {}),
-    row(LOCK_UNLOCK_BLOCK_GOAL, {}),
+    row(LOCK_UNLOCK_BLOCK_GOAL, collected),
     row(STATE_GROUP_BLOCKER_GOAL, {}),
-    row(JEMS_WHEEL_BLOCKER_GOAL, {}),
-    row(HIVE_GOAL, {}),
-    row(CRYSTAL_GOAL, {}),
-    row(BANANA_GOAL, {}),
-    row(HULA_DOLL_GOAL, {}),
-    row(CHARGED_TILE_GOAL, {}),
+    row(JEMS_WHEEL_BLOCKER_GOAL, collected),
+    row(HIVE_GOAL, collected),
+    row(CRYSTAL_GOAL, collected),
+    row(BANANA_GOAL, collected),
+    row(HULA_DOLL_GOAL, collected),
+    row(CHARGED_TILE_GOAL, collected),
 };
 
 constexpr auto placeOfRule = [] {

@@ -60,9 +60,11 @@ void ChibiMeter::positionRechargeablePowerUpOnBoard() {
 }
 
 void ChibiMeter::reportNoPlace() const {
-    logWarning("there are no target slots to position chibi... weird! level: {}",
-        m_board.levelManager().GetCurrentLevel());
-    m_board.levelManager().ReportNonFatal("Chibi Positioning");
+    ILevelManager& manager = m_board.levelManager();
+    const std::string details = fmt::format(
+        "there are no target slots to position chibi... weird! level: {}", manager.GetCurrentLevel());
+    logWarning("{}", details);
+    manager.ReportNonFatal("Chibi Positioning", details);
 }
 
 void ChibiMeter::PositionChibiInSlot(Slot& slot, int number) {

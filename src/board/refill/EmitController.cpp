@@ -49,7 +49,9 @@ EmitController::EmitController(const Level& level, const std::vector<LevelsEmitO
                                "{} emitOrder[i].fromLevel {}",
                         i, order[i].toLevel, order[i].fromLevel);
                     manager.ReportHardEmitToEasy(number, earlier);
-                    manager.ReportNonFatal("Player had Hard Emit, Dropped to Easy");
+                    manager.ReportNonFatal("Player had Hard Emit, Dropped to Easy",
+                        fmt::format("Player had hard emit, dropped to easy. levelId: {} replayCheck {}",
+                            number, earlier));
                 }
                 easy = true;
                 hard = false;

@@ -4,6 +4,7 @@
 #include "catalogue/ViewTypes.h"
 #include "fwd.h"
 
+#include <string>
 #include <string_view>
 
 #pragma GCC diagnostic push
@@ -58,7 +59,7 @@ public:
     virtual void ReportBoosterCreated(EPieceType powerUp) {}
     virtual void ReportProductReceived(std::string_view productId, int count) {}
     virtual void ReportHardEmitToEasy(int level, int attempt) {}
-    virtual void ReportNonFatal(std::string_view message) {}
+    virtual void ReportNonFatal(std::string_view message, const std::string& details) {}
 };
 
 #pragma GCC diagnostic pop

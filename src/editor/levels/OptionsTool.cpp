@@ -53,10 +53,8 @@ void OptionsTool::wire() {
             }},
         {"Delete", [](auto& it, auto& name) { return it.m_program.levels.DeleteDb(name); }}};
     for (const auto& [button, work] : databaseButtons)
-        m_desk.press(std::string("Options/") + button, *this, [this, work] {
-            if (!work(*this, typedName()))
-                m_utils.ShowMessagePopup("Error", fmt::format("That didn't work. Why stands in {}",
-                                                      (m_program.writable / "log.txt").string()));
+        m_desk.press(std::string("Options/") + button, *this, [this, button, work] {
+            if (!work(*this, typedName())) m_utils.ShowMessagePopup("Error", whyNot(button));
             // The name of a copy just made would be one to delete.
             m_desk.part<InputField>("Options/DbName").setTextQuietly("");
             OnDataReloaded();
@@ -77,6 +75,13 @@ void OptionsTool::wire() {
     publishes.setOnQuietly(PublishEnabled());
     publishes.OnChange.connect(*this, [this](bool on) { onPublishedChanged(on); });
     m_desk.enable("Options/Upload", PublishEnabled());
+}
+
+std::string OptionsTool::whyNot(std::string_view button) const {
+    if (button == "CreateFromFiles" && !isThere(Path(CurrentPath()) / LevelsDb::listOfFiles))
+        return fmt::format(
+            "The working folder lacks {}, and the levels' files that it lists.", LevelsDb::listOfFiles);
+    return fmt::format("That didn't work. Why stands in {}", (m_program.writable / "log.txt").string());
 }
 
 void OptionsTool::open() {

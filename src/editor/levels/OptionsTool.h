@@ -37,6 +37,7 @@ private:
     void OnDatabaseSelectionChanged(int place);
     void UpdateProductionVisuals();
     [[nodiscard]] std::string typedName() const;
+    [[nodiscard]] std::string whyNot(std::string_view button) const;  // it did nothing
     void OnDbNameInputChanged(const std::string& typed);
     void changeDevPathInput(const std::string& typed);
     void ApplyPathChange();

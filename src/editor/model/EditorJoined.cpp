@@ -198,7 +198,7 @@ std::string_view Editor::whyNoBlanket(const std::vector<Point>& cells) const {
             });
         }))
         return "one lies there";
-    if (cells.size() != static_cast<std::size_t>(width * height)) return "not a rectangle";
+    if (cells.size() != static_cast<std::size_t>(width * height)) return "not a rectangle: go over each cell";
     if (width < Blanket::MIN_SIZE || height < Blanket::MIN_SIZE) return "at least 3 by 3";
     if (std::max({left.x, top.y, width, height}) > Blanket::mostPlace) return "too far out";
     return {};

@@ -110,7 +110,14 @@ void LEMain::storeAnswers() {
 }
 
 bool LEMain::saveLevel() {
-    if (!isOpen() || m_lookOnly) return false;
+    if (!isOpen()) return false;
+    if (m_lookOnly) {
+        if (unsavedSteps() > 0) {  // somebody has approved it while it was drawn
+            m_trouble = LevelStore::approved;
+            OnChange();
+        }
+        return false;
+    }
     const std::string json = written();
     m_trouble = m_store.save(m_currentFileName, m_currentAbc, json);
     m_lacksAnswer = m_trouble == LevelStore::noAnswer;

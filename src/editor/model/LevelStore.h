@@ -18,6 +18,7 @@ public:
     [[nodiscard]] virtual Stored open(const std::string& file, int variation) = 0;
     // Empty when it is done, else what kept it from being done: `noAnswer` passes by itself.
     static constexpr std::string_view noAnswer = "no answer from the database";
+    static constexpr std::string_view approved = "Approved: Copy keeps your work";
     [[nodiscard]] virtual std::string save(
         const std::string& file, int variation, const std::string& text) = 0;
     // When anybody saved it last, as far as is known without asking. A later time is a greater text.

@@ -78,8 +78,9 @@ void PointerTools::handle(Point cell) {
 
 // Who presses again on a map asks for other sides: both, above and below, left and right.
 bool PointerTools::turnPins(Editor& editor, Point cell) const {
-    constexpr int nextSides = 10, allSides = 30;
+    constexpr int nextSides = 10, allSides = 30, noPins = 1;
     const auto [type, pins] = tools::stringToEPieceType(m_selectedTool);
+    if (pins == noPins) return false;
     const Editor::Found map = editor.getPiece(cell, Editor::getLayerByType(type));
     if (!isPinmap(type) || !map || map.piece->type != type || map.piece->pins % nextSides != pins)
         return false;
@@ -131,7 +132,7 @@ PointerTools::Outlook PointerTools::outlook(Point cell) const {
     const EPieceType type = tools::stringToEPieceType(m_selectedTool).type;
     if (m_selectedTool.empty() || !editor.IsOnBoard(cell)) return {};
     if (m_hand && m_selectedTool == tools::blanket)
-        return {m_stroke, std::string(editor.whyNoBlanket(m_stroke))};
+        return {m_stroke, std::string(editor.whyNoBlanket(m_stroke)), true};
     if (m_selectedTool == tools::slot) return {{cell}, {}};
     Outlook result;
     if (type == UNKNOWN) {

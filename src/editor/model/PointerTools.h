@@ -23,6 +23,7 @@ public:
     struct Outlook {
         std::vector<Point> cells;
         std::string why;
+        bool isOfStroke = false;  // it tells of all that was drawn since the press
     };
     [[nodiscard]] Outlook outlook(Point cell) const;
     // Of the stroke that is under way: where a portal begins, the cells of a blanket.

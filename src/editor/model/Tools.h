@@ -24,7 +24,7 @@ struct Family {
     std::string_view tool = {};                    // that is no piece
     char key = 0;
     std::string_view picture = {};  // of one that is no piece
-    std::string_view use = "left lays, right takes";
+    std::string_view use = "left places, right removes";
 };
 std::span<const Family> families();
 [[nodiscard]] std::vector<std::string> kindsOf(const Family& family);  // names of tools

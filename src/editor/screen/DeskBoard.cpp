@@ -11,6 +11,7 @@
 #include "render/SpriteRenderer.h"
 #include "scene/Scene.h"
 #include "text/WorldText.h"
+#include "ui/PointerName.h"
 
 #include <cmath>
 
@@ -36,6 +37,7 @@ void DeskBoard::Init(
     m_templates = &templates;
     m_assets = &assets;
     m_camera = camera;
+    object().add<PointerName>();
     object().add<BoxCollider>().size = {100, 100, 0};
 }
 
@@ -182,6 +184,13 @@ void DeskBoard::showPieces() {
                 if (ground) ground->get<SpriteRenderer>()->setColour(colours[piece.type - PINMAP0]);
                 return ground;
             });
+        // Which sides may have pins: see BuildPinmapAmount.
+        if (const int axis = piece.pins / 10; isPinmap(piece.type) && axis > 0)
+            want(fmt::format("sides {} {} {}", at.x, at.y, axis), [&] {
+                SceneObject* const arrows = mark("pin-sides", x, y, marksBefore + 1, 0.6f);
+                if (arrows && axis == 1) arrows->setLocalAngles({0, 0, 90});  // above and below
+                return arrows;
+            });
         const Key key = fmt::format("label {} {} ", at.x, at.y);
         if (piece.index > 0) label(key, {{x + 0.33f, y - 0.33f}, at}, std::to_string(piece.index));
         if (isSuperColorRocket(piece.type)) {
@@ -255,17 +264,24 @@ void DeskBoard::showJoined() {
 // ---- Under the pointer -------------------------------------------------------------------------------------------
 
 void DeskBoard::showOutlook() {
-    m_hint.clear();
+    auto& hint = *object().get<PointerName>();
+    hint.text.clear();
     if (!isUnderPointer() || !m_main->editable()) return;
-    const Point cell = PointerTools::createSelectedSlotPos(placeUnder(scene().shared<Input>().pointer()));
+    const Point cell = cellUnderPointer();
     const PointerTools::Outlook outlook = m_tools->outlook(cell);
-    m_hint = outlook.why;
+    if (m_tools->isPressed() || cell != m_refusedAt) m_refusal.clear();
+    hint.text = m_refusal.empty() ? outlook.why : m_refusal;
+    hint.atOnce = outlook.isOfStroke || !m_refusal.empty();
     const std::string_view look = outlook.why.empty() ? "here" : "here-not";
     for (const Point& each : outlook.cells)
         want(fmt::format("{} {} {}", look, each.x, each.y),
             [&] { return mark(look, float(each.x), float(each.y), marksBefore - 3); });
     if (m_tools->isPressed() && m_tools->GetSelectedTool() == tools::portal && !m_tools->stroke().empty())
         line(fmt::format("drawn way {} {}", cell.x, cell.y), m_tools->stroke().front(), cell);
+}
+
+Point DeskBoard::cellUnderPointer() const {
+    return PointerTools::createSelectedSlotPos(placeUnder(scene().shared<Input>().pointer()));
 }
 
 bool DeskBoard::isUnderPointer() const {
@@ -294,16 +310,20 @@ void DeskBoard::pointerDown(const PressEvent& press) {
     m_tools->press(at, right ? PointerTools::Hand::takesAway : PointerTools::Hand::lays);
 }
 
+// What a stroke can't become is gone with it: why stays until the pointer moves on.
 void DeskBoard::pointerUp(const PressEvent& press) {
+    if (isUnderPointer()) m_tools->move(placeUnder(press.at));  // a quick hand was elsewhere a frame ago
+    m_refusedAt = cellUnderPointer();
+    const PointerTools::Outlook outlook = m_tools->outlook(m_refusedAt);
+    m_refusal = outlook.isOfStroke ? outlook.why : "";
     m_tools->release(isUnderPointer() ? std::optional(placeUnder(press.at)) : std::nullopt);
     show();
 }
 
 void DeskBoard::frame() {
     if (!m_main) return;
-    const glm::vec2 pointer = scene().shared<Input>().pointer();
-    if (m_tools->isPressed()) m_tools->move(placeUnder(pointer));
-    const Point cell = PointerTools::createSelectedSlotPos(placeUnder(pointer));
+    if (m_tools->isPressed()) m_tools->move(placeUnder(scene().shared<Input>().pointer()));
+    const Point cell = cellUnderPointer();
     const std::string now = isUnderPointer() ? fmt::format("{} {} {} {}", m_tools->GetSelectedTool(), cell.x,
                                                    cell.y, m_tools->stroke().size())
                                              : std::string();

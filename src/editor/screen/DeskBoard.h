@@ -28,10 +28,6 @@ public:
     };
     Event<const Number&> OnNumber;
 
-    [[nodiscard]] const std::string& hint() const {
-        return m_hint;
-    }  // what is to be said of the cell under the pointer
-
     void pointerDown(const PressEvent& press) override;
     void pointerUp(const PressEvent& press) override;
 
@@ -50,6 +46,7 @@ private:
     void showJoined();
     void showOutlook();
     [[nodiscard]] Vec2 placeUnder(const glm::vec2& screen) const;
+    [[nodiscard]] Point cellUnderPointer() const;
     [[nodiscard]] bool isUnderPointer() const;
 
     LEMain* m_main = nullptr;
@@ -60,6 +57,8 @@ private:
     Quorb::DrawParams m_drawParams;
     std::map<Key, Ref<SceneObject>> m_shown, m_wanted;
     std::vector<Number> m_numbers;
-    std::string m_hint, m_outlook;
+    std::string m_outlook;
+    std::string m_refusal;  // of the last stroke, and where it has ended
+    Point m_refusedAt = Point::None;
     bool m_showsPortalLines = true;
 };

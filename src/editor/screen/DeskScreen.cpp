@@ -90,9 +90,7 @@ void DeskScreen::makeDesk() {
     m_boardCamera = instantiate("Cameras").find<Camera>("LECamera");
     m_boardCamera->object().setName("BoardCamera");
     m_desk = std::make_unique<Desk>(instantiate("Desk"), assets, *m_templates);
-    SceneObject& board = scene().create("DeskBoard");
-    board.add<PointerName>();
-    m_board = board.add<DeskBoard>();
+    m_board = scene().create("DeskBoard").add<DeskBoard>();
     m_board->Init(*m_main, *m_tools, *m_templates, assets, *m_boardCamera);
 }
 
@@ -187,13 +185,15 @@ void DeskScreen::showState() {
         m_desk->part<Image>("Board/State").setSprite(m_desk->picture("state-" + std::string(look)));
         m_desk->write("Board/State", text);
     };
-    m_desk->part("Board/State").setActive(m_main->isOpen() || !m_main->trouble().empty() || m_silentSince);
+    m_desk->part("Board/State").setActive(m_main->isOpen() || !m_main->trouble().empty() || m_silence.since);
     if (!m_main->trouble().empty())
         state("bad", m_main->trouble());
     else if (!m_main->isOpen())
-        state("bad", "No answer from the database");
+        state("bad", m_silence.cause.empty() ? "No answer from the database" : m_silence.cause);
     else if (const std::string other = m_main->savedElsewhereAt(); !other.empty())
         state("bad", "Saved elsewhere at " + localDate(other, "%H:%M"));
+    else if (m_main->lookOnly() && unsaved > 0)
+        state("bad", std::string(LevelStore::approved));
     else if (m_main->lookOnly())
         state("kept", "Look only: New makes another");
     else if (unsaved > 0)
@@ -201,11 +201,12 @@ void DeskScreen::showState() {
     else
         state("good", "Saved");
     m_desk->part<Image>("Bar/Store/Sign")
-        .setSprite(m_desk->picture(m_silentSince ? "levels-away" : "levels"));
+        .setSprite(m_desk->picture(m_silence.since ? "levels-away" : "levels"));
     m_desk->part<PointerName>("Bar/Store").text =
-        m_silentSince
-            ? fmt::format("No answer since {}; why stands in {}", localDate(dateText(m_silentSince), "%H:%M"),
-                  (m_engine->writable / "log.txt").string())
+        m_silence.since
+            ? fmt::format("{} since {}; more stands in {}",
+                  m_silence.cause.empty() ? "No answer" : m_silence.cause,
+                  localDate(dateText(m_silence.since), "%H:%M"), (m_engine->writable / "log.txt").string())
             : "Other levels, folders, publishing";
 }
 
@@ -309,11 +310,11 @@ SceneObject* DeskScreen::topmost(bool covered) const {
 void DeskScreen::frame() {
     if (!m_groups) return;
     m_levels->pump.run();
-    if (const std::time_t silent = m_levels->silentSince(); std::exchange(m_silentSince, silent) != silent) {
-        if (!silent) m_main->storeAnswers();
+    if (const LevelsDb::Silence silence = m_levels->silence(); silence != m_silence) {
+        m_silence = silence;
+        if (!silence.since) m_main->storeAnswers();
         showState();
     }
-    m_board->object().get<PointerName>()->text = m_board->hint();
     m_simulation->show();
     shortcuts();
 }

@@ -68,6 +68,6 @@ private:
 
     std::vector<std::pair<const BoosterRow*, bool>> m_boosters;  // whether one plays with it
     std::string m_shownLevel, m_shownDb;
-    std::time_t m_silentSince = 0;
+    LevelsDb::Silence m_silence;  // as it is shown
     glm::ivec2 m_screen{0, 0};
 };

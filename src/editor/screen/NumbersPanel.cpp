@@ -155,11 +155,11 @@ void NumbersPanel::showAllChances() {
         SceneObject& holder = m_desk.make("At", sheet, {14, 50});
         holder.setSize({1872, 470});
         makeChances(holder, ChanceCollection::kinds, 150, 38, 38, ChanceCollection::columns().size());
-        SceneObject& fold = m_desk.make("Button", sheet, {1790, 486});
-        fold.setName("Fold");
-        fold.setSize({96, 36});
-        fold.getBelow<Text>()->setText("Fold");
-        fold.get<Button>()->OnClick.connect(*this, [this] { showAllChances(); });
+        SceneObject& less = m_desk.make("Button", sheet, {1790, 486});
+        less.setName("Less");
+        less.setSize({96, 36});
+        less.getBelow<Text>()->setText("Less");
+        less.get<Button>()->OnClick.connect(*this, [this] { showAllChances(); });
         m_allChances = sheet;
     }
     m_main.OnChange();

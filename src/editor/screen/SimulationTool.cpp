@@ -73,9 +73,9 @@ void SimulationTool::showResults(const Simulation& simulation) {
                                         : "Too easy";
     write("Games", fmt::format("{} games", results.games));
     write("Won", fmt::format("{} of 100", won));
-    write("Wanted", wanted ? fmt::format("{} to {} are wanted here", wanted->least, wanted->most) : "");
+    write("Wanted", wanted ? fmt::format("Target: {} to {}", wanted->least, wanted->most) : "");
     write("Near",
-        lost == 0 ? "none was lost" : fmt::format("{} of 100 lost ones", ofHundred(results.near, lost)));
+        lost == 0 ? "no game was lost" : fmt::format("{} of 100 lost games", ofHundred(results.near, lost)));
     write("Moves", results.games == 0
                        ? ""
                        : fmt::format("{:.1f} moves", static_cast<double>(results.moves) / results.games));

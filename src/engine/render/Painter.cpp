@@ -233,6 +233,7 @@ void Painter::takeStill(const Visuals& visuals, Still& still, std::size_t behind
         drawSteps();
         still.picture =
             std::make_shared<Texture>(Still::shaded(Still::softened(picture()), still.shade), use);
+        still.coloured = !m_awaitsPictures;  // else a later frame takes it anew
         return;
     }
     begin({0, 0}, visuals.screen);

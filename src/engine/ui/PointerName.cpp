@@ -30,8 +30,8 @@ void PointerNames::frame() {
     light(true);
     if (!input.touches().empty() || input.right()) m_pressedAt = input.pointer();
     const PointerName* const name = under ? under->get<PointerName>() : nullptr;
-    const bool shows = name && !name->text.empty() && input.pointer() != m_pressedAt &&
-                       scene().clock().real() - m_since >= rests;
+    const bool hasRested = input.pointer() != m_pressedAt && scene().clock().real() - m_since >= rests;
+    const bool shows = name && !name->text.empty() && (hasRested || name->atOnce);
     if (!m_box || !m_shown) return;
     if (shows) m_shown->setText(name->text);
     if (shows != m_box->activeSelf()) m_box->setActive(shows);

@@ -8,6 +8,7 @@ class PointerName : public Component {
 public:
     std::string text;
     Ref<SceneObject> lit;  // seen while the pointer is there, and a press would do something
+    bool atOnce = false;   // it tells of what is just being done: also during a press, and without waiting
     RECORD(PointerName, text, lit)
 };
 

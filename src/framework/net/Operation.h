@@ -84,7 +84,8 @@ private:
     void tellReply() override {
         const auto request = BaseRequest();
         const auto reply = m_reply;
-        if (const ReplyCall call = m_onReply) call(*request.template as<TRequest>(), reply.as<TReply>());
+        if (const ReplyCall call = m_onReply)
+            call(*request.template as<TRequest>(), reply.template as<TReply>());
     }
 
     ErrorCall m_onError;

@@ -58,9 +58,9 @@ public:
     [[nodiscard]] const std::string& getAppleToken() const { return m_token; }
     [[nodiscard]] bool IsLoggedIn() const { return m_loggedIn; }
     void SetLoginResult(bool value) {
-        if (std::exchange(m_loggedIn, value) != value && value) OnLogin();
+        if (std::exchange(m_loggedIn, value) != value) OnConnectionChange();
     }
-    Event<> OnLogin;  // while the game runs
+    Event<> OnConnectionChange;  // while the game runs
 
     // Its button is the phone's own and lies over the game's picture.
     void SetShow(bool visible) {

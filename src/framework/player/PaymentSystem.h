@@ -7,7 +7,7 @@ class PaymentSystem {
 public:
     PaymentSystem(Purse& purse, std::function<void()> openBank)
         : m_purse(purse), m_openBank(std::move(openBank)) {}
-    bool Pay(int gold);  // false when there isn't enough
+    bool Pay(int gold, const Reason& why);  // false when there isn't enough
 
 private:
     Purse& m_purse;

@@ -57,11 +57,14 @@ bool PurchaseManager::purchaseAvailable(PurchaseItem item, int count) const {
            m_coinsData->Value() >= std::int64_t{count} * found->second.Cost;
 }
 
-bool PurchaseManager::Purchase(PurchaseItem item, int count) {
+bool PurchaseManager::Purchase(PurchaseItem item, int count, const Reason& why) {
     if (!purchaseAvailable(item, count)) return false;
     const PurchaseData& bought = m_purchaseDataDic.at(item);
     const int cost = withinValue(std::int64_t{count} * bought.Cost);
     const int amount = withinValue(std::int64_t{count} * bought.Amount);
-    return m_purse.move({{COINS, -cost}, {bought.Id, amount}},
-        {.action = ActionId::Purchase, .product = bought.ProductId, .price = cost, .amount = amount});
+    return m_purse.move({{COINS, -cost}, {bought.Id, amount}}, {.why = why,
+                                                                   .product = bought.ProductId,
+                                                                   .price = cost,
+                                                                   .amount = amount,
+                                                                   .of = std::string(enumName(bought.Id))});
 }

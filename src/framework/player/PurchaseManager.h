@@ -12,7 +12,8 @@ public:
 
     [[nodiscard]] int getItemCost(PurchaseItem item) const;  // 0, and logged, when it isn't sold
     [[nodiscard]] bool purchaseAvailable(PurchaseItem item, int count = 1) const;
-    bool Purchase(PurchaseItem item, int count = 1);  // false, and nothing changes, when it can't be paid
+    // False, and nothing changes, when it can't be paid.
+    bool Purchase(PurchaseItem item, int count = 1, const Reason& why = Reasons::item);
 
 private:
     struct PurchaseData {

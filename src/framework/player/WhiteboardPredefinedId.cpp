@@ -16,8 +16,9 @@
 namespace {
 #define ENTRY(name, number) EnumEntry<WhiteboardPredefinedId>{#name, WhiteboardPredefinedId{number}},
 constexpr auto entries = [] {
-    std::array all{COMMON_IDS(ENTRY) BOOSTER_IDS(ENTRY) CHALLENGE_IDS(ENTRY) CLUB_IDS(ENTRY) DEVICE_IDS(ENTRY)
-            EVENT_IDS(ENTRY) LEAGUE_IDS(ENTRY) LEVEL_IDS(ENTRY) SHOP_IDS(ENTRY) STORY_IDS(ENTRY)};
+    auto all = std::to_array<EnumEntry<WhiteboardPredefinedId>>(
+        {COMMON_IDS(ENTRY) BOOSTER_IDS(ENTRY) CHALLENGE_IDS(ENTRY) CLUB_IDS(ENTRY) DEVICE_IDS(ENTRY)
+                EVENT_IDS(ENTRY) LEAGUE_IDS(ENTRY) LEVEL_IDS(ENTRY) SHOP_IDS(ENTRY) STORY_IDS(ENTRY)});
     std::ranges::sort(all, {}, &EnumEntry<WhiteboardPredefinedId>::value);
     return all;
 }();

@@ -116,6 +116,17 @@ void Goods::fly(AssetManager& assets, const Purse::Amounts& goods) {
     }
 }
 
+void Goods::flyFromChest(AssetManager& assets, const Purse::Amounts& goods) {
+    constexpr Seconds seen = 1.9;  // from the press on
+    if (goods.empty()) return;
+    SceneObject* const stage = assets.instantiate("Assets/Bundles/popup/popupElements/Bought");
+    if (!stage) return;
+    SetCanvasProperties(*stage);
+    show(assets, goods, *stage->find("Goods"), Look::slot);
+    stage->scene()->tweens().call(
+        seen, [&assets, stage] { stage->destroyAfter(collect(assets, *stage)); }, stage);
+}
+
 Seconds Goods::collect(AssetManager& assets, SceneObject& popup) {
     constexpr Seconds seen = 0.5;  // the new amount
     Seconds longest = 0;

@@ -304,7 +304,7 @@ void VesperCavernEventController::AddReward(const Chest& chest) {
     if (m_game.whiteboard.valueOf(VESPER_CAVERN_REWARD_CHEST_REQUIRED) == 0) return;
     const OneSave together(m_game.purse);
     OnRewarded(*m_gameEvent, chest);
-    m_game.purse.move(chest.rewards, {.action = ActionId::Reward, .source = MovementSource::Event});
+    m_game.purse.move(chest.rewards, {Reasons::cavern});
     set(VESPER_CAVERN_REWARD_CHEST_REQUIRED, 0);
     m_game.SaveWhiteboardData();
 }
@@ -325,6 +325,7 @@ void VesperCavernEventController::onRewardTaken(int mileStone) {
 void VesperCavernEventController::OpenVesperCavernUI() {
     constexpr Seconds shuts = 0.3, takes = 1.5;
     if (m_VesperCavernUIController || m_loading || !isEventActive()) return;
+    m_gameEvent->OnAnnouncementPopupShown();  // whoever is there needs no invitation
     if (m_game.whiteboard.valueOf(VESPER_CAVERN_REWARD_CHEST_REQUIRED) > 0) return CheckRewardChest();
     // What friends have sent is known by the time he looks for light.
     m_game.engine.scene.shared<DeviceServices>().facebookManager->RetrieveRequestsFromFB();

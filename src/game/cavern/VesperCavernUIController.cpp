@@ -8,6 +8,7 @@
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
 #include "content/CanvasSetup.h"
+#include "names/ActionsUtils.h"
 #include "player/ids/ChallengeIds.h"
 #include "scene/Motion.h"
 #include "ui/LocalizationManager.h"
@@ -313,7 +314,8 @@ void VesperCavernUIController::showBubble(const std::string& text) {
     if (!m_bubblePopup) return;
     SetCanvasProperties(*m_bubblePopup);
     showPart(*m_bubblePopup, "SharkFinRight", false);
-    writePart(*m_bubblePopup, "ParentHolder/BubleStage/Text", L::t(text));
+    writePart(*m_bubblePopup, "ParentHolder/BubleStage/Text",
+        ActionsUtils::SetRealNames(m_game.whiteboard, L::t(text)));
     if (SceneObject* holder = m_bubblePopup->find("ParentHolder"))
         holder->setLocalPosition(m_Derov->localPosition() + besideHerHead);
     m_bubblePopup->add<PopupController>();  // closes it

@@ -140,7 +140,7 @@ void ChallengesManager::OnlevelWin(const LevelDeeds::Win& win) {
 
 void ChallengesManager::listenToOthers() {
     m_game.purse.OnMove.connect(*this, [this](const Purse::Amounts& moved, const MoveReason& reason) {
-        if (reason.source != MovementSource::LiveGift) return;
+        if (reason.why.source != MovementSource::LiveGift) return;
         for (const auto& [good, action] : {std::pair(LIVES, RecieveLives), {LANTERNS, RecieveLanterns}})
             if (const auto found = moved.find(good); found != moved.end())
                 ChallengeAction(action, found->second);
@@ -187,7 +187,7 @@ bool ChallengesManager::AddReward() {
     Purse::Amounts reward;
     if (paid.goldReward > 0) reward[COINS] = paid.goldReward;
     if (paid.challengePoints > 0 && !ChallengeBarFull()) reward[CHALLENGE_POINTS] = paid.challengePoints;
-    m_game.purse.move(reward, {.action = ActionId::Reward, .source = MovementSource::ChallengeReward});
+    m_game.purse.move(reward, {Reasons::taskDone});
     m_currentRewardRecieved->SetValue(1);
     m_challengeDailyCompleted->add(1);
     if (paid.actionType == Tutorial) {

@@ -9,6 +9,7 @@ using Server = Clubs::Clubs;
 
 constexpr ClubEventRow rows[] = {
     {.list = {.event = EventType::CLUB_EVENT,
+         .prizeWhy = Reasons::clubChest,
          .leagues = false,
          .giftOnEntry = false,
          .rewardTaken = LAST_CLUB_EVENT_REWARD_RECIEVED,
@@ -29,6 +30,7 @@ constexpr ClubEventRow rows[] = {
         .outOfClub = "Assets/Bundles/popup/Club/ClubEvent/OutOfClubChestEvent",
         .leaving = "Assets/Bundles/popup/Club/ClubEvent/LeaveClubChest"},
     {.list = {.event = EventType::RELIC_HUNTER,
+         .prizeWhy = Reasons::relicRush,
          .leagues = false,
          .giftOnEntry = false,
          .rewardTaken = RELIC_HUNTER_EVENT_REWARD_RECIEVED,
@@ -57,6 +59,7 @@ constexpr ClubEventRow rows[] = {
         .clubRows = "Assets/Bundles/popup/RelicHunter/RelicStripes/RelicClubStrip",
         .nearPrize = "Assets/Bundles/popup/RelicHunter/RelicHunterRewards/RelicHunterRewardParticipant1"},
     {.list = {.event = EventType::FLOWER,
+         .prizeWhy = Reasons::flowers,
          .leagues = false,
          .giftOnEntry = false,
          .rewardTaken = FLOWER_EVENT_REWARD_RECIEVED,
@@ -80,6 +83,7 @@ constexpr ClubEventRow rows[] = {
         .leaving = "Assets/Bundles/popup/FlowerEvent/LeaveClubFlower",
         .clubRows = "Assets/Bundles/popup/FlowerEvent/FlowerStripes/FlowerClubStrip"},
     {.list = {.event = EventType::SEASHELL,
+         .prizeWhy = Reasons::seashells,
          .leagues = false,
          .giftOnEntry = false,
          .rewardTaken = SEASHELL_EVENT_REWARD_RECIEVED,

@@ -100,7 +100,6 @@ void ClubTeamEvent::onEventFinish() {
     m_clubs.RequestMyState();
     checkCloseEvent();
     setUIState();
-    if (m_board) m_board->showTime();
 }
 
 void ClubTeamEvent::setEventValidClub() {

@@ -17,7 +17,8 @@ void ClubLivesController::begin() {
         {{"ButtonAcceptAll", [this] { take(0, game().feature<LivesGenerator>()->GetLivesRefillAmount()); }},
             {"GetLivesButton", [this] { manager().GetLives(); }},
             {"ButtonRefill", [this] {
-                 if (!game().feature<PurchaseManager>()->Purchase(PurchaseItem::REFILL_LIVES))
+                 if (!game().feature<PurchaseManager>()->Purchase(
+                         PurchaseItem::REFILL_LIVES, 1, Reasons::livesInClub))
                      manager().OpenBankPopup();
              }}});
     auto* const list = object().getBelow<LongList>();
@@ -66,8 +67,9 @@ void ClubLivesController::take(std::size_t first, int atMost) {
 void ClubLivesController::watch() {
     if (game().feature<LivesGenerator>()->isFull())
         return game().popups.ShowFlyingMessage("Your lives are full.");
-    game().feature<WatchAdsManager>()->PlayAdRewardLife([&game = game()] {
-        game.purse.move({{WhiteboardPredefinedId::LIVES, 1}},
-            {.action = ActionId::Reward, .source = MovementSource::RewardVideo});
+    WatchAdsManager& videos = *game().feature<WatchAdsManager>();
+    videos.OnWatch(AdSource::ClubLivesTab, true);
+    videos.PlayAdRewardLife([&game = game()] {
+        game.purse.move({{WhiteboardPredefinedId::LIVES, 1}}, {Reasons::videoWatched});
     });
 }

@@ -279,7 +279,7 @@ void ClubsManager::CreateNewClub(const Clubs::Club& club) {
     if (m_game.whiteboard.valueOf(paidForClub) > 0) return sayFailed();
     {
         const OneSave together(m_game.purse);
-        if (!m_game.feature<PaymentSystem>()->Pay(GetClubCost())) return HideMain();
+        if (!m_game.feature<PaymentSystem>()->Pay(GetClubCost(), Reasons::clubFounded)) return HideMain();
         m_game.whiteboard.SetKeyValue(paidForClub, GetClubCost());
         m_game.SaveWhiteboardData();
     }
@@ -293,7 +293,8 @@ void ClubsManager::settleFounding() {
     if (paid->Value() == 0 || m_clubs.isFounding()) return;
     if (m_clubs.isInClub() && !m_clubs.MyClub()) return;  // until it is known
     const OneSave together(m_game.purse);
-    if (!m_clubs.isInClub() || m_clubs.MyRole() != Roles::Leader) m_game.purse.move({{COINS, paid->Value()}});
+    if (!m_clubs.isInClub() || m_clubs.MyRole() != Roles::Leader)
+        m_game.purse.move({{COINS, paid->Value()}}, {Reasons::clubNotFounded});
     paid->SetValue(0);
     m_game.SaveWhiteboardData();
 }
@@ -427,7 +428,7 @@ void ClubsManager::payHelp() {
         tasks->ChallengeAction(ChallengeActionType::SendLanterns, lanterns);
     }
     for (const std::string& mark : seen) m_game.whiteboard.RemoveData(mark);
-    m_game.purse.move(coins, {.action = ActionId::Reward});
+    m_game.purse.move(coins, {Reasons::clubHelped});
     if (m_clubController) Goods::fly(m_game.assetManager, coins);
 }
 
@@ -514,7 +515,7 @@ bool ClubsManager::checkJoinClubReward() {
     const auto take = [this, received] {
         const OneSave together(m_game.purse);
         received->SetValue(1);
-        m_game.purse.move({{COINS, joinReward}}, {.action = ActionId::Reward});
+        m_game.purse.move({{COINS, joinReward}}, {Reasons::clubJoined});
         return Goods::collect(m_game.assetManager, *m_goldRewardPopup.root());
     };
     const SceneObject* const gift = m_goldRewardPopup.ask(m_game.assetManager, dialog("JoinReward"),

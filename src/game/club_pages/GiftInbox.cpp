@@ -170,10 +170,8 @@ int GiftInbox::take(std::size_t first, int atMost) {
     {
         const OneSave together(m_game.purse);
         m_taken->SetValue(number);
-        m_game.purse.move({{m_kind.good, count}}, {.action = ActionId::Receive,
-                                                      .product = std::string(m_kind.product),
-                                                      .source = MovementSource::LiveGift,
-                                                      .amount = count});
+        m_game.purse.move({{m_kind.good, count}},
+            {.why = Reasons::friendsGift, .product = std::string(m_kind.product), .amount = count});
         m_game.SaveWhiteboardData();
     }
     std::erase_if(m_gifts, [number](const Gift& gift) { return gift.taking == number; });

@@ -100,7 +100,7 @@ struct EventRow {
 
 // In the order in which they are looked at and begin.
 std::span<const EventRow> eventRows();
-const EventRow& rowOf(EventType type);
+const EventRow& rowOf(EventType type);  // one with all defaults for a type that has none
 // What each lacks to be played, named with its cure.
 std::vector<std::string> templatesOf(const EventRow& row);
 std::vector<std::string> faultsOf(std::span<const EventRow> rows);

@@ -5,6 +5,7 @@
 #include "text/Text.h"
 #include "ui/Goods.h"
 #include "ui/LocalizationManager.h"
+#include "ui/Parts.h"
 
 namespace {
 
@@ -47,6 +48,7 @@ std::string EventsTimeLeftUIProgress::textOf(const GameEvent& event) {
 
 std::string GameEventDuration::textOf(const GameEvent& event) {
     const int length = event.getDuration();
+    if (GameEventObject) GameEventObject->setActive(length > 0);
     return timeText(event, length, (length + day - 1) / day);
 }
 
@@ -114,7 +116,8 @@ void SpecialEventUIProgress::setGameEvent(const GameEvent& event) {
         const float at = static_cast<float>(chest.requiredValue) / static_cast<float>(event.highestGoal());
         place.setAnchors({{at, 0.5f}, {at, 0.5f}});
         const auto& [good, given] = *chest.rewards.begin();
-        Goods::show(assets, good, given, place, Goods::Look::slot);
+        Goods::show(assets, good, given, *place.find("Good"), Goods::Look::slot);
+        showPart(place, "Taken", value >= chest.requiredValue);
     }
 }
 

@@ -39,7 +39,15 @@ class EventsTimeLeftUIProgress : public GameEventTime {
 
 // How long a run of it lasts.
 class GameEventDuration : public GameEventTime {
+public:
+    static constexpr auto record() {
+        using G = GameEventDuration;
+        return fields(fieldsOf<GameEventTime>(), field(&G::GameEventObject, "GameEventObject"));
+    }
+
+private:
     std::string textOf(const GameEvent& event) override;
+    Ref<SceneObject> GameEventObject;  // is seen only when there is a run
 };
 
 // When it begins.

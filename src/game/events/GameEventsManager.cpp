@@ -307,7 +307,7 @@ void GameEventsManager::onChestComplete(const Chest& chest, GameEvent& event) {
         Purse::Amounts goods;
         for (const auto& [reward, amount] : chest.rewards)
             goods[reward == INFINITIVE_LIVES ? INFINITE_LIFES_WAITING_METAGAME : reward] += amount;
-        m_game.purse.move(goods, {.action = ActionId::Reward, .source = MovementSource::Event});
+        m_game.purse.move(goods, {Reasons::eventChest});
     }
     save();
     OnChestComplete(event, chest);

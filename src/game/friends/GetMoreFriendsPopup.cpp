@@ -39,6 +39,6 @@ void GetMoreFriendsPopup::payOnce() {
     if (settled->Value() != 0) return;
     const OneSave together(m_game.purse);
     settled->SetValue(1);
-    m_game.purse.move({{COINS, reward}}, {.action = ActionId::Reward});
+    m_game.purse.move({{COINS, reward}}, {Reasons::friendsInvited});
     Goods::fly(m_game.assetManager, {{COINS, reward}});
 }

@@ -163,7 +163,7 @@ std::vector<LoyaltyReward> LoyaltyManager::getPreviousRewards() const {
 
 void LoyaltyManager::AddReward(const LoyaltyReward& reward) {
     const OneSave together(m_game.purse);
-    m_game.purse.move(reward.rewards, {.action = ActionId::Reward});
+    m_game.purse.move(reward.rewards, {Reasons::dailyGift});
     if (m_daily->Value() >= 0)
         m_game.whiteboard.SetKeyValue(numbered(LOYALTY_REWARD_DAY, m_day->Value()), m_daily->Value());
     for (const bool weekly : {false, true}) {

@@ -20,16 +20,16 @@ struct OneTimeGifts::Occasion {
     std::string_view reward;  // its row of the balance
     std::string_view asset;
     std::string_view button;
+    const Reason& why;
     int taken = 0;  // what then stands under the key
-    MovementSource source = MovementSource::Unknown;
 };
 const OneTimeGifts::Occasion OneTimeGifts::occasions[] = {
     {PopupID::RewardUpdate, "GIFT_FOR_UPDATE", "Game update", "Assets/Bundles/popup/RewardUpdate",
-        "ButtonClose", 0, MovementSource::VersionUpdate},
+        "ButtonClose", Reasons::updated},
     {PopupID::WelcomeBack, "GIFT_FOR_COMING_BACK", "Return to Game after 7 days",
-        "Assets/Bundles/popup/WelcomeBack", "ButtonAnother"},
+        "Assets/Bundles/popup/WelcomeBack", "ButtonAnother", Reasons::cameBack},
     {PopupID::GoldReward, "FB_CONNECTION_REWARD", "Facebook connect", "Assets/Bundles/popup/Congratulations",
-        "ButtonClose", 500},
+        "ButtonClose", Reasons::signedIn, 500},
 };
 
 OneTimeGifts::OneTimeGifts(Heart& game) : m_game(game) {
@@ -100,6 +100,6 @@ void OneTimeGifts::open(Gift& gift) {
 Seconds OneTimeGifts::take(const Gift& gift) {
     const OneSave together(m_game.purse);
     m_game.whiteboard.SetKeyValue(std::string(gift.occasion->key), gift.occasion->taken);
-    m_game.purse.move(contentOf(gift), {.action = ActionId::Reward, .source = gift.occasion->source});
+    m_game.purse.move(contentOf(gift), {gift.occasion->why});
     return Goods::collect(m_game.assetManager, *gift.popup.root());
 }

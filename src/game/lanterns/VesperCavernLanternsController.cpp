@@ -188,7 +188,7 @@ void VesperCavernLanternsController::handleRefillLanternsClicked() {
     const int missing = game().feature<LanternsGenerator>()->GetLanternsRefillAmount();
     if (price <= 0 || missing <= 0) return;
     if (!game().purse.move(
-            {{COINS, -price}, {LANTERNS, missing}}, {.action = ActionId::Purchase,
+            {{COINS, -price}, {LANTERNS, missing}}, {.why = Reasons::lanterns,
                                                         .product = std::string(GiftInbox::lanterns.product),
                                                         .price = price,
                                                         .amount = missing}))

@@ -89,7 +89,7 @@ void LeagueEventController::checkPlacementReward() {
     Purse::Amounts goods;
     for (const auto& [good, amount] : prizes().PlacementChest.rewards)
         goods[good == INFINITIVE_LIVES ? INFINITE_LIFES_WAITING : good] += amount;
-    m_game.purse.move(goods, {.action = ActionId::Reward, .source = MovementSource::Event});
+    m_game.purse.move(goods, {Reasons::listEntered});
     SetAutoOpenPopupID(m_row.wellDone);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "events/EventTypes.h"
+#include "player/Reasons.h"
 #include "player/WhiteboardPredefinedId.h"
 
 #include <array>
@@ -13,8 +14,8 @@ enum class PopupID : int;
 struct LeagueRow {
     using Key = WhiteboardPredefinedId;
     EventType event = EventType::UNDEFINED;
-    std::string_view report;      // begins what crash reports say of it
-    std::string_view rewardName;  // in reports
+    std::string_view report;  // begins what crash reports say of it
+    const Reason& prizeWhy;
     // Players of one league meet, and rise and fall. In the arena all are equal.
     bool leagues = true;
     int lastNamedPlace = 10;  // those between it and the tenth get its prize under its name

@@ -44,12 +44,13 @@ bool ListPopup::createUI(bool listed) {
         {{"Button", [this] { OnResult({}); }}, {"ButtonInfo", [this] { m_popups.explain(m_event.row()); }}});
     if (!m_ui) return false;
     showTime();
+    if (auto* timer = m_ui->getBelow<Countdown>()) timer->OnFinish.connect(this, &ListPopup::showTime);
     listed = listed && m_game.ConnectionChecker_.isConnected();
     tellConnection(listed);
     return listed;
 }
 
-void ListPopup::showTime() const {
+void ListPopup::showTime() {
     if (!m_ui) return;
     const bool ends = m_event.GetState() == ListedEvent::EventUIState::TournamentProgress;
     showPart(*m_ui, "Timer", ends);

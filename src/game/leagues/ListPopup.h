@@ -21,7 +21,6 @@ public:
     ListPopup(Heart& game, ListedEvent& event, LeaguePopups& popups);
     ~ListPopup() override { ListPopup::Hide(); }
     void Hide() override;
-    void showTime() const;  // that is left, or that there are results
     Event<const LeaderBoardPopupResultEventArg&> OnResult;
 
 protected:
@@ -40,6 +39,7 @@ protected:
     LeaguePopups& m_popups;
 
 private:
+    void showTime();  // that is left, or that there are results
     void tellConnection(bool there) const;
 
     int m_timeOutCallbackID = -1;

@@ -134,7 +134,7 @@ bool ListedEvent::pay(const Chest& chest) {
     if (isReceived()) return false;
     const OneSave together(m_game.purse);
     m_events->OnRewarded(*m_gameEvent, m_game.whiteboard.valueOf(m_row.place), chest);
-    m_game.purse.move(chest.rewards, {.action = ActionId::Reward, .source = MovementSource::Event});
+    m_game.purse.move(chest.rewards, {m_row.prizeWhy});
     set(m_row.rewardTaken, 1);
     m_game.SaveWhiteboardData();
     return true;

@@ -32,8 +32,7 @@ void BoosterUnlocks::unlockNext() {
         const int amount = row->second.amount;
         const OneSave together(m_purse);
         m_whiteboard.GetData(booster.enabledId)->SetValue(1);
-        m_purse.move({{booster.amountId, amount}},
-            {.action = ActionId::Reward, .source = MovementSource::CompleteTutorial, .amount = amount});
+        m_purse.move({{booster.amountId, amount}}, {.why = Reasons::boosterUnlocked, .amount = amount});
         m_justUnlocked = &booster;
         return;
     }

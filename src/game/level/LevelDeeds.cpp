@@ -39,7 +39,7 @@ void LevelDeeds::listen() {
         if (isPlayed(scene) && boardOf(scene)->turns().turnsMade() == 1) OnFirstMove();
     });
     m_game.purse.OnMove.connect(*this, [this](const Purse::Amounts& moved, const MoveReason& reason) {
-        if (reason.source != MovementSource::GameLevels) return;
+        if (reason.why.source != MovementSource::GameLevels) return;
         if (const auto coins = moved.find(COINS); coins != moved.end()) m_coins += coins->second;
         if (const auto stars = moved.find(STARS); stars != moved.end()) m_stars += stars->second;
     });

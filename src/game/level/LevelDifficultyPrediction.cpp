@@ -32,8 +32,6 @@ LevelDifficultyPrediction::LevelDifficultyPrediction(Heart& game) : m_game(game)
             GetDifficultyForRegularLevel(played.id) != Difficulty::Hard)
             return;
         level.UseHardChancePrediction();
-        m_game.engine.crashes.log(fmt::format("Player received hard emit for level {}", played.id));
-        m_game.engine.crashes.reportException("Player received hard emit!");
     });
 }
 
@@ -94,6 +92,13 @@ void LevelDifficultyPrediction::report(
     m_game.engine.crashes.reportException(exception);
 }
 
+void LevelDifficultyPrediction::reportHard(int level) const {
+    CrashReports& reports = m_game.engine.crashes;
+    reports.logEvent("HardEmit", {{"LevelNumber", std::int64_t{level}}});
+    reports.log(fmt::format("Player received hard emit for level {}", level));
+    reports.reportException("Player received hard emit!");
+}
+
 LevelDifficultyPrediction::Difficulty LevelDifficultyPrediction::GetDifficultyForRegularLevel(
     int levelNumber) const {
     using enum Difficulty;
@@ -101,5 +106,7 @@ LevelDifficultyPrediction::Difficulty LevelDifficultyPrediction::GetDifficultyFo
     const auto found =
         std::ranges::find(m_packedPredictions, levelNumber, [](std::uint16_t packed) { return packed >> 2; });
     if (found == m_packedPredictions.end()) return NoPrediction;
-    return difficulties[*found & 3];
+    const Difficulty difficulty = difficulties[*found & 3];
+    if (difficulty == Hard) reportHard(levelNumber);
+    return difficulty;
 }

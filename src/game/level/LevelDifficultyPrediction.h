@@ -17,6 +17,7 @@ public:
 private:
     void take(const WebCall& reply, const std::string& headers);
     void decode(std::span<const std::uint8_t> body);
+    void reportHard(int level) const;
     void report(const std::string& message, const std::string& headers, std::string_view exception) const;
 
     Heart& m_game;

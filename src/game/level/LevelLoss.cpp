@@ -85,17 +85,16 @@ void LevelLoss::playOn() {
 
 // Some steps bring pickaxes too.
 bool LevelLoss::pay(const PurchaseData& step) {
-    using enum ActionId;
     const std::string package = step.ShovelAmount > 0 ? Guid::random().text() : "";
     const OneSave together(m_game.purse);
-    const bool paid = m_game.purse.move({{COINS, -step.Cost}}, {.action = Purchase,
+    const bool paid = m_game.purse.move({{COINS, -step.Cost}}, {.why = Reasons::moreMoves,
                                                                    .product = "100",
                                                                    .package = package,
                                                                    .price = step.Cost,
                                                                    .amount = step.Amount});
     if (paid && step.ShovelAmount > 0)
         m_game.purse.move({{PICKAXE_COUNT, step.ShovelAmount}},
-            {.action = PurchaseBonus, .product = "7", .package = package, .amount = step.ShovelAmount});
+            {.why = Reasons::giftWithMoves, .product = "7", .package = package, .amount = step.ShovelAmount});
     return paid;
 }
 

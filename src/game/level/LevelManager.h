@@ -122,6 +122,8 @@ private:
     void ReportProductReceived(std::string_view product, int count) override {
         m_game.levelMoments.productEarned(product, count);
     }
+    void ReportHardEmitToEasy(int level, int attempt) override;
+    void ReportNonFatal(std::string_view message, const std::string& details) override;
     [[nodiscard]] int getRewardData(EPieceType type) const override { return m_ballance.getRewardData(type); }
     void addCoinsToReward(int coins) override { m_reward.addCoinsToReward(coins); }
     void ActivateNoMovesObject(float delay, float duration) override;

@@ -19,11 +19,7 @@ void LevelReward::recordTotalRewardForRegularLevel(Whiteboard& whiteboard, Purse
     const int stars = balance.getRewardData(RewardData::WIN_STARS_REWARD + difficulty);
     const std::string package = Guid::random().text();
     const auto reward = [&](const char* product, int amount) {
-        return MoveReason{.action = ActionId::Reward,
-            .product = product,
-            .source = MovementSource::GameLevels,
-            .package = package,
-            .amount = amount};
+        return MoveReason{.why = Reasons::levelWon, .product = product, .package = package, .amount = amount};
     };
     const OneSave together(purse);
     // Reports tell more than what is paid at most.

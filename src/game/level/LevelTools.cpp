@@ -101,7 +101,8 @@ void LevelTools::arm(BoosterKind tool) {
     };
     booster->OnActivate = [self = Ref(this), stock = legendary ? LEGENDARY_SHOVEL : PICKAXE_COUNT] {
         if (!self) return;
-        if (!std::exchange(self->nextIsFree, false)) self->m_game.purse.move({{stock, -1}});
+        if (!std::exchange(self->nextIsFree, false))
+            self->m_game.purse.move({{stock, -1}}, {Reasons::boosterUsed});
         self->disarm();
     };
     board.boosters().SetActiveBooster(booster);

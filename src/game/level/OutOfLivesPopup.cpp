@@ -42,8 +42,7 @@ void OutOfLivesPopup::watch() {
             auto& videos = *m_game.feature<WatchAdsManager>();
             videos.OnWatch(AdSource::NoMoreLivesWindow, true);
             videos.PlayAdRewardLife([&game = m_game] {
-                game.purse.move(
-                    {{LIVES, 1}}, {.action = ActionId::Reward, .source = MovementSource::RewardVideo});
+                game.purse.move({{LIVES, 1}}, {Reasons::videoWatched});
             });
         },
         CONNECTION_LOST_POPUP_BUNDLES, true);

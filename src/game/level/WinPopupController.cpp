@@ -5,12 +5,26 @@
 #include "level/LevelManager.h"
 #include "player/ids/LeagueIds.h"
 #include "player/ids/LevelIds.h"
+#include "player/ids/StoryIds.h"
 #include "scene/Scene.h"
 #include "ui/Parts.h"
 #include "ui/Text.h"
 #include "ui/WhiteboardBindings.h"
 
+#include <algorithm>
+
 using enum WhiteboardPredefinedId;
+
+namespace {
+
+struct Friend {
+    std::string_view name;  // of his part of the popup
+    int metBy = 0;          // the end of this quest, in whatever order the player does its chapter
+};
+constexpr Friend friends[] = {{"Nela"}, {"Otto"}, {"Stonemason", 210010}, {"Seal", 310010}, {"Teo", 410010},
+    {"Grandma", 620010}, {"Ida", 920010}, {"Grandpa", 1150220}};
+
+}  // namespace
 
 void WinPopupController::wake() {
     AutoDestroy = false;
@@ -21,8 +35,20 @@ void WinPopupController::wake() {
     else
         logError("Panel/TextCoinsReward not found");
     const Whiteboard& player = level->game().whiteboard;
-    if (Text* stars = object().find<Text>("Panel/Stars/Amount"))
-        stars->setText(fmt::format("+{}", player.valueOf(STARS) - player.valueOf(STARS_REWARD)));
+    const int stars = player.valueOf(STARS) - player.valueOf(STARS_REWARD);
+    if (Text* amount = object().find<Text>("Panel/Stars/Amount")) amount->setText(fmt::format("+{}", stars));
+    showPart(object(), "Panel/Star", stars < 2);
+    for (const char* part : {"Panel/TwoStars", "Flight/SecondStar"}) showPart(object(), part, stars >= 2);
+    inviteFriend(player);
+}
+
+// Each time another one of those whom the player has met is glad with him.
+void WinPopupController::inviteFriend(const Whiteboard& player) const {
+    const int lastQuest = player.valueOf(LAST_COMPLETED_QUEST_ID);
+    const auto met =
+        std::ranges::count_if(friends, [&](const Friend& each) { return each.metBy <= lastQuest; });
+    const Friend& glad = friends[player.valueOf(CURRENT_LEVEL) % met];
+    for (const Friend& each : friends) showPart(object(), each.name, &each == &glad);
 }
 
 void WinPopupController::OnButtonContinueClick() {

@@ -3,6 +3,8 @@
 #include "scene/SceneObject.h"
 #include "ui/PopupController.h"
 
+class Whiteboard;
+
 // The popup at the end of a won level. Its button sends coins and stars on their way, and then leads back to the island.
 class WinPopupController : public PopupController {
 public:
@@ -26,6 +28,8 @@ protected:
     void leaveAfter(float seconds);                                          // for the island
 
 private:
+    void inviteFriend(const Whiteboard& player) const;
+
     bool m_started = false;
 };
 

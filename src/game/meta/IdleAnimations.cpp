@@ -6,6 +6,7 @@
 #include "meta/CameraHandler.h"
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
+#include "names/ActionsUtils.h"
 #include "render/Visuals.h"
 #include "time/Worker.h"
 #include "ui/LocalizationManager.h"
@@ -177,7 +178,9 @@ void IdleAnimationsCtrl::act(ActiveAnimationData& one) {
     const bool isHeard = one.kind == Kind::tap || isInPicture(character.object());
     if (one.config.Bubble_Length > 0 && isHeard) {
         one.bubbleTime = one.config.Bubble_Length;
-        one.bubble.emplace(Heart::of(scene())->assetManager, character.object(), L::t(one.config.Text));
+        const Heart& game = *Heart::of(scene());
+        one.bubble.emplace(game.assetManager, character.object(),
+            ActionsUtils::SetRealNames(game.whiteboard, L::t(one.config.Text)));
     }
     character.OnStepCompleted.connectOnce(this, &IdleAnimationsCtrl::AnimCompletedCallback);
     character.Play();

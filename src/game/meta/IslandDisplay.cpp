@@ -10,6 +10,7 @@
 #include "meta/MetaGame.h"
 #include "player/ids/StoryIds.h"
 #include "ui/ButtonForwarder.h"
+#include "ui/Canvas.h"
 #include "ui/ExitScreen.h"
 #include "ui/PopupsManager.h"
 #include "ui/TextHelpers.h"
@@ -71,6 +72,12 @@ glm::vec3 IslandDisplay::GetCoinsUIPosition() const {
 // ---- What is to be seen --------------------------------------------------------------------------------------
 
 bool IslandDisplay::IsMetagameUIActive() const { return m_ui && m_ui->active(); }
+
+bool IslandDisplay::covers(const glm::vec2& screen) const {
+    const SceneObject* panel = getPanelUITransform();
+    const auto* canvas = panel ? panel->get<Canvas>() : nullptr;
+    return canvas && panel->active() && canvas->hit(screen);
+}
 
 void IslandDisplay::setActiveUI(bool active) {
     if (m_ui) m_ui->setActive(active);

@@ -27,6 +27,7 @@ public:
     [[nodiscard]] bool CheckMapPopupButtonVisibility() const;  // once its lesson is over
     void UpdateMapPopupButtonVisibility(bool visible);
 
+    [[nodiscard]] bool covers(const glm::vec2& screen) const;  // something of it lies there
     [[nodiscard]] SceneObject* getPanelUITransform() const;
     [[nodiscard]] SceneObject* getLivesButton() const;
     [[nodiscard]] SceneObject* getImageHeartTransform() const { return m_imageHeartTransform.get(); }

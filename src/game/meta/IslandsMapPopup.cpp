@@ -37,6 +37,11 @@ std::optional<glm::vec3> IslandsMapPopup::placeOf(int area, int island) {
                : std::nullopt;
 }
 
+int IslandsMapPopup::islandOf(int area) {
+    const auto* found = std::ranges::find(AREAS_DATA, area, &AreaData::area);
+    return found == std::end(AREAS_DATA) ? 0 : found->island_index;
+}
+
 void IslandsMapPopup::Show(int activeIsland, const glm::vec3& currentCameraPos) {
     if (m_map) return;
     m_activeIsland = activeIsland;

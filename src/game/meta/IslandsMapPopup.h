@@ -17,6 +17,7 @@ public:
 
     // Where an area is to be seen; none when it lies on another island.
     [[nodiscard]] static std::optional<glm::vec3> placeOf(int area, int island);
+    [[nodiscard]] static int islandOf(int area);  // 0: the map knows no such area
 
 private:
     struct AreaData;

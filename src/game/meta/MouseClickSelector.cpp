@@ -229,15 +229,20 @@ void MouseClickSelector::handleToggleChanged(int skin) {
     m_selectedMetagameItem->ShowGlow();
 }
 
-// The price, beside a skin that is still to be had.
+// The price of a skin that is still to be had: beside it, and on the button that pays it.
 void MouseClickSelector::showBuble(int skin) {
     const std::vector<ItemSkin> skins = looksOf(*m_selectedMetagameItem);
+    showPart(*m_ui, "ButtonV/Price", false);
     for (int each = 0; each < std::min(SkinChoice::places, static_cast<int>(skins.size())); ++each) {
         const SceneObject* place = SkinChoice::placeOf(*m_ui, each);
         if (!place) continue;
-        showPart(
-            *place, "CoinNumber", each == skin && !isSkinAlreadyAvaliable(*m_selectedMetagameItem, each));
-        writePart(*place, "CoinNumber", skins[static_cast<std::size_t>(each)].gold);
+        const bool costs = each == skin && !isSkinAlreadyAvaliable(*m_selectedMetagameItem, each);
+        const std::string& price = skins[static_cast<std::size_t>(each)].gold;
+        showPart(*place, "CoinNumber", costs);
+        writePart(*place, "CoinNumber", price);
+        if (!costs) continue;
+        showPart(*m_ui, "ButtonV/Price");
+        writePart(*m_ui, "ButtonV/Price", price);
     }
 }
 
@@ -272,18 +277,17 @@ bool MouseClickSelector::applySelectionClick() {
     Heart& game = *Heart::of(scene());
     const std::string& item = m_selectedMetagameItem->MetagameItemID;
     const OneSave together(game.purse);
-    int paid = 0;
     if (!isSkinAlreadyAvaliable(*m_selectedMetagameItem, m_selectedSkinIndex)) {
         const std::vector<ItemSkin> skins = looksOf(*m_selectedMetagameItem);
         const auto place = static_cast<std::size_t>(m_selectedSkinIndex);
         if (place >= skins.size()) return true;
-        paid = numberIn(skins[place].gold);
-        if (!game.feature<PaymentSystem>()->Pay(paid)) return false;
+        const int price = numberIn(skins[place].gold);
+        if (!game.feature<PaymentSystem>()->Pay(price, Reasons::look)) return false;
         game.whiteboard.SetKeyValue(MetagameItem::purchaseKey(item, m_selectedSkinIndex), 1);
+        game.islandMoments.lookBought(item, m_selectedSkinIndex, price);
     }
     game.whiteboard.SetKeyValue(MetagameItem::skinKey(item), m_selectedSkinIndex);
     game.SaveWhiteboardData();
-    game.islandMoments.lookChosen(item, m_selectedSkinIndex, paid);
     return true;
 }
 

@@ -205,6 +205,7 @@ void PurchaseService::onPurcaseFailure(const StoreProduct* product, PurchaseFail
 
 std::string_view PurchaseService::textOf(PurchaseFailureReason reason) {
     using enum PurchaseFailureReason;
+    if (reason == PaymentDeclined) return "Your payment was declined. Nothing was paid.";
     if (reason == PaidLater) return "The payment is still on its way. Your purchase comes with it.";
     if (reason == NotHeard) return "You have paid. It arrives as soon as the server answers.";
     return "This didn't work. Nothing was paid, or it arrives at the next start.";
@@ -371,8 +372,7 @@ void PurchaseService::grant(Purchase& purchase) {
     Purse::Amounts goods = purchase.productDesc.goods();
     if (goods.contains(COINS)) goods[COINS] += purchase.productDesc.goldBonus;
     for (const auto& [good, amount] : goods) m_arrived[good] += amount;
-    m_game.purse.move(
-        goods, {.action = ActionId::Deposit, .package = purchase.productDesc.offerBackOfficeID});
+    m_game.purse.move(goods, {.why = Reasons::forMoney, .package = purchase.productDesc.offerBackOfficeID});
     m_game.whiteboard.GetData(TRCOUNT)->add(1);
     m_game.whiteboard.SetKeyValue(keyOf(purchase.orderId), paid);
     Granted(purchase.productDesc);
@@ -382,5 +382,5 @@ void PurchaseService::grant(Purchase& purchase) {
 void PurchaseService::showArrived() {
     if (m_arrived.empty() || !m_playerIsHere) return;
     m_game.popups.ShowFlyingMessage("Your purchase is here!");
-    Goods::fly(m_game.assetManager, takeArrived());
+    Goods::flyFromChest(m_game.assetManager, takeArrived());
 }

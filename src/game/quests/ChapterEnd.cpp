@@ -13,6 +13,8 @@
 #include "ui/Parts.h"
 #include "ui/Text.h"
 
+#include <fmt/format.h>
+
 void ChapterEnd::show() {
     const auto take = [this] {
         m_opensArea = m_quests.takeReward();
@@ -42,16 +44,16 @@ void ChapterEnd::announce() {
     constexpr Seconds areaStays = 7.5, chapterStays = 5;
     const auto goOn = [this] { m_quests.OpenNextChapter(); };
     if (m_quests.NoMoreQuests()) return m_quests.OpenQuest();  // says so
-    if (m_opensArea) {
-        MetaGame& island = *m_game.feature<MetaGame>();
-        const int area = m_game.whiteboard.valueOf(WhiteboardPredefinedId::QUEST_AREA);
-        const auto place = IslandsMapPopup::placeOf(area, island.ActiveIsland());
-        if (place && island.camera()) island.camera()->JumpToTarget(*place);
-    }
+    const MetaGame& island = *m_game.feature<MetaGame>();
+    const int area = m_game.whiteboard.valueOf(WhiteboardPredefinedId::QUEST_AREA);
+    const auto place = IslandsMapPopup::placeOf(area, island.ActiveIsland());
+    if (m_opensArea && place && island.camera()) island.camera()->JumpToTarget(*place);
     const SceneObject* shown = m_popup.ask(m_game.assetManager,
         m_opensArea ? "Assets/Bundles/popup/CanvasAreaCompleted" : "Assets/Bundles/Quest/CanvasNewDay",
         {{"ButtonClose", goOn}});
     if (!shown) return goOn();
+    if (m_opensArea && !place)  // an island that isn't this one is seen from the sea
+        showPart(*shown, fmt::format("Island{}", IslandsMapPopup::islandOf(area)));
     writePart(*shown, "TextName", m_quests.chapterName());
     const int chapter = m_game.whiteboard.valueOf(WhiteboardPredefinedId::QUEST_DAY);
     writePart(*shown, "TextChapter", fillText(L::t("Chapter {0}"), chapter));

@@ -178,10 +178,10 @@ void LongPressSkinSelectionTutorial::show(const MetagameItem& item) {
     hand->add<WorldToCameraPositon>().WorldPosTarget = (seen.min + seen.max) / 2.f;
     m_popup = game.assetManager.OpenPopup(TutorialBubble::key);
     if (!m_popup) return;
-    std::vector<Bounds> keepsClearOf{seen};
-    for (const char* button : {"ButtonPlay", "ButtonQuest"})
-        if (const SceneObject* shown = island.display().getPanelUITransform()->findBelow(button))
-            keepsClearOf.push_back(PointedOut::placeOf(*shown));
+    std::vector<Bounds> keepsClearOf{seen, PointedOut::placeOf(*island.display().getLivesButton())};
+    const SceneObject* display = island.display().getPanelUITransform();
+    for (const ClickButton* button : display->getAllBelow<ClickButton>(SceneObject::Which::activeOnly))
+        keepsClearOf.push_back(PointedOut::placeOf(button->object()));
     m_popup->get<TutorialBubble>()->say(
         QuestLessons::textOf(game, QuestLessons::LONG_PRESS_STEP_ID), keepsClearOf);
 }

@@ -37,14 +37,16 @@ void QuestPopupCtrl::later(Seconds after, std::function<void()> what) {
 void QuestPopupCtrl::Show() {
     const auto close = [this] { m_questsManager.HideQuestPopup(); };
     const auto guide = [this] { m_questsManager.CreateQuestGuidePopup(); };
-    const auto shop = [this] {
+    const auto shop = [this](ShopWindowTrigger trigger) {
         PopupsManager& popups = m_game.popups;
         m_questsManager.HideQuestPopup();  // this goes with it
-        popups.OpenBankPopup({.location = PlayerLocation::Quest});
+        popups.OpenBankPopup({trigger, PlayerLocation::Quest});
     };
     if (!open("Assets/Bundles/Quest/QuestPopupV4",
-            {{"Button", close}, {"ButtonInfo", guide}, {"ButtonStars", guide}, {"ButtonCoins", shop},
-                {"ButtonChallenge", shop}, {"btnQuest", [this] { turnTo(Page::quests); }},
+            {{"Button", close}, {"ButtonInfo", guide}, {"ButtonStars", guide},
+                {"ButtonCoins", [shop] { shop(ShopWindowTrigger::BankPressed); }},
+                {"ButtonChallenge", [shop] { shop(ShopWindowTrigger::ChallengesPressed); }},
+                {"btnQuest", [this] { turnTo(Page::quests); }},
                 {"btnEvents", [this] { turnTo(Page::events); }},
                 {"btnInventory", [this] { turnTo(Page::inventory); }}}))
         return;

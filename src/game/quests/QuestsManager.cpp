@@ -238,7 +238,8 @@ void QuestsManager::questStepCompleted(int id, int step) {
     const int stars = quest.starsOf(step);
     {
         const OneSave together(m_game.purse);
-        if (stars > 0) m_game.purse.move({{STARS, -stars}}, {.source = MovementSource::Quests});
+        if (stars > 0)
+            m_game.purse.move({{STARS, -stars}}, {.why = Reasons::questStep, .of = std::to_string(id)});
         m_whiteboard.GetData(STARS_REWARD)->SetValue(m_whiteboard.valueOf(STARS));
         finishStep(quest, step);
         if (step >= quest.NumOfSteps()) OnQuestEnded(id);
@@ -271,8 +272,7 @@ void QuestsManager::serveScenes() {
     scenes.inventory = InventoryAction::make;
     scenes.payGold = [this](int coins, const SceneServices::Done& done) {
         const auto pay = [this, coins] {
-            m_game.purse.move(
-                {{COINS, coins}}, {.action = ActionId::Reward, .source = MovementSource::Quests});
+            m_game.purse.move({{COINS, coins}}, {Reasons::questReward});
             return m_gold.root() ? Goods::collect(m_game.assetManager, *m_gold.root()) : 0;
         };
         const SceneObject* shown = m_gold.ask(

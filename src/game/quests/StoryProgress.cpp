@@ -257,7 +257,7 @@ Purse::Amounts StoryProgress::chapterReward() const {
 
 bool StoryProgress::takeReward() {
     const OneSave together(m_game.purse);
-    m_game.purse.move(chapterReward(), {.action = ActionId::Reward, .source = MovementSource::ChapterReward});
+    m_game.purse.move(chapterReward(), {Reasons::chapterEnded});
     for (const Quest& quest : m_currentDayQuests) {
         m_whiteboard.RemoveData(WBHeaderQuestStep(quest.Id));
         m_whiteboard.RemoveData(WBHeaderQuestAction(quest.Id));

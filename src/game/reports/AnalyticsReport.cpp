@@ -43,6 +43,12 @@ constexpr Campaign campaigns[] = {
     {CoreGameType::VesperCavern, "Vesper Cavern", VESPER_CAVERN_PROGRESS_COUNTER, EventType::VESPER_CAVERN},
 };
 
+bool isAndroid(const Device& device) {
+    using enum Protocol::PlatformId;
+    const Protocol::PlatformId platform = Protocol::platformOf(device.system(), device.model());
+    return platform == Android || platform == Amazon;
+}
+
 constexpr std::int64_t newSessionAfter = 300'000;  // milliseconds away from the game
 
 }  // namespace
@@ -110,6 +116,9 @@ void AnalyticsReport::AdvertisingIdentifierCallback(const AdvertisingId& answer)
         device.model(), device.system(), enumName(device.language()), answer.id, answer.trackingEnabled,
         answer.error);
     m_advertisingId = answer.id;
+    auto* mirror = m_game->feature<WhiteboardMirror>();
+    if (mirror && answer.trackingEnabled && !answer.id.empty() && isAndroid(device))
+        mirror->SetGAID(answer.id);
     m_session->ReportLogin(answer.id, m_vendorID);
     if (m_game->feature<Registration>()->isNew()) {
         m_session->ReportRegistration();
@@ -155,7 +164,8 @@ void AnalyticsReport::listenToLevels() {
 }
 
 void AnalyticsReport::tellLevel(std::string_view event, std::vector<CrashReports::Parameter> more) {
-    const Campaign& campaign = *std::ranges::find(campaigns, m_levels->type(), &Campaign::type);
+    const auto* known = std::ranges::find(campaigns, m_levels->type(), &Campaign::type);
+    const Campaign& campaign = known == std::end(campaigns) ? campaigns[0] : *known;
     const auto* events = m_game->feature<GameEventsManager>();
     more.insert(more.begin(),
         {{"campaign", std::string(campaign.name)},

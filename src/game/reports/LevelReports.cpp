@@ -88,12 +88,10 @@ void LevelReports::begin(Heart& game) {
     });
     moments.boosterUsed.connect(*this, [this](std::string_view product) {
         m_tally.used(std::string(product));
-        ReportProductMovementForLevel(
-            {.action = ActionId::Activate, .product = std::string(product), .amount = 1});
+        ReportProductMovementForLevel(ActionId::Activate, product, 1);
     });
     moments.productEarned.connect(*this, [this](std::string_view product, int count) {
-        ReportProductMovementForLevel(
-            {.action = ActionId::Receive, .product = std::string(product), .amount = count});
+        ReportProductMovementForLevel(ActionId::Receive, product, count);
     });
     if (auto* streak = game.feature<WinStreak>())
         streak->OnChest.connect(
@@ -378,12 +376,12 @@ void LevelReports::boostersChosen(const BoosterMap& selected, const BoosterMap& 
         for (const auto& [id, pieces] : *chosen) {
             const std::string product = BOReports::WbIdToProductId(id);
             m_tally.chosen(product);
-            ReportProductMovementForLevel(
-                {.action = ActionId::SelectPreLevel, .product = product, .amount = 1}, true);
+            ReportProductMovementForLevel(ActionId::SelectPreLevel, product, 1, 0, "", true);
         }
 }
 
-void LevelReports::ReportProductMovementForLevel(const MoveReason& moved, bool beforeLevel) {
+void LevelReports::ReportProductMovementForLevel(ActionId action, std::string_view product, int count,
+    int coinsCost, const std::string& package, bool beforeLevel) {
     const int next = beforeLevel ? 1 : 0;
     const bool legendary = m_level.type == CoreGameType::Legendary;
     const int attempt = game().whiteboard.valueOf(GAME_ATTEMPT) + next;
@@ -394,15 +392,14 @@ void LevelReports::ReportProductMovementForLevel(const MoveReason& moved, bool b
     m_reports.report(std::move(event),
         {{movement_source_id, std::to_string(attempt)}, {movement_source_type_id, 1},
             {movement_source_type_name, BOReports::movementSourceTypeNameById(1)},
-            {product_action_id, static_cast<int>(moved.action)}, {product_count, moved.amount},
-            {product_id, moved.product},
+            {product_action_id, static_cast<int>(action)}, {product_count, count}, {product_id, product},
             {keyid, cavern ? BOReports::EventKeyId(
                                  game().feature<GameEventsManager>()->getGameEvent(EventType::VESPER_CAVERN))
                     : legendary ? BOReports::LevelKeyId(m_level.name, true)
                                 : std::to_string(attempt)},
-            {package_id, moved.package}, {payment_amount_1, moved.price},
-            {payment_product_id_1, BOProduct::Coins}, {attribute_name6, m_lastLevelAttemptUID},
-            {attempt_id, replays() + next}, {complex_attribute_02, m_reports.getCurrentEventsList()},
+            {package_id, package}, {payment_amount_1, coinsCost}, {payment_product_id_1, BOProduct::Coins},
+            {attribute_name6, m_lastLevelAttemptUID}, {attempt_id, replays() + next},
+            {complex_attribute_02, m_reports.getCurrentEventsList()},
             {event_attribute11_value, legendary ? 1 : 0}, {division, m_level.division},
             {level_version, m_reports.levelVersion()}});
 }

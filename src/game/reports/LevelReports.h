@@ -21,7 +21,8 @@ public:
     void leave();           // the level that is played won't come to its end
     // Coins that come in a level are no saving: what is told at its end is what was spent.
     void OnBoughtGoldInCoreGame(int gold);
-    void ReportProductMovementForLevel(const MoveReason& moved, bool beforeLevel = false);
+    void ReportProductMovementForLevel(ActionId action, std::string_view product, int count,
+        int coinsCost = 0, const std::string& package = "", bool beforeLevel = false);
     [[nodiscard]] BOReports::Values armedBoosters() const;
     [[nodiscard]] CoreGameType type() const { return m_level.type; }  // of the level that was read last
 

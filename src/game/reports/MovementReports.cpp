@@ -22,7 +22,7 @@ void MovementReports::begin(Heart& game) {
         if (auto* gifts = this->game().feature<LoyaltyManager>())
             gifts->OnRewarded.connectOnce(this, &MovementReports::ReportProductMovementLoyalty);
     });
-    game.islandMoments.lookChosen.connect(*this, [this](const std::string& thing, int look, int coins) {
+    game.islandMoments.lookBought.connect(*this, [this](const std::string& thing, int look, int coins) {
         ReportProductMovementArtChange(thing, look + 1, coins, false);
     });
 }
@@ -31,19 +31,19 @@ void MovementReports::take(const Purse::Amounts& moved, const MoveReason& reason
     countCurrency(moved, reason);
     if (const auto coins = moved.find(COINS); coins != moved.end() && coins->second > 0)
         m_levels.OnBoughtGoldInCoreGame(coins->second);
-    if (reason.action == ActionId::None || reason.action == ActionId::Deposit) return;
-    switch (reason.source) {
+    if (reason.why.action == ActionId::None || reason.why.action == ActionId::Deposit) return;
+    switch (reason.why.source) {
     case MovementSource::ChapterReward:
         for (const auto& [good, amount] : moved)
-            ReportProductMovement(reason.source, good, amount,
+            ReportProductMovement(reason.why.source, good, amount,
                 fmt::format(
                     "{}.{}", game().whiteboard.valueOf(QUEST_AREA), game().whiteboard.valueOf(QUEST_DAY)));
         break;
     case MovementSource::VersionUpdate:
     case MovementSource::CompleteTutorial:
         for (const auto& [good, amount] : moved)
-            ReportProductMovement(reason.source, good, amount,
-                reason.source == MovementSource::VersionUpdate ? game().engine.device.appVersion() : "");
+            ReportProductMovement(reason.why.source, good, amount,
+                reason.why.source == MovementSource::VersionUpdate ? game().engine.device.appVersion() : "");
         break;
     case MovementSource::Quests:
         for (const auto& [good, amount] : moved)
@@ -57,8 +57,9 @@ void MovementReports::take(const Purse::Amounts& moved, const MoveReason& reason
     default:
         if (reason.product.empty())
             return;  // it is told with the event, the pack or the club that brought it
-        if (game().Mode() == GameMode::Core || reason.source == MovementSource::GameLevels)
-            m_levels.ReportProductMovementForLevel(reason);
+        if (game().Mode() == GameMode::Core || reason.why.source == MovementSource::GameLevels)
+            m_levels.ReportProductMovementForLevel(
+                reason.why.action, reason.product, reason.amount, reason.price, reason.package);
         else
             ReportProductMovementMetagame(reason);
     }
@@ -66,19 +67,21 @@ void MovementReports::take(const Purse::Amounts& moved, const MoveReason& reason
 
 // For the analytics service, which knows three kinds of money.
 void MovementReports::countCurrency(const Purse::Amounts& moved, const MoveReason& reason) const {
-    constexpr std::pair<WhiteboardPredefinedId, const char*> currencies[] = {
-        {COINS, "Gold"}, {STARS, "Stars"}, {CHALLENGE_POINTS, "Challenge Points"}};
-    const std::string why = !reason.product.empty() ? "Product ID: " + reason.product
-                            : reason.source == MovementSource::Unknown
-                                ? "Bank purchase"
-                                : BOReports::movementSourceTypeNameById(static_cast<int>(reason.source));
-    for (const auto& [good, name] : currencies) {
+    constexpr struct {
+        WhiteboardPredefinedId good;
+        std::string_view product, name;
+    } currencies[] = {{COINS, BOProduct::Coins, "Gold"}, {STARS, BOProduct::Stars, "Stars"},
+        {CHALLENGE_POINTS, BOProduct::ChallengePoints, "Challenge Points"}};
+    for (const auto& [good, product, name] : currencies) {
         const auto found = moved.find(good);
         if (found == moved.end() || found->second == 0) continue;
         const bool earned = found->second > 0;
+        const Reason& why = reason.why;
+        const std::string_view told = earned || why.spent.empty() ? why.told : why.spent;
+        const int amount = reason.product == product ? reason.amount : std::abs(found->second);
         game().engine.crashes.logEvent(earned ? "earn_virtual_currency" : "spend_virtual_currency",
-            {{"item_name", why}, {"virtual_currency_name", std::string(name)},
-                {"value", std::int64_t{std::abs(found->second)}},
+            {{"item_name", fmt::format(fmt::runtime(told), reason.of)},
+                {"virtual_currency_name", std::string(name)}, {"value", std::int64_t{amount}},
                 {"Gold_Balance", std::int64_t{game().whiteboard.valueOf(COINS)}}});
     }
 }
@@ -113,9 +116,10 @@ void MovementReports::ReportProductMovementArtChange(
 }
 
 void MovementReports::ReportProductMovementQuest(int count) {
-    const auto& quests = *game().feature<QuestsManager>();
-    const int quest = quests.playedQuest();
-    const std::string key = QuestReports::keyOf(quest, quests.GetCurrentStepOfQuest(quest));
+    const auto* quests = game().feature<QuestsManager>();
+    if (!quests) return;
+    const int quest = quests->playedQuest();
+    const std::string key = QuestReports::keyOf(quest, quests->GetCurrentStepOfQuest(quest));
     BOReports::Values values = m_levels.armedBoosters();
     values.insert(values.end(), {{movement_source_id, key}, {keyid, key}, {payment_amount_1, 0},
                                     {payment_product_id_1, BOProduct::Coins}});
@@ -150,10 +154,10 @@ void MovementReports::ReportProductMovementMetagame(const MoveReason& reason) {
                                         {resource_amount_17, game().whiteboard.valueOf(LANTERNS)}});
     }
     report(lanterns ? BOKind::BOProductMovementMetagameVesperCavern : BOKind::BOProductMovementMetagame,
-        reason.source != MovementSource::Unknown ? reason.source
-        : lanterns                               ? MovementSource::LiveGift
-                                                 : MovementSource::LivePurchase,
-        reason.action, reason.product, reason.amount, values);
+        reason.why.source != MovementSource::Unknown ? reason.why.source
+        : lanterns                                   ? MovementSource::LiveGift
+                                                     : MovementSource::LivePurchase,
+        reason.why.action, reason.product, reason.amount, values);
 }
 
 // Each gift that went out by the social network. Lanterns count as lives here.

@@ -26,7 +26,8 @@ void QuestReports::begin(Heart& game) {
     scenes.OnDialogClosed.connect(*this, [this] { ++m_scene.m_currentDlgIdx; });
     scenes.OnSkinSelected.connect(*this, [this](const std::string& item, int skin) {
         m_scene.ItemId = item;
-        m_scene.Skin = skin;
+        // 0 says that there was no choice.
+        m_scene.Skin = skin + 1;
     });
     WatchAdsManager& videos = *game.feature<WatchAdsManager>();
     videos.OnWatch.connect(this, &QuestReports::ReportProgressStartAdWatch);

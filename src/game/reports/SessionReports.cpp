@@ -31,6 +31,7 @@ std::string_view onOff(bool on) { return on ? "on" : "off"; }
 
 void SessionReports::begin(Heart& game) {
     game.feature<AudioManager>()->OnPlayerSettings.connect(this, &SessionReports::ReportPlayerSettings);
+    game.settingsUsed.connect(this, &SessionReports::ReportPlayerSettings);
     ZipDataManager& offers = game.assetManager.specialOffers;
     offers.OnDownloadStart.connectOnce(this, &SessionReports::ReportSpecialOfferBundleDownloadStart);
     const HandlerId first =
@@ -40,14 +41,16 @@ void SessionReports::begin(Heart& game) {
     const DeviceServices& services = game.engine.scene.shared<DeviceServices>();
     services.facebookManager->OnLogin.connectOnce(this, &SessionReports::checkSignIns);
     services.googleManager->OnConnectionChange.connectOnce(this, &SessionReports::checkSignIns);
+    if (services.appleSignInManager)
+        services.appleSignInManager->OnConnectionChange.connectOnce(this, &SessionReports::checkSignIns);
     m_onFacebook = services.facebookManager->IsLoggedIn();
     m_onGoogle = services.googleManager->IsLoggedIn();
+    m_withApple = services.appleSignInManager && services.appleSignInManager->IsLoggedIn();
     game.islandMoments.shown.connect(*this, [this](int) {
         checkSignIns();
         auto* settings = this->game().feature<SettingsMenu>();  // built with the island
-        if (!settings) return;
-        settings->OnPlayerSettings.connectOnce(this, &SessionReports::ReportPlayerSettings);
-        settings->OnHelpCentre.connectOnce(this, &SessionReports::ReportKnowledgeBaseButtonEvent);
+        if (settings)
+            settings->OnHelpCentre.connectOnce(this, &SessionReports::ReportKnowledgeBaseButtonEvent);
     });
     if (auto* invitations = game.feature<Invitations>()) {
         invitations->OnInvite.connectOnce(this, &SessionReports::ReportInviteAFriendClick);
@@ -134,6 +137,8 @@ void SessionReports::checkSignIns() {
     };
     tell(m_onFacebook, services.facebookManager->IsLoggedIn(), "Facebook connection");
     tell(m_onGoogle, services.googleManager->IsLoggedIn(), "Google connection");
+    if (services.appleSignInManager)
+        tell(m_withApple, services.appleSignInManager->IsLoggedIn(), "Apple connection");
 }
 
 // ---- What is pressed ---------------------------------------------------------------------------------------------

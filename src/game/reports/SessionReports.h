@@ -27,6 +27,6 @@ private:
     void ReportSpecialOfferBundleDownloadStart(int version);
     void ReportSpecialOfferBundleDownloadEnd();
     void checkSignIns();  // one of them may have changed
-    bool m_onFacebook = false, m_onGoogle = false;
+    bool m_onFacebook = false, m_onGoogle = false, m_withApple = false;
     bool m_downloads = false;  // offers, and that has been told
 };

@@ -156,7 +156,7 @@ void ShopReports::ReportTransactionResult(const PurchaseService::Transaction& pu
 // Boosters that were put together, for gold or for what challenges have brought. What is in those for gold is told by the
 // names of the player's values.
 void ShopReports::ReportPack(const Purse::Amounts& moved, const MoveReason& reason) {
-    if (!reason.product.empty() || reason.package.empty() || reason.action == ActionId::Deposit) return;
+    if (!reason.product.empty() || reason.package.empty() || reason.why.action == ActionId::Deposit) return;
     const auto found = moved.find(CHALLENGE_POINTS);
     const int points = found == moved.end() ? 0 : -found->second;
     BOReports::Values paid = {
@@ -170,7 +170,7 @@ void ShopReports::ReportPack(const Purse::Amounts& moved, const MoveReason& reas
     for (const auto& [good, amount] : moved) {
         if (amount <= 0) continue;
         BOBaseEvent event(BOKind::BOProductMovementDeposit);
-        event.set({{product_action_id, static_cast<int>(reason.action)}, {product_count, amount},
+        event.set({{product_action_id, static_cast<int>(reason.why.action)}, {product_count, amount},
             {product_id, points > 0 ? BOReports::WbIdToProductId(good) : std::string(enumName(good))},
             {package_id, ""}, {offer_id, reason.package}, {level_version, m_reports.levelVersion()},
             {attribute_name4, reference}, {payment_product_id_1, BOProduct::Coins}});

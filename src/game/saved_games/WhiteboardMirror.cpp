@@ -40,8 +40,8 @@ WhiteboardMirror::WhiteboardMirror(Heart& game) : m_game(game) {
     if (AppleSignInManager* apple = services.appleSignInManager.get()) {
         if (!apple->getAppleToken().empty())
             nextCopy.AppleIdInfo = {apple->getAppleId(), apple->getAppleToken()};
-        apple->OnLogin.connect(*this, [this] {
-            if (m_playing) syncronizeWhiteboardDataWithServer();
+        apple->OnConnectionChange.connect(*this, [this, apple] {
+            if (m_playing && apple->IsLoggedIn()) syncronizeWhiteboardDataWithServer();
         });
     }
     const auto take = [&]<class Reply>(void (WhiteboardMirror::*method)(const Reply&)) {
@@ -77,6 +77,11 @@ void WhiteboardMirror::handleGoogleConnection() {
     if (!google.IsLoggedIn()) return;
     nextCopy.googlePlayAuth = google.GetGoogleIdToken();
     if (m_playing) syncronizeWhiteboardDataWithServer();
+}
+
+// By which advertisers know the device; signed, since anybody could send one.
+void WhiteboardMirror::SetGAID(const std::string& id) {
+    nextCopy.GAID = {id, m_game.server.clientSignature(id)};
 }
 
 // ---- Two copies ------------------------------------------------------------------------------------------------------

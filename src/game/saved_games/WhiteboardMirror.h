@@ -19,6 +19,7 @@ public:
 
     // Proofs of signing in elsewhere wait here for the next copy, and go out once.
     Protocol::RequestSetGameData nextCopy;
+    void SetGAID(const std::string& id);
 
     // Another copy is to take the place of the player's state: what has to outlive that is put into it.
     Event<Whiteboard&> OnReplace;

@@ -6,7 +6,7 @@
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
-#include "scenes/ActionsUtils.h"
+#include "names/ActionsUtils.h"
 #include "scenes/CinemaPlayer.h"
 #include "scenes/SceneServices.h"
 #include "ui/Button.h"

@@ -62,6 +62,12 @@ const TechnicalNodesAction::Reward TechnicalNodesAction::rewards[] = {
     {"Assets/Bundles/InfiniteLives.json", &TechnicalNodesAction::giveInfiniteLives},
 };
 
+std::vector<std::string_view> TechnicalNodesAction::rewardTables() {
+    std::vector<std::string_view> tables;
+    for (const Reward& reward : rewards) tables.push_back(reward.table);
+    return tables;
+}
+
 std::optional<int> TechnicalNodesAction::amountIn(const Reward& reward) const {
     using Amounts = std::map<std::string, int>;
     const std::string text = game().assetManager.GetDynamicTextAsset(std::string(reward.table));
@@ -138,20 +144,20 @@ void TechnicalNodesAction::lookCloser(std::string_view part) {
 
 void TechnicalNodesAction::giveGold(int coins) {
     if (const auto& pay = game().feature<SceneServices>()->payGold) return pay(coins, done());
-    game().purse.move({{COINS, coins}}, {.source = MovementSource::Quests});
+    game().purse.move({{COINS, coins}}, {Reasons::questReward});
     complete();
 }
 
 void TechnicalNodesAction::giveLives(int lives) {
     showHeart("HartWinInbox", "", [this, lives] {
-        game().purse.move({{QUEST_BONUS_LIVES_REWARD, lives}}, {.source = MovementSource::Quests});
+        game().purse.move({{QUEST_BONUS_LIVES_REWARD, lives}}, {Reasons::questReward});
     });
 }
 
 void TechnicalNodesAction::giveInfiniteLives(int seconds) {
     const int minutes = seconds / 60;
     showHeart("HartWinInfinityLives", Goods::amountText(INFINITIVE_LIVES, minutes), [this, minutes] {
-        game().purse.move({{INFINITIVE_LIVES, minutes}}, {.source = MovementSource::Quests});
+        game().purse.move({{INFINITIVE_LIVES, minutes}}, {Reasons::questReward});
     });
 }
 

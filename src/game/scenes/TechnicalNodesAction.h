@@ -18,6 +18,7 @@ public:
     void doSkip() override;
     void freeResources() override { m_name.reset(); }
     [[nodiscard]] static std::vector<std::string_view> stepNames();  // but for those that go on with a word
+    [[nodiscard]] static std::vector<std::string_view> rewardTables();  // each names steps of its own
 
 private:
     struct Step;

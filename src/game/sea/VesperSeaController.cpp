@@ -112,6 +112,7 @@ void VesperSeaController::openMap(bool inLevel) {
                 {Info, [this] { explain(); }, true}},
             m_game, *m_tasks)) {
         m_shownMap = map;
+        m_gameEvent->OnAnnouncementPopupShown();  // whoever is there needs no invitation
         map->Show(m_lastUIChallengeID, inLevel);
     }
 }
@@ -185,7 +186,7 @@ void VesperSeaController::AddReward() {
     const int number = m_game.whiteboard.valueOf(VESPER_SEA_CHEST_REWARD_REQUIRED);
     m_game.whiteboard.GetData(VESPER_SEA_CHEST_REWARD_REQUIRED)->SetValue(0);
     m_chestWaits.SetAutoOpenPopupID(PopupID::None);
-    m_game.purse.move(chest->rewards, {.action = ActionId::Reward, .source = MovementSource::Event});
+    m_game.purse.move(chest->rewards, {Reasons::sea});
     OnRewarded(*chest, number);
     m_game.SaveWhiteboardData();
 }

@@ -44,7 +44,7 @@ void SettingsController::start() {
     const Settings& settings = game().engine.settings;
     const bool signsIn = services.facebookManager->available() || services.googleManager->available();
     showPart(object(), "SaveProgress", signsIn);
-    showPart(object(), "OnlyHere", !signsIn);
+    showPart(object(), "NoSignIn", !signsIn);
     showPart(object(), "ButtonRateUs", !settings.storeId.empty());
     showPart(object(), "ButtonHelp", Mail::canWrite(game()));
     showPart(object(), "ButtonKnowlegeBase", !settings.server("help").empty());
@@ -110,9 +110,7 @@ void SettingsController::serveButtons() {
             {"ButtonNotification", changeNotifications}});
 }
 
-void SettingsController::tell(std::string_view what) const {
-    if (auto* menu = game().feature<SettingsMenu>()) menu->OnPlayerSettings(what);
-}
+void SettingsController::tell(std::string_view what) const { game().settingsUsed(what); }
 
 void SettingsController::saveProgress() {
     if (m_saveProgressPopup) return;

@@ -14,7 +14,8 @@ SettingsMenu::SettingsMenu(Heart& game) : m_game(game) {
 
 void SettingsMenu::open() {
     const auto write = [this] {
-        m_support.ask(m_game.assetManager, "Assets/Bundles/popup/Support", {{"ButtonClose"}, {"ButtonPlay"}});
+        m_support.ask(m_game.assetManager, "Assets/Bundles/popup/Support",
+            {{"ButtonClose"}, {"ButtonPlay", [this] { m_game.settingsUsed("Help and Support"); }}});
     };
     m_settings.ask(
         m_game.assetManager, "Assets/Bundles/popup/Settings", {{"CloseButton"}, {"ButtonHelp", write}});

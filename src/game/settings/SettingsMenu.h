@@ -7,9 +7,7 @@
 class SettingsMenu : public Feature {
 public:
     explicit SettingsMenu(Heart& game);
-    // For the statistics: what the player has pressed or changed, as "Languages".
-    Event<std::string_view> OnPlayerSettings;
-    Event<> OnHelpCentre;
+    Event<> OnHelpCentre;  // for the statistics
 
 private:
     void open();

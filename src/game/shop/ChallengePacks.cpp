@@ -72,19 +72,18 @@ bool ChallengePacks::payable() const {
     });
 }
 
-bool ChallengePacks::buy(WhiteboardPredefinedId key) {
+bool ChallengePacks::buy(WhiteboardPredefinedId key, const Reason& why) {
     const ChallengePack* pack = packOf(key);
     if (!pack) return false;
     Purse::Amounts moved = pack->Boosters.rewards;
     moved[CHALLENGE_POINTS] -= pack->ChallengePoints;
     {
         const OneSave together(m_game.purse);
-        if (!m_game.purse.move(
-                moved, {.action = ActionId::Purchase, .package = pack->Boosters.offerBackofficeId}))
+        if (!m_game.purse.move(moved, {.why = why, .package = pack->Boosters.offerBackofficeId}))
             return false;
         m_game.whiteboard.GetData(key)->SetValue(-1);
     }
-    Goods::fly(m_game.assetManager, pack->Boosters.rewards);
+    Goods::flyFromChest(m_game.assetManager, pack->Boosters.rewards);
     OnBought();
     return true;
 }
@@ -111,8 +110,8 @@ void ChallengePacks::flyPoints(SceneObject& counter, SceneObject& target) const 
     icon->destroyAfter(flight->duration + heard);
 }
 
-void ChallengePacks::show(
-    WhiteboardPredefinedId key, SceneObject& parent, const Tracked& owner, std::function<void()> changed) {
+void ChallengePacks::show(WhiteboardPredefinedId key, SceneObject& parent, const Tracked& owner,
+    std::function<void()> changed, const Reason& why) {
     if (!Unlocked()) return;
     while (!parent.children().empty()) parent.children().front()->destroy();
     recreateChallenges();
@@ -129,9 +128,9 @@ void ChallengePacks::show(
     const Ref<SceneObject> button = card->findBelow("ButtonRefill");
     OnShown(*button);
     button->get<ClickButton>()->OnClick.connect(
-        owner, [this, key, counter, button, &owner, changed = std::move(changed)] {
+        owner, [this, key, counter, button, &owner, &why, changed = std::move(changed)] {
             constexpr Seconds taken = 2.7;  // all has arrived by then
-            if (!buy(key)) return explain();
+            if (!buy(key, why)) return explain();
             if (!counter) return changed();
             button->get<ClickButton>()->setInteractable(false);
             flyPoints(*counter, *button);
@@ -147,5 +146,7 @@ void ChallengePacks::offerBeforeLevel(SceneObject& popup) {
     const bool pays =
         !FirstTime() && key && packOf(*key)->ChallengePoints <= m_game.whiteboard.valueOf(CHALLENGE_POINTS);
     holder->setActive(pays);
-    if (pays) show(*key, *holder, popup, [this, &popup] { offerBeforeLevel(popup); });
+    if (pays)
+        show(
+            *key, *holder, popup, [this, &popup] { offerBeforeLevel(popup); }, Reasons::packBeforeLevel);
 }

@@ -24,10 +24,10 @@ public:
     // The dearest that the points pay, else the cheapest.
     [[nodiscard]] std::optional<WhiteboardPredefinedId> suggested();
     [[nodiscard]] bool payable() const;  // the points suffice for one that is offered
-    bool buy(WhiteboardPredefinedId key);
+    bool buy(WhiteboardPredefinedId key, const Reason& why = Reasons::challengePack);
     // Its card in this place, with a button that buys it; `changed` comes afterwards.
-    void show(
-        WhiteboardPredefinedId key, SceneObject& parent, const Tracked& owner, std::function<void()> changed);
+    void show(WhiteboardPredefinedId key, SceneObject& parent, const Tracked& owner,
+        std::function<void()> changed, const Reason& why = Reasons::challengePack);
 
 private:
     void offerBeforeLevel(SceneObject& popup);

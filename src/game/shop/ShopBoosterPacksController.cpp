@@ -154,12 +154,13 @@ void ShopBoosterPacksController::take(WhiteboardPredefinedId key) {
     {
         const OneSave together(m_game->purse);
         moved[COINS] -= pack.cost;
-        if (!m_game->purse.move(moved, {.action = pack.cost == 0 ? ActionId::Receive : ActionId::Purchase,
+        if (!m_game->purse.move(moved, {.why = pack.cost == 0 ? Reasons::freePack : Reasons::boosterPack,
                                            .package = pack.chest->offerBackofficeId,
                                            .price = pack.cost}))
             return sendToGold();
         m_game->whiteboard.GetData(key)->add(-NEG_OFFSET);
     }
-    Goods::fly(m_game->assetManager, pack.chest->rewards);
+    const auto fly = pack.cost == 0 ? &Goods::fly : &Goods::flyFromChest;
+    fly(m_game->assetManager, pack.chest->rewards);
     showPacks();
 }

@@ -163,8 +163,10 @@ void ShopLayoutController::buy(const BankPrice& product, const SpecialOffer* off
 void ShopLayoutController::OnPurchaseComplete(const BankPrice& product) {
     if (m_buying != product.id) return;  // one of an earlier run
     m_seen.m_closedAction = NewShopWindowHelper::ClosedReason::Purchased;
-    Goods::fly(m_assetManager, m_purchases.takeArrived());
-    m_shopManager.HideLayout();
+    AssetManager& assets = m_assetManager;
+    const Purse::Amounts goods = m_purchases.takeArrived();
+    m_shopManager.HideLayout();  // and this with it: the chest opens over what lies behind the shop
+    Goods::flyFromChest(assets, goods);
 }
 
 void ShopLayoutController::OnPurchaseFailed(const StoreProduct* product, PurchaseFailureReason reason) {
@@ -172,8 +174,10 @@ void ShopLayoutController::OnPurchaseFailed(const StoreProduct* product, Purchas
     if (m_buying.empty() || (product && product->id != m_buying)) return;  // one of an earlier run
     m_buying.clear();
     showPart(*m_ui, "ButtonLoading", false);
-    if (reason == UserCancelled || reason == PaymentDeclined)
+    if (reason != UserCancelled && reason != PaymentDeclined)
+        return popups().ShowFlyingMessage(PurchaseService::textOf(reason));
+    const SceneObject* shown =
         m_question.ask(m_assetManager, "Assets/Bundles/popup/Shop/PurchaseCanceled", {{"ButtonClose"}});
-    else
-        popups().ShowFlyingMessage(PurchaseService::textOf(reason));
+    if (shown && reason == PaymentDeclined)
+        writePart(*shown, "Panel/Text", L::t(PurchaseService::textOf(reason)));
 }

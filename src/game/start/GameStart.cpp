@@ -139,6 +139,7 @@ void GameStart::createSplashPopup() {
     m_gdrpAgreementPopup = m_assets.instantiate("Assets/Bundles/bootstrap/GDPR");
     ButtonForwarder* buttons = m_gdrpAgreementPopup ? m_gdrpAgreementPopup->get<ButtonForwarder>() : nullptr;
     if (!buttons) return m_splashPopup->ShowButtons();
+    m_game.settingsUsed("Shown GDPR terms");
     buttons->answer(*this, {{"UpdateButton", [this] { onGDPRClick(); }},
                                {"TermsButton", [this] { readTerms("Assets/Bundles/bootstrap/Terms"); }},
                                {"PrivacyButton", [this] { readTerms("Assets/Bundles/bootstrap/Privacy"); }}});

@@ -53,8 +53,7 @@ void WatchAdsManager::begin() {
     if (const int left = m_game.whiteboard.valueOf(toBeClaimed); left > 0) {
         const OneSave together(m_game.purse);
         m_game.whiteboard.RemoveData(toBeClaimed);
-        m_game.purse.move(
-            {{COINS, left}}, {.action = ActionId::Reward, .source = MovementSource::RewardVideo});
+        m_game.purse.move({{COINS, left}}, {Reasons::videoWatched});
     }
     open();
 }
@@ -189,7 +188,7 @@ void WatchAdsManager::claim(bool another) {
     {
         const OneSave together(m_game.purse);
         m_game.whiteboard.RemoveData(toBeClaimed);
-        m_game.purse.move(earned, {.action = ActionId::Reward, .source = MovementSource::RewardVideo});
+        m_game.purse.move(earned, {Reasons::videoWatched});
     }
     Goods::fly(m_game.assetManager, earned);
     if (another)

@@ -95,7 +95,7 @@ void QuorbSimulator::frame() {
     const Seconds now = scene().clock().real();
     if (m_hintShownAt < 0) {
         std::vector<GridPiece> solution;
-        m_clickPoint = m_solver->solve(*m_board, solution);
+        m_clickPoint = m_solver.solve(*m_board, solution);
         m_hintShownAt = now;
         std::vector<Slot*> shown;
         for (const GridPiece cell : solution) shown.push_back(m_board->grid().at(cell.x, cell.y));

@@ -6,8 +6,6 @@
 #include "scene/ComponentType.h"
 #include "time/Clock.h"
 
-#include <memory>
-
 namespace QuorbSim {
 
 struct GameSetup {
@@ -33,7 +31,6 @@ public:
     bool stopSimulation();  // false when none goes on
     bool simulationDataUpdate(const GameSetup& setup);
     void continueWith(Quorb::Board& board) { m_board = board; }
-    void setSolver(std::unique_ptr<ISolver> solver) { m_solver = std::move(solver); }
 
     [[nodiscard]] const GameSetup& setup() const { return m_gameSetup; }
     [[nodiscard]] bool running() const { return m_runSimulation; }
@@ -46,7 +43,7 @@ private:
     void onGameEnd();
     [[nodiscard]] std::string report() const;
 
-    std::unique_ptr<ISolver> m_solver = std::make_unique<SimpleSolver>();
+    SimpleSolver m_solver;
     GameSetup m_gameSetup;
     bool m_runSimulation = false;
     Ref<Quorb::Board> m_board;

@@ -216,7 +216,7 @@ TEST(EditorTest, ABlanketIsARectangleOfSomeSize) {
     EXPECT_EQ(editor.whyNoBlanket(cells(0, 0, 2, 5)), "at least 3 by 3");
     std::vector<Point> corner = cells(0, 0, 3, 3);
     corner.pop_back();
-    EXPECT_EQ(editor.whyNoBlanket(corner), "not a rectangle");
+    EXPECT_EQ(editor.whyNoBlanket(corner), "not a rectangle: go over each cell");
     EXPECT_TRUE(editor.addBlanket(cells(2, 4, 3, 3)));
     EXPECT_FALSE(editor.addBlanket(cells(4, 4, 3, 3))) << "one lies there";
     EXPECT_TRUE(editor.change(0, BALL_GREEN, 12, 1));

@@ -66,6 +66,17 @@ TEST_F(LEMainTest, AQuickStrokeLeavesNoGap) {
     EXPECT_THAT(main.GetEditor().portals(), testing::ElementsAre(Quorb::Editor::Portal{{1, 1}, {7, 5}}));
 }
 
+TEST_F(LEMainTest, AnotherPressOnAMapAsksForOtherSidesOfItsPins) {
+    const auto pressed = [&](const std::string& tool) {
+        stroke(tool, {2, 2}, {2, 2});
+        return main.GetEditor()
+            .getPiece({2, 2}, Quorb::Editor::getLayerByType(EPieceType::PINMAP0))
+            .piece->pins;
+    };
+    for (const int pins : {4, 14, 24, 4}) EXPECT_EQ(pressed("PINMAP0_3"), pins);
+    for (const int none : {1, 1}) EXPECT_EQ(pressed("PINMAP0_0"), none);
+}
+
 TEST_F(LEMainTest, AStepIsRecordedOnlyWhenSomethingHasChanged) {
     main.goals.moves = 18;
     main.saveNeeded();
@@ -125,6 +136,23 @@ TEST_F(LEMainTest, WhatCannotBeReadOrWrittenKeepsTheLevelThatIsThere) {
     EXPECT_TRUE(main.asks()) << "with what is wrong; No leads out";
     EXPECT_EQ(main.trouble(), "no answer");
     EXPECT_EQ(main.unsavedSteps(), 1);
+}
+
+TEST_F(LEMainTest, WhatIsApprovedWhileSomebodyDrawsOnIsNotSavedAndHeLearnsWhy) {
+    main.goals.moves = 18;
+    main.saveNeeded();
+    main.SetEditable(false);
+    EXPECT_FALSE(main.saveLevel());
+    EXPECT_EQ(main.trouble(), LevelStore::approved);
+    main.TryCopy();
+    main.leave("A new version", [&] { main.LoadLevelFromFile(market); });
+    main.saveDialogYes();
+    EXPECT_TRUE(main.asks());
+    main.saveDialogNo();
+    main.saveDialogNo();
+    main.TryPaste();
+    EXPECT_EQ(main.title(), "market");
+    EXPECT_EQ(main.goals.moves, 18);
 }
 
 TEST_F(LEMainTest, TheQuestionLeadsToTheVariationThatWasChosen) {

@@ -341,6 +341,30 @@ TEST_F(DeskScreenTest, TwoDesignersMakeVersionsAtTheSameMoment) {
     EXPECT_EQ(seen("State"), "Saved") << "the last one wins, and knows it";
 }
 
+TEST_F(DeskScreenTest, WhoDrawsOnWhatIsApprovedMeanwhileIsTold) {
+    person.press("New");
+    write("Moves", "21");
+    const int hers = levels.GetConfigByFileName(desk.main().GetCurrentLevelString())->id;
+    ASSERT_TRUE(ben.PrefetchData());
+    ASSERT_TRUE(ben.ApproveConfiguration(hers));
+    strike('s', {.control = true});  // the desk hasn't heard of it yet
+    EXPECT_EQ(seen("State"), LevelStore::approved);
+    EXPECT_EQ(desk.main().unsavedSteps(), 1);
+    reload();
+    EXPECT_EQ(seen("State"), LevelStore::approved);
+}
+
+TEST_F(DeskScreenTest, ABlanketThatCannotBeSaysWhy) {
+    person.press("New");
+    person.press("Blanket");
+    stroke({2, 2}, {5, 5});
+    const SceneObject& tip = person.need("Tip");
+    EXPECT_EQ(tip.getBelow<Text>()->text(), "not a rectangle: go over each cell");
+    engine.input.move(desk.board().screenPlaceOf({6, 6}));
+    person.wait(0.05);
+    EXPECT_FALSE(tip.activeSelf());
+}
+
 TEST_F(DeskScreenTest, OneGoesOnDrawingWhileTheDatabaseIsAway) {
     person.press("New");
     expectLog("Exception processing query");
@@ -390,7 +414,7 @@ TEST_F(DeskScreenTest, SomebodyLearnsHowHardHisLevelIsWhileHeDrawsOn) {
     person.wait(0.05);
     EXPECT_EQ(seen("Games"), "20 games");
     EXPECT_EQ(seen("Won"), "0 of 100");
-    EXPECT_EQ(seen("Wanted"), "50 to 56 are wanted here");
+    EXPECT_EQ(seen("Wanted"), "Target: 50 to 56");
     EXPECT_EQ(seen("Verdict"), "The level has changed since");
     strike('z', {.control = true});
     EXPECT_EQ(seen("Verdict"), "Too hard");

@@ -5,6 +5,7 @@
 #include "render/Still.h"
 #include "support/Allocations.h"
 #include "support/ExpectLog.h"
+#include "time/Worker.h"
 #include "ui/Canvas.h"
 #include "ui/Components.h"
 
@@ -13,6 +14,8 @@
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
+#include <future>
+#include <thread>
 
 #include <jpeglib.h>
 
@@ -207,6 +210,36 @@ TEST(Painter, TheWorldBehindACurtainIsOneSoftPictureAndNoLongerDrawn) {
     curtain.behind.covers = true;
     EXPECT_EQ(world.draw().pieces, before - 1);
     EXPECT_EQ(world.colourAt({6, 0}), "#00ff00");
+}
+
+TEST(Painter, ACurtainShowsWhatWasStillBeingReadWhenItCame) {
+    Drawn world;
+    Worker worker(world.clock);
+    worker.neverHoldUp();
+    std::promise<void> read;
+    const auto texture = std::make_shared<Texture>(
+        [&read](const Bytes&) {
+            read.get_future().wait();
+            return Picture{8, 8, Bytes(8 * 8 * 4, 255)};
+        },
+        Texture::Use{.smallerLevels = 0}, &worker);
+    world.square(red, {0, 0, 0}, std::make_shared<Sprite>(texture, TextureArea(), glm::vec2(8, 8)))
+        .object()
+        .setLocalScale({8, 8, 1});
+    auto& curtain = world.scene.create("Curtain").add<Curtain>();
+    curtain.setOrder(1);
+    curtain.behind.covers = true;
+    world.draw();
+    EXPECT_FALSE(curtain.behind.coloured);
+    read.set_value();
+    for (int frame = 0; frame < 1000 && !curtain.behind.coloured; ++frame) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        world.draw();
+    }
+    EXPECT_TRUE(curtain.behind.coloured);
+    const std::shared_ptr<Texture> behind = curtain.behind.picture;
+    world.draw();
+    EXPECT_EQ(curtain.behind.picture, behind) << "once is enough";
 }
 
 TEST(Painter, ACurtainThatGoesFadesOverTheWorld) {

@@ -265,6 +265,13 @@ TEST_F(ControlsTest, TheNameOfAThingComesOnceThePointerRestsOnIt) {
     canvas.find<Button>("Crate")->setInteractable(false);
     frame();
     EXPECT_EQ(seen(), std::pair(false, true)) << "a press would do nothing";
+    input.press({965, 540});
+    frame();
+    EXPECT_EQ(seen(), std::pair(false, false));
+    canvas.find<PointerName>("Crate")->atOnce = true;
+    frame();
+    EXPECT_EQ(seen(), std::pair(false, true)) << "it tells of the press itself";
+    input.release();
     input.move({300, 540});
     frame();
     EXPECT_EQ(seen(), std::pair(false, false));

@@ -35,7 +35,7 @@ TEST_F(PurseTest, AChestIsSavedOnceAndWhole) {
         board, timer, [this] { save(); }, 7, true);
     board.GetData(LIVES)->SetValue(2);
     saved.clear();
-    purse.move({{LIVES, 3}, {INFINITIVE_LIVES, 30}, {COINS, 100}, {PICKAXE_COUNT, 1}});
+    purse.move({{LIVES, 3}, {INFINITIVE_LIVES, 30}, {COINS, 100}, {PICKAXE_COUNT, 1}}, {Reasons::dailyGift});
     ASSERT_EQ(saved.size(), 1u);
     EXPECT_EQ(savedValue(LIVES), 5);
     EXPECT_EQ(savedValue(INFINITIVE_LIVES_TIMEOUT), timer.getTotalSecondsNow() + 1800);
@@ -45,14 +45,14 @@ TEST_F(PurseTest, AChestIsSavedOnceAndWhole) {
 
 TEST_F(PurseTest, WhatListenersAddAndWhatFollowsLiesInTheSameSave) {
     purse.OnMove.connect([&](const Purse::Amounts& amounts, const MoveReason& reason) {
-        if (reason.action != ActionId::Reward) return;
+        if (reason.why.action != ActionId::Reward) return;
         EXPECT_EQ(board.valueOf(COINS), amounts.at(COINS)) << "told when it has changed";
-        purse.move({{STARS, 1}});
+        purse.move({{STARS, 1}}, {Reasons::questStep});
         save();
     });
     {
         const OneSave win(purse);
-        purse.move({{COINS, 50}}, {.action = ActionId::Reward, .product = "1", .amount = 50});
+        purse.move({{COINS, 50}}, {.why = Reasons::levelWon, .product = "1", .amount = 50});
         board.GetData(CURRENT_LEVEL)->SetValue(2);
         EXPECT_TRUE(saved.empty());
     }
@@ -65,10 +65,10 @@ TEST_F(PurseTest, WhatListenersAddAndWhatFollowsLiesInTheSameSave) {
 
 TEST_F(PurseTest, GivesAllOrNothing) {
     board.GetData(COINS)->SetValue(100);
-    EXPECT_FALSE(purse.move({{PICKAXE_COUNT, 3}, {COINS, -101}}));
+    EXPECT_FALSE(purse.move({{PICKAXE_COUNT, 3}, {COINS, -101}}, {Reasons::item}));
     EXPECT_EQ(board.valueOf(PICKAXE_COUNT), 0);
     EXPECT_TRUE(saved.empty());
-    EXPECT_TRUE(purse.move({{PICKAXE_COUNT, 3}, {COINS, -100}}));
+    EXPECT_TRUE(purse.move({{PICKAXE_COUNT, 3}, {COINS, -100}}, {Reasons::item}));
     EXPECT_EQ(board.valueOf(COINS), 0);
 }
 

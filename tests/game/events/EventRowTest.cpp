@@ -18,7 +18,10 @@ TEST(EventRowTest, WhatNobodyMovesPaysOrTellsIsNamed) {
         {[](EventRow& row) { row.moved = EventRow::Moved::byNobody; }, "nobody moves it"},
         {[](EventRow& row) { row.moved = EventRow::Moved::byPoints; }, "'points' belong together"},
         {[](EventRow& row) { row.paid = EventRow::Paid::byNobody; }, "nobody pays"},
-        {[](EventRow& row) { row.startPopup = PopupID::Quest; }, "as news"},
+        {[](EventRow& row) { row.startPopup = {}; }, "never tells"},
+        {[](EventRow& row) { row.startPopup = PopupID::Quest; }, "isn't 'news'"},
+        {[](EventRow& row) { row.announcement = {}; }, "nothing on the island leads to it"},
+        {[](EventRow& row) { row.button = {}; }, "nothing on the island leads to it"},
         {[](EventRow& row) { row.strip = {}; }, "the page of events"},
         {[](EventRow& row) { row.reminder = {}; }, "'reminder', or is 'silent'"},
         {[](EventRow& row) { row.report.begins = EventRow::Report::never; }, "'begins'"},
@@ -31,6 +34,7 @@ TEST(EventRowTest, WhatNobodyMovesPaysOrTellsIsNamed) {
         EXPECT_THAT(
             faultsOf(spoilt), ElementsAre(testing::AllOf(HasSubstr("WIN_STREAK: "), HasSubstr(fault))));
     }
+    EXPECT_EQ(rowOf(EventType::UNDEFINED).type, EventType::UNDEFINED);
 }
 
 }  // namespace

@@ -72,6 +72,10 @@ TEST_F(LevelDifficultyPredictionTest, ALevelThatIsToBeHardPlaysWithItsHardChance
     const std::string reported = readTextFile(stage.engine.writable / "crashes.log").value();
     EXPECT_NE(reported.find("Prediction data - levels: 2,3,4,4,5,"), reported.npos);
     EXPECT_EQ(reported.find("a.b.c"), reported.npos) << "the token is a secret";
+    stage.driver.waitFor("the event", [&] {
+        const std::string events = readTextFile(stage.engine.writable / "events.log").value_or("");
+        return events.find(R"("event":"HardEmit","LevelNumber":4)") != events.npos;
+    });
 }
 
 TEST_F(LevelDifficultyPredictionTest, OnlyAGoodAnswerReplacesWhatIsKnown) {

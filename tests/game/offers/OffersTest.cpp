@@ -7,6 +7,7 @@
 #include "Board.h"
 #include "LevelPlayer.h"
 #include "level/LevelManager.h"
+#include "net/ServerConnect.h"
 #include "offers/SpecialOfferController.h"
 #include "player/BackOffice.h"
 #include "player/MonotonicTimer.h"
@@ -100,7 +101,13 @@ TEST_F(OffersTest, TheShopShowsThoseForNewPlayersUntilTheyBuySomething) {
     island.press("ShopV3(Clone)/Panel/Ground/MiniScroll/Pack1/SpecialOfferPack(Clone)/BtnG/bgG");
     island.driver.waitFor("the end of the purchase", [&] { return !island.shown("ShopV3(Clone)"); });
     EXPECT_TRUE(island.game().feature<SpecialOfferController>()->getShopSpecialOffers().empty());
-    EXPECT_GT(island.game().feature<SpecialOfferController>()->GetMaxDepositAmount(), 2);
+    const auto& offers = *island.game().feature<SpecialOfferController>();
+    const float paid = offers.GetMaxDepositAmount();
+    EXPECT_GT(paid, 2);
+    island.game().server.sendRequest(Protocol::RequestDeposits());  // as the next start does
+    island.driver.wait(1);
+    EXPECT_EQ(offers.GetMaxDepositAmount(), paid);
+    EXPECT_TRUE(offers.getShopSpecialOffers().empty());
 }
 
 TEST_F(OffersTest, WhoRunsOutOfMovesAndGoldMayBuySomeOnTheSpot) {
@@ -126,7 +133,7 @@ TEST_F(OffersTest, WhoRunsOutOfMovesAndGoldMayBuySomeOnTheSpot) {
     island.driver.wait(0.5);
     island.press("OutOfMovesRegular(Clone)/RunningLowOnGold(Clone)/BtnG/bgG");
     island.driver.waitFor("the coins", [&] { return island.valueOf(COINS) == 499 + 1600; });
-    island.driver.wait(2);
+    island.driver.waitFor("the chest to go", [&] { return !island.shown("Bought(Clone)"); });
     EXPECT_FALSE(island.shown(offer));
     island.press("ButtonSpeedUp");
     island.set(COINS, 0);

@@ -41,7 +41,7 @@ protected:
             if (quest.Area >= GetParam()) break;
             for (int step = 1; step <= quest.NumOfSteps(); ++step) {
                 while (stage.valueOf(STARS) < quest.starsOf(step)) winLevel();
-                stage.game().purse.move({{STARS, -quest.starsOf(step)}}, {});
+                stage.game().purse.move({{STARS, -quest.starsOf(step)}}, {Reasons::questStep});
             }
             whiteboard.SetKeyValue(fileNameOf(quest.PreviewImg) + "_State", quest.NumOfSteps());
             stage.set(LAST_COMPLETED_QUEST_ID, quest.Id);
@@ -75,7 +75,7 @@ protected:
         const int level = stage.valueOf(CURRENT_LEVEL);
         const int difficulty = stage.game().levels.getCurrentLevelDifficulty(level);
         const int stars = m_balance->getRewardData(RewardData::WIN_STARS_REWARD + difficulty);
-        stage.game().purse.move({{STARS, stars}}, {});
+        stage.game().purse.move({{STARS, stars}}, {Reasons::levelWon});
         stage.set(CURRENT_LEVEL, level + 1);
         ++levelsSinceScene;
     }

@@ -95,7 +95,7 @@ protected:
     }
     static void spend(GameStage& stage, int coins) {
         stage.game().purse.move(
-            {{COINS, -coins}}, {.action = ActionId::Purchase, .product = "3", .price = coins, .amount = 7});
+            {{COINS, -coins}}, {.why = Reasons::item, .product = "3", .price = coins, .amount = 7});
     }
 };
 

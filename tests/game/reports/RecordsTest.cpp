@@ -21,12 +21,17 @@
 #include "gifts/LoyaltyManager.h"
 #include "leagues/Leagues.h"
 #include "level/LevelManager.h"
+#include "meta/MetaGame.h"
 #include "offers/SpecialOfferController.h"
 #include "platform/DeviceServices.h"
 #include "player/MonotonicTimer.h"
+#include "player/PaymentSystem.h"
 #include "player/PurchaseManager.h"
 #include "player/VantrelPrefs.h"
 #include "purchases/PurchaseService.h"
+#include "quests/QuestsManager.h"
+#include "scenes/SceneServices.h"
+#include "ui/KeyBoardPluginComponent.h"
 #include "videos/WatchAdsManager.h"
 
 namespace {
@@ -184,6 +189,13 @@ TEST_F(RecordsTest, WhoPlaysIsToldAtEachLoginAndASignInWhenItHappens) {
     EXPECT_EQ(signedIn["player_action_id"], 28);
     EXPECT_EQ(signedIn["attribute_value1"], 1);
     EXPECT_EQ(signedIn["session_id"], login["session_id"]);
+    services.appleSignInManager = std::make_unique<AppleSignInManager>(stage.engine.writable, "");
+    stage.game().ReloadGame();
+    stage.driver.wait(1);
+    for (const bool in : {true, false}) {
+        services.appleSignInManager->SetLoginResult(in);
+        told(stage, {{"attribute_name1", "Apple connection"}, {"attribute_value1", in ? 1 : 0}});
+    }
 
     const auto away = [&stage](int milliseconds) {
         stage.engine.scene.tellPaused(true);
@@ -250,7 +262,8 @@ TEST_F(RecordsTest, AnOfferAndWhatIsBoughtOfItBelongTogether) {
 TEST_F(RecordsTest, WhatIsPressedInTheSettings) {
     std::vector<std::string> links;
     GameStage stage(with({.wholeIsland = true,
-        .servers = {{"terms", "https://example.org/terms"}, {"help", "https://example.org/help"}},
+        .servers = {{"terms", "https://example.org/terms"}, {"help", "https://example.org/help"},
+            {"support", "pip@example.org"}},
         .links = &links}));
     stage.press("ButtonSettings");
     stage.driver.wait(0.5);
@@ -261,6 +274,12 @@ TEST_F(RecordsTest, WhatIsPressedInTheSettings) {
     EXPECT_EQ(pressed["attribute_value1"], 1);  // there is music
     stage.press("ButtonKnowlegeBase");
     EXPECT_TRUE(told(stage, {{"player_action_id", 30}})["attribute_name1"].is_null());
+    stage.press("ButtonHelp");
+    stage.driver.wait(0.5);
+    stage.press("Support(Clone)/Panel/Kinds/Bug");
+    stage.engine.scene.get<KeyBoardPluginComponent>()->setText("A crab");
+    stage.press("Support(Clone)/Panel/ButtonPlay");
+    told(stage, {{"player_action_id", 28}, {"attribute_name1", "Help and Support"}});
 }
 
 TEST_F(RecordsTest, GiftsVideosClubsAndLivesForGold) {
@@ -282,7 +301,7 @@ TEST_F(RecordsTest, GiftsVideosClubsAndLivesForGold) {
     EXPECT_EQ(lives["payment_amount_1"], 5000 - stage.valueOf(COINS));
 
     game.feature<WatchAdsManager>()->PlayAdRewardLife([&] {
-        game.purse.move({{LIVES, 1}}, {.action = ActionId::Reward, .source = MovementSource::RewardVideo});
+        game.purse.move({{LIVES, 1}}, {Reasons::videoWatched});
     });
     const Json watched = told(stage, {{"category_type", "Reward Video"}, {"progress_type", "5"}});
     EXPECT_EQ(told(stage, {{"movement_source_type_id", 4}})["keyid"], watched["keyid"]);
@@ -360,6 +379,91 @@ TEST_F(RecordsTest, WhatAPlayerDoesInClubs) {
         const Json event =
             told(stage, {{"log_source_id", "25"}, {"player_action_id", static_cast<int>(action)}});
         for (const auto& [field, value] : says.items()) EXPECT_EQ(event[field], value) << field;
+    }
+}
+
+// The analytics service hears why money came and went.
+TEST_F(RecordsTest, EachWayOfMoneyHasAReasonOfItsOwn) {
+    GameStage stage(with());
+    Heart& game = stage.game();
+    stage.set(COINS, 5000);
+    stage.set(STARS, 5);
+    stage.set(CHALLENGE_POINTS, 50);
+    const int pickaxe = game.feature<PurchaseManager>()->getItemCost(PurchaseItem::PICKAXE);
+    game.feature<PurchaseManager>()->Purchase(PurchaseItem::PICKAXE);
+    game.feature<PaymentSystem>()->Pay(70, Reasons::look);
+    game.purse.move({{COINS, 25}, {STARS, 1}}, {.why = Reasons::levelWon, .product = "1", .amount = 260});
+    game.purse.move({{STARS, -2}}, {.why = Reasons::questStep, .of = "110030"});
+    game.purse.move({{CHALLENGE_POINTS, -40}, {COINS, 9}}, {Reasons::challengePack});
+    stage.driver.wait(0.2);
+    std::istringstream lines(readTextFile(stage.engine.writable / "events.log").value_or(""));
+    std::vector<std::string> told;
+    for (std::string line; std::getline(lines, line);)
+        if (const Json event = Json::parse(line); event.contains("virtual_currency_name"))
+            told.push_back(fmt::format("{}: {} {} {}", event["item_name"].get<std::string>(),
+                event["event"] == "earn_virtual_currency" ? "earned" : "spent", event["value"].get<int>(),
+                event["virtual_currency_name"].get<std::string>()));
+    EXPECT_THAT(told, testing::ElementsAre(fmt::format("Product ID: PICKAXE_COUNT: spent {} Gold", pickaxe),
+                          "Skin Pay: spent 70 Gold", "Level win: earned 260 Gold",
+                          "Level win: earned 1 Stars", "Quest 110030: spent 2 Stars",
+                          "Challenge pack booster: earned 9 Gold", "Shop: spent 40 Challenge Points"));
+}
+
+// How hard its tiles are is the board's affair, and so is what goes wrong on it.
+TEST_F(RecordsTest, WhatABoardHasToTellArrives) {
+    GameStage stage(with());
+    stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);
+    ILevelManager& level = stage.levelManager();
+    level.ReportHardEmitToEasy(12, 3);
+    level.ReportNonFatal("Chibi Positioning", "no place in level 12");
+    stage.driver.wait(0.2);
+    const std::string events = readTextFile(stage.engine.writable / "events.log").value_or("");
+    EXPECT_NE(events.find(R"("event":"HardEmitToEasy","LevelID":12,"ReplayCheck":3)"), events.npos);
+    const std::string reports = readTextFile(stage.engine.writable / "crashes.log").value_or("");
+    EXPECT_NE(reports.find("Chibi Positioning"), reports.npos);
+    EXPECT_NE(reports.find("no place in level 12"), reports.npos);
+}
+
+// The back office counts looks from 1.
+TEST_F(RecordsTest, TheLookThatIsChosenInAScene) {
+    GameStage stage(with({.wholeIsland = true, .story = true}));
+    stage.game().feature<SceneServices>()->OnSkinSelected("Hut", 2);
+    stage.game().feature<QuestsManager>()->OnQuestStepEnded(110010, 1);
+    EXPECT_EQ(told(stage, {{"movement_source_type_name", "Art Selection"}})["attribute_value3"], 3);
+}
+
+// A phone that has an id for advertisers.
+struct Phone {
+    explicit Phone(Heart& game) {
+        game.engine.scene.shared<DeviceServices>().requestAdvertisingId = [](const auto& answer) {
+            answer(id);
+        };
+    }
+    static inline AdvertisingId id;
+};
+
+TEST_F(RecordsTest, TheAdvertisingIdGoesWithTheFirstCopyOnlyWhereThePlayerAllowsIt) {
+    std::vector<FeatureType> rows{feature<Phone>(FeatureType::Built::always)};
+    std::ranges::copy(allFeatures(), std::back_inserter(rows));
+    for (const bool allowed : {true, false}) {
+        Phone::id = {.id = "ad-7", .trackingEnabled = allowed};
+        GameServer own;
+        GameStage stage({.features = rows, .gameServer = own.url(), .system = "Android 14"});
+        const auto copies = [&] {
+            std::vector<std::string> ids;
+            for (const Json& batch : own.batches())
+                for (const Json& request : batch["requests"])
+                    if (classOf(request) == "RequestSetGameData")
+                        ids.push_back(request.contains("GAID") ? request["GAID"]["id"] : "none");
+            return ids;
+        };
+        for (const std::size_t count : {1, 2}) {
+            stage.driver.waitFor("a copy", [&] { return copies().size() >= count; });
+            stage.island().SetActive(false);
+            stage.island().SetActive(true);
+        }
+        EXPECT_THAT(copies(), testing::IsSupersetOf({allowed ? "ad-7" : "none", "none"}));
+        EXPECT_EQ(std::ranges::count(copies(), "ad-7"), allowed ? 1 : 0);
     }
 }
 

@@ -2,7 +2,7 @@
 
 #include "OwnFolders.h"
 #include "content/AssetManager.h"
-#include "scenes/ActionsUtils.h"
+#include "names/ActionsUtils.h"
 #include "text/Text.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Text.h"

@@ -148,4 +148,18 @@ TEST_F(SettingsTest, TheStoreIsOfferedOnceAndALaterLevelAsksAgain) {
     }
 }
 
+TEST(PrivacyText, SaysWhatIsSentWhereSomeServerGetsIt) {
+    for (const bool sent : {false, true}) {
+        GameStage stage{{.firstScreen = true,
+            .agreed = false,
+            .servers = {{sent ? "push" : "help", "http://localhost:1/"}}}};
+        stage.driver.wait(0.5);
+        stage.press("PrivacyButton");
+        for (const std::string page : {"GDPR", "Privacy"}) {
+            EXPECT_EQ(stage.shown(page + "(Clone)/Panel/Text"), !sent) << page;
+            EXPECT_EQ(stage.shown(page + "(Clone)/Panel/TextSent"), sent) << page;
+        }
+    }
+}
+
 }  // namespace

@@ -5,7 +5,6 @@ Session::Session(GameServer& server) {
         server.on(request, [record](GameServer::Player&, const Json&) { return record; });
     };
     always("RequestLocation", reply("ReplyLocation", {{"europe", true}}));
-    always("RequestDeposits", reply("ReplyDeposits", {{"deposits", Json::array()}}));
     always("RequestDoc", reply("ReplyDoc", {{"same", true}}));
     server.on("RequestUTC", [&server](GameServer::Player&, const Json&) {
         return reply("ReplyUTC", {{"UTCnowMs", server.utcMilliseconds()}});

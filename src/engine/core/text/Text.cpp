@@ -158,10 +158,11 @@ std::string formatText(std::string_view format, const std::vector<TextValue>& va
 
 // A comma or a point would be a fraction to half of the players.
 std::string withThousands(std::int64_t number) {
-    std::string digits = std::to_string(number);
-    if (digits.size() > 4) digits.insert(digits.size() - 3, 1, ' ');
-    if (digits.size() >= 8) digits.insert(digits.size() - 7, 1, ' ');
-    return digits;
+    std::string text = std::to_string(number);
+    const std::size_t first = number < 0 ? 1 : 0;
+    if (text.size() - first <= 4) return text;
+    for (std::size_t place = text.size(); place > first + 3;) text.insert(place -= 3, 1, ' ');
+    return text;
 }
 
 std::vector<std::string> splitLines(std::string_view text) {

@@ -16,6 +16,12 @@ TEST(Text, FillsTemplatesAsTranslatorsWriteThem) {
         fillText("{0}", std::int64_t{9'007'199'254'740'993}), "9007199254740993");  // no double holds it
 }
 
+TEST(Text, KeepsThousandsApart) {
+    const std::pair<std::int64_t, const char*> numbers[] = {{0, "0"}, {1234, "1234"}, {12345, "12 345"},
+        {1234567, "1 234 567"}, {12'345'678'901, "12 345 678 901"}, {-1234, "-1234"}, {-123456, "-123 456"}};
+    for (const auto& [number, text] : numbers) EXPECT_EQ(withThousands(number), text);
+}
+
 TEST(Text, ConvertsBetweenItsFormsAndMendsBrokenBytes) {
     const std::string text = "a\u00e9\u4e2d\U0001F600";
     EXPECT_EQ(toCodePoints(text), U"a\u00e9\u4e2d\U0001F600");

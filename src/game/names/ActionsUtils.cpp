@@ -1,4 +1,4 @@
-#include "scenes/ActionsUtils.h"
+#include "names/ActionsUtils.h"
 
 #include "player/Whiteboard.h"
 #include "text/Text.h"

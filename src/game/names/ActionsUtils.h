@@ -4,7 +4,7 @@
 
 class Whiteboard;
 
-// What the lines of scenes say of people.
+// What people are called in what they say.
 namespace ActionsUtils {
 // Fills in what the player has named: "$username$", "$sealname$", "$flowername$". Without a name nobody is called by it: "$username$.
 // Two passengers." becomes "Two passengers."

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "scene/ComponentType.h"
+
+// On each of two texts about the player's data that lie at one place: the one that is true for the servers of the settings is seen.
+class PrivacyText : public Component {
+public:
+    bool whenSent = false;  // true where a server learns of the player
+    RECORD(PrivacyText, whenSent)
+
+protected:
+    void wake() override;
+};
