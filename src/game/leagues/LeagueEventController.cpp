@@ -68,11 +68,6 @@ void LeagueEventController::onEventStart() {
     checkPlacementRequired();
 }
 
-void LeagueEventController::onEventFinish() {
-    setUIState();
-    if (m_board) m_board->showTime();
-}
-
 void LeagueEventController::onValueChanged() {
     const OneSave together(m_game.purse);
     if (m_gameEvent->getGoalValue() >= placementScore()) {

@@ -34,7 +34,6 @@ private:
     void checkPlacementReward();
     void onNewEvent() override;
     void onEventStart() override;
-    void onEventFinish() override;
     void onValueChanged() override;
     [[nodiscard]] bool isOpen() const override;
 
