@@ -1,5 +1,9 @@
 #include "BoardLooks.h"
 
+#include "board_view/AreaMeshes.h"
+#include "board_view/BoardDrawer.h"
+#include "board_view/ChibiEffector.h"
+#include "board_view/PinmapController.h"
 #include "catalogue/ElementRule.h"
 #include "catalogue/ViewTypes.h"
 #include "content/ContentName.h"
@@ -17,7 +21,35 @@ bool pops(EPieceType type) {
     return rule.type != UNKNOWN && rule.endShows;
 }
 
+template <Record T>
+void addUnnamed(const T& record, const std::string& place, std::vector<std::string>& unnamed) {
+    detail::eachField<T>([&](const auto& row) {
+        const auto& member = record.*row.member;
+        using Member = std::remove_cvref_t<decltype(member)>;
+        const std::string name = fmt::format("{}.{}", place, row.name);
+        if constexpr (Record<Member>) {
+            addUnnamed(member, name, unnamed);
+        } else if constexpr (std::is_same_v<Member, Asset<Template>>) {
+            if (!member) unnamed.push_back(name);
+        }
+    });
+}
+
+template <class... Kinds>
+std::vector<std::string> unnamedBy(const SceneObject& root) {
+    std::vector<std::string> unnamed;
+    const auto add = [&]<class Kind>(const std::vector<Kind*>& found) {
+        for (const Kind* each : found) addUnnamed(*each, each->type().name, unnamed);
+    };
+    (add(root.getAllBelow<Kinds>()), ...);
+    return unnamed;
+}
+
 }  // namespace
+
+std::vector<std::string> unnamedOnBoards(const SceneObject& root) {
+    return unnamedBy<Quorb::BoardDrawer, ChibiEffector, ExpendMesh, PinmapController>(root);
+}
 
 std::vector<std::string> missingOnBoards(const std::function<bool(const std::string& key)>& has) {
     std::vector<std::string> missing;

@@ -25,6 +25,7 @@
 #include "events/EventRow.h"
 #include "events/EventTexts.h"
 #include "level/LevelPicture.h"
+#include "level/Playable.h"
 #include "meta/ItemsSelectionSkins.h"
 #include "packs/Zip.h"
 #include "render/ParticleSystem.h"
@@ -50,9 +51,12 @@ std::set<std::string> namesIn(const Bytes& content) {
     return names;
 }
 
-// Refuses what no player could ever win.
+// Refuses what no player could ever win, or wouldn't know how.
 Level winnableLevel(std::string_view picture, const std::string& file) {
     Level level = readLevelPicture(picture, file);
+    if (hidesGoals(level))
+        throw DataError(
+            fmt::format("{}: it has {} goals, and players see {}", file, level.goals->size(), mostGoals));
     for (const Goal& goal : outOfReach(level))
         throw DataError(
             fmt::format("{}: nobody can win it: it asks for {} {} more than the board and its drops give",
@@ -433,6 +437,8 @@ void ContentBuild::check(const Languages& languages) const {
             if (const Asset<Template> made = store.load<Template>(key)) {
                 for (const std::string& fault : faultsOf(made->root(), languages))
                     logError("{}: {}", key, fault);
+                for (const std::string& unnamed : unnamedOnBoards(made->root()))
+                    logError("{}: {} names no template, and levels may show it", key, unnamed);
                 for (const auto* particles : made->root().getAllBelow<ParticleSystem>())
                     if (const Asset<Sprite>& sprite = particles->settings().sprite;
                         sprite && sprite->triangles().size() > 6 &&

@@ -38,6 +38,7 @@ struct ThingKind {
     int gold = 100;        // for another skin
     float foot = 0;
     bool clears = false, flat = false, front = false, named = false;
+    bool map = false;  // a touch on it opens the map
     std::vector<Point> way, stands, beside;
     float lift = 0;
     std::string moves, rests, over;
@@ -46,8 +47,8 @@ struct ThingKind {
     std::string goes = "RowingOut";     // the template, in regions, of how
     std::string until;                  // another thing is begun: then it is gone for good
     std::vector<std::string> holidays;  // on which it is seen, each time as a drawing of its own
-    RECORD(ThingKind, steps, skins, appears, passing, gold, foot, clears, flat, front, named, way, stands,
-        beside, lift, moves, rests, over, comes, atSea, goes, until, holidays)
+    RECORD(ThingKind, steps, skins, appears, passing, gold, foot, clears, flat, front, named, map, way,
+        stands, beside, lift, moves, rests, over, comes, atSea, goes, until, holidays)
 };
 
 struct Green {

@@ -235,6 +235,7 @@ private:
     Json looksOf(const std::string& drawing, const ThingKind& kind, bool worn, bool mended) {
         Json look = Json::object(), parts = Json::array();
         if (kind.flat) look["order"] = flatOrder;
+        if (kind.map) look["MapShowActivator"] = {{"Island", std::stoi(m_island)}};
         const Json onTheGround{-30, 0, 0};  // the look itself faces the viewer
         if (worn && kind.clears)
             parts.push_back(

@@ -6,6 +6,7 @@
 #include "render/Visuals.h"
 #include "time/Worker.h"
 #include "ui/Canvas.h"
+#include "ui/HastyTaps.h"
 #include "ui/Presses.h"
 
 #include <fmt/format.h>
@@ -84,6 +85,12 @@ void Driver::press(const SceneObject& object) {
 }
 
 void Driver::pressAt(const glm::vec2& point) {
+    const auto& hasty = m_engine.scene.shared<HastyTaps>();
+    while (hasty.drops(m_engine.scene, point)) makeFrame();
+    tapAt(point);
+}
+
+void Driver::tapAt(const glm::vec2& point) {
     m_engine.input.press(point);
     wait(0.06);
     m_engine.input.release();
@@ -101,6 +108,8 @@ void Driver::drag(const glm::vec2& from, const glm::vec2& to, Seconds time) {
 }
 
 void Driver::pressKey(Key key) {
+    const auto& hasty = m_engine.scene.shared<HastyTaps>();
+    while ((key == Key::escape || key == Key::back) && hasty.keyIsHasty(m_engine.clock.real())) makeFrame();
     m_engine.input.pressKey(key);
     wait(2 * m_frame);
     m_engine.input.releaseKey(key);

@@ -21,7 +21,9 @@ public:
         std::string_view object) const;  // what `press` would find now; or none
     // Whether a finger on its middle would meet it, or something on it.
     [[nodiscard]] bool canPress(const SceneObject& object) const { return !whatLiesBefore(object); }
-    void pressAt(const glm::vec2& point);  // of the picture, from its lower left corner
+    // Of the picture, from its lower left corner. Like all who look before they press, he waits until it counts;
+    void pressAt(const glm::vec2& point);
+    void tapAt(const glm::vec2& point);  // and this one doesn't look
     void drag(const glm::vec2& from, const glm::vec2& to, Seconds time = 0.3);
     void pressKey(Key key);
     void type(std::string text);

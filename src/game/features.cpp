@@ -61,9 +61,6 @@
 
 namespace {
 
-constexpr int maxLives = 7;
-constexpr int maxLanterns = 5;
-
 std::function<void()> save(Heart& game) {
     return [&game] { game.SaveWhiteboardData(); };
 }
@@ -89,12 +86,13 @@ std::shared_ptr<void> payment(Heart& game) {
 // The last run may have ended inside a level: that costs what losing it would have.
 std::shared_ptr<void> lives(Heart& game) {
     const bool finished = !game.unfinishedLevel() || *game.unfinishedLevel() == CoreGameType::VesperCavern;
-    return std::make_shared<LivesGenerator>(game.whiteboard, game.clock, save(game), maxLives, finished);
+    return std::make_shared<LivesGenerator>(
+        game.whiteboard, game.clock, save(game), LivesGenerator::most, finished);
 }
 std::shared_ptr<void> lanterns(Heart& game) {
     const bool finished = game.unfinishedLevel() != CoreGameType::VesperCavern;
     return std::make_shared<LanternsGenerator>(
-        game.whiteboard, game.clock, save(game), maxLanterns, finished);
+        game.whiteboard, game.clock, save(game), LanternsGenerator::most, finished);
 }
 std::shared_ptr<void> infiniteBoosters(Heart& game) {
     auto made = std::make_shared<InfiniteBoostersManager>(game.whiteboard, game.clock, save(game));

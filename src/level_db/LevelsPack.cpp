@@ -30,7 +30,10 @@ Pack packOf(const std::vector<LevelInfo>& published, const LevelsEmitOrder& emit
             throw DataError(fmt::format(
                 "Two versions of level {} are published: {} and {}", level.level_id, last->name, level.name));
         last = &level;
-        playableLevel(level.data, level.name);
+        if (hidesGoals(playableLevel(level.data, level.name)))
+            throw DataError(
+                fmt::format("Level {} ({}) has more than {} goals: players wouldn't see the others",
+                    level.level_id, level.name, mostGoals));
         const std::string name = Path(level.name).stem().string() + "#" + date;
         if (!pack.members.emplace(name + ".json", bytes(level.data)).second)
             throw DataError(fmt::format("Two levels are called {}", name));

@@ -1,6 +1,7 @@
 // How hard the levels are: a casual player tries each a hundred times. Of his losses, the near ones would have been won
 // with five moves more, the far ones not even with ten; the early ones were over, won or lost, with more than 60 % of the moves
-// left. Beside him stand who has never met the level's pieces, and the simplest solver, which taps the largest group.
+// left. Beside him stand who has lost the level often and plays with its easier tiles, who has never met its pieces, and the
+// simplest solver, which taps the largest group.
 //
 //     curve                      all of them, the arena's after the others
 //     curve --report FOLDER      and leaves a page there that shows them side by side, and names those that are out of place
@@ -34,10 +35,12 @@ namespace {
 
 int games = 100;
 constexpr int mostEarly = 10;  // of a hundred
+constexpr int mostWins = 95;   // nobody gets stuck there
 const Path folder = contentFolder() / "levels";
 
 struct Entry {
     std::string name;
+    std::string command;  // the word by which `play_level` and `curve` know it
     Path file;
     int number;
     bool hard;
@@ -57,21 +60,19 @@ std::vector<Entry> listed() {
     std::vector<Entry> levels;
     for (const std::string& name : splitLines(readTextFile(folder / "LevelsDescriptor.txt").value())) {
         const std::size_t place = levels.size();
-        levels.push_back({name, folder / (name + ".level"), static_cast<int>(place) + 1,
+        levels.push_back({name, name, folder / (name + ".level"), static_cast<int>(place) + 1,
             place < difficulties.size() && difficulties[place] != '0', {}, {}});
     }
     for (const std::string& name : splitLines(readTextFile(folder / "LevelsLegendaryDescriptor.txt").value()))
-        levels.push_back(
-            {name, folder / (name + ".level"), static_cast<int>(levels.size()) + 1, false, {}, {}, true});
+        levels.push_back({name, name, folder / (name + ".level"), static_cast<int>(levels.size()) + 1, false,
+            {}, {}, true});
     return levels;
 }
 
-constexpr int someLater = 26;
-
-Entry entryOf(const PublishedLevel& level, int islandLevels) {
+Entry entryOf(const PublishedLevel& level, std::string command, int islandLevels) {
     const bool ofArena = level.type == 1;
-    const int number = level.type == 0 ? level.number : ofArena ? islandLevels + level.number : someLater;
-    return {level.name, {}, number, level.hard && !ofArena, level.text, {}, ofArena};
+    const int number = triedAs(level.type, level.number, islandLevels);
+    return {level.name, std::move(command), {}, number, level.hard && !ofArena, level.text, {}, ofArena};
 }
 
 // The cavern's levels have no place on the curve.
@@ -79,17 +80,22 @@ std::vector<Entry> entriesIn(const Path& zip) {
     const std::vector<PublishedLevel> levels = publishedLevels(zip);
     const auto ofIsland = static_cast<int>(std::ranges::count(levels, 0, &PublishedLevel::type));
     std::vector<Entry> entries;
-    for (const PublishedLevel& level : levels)
-        if (level.type <= 1) entries.push_back(entryOf(level, ofIsland));
+    for (const PublishedLevel& level : levels) {
+        if (level.type > 1) continue;
+        const std::string which = level.type == 0 ? std::to_string(level.number) : level.name;
+        entries.push_back(entryOf(level, fmt::format("{}:{}", zip.string(), which), ofIsland));
+    }
     return entries;
 }
 
 Entry entryNamed(const std::string& asked, const std::vector<Entry>& levels) {
     for (const Entry& level : levels)
         if (level.name == asked || std::to_string(level.number) == asked) return level;
-    if (const std::optional<PublishedLevel> level = publishedLevelNamed(asked)) return entryOf(*level, 0);
+    const auto ofIsland = static_cast<int>(std::ranges::count(levels, false, &Entry::ofArena));
+    if (const std::optional<PublishedLevel> level = publishedLevelNamed(asked))
+        return entryOf(*level, asked, ofIsland);
     const bool isFile = asked.find('.') != asked.npos;
-    return {asked, isFile ? Path(asked) : folder / (asked + ".level"), someLater, false, {}, {}};
+    return {asked, asked, isFile ? Path(asked) : folder / (asked + ".level"), someLater, false, {}, {}};
 }
 
 std::vector<Trial> play(const Level& level, int number, const TrialPlayer& player = casually) {
@@ -151,19 +157,29 @@ std::vector<Trial> lostOf(const std::vector<Trial>& trials) {
     return lost;
 }
 
-void print(const Entry& entry, const std::vector<Trial>& trials, const std::vector<Trial>& newcomers,
-    const std::vector<Trial>& solved) {
+// Each game of each player.
+struct Games {
+    std::vector<Trial> trials, easier, newcomers, solved;
+};
+Games playAll(const Entry& entry) {
+    const Level& level = entry.level;
+    return {play(level, entry.number), play(withEasierTiles(level), entry.number),
+        play(level, entry.number, casuallyAndNew), play(level, entry.number, solving)};
+}
+
+void print(const Entry& entry, const Games& played) {
+    const std::vector<Trial>& trials = played.trials;
     std::vector<Trial> won;
     std::ranges::copy_if(trials, std::back_inserter(won), &Trial::won);
     const auto stuck = std::ranges::count(trials, LevelRunner::Result::playing, &Trial::result);
     const int share = winsOf(trials);
     const char* const mark = entry.wanted().has(share) ? "" : share < entry.wanted().least ? "-" : "+";
     constexpr int few = 5, many = 10;
-    fmt::print(
-        "{:3}{} {:18} {:3} {:1} {:3}..{:<3} {:3} {:6} {:4} {:4} {:5} {:5} {:5.1f} {:5.1f} {:5.1f} {:5.1f} "
-        "{:5.1f}  {}{}\n",
+    fmt::print("{:3}{} {:18} {:3} {:1} {:3}..{:<3} {:4} {:3} {:6} {:4} {:4} {:5} {:5} {:5.1f} {:5.1f} "
+               "{:5.1f} {:5.1f} "
+               "{:5.1f}  {}{}\n",
         entry.number, entry.hard ? '*' : ' ', entry.name, share, mark, entry.wanted().least,
-        entry.wanted().most, winsOf(newcomers), winsOf(solved),
+        entry.wanted().most, winsOf(played.easier), winsOf(played.newcomers), winsOf(played.solved),
         savedBy(few, entry.level, entry.number, trials),
         100 - savedBy(many, entry.level, entry.number, trials), ofHundred(trials, &Trial::isOverEarly),
         entry.level.turnsMax, average(won, &Trial::movesLeft), average(trials, &Trial::taps),
@@ -176,15 +192,16 @@ void print(const Entry& entry, const std::vector<Trial>& trials, const std::vect
 // What stays in mind of a long table: the levels that are furthest from their place, and where the solver sees something else.
 class Summary {
 public:
-    void add(const Entry& entry, const std::vector<Trial>& trials, const std::vector<Trial>& solved) {
+    void add(const Entry& entry, const Games& played) {
         constexpr int alike = 15, neverEnds = 100;
+        const std::vector<Trial>&trials = played.trials, &solved = played.solved;
         const int won = winsOf(trials);
         const auto [least, most] = entry.wanted();
         const std::string name = fmt::format("{} {}", entry.number, entry.name);
         m_report.bars.push_back({name, won, least, most});
         const auto find = [&](int weight, const std::string& title, const std::string& what) {
             m_report.add(
-                {.weight = weight, .title = title, .what = what, .again = "play_level " + entry.name});
+                {.weight = weight, .title = title, .what = what, .again = "play_level " + entry.command});
         };
         if (const auto stuck = std::ranges::count(trials, LevelRunner::Result::playing, &Trial::result))
             find(neverEnds, name + " doesn't end",
@@ -196,6 +213,10 @@ public:
         if (const int early = ofHundred(trials, &Trial::isOverEarly); early > mostEarly)
             find(early, name + " is decided too early",
                 fmt::format("{} of 100 games were over with more than 60 % of the moves left.", early));
+        if (const int easier = winsOf(played.easier);
+            entry.level.emit2Chance && easier <= won && won < mostWins)
+            find(won - easier + 1, name + " isn't easier with its easier tiles",
+                fmt::format("Won {} of 100 games with them, and {} without.", easier, won));
         if (std::abs(won - winsOf(solved)) <= alike) return;
         const auto holdsOn = std::ranges::count(solved, LevelRunner::Result::playing, &Trial::result);
         ++(holdsOn * 2 > games ? m_holdsOn : m_seesNoGoals);
@@ -239,7 +260,7 @@ std::vector<Stage> cavernStages() {
         std::vector<std::string> names = splitLines(readTextFile(list).value());
         names.pop_back();  // never played
         for (const std::string& name : names)
-            stage.entries.push_back({name, folder / (name + ".level"), someLater, false, {}, {}});
+            stage.entries.push_back({name, name, folder / (name + ".level"), someLater, false, {}, {}});
     }
     return stages;
 }
@@ -362,9 +383,10 @@ int main(int argc, char** argv) try {
             chosen.push_back(entryNamed(word, all));
     if (chosen.empty()) chosen = all;
     Summary summary;
-    fmt::print("  # level              won   wanted new solver near  far early moves  left  taps waits  boom "
-               "chain  missing "
-               "when lost\n");
+    fmt::print(
+        "  # level              won   wanted easy new solver near  far early moves  left  taps waits  boom "
+        "chain  missing "
+        "when lost\n");
     for (Entry& entry : chosen) {
         const bool published = entry.file.empty();
         const std::optional<std::string> text = published ? entry.text : readTextFile(entry.file);
@@ -373,11 +395,9 @@ int main(int argc, char** argv) try {
         if (tunes && (published || text->starts_with('{')))
             throw std::runtime_error(entry.name + " can't be tuned: it isn't drawn as a picture");
         if (tunes) tune(entry, share ? share : entry.wanted().middle(), moves);
-        const std::vector<Trial> trials = play(entry.level, entry.number);
-        const std::vector<Trial> newcomers = play(entry.level, entry.number, casuallyAndNew);
-        const std::vector<Trial> solved = play(entry.level, entry.number, solving);
-        print(entry, trials, newcomers, solved);
-        summary.add(entry, trials, solved);
+        const Games played = playAll(entry);
+        print(entry, played);
+        summary.add(entry, played);
     }
     summary.deliver(report);
     return 0;

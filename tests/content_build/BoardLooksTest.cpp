@@ -1,5 +1,7 @@
 #include "BoardLooks.h"
 
+#include "board_view/BoardDrawer.h"
+
 #include <gmock/gmock.h>
 
 TEST(BoardLooks, NameWhatIsMissing) {
@@ -10,4 +12,10 @@ TEST(BoardLooks, NameWhatIsMissing) {
     EXPECT_THAT(missing,
         testing::ElementsAre("Assets/Bundles/board/pieces/ice-2-hit", "Assets/Bundles/board/pops/ice-2-hit",
             "Assets/Bundles/board/items/tree-stump-trail-fx", "sounds/crab-move"));
+}
+
+TEST(BoardLooks, NameTheTemplatesThatABoardLeavesOut) {
+    SceneObject board("Quorb");
+    board.addChild("Drawer").add<Quorb::BoardDrawer>();
+    EXPECT_THAT(unnamedOnBoards(board), testing::Contains("BoardDrawer.templates.BoosterLeague"));
 }

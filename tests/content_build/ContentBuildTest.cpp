@@ -164,6 +164,13 @@ TEST(ContentBuild, WrongContentIsNamedAndLeavesTheOldPacks) {
     }
 }
 
+TEST(ContentBuild, ALevelAsksForNoMoreThanPlayersSee) {
+    const ContentFolder folder{{"packs.json", R"({"zips": {"levels.zip": {"folder": "levels"}}})"},
+        {"levels/odd.level", "moves 9\ntiles RBGY\ncollect 1 BALL_RED\ncollect 1 BALL_BLUE\n"
+                             "collect 1 BALL_GREEN\ncollect 1 BALL_YELLOW\nboard\n .  .  .\n"}};
+    EXPECT_EQ(faultOf([&] { build(folder); }), "odd.level: it has 4 goals, and players see 3");
+}
+
 TEST(ContentBuild, TranslationsStandInTheOrderOfTheirHashes) {
     const ContentFolder folder{
         {"language/shop.tsv", "English\tRu\tDe\nBuy\tКупить\tKaufen\nClose\tЗакрыть\tZu\n"},

@@ -142,6 +142,10 @@ TEST_F(LevelsPackTest, WhatIsHalfDoneReachesNobody) {
     change("UPDATE `configurations` SET `level_id` = 2 WHERE `name` = ?", file);
     EXPECT_THAT(publish(), ElementsAre(HasSubstr("Two versions of level 2 are published")));
     change("UPDATE `configurations` SET `level_id` = 1 WHERE `name` = ?", file);
+    Level level = Level::FromJson(ana.LoadLevelJsonDataFromFile(file, 0).text.value());
+    level.goals->resize(4, Goal{EPieceType::BALL_RED, 1});
+    ASSERT_TRUE(ana.SaveLevelDataToFile(level.ToJson(), file, 0));
+    EXPECT_THAT(publish(), ElementsAre(HasSubstr("Level 1 (" + file + ") has more than 3 goals")));
     change("UPDATE `leveldata` SET `data` = 'no level' WHERE `name` = ?", file);
     EXPECT_THAT(publish(), ElementsAre(HasSubstr(file)));
     EXPECT_EQ(server.at(there / "levels_version.txt"), "43");

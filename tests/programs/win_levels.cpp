@@ -18,6 +18,7 @@
 #include "level/Playable.h"
 #include "packs/Zip.h"
 #include "render/Png.h"
+#include "run/Curve.h"
 #include "text/Text.h"
 
 #include <cstdio>
@@ -90,7 +91,7 @@ int main(int argc, char** argv) try {
         asked.erase(asked.begin());
     }
     const bool isZip = levels.ends_with(".zip");
-    if (asked.empty() && !levels.empty() && !isZip) asked.emplace_back("26");
+    if (asked.empty() && !levels.empty() && !isZip) asked.push_back(std::to_string(someLater));
     if (asked.empty())
         asked.push_back(fmt::format(
             "1-{}", std::ranges::count(publishedLevels(isZip ? Path(levels) : shipped / "levels.zip"), 0,

@@ -15,6 +15,8 @@ TEST(LevelFiles, PublishedLevelsAreThoseThatWereDrawn) {
     EXPECT_EQ(tenth.number, 10);
     EXPECT_EQ(readLevelText(tenth.text, tenth.name).ToJson(),
         readLevelText(readTextFile(drawn / (listed[9] + ".level")).value(), listed[9]).ToJson());
+    const auto ofArena = std::ranges::find(levels, 1, &PublishedLevel::type);
+    EXPECT_EQ(publishedLevelNamed(zip + ":" + ofArena->name).value().text, ofArena->text);
     EXPECT_FALSE(publishedLevelNamed("crab"));
     EXPECT_THROW((void)publishedLevelNamed(zip + ":9999"), DataError);
 }

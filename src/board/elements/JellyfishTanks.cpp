@@ -98,11 +98,8 @@ bool Color8HitBlocker::answersTo(EPieceType popped) const {
 }
 
 bool Color8HitBlocker::onHit(const Hit& hit) {
-    int hits = hit.source == HitSource::pop ? static_cast<int>(hit.activators.size())
-               : hit.byRocket()             ? m_counter
-                                            : 1;
     const float after = delayOf(hit);
-    for (; hits > 0 && m_counter > 0; --hits)
+    for (int hits = hit.takes(m_counter); hits > 0; --hits)
         m_board.draw().tell(m_sprite, "ShowJellyFish", rule().leaves - m_counter--, after);
     if (m_counter > 0) return false;
     payOut(after);

@@ -69,9 +69,6 @@ bool JemsWheelBlocker::onHit(const Hit& hit) {
     constexpr float gathers = 0.1f, tapsWait = 0.35f;
     const int dark = rule().leaves - m_activeJemsCount;
     if (dark == 0) return false;
-    const int hits = hit.source == HitSource::pop ? static_cast<int>(hit.activators.size())
-                     : hit.byRocket()             ? dark
-                                                  : 1;
     BoardTimes& times = m_board.times();
     const Seconds now = times.GetTime();
     if (now >= m_gathersUntil) m_turnsFor = 0;
@@ -81,7 +78,7 @@ bool JemsWheelBlocker::onHit(const Hit& hit) {
     const float turns = delayOf(hit);
     draw.PlayAnimationByName(m_sprite, turns, "SpinME", elementTimes.wheelSpin);
     float shown = 0;
-    for (int left = std::min(hits, dark); left > 0; --left) {
+    for (int hits = hit.takes(dark); hits > 0; --hits) {
         const float lights =
             turns + elementTimes.wheelSpin + elementTimes.wheelReveal / 2 * static_cast<float>(m_turnsFor++);
         draw.tell(m_sprite, "ShowLeaf", m_activeJemsCount++, lights);

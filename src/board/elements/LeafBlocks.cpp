@@ -21,10 +21,7 @@ MultiSlotStaticBlock::MultiSlotStaticBlock(Quorb::Board& board, EPieceType type)
     : WidePiece(board, type), m_counter(rule().leaves) {}
 
 bool MultiSlotStaticBlock::onHit(const Hit& hit) {
-    const int hits = hit.source == HitSource::pop ? static_cast<int>(hit.activators.size())
-                     : hit.byRocket()             ? m_counter
-                                                  : 1;
-    for (int i = 0; i < hits && m_counter > 0; ++i) {
+    for (int hits = hit.takes(m_counter); hits > 0; --hits) {
         collectLeaf(--m_counter, hit);
         if (m_counter > 0 && isShellCurtains(m_type))
             m_board.draw().RequestPlaySound(SOUND_EVENTS_MULTI_SLOT_STATIC_OBJECTIVE_SOUND);

@@ -34,10 +34,9 @@ private:
 bool DoubleStaticBlocker::onHit(const Hit& hit) {
     constexpr int stages = 3;
     if (m_addedToSplit) return false;
-    const int hits = hit.source == HitSource::pop ? static_cast<int>(hit.activators.size()) : 1;
-    const int stage = hit.byRocket() ? stages : m_type - DOUBLE_PACKAGE_1 + hits;
+    const int before = m_type - DOUBLE_PACKAGE_1, stage = before + hit.takes(stages - before);
     const float shows = delayOf(hit);
-    if (stage >= stages) {
+    if (stage == stages) {
         m_addedToSplit = true;
         m_board.draw().showEffect(ExtraItem::DOUBLE_PACKAGE_SPLIT_MOVE_FX, m_lastSlotPosition, shows);
         m_board.family<Packages>().add(*this);

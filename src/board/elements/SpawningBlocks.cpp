@@ -100,13 +100,10 @@ private:
 
 bool ExtraMovesSpawner::onHit(const Hit& hit) {
     if (m_activationsCounter == allHits) return false;  // it is about to go
-    int hits = hit.source == HitSource::pop ? static_cast<int>(hit.activators.size())
-               : hit.byRocket()             ? allHits
-                                            : 1;
     const float shows = delayOf(hit);
     m_board.draw().PlayDelayedSound(SOUND_EVENTS_EXTRA_MOVES_SPAWNER_HIT, shows);
     m_board.draw().PlayAnimationByName(m_sprite, shows, "Reaction");
-    for (; hits > 0 && m_activationsCounter < allHits; --hits)
+    for (int hits = hit.takes(allHits - m_activationsCounter); hits > 0; --hits)
         if (++m_activationsCounter % hitsPerOrder == 0) {
             m_ordersToSpawn.push_back(m_activationsCounter / hitsPerOrder);
             m_board.family<ExtraMoves>().add(*this);

@@ -31,3 +31,12 @@ inline Level playableLevel(std::string_view text, std::string_view name) {
     if (level.levelVariations) std::ranges::for_each(*level.levelVariations, check);
     return level;
 }
+
+// Players see so many goals. With another one they would lose with all ticked off.
+inline constexpr std::size_t mostGoals = 3;
+inline bool hidesGoals(const Level& level) {
+    const auto hides = [](const LevelVariation& board) {
+        return board.goals && board.goals->size() > mostGoals;
+    };
+    return hides(level) || (level.levelVariations && std::ranges::any_of(*level.levelVariations, hides));
+}

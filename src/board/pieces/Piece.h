@@ -19,7 +19,10 @@ struct Hit {
     EDirection side = EDirection::UNDEFINED;  // where the trigger lies
     float key = -1;                           // the same for everything that one booster hits
 
-    [[nodiscard]] bool byRocket() const;  // a super colour rocket takes all stages at once
+    [[nodiscard]] bool byRocket() const;
+    // Of the stages that a piece has left: a super colour rocket takes all of them, a group one for each cell that popped next
+    // to it.
+    [[nodiscard]] int takes(int left) const;
     // What shows only when its effect has got here: nobody else's hit needs time.
     [[nodiscard]] Piece* effect() const { return source == HitSource::powerUp ? trigger : nullptr; }
 };

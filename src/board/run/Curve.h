@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string_view>
-
 // How many of a hundred first tries a casual player should win.
 struct WonRange {
     int least, most;
@@ -17,3 +15,12 @@ WonRange wantedWins(int number, bool hard);
 // The arena's levels come in any order, to players who have won all others: each is
 // a duel that one loses about every second time.
 constexpr WonRange arenaWins{44, 62};
+
+// The number that a level is tried with, by its type (a place in `levelGroups`) and its number there. Whoever comes to the arena
+// has won all levels of the island, whoever comes into the cavern some of them.
+constexpr int someLater = 26;  // also for a level that has no place yet
+constexpr int triedAs(int type, int number, int islandLevels) {
+    constexpr int island = 0, arena = 1;
+    if (type == island) return number;
+    return type == arena ? islandLevels + number : someLater;
+}

@@ -61,6 +61,13 @@ Trial tryLevel(const Level& level, int number, int seed, const TrialPlayer& play
     return trial;
 }
 
+Level withEasierTiles(Level level) {
+    if (level.init2Chance) level.initChance = level.init2Chance;
+    if (level.emit2Chance) level.emitChance = level.emit2Chance;
+    if (level.max2Chance) level.maxChance = level.max2Chance;
+    return level;
+}
+
 std::vector<Goal> outOfReach(Level level) {
     constexpr int plenty = 300, games = 5;  // of moves; a game may get stuck by bad luck
     constexpr int lateLevel = 100;          // all is unlocked there

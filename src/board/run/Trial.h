@@ -31,5 +31,8 @@ std::function<Slot*()> casuallyAndNew(Quorb::Board& board);  // has never met th
 // The same seed brings the same game.
 Trial tryLevel(const Level& level, int number, int seed, const TrialPlayer& player = casually);
 
+// As those play it who have lost it often.
+Level withEasierTiles(Level level);
+
 // What a level asks for although its board and its drops never give it, so that nobody can win. Empty for a sound one.
 std::vector<Goal> outOfReach(Level level);

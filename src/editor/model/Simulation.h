@@ -27,6 +27,7 @@ public:
     void stop();
     [[nodiscard]] bool running() const { return m_players > 0; }
     [[nodiscard]] Results results() const;  // of the games until now
+    [[nodiscard]] bool hasGoals() const { return m_level.goals && !m_level.goals->empty(); }
 
 private:
     void play(const std::stop_token& stop);

@@ -3,6 +3,7 @@
 #include "catalogue/BlockTypes.h"
 #include "catalogue/CreatureTypes.h"
 #include "catalogue/FallingTypes.h"
+#include "level/Playable.h"
 #include "ui/Button.h"
 #include "ui/NumberField.h"
 #include "ui/PointerName.h"
@@ -38,7 +39,8 @@ std::string nameOf(EPieceType type) {
 
 }  // namespace
 
-NumbersPanel::NumbersPanel(const Desk& desk, LEMain& main) : m_desk(desk), m_main(main) {
+NumbersPanel::NumbersPanel(const Desk& desk, LEMain& main)
+    : m_desk(desk), m_main(main), m_goalsTitle(desk.part<Text>("Numbers/GoalsText").text()) {
     field(desk.part("Numbers/Moves"), main.goals.moves);
     field(desk.part("Numbers/Seed"), main.GetEditor().Level.seed);
     makeGoals();
@@ -64,6 +66,8 @@ void NumbersPanel::show(int levelNumber) {
             each.field->setNumber(*each.number);
         each.field->setInteractable(m_main.editable());
     }
+    m_desk.write("Numbers/GoalsText",
+        goals() < mostGoals ? m_goalsTitle : fmt::format("Goals: players see no more than {}", mostGoals));
     for (const Ref<Text>& text : m_usualTries)
         text->setText(fmt::format(
             "tries before it comes; usual: {}", ChanceCollection::defaultSecondChanceCount(levelNumber)));
@@ -85,13 +89,27 @@ void NumbersPanel::makeGoals() {
         m_desk.showPiece(*goal.find("Picture"), row.goal);
         SceneObject& number = *goal.find("Number");
         number.setName("Goal " + goal.name());
-        field(number, m_main.goals.counts[i]);
-        number.get<NumberField>()->OnRightClick.connect(*this, [this, i, &row] {
+        auto& field = *number.get<NumberField>();
+        m_fields.push_back({field, &m_main.goals.counts[i]});
+        field.OnNumber.connect(*this, [this, i](int typed) { setGoal(i, typed); });
+        field.OnRightClick.connect(*this, [this, i, &row] {
             if (!m_main.editable()) return;
-            m_main.goals.counts[i] = GoalsProperty::CalculateBlockerGoalCount(m_main.GetEditor(), row);
-            m_main.saveNeeded();
+            setGoal(i, GoalsProperty::CalculateBlockerGoalCount(m_main.GetEditor(), row));
         });
     }
+}
+
+std::size_t NumbersPanel::goals() const {
+    const auto& goals = m_main.GetEditor().Level.goals;
+    return goals ? goals->size() : 0;
+}
+
+// Another one than players see isn't taken; the title says why.
+void NumbersPanel::setGoal(std::size_t row, int count) {
+    int& now = m_main.goals.counts[row];
+    if (now == 0 && goals() >= mostGoals) return m_main.OnChange();
+    now = count;
+    m_main.saveNeeded();
 }
 
 void NumbersPanel::makePowerUps() {

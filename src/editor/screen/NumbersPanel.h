@@ -17,6 +17,8 @@ public:
 private:
     void field(SceneObject& object, int& number);
     void makeGoals();
+    [[nodiscard]] std::size_t goals() const;  // that the level has
+    void setGoal(std::size_t row, int count);
     void makePowerUps();
     void makeChances(
         SceneObject& holder, std::size_t kinds, float left, float column, float row, std::size_t lists);
@@ -28,6 +30,7 @@ private:
     };
     const Desk& m_desk;
     LEMain& m_main;
+    const std::string m_goalsTitle;
     std::vector<Field> m_fields;
     std::vector<Ref<Text>> m_usualTries;
     Ref<SceneObject> m_allChances;

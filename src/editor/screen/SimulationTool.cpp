@@ -32,13 +32,9 @@ SimulationTool::SimulationTool(
 void SimulationTool::start() {
     const std::optional<ConfigData> open = m_versions.selected();
     if (!open) return;
-    // Who comes to the arena or into the cavern has won levels before.
-    constexpr int someLater = 26;
-    const int number = open->type == arena    ? m_levels.getFreeUniqueLevelID(0) + open->level_id - 1
-                       : open->type >= cavern ? someLater
-                                              : open->level_id;
-    m_main.StartCurrentLevelSimulation(
-        number, m_desk.part<NumberField>("SimulationPanel/SimulationCountInput").number());
+    const int islandLevels = m_levels.getFreeUniqueLevelID(0) - 1;
+    m_main.StartCurrentLevelSimulation(triedAs(open->type, open->level_id, islandLevels),
+        m_desk.part<NumberField>("SimulationPanel/SimulationCountInput").number());
 }
 
 void SimulationTool::show() {
@@ -67,6 +63,8 @@ void SimulationTool::showResults(const Simulation& simulation) {
         verdict = fmt::format("{} games never end", results.endless);
     else if (m_main.changedSinceSimulation())
         verdict = "The level has changed since";
+    else if (!simulation.hasGoals())
+        verdict = "There is nothing to collect";
     else if (wanted && results.games > 0)
         verdict = wanted->has(won)      ? "As hard as it should be"
                   : won < wanted->least ? "Too hard"

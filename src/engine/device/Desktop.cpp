@@ -1,6 +1,7 @@
 #include "device/Desktop.h"
 
 #include "base/Log.h"
+#include "text/Text.h"
 
 #include <fmt/format.h>
 #include <unistd.h>
@@ -42,7 +43,9 @@ void logInto(const Path& file) {
 }
 
 void showMessage(const std::string& title, const std::string& text) {
-    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_WARNING, title.c_str(), text.c_str(), nullptr);
+    constexpr std::size_t line = 64;  // the box is as wide as its longest one, also where the screen is not
+    SDL_ShowSimpleMessageBox(
+        SDL_MESSAGEBOX_WARNING, title.c_str(), inShortLines(text, line).c_str(), nullptr);
 }
 
 void bringWindowToFront() {

@@ -11,10 +11,15 @@ public:
     void click();  // as if it had been clicked; nothing when it can't be used
     void pointerClick(const PressEvent& press) override;
     [[nodiscard]] bool takesClicks() const override { return interactable(); }
+    [[nodiscard]] bool leadsOn() const override { return m_leadsOn; }
 
-    static constexpr auto record() { return fields(fieldsOf<Control>(), field(&Button::m_bound, "onClick")); }
+    static constexpr auto record() {
+        return fields(
+            fieldsOf<Control>(), field(&Button::m_bound, "onClick"), field(&Button::m_leadsOn, "leadsOn"));
+    }
     static constexpr auto methods() { return std::tuple{method("Click", &Button::click)}; }
 
 private:
     BoundCalls m_bound;
+    bool m_leadsOn = false;
 };

@@ -15,6 +15,8 @@
 // One that stills what is behind it shows that as a single soft picture, in the shade: popups, whose players look at
 // nothing else. One that keeps what is behind it does so as it is: what hardly ever changes is drawn once.
 //
+// A popup where a tap costs a lot is deaf at first: who doesn't expect it taps on for a moment.
+//
 // What lies on one that shields the world is all that is pressed there: not even those who hear of every press do.
 //
 // A canvas below another one changes nothing, unless it has a sorting of its own: then it is drawn and pressed where that
@@ -30,6 +32,10 @@ public:
     [[nodiscard]] float distance() const { return m_distance; }
     void setDistance(float distance) { showThrough(m_camera.get(), distance); }
     void lookBehindAgain() { m_still.picture = nullptr; }  // something there has changed
+
+    [[nodiscard]] bool isPopup() const { return m_stillsBehind; }
+    [[nodiscard]] Seconds shownSince() const { return m_shownSince; }  // in real time
+    [[nodiscard]] Seconds deafFor() const { return m_deafFor; }
 
     // Only for a canvas below another one.
     [[nodiscard]] bool hasOwnSorting() const { return m_ownSorting; }
@@ -57,7 +63,8 @@ public:
         return fields(fieldsOf<Renderer>(), field(&Canvas::m_cameraName, "camera"),
             field(&Canvas::m_distance, "distance"), field(&Canvas::m_ownSorting, "ownSorting"),
             field(&Canvas::m_stillsBehind, "stillsBehind"), field(&Canvas::m_keepsBehind, "keepsBehind"),
-            field(&Canvas::m_shade, "shade"), field(&Canvas::m_shieldsWorld, "shieldsWorld"));
+            field(&Canvas::m_shade, "shade"), field(&Canvas::m_shieldsWorld, "shieldsWorld"),
+            field(&Canvas::m_deafFor, "deafFor"));
     }
 
 protected:
@@ -86,6 +93,7 @@ private:
     bool m_stillsBehind = false, m_keepsBehind = false;
     Colour m_shade{0, 0, 0, 0};  // over what is stilled
     bool m_shieldsWorld = false;
+    Seconds m_deafFor = 0;  // since it was shown
     Still m_still;
     Seconds m_shownSince = 0;
     std::vector<CanvasPart*> m_parts;  // of the objects that are just being drawn

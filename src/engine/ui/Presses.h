@@ -27,6 +27,8 @@ struct HandlesUp {  // also when the finger is lifted elsewhere
 struct HandlesClick {  // pressed and let go above the same handler, without a drag that somebody else took
     virtual void pointerClick(const PressEvent& press) = 0;
     [[nodiscard]] virtual bool takesClicks() const { return true; }  // asked when the finger comes down
+    // It only leads on, as the lines of a talk do: who taps his way through it need not look at each.
+    [[nodiscard]] virtual bool leadsOn() const { return false; }
 };
 struct HandlesHold {  // in each frame while the finger stays where it pressed
     virtual void pointerHeld(const PressEvent& press) = 0;
@@ -48,7 +50,7 @@ struct HandlesAnyPress {
 };
 
 // Brings presses to those who handle them: `scene.shared<Presses>()`. What lies on a canvas takes them before the
-// world, and there the nearest collider.
+// world, and there the nearest collider. Taps that were meant for what was there before are dropped: `HastyTaps`.
 class Presses {
 public:
     // Once a frame, between the input's and the scene's own: tells everybody what the fingers did.
@@ -69,6 +71,8 @@ public:
         glm::vec3 world{0, 0, 0};
     };
     [[nodiscard]] static Hit hit(Scene& scene, const glm::vec2& screen);
+    // Whom a click there would be brought to; or none.
+    [[nodiscard]] static SceneObject* clickedBy(SceneObject* hit);
     // Whether the place lies in any rectangle on the object or below it, whatever covers it.
     [[nodiscard]] static bool isInside(const SceneObject& object, const glm::vec2& screen);
     // A click as from a finger, brought to the nearest handler.
@@ -80,10 +84,10 @@ private:
         Seconds since = 0;
         Ref<SceneObject> clicks;  // who takes the click; none any more when a drag has taken the press
         Ref<SceneObject> drags;
-        bool upTold = false;
+        bool upTold = false;  // or nobody heard that it is down
         bool ended = false;
     };
-    void begin(Scene& scene, const Touch& touch);
+    void begin(Scene& scene, const Touch& touch, bool hasty);
     void follow(Scene& scene, Held& held, const Touch& touch);
     static void end(Held& held);
     void tellWorld(Scene& scene, std::span<const Touch> touches);

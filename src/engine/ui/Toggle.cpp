@@ -31,7 +31,12 @@ void Toggle::showMarks() {
 }
 
 void Toggle::pointerClick(const PressEvent& press) {
-    if (press.finger != Input::rightButton && interactable()) setOn(!m_on);
+    if (press.finger == Input::rightButton || !interactable()) return;
+    auto& switched = scene().shared<SwitchedToggles>();
+    const bool before = m_on;
+    const Ref<Toggle> self = this;
+    setOn(!before);
+    if (!self || m_on != before) switched.OnSwitched();
 }
 
 std::vector<Toggle*> ToggleGroup::toggles() const {

@@ -37,6 +37,11 @@ private:
     BoundCalls m_bound;
 };
 
+// What a finger has switched: `scene.shared<SwitchedToggles>()`.
+struct SwitchedToggles {
+    Event<> OnSwitched;
+};
+
 // Of its toggles at most one is on. One that is switched on switches the others off first, with their events.
 class ToggleGroup : public Component {
 public:

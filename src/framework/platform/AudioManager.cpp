@@ -2,6 +2,7 @@
 
 #include "platform/PressedButtons.h"
 #include "player/ids/DeviceIds.h"
+#include "ui/Toggle.h"
 
 namespace {
 
@@ -30,8 +31,9 @@ AudioManager::AudioManager(
         setting->OnValueChange.connect(this, &AudioManager::applySettings);
     applySettings();
     scene.BeforeDrawing.connect(*this, [this] { m_soundsProvider.frame(); });
-    scene.shared<PressedButtons>().OnPressed.connect(
-        *this, [this](const std::string&) { m_soundsProvider.play("sounds/button-click"); });
+    const auto click = [this] { m_soundsProvider.play("sounds/button-click"); };
+    scene.shared<PressedButtons>().OnPressed.connect(*this, [click](const std::string&) { click(); });
+    scene.shared<SwitchedToggles>().OnSwitched.connect(*this, click);
     // Whatever it was: what is paid for sounds like something that one has now.
     purse.OnMove.connect(*this, [this](const Purse::Amounts& amounts, const MoveReason&) {
         const auto coins = amounts.find(WhiteboardPredefinedId::COINS);

@@ -5,6 +5,8 @@
 // Lives: a lost level costs one, and one comes back every 20 minutes. While infinite lives run, levels are free.
 class LivesGenerator : public UnitGenerator {
 public:
+    static constexpr int most = 7;
+
     // `levelFinished` is false when the last run ended inside a regular level, which then costs its life now.
     LivesGenerator(Whiteboard& whiteboard, MonotonicTimer& clock, std::function<void()> save, int maxLives,
         bool levelFinished);
@@ -47,6 +49,8 @@ private:
 // Lanterns: the lives of the cavern's levels. One comes back every 30 minutes.
 class LanternsGenerator : public UnitGenerator {
 public:
+    static constexpr int most = 5;
+
     LanternsGenerator(Whiteboard& whiteboard, MonotonicTimer& clock, std::function<void()> save,
         int maxLanterns, bool levelFinished);
 

@@ -5,6 +5,7 @@
 #include "ui/ButtonForwarder.h"
 #include "ui/Canvas.h"
 #include "ui/ClickButton.h"
+#include "ui/HastyTaps.h"
 #include "ui/MovingCameraBlocker.h"
 #include "ui/PopupController.h"
 
@@ -57,7 +58,7 @@ void ExitScreen::frame() {
     const bool posted = screens.takeEscEvent(scene().clock());
     if (!posted && !scene().shared<Input>().backWentDown()) return;
     if (screens.paused() || !scene().shared<Presses>().on()) return;
-    if (mustBeAnswered) return;
+    if (mustBeAnswered || !scene().shared<HastyTaps>().keyCounts(object())) return;
     if (ClickButton* back = stepBack ? stepBack() : nullptr)
         back->click();
     else if (UseQuitPopup)
@@ -79,7 +80,8 @@ void MainUIController::destroy() {
 }
 
 void MainUIController::frame() {
-    if (scene().shared<Input>().backWentDown() && scene().shared<ExitScreens>().PeekExitScreenZ() == this)
+    if (scene().shared<Input>().backWentDown() && scene().shared<ExitScreens>().PeekExitScreenZ() == this &&
+        scene().shared<HastyTaps>().keyCounts(object()))
         close();
 }
 // Beside: on the popup's own object, or on a shade that covers the screen behind its panel.

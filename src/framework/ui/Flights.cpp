@@ -3,6 +3,7 @@
 #include "platform/AudioSource.h"
 #include "scene/Motion.h"
 #include "ui/Image.h"
+#include "ui/LTAnimation.h"
 
 #include <glm/gtc/quaternion.hpp>
 
@@ -54,6 +55,13 @@ void UI_Bounce::Bounce() {
     tweens.call(killParticlesAfter, hide(thisParticleSystem), this);
 }
 
+void FlightArrival::Arrive() {
+    if (auto* picture = object().get<Image>()) picture->setVisible(false);
+    const auto* way = object().get<LTAnimation>();
+    if (!way || !way->target) return;
+    if (auto* partner = way->target->getAbove<UI_Bounce>()) partner->Bounce();
+}
+
 void FrameAnimation::ChangeAlpha(float alpha) {
     for (const Ref<Image>& each : m_frame)
         if (each) each->setColour(each->colour().withAlpha(alpha));
@@ -86,11 +94,11 @@ void StarAnimation::frame() {
 // ---- The way -----------------------------------------------------------------------------------------------------
 
 // What has no anchors is straight, and what has no middle point begins there.
-Flight::Points Flight::legA() const {
+CurvedFlight::Points CurvedFlight::legA() const {
     const glm::vec3 from = object().position(), to = placeOf(flyCurve_MidPoint, from);
     return {from, placeOf(flyCurve_Anchor_1, from), placeOf(flyCurve_Anchor_2, to), to};
 }
-Flight::Points Flight::legB(const glm::vec3& target) const {
+CurvedFlight::Points CurvedFlight::legB(const glm::vec3& target) const {
     const glm::vec3 from = placeOf(flyCurve_MidPoint, object().position());
     return {from, placeOf(flyCurve_Anchor_3, from), placeOf(flyCurve_Anchor_4, target), target};
 }

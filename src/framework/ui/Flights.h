@@ -27,6 +27,13 @@ private:
     bool m_particlesStarted = false;
 };
 
+// On what an LTAnimation brings to a target: there it is seen no more, and the target gives a start, or what that lies on.
+class FlightArrival : public Component {
+public:
+    void Arrive();
+    static constexpr auto methods() { return std::tuple{method("Arrive", &FlightArrival::Arrive)}; }
+};
+
 // Shows one picture after the other.
 class FrameAnimation : public Component {
 public:
@@ -68,11 +75,11 @@ private:
 };
 
 // The way: two curves that meet in a middle point, each bent by two anchors. Places are read when the flight begins.
-class Flight : public Component {
+class CurvedFlight : public Component {
 public:
     Ref<SceneObject> flyToTarget;
 
-    RECORD(Flight, flyCurve_Anchor_1, flyCurve_Anchor_2, flyCurve_MidPoint, flyCurve_Anchor_3,
+    RECORD(CurvedFlight, flyCurve_Anchor_1, flyCurve_Anchor_2, flyCurve_MidPoint, flyCurve_Anchor_3,
         flyCurve_Anchor_4, flyToTarget)
 
 protected:
@@ -85,7 +92,7 @@ protected:
 };
 
 // Flies as soon as it is there, fades on its last way and is gone. One without a target stays.
-class UI_TwoStepFlyToTarget : public Flight {
+class UI_TwoStepFlyToTarget : public CurvedFlight {
 public:
     bool flyToTarget_findByName = false;  // anywhere in the world
     std::string flyToTargetName;
@@ -94,7 +101,7 @@ public:
 
     static constexpr auto record() {
         using T = UI_TwoStepFlyToTarget;
-        return fields(fieldsOf<Flight>(), field(&T::flyToTarget_findByName, "flyToTarget_findByName"),
+        return fields(fieldsOf<CurvedFlight>(), field(&T::flyToTarget_findByName, "flyToTarget_findByName"),
             field(&T::flyToTargetName, "flyToTargetName"), field(&T::target_bounce, "target_bounce"),
             field(&T::delayTime, "delayTime"));
     }
@@ -135,14 +142,14 @@ protected:
 };
 
 // Grows, waits until it is sent, and flies spinning.
-class UI_StarFlyToTarget : public Flight {
+class UI_StarFlyToTarget : public CurvedFlight {
 public:
     bool readyToFly = false;
     void Fly() { readyToFly = true; }
 
     static constexpr auto record() {
         using T = UI_StarFlyToTarget;
-        return fields(fieldsOf<Flight>(), field(&T::starTransform, "starTransform"),
+        return fields(fieldsOf<CurvedFlight>(), field(&T::starTransform, "starTransform"),
             field(&T::start_delayTime, "start_delayTime"), field(&T::start_growTime, "start_growTime"),
             field(&T::readyToFly, "readyToFly"), field(&T::fly_delayTime, "fly_delayTime"),
             field(&T::flyTime_part1, "flyTime_part1"), field(&T::flyTime_part2, "flyTime_part2"));
@@ -164,14 +171,14 @@ private:
 };
 
 // As above to a button, over one more curve; it turns from a picture into a thing on its way.
-class UI_StarFlyToButton : public Flight {
+class UI_StarFlyToButton : public CurvedFlight {
 public:
     bool readyToFly = false;
     void Fly() { readyToFly = true; }
 
     static constexpr auto record() {
         using T = UI_StarFlyToButton;
-        return fields(fieldsOf<Flight>(), field(&T::starTransform, "starTransform"),
+        return fields(fieldsOf<CurvedFlight>(), field(&T::starTransform, "starTransform"),
             field(&T::start_delayTime, "start_delayTime"), field(&T::readyToFly, "readyToFly"),
             field(&T::flyCurve_MidPoint2, "flyCurve_MidPoint2"),
             field(&T::flyCurve_Anchor_5, "flyCurve_Anchor_5"),

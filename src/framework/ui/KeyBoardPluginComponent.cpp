@@ -1,5 +1,6 @@
 #include "ui/KeyBoardPluginComponent.h"
 
+#include "input/ScreenKeyboard.h"
 #include "scene/Scene.h"
 #include "text/Characters.h"
 
@@ -22,6 +23,10 @@ void KeyBoardPluginComponent::ShowKeyboard() {
     if (isWriting() || !interactable()) return;
     events().keyBoardShow();
     beginWriting();
+}
+
+void KeyBoardPluginComponent::awaitTyping() {
+    if (!scene().shared<ScreenKeyboard>().covers) ShowKeyboard();
 }
 
 void KeyBoardPluginComponent::pointerClick(const PressEvent& press) {

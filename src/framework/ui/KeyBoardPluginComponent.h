@@ -16,6 +16,8 @@ public:
     Event<> onEndEdit, onEndCancel;
 
     void ShowKeyboard();
+    // For a screen where one may write: it takes what is typed, where no keyboard comes up over it.
+    void awaitTyping();
     void HideKeyboard() { endWriting(); }
     [[nodiscard]] bool isFocused() const { return isWriting(); }
     void SetInitialText(std::string text) { m_initialText = std::move(text); }  // for the back key

@@ -40,8 +40,9 @@ void addPopupComponents(ComponentTypes& types) {
     types.add<ExplicitTextComponent, GlobalPosition, GlowParameters, LocalizationTextComponent,
         TextLayoutElementCorrector, Touchable>();
 
-    types.add<FrameAnimation, ProgressBar, ProgressBarAnimation, StarAnimation, UI_Bounce, UI_CoinFlyToTarget,
-        UI_StarFlyToButton, UI_StarFlyToTarget, UI_TwoStepFlyToTarget, UI_TwoStepFlyToTarget2>();
+    types.add<FlightArrival, FrameAnimation, ProgressBar, ProgressBarAnimation, StarAnimation, UI_Bounce,
+        UI_CoinFlyToTarget, UI_StarFlyToButton, UI_StarFlyToTarget, UI_TwoStepFlyToTarget,
+        UI_TwoStepFlyToTarget2>();
 
     types.add<AspectRatio, CustomRatioController, GuiPositionAdjuster, PanelPositionAdjusment, SafeAreaPanel,
         UIOrientationOffset>();

@@ -33,7 +33,10 @@ class ProgressBarAnimation : public CountingBar {
 public:
     int MaxValue = 25;
     Event<> OnProgressAnimFinished;
-    void StartAnimation(int value);  // begins anew when it is counting; nothing for 0
+    // Begins anew when it is counting; nothing for 0.
+    void StartAnimation(int value);
+    // Without counting.
+    void stand(int value) { show(value, MaxValue); }
 
     static constexpr auto record() {
         return fields(fieldsOf<CountingBar>(), field(&ProgressBarAnimation::MaxValue, "MaxValue"),

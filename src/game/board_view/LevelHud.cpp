@@ -5,7 +5,6 @@
 #include "board_view/MovesLeftController.h"
 #include "board_view/ObjectsProvider.h"
 #include "board_view/ProgressRadialBehaviour.h"
-#include "render/SpriteRenderer.h"
 #include "scene/Motion.h"
 #include "ui/LTAnimation.h"
 
@@ -45,8 +44,7 @@ void LevelHud::updateGoalsGui() {
         const Quorb::Goal& goal = m_board->goals()[static_cast<int>(i)];
         if (!slot.imageGoal || !slot.imageV || !slot.text) continue;
         if (!std::exchange(slot.created, true)) {
-            if (const auto* picture = m_templates.getGoalObjectByPieceType(goal.type).get<SpriteRenderer>())
-                slot.imageGoal->setSprite(picture->sprite());
+            slot.imageGoal->setSprite(m_templates.pictureOfGoal(goal.type));
             slot.imageGoal->setKeepsAspect(true);
             slot.imageGoal->object().parent()->setActive(true);
             slot.imageGoal->setEnabled(true);
@@ -89,13 +87,19 @@ void LevelHud::setMovesText(Text& text) {
 void LevelHud::setTurnsLeft(int turnsLeft) {
     constexpr int few = 5;
     m_turnLeft = turnsLeft;
-    if (m_movesText) {
-        m_movesText->setText(std::to_string(turnsLeft));
-        if (auto* warning = m_movesText->object().get<LTAnimation>())
-            turnsLeft > 0 && turnsLeft <= few ? warning->LTPlay() : warning->LTRewind();
-    }
+    if (m_movesText) m_movesText->setText(std::to_string(turnsLeft));
+    pulseMoves(turnsLeft > 0 && turnsLeft <= few);
     for (const Ref<MovesLeftController>& controller : m_movesLeftControllers)
         if (controller) controller->setTurnsLeft(turnsLeft);
+}
+
+void LevelHud::pulseMoves(bool pulses) {
+    auto* const warning = m_movesText ? m_movesText->object().get<LTAnimation>() : nullptr;
+    if (!warning) return;
+    if (pulses)
+        warning->LTPlay();
+    else
+        warning->LTRewind();
 }
 
 void LevelHud::addMovesLeftController(MovesLeftController& controller) {
@@ -109,6 +113,7 @@ void LevelHud::removeMovesLeftControllers() {
 }
 
 void LevelHud::OnShovelSelected() {
+    pulseMoves(false);
     for (const Ref<MovesLeftController>& controller : m_movesLeftControllers)
         if (controller) controller->deactivate();
 }

@@ -58,6 +58,7 @@ private:
         bool created = false;
         Quorb::ProtectedInt currentAmount;
     };
+    void pulseMoves(bool pulses);
     static SceneObject* textObject(const Ref<Text>& text) { return text ? &text->object() : nullptr; }
 
     ObjectsProvider& m_templates;

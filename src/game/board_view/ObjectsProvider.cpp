@@ -5,6 +5,7 @@
 #include "catalogue/CreatureTypes.h"
 #include "catalogue/FallingTypes.h"
 #include "content/ContentName.h"
+#include "render/SpriteRenderer.h"
 
 #include <fmt/format.h>
 
@@ -43,7 +44,7 @@ constexpr GoalPicture goalPictures[] = {
     {HULA_DOLL, HULA_DOLL_GOAL},
 };
 
-EPieceType pictureOfGoal(EPieceType type) {
+EPieceType shownAsGoal(EPieceType type) {
     for (const GoalPicture& row : goalPictures)
         if (row.goal == type) return row.shownAs;
     if (isWithin(type, CHARGED_TILE_RED, CHARGED_TILE_ORANGE)) return CHARGED_TILE_GOAL;
@@ -81,10 +82,14 @@ const Template& ObjectsProvider::getObjectByPieceType(EPieceType type) {
 const Template& ObjectsProvider::getExtraObjectByType(ExtraItem item) { return getItem(enumName(item)); }
 const Template& ObjectsProvider::getItem(std::string_view name) { return findOrFallback("items", name); }
 const Template& ObjectsProvider::getGoalObjectByPieceType(EPieceType type) {
-    const EPieceType shown = pictureOfGoal(type);
+    const EPieceType shown = shownAsGoal(type);
     // On the board a tile's mark is an icon of its own, and ice shows what lies below it.
     const Template* const marked = isColor(shown) || shown == ICE ? find("goals", enumName(shown)) : nullptr;
     return marked ? *marked : getObjectByPieceType(shown);
+}
+Asset<Sprite> ObjectsProvider::pictureOfGoal(EPieceType type) {
+    const auto* const picture = getGoalObjectByPieceType(type).get<SpriteRenderer>();
+    return picture ? picture->sprite() : Asset<Sprite>();
 }
 const Template* ObjectsProvider::getEffectByPieceType(EPieceType type) {
     return find("pops", enumName(type));

@@ -3,6 +3,7 @@
 #include "AssetStore.h"
 #include "catalogue/PieceTypes.h"
 #include "catalogue/ViewTypes.h"
+#include "render/Sprite.h"
 #include "scene/Template.h"
 
 #include <unordered_map>
@@ -19,6 +20,7 @@ public:
     [[nodiscard]] const Template& getItem(std::string_view name);  // one that no list names
     // What pictures the type as a goal, and the type in play that a goal stands for.
     [[nodiscard]] const Template& getGoalObjectByPieceType(EPieceType type);
+    [[nodiscard]] Asset<Sprite> pictureOfGoal(EPieceType type);
     [[nodiscard]] static EPieceType getIngameTypeByGoalType(EPieceType type);
 
     // None where there is none.

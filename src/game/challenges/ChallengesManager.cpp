@@ -28,7 +28,7 @@ using enum ChallengeActionType;
 namespace {
 
 constexpr const char* CHALLENGES_BALLANCE_DATA_ASSET_NAME = "Assets/Bundles/Challenges.json";
-constexpr int unlockLevel = 100, nothingSuits = -1;
+constexpr int nothingSuits = -1;
 constexpr int firstChallenge = 6, firstForExperts = 7, expertsFrom = 501;
 
 std::string skippedKey(int id) { return fmt::format("{}{}", keyOf(CHALLENGE_ID_), id); }

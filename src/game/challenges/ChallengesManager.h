@@ -22,6 +22,7 @@ public:
     using Challenge = ChallengesBallanceData::Challenge;
     enum class Challengestate { Locked, InProgress, ClaimRequired, CoolDown, DailyCompleted };
     enum class ChallengeFinish { Success = 1, Failure = 2 };
+    static constexpr int unlockLevel = 100;
 
     explicit ChallengesManager(Heart& game);
     ~ChallengesManager() override;

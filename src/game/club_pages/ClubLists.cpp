@@ -86,7 +86,10 @@ void ClubSearchCollection::begin() {
         if (result.action == Action::ClubSearch) show();
     });
     const std::string& last = manager().getLastSearchText();
-    if (last.empty()) return object().getBelow<LongList>()->show(0);
+    if (last.empty()) {
+        m_name->awaitTyping();
+        return object().getBelow<LongList>()->show(0);
+    }
     m_name->SetText(last);
     manager().SearchClubsByName(last);
 }

@@ -40,10 +40,12 @@ void CreateNewClub::begin() {
     std::minstd_rand draws(static_cast<unsigned>(game().clock.getTotalSecondsNow()));
     if (!icons.empty()) setIcon(icons[draws() % icons.size()]);
     setLevel(manager().getMinLevel());
+    field("BgName").awaitTyping();
 }
 
 void CreateNewClub::setMyClub(const Clubs::Club& club) {
     m_isMine = true;
+    field("BgName").HideKeyboard();  // it has one, which nobody changes by typing unawares
     field("BgName").SetText(plainText(club.name));
     field("BgDescription").SetText(plainText(club.description));
     setPrivate(club.privat != 0);

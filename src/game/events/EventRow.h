@@ -96,6 +96,8 @@ struct EventRow {
     }  // others are for sale, or to be seen
     [[nodiscard]] bool countsLevels() const { return played() && !ownLevels; }
     [[nodiscard]] bool global() const { return rewardTaken != Key::NONE; }
+    // Of those by the player's clock one runs at a time. The happy hour runs beside any other.
+    [[nodiscard]] bool takesTurns() const { return localTime && type != EventType::HAPPY_HOUR; }
 };
 
 // In the order in which they are looked at and begin.

@@ -1,6 +1,7 @@
 #include "events/EventWidgets.h"
 
 #include "events/GameEventsManager.h"
+#include "platform/AudioManager.h"
 #include "scene/Scene.h"
 #include "text/Text.h"
 #include "ui/Goods.h"
@@ -104,7 +105,7 @@ void EventProgress::start() {
 void SpecialEventUIProgress::setGameEvent(const GameEvent& event) {
     type = EventType::UNDEFINED;  // it has been told
     const int value = std::min(event.getCurrentValue(), event.highestGoal());
-    if (progressBar) progressBar->setFillAmount(event.progress());
+    fill(value, event.highestGoal());
     if (amount) amount->setText(fmt::format("{}/{}", value, event.highestGoal()));
     if (!prize) return;
     AssetManager& assets = Heart::of(scene())->assetManager;
@@ -119,6 +120,24 @@ void SpecialEventUIProgress::setGameEvent(const GameEvent& event) {
         Goods::show(assets, good, given, *place.find("Good"), Goods::Look::slot);
         showPart(place, "Taken", value >= chest.requiredValue);
     }
+}
+
+void SpecialEventUIProgress::fill(int value, int highest) {
+    if (!progressBar) return;
+    progressBar->MaxValue = highest;
+    if (!progressDelay) return progressBar->stand(value);
+    scene().tweens().call(
+        *progressDelay,
+        [this, value] {
+            progressBar->StartAnimation(value);
+            Heart::of(scene())->feature<AudioManager>()->getSoundsProvider().RequestPlaySound(
+                SOUND_EVENTS_PROGRESS_QUEST);
+        },
+        this);
+    if (!progressSpark || highest == 0) return;
+    const float at = static_cast<float>(value) / static_cast<float>(highest);
+    progressSpark->setAnchors({{at, 0.5f}, {at, 0.5f}});
+    progressBar->OnProgressAnimFinished.connect(*this, [this] { progressSpark->setActive(true); });
 }
 
 void WinStreakEventUIProgress::setGameEvent(const GameEvent& event) {

@@ -5,7 +5,7 @@
 #include "ui/Button.h"
 #include "ui/CanvasGroup.h"
 #include "ui/Countdown.h"
-#include "ui/Image.h"
+#include "ui/ProgressBars.h"
 #include "ui/Text.h"
 
 class GameEvent;
@@ -126,18 +126,23 @@ protected:
     EventType type = EventType::UNDEFINED;
 };
 
-// A bar that fills up to the last chest, with the main prize of each chest at its place.
+// A bar that fills up to the last chest, with the main prize of each chest at its place. It stands there, or with a
+// `progressDelay` fills before the player's eyes so many seconds later, and sparkles where it has come to.
 class SpecialEventUIProgress : public EventProgress {
 public:
     void setGameEvent(const GameEvent& event) override;
     static constexpr auto record() {
         using S = SpecialEventUIProgress;
         return fields(field(&S::type, "type"), field(&S::progressBar, "progressBar"),
+            field(&S::progressDelay, "progressDelay"), field(&S::progressSpark, "progressSpark"),
             field(&S::amount, "amount"), field(&S::prize, "prize"));
     }
 
 private:
-    Ref<Image> progressBar;
+    void fill(int value, int highest);
+    Ref<ProgressBarAnimation> progressBar;
+    std::optional<float> progressDelay;
+    Ref<SceneObject> progressSpark;
     Ref<Text> amount;
     Ref<SceneObject> prize;  // is copied for each chest
 };

@@ -3,7 +3,10 @@
 #include "data/Record.h"
 #include "events/EventTypes.h"
 
+#include <functional>
 #include <memory>
+
+struct EventRow;
 
 // A date as it is written, "2026-12-24T18:00:00", in seconds since 1970. Whose clock is meant depends on where it stands.
 struct WrittenDate {
@@ -32,6 +35,13 @@ struct EventsScheduleData {
         [[nodiscard]] int ends() const { return start_date.seconds + durationSec; }
     };
     using List = std::vector<std::shared_ptr<EventTimeData>>;  // an event keeps the one that runs
+    [[nodiscard]] static EventTimeData* runAt(
+        const List& runs, int time);  // the latest one that has begun by then
+
+    // Whose turn it is then, of the events that take turns: his that began first, and of two that begin together his that stands
+    // first in the rows. `runsOf` gives the runs of those that the player may play. None: nobody's.
+    using RunsOf = std::function<const List*(const EventRow&)>;
+    [[nodiscard]] static const EventRow* turnAt(int time, const RunsOf& runsOf);
 
     FileMap<EventType, List> Times;
     RECORD(EventsScheduleData, Times)

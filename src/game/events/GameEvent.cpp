@@ -41,20 +41,10 @@ int GameEvent::GetStartTimeEvent() const {
 
 std::string GameEvent::beganKey() const { return fmt::format("{}_UTC", keyOf(m_row.start)); }
 
-// The latest one that has begun by then.
-GameEvent::EventTimeData* GameEvent::runAt(int time) const {
-    EventTimeData* latest = nullptr;
-    for (const auto& run : m_scheduleData) {
-        if (run->start_date.seconds > time) break;
-        latest = run.get();
-    }
-    return latest;
-}
-
 int GameEvent::getDuration() const {
     if (const int length = valueOf(m_row.length); length > 0) return length;
     const int began = GetStartTimeEvent();
-    const EventTimeData* run = began > 0 ? runAt(began) : nullptr;
+    const EventTimeData* run = began > 0 ? EventsScheduleData::runAt(m_scheduleData, began) : nullptr;
     if (!run) run = m_current.get();
     return run ? run->GetMaxTimeInSecondsToRunEvent() : 0;
 }
@@ -123,15 +113,17 @@ void GameEvent::OnAnnouncementPopupShown() {
 
 // ---- A look at the clock -----------------------------------------------------------------------------------------------
 
+// The next one is the next that the player will meet: another event may have its turn then.
 void GameEvent::findRuns() {
     const int at = now();
     const std::shared_ptr<EventTimeData> before = m_next;
     for (const auto& run : m_scheduleData) {
-        if (run->start_date.seconds > at) {
+        if (run->start_date.seconds <= at) {
+            m_current = run;
+        } else if (m_gameEventsManager.hasTurnAt(run->start_date.seconds, m_row)) {
             m_next = run;
             break;
         }
-        m_current = run;
     }
     if (m_next != before) m_gameEventsManager.OnStartTimeChanged(*this);
     m_clock.RemoveCallback(std::exchange(m_startCallBackID, -1));

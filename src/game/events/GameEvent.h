@@ -61,6 +61,7 @@ public:
     // ---- For the manager ---------------------------------------------------------------------------------------------
     void setChests(std::vector<Chest> chests) { m_chests = std::move(chests); }
     void setScheduleData(EventsScheduleData::List runs) { m_scheduleData = std::move(runs); }
+    [[nodiscard]] const EventsScheduleData::List& scheduleData() const { return m_scheduleData; }
     void setState();
     [[nodiscard]] bool RequiredStartNewEvent() const {  // a run is due, and it isn't too late for it
         return m_requiredStartNewEvent && canBeginNow();
@@ -72,7 +73,6 @@ private:
     void set(WhiteboardPredefinedId key, int value);
     [[nodiscard]] std::string beganKey() const;  // when this run was begun, in UTC
     void findRuns();
-    [[nodiscard]] EventTimeData* runAt(int time) const;
     [[nodiscard]] bool runGoes() const;
     [[nodiscard]] bool canBeginNow() const;
     [[nodiscard]] bool allReached() const;

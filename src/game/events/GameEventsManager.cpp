@@ -63,8 +63,6 @@ EventsScheduleData readCalendar(std::string_view text, std::string_view name) {
     return calendar;
 }
 
-bool isAside(EventType type) { return type == HAPPY_HOUR; }  // it runs beside any other
-
 }  // namespace
 
 GameEventsManager::GameEventsManager(Heart& game) : m_game(game) {
@@ -144,7 +142,7 @@ void GameEventsManager::OnScheduleDataRecieved(const Reply& reply) {
         return;
     }
     for (const ServerList& each : serverLists)
-        if (reply.*each.list && !isAside(each.event))
+        if (reply.*each.list && each.event != HAPPY_HOUR)
             getGameEvent(each.event).setScheduleData(runsOf(each, reply));
     checkEvents();
 }
@@ -203,14 +201,11 @@ bool GameEventsManager::counts(EventType type) const {
 
 // One of the player's clock runs at a time, and one global event, which waits for all rewards of the last ones.
 bool GameEventsManager::mayStartNow(const GameEvent& event) const {
-    if (isAside(event.type)) return true;
     const auto others = [&](auto fits) {
         return std::ranges::any_of(m_gameEvents, [&](const auto& each) { return fits(*each); });
     };
-    if (event.IsLocalTimeEvent())
-        return !others([](const GameEvent& each) {
-            return each.isActive() && each.IsLocalTimeEvent() && !isAside(each.type);
-        });
+    if (event.row().takesTurns())
+        return !others([](const GameEvent& each) { return each.isActive() && each.row().takesTurns(); });
     if (!event.row().global()) return true;
     return !others([this](const GameEvent& each) {
         const bool owes =
@@ -219,8 +214,17 @@ bool GameEventsManager::mayStartNow(const GameEvent& event) const {
     });
 }
 
+bool GameEventsManager::hasTurnAt(int time, const EventRow& event) const {
+    if (!event.takesTurns()) return true;
+    const auto runsOf = [&](const EventRow& row) -> const EventsScheduleData::List* {
+        const bool plays = isOpen(row.type) && getSpecialPermssionToStartNewEvent(row.type);
+        return plays || &row == &event ? &getGameEvent(row.type).scheduleData() : nullptr;
+    };
+    return EventsScheduleData::turnAt(time, runsOf) == &event;
+}
+
 bool GameEventsManager::anotherCameLater(const GameEvent& event) const {
-    if (!event.IsLocalTimeEvent() || isAside(event.type)) return false;
+    if (!event.row().takesTurns()) return false;
     const auto latest = static_cast<EventType>(m_game.whiteboard.valueOf(latestLocal) - 1);
     return std::ranges::any_of(m_gameEvents, [&](const auto& other) {
         return other->type == latest && other.get() != &event && other->GetStartTimeEvent() > 0;
@@ -246,7 +250,7 @@ void GameEventsManager::checkEvents() {
 }
 
 void GameEventsManager::onNewEvent(GameEvent& event) {
-    if (event.IsLocalTimeEvent() && !isAside(event.type))
+    if (event.row().takesTurns())
         m_game.whiteboard.SetKeyValue(latestLocal, static_cast<int>(event.type) + 1);
     save();
     if (event.type == LEGENDARY_ARENA) checkEvents();  // others have waited for its levels

@@ -63,6 +63,8 @@ public:
 
     // ---- For the events ----------------------------------------------------------------------------------------------
     [[nodiscard]] bool getSpecialPermssionToStartNewEvent(EventType type) const;
+    [[nodiscard]] bool hasTurnAt(
+        int time, const EventRow& event) const;  // on its clock; if nothing changes until then
     [[nodiscard]] bool anotherCameLater(const GameEvent& event) const;
     void OnTimerToStartNewEvent() { checkEvents(); }
     void onNewEvent(GameEvent& event);

@@ -9,6 +9,8 @@
 // is drawn once and waits until it is taken.
 class LoyaltyManager : public Feature {
 public:
+    static constexpr int START_LEVEL = 19;
+
     explicit LoyaltyManager(Heart& game);
 
     void OpenLoyaltyPopup();
@@ -17,7 +19,7 @@ public:
     Event<const LoyaltyReward&, int> OnRewarded;                              // on so many days in a row
 
 private:
-    static constexpr int START_LEVEL = 19, MAX_DAY = 7;
+    static constexpr int MAX_DAY = 7;
 
     void init();
     void checkReward();

@@ -66,8 +66,10 @@ void LeaderBoardPopup::showHeader(const Leaderboard& board) const {
 
 void LeaderBoardPopup::fillRow(const SceneObject& row, int place, bool mine) const {
     if (mine) {
-        for (int best = 1; best <= 3; ++best) showPart(row, fmt::format("Chest0{}", best), place == best);
-        showPart(row, "ChestRegular", place > 3 && place <= 10);
+        const bool counts = m_league.placeCounts();
+        for (int best = 1; best <= 3; ++best)
+            showPart(row, fmt::format("Chest0{}", best), counts && place == best);
+        showPart(row, "ChestRegular", counts && place > 3 && place <= 10);
     }
     const bool up = m_leaderBoardData->rises(place), down = m_leaderBoardData->falls(place) && !up;
     const SceneObject* next = row.find("LeagueIconHolder");

@@ -16,6 +16,8 @@
 #include "ui/Parts.h"
 #include "ui/ProgressBars.h"
 
+#include <limits>
+
 // ---- What there is to win ----------------------------------------------------------------------------------------------
 
 namespace {
@@ -112,8 +114,9 @@ void LeaguePopups::explain(const LeagueRow& event) {
 
 void LeaguePopups::showPrize(const ListedEvent& league, int place, std::function<void(const Chest&)> take,
     const std::optional<LeagueStatus>& status) {
-    constexpr int lastWithPrize = 10, lastWithOwnChest = 4;
+    constexpr int lastWithPrize = 10, lastWithOwnChest = 4, behindAll = std::numeric_limits<int>::max();
     if (place == -1) place = lastWithPrize + 1;
+    if (!league.placeCounts()) place = behindAll;
     const bool won = place <= lastWithPrize;
     if (won) place = std::min(place, league.row().lastNamedPlace);
     const int level = m_game.whiteboard.valueOf(LEAGUE);

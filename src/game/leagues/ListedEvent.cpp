@@ -74,6 +74,10 @@ const EventsBallanceData::TournamentEventData& ListedEvent::prizes() const {
     return found == all.end() ? none : found->second;
 }
 
+bool ListedEvent::placeCounts() const {
+    return m_row.leagues || m_gameEvent->getGoalValue() >= placementScore();
+}
+
 void ListedEvent::setUIState() {
     const EventUIState state = GetState();
     if (state == EventUIState::None) return m_button->hide();

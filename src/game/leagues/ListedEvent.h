@@ -27,6 +27,9 @@ public:
     // With so many points he comes into the list.
     [[nodiscard]] virtual int placementScore() const { return prizes().PlacementChest.requiredValue; }
 
+    // In the arena one has a place before one has won anything. Such a place brings nothing.
+    [[nodiscard]] bool placeCounts() const;
+
     virtual void onButtonClick() = 0;
     virtual void OpenLeaderBoardPopup() = 0;
     void explain();  // its guide

@@ -8,7 +8,6 @@
 #include "catalogue/CreatureTypes.h"
 #include "content/AssetManager.h"
 #include "level/LevelManager.h"
-#include "render/SpriteRenderer.h"
 #include "text/Text.h"
 #include "ui/LocalizationManager.h"
 
@@ -74,9 +73,7 @@ void LevelObjective::start() {
         const Quorb::Goal& goal = board->goals()[static_cast<int>(i)];
         if (!ImageGoals[i] || !TextGoals[i]) continue;
         ImageGoals[i]->object().parent()->setActive(true);
-        if (const auto* picture =
-                level->templates().getGoalObjectByPieceType(goal.type).get<SpriteRenderer>())
-            ImageGoals[i]->setSprite(picture->sprite());
+        ImageGoals[i]->setSprite(level->templates().pictureOfGoal(goal.type));
         ImageGoals[i]->setKeepsAspect(true);
         const auto named = std::ranges::find(
             names, ObjectsProvider::getIngameTypeByGoalType(goal.type), &PieceTutorialData::pieceType);

@@ -111,12 +111,16 @@ void LevelTools::arm(BoosterKind tool) {
     if (m_legendaryShovelBooster) m_legendaryShovelBooster->SetState(legendary);
     setUsable(m_shovelButton.ButtonHolder(), !legendary);
     if (m_legendaryShovelBooster) setUsable(m_legendaryShovelBooster->ButtonHolder(), legendary);
+    m_board->hud().OnShovelSelected();
     m_pickaxeDarkScreenController.Activate();
     updateButtons();
 }
 
 void LevelTools::disarm() {
-    if (m_board) m_board->board()->boosters().SetActiveBooster(nullptr);
+    if (m_board) {
+        m_board->board()->boosters().SetActiveBooster(nullptr);
+        m_board->hud().OnShovelDeSelected();
+    }
     m_shovelButton.selected = false;
     if (m_legendaryShovelBooster) m_legendaryShovelBooster->SetState(false);
     setUsable(m_shovelButton.ButtonHolder(), true);

@@ -2,7 +2,6 @@
 
 #include "Board.h"
 #include "level/LevelManager.h"
-#include "render/SpriteRenderer.h"
 
 void OutOfMovesObjective::start() {
     LevelManager* level = LevelManager::of(scene());
@@ -13,9 +12,7 @@ void OutOfMovesObjective::start() {
         ImageGoals[i]->object().parent()->setActive(used);
         if (!used) continue;
         const Quorb::Goal& goal = board->goals()[static_cast<int>(i)];
-        if (const auto* picture =
-                level->templates().getGoalObjectByPieceType(goal.type).get<SpriteRenderer>())
-            ImageGoals[i]->setSprite(picture->sprite());
+        ImageGoals[i]->setSprite(level->templates().pictureOfGoal(goal.type));
         Text* required = i < m_textRequired.size() ? m_textRequired[i].get() : nullptr;
         if (required) required->setText("/" + std::to_string(goal.count.Value()));
         if (Text* current = i < m_textCurrent.size() ? m_textCurrent[i].get() : nullptr) {

@@ -25,9 +25,9 @@ void addMetaComponents(ComponentTypes& types) {
     types.add<AnimationEventActivator, AnimationEventActivatorGUI, BubbleCharacterController, CameraHandler,
         CameraMovementBlocker, ClockController, DifficultySwitch, MetaCharacterController,
         MetaGameObjectPlaceHolder, MetaGameUIVisibilityController, MetagameDecoration, MetagameItem,
-        MimicFadeParams, CharacterProps, CharacterShadow_1Point, CharacterShadow_2Point, PropFadeInOut,
-        PropShadow, MouseClickAnimator, NavigationAgent, NavigationSource, CharacterPositioning,
-        PropPositioning, OpenAreaController, GreenhouseMat, PaperPuppet, Passengers, PictureCollider,
-        RaisingIsland, SeaRenderer, ShelfPlace, SmoothFollow, StarCubemapRotation, UI_IslandsMap_TitleEnable,
-        WispAnimation, WispAnimation2, navmeshvelocitytowalk>();
+        MapShowActivator, MimicFadeParams, CharacterProps, CharacterShadow_1Point, CharacterShadow_2Point,
+        PropFadeInOut, PropShadow, MouseClickAnimator, NavigationAgent, NavigationSource,
+        CharacterPositioning, PropPositioning, OpenAreaController, GreenhouseMat, PaperPuppet, Passengers,
+        PictureCollider, RaisingIsland, SeaRenderer, ShelfPlace, SmoothFollow, StarCubemapRotation,
+        UI_IslandsMap_TitleEnable, WispAnimation, WispAnimation2, navmeshvelocitytowalk>();
 }

@@ -127,4 +127,11 @@ void IslandDisplay::AllowUserInput(bool allow) {
         forwarder->OnButtonClicked.disconnect(this, &IslandDisplay::handleOnUIButtonClick);
 }
 
+bool IslandDisplay::takesInput() {
+    const SceneObject* panel = getPanelUITransform();
+    const auto* forwarder = panel ? panel->get<ButtonForwarder>() : nullptr;
+    return forwarder && IsMetagameUIActive() &&
+           forwarder->OnButtonClicked.isConnected(this, &IslandDisplay::handleOnUIButtonClick);
+}
+
 void IslandDisplay::handleOnUIButtonClick(const std::string& button) { m_game.hud.press(button); }

@@ -23,6 +23,7 @@ public:
     void RemoveHideUIRequest();
     void SetActiveUpperPanel(bool active);  // for scenes that only want to show what the player has
     void AllowUserInput(bool allow);
+    [[nodiscard]] bool takesInput();  // it is there, and its buttons answer
     [[nodiscard]] bool IsMetagameUIActive() const;
     [[nodiscard]] bool CheckMapPopupButtonVisibility() const;  // once its lesson is over
     void UpdateMapPopupButtonVisibility(bool visible);

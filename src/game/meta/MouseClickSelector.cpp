@@ -324,6 +324,16 @@ void PictureCollider::wake() {
     collider.centre = glm::vec3(size * (0.5f - picture->sprite()->pivot()), 0);
 }
 
+bool MapShowActivator::takesClicks() const {
+    MetaGame* const island = MetaGame::of(scene());
+    return island && island->display().takesInput() &&
+           (!CheckAvalability || island->display().CheckMapPopupButtonVisibility());
+}
+
+void MapShowActivator::pointerClick(const PressEvent& press) {
+    if (!moved(press) && Heart::of(scene())->popups.IsEmpty()) MetaGame::of(scene())->ShowMapPopup(Island);
+}
+
 void MouseClickAnimator::pointerClick(const PressEvent&) {
     auto* animation = object().get<Animation>();
     if (!animation) return;

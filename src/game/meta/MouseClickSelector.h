@@ -66,6 +66,16 @@ protected:
     void wake() override;
 };
 
+// On a thing that leads away from here: a tap opens the map, once the player knows it.
+class MapShowActivator : public Component, public HandlesClick {
+public:
+    int Island = 1;
+    bool CheckAvalability = true;
+    void pointerClick(const PressEvent& press) override;
+    [[nodiscard]] bool takesClicks() const override;  // as the display's buttons do
+    RECORD(MapShowActivator, Island, CheckAvalability)
+};
+
 // On a prop: a tap plays a clip of its own, and its sound.
 class MouseClickAnimator : public Component, public HandlesClick {
 public:

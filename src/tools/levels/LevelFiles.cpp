@@ -37,8 +37,9 @@ std::vector<PublishedLevel> publishedLevels(const Path& path) {
 std::optional<PublishedLevel> publishedLevelNamed(const std::string& asked) {
     const std::size_t colon = asked.rfind(".zip:");
     if (colon == asked.npos) return std::nullopt;
-    const std::string zip = asked.substr(0, colon + 4), number = asked.substr(colon + 5);
+    const std::string zip = asked.substr(0, colon + 4), which = asked.substr(colon + 5);
     for (PublishedLevel& level : publishedLevels(zip))
-        if (level.type == 0 && std::to_string(level.number) == number) return std::move(level);
-    throw DataError(fmt::format("{} has no level {}", zip, number));
+        if (level.name == which || (level.type == 0 && std::to_string(level.number) == which))
+            return std::move(level);
+    throw DataError(fmt::format("{} has no level {}", zip, which));
 }

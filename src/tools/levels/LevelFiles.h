@@ -16,5 +16,6 @@ struct PublishedLevel {
 };
 // In the order in which players meet them. Throws DataError for a zip that lists what it doesn't have.
 std::vector<PublishedLevel> publishedLevels(const Path& zip);
-// The one that "levels.zip:21" names; none where it names no level of a zip.
+// The one that "levels.zip:21" names, or "levels.zip:melon-storm" where a number isn't enough: it is the island's. None where it
+// names no level of a zip.
 std::optional<PublishedLevel> publishedLevelNamed(const std::string& asked);

@@ -86,7 +86,7 @@ TEST(ArenaLevels, AreLostAboutEverySecondTime) {
 }
 
 TEST(CavernLevels, ArentDecidedByTheirFirstTaps) {
-    constexpr int games = 60, someLater = 26;
+    constexpr int games = 60;
     for (const std::string& name : cavernNames()) {
         int early = 0;
         for (int seed = 1; seed <= games; ++seed)

@@ -153,6 +153,19 @@ TEST_F(DeskScreenTest, ANumberCountsAlsoWithoutEnter) {
     EXPECT_FALSE(engine.mayClose()) << "it isn't saved";
 }
 
+TEST_F(DeskScreenTest, AFourthGoalIsntTaken) {
+    person.press("New");
+    const std::string title = seen("GoalsText");
+    for (const char* goal : {"RED", "BLUE", "GREEN", "YELLOW"}) write(fmt::format("Goal BALL_{}", goal), "9");
+    EXPECT_EQ(desk.main().levelToPlay().goals->size(), 3u);
+    EXPECT_EQ(seen("Goal BALL_YELLOW"), "0");
+    EXPECT_EQ(seen("GoalsText"), "Goals: players see no more than 3");
+    write("Goal BALL_RED", "0");
+    EXPECT_EQ(seen("GoalsText"), title);
+    write("Goal BALL_YELLOW", "9");
+    EXPECT_EQ(desk.main().levelToPlay().goals->back().type, EPieceType::BALL_YELLOW);
+}
+
 TEST_F(DeskScreenTest, KeysBelongToWhatCoversTheDesk) {
     write("Search", "30");
     person.press("New");

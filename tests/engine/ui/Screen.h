@@ -6,6 +6,7 @@
 #include "text/Font.h"
 #include "ui/Canvas.h"
 #include "ui/Components.h"
+#include "ui/HastyTaps.h"
 #include "ui/Presses.h"
 
 #include <string_view>
@@ -37,7 +38,12 @@ struct Screen : Stage {
         return object.getAbove<Canvas>()->worldToScreen(
             object.toWorld({object.lowerLeft() + object.size() / 2.f, 0}));
     }
+    // Of somebody who looks first: it counts.
     void tap(const glm::vec2& at, int finger = Input::mouse) {
+        while (scene.shared<HastyTaps>().drops(scene, at)) frame();
+        tapAtOnce(at, finger);
+    }
+    void tapAtOnce(const glm::vec2& at, int finger = Input::mouse) {
         input.press(at, finger);
         input.release(finger);
         frames(2);

@@ -56,6 +56,22 @@ TEST_F(BehavioursTest, ACoinFliesToItsCounterWhichBounces) {
     EXPECT_EQ(counter.localScale().x, 1);
 }
 
+TEST_F(BehavioursTest, WhatAStarFliesToGivesAStartAndTheStarIsSeenNoMore) {
+    SceneObject& root = show(R"({"Canvas": {}, "children": [
+        {"name": "Button", "rect": {"at": [400, 300]}, "UI_Bounce": {}, "children": [{"name": "Place", "rect": {}}]},
+        {"name": "Star", "rect": {}, "Image": {}, "FlightArrival": {},
+         "LTAnimation": {"animationType": "MoveCurve", "duration": 0.5, "target": "../Button/Place", "path": [[0, 0, 0], [0, 0, 0.3], [0, 0, 0.7], [0, 0, 1]],
+             "flags": {"useTarget": true, "relative": false, "haveOnComplete": true}, "onComplete": [{"target": ".", "method": "Arrive"}]}}]})");
+    const SceneObject& button = *root.find("Button");
+    wait(0.45);
+    EXPECT_EQ(button.localScale().x, 1);
+    wait(0.1);
+    EXPECT_GT(button.localScale().x, 1);
+    EXPECT_FALSE(root.find<Image>("Star")->visible());
+    wait(0.2);
+    EXPECT_EQ(button.localScale().x, 1);
+}
+
 TEST_F(BehavioursTest, ABarFillsWhileItCounts) {
     SceneObject& root = show(R"({"Canvas": {}, "children": [
         {"name": "Bar", "rect": {}, "Image": {"fill": "right"}, "ProgressBarAnimation": {"m_currentValueText": "../Text"}},

@@ -4,9 +4,13 @@
 #include "board_view/ScreenFit.h"
 #include "catalogue/BlockTypes.h"
 #include "catalogue/FallingTypes.h"
+#include "clips/Animation.h"
+#include "device/CrashReports.h"
 #include "level/LevelPicture.h"
 #include "pieces/PieceFactory.h"
+#include "platform/AudioManager.h"
 #include "render/Gl.h"
+#include "support/TemporaryFolder.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>
@@ -101,6 +105,54 @@ board
     const Slot* const next = stage->board().hints().m_hintMove.front();
     stage->tap(next->x(), next->y());
     EXPECT_EQ(shownMoves(), "21");
+}
+
+TEST_F(BoardView, APenguinShowsThatItWasHitBeforeItFreezesAnother) {
+    play(R"(moves 9
+tiles GBYP
+mark I ICE_SPAWNER
+mark _ BALL_EMPTY
+collect 1 ICE_SPAWNER
+
+board
+ R  _  _  G
+ R  I  _  B
+ Y  P  G  Y
+)");
+    const SceneObject& penguin = stage->driver.need("ICE_SPAWNER");
+    const auto left = [&] { return penguin.find<SpriteRenderer>("Hits")->sprite()->key(); };
+    EXPECT_EQ(left(), "pieces/hits-4");
+    stage->tap(0, 0);
+    stage->driver.wait(0.1);
+    EXPECT_TRUE(penguin.get<Animation>()->playing("Reaction_Part_02"));
+    EXPECT_EQ(left(), "pieces/hits-2");
+}
+
+TEST_F(BoardView, ANetIsHeardWhenATileDropsIn) {
+    play(R"(moves 9
+tiles GBYP
+mark n BALL_RED COBWEB
+collect 1 COBWEB
+
+board
+ G  B
+ B  n
+ R  R
+)");
+    const TemporaryFolder folder;
+    LocalCrashReports crashes{folder.path() / "crashes.log"};
+    Whiteboard player{folder.path(), crashes};
+    Purse purse{player, [] {}};
+    ComponentTypes types;
+    AssetStore assets{types};
+    const AudioManager audio(stage->engine.scene, assets, stage->engine.sounds, player, purse);
+    int heard = 0;
+    stage->engine.sounds.OnPlay.connect(
+        [&](const SoundClip& clip, const SoundPlay&) { heard += clip.key() == "sounds/net-gives"; });
+    stage->tap(0, 2);
+    stage->settle();
+    EXPECT_EQ(heard, 1);
+    stage->engine.sounds.OnPlay.disconnectAll();
 }
 
 // A level is left from a button, from inside the board's own step, or while effects still run.

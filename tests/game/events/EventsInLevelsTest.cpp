@@ -9,6 +9,7 @@
 #include "level/LevelManager.h"
 #include "player/MonotonicTimer.h"
 #include "player/ids/LevelIds.h"
+#include "ui/Image.h"
 
 #include <gtest/gtest.h>
 
@@ -82,8 +83,11 @@ TEST_F(EventsInLevelsTest, AHeartOfTheSpringIsGivenWhereItWasWon) {
     win(), win();
     LevelPlayer(driver).win();
     driver.waitFor(
-        "the end", [this] { return driver.pressable("ButtonContinue") != nullptr; }, 60);
-    driver.wait(0.5);
+        "how far he is", [this] { return shown("SpecialEventInfinityWin(Clone)"); }, 60);
+    const Image& bar = *driver.need("SpecialEventInfinityWin(Clone)").findBelow("ProgressBar")->get<Image>();
+    EXPECT_EQ(bar.fillAmount(), 0);
+    driver.wait(2);
+    EXPECT_FLOAT_EQ(bar.fillAmount(), 3.f / 7);
     press("ButtonContinue");
     driver.waitFor(
         "the prize", [this] { return driver.pressable("Reward(Clone)/Panel/ButtonClose") != nullptr; });

@@ -245,12 +245,25 @@ TEST_F(YearOfEvents, WithoutLevelsOnlyThatBeginsWhichHasItsOwn) {
     arena.schedule1.emplace().push_back({0, friday + 14 * day + hour, friday + 15 * day});
     session->feature<GameEventsManager>()->OnScheduleDataRecieved(arena);
     EXPECT_FALSE(activeAt(WIN_STREAK, friday + 3 * day));
+    EXPECT_TRUE(activeAt(VESPER_CAVERN, friday + 3 * day)) << "in the place of the streak";
     EXPECT_TRUE(activeAt(VESPER_CAVERN, friday + 7 * day));
     EXPECT_FALSE(activeAt(VESPER_SEA, friday + 13 * day));
     EXPECT_TRUE(activeAt(VESPER_SEA, friday + 14 * day + hour)) << "levels of the arena count";
     EXPECT_FALSE(activeAt(INFINITE_LIVES, friday + 28 * day));
     session->whiteboard.GetData(CURRENT_LEVEL)->SetValue(session->levels.GetMaxLevelID());
     EXPECT_TRUE(activeAt(INFINITE_LIVES, friday + 28 * day)) << "there are new ones";
+}
+
+// On Mondays the streak and the cavern begin together. His own turn comes on the second Friday.
+TEST_F(YearOfEvents, TheNextRunIsTheNextThatHeWillMeet) {
+    constexpr int atFive = newYear + 5 * hour;  // an hour before
+    setClock(atFive);
+    begin();
+    const GameEvent& cavern = session->feature<GameEventsManager>()->getGameEvent(VESPER_CAVERN);
+    EXPECT_EQ(cavern.secondsToStart(), 11 * day + hour);
+    session->whiteboard.GetData(CURRENT_LEVEL)->SetValue(session->levels.GetMaxLevelID() + 1);
+    EXPECT_FALSE(activeAt(VESPER_CAVERN, atFive));
+    EXPECT_EQ(cavern.secondsToStart(), hour) << "without levels there is no streak";
 }
 
 }  // namespace

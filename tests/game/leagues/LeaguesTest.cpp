@@ -252,4 +252,16 @@ TEST_F(LeaguesTest, TheArenaIsForThoseWhoHaveNoLevelLeft) {
     EXPECT_TRUE(stage->shown("playPopupLegendary(Clone)"));
 }
 
+// Also whoever never plays it stands in its list: with others who don't, even as the first.
+TEST_F(LeaguesTest, TheArenaPaysNoCoinsWithoutACup) {
+    begin(EventType::LEGENDARY_ARENA, Calendar::Kind::arena, 10'000);
+    until("the list", [this] { return league().isPlayerPlacedInLeaderBoard(); });
+    pushOn(60);
+    const int coins = stage->valueOf(COINS);
+    press("LegendaryBoardButton");
+    press("LeaderBoardChestRewardBasic2LegendaryParticipant(Clone)/Panel/ButtonReward");
+    EXPECT_EQ(stage->valueOf(COINS), coins);
+    EXPECT_EQ(stage->valueOf(LAST_LEGENDARY_ARENA_EVENT_REWARD_RECIEVED), 1);
+}
+
 }  // namespace

@@ -284,6 +284,19 @@ TEST_F(LevelTest, APickaxeIsUsedUpOnlyByItsStrike) {
     EXPECT_FALSE(shown("BoosterHolder05"));
 }
 
+TEST_F(LevelTest, FewMovesWarnNobodyWhoHoldsAPickaxe) {
+    set(PICKAXE_ENABLED, 1);
+    set(PICKAXE_COUNT, 2);
+    startLevel(2);
+    board().turns().setTurnsLeft(3);
+    board().turns().drawMoveTime();
+    EXPECT_TRUE(shown("FewMoves"));
+    press("BoosterHolder04");
+    EXPECT_FALSE(shown("FewMoves"));
+    press("BoosterHolder04");
+    EXPECT_TRUE(shown("FewMoves"));
+}
+
 TEST_F(LevelTest, TheArenaPaysMoreCupsForFewerAttempts) {
     for (const auto& [lostBefore, cups] : {std::pair(0, 4), std::pair(2, 2), std::pair(9, 1)}) {
         set(LEVEL_REPLAYS, lostBefore);

@@ -287,6 +287,25 @@ TEST_F(IslandLife, TheMapTellsWhereTheStoryIs) {
     EXPECT_STREQ(look("badgeArea03"), "locked");
 }
 
+TEST_F(IslandLife, TheFerryLeadsToTheMapOnceThatIsKnown) {
+    const MetagameItem& ferry = *island().GetMetagameItem("Ferry");
+    island().camera()->JumpToTarget(ferry.object().position());
+    driver.wait(0.2);
+    const glm::vec2 at = onScreen(ferry.object().position()) + glm::vec2(0, 10);
+    driver.pressAt(at);
+    driver.wait(0.5);
+    EXPECT_FALSE(shown("MapPopup(Clone)"));
+    set(MAP_TUTORIAL_COMPLETED, 1);
+    driver.drag(at, at + glm::vec2(200, 0));
+    driver.drag(at + glm::vec2(200, 0), at);
+    EXPECT_FALSE(shown("MapPopup(Clone)"));
+    island().camera()->JumpToTarget(ferry.object().position());
+    driver.wait(0.2);
+    driver.pressAt(at);
+    driver.wait(0.5);
+    EXPECT_TRUE(shown("MapPopup(Clone)"));
+}
+
 TEST_F(IslandLife, TheMapNamesTheSecondIslandOnceTheStoryHasReachedIt) {
     set(MAP_TUTORIAL_COMPLETED, 1);
     island().ForceShowMetaUI();

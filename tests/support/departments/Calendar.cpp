@@ -20,7 +20,7 @@ struct Row {
 constexpr Row rows[] = {
     {Kind::booster, "Booster League", "schedule0", 0, 4, 0, 1, 72},
     {Kind::rainbow, "Rainbow Pearls", "schedule0", 1, 4, 1, 1, 72},
-    {Kind::arena, "Legendary Arena", "schedule1", 0, 1, 0, 0, 156},
+    {Kind::arena, "Legendary Arena", "schedule1", 0, 1, 0, 0, 167},
     {Kind::clubChest, "Club Chest", "clubs0", 0, 8, 3, 1, 72},
     {Kind::relics, "Rozod Ididev", "clubs1", 0, 8, 7, 1, 72},
     {Kind::flowers, "Five Flowers", "clubs1", 1, 8, 6, 5, 48},

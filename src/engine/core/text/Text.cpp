@@ -194,6 +194,22 @@ std::string_view trim(std::string_view text) {
     return text.substr(begin, text.find_last_not_of(blanks) - begin + 1);
 }
 
+std::string inShortLines(std::string_view text, std::size_t longest) {
+    std::string result;
+    for (const std::string& each : split(text, '\n')) {
+        std::u32string line = toCodePoints(each);
+        while (line.size() > longest) {
+            const std::size_t blank = line.rfind(U' ', longest);
+            const bool cut = blank == line.npos || blank == 0;
+            result += toUtf8(std::u32string_view(line).substr(0, cut ? longest : blank)) + '\n';
+            line.erase(0, cut ? longest : blank + 1);
+        }
+        result += toUtf8(line) + '\n';
+    }
+    result.pop_back();
+    return result;
+}
+
 std::string replaceEach(std::string_view text, std::string_view what, std::string_view with) {
     std::string result;
     for (std::size_t end; !what.empty() && (end = text.find(what)) != text.npos;

@@ -40,6 +40,8 @@ std::string withThousands(std::int64_t number);              // 1234, 12 345, 1 
 std::vector<std::string> splitLines(std::string_view text);  // ends with "\n" or "\r\n"; no last empty line
 std::vector<std::string> split(std::string_view text, char separator);
 std::string_view trim(std::string_view text);
+// The same in lines of at most so many characters, for what doesn't wrap by itself. A word that is longer is cut.
+std::string inShortLines(std::string_view text, std::size_t longest);
 
 // The number that a text is, blanks around it aside; none when it is anything else.
 template <class Number>

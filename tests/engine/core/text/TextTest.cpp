@@ -39,6 +39,8 @@ TEST(Text, Splits) {
     EXPECT_THAT(split("a\t\tb", '\t'), testing::ElementsAre("a", "", "b"));
     EXPECT_EQ(replaceEach("a.b.c", ".", "--"), "a--b--c");
     EXPECT_EQ(trim(" \t x y\r\n"), "x y");
+    EXPECT_EQ(inShortLines("one two\n\nthr\u00e9e four.\nabcdefghijklm n", 6),
+        "one\ntwo\n\nthr\u00e9e\nfour.\nabcdef\nghijkl\nm n");
 }
 
 }  // namespace

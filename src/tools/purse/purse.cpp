@@ -10,12 +10,14 @@
 // with his coins are the few rules of `Person`: he goes on in a level, helps himself to boosters, and buys looks for what
 // stands on his island. With events he also goes down into the cavern.
 
+#include "Economy.h"
+
 #include "OwnFolders.h"
 #include "QuestTable.h"
-#include "Sheet.h"
-#include "files/Files.h"
 #include "level/LevelPicture.h"
+#include "player/LivesGenerator.h"
 #include "run/Trial.h"
+#include "text/Text.h"
 #include "time/Parallel.h"
 
 #include <fmt/format.h>
@@ -29,7 +31,6 @@
 namespace {
 
 constexpr int days = 60, people = 200, games = 24;
-constexpr std::size_t peopleInList = 20;
 constexpr int thriftyLeast = 200, thriftyMost = 1500;  // coins that make one think before one spends them
 
 // ---- Levels --------------------------------------------------------------------------------------------------
@@ -67,8 +68,7 @@ void playEach(std::vector<PlayedLevel>& levels) {
     eachInParallel(levels.size() * 2 * games, [&](std::size_t index) {
         const std::size_t game = index % games, easier = index / games % 2, place = index / games / 2;
         Level level = levels[place].level;
-        if (easier && level.init2Chance) level.initChance = level.init2Chance;
-        if (easier && level.emit2Chance) level.emitChance = level.emit2Chance;
+        if (easier) level = withEasierTiles(std::move(level));
         levels[place].games[easier][game] =
             playOnce(std::move(level), static_cast<int>(place) + 1, static_cast<int>(game) + 1);
     });
@@ -102,104 +102,7 @@ std::vector<std::vector<PlayedLevel>> playCavern() {
     return halls;
 }
 
-// ---- The balance ---------------------------------------------------------------------------------------------
-
-// What one gets at once. Boosters of all kinds count alike.
-struct Goods {
-    int coins = 0, boosters = 0;
-};
-
-struct Balance {
-    std::map<std::string, int, std::less<>> price;
-    std::map<EPieceType, int> powerUp;
-    Goods won, wonHard;
-    struct Gift {
-        Goods goods;
-        double weight;
-    };
-    std::vector<Gift> daily, weekly;
-    std::map<int, Goods> chapter;  // 12: the second one of area 1
-    std::vector<int> arenaPlaces;  // coins for each place of its list, at the end of a week
-    double task = 0;               // coins for one of the day
-    int monthlyPack = 0;           // coins for $10
-    struct Chest {
-        int wins = 0;
-        Goods goods;
-    };
-    std::vector<Chest> cavern;
-    struct EveningPack {
-        int price = 0, minutes = 0;  // with a booster in each level; 0: another pack
-    };
-    std::vector<EveningPack> shopPacks;
-    int videos = 0, video = 0;  // a day, and what one brings
-
-    explicit Balance(const Path& folder) {
-        using enum EPieceType;
-        const std::string items = readTextFile(folder / "Balance - Items List and Cost.tsv").value();
-        const std::map<std::string_view, std::vector<EPieceType>> feast = {
-            {"Rocket", {LINE_1_ROCKET_EITHER, LINE_1_ROCKET_HORZ, LINE_1_ROCKET_VERT}}, {"Bomb", {DIAMOND_5}},
-            {"Mega Rocket", {LINE_3_ROCKET_EITHER, LINE_3_ROCKET_HORZ, LINE_3_ROCKET_VERT}},
-            {"TNT Barrel", {DIAMOND_9}}, {"Rainbow Pearl ", {RECHARGEABLE}}};
-        const Sheet sheet(items, "Gold Cost");
-        for (const Sheet::Row& row : sheet.rows) {
-            const std::string item(row.cell("Item"));
-            const std::string_view where = row.cell("Location");
-            Goods goods{row.number<int>("Gold inside").value_or(0), 0};
-            for (const char* title :
-                {"PrePlay boost A (Double Bombs inside)", "PrePlay boost B (Rainbow Pearl inside)",
-                    "PrePlay boost C (Rainbow Pearl + Mega Rocket inside)",
-                    "Remove tile Boost (Pickaxe inside)"})
-                goods.boosters += row.number<int>(title).value_or(0);
-            if (const std::optional<int> cost = row.number<int>("Gold Cost")) price[item] = *cost;
-            if (item == "Victory") won = goods;
-            if (item == "Hard Victory") wonHard = goods;
-            if (where == "End level rewards" && feast.contains(item))
-                for (const EPieceType type : feast.at(item)) powerUp[type] = goods.coins;
-            if (where.starts_with("Loyalty System"))
-                (where.find("day 7") == where.npos ? daily : weekly)
-                    .push_back({goods, row.number<double>("Initial chance %").value_or(0)});
-            if (where == "Story") {  // "Quest Area 1 Day 2"
-                const std::vector<std::string> words = split(item, ' ');
-                chapter[std::stoi(words.at(2)) * 10 + std::stoi(words.at(4))] = goods;
-            }
-        }
-        const std::string bank = readTextFile(folder / "Balance - Bank.tsv").value();
-        const Sheet packs(bank, "Product");
-        for (const Sheet::Row& row : packs.rows)
-            if (row.cell("Product") == "gold_9.99")
-                monthlyPack = numberFrom<int>(replaceEach(std::string(row.cell("Gold")), ",", "")).value();
-        const std::string challenges = readTextFile(folder / "Balance - Challenges.tsv").value();
-        const Sheet tasks(challenges, "Gold Reward");
-        int drawn = 0;
-        for (const Sheet::Row& row : tasks.rows)
-            if (row.cell("Category") == "Daily" && row.number<int>("Group").value_or(-1) >= 0)
-                ++drawn, task += row.number<int>("Gold Reward").value_or(0);
-        task /= drawn;
-        const Json events = Json::parse(readTextFile(folder / "texts/GameEvents.json").value());
-        const Json& arena = events["tournamentEventsData"]["tournamentEventsData"]["LEGENDARY_ARENA"];
-        for (const Json& chest : arena.at("RewardChests").at(0))
-            arenaPlaces.push_back(chest.at("rewards").value("COINS", 0));
-        arenaPlaces.resize(peopleInList, arena.at("ParticipantChest").at("rewards").value("COINS", 0));
-        for (const Json& chest : events["Chests"]["VESPER_CAVERN"]) {
-            Goods goods;
-            for (const auto& [name, amount] : chest["rewards"].items())
-                (name == "COINS" ? goods.coins : goods.boosters) +=
-                    name.starts_with("INFINI") ? 0 : amount.get<int>();
-            cavern.push_back({chest["requiredValue"].get<int>(), goods});
-        }
-        for (const Json& pack : events["boosterPacksData"]["BoosterPacks"]) {
-            int minutes = 0;
-            for (const auto& [name, amount] : pack["Boosters"]["rewards"].items())
-                if (name.starts_with("INFINITE_BOOSTER_CH")) minutes = amount.get<int>();
-            shopPacks.push_back({pack["Cost"].get<int>(), minutes});
-        }
-        const Json ads =
-            Json::parse(readTextFile(folder / "texts/Quest/QuestData/json/WatchAdRewards.json").value());
-        videos = ads["CoinMax"].get<int>();
-        for (const Json& coins : ads["Reward"])
-            video += coins.get<int>() / static_cast<int>(ads["Reward"].size());
-    }
-};
+// ---- What coins buy on the island ------------------------------------------------------------------------------
 
 // After how many stars each chapter ends, and which it is.
 std::map<int, int> chapterEnds() {
@@ -214,8 +117,6 @@ std::map<int, int> chapterEnds() {
     ends[stars] = chapter;
     return ends;
 }
-
-// ---- What coins buy on the island, and what runs there -----------------------------------------------------------
 
 struct Look {
     int price = 0, stars = 0;  // with so many its thing is mended
@@ -245,38 +146,6 @@ std::vector<Look> looks() {
     }
     return result;
 }
-
-// Whether an event of the player's own clock runs in the evening of a day; the first one is the Monday of week 1.
-class Calendar {
-public:
-    explicit Calendar(const Path& folder) {
-        const std::string text = readTextFile(folder / "Balance - Calendar.tsv").value();
-        const Sheet sheet(text, "Every weeks");
-        for (const Sheet::Row& row : sheet.rows) {
-            constexpr std::string_view names = "MonTueWedThuFriSatSun";
-            const std::size_t weekday = names.find(row.cell("Day")) / 3;
-            if (const auto weeks = row.number<int>("Every weeks"))
-                m_rows.push_back({std::string(row.cell("Event")), *weeks,
-                    ((row.needed<int>("In week") - 1) * 7 + static_cast<int>(weekday)) * 24 +
-                        row.needed<int>("Hour"),
-                    row.needed<int>("Lasts hours")});
-        }
-    }
-    [[nodiscard]] bool runs(std::string_view event, int day) const {
-        constexpr int evening = 19;
-        return std::ranges::any_of(m_rows, [&](const Row& row) {
-            const int hour = day % (row.weeks * 7) * 24 + evening;
-            return row.event == event && hour >= row.begins && hour < row.begins + row.lasts;
-        });
-    }
-
-private:
-    struct Row {
-        std::string event;
-        int weeks, begins, lasts;  // hours
-    };
-    std::vector<Row> m_rows;
-};
 
 // ---- People --------------------------------------------------------------------------------------------------
 
@@ -322,8 +191,7 @@ std::vector<const PlayedLevel*> hardOnes(const std::vector<PlayedLevel>& levels)
 struct World {
     const std::vector<PlayedLevel>& levels;
     const std::vector<std::vector<PlayedLevel>>& cavern;
-    const Balance& balance;
-    const Calendar& calendar;
+    const Economy& economy;
     bool events;
     const std::vector<Look> looks = ::looks();
     const std::map<int, int> chapters = chapterEnds();
@@ -341,23 +209,24 @@ public:
 
     Evening day(int number) {
         constexpr double won = 1.7, lost = 1;  // minutes, with what lies between two boards
+        const Economy& economy = m_world.economy;
+        const int level = currentLevel();
         m_now.earned = m_now.spent = m_now.looks = m_now.tries = m_now.wins = 0;
         m_now.arena = !next();
-        m_now.lives = fullLives;  // they have come back overnight
-        m_lanterns = fullLanterns;
-        m_streakRuns = runs("WIN_STREAK", number);
-        const bool endless = runs("INFINITE_LIVES", number), cavern = runs("VESPER_CAVERN", number);
+        m_now.lives = LivesGenerator::most;  // they have come back overnight
+        m_lanterns = LanternsGenerator::most;
+        const EventType event = m_world.events ? economy.eveningOf(number, level) : EventType::UNDEFINED;
+        m_streakRuns = event == EventType::WIN_STREAK;
+        const bool endless = event == EventType::INFINITE_LIVES, cavern = event == EventType::VESPER_CAVERN;
         if (!cavern) m_cavernWins = 0;
-        if (m_kind.pays && number % 30 == 0) earn({m_world.balance.monthlyPack, 0});
-        if (m_now.level >= giftsFromLevel)
-            takeGift(number % 7 == 6 ? m_world.balance.weekly : m_world.balance.daily);
-        if (m_now.level >= videosFromLevel)
-            earn({m_world.balance.video * std::min(m_world.balance.videos, 3), 0});
+        if (m_kind.pays && number % 30 == 0) earn({.coins = economy.monthlyPack});
+        const bool endOfWeek = number % 7 == 6;
+        if (level >= economy.opens.gifts) takeGift(endOfWeek ? economy.weeklyGifts : economy.dailyGifts);
+        if (level >= economy.opens.videos) earn({.coins = economy.videos});
         buyPack();
         for (double left = m_kind.minutes; left > 0;) {
-            const bool goesDown = cavern && m_now.level >= eventsFromLevel &&
-                                  m_cavernWins < m_world.balance.cavern.back().wins &&
-                                  (m_lanterns > 0 || refillsLanterns());
+            const bool goesDown =
+                cavern && m_cavernWins < economy.cavern.back().wins && (m_lanterns > 0 || refillsLanterns());
             if (!goesDown && m_now.lives == 0 && !refillsLives()) break;
             const bool wins = goesDown ? playInCavern() : play();
             if (!wins && !goesDown && !endless) --m_now.lives;
@@ -366,10 +235,10 @@ public:
             m_boosted -= minutes;
             m_now.wins += wins;
         }
-        if (m_now.level >= tasksFromLevel)
-            earn({static_cast<int>(m_world.balance.task * std::min(m_now.wins / winsForTask, 2)), 0});
-        if (m_now.arena && number % 7 == 6)
-            earn({m_world.balance.arenaPlaces[m_random() % m_world.balance.arenaPlaces.size()], 0});
+        if (currentLevel() >= economy.opens.tasks)
+            earn({.coins = economy.task * std::min(m_now.wins / winsForTask, economy.tasksADay)});
+        if (m_now.arena && endOfWeek)
+            earn({.coins = economy.arenaPlaces[m_random() % economy.arenaPlaces.size()]});
         buyLook();
         return m_now;
     }
@@ -379,13 +248,9 @@ private:
         const auto place = static_cast<std::size_t>(m_now.level);
         return place < m_world.levels.size() ? &m_world.levels[place] : nullptr;
     }
-    [[nodiscard]] bool runs(std::string_view event, int day) const {
-        return m_world.events && m_world.calendar.runs(event, day);
-    }
-    static constexpr int fullLives = 7, fullLanterns = 5, eventsFromLevel = 8, packsFromLevel = 12;
+    [[nodiscard]] int currentLevel() const { return m_now.level + 1; }
     static constexpr int plenty = 2000;  // coins
-    static constexpr int giftsFromLevel = 18, videosFromLevel = 6, boostersFromLevel = 8;
-    static constexpr int tasksFromLevel = 100, winsForTask = 3;
+    static constexpr int winsForTask = 3;
 
     void earn(Goods goods) {
         m_now.coins += goods.coins;
@@ -394,7 +259,7 @@ private:
     }
     // Only who has so many times the price doesn't mind it.
     bool pay(std::string_view what, int times) {
-        const int price = m_world.balance.price.find(what)->second;
+        const int price = m_world.economy.price(what);
         if (m_now.coins < price * times) return false;
         spend(price);
         return true;
@@ -404,25 +269,28 @@ private:
         m_now.spent += price;
     }
     bool refillsLives() {
-        if (!pay("Refill Lives", 2)) return false;
-        m_now.lives = fullLives;
+        if (!pay(BalanceNames::REFILL_LIVES, 2)) return false;
+        m_now.lives = LivesGenerator::most;
         return true;
     }
     // There are other levels to play.
     bool refillsLanterns() {
-        if (!pay("Refill Lanterns", 4)) return false;
-        m_lanterns = fullLanterns;
+        if (!pay(BalanceNames::REFILL_LANTERNS, 4)) return false;
+        m_lanterns = LanternsGenerator::most;
         return true;
     }
 
     // Of three packs that the shop has today, he takes one that helps the whole evening.
     void buyPack() {
-        if (m_now.level < packsFromLevel) return;
-        std::vector<Balance::EveningPack> today;
-        std::ranges::sample(m_world.balance.shopPacks, std::back_inserter(today), 3, m_random);
-        for (const Balance::EveningPack& pack : today)
-            if (pack.minutes > 0 && pack.minutes <= m_kind.minutes && m_now.coins >= pack.price * 2)
-                return spend(pack.price), void(m_boosted = pack.minutes);
+        if (currentLevel() < m_world.economy.opens.shopPacks) return;
+        std::vector<Economy::ShopPack> today;
+        std::ranges::sample(m_world.economy.shopPacks, std::back_inserter(today), 3, m_random);
+        const auto helps = std::ranges::find_if(today, [this](const Economy::ShopPack& pack) {
+            return pack.minutes > 0 && pack.minutes <= m_kind.minutes && m_now.coins >= pack.price * 2;
+        });
+        if (helps == today.end()) return;
+        spend(helps->price);
+        m_boosted = helps->minutes;
     }
 
     // Two of three people care how their island looks. With plenty of coins they buy any look for what stands there, one an
@@ -432,7 +300,7 @@ private:
         std::vector<std::size_t> choice;
         for (std::size_t i = 0; i < m_looks.size(); ++i)
             if (m_looks[i].stars <= m_stars &&
-                m_looks[i].price + m_world.balance.price.at("Additional 5 moves") <= m_now.coins)
+                m_looks[i].price + m_world.economy.price(BalanceNames::ADDITIONAL_5_MOVES) <= m_now.coins)
                 choice.push_back(i);
         if (choice.empty()) return;
         const std::size_t liked = choice[m_random() % choice.size()];
@@ -441,41 +309,48 @@ private:
         m_looks.erase(m_looks.begin() + static_cast<std::ptrdiff_t>(liked));
     }
 
-    void takeGift(const std::vector<Balance::Gift>& gifts) {
+    void takeGift(const std::vector<Economy::Draw>& gifts) {
         std::vector<double> weights;
-        for (const Balance::Gift& gift : gifts) weights.push_back(gift.weight);
+        for (const Economy::Draw& gift : gifts) weights.push_back(gift.weight);
         earn(gifts[std::discrete_distribution<std::size_t>(weights.begin(), weights.end())(m_random)].goods);
     }
 
-    // From the third try on he takes a booster, and buys one if he has plenty. When a few moves are missing he goes on: at
-    // once in a hard level or when he has plenty, otherwise when he has lost it before, and never for his last
+    // From the third try on he takes a booster, and buys one if he has plenty. When a few moves are missing he goes on every
+    // second time: at once in a hard level or when he has plenty, otherwise when he has lost it before, and never for his last
     // coins. None: he has lost.
-    const Game* playBoard(const PlayedLevel& level, int lostBefore) {
+    const Game* playBoard(const PlayedLevel& level, int lostBefore, bool easier) {
         constexpr int worthOfBooster = 3, more = 5, looksNear = -7;  // moves
         constexpr int streakMoves[] = {0, 1, 3, 6};
-        const std::vector<Game>& played = level.games[lostBefore >= 3];
+        const std::vector<Game>& played = level.games[easier];
         const Game& game = played[m_random() % played.size()];
         ++m_now.tries;
-        int spare =
-            game.spare - m_behind[level.hard] + (m_streakRuns ? streakMoves[std::min(m_streak, 3)] : 0);
-        if (m_boosted > 0) {
+        int spare = game.spare - m_behind[level.hard];
+        if (m_streakRuns) spare += streakMoves[std::min(m_streak, 3)];
+        if (m_boosted > 0)
             spare += worthOfBooster;
-        } else if (lostBefore >= 2 && m_now.level >= boostersFromLevel) {
-            if (m_now.boosters == 0 && pay("Rainbow Pearl", 3)) ++m_now.boosters;
-            if (m_now.boosters > 0) --m_now.boosters, spare += worthOfBooster;
-        }
-        for (const char* offer : {"Additional 5 moves", "Additinal 5 moves + Bomb"})
-            if (spare < 0 && spare >= looksNear && (level.hard || lostBefore > 0 || m_now.coins > plenty) &&
-                pay(offer, 2))
-                spare += more;
+        else if (lostBefore >= 2 && usesBooster())
+            spare += worthOfBooster;
+        const bool near = spare < 0 && spare >= looksNear;
+        const bool minds = !level.hard && lostBefore == 0 && m_now.coins <= plenty;
+        if (near && !minds && std::exchange(m_goesOn, !m_goesOn))
+            for (const std::string_view offer :
+                {BalanceNames::ADDITIONAL_5_MOVES, BalanceNames::ADDITIONAL_5_MOVES_BOMB})
+                if (spare < 0 && pay(offer, 2)) spare += more;
         return spare < 0 ? nullptr : &game;
+    }
+    bool usesBooster() {
+        if (currentLevel() < m_world.economy.opens.boosters) return false;
+        if (m_now.boosters == 0 && pay(BalanceNames::PREGAME_BOOSTER_CHARGED_CHIBI, 3)) ++m_now.boosters;
+        if (m_now.boosters == 0) return false;
+        --m_now.boosters;
+        return true;
     }
 
     bool play() {
         const PlayedLevel* const story = next();
         if (!m_arena) m_arena = m_world.hard[m_random() % m_world.hard.size()];
         const PlayedLevel& level = story ? *story : *m_arena;
-        const Game* const game = playBoard(level, m_lost);
+        const Game* const game = playBoard(level, m_lost, m_world.economy.helps(currentLevel(), m_lost + 1));
         if (!game) {
             ++m_lost;
             m_streak = 0;
@@ -490,13 +365,13 @@ private:
 
     // Each time another level of the hall. Who loses begins the hall again; a chest ends it.
     bool playInCavern() {
-        const std::vector<Balance::Chest>& chests = m_world.balance.cavern;
-        const auto hall = std::ranges::upper_bound(chests, m_cavernWins, {}, &Balance::Chest::wins);
+        const std::vector<Economy::Stage>& chests = m_world.economy.cavern;
+        const auto hall = std::ranges::upper_bound(chests, m_cavernWins, {}, &Economy::Stage::wins);
         const std::vector<PlayedLevel>& levels =
             m_world.cavern[static_cast<std::size_t>(hall - chests.begin())];
         const int begins = hall == chests.begin() ? 0 : std::prev(hall)->wins;
         // What he would lose makes him go on, as if he had lost before.
-        if (!playBoard(levels[m_random() % levels.size()], m_cavernWins > begins)) {
+        if (!playBoard(levels[m_random() % levels.size()], m_cavernWins > begins, false)) {
             m_cavernWins = begins;
             --m_lanterns;
             return false;
@@ -506,18 +381,13 @@ private:
     }
 
     void win(const PlayedLevel& level, const Game& game) {
-        const Balance& balance = m_world.balance;
-        earn(level.hard ? balance.wonHard : balance.won);
-        for (const EPieceType piece : game.pays)
-            if (const auto pays = balance.powerUp.find(piece); pays != balance.powerUp.end())
-                earn({pays->second, 0});
+        earn(m_world.economy.won(level.hard, game.pays));
         const int before = m_stars;
         m_stars += level.hard ? 2 : 1;
         for (const auto& [stars, chapter] : m_world.chapters)
             if (stars > before && stars <= m_stars) {
-                if (const auto reward = balance.chapter.find(chapter); reward != balance.chapter.end())
-                    earn(reward->second);
-                m_now.lives = fullLives;
+                earn(m_world.economy.chapter(chapter));
+                m_now.lives = LivesGenerator::most;
             }
         ++m_now.level;
     }
@@ -526,10 +396,10 @@ private:
     const Kind& m_kind;
     std::mt19937 m_random;
     const int m_behind[2];  // moves, in normal and in hard levels
-    Evening m_now{.coins = 500, .lives = fullLives};
+    Evening m_now{.coins = m_world.economy.start, .lives = LivesGenerator::most};
     const PlayedLevel* m_arena = nullptr;  // the one he plays, or would play
     int m_stars = 0, m_lost = 0, m_streak = 0, m_lanterns = 0, m_cavernWins = 0;
-    bool m_streakRuns = false;
+    bool m_streakRuns = false, m_goesOn = true;
     double m_boosted = 0;                       // minutes, in which each level begins with a booster
     std::vector<Look> m_looks = m_world.looks;  // that he doesn't have yet
     const bool m_likesLooks = m_random() % 3 > 0;
@@ -546,7 +416,10 @@ struct Life {
         int count = 0, sum = 0;
         for (const std::vector<Evening>& day : evenings)
             for (const Evening& evening : day)
-                if (evening.arena == arena) ++count, sum += valueOf(evening);
+                if (evening.arena == arena) {
+                    ++count;
+                    sum += valueOf(evening);
+                }
         return count > 0 ? sum / count : 0;
     }
     [[nodiscard]] int share(int day, int Evening::*what, int percent) const {
@@ -649,12 +522,10 @@ int main(int argc, char** argv) try {
             picture = word;
     const std::vector<PlayedLevel> levels = playLevels(later);
     const std::vector<std::vector<PlayedLevel>> cavern = playCavern();
-    const Balance sheets(balance);
-    const Calendar calendar(balance);
+    const Economy economy(balance);
     std::vector<std::vector<Life>> both;
     for (const bool events : {false, true}) {
-        const World world{
-            .levels = levels, .cavern = cavern, .balance = sheets, .calendar = calendar, .events = events};
+        const World world{.levels = levels, .cavern = cavern, .economy = economy, .events = events};
         std::vector<Life> lives(std::size(kinds));
         eachInParallel(lives.size(), [&](std::size_t kind) { lives[kind] = live(world, kinds[kind]); });
         print(lives, events);

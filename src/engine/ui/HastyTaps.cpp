@@ -1,0 +1,86 @@
+#include "ui/HastyTaps.h"
+
+#include "render/Visuals.h"
+#include "scene/Scene.h"
+#include "ui/Canvas.h"
+#include "ui/Presses.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr Seconds toSee = 0.5;     // what has come, and to tap on it: a sooner tap wasn't meant for it
+constexpr Seconds toNotice = 1.5;  // by then even he has seen it who taps on and on
+constexpr Seconds answers = 0.15;  // after a click: what comes later comes by itself
+
+const Canvas* popupOf(const SceneObject* hit) {
+    for (; hit; hit = hit->parent())
+        if (const Canvas* canvas = hit->get<Canvas>(); canvas && canvas->isPopup()) return canvas;
+    return nullptr;
+}
+
+bool leadsOn(const SceneObject* clicks) {
+    return clicks && std::ranges::any_of(clicks->components(), [](const auto& component) {
+        const auto* handler = component->active() ? componentAs<HandlesClick>(*component) : nullptr;
+        return handler && handler->leadsOn();
+    });
+}
+
+}  // namespace
+
+bool HastyTaps::isUnseen(const SceneObject* hit, Seconds now) const {
+    const Canvas* const popup = popupOf(hit);
+    if (!popup) return false;
+    const Seconds came = popup->shownSince(), shown = now - came;
+    if (shown < popup->deafFor()) return true;
+    const bool asked = m_clicked <= came && came < m_clicked + answers;
+    const bool used = m_counted > came;
+    if (asked || used) return false;
+    const bool tapsOn = now - m_last < toSee && m_tapsOn < came;
+    return shown < (tapsOn ? toNotice : toSee);
+}
+
+bool HastyTaps::isWhatHeMeant(SceneObject* hit) const {
+    const SceneObject* const clicks = Presses::clickedBy(hit);
+    if (!clicks || !m_clickable) return !clicks && !m_clickable;
+    return clicks == m_clicks.get() || (m_leadsOn && leadsOn(clicks));
+}
+
+bool HastyTaps::drops(Scene& scene, const glm::vec2& at) const {
+    const Seconds now = scene.clock().real();
+    SceneObject* const hit = Presses::hit(scene, at).object;
+    if (isUnseen(hit, now)) return true;
+    const float samePlace = static_cast<float>(scene.shared<Visuals>().screen.y) / 8;
+    const bool again =
+        now - m_last < toSee && now - m_counted < toNotice && glm::distance(at, m_at) < samePlace;
+    // What lies beside it may have been there all the time: then he means that.
+    return again && !isWhatHeMeant(hit) && !isWhatHeMeant(Presses::hit(scene, m_at).object);
+}
+
+bool HastyTaps::counts(Scene& scene, const glm::vec2& at, bool pressesOn) {
+    const Seconds now = scene.clock().real();
+    const bool dropped = drops(scene, at);
+    if (now - m_last >= toSee) m_tapsOn = now;
+    m_last = now;
+    if (dropped) return false;
+    if (!pressesOn) return true;  // only the world hears of it
+    SceneObject* const clicks = Presses::clickedBy(Presses::hit(scene, at).object);
+    m_at = at;
+    m_clicks = clicks;
+    m_clickable = clicks != nullptr;
+    m_leadsOn = leadsOn(clicks);
+    m_counted = now;
+    return true;
+}
+
+bool HastyTaps::keyIsHasty(Seconds now) const { return now - m_lastKey < toSee; }
+
+bool HastyTaps::keyCounts(SceneObject& screen) {
+    const Seconds now = screen.scene()->clock().real();
+    const bool again = keyIsHasty(now);
+    m_lastKey = now;
+    if (isUnseen(&screen, now) || (again && m_keyScreen != &screen)) return false;
+    m_keyScreen = screen;
+    m_clicked = now;
+    return true;
+}

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "content/BalanceData.h"
+#include "content/ChallengesBallanceData.h"
+#include "events/EventsBallanceData.h"
+#include "events/EventsScheduleData.h"
+#include "files/Files.h"
+#include "refill/EmitController.h"
+
+// What one gets at once. Boosters of all kinds count alike, and time without end isn't counted.
+struct Goods {
+    int coins = 0, boosters = 0;
+};
+
+// What the game pays, what it costs, and what opens when. It is made of a folder of balance sheets by what the content build
+// and the game read them with, so that whoever changes the balance measures the new one.
+class Economy {
+public:
+    explicit Economy(const Path& balance);  // throws DataError for sheets that the content build would refuse
+
+    [[nodiscard]] int price(std::string_view what) const {
+        return m_costs.ballanceValues.at(std::string(what));
+    }
+    [[nodiscard]] Goods won(bool hard, const std::vector<EPieceType>& powerUpsLeft) const;
+    [[nodiscard]] Goods chapter(int chapter) const;  // 12: the second one of area 1
+
+    struct Draw {
+        Goods goods;
+        double weight = 0;
+    };
+    std::vector<Draw> dailyGifts, weeklyGifts;
+    int start = 0;                // coins of a new player
+    int monthlyPack = 0;          // coins for $10
+    int task = 0, tasksADay = 0;  // coins for one
+    int videos = 0;               // coins for those that one may watch at once
+    std::vector<int>
+        arenaPlaces;  // coins for each place of its list, at the end of a week, for whoever has a cup
+    struct Stage {
+        int wins = 0;
+        Goods goods;
+    };
+    std::vector<Stage> cavern;
+    struct ShopPack {
+        int price = 0, minutes = 0;  // with a booster in each level; 0: another pack
+    };
+    std::vector<ShopPack> shopPacks;
+
+    // From which level on there is something.
+    struct Opens {
+        int gifts = 0, videos = 0, boosters = 0, shopPacks = 0, tasks = 0;
+    } opens;
+    [[nodiscard]] bool helps(int level, int attempt) const;  // with easier tiles
+
+    // Which event of the player's own clock he plays in the evening of a day; the first one is the Monday of week 1.
+    [[nodiscard]] EventType eveningOf(int day, int level) const;
+
+private:
+    BallanceData m_costs;
+    RewardData m_rewards;
+    DayRewardData m_chapters;
+    LevelsEmitOrder m_emitOrder;
+    GameEventsBallanceData m_gates;
+    EventsScheduleData m_calendar;
+};

@@ -1,0 +1,106 @@
+#include "engine/ui/Screen.h"
+#include "input/BoxCollider.h"
+#include "ui/Button.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr glm::vec2 middle{960, 540};
+
+class HastyTapsTest : public testing::Test, protected Screen {
+protected:
+    // A button in the middle of the screen, on something that comes up.
+    Button& comesUp(std::string_view canvas) {
+        SceneObject& shown = show(
+            R"({"Canvas": )" + std::string(canvas) +
+            R"(, "children": [{"name": "It", "rect": {"size": [300, 100]}, "Image": {}, "Button": {}}]})");
+        auto& button = *shown.find("It")->get<Button>();
+        button.OnClick.connect([this] { ++clicks; });
+        return button;
+    }
+    void pause(Seconds time) { frames(static_cast<int>(time * 60)); }
+    int clicksAfterTap() {
+        clicks = 0;
+        tapAtOnce(middle);
+        return clicks;
+    }
+
+    int clicks = 0;
+};
+
+TEST_F(HastyTapsTest, OneButtonAnswersAsOftenAsItIsPressed) {
+    comesUp("{}");
+    for (int i = 0; i < 20; ++i) EXPECT_EQ(clicksAfterTap(), 1);
+}
+
+TEST_F(HastyTapsTest, ASecondTapDoesNotMeetWhatHasComeToItsPlace) {
+    comesUp("{}").OnClick.connect([this] { comesUp(R"({"order": 5})"); });
+    EXPECT_EQ(clicksAfterTap(), 1);
+    EXPECT_EQ(clicksAfterTap(), 0);
+    pause(0.3);
+    EXPECT_EQ(clicksAfterTap(), 0);
+    pause(0.6);
+    EXPECT_EQ(clicksAfterTap(), 1);
+}
+
+TEST_F(HastyTapsTest, WhatLayBesideItAnswersAtOnce) {
+    SceneObject& row = show(R"({"Canvas": {}, "children": [
+        {"name": "A", "rect": {"size": [80, 80]}, "Image": {}, "Button": {}},
+        {"name": "B", "rect": {"size": [80, 80], "at": [90, 0]}, "Image": {}, "Button": {}}]})");
+    row.find("B")->get<Button>()->OnClick.connect([this] { ++clicks; });
+    tapAtOnce(middle);
+    tapAtOnce(middle + glm::vec2(90, 0));
+    EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(HastyTapsTest, APopupThatComesByItselfIsSeenFirst) {
+    pause(1);
+    comesUp(R"({"stillsBehind": true})");
+    pause(0.2);
+    EXPECT_EQ(clicksAfterTap(), 0);
+    pause(0.6);
+    EXPECT_EQ(clicksAfterTap(), 1);
+}
+
+TEST_F(HastyTapsTest, WhoTapsOnNoticesItLater) {
+    for (int i = 0; i < 3; ++i) {
+        tapAtOnce(middle);
+        pause(0.2);
+    }
+    comesUp(R"({"stillsBehind": true})");
+    for (int i = 0; i < 5; ++i) {
+        pause(0.2);
+        EXPECT_EQ(clicksAfterTap(), 0) << i;
+    }
+    pause(0.6);
+    EXPECT_EQ(clicksAfterTap(), 1);
+}
+
+TEST_F(HastyTapsTest, APopupIsDeafForAsLongAsItAsksEvenWhereItWasAskedFor) {
+    comesUp("{}").OnClick.connect([this] { comesUp(R"({"order": 5, "stillsBehind": true, "deafFor": 2})"); });
+    tapAtOnce(middle);
+    pause(1.5);
+    EXPECT_EQ(clicksAfterTap(), 0);
+    pause(0.6);
+    EXPECT_EQ(clicksAfterTap(), 1);
+}
+
+struct Tapped : Component, HandlesAnyPress {
+    void pressedInWorld(const PressEvent& /*press*/) override { ++times; }
+    void releasedInWorld(const PressEvent& /*press*/) override {}
+    int times = 0;
+};
+
+TEST_F(HastyTapsTest, TheBoardHearsEachTapHoweverFast) {
+    SceneObject& eye = scene.create("MainCamera");
+    eye.setPosition({0, 0, -20});
+    eye.add<Camera>();
+    SceneObject& board = scene.create("Board");
+    board.add<BoxCollider>().size = {100, 100, 1};
+    auto& tapped = board.add<Tapped>();
+    for (int i = 0; i < 30; ++i) tapAtOnce(middle + glm::vec2(i % 3 * 60, i % 2 * 60));
+    EXPECT_EQ(tapped.times, 30);
+}
+
+}  // namespace

@@ -1,0 +1,95 @@
+// Who taps once too often pays for nothing that he hasn't asked for.
+
+#include "programs/Walk.h"
+
+#include "Board.h"
+#include "LevelPlayer.h"
+#include "clubs/Clubs.h"
+#include "level/BoosterButton.h"
+#include "level/LevelManager.h"
+#include "player/ids/BoosterIds.h"
+#include "player/ids/ClubIds.h"
+
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+namespace {
+
+using enum WhiteboardPredefinedId;
+
+struct Place {
+    std::string_view name;
+    std::string_view way;     // steps of a Walk
+    std::string_view button;  // which is tapped then
+    std::string_view last;    // steps that lead to what lies over it, and is tapped in its stead
+    friend void PrintTo(const Place& place, std::ostream* out) { *out << place.name; }
+};
+
+constexpr Place places[] = {
+    {"PlayOn", "press ButtonPlay\npress ButtonPlay\nlose", "ButtonSpeedUp"},
+    {"GiveUp", "press ButtonPlay\npress ButtonPlay\nlose", "ButtonGiveUp"},
+    {"MoreOffers", "press ButtonCoins", "MoreOffers(Clone)"},
+    {"APacksPrice", "press ButtonCoins\npress MoreOffers(Clone)",
+        "ShopV3(Clone)/Panel/Ground/ExtendedScroll/Window/Content/BoosterPacksHolder/holder/"
+        "singleCoinBooster(Clone)/ButtonRefill"},
+    {"Gold", "press ButtonCoins",
+        "ShopV3(Clone)/Panel/Ground/MiniScroll/Golds1/Upper/GoldRegular(Clone)/BtnG"},
+    {"GoldInALevel", "set COINS 10\npress ButtonPlay\npress ButtonPlay\nlose\npress ButtonSpeedUp",
+        "ShopV3(Clone)/Panel/Ground/MiniScroll/Golds1/Upper/GoldRegular(Clone)/BtnG"},
+    {"ABoosterBeforeALevel", "press ButtonPlay\npress BoosterHolder01", "ButtonBuy"},
+    {"APickaxe", "press ButtonPlay\npress ButtonPlay\nturns 1\npress BoosterHolder04", "ButtonBuy"},
+    {"APopupInALevel", "press ButtonPlay\npress ButtonPlay\nturns 1\npress ButtonChibi", "ButtonClose"},
+    {"ABadge", "press ButtonClub\npress ButtonCreateNewClub\nwrite BgName Lemon Sailors", "ButtonCreate",
+        "press ButtonBrowse"},
+    {"NewsOfAnEvent", "run booster 48", "ContinueButton"},
+};
+
+class HastyTapsTest : public testing::TestWithParam<Place> {
+protected:
+    // What he has, and what he sees, after so many taps.
+    static std::string after(const Place& place, int taps) {
+        GameServer server;
+        const TemporaryFolder folder;
+        replaceFile(folder / "prices.json", R"({"products": {"gold_0.99": {"price": 0.99}}})");
+        GameStage stage(
+            {.firstScreen = true, .gameServer = server.url(), .localStore = folder / "prices.json"});
+        stage.set(CLUB_TUTORIAL_METAGAME, 1);
+        stage.set(CLUB_TUTORIAL_JOIN_REWARD_RECIEVED, 1);
+        stage.set(CURRENT_LEVEL, 62);
+        stage.set(COINS, 3000);
+        for (const StockBooster& booster : stockBoosters()) stage.set(booster.enabledId, 1);
+        Walk walk(server, stage, 10);
+        Driver& driver = stage.driver;
+        driver.press("ButtonPlay");
+        driver.wait(2);  // the first screen makes way
+        walk.steps(place.way);
+        driver.waitFor(place.button, [&] { return driver.pressable(place.button) != nullptr; });
+        driver.wait(1);
+        const glm::vec2 at = driver.placeOf(*driver.pressable(place.button));
+        walk.steps(place.last);
+        driver.wait(1);
+        for (int i = 0; i < taps; ++i) {
+            driver.tapAt(at);
+            driver.wait(0.13);
+        }
+        driver.wait(4);
+        std::string result;
+        for (const WhiteboardPredefinedId id : {COINS, LIVES, PICKAXE_COUNT,
+                 PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT, PREGAME_BOOSTER_CHARGED_CHIBI_COUNT})
+            result += fmt::format("{} {}, ", enumName(id), stage.valueOf(id));
+        if (stage.game().Mode() == GameMode::Core)
+            result += fmt::format("{} moves", stage.levelManager().board()->turns().GetTurnsLeft());
+        for (const auto& root : stage.engine.scene.roots())
+            if (root->activeSelf()) result += "\n" + root->name();
+        return result;
+    }
+};
+INSTANTIATE_TEST_SUITE_P(All, HastyTapsTest, testing::ValuesIn(places),
+    [](const auto& row) { return std::string(row.param.name); });
+
+TEST_P(HastyTapsTest, CostNoMoreThanOne) {
+    const std::string once = after(GetParam(), 1);
+    for (const int taps : {2, 5}) EXPECT_EQ(after(GetParam(), taps), once) << taps;
+}
+
+}  // namespace
