@@ -401,23 +401,21 @@ TEST(ProtocolTest, ReadsWhatTheServerWrites) {
 // The server that games are tried with.
 TEST_F(ServerConnectTest, ADamagedFileOrRequestDoesNotEndTheTestServer) {
     const TemporaryFolder folder;
+    const auto ask = [&] {
+        const GameServer started({.folder = folder.path()});
+        const std::string request = R"({"cookies": {}, "requests": [{"$type": "RequestReportEvents"}]})";
+        const auto call = web.post(started.url(), Bytes(request.begin(), request.end()));
+        frame();
+        EXPECT_TRUE(call->ok()) << call->error();
+    };
+    ask();
     for (const char* damaged : {"{", "7"}) {
-        {
-            const GameServer before({.folder = folder.path()});
-            ServerConnect server = connect(before.url());
-            server.sendRequest(RequestUTC());
-            finish(server);
-        }
         std::vector<Path> files;
         for (const auto& file : std::filesystem::directory_iterator(folder.path()))
             if (file.path().extension() == ".json") files.push_back(file.path());
         EXPECT_FALSE(files.empty());
         for (const Path& file : files) replaceFile(file, std::string(damaged));
-        const GameServer after({.folder = folder.path()});
-        const std::string request = R"({"cookies": {}, "requests": [{"$type": "RequestReportEvents"}]})";
-        const auto call = web.post(after.url(), Bytes(request.begin(), request.end()));
-        frame();
-        EXPECT_TRUE(call->ok()) << call->error();
+        ask();
     }
 }
 
