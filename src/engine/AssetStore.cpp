@@ -14,6 +14,9 @@
 
 namespace {
 
+// So many things are in the making, each for the one before it, on this thread's stack.
+thread_local int within = 0;
+
 std::shared_ptr<AssetBase> makeSprite(Pack& pack, std::string_view key, AssetSource& others) {
     const auto entry = readRecord<SpriteEntry>(*pack.text(key), key);
     const Asset<Texture> atlas = others.load<Texture>(entry.atlas);
@@ -177,14 +180,21 @@ std::shared_ptr<AssetBase> AssetStore::make(Pack& pack, const std::type_info& ty
         if (!made->second) logError("{}: contains itself", key);
         return made->second;
     }
+    constexpr int deepest = 100;
     m_made[&pack][name] = nullptr;  // is in the making
+    std::shared_ptr<AssetBase> thing;
+    ++within;
     try {
-        std::shared_ptr<AssetBase> thing = known->second.maker(pack, key, *this);
+        if (within > deepest) throw DataError(fmt::format("{}: lies within {} others", key, deepest));
+        thing = known->second.maker(pack, key, *this);
         thing->setKey(name);
-        return m_made[&pack][name] = std::move(thing);
     } catch (const std::exception& error) {
         logError("{}", error.what());
-        m_made[&pack].erase(name);
-        return nullptr;
     }
+    --within;
+    if (thing)
+        m_made[&pack][name] = thing;
+    else
+        m_made[&pack].erase(name);
+    return thing;
 }

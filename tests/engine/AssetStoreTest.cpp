@@ -22,11 +22,12 @@ TEST(AssetStore, ADamagedPictureIsReportedAndLeavesItsSpritesUsable) {
     EXPECT_EQ(tile->texture()->size(), glm::vec2(8, 8));
 }
 
+struct Holder : Component {
+    Asset<Template> shown;
+    RECORD(Holder, shown)
+};
+
 TEST(AssetStore, WhatContainsItselfIsRefused) {
-    struct Holder : Component {
-        Asset<Template> shown;
-        RECORD(Holder, shown)
-    };
     ComponentTypes types;
     types.add<Holder>("Holder");
     PackWriter writer;
@@ -39,6 +40,25 @@ TEST(AssetStore, WhatContainsItselfIsRefused) {
     expectLog("which does not exist");
     EXPECT_FALSE(assets.load<Template>("loop"));
     EXPECT_TRUE(assets.load<Template>("plain"));
+}
+
+// Each would need room on the stack, when it is made and when it goes.
+TEST(AssetStore, ThousandsWithinEachOtherEndNothing) {
+    constexpr int all = 20'000;
+    ComponentTypes types;
+    types.add<Holder>("Holder");
+    PackWriter writer;
+    for (int i = 1; i < all; ++i)
+        writer.add(std::to_string(i), "template", fmt::format(R"({{"Holder": {{"shown": "{}"}}}})", i + 1));
+    writer.add(std::to_string(all), "template", std::string_view("{}"));
+    AssetStore assets(types);
+    const std::shared_ptr<Pack> pack = assets.open(writer.finish(), "offers.uab");
+    expectLog("lies within 100 others");
+    expectLog("which does not exist");
+    EXPECT_FALSE(assets.load<Template>("1"));
+    EXPECT_TRUE(assets.load<Template>(std::to_string(all - 50)));
+    for (int i = all; i > 0; --i) EXPECT_TRUE(assets.load<Template>(std::to_string(i)));
+    assets.close(pack, true);
 }
 
 TEST(AssetStore, APackThatIsOpenedAgainAnswersWithItsOwnContent) {

@@ -1,5 +1,6 @@
 #include "support/GameServer.h"
 
+#include "base/Log.h"
 #include "support/departments/Players.h"
 
 #include <algorithm>
@@ -77,16 +78,24 @@ void GameServer::pushOn(Seconds time) {
 
 // ---- What outlives it --------------------------------------------------------------------------------------------
 
-std::optional<std::string> GameServer::keptText(const std::string& name) const {
-    return m_options.folder.empty() ? std::nullopt : readTextFileOrThrow(m_options.folder / (name + ".json"));
+void GameServer::readKept(
+    const std::string& name, const std::function<void(const std::string& text)>& read) const {
+    if (m_options.folder.empty()) return;
+    const std::optional<std::string> text = readTextFileOrThrow(fileOf(name));
+    if (!text) return;
+    try {
+        read(*text);
+    } catch (const DataError& error) {
+        logWarning("{}", error.what());
+        setAside(fileOf(name));
+    }
 }
 
 void GameServer::writeKept() {
     if (m_options.folder.empty()) return;
     for (Kept& kept : m_kept)
         if (std::string now = kept.write();
-            now != kept.written &&
-            replaceFile(m_options.folder / (kept.name + ".json"), bytesOf(now), Flush::bySystem))
+            now != kept.written && replaceFile(fileOf(kept.name), bytesOf(now), Flush::bySystem))
             kept.written = std::move(now);
 }
 
@@ -113,7 +122,7 @@ TestServer::Reply GameServer::answer(const TestServer::Request& http) {
     Json all = {{"cookies", department<Players>()->cookies()}, {"replies", std::move(replies)}};
     if (beforeAnswer) beforeAnswer(all);
     writeKept();
-    return {.body = all.dump(), .cutOff = fault == Fault::cutOff};
+    return {.body = all.dump(), .cutOff = fault == Fault::cutOff, .drops = fault == Fault::dropped};
 }
 
 Json GameServer::answersTo(Player& player, const Json& requests, Fault fault) {

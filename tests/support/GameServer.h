@@ -54,6 +54,7 @@ public:
         status500,
         hang,
         cutOff,
+        dropped,  // has done all that was asked, and closes the connection instead of answering
         noJson,
         huge,          // 50 MB
         unknownClass,  // among the others
@@ -92,11 +93,11 @@ public:
     }
 
     // For departments: a record, or any other value that documents hold, that outlives the server. It is read at once, and
-    // written after each batch that has changed it.
+    // written after each batch that has changed it. A damaged one is set aside.
     template <class T>
     void keep(const std::string& name, T& value) {
         Kept kept{name, {}, [&value] { return writeRecord(value); }};
-        if (const std::optional<std::string> text = keptText(name)) value = readRecord<T>(*text, name);
+        readKept(name, [&](const std::string& text) { value = readRecord<T>(text, name); });
         kept.written = kept.write();
         m_kept.push_back(std::move(kept));
     }
@@ -106,7 +107,8 @@ private:
         std::string name, written;
         std::function<std::string()> write;
     };
-    [[nodiscard]] std::optional<std::string> keptText(const std::string& name) const;
+    [[nodiscard]] Path fileOf(const std::string& name) const { return m_options.folder / (name + ".json"); }
+    void readKept(const std::string& name, const std::function<void(const std::string& text)>& read) const;
     void writeKept();
     TestServer::Reply answer(const TestServer::Request& http);
     Json answersTo(Player& player, const Json& requests, Fault fault);

@@ -3,8 +3,10 @@
 #include <fmt/format.h>
 #include <httplib.h>
 
+#include <filesystem>
 #include <stdexcept>
 
+#include <netinet/in.h>
 #include <openssl/ssl.h>
 #include <openssl/x509.h>
 
@@ -31,6 +33,21 @@ std::unique_ptr<httplib::Server> secureServer() {
     return std::make_unique<httplib::SSLServer>(certificate.get(), key.get());
 }
 
+// The library keeps its sockets to itself: this one is found by its two ports.
+void closeConnection(const httplib::Request& request) {
+    const auto portOf = [](int socket, auto ask) {
+        sockaddr_in address{};
+        socklen_t size = sizeof address;
+        return ask(socket, reinterpret_cast<sockaddr*>(&address), &size) == 0 ? ntohs(address.sin_port) : -1;
+    };
+    for (const auto& each : std::filesystem::directory_iterator("/proc/self/fd")) {
+        const int socket = std::stoi(each.path().filename());
+        if (portOf(socket, getsockname) == request.local_port &&
+            portOf(socket, getpeername) == request.remote_port)
+            shutdown(socket, SHUT_RDWR);
+    }
+}
+
 }  // namespace
 
 struct TestServer::Http {
@@ -39,21 +56,18 @@ struct TestServer::Http {
           secure(isSecure),
           server(secure ? secureServer() : std::make_unique<httplib::Server>()) {
         const auto take = [this](const httplib::Request& request, httplib::Response& response) {
-            respond({request.method, request.target, request.body,
-                        {request.headers.begin(), request.headers.end()}},
-                response);
+            respond(request, request.body, response);
         };
         server->Get(".*", take);
         server->Post(".*", [this](const httplib::Request& request, httplib::Response& response,
                                const httplib::ContentReader& read) {
             std::string body;  // as it came, whatever it is said to be
             read([&](const char* part, std::size_t size) { return body.append(part, size), true; });
-            respond({request.method, request.target, std::move(body),
-                        {request.headers.begin(), request.headers.end()}},
-                response);
+            respond(request, std::move(body), response);
         });
         server->new_task_queue = [] { return new httplib::ThreadPool(atOnce); };
-        server->set_keep_alive_max_count(1);
+        server->set_keep_alive_max_count(1000);
+        server->set_keep_alive_timeout(1);
         server->set_socket_options([](int socket) {
             const int again =
                 1;  // the port of a server that has just ended is free, that of one that runs is not
@@ -73,11 +87,13 @@ struct TestServer::Http {
         listener.join();
     }
 
-    void respond(const Request& request, httplib::Response& response) {
+    void respond(const httplib::Request& request, std::string body, httplib::Response& response) {
         const Reply reply = [&] {
             const std::lock_guard lock(answering);
-            return answer(request);
+            return answer({request.method, request.target, std::move(body),
+                {request.headers.begin(), request.headers.end()}});
         }();
+        if (reply.drops) return closeConnection(request);
         while (reply.hang && !closing) std::this_thread::sleep_for(20ms);
         response.status = reply.status;
         for (const auto& [name, value] : reply.headers) response.set_header(name, value);

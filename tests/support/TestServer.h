@@ -5,7 +5,7 @@
 #include <memory>
 #include <string>
 
-// A small HTTP server on loopback, for tests. It takes one request from each connection.
+// A small HTTP server on loopback, for tests. It keeps connections open for further requests, as servers do.
 class TestServer {
 public:
     using Headers = std::multimap<std::string, std::string>;
@@ -19,6 +19,7 @@ public:
         Headers headers = {};
         bool hang = false;    // never answers
         bool cutOff = false;  // closes after half of the body
+        bool drops = false;   // has heard it, and closes without a word
     };
     using Answer = std::function<Reply(const Request&)>;  // called from other threads, one at a time
 

@@ -10,10 +10,10 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
-// All that a state or an event can name, in seconds of an int.
-bool isTime(std::int64_t milliseconds) {
-    return milliseconds > 0 && milliseconds < std::int64_t{std::numeric_limits<int>::max()} * 1000;
-}
+// In December 2037. States and events name times in seconds of an int, which ends in January 2038, and some lie weeks ahead.
+constexpr std::int64_t lastTime = 2'145'000'000'000;
+
+bool isTime(std::int64_t milliseconds) { return milliseconds > 0 && milliseconds <= lastTime; }
 
 }  // namespace
 
@@ -37,14 +37,14 @@ void MonotonicTimer::Init(Path folder, CrashReports& crashes) {
     const bool sameStart = m_synchronisedSystemTimeMs > 0 &&
                            m_synchronisedSystemTimeMs <= getSystemTimeMilliseconds() &&
                            (boot.empty() || boot == scene().clock().bootId());
-    if (!known || !sameStart)
+    if (!known || !sameStart || !isTime(GetCurrentDateTime()))
         anchor(scene().clock().utcMilliseconds());
     else if (boot.empty())
         saveTimeToFile();
 }
 
 void MonotonicTimer::anchor(std::int64_t utcMilliseconds) {
-    m_synchronisedDateTimeMs = utcMilliseconds;
+    m_synchronisedDateTimeMs = std::min(utcMilliseconds, lastTime);
     m_synchronisedSystemTimeMs = getSystemTimeMilliseconds();
     saveTimeToFile();
 }

@@ -118,6 +118,7 @@ void Goods::fly(AssetManager& assets, const Purse::Amounts& goods) {
 
 void Goods::flyFromChest(AssetManager& assets, const Purse::Amounts& goods) {
     constexpr Seconds seen = 1.9;  // from the press on
+    if (goods.empty()) return;
     SceneObject* const stage = assets.instantiate("Assets/Bundles/popup/popupElements/Bought");
     if (!stage) return;
     SetCanvasProperties(*stage);

@@ -16,6 +16,7 @@
 #include "meta/MetaGame.h"
 #include "meta/Shelf.h"
 #include "platform/AudioManager.h"
+#include "platform/DeviceServices.h"
 #include "player/LivesGenerator.h"
 #include "player/PlayerState.h"
 #include "player/PurchaseManager.h"
@@ -329,6 +330,8 @@ void VesperCavernEventController::OpenVesperCavernUI() {
     if (m_VesperCavernUIController || m_loading || !isEventActive()) return;
     m_gameEvent->OnAnnouncementPopupShown();  // whoever is there needs no invitation
     if (m_game.whiteboard.valueOf(VESPER_CAVERN_REWARD_CHEST_REQUIRED) > 0) return CheckRewardChest();
+    // What friends have sent is known by the time he looks for light.
+    m_game.engine.scene.shared<DeviceServices>().facebookManager->RetrieveRequestsFromFB();
     m_loading = m_game.assetManager.instantiate("Assets/Bundles/popup/VesperCavern/EventLoading");
     if (m_loading) SetCanvasProperties(*m_loading);
     // What takes a good part of a frame has one of its own.

@@ -154,7 +154,7 @@ void ChallengesManager::listenToOthers() {
         });
     auto* quests = m_game.feature<QuestsManager>();
     if (!quests) return;
-    quests->DailyTasksUnlocked = [this] { return m_unlocked; };
+    quests->DailyTasksUnlocked = [this] { return m_challengeState != Challengestate::Locked; };
     quests->OnQuestPopup.connect(this, &ChallengesManager::showCard);
     quests->OnSpendStars.connect(*this, [this](int stars) { ChallengeAction(SpendStars, stars); });
     quests->OnQuestStepEnded.connect(*this, [this](int, int) { ChallengeAction(CompleteQuest, 1); });
@@ -363,8 +363,10 @@ void ChallengesManager::setButtonQuestUI() const {
         counter->getBelow<Countdown>()->setEnd(m_challengeDailyTimeOut->Value());
 }
 
+// Not before he has been told of them: other news may have come first.
 void ChallengesManager::showCard(QuestPopupCtrl& popup) {
-    SceneObject* const cards = m_unlocked ? popup.GetUI()->findBelow("Content") : nullptr;
+    SceneObject* const cards =
+        m_challengeState == Challengestate::Locked ? nullptr : popup.GetUI()->findBelow("Content");
     if (!cards) return;
     m_challengeNotification->close();  // the card says it
     if (SceneObject* counter = popup.GetUI()->findBelow("ButtonChallenge")) counter->setActive(true);

@@ -7,6 +7,8 @@
 #include "events/GameEventsManager.h"
 #include "leagues/LeaguePopups.h"
 #include "player/ids/ClubIds.h"
+#include "ui/LocalizationManager.h"
+#include "ui/Parts.h"
 
 // ---- Keys --------------------------------------------------------------------------------------------------------------
 
@@ -42,6 +44,7 @@ void ClubEventController::onLeaderBoardRecieved(bool isFinal) {
     if (!now || !now->ranking.owner) return logError("recieved Leaderbord with myIdx =-1");
     set(m_row.place, now->ranking.ownerPlace());
     set(CLUB_CHEST_EVENT_FINISHED_WIHT_CLUB, now->board.clubId != Clubs::noClub);
+    if (isFinal) lastListCame();
     setUIState();
     m_game.SaveWhiteboardData();
     if (m_board) m_board->showList();
@@ -118,8 +121,14 @@ void ClubEventController::OpenTournamentRewardPopup() {
                                .place = fromAbove,
                                .look = std::min(fromAbove, 4)},
             [this](const Chest& taken) { addReward(taken); });
-    if (shown && withClub)
+    if (!shown) return;
+    if (withClub)
         ClubCard::SetClubIcon(m_game.assetManager, now->board.icon, shown->findBelow("BadgeHolder"));
+    // The place on the ribbon is that of the chest, not the player's.
+    constexpr std::string_view opened[] = {"Your club has opened its best chest.",
+        "Your club has opened its second-best chest.", "Your club has opened its third-best chest."};
+    if (fromAbove >= 1 && fromAbove <= static_cast<int>(std::size(opened)))
+        writePart(*shown, "Words", L::t(opened[fromAbove - 1]));
 }
 
 void ClubEventController::addReward(const Chest& chest) {

@@ -81,11 +81,11 @@ void ClubVsClubController::onLeaderBoardRecieved(bool isFinal) {
     const std::optional<Standing> now = standing();
     if (!now) return;
     if (now->clubs.owner && now->members.owner) set(m_row.place, now->clubs.ownerPlace());
+    if (isFinal) lastListCame();
     setUIState();
     m_game.SaveWhiteboardData();
     if (m_board) m_board->showList();
     if (!isFinal) return;
-    m_finalRun = m_gameEvent->GetStartTimeEvent();
     if (std::exchange(m_prizeWaits, false) && !m_board) SetAutoOpenPopupID(m_row.reward);
 }
 
@@ -149,7 +149,7 @@ void ClubVsClubController::OpenTournamentRewardPopup() {
     if (GetState() != EventUIState::Ready || !knowsPlayer()) return;
     if (!isInHisClub()) return showPrize(m_clubRow.withoutClub, 0, 0);
     const std::optional<Standing> last = standing();
-    if (!last || m_finalRun != m_gameEvent->GetStartTimeEvent()) {
+    if (!last || !lastListIsHere()) {
         m_prizeWaits = true;
         return RequestLeaderBoard();
     }

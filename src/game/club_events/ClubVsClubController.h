@@ -37,6 +37,5 @@ private:
     [[nodiscard]] bool isInHisClub() const;
     [[nodiscard]] bool knowsPlayer() const;  // online, and the server has said how he stands
 
-    int m_finalRun = 0;  // whose last list is here
     bool m_isNew = false, m_prizeWaits = false;
 };

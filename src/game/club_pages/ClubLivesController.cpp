@@ -3,12 +3,13 @@
 #include "Feature.h"
 #include "club_pages/ClubPopupController.h"
 #include "club_pages/ClubsManager.h"
+#include "club_pages/FriendRow.h"
 #include "content/AssetManager.h"
+#include "friends/FriendPictures.h"
 #include "player/LivesGenerator.h"
 #include "player/PurchaseManager.h"
 #include "ui/LongList.h"
 #include "ui/Parts.h"
-#include "ui/PlainText.h"
 #include "videos/WatchAdsManager.h"
 
 void ClubLivesController::begin() {
@@ -23,7 +24,7 @@ void ClubLivesController::begin() {
     auto* const list = object().getBelow<LongList>();
     list->fill = [this](const SceneObject& row, std::size_t place) {
         const auto gifts = manager().inbox().gifts();
-        if (place < gifts.size()) writePart(row, "TextClubName", personsName(gifts[place].name, 20));
+        if (place < gifts.size()) fillSender(game(), row, senderOf(gifts[place]));
     };
     list->OnPress.connect(*this, [this](std::size_t place, const std::string& button) {
         if (button == "ButtonWatch")
@@ -31,6 +32,7 @@ void ClubLivesController::begin() {
         else
             take(place, 1);
     });
+    game().feature<FriendPictures>()->OnArrive.connect(*this, [list] { list->refresh(); });
     manager().inbox().OnChange.connect(this, &ClubLivesController::UpdateContent);
     game().whiteboard.GetData(WhiteboardPredefinedId::LIVES)->OnValueChange.connect(*this, [this](auto&&...) {
         UpdateContent();

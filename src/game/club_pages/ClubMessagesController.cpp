@@ -4,6 +4,7 @@
 #include "club_pages/ClubCard.h"
 #include "club_pages/ClubPopupController.h"
 #include "club_pages/ClubsManager.h"
+#include "club_pages/FriendRow.h"
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
 #include "friends/FriendPictures.h"
@@ -186,6 +187,7 @@ void ClubMessagesController::fillMessage(
     if (message.type == MsgType::Chat) return fillBubble(row, name, plainText(message.msg));
     writePart(row, "TextClubName", name);
     if (shown.ofFriend && message.type != MsgType::FriendAdded) {
+        fillSender(game(), row, {message.player, message.name});
         const bool canHelp = manager().friendAsks().canHelp(message);
         showPart(row, "ButtonHelp", canHelp);
         return showPart(row, "Helped", !canHelp);
@@ -206,6 +208,9 @@ void ClubMessagesController::fillAsk(
     const int received = life ? club.CountReceivedLives(place) : club.CountReceivedLanterns(place);
     const bool canHelp = life ? club.CanSendLife(place) : club.CanSendLantern(place);
     const bool hasHelped = life ? club.AlreadySentLife(place) : club.AlreadySentLantern(place);
+    const bool hasFace = fillSender(game(), row, {ask.player, ask.name});
+    showPart(row, "Face", hasFace);
+    showPart(row, "Heart", !hasFace);
     writePart(row, "TextAmount", fillText("{0}/{1}", received, all));
     if (auto* bar = row.findBelow("ProgressBar"))
         bar->get<Image>()->setFillAmount(static_cast<float>(received) / all);
@@ -216,9 +221,7 @@ void ClubMessagesController::fillAsk(
 void ClubMessagesController::fillSocialAsk(
     const SceneObject& row, const FacebookManager::FBRequestData& ask) const {
     const auto* who = facebook().getFriendDataByID(ask.SenderId);
-    writePart(row, "TextClubName", personsName(who ? who->name : "", mostLettersOfAName));
-    auto face = game().feature<FriendPictures>()->find(who ? who->photo_url : "");
-    row.findBelow("Face")->find<Image>("Picture")->setShownInstead(std::move(face));
+    fillSender(game(), row, {.name = who ? who->name : "", .picture = who ? who->photo_url : ""});
     showPart(row, "ButtonHelp");
     showPart(row, "Helped", false);
 }

@@ -45,6 +45,12 @@ void ClubPopupController::ShowMain(ClubTab tab) {
     UpdateButtonClubIcon();
 }
 
+// At once: the server's answers may still come in this frame, and its pages would look for the popup.
+void ClubPopupController::Hide() {
+    if (m_ui) m_ui->destroyNow();
+    IPopup::Hide();
+}
+
 void ClubPopupController::SwitchTab(ClubTab tab) {
     if (m_scrollPages) m_scrollPages->ScrollToPage(static_cast<int>(tab));
 }

@@ -22,6 +22,8 @@ enum class ClubTab { lives, messages, friends, club, ranking };
 class ClubPopupController : public IPopup {
 public:
     explicit ClubPopupController(Heart& game, ClubsManager& manager);
+    ~ClubPopupController() override { ClubPopupController::Hide(); }
+    void Hide() override;
     void ShowMain(ClubTab tab);
     void SwitchTab(ClubTab tab);
     [[nodiscard]] ClubTab currentTab() const { return m_tab; }

@@ -31,6 +31,10 @@ void CreateNewClub::begin() {
     level.OnEnd.connect(*this, [this](const std::string& typed) {
         setLevel(typed.empty() ? 0 : numberFrom<int>(typed).value_or(game().levels.GetMaxLevelID()));
     });
+    clubs().OnChangeClub.connect(*this, [this] {
+        if (!m_isMine && clubs().MyClub())
+            manager().ShowClub();  // else he could found another one in its place
+    });
     writePart(object(), "TextCounter", withThousands(manager().GetClubCost()));
     const std::vector<std::string> icons = ClubCard::badges(game().assetManager);
     std::minstd_rand draws(static_cast<unsigned>(game().clock.getTotalSecondsNow()));

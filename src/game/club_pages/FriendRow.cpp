@@ -5,12 +5,26 @@
 #include "club_pages/ClubCard.h"
 #include "clubs/Clubs.h"
 #include "friends/FriendPictures.h"
+#include "friends/Friends.h"
 #include "friends/PlayTogetherManager.h"
 #include "platform/DeviceServices.h"
 #include "text/Text.h"
 #include "ui/Image.h"
 #include "ui/Parts.h"
 #include "ui/PlainText.h"
+
+bool fillSender(Heart& game, const SceneObject& row, const Sender& who) {
+    constexpr std::size_t mostLetters = 20;
+    const Friend* const known = game.feature<Friends>()->find(who.playerId);
+    const auto* there = known ? game.engine.scene.shared<DeviceServices>().facebookManager->getFriendDataByID(
+                                    known->fbId.value_or(""))
+                              : nullptr;
+    writePart(row, "TextClubName", personsName(there ? there->name : who.name, mostLetters));
+    const Asset<Sprite> face = game.feature<FriendPictures>()->find(there ? there->photo_url : who.picture);
+    if (const SceneObject* shown = row.findBelow("Face"))
+        shown->find<Image>("Picture")->setShownInstead(face);
+    return face != nullptr;
+}
 
 void fillFriend(Heart& game, const SceneObject& row, const Friend& one, std::size_t place) {
     const auto* there =

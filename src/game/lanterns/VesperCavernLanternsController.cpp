@@ -17,10 +17,8 @@
 #include "player/ids/ChallengeIds.h"
 #include "ui/Button.h"
 #include "ui/Countdown.h"
-#include "ui/Image.h"
 #include "ui/LongList.h"
 #include "ui/Parts.h"
-#include "ui/PlainText.h"
 #include "ui/Toggle.h"
 
 using enum WhiteboardPredefinedId;
@@ -42,10 +40,7 @@ void VesperCavernLanternsController::begin() {
     m_gifts = object().findBelow("Gifts")->getBelow<LongList>();
     m_gifts->fill = [this](const SceneObject& row, std::size_t place) {
         const auto gifts = lanterns().inbox().gifts();
-        if (place >= gifts.size()) return;
-        writePart(row, "TextClubName", personsName(gifts[place].name, 20));
-        row.findBelow("Face")->find<Image>("Picture")->setShownInstead(
-            game().feature<FriendPictures>()->find(gifts[place].photo_url));
+        if (place < gifts.size()) fillSender(game(), row, senderOf(gifts[place]));
     };
     m_gifts->OnPress.connect(
         *this, [this](std::size_t place, const std::string&) { handleAcceptLantern(place); });

@@ -182,9 +182,10 @@ void LeagueEventController::OnLeaderBoardRecieved(Leaderboard board) {
     const Ranking ranking(*m_leaderBoardData->players, m_game.feature<Clubs::Clubs>()->MyId());
     m_ownerPlace = ranking.ownerPlace();
     set(m_row.place, m_ownerPlace);
+    const bool ready = GetState() == EventUIState::Ready;
+    if (ready) lastListCame();
     setUIState();
     m_game.SaveWhiteboardData();
-    const bool ready = GetState() == EventUIState::Ready;
     if (m_board) {
         m_board->SetLeaderBoardData(ranking, *m_leaderBoardData);
         Tweens& tweens = m_game.engine.scene.tweens();

@@ -176,6 +176,10 @@ void LeaguePopups::OpenLeagueStatusPopup(const LeagueStatus& status) {
     if (const SceneObject* old = shown->findBelow("OldLeague")) showLeague(*old, status.m_league);
     const SceneObject* now = shown->findBelow("NewLeague");
     showLeague(now ? *now : *shown, status.m_league + (now ? 1 : 0));
+    if (status.m_down && !status.m_up)  // the ribbon names the league that he has left
+        writePart(*shown, "Words",
+            fillText(L::t("Now: {0}. The tide comes back."),
+                LeagueManager::getLeagueName(std::max(status.m_league - 1, 0))));
 }
 
 void LeaguePopups::OpenLeagueGuidePopup() {

@@ -81,7 +81,10 @@ bool ListedEvent::placeCounts() const {
 void ListedEvent::setUIState() {
     const EventUIState state = GetState();
     if (state == EventUIState::None) return m_button->hide();
-    ShelfButton::Says says{.place = m_game.whiteboard.valueOf(m_row.place)};
+    ShelfButton::Says says;
+    // A place that others may have taken meanwhile is no result.
+    if (state == EventUIState::TournamentProgress || lastListIsHere())
+        says.place = m_game.whiteboard.valueOf(m_row.place);
     const int score = m_gameEvent->getGoalValue();
     if (state != EventUIState::TournamentProgress) {
         says.results = true;
@@ -92,6 +95,9 @@ void ListedEvent::setUIState() {
     }
     m_button->show(says);
 }
+
+void ListedEvent::lastListCame() { m_finalRun = m_gameEvent->GetStartTimeEvent(); }
+bool ListedEvent::lastListIsHere() const { return m_finalRun == m_gameEvent->GetStartTimeEvent(); }
 
 void ListedEvent::tellResults() {
     if (GetState() == EventUIState::Ready && resultsAreKnown() && std::exchange(m_hasEnded, false))

@@ -48,6 +48,8 @@ protected:
     [[nodiscard]] virtual bool resultsAreKnown() const { return true; }
 
     void setUIState();
+    void lastListCame();  // the one that was asked for when the event was over
+    [[nodiscard]] bool lastListIsHere() const;
     void tellResults();    // once in each run, when it has ended while the game was open
     void countFromHere();  // what he has by now brings him nowhere
     bool comesIntoList();  // his points have just become enough, for the first time in this run
@@ -71,6 +73,7 @@ private:
 
     ShelfButton* m_button = nullptr;
     int m_lastGameEventValue = 0;
+    int m_finalRun = 0;       // whose last list is here
     int m_addedPoints = 0;    // still to be shown
     bool m_hasEnded = false;  // and the player hasn't been told
 };

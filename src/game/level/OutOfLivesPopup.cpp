@@ -36,10 +36,16 @@ void OutOfLivesPopup::refill() {
 
 // The life that it brings is answered like any other, if the popup is still there.
 void OutOfLivesPopup::watch() {
-    m_game.feature<WatchAdsManager>()->OnWatch(AdSource::NoMoreLivesWindow, true);
-    m_game.feature<WatchAdsManager>()->PlayAdRewardLife([&game = m_game] {
-        game.purse.move({{LIVES, 1}}, {Reasons::videoWatched});
-    });
+    m_game.ConnectionChecker_.RunIfConnectedToTheInternet(
+        [this, life = lifeToken()](bool connected) {
+            if (!connected || !life.alive()) return;
+            auto& videos = *m_game.feature<WatchAdsManager>();
+            videos.OnWatch(AdSource::NoMoreLivesWindow, true);
+            videos.PlayAdRewardLife([&game = m_game] {
+                game.purse.move({{LIVES, 1}}, {Reasons::videoWatched});
+            });
+        },
+        CONNECTION_LOST_POPUP_BUNDLES, true);
 }
 
 void OutOfLivesPopup::close() {

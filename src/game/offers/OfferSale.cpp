@@ -85,7 +85,7 @@ void OfferSale::OnPurchaseComplete(const BankPrice& product) {
     if (offer == m_shown.end()) return;  // one of an earlier run
     deactivateLoading();
     tellSeen(true);
-    Goods::flyFromChest(m_game.assetManager, product.goods());
+    Goods::flyFromChest(m_game.assetManager, m_purchaseService.takeArrived());
     m_thanks = true;
     m_game.engine.tweens.call(
         thanksFor, [this] { m_thanks = false; }, this);

@@ -1,6 +1,7 @@
 #include "purchases/PurchaseService.h"
 
 #include "Engine.h"
+#include "IslandMoments.h"
 #include "base/Log.h"
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
@@ -10,6 +11,7 @@
 #include "player/ids/DeviceIds.h"
 #include "saved_games/WhiteboardMirror.h"
 #include "time/Worker.h"
+#include "ui/Goods.h"
 
 using enum WhiteboardPredefinedId;
 
@@ -17,7 +19,7 @@ namespace {
 
 constexpr std::string_view SPECIAL_OFFER_ID_FILE_NAME = "specialOfferBackofficeID";
 constexpr std::string_view LOCALISED_PRICES_ID_FILE_NAME = "localisedPricesID";
-constexpr Seconds longestWait = 20;
+constexpr Seconds longestWait = 20, betweenAsks = 15;
 
 }  // namespace
 
@@ -60,6 +62,16 @@ void PurchaseService::begin() {
                 next.SetKeyValue(key, entry->Value() == refused ? refused : open);
             else if (key.starts_with(anyPromise))
                 next.SetKeyValue(key, entry->Value());
+    });
+    m_game.islandMoments.shown.connect(*this, [this](int) {
+        constexpr Seconds looksAround = 1;
+        m_game.engine.tweens.call(
+            looksAround,
+            [this] {
+                m_playerIsHere = true;
+                showArrived();
+            },
+            this);
     });
 }
 
@@ -195,7 +207,7 @@ std::string_view PurchaseService::textOf(PurchaseFailureReason reason) {
     using enum PurchaseFailureReason;
     if (reason == PaymentDeclined) return "Your payment was declined. Nothing was paid.";
     if (reason == PaidLater) return "The payment is still on its way. Your purchase comes with it.";
-    if (reason == NotHeard) return "You have paid. It arrives the next time the game starts.";
+    if (reason == NotHeard) return "You have paid. It arrives as soon as the server answers.";
     return "This didn't work. Nothing was paid, or it arrives at the next start.";
 }
 
@@ -247,9 +259,7 @@ void PurchaseService::processPurchase(const StoreProduct& product) {
         longestWait,
         [this, order] {
             const auto waits = std::ranges::find(m_purchases, order, &Purchase::orderId);
-            if (waits == m_purchases.end() || waits->stage == Purchase::toBeConfirmed) return;
-            const StoreProduct late = waits->product;
-            onPurcaseFailure(&late, PurchaseFailureReason::NotHeard);
+            if (waits != m_purchases.end() && waits->stage != Purchase::toBeConfirmed) comesLater(*waits);
         },
         this);
     m_game.SaveWhiteboardData();
@@ -259,8 +269,10 @@ void PurchaseService::processPurchase(const StoreProduct& product) {
 // what is reported, and the store forgets what is confirmed. So both have to have reached the disk, and the copy that stands
 // in for a damaged file; the next save tries again what can't be written now.
 void PurchaseService::onSaved() {
-    const auto isReported = [](const Purchase& each) { return each.stage == Purchase::reported; };
-    if (std::ranges::all_of(m_purchases, isReported) || !m_game.whiteboard.Save(Flush::now)) return;
+    const auto waitsForServer = [](const Purchase& each) {
+        return each.stage == Purchase::reported || each.stage == Purchase::unheard;
+    };
+    if (std::ranges::all_of(m_purchases, waitsForServer) || !m_game.whiteboard.Save(Flush::now)) return;
     // By the worker, where an older copy may be on its way.
     if (!m_game.engine.worker.start([this] { return m_game.whiteboard.KeepCopy(); }).get()) return;
     for (Purchase& each : m_purchases)
@@ -294,16 +306,33 @@ void PurchaseService::report(Purchase& purchase) {
 
 std::list<PurchaseService::Purchase>::iterator PurchaseService::inProgress(const Protocol::Text& order) {
     return std::ranges::find_if(m_purchases,
-        [&](const Purchase& each) { return each.orderId == order && each.stage == Purchase::reported; });
+        [&](const Purchase& each) { return each.orderId == order && each.stage != Purchase::toBeConfirmed; });
 }
 
 void PurchaseService::OnPurchaseReportFailed(const Protocol::RequestReportTransaction& request) {
     const auto found = inProgress(request.TransactionId);
     if (found == m_purchases.end())
         return logError("Transaction {} not found.", request.TransactionId.value_or(""));
-    const Purchase lost = std::move(*found);
-    m_purchases.erase(found);  // the store tells of it again at the next start
-    onPurcaseFailure(&lost.product, PurchaseFailureReason::NotHeard);
+    comesLater(*found);
+}
+
+// Whoever waits for it may go on playing.
+void PurchaseService::comesLater(Purchase& purchase) {
+    if (purchase.stage == Purchase::reported) {
+        purchase.stage = Purchase::unheard;
+        m_game.engine.tweens.call(
+            betweenAsks, [this, order = purchase.orderId] { askAgain(order); }, this);
+    }
+    if (std::exchange(purchase.isLate, true)) return;
+    const StoreProduct late = purchase.product;
+    onPurcaseFailure(&late, PurchaseFailureReason::NotHeard);
+}
+
+void PurchaseService::askAgain(const std::string& order) {
+    const auto waits = std::ranges::find(m_purchases, order, &Purchase::orderId);
+    if (waits == m_purchases.end() || waits->stage != Purchase::unheard) return;
+    waits->reportedBefore = true;
+    report(*waits);
 }
 
 void PurchaseService::OnPurchaseReportComplete(const Protocol::ReplyReportTransaction& reply) {
@@ -322,7 +351,8 @@ void PurchaseService::OnPurchaseReportComplete(const Protocol::ReplyReportTransa
         if (due)
             OnTransaction({product, sold, reply.TransactionId.value_or(""), reply.InternalId.value_or(""),
                 m_game.whiteboard.valueOf(TRCOUNT)});
-        return Purchased(sold);
+        Purchased(sold);
+        return showArrived();
     }
     m_purchases.erase(found);
     if (reply.result == Failed || reply.result == Blocked) {
@@ -341,8 +371,16 @@ void PurchaseService::grant(Purchase& purchase) {
     const OneSave together(m_game.purse);
     Purse::Amounts goods = purchase.productDesc.goods();
     if (goods.contains(COINS)) goods[COINS] += purchase.productDesc.goldBonus;
+    for (const auto& [good, amount] : goods) m_arrived[good] += amount;
     m_game.purse.move(goods, {.why = Reasons::forMoney, .package = purchase.productDesc.offerBackOfficeID});
     m_game.whiteboard.GetData(TRCOUNT)->add(1);
     m_game.whiteboard.SetKeyValue(keyOf(purchase.orderId), paid);
     Granted(purchase.productDesc);
+}
+
+// Its shop has been closed meanwhile, or the answer came late.
+void PurchaseService::showArrived() {
+    if (m_arrived.empty() || !m_playerIsHere) return;
+    m_game.popups.ShowFlyingMessage("Your purchase is here!");
+    Goods::flyFromChest(m_game.assetManager, takeArrived());
 }

@@ -12,7 +12,8 @@
 // once, wherever the game is cut off in between.
 //
 // An order is written into the player's state as open before the server is asked about it, and as paid in the very save
-// that holds its goods; only then the store hears that all is done. Until that it tells of the purchase at each start.
+// that holds its goods; only then the store hears that all is done. Until that it tells of the purchase at each start. While the
+// server says nothing, it is asked again now and then.
 class PurchaseService : public Feature {
 public:
     explicit PurchaseService(Heart& game);
@@ -28,6 +29,8 @@ public:
     void BuySpecialOffer(const SpecialOffer& offer);
     Event<const BankPrice&> Granted;    // within the save that holds its goods, for whoever keeps books of it
     Event<const BankPrice&> Purchased;  // and all is saved
+    // What has come and nobody has seen yet, for whoever shows it now. What no seller shows flies by itself.
+    [[nodiscard]] Purse::Amounts takeArrived() { return std::exchange(m_arrived, {}); }
     // For the statistics: the player is about to pay, and has paid. The receipt is nobody else's affair.
     struct Transaction {
         const StoreProduct& product;
@@ -60,8 +63,9 @@ private:
         StoreProduct product;
         BankPrice productDesc;
         std::string orderId;
-        bool reportedBefore;  // by a run that didn't hear the answer, and no other had heard a no
-        enum { toBeNoted, reported, toBeConfirmed } stage = toBeNoted;
+        bool reportedBefore;  // the answer wasn't heard then, and nobody had heard a no before
+        bool isLate = false;  // and the player knows
+        enum { toBeNoted, reported, unheard, toBeConfirmed } stage = toBeNoted;
     };
     static constexpr const char *anyOrder = "ORDER_", *anyPromise = "HAPPY_HOUR_GOLD_";
     static std::string keyOf(const std::string& orderId) { return anyOrder + orderId; }
@@ -76,6 +80,9 @@ private:
     [[nodiscard]] BankPrice findProduct(const StoreProduct& product) const;
     void onSaved();
     void report(Purchase& purchase);
+    void comesLater(Purchase& purchase);
+    void askAgain(const std::string& order);
+    void showArrived();
     [[nodiscard]] std::list<Purchase>::iterator inProgress(const Protocol::Text& order);
     void OnPurchaseReportComplete(const Protocol::ReplyReportTransaction& reply);
     void OnPurchaseReportFailed(const Protocol::RequestReportTransaction& request);
@@ -88,6 +95,8 @@ private:
     bool m_initialized = false, m_initialising = false;
     std::vector<BankPrice> m_products;
     std::list<Purchase> m_purchases;  // from the store's word to the confirmation
+    Purse::Amounts m_arrived;
+    bool m_playerIsHere = false;  // and not on the first screen any more
     std::map<std::string, std::string> m_storedLocalisedPrices;
     std::string m_purchaseSpecialOfferBackOfficeID;
     std::vector<Protocol::HappyHourExtra> m_happyHourExtras;

@@ -168,7 +168,7 @@ void ShopLayoutController::OnPurchaseComplete(const BankPrice& product) {
     if (m_buying != product.id) return;  // one of an earlier run
     m_seen.m_closedAction = NewShopWindowHelper::ClosedReason::Purchased;
     AssetManager& assets = m_assetManager;
-    const Purse::Amounts goods = product.goods();
+    const Purse::Amounts goods = m_purchases.takeArrived();
     m_shopManager.HideLayout();  // and this with it: the chest opens over what lies behind the shop
     Goods::flyFromChest(assets, goods);
 }

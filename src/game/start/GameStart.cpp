@@ -57,7 +57,6 @@ void GameStart::runFrom(std::size_t step) {
 
 // What the player's island lacks is fetched first. Whoever can't have it plays on the newest one that is here.
 void GameStart::LoadResources() {
-    constexpr Seconds silence = 10;  // of a server, in front of somebody who wants to play
     const int island = m_assets.newestReachableIsland(m_game.whiteboard.valueOf(LAST_DISCOVERED_ISLAND));
     const std::vector<std::string> missing = m_assets.getMissingBundlesForIsland(island);
     if (missing.empty() || !m_game.ConnectionChecker_.isConnected()) return openIsland();
@@ -69,12 +68,23 @@ void GameStart::LoadResources() {
     downloader.Start(config, missing);
     downloader.OnDone.connect(this, &GameStart::openIsland);
     m_loadingProgress->SetBundleDownloader(downloader);
-    m_game.engine.tweens.call(
-        silence,
-        [&downloader, &config] {
-            if (downloader.IsBusy() && downloader.Update() == 0) downloader.Start(config, {});  // ends it
-        },
-        this);
+    m_game.engine.routines.start(giveUpWhenStuck(), this);
+}
+
+// Whoever wants to play doesn't wait for a server that has fallen silent.
+Routine GameStart::giveUpWhenStuck() {
+    constexpr Seconds patience = 10, looks = 0.5;
+    AssetBundlesDownloader& downloader = m_assets.GetDownloader();
+    float arrived = 0;
+    Seconds silent = 0;
+    while (downloader.IsBusy() && silent < patience) {
+        co_await seconds(looks);
+        silent += looks;
+        const float now = downloader.Update();
+        if (now != arrived) silent = 0;
+        arrived = now;
+    }
+    if (downloader.IsBusy()) downloader.Start(m_assets.AssetBundlesCfg(), {});  // nothing more: it ends
 }
 
 void GameStart::openIsland() {

@@ -20,6 +20,7 @@ public:
 private:
     void runFrom(std::size_t step);
     void LoadResources();
+    Routine giveUpWhenStuck();
     void openIsland();
     void showDownloadError();
     void StartGame();

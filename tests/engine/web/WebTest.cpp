@@ -81,6 +81,23 @@ TEST_F(WebTest, PostsBytesAsTheyAreWithTheCallersHeaders) {
     EXPECT_THAT(headers, testing::Contains(testing::Pair("Content-Type", "application/json")));
 }
 
+// Curl would say it again by itself, on a connection that was open before.
+TEST_F(WebTest, WhatIsPostedIsSaidOnceAlsoWhenTheConnectionEndsBeforeTheAnswer) {
+    int heard = 0;
+    const TestServer counts([&heard](const TestServer::Request& request) {
+        heard += request.method == "POST";
+        return TestServer::Reply{.drops = request.path == "/order"};
+    });
+    web.get(counts.url("/"));
+    frame();
+    web.post(counts.url("/"), {});
+    frame();
+    const auto order = web.post(counts.url("/order"), {});
+    frame();
+    EXPECT_EQ(order->state(), WebState::failed);
+    EXPECT_EQ(heard, 2);
+}
+
 Routine download(Web& web, std::string url, std::vector<std::string>& story) {
     const std::shared_ptr<WebCall> call = web.get(url);
     story.push_back("asked");

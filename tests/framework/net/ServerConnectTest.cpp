@@ -398,4 +398,25 @@ TEST(ProtocolTest, ReadsWhatTheServerWrites) {
         EXPECT_THROW(FromBytes(bytesOf(broken)), DataError) << broken;
 }
 
+// The server that games are tried with.
+TEST_F(ServerConnectTest, ADamagedFileOrRequestDoesNotEndTheTestServer) {
+    const TemporaryFolder folder;
+    const auto ask = [&] {
+        const GameServer started({.folder = folder.path()});
+        const std::string request = R"({"cookies": {}, "requests": [{"$type": "RequestReportEvents"}]})";
+        const auto call = web.post(started.url(), Bytes(request.begin(), request.end()));
+        frame();
+        EXPECT_TRUE(call->ok()) << call->error();
+    };
+    ask();
+    for (const char* damaged : {"{", "7"}) {
+        std::vector<Path> files;
+        for (const auto& file : std::filesystem::directory_iterator(folder.path()))
+            if (file.path().extension() == ".json") files.push_back(file.path());
+        EXPECT_FALSE(files.empty());
+        for (const Path& file : files) replaceFile(file, std::string(damaged));
+        ask();
+    }
+}
+
 }  // namespace

@@ -57,7 +57,7 @@ TEST_F(BindingsTest, CoinsAreWrittenInGroups) {
     frame();
     EXPECT_EQ(text(coins), "0");
     for (const auto& [value, written] : std::map<int, std::string>{{1234, "1234"}, {99999, "99 999"},
-             {-12345, "-12 345"}, {1234567, "1 234 567"}, {1234567890, "1234 567 890"}}) {
+             {-12345, "-12 345"}, {1234567, "1 234 567"}, {1234567890, "1 234 567 890"}}) {
         board.GetData(COINS)->SetValue(value);
         EXPECT_EQ(text(coins), written);
     }

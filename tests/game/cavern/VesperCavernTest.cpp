@@ -6,6 +6,7 @@
 #include "LevelPlayer.h"
 #include "events/GameEventsManager.h"
 #include "game/GameStage.h"
+#include "game/friends/ScriptedNetwork.h"
 #include "level/LevelManager.h"
 #include "meta/MetaGame.h"
 #include "player/MonotonicTimer.h"
@@ -109,6 +110,17 @@ TEST_F(VesperCavernTest, EachChestIsPaidOnceAtWhateverSaveTheGameIsCutOff) {
     EXPECT_EQ(highest, 12);
     EXPECT_GT(saves, 20);
     EXPECT_FALSE(stage->shown("VesperCavernButton"));
+}
+
+TEST_F(VesperCavernTest, OnTheWayDownTheNetworkIsAskedForFriendsLanterns) {
+    begin();
+    auto& devices = stage->engine.scene.shared<DeviceServices>();
+    ScriptedNetwork& network = ScriptedNetwork::on(devices);
+    devices.facebookManager->Login();
+    network.answerLogin();
+    network.asked.clear();
+    goDown();
+    EXPECT_THAT(network.asked, ElementsAre(testing::StartsWith("/me/apprequests")));
 }
 
 TEST_F(VesperCavernTest, ALostLevelPutsThePillarToSleepAndCostsALantern) {

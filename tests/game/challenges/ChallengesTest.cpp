@@ -14,6 +14,7 @@
 #include "player/ids/ChallengeIds.h"
 #include "player/ids/ShopIds.h"
 #include "player/ids/StoryIds.h"
+#include "quests/QuestsManager.h"
 #include "ui/MovingCameraBlocker.h"
 
 #include <gmock/gmock.h>
@@ -225,6 +226,17 @@ TEST_F(ChallengesTest, WhatHappensInALevelCountsUntilItIsWon) {
     EXPECT_GT(popped, 0);
     EXPECT_EQ(player.tasks().getCurrentChallengeValue(), std::min(popped, task.requiredAmount));
     EXPECT_EQ(player.valueOf(CHALLENGE_CURRENT_TOTAL), popped);
+}
+
+// Other news may come first, and he opens the quests meanwhile.
+TEST_F(ChallengesTest, TheirCardIsAmongTheQuestsOnceTheyHaveBeenTold) {
+    for (const bool told : {false, true}) {
+        Player player({{CHALLENGES_TUTORIAL_COMPLETE, told}}, {}, {.story = true});
+        player.game().feature<QuestsManager>()->OpenQuest();
+        player.driver.wait(0.1);
+        EXPECT_TRUE(player.shown("QuestPopupV4(Clone)"));
+        EXPECT_EQ(player.shown("ChallengeHolder(Clone)"), told);
+    }
 }
 
 // Through real presses: the first task is done already, a hand leads to its reward and to what that buys.

@@ -31,6 +31,9 @@ TEST_F(ClubChestTest, EachGetsWhatTheClubAndHisOwnKeysHaveBroughtOnce) {
 
     ben = comeAgain(std::move(ben), server.url());
     const int bensCoins = ben->coins();
+    ben->until([&] { return ben->stage.shown("ClubChestRewardBasicAll(Clone)"); });
+    EXPECT_EQ(ben->textIn("ClubChestRewardBasicAll(Clone)", "Panel/Words"),
+        "Your club has opened its third-best chest.");
     press(*ben, "ClubChestRewardBasicAll(Clone)/Panel/ButtonReward");  // opens by itself
     EXPECT_EQ(ben->coins(), bensCoins + 45) << "the second of a club with more than 100 keys";
     EXPECT_EQ(ben->stage.valueOf(CLUB_CHEST_EVENT_POINTS), 0);

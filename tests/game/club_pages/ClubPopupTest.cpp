@@ -4,6 +4,8 @@
 #include "club_pages/BannedWords.h"
 #include "club_pages/ClubMembers.h"
 #include "game/club_pages/ClubPlayer.h"
+#include "net/ServerConnect.h"
+#include "net/protocol/SessionRecords.h"
 #include "support/ExpectLog.h"
 #include "support/departments/Clubs.h"
 #include "text/Text.h"
@@ -186,6 +188,54 @@ TEST_F(ClubPopupTest, WhoeverPressesAgainBeforeAnybodyAnswersPaysOnce) {
     mia.press("ButtonCreate");
     mia.until([&] { return mia.clubs().MyClub().has_value(); });
     EXPECT_EQ(mia.coins(), before - 500);
+}
+
+// The server has founded it, and nobody hears of that for a while.
+TEST_F(ClubPopupTest, AClubIsFoundedOnceAlsoWhenTheAnswerGetsLost) {
+    using enum GameServer::Fault;
+    Game mia("Mia", server.url());
+    mia.press("ButtonClub");
+    mia.press("ButtonCreateNewClub");
+    mia.write("BgName", "Lemon Sailors");
+    mia.stage.driver.wait(2);
+    const auto clubsThere = [this] { return server.department<ClubOffice>()->world().state.houses.size(); };
+    const std::size_t clubsBefore = clubsThere();
+    const int coins = mia.coins();
+    server.fail({dropped, status500});
+    for (int press = 0; press < 2; ++press) {
+        mia.press("ButtonCreate");
+        mia.stage.driver.wait(3);  // until that has failed
+    }
+    mia.until([&] { return mia.stage.shown("ClubHouse(Clone)"); });
+    EXPECT_FALSE(mia.stage.shown("CreateNewClub(Clone)"));
+    EXPECT_EQ(clubsThere(), clubsBefore + 1);
+    EXPECT_EQ(mia.coins(), coins - 500);
+}
+
+TEST_F(ClubPopupTest, MayBeClosedInTheFrameInWhichAnswersCome) {
+    server.beforeAnswer = [](Json& all) {  // what closes it comes before them
+        all["replies"].insert(all["replies"].begin(), reply("ReplyUTC", {{"UTCnowMs", 1'800'000'000'000}}));
+    };
+    Game mia("Mia", server.url());
+    mia.clubs().JoinClub(1);
+    mia.until([&] { return mia.clubs().MyClub().has_value(); });
+    mia.stage.game().server.onReply<Protocol::ReplyUTC>(
+        mia.manager(), [&](const Protocol::ReplyUTC&) { mia.manager().HideMain(); });
+    using Popup = ClubPopupController;
+    const std::pair<ClubTab, void (*)(Popup&)> ways[] = {{ClubTab::lives, nullptr},
+        {ClubTab::messages, nullptr}, {ClubTab::friends, nullptr}, {ClubTab::ranking, nullptr},
+        {ClubTab::club, nullptr}, {ClubTab::club, [](Popup& popup) { popup.VisitClub(2); }},
+        {ClubTab::club, [](Popup& popup) { popup.ShowOtherClub({.id = 2}); }},
+        {ClubTab::club, [](Popup& popup) { popup.ShowSearchClub(); }},
+        {ClubTab::club, [](Popup& popup) { popup.ShowCreateNewClub(); }}};
+    for (const auto& [tab, goOn] : ways) {
+        mia.manager().ShowMain(tab);
+        if (goOn) goOn(*mia.manager().GetPopupController());
+        mia.clubs().RequestMyClub();
+        mia.clubs().RequestClubsToJoin();
+        mia.until([&] { return !mia.manager().GetPopupController(); });
+        mia.stage.driver.wait(1);
+    }
 }
 
 TEST_F(ClubPopupTest, WhoIsTakenInWhileHisFoundingFailsKeepsHisCoins) {

@@ -151,6 +151,25 @@ TEST_F(ClubsTest, ALineThatGetsLostStaysAndTheChatWithIt) {
     EXPECT_THAT(mia.chat(), ElementsAre("Mia: First", "Mia: Second"));
 }
 
+TEST_F(ClubsTest, ARefusedAnswerDoesNotCostThePlayerHisClub) {
+    Game mia(server, "Mia");
+    mia.signIn();
+    foundClub(mia);
+    const auto refuse = [&](Protocol::Status why) {
+        server.on("RequestClub", [why](GameServer::Player&, const Json&) {
+            return reply("ReplyClub", {{"st", static_cast<int>(why)}});
+        });
+        mia.clubs.RequestMyClub();
+        mia.stage.driver.wait(1);
+    };
+    refuse(Protocol::Status::Error);
+    ASSERT_TRUE(mia.clubs.MyClub());
+    mia.clubs.SendChatMessage(MsgType::Chat, "Still here");
+    EXPECT_EQ(mia.result(), Action::SendMessage);
+    refuse(Protocol::Status::ClubNotMember);
+    EXPECT_FALSE(mia.clubs.MyClub());
+}
+
 // The texts are a server's own, with a club of a lower version than the one before.
 TEST_F(ClubsTest, TheNextClubsDocumentsCountWhateverTheirVersion) {
     int club = 7;

@@ -9,9 +9,11 @@
 #include "game/friends/ScriptedNetwork.h"
 #include "player/ids/ClubIds.h"
 #include "player/ids/DeviceIds.h"
+#include "render/Png.h"
 #include "support/GameServer.h"
 #include "support/departments/Clubs.h"
 #include "ui/ClickButton.h"
+#include "ui/Text.h"
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>
@@ -177,6 +179,48 @@ TEST_F(FriendsTest, TheSocialNetworkNamesFriendsAndBringsWhatTheySend) {
     facebook.Logout();
     stage.driver.wait(2);
     EXPECT_EQ(lastAsked["fbIds"], Json::array());
+}
+
+// Whom the player knows from there has that name and that face wherever he asks for something, or has sent it.
+TEST_F(FriendsTest, AFriendOfTheNetworkLooksTheSameEverywhere) {
+    constexpr int mia = ClubWorld::firstOfPeople;
+    std::atomic<int> faces = 0;
+    server.serve("/face", [&faces](const TestServer::Request&) {
+        ++faces;
+        const Bytes face = writePng({4, 4, Bytes(64, 200)});
+        return TestServer::Reply{.body = {face.begin(), face.end()}};
+    });
+    auto& network = ScriptedNetwork::on(stage.engine.scene.shared<DeviceServices>());
+    network.answers["me/friends"] = fmt::format(
+        R"({{"data": [{{"id": "f1", "name": "Mia of the Sea", "picture": {{"data": {{"url": "{}face"}}}}}}]}})",
+        server.url());
+    stage.set(CURRENT_LEVEL, 60);
+    stage.set(LIVES, 1);
+    stage.set(CLUB_TUTORIAL_METAGAME, 1);
+    answerFriends({fmt::format(R"({{"playerId": {}, "playerName": "Mia", "fbId": "f1"}})", mia)}, nullptr);
+    stage.engine.scene.shared<DeviceServices>().facebookManager->Login();
+    network.answerLogin();
+    ask();
+    {
+        const auto office = server.department<ClubOffice>();
+        for (const Clubs::MsgType type : {Clubs::MsgType::AskLife, Clubs::MsgType::SentLife})
+            office->world().tell(clubs().MyId(), mia, type);
+    }
+    clubs().RequestMyState();
+    stage.driver.wait(1);
+    const std::pair<ClubTab, const char*> places[] = {
+        {ClubTab::messages, "ClubGameUserMessage(Clone)"}, {ClubTab::lives, "ClubUserSendLives(Clone)"}};
+    for (const auto& [tab, row] : places) {
+        auto& manager = *stage.game().feature<ClubsManager>();
+        manager.ShowMain(tab);
+        stage.driver.waitFor(row, [&, name = row] { return stage.shown(name); });
+        stage.driver.wait(1);
+        const SceneObject& shown = stage.driver.need(row);
+        EXPECT_EQ(shown.findBelow("TextClubName")->get<Text>()->text(), "Mia of the Sea") << row;
+        EXPECT_EQ(faces, 1) << row;
+        manager.HideMain();
+        stage.driver.wait(0.1);
+    }
 }
 
 TEST_F(FriendsTest, TheIslandOffersCoinsForSigningInOnce) {

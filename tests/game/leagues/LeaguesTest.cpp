@@ -3,6 +3,7 @@
 #include "leagues/Leagues.h"
 
 #include "LevelMoments.h"
+#include "clubs/Clubs.h"
 #include "events/GameEventsManager.h"
 #include "game/GameStage.h"
 #include "player/MonotonicTimer.h"
@@ -194,6 +195,31 @@ TEST_P(WithoutAPlace, OneStaysInHisLeague) {
     EXPECT_EQ(stage->valueOf(LEAGUE), 3);
 }
 INSTANTIATE_TEST_SUITE_P(Leagues, WithoutAPlace, testing::Bool());
+
+TEST_F(LeaguesTest, WhoFallsReadsWhereTo) {
+    beginLeague();
+    stage->set(LEAGUE, 3);
+    stage->set(LEAGUE_INTRO_SHOW, 1);
+    const auto last = [this](GameServer::Player&, const Json&) {
+        return reply("ReplyLB",
+            {{"lbdata",
+                fmt::format(
+                    R"({{"id":7,"version":1,"league":3,"upLeague":0,"downLeague":1,"players":[{{"i":5,"n":"Yuki","s":900}},{{"i":{},"n":"Robin","s":50}}]}})",
+                    stage->game().feature<Clubs::Clubs>()->MyId())}});
+    };
+    server.on("RequestLBPlacement", last);
+    server.on("RequestLB", last);
+    score(50);
+    press("Reward(Clone)/Panel/ButtonClose");
+    press("BoosterLeaderboardEvent(Clone)/Panel/Button");
+    pushOn(60);
+    press("LeaderBoardButton");
+    press("ButtonReward");
+    until("the news", [this] { return stage->shown("LeagueDemotion(Clone)"); });
+    EXPECT_EQ(stage->textOf("LeagueDemotion(Clone)/Panel/LeagueName"), "PLATINUM LEAGUE");
+    EXPECT_EQ(stage->textOf("LeagueDemotion(Clone)/Panel/Words"), "Now: GOLD LEAGUE. The tide comes back.");
+    EXPECT_EQ(stage->valueOf(LEAGUE), 2);
+}
 
 TEST_F(LeaguesTest, TheArenaIsForThoseWhoHaveNoLevelLeft) {
     begin(EventType::LEGENDARY_ARENA, Calendar::Kind::arena, 10'000);

@@ -180,6 +180,28 @@ TEST_F(PurchaseTest, AnAnswerThatGotLostIsMadeGoodAtTheNextStart) {
     EXPECT_EQ(next.openOrders(), "[]");
 }
 
+// The server has counted the order, and the connection ends before its answer. It is asked again while the player goes on.
+TEST_F(PurchaseTest, WhatWasPaidArrivesAfterALostAnswerAndIsSeen) {
+    Shop shop(*this, {});
+    GameStage& stage = shop.stage;
+    stage.game().popups.OpenBankPopup();
+    stage.driver.wait(4);  // until nothing else is asked of it
+    server.fail({GameServer::Fault::dropped, GameServer::Fault::status500});
+    stage.press("ShopV3(Clone)/Panel/Ground/MiniScroll/Golds2/Upper/GoldRegular(Clone)/BtnG/bgG");
+    stage.driver.waitFor("the failure", [&] { return stage.shown("GenericMessage"); });
+    EXPECT_EQ(stage.textOf("GenericMessage"), "You have paid. It arrives as soon as the server answers.");
+    EXPECT_EQ(stage.valueOf(COINS), startCoins);
+    EXPECT_EQ(judged.size(), 1u);
+    stage.press("ShopV3(Clone)/Panel/ButtonX");
+    stage.driver.waitFor(
+        "the goods", [&] { return stage.valueOf(COINS) > startCoins; }, 60);
+    EXPECT_EQ(stage.valueOf(COINS), startCoins + bought);
+    EXPECT_EQ(stage.textOf("GenericMessage"), "Your purchase is here!");
+    EXPECT_TRUE(stage.shown("Bought(Clone)"));
+    stage.driver.wait(1);
+    EXPECT_EQ(shop.openOrders(), "[]");
+}
+
 // The server counts a purchase and says nothing of it, and then the player goes on with a state from elsewhere, when the
 // happy hour is over.
 TEST_F(PurchaseTest, WhatIsOpenGoesOverToAnotherState) {

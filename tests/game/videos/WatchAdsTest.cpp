@@ -111,6 +111,19 @@ TEST_F(WatchAdsTest, ALifeComesToWhoeverHasNone) {
     EXPECT_FALSE(videos().IsQuestWatchAdLivesExist());
 }
 
+TEST(NoVideosTest, WhoeverHasNoConnectionHearsOfIt) {
+    GameStage stage({.wholeIsland = true, .localVideos = true, .online = false});
+    reachLevel(stage, 20);
+    stage.set(LIVES, 0);
+    stage.press("ButtonPlay");
+    stage.driver.waitFor("the popup", [&] { return stage.shown("GetLivesButton"); });
+    stage.driver.wait(0.5);
+    stage.press("GetLivesButton");
+    EXPECT_TRUE(stage.shown("ConnectionLost_bundles(Clone)"));
+    stage.driver.wait(6);
+    EXPECT_EQ(stage.valueOf(LIVES), 0);
+}
+
 TEST(NoVideosTest, NoButtonPromisesOne) {
     GameStage stage({.wholeIsland = true});
     reachLevel(stage, 20);

@@ -10,7 +10,7 @@ Session::Session(GameServer& server) {
         return reply("ReplyUTC", {{"UTCnowMs", server.utcMilliseconds()}});
     });
     server.on("RequestReportEvents", [](GameServer::Player&, const Json& request) {
-        const Json& events = request["e"];
+        const Json events = request.value("e", Json::array());
         if (events.empty()) return Json();
         return reply("ReplyReportEvents",
             {{"minIdx", events.front().value("x", 0)}, {"maxIdx", events.back().value("x", 0)}});
