@@ -12,7 +12,7 @@ namespace {
 void tellTheBackOffice(benchmark::State& state) {
     GameStage stage({.servers = {{"backOffice", "http://127.0.0.1:9/api_v2/postEvents"}}});
     Purse& purse = stage.game().purse;
-    const MoveReason reason{.action = ActionId::Purchase, .product = "3", .price = 1, .amount = 7};
+    const MoveReason reason{.why = Reasons::item, .product = "3", .price = 1, .amount = 7};
     for (auto _ : state) purse.OnMove({{WhiteboardPredefinedId::LIVES, 7}}, reason);
 }
 BENCHMARK(tellTheBackOffice)->Iterations(10'000);
