@@ -50,8 +50,8 @@ std::vector<sys_days> daysOf(const Row& row) {
 
 std::map<std::string, Json> EventCalendar::Parse(std::string_view text) {
     const Sheet sheet(text, "Event");
-    std::map<std::string, std::map<std::string, std::map<std::string, Json>>>
-        runs;  // by file, event and beginning
+    // By file, event and beginning.
+    std::map<std::string, std::map<std::string, std::map<std::string, Json>>> runs;
     for (const Row& row : sheet.rows) {
         const std::optional<EventType> type = enumFromName<EventType>(row.cell("Event"));
         if (!type) row.fail("'Event' is none");

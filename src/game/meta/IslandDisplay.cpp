@@ -58,9 +58,6 @@ void IslandDisplay::createAnimationsController(const SceneObject& panel) {
 }
 
 SceneObject* IslandDisplay::getPanelUITransform() const { return m_ui ? m_ui->find("PanelUI") : nullptr; }
-SceneObject* IslandDisplay::getLivesButton() const {
-    return m_ui ? m_ui->find("PanelUI/Panel/ButtonLives") : nullptr;
-}
 
 glm::vec3 IslandDisplay::GetStarsUIPosition() const {
     return m_starsPosition ? m_starsPosition->position() : glm::vec3(0, 0, 0);

@@ -30,7 +30,6 @@ public:
 
     [[nodiscard]] bool covers(const glm::vec2& screen) const;  // something of it lies there
     [[nodiscard]] SceneObject* getPanelUITransform() const;
-    [[nodiscard]] SceneObject* getLivesButton() const;
     [[nodiscard]] SceneObject* getImageHeartTransform() const { return m_imageHeartTransform.get(); }
     [[nodiscard]] glm::vec3 GetStarsUIPosition() const;
     [[nodiscard]] glm::vec3 GetCoinsUIPosition() const;

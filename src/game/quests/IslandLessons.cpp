@@ -178,7 +178,7 @@ void LongPressSkinSelectionTutorial::show(const MetagameItem& item) {
     hand->add<WorldToCameraPositon>().WorldPosTarget = (seen.min + seen.max) / 2.f;
     m_popup = game.assetManager.OpenPopup(TutorialBubble::key);
     if (!m_popup) return;
-    std::vector<Bounds> keepsClearOf{seen, PointedOut::placeOf(*island.display().getLivesButton())};
+    std::vector<Bounds> keepsClearOf{seen};
     const SceneObject* display = island.display().getPanelUITransform();
     for (const ClickButton* button : display->getAllBelow<ClickButton>(SceneObject::Which::activeOnly))
         keepsClearOf.push_back(PointedOut::placeOf(button->object()));

@@ -33,8 +33,8 @@ public:
     int monthlyPack = 0;          // coins for $10
     int task = 0, tasksADay = 0;  // coins for one
     int videos = 0;               // coins for those that one may watch at once
-    std::vector<int>
-        arenaPlaces;  // coins for each place of its list, at the end of a week, for whoever has a cup
+    // Coins for each place of the arena's list, at the end of a week, for whoever has a cup.
+    std::vector<int> arenaPlaces;
     struct Stage {
         int wins = 0;
         Goods goods;

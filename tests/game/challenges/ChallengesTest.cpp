@@ -239,6 +239,20 @@ TEST_F(ChallengesTest, TheirCardIsAmongTheQuestsOnceTheyHaveBeenTold) {
     }
 }
 
+TEST_F(ChallengesTest, TheGuideIsReadAgainAmongTheQuestsAndLeadsIntoALevel) {
+    Player player({{TUTORIAL_STEP_ID, 3}}, {}, {.story = true});  // knows the quests
+    player.game().feature<QuestsManager>()->OpenQuest();
+    player.driver.wait(1);
+    for (const char* button : {"ButtonClose", "ButtonCancel"}) {
+        player.press("ButtonInfoChallenge");
+        player.press(fmt::format("ChallengeGuide1(Clone)/Panel/{}", button));
+        player.driver.wait(0.5);
+        EXPECT_FALSE(player.shown("ChallengeGuide1(Clone)"));
+        EXPECT_EQ(player.shown("QuestPopupV4(Clone)"), button == std::string_view("ButtonClose"));
+    }
+    EXPECT_TRUE(player.shown("playPopupRegular(Clone)") || player.shown("playPopupHard(Clone)"));
+}
+
 // Through real presses: the first task is done already, a hand leads to its reward and to what that buys.
 TEST_F(ChallengesTest, TheFirstTrophiesBuyAPack) {
     const TemporaryFolder files;

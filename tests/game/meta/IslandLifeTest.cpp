@@ -48,6 +48,17 @@ protected:
     }
 };
 
+TEST_F(IslandLife, ACounterLeadsToMoreOfWhatItCounts) {
+    for (const auto& [counter, page] :
+        {std::pair("ButtonLives", "ClubLives(Clone)"), {"ButtonCoins", "ShopV3(Clone)"}}) {
+        press(counter);
+        driver.wait(0.5);
+        EXPECT_TRUE(shown(page));
+        driver.pressKey(Key::back);
+        driver.waitFor("the island", [this] { return displayIsFree(); });
+    }
+}
+
 TEST_F(IslandLife, WhoWatchesSeesSomethingNewAndAPopupEndsIt) {
     const auto rests = [&] { return derov().playing("Derov_Idle"); };
     int news = 0;

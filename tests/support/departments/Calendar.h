@@ -18,8 +18,8 @@ public:
 
     // Games name a run by its beginning. None: there never was one.
     [[nodiscard]] std::optional<Run> runFrom(std::int64_t start) const;
-    [[nodiscard]] std::vector<Run> runsAround(
-        std::int64_t now) const;  // those of the last and the next weeks
+    // Those of the last and the next weeks.
+    [[nodiscard]] std::vector<Run> runsAround(std::int64_t now) const;
     static std::string_view nameOf(Kind kind);
 
 private:
