@@ -112,12 +112,14 @@ void GiftInbox::settle() {
     if (!m_clubs.MyState()) return;
     const auto& messages = m_clubs.MyState()->messages;
     bool changed = false;
-    for (Gift& gift : m_gifts)
-        if (gift.type == From::Club && gift.coming &&
-            std::ranges::none_of(messages, [&](const Clubs::Message& message) {
-                return message.type == m_kind.message && isThat(gift, message);
-            }))
-            gift.coming = false, changed = true;
+    for (Gift& gift : m_gifts) {
+        const bool isThere = std::ranges::any_of(messages, [&](const Clubs::Message& message) {
+            return message.type == m_kind.message && isThat(gift, message);
+        });
+        if (gift.type != From::Club || !gift.coming || isThere) continue;
+        gift.coming = false;
+        changed = true;
+    }
     if (!changed) return;
     save();
     OnChange();
@@ -169,7 +171,10 @@ int GiftInbox::take(std::size_t first, int atMost) {
             ++count;
         }
     if (count == 0) return 0;
-    save();
+    if (!save()) {  // else they would be gifts again at the next start
+        for (Gift& gift : m_gifts) gift.taking = 0;
+        return 0;
+    }
     {
         const OneSave together(m_game.purse);
         m_taken->SetValue(number);
