@@ -28,6 +28,10 @@ bool leadsOn(const SceneObject* clicks) {
 
 }  // namespace
 
+bool HastyTaps::isTrusted(const SceneObject* hit) const {
+    return hit && m_trusted && hit->isBelow(*m_trusted);
+}
+
 bool HastyTaps::isUnseen(const SceneObject* hit, Seconds now) const {
     const Canvas* const popup = popupOf(hit);
     if (!popup) return false;
@@ -49,6 +53,7 @@ bool HastyTaps::isWhatHeMeant(SceneObject* hit) const {
 bool HastyTaps::drops(Scene& scene, const glm::vec2& at) const {
     const Seconds now = scene.clock().real();
     SceneObject* const hit = Presses::hit(scene, at).object;
+    if (isTrusted(hit)) return false;
     if (isUnseen(hit, now)) return true;
     const float samePlace = static_cast<float>(scene.shared<Visuals>().screen.y) / 8;
     const bool again =
@@ -58,6 +63,7 @@ bool HastyTaps::drops(Scene& scene, const glm::vec2& at) const {
 }
 
 bool HastyTaps::counts(Scene& scene, const glm::vec2& at, bool pressesOn) {
+    if (isTrusted(Presses::hit(scene, at).object)) return true;
     const Seconds now = scene.clock().real();
     const bool dropped = drops(scene, at);
     if (now - m_last >= toSee) m_tapsOn = now;

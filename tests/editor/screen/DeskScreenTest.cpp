@@ -128,6 +128,18 @@ TEST_F(DeskScreenTest, SomebodyDrawsALevelPlaysItAndSavesIt) {
     EXPECT_TRUE(stored().goals->empty()) << "the goal was undone";
 }
 
+// Each press has the lists made anew, and a list opens over what was pressed.
+TEST_F(DeskScreenTest, AQuickHandLosesNoPress) {
+    const auto pressAtOnce = [&](std::string_view what) { person.tapAt(person.placeOf(person.need(what))); };
+    for (const char* level : {"2 (tide)", "3 (driftwood)", "2 (tide)"}) {
+        pressAtOnce(level);
+        EXPECT_EQ(desk.main().title(), level);
+    }
+    pressAtOnce("GroupTypeDropbox");
+    pressAtOnce("Legendary");
+    EXPECT_EQ(seen("GroupTypeDropbox"), "Legendary");
+}
+
 TEST_F(DeskScreenTest, KeysBelongToTheFieldWhileSomebodyWrites) {
     person.press("New");
     person.press("Crate");
@@ -159,7 +171,7 @@ TEST_F(DeskScreenTest, AFourthGoalIsntTaken) {
     for (const char* goal : {"RED", "BLUE", "GREEN", "YELLOW"}) write(fmt::format("Goal BALL_{}", goal), "9");
     EXPECT_EQ(desk.main().levelToPlay().goals->size(), 3u);
     EXPECT_EQ(seen("Goal BALL_YELLOW"), "0");
-    EXPECT_EQ(seen("GoalsText"), "Goals: players see no more than 3");
+    EXPECT_EQ(seen("GoalsText"), "Goals: players see only 3");
     write("Goal BALL_RED", "0");
     EXPECT_EQ(seen("GoalsText"), title);
     write("Goal BALL_YELLOW", "9");
