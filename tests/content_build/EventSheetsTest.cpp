@@ -63,7 +63,8 @@ TEST(EventSheets, ARowOfTheCalendarThatSaysSomethingWrongIsNamed) {
         }
 }
 
-// By the player's own clock, on every evening of every year.
+// By the player's own clock, on every evening of every year. The cavern may run beside another event: it is for those who have no
+// levels left.
 TEST(EventSheets, EachEveningOneEventRunsThatNeedsNoServer) {
     const Path sheet = contentFolder() / "balance/Balance - Calendar.tsv";
     const auto events = read(EventCalendar::Parse(readTextFile(sheet).value()), EventCalendar::eventsFile);
@@ -75,11 +76,12 @@ TEST(EventSheets, EachEveningOneEventRunsThatNeedsNoServer) {
                 if (const int evening = secondsOf(day, 20);
                     type != HOLIDAY_SKIN && run->start_date.seconds <= evening && evening < run->ends())
                     running.push_back(type);
-        ASSERT_EQ(running.size(), 1U)
+        const bool withCavern = std::erase(running, VESPER_CAVERN) > 0;
+        ASSERT_TRUE(running.size() == 1 || (running.empty() && withCavern))
             << "the evening " << (day - sys_days(2027y / January / 1)).count() << " days after New Year 2027";
-        withoutLevels += running[0] == VESPER_CAVERN;
+        withoutLevels += withCavern;
     }
-    EXPECT_GE(withoutLevels, 11 * 365 / 5) << "for those who have won all levels";
+    EXPECT_GE(withoutLevels, 11 * 365 * 49 / 100) << "for those who have won all levels";
 }
 
 TEST(EventSheets, TheLastLineOfAnEventSaysWhatStandsOnTheIsland) {

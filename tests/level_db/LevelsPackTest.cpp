@@ -144,6 +144,7 @@ TEST_F(LevelsPackTest, WhatIsHalfDoneReachesNobody) {
     change("UPDATE `configurations` SET `level_id` = 1 WHERE `name` = ?", file);
     Level level = Level::FromJson(ana.LoadLevelJsonDataFromFile(file, 0).text.value());
     level.goals->resize(4, Goal{EPieceType::BALL_RED, 1});
+    change("UPDATE `configurations` SET `approved` = 0 WHERE `name` = ?", file);
     ASSERT_TRUE(ana.SaveLevelDataToFile(level.ToJson(), file, 0));
     EXPECT_THAT(publish(), ElementsAre(HasSubstr("Level 1 (" + file + ") has more than 3 goals")));
     change("UPDATE `leveldata` SET `data` = 'no level' WHERE `name` = ?", file);
