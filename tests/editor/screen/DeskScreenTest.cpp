@@ -227,6 +227,22 @@ TEST_F(DeskScreenTest, BlanketsForOneColourSayInWhichOrderTheyGo) {
     EXPECT_THAT(numbers(4), testing::UnorderedElementsAre("10", "1", "10", "2"));
 }
 
+TEST_F(DeskScreenTest, PiecesLieInTheirCellsAfterALevelOfAnotherSize) {
+    const auto& camera = *person.need("BoardCamera").get<Camera>();
+    const auto height = [&] { return desk.main().GetEditor().height(); };
+    const int before = height();
+    person.press("2 (tide)");
+    ASSERT_NE(height(), before);
+    desk.main().GetEditor().eachPiece([&](Point at, const Quorb::Editor::Piece&) {
+        const glm::vec2 place = desk.board().screenPlaceOf(at);
+        EXPECT_TRUE(std::ranges::any_of(desk.board().object().children(),
+            [&](const auto& shown) {
+                return glm::distance(glm::vec2(camera.worldToScreen(shown->position())), place) < 1;
+            }))
+            << at.x << ", " << at.y;
+    });
+}
+
 TEST_F(DeskScreenTest, TheBoardStaysInItsPlaceWhenTheWindowChanges) {
     person.press("New");
     const Camera& board = *person.need("BoardCamera").get<Camera>();
