@@ -5,9 +5,12 @@
 #include "player/ids/BoosterIds.h"
 #include "player/ids/LeagueIds.h"
 #include "text/Text.h"
+#include "ui/ClickButton.h"
 #include "ui/LTAnimation.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Text.h"
+
+#include <utility>
 
 using enum WhiteboardPredefinedId;
 
@@ -123,8 +126,15 @@ void Goods::flyFromChest(AssetManager& assets, const Purse::Amounts& goods) {
     if (!stage) return;
     SetCanvasProperties(*stage);
     show(assets, goods, *stage->find("Goods"), Look::slot);
-    stage->scene()->tweens().call(
-        seen, [&assets, stage] { stage->destroyAfter(collect(assets, *stage)); }, stage);
+    Tweens& tweens = stage->scene()->tweens();
+    auto* const everywhere = stage->get<ClickButton>();
+    const TweenId waits = tweens.call(
+        seen, [everywhere] { everywhere->click(); }, stage);
+    everywhere->OnClick.connect([&assets, &tweens, stage, waits, flies = false]() mutable {
+        tweens.cancel(waits);
+        if (std::exchange(flies, true)) return stage->destroy();
+        stage->destroyAfter(collect(assets, *stage));
+    });
 }
 
 Seconds Goods::collect(AssetManager& assets, SceneObject& popup) {

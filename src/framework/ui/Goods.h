@@ -40,7 +40,7 @@ void fillRow(AssetManager& assets, const Purse::Amounts& goods, const SceneObjec
 Seconds collect(AssetManager& assets, SceneObject& popup);
 // They fly over whatever is shown, to the player.
 void fly(AssetManager& assets, const Purse::Amounts& goods);
-// The same for what he has paid for: out of a chest, each with its amount.
+// The same for what he has paid for with money: out of a chest, each with its amount. A tap or the back key hurries it.
 void flyFromChest(AssetManager& assets, const Purse::Amounts& goods);
 
 }  // namespace Goods

@@ -77,6 +77,14 @@ std::optional<glm::vec3> IslandPeople::getCharacterPositionFromWhiteboard(const 
     return std::nullopt;
 }
 
+std::vector<glm::vec3> IslandPeople::places() const {
+    std::vector<glm::vec3> places;
+    for (const auto& [name, character] : m_characters)
+        if (const auto place = getCharacterPositionFromWhiteboard(name); place && character)
+            places.push_back(*place);
+    return places;
+}
+
 void IslandPeople::SaveCharacterToWhiteboard(const std::string& name) {
     const MetaCharacterController* character = GetCharacter(name);
     if (!character) return;

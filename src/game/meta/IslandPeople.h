@@ -18,6 +18,7 @@ public:
     [[nodiscard]] MetaCharacterController* GetCharacter(const std::string& name) const;
     // None when he is on another island, or nowhere.
     [[nodiscard]] std::optional<glm::vec3> getCharacterPositionFromWhiteboard(const std::string& name) const;
+    [[nodiscard]] std::vector<glm::vec3> places() const;  // where the story has left those who are here
     void SaveCharacterToWhiteboard(const std::string& name);
     void RestoreCharacters();
     void DestroyCharacter(const std::string& name);

@@ -83,7 +83,7 @@ bool ChallengePacks::buy(WhiteboardPredefinedId key, const Reason& why) {
             return false;
         m_game.whiteboard.GetData(key)->SetValue(-1);
     }
-    Goods::flyFromChest(m_game.assetManager, pack->Boosters.rewards);
+    Goods::fly(m_game.assetManager, pack->Boosters.rewards);
     OnBought();
     return true;
 }

@@ -160,7 +160,6 @@ void ShopBoosterPacksController::take(WhiteboardPredefinedId key) {
             return sendToGold();
         m_game->whiteboard.GetData(key)->add(-NEG_OFFSET);
     }
-    const auto fly = pack.cost == 0 ? &Goods::fly : &Goods::flyFromChest;
-    fly(m_game->assetManager, pack.chest->rewards);
+    Goods::fly(m_game->assetManager, pack.chest->rewards);
     showPacks();
 }

@@ -134,7 +134,14 @@ TEST_F(OffersTest, WhoRunsOutOfMovesAndGoldMayBuySomeOnTheSpot) {
     island.driver.wait(0.5);
     island.press("OutOfMovesRegular(Clone)/RunningLowOnGold(Clone)/BtnG/bgG");
     island.driver.waitFor("the coins", [&] { return island.valueOf(COINS) == 499 + 1600; });
-    island.driver.waitFor("the chest to go", [&] { return !island.shown("Bought(Clone)"); });
+    island.driver.wait(1);
+    island.driver.pressKey(Key::escape);  // hurries the chest, and doesn't give up the level behind it
+    island.driver.wait(0.6);
+    ASSERT_TRUE(island.shown("Bought(Clone)"));
+    island.driver.press("Bought(Clone)");
+    island.driver.wait(0.1);
+    EXPECT_FALSE(island.shown("Bought(Clone)"));
+    island.driver.wait(1);
     EXPECT_FALSE(island.shown(offer));
     island.press("ButtonSpeedUp");
     island.set(COINS, 0);
