@@ -133,9 +133,10 @@ private:
         m_stage.driver.pressAt(noted(buttonOr(anywhere()), "presses"));
         if (m_random.range(0, 3)) m_stage.driver.wait(m_random.range(0.f, 1.f));
     }
-    void tapTwice() {
-        const glm::vec2 place = noted(buttonOr(anywhere()), "taps twice");
-        for (int tap = 0; tap < 2; ++tap) m_stage.driver.pressAt(place);
+    // Without a look at what has come meanwhile.
+    void tapOn() {
+        const glm::vec2 place = noted(buttonOr(anywhere()), "taps on at");
+        for (int taps = m_random.range(2, 7); taps > 0; --taps) m_stage.driver.tapAt(place);
     }
     void type() {
         note("types");
@@ -221,7 +222,7 @@ constexpr Player::Deed Player::deeds[] = {
     {500, &Player::twoFingers},
     {1600, &Player::pressAnywhere},
     {400, &Player::wait},
-    {700, &Player::tapTwice},
+    {700, &Player::tapOn},
     {1200, &Player::playWell},
     {400, &Player::visits},
     {200, &Player::type},

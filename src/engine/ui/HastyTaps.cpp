@@ -26,6 +26,10 @@ bool leadsOn(const SceneObject* clicks) {
     });
 }
 
+bool isSamePlace(Scene& scene, const glm::vec2& one, const glm::vec2& other) {
+    return glm::distance(one, other) < static_cast<float>(scene.shared<Visuals>().screen.y) / 8;
+}
+
 }  // namespace
 
 bool HastyTaps::isTrusted(const SceneObject* hit) const {
@@ -38,28 +42,34 @@ bool HastyTaps::isUnseen(const SceneObject* hit, Seconds now) const {
     const Seconds came = popup->shownSince(), shown = now - came;
     if (shown < popup->deafFor()) return true;
     const bool asked = m_clicked <= came && came < m_clicked + answers;
-    const bool used = m_counted > came;
+    const bool used = m_tap.counted > came;
     if (asked || used) return false;
     const bool tapsOn = now - m_last < toSee && m_tapsOn < came;
     return shown < (tapsOn ? toNotice : toSee);
 }
 
-bool HastyTaps::isWhatHeMeant(SceneObject* hit) const {
-    const SceneObject* const clicks = Presses::clickedBy(hit);
-    if (!clicks || !m_clickable) return !clicks && !m_clickable;
-    return clicks == m_clicks.get() || (m_leadsOn && leadsOn(clicks));
+bool HastyTaps::Tap::meant(SceneObject* hit) const {
+    const SceneObject* const now = Presses::clickedBy(hit);
+    if (!now || !clickable) return !now && !clickable;
+    return now == clicks.get() || (leadsOn && ::leadsOn(now));
+}
+
+bool HastyTaps::isAgain(Scene& scene, const glm::vec2& at, const Tap& tap) const {
+    const Seconds now = scene.clock().real();
+    return now - m_last < toSee && now - tap.counted < toNotice && isSamePlace(scene, at, tap.at);
 }
 
 bool HastyTaps::drops(Scene& scene, const glm::vec2& at) const {
-    const Seconds now = scene.clock().real();
     SceneObject* const hit = Presses::hit(scene, at).object;
     if (isTrusted(hit)) return false;
-    if (isUnseen(hit, now)) return true;
-    const float samePlace = static_cast<float>(scene.shared<Visuals>().screen.y) / 8;
-    const bool again =
-        now - m_last < toSee && now - m_counted < toNotice && glm::distance(at, m_at) < samePlace;
+    if (isUnseen(hit, scene.clock().real())) return true;
     // What lies beside it may have been there all the time: then he means that.
-    return again && !isWhatHeMeant(hit) && !isWhatHeMeant(Presses::hit(scene, m_at).object);
+    const auto meant = [&](const Tap& tap) {
+        return tap.meant(hit) || tap.meant(Presses::hit(scene, tap.at).object);
+    };
+    if (isAgain(scene, at, m_tap)) return !meant(m_tap);
+    const bool takesTurns = m_tapsOn <= m_otherTap.counted;
+    return takesTurns && isAgain(scene, at, m_otherTap) && !meant(m_otherTap);
 }
 
 bool HastyTaps::counts(Scene& scene, const glm::vec2& at, bool pressesOn) {
@@ -71,11 +81,8 @@ bool HastyTaps::counts(Scene& scene, const glm::vec2& at, bool pressesOn) {
     if (dropped) return false;
     if (!pressesOn) return true;  // only the world hears of it
     SceneObject* const clicks = Presses::clickedBy(Presses::hit(scene, at).object);
-    m_at = at;
-    m_clicks = clicks;
-    m_clickable = clicks != nullptr;
-    m_leadsOn = leadsOn(clicks);
-    m_counted = now;
+    if (!isSamePlace(scene, at, m_tap.at)) m_otherTap = m_tap;
+    m_tap = {at, clicks, clicks != nullptr, leadsOn(clicks), now};
     return true;
 }
 

@@ -15,11 +15,13 @@ Seconds realNow() {
 
 }  // namespace
 
+// Where the server doesn't say how much there is, it comes nearer to the end with all that arrives.
 float WebCall::percent() const {
+    constexpr double much = 4 << 20;
     if (ok()) return 100;
-    return m_total > 0
-               ? static_cast<float>(100.0 * static_cast<double>(m_received) / static_cast<double>(m_total))
-               : 0;
+    const auto received = static_cast<double>(m_received);
+    const double all = m_total > 0 ? static_cast<double>(m_total) : received + much;
+    return static_cast<float>(100 * received / all);
 }
 
 void WebCall::cancel() { m_cancel = running(); }

@@ -1,7 +1,9 @@
 #include "meta/NextIslandLoader.h"
 
+#include "Engine.h"
 #include "content/AssetManager.h"
 #include "content/Islands.h"
+#include "content/StuckDownload.h"
 #include "meta/MetaGame.h"
 #include "ui/Image.h"
 #include "ui/LocalizationManager.h"
@@ -124,7 +126,8 @@ std::function<void(bool)> NextIslandDownloader::answer() {
 }
 
 void NextIslandDownloader::handleConnection(bool connected) {
-    AssetManager& assets = Heart::of(scene())->assetManager;
+    Heart& game = *Heart::of(scene());
+    AssetManager& assets = game.assetManager;
     if (!connected) {
         const auto failed = std::exchange(m_onFailed, {});
         assets.ClosePopup(object().name(), object());
@@ -134,6 +137,7 @@ void NextIslandDownloader::handleConnection(bool connected) {
     const std::vector<std::string> missing = assets.getMissingBundlesForIsland(m_islandNumber);
     m_downloader = assets.GetDownloader();
     if (!missing.empty() && !m_downloader->IsBusy()) m_downloader->Start(assets.AssetBundlesCfg(), missing);
+    game.engine.routines.start(endWhenStuck(*m_downloader), this);
 }
 
 void NextIslandDownloader::frame() {

@@ -251,7 +251,7 @@ void PurchaseService::processPurchase(const StoreProduct& product) {
     sold.happyHourPurchase = sold.goldBonus > 0;
     if (entry->Value() == paid)
         purchase.stage = Purchase::toBeConfirmed;
-    else if (entry->Value() == unknown)
+    else
         entry->SetValue(open);
     m_purchases.push_back(std::move(purchase));
     // A device that is full, or a server that says nothing of it, doesn't hold the player up. What comes later still counts.
@@ -338,8 +338,8 @@ void PurchaseService::askAgain(const std::string& order) {
 void PurchaseService::OnPurchaseReportComplete(const Protocol::ReplyReportTransaction& reply) {
     using enum Protocol::TransactionResult;
     const auto found = inProgress(reply.TransactionId);
-    if (found == m_purchases.end())
-        return logError("Transaction {} not found.", reply.TransactionId.value_or(""));
+    if (found == m_purchases.end())  // it was asked again while the first answer was still on its way
+        return logInfo("Transaction {} not found.", reply.TransactionId.value_or(""));
     const StoreProduct product = found->product;
     const BankPrice sold = found->productDesc;
     if (reply.result == Ok || reply.result == Duplicated) {
@@ -354,8 +354,9 @@ void PurchaseService::OnPurchaseReportComplete(const Protocol::ReplyReportTransa
         Purchased(sold);
         return showArrived();
     }
+    const bool mayHaveCounted = found->reportedBefore;
     m_purchases.erase(found);
-    if (reply.result == Failed || reply.result == Blocked) {
+    if ((reply.result == Failed || reply.result == Blocked) && !mayHaveCounted) {
         // The order stays open at the store. When the server has counted it at the next start, that was no sale.
         m_game.whiteboard.SetKeyValue(keyOf(reply.TransactionId.value_or("")), refused);
         m_game.SaveWhiteboardData();

@@ -63,7 +63,7 @@ private:
         StoreProduct product;
         BankPrice productDesc;
         std::string orderId;
-        bool reportedBefore;  // the answer wasn't heard then, and nobody had heard a no before
+        bool reportedBefore;  // and the answer was never heard
         bool isLate = false;  // and the player knows
         enum { toBeNoted, reported, unheard, toBeConfirmed } stage = toBeNoted;
     };

@@ -4,6 +4,7 @@
 #include "content/AssetManager.h"
 #include "content/CanvasSetup.h"
 #include "content/FailedPacks.h"
+#include "content/StuckDownload.h"
 #include "platform/AudioManager.h"
 #include "platform/DeviceServices.h"
 #include "player/ids/StoryIds.h"
@@ -68,23 +69,7 @@ void GameStart::LoadResources() {
     downloader.Start(config, missing);
     downloader.OnDone.connect(this, &GameStart::openIsland);
     m_loadingProgress->SetBundleDownloader(downloader);
-    m_game.engine.routines.start(giveUpWhenStuck(), this);
-}
-
-// Whoever wants to play doesn't wait for a server that has fallen silent.
-Routine GameStart::giveUpWhenStuck() {
-    constexpr Seconds patience = 10, looks = 0.5;
-    AssetBundlesDownloader& downloader = m_assets.GetDownloader();
-    float arrived = 0;
-    Seconds silent = 0;
-    while (downloader.IsBusy() && silent < patience) {
-        co_await seconds(looks);
-        silent += looks;
-        const float now = downloader.Update();
-        if (now != arrived) silent = 0;
-        arrived = now;
-    }
-    if (downloader.IsBusy()) downloader.Start(m_assets.AssetBundlesCfg(), {});  // nothing more: it ends
+    m_game.engine.routines.start(endWhenStuck(downloader), this);
 }
 
 void GameStart::openIsland() {

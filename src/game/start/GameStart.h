@@ -20,7 +20,6 @@ public:
 private:
     void runFrom(std::size_t step);
     void LoadResources();
-    Routine giveUpWhenStuck();
     void openIsland();
     void showDownloadError();
     void StartGame();

@@ -44,6 +44,16 @@ TEST_F(HastyTapsTest, ASecondTapDoesNotMeetWhatHasComeToItsPlace) {
     EXPECT_EQ(clicksAfterTap(), 1);
 }
 
+TEST_F(HastyTapsTest, NorDoesTheOneOfTwoFingersThatTakeTurns) {
+    comesUp("{}").OnClick.connect([this] { comesUp(R"({"order": 5})"); });
+    constexpr glm::vec2 elsewhere{300, 200};
+    tapAtOnce(middle);
+    tapAtOnce(elsewhere);
+    EXPECT_EQ(clicksAfterTap(), 0);
+    pause(0.6);
+    EXPECT_EQ(clicksAfterTap(), 1);
+}
+
 TEST_F(HastyTapsTest, WhatLayBesideItAnswersAtOnce) {
     SceneObject& row = show(R"({"Canvas": {}, "children": [
         {"name": "A", "rect": {"size": [80, 80]}, "Image": {}, "Button": {}},

@@ -159,6 +159,23 @@ TEST_F(FetchedIsland, AQuestFetchesItWithAProgressBarAndPlaysThere) {
     EXPECT_EQ(server.takeRequests().size(), 3U);
 }
 
+// A level has begun to fetch it, and the server has fallen silent.
+TEST_F(FetchedIsland, AQuestDoesNotWaitForASilentServer) {
+    GameStage stage(options(true));
+    server.hangs = true;
+    playALevel(stage, 1);
+    stage.press("ButtonQuest");
+    stage.driver.wait(1);
+    stage.driver.press("ButtonDoIt");
+    stage.driver.waitFor(
+        "the question", [&] { return stage.driver.pressable("RetryButton") != nullptr; }, 15);
+    server.hangs = false;
+    stage.driver.wait(0.5);
+    stage.press("RetryButton");
+    stage.driver.waitFor("its scene", [&] { return stage.island().IsPlayingQuest(); });
+    EXPECT_EQ(stage.island().ActiveIsland(), 3);
+}
+
 // The disk has lost one pack, and half of another; and the server isn't well, the first time.
 TEST_F(FetchedIsland, WhoIsThereAndCantHaveItPlaysOnTheIslandBeforeAndComesBack) {
     const std::string whole = "island_3_decorations.uab", half = "island_3_metagameitems.uab",

@@ -342,6 +342,29 @@ TEST_F(PurchaseTest, WhatIsNotPaidOrNotBelievedGivesNothing) {
     EXPECT_EQ(next.stage.valueOf(COINS), startCoins);
 }
 
+// Once the server counts it and isn't heard, and once it refuses the player's address, in either order; then all is well.
+TEST_F(PurchaseTest, ARefusalDoesNotCostWhatWasCountedUnheard) {
+    for (const bool refusesFirst : {true, false}) {
+        SCOPED_TRACE(refusesFirst);
+        TemporaryFolder kept;
+        {
+            Shop shop(*this, {});
+            copyFolder(shop.stage.engine.writable, kept.path());
+        }
+        expectLog("user blocked by IP");
+        for (int start = 0; start < 3; ++start) {
+            silent = start == (refusesFirst ? 1 : 0);
+            verdict = start == (refusesFirst ? 0 : 1) ? 1 : 0;
+            Shop shop(*this, kept.path());
+            if (start == 0) shop.service().BuyProduct("gold_4.99");
+            shop.stage.driver.wait(4);
+            EXPECT_EQ(shop.stage.valueOf(COINS), startCoins + (start == 2 ? bought : 0));
+            removeAll(kept.path());
+            copyFolder(shop.stage.engine.writable, kept.path());
+        }
+    }
+}
+
 TEST_F(PurchaseTest, WithoutAConnectionTheStoreIsNotAsked) {
     GameStage stage({.gameServer = server.url(), .localStore = prices, .online = false});
     stage.driver.wait(1);
