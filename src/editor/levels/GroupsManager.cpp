@@ -147,7 +147,7 @@ SceneObject& GroupsManager::addButton(SceneObject& holder, std::size_t place, co
 void GroupsManager::showBlocks() {
     SceneObject& holder = m_desk.part("Levels/Blocks/Content");
     Desk::clear(holder);
-    const int chosen = m_globalGroupId / groupsOfBlock,
+    const int chosen = m_globalGroupId < 0 ? -1 : m_globalGroupId / groupsOfBlock,
               groups = m_levels.GetGroupsCountOfType(m_activeGroupType);
     int block = 0;
     for (; block * groupsOfBlock < groups; ++block) {

@@ -95,7 +95,12 @@ void DeskBoard::line(const Key& key, Point from, Point to) {
 void DeskBoard::show() {
     if (!m_main) return;
     const Editor& editor = m_main->GetEditor();
-    m_drawParams = {static_cast<float>(editor.width()), static_cast<float>(editor.height()), 1, 1};
+    const auto width = static_cast<float>(editor.width()), height = static_cast<float>(editor.height());
+    if (m_drawParams.m_boardWidth != width || m_drawParams.m_boardHeight != height) {
+        m_drawParams = {width, height, 1, 1};  // each cell has another place
+        for (const auto& [key, shown] : std::exchange(m_shown, {}))
+            if (shown) shown->destroy();
+    }
     m_wanted.clear();
     m_numbers.clear();
     showTray();

@@ -10,6 +10,7 @@
 #include "ui/Button.h"
 #include "ui/Canvas.h"
 #include "ui/ExitScreen.h"
+#include "ui/HastyTaps.h"
 #include "ui/PointerName.h"
 #include "ui/Toggle.h"
 
@@ -90,6 +91,7 @@ void DeskScreen::makeDesk() {
     m_boardCamera = instantiate("Cameras").find<Camera>("LECamera");
     m_boardCamera->object().setName("BoardCamera");
     m_desk = std::make_unique<Desk>(instantiate("Desk"), assets, *m_templates);
+    scene().shared<HastyTaps>().trust(m_desk->root());
     m_board = scene().create("DeskBoard").add<DeskBoard>();
     m_board->Init(*m_main, *m_tools, *m_templates, assets, *m_boardCamera);
 }

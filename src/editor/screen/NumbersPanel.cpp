@@ -67,7 +67,7 @@ void NumbersPanel::show(int levelNumber) {
         each.field->setInteractable(m_main.editable());
     }
     m_desk.write("Numbers/GoalsText",
-        goals() < mostGoals ? m_goalsTitle : fmt::format("Goals: players see no more than {}", mostGoals));
+        goals() < mostGoals ? m_goalsTitle : fmt::format("Goals: players see only {}", mostGoals));
     for (const Ref<Text>& text : m_usualTries)
         text->setText(fmt::format(
             "tries before it comes; usual: {}", ChanceCollection::defaultSecondChanceCount(levelNumber)));

@@ -32,6 +32,10 @@ bool isSamePlace(Scene& scene, const glm::vec2& one, const glm::vec2& other) {
 
 }  // namespace
 
+bool HastyTaps::isTrusted(const SceneObject* hit) const {
+    return hit && m_trusted && hit->isBelow(*m_trusted);
+}
+
 bool HastyTaps::isUnseen(const SceneObject* hit, Seconds now) const {
     const Canvas* const popup = popupOf(hit);
     if (!popup) return false;
@@ -57,6 +61,7 @@ bool HastyTaps::isAgain(Scene& scene, const glm::vec2& at, const Tap& tap) const
 
 bool HastyTaps::drops(Scene& scene, const glm::vec2& at) const {
     SceneObject* const hit = Presses::hit(scene, at).object;
+    if (isTrusted(hit)) return false;
     if (isUnseen(hit, scene.clock().real())) return true;
     // What lies beside it may have been there all the time: then he means that.
     const auto meant = [&](const Tap& tap) {
@@ -68,6 +73,7 @@ bool HastyTaps::drops(Scene& scene, const glm::vec2& at) const {
 }
 
 bool HastyTaps::counts(Scene& scene, const glm::vec2& at, bool pressesOn) {
+    if (isTrusted(Presses::hit(scene, at).object)) return true;
     const Seconds now = scene.clock().real();
     const bool dropped = drops(scene, at);
     if (now - m_last >= toSee) m_tapsOn = now;

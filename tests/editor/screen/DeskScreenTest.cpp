@@ -128,6 +128,18 @@ TEST_F(DeskScreenTest, SomebodyDrawsALevelPlaysItAndSavesIt) {
     EXPECT_TRUE(stored().goals->empty()) << "the goal was undone";
 }
 
+// Each press has the lists made anew, and a list opens over what was pressed.
+TEST_F(DeskScreenTest, AQuickHandLosesNoPress) {
+    const auto pressAtOnce = [&](std::string_view what) { person.tapAt(person.placeOf(person.need(what))); };
+    for (const char* level : {"2 (tide)", "3 (driftwood)", "2 (tide)"}) {
+        pressAtOnce(level);
+        EXPECT_EQ(desk.main().title(), level);
+    }
+    pressAtOnce("GroupTypeDropbox");
+    pressAtOnce("Legendary");
+    EXPECT_EQ(seen("GroupTypeDropbox"), "Legendary");
+}
+
 TEST_F(DeskScreenTest, KeysBelongToTheFieldWhileSomebodyWrites) {
     person.press("New");
     person.press("Crate");
@@ -159,7 +171,7 @@ TEST_F(DeskScreenTest, AFourthGoalIsntTaken) {
     for (const char* goal : {"RED", "BLUE", "GREEN", "YELLOW"}) write(fmt::format("Goal BALL_{}", goal), "9");
     EXPECT_EQ(desk.main().levelToPlay().goals->size(), 3u);
     EXPECT_EQ(seen("Goal BALL_YELLOW"), "0");
-    EXPECT_EQ(seen("GoalsText"), "Goals: players see no more than 3");
+    EXPECT_EQ(seen("GoalsText"), "Goals: players see only 3");
     write("Goal BALL_RED", "0");
     EXPECT_EQ(seen("GoalsText"), title);
     write("Goal BALL_YELLOW", "9");
@@ -213,6 +225,22 @@ TEST_F(DeskScreenTest, BlanketsForOneColourSayInWhichOrderTheyGo) {
     };
     EXPECT_THAT(numbers(0), testing::UnorderedElementsAre("10"));
     EXPECT_THAT(numbers(4), testing::UnorderedElementsAre("10", "1", "10", "2"));
+}
+
+TEST_F(DeskScreenTest, PiecesLieInTheirCellsAfterALevelOfAnotherSize) {
+    const auto& camera = *person.need("BoardCamera").get<Camera>();
+    const auto height = [&] { return desk.main().GetEditor().height(); };
+    const int before = height();
+    person.press("2 (tide)");
+    ASSERT_NE(height(), before);
+    desk.main().GetEditor().eachPiece([&](Point at, const Quorb::Editor::Piece&) {
+        const glm::vec2 place = desk.board().screenPlaceOf(at);
+        EXPECT_TRUE(std::ranges::any_of(desk.board().object().children(),
+            [&](const auto& shown) {
+                return glm::distance(glm::vec2(camera.worldToScreen(shown->position())), place) < 1;
+            }))
+            << at.x << ", " << at.y;
+    });
 }
 
 TEST_F(DeskScreenTest, TheBoardStaysInItsPlaceWhenTheWindowChanges) {

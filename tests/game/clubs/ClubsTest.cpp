@@ -21,7 +21,7 @@ protected:
     // A running game, and what came of its requests.
     struct Game {
         explicit Game(GameServer& server, const std::string& name)
-            : stage({.gameServer = server.url()}), clubs(*stage.game().feature<Clubs::Clubs>()) {
+            : stage({.gameServer = server.url()}), clubs(*stage.game().feature<::Clubs::Clubs>()) {
             stage.game().whiteboard.PlayerName = name;
             stage.set(WhiteboardPredefinedId::CURRENT_LEVEL, 60);
             clubs.OnResult.connect(
@@ -60,7 +60,7 @@ protected:
             return messages.size();
         }
         GameStage stage;
-        Clubs::Clubs& clubs;
+        ::Clubs::Clubs& clubs;
         std::vector<Action> results, failures;
     };
     void foundClub(Game& game) {

@@ -48,8 +48,9 @@ std::shared_ptr<TaggedRecord> RecordReader::readTagged(const Json& json) const {
     if (!json.is_object()) wrongKind(json, "an object");
     const Json* tag = find(json, style.tagName);
     if (!tag || !tag->is_string()) fail(fmt::format("has no '{}'", style.tagName));
-    const std::string_view whole = tag->get_ref<const std::string&>(),
-                           name = whole.substr(0, whole.find(','));
+    const std::string_view whole = tag->get_ref<const std::string&>();
+    std::string_view name = whole.substr(0, whole.find(','));
+    if (name.starts_with(style.tags->m_before)) name.remove_prefix(style.tags->m_before.size());
     for (const TypeTags::Entry& entry : style.tags->m_entries)
         if (entry.tag == name) return entry.read(json, *this);
     fail(fmt::format("has the unknown type '{}'", whole));

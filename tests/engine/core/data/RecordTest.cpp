@@ -80,6 +80,16 @@ TEST(Record, TagsChooseTheTypeAndUnknownOnesFail) {
     EXPECT_THROW(readRecord<std::shared_ptr<Basket>>(R"({"$type":"house"})", "test", style), DataError);
 }
 
+TEST(Record, TagsAreReadAsTheyAreWrittenAndWithTheNameAlone) {
+    TypeTags tags("Market.", ", Market");
+    tags.add<FullBasket>("full");
+    const RecordStyle style{.leaveOutNulls = true, .tags = &tags};
+    const auto read = readRecord<std::shared_ptr<Basket>>(R"({"$type":"full"})", "test", style);
+    const std::string written = writeRecord(read, style);
+    EXPECT_THAT(written, testing::StartsWith(R"({"$type":"Market.full, Market")"));
+    EXPECT_TRUE(readRecord<std::shared_ptr<Basket>>(written, "test", style));
+}
+
 TEST(Record, MessagesNameTheFileTheMemberAndTheValue) {
     struct Case {
         const char* text;
