@@ -517,13 +517,18 @@ std::vector<Measure> clubMeasures() {
         {"friends_scroll_ms", "the same while they are scrolled", friendsScroll, 6}};
 }
 
-// When the calendar has it for the first time, in milliseconds.
+// When it begins for the first time with no other, which would have the turn, beside it. In milliseconds.
 std::int64_t firstRun(GameStage& stage, EventType event) {
     const std::string file = "Assets/Bundles/GameEventsSchedule.json";
     EventTexts::Faults faults;
     const auto calendar =
         EventTexts::schedule(stage.game().assetManager.GetDynamicTextAsset(file), file, faults);
-    return std::int64_t{calendar.Times.at(event).front()->start_date.seconds} * 1000;
+    std::map<int, int> beginning;
+    for (const auto& [type, runs] : calendar.Times)
+        for (const auto& run : runs) ++beginning[run->start_date.seconds];
+    for (const auto& run : calendar.Times.at(event))
+        if (const int at = run->start_date.seconds; beginning[at] == 1) return std::int64_t{at} * 1000;
+    throw std::runtime_error("an event that never runs alone");
 }
 
 // The cavern and the sea, from the press on the news until one is there.
