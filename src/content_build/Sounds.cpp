@@ -15,7 +15,7 @@
 namespace {
 
 // Of sox: the higher, the larger. Music is long, and lies under everything else.
-constexpr const char *soundQuality = "4", *musicQuality = "-0.3";
+constexpr const char *soundQuality = "3", *musicQuality = "-0.4";
 // At that quality hardly anything is left of the highest tones, and fewer moments a second will do.
 constexpr const char *soundRate = "44100", *musicRate = "32000";
 
