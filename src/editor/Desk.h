@@ -11,7 +11,10 @@ class PressListener : public Component, public HandlesClick {
 public:
     Event<> OnClick, OnRightClick;
     void pointerClick(const PressEvent& press) override {
-        press.finger == Input::rightButton ? OnRightClick() : OnClick();
+        if (press.finger == Input::rightButton)
+            OnRightClick();
+        else
+            OnClick();
     }
 };
 
