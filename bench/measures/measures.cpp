@@ -2,6 +2,7 @@
 #include "OwnFolders.h"
 #include "base/FreeMemory.h"
 #include "base/Random.h"
+#include "base/Usage.h"
 #include "board/BenchLevel.h"
 #include "content/AssetManager.h"
 #include "events/EventTexts.h"
@@ -165,7 +166,7 @@ Frame frameOf(GameStage& stage) {
     Frame result{.layers = drawn.layers(), .calls = static_cast<double>(drawn.calls())};
     unloadGl();
     drawFrame();  // makes its shaders anew
-    drawFrame();  // and the room for what it is compared with
+    drawFrame();  // makes the room for what it is compared with
     const std::size_t before = allocationCount();
     drawFrame();
     result.allocations = static_cast<double>(allocationCount() - before);
@@ -241,7 +242,8 @@ struct Card {
     decltype(gl) real = gl;
     GLuint bound = 0;
     std::map<GLuint, double> room;  // in megabytes
-}* card = nullptr;                  // the table of GL functions holds plain functions
+};
+Card* card = nullptr;  // the table of GL functions holds plain functions
 
 void watchCard(Card& watched) {
     card = &watched;
@@ -623,9 +625,12 @@ std::vector<Measure> packageMeasures() {
 
 }  // namespace
 
-// measures                 what the game takes, beside what it may take
-// measures memory tour     only these
-// measures --json          the same as {"name": value}
+constexpr Usage usage{.ways = R"(
+measures                 what the game takes, beside what it may take
+measures memory tour     only these
+measures --json          the same as {"name": value}
+)"};
+
 int main(int argc, char** argv) {
     struct Kind {
         std::string_view name;
@@ -642,6 +647,7 @@ int main(int argc, char** argv) {
         startOf(wanted[1]);
         return 0;
     }
+    if (const auto done = usage.answer(argc, argv)) return *done;
     const bool asJson = std::erase(wanted, "--json") > 0;
     if (wanted.empty()) fmt::print(stderr, "This takes some minutes.\n");
     std::vector<Measure> measures;

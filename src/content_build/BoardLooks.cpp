@@ -72,3 +72,12 @@ std::vector<std::string> missingOnBoards(const std::function<bool(const std::str
             need("sounds", name.substr(prefix.size()), SoundsProvider::versionsOf(event) > 0 ? "-1" : "");
     return missing;
 }
+
+std::vector<std::string> deniedEnds(const std::function<bool(const std::string& key)>& has) {
+    std::vector<std::string> denied;
+    for (const auto& [name, type] : enumEntries(EPieceType{})) {
+        std::string key = "Assets/Bundles/board/pops/" + contentName(name);
+        if (elementRule(type).type != UNKNOWN && !pops(type) && has(key)) denied.push_back(std::move(key));
+    }
+    return denied;
+}

@@ -19,17 +19,22 @@
 
 #include "AssetStore.h"
 #include "GameComponents.h"
+#include "LevelKind.h"
 #include "base/Log.h"
+#include "content/BalanceData.h"
 #include "content/BalanceSheets.h"
 #include "data/Digest.h"
 #include "events/EventRow.h"
 #include "events/EventTexts.h"
 #include "level/LevelPicture.h"
 #include "level/Playable.h"
+#include "level/StockBooster.h"
 #include "meta/ItemsSelectionSkins.h"
 #include "packs/Zip.h"
+#include "player/PurchaseManager.h"
 #include "render/ParticleSystem.h"
 #include "render/Png.h"
+#include "reports/BOReports.h"
 #include "run/Trial.h"
 #include "scene/Template.h"
 #include "text/Text.h"
@@ -328,7 +333,10 @@ void ContentBuild::addPacks(std::map<std::string, Bytes> packs) {
     std::vector<std::uint32_t> checksums;
     std::erase_if(packs, [](const auto& entry) { return entry.second.empty(); });
     for (const auto& [name, pack] : packs)
-        if (fitsAny(name, m_rules.downloads)) downloads.push_back(name), checksums.push_back(crc32(pack));
+        if (fitsAny(name, m_rules.downloads)) {
+            downloads.push_back(name);
+            checksums.push_back(crc32(pack));
+        }
     const std::string set = folderOfSet(downloads, checksums);
     for (auto& [name, pack] : packs) {
         const bool fetched = fitsAny(name, m_rules.downloads);
@@ -428,6 +436,45 @@ std::vector<std::string> ContentBuild::eventFaults() const {
     return faults;
 }
 
+// What a booster needs beside its row.
+std::vector<std::string> ContentBuild::boosterFaults(AssetStore& store, const Languages& languages) const {
+    const std::string_view chosenThere = kindOf(CoreGameType::Regular).beforeLevel.front();
+    if (!store.has(chosenThere)) return {};  // content without levels
+    const Asset<Template> beforeLevel = store.load<Template>(chosenThere);
+    const auto read = [&]<class Model>(Model, const std::string& name) {
+        const auto entry = m_entries.find("Assets/Bundles/" + name);
+        if (entry == m_entries.end()) throw DataError(name + " is missing");
+        return readRecord<Model>(textOf(entry->second.content), name);
+    };
+    const auto costs = read(BallanceData(), "CostData.json").ballanceValues;
+    const auto levels = read(BallanceData(), "AmountsByLevel.json").levelBallanceData;
+    const auto lessons = read(std::vector<PieceTutorialData>(), "ItemsNamesAndTutorialText.json");
+    std::vector<std::string> faults = faultsOf(stockBoosters());
+    for (const StockBooster& booster : stockBoosters()) {
+        const auto need = [&](std::string_view what, bool isThere, std::string_view where) {
+            if (!what.empty() && !isThere)
+                faults.push_back(fmt::format("booster '{}': {} lacks '{}'", booster.slot, where, what));
+        };
+        for (const std::string_view popup : {booster.buyPopup, booster.helpPopup})
+            need(popup, store.has(popup), "content/templates");
+        for (const std::string_view message : {booster.lockMessage, booster.infinityMessage})
+            need(message, languages.lacking(message).empty(), "content/language");
+        need(booster.balanceName, levels.contains(booster.balanceName), "AmountsByLevel.json");
+        for (const PurchaseManager::Sold& sold : PurchaseManager::soldItems())
+            if (sold.item == booster.purchaseItem)
+                need(sold.cost, costs.contains(sold.cost), "Balance - Items List and Cost.tsv");
+        for (const StockBooster::Key id : {booster.amountId, booster.infiniteID})
+            if (id != StockBooster::Key::NONE)
+                need(enumName(id), BOReports::WbIdToProductId(id) != enumName(id), "BOReports.cpp");
+        if (!booster.chosenBeforeLevel) continue;
+        need(booster.holder(), beforeLevel->root().find(booster.holder()), "playPopupRegular.json");
+        need(booster.lessonName,
+            std::ranges::find(lessons, booster.lessonName, &PieceTutorialData::InGameName) != lessons.end(),
+            "ItemsNamesAndTutorialText.json");
+    }
+    return faults;
+}
+
 // Makes everything once as the game would, without a screen: whatever is wrong shows here, and all of it at once.
 void ContentBuild::check(const Languages& languages) const {
     const ComponentTypes types = gameComponents();
@@ -460,11 +507,16 @@ void ContentBuild::check(const Languages& languages) const {
                 for (const std::string& misfit : misfitsIn(made->root(), languages, font))
                     logWarning("{}: {}", key, misfit);
             }
-    if (store.has("Assets/Bundles/board/pieces/unknown"))  // content that has a board at all
-        for (const std::string& key :
-            missingOnBoards([&](const std::string& each) { return store.has(each); }))
+    if (store.has("Assets/Bundles/board/pieces/unknown")) {  // content that has a board at all
+        const auto has = [&](const std::string& key) { return store.has(key); };
+        for (const std::string& key : missingOnBoards(has))
             logError("{} is missing, and levels may ask for it", key);
-    for (const std::string& fault : eventFaults()) logError("{}", fault);
+        for (const std::string& key : deniedEnds(has))
+            logError("{} is seen in levels, and the element's row in ElementRule.cpp denies it by 'endShows'",
+                key);
+    }
+    for (const auto& wrong : {eventFaults(), boosterFaults(store, languages)})
+        for (const std::string& fault : wrong) logError("{}", fault);
     for (const std::string& fault : languages.faults()) logError("{}", fault);
     for (const std::string& text : languages.leftToDo()) logWarning("{}", text);
     removeLogSink(sink);

@@ -24,8 +24,8 @@ struct PackRules {
     Patterns close;
     FileMap<std::string, Patterns> packs;  // which keys go where; the others into common.uab
     struct Zip {
-        std::string folder;              // all of its files,
-        std::vector<std::string> packs;  // and packs that travel with them
+        std::string folder;              // all of its files are in it
+        std::vector<std::string> packs;  // they travel with them
         RECORD(Zip, folder, packs)
     };
     FileMap<std::string, Zip> zips;

@@ -15,7 +15,7 @@ constexpr float toTheSide = 480;      // to who is seen on a tablet
 constexpr float upToAHead = 105;      // to the feet of who is seen with what he says over his head
 constexpr float downToADialog = 170;  // to the feet of who stands above it
 constexpr float outOfSight = 0.5f;    // it has left the old place, and isn't yet at the new one
-constexpr float facesRight = 180, facesLeft = -90;  // and the viewer
+constexpr float facesRight = 180, facesLeft = -90;  // by that he also faces the viewer
 
 constexpr float seenHeight = 660;  // of a scene's picture
 

@@ -26,7 +26,10 @@ std::map<std::string, Silhouette> readSilhouettes(const Path& content, const Pat
     const std::map<std::string, Drawing> drawings = readDrawings(content, cache);
     std::vector<std::pair<const std::string*, const Drawing*>> list;
     for (const auto& [name, drawing] : drawings)
-        if (name.starts_with("island") && !drawing.repeat) list.emplace_back(&name, &drawing), all[name];
+        if (name.starts_with("island") && !drawing.repeat) {
+            list.emplace_back(&name, &drawing);
+            all.try_emplace(name);  // those who draw them find their places made
+        }
     eachInParallel(list.size(), [&](std::size_t i) {
         const auto [name, drawing] = list[i];
         all.at(*name) = silhouetteOf(*drawing, drawn(*drawing, *name, cache));

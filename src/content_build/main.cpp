@@ -2,13 +2,14 @@
 #include "Progress.h"
 
 #include "base/Log.h"
+#include "base/Usage.h"
 #include "data/Json.h"
 
+constexpr Usage usage{
+    .leastWords = 2, .ways = "content_build CONTENT OUTPUT    makes the packs of that folder\n"};
+
 int main(int argc, char** argv) {
-    if (argc != 3) {
-        logError("usage: content_build CONTENT OUTPUT");
-        return 2;
-    }
+    if (const auto done = usage.answer(argc, argv)) return *done;
     setResourceFolder(argv[1]);  // where shaders are found before anything is built
     try {
         ContentBuild(argv[1], argv[2]).run();

@@ -2,6 +2,7 @@
 #include "Engine.h"
 #include "LocalDatabase.h"
 #include "base/Log.h"
+#include "base/Usage.h"
 #include "database/FirstLevels.h"
 #include "device/Desktop.h"
 #include "device/OnlyRun.h"
@@ -94,10 +95,14 @@ void showLevel(Driver& person, DeskScreen& desk, const std::string& name) {
 
 }  // namespace
 
-// quorb_editor                  draws levels in a window
-// quorb_editor --tour FOLDER    makes a level by itself, off screen, and leaves pictures there; so does one without a display
-// quorb_editor --tour FOLDER bee-line tide    leaves pictures of these levels
+constexpr Usage usage{.ways = R"(
+quorb_editor                  draws levels in a window
+quorb_editor --tour FOLDER    makes a level by itself, off screen, and leaves pictures there; so does one without a display
+quorb_editor --tour FOLDER bee-line tide    leaves pictures of these levels
+)"};
+
 int main(int argc, char** argv) {
+    if (const auto done = usage.answer(argc, argv)) return *done;
     bool offScreen = true;
     try {
         const Path program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
@@ -139,7 +144,10 @@ int main(int argc, char** argv) {
         });
         auto& desk = engine.scene.create("Editor").add<DeskScreen>();
         desk.begin(engine, levels, own);
-        if (!offScreen) return engine.run(), 0;
+        if (!offScreen) {
+            engine.run();
+            return 0;
+        }
         if (!tour)
             logInfo(
                 "There is no display here, so the editor makes a level by itself and leaves pictures in {}",

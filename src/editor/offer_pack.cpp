@@ -1,12 +1,7 @@
-// Brings the pack of special offers to players, from a build's files.
-//
-//     offer_pack raise special_offer_version.txt            adds the number of this build, or 1, to its version
-//     offer_pack upload SETTINGS FOLDER live|inHouse Android    puts zip and version from the folder on the upload server
-//     offer_pack fetch URL FOLDER                           what players get at the moment, from the folder at the address
-//
-// The settings are the editor's: `upload` names the server.
+// Brings the pack of special offers to players, from a build's files. The settings are the editor's: `upload` names the server.
 
 #include "OfferPack.h"
+#include "base/Usage.h"
 #include "database/EditorSettings.h"
 
 #include <cstdio>
@@ -31,17 +26,25 @@ int fetch(const std::string& url, const Path& folder) {
 
 }  // namespace
 
+constexpr Usage usage{.ways = R"(
+offer_pack raise special_offer_version.txt    adds the number of this build, or 1, to its version
+offer_pack upload SETTINGS FOLDER live|inHouse Android    puts zip and version from the folder on the upload server
+offer_pack fetch URL FOLDER                   what players get at the moment, from the folder at the address
+)"};
+
 int main(int argc, char** argv) try {
+    if (const auto done = usage.answer(argc, argv)) return *done;
     const std::vector<std::string> words(argv + 1, argv + argc);
     const auto asks = [&](std::string_view verb, std::size_t count) {
         return words.size() == count && words[0] == verb;
     };
-    if (asks("raise", 2)) return ChangeVersionNumberInBundle(words[1]), 0;
+    if (asks("raise", 2)) {
+        ChangeVersionNumberInBundle(words[1]);
+        return 0;
+    }
     if (asks("upload", 5)) return upload(words[1], words[2], words[3], words[4]);
     if (asks("fetch", 3)) return fetch(words[1], words[2]);
-    return std::puts("usage: offer_pack raise VERSION | upload SETTINGS FOLDER live|inHouse PLATFORM | fetch "
-                     "URL FOLDER"),
-           2;
+    return usage.refuse();
 } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
     return 1;

@@ -27,9 +27,9 @@ public:
     // Pictures come to the card when they are first drawn, and rest while others need the room.
     void sendPicture();  // one of those that have been read: each may cost a good part of a frame
     [[nodiscard]] bool awaitsPictures() const;
-    void watchPictures();  // from here on counts which are drawn,
-    bool restPicture();    // and one that wasn't gives back its room, if there is any,
-    void wakePictures();   // until they are soon to be seen again
+    void watchPictures();  // from here on it counts which are drawn
+    bool restPicture();    // one that hasn't been drawn since gives back its room; false: there is none
+    void wakePictures();   // those that rest are soon to be seen again
 
     [[nodiscard]] bool has(std::string_view key) const;  // in any open pack
 

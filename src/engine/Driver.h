@@ -21,9 +21,9 @@ public:
     [[nodiscard]] SceneObject* pressable(std::string_view object) const;
     // Whether a finger on its middle would meet it, or something on it.
     [[nodiscard]] bool canPress(const SceneObject& object) const { return !whatLiesBefore(object); }
-    // Of the picture, from its lower left corner. Like all who look before they press, he waits until it counts;
+    // Of the picture, from its lower left corner. Like all who look before they press, it waits until a tap there counts.
     void pressAt(const glm::vec2& point);
-    void tapAt(const glm::vec2& point);  // and this one doesn't look
+    void tapAt(const glm::vec2& point);  // without a look
     void drag(const glm::vec2& from, const glm::vec2& to, Seconds time = 0.3);
     void pressKey(Key key);
     void type(std::string text);

@@ -22,19 +22,19 @@ enum class LevelPopup { beforeLevel, outOfMoves, quit, won };
 
 // What happens in a level and around it, for whoever wants to hear of it.
 struct LevelMoments {
-    Event<Level&, const PlayedLevel&> read;  // and may still be changed for this time
+    Event<Level&, const PlayedLevel&> read;  // it may still be changed for this time
     Event<const PlayedLevel&> started;
     HeldMoment beforeBoosters;  // they are put on the board
     Event<> playBegins;         // the board is at rest with its boosters, and takes taps
     Event<> turnMade;
-    Event<Piece&, Piece*> pieceGone;              // and what hit it, if anything
-    Event<EPieceType, int&> powerUpExploded;      // listeners add the points that are to fly from it,
-    Event<int&> pearlExploded;                    // and from what a pearl hits
+    Event<Piece&, Piece*> pieceGone;              // with what hit it, if anything
+    Event<EPieceType, int&> powerUpExploded;      // listeners add the points that are to fly from it
+    Event<int&> pearlExploded;                    // the same for what a pearl hits
     Event<LevelPopup, SceneObject&> popupOpened;  // one around a level, with its root
 
     // The level has paid already. Its number moves on afterwards, and one save holds all that listeners add.
     RankedEvent<const PlayedLevel&> won;
-    Event<> wonAndSaved;  // and the level's number has moved on
+    Event<> wonAndSaved;  // the level's number has moved on
     Event<const PlayedLevel&> lost;
     Event<const PlayedLevel&> left;  // before the first move, so that nothing is lost
     HeldMoment beforeRetry;          // there is a next attempt and a life for it; it is offered then

@@ -2,6 +2,7 @@
 #include "Engine.h"
 #include "Tour.h"
 #include "base/Log.h"
+#include "base/Usage.h"
 #include "data/Json.h"
 #include "device/Desktop.h"
 #include "device/OnlyRun.h"
@@ -39,10 +40,14 @@ Settings playersSettings(bool offScreen) {
 
 }  // namespace
 
-// quorb                      plays in a window
-// quorb 'corvane:?pid=7'     takes an invitation along, also to the game that is open already
-// quorb --tour FOLDER        plays by itself, off screen, and leaves pictures there; so does one without a display
+constexpr Usage usage{.ways = R"(
+quorb                      plays in a window
+quorb 'corvane:?pid=7'     takes an invitation along, also to the game that is open already
+quorb --tour FOLDER        plays by itself, off screen, and leaves pictures there; so does one without a display
+)"};
+
 int main(int argc, char** argv) {
+    if (const auto done = usage.answer(argc, argv)) return *done;
     bool offScreen = true;
     try {
         const Path program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
@@ -93,7 +98,10 @@ int main(int argc, char** argv) {
             bringWindowToFront();
             takeInvitation();
         });
-        if (!offScreen) return engine.run(), 0;
+        if (!offScreen) {
+            engine.run();
+            return 0;
+        }
         Driver player(engine, pictures);
         playTour(player);
         return 0;

@@ -50,8 +50,8 @@ public:
     // ---- Changes by others -----------------------------------------------------------------------------------------
     void StartMonitor(std::chrono::milliseconds betweenLooks = std::chrono::seconds(5));
     void StopMonitor();
-    MessagesPump pump;       // run it once a frame:
-    Event<> OnDataReloaded;  // comes from there
+    MessagesPump pump;       // to be run once a frame
+    Event<> OnDataReloaded;  // raised by the pump
     bool PrefetchData();     // takes the tables now
     struct Silence {
         std::time_t since = 0;  // 0: the server answers

@@ -2,15 +2,6 @@
 // with five moves more, the far ones not even with ten; the early ones were over, won or lost, with more than 60 % of the moves
 // left. Beside him stand who has lost the level often and plays with its easier tiles, who has never met its pieces, and the
 // simplest solver, which taps the largest group.
-//
-//     curve                      all of them, the arena's after the others
-//     curve --report FOLDER      and leaves a page there that shows them side by side, and names those that are out of place
-//     curve crab 21 my.level     some: by name, by number, or a file that isn't in the list yet; the editor's JSON will do as well
-//     curve levels.zip           those that were published, and levels.zip:21 is one of them
-//     curve --games 1000 crab    what a hundred games leave to luck
-//     curve --tune crab          writes moves into the file that bring its place's share of wins
-//     curve --cavern             those of the cavern, and who reaches its last chest
-//     curve --tune --wins 70 --moves 25 crab    the share asked for, with so many moves: the counts of its goals change instead
 
 #include "run/Curve.h"
 #include "Board.h"
@@ -18,6 +9,7 @@
 #include "OwnFolders.h"
 #include "Report.h"
 #include "SimpleSolver.h"
+#include "base/Usage.h"
 #include "catalogue/PieceTypes.h"
 #include "files/Files.h"
 #include "run/Trial.h"
@@ -359,8 +351,23 @@ void tune(Entry& entry, int share, int moves) {
 
 }  // namespace
 
+constexpr Usage usage{.ways = R"(
+curve                      all of them, the arena's after the others
+curve --report FOLDER      and leaves a page there that shows them side by side, and names those that are out of place
+curve crab 21 my.level     some: by name, by number, or a file that isn't in the list yet; the editor's JSON will do as well
+curve levels.zip           those that were published, and levels.zip:21 is one of them
+curve --games 1000 crab    what a hundred games leave to luck
+curve --tune crab          writes moves into the file that bring its place's share of wins
+curve --cavern             those of the cavern, and who reaches its last chest
+curve --tune --wins 70 --moves 25 crab    the share asked for, with so many moves: the counts of its goals change instead
+)"};
+
 int main(int argc, char** argv) try {
-    if (argc == 2 && std::string_view(argv[1]) == "--cavern") return measureCavern(), 0;
+    if (const auto done = usage.answer(argc, argv)) return *done;
+    if (argc == 2 && std::string_view(argv[1]) == "--cavern") {
+        measureCavern();
+        return 0;
+    }
     const std::vector<Entry> all = listed();
     std::vector<Entry> chosen;
     bool tunes = false;

@@ -1,7 +1,4 @@
-// Writes templates as pictures, on the screens of a tablet, a television and a long phone:
-//
-//     gallery OUTPUT-FOLDER KEY...        gallery /tmp/sheet popup/Quit bootstrap/GDPR
-//
+// Writes templates as pictures, on the screens of a tablet, a television and a long phone.
 // What has no canvas of its own is shown together on one picture, "parts".
 
 #include "AssetStore.h"
@@ -9,6 +6,7 @@
 #include "Engine.h"
 #include "GameComponents.h"
 #include "base/Log.h"
+#include "base/Usage.h"
 #include "render/Png.h"
 #include "render/Visuals.h"
 #include "scene/Template.h"
@@ -40,11 +38,16 @@ static void showTogether(Scene& scene, const std::vector<Asset<Template>>& parts
     }
 }
 
+constexpr Usage usage{.leastWords = 2, .ways = R"(
+gallery FOLDER popup/Quit bootstrap/GDPR...    these, from content/templates
+)"};
+
 int main(int argc, char** argv) {
+    if (const auto done = usage.answer(argc, argv)) return *done;
     const Path program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
     setResourceFolder(program / "resources");
     const char* language = std::getenv("GALLERY_LANGUAGE");
-    const Path output = argc > 1 ? argv[1] : ".";
+    const Path output = argv[1];
     std::filesystem::create_directories(output);
     const LocalizationManager texts({.writableFolder = output,
         .device = static_cast<SystemLanguage>(language ? std::atoi(language) : 10)});

@@ -1,14 +1,11 @@
 // A board to try ideas on, without any rule of the game's own: tap tiles of one kind that touch.
-//
-//     try_board             in a window, eight by eight
-//     try_board 10 6        of another size
-//     try_board 8 8 FOLDER  taps every tile once, and leaves pictures there
 
 #include "AssetStore.h"
 #include "BoardManager.h"
 #include "Driver.h"
 #include "Engine.h"
 #include "GameComponents.h"
+#include "base/Usage.h"
 #include "input/BoxCollider.h"
 #include "render/SpriteRenderer.h"
 #include "scene/Motion.h"
@@ -73,7 +70,14 @@ void tapAll(Driver& driver, const BoardManager& board) {
 
 }  // namespace
 
+constexpr Usage usage{.ways = R"(
+try_board             in a window, eight by eight
+try_board 10 6        of another size
+try_board 8 8 FOLDER  taps every tile once, and leaves pictures there
+)"};
+
 int main(int argc, char** argv) try {
+    if (const auto done = usage.answer(argc, argv)) return *done;
     const Path program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
     setResourceFolder(program / "resources");
     const Path pictures = argc > 3 ? Path(argv[3]) : std::filesystem::temp_directory_path() / "board-to-try";
@@ -102,7 +106,10 @@ int main(int argc, char** argv) try {
     for (const char* colour : {"red", "blue", "green", "yellow"})
         board.items.push_back(tileLike(store, std::string("ball-") + colour, true));
     board.outerWallTiles = {tileLike(store, "static-block-1", false)};
-    if (argc <= 3) return engine.run(), 0;
+    if (argc <= 3) {
+        engine.run();
+        return 0;
+    }
     Driver driver(engine, pictures);
     tapAll(driver, board);
     return 0;

@@ -14,6 +14,12 @@ TEST(BoardLooks, NameWhatIsMissing) {
             "Assets/Bundles/board/items/tree-stump-trail-fx", "sounds/crab-move"));
 }
 
+TEST(BoardLooks, NameEndsThatTheirRowsDeny) {
+    const auto denied = deniedEnds(
+        [](const std::string& key) { return key.ends_with("/ice") || key.ends_with("/snail-red"); });
+    EXPECT_THAT(denied, testing::ElementsAre("Assets/Bundles/board/pops/snail-red"));
+}
+
 TEST(BoardLooks, NameTheTemplatesThatABoardLeavesOut) {
     SceneObject board("Quorb");
     board.addChild("Drawer").add<Quorb::BoardDrawer>();

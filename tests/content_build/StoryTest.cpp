@@ -140,9 +140,8 @@ TEST(Story, PeopleStandOnBothSidesOfAThingAndWorkOnItBeforeItIsMended) {
     EXPECT_EQ(derovWalks.AnimationToPlay, "Walk");
     EXPECT_EQ(derovBuilds.AnimationToPlay, "Build");
     EXPECT_EQ(derovWalks.Position[1], derovBuilds.Position[0]);
-    const auto right = [](const glm::vec3& place) {
-        return place.x - place.z;
-    };  // of the hut's middle at 10, 0
+    // The hut's middle lies at 10, 0.
+    const auto right = [](const glm::vec3& place) { return place.x - place.z; };
     EXPECT_LT((right(derovWalks.Position[1]) - 10) * (right(ottoWalks.Position[1]) - 10), 0);
     EXPECT_THAT(before(scene, ANIMATION_IDX, 0), ElementsAre("8:1", "8:3"));
     ASSERT_EQ(scene.DialogPopupConfigs[0].ConnectionsOutData.size(), 1U);

@@ -86,9 +86,15 @@ TEST(HeldMomentTest, GoesOnWhenEachListenerHasHandedBack) {
     auto second = std::make_unique<Holder>();
     std::vector<int> seen;
     HeldMoment::GoOn goOn;
-    moment.connect(first, [&](HeldMoment::GoOn on) { seen.push_back(1), goOn = std::move(on); });
+    moment.connect(first, [&](HeldMoment::GoOn on) {
+        seen.push_back(1);
+        goOn = std::move(on);
+    });
     moment.connect(*second, [&](const HeldMoment::GoOn&) { seen.push_back(2); });
-    moment.connect(third, [&](const HeldMoment::GoOn& on) { seen.push_back(3), on(); });
+    moment.connect(third, [&](const HeldMoment::GoOn& on) {
+        seen.push_back(3);
+        on();
+    });
     moment(waits, [&] { seen.push_back(4); });
     EXPECT_THAT(seen, ElementsAre(1));
     second.reset();  // one that is gone holds nothing up

@@ -5,8 +5,8 @@
 #include "Board.h"
 #include "LevelPlayer.h"
 #include "clubs/Clubs.h"
-#include "level/BoosterButton.h"
 #include "level/LevelManager.h"
+#include "level/StockBooster.h"
 #include "player/ids/BoosterIds.h"
 #include "player/ids/ClubIds.h"
 

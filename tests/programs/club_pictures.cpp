@@ -1,10 +1,9 @@
 // A player finds clubs, joins one and founds another, on a server of its own: a picture of each screen that he sees, in one
 // language. Languages are numbered as in SupportedLanguage.json.
 //
-//     club_pictures FOLDER 10 2400x1080
-//
 // Other ways are read from a file that is named last; its steps are those of Walk.h.
 
+#include "base/Usage.h"
 #include "programs/Walk.h"
 
 #include "support/departments/Clubs.h"
@@ -94,8 +93,13 @@ look the best players
 
 }  // namespace
 
+constexpr Usage usage{.leastWords = 2, .ways = R"(
+club_pictures FOLDER 10 2400x1080          in English: numbers as in SupportedLanguage.json
+club_pictures FOLDER 10 2400x1080 STEPS    another way, which is read from this file
+)"};
+
 int main(int argc, char** argv) {
-    if (argc < 3) return std::fprintf(stderr, "club_pictures FOLDER LANGUAGE [2400x1080 [STEPS]]\n"), 1;
+    if (const auto done = usage.answer(argc, argv)) return *done;
     const std::string steps = argc > 4 ? readTextFile(argv[4]).value_or("") : std::string(tour);
 
     GameServer server;

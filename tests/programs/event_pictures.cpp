@@ -1,11 +1,9 @@
 // Somebody plays a live event on a server of its own, whose clock he pushes on: a picture of each screen that he sees, in one
 // language. Languages are numbered as in SupportedLanguage.json.
 //
-//     event_pictures FOLDER 10 2400x1080
-//     event_pictures FOLDER 10 2400x1080 relics      one in which clubs compete, or flowers, or seashells
-//
 // Others are read from a file that is named last; their steps are those of Walk.h.
 
+#include "base/Usage.h"
 #include "player/ids/ClubIds.h"
 #include "programs/Walk.h"
 
@@ -99,8 +97,14 @@ press ButtonReward
 
 }  // namespace
 
+constexpr Usage usage{.leastWords = 2, .ways = R"(
+event_pictures FOLDER 10 2400x1080           in English: numbers as in SupportedLanguage.json
+event_pictures FOLDER 10 2400x1080 relics    one in which clubs compete, or flowers, or seashells
+event_pictures FOLDER 10 2400x1080 STEPS     another way, which is read from this file
+)"};
+
 int main(int argc, char** argv) {
-    if (argc < 3) return fmt::print(stderr, "event_pictures FOLDER LANGUAGE [2400x1080 [STEPS]]\n"), 1;
+    if (const auto done = usage.answer(argc, argv)) return *done;
     std::string steps(tour);
     if (argc > 4) {
         const auto* battle = std::ranges::find(battles, std::string_view(argv[4]), &Battle::name);

@@ -1,11 +1,8 @@
 // A game server to try clubs, purchases, islands that are fetched, and several devices with: games that name its address in
 // their settings meet here. It believes whoever speaks, and hears this machine alone: it is no server for players.
-//
-//     game_server                    forgets everybody when it ends
-//     game_server FOLDER             goes on from what lies there
-//     game_server FOLDER 8101        at another port
 
 #include "OwnFolders.h"
+#include "base/Usage.h"
 #include "support/departments/BackOffice.h"
 #include "support/departments/Calendar.h"
 #include "support/departments/Clubs.h"
@@ -44,7 +41,14 @@ void serveContent(GameServer& server) {
 
 }  // namespace
 
+constexpr Usage usage{.ways = R"(
+game_server                    forgets everybody when it ends
+game_server FOLDER             goes on from what lies there
+game_server FOLDER 8101        at another port
+)"};
+
 int main(int argc, char** argv) {
+    if (const auto done = usage.answer(argc, argv)) return *done;
     GameServer server({.port = argc > 2 ? std::atoi(argv[2]) : 8100,
         .folder = argc > 1 ? Path(argv[1]) : Path(),
         .realTime = true});

@@ -1,11 +1,8 @@
 // Shows an island off screen, for whoever works on it: a picture of each place, or of each area without any.
-//
-//     island_pictures FOLDER 1 worn 2400x1080              as a new player finds the first island
-//     island_pictures FOLDER 2 mended 1440x1080 44,56      the second one at 44, 56 with everything mended
-//     island_pictures FOLDER 1 worn 2400x1080 14,0 Derov:Wave Pip:Walk    and what somebody does there
 
 #include "game/GameStage.h"
 
+#include "base/Usage.h"
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
@@ -46,11 +43,18 @@ void show(GameStage& stage, const std::vector<std::string>& people, const glm::v
 
 }  // namespace
 
+constexpr Usage usage{.leastWords = 4, .ways = R"(
+island_pictures FOLDER 1 worn 2400x1080              as a new player finds the first island
+island_pictures FOLDER 2 mended 1440x1080 44,56      the second one at 44, 56 with everything mended
+island_pictures FOLDER 1 worn 2400x1080 14,0 Derov:Wave Pip:Walk    and what somebody does there
+)"};
+
 int main(int argc, char** argv) {
+    if (const auto done = usage.answer(argc, argv)) return *done;
     int island = 0, width = 0, height = 0;
-    if (argc < 5 || (island = std::atoi(argv[2])) < 1 || island > 3 ||
+    if ((island = std::atoi(argv[2])) < 1 || island > 3 ||
         std::sscanf(argv[4], "%dx%d", &width, &height) != 2)
-        return std::puts("usage: island_pictures FOLDER 1|2|3 worn|mended WIDTHxHEIGHT [X,Z...]"), 2;
+        return usage.refuse();
     GameStage stage({.pictures = argv[1],
         .screen = {.width = width, .height = height},
         .fetched = true,

@@ -1,7 +1,5 @@
 // Plays the screens with the most words in one language, for whoever translates: a picture of each, and a line for each
 // text that is hard to read. Languages are numbered as in SupportedLanguage.json.
-//
-//     language_pictures FOLDER 15 2400x1080
 
 #include "game/GameStage.h"
 #include "player/ids/DeviceIds.h"
@@ -11,6 +9,7 @@
 #include "Board.h"
 #include "LevelPlayer.h"
 #include "Story.h"
+#include "base/Usage.h"
 #include "data/Bytes.h"
 #include "meta/MetaGame.h"
 
@@ -149,10 +148,14 @@ private:
 
 }  // namespace
 
+constexpr Usage usage{.leastWords = 3, .ways = R"(
+language_pictures FOLDER 15 2400x1080    in German: numbers as in SupportedLanguage.json
+)"};
+
 int main(int argc, char** argv) {
+    if (const auto done = usage.answer(argc, argv)) return *done;
     int width = 0, height = 0;
-    if (argc != 4 || std::sscanf(argv[3], "%dx%d", &width, &height) != 2)
-        return std::puts("usage: language_pictures FOLDER LANGUAGE WIDTHxHEIGHT"), 2;
+    if (std::sscanf(argv[3], "%dx%d", &width, &height) != 2) return usage.refuse();
     const TemporaryFolder player;
     ByteWriter language;
     language.i32(std::atoi(argv[2]));

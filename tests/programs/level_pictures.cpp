@@ -1,13 +1,12 @@
 // Levels as the player meets them one after another: a picture of each with what it says of new things, and of the board
 // after that.
-//
-//     level_pictures FOLDER 61 80 2400x1080
 
 #include "game/GameStage.h"
 
 #include "LevelMoments.h"
 #include "LevelPlayer.h"
 #include "OwnFolders.h"
+#include "base/Usage.h"
 #include "lessons/LevelTutorials.h"
 #include "level/LevelManager.h"
 #include "level/LevelPicture.h"
@@ -49,10 +48,14 @@ private:
 
 }  // namespace
 
+constexpr Usage usage{.leastWords = 4, .ways = R"(
+level_pictures FOLDER 61 80 2400x1080    from the 61st level to the 80th
+)"};
+
 int main(int argc, char** argv) {
+    if (const auto done = usage.answer(argc, argv)) return *done;
     int width = 0, height = 0;
-    if (argc != 5 || std::sscanf(argv[4], "%dx%d", &width, &height) != 2)
-        return std::puts("usage: level_pictures FOLDER FROM TO WIDTHxHEIGHT"), 2;
+    if (std::sscanf(argv[4], "%dx%d", &width, &height) != 2) return usage.refuse();
     const std::string list = readTextFile(contentFolder() / "levels/LevelsDescriptor.txt").value();
     Reader reader({.pictures = argv[1], .screen = {.width = width, .height = height}, .lessons = true});
     int number = 0;

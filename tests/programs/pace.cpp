@@ -1,14 +1,12 @@
 // How long a new player waits: from the program's start until the first tile pops, and from the last tap on one board until the
 // first that the next one takes. Three people play: one reads all, one skips what is told, one only wants to play on.
-//
-//     pace 10                 all three, ten levels
-//     pace 3 "reads all" FOLDER 1560x720      one of them, with each press and a picture of what he saw then
 
 #include "game/GameStage.h"
 
 #include "Board.h"
 #include "LevelPlayer.h"
 #include "base/Log.h"
+#include "base/Usage.h"
 #include "level/LevelManager.h"
 #include "text/Text.h"
 #include "ui/ClickButton.h"
@@ -143,8 +141,13 @@ private:
 
 }  // namespace
 
+constexpr Usage usage{.leastWords = 1, .ways = R"(
+pace 10                 all three, ten levels
+pace 3 "reads all" FOLDER 1560x720      one of them, with each press and a picture of what he saw then
+)"};
+
 int main(int argc, char** argv) {
-    if (argc < 2) return std::puts("usage: pace LEVELS [HABIT [FOLDER WIDTHxHEIGHT]]"), 2;
+    if (const auto done = usage.answer(argc, argv)) return *done;
     const std::string_view which = argc > 2 ? argv[2] : "";
     ScreenSettings screen{.width = 780, .height = 360};
     if (argc > 4) std::sscanf(argv[4], "%dx%d", &screen.width, &screen.height);

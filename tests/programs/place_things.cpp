@@ -1,11 +1,9 @@
 // Opens the game in a window, for whoever lays out an island: what has this name follows the mouse over the ground while A is
 // held, and turns with it while Q is. Then its place is printed as content/islands says it.
-//
-//     place_things Well                 a thing, or one of the people: Derov
-//     place_things Windmill FOLDER      on the island where the player is whose files lie there
 
 #include "Engine.h"
 #include "OwnFolders.h"
+#include "base/Usage.h"
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
@@ -54,8 +52,13 @@ Routine layOut(Engine& engine, std::string name) {
 
 }  // namespace
 
+constexpr Usage usage{.leastWords = 1, .ways = R"(
+place_things Well                 a thing, or one of the people: Derov
+place_things Windmill FOLDER      on the island where the player is whose files lie there
+)"};
+
 int main(int argc, char** argv) try {
-    if (argc < 2) return std::puts("usage: place_things NAME [FOLDER]"), 2;
+    if (const auto done = usage.answer(argc, argv)) return *done;
     const Path program = programFolder();
     const TemporaryFolder player;
     if (argc > 2) copyFolder(argv[2], player.path());

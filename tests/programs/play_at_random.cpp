@@ -3,11 +3,6 @@
 // the game logs as an error is found, and so is a screen that he can't leave. He comes on days when the cavern is open, or the
 // sea, and goes there again and again.
 //
-//     play_at_random FOLDER 1 10                    seed 1, for ten minutes of the game's time
-//     play_at_random FOLDER 1-40 60                 forty people, as many at once as there are cores
-//     play_at_random FOLDER 1-8 120s                eight, for two minutes of ours
-//     play_at_random FOLDER 1 10 LEVEL WIDTHxHEIGHT
-//
 // Each start of the game begins at another level, unless one is named, and each seed has its own screen and language. The server
 // of every fourth seed lies.
 
@@ -18,6 +13,7 @@
 #include "Story.h"
 #include "base/Log.h"
 #include "base/Random.h"
+#include "base/Usage.h"
 #include "level/LevelManager.h"
 #include "meta/MetaGame.h"
 #include "platform/DeviceServices.h"
@@ -332,10 +328,15 @@ void play(const Evening& evening, Diary& diary) {
 
 }  // namespace
 
+constexpr Usage usage{.leastWords = 3, .ways = R"(
+play_at_random FOLDER 1 10                    seed 1, for ten minutes of the game's time
+play_at_random FOLDER 1-40 60                 forty people, as many at once as there are cores
+play_at_random FOLDER 1-8 120s                eight, for two minutes of ours
+play_at_random FOLDER 1 10 LEVEL WIDTHxHEIGHT
+)"};
+
 int main(int argc, char** argv) try {
-    if (argc < 4)
-        return std::puts("usage: play_at_random FOLDER SEED[-SEED] MINUTES|SECONDSs [LEVEL] [WIDTHxHEIGHT]"),
-               2;
+    if (const auto done = usage.answer(argc, argv)) return *done;
     const std::string length = argv[3];
     Evening evening{.level = argc > 4 ? std::atoi(argv[4]) : 0};
     (length.ends_with('s') ? evening.real : evening.played) =

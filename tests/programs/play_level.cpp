@@ -1,17 +1,11 @@
 // Plays one level without the rest of the game: in a window, or by itself, leaving pictures.
-//
-//     play_level crab                        to be played by hand; a file's path will do as well, also of
-//                                            the editor's JSON, and levels.zip:21 for one that was published
-//     play_level crab FOLDER 0.1 3,4 best    taps the cell in column 3 and row 4, then the best one, and writes a picture
-//                                            of every tenth of a second
-//     play_level crab@1280x960 FOLDER 1 best on a screen of that size
-//     play_level crab plays 50               fifty games by the solver that taps the largest group, and how they went
 
 #include "game/board_view/LevelStage.h"
 
 #include "LevelFiles.h"
 #include "OwnFolders.h"
 #include "QuorbSimulator.h"
+#include "base/Usage.h"
 #include "render/Window.h"
 #include "run/GreedyPlayer.h"
 
@@ -67,16 +61,32 @@ void playItself(LevelStage& stage, const Level& level, int games) {
 
 }  // namespace
 
+constexpr Usage usage{.leastWords = 1, .ways = R"(
+play_level crab                        to be played by hand; a file's path will do as well, also of
+                                       the editor's JSON, and levels.zip:21 for one that was published
+play_level crab FOLDER 0.1 3,4 best    taps the cell in column 3 and row 4, then the best one, and writes a picture
+                                       of every tenth of a second
+play_level crab@1280x960 FOLDER 1 best on a screen of that size
+play_level crab plays 50               fifty games by the solver that taps the largest group, and how they went
+)"};
+
 int main(int argc, char** argv) try {
-    if (argc < 2) return std::puts("usage: play_level LEVEL [FOLDER SECONDS MOVE...]"), 2;
+    if (const auto done = usage.answer(argc, argv)) return *done;
     const bool playsItself = argc == 4 && std::string_view(argv[2]) == "plays",
                byHand = argc < 5 && !playsItself;
     std::string name = argv[1];
     const glm::ivec2 screen = screenIn(name);
     LevelStage stage(levelNamed(name),
         {.number = 10, .screen = screen, .offScreen = !byHand, .pictures = argc < 5 ? "" : argv[2]});
-    if (playsItself) return playItself(stage, levelNamed(name), std::atoi(argv[3])), 0;
-    if (byHand) return stage.engine.window.needDisplay(), stage.engine.run(), 0;
+    if (playsItself) {
+        playItself(stage, levelNamed(name), std::atoi(argv[3]));
+        return 0;
+    }
+    if (byHand) {
+        stage.engine.window.needDisplay();
+        stage.engine.run();
+        return 0;
+    }
     stage.settle();
     GreedyPlayer player(stage.board());
     for (int i = 4; i < argc; ++i) playMove(stage, player, argv[i], std::stod(argv[3]));

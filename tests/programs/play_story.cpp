@@ -1,9 +1,5 @@
 // Does the whole story play through? Robots play it from the first start to its end, as many at once as there are cores, each on
 // another screen and by other presses.
-//
-//     play_story FOLDER                     one for each core
-//     play_story FOLDER 3                   the third one alone
-//     play_story FOLDER 1-20 mail.json      twenty, whose reports go out by mail (see MailSettings in ReportMail.h)
 
 #include "game/GameStage.h"
 
@@ -11,6 +7,7 @@
 #include "QALevelAutoTesting.h"
 #include "QAQuestAutoTesting.h"
 #include "base/Log.h"
+#include "base/Usage.h"
 #include "quests/QuestsManager.h"
 #include "render/Png.h"
 #include "ui/Presses.h"
@@ -70,8 +67,14 @@ void playStory(Diary& diary, int number, const MailSettings& mail) {
 
 }  // namespace
 
+constexpr Usage usage{.leastWords = 1, .ways = R"(
+play_story FOLDER                     one for each core
+play_story FOLDER 3                   the third one alone
+play_story FOLDER 1-20 mail.json      twenty, whose reports go out by mail (see MailSettings in ReportMail.h)
+)"};
+
 int main(int argc, char** argv) try {
-    if (argc < 2) return std::puts("usage: play_story FOLDER [FROM[-TO] [MAIL.json]]"), 2;
+    if (const auto done = usage.answer(argc, argv)) return *done;
     int from = 1, to = Crew::cores();
     if (argc > 2 && std::sscanf(argv[2], "%d-%d", &from, &to) == 1) to = from;
     MailSettings mail;

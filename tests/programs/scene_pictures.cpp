@@ -1,14 +1,10 @@
 // Plays scenes of the story off screen, for whoever writes them or works on how they look: a picture of each line, and of what
 // happens between them, and how the island rests afterwards.
-//
-//     scene_pictures FOLDER 110030 2400x1080        that quest's; of 11, all of a chapter's, one after the other
-//     scene_pictures FOLDER 110040:2 2400x1080      its second step alone
-//     scene_pictures FOLDER file.json 1440x1080     documents that aren't part of the game yet
-//     scene_pictures FOLDER 110030 2400x1080 15     in German: numbers as in SupportedLanguage.json
 
 #include "game/GameStage.h"
 
 #include "OwnFolders.h"
+#include "base/Usage.h"
 #include "content/AssetManager.h"
 #include "data/Bytes.h"
 #include "meta/MetaGame.h"
@@ -91,10 +87,17 @@ bool play(GameStage& stage, PlayedScene scene) {
 
 }  // namespace
 
+constexpr Usage usage{.leastWords = 3, .ways = R"(
+scene_pictures FOLDER 110030 2400x1080        that quest's; of 11, all of a chapter's, one after the other
+scene_pictures FOLDER 110040:2 2400x1080      its second step alone
+scene_pictures FOLDER file.json 1440x1080     documents that aren't part of the game yet
+scene_pictures FOLDER 110030 2400x1080 15     in German: numbers as in SupportedLanguage.json
+)"};
+
 int main(int argc, char** argv) {
+    if (const auto done = usage.answer(argc, argv)) return *done;
     int width = 0, height = 0;
-    if (argc < 4 || argc > 5 || std::sscanf(argv[3], "%dx%d", &width, &height) != 2)
-        return std::puts("usage: scene_pictures FOLDER QUEST[:STEP]|CHAPTER|FILE WIDTHxHEIGHT [LANGUAGE]"), 2;
+    if (std::sscanf(argv[3], "%dx%d", &width, &height) != 2) return usage.refuse();
     const TemporaryFolder player;
     if (argc == 5) {
         ByteWriter language;
@@ -121,7 +124,10 @@ int main(int argc, char** argv) {
                 scenes.push_back(std::move(scene));
             else if (scenes.empty())
                 std::ranges::copy(scene.document.AnimationConfigs, std::back_inserter(mended));
-        if (scenes.empty()) return std::puts("there are no such scenes"), 2;
+        if (scenes.empty()) {
+            std::puts("there are no such scenes");
+            return 2;
+        }
         goWhere(stage, scenes.front().quest);
         for (const AnimationActionConfig& thing : mended)
             stage.game().whiteboard.SetKeyValue(MetagameItem::stateKey(thing.MetagameItemId), thing.State);

@@ -1,10 +1,5 @@
 // Can every level be won? A finger plays each in the real game, from its loading screen over its reward to the island, until it
 // is won.
-//
-//     win_levels FOLDER             all of them
-//     win_levels FOLDER 21-30 44    some
-//     win_levels FOLDER levels.zip 44    those that were published
-//     win_levels FOLDER my.json 44       the editor's level, in that place; without a number it comes 26th
 
 #include "game/GameStage.h"
 
@@ -14,6 +9,7 @@
 #include "OwnFolders.h"
 #include "Story.h"
 #include "base/Log.h"
+#include "base/Usage.h"
 #include "level/LevelManager.h"
 #include "level/Playable.h"
 #include "packs/Zip.h"
@@ -82,8 +78,15 @@ void winLevel(Diary& diary, int number, const Path& content) {
 
 }  // namespace
 
+constexpr Usage usage{.leastWords = 1, .ways = R"(
+win_levels FOLDER                  all of them
+win_levels FOLDER 21-30 44         some
+win_levels FOLDER levels.zip 44    those that were published
+win_levels FOLDER my.json 44       the editor's level, in that place; without a number it comes 26th
+)"};
+
 int main(int argc, char** argv) try {
-    if (argc < 2) return std::puts("usage: win_levels FOLDER [LEVELS] [FROM[-TO]...]"), 2;
+    if (const auto done = usage.answer(argc, argv)) return *done;
     std::vector<std::string> asked(argv + 2, argv + argc);
     std::string levels;
     if (!asked.empty() && asked[0].find('.') != std::string::npos) {

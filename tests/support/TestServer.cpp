@@ -62,7 +62,10 @@ struct TestServer::Http {
         server->Post(".*", [this](const httplib::Request& request, httplib::Response& response,
                                const httplib::ContentReader& read) {
             std::string body;  // as it came, whatever it is said to be
-            read([&](const char* part, std::size_t size) { return body.append(part, size), true; });
+            read([&](const char* part, std::size_t size) {
+                body.append(part, size);
+                return true;
+            });
             respond(request, std::move(body), response);
         });
         server->new_task_queue = [] { return new httplib::ThreadPool(atOnce); };

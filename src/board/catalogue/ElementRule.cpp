@@ -120,7 +120,7 @@ constexpr ElementRule rules[] = {
 
     // Covers.
     row(CAGE, cage),
-    unseen(row(CAGE_FLIPPED, cage)),
+    row(CAGE_FLIPPED, cage),
     row(DOUBLE_CAGE, cage, CAGE),
     row(TRIPPLE_CAGE, cage, DOUBLE_CAGE),
     row(ICE, ice),
@@ -172,7 +172,7 @@ constexpr ElementRule rules[] = {
     row(TURNS_GIVING_BLOCK_1, fallingTarget),
     row(TURNS_GIVING_BLOCK_3, fallingTarget),
     row(TURNS_GIVING_BLOCK_5, fallingTarget),
-    unseen(row(TOTEM_LOCK_BLOCKER_LOCKED, falling)),
+    row(TOTEM_LOCK_BLOCKER_LOCKED, falling),
     row(TOTEM_LOCK_BLOCKER_UNLOCKED, fallingTarget),
 
     {.type = STATE_CHANGING_FALLING,
@@ -192,22 +192,21 @@ constexpr ElementRule rules[] = {
     row(STATIC_BLOCK_4_HIT_3, block, STATIC_BLOCK_4_HIT_2),
     row(STATIC_BLOCK_4_HIT_4, block, STATIC_BLOCK_4_HIT_3),
     unseen(row(STATE_CHANGING_STATIC, block, STATE_CHANGING_FALLING)),
-    unseen(row(SINGLE_PACKAGE_1, package, SINGLE_PACKAGE_2)),
+    row(SINGLE_PACKAGE_1, package, SINGLE_PACKAGE_2),
     {.type = SINGLE_PACKAGE_2,
         .pop = uncovered,
         .powerUp = uncovered,
         .booster = always,
         .hitSound = SOUND_EVENTS_MONSTER_PLANT_BLOCKER_SOUND,
         .goal = PACKAGE_GOAL,
-        .neverFrozen = true,
-        .endShows = false},
+        .neverFrozen = true},
     {.type = STATIC_POWERUP_BLOCKER, .powerUp = always, .booster = always},
 
     // Chains, which their heads lay out.
     row(HIVE, {.neverFrozen = true}),
     unseen(row(BEE, link(HIVE))),
     row(BANANA_CREATOR, link(BANANA_CREATOR)),
-    unseen(row(BANANA_CLUSTER, link(BANANA_CREATOR))),
+    row(BANANA_CLUSTER, link(BANANA_CREATOR)),
 
     // Whole rows and columns: parts that are off, and on.
     {.type = STATE_GROUP_BLOCKER_OFF_VERTICAL_START,
@@ -227,7 +226,7 @@ constexpr ElementRule rules[] = {
     sixColors(COLOR_BLOCK_RED, colored(standing, COLOR_BLOCK)),
     sixColors(FALLING_COLOR_BLOCK_RED, colored(nut, FALLING_COLOR_BLOCK)),
     sixColors(COLOR_RECIEVED_RED, colored(nut, COLOR_RECIEVED_GOAL)),
-    unseen(row(COLOR_RECIEVING_NEUTRAL, leadsTo(COLOR_RECIEVED_GOAL, fallingTarget))),
+    row(COLOR_RECIEVING_NEUTRAL, leadsTo(COLOR_RECIEVED_GOAL, fallingTarget)),
     sixColors(COLOR_CHANGING_BLOCKER_RED, nut),
     unseen(row(COLOR_CHANGING_BLOCKER_GOAL, nut)),  // for all colours
     sixColors(COLOR_CHANGING_BLOCKER_STATIC_RED, standing),
@@ -237,7 +236,7 @@ constexpr ElementRule rules[] = {
     sixColors(BASKET_RED, colored(standing, UNKNOWN, SNAKE)),
     unseen(sixColors(COLOR_BLOCKING_BLOCKER_RED, target)),
     sixColors(COLOR_BLOCKING_BLOCKER_RED_2, bare),
-    unseen(row(CONSECUTIVE_BLOCKER_1, fallingTarget)),
+    row(CONSECUTIVE_BLOCKER_1, fallingTarget),
     row(CONSECUTIVE_BLOCKER_2, fallingTarget),
 
     {.type = BOTTLE_RED,
@@ -250,9 +249,9 @@ constexpr ElementRule rules[] = {
         .leadsTo = CRYSTAL_GOAL},
 
     // What opens, hatches, bursts or overflows.
-    unseen(row(DOUBLE_PACKAGE_1, shaped(Shape::tall, target))),
-    unseen(row(DOUBLE_PACKAGE_2, shaped(Shape::tall, target))),
-    unseen(row(DOUBLE_PACKAGE_3, shaped(Shape::tall, target))),
+    row(DOUBLE_PACKAGE_1, shaped(Shape::tall, target)),
+    row(DOUBLE_PACKAGE_2, shaped(Shape::tall, target)),
+    row(DOUBLE_PACKAGE_3, shaped(Shape::tall, target)),
     {.type = LOCK_UNLOCK_BLOCK,
         .pop = uncovered,
         .powerUp = uncovered,
@@ -265,9 +264,9 @@ constexpr ElementRule rules[] = {
         .depth = 0.00025f,
         .endShows = false},
     unseen(row(HULA_DOLL, target)),
-    unseen(row(GROUP_STATIC_BLOCKER_1, target)),
+    row(GROUP_STATIC_BLOCKER_1, target),
     row(GROUP_STATIC_BLOCKER_2, {}),
-    unseen(row(EXPENDING_BLOCKER, standing)),
+    row(EXPENDING_BLOCKER, standing),
     unseen(row(BUBBLE_CREATOR, leadsTo(BUBBLE_1, standing))),
     unseen(row(OBJECTIVE_CREATOR, gives(OBJECTIVE, standing))),
     row(REMOVABLE_OBJECTIVE_CREATOR, gives(REMOVABLE_OBJECTIVE, standing)),
@@ -277,11 +276,11 @@ constexpr ElementRule rules[] = {
     unseen(row(SNAIL_YELLOW, gives(BALL_YELLOW, bare))),
     unseen(row(SNAIL_PURPLE, gives(BALL_PURPLE, bare))),
     unseen(row(SNAIL_ORANGE, gives(BALL_ORANGE, bare))),
-    unseen(row(TREE_STUMP, sends(3, SWIPING_POWERUP_BLOCKER, target))),
+    row(TREE_STUMP, sends(3, SWIPING_POWERUP_BLOCKER, target)),
     unseen(row(DRUMS, gives(MUSICAL_NOTE_GOAL, target))),
     unseen(row(WATERMELON, sends(2, WATERMELON_HALF, fallingTarget))),
     row(WATERMELON_HALF, fallingTarget),
-    unseen(row(WATER_SPAWNER_FULL, nut, WATER_SPAWNER_HALF)),
+    row(WATER_SPAWNER_FULL, nut, WATER_SPAWNER_HALF),
     {.type = WATER_SPAWNER_HALF,
         .falls = true,
         .pop = uncovered,
@@ -305,8 +304,7 @@ constexpr ElementRule rules[] = {
         .booster = always,
         .goal = COLOR_8HIT_JELLY,
         .leaves = 8,
-        .leafGoal = COLOR_8HIT_JELLY,
-        .endShows = false},
+        .leafGoal = COLOR_8HIT_JELLY},
 
     // Blocks of 2 x 2 cells that lose a leaf with each hit.
     row(MULTI_SLOT_STATIC_BLOCKER_9, leaves(9, MULTI_SLOT_STATIC_OBJECTIVE)),

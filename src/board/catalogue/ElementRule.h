@@ -57,7 +57,7 @@ struct ElementRule {
 
     float depth = 0;                  // moves its object away from the player
     std::string_view birthClip = {};  // its object plays it when it is made
-    bool endShows = true;             // else it flies to its goal, changes, or falls away
+    bool endShows = true;             // else it only flies to its goal, changes, or falls away
 };
 
 std::span<const ElementRule> elementRules();

@@ -42,7 +42,7 @@ public:
 
     // Gates. Each holds something else.
     [[nodiscard]] virtual bool holdsStep() const { return false; }    // the whole board waits
-    [[nodiscard]] virtual bool holdsTaps() const { return false; }    // nor is the board idle
+    [[nodiscard]] virtual bool holdsTaps() const { return false; }    // taps wait, and the board is not idle
     [[nodiscard]] virtual bool holdsResult() const { return false; }  // no win and no loss
     [[nodiscard]] virtual bool busy() const { return false; }         // counts as if something moved
     [[nodiscard]] virtual bool holdsRest() const { return false; }    // the board is not idle

@@ -18,10 +18,10 @@ public:
     explicit Turns(Quorb::Board& board) : m_board(board) {}
 
     bool m_slotAffected = false;  // the last tap did something
-    bool m_turnAffected = false;  // and used a move
+    bool m_turnAffected = false;  // it used a move
     bool m_superHitNoclick = false;
     int m_addedMovesFromPieces = 0;  // still on their way to the counter, which doesn't show them yet
-    bool m_turnEndInvoked = false;   // and the board has not rested since
+    bool m_turnEndInvoked = false;   // the board has not rested since
     bool m_endMovingRequiredPiecesExists = false;  // taps wait until every movement has ended
 
     [[nodiscard]] int GetTurnsLeft() const { return m_turnsLeft.Value(); }

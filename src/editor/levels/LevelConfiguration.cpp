@@ -63,8 +63,14 @@ std::string doubtsAbout(const std::string& text) {
 LevelConfiguration::LevelConfiguration(
     const Desk& desk, LevelsDb& levels, LEMain& main, const OptionsTool& options, EditorUtils& utils)
     : m_desk(desk), m_levels(levels), m_main(main), m_options(options), m_utils(utils) {
-    desk.press("Levels/Versions/Number", *this, [this] { m_levels.ToggleSortModeId(), UpdateGui(); });
-    desk.press("Levels/Versions/Title", *this, [this] { m_levels.ToggleSortModeDate(), UpdateGui(); });
+    desk.press("Levels/Versions/Number", *this, [this] {
+        m_levels.ToggleSortModeId();
+        UpdateGui();
+    });
+    desk.press("Levels/Versions/Title", *this, [this] {
+        m_levels.ToggleSortModeDate();
+        UpdateGui();
+    });
     desk.press("Levels/Versions/New", *this, [this] { AddLevelConfigs(); });
     auto& difficulty = desk.part<DropDown>("Bar/Difficulty");
     difficulty.setNames({"Normal", "Hard", "Very hard"});

@@ -20,10 +20,10 @@ struct Family {
     std::string_view group;  // above the first of its kind
     std::string_view name;
     EPieceType first, last = EPieceType::UNKNOWN;  // its kinds, from one to another, or one alone
-    std::span<const EPieceType> others = {};       // and those that don't follow each other
-    std::string_view tool = {};                    // that is no piece
+    std::span<const EPieceType> others = {};       // more of them, which don't follow each other
+    std::string_view tool = {};                    // it lays no piece
     char key = 0;
-    std::string_view picture = {};  // of one that is no piece
+    std::string_view picture = {};  // where it lays no piece
     std::string_view use = "left places, right removes";
 };
 std::span<const Family> families();

@@ -3,8 +3,8 @@
 #include "Engine.h"
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
+#include "level/StockBooster.h"
 #include "player/VantrelPrefs.h"
-#include "player/ids/BoosterIds.h"
 #include "render/Visuals.h"
 #include "text/Text.h"
 #include "ui/Button.h"
@@ -13,8 +13,6 @@
 #include "ui/HastyTaps.h"
 #include "ui/PointerName.h"
 #include "ui/Toggle.h"
-
-using enum EPieceType;
 
 namespace {
 
@@ -115,18 +113,14 @@ void DeskScreen::makeBar() {
 
 // What players may take into a level.
 void DeskScreen::makeBoosters() {
-    static const BoosterRow rows[] = {
-        {PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT, {DIAMOND_5, DIAMOND_5}, "Played with two bombs"},
-        {PREGAME_BOOSTER_CHARGED_CHIBI_COUNT, {RECHARGEABLE}, "Played with a pearl"},
-        {PREGAME_BOOSTER_CHIBI_WITH_ROCKET_COUNT, {LINE_3_ROCKET_EITHER, RECHARGEABLE},
-            "Played with a pearl and a rocket"}};
-    for (const BoosterRow& row : rows) {
+    for (const StockBooster& booster : stockBoosters()) {
+        if (!booster.chosenBeforeLevel) continue;
         const std::size_t place = m_boosters.size();
         SceneObject& button =
             m_desk->make("Tool", m_desk->part("Boosters"), {static_cast<float>(place) * 46, 1});
-        button.get<PointerName>()->text = row.name;
-        m_desk->showPiece(*button.find("Picture"), row.pieces.front());
-        m_boosters.emplace_back(&row, false);
+        button.get<PointerName>()->text = booster.infinityMessage;
+        m_desk->showPiece(*button.find("Picture"), booster.pieces.back());
+        m_boosters.emplace_back(&booster, false);
         button.get<Button>()->OnClick.connect(*this, [this, place, &button] {
             m_boosters[place].second = !m_boosters[place].second;
             button.find("Chosen")->setActive(m_boosters[place].second);
@@ -247,8 +241,8 @@ void DeskScreen::togglePlay(bool editing) {
     m_desk->part("Played").setActive(!editing);
     if (editing) return m_play->stop();
     BoosterMap boosters;
-    for (const auto& [row, on] : m_boosters)
-        if (on) boosters[row->id] = row->pieces;
+    for (const auto& [booster, on] : m_boosters)
+        if (on) boosters[booster->amountId] = booster->pieces;
     const std::optional<ConfigData> open = m_versions->selected();
     m_play->start(m_main->levelToPlay(), open ? open->level_id : 1, partOf("PlayPlace"), boosters);
     m_desk->write("Played/Tiles", fmt::format("Tiles come: {}", m_play->difficulty()));

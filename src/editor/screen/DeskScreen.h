@@ -10,6 +10,8 @@
 #include "screen/TestPlay.h"
 #include "screen/ThingsPanel.h"
 
+struct StockBooster;
+
 // The whole screen: levels at the left, what one draws with, the board with its chances below, and the numbers at the right.
 // Each is a panel of its own; here is the bar above them, what the keys do, and how one plays.
 class DeskScreen : public Component {
@@ -26,11 +28,6 @@ protected:
     void destroy() override;
 
 private:
-    struct BoosterRow {
-        WhiteboardPredefinedId id;
-        std::vector<EPieceType> pieces;
-        std::string name;
-    };
     void makeDesk();
     void makeBar();
     void makeBoosters();
@@ -66,7 +63,7 @@ private:
     std::unique_ptr<GroupsManager> m_groups;
     std::unique_ptr<SimulationTool> m_simulation;
 
-    std::vector<std::pair<const BoosterRow*, bool>> m_boosters;  // whether one plays with it
+    std::vector<std::pair<const StockBooster*, bool>> m_boosters;  // whether one plays with it
     std::string m_shownLevel, m_shownDb;
     LevelsDb::Silence m_silence;  // as it is shown
     glm::ivec2 m_screen{0, 0};

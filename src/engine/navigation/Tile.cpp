@@ -156,8 +156,10 @@ bool isSoundNavTile(std::span<const std::uint8_t> tile, int x, int z) {
     const auto table = [&]<class Row>(Row, int count) {
         std::vector<Row> rows;
         const std::size_t left = tile.size() - at;
-        if (!sound || count < 0 || static_cast<std::size_t>(count) > left / sizeof(Row))
-            return sound = false, rows;
+        if (!sound || count < 0 || static_cast<std::size_t>(count) > left / sizeof(Row)) {
+            sound = false;
+            return rows;
+        }
         rows.resize(static_cast<std::size_t>(count));
         if (count > 0) std::memcpy(rows.data(), tile.data() + at, rows.size() * sizeof(Row));
         at += static_cast<std::size_t>(dtAlign4(static_cast<int>(rows.size() * sizeof(Row))));

@@ -56,8 +56,8 @@ private:
     [[noreturn]] void fail(std::string_view problem, std::string_view key = {}) const;
 
     std::string m_name;
-    int m_file = -1;  // either a file,
-    Bytes m_content;  // or the whole pack
+    int m_file = -1;  // -1: all of it lies in `m_content`
+    Bytes m_content;
     std::uint64_t m_size = 0;
     Bytes m_table;
     std::vector<Entry> m_entries;  // sorted by key

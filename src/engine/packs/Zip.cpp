@@ -107,7 +107,10 @@ bool Zip::unpack(const Path& folder) const {
         const Path path = folder / name;
         std::error_code error;
         std::filesystem::create_directories(path.parent_path(), error);
-        if (error) return logError("{}: {}", path.parent_path().string(), error.message()), false;
+        if (error) {
+            logError("{}: {}", path.parent_path().string(), error.message());
+            return false;
+        }
         if (!replaceFile(path, content)) return false;
     }
     return true;

@@ -8,8 +8,9 @@
 
 namespace {
 
-constexpr std::size_t farthestBack = 12;  // how many earlier calls are tried, and
-constexpr int mostCompared = 64;          // how many pieces of each, before a new call is the cheaper way
+// So many earlier calls are tried, and so many pieces of each, before a new call is the cheaper way.
+constexpr std::size_t farthestBack = 12;
+constexpr int mostCompared = 64;
 
 constexpr std::size_t usualVertices = 1 << 14;  // beyond them all move to more room, within a frame
 

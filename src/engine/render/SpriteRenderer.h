@@ -7,12 +7,18 @@
 class SpriteRenderer : public Renderer {
 public:
     [[nodiscard]] const Asset<Sprite>& sprite() const { return m_sprite; }
-    void setSprite(Asset<Sprite> sprite) { m_sprite = std::move(sprite), changeReach(); }
+    void setSprite(Asset<Sprite> sprite) {
+        m_sprite = std::move(sprite);
+        changeReach();
+    }
     [[nodiscard]] const Colour& colour() const { return m_colour; }
     void setColour(const Colour& colour) { m_colour = colour; }
     [[nodiscard]] bool flipX() const { return m_flipX; }
     [[nodiscard]] bool flipY() const { return m_flipY; }
-    void setFlip(bool x, bool y) { m_flipX = x, m_flipY = y; }
+    void setFlip(bool x, bool y) {
+        m_flipX = x;
+        m_flipY = y;
+    }
 
     [[nodiscard]] Bounds bounds() const override;
     [[nodiscard]] Seen seenIn(const Sight& sight) const override;

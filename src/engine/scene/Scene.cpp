@@ -62,8 +62,10 @@ SceneObject& Scene::instantiate(const SceneObject& original, SceneObject* parent
             from.m_components[i]->m_type->copySettings(*from.m_components[i], *from.m_copy->m_components[i]);
         return true;
     });
-    original.walk(
-        SceneObject::Which::all, [](const SceneObject& from) { return from.m_copy = nullptr, true; });
+    original.walk(SceneObject::Which::all, [](const SceneObject& from) {
+        from.m_copy = nullptr;
+        return true;
+    });
 
     copy->setName(original.m_name + "(Clone)");
     copy->setPlaceParent(parent, false);
@@ -125,7 +127,10 @@ void Scene::wake(Component& component) {
 }
 
 void Scene::listFor(Component& component) {
-    if (!component.m_started) return m_toStart.emplace_back(component), void();
+    if (!component.m_started) {
+        m_toStart.emplace_back(component);
+        return;
+    }
     component.m_unwanted |= unwantedBy(*component.m_type);
     for (std::size_t pass = 0; pass < m_listed.size(); ++pass) {
         const auto bit = static_cast<unsigned char>(1u << pass);
@@ -199,7 +204,10 @@ void Scene::bury(SceneObject& tree) {
         if (component) component->switchTo(false);
     for (const Ref<Component>& component : components)
         if (component) endComponent(*component);
-    tree.walk(SceneObject::Which::all, [](SceneObject& object) { return object.endLife(), true; });
+    tree.walk(SceneObject::Which::all, [](SceneObject& object) {
+        object.endLife();
+        return true;
+    });
 }
 
 void Scene::endComponent(Component& component) {

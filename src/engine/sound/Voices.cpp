@@ -9,7 +9,10 @@ bool Voice::decodeAhead() {
     const unsigned written = m_written.load(std::memory_order_relaxed);
     if (m_decoded || written - m_read.load(std::memory_order_acquire) == m_stretches.size()) return false;
     std::shared_ptr<const Samples> samples = m_reader.next();
-    if (!samples) return m_decoded = true, false;
+    if (!samples) {
+        m_decoded = true;
+        return false;
+    }
     m_stretches[written % m_stretches.size()] = std::move(samples);
     m_written.store(written + 1, std::memory_order_release);
     return true;

@@ -23,8 +23,8 @@ protected:
     // On one line for each of its own, or wrapped to this width.
     [[nodiscard]] const glm::vec2& preferred(const SceneObject& object, std::optional<float> width) const;
     struct Place {
-        glm::vec2 box;      // that it is laid out in,
-        glm::mat4 toWorld;  // from whose lower left corner this leads into the world
+        glm::vec2 box;      // it is laid out in that
+        glm::mat4 toWorld;  // from the lower left corner of the box
         float atRest = 0;   // see TextMesh
     };
     void drawText(DrawList& list, const Look& look, const SceneObject& object, const Place& place,

@@ -122,7 +122,10 @@ void ShapedText::shape(std::u32string_view characters, std::size_t first, std::s
         return m_clusters.emplace_back(Cluster{.character = static_cast<std::uint32_t>(character),
             .firstGlyph = static_cast<std::uint32_t>(m_glyphs.size())});
     };
-    if (characters[first] == U'\n') return newCluster(first), void();
+    if (characters[first] == U'\n') {
+        newCluster(first);
+        return;
+    }
 
     const std::size_t face = m_font->faceFor(characters[first]);
     const std::unique_ptr<hb_buffer_t, decltype(&hb_buffer_destroy)> buffer(

@@ -9,7 +9,10 @@ class WorldText : public Renderer, public Lettering {
 public:
     Colour colour;
 
-    WorldText() { size = 0.5f, wrap = false; }
+    WorldText() {
+        size = 0.5f;
+        wrap = false;
+    }
     [[nodiscard]] Bounds bounds() const override;
 
     static constexpr auto record() {

@@ -44,7 +44,7 @@ private:
     [[nodiscard]] bool isAgain(Scene& scene, const glm::vec2& at, const Tap& tap) const;
 
     Tap m_tap;       // the last one that counted
-    Tap m_otherTap;  // and the last one elsewhere: two fingers may take turns
+    Tap m_otherTap;  // the last one elsewhere: two fingers may take turns
 
     Seconds m_last = never;    // whether it counted or not
     Seconds m_tapsOn = never;  // since then each tap followed the one before

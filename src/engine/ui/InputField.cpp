@@ -129,7 +129,10 @@ bool InputField::apply(const Input::Typed& typed) {
     m_lastKey = scene().clock().real();
     const std::size_t length = toCodePoints(m_text).size();
     const Ref<InputField> self = this;
-    if (!typed.text.empty()) return write(typed.text), self && m_writing;
+    if (!typed.text.empty()) {
+        write(typed.text);
+        return self && m_writing;
+    }
     const auto isCommand = [&](char key) {
         return typed.key == Key(key) && typed.modifiers == Modifiers{.control = true};
     };
@@ -178,7 +181,10 @@ void InputField::write(std::string_view typed) {
     std::u32string added = toCodePoints(typed), characters = toCodePoints(m_text);
     std::erase_if(added, [this](char32_t c) { return !takes(c); });
     if (added.empty()) return;
-    if (std::exchange(m_allChosen, false)) characters.clear(), m_caret = 0;
+    if (std::exchange(m_allChosen, false)) {
+        characters.clear();
+        m_caret = 0;
+    }
     for (const char32_t c : added) {
         if (isMark(c)) {
             if (m_caret == 0) continue;  // there is nothing that it could stand on

@@ -1,6 +1,7 @@
 #include "content/BalanceSheets.h"
 
 #include "Sheet.h"
+#include "player/PurchaseManager.h"
 #include "player/ids/BoosterIds.h"
 #include "player/ids/ChallengeIds.h"
 #include "player/ids/ClubIds.h"
@@ -49,14 +50,12 @@ void addRewards(Rewards& rewards, const Row& row, std::span<const RewardColumn> 
 constexpr std::string_view specialRewards[] = {Names::SPECIAL_REWARD_GAME_UPDATE,
     Names::SPECIAL_REWARD_FACEBOOK_CONNECT, Names::SPECIAL_REWARD_7_DAYS_COMING_BACK};
 
+// Beside what `PurchaseManager` sells.
 constexpr std::string_view withCosts[] = {Names::ADDITIONAL_5_MOVES, Names::ADDITIONAL_5_MOVES_BOMB,
     Names::ADDITIONAL_5_MOVES_MEGAROCKET_PICKAXE, Names::ADDITIONAL_5_MOVES_MEGAROCKET_RAINBOW,
     Names::ADDITIONAL_5_MOVES_BOMBS_MEGAROCKET_RAINBOW, Names::ADDITIONAL_15_MOVES_MEGAROCKET_TNTBARREL,
     Names::ADDITIONAL_50_MOVES_RAINBOW_TNTBARREL, Names::PREGAME_BOOSTER_TWO_SMALL_BOMBS,
-    Names::PREGAME_BOOSTER_TWO_SMALL_BOMBS_X3, Names::PREGAME_BOOSTER_CHARGED_CHIBI,
-    Names::PREGAME_BOOSTER_CHARGED_CHIBI_X3, Names::PREGAME_BOOSTER_CHIBI_WITH_ROCKET,
-    Names::PREGAME_BOOSTER_CHIBI_WITH_ROCKET_X3, Names::PICKAXE, Names::PICKAXE_X3, Names::REFILL_LIVES,
-    Names::REFILL_LANTERNS, Names::REFILL_FLOWERS};
+    Names::PREGAME_BOOSTER_CHARGED_CHIBI, Names::PREGAME_BOOSTER_CHIBI_WITH_ROCKET};
 
 constexpr std::pair<std::string_view, EPieceType> powerUps[] = {{Names::Bomb, EPieceType::DIAMOND_5},
     {Names::TNT, EPieceType::DIAMOND_9}, {Names::Rocket, EPieceType::LINE_1_ROCKET_EITHER},
@@ -128,6 +127,11 @@ void readLoyalty(const Row& row, std::vector<LoyaltyReward>& rewards) {
 
 bool isOneOf(std::span<const std::string_view> names, std::string_view name) {
     return std::ranges::find(names, name) != names.end();
+}
+
+bool hasCost(std::string_view item) {
+    const auto costs = [&](const PurchaseManager::Sold& sold) { return sold.cost == item; };
+    return isOneOf(withCosts, item) || std::ranges::any_of(PurchaseManager::soldItems(), costs);
 }
 
 template <class Model>
@@ -204,7 +208,7 @@ BalanceFiles BalanceRawardDataParser::Parse(std::string_view text) {
         } else if (item == Names::CHIBI_MULTIPLIER) {
             if (!row.number<float>("Multiplier")) notValid(row);
             costs.ComboChibiMultiplier = *row.number<float>("Multiplier");
-        } else if (isOneOf(withCosts, item)) {
+        } else if (hasCost(item)) {
             if (!row.number<int>(goldCost)) notValid(row);
             costs.ballanceValues[std::string(item)] = *row.number<int>(goldCost);
         }

@@ -8,14 +8,8 @@ public:
     [[nodiscard]] virtual bool available() const = 0;  // one can be shown now
     virtual void show() = 0;
 
-    enum class Event {
-        opened,
-        started,
-        ended,
-        rewarded,
-        closed,
-        failed
-    };  // in this order; a failed one only fails
+    // In this order; a failed one only fails.
+    enum class Event { opened, started, ended, rewarded, closed, failed };
     ::Event<Event> OnEvent;
 };
 

@@ -84,8 +84,8 @@ private:
     CrashReports* m_crashes = nullptr;
     std::multimap<std::int64_t, DelayedCallback> m_registeredCallbacks;
     std::vector<RoutineId> m_routinesToStop;
-    std::int64_t m_synchronisedDateTimeMs = 0;         // UTC and
-    std::int64_t m_synchronisedSystemTimeMs = 0;       // the device's time, at the same moment
+    std::int64_t m_synchronisedDateTimeMs = 0;         // UTC
+    std::int64_t m_synchronisedSystemTimeMs = 0;       // the device's time at that moment
     std::int64_t m_dbgOldSynchronisedDateTimeMs = -1;  // what the file and the device said at the start
     std::int64_t m_dbgNewSynchronisedDateTimeMs = -1;
     int m_UniqueIDCounter = 0;

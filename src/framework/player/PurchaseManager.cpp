@@ -10,16 +10,9 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
-struct ItemRow {
-    PurchaseItem item;
-    std::string_view cost;     // its row among the costs
-    std::string_view product;  // as reports name it
-    int amount;
-    WhiteboardPredefinedId id;
-};
 using B = BalanceNames;
 using Item = PurchaseItem;
-constexpr ItemRow items[] = {
+constexpr PurchaseManager::Sold items[] = {
     {Item::PREGAME_BOOSTER_TWO_SMALL_BOMBS_X3, B::PREGAME_BOOSTER_TWO_SMALL_BOMBS_X3, "4", 3,
         PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT},
     {Item::PREGAME_BOOSTER_CHARGED_CHIBI_X3, B::PREGAME_BOOSTER_CHARGED_CHIBI_X3, "5", 3,
@@ -35,9 +28,11 @@ constexpr ItemRow items[] = {
 
 }  // namespace
 
+std::span<const PurchaseManager::Sold> PurchaseManager::soldItems() { return items; }
+
 PurchaseManager::PurchaseManager(Whiteboard& whiteboard, Purse& purse, const FileMap<std::string, int>& costs)
     : m_purse(purse), m_coinsData(whiteboard.GetData(COINS)) {
-    for (const ItemRow& row : items)
+    for (const Sold& row : items)
         if (const auto cost = costs.find(row.cost); cost != costs.end())
             m_purchaseDataDic[row.item] = {std::string(row.product), row.amount, cost->second, row.id};
         else

@@ -7,6 +7,15 @@
 // Sells boosters, pickaxes and new lives for gold.
 class PurchaseManager : public Tracked {
 public:
+    struct Sold {
+        PurchaseItem item;
+        std::string_view cost;     // its row among the costs
+        std::string_view product;  // as reports name it
+        int amount;
+        WhiteboardPredefinedId id;  // what the amount is added to
+    };
+    static std::span<const Sold> soldItems();
+
     // `costs` by the names of `BalanceNames`.
     PurchaseManager(Whiteboard& whiteboard, Purse& purse, const FileMap<std::string, int>& costs);
 

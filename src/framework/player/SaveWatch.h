@@ -8,7 +8,7 @@ public:
     SaveWatch(MonotonicTimer& clock, std::function<void()> save) : m_clock(clock), m_save(std::move(save)) {}
 
     void ended(bool saved);  // after each save
-    Event<> OnKeepsFailing;  // and again every five minutes
+    Event<> OnKeepsFailing;  // once it has failed for a while, then every five minutes
 
 private:
     MonotonicTimer& m_clock;

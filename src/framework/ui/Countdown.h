@@ -21,7 +21,10 @@ protected:
 // The time until a moment that code names, in seconds of the game's clock.
 class Countdown : public CountdownText {
 public:
-    void setEnd(int endsAt) { m_endsAt = endsAt, m_finished = false; }
+    void setEnd(int endsAt) {
+        m_endsAt = endsAt;
+        m_finished = false;
+    }
     Event<> OnFinish;  // once
 
 protected:

@@ -25,7 +25,7 @@ public:
         using Result = decltype(resultOf(std::declval<Popup&>().OnResult));
         decltype(Result::action) action;
         std::function<void()> then = {};  // when the popup is closed
-        bool stays = false;               // and isn't closed
+        bool stays = false;               // it isn't closed
     };
 
     struct ButtonAnswer {

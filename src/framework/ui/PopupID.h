@@ -36,10 +36,4 @@
     value(SpecialDeal, 59, answer) value(GoldReward, 60, answer) value(ChallengeNotification, 61, answer) \
     value(AutoSpecialOfferPopup, 62, news)
 // clang-format on
-#define POPUP_VALUE(name, number, kind) name = number,
-#define POPUP_ENTRY(name, number, kind) {#name, PopupID::name},
-enum class PopupID : int { POPUP_IDS(POPUP_VALUE) };
-inline std::span<const EnumEntry<PopupID>> enumEntries(PopupID) {
-    static constexpr EnumEntry<PopupID> entries[] = {POPUP_IDS(POPUP_ENTRY)};
-    return entries;
-}
+NAMED_ENUM(PopupID, int, POPUP_IDS)

@@ -182,9 +182,12 @@ void VesperCavernUIController::playWinAnimation(int mileStone, int level, int fi
 
 void VesperCavernUIController::playLooseAnimation(int mileStone) {
     SetActiveButtons(false);
-    if (Animation* asleep = pillar(mileStone))
-        m_lastLevelID > 0 ? static_cast<void>(asleep->play(fmt::format("Drop_Lid_{}", m_lastLevelID)))
-                          : asleep->showEnd(lid(0));
+    if (Animation* asleep = pillar(mileStone)) {
+        if (m_lastLevelID > 0)
+            asleep->play(fmt::format("Drop_Lid_{}", m_lastLevelID));
+        else
+            asleep->showEnd(lid(0));
+    }
     react(VC_ReactionLose, true, [this] { m_vesperCavernEventController.createOutOfLanternsopup(); });
 }
 

@@ -425,7 +425,10 @@ void ChallengesManager::CreateNotification() {
 
 void ChallengesManager::SetTutorialChallengeComplete() {
     const auto found = std::ranges::find(m_challenges, Tutorial, &Challenge::actionType);
-    if (found == m_challenges.end()) return OnTutorialComplete(), DailyReset();  // nothing to learn with
+    if (found == m_challenges.end()) {  // nothing to learn with
+        OnTutorialComplete();
+        return DailyReset();
+    }
     m_currentChallenge = &*found;
     m_challengeCurrentID->SetValue(found->id);
     m_challengeCurrentValue->SetValue(found->requiredAmount);

@@ -24,8 +24,8 @@ struct ClubEventRow {
     enum class Button { list, newsFirst, newsAlways } leadsTo = Button::list;  // on the island, for a member
 
     // Templates.
-    std::string_view outOfClub;       // for who has no club while it runs,
-    std::string_view kicked = {};     // or was sent away and has points
+    std::string_view outOfClub;       // for who has no club while it runs
+    std::string_view kicked = {};     // for who was sent away and has points
     std::string_view leaving;         // asks who wants to leave his club, and would lose something
     std::string_view clubRows = {};   // of the clubs; those of `list` are of the members
     std::string_view nearPrize = {};  // took part in one of the first clubs; none: as for others

@@ -3,6 +3,7 @@
 #include "Board.h"
 #include "Engine.h"
 #include "level/LevelManager.h"
+#include "level/StockBooster.h"
 #include "player/Chest.h"
 #include "player/ids/BoosterIds.h"
 #include "ui/Goods.h"
@@ -14,13 +15,13 @@ using enum EPieceType;
 namespace {
 
 // What a reward puts on the board, once, whatever its amount.
-const BoosterMap boostersOf = {
-    {IMMIDIATE_BOOSTER_TWO_SMALL_BOMBS_COUNT, {DIAMOND_5, DIAMOND_5}},
-    {IMMIDIATE_BOOSTER_CHARGED_CHIBI_COUNT, {RECHARGEABLE}},
-    {IMMIDIATE_BOOSTER_CHIBI_WITH_ROCKET_COUNT, {RECHARGEABLE, LINE_3_ROCKET_EITHER}},
-    {IMMIDIATE_SINGLE_BOMB, {DIAMOND_5}},
-    {IMMIDIATE_SINGLE_ROCKET, {LINE_1_ROCKET_EITHER}},
-};
+std::vector<EPieceType> piecesOf(WhiteboardPredefinedId reward) {
+    if (reward == IMMIDIATE_SINGLE_BOMB) return {DIAMOND_5};
+    if (reward == IMMIDIATE_SINGLE_ROCKET) return {LINE_1_ROCKET_EITHER};
+    for (const StockBooster& booster : stockBoosters())
+        if (booster.chosenBeforeLevel && booster.inChest == reward) return booster.pieces;
+    return {};
+}
 
 }  // namespace
 
@@ -28,8 +29,7 @@ ChestBoostersReward::ChestBoostersReward(LevelManager& level, const Chest& rewar
     : IPopup(level.game().assetManager), m_level(level), m_requiredValue(rewardChest.requiredValue) {
     for (const auto& [reward, amount] : rewardChest.rewards) {
         if (reward == IMMIDIATE_MOVES_COUNT) m_moves += amount;
-        if (const auto found = boostersOf.find(reward); found != boostersOf.end())
-            m_boosters.insert(m_boosters.end(), found->second.begin(), found->second.end());
+        std::ranges::copy(piecesOf(reward), std::back_inserter(m_boosters));
     }
 }
 

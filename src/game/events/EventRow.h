@@ -29,7 +29,7 @@ struct EventRow {
     enum class Moved {
         byNobody,
         byWins,        // each won level is one, whether it runs or not
-        byWinsInARow,  // and a lost one takes them all
+        byWinsInARow,  // the same, but a lost level takes them all
         byOwnWins,     // each that the player wins while he takes part
         byPoints,      // by `points`
         byCups,        // of the arena
@@ -44,10 +44,10 @@ struct EventRow {
     Key goal = Key::NONE;        // what the player has reached in this run
     Key start = Key::NONE;       // when it began; 0: there was none yet
     Key length = Key::NONE;      // in seconds
-    Key announced = Key::NONE;   // 1 once its popup was seen,
-    bool announcedAnew = false;  // which it is in each run
+    Key announced = Key::NONE;   // 1 once its popup was seen
+    bool announcedAnew = false;  // each run opens it again
     Key level = Key::NONE;       // of its own levels: each run begins with the first one
-    Key renews = Key::NONE;      // who has reached everything may begin again then
+    Key renews = Key::NONE;      // when somebody who has reached everything may begin again
     PopupID startPopup{};
     bool ownLevels = false;       // it can be played when all others are won
     bool completable = false;     // over for who has opened all its chests
@@ -64,8 +64,8 @@ struct EventRow {
     struct Strip {
         int order = 0;
         std::string_view asset = {};
-        Key place = Key::NONE;   // among others
-        Key placed = Key::NONE;  // says that he has one, else
+        Key place = Key::NONE;   // the player's among others
+        Key placed = Key::NONE;  // says that he has one; none: his points say it
         int placedFrom = 1;      // so many points do
 
         [[nodiscard]] std::string key() const {
@@ -84,16 +84,15 @@ struct EventRow {
     // How the back office hears of it.
     struct Report {
         std::string_view keyId = {}, name = {};
-        enum { never, alone, withList, inCavern } begins = never;  // a list of players or clubs
-        bool begun = true;                                         // else the player isn't among others yet
+        enum { never, alone, withList, inCavern } begins = never;  // `withList`: of players or clubs
+        bool begun = true;                                         // false: the player isn't among others yet
         Key ended = Key::NONE;  // of those that run by his own clock: the run whose end was told last
         bool (*isCheckpoint)(int reached) = [](int) { return false; };
         bool opensChests = false;  // on the way
     } report = {};
 
-    [[nodiscard]] bool played() const {
-        return goal != Key::NONE && startPopup != PopupID{};
-    }  // others are for sale, or to be seen
+    // Others are for sale, or to be seen.
+    [[nodiscard]] bool played() const { return goal != Key::NONE && startPopup != PopupID{}; }
     [[nodiscard]] bool countsLevels() const { return played() && !ownLevels; }
     [[nodiscard]] bool global() const { return rewardTaken != Key::NONE; }
     // Of those by the player's clock one runs at a time. The happy hour runs beside any other.

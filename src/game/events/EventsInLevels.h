@@ -36,7 +36,7 @@ private:
     Heart& m_game;
     GameEventsManager* m_events = nullptr;
     std::vector<Stake> m_stakes;
-    EventType m_rewarded = EventType::UNDEFINED;  // by this level,
-    Purse::Amounts m_reward;                      // with this
+    EventType m_rewarded = EventType::UNDEFINED;  // the event whose prize this level has brought
+    Purse::Amounts m_reward;
     OwnedPopup m_prize;
 };

@@ -22,17 +22,15 @@ public:
 
     const EventType type;
 
-    [[nodiscard]] bool isActive() const {
-        return m_inTimeProcess && !m_eventComplete;
-    }                                                                   // it counts and can be won
+    // It counts and can be won.
+    [[nodiscard]] bool isActive() const { return m_inTimeProcess && !m_eventComplete; }
     [[nodiscard]] bool isInProcess() const { return m_inTimeProcess; }  // also for who has reached everything
     [[nodiscard]] bool isComplete() const { return m_eventComplete; }
     [[nodiscard]] bool IsLocalTimeEvent() const { return m_row.localTime; }
     [[nodiscard]] const EventRow& row() const { return m_row; }
 
-    [[nodiscard]] const EventTimeData* getCurrentEventTimeData() const {
-        return m_current.get();
-    }  // or the last one
+    // The run that goes, or the last one.
+    [[nodiscard]] const EventTimeData* getCurrentEventTimeData() const { return m_current.get(); }
     [[nodiscard]] const EventTimeData* getNextEventTimeData() const { return m_next.get(); }
     [[nodiscard]] std::string getCurrentEventName() const { return m_current ? m_current->name : ""; }
 
@@ -40,9 +38,8 @@ public:
     [[nodiscard]] int GetStartTimeEvent() const;  // 0: it never ran
     [[nodiscard]] int getDuration() const;
     [[nodiscard]] int getEventFinishTime() const { return GetStartTimeEvent() + getDuration(); }
-    [[nodiscard]] int secondsToFinish() const {
-        return getEventFinishTime() - now();
-    }                                          // negative once it is over
+    // Negative once it is over.
+    [[nodiscard]] int secondsToFinish() const { return getEventFinishTime() - now(); }
     [[nodiscard]] int secondsToStart() const;  // 0: none is known
     [[nodiscard]] int UniqueId() const;        // of this run or the last one, for the server
 

@@ -11,8 +11,8 @@ public:
     LevelPoints(Heart& game, GameEventsManager& events);
 
     [[nodiscard]] int of(EventType type) const;
-    void credit();      // the level is won; its feast has still to come,
-    void endOfFeast();  // and is over, or is skipped
+    void credit();      // the level is won; its feast has still to come
+    void endOfFeast();  // it is over, or is skipped
 
 private:
     struct Rule : LevelPointRule {

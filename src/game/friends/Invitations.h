@@ -13,8 +13,8 @@ public:
     [[nodiscard]] bool waits() const { return !m_followed.empty(); }
     Event<> OnWait;
 
-    Event<> OnInvite;                                                   // the player wants to
-    Event<const std::string&, const std::string&> OnInstalledByFriend;  // whose, and on what he plays
+    Event<> OnInvite;                                                   // the player wants to send one
+    Event<const std::string&, const std::string&> OnInstalledByFriend;  // whose it was, and on what he plays
 
     // What stands in a link under this name; none when it isn't there. Several are joined by commas.
     static std::optional<std::string> valueIn(std::string_view link, std::string_view name);

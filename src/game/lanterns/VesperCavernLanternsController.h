@@ -29,7 +29,10 @@ private:
     void connect(bool toGames);
 
     void loadSpecialMode();
-    void closePopup() { m_specialMode = false, m_needUpdate = true; }
+    void closePopup() {
+        m_specialMode = false;
+        m_needUpdate = true;
+    }
     void showFriends();
     void showChoice() const;
     void ask();

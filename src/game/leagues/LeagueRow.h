@@ -25,8 +25,8 @@ struct LeagueRow {
     Key rewardTaken = Key::NONE;  // 1: nothing is owed
     Key placed = Key::NONE;       // 1 in this run's list; none: while `list` isn't 0
     Key list = Key::NONE;         // its id on the server
-    Key earlierId = Key::NONE;    // who the player was there in earlier versions,
-    int earlierKind = 0;          // and of which kind that list was
+    Key earlierId = Key::NONE;    // who the player was there in earlier versions
+    int earlierKind = 0;          // the kind of the list that he was in then
     Key place = Key::NONE;        // the last one that is known; 0: none
 
     // What opens by itself.

@@ -75,5 +75,5 @@ private:
     int m_lastGameEventValue = 0;
     int m_finalRun = 0;       // whose last list is here
     int m_addedPoints = 0;    // still to be shown
-    bool m_hasEnded = false;  // and the player hasn't been told
+    bool m_hasEnded = false;  // the player hasn't been told
 };

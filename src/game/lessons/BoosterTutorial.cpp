@@ -2,18 +2,16 @@
 
 #include "Feature.h"
 #include "lessons/LevelTutorials.h"
-#include "level/BoosterButton.h"
 #include "level/BoosterUnlocks.h"
+#include "level/StockBooster.h"
 #include "ui/ClickButton.h"
 
 void BoosterTutorial::showWhenDue(const Heart& game, SceneObject& popup) {
     const StockBooster* booster = game.feature<BoosterUnlocks>()->justUnlocked();
-    const auto piece =
-        booster ? enumFromName<EPieceType>("PRE_LEVEL_BOOSTER_" + std::string(booster->slot)) : std::nullopt;
-    if (!piece) return;  // the pickaxe has a lesson of its own
-    SceneObject* holder = popup.find("Panel/popup/Boosters1/BoosterHolder" + std::string(booster->slot));
+    if (!booster || !booster->chosenBeforeLevel) return;  // the pickaxe has a lesson of its own
+    SceneObject* holder = popup.find(booster->holder());
     auto* button = holder ? holder->get<ClickButton>() : nullptr;
-    const std::string text = game.feature<LevelTutorials>()->textOf(*piece);
+    const std::string text = game.feature<LevelTutorials>()->textOf(booster->lessonName, 0);
     if (!button || text.empty()) return;
     auto& lesson = popup.add<BoosterTutorial>();
     lesson.m_pointer = std::make_unique<PointedOut>(game.assetManager, &popup, *holder);

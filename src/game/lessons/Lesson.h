@@ -32,7 +32,7 @@ protected:
     // Only these cells take taps, and the hand shows one. The tap reaches the board when `then` has returned.
     void askForTap(const std::vector<Vec2>& cells, int text, Step then);
     void tell(int text, Step then);  // the next press goes on
-    void speak(int text);            // and stays until it is hushed
+    void speak(int text);            // it stays until it is hushed
     void hush();
     void end();
     void achieved(std::string_view what);  // for the statistics

@@ -58,10 +58,6 @@ std::string LevelTutorials::textOf(std::string_view lesson, std::size_t place) c
     const auto own = std::ranges::find(m_piecesTutorialsData, lesson, &PieceTutorialData::InGameName);
     return own != m_piecesTutorialsData.end() && place < own->Texts.size() ? own->Texts[place] : "";
 }
-std::string LevelTutorials::textOf(EPieceType piece) const {
-    const auto own = std::ranges::find(m_piecesTutorialsData, piece, &PieceTutorialData::pieceType);
-    return own != m_piecesTutorialsData.end() && !own->Texts.empty() ? own->Texts.front() : "";
-}
 
 bool LevelTutorials::IsQuorbLevelTutorialShown(std::string_view name) const {
     return m_game.whiteboard.valueOf(keyOf(name)) == 1;

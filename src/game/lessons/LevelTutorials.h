@@ -20,7 +20,6 @@ public:
 
     // What lessons say; none for one without sentences.
     [[nodiscard]] std::string textOf(std::string_view lesson, std::size_t place) const;
-    [[nodiscard]] std::string textOf(EPieceType piece) const;
 
     // Whether one keeps taps from the board just now: one at a time does.
     [[nodiscard]] bool anyLeads(const Lesson* butThis = nullptr) const;

@@ -1,8 +1,6 @@
 #pragma once
 
-#include "level/LevelTypes.h"
-
-#include "player/PurchaseItem.h"
+#include "level/StockBooster.h"
 #include "player/Whiteboard.h"
 #include "scene/SceneObject.h"
 
@@ -13,20 +11,7 @@ namespace Quorb {
 class Board;
 }
 
-// What is fixed of a booster that the player keeps in stock.
-struct StockBooster {
-    std::string_view slot;         // ends the names of its objects: "ButtonAddBooster01"
-    std::string_view balanceName;  // by which the balance says when it is first given, and how many
-    WhiteboardPredefinedId enabledId, amountId, infiniteID;
-    PurchaseItem purchaseItem;
-    std::vector<EPieceType> boosters;  // put on the board when the level starts
-    std::string_view lockMessage, infinityMessage;
-};
-// "01" to "03" are chosen before a level, "04" is the pickaxe.
-const std::vector<StockBooster>& stockBoosters();
-const StockBooster& stockBooster(std::string_view slot);
-
-// The button of such a booster. Its holder has an object for each state, of which it shows one.
+// The button of a booster that the player keeps in stock. Its holder has an object for each state, of which it shows one.
 class BoosterButton {
 public:
     enum class State { Add, Amount, Locked, Selected, Infinity, Count };

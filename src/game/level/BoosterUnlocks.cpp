@@ -2,7 +2,7 @@
 
 #include "base/Log.h"
 #include "content/AssetManager.h"
-#include "level/BoosterButton.h"
+#include "level/StockBooster.h"
 
 BoosterUnlocks::BoosterUnlocks(Heart& game) : m_whiteboard(game.whiteboard), m_purse(game.purse) {
     if (auto levels = balanceFrom<BallanceData>(

@@ -2,15 +2,11 @@
 
 #include "Visit.h"
 #include "content/AssetManager.h"
+#include "level/StockBooster.h"
 #include "player/PurchaseManager.h"
 #include "ui/Parts.h"
 
-using enum PurchaseItem;
 using Action = BuyBoosterPopupResultEventArg::Action;
-
-namespace {
-constexpr std::string_view BUY_BOOSTER_BOMBS = "Assets/Bundles/popup/UseBuyBoosters/BuyBooster2Bombs2";
-}  // namespace
 
 void BuyBoosterPopup::Show(PurchaseItem item, BoosterButton* button) {
     m_purchaseItem = item;
@@ -27,11 +23,5 @@ void BuyBoosterPopup::Show(PurchaseItem item, BoosterButton* button) {
 }
 
 std::string_view BuyBoosterPopup::getUIAssetNameByType(PurchaseItem item) {
-    switch (item) {
-    case PREGAME_BOOSTER_CHARGED_CHIBI_X3: return "Assets/Bundles/popup/UseBuyBoosters/BuyBoosterChibi2";
-    case PREGAME_BOOSTER_CHIBI_WITH_ROCKET_X3:
-        return "Assets/Bundles/popup/UseBuyBoosters/BuyBooster3RocketChibi2";
-    case PICKAXE_X3: return "Assets/Bundles/popup/UseBuyBoosters/BuyBoosterPickaxe2";
-    default: return BUY_BOOSTER_BOMBS;
-    }
+    return stockBooster(item).buyPopup;
 }

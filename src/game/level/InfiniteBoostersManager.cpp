@@ -1,12 +1,12 @@
 #include "level/InfiniteBoostersManager.h"
 
+#include "level/StockBooster.h"
 #include "player/MonotonicTimer.h"
 #include "player/ids/BoosterIds.h"
 
 using EPieceType::DIAMOND_5;
 using EPieceType::LINE_1_ROCKET_EITHER;
 using EPieceType::LINE_3_ROCKET_EITHER;
-using EPieceType::RECHARGEABLE;
 
 namespace {
 
@@ -15,16 +15,23 @@ struct InfiniteBooster {
     WhiteboardPredefinedId boosterTimeOutID;  // second in which it ends, 0 when it doesn't run
     std::vector<EPieceType> pieces;
 };
-const std::vector<InfiniteBooster>& infiniteBoosters() {
-    static const std::vector<InfiniteBooster> all = {
+
+const std::vector<InfiniteBooster>& singleBoosters() {
+    static const std::vector<InfiniteBooster> singles = {
         {INFINITE_BOOSTER_SINGLE_ROCKET, INFINITE_BOOSTER_SINGLE_ROCKET_TIMEOUT, {LINE_1_ROCKET_EITHER}},
         {INFINITE_BOOSTER_BOMB, INFINITE_BOOSTER_BOMB_TIMEOUT, {DIAMOND_5}},
-        {INFINITE_BOOSTER_TRIPLE_ROCKET, INFINITE_BOOSTER_TRIPLE_ROCKET_TIMEOUT, {LINE_3_ROCKET_EITHER}},
-        {INFINITE_BOOSTER_TWO_SMALL_BOMBS, INFINITE_TWO_SMALL_BOMBS_TIMEOUT, {DIAMOND_5, DIAMOND_5}},
-        {INFINITE_BOOSTER_CHARGED_CHIBI, INFINITE_CHARGED_CHIBI_TIMEOUT, {RECHARGEABLE}},
-        {INFINITE_BOOSTER_CHIBI_WITH_ROCKET, INFINITE_BOOSTER_CHIBI_WITH_ROCKET_TIMEOUT,
-            {RECHARGEABLE, LINE_3_ROCKET_EITHER}},
-    };
+        {INFINITE_BOOSTER_TRIPLE_ROCKET, INFINITE_BOOSTER_TRIPLE_ROCKET_TIMEOUT, {LINE_3_ROCKET_EITHER}}};
+    return singles;
+}
+
+// These, and what is otherwise chosen before a level.
+const std::vector<InfiniteBooster>& infiniteBoosters() {
+    static const std::vector<InfiniteBooster> all = [] {
+        std::vector<InfiniteBooster> boosters = singleBoosters();
+        for (const StockBooster& each : stockBoosters())
+            if (each.chosenBeforeLevel) boosters.push_back({each.infiniteID, each.infiniteEnd, each.pieces});
+        return boosters;
+    }();
     return all;
 }
 
@@ -48,9 +55,8 @@ int InfiniteBoostersManager::GetInfiniteBoosterRemainingTime(WhiteboardPredefine
 
 std::vector<WhiteboardPredefinedId> InfiniteBoostersManager::getActiveSingleBoosters() const {
     std::vector<WhiteboardPredefinedId> active;
-    for (WhiteboardPredefinedId id :
-        {INFINITE_BOOSTER_SINGLE_ROCKET, INFINITE_BOOSTER_BOMB, INFINITE_BOOSTER_TRIPLE_ROCKET})
-        if (isActive(id)) active.push_back(id);
+    for (const InfiniteBooster& single : singleBoosters())
+        if (isActive(single.boosterID)) active.push_back(single.boosterID);
     return active;
 }
 

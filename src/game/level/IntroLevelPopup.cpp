@@ -61,9 +61,10 @@ void IntroLevelPopup::Show(CoreGameType type, bool retry) {
     m_gameType = type;
     std::vector<PopupButton> buttons = {
         {"ButtonPlay", [this] { play(); }}, {"ButtonClose", [this] { OnResult({}); }}};
-    for (std::size_t i = 0; i < 3; ++i)
-        buttons.push_back({"BoosterHolder" + std::string(stockBoosters()[i].slot),
-            [this, i] { boosterClick(m_boosters[i]); }});
+    for (const StockBooster& booster : stockBoosters())
+        if (booster.chosenBeforeLevel)
+            buttons.push_back(
+                {"BoosterHolder" + std::string(booster.slot), [this, &booster] { boosterClick(booster); }});
     const int difficulty = m_game.levels.getCurrentLevelDifficulty(m_game.levels.getCurrentLevelID(type));
     if (!open(LevelKind::byDifficulty(kindOf(type).beforeLevel, difficulty), std::move(buttons))) return;
     addBoosterButtons();
@@ -137,8 +138,8 @@ void IntroLevelPopup::showLoss() const {
 void IntroLevelPopup::addBoosterButtons() {
     m_boosters.clear();
     for (const StockBooster& booster : stockBoosters()) {
-        SceneObject* holder = m_ui->find("Panel/popup/Boosters1/BoosterHolder" + std::string(booster.slot));
-        if (!holder || booster.infiniteID == NONE) continue;
+        if (!booster.chosenBeforeLevel) continue;
+        SceneObject* holder = m_ui->find(booster.holder());
         if (const int left = infiniteBoosters().GetInfiniteBoosterRemainingTime(booster.infiniteID); left > 0)
             m_game.clock.callAfter(*this, left, [this] { updateButtons(); });
         m_boosters.emplace_back(booster, *holder, m_game.whiteboard, &infiniteBoosters());
@@ -180,8 +181,10 @@ void IntroLevelPopup::SetBoosterSelected(PurchaseItem item) {
     updateButtons();
 }
 
-void IntroLevelPopup::boosterClick(BoosterButton& button) {
+void IntroLevelPopup::boosterClick(const StockBooster& booster) {
     using enum BoosterButton::State;
+    BoosterButton& button = *std::ranges::find_if(
+        m_boosters, [&](const BoosterButton& each) { return &each.booster == &booster; });
     switch (button.state()) {
     case Add: buy(button); break;
     case Amount: button.selected = button.CanBeSelected(); break;
@@ -216,7 +219,7 @@ void IntroLevelPopup::play() {
     IntroLevelPopupResultEventArg result{.action = IntroLevelPopupResultEventArg::Action::Play};
     for (const BoosterButton& button : m_boosters)
         if (button.selected && button.CanBeSelected())
-            result.selectedBoosters[button.booster.amountId] = button.booster.boosters;
+            result.selectedBoosters[button.booster.amountId] = button.booster.pieces;
     result.infiniteBoosters = infiniteBoosters().getActiveInfiniteBoosters();
     m_game.levelMoments.boostersChosen(result.selectedBoosters, result.infiniteBoosters);
     OnResult(result);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "level/BoosterButton.h"
+#include "level/LevelTypes.h"
 #include "ui/IPopup.h"
 
 class BuyBoosterPopup;
@@ -31,7 +32,7 @@ private:
     void addBoosterButtons();
     void addInfiniteBoosters() const;
     void updateButtons();
-    void boosterClick(BoosterButton& button);
+    void boosterClick(const StockBooster& booster);
     void buy(BoosterButton& button);
     void endBuying();
     void play();

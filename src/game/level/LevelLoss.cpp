@@ -23,13 +23,6 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
-// Each recommends a booster that the player has.
-constexpr std::string_view HELP_BOOSTER_BOMBS_3X = "Assets/Bundles/popup/UseBuyBoosters/UseBoosterDoubleBomb";
-constexpr std::pair<PurchaseItem, std::string_view> helpBoosterPopups[] = {
-    {PurchaseItem::PREGAME_BOOSTER_CHARGED_CHIBI_X3, "Assets/Bundles/popup/UseBuyBoosters/UseBoosterChibi"},
-    {PurchaseItem::PREGAME_BOOSTER_CHIBI_WITH_ROCKET_X3,
-        "Assets/Bundles/popup/UseBuyBoosters/UseBoosterRocketChibi"},
-};
 constexpr ShopOpening inLevel{.location = PlayerLocation::Level};
 
 }  // namespace
@@ -180,7 +173,7 @@ PurchaseItem LevelLoss::anyOf(const std::function<bool(const StockBooster&)>& fi
     const auto& unlocks = *m_game.feature<BoosterUnlocks>();
     std::vector<PurchaseItem> candidates;
     for (const StockBooster& booster : stockBoosters())
-        if (!booster.boosters.empty() && unlocks.has(booster) && fits(booster))
+        if (booster.chosenBeforeLevel && unlocks.has(booster) && fits(booster))
             candidates.push_back(booster.purchaseItem);
     return candidates.empty()
                ? PurchaseItem::UNDEFINED
@@ -188,11 +181,8 @@ PurchaseItem LevelLoss::anyOf(const std::function<bool(const StockBooster&)>& fi
 }
 
 void LevelLoss::createHelpBoosterPopup(PurchaseItem item) {
-    const auto* popup =
-        std::ranges::find(helpBoosterPopups, item, &std::pair<PurchaseItem, std::string_view>::first);
-    ask(popup == std::end(helpBoosterPopups) ? HELP_BOOSTER_BOMBS_3X : popup->second,
-        {{"ButtonUse", [this, item] { Retry(item); }},
-            {"Button", [this] { Retry(PurchaseItem::UNDEFINED); }}});
+    ask(stockBooster(item).helpPopup, {{"ButtonUse", [this, item] { Retry(item); }},
+                                          {"Button", [this] { Retry(PurchaseItem::UNDEFINED); }}});
 }
 
 void LevelLoss::offerRandomBooster() {

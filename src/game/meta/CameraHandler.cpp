@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr float ZoomMin = 2.55f, ZoomMax = 7.2f;  // what a pinch can reach, and
+constexpr float ZoomMin = 2.55f, ZoomMax = 7.2f;  // what a pinch can reach
 constexpr float ZoomSoftLimit = 0.2f;             // how far inside that the zoom comes to rest
 constexpr float ZoomMinSoft = ZoomMin * (1 + ZoomSoftLimit), ZoomMaxSoft = ZoomMax * (1 - ZoomSoftLimit);
 constexpr float ZoomFactorTablet = 1.3f;

@@ -9,7 +9,7 @@
 class NavigationSource : public Component {
 public:
     std::vector<glm::vec2> outline;  // on the object's own ground, without dents
-    float radius = 0;                // or a disc
+    float radius = 0;                // of a disc, where it has no outline
     float height = 0;                // of what stands in the way; 0: ground
 
     void addTo(std::vector<NavTriangle>& ground) const;

@@ -50,6 +50,12 @@ constexpr glm::vec3 firstView{33, 0, -14.9f};             // before the first le
 constexpr float diagonal = 0.7071f;
 constexpr glm::vec3 toTheRight(diagonal, 0, -diagonal), away(diagonal, 0, diagonal);
 
+// What lies behind a place there.
+glm::vec3 onTheGround(const glm::vec3& place) {
+    constexpr float behindHeight = 1.732f;
+    return glm::vec3(place.x, 0, place.z) + away * place.y * behindHeight;
+}
+
 }  // namespace
 
 std::unique_ptr<Island> Island::make(Heart& game, int startIsland) {
@@ -253,11 +259,6 @@ bool MetaGame::isSeenFrom(const glm::vec3& middle, const glm::vec3& place) const
             if (glm::clamp(seen, glm::vec2(0), screen) != seen || m_display.covers(seen)) return false;
         }
     return true;
-}
-
-static glm::vec3 onTheGround(const glm::vec3& place) {  // what lies behind it there
-    constexpr float behindHeight = 1.732f;
-    return glm::vec3(place.x, 0, place.z) + away * place.y * behindHeight;
 }
 
 // That of the area where the story is, or the player. It moves on towards whoever is there only as far as he would stand behind a

@@ -49,7 +49,7 @@ public:
     void HandleMapPopupResult_SameIsland(const glm::vec3& new_camera_position);
     void HandleMapPopupResult_NewIsland(int islandIndex, const glm::vec3& new_camera_position);
     std::function<bool(int area)> IsAreaOpened;  // whoever keeps the quests says so
-    std::function<bool()> NoMoreQuests;          // so does he here
+    std::function<bool()> NoMoreQuests;          // the same one says it
     std::function<void()> OpenQuests;
 
     // What others ask for

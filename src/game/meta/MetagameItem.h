@@ -14,7 +14,7 @@ class MetagameItem : public Component {
 public:
     std::string MetagameItemID;
     std::vector<int> AssetKeys;           // of looks: state | skin << 16
-    std::vector<std::string> AssetNames;  // and their templates
+    std::vector<std::string> AssetNames;  // templates of those looks
     bool Passing = false;                 // only for as long as a scene plays: a night, fog
 
     // Where the whiteboard has how far a thing is mended, which of its looks is chosen, and which are paid for.

@@ -9,7 +9,10 @@
 // Keeps the player from moving the camera.
 class CameraMovementBlocker : public Component {
 protected:
-    void start() override { scene().shared<MovingCameraBlocker>().Disable(), m_holds = true; }
+    void start() override {
+        scene().shared<MovingCameraBlocker>().Disable();
+        m_holds = true;
+    }
     void destroy() override {
         if (m_holds) scene().shared<MovingCameraBlocker>().Enable();
     }

@@ -26,8 +26,8 @@ private:
     void handleButtonClicked(const std::string& button);
     void finish();
 
-    Heart& m_game;                                    // a scene that asks for a name may outlive it,
-    KeyBoardPluginComponentEvents& m_keyboardEvents;  // and these outlive both
+    Heart& m_game;  // a scene that asks for a name may outlive it
+    KeyBoardPluginComponentEvents& m_keyboardEvents;
     Ref<SceneObject> m_ui;
     std::string m_characterToSetItsName;
     bool m_openFromSettingsMenu;

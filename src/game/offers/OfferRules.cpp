@@ -200,9 +200,12 @@ const SpecialOffer* OfferRules::getPersonalSpecialOffer() {
     if (started->Value() == 0 || started->Value() > m_today.now) started->SetValue(m_today.now);
     if (offer.conversion.durationSec == 0) return &offer;
     const int ends = started->Value() + offer.conversion.durationSec;
-    if (m_today.now < ends) return changesAt(ends), &offer;
-    endPersonal(quest);
-    return nullptr;
+    if (m_today.now >= ends) {
+        endPersonal(quest);
+        return nullptr;
+    }
+    changesAt(ends);
+    return &offer;
 }
 
 // ---- For those who haven't bought anything -----------------------------------------------------------------------
@@ -267,7 +270,9 @@ const SpecialOffer* OfferRules::getStarterPackSpecialOffer() {
     const WhiteboardEntry start = m_player.GetData(STARTER_PACK_OFFER_START);
     if (start->Value() < 1) start->SetValue(m_today.now);
     const int ends = start->Value() + offer->conversion.durationSec;
-    return m_today.now < ends ? changesAt(ends), &*offer : nullptr;
+    if (m_today.now >= ends) return nullptr;
+    changesAt(ends);
+    return &*offer;
 }
 
 const SpecialOffer* OfferRules::getOutOfMoveSpecialOffer(int now) const {

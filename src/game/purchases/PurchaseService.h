@@ -28,7 +28,7 @@ public:
     void BuyProduct(const std::string& id);
     void BuySpecialOffer(const SpecialOffer& offer);
     Event<const BankPrice&> Granted;    // within the save that holds its goods, for whoever keeps books of it
-    Event<const BankPrice&> Purchased;  // and all is saved
+    Event<const BankPrice&> Purchased;  // all is saved
     // What has come and nobody has seen yet, for whoever shows it now. What no seller shows flies by itself.
     [[nodiscard]] Purse::Amounts takeArrived() { return std::exchange(m_arrived, {}); }
     // For the statistics: the player is about to pay, and has paid. The receipt is nobody else's affair.
@@ -63,8 +63,8 @@ private:
         StoreProduct product;
         BankPrice productDesc;
         std::string orderId;
-        bool reportedBefore;  // and the answer was never heard
-        bool isLate = false;  // and the player knows
+        bool reportedBefore;  // the answer was never heard
+        bool isLate = false;  // the player knows
         enum { toBeNoted, reported, unheard, toBeConfirmed } stage = toBeNoted;
     };
     static constexpr const char *anyOrder = "ORDER_", *anyPromise = "HAPPY_HOUR_GOLD_";

@@ -14,8 +14,8 @@
 namespace {
 
 constexpr const char* WBInventoryCounter = "IcounterY";      // things that the player has
-constexpr const char* WBInventoryIncCounter = "IincY";       // that he was ever given
-constexpr const char* WBInventoryIncSeenCounter = "IseenY";  // of those, when he last looked
+constexpr const char* WBInventoryIncCounter = "IincY";       // how many he was ever given
+constexpr const char* WBInventoryIncSeenCounter = "IseenY";  // how many of those he had when he last looked
 constexpr std::string_view staysSecret = "Super DDD";        // until it is there
 
 std::string WBInventoryItem(const std::string& item) {

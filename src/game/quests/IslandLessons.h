@@ -57,7 +57,10 @@ protected:
 
 private:
     enum class Phase { waits, looksThere, shows, chooses };
-    void go(Phase next) { m_phase = next, m_time = 0; }
+    void go(Phase next) {
+        m_phase = next;
+        m_time = 0;
+    }
     [[nodiscard]] const MetagameItem* thing() const;
     [[nodiscard]] bool wentElsewhere() const;  // pulled the island aside
     void show(const MetagameItem& item);

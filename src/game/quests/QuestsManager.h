@@ -24,7 +24,7 @@ public:
     void begin() override;
 
     Event<int> OnQuestEnded;           // by its id
-    Event<int, int> OnQuestStepEnded;  // and the step
+    Event<int, int> OnQuestStepEnded;  // the quest and the step
     Event<int> OnSpendStars;
     Event<QuestPopupCtrl&> OnQuestPopup;  // it is open; others fill their pages
     // Whoever keeps the daily tasks says so. After the story's end their page is what the quest button opens.

@@ -47,7 +47,7 @@ private:
     Engine* m_engine = nullptr;
     VantrelPrefs* m_prefs = nullptr;
     std::string m_url;
-    std::shared_ptr<BOStore> m_store;         // the worker's, until its work is done:
+    std::shared_ptr<BOStore> m_store;         // the worker's, until its work is done
     std::shared_future<void> m_work;          // one thing after the other
     std::vector<Bytes> m_news;                // that the store doesn't have yet
     std::shared_ptr<BOStore::Batch> m_batch;  // being made, or on its way

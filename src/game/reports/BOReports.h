@@ -52,7 +52,7 @@ public:
     [[nodiscard]] static std::string movementSourceTypeNameById(int source);
 
     std::string m_lastLevelName;        // of the level that was begun last
-    bool IsLegendary = false;           // and whether it is one of the arena's
+    bool IsLegendary = false;           // it is one of the arena's
     std::string adWatch = "Undefined";  // what belongs to the video that was offered last
 
 private:

@@ -51,8 +51,10 @@ void EventReports::begin(Heart& game) {
     });
     events->OnRewarded.connect(*this, [this](const GameEvent& event, int place, const Chest& reward) {
         m_leaderboards.ReportProgressFinishLBEvent(event, place);
-        event.type == EventType::SEASHELL ? ReportProductMovementSeaShellReward(event, reward)
-                                          : ReportProductMovementEvent(event, reward);
+        if (event.type == EventType::SEASHELL)
+            ReportProductMovementSeaShellReward(event, reward);
+        else
+            ReportProductMovementEvent(event, reward);
     });
     if (auto* flowers = game.feature<FlowersGenerator>())
         flowers->OnRefilled.connect(*this, [this, events](int awake, ActionId action) {

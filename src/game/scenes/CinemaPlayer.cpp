@@ -153,7 +153,12 @@ void CinemaPlayer::startFreeNodes() {
             if (node.state != State::waits || node.blockers > 0) continue;
             node.state = State::works;
             node.action = node.kind->make(*this, m_config, node.place, static_cast<int>(id));
-            run(static_cast<int>(id), [&] { m_superSkip ? node.action->doSkip() : node.action->doWork(); });
+            run(static_cast<int>(id), [&] {
+                if (m_superSkip)
+                    node.action->doSkip();
+                else
+                    node.action->doWork();
+            });
             started = true;
         }
 }

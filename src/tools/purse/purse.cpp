@@ -1,9 +1,5 @@
 // What players have in the purse on each of 60 evenings, with and without events.
 //
-//     purse build/purse.svg                          by the balance of content/, and draws it
-//     purse --balance FOLDER build/purse.svg         by the sheets of another folder
-//     purse --levels FOLDER ... build/purse.svg      with levels behind those that are there, as its list.txt names them
-//
 // Every level is played some dozen times on its real board, with its tiles and with the easier ones; the days draw from
 // these games. Who has won all of them plays hard ones again, as the arena has them: they cost lives and moves and bring no
 // coins but those of its chests. Evenings there are counted apart: they would hide a flood before them. What somebody does
@@ -14,6 +10,7 @@
 
 #include "OwnFolders.h"
 #include "QuestTable.h"
+#include "base/Usage.h"
 #include "level/LevelPicture.h"
 #include "player/LivesGenerator.h"
 #include "run/Trial.h"
@@ -510,7 +507,14 @@ std::string drawn(const std::vector<std::vector<Life>>& both) {
 
 }  // namespace
 
+constexpr Usage usage{.ways = R"(
+purse build/purse.svg                          by the balance of content/, and draws it
+purse --balance FOLDER build/purse.svg         by the sheets of another folder
+purse --levels FOLDER ... build/purse.svg      with levels behind those that are there, as its list.txt names them
+)"};
+
 int main(int argc, char** argv) try {
+    if (const auto done = usage.answer(argc, argv)) return *done;
     Path balance = contentFolder() / "balance", picture;
     std::vector<Path> later;
     for (int i = 1; i < argc; ++i)

@@ -115,7 +115,7 @@ void QAQuestAutoTesting::goBack() {
 
 bool QAQuestAutoTesting::followMapLesson() {
     if (!scene().find("AreasMapTutorial")) return false;
-    m_finger->clickButton("badgeArea06") || m_finger->clickButton("ButtonMap");
+    if (!m_finger->clickButton("badgeArea06")) m_finger->clickButton("ButtonMap");
     return true;
 }
 

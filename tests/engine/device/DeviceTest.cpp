@@ -63,7 +63,10 @@ TEST(Device, WhatTheSettingsSayHoldsAndTheRestComesFromTheMachine) {
 TEST(Device, OpensOnlyLinksThatLeadToTheWebOrTheStore) {
     const Clock clock(Clock::Drive::byHand);
     std::vector<std::string> opened;
-    const Device device({}, clock, "1", [&](const std::string& url) { return opened.push_back(url), true; });
+    const Device device({}, clock, "1", [&](const std::string& url) {
+        opened.push_back(url);
+        return true;
+    });
     EXPECT_TRUE(device.openLink("https://example.com/a"));
     for (const char* url : {"file:///etc/passwd", "/bin/sh", "", "javascript:x", " https://example.com"})
         EXPECT_FALSE(device.openLink(url)) << url;

@@ -131,7 +131,10 @@ TEST_F(WebTest, AHandlerMayDestroyTheWebThatCallsIt) {
     auto own = std::make_unique<Web>(clock);
     bool ended = false;
     for (int i = 0; i < 2; ++i)
-        own->get(server.url("/"))->ended.connect([&](WebCall&) { ended = true, own.reset(); });
+        own->get(server.url("/"))->ended.connect([&](WebCall&) {
+            ended = true;
+            own.reset();
+        });
     own->update();
     EXPECT_TRUE(ended);
 }

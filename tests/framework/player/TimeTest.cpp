@@ -188,7 +188,10 @@ TEST_F(TimeTest, ASaveThatFailedIsTriedAgainAndThePlayerHearsOfItWhenItKeepsFail
     bool full = true;
     int saves = 0;
     std::unique_ptr<SaveWatch> watch;
-    const auto save = [&] { ++saves, watch->ended(!full); };
+    const auto save = [&] {
+        ++saves;
+        watch->ended(!full);
+    };
     watch = std::make_unique<SaveWatch>(timer, save);
     watch->OnKeepsFailing.connect(say("full"));
     for (int i = 0; i < 5; ++i) save();  // one turn may save several times

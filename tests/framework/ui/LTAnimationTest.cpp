@@ -104,7 +104,10 @@ TEST_F(LTAnimationTest, ReportsItsEndAndMayLoseItsObjectThere) {
     auto& animation = *box.get<LTAnimation>();
     std::vector<std::string> heard;
     animation.onStart.connect([&] { heard.emplace_back("start"); });
-    animation.onComplete.connect([&] { heard.emplace_back("end"), box.destroyNow(); });
+    animation.onComplete.connect([&] {
+        heard.emplace_back("end");
+        box.destroyNow();
+    });
     wait(1.9);
     EXPECT_EQ(animation.tweenUniqueId(), LTAnimation::UNKNOWN_ID);
     wait(0.2);

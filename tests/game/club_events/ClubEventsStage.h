@@ -22,8 +22,10 @@ protected:
             {CLUB_EVENT_ANNOUNCEMENT, RELIC_HUNTER_ANNOUNCEMENT, FLOWER_ANNOUNCEMENT, SEASHELL_ANNOUNCEMENT})
             player->stage.set(told, 1);
         int& id = clubs[club];
-        id == 0 ? void(player->clubs().CreateClub({.icon = "RedCrab", .name = club}))
-                : player->clubs().JoinClub(id);
+        if (id == 0)
+            player->clubs().CreateClub({.icon = "RedCrab", .name = club});
+        else
+            player->clubs().JoinClub(id);
         player->until([&] { return player->clubs().isInClub(); });
         id = player->clubs().MyState()->clubId;
         return player;

@@ -54,7 +54,10 @@ TEST(PlayTogetherTest, TwoPlayersFromTheirFirstClubToTheLastFarewell) {
     std::string link;
     struct Host : HostActivity {
         explicit Host(std::string& to) : shared(to) {}
-        bool call(std::string_view, const std::string& argument) override { return shared = argument, true; }
+        bool call(std::string_view, const std::string& argument) override {
+            shared = argument;
+            return true;
+        }
         std::string& shared;
     };
     mia.stage.engine.scene.shared<DeviceServices>().host = std::make_unique<Host>(link);

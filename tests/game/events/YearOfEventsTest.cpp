@@ -64,7 +64,10 @@ public:
         const FeatureType events[] = {::feature<GameEventsManager>(FeatureType::Built::withGame)};
         build(events);
     }
-    ~Session() override { clock.OnReload(), clock.Enable(); }
+    ~Session() override {
+        clock.OnReload();
+        clock.Enable();
+    }
 
     void SaveWhiteboardData() override {
         if (purse.postponeSave() || cut()) return;

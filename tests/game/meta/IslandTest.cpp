@@ -241,13 +241,14 @@ TEST_F(Island, OnlyAFingerThatIsLiftedInMidMoveThrowsTheGround) {
     engine.input.release(1);
     EXPECT_LT(glidesFor(), 0.01f);
 
-    engine.input.press({400, 270}, 1);  // a pinch beyond the closest view, which takes a while to settle,
+    // A pinch beyond the closest view takes a while to settle. That doesn't keep the next finger from its hold.
+    engine.input.press({400, 270}, 1);
     pull({560, 270}, {900, 270}, 2);
     engine.input.release(1);
     engine.input.release(2);
     driver.wait(Driver::frame);
     const glm::vec3 pinched = at();
-    pull({600, 300}, {300, 300});  // doesn't keep the next finger from its hold
+    pull({600, 300}, {300, 300});
     EXPECT_GT(flat(at(), pinched), 1);
     driver.wait(0.1);
     engine.input.release(1);

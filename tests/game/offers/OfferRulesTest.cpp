@@ -41,9 +41,13 @@ SpecialOffer sold(SpecialOffer made, EventType event, std::string name) {
 
 class OfferRulesTest : public testing::Test {
 protected:
-    std::vector<std::string> shop(int time = now) { return look(time), names(rules->getShopSpecialOffers()); }
+    std::vector<std::string> shop(int time = now) {
+        look(time);
+        return names(rules->getShopSpecialOffers());
+    }
     std::vector<std::string> popup(int time = now) {
-        return look(time), names(rules->getStandAloneSpecialOffers());
+        look(time);
+        return names(rules->getStandAloneSpecialOffers());
     }
     void begin(std::vector<SpecialOffer> list, std::vector<OfferRules::Deposit> deposits = {}) {
         offers = std::move(list);

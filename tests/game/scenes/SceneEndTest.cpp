@@ -193,7 +193,12 @@ TEST_P(ScenesEnd, PlayedToTheirEnd) {
 }
 
 TEST_P(ScenesEnd, WithEachDialogSkipped) {
-    eachScene(nothing, [this] { shown("SkipButton") ? driver.press("SkipButton") : answer(); });
+    eachScene(nothing, [this] {
+        if (shown("SkipButton"))
+            driver.press("SkipButton");
+        else
+            answer();
+    });
 }
 
 TEST_P(ScenesEnd, SkippedAtOnce) {
@@ -203,7 +208,12 @@ TEST_P(ScenesEnd, SkippedAtOnce) {
 TEST_P(ScenesEnd, SkippedInTheMiddle) {
     int presses = 0;
     eachScene([&](CinemaPlayer&) { presses = 0; },
-        [&] { ++presses == 12 && shown("ButtonSkip") ? driver.press("ButtonSkip") : answer(); });
+        [&] {
+            if (++presses == 12 && shown("ButtonSkip"))
+                driver.press("ButtonSkip");
+            else
+                answer();
+        });
 }
 
 // What a skipped one left out, the same one adds when it is watched afterwards.

@@ -125,10 +125,11 @@ TEST_P(CutPurchases, AnywhereTheGoodsArriveOnce) {
             const bool paid = ordersNow != "[]" || shop.stage.valueOf(COINS) != startCoins;
             // What came within one frame: the store writes before the game does, and forgets after it; and the
             // server's verdict may get lost.
-            if (stateNow != state && ordersNow != orders)
-                ordersNow.size() > orders.size()
-                    ? replaceFile(cut(paid).files->path() / "wb_1.data", state)
-                    : replaceFile(cut(paid).files->path() / "open-orders.json", orders);
+            if (stateNow != state && ordersNow != orders) {
+                const bool noted = ordersNow.size() > orders.size();
+                replaceFile(cut(paid).files->path() / (noted ? "wb_1.data" : "open-orders.json"),
+                    noted ? state : orders);
+            }
             if (judged.size() != verdicts) {
                 const Cut& lost = cut(paid);
                 replaceFile(lost.files->path() / "wb_1.data", state);

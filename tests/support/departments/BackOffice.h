@@ -18,9 +18,8 @@ public:
     enum class Fault { none, status500, hang, noJson, noAnswers, halfOfThem, moreThanAsked, rejects };
     void fail(std::initializer_list<Fault> faults) { m_faults.insert(m_faults.end(), faults); }
 
-    [[nodiscard]] const std::vector<Json>& events() const {
-        return m_state.events;
-    }  // in the order of their numbers
+    // In the order of their numbers.
+    [[nodiscard]] const std::vector<Json>& events() const { return m_state.events; }
     [[nodiscard]] int batches() const { return m_batches; }
     // "PROGRESS_FINISH    level 3: won, 4 moves left"
     [[nodiscard]] static std::string line(const Json& event);

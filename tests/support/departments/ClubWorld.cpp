@@ -118,7 +118,10 @@ ClubWorld::Refusal ClubWorld::changeRole(int who, int whom, Roles role) {
     Player* const actor = member(who);
     Player* const object = member(whom);
     if (!actor || !object || houseOf(who) != houseOf(whom)) return Refusal::notMember;
-    if (role == Roles::Delete && who == whom) return leave(who, MsgType::Left), Refusal::none;
+    if (role == Roles::Delete && who == whom) {
+        leave(who, MsgType::Left);
+        return Refusal::none;
+    }
     if (rank(actor->role) < 2 || rank(actor->role) <= rank(object->role) || rank(role) > rank(actor->role))
         return Refusal::error;
     House& house = *houseOf(who);

@@ -8,15 +8,15 @@
 //
 //     #define COLOURS(value) value(RED, 1) value(GREEN, 2) value(BLUE, 5)
 //     NAMED_ENUM(EColour, int, COLOURS)
-//
+// Further columns of the list are for others to read.
 template <class Enum>
 struct EnumEntry {
     std::string_view name;
     Enum value;
 };
 
-#define NAMED_ENUM_VALUE(name, number) name = number,
-#define NAMED_ENUM_ENTRY(name, number) {{#name, sizeof(#name) - 1}, Self::name},
+#define NAMED_ENUM_VALUE(name, number, ...) name = number,
+#define NAMED_ENUM_ENTRY(name, number, ...) {{#name, sizeof(#name) - 1}, Self::name},
 #define NAMED_ENUM(Name, Number, LIST)                                                                       \
     enum class Name : Number { LIST(NAMED_ENUM_VALUE) };                                                     \
     inline std::span<const EnumEntry<Name>> enumEntries(Name) {                                              \

@@ -29,14 +29,12 @@ char32_t nextCodePoint(std::string_view text, std::size_t& at) {
     return code < least[more] || code > 0x10FFFF || surrogate ? broken : code;
 }
 
+// The first byte tells how many follow, with six bits each.
 void append(std::string& text, char32_t code) {
-    const auto add = [&](char32_t byte) { text += static_cast<char>(byte); };
-    if (code < 0x80) return add(code);
-    if (code < 0x800) return add(0xC0 | code >> 6), add(0x80 | (code & 0x3F));
-    if (code < 0x10000)
-        return add(0xE0 | code >> 12), add(0x80 | (code >> 6 & 0x3F)), add(0x80 | (code & 0x3F));
-    add(0xF0 | code >> 18), add(0x80 | (code >> 12 & 0x3F)), add(0x80 | (code >> 6 & 0x3F)),
-        add(0x80 | (code & 0x3F));
+    constexpr char32_t marks[] = {0, 0xC0, 0xE0, 0xF0};
+    const int more = code < 0x80 ? 0 : code < 0x800 ? 1 : code < 0x10000 ? 2 : 3;
+    text += static_cast<char>(marks[more] | code >> 6 * more);
+    for (int left = more - 1; left >= 0; --left) text += static_cast<char>(0x80 | (code >> 6 * left & 0x3F));
 }
 
 int wholeNumber(std::string_view text, int otherwise) {

@@ -10,9 +10,11 @@ constexpr float pi = std::numbers::pi_v<float>;
 float bounceOut(float t) {
     constexpr float n = 7.5625f, d = 2.75f;
     if (t < 1 / d) return n * t * t;
-    if (t < 2 / d) return t -= 1.5f / d, n * t * t + 0.75f;
-    if (t < 2.5f / d) return t -= 2.25f / d, n * t * t + 0.9375f;
-    return t -= 2.625f / d, n * t * t + 0.984375f;
+    const auto bounce = [t](float middle, float height) {
+        return n * (t - middle / d) * (t - middle / d) + height;
+    };
+    if (t < 2 / d) return bounce(1.5f, 0.75f);
+    return t < 2.5f / d ? bounce(2.25f, 0.9375f) : bounce(2.625f, 0.984375f);
 }
 
 // Each family by its "in" form; "out" and "in-out" follow from it by symmetry.

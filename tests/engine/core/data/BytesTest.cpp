@@ -11,8 +11,11 @@ namespace {
 TEST(Bytes, ReadBackWhatWasWritten) {
     const std::string longText(300, 'x');
     ByteWriter out;
-    out.i32(-5), out.i64(std::numeric_limits<std::int64_t>::min()), out.f32(0.25f), out.text(longText),
-        out.text("");
+    out.i32(-5);
+    out.i64(std::numeric_limits<std::int64_t>::min());
+    out.f32(0.25f);
+    out.text(longText);
+    out.text("");
     ByteReader in(out.written(), "test");
     EXPECT_EQ(in.i32(), -5);
     EXPECT_EQ(in.i64(), std::numeric_limits<std::int64_t>::min());
