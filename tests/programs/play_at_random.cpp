@@ -1,6 +1,6 @@
 // Does anything hang, or go wrong? Somebody presses anything, at any time, also with two fingers and the back key. His phone
 // rings, turns and is empty in the middle of it; days pass; his server has clubs and events, and fails now and then. Whatever
-// the game logs as an error is found, and so is a screen that he can't leave. He comes on days when the cavern is open, or the
+// the game logs as an error is found, and so is a screen that he can't leave. He stays away until the cavern is open, or the
 // sea, and goes there again and again.
 //
 // Each start of the game begins at another level, unless one is named, and each seed has its own screen and language. The server
@@ -14,6 +14,7 @@
 #include "base/Log.h"
 #include "base/Random.h"
 #include "base/Usage.h"
+#include "events/GameEventsManager.h"
 #include "level/LevelManager.h"
 #include "meta/MetaGame.h"
 #include "platform/DeviceServices.h"
@@ -46,8 +47,9 @@ constexpr ScreenSettings screens[] = {
 
 class Player {
 public:
-    Player(GameStage& stage, GameServer& server, LooseRandom& random, Diary& diary)
-        : m_stage(stage), m_server(server), m_random(random), m_diary(diary) {}
+    // `waitsFor` is an event of the player's clock that he wants to play; none: he takes what there is.
+    Player(GameStage& stage, GameServer& server, LooseRandom& random, Diary& diary, EventType waitsFor)
+        : m_stage(stage), m_server(server), m_random(random), m_diary(diary), m_waitsFor(waitsFor) {}
 
     void act();
     [[nodiscard]] bool cutOff() const { return m_cutOff; }
@@ -143,16 +145,20 @@ private:
     }
     void wait() { m_stage.driver.wait(m_random.range(0.f, 8.f)); }
     void visits() {
-        constexpr std::string_view places[] = {
-            "VesperCavernButton", "VesperSeaButton", "ButtonClub", "MetaGameVesperCavern(Clone)/ButtonPlay"};
-        std::vector<std::string_view> open;
-        for (const std::string_view place : places)
-            if (m_stage.driver.pressable(place)) open.push_back(place);
+        struct Place {
+            std::string_view button, counted;
+        };
+        constexpr Place places[] = {{"VesperCavernButton", "visits to the cavern"},
+            {"VesperSeaButton", "visits to the sea"}, {"ButtonClub", "visits to clubs"},
+            {"MetaGameVesperCavern(Clone)/ButtonPlay", "ways to a level of the cavern"}};
+        std::vector<Place> open;
+        for (const Place& place : places)
+            if (m_stage.driver.pressable(place.button)) open.push_back(place);
         if (open.empty()) return pressButton();
-        const std::string_view next =
-            open[static_cast<std::size_t>(m_random.range(0, static_cast<int>(open.size())))];
-        note(fmt::format("goes by {}", next));
-        m_stage.driver.press(next);
+        const Place& next = open[static_cast<std::size_t>(m_random.range(0, static_cast<int>(open.size())))];
+        note(fmt::format("goes by {}", next.button));
+        m_diary.count(next.counted);
+        m_stage.driver.press(next.button);
     }
     void playWell() {
         LevelManager* level = LevelManager::of(m_stage.engine.scene);
@@ -163,14 +169,23 @@ private:
 
     // ---- What happens to him -------------------------------------------------------------------------------------
 
-    void isAway() {
-        const Seconds time = m_random.range(0, 2) ? 20 : hour * m_random.range(1, 60);
+    void isAway() { staysAway(m_random.range(0, 2) ? 20 : hour * m_random.range(1, 60)); }
+    void staysAway(Seconds time) {
         note(fmt::format("is away for {} s", time));
         m_stage.engine.scene.tellPaused(true);
         m_server.pushOn(time);
         m_stage.engine.frame(time);
         m_away += time;
         m_stage.engine.scene.tellPaused(false);
+    }
+    // The island knows its calendar once it is shown.
+    void comesWhenItIsOpen() {
+        constexpr Seconds later = 60;
+        const GameEvent& event = m_stage.game().feature<GameEventsManager>()->getGameEvent(m_waitsFor);
+        const int opensIn = event.secondsToStart();
+        if (!event.isActive() && opensIn <= 0) return;
+        m_waitsFor = EventType::UNDEFINED;
+        if (!event.isActive()) staysAway(opensIn + later);
     }
     void turnsClock() {
         const std::int64_t hours = m_random.range(-80, 80);
@@ -206,6 +221,7 @@ private:
     GameServer& m_server;
     LooseRandom& m_random;
     Diary& m_diary;
+    EventType m_waitsFor;
     bool m_cutOff = false;
     Seconds m_away = 0, m_since = 0;
     std::string m_situation;
@@ -231,6 +247,7 @@ constexpr Player::Deed Player::deeds[] = {
 };
 
 void Player::act() {
+    if (m_waitsFor != EventType::UNDEFINED) comesWhenItIsOpen();
     int draw = m_random.range(0, 10'000);
     for (const Deed& deed : deeds)
         if ((draw -= deed.inTenThousand) < 0) return (this->*deed.act)();
@@ -260,16 +277,6 @@ void comeToLevel(GameStage& stage, int level) {
     stage.travelTo(2);
 }
 
-// The cavern, or the sea: each has its first day, and opens for three days at least, once in four weeks.
-void comeWhenOpen(GameServer& server, int place) {
-    constexpr std::int64_t firstOpens[] = {1'798'178'400, 1'799'042'400}, day = 24 * 3600,
-                           fourWeeks = 28 * day;
-    const std::int64_t now = server.utcMilliseconds() / 1000;
-    std::int64_t opens = firstOpens[place];
-    while (opens + day < now) opens += fourWeeks;
-    if (now <= opens) server.pushOn(static_cast<Seconds>(opens - now + 60));
-}
-
 void play(const Evening& evening, Diary& diary) {
     using Time = std::chrono::steady_clock;
     const Time::time_point begin = Time::now();
@@ -292,7 +299,9 @@ void play(const Evening& evening, Diary& diary) {
         return evening.real > 0 ? gone.count() >= evening.real : played >= evening.played;
     };
     while (!over()) {
-        if (const int place = chance.range(0, 3); place < 2) comeWhenOpen(server, place);
+        using enum EventType;
+        constexpr EventType wanted[] = {VESPER_CAVERN, VESPER_SEA, UNDEFINED};
+        const EventType waitsFor = wanted[chance.range(0, static_cast<int>(std::size(wanted)))];
         GameStage stage({.screen = evening.screen.value_or(screens[evening.seed % std::size(screens)]),
             .firstScreen = true,
             .lessons = true,
@@ -306,7 +315,7 @@ void play(const Evening& evening, Diary& diary) {
         stage.engine.clock.setUtc(server.utcMilliseconds());
         stage.game().clock.onServerUTCRecieved(server.utcMilliseconds());
         comeToLevel(stage, evening.level > 0 ? evening.level : chance.range(1, 150));
-        Player player(stage, server, chance, diary);
+        Player player(stage, server, chance, diary, waitsFor);
         const Seconds before = played;
         for (int gifts = 1; !stage.engine.closed() && !player.cutOff() && !over();) {
             player.act();

@@ -46,8 +46,8 @@ Json Liar::anything(const Json& all) {
 
 bool Liar::explains(const std::string& error) {
     constexpr std::string_view known[] = {"Failed to parse response", "Unknown reply from server",
-        "Error message from server", "The server's", ": no JSON", " belongs", " has no players",
-        " not valid"};
+        "Error message from server", "The server's", "the server's calendar", ": no JSON", " belongs",
+        " has no players", " not valid"};
     return std::ranges::any_of(
         known, [&](std::string_view words) { return error.find(words) != error.npos; });
 }

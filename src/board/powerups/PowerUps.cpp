@@ -25,10 +25,12 @@ std::span<const Point> PowerUps::patternOf(EPieceType type) const {
     return m_powerUpPatterns[static_cast<std::size_t>(type - DIAMOND_5)];
 }
 
+// A level's text may name anything; what isn't a power-up may need more room than the tapped cell.
 EPieceType PowerUps::getMaxPowerUpByPieces(int pieces) const {
     const PowerUp* best = nullptr;
     for (const PowerUp& rule : m_powerUps)
-        if (rule.pieces <= pieces && (!best || rule.pieces > best->pieces)) best = &rule;
+        if (isPowerUp(rule.type) && rule.pieces <= pieces && (!best || rule.pieces > best->pieces))
+            best = &rule;
     return best ? best->type : UNKNOWN;
 }
 

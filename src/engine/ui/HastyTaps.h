@@ -53,5 +53,6 @@ private:
     Ref<const SceneObject> m_trusted;
 
     Ref<SceneObject> m_keyScreen;
-    Seconds m_lastKey = never;
+    Seconds m_lastKey = never;  // whether it counted or not
+    Seconds m_keyCounted = never;
 };

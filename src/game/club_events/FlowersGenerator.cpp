@@ -48,7 +48,10 @@ void FlowersGenerator::loseOne() {
 }
 
 void FlowersGenerator::addStake() {
-    m_game.feature<EventsInLevels>()->add({FLOWER, "Flower", [this] { return m_events->counts(FLOWER); }});
+    m_game.feature<EventsInLevels>()->add({.event = FLOWER,
+        .name = "Flower",
+        .holds = [this] { return m_events->counts(FLOWER); },
+        .inCavern = true});
 }
 
 // ---- Waking up ---------------------------------------------------------------------------------------------------------

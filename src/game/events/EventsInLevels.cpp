@@ -82,8 +82,10 @@ void EventsInLevels::showStake(LevelPopup where, const SceneObject& popup) const
     const std::string_view name = where == LevelPopup::quit ? "Quit" : "OutOfMoves";
     SceneObject* const holder = popup.findBelow(fmt::format("{}Events", name));
     const auto* level = m_game.feature<LevelManager>();
-    if (!holder || (level && level->GameType() == CoreGameType::VesperCavern)) return;
-    const auto stake = std::ranges::find_if(m_stakes, [](const Stake& each) { return each.holds(); });
+    if (!holder) return;
+    const bool inCavern = level && level->GameType() == CoreGameType::VesperCavern;
+    const auto stake = std::ranges::find_if(
+        m_stakes, [inCavern](const Stake& each) { return (each.inCavern || !inCavern) && each.holds(); });
     if (stake == m_stakes.end()) return;
     const SceneObject* shown = m_game.assetManager.instantiate(
         fmt::format("Assets/Bundles/popup/{0}/{0}Events/{1}{0}", name, stake->name), holder);

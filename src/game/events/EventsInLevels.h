@@ -23,6 +23,7 @@ public:
         std::function<bool()> holds;
         // Says how much it is; on some popups in other words.
         std::function<void(const SceneObject& panel, LevelPopup where)> fill = {};
+        bool inCavern = false;  // goes with a level there, too
     };
     void add(Stake stake);
 

@@ -68,6 +68,11 @@ void LeagueEventController::onEventStart() {
     checkPlacementRequired();
 }
 
+void LeagueEventController::onEventFinish() {
+    if (owesNothing()) set(m_row.rewardTaken, 1);
+    setUIState();
+}
+
 void LeagueEventController::onValueChanged() {
     const OneSave together(m_game.purse);
     if (m_gameEvent->getGoalValue() >= placementScore()) {
@@ -245,13 +250,18 @@ void LeagueEventController::closeLeaderBoardPopup() {
 
 // ---- What he gets ------------------------------------------------------------------------------------------------------
 
+// In the arena's list one stands without doing anything: who hasn't heard of it by then hears nothing of its end either.
+bool LeagueEventController::owesNothing() const {
+    const bool announced = m_game.whiteboard.valueOf(m_gameEvent->row().announced) != 0;
+    if (!m_row.leagues) return !resultsAreRecent() || !announced;
+    return !isPlayerPlacedInLeaderBoard() && m_gameEvent->getGoalValue() < 1;
+}
+
 void LeagueEventController::checkEventReward() {
     if (GetState() != EventUIState::Ready) return;
-    const bool recent = resultsAreRecent();
+    if (owesNothing()) return set(m_row.rewardTaken, 1);
     const bool placed = !m_row.leagues || isPlayerPlacedInLeaderBoard();
-    if (placed && recent) return SetAutoOpenPopupID(m_row.leaderBoard);
-    const bool owesNothing = m_row.leagues ? !placed && m_gameEvent->getGoalValue() < 1 : !recent;
-    if (owesNothing) return set(m_row.rewardTaken, 1);
+    if (placed && resultsAreRecent()) return SetAutoOpenPopupID(m_row.leaderBoard);
     m_ownerPlace = -1;
     requestReward();
 }

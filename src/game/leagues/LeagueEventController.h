@@ -29,11 +29,13 @@ public:
 
 private:
     void Init();
+    [[nodiscard]] bool owesNothing() const;
     void checkEventReward() override;
     void checkPlacementRequired();
     void checkPlacementReward();
     void onNewEvent() override;
     void onEventStart() override;
+    void onEventFinish() override;
     void onValueChanged() override;
     [[nodiscard]] bool isOpen() const override;
 

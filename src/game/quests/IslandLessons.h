@@ -83,7 +83,7 @@ public:
 protected:
     void start() override;
     void frame() override;
-    void destroy() override { m_pointer.reset(); }
+    void destroy() override;
 
 private:
     void pointAt(SceneObject* screen, SceneObject* control);

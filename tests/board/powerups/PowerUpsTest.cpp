@@ -44,11 +44,13 @@ TEST(Rockets, TurnAfterEveryMoveButNotUnderIce) {
 }
 
 TEST(PowerUps, TheLargestRuleThatAGroupReachesHolds) {
-    Film film({.rules = {{DIAMOND_9, 9}, {DIAMOND_5, 5}, {LINE_1_ROCKET_EITHER, 5}}}, "R G");
+    Film film(
+        {.rules = {{DIAMOND_9, 9}, {DIAMOND_5, 5}, {LINE_1_ROCKET_EITHER, 5}, {SUPER_COLOR_ROCKET_0_0, 12}}},
+        "R G");
     const PowerUps& powerUps = film.board.powerUps();
     EXPECT_EQ(powerUps.getMaxPowerUpByPieces(4), UNKNOWN);
     EXPECT_EQ(powerUps.getMaxPowerUpByPieces(8), DIAMOND_5);
-    EXPECT_EQ(powerUps.getMaxPowerUpByPieces(30), DIAMOND_9);
+    EXPECT_EQ(powerUps.getMaxPowerUpByPieces(30), DIAMOND_9) << "a colour rocket isn't earned";
 }
 
 TEST(PowerUpPatterns, CountTheirCells) {

@@ -96,6 +96,20 @@ TEST_F(HastyTapsTest, APopupIsDeafForAsLongAsItAsksEvenWhereItWasAskedFor) {
     EXPECT_EQ(clicksAfterTap(), 1);
 }
 
+TEST_F(HastyTapsTest, TheBackKeyGoesOnBeforeOneLetsItRest) {
+    SceneObject &first = scene.create("First"), &behind = scene.create("Behind");
+    auto& taps = scene.shared<HastyTaps>();
+    const auto counts = [&](SceneObject& screen) {
+        pause(0.35);
+        return taps.keyCounts(screen);
+    };
+    pause(1);
+    for (int i = 0; i < 3; ++i) EXPECT_TRUE(counts(first)) << "a screen that answers each time";
+    for (int i = 0; i < 4; ++i) EXPECT_FALSE(counts(behind)) << i;
+    EXPECT_TRUE(counts(behind));
+    EXPECT_FALSE(counts(first));
+}
+
 struct Tapped : Component, HandlesAnyPress {
     void pressedInWorld(const PressEvent& /*press*/) override { ++times; }
     void releasedInWorld(const PressEvent& /*press*/) override {}

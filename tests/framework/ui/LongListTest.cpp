@@ -126,4 +126,18 @@ TEST_F(LongListTest, AButtonTellsTheRowInWhichItWasPressed) {
     EXPECT_EQ(pressed, 9u);
 }
 
+TEST_F(LongListTest, WhoTakesOneAfterTheOtherPressesTheSameRowAgain) {
+    constexpr glm::vec2 first{960, 740};
+    std::size_t left = 5;
+    list->OnPress.connect(
+        *list, [&](std::size_t, const std::string&) { list->show(std::vector(--left, row)); });
+    list->show(std::vector(left, row));
+    frame();
+    while (left > 0) {
+        const std::size_t before = left;
+        tapAtOnce(first);
+        ASSERT_EQ(left, before - 1);
+    }
+}
+
 }  // namespace

@@ -147,6 +147,25 @@ TEST_F(VesperCavernTest, ALostLevelPutsThePillarToSleepAndCostsALantern) {
     EXPECT_TRUE(stage->island().Root()->active());
 }
 
+// The flowers of his club's event don't ask where he has lost.
+TEST_F(VesperCavernTest, ALostLevelNamesTheFlowerThatItPutsToSleep) {
+    begin();
+    stage->set(CURRENT_LEVEL, 60);
+    auto& events = *stage->game().feature<GameEventsManager>();
+    events.permit(EventType::FLOWER, {.begins = [] { return true; }});
+    events.getGameEvent(EventType::FLOWER)
+        .setScheduleData({std::make_shared<GameEvent::EventTimeData>(GameEvent::EventTimeData{
+            .start_date = {static_cast<int>(friday / 1000) - hour}, .durationSec = 48 * hour})});
+    events.checkEvents();
+    goDown();
+    const int flowers = stage->valueOf(FLOWERS);
+    enterLevel();
+    static_cast<ILevelManager&>(stage->levelManager()).OnOutOfMoveTime();
+    EXPECT_TRUE(stage->shown("FlowerOutOfMoves(Clone)"));
+    press("ButtonGiveUp");
+    EXPECT_EQ(stage->valueOf(FLOWERS), flowers - 1);
+}
+
 TEST_F(VesperCavernTest, WhoeverIsInAHurryTapsAndGoesOn) {
     begin();
     goDown();

@@ -264,4 +264,24 @@ TEST_F(LeaguesTest, TheArenaPaysNoCoinsWithoutACup) {
     EXPECT_EQ(stage->valueOf(LAST_LEGENDARY_ARENA_EVENT_REWARD_RECIEVED), 1);
 }
 
+// He stands in its list as soon as it begins, while other news come first.
+TEST_F(LeaguesTest, TheArenaHasNoResultsForWhoHasNeverHeardOfIt) {
+    begin(EventType::LEGENDARY_ARENA, Calendar::Kind::arena, 10'000);
+    until("the list", [this] { return league().isPlayerPlacedInLeaderBoard(); });
+    stage->set(LEGENDARY_ARENA_ANNOUNCEMENT, 0);
+    stage->game().SaveWhiteboardData();
+    const TemporaryFolder whileItRan;
+    copyFolder(stage->engine.writable, whileItRan.path() / "player");
+    const auto expectSilence = [this] {
+        EXPECT_EQ(league().GetState(), State::None);
+        EXPECT_EQ(stage->valueOf(LAST_LEGENDARY_ARENA_EVENT_REWARD_RECIEVED), 1);
+        EXPECT_FALSE(stage->shown("LegendaryBoardButton"));
+    };
+    pushOn(60);
+    expectSilence();
+    stage.emplace(GameStageOptions{.player = whileItRan.path() / "player", .gameServer = server.url()});
+    pushOn(0);
+    expectSilence();
+}
+
 }  // namespace

@@ -337,6 +337,11 @@ TEST_F(IslandLife, TheLessonAboutTheMapPointsAtAPlaceThatIsOpen) {
     island().IsAreaOpened = [](int area) { return area < 6; };  // the scene that leads there is being played
     engine.scene.create("AreasMapTutorial").add<AreasMapTutorial>();
     driver.wait(0.2);
+    driver.pressKey(Key::back);
+    driver.wait(0.5);
+    EXPECT_FALSE(shown("Quit(Clone)")) << "there is no way but over the map";
+    island().ForceShowMetaUI();  // as after a question that came from elsewhere
+    driver.wait(0.1);
     driver.press("ButtonMap");
     driver.wait(0.5);
     const SceneObject& there = driver.need("badgeArea06");

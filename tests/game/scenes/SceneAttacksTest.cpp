@@ -8,6 +8,7 @@
 #include "support/departments/Players.h"
 
 #include "Story.h"
+#include "content/AssetManager.h"
 #include "meta/MetaGame.h"
 #include "net/ServerConnect.h"
 #include "quests/QuestsManager.h"
@@ -157,6 +158,13 @@ TEST_F(Conflict, HoldsTheSceneAndItsStarsUntilItIsDecided) {
     choose("KeepCurrGameBtn");
     EXPECT_TRUE(stage.island().IsPlayingQuest());
     stage.expectMended();
+}
+
+TEST_F(Conflict, IsAskedInFrontOfAScreenThatTheSceneHasMadeDark) {
+    stage.game().assetManager.OpenPopup("Assets/Bundles/popup/BlackScreenText");
+    meet();
+    stage.press("CloseBtn");
+    EXPECT_FALSE(stage.shown(question));
 }
 
 TEST_F(Conflict, EndsTheSceneWhenTheOtherCopyIsTaken) {
