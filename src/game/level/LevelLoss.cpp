@@ -30,7 +30,7 @@ constexpr std::pair<PurchaseItem, std::string_view> helpBoosterPopups[] = {
     {PurchaseItem::PREGAME_BOOSTER_CHIBI_WITH_ROCKET_X3,
         "Assets/Bundles/popup/UseBuyBoosters/UseBoosterRocketChibi"},
 };
-constexpr ShopOpening inLevel{.location = PlayerLocation::Level};
+constexpr ShopOpening outOfGold{ShopWindowTrigger::OutOfGold, PlayerLocation::Level};
 
 }  // namespace
 
@@ -73,7 +73,7 @@ void LevelLoss::OnOutOfMoveTime() {
 
 void LevelLoss::playOn() {
     const PurchaseData& step = *getCurrentPurchaseData();
-    if (!pay(step)) return m_game.popups.OpenBankPopup(inLevel);
+    if (!pay(step)) return m_game.popups.OpenBankPopup(outOfGold);
     Quorb::Board& board = *m_level.board();
     board.addReplaceBoosters(step.Boosters);
     board.ending().addMoveTime(step.Amount);
@@ -201,7 +201,7 @@ void LevelLoss::offerRandomBooster() {
     using enum BuyBoosterPopupResultEventArg::Action;
     open<BuyBoosterPopup>(
         {{Purchase, [this, item] { Retry(item); }}, {Close, [this] { Retry(PurchaseItem::UNDEFINED); }},
-            {Bank, [this] { m_game.popups.OpenBankPopup(inLevel); }, true}},
+            {Bank, [this] { m_game.popups.OpenBankPopup(outOfGold); }, true}},
         m_game.assetManager, *m_game.feature<PurchaseManager>())
         .Show(item);
 }
