@@ -8,6 +8,7 @@
 #include "player/LivesGenerator.h"
 #include "player/PurchaseManager.h"
 #include "ui/Canvas.h"
+#include "ui/ClickButton.h"
 #include "ui/OwnedPopup.h"
 #include "ui/Text.h"
 
@@ -88,11 +89,43 @@ TEST_F(OfferPopupsTest, NewLivesAreForSaleAndAnyLifeWillDo) {
     OutOfLivesPopup waiting(game());
     open(waiting);
     game().feature<LivesGenerator>()->AddLives(1);  // one that has grown back
+    driver.wait(0.1);
     EXPECT_THAT(answers, testing::ElementsAre(Retry, Retry));
+}
+
+TEST_F(OfferPopupsTest, WhatHasComeByItselfIsNotSoldAnyMore) {
+    struct Case {
+        WhiteboardPredefinedId comes;
+        int amount;
+    };
+    for (const Case& each : {Case{LIVES, 1}, Case{INFINITIVE_LIVES, 30}}) {
+        SCOPED_TRACE(enumName(each.comes));
+        set(LIVES, 0);
+        set(COINS, 5000);
+        int answers = 0;
+        OutOfLivesPopup popup(game());
+        popup.Show();
+        popup.OnResult.connect([&](const OutOfLivesPopupResultEventArg& answer) {
+            answers += answer.action == OutOfLivesPopupResultEventArg::Action::Retry ? 1 : 100;
+            popup.Hide();
+        });
+        driver.wait(0.5);
+        game().popups.OpenBankPopup();
+        driver.wait(0.5);
+        set(each.comes, each.amount);
+        driver.need("ButtonRefill").get<ClickButton>()->click();  // by a finger that was already down
+        driver.wait(0.5);
+        EXPECT_EQ(answers, 0) << "the shop lies over it";
+        press("ButtonX");
+        driver.wait(0.5);
+        EXPECT_EQ(answers, 1);
+        EXPECT_EQ(valueOf(COINS), 5000);
+    }
 }
 
 TEST_F(OfferPopupsTest, WithoutLivesALevelLeadsBackToTheIsland) {
     playLevel(2);
+    set(LIVES, 0);
     OutOfLivesPopup popup(game());
     popup.Show();
     GameMode then = GameMode::None;
