@@ -2,11 +2,14 @@
 
 #include "Board.h"
 #include "content/AssetManager.h"
+#include "level/IntroLevelPopup.h"
 #include "level/LevelManager.h"
 #include "level/OutOfLivesPopup.h"
 #include "level/OutOfMoveTimePopup.h"
 #include "player/LivesGenerator.h"
 #include "player/PurchaseManager.h"
+#include "player/ids/BoosterIds.h"
+#include "shop/ShopManager.h"
 #include "ui/Canvas.h"
 #include "ui/ClickButton.h"
 #include "ui/OwnedPopup.h"
@@ -58,6 +61,32 @@ TEST_F(OfferPopupsTest, MoreMovesAndWhatIsMissing) {
         popup.Hide();
         EXPECT_FALSE(goals->hasOwnSorting());
     }
+}
+
+TEST_F(OfferPopupsTest, TheShopKnowsWhyThePlayerComes) {
+    const auto comesAfter = [this](const char* button) {
+        driver.wait(0.5);
+        press(button);
+        const auto* window = game().feature<ShopManager>()->window();
+        const ShopOpening from = window ? window->m_from : ShopOpening{ShopWindowTrigger::Sale};
+        press("ShopV3(Clone)/Panel/ButtonX");
+        return std::pair(from.trigger, from.location);
+    };
+    using enum ShopWindowTrigger;
+    set(COINS, 0);
+    {
+        IntroLevelPopup popup(game());
+        set(CURRENT_LEVEL, 11);  // which opens the first booster
+        set(PREGAME_BOOSTER_TWO_SMALL_BOMBS_ENABLED, 1);
+        popup.Show(CoreGameType::Regular, false);
+        driver.wait(0.5);
+        press("BoosterHolder01");
+        EXPECT_EQ(comesAfter("BuyBooster2Bombs2(Clone)/Panel2/TopRight/ButtonCoins"),
+            std::pair(BankPressed, PlayerLocation::IntroLevel));
+    }
+    playLevel(3);
+    static_cast<ILevelManager&>(levelManager()).OnOutOfMoveTime();
+    EXPECT_EQ(comesAfter("ButtonSpeedUp"), std::pair(OutOfGold, PlayerLocation::Level));
 }
 
 TEST_F(OfferPopupsTest, NewLivesAreForSaleAndAnyLifeWillDo) {
