@@ -11,6 +11,7 @@
 #include "render/Png.h"
 #include "render/Window.h"
 #include "start/Loader.h"
+#include "start/PlayersSettings.h"
 #include "videos/LocalVideos.h"
 
 #include <cstring>
@@ -29,7 +30,7 @@ void tellPlayer(const std::string& what) {
 // A slip of the pen in them doesn't keep anybody from playing.
 Settings playersSettings(bool offScreen) {
     try {
-        return readSettings(playersFiles("quorb") / "settings.json");
+        return readPlayersSettings(playersFiles("quorb") / "settings.json");
     } catch (const DataError& error) {
         if (offScreen) throw;
         tellPlayer(fmt::format(

@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "scene/SceneObject.h"
 #include "ui/ClickButton.h"
+#include "ui/OpenQuestion.h"
 
 void ButtonForwarder::start() {
     m_listens = true;
@@ -27,5 +28,6 @@ void ButtonForwarder::addButtons(SceneObject& tr) {
 }
 
 void ButtonForwarder::ClickButton(const class ClickButton& button) {
-    if (!Deactivated) OnButtonClicked(button.object().name());
+    const auto* const question = object().get<OpenQuestion>();
+    if (!Deactivated && !(question && question->isStale())) OnButtonClicked(button.object().name());
 }

@@ -25,6 +25,7 @@
 #include "text/Text.h"
 #include "ui/Goods.h"
 #include "ui/LocalizationManager.h"
+#include "ui/OpenQuestion.h"
 #include "ui/Parts.h"
 #include "ui/PopupID.h"
 
@@ -81,8 +82,6 @@ void VesperCavernEventController::begin() {
     };
     m_game.popups.OnBank.connect(*this, [this](const ShopOpening&) { ShowButtons(false); });
     m_game.popups.OnShopHide.connect(*this, [this] { ShowButtons(true); });
-    m_game.whiteboard.GetData(LANTERNS)->OnValueChange.connect(
-        this, &VesperCavernEventController::lanternsChanged);
 }
 
 // ---- A run of the event ----------------------------------------------------------------------------------------------
@@ -397,7 +396,7 @@ void VesperCavernEventController::OpenVesperCavernLanternsPopup() {
 
 void VesperCavernEventController::createOutOfLanternsopup() {
     if (!isEventActive() || m_game.whiteboard.valueOf(LANTERNS) > 0) return;
-    const SceneObject* const popup = m_outOfLanternsPopup.ask(m_game.assetManager,
+    SceneObject* const popup = m_outOfLanternsPopup.ask(m_game.assetManager,
         "Assets/Bundles/popup/VesperCavern/OutOfLanterns", {{"ButtonClose", [this] { ShowButtons(true); }}});
     if (!popup) return;
     ShowButtons(false);
@@ -406,12 +405,10 @@ void VesperCavernEventController::createOutOfLanternsopup() {
             m_game.popups.OpenBankPopup({ShopWindowTrigger::OutOfGold, PlayerLocation::RefillLanterns});
     };
     popup->get<ButtonForwarder>()->answer(*this, {{"ButtonSpeedUp", refill}});
-}
-
-// Wherever the light came from, the way leads on.
-void VesperCavernEventController::lanternsChanged() {
-    if (!m_outOfLanternsPopup.isOpen() || m_game.whiteboard.valueOf(LANTERNS) < 1) return;
-    m_outOfLanternsPopup.close();
-    ShowButtons(true);
-    PlayVesperCavern();
+    const auto dark = [this] { return isEventActive() && m_game.whiteboard.valueOf(LANTERNS) < 1; };
+    OpenQuestion::on(*popup, dark, [this] {
+        m_outOfLanternsPopup.close();
+        ShowButtons(true);
+        PlayVesperCavern();
+    });
 }

@@ -68,7 +68,6 @@ private:
     [[nodiscard]] int progress() const;
     [[nodiscard]] const std::vector<Chest>& chests() const;
     void startLevel(const IntroLevelPopupResultEventArg& chosen);
-    void lanternsChanged();
     void onTimeOver();
     void closePopups();  // but for a chest, which is still to be had
 

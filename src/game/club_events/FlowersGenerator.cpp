@@ -8,6 +8,7 @@
 #include "player/MonotonicTimer.h"
 #include "player/PurchaseManager.h"
 #include "player/ids/ClubIds.h"
+#include "ui/OpenQuestion.h"
 
 using enum EventType;
 
@@ -112,8 +113,13 @@ void FlowersGenerator::askToRefill() {
 }
 
 void FlowersGenerator::offer(std::string_view popup, const std::function<void()>& goOn) {
-    const SceneObject* shown = m_offer.ask(m_game.assetManager, popup, {{"ButtonClose", goOn}});
+    SceneObject* shown = m_offer.ask(m_game.assetManager, popup, {{"ButtonClose", goOn}});
     if (!shown) return goOn();
+    const auto sleep = [this] { return m_gameEvent->isActive() && GetFlowerAmount() < 1; };
+    OpenQuestion::on(*shown, sleep, [this, goOn] {
+        m_offer.close();
+        goOn();
+    });
     const auto refill = [this, goOn] {
         if (!m_game.feature<PurchaseManager>()->Purchase(PurchaseItem::REFILL_FLOWERS))
             return m_game.popups.OpenBankPopup({ShopWindowTrigger::OutOfGold, PlayerLocation::RefillFlowers});

@@ -10,6 +10,10 @@ class RelicHunt : public Feature {
 public:
     explicit RelicHunt(Heart& game) : m_game(game) {}
     void begin() override;
+    // With the level that was won last.
+    [[nodiscard]] std::optional<ScoreRelic> found() const {
+        return m_broughtOne ? std::optional(m_found) : std::nullopt;
+    }
 
 private:
     [[nodiscard]] static ScoreRelic relicOf(int attempt);

@@ -275,6 +275,7 @@ void ClubsManager::FoundClub() {
 // The gold is gone only while a request for it is on its way; a note of it stays until the server has said what came of that.
 void ClubsManager::CreateNewClub(const Clubs::Club& club) {
     if (m_clubs.isFounding()) return;
+    if (m_clubs.isInClub()) return ShowClub();  // he has been taken into one while he made up his mind
     // Nobody has answered the last one yet, and it may be there: a second one would take its place.
     if (m_game.whiteboard.valueOf(paidForClub) > 0) return sayFailed();
     {

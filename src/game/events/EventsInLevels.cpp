@@ -87,11 +87,19 @@ void EventsInLevels::showStake(LevelPopup where, const SceneObject& popup) const
     const auto stake = std::ranges::find_if(
         m_stakes, [inCavern](const Stake& each) { return (each.inCavern || !inCavern) && each.holds(); });
     if (stake == m_stakes.end()) return;
-    const SceneObject* shown = m_game.assetManager.instantiate(
+    SceneObject* shown = m_game.assetManager.instantiate(
         fmt::format("Assets/Bundles/popup/{0}/{0}Events/{1}{0}", name, stake->name), holder);
     if (!shown) return;
     holder->setActive(true);
     if (stake->fill) stake->fill(*shown, where);
+    endsWith(m_events->getGameEvent(stake->event), *shown);
+}
+
+// Nobody buys moves to keep what is worth nothing any more.
+void EventsInLevels::endsWith(const GameEvent& event, SceneObject& shown) const {
+    m_events->OnEventFinish.connect(shown, [&shown, &event](const GameEvent& finished) {
+        if (&finished == &event) shown.destroy();
+    });
 }
 
 // ---- How far he is -----------------------------------------------------------------------------------------------------
@@ -124,9 +132,7 @@ void EventsInLevels::showProgress(const GameEvent& event, UIEVentsPopups place, 
     if (auto* buttons = shown->get<ButtonForwarder>())
         buttons->answer(*this,
             {{"ButtonInfo", [this, &event] { m_game.feature<EventAnnouncements>()->explain(event); }}});
-    m_events->OnEventFinish.connect(*shown, [shown, &event](const GameEvent& finished) {
-        if (&finished == &event) shown->destroy();
-    });
+    endsWith(event, *shown);
 }
 
 // ---- What he has won ---------------------------------------------------------------------------------------------------

@@ -31,6 +31,7 @@ private:
     void addStakes();
     void onPopup(LevelPopup which, SceneObject& popup);
     void showStake(LevelPopup where, const SceneObject& popup) const;
+    void endsWith(const GameEvent& event, SceneObject& shown) const;
     void showProgress(const GameEvent& event, UIEVentsPopups place, SceneObject& popup);
     void showPrize(const std::function<void()>& goOn);
 

@@ -43,8 +43,8 @@ void LegendaryArenaController::PlayLegendaryArena() {
     if (!runs()) return;  // what led here was opened before its end
     if (m_game.whiteboard.valueOf(LIVES) < 1 && !m_game.feature<LivesGenerator>()->isInfiniteLives()) {
         using enum OutOfLivesPopupResultEventArg::Action;
-        auto* popup =
-            m_outOfLives.make<OutOfLivesPopup>({{Retry, [this] { PlayLegendaryArena(); }}, {Close}}, m_game);
+        auto* popup = m_outOfLives.make<OutOfLivesPopup>(
+            {{Retry, [this] { PlayLegendaryArena(); }}, {Close}}, m_game, runs);
         return popup ? popup->Show() : void();
     }
     if (m_levelPopup) return;

@@ -11,12 +11,12 @@ using Action = BuyBoosterPopupResultEventArg::Action;
 void BuyBoosterPopup::Show(PurchaseItem item, BoosterButton* button) {
     m_purchaseItem = item;
     m_boosterButton = button;
-    open(getUIAssetNameByType(item), {{"ButtonBuy",
-                                          [this] {
-                                              const bool bought = m_purchaseManager.Purchase(m_purchaseItem);
-                                              OnResult({bought ? Action::Purchase : Action::Bank});
-                                          }},
-                                         {"Button", [this] { OnResult({Action::Close}); }}});
+    const auto buy = [this] {
+        const bool bought = m_purchaseManager.Purchase(m_purchaseItem);
+        OnResult({bought ? Action::Purchase : Action::Bank});
+    };
+    open(getUIAssetNameByType(item), {{"ButtonBuy", buy}, {"Button", [this] { OnResult({Action::Close}); }},
+                                         {"ButtonCoins", [this] { OnResult({Action::Bank}); }}});
     if (!m_ui || m_assetManager.scene().shared<Visit>().place.empty()) return;
     showPart(*m_ui, "Panel2/TopRight/Lives", false);  // lanterns take their place there
     showPart(*m_ui, "Panel2/TopRight/Lanterns");

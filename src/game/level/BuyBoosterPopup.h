@@ -7,7 +7,7 @@ class BoosterButton;
 class PurchaseManager;
 
 struct BuyBoosterPopupResultEventArg {
-    enum class Action { Bank, Purchase, Close } action;  // Bank: there isn't enough gold
+    enum class Action { Bank, Purchase, Close } action;  // Bank: to where gold is to be had
 };
 
 // Sells three of one booster.

@@ -23,7 +23,7 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
-constexpr ShopOpening inLevel{.location = PlayerLocation::Level};
+constexpr ShopOpening outOfGold{ShopWindowTrigger::OutOfGold, PlayerLocation::Level};
 
 }  // namespace
 
@@ -66,7 +66,7 @@ void LevelLoss::OnOutOfMoveTime() {
 
 void LevelLoss::playOn() {
     const PurchaseData& step = *getCurrentPurchaseData();
-    if (!pay(step)) return m_game.popups.OpenBankPopup(inLevel);
+    if (!pay(step)) return m_game.popups.OpenBankPopup(outOfGold);
     Quorb::Board& board = *m_level.board();
     board.addReplaceBoosters(step.Boosters);
     board.ending().addMoveTime(step.Amount);
@@ -191,7 +191,7 @@ void LevelLoss::offerRandomBooster() {
     using enum BuyBoosterPopupResultEventArg::Action;
     open<BuyBoosterPopup>(
         {{Purchase, [this, item] { Retry(item); }}, {Close, [this] { Retry(PurchaseItem::UNDEFINED); }},
-            {Bank, [this] { m_game.popups.OpenBankPopup(inLevel); }, true}},
+            {Bank, [this] { m_game.popups.OpenBankPopup(outOfGold); }, true}},
         m_game.assetManager, *m_game.feature<PurchaseManager>())
         .Show(item);
 }

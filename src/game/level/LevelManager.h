@@ -54,6 +54,7 @@ public:
     }
     [[nodiscard]] int GetGoldCups() const;
     [[nodiscard]] int getCurrentCoinsReward() const override;
+    [[nodiscard]] const std::string& rewardPackage() const { return m_reward.package(); }
 
     // ---- Taps ----------------------------------------------------------------------------------------------------
     // Somebody else takes the taps on the board's cells until he gives them back.

@@ -1,6 +1,5 @@
 #include "level/LevelReward.h"
 
-#include "data/Digest.h"
 #include "player/ids/LevelIds.h"
 
 using enum WhiteboardPredefinedId;
@@ -17,9 +16,9 @@ void LevelReward::recordTotalRewardForRegularLevel(Whiteboard& whiteboard, Purse
     whiteboard.GetData(COINS_REWARD)->SetValue(whiteboard.valueOf(COINS));
     whiteboard.GetData(STARS_REWARD)->SetValue(whiteboard.valueOf(STARS));
     const int stars = balance.getRewardData(RewardData::WIN_STARS_REWARD + difficulty);
-    const std::string package = Guid::random().text();
     const auto reward = [&](const char* product, int amount) {
-        return MoveReason{.why = Reasons::levelWon, .product = product, .package = package, .amount = amount};
+        return MoveReason{
+            .why = Reasons::levelWon, .product = product, .package = m_package, .amount = amount};
     };
     const OneSave together(purse);
     // Reports tell more than what is paid at most.

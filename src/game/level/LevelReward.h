@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/Digest.h"
 #include "level/LevelBalance.h"
 #include "player/Purse.h"
 
@@ -12,6 +13,8 @@ public:
     void recordTotalRewardForRegularLevel(Whiteboard& whiteboard, Purse& purse, const LevelBalance& balance,
         int difficulty, std::span<const EPieceType> winPieces);
 
+    // Reports tell by it what came together.
+    [[nodiscard]] const std::string& package() const { return m_package; }
     void addCoinsToReward(int coins) { m_currentCoinsReward += coins; }
     void skip() { m_skiped = true; }
     [[nodiscard]] int getCurrentCoinsReward() const {
@@ -19,6 +22,7 @@ public:
     }
 
 private:
+    std::string m_package = Guid::random().text();
     int m_currentCoinsReward = 0;
     int m_allRewardCoins = 0;
     bool m_skiped = false;

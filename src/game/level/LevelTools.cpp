@@ -84,7 +84,11 @@ void LevelTools::OpenPopupAddBooster() {
     using enum BuyBoosterPopupResultEventArg::Action;
     auto* popup = m_buyBoosterPopup.make<BuyBoosterPopup>(
         {{Purchase, takeOne}, {Close},
-            {Bank, [this] { m_game.popups.OpenBankPopup({.location = PlayerLocation::Level}); }, true}},
+            {Bank,
+                [this] {
+                    m_game.popups.OpenBankPopup({ShopWindowTrigger::OutOfGold, PlayerLocation::Level});
+                },
+                true}},
         m_game.assetManager, *m_game.feature<PurchaseManager>());
     if (popup) popup->Show(m_shovelButton.booster.purchaseItem, &m_shovelButton);
 }

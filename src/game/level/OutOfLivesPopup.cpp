@@ -1,7 +1,9 @@
 #include "level/OutOfLivesPopup.h"
 
 #include "Feature.h"
+#include "player/LivesGenerator.h"
 #include "player/PurchaseManager.h"
+#include "ui/OpenQuestion.h"
 #include "ui/PopupsManager.h"
 #include "videos/WatchAdsManager.h"
 
@@ -12,21 +14,23 @@ namespace {
 constexpr std::string_view OUT_OF_LIVES_POPUP = "Assets/Bundles/popup/OutofLivesV2";
 }  // namespace
 
-OutOfLivesPopup::OutOfLivesPopup(Heart& game) : IPopup(game.assetManager), m_game(game) {}
+OutOfLivesPopup::OutOfLivesPopup(Heart& game, std::function<bool()> plays)
+    : IPopup(game.assetManager), m_game(game), m_plays(std::move(plays)) {}
 
 void OutOfLivesPopup::Show() {
-    open(OUT_OF_LIVES_POPUP, {{"ButtonRefill", [this] { refill(); }}, {"ButtonClose", [this] { close(); }},
-                                 {"GetLivesButton", [this] { watch(); }}});
+    SceneObject* const popup = open(
+        OUT_OF_LIVES_POPUP, {{"ButtonRefill", [this] { refill(); }}, {"ButtonClose", [this] { close(); }},
+                                {"GetLivesButton", [this] { watch(); }}});
+    if (!popup) return;
+    const auto needed = [this] {
+        return m_plays() && m_game.whiteboard.valueOf(LIVES) < 1 &&
+               !m_game.feature<LivesGenerator>()->isInfiniteLives();
+    };
+    OpenQuestion::on(*popup, needed, [this] { OnResult({Retry}); });
     const auto* videos = m_game.feature<WatchAdsManager>();
     const bool offered = videos && videos->IsQuestWatchAdLivesExist();
-    if (SceneObject* video = m_ui ? m_ui->findBelow("ImageShadowBtn") : nullptr) video->setActive(offered);
+    if (SceneObject* video = popup->findBelow("ImageShadowBtn")) video->setActive(offered);
     if (offered) videos->OnWatch(AdSource::NoMoreLivesWindow, false);
-    m_game.whiteboard.GetData(LIVES)->OnValueChange.connect(this, &OutOfLivesPopup::livesChanged);
-}
-
-void OutOfLivesPopup::Hide() {
-    m_game.whiteboard.GetData(LIVES)->OnValueChange.disconnect(this, &OutOfLivesPopup::livesChanged);
-    IPopup::Hide();
 }
 
 void OutOfLivesPopup::refill() {
@@ -55,8 +59,4 @@ void OutOfLivesPopup::close() {
         m_game.BackFromLevelToMeta();
     }
     if (self) OnResult({Close});
-}
-
-void OutOfLivesPopup::livesChanged() {
-    if (m_game.whiteboard.valueOf(LIVES) >= 1) OnResult({Retry});
 }

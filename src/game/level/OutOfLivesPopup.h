@@ -8,12 +8,13 @@ struct OutOfLivesPopupResultEventArg {
     enum class Action { RefillLives, Close, Retry } action;
 };
 
-// Sells new lives to a player who has none, and answers `Retry` as soon as there is one, wherever it came from.
+// Sells new lives to a player who has none, and answers `Retry` as soon as he needs none, wherever they came from.
 class OutOfLivesPopup : public IPopup {
 public:
-    explicit OutOfLivesPopup(Heart& game);
+    // `plays`: whether there is still something to play with them.
+    explicit OutOfLivesPopup(
+        Heart& game, std::function<bool()> plays = [] { return true; });
     void Show();
-    void Hide() override;
 
     Event<const OutOfLivesPopupResultEventArg&> OnResult;
 
@@ -21,7 +22,7 @@ private:
     void refill();
     void watch();
     void close();
-    void livesChanged();
 
     Heart& m_game;
+    std::function<bool()> m_plays;
 };

@@ -19,7 +19,7 @@ namespace {
 
 constexpr std::string_view SPECIAL_OFFER_ID_FILE_NAME = "specialOfferBackofficeID";
 constexpr std::string_view LOCALISED_PRICES_ID_FILE_NAME = "localisedPricesID";
-constexpr Seconds longestWait = 20, betweenAsks = 15;
+constexpr Seconds longestWait = 20;  // for the server's word
 
 }  // namespace
 
@@ -38,6 +38,7 @@ PurchaseService::PurchaseService(Heart& game) : m_game(game) {
     });
     shop.OnPurchased.connect(this, &PurchaseService::processPurchase);
     shop.OnPurchaseFailed.connect(*this, [this](const StoreProduct& product, PurchaseFailureReason reason) {
+        if (reason != PurchaseFailureReason::PaidLater && endRequest(product.id)) m_game.SaveWhiteboardData();
         onPurcaseFailure(&product, reason);
     });
     using namespace Protocol;
@@ -60,7 +61,7 @@ void PurchaseService::begin() {
         for (const auto& [key, entry] : m_game.whiteboard.GetItems())
             if (key.starts_with(anyOrder) && !next.HaveData(key))
                 next.SetKeyValue(key, entry->Value() == refused ? refused : open);
-            else if (key.starts_with(anyPromise))
+            else if (key.starts_with(anyPromise) || key.starts_with(anyRequest))
                 next.SetKeyValue(key, entry->Value());
     });
     m_game.islandMoments.shown.connect(*this, [this](int) {
@@ -185,8 +186,15 @@ void PurchaseService::BuyProduct(const std::string& id) {
     const BankPrice wanted = findProduct(*product);
     OnCheckout(wanted);
     m_game.whiteboard.SetKeyValue(promiseOf(id), happyHourBonus(wanted));
+    m_game.whiteboard.GetData(requestsOf(id))->add(1);
     m_game.SaveWhiteboardData();
     store().buy(id);
+}
+
+bool PurchaseService::endRequest(const std::string& product) {
+    if (m_game.whiteboard.valueOf(requestsOf(product)) < 1) return false;
+    m_game.whiteboard.GetData(requestsOf(product))->add(-1);
+    return true;
 }
 
 void PurchaseService::BuySpecialOffer(const SpecialOffer& offer) {
@@ -243,9 +251,10 @@ BankPrice PurchaseService::findProduct(const StoreProduct& product) const {
 void PurchaseService::processPurchase(const StoreProduct& product) {
     const std::string order = OrderId(product.transactionId, product.receipt);
     if (std::ranges::find(m_purchases, order, &Purchase::orderId) != m_purchases.end()) return;
-    Purchase purchase{product, findProduct(product), order, false};
+    Purchase purchase{product, findProduct(product), order};
     const WhiteboardEntry entry = m_game.whiteboard.GetData(keyOf(order));
     purchase.reportedBefore = entry->Value() == open;
+    purchase.placedHere = entry->Value() == unknown && endRequest(product.id);
     BankPrice& sold = purchase.productDesc;
     sold.goldBonus = std::max(happyHourBonus(sold), m_game.whiteboard.valueOf(promiseOf(product.id)));
     sold.happyHourPurchase = sold.goldBonus > 0;
@@ -254,24 +263,32 @@ void PurchaseService::processPurchase(const StoreProduct& product) {
     else
         entry->SetValue(open);
     m_purchases.push_back(std::move(purchase));
-    // A device that is full, or a server that says nothing of it, doesn't hold the player up. What comes later still counts.
+    waitFor(order);
+    m_game.SaveWhiteboardData();
+}
+
+// A device that is full, or a server that says nothing of it, doesn't hold the player up. What comes later still counts.
+void PurchaseService::waitFor(const std::string& order) {
     m_game.engine.tweens.call(
         longestWait,
         [this, order] {
-            const auto waits = std::ranges::find(m_purchases, order, &Purchase::orderId);
-            if (waits != m_purchases.end() && waits->stage != Purchase::toBeConfirmed) comesLater(*waits);
+            const auto waits = inProgress(order);
+            if (waits == m_purchases.end()) return;
+            if (waits->stage == Purchase::reported) {
+                waits->reportedBefore = true;
+                report(*waits);
+            }
+            waitFor(order);
+            comesLater(*waits);
         },
         this);
-    m_game.SaveWhiteboardData();
 }
 
 // The file now holds whatever was noted before: orders that are open may be reported, paid ones are done. The server counts
 // what is reported, and the store forgets what is confirmed. So both have to have reached the disk, and the copy that stands
 // in for a damaged file; the next save tries again what can't be written now.
 void PurchaseService::onSaved() {
-    const auto waitsForServer = [](const Purchase& each) {
-        return each.stage == Purchase::reported || each.stage == Purchase::unheard;
-    };
+    const auto waitsForServer = [](const Purchase& each) { return each.stage == Purchase::reported; };
     if (std::ranges::all_of(m_purchases, waitsForServer) || !m_game.whiteboard.Save(Flush::now)) return;
     // By the worker, where an older copy may be on its way.
     if (!m_game.engine.worker.start([this] { return m_game.whiteboard.KeepCopy(); }).get()) return;
@@ -318,21 +335,9 @@ void PurchaseService::OnPurchaseReportFailed(const Protocol::RequestReportTransa
 
 // Whoever waits for it may go on playing.
 void PurchaseService::comesLater(Purchase& purchase) {
-    if (purchase.stage == Purchase::reported) {
-        purchase.stage = Purchase::unheard;
-        m_game.engine.tweens.call(
-            betweenAsks, [this, order = purchase.orderId] { askAgain(order); }, this);
-    }
     if (std::exchange(purchase.isLate, true)) return;
     const StoreProduct late = purchase.product;
     onPurcaseFailure(&late, PurchaseFailureReason::NotHeard);
-}
-
-void PurchaseService::askAgain(const std::string& order) {
-    const auto waits = std::ranges::find(m_purchases, order, &Purchase::orderId);
-    if (waits == m_purchases.end() || waits->stage != Purchase::unheard) return;
-    waits->reportedBefore = true;
-    report(*waits);
 }
 
 void PurchaseService::OnPurchaseReportComplete(const Protocol::ReplyReportTransaction& reply) {
@@ -343,8 +348,8 @@ void PurchaseService::OnPurchaseReportComplete(const Protocol::ReplyReportTransa
     const StoreProduct product = found->product;
     const BankPrice sold = found->productDesc;
     if (reply.result == Ok || reply.result == Duplicated) {
-        // The server has counted it before: when its answer got lost, the goods are still due.
-        const bool due = reply.result == Ok || found->reportedBefore;
+        // Counted before: its answer got lost, or something on the way has handed the report on twice.
+        const bool due = reply.result == Ok || found->reportedBefore || found->placedHere;
         if (due) grant(*found);
         found->stage = Purchase::toBeConfirmed;
         m_game.SaveWhiteboardData();

@@ -13,7 +13,8 @@
 //
 // An order is written into the player's state as open before the server is asked about it, and as paid in the very save
 // that holds its goods; only then the store hears that all is done. Until that it tells of the purchase at each start. While the
-// server says nothing, it is asked again now and then.
+// server says nothing, it is asked again now and then. What it has counted before is paid out where the answer to that got
+// lost, and for an order that was placed here; any other one has had its goods on another device.
 class PurchaseService : public Feature {
 public:
     explicit PurchaseService(Heart& game);
@@ -63,14 +64,19 @@ private:
         StoreProduct product;
         BankPrice productDesc;
         std::string orderId;
-        bool reportedBefore;  // the answer was never heard
+        bool reportedBefore = false;  // the answer was never heard
+        bool placedHere = false;
         bool isLate = false;  // the player knows
-        enum { toBeNoted, reported, unheard, toBeConfirmed } stage = toBeNoted;
+        enum { toBeNoted, reported, toBeConfirmed } stage = toBeNoted;
     };
-    static constexpr const char *anyOrder = "ORDER_", *anyPromise = "HAPPY_HOUR_GOLD_";
+    static constexpr const char *anyOrder = "ORDER_", *anyPromise = "HAPPY_HOUR_GOLD_",
+                                *anyRequest = "ASKED_STORE_FOR_";
     static std::string keyOf(const std::string& orderId) { return anyOrder + orderId; }
     // The extra gold that was promised when it was last asked for: the happy hour may be over when the goods arrive.
     static std::string promiseOf(const std::string& product) { return anyPromise + product; }
+    // How often the store was asked for it and hasn't answered yet, perhaps because the program was ended.
+    static std::string requestsOf(const std::string& product) { return anyRequest + product; }
+    [[nodiscard]] bool endRequest(const std::string& product);  // false: there was none
     [[nodiscard]] int happyHourBonus(const BankPrice& product) const;
 
     void loadProductsFromFile();
@@ -81,7 +87,7 @@ private:
     void onSaved();
     void report(Purchase& purchase);
     void comesLater(Purchase& purchase);
-    void askAgain(const std::string& order);
+    void waitFor(const std::string& order);
     void showArrived();
     [[nodiscard]] std::list<Purchase>::iterator inProgress(const Protocol::Text& order);
     void OnPurchaseReportComplete(const Protocol::ReplyReportTransaction& reply);

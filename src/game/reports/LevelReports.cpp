@@ -5,6 +5,7 @@
 #include "LevelKind.h"
 #include "LevelMoments.h"
 #include "cavern/VesperCavernEventController.h"
+#include "club_events/RelicHunt.h"
 #include "clubs/Clubs.h"
 #include "data/Digest.h"
 #include "events/GameEventsManager.h"
@@ -77,6 +78,9 @@ void LevelReports::begin(Heart& game) {
         if (!known) m_whereFrom = level.reason;
     });
     moments.started.connect(*this, [this](const PlayedLevel&) { ReportProgressStartForLevel(m_whereFrom); });
+    moments.won.at(Rank::last).connect(*this, [this](const PlayedLevel& level) {
+        if (level.type != CoreGameType::VesperCavern) ReportProductsForEvents();
+    });
     moments.wonAndSaved.connect(*this, [this] { ReportProgressFinishForLevel(FinishReason::Success); });
     moments.lost.connect(
         *this, [this](const PlayedLevel&) { ReportProgressFinishForLevel(FinishReason::Failure); });
@@ -381,6 +385,21 @@ void LevelReports::boostersChosen(const BoosterMap& selected, const BoosterMap& 
             m_tally.chosen(product);
             ReportProductMovementForLevel(ActionId::SelectPreLevel, product, 1, 0, "", true);
         }
+}
+
+// What the won level has brought for events of clubs: the chest's keys, and a relic.
+void LevelReports::ReportProductsForEvents() {
+    constexpr const char *keysOfChest = "15", *relics[] = {"16", "17", "18", "19"};
+    const auto* level = game().feature<LevelManager>();
+    if (!level) return;
+    const auto tell = [&](const char* product, int count) {
+        ReportProductMovementForLevel(ActionId::Reward, product, count, 0, level->rewardPackage());
+    };
+    const int keys = game().feature<GameEventsManager>()->levelPoints().of(EventType::CLUB_EVENT);
+    if (keys > 0) tell(keysOfChest, keys);
+    const auto* hunt = game().feature<RelicHunt>();
+    if (const auto relic = hunt ? hunt->found() : std::nullopt)
+        tell(relics[static_cast<std::size_t>(*relic)], 1);
 }
 
 void LevelReports::ReportProductMovementForLevel(ActionId action, std::string_view product, int count,

@@ -44,6 +44,7 @@ private:
     void boostersChosen(const BoosterMap& selected, const BoosterMap& infinite);
 
     void ReportProgressStartForLevel(LevelReason reason);
+    void ReportProductsForEvents();
     void tellGoals(BOBaseEvent& start) const;
     void SaveInGameLevelState(const BOBaseEvent& start);
     void keepPending();

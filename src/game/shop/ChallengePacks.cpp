@@ -128,8 +128,9 @@ void ChallengePacks::show(WhiteboardPredefinedId key, SceneObject& parent, const
     const Ref<SceneObject> button = card->findBelow("ButtonRefill");
     OnShown(*button);
     button->get<ClickButton>()->OnClick.connect(
-        owner, [this, key, counter, button, &owner, &why, changed = std::move(changed)] {
-            constexpr Seconds taken = 2.7;  // all has arrived by then
+        owner, [this, key, pack, counter, button, &owner, &why, changed = std::move(changed)] {
+            constexpr Seconds taken = 2.7;              // all has arrived by then
+            if (packOf(key) != pack) return changed();  // a new day has begun, or it was bought in the shop
             if (!buy(key, why)) return explain();
             if (!counter) return changed();
             button->get<ClickButton>()->setInteractable(false);

@@ -2,6 +2,7 @@
 
 #include "events/GameEventsManager.h"
 #include "offers/SpecialOfferController.h"
+#include "ui/OpenQuestion.h"
 #include "ui/Parts.h"
 #include "ui/PopupID.h"
 
@@ -26,14 +27,16 @@ void ShopManager::ShowPopup(bool hideDisplay, const ShopOpening& from) {
 }
 
 void ShopManager::announceHappyHour() {
-    if (!m_game.feature<SpecialOfferController>()->happyHour()) return;  // there is no store
+    const auto runs = [this] { return m_game.feature<SpecialOfferController>()->happyHour(); };
+    if (!runs()) return;  // there is no store
     const auto toShop = [this] {
         m_game.popups.OpenBankPopup(
             {ShopWindowTrigger::HappyHourAnnouncement, PlayerLocation::HappyHourAnnouncement});
     };
-    const SceneObject* shown = m_announcement.ask(m_game.assetManager,
+    SceneObject* shown = m_announcement.ask(m_game.assetManager,
         "Assets/Bundles/popup/specialOffer/SpecialOfferHappyHour", {{"ButtonShop", toShop}, {"ButtonClose"}});
     if (!shown) return;
+    OpenQuestion::on(*shown, runs, [this] { m_announcement.close(); });
     m_game.feature<GameEventsManager>()->getGameEvent(EventType::HAPPY_HOUR).OnAnnouncementPopupShown();
     writePart(*shown, "Panel/bg01/redRibbonPr/TextT",
         fmt::format("+{}%", m_game.feature<PurchaseService>()->greatestHappyHourPercent()));

@@ -180,6 +180,25 @@ TEST_F(OneClubTest, WhoseLastFlowerHasJustFallenAsleepIsAskedOnceWhetherToWakeAl
     EXPECT_FALSE(mia->stage.shown("RefillHolder"));
 }
 
+TEST_F(OneClubTest, FlowersThatAreAwakeOrNotWantedAnyMoreAreNotWokenForCoins) {
+    play(flowers);
+    auto mia = come("Mia");
+    mia->until([&] { return eventOf(*mia).isActive(); });
+    mia->stage.set(WhiteboardPredefinedId::COINS, 5000);
+    const auto& generator = *mia->stage.game().feature<FlowersGenerator>();
+    for (const int later : {13, 100}) {  // they wake up by themselves, and the event ends
+        while (generator.GetFlowerAmount() > 0) mia->stage.game().levelMoments.lost(PlayedLevel());
+        mia->stage.game().feature<FlowersGenerator>()->askToRefill();
+        mia->stage.driver.wait(1);
+        ASSERT_TRUE(mia->stage.shown("FlowersConfirmation(Clone)"));
+        server.pushOn(later * 3600.0);
+        setClock(*mia, server.utcMilliseconds());
+        mia->stage.driver.wait(1);
+        EXPECT_FALSE(mia->stage.shown("FlowersConfirmation(Clone)")) << later;
+    }
+    EXPECT_EQ(mia->coins(), 5000);
+}
+
 TEST_F(OneClubTest, TheFewerTriesTheOlderTheRelic) {
     play(relics);
     auto mia = come("Mia");

@@ -2,12 +2,16 @@
 
 #include "Board.h"
 #include "content/AssetManager.h"
+#include "level/IntroLevelPopup.h"
 #include "level/LevelManager.h"
 #include "level/OutOfLivesPopup.h"
 #include "level/OutOfMoveTimePopup.h"
 #include "player/LivesGenerator.h"
 #include "player/PurchaseManager.h"
+#include "player/ids/BoosterIds.h"
+#include "shop/ShopManager.h"
 #include "ui/Canvas.h"
+#include "ui/ClickButton.h"
 #include "ui/OwnedPopup.h"
 #include "ui/Text.h"
 
@@ -59,6 +63,32 @@ TEST_F(OfferPopupsTest, MoreMovesAndWhatIsMissing) {
     }
 }
 
+TEST_F(OfferPopupsTest, TheShopKnowsWhyThePlayerComes) {
+    const auto comesAfter = [this](const char* button) {
+        driver.wait(0.5);
+        press(button);
+        const auto* window = game().feature<ShopManager>()->window();
+        const ShopOpening from = window ? window->m_from : ShopOpening{ShopWindowTrigger::Sale};
+        press("ShopV3(Clone)/Panel/ButtonX");
+        return std::pair(from.trigger, from.location);
+    };
+    using enum ShopWindowTrigger;
+    set(COINS, 0);
+    {
+        IntroLevelPopup popup(game());
+        set(CURRENT_LEVEL, 11);  // which opens the first booster
+        set(PREGAME_BOOSTER_TWO_SMALL_BOMBS_ENABLED, 1);
+        popup.Show(CoreGameType::Regular, false);
+        driver.wait(0.5);
+        press("BoosterHolder01");
+        EXPECT_EQ(comesAfter("BuyBooster2Bombs2(Clone)/Panel2/TopRight/ButtonCoins"),
+            std::pair(BankPressed, PlayerLocation::IntroLevel));
+    }
+    playLevel(3);
+    static_cast<ILevelManager&>(levelManager()).OnOutOfMoveTime();
+    EXPECT_EQ(comesAfter("ButtonSpeedUp"), std::pair(OutOfGold, PlayerLocation::Level));
+}
+
 TEST_F(OfferPopupsTest, NewLivesAreForSaleAndAnyLifeWillDo) {
     using enum OutOfLivesPopupResultEventArg::Action;
     set(LIVES, 0);
@@ -88,11 +118,43 @@ TEST_F(OfferPopupsTest, NewLivesAreForSaleAndAnyLifeWillDo) {
     OutOfLivesPopup waiting(game());
     open(waiting);
     game().feature<LivesGenerator>()->AddLives(1);  // one that has grown back
+    driver.wait(0.1);
     EXPECT_THAT(answers, testing::ElementsAre(Retry, Retry));
+}
+
+TEST_F(OfferPopupsTest, WhatHasComeByItselfIsNotSoldAnyMore) {
+    struct Case {
+        WhiteboardPredefinedId comes;
+        int amount;
+    };
+    for (const Case& each : {Case{LIVES, 1}, Case{INFINITIVE_LIVES, 30}}) {
+        SCOPED_TRACE(enumName(each.comes));
+        set(LIVES, 0);
+        set(COINS, 5000);
+        int answers = 0;
+        OutOfLivesPopup popup(game());
+        popup.Show();
+        popup.OnResult.connect([&](const OutOfLivesPopupResultEventArg& answer) {
+            answers += answer.action == OutOfLivesPopupResultEventArg::Action::Retry ? 1 : 100;
+            popup.Hide();
+        });
+        driver.wait(0.5);
+        game().popups.OpenBankPopup();
+        driver.wait(0.5);
+        set(each.comes, each.amount);
+        driver.need("ButtonRefill").get<ClickButton>()->click();  // by a finger that was already down
+        driver.wait(0.5);
+        EXPECT_EQ(answers, 0) << "the shop lies over it";
+        press("ButtonX");
+        driver.wait(0.5);
+        EXPECT_EQ(answers, 1);
+        EXPECT_EQ(valueOf(COINS), 5000);
+    }
 }
 
 TEST_F(OfferPopupsTest, WithoutLivesALevelLeadsBackToTheIsland) {
     playLevel(2);
+    set(LIVES, 0);
     OutOfLivesPopup popup(game());
     popup.Show();
     GameMode then = GameMode::None;

@@ -136,6 +136,37 @@ TEST_F(RecordsTest, ALeagueFromItsFirstPointToItsPrize) {
     EXPECT_EQ(prize["attribute_name2"], "29");
 }
 
+TEST_F(RecordsTest, AWonLevelTellsWhatItHasBroughtForTheClub) {
+    struct Case {
+        Calendar::Kind kind;
+        EventType event;
+        const char* product;
+    };
+    for (const Case& each : {Case{Calendar::Kind::clubChest, EventType::CLUB_EVENT, "15"},
+             Case{Calendar::Kind::relics, EventType::RELIC_HUNTER, "16"}}) {
+        const std::int64_t now = server.utcMilliseconds() / 1000;
+        server.department<Calendar>()->add({each.kind, now - hour, now + 48 * hour});
+        GameStage stage(with());
+        for (const auto known : {CLUB_TUTORIAL_METAGAME, CLUB_TUTORIAL_JOIN_REWARD_RECIEVED,
+                 CLUB_EVENT_ANNOUNCEMENT, RELIC_HUNTER_ANNOUNCEMENT})
+            stage.set(known, 1);
+        stage.set(LOYALTY_RESET_TIME, stage.game().clock.midnight(2));
+        stage.set(CURRENT_LEVEL, 60);
+        auto& clubs = *stage.game().feature<Clubs::Clubs>();
+        stage.driver.waitFor("the server", [&] { return clubs.MyState().has_value(); });
+        clubs.CreateClub({.icon = "RedCrab", .name = "Lemon Sailors"});
+        const auto& events = *stage.game().feature<GameEventsManager>();
+        stage.driver.waitFor("the event", [&] { return events.counts(each.event); });
+        ASSERT_TRUE(stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular));
+        LevelPlayer(stage.driver).win();
+        const Json brought = told(stage, {{"product_id", each.product}, {"movement_source_type_id", 1}});
+        EXPECT_EQ(brought["product_action_id"], 8);
+        EXPECT_GT(brought["product_count"], 0);
+        told(stage, {{"product_id", "1"}, {"package_id", brought["package_id"]}});  // its coins
+        server.pushOn(100);
+    }
+}
+
 // The player is at level 30, but the cavern's levels are none of the island's.
 TEST_F(RecordsTest, ALostLevelOfTheCavernIsToldAsOne) {
     constexpr std::int64_t friday = 1'800'600'000;  // 2027-01-22, when the cavern has just opened

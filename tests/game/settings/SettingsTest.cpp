@@ -9,6 +9,7 @@
 #include "player/ids/StoryIds.h"
 #include "settings/Mail.h"
 #include "settings/RateUsController.h"
+#include "start/PlayersSettings.h"
 #include "ui/LocalizationManager.h"
 
 #include <gmock/gmock.h>
@@ -146,6 +147,22 @@ TEST_F(SettingsTest, TheStoreIsOfferedOnceAndALaterLevelAsksAgain) {
         asks.UpdateWinLevelNumberToShowRateUsPopup();
         EXPECT_EQ(stage.valueOf(WIN_LEVEL_NUMBER_TO_SHOW_RATE_US), next);
     }
+}
+
+TEST(PlayersSettings, AServerThatNobodyAsksIsRefusedByItsName) {
+    const TemporaryFolder folder;
+    const Path file = folder / "settings.json";
+    const auto read = [&](std::string_view text) {
+        replaceFile(file, text);
+        return readPlayersSettings(file);
+    };
+    EXPECT_EQ(read(R"({"servers": {"support": "pip@example.org"}, "keys": {"push": "k"}})").server("support"),
+        "pip@example.org");
+    for (const auto& [text, problem] :
+        {std::pair{R"({"servers": {"suport": "pip@example.org"}})", "servers has no member 'suport'"},
+            {R"({"keys": {"games": "secret"}})", "keys has no member 'games'"}})
+        EXPECT_THAT([&] { read(text); }, testing::ThrowsMessage<DataError>(testing::AllOf(
+                                             HasSubstr(problem), testing::Not(HasSubstr("secret")))));
 }
 
 TEST(PrivacyText, SaysWhatIsSentWhereSomeServerGetsIt) {

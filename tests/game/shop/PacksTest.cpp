@@ -2,7 +2,10 @@
 
 #include "game/GameStage.h"
 
+#include "level/IntroLevelPopup.h"
+#include "level/LevelTypes.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/BoosterIds.h"
 #include "player/ids/ChallengeIds.h"
 #include "player/ids/ShopIds.h"
 #include "shop/ChallengePacks.h"
@@ -133,6 +136,29 @@ TEST_F(PacksTest, PointsOfChallengesPayPacksOnceThereAreChallenges) {
     EXPECT_FALSE(packs.suggested());
     nextDay();
     EXPECT_TRUE(packs.suggested());
+}
+
+// The shop has drawn new ones meanwhile, over the popup before a level.
+TEST_F(PacksTest, APackThatIsGoneIsNotExchangedForAnotherOne) {
+    game().feature<ChallengePacks>()->Unlocked = [] { return true; };
+    set(CHALLENGE_POINTS, 1000);
+    for (const auto known : {PREGAME_BOOSTER_TWO_SMALL_BOMBS_ENABLED, PREGAME_BOOSTER_CHARGED_CHIBI_ENABLED,
+             PREGAME_BOOSTER_CHIBI_WITH_ROCKET_ENABLED, PICKAXE_ENABLED})
+        set(known, 1);
+    IntroLevelPopup popup(game());
+    popup.Show(CoreGameType::Regular, false);
+    driver.wait(0.5);
+    const int first = valueOf(CHALLENGE_BOOSTER_INDEX);
+    set(CHALLENGE_BOOSTER_INDEX, valueOf(CHALLENGE_BOOSTER_INDEX_SECOND));
+    set(CHALLENGE_BOOSTER_INDEX_SECOND, first);
+    const auto take = [&] {
+        driver.press(*driver.need("ChallengeHolder").findBelow("ButtonRefill"));
+        driver.wait(0.5);
+    };
+    take();
+    EXPECT_EQ(valueOf(CHALLENGE_POINTS), 1000) << "one sees it first";
+    take();
+    EXPECT_LT(valueOf(CHALLENGE_POINTS), 1000);
 }
 
 TEST_F(PacksTest, WhoHasTooFewPointsIsToldWhereTheyComeFrom) {

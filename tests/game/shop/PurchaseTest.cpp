@@ -20,7 +20,7 @@ namespace {
 using testing::ElementsAre;
 using enum WhiteboardPredefinedId;
 
-constexpr int startCoins = 500, bought = 2750, inHappyHour = 4000;
+constexpr int startCoins = 500, bought = 2750, late = 500, inHappyHour = 4000;
 
 class PurchaseTest : public testing::Test {
 protected:
@@ -31,7 +31,8 @@ protected:
             "gold_9.99": {"price": 9.99, "answer": "cancelled"}, "gold_19.99": {"price": 19.99, "answer": "declined"}}})");
         server.on("RequestReportTransaction", [this](GameServer::Player&, const Json& request) {
             const std::string id = request["t"];
-            const bool known = !judged.insert(id).second;
+            ++reports;
+            const bool known = !judged.insert(id).second || handedOnTwice;
             if (silent) return Json();
             return Json{{"$type", "ReplyReportTransaction"}, {"t", id},
                 {"result", verdict ? verdict
@@ -49,7 +50,9 @@ protected:
     GameServer server;
     std::set<std::string> judged;  // what the server has counted
     int verdict = 0;
+    int reports = 0;
     bool silent = false;
+    bool handedOnTwice = false;  // on the way: the game hears the answer to the second one alone
 
     struct Shop {
         Shop(PurchaseTest& test, const Path& player)
@@ -67,6 +70,7 @@ protected:
 struct Sold {
     const char *name, *product, *offer;
     int coins;
+    bool handedOnTwice = false;
     friend void PrintTo(const Sold& sold, std::ostream* out) {
         *out << sold.coins << " for " << sold.product;
     }
@@ -75,13 +79,15 @@ class CutPurchases : public PurchaseTest, public testing::WithParamInterface<Sol
 INSTANTIATE_TEST_SUITE_P(Sold, CutPurchases,
     testing::Values(Sold{"APack", "gold_4.99", "", bought},
         Sold{"APackInHappyHour", "gold_4.99", "", inHappyHour},
-        Sold{"AnOffer", "sale_700002_2.99", "700002", 2600}),
+        Sold{"AnOffer", "sale_700002_2.99", "700002", 2600},
+        Sold{"APackWhoseReportsAreHandedOnTwice", "gold_4.99", "", bought, true}),
     [](const auto& row) { return row.param.name; });
 
 // A pack of the shop, and an offer whose purchases are counted. The files say all that the next start knows: so the game
 // is cut off after each change of them, and after each verdict of the server.
 TEST_P(CutPurchases, AnywhereTheGoodsArriveOnce) {
     const Sold& sold = GetParam();
+    handedOnTwice = sold.handedOnTwice;
     struct Cut {
         std::unique_ptr<TemporaryFolder> files = std::make_unique<TemporaryFolder>();
         std::set<std::string> judged;
@@ -203,6 +209,32 @@ TEST_F(PurchaseTest, WhatWasPaidArrivesAfterALostAnswerAndIsSeen) {
     EXPECT_EQ(shop.openOrders(), "[]");
 }
 
+TEST_F(PurchaseTest, AServerIsAskedUntilItSaysSomethingOfTheOrder) {
+    Shop shop(*this, {});
+    silent = true;
+    shop.service().BuyProduct("gold_4.99");
+    shop.stage.driver.waitFor(
+        "the third time", [&] { return reports == 3; }, 60);
+    EXPECT_EQ(shop.stage.valueOf(COINS), startCoins);
+    silent = false;
+    shop.stage.driver.waitFor(
+        "the goods", [&] { return shop.openOrders() == "[]"; }, 30);
+    EXPECT_EQ(shop.stage.valueOf(COINS), startCoins + bought);
+}
+
+// The store tells of it on each device of the player, and it was counted on the one where he has bought it.
+TEST_F(PurchaseTest, AnOrderOfAnotherDeviceGivesNothingHereOnceItWasPaidOutThere) {
+    const TemporaryFolder files;
+    replaceFile(files / "open-orders.json", std::string(R"([{"id": "theirs", "product": "gold_4.99"}])"));
+    judged.insert("theirs");
+    Shop shop(*this, files.path());
+    shop.stage.driver.waitFor("its end", [&] { return shop.openOrders() == "[]"; });
+    EXPECT_EQ(shop.stage.valueOf(COINS), startCoins);
+    shop.service().BuyProduct("gold_9.99");  // and the player changes his mind
+    shop.stage.driver.wait(1);
+    EXPECT_EQ(shop.stage.game().whiteboard.valueOf("ASKED_STORE_FOR_gold_9.99"), 0);
+}
+
 // The server counts a purchase and says nothing of it, and then the player goes on with a state from elsewhere, when the
 // happy hour is over.
 TEST_F(PurchaseTest, WhatIsOpenGoesOverToAnotherState) {
@@ -219,12 +251,13 @@ TEST_F(PurchaseTest, WhatIsOpenGoesOverToAnotherState) {
     stage.driver.waitFor(
         "the end of patience", [&] { return !failures.empty(); }, 60);
     EXPECT_THAT(failures, ElementsAre(PurchaseFailureReason::NotHeard));
-    silent = false;
     server.say({{"$type", "ReplyForceGameDataUpdate"},
         {"data", {{"whiteBoard", {{"QUEST_AREA", 1}, {"QUEST_DAY", 1}, {"COINS", 7}}}}}});
     stage.game().server.sendRequest(Protocol::RequestUTC());
     stage.driver.waitFor("the other state", [&] { return stage.valueOf(COINS) < startCoins; });
-    stage.driver.waitFor("the goods", [&] { return stage.valueOf(COINS) > 7; });
+    silent = false;
+    stage.driver.waitFor(
+        "the goods", [&] { return stage.valueOf(COINS) > 7; }, 30);
     EXPECT_EQ(stage.valueOf(COINS), 7 + inHappyHour);
     EXPECT_EQ(shop.openOrders(), "[]");
 }
@@ -333,14 +366,14 @@ TEST_F(PurchaseTest, WhatIsNotPaidOrNotBelievedGivesNothing) {
     EXPECT_EQ(shop.stage.valueOf(COINS), startCoins);
     EXPECT_EQ(Json::parse(shop.openOrders()).size(), 2u);  // the late one, and the one to be judged again
 
-    // The server has counted what it refused. That ends it, and pays nothing.
+    // The server has counted what it refused: that ends it, and pays nothing. The late payment has arrived.
     TemporaryFolder kept;
     copyFolder(shop.stage.engine.writable, kept.path());
-    verdict = 3;
+    verdict = 0;
     Shop next(*this, kept.path());
     next.stage.driver.wait(2);
     EXPECT_EQ(next.openOrders(), "[]");
-    EXPECT_EQ(next.stage.valueOf(COINS), startCoins);
+    EXPECT_EQ(next.stage.valueOf(COINS), startCoins + late);
 }
 
 // Once the server counts it and isn't heard, and once it refuses the player's address, in either order; then all is well.

@@ -36,9 +36,11 @@ struct Told {
 std::string productName(const std::string& id) {
     static const std::map<std::string, std::string> names = {{"1", "gold"}, {"2", "stars"}, {"3", "lives"},
         {"4", "double bombs"}, {"5", "rainbow pearls"}, {"6", "pearls with a mega rocket"}, {"7", "pickaxes"},
-        {"10", "triple rockets"}, {"11", "barrels"}, {"46", "endless rockets"}, {"47", "endless bombs"},
-        {"48", "endless double bombs"}, {"49", "endless pearls"}, {"70", "challenge points"},
-        {"80", "lanterns"}, {"100", "moves"}, {"104", "minutes of endless lives"}};
+        {"10", "triple rockets"}, {"11", "barrels"}, {"15", "keys"}, {"16", "epic relics"},
+        {"17", "gold relics"}, {"18", "silver relics"}, {"19", "wooden relics"}, {"46", "endless rockets"},
+        {"47", "endless bombs"}, {"48", "endless double bombs"}, {"49", "endless pearls"},
+        {"70", "challenge points"}, {"80", "lanterns"}, {"100", "moves"},
+        {"104", "minutes of endless lives"}};
     const auto found = names.find(id);
     return found == names.end() ? id : found->second;
 }

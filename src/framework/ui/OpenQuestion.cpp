@@ -1,0 +1,18 @@
+#include "ui/OpenQuestion.h"
+
+#include "scene/Scene.h"
+#include "ui/ExitScreen.h"
+
+void OpenQuestion::on(SceneObject& popup, std::function<bool()> holds, std::function<void()> over) {
+    auto& question = popup.add<OpenQuestion>();
+    question.m_holds = std::move(holds);
+    question.m_over = std::move(over);
+}
+
+void OpenQuestion::frame() {
+    const Component* const topmost = scene().shared<ExitScreens>().PeekExitScreenZ();
+    const bool covered = topmost && !topmost->object().isBelow(object());
+    if (covered || !isStale()) return;
+    const std::function<void()> next = m_over;  // goes with the popup
+    next();
+}
