@@ -65,8 +65,8 @@ ClubsManager::ClubsManager(Heart& game)
       m_bannedWords(game.assetManager),
       m_inbox(game, GiftInbox::lives),
       m_friendAsks(game),
-      m_button(game.feature<Shelf>()->add("Assets/Bundles/metagameui/ButtonClub", 0, *this,
-          [this] { ShowMain(isClubAvailable() ? ClubTab::club : ClubTab::friends); })) {
+      m_button(game.feature<Shelf>()->add(
+          "Assets/Bundles/metagameui/ButtonClub", 0, *this, [this] { ShowMain(tabBehindButton()); })) {
     for (const auto id :
         {CURRENT_LEVEL, GOLD_CUPS, CLUB_CHEST_EVENT_POINTS, RELIC_HUNTER_EVENT_POINTS, FLOWER_EVENT_POINTS})
         game.whiteboard.GetData(id)->OnValueChange.connect(
@@ -228,6 +228,13 @@ bool ClubsManager::begins() const {
 bool ClubsManager::isOfUse() const {
     return isClubAvailable() || !m_game.feature<Friends>()->MyFriends().empty() || livesWaiting() > 0 ||
            m_game.feature<Invitations>()->waits();
+}
+
+// Whoever has a club to find is led there, all others to what the button counts. Without a server only the lives can be seen.
+ClubTab ClubsManager::tabBehindButton() const {
+    const bool knowsClubs = m_game.whiteboard.valueOf(CLUB_TUTORIAL_METAGAME) != 0;
+    if (isClubAvailable() && !(knowsClubs && m_clubs.isInClub())) return ClubTab::club;
+    return m_clubs.MyState() ? ClubTab::messages : ClubTab::lives;
 }
 
 void ClubsManager::updateButton() {
