@@ -386,7 +386,7 @@ void ClubsManager::AcceptRejectPlayer(int playerId, bool accept) {
 // ---- Lives from one to another -----------------------------------------------------------------------------------------
 
 bool ClubsManager::hasRoomForLives() const {
-    return static_cast<std::size_t>(m_clubs.GetLivesSendsCount()) + m_inbox.gifts().size() < GiftInbox::most;
+    return livesWaiting() - m_inbox.fromScenes() < static_cast<int>(GiftInbox::most);
 }
 
 void ClubsManager::askForLives() {
@@ -439,11 +439,13 @@ void ClubsManager::payHelp() {
     if (m_clubController) Goods::fly(m_game.assetManager, coins);
 }
 
+// Of those that people send, more than there is room for get lost.
 int ClubsManager::livesWaiting() const {
     const auto& facebook = *m_game.engine.scene.shared<DeviceServices>().facebookManager;
-    return std::min(m_clubs.GetLivesSendsCount() + facebook.GetInboxSendsCount() +
-                        static_cast<int>(m_inbox.gifts().size()),
-        static_cast<int>(GiftInbox::most));
+    const int ofScenes = m_inbox.fromScenes();
+    const int sent = m_clubs.GetLivesSendsCount() + facebook.GetInboxSendsCount() +
+                     static_cast<int>(m_inbox.gifts().size()) - ofScenes;
+    return std::min(sent, static_cast<int>(GiftInbox::most)) + ofScenes;
 }
 
 // What waits for the player: lives that were sent, members whom he can help, and who has invited him.
