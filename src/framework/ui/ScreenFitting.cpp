@@ -1,5 +1,6 @@
 #include "ui/ScreenFitting.h"
 
+#include "input/ScreenKeyboard.h"
 #include "scene/Scene.h"
 #include "ui/InputField.h"
 #include "ui/LTAnimation.h"
@@ -78,12 +79,29 @@ void GuiPositionAdjuster::adjust(const glm::vec3& widget, const glm::vec4& anima
     object().setAnchoredPosition(at);
 }
 
+float reachBelowKeyboard(const SceneObject& object) {
+    const SceneObject* screen = &object;
+    while (screen->parent()) screen = screen->parent();
+    return -screen->toLocal(object.worldCorners()[0]).y;
+}
+
+bool PanelPositionAdjusment::isKeyboardVisible() const {
+    return KeyBoard && PanelRectTransform && KeyBoard->isWriting() && scene().shared<ScreenKeyboard>().covers;
+}
+
+// Back first: the next field may lie on the same panel.
 void PanelPositionAdjusment::frame() {
-    constexpr glm::vec2 TopScreenAnchoring{0.5f, 0.86f}, MiddleScreenAnchoring{0.5f, 0.5f};
-    const bool writes = KeyBoard && KeyBoard->isWriting();
-    if (writes == m_isKeyboardVisible || !PanelRectTransform) return;
-    m_isKeyboardVisible = writes;
-    const glm::vec2& at = writes ? TopScreenAnchoring : MiddleScreenAnchoring;
-    PanelRectTransform->setAnchors({at, at});
-    PanelRectTransform->setPivot(at);
+    if (m_isKeyboardVisible && !isKeyboardVisible()) lift(0);
+}
+void PanelPositionAdjusment::lateFrame() {
+    constexpr float between = 16;
+    if (!m_isKeyboardVisible && isKeyboardVisible())
+        lift(std::max(reachBelowKeyboard(KeyBoard->object()) + between, 0.f));
+}
+
+void PanelPositionAdjusment::lift(float by) {
+    m_isKeyboardVisible = !m_isKeyboardVisible;
+    if (!PanelRectTransform) return;
+    PanelRectTransform->setAnchoredPosition(
+        PanelRectTransform->anchoredPosition() + glm::vec2(0, by - std::exchange(m_lifted, by)));
 }

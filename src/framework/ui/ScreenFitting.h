@@ -94,16 +94,23 @@ private:
     glm::vec4 m_animation_default_data{0, 0, 0, 0};
 };
 
-// Lifts a panel above the keyboard while the player writes.
+// A keyboard takes the lower half of the screen: how far the object reaches below its upper edge. Negative: it lies above.
+[[nodiscard]] float reachBelowKeyboard(const SceneObject& object);
+
+// Lifts a panel as far as one of its fields needs to lie above the keyboard that comes up over the screen. Each field has its own.
 class PanelPositionAdjusment : public Component {
 public:
     RECORD(PanelPositionAdjusment, KeyBoard, PanelRectTransform)
 
 protected:
     void frame() override;
+    void lateFrame() override;
 
 private:
+    [[nodiscard]] bool isKeyboardVisible() const;
+    void lift(float by);
     Ref<InputField> KeyBoard;
     Ref<SceneObject> PanelRectTransform;
+    float m_lifted = 0;
     bool m_isKeyboardVisible = false;
 };

@@ -2,18 +2,16 @@
 
 #include "scene/SceneObject.h"
 #include "ui/Layout.h"
+#include "ui/ScreenFitting.h"
 #include "ui/ScrollView.h"
 
 void ScrollToDownItem::wake() { m_originalAnchoredPosition = object().anchoredPosition(); }
 
-// A keyboard takes the lower half of the screen.
 void ScrollToDownItem::PositionAboveKeyboard() {
     ScrollDownRequired();
     ResetToOriginalPosition();
-    const SceneObject* screen = &object();
-    while (screen->parent()) screen = screen->parent();
-    const float below = -screen->toLocal(object().worldCorners()[0]).y;
-    object().setAnchoredPosition(m_originalAnchoredPosition + glm::vec2(0, std::max(below, 0.f)));
+    object().setAnchoredPosition(
+        m_originalAnchoredPosition + glm::vec2(0, std::max(reachBelowKeyboard(object()), 0.f)));
 }
 
 void ScrollToDownItem::ResetToOriginalPosition() { object().setAnchoredPosition(m_originalAnchoredPosition); }

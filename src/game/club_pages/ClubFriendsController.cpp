@@ -165,9 +165,10 @@ void ClubFriendsController::fill(const SceneObject& row, std::size_t place) cons
 
 // ---- What is pressed ---------------------------------------------------------------------------------------------------
 
-void ClubFriendsController::pressed(std::size_t place) {
+void ClubFriendsController::pressed(std::size_t place, const std::string& button) {
     if (place < m_connections.size()) return connect(m_connections[place]);
     const Friend& one = m_currentFriendList[place - m_connections.size()];
+    if (pressedProfile(game(), one, button)) return;
     if (!chooses()) return m_menu->SelectFriend(Friend(one), *m_list, place);
     if (m_selectedFriends.erase(one.playerId) == 0) m_selectedFriends.insert(one.playerId);
     showChoice();

@@ -23,7 +23,7 @@ private:
     void loadSpecialMode();
     void showList();
     void fill(const SceneObject& row, std::size_t place) const;
-    void pressed(std::size_t place);
+    void pressed(std::size_t place, const std::string& button);
     void handleSelectAll(bool on);
     void showChoice() const;
     void confirm();

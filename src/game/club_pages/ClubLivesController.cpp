@@ -24,7 +24,8 @@ void ClubLivesController::begin() {
     auto* const list = object().getBelow<LongList>();
     list->fill = [this](const SceneObject& row, std::size_t place) {
         const auto gifts = manager().inbox().gifts();
-        if (place < gifts.size()) fillSender(game(), row, senderOf(gifts[place]));
+        if (place < gifts.size() && gifts[place].type != GiftInbox::From::Scene)
+            fillSender(game(), row, senderOf(gifts[place]));
     };
     list->OnPress.connect(*this, [this](std::size_t place, const std::string& button) {
         if (button == "ButtonWatch")
@@ -46,7 +47,9 @@ void ClubLivesController::UpdateContent() {
         return assets.LoadCommonAsset(fmt::format("Assets/Bundles/popup/Club/stripes/{}", name));
     };
     const std::size_t gifts = manager().inbox().gifts().size();
-    std::vector<LongList::Look> rows(gifts, strip("ClubUserSendLives"));
+    const auto ofScenes = static_cast<std::size_t>(manager().inbox().fromScenes());
+    std::vector<LongList::Look> rows(gifts - ofScenes, strip("ClubUserSendLives"));
+    rows.resize(gifts, strip("ClubSceneSendLives"));
     const auto* videos = game().feature<WatchAdsManager>();
     if (videos && videos->IsQuestWatchAdLivesExist()) rows.push_back(strip("ClubWatchFreeLives"));
     if (gifts == 0) rows.push_back(strip("ClubNotHaveFreeLives"));

@@ -95,9 +95,6 @@ void ClubMessagesController::begin() {
              &manager().friendAsks().OnEnd, &game().feature<FriendPictures>()->OnArrive})
         change->connect(*this, [this] { m_needUpdate = true; });
     clubs().OnChangeState.connect(this, &ClubMessagesController::joinedAnyway);
-    clubs().OnResult.connect(*this, [this](const Clubs::ClubsServerResultEventArg& result) {
-        if (result.action == Clubs::ClubsServerResultEventArg::Action::ClubRequested) showClubOfInvitation();
-    });
     clubs().RequestMyChat();
     joinedAnyway();
 }
@@ -175,7 +172,11 @@ void ClubMessagesController::fill(const SceneObject& row, const ClubFeedRow& sho
         return fillSocialAsk(row, *ask);
     const auto& invitation = std::get<Clubs::Invitation>(shown.what);
     const bool hasAsked = std::ranges::count(clubs().PendingAskJoinClubRequests(), invitation.clubId) > 0;
-    writePart(row, "TextClubName", personsName(invitation.Name, mostLettersOfAName));
+    const bool own = invitation.Inviter == clubs().MyId();
+    const bool hasFace =
+        fillSender(game(), row, {own ? invitation.Invitee : invitation.Inviter, invitation.Name});
+    showPart(row, "Face", hasFace);
+    showPart(row, "BadgeHolder", !hasFace);
     ClubCard::SetClubIcon(game().assetManager, invitation.Icon, row.findBelow("BadgeHolder"));
     showPart(row, "ButtonJoin", !hasAsked);
     showPart(row, "TextPending", hasAsked);
@@ -254,18 +255,7 @@ void ClubMessagesController::pressed(const ClubFeedRow& row, const std::string& 
 void ClubMessagesController::answer(const Clubs::Invitation& invitation, bool sees) {
     if (!sees)
         return clubs().RequestAcceptRejectInviteFriendToClub(invitation.Inviter, false, invitation.clubId);
-    if (!manager().isClubAvailable())
-        return game().popups.ShowFlyingMessage("The Club House opens on level 50");
-    m_requestedClubID = invitation.clubId;
-    manager().RequestClub(invitation.clubId);
-}
-
-void ClubMessagesController::showClubOfInvitation() {
-    const auto& club = clubs().GetRequestedClub();
-    if (!club || club->id != std::exchange(m_requestedClubID, 0)) return;
-    ClubPopupController& popup = *manager().GetPopupController();
-    popup.SwitchTab(ClubTab::club);
-    popup.ShowOtherClub(ClubCard::descriptionOf(*club));
+    manager().GetPopupController()->VisitClub(invitation.clubId);
 }
 
 // Whoever has joined a club on another way has accepted its invitations, too.

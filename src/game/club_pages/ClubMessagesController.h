@@ -24,7 +24,6 @@ private:
     void pressed(const ClubFeedRow& row, const std::string& button);
     void answer(const Clubs::Invitation& invitation, bool sees);
     void joinedAnyway();
-    void showClubOfInvitation();
 
     void send();
     void onAskClubClick();
@@ -35,5 +34,4 @@ private:
     bool m_needUpdate = true;
     bool m_toTheEnd = true;  // the player has just said something, or begins to read
     Seconds m_sinceAsked = 0;
-    int m_requestedClubID = 0;  // whose invitation he wants to know more about
 };

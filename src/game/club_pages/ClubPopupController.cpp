@@ -109,10 +109,10 @@ void ClubPopupController::ShowManageMyClub(const Clubs::Club& club) {
     if (auto* page = m_page ? m_page->get<CreateNewClub>() : nullptr) page->setMyClub(club);
 }
 
-void ClubPopupController::ShowOtherClub(const Clubs::ClubDesc& club) {
+void ClubPopupController::ShowOtherClub(const Clubs::ClubDesc& club, ClubTab cameFrom) {
     const auto& clubs = *m_game.feature<Clubs::Clubs>();
     if (clubs.isInClub() && clubs.MyState()->clubId == club.id) return ShowClub();
-    ChangeClubState(club.privat ? ClubPrivateShow : ClubPublicShow);
+    ChangeClubState(club.privat ? ClubPrivateShow : ClubPublicShow, cameFrom);
     if (auto* page = m_page ? m_page->get<ClubCollection>() : nullptr) page->UpdateClubInfo(club);
 }
 
@@ -135,15 +135,16 @@ void ClubPopupController::handleClubsServerResult(const Clubs::ClubsServerResult
         club->id != m_visited)
         return;
     m_visited = Clubs::noClub;
+    const ClubTab cameFrom = m_tab;
     SwitchTab(ClubTab::club);
-    ShowOtherClub(ClubCard::descriptionOf(*club));
+    ShowOtherClub(ClubCard::descriptionOf(*club), cameFrom);
 }
 
-void ClubPopupController::ChangeClubState(ClubTabState state, bool remember) {
+void ClubPopupController::ChangeClubState(ClubTabState state, std::optional<ClubTab> cameFrom) {
     constexpr const char* pages[] = {"", "OpenOn50", "ClubHouse", "ClubJoinAClub", "SearchClub",
         "CreateNewClub", "SearchClubOpenClubInvite", "SearchClubOpenClubPublic"};
     if (state == ClubNone || state == m_clubState || !m_ui) return;
-    if (remember) m_statesStack.push_back(m_clubState);
+    if (cameFrom) m_statesStack.push_back({*cameFrom, m_clubState});
     m_clubState = state;
     if (m_page) m_page->destroy();
     m_page = m_assetManager.instantiate(
@@ -153,9 +154,10 @@ void ClubPopupController::ChangeClubState(ClubTabState state, bool remember) {
 // The player may have joined or left a club since he went on from there.
 void ClubPopupController::BackToPreviousClubstate() {
     if (m_statesStack.empty()) return;
-    const ClubTabState before = m_statesStack.back();
+    const auto [tab, page] = m_statesStack.back();
     m_statesStack.pop_back();
-    ChangeClubState(before == ClubHouse || before == ClubJoin ? home() : before, false);
+    if (tab != ClubTab::club) return SwitchTab(tab);
+    ChangeClubState(page == ClubHouse || page == ClubJoin ? home() : page, std::nullopt);
 }
 
 ClickButton* ClubPopupController::stepBack() const {

@@ -33,7 +33,7 @@ public:
     void ShowSearchClub();
     void ShowCreateNewClub() { ChangeClubState(ClubCreate); }
     void ShowManageMyClub(const Clubs::Club& club);
-    void ShowOtherClub(const Clubs::ClubDesc& club);
+    void ShowOtherClub(const Clubs::ClubDesc& club, ClubTab cameFrom = ClubTab::club);
     void VisitClub(int id);  // any, once the server has told of it
     void BackToPreviousClubstate();
 
@@ -55,8 +55,13 @@ private:
         ClubPrivateShow,
         ClubPublicShow
     };
+    // Where the player came from: a page of the club's tab, or another tab, which stays as he leaves it.
+    struct Step {
+        ClubTab tab;
+        ClubTabState page;
+    };
     [[nodiscard]] ClubTabState home() const;  // what fits how the player stands
-    void ChangeClubState(ClubTabState state, bool remember = true);
+    void ChangeClubState(ClubTabState state, std::optional<ClubTab> cameFrom = ClubTab::club);  // none: back
     [[nodiscard]] ClickButton* stepBack() const;  // on the page that is seen; none: it is the first one
     void seen(int tab);
     void layTabs() const;
@@ -67,10 +72,10 @@ private:
     ClubsManager& m_manager;
     ClubTab m_tab{};
     ClubTabState m_clubState = ClubNone;
-    std::vector<ClubTabState> m_statesStack;  // those that lie behind the one that is shown
-    int m_visited = Clubs::noClub;            // the one that is asked for
-    Ref<SceneObject> m_page;                  // of the club's tab
-    Asset<Sprite> m_clublessIcon;             // on the tab, while there is no badge to show
+    std::vector<Step> m_statesStack;  // what lies behind the page that is shown
+    int m_visited = Clubs::noClub;    // the one that is asked for
+    Ref<SceneObject> m_page;          // of the club's tab
+    Asset<Sprite> m_clublessIcon;     // on the tab, while there is no badge to show
     Ref<HorizontalScrollPages> m_scrollPages;
     std::vector<Ref<Toggle>> m_toggles;
 };

@@ -65,8 +65,8 @@ ClubsManager::ClubsManager(Heart& game)
       m_bannedWords(game.assetManager),
       m_inbox(game, GiftInbox::lives),
       m_friendAsks(game),
-      m_button(game.feature<Shelf>()->add("Assets/Bundles/metagameui/ButtonClub", 0, *this,
-          [this] { ShowMain(isClubAvailable() ? ClubTab::club : ClubTab::friends); })) {
+      m_button(game.feature<Shelf>()->add(
+          "Assets/Bundles/metagameui/ButtonClub", 0, *this, [this] { ShowMain(tabBehindButton()); })) {
     for (const auto id :
         {CURRENT_LEVEL, GOLD_CUPS, CLUB_CHEST_EVENT_POINTS, RELIC_HUNTER_EVENT_POINTS, FLOWER_EVENT_POINTS})
         game.whiteboard.GetData(id)->OnValueChange.connect(
@@ -230,6 +230,13 @@ bool ClubsManager::isOfUse() const {
            m_game.feature<Invitations>()->waits();
 }
 
+// Whoever has a club to find is led there, all others to what the button counts. Without a server only the lives can be seen.
+ClubTab ClubsManager::tabBehindButton() const {
+    const bool knowsClubs = m_game.whiteboard.valueOf(CLUB_TUTORIAL_METAGAME) != 0;
+    if (isClubAvailable() && !(knowsClubs && m_clubs.isInClub())) return ClubTab::club;
+    return m_clubs.MyState() ? ClubTab::messages : ClubTab::lives;
+}
+
 void ClubsManager::updateButton() {
     showWaiting();
     checkTutorial();
@@ -380,7 +387,7 @@ void ClubsManager::AcceptRejectPlayer(int playerId, bool accept) {
 // ---- Lives from one to another -----------------------------------------------------------------------------------------
 
 bool ClubsManager::hasRoomForLives() const {
-    return static_cast<std::size_t>(m_clubs.GetLivesSendsCount()) + m_inbox.gifts().size() < GiftInbox::most;
+    return livesWaiting() - m_inbox.fromScenes() < static_cast<int>(GiftInbox::most);
 }
 
 void ClubsManager::askForLives() {
@@ -433,11 +440,13 @@ void ClubsManager::payHelp() {
     if (m_clubController) Goods::fly(m_game.assetManager, coins);
 }
 
+// Of those that people send, more than there is room for get lost.
 int ClubsManager::livesWaiting() const {
     const auto& facebook = *m_game.engine.scene.shared<DeviceServices>().facebookManager;
-    return std::min(m_clubs.GetLivesSendsCount() + facebook.GetInboxSendsCount() +
-                        static_cast<int>(m_inbox.gifts().size()),
-        static_cast<int>(GiftInbox::most));
+    const int ofScenes = m_inbox.fromScenes();
+    const int sent = m_clubs.GetLivesSendsCount() + facebook.GetInboxSendsCount() +
+                     static_cast<int>(m_inbox.gifts().size()) - ofScenes;
+    return std::min(sent, static_cast<int>(GiftInbox::most)) + ofScenes;
 }
 
 // What waits for the player: lives that were sent, members whom he can help, and who has invited him.

@@ -98,6 +98,7 @@ private:
     void payHelp();
     [[nodiscard]] int livesWaiting() const;
     [[nodiscard]] bool isOfUse() const;  // there is something in the popup for the player
+    [[nodiscard]] ClubTab tabBehindButton() const;
     void showWaiting();
     void updateButton();
     void refreshLater();

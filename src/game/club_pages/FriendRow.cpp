@@ -29,9 +29,10 @@ bool fillSender(Heart& game, const SceneObject& row, const Sender& who) {
 void fillFriend(Heart& game, const SceneObject& row, const Friend& one, std::size_t place) {
     const auto* there =
         game.engine.scene.shared<DeviceServices>().facebookManager->getFriendDataByID(one.fbId.value_or(""));
-    const auto& players = game.feature<PlayTogetherManager>()->friends();
-    const auto player =
-        std::ranges::find(players, one.pgsId.value_or(""), &PlayTogetherManager::PGSProfile::id);
+    const auto& games = *game.feature<PlayTogetherManager>();
+    const auto& players = games.friends();
+    const std::string pgsId = one.pgsId.value_or("");
+    const auto player = std::ranges::find(players, pgsId, &PlayTogetherManager::PGSProfile::id);
     const bool plays = player != players.end();
     const std::string name = plainText(one.playerName, 20);
     const std::string other = plainText(there ? there->name : plays ? player->userName : "", 24);
@@ -42,7 +43,7 @@ void fillFriend(Heart& game, const SceneObject& row, const Friend& one, std::siz
                                                               : plays ? player->AvatarURL
                                                                       : "");
     row.findBelow("Face")->find<Image>("Picture")->setShownInstead(std::move(face));
-    showPart(row, "PGSIcon", plays);
+    showPart(row, "PGSIcon", games.IsEnabled() && !pgsId.empty());
 
     writePart(row, "TextPlaceNumber", std::to_string(place + 1));
     writePart(row, "TextLevelNumber", std::to_string(one.level));
@@ -51,4 +52,10 @@ void fillFriend(Heart& game, const SceneObject& row, const Friend& one, std::siz
     showPart(row, "Club", one.clubId != Clubs::noClub);
     writePart(row, "TextClubName", clubsName(one.clubName, 20));
     ClubCard::SetClubIcon(game.assetManager, one.clubIcon, row.findBelow("ClubIconHolder"));
+}
+
+bool pressedProfile(Heart& game, const Friend& one, std::string_view button) {
+    if (button != "PGSIcon") return false;
+    game.feature<PlayTogetherManager>()->ShowProfile(one.pgsId.value_or(""));
+    return true;
 }

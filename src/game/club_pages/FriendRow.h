@@ -8,6 +8,8 @@ class SceneObject;
 
 // A friend in a list, wherever friends are listed: who is known elsewhere has a face, and another name.
 void fillFriend(Heart& game, const SceneObject& row, const Friend& one, std::size_t place);
+// The sign of the games service on such a row leads to his page there. False when another button was pressed.
+bool pressedProfile(Heart& game, const Friend& one, std::string_view button);
 
 // Who asks for something, or has sent it: whom the player knows from the social network has his name and his face of there.
 struct Sender {

@@ -6,6 +6,7 @@
 #include "clubs/DocumentText.h"
 #include "platform/DeviceServices.h"
 #include "player/ids/ChallengeIds.h"
+#include "player/ids/StoryIds.h"
 #include "time/Date.h"
 
 #include <chrono>
@@ -35,7 +36,8 @@ const GiftInbox::Kind GiftInbox::lives = {.good = LIVES,
     .taken = "LIVE_GIFTS_TAKEN",
     .message = Clubs::MsgType::SentLife,
     .accept = &Clubs::Clubs::AcceptLives,
-    .request = FacebookManager::SEND_LIFE_ACTION};
+    .request = FacebookManager::SEND_LIFE_ACTION,
+    .fromScenes = QUEST_BONUS_LIVES_REWARD};
 const GiftInbox::Kind GiftInbox::lanterns = {.good = LANTERNS,
     .product = "80",
     .file = "LanternsDataCollection.json",
@@ -49,13 +51,18 @@ GiftInbox::GiftInbox(Heart& game, const Kind& kind)
       m_kind(kind),
       m_clubs(*game.feature<Clubs::Clubs>()),
       m_taken(game.whiteboard.GetData(std::string(kind.taken))) {
-    m_gifts =
-        Clubs::documentFrom<std::vector<Gift>>(readTextFile(game.engine.writable / kind.file), kind.file)
-            .value_or(std::vector<Gift>());
-    // Those of a taking that was cut off are the player's by now, or still gifts.
-    std::erase_if(
-        m_gifts, [this](const Gift& gift) { return gift.taking != 0 && gift.taking == m_taken->Value(); });
-    for (Gift& gift : m_gifts) gift.taking = 0;
+    const auto written =
+        Clubs::documentFrom<std::vector<Gift>>(readTextFile(game.engine.writable / kind.file), kind.file);
+    for (Gift gift : written.value_or(std::vector<Gift>())) {
+        // Those of a taking that was cut off are the player's by now, or still gifts.
+        if (gift.taking != 0 && gift.taking == m_taken->Value()) continue;
+        gift.taking = 0;
+        add(std::move(gift));
+    }
+    if (kind.fromScenes)
+        game.whiteboard.GetData(*kind.fromScenes)->OnValueChange.connect(*this, [this](auto&&...) {
+            OnChange();
+        });
     m_clubs.OnResult.connect(*this, [this](const Clubs::ClubsServerResultEventArg& result) {
         constexpr Action ends[] = {
             Action::AcceptLife, Action::AcceptLifeFail, Action::AcceptLanterns, Action::AcceptLanternsFail};
@@ -69,6 +76,14 @@ GiftInbox::GiftInbox(Heart& game, const Kind& kind)
         const bool deleted = result == FacebookManager::FBRequestResult::RR_DELETE_SUCCESS;
         if (deleted && std::exchange(m_deletes, false)) facebook.RetrieveRequestsFromFB();
     });
+}
+
+// Whoever has sent it: the oldest is taken first.
+void GiftInbox::add(Gift gift) {
+    const auto moment = [](const Gift& one) -> std::chrono::sys_time<std::chrono::milliseconds> {
+        return readMoment(one.time).value_or(readDate(one.time).value_or(std::chrono::sys_seconds()));
+    };
+    m_gifts.insert(std::ranges::upper_bound(m_gifts, moment(gift), {}, moment), std::move(gift));
 }
 
 bool GiftInbox::save() const {
@@ -99,8 +114,7 @@ void GiftInbox::takeIn() {
         const bool isKnown =
             std::ranges::any_of(m_gifts, [&](const Gift& gift) { return isThat(gift, message); });
         if (!isKnown && m_gifts.size() < most)
-            m_gifts.push_back(
-                {.time = timeOf(message), .name = message.name, .playerId = message.player, .coming = true});
+            add({.time = timeOf(message), .name = message.name, .playerId = message.player, .coming = true});
     }
     if (sent.empty() || !save()) return;  // the server keeps what can't be written down
     m_sendStateRequest = true;
@@ -141,7 +155,7 @@ void GiftInbox::takeInSocial() {
         const bool isKnown = std::ranges::count(m_gifts, one.RequestId, &Gift::request) > 0;
         if (isKnown || m_gifts.size() >= most) continue;
         const auto* who = facebook.getFriendDataByID(one.SenderId);
-        m_gifts.push_back({.type = From::FB,
+        add({.type = From::FB,
             .time = one.timeCreated,
             .name = who ? who->name : "",
             .photo_url = who ? who->photo_url : "",
@@ -158,7 +172,12 @@ void GiftInbox::takeInSocial() {
 std::vector<GiftInbox::Gift> GiftInbox::gifts() const {
     std::vector<Gift> here;
     std::ranges::copy_if(m_gifts, std::back_inserter(here), [](const Gift& gift) { return !gift.coming; });
+    here.resize(here.size() + static_cast<std::size_t>(fromScenes()), {.type = From::Scene});
     return here;
+}
+
+int GiftInbox::fromScenes() const {
+    return m_kind.fromScenes ? m_game.whiteboard.valueOf(*m_kind.fromScenes) : 0;
 }
 
 int GiftInbox::take(std::size_t first, int atMost) {
@@ -170,22 +189,28 @@ int GiftInbox::take(std::size_t first, int atMost) {
             gift.taking = number;
             ++count;
         }
-    if (count == 0) return 0;
-    if (!save()) {  // else they would be gifts again at the next start
+    const int ofScenes = std::min(atMost - count, fromScenes());
+    if (count + ofScenes == 0) return 0;
+    if (count > 0 && !save()) {  // else they would be gifts again at the next start
         for (Gift& gift : m_gifts) gift.taking = 0;
         return 0;
     }
     {
         const OneSave together(m_game.purse);
-        m_taken->SetValue(number);
-        m_game.purse.move({{m_kind.good, count}},
-            {.why = Reasons::friendsGift, .product = std::string(m_kind.product), .amount = count});
+        if (ofScenes > 0)
+            m_game.purse.move(
+                {{*m_kind.fromScenes, -ofScenes}, {m_kind.good, ofScenes}}, {Reasons::questReward});
+        if (count > 0) {
+            m_taken->SetValue(number);
+            m_game.purse.move({{m_kind.good, count}},
+                {.why = Reasons::friendsGift, .product = std::string(m_kind.product), .amount = count});
+        }
         m_game.SaveWhiteboardData();
     }
     std::erase_if(m_gifts, [number](const Gift& gift) { return gift.taking == number; });
-    save();
+    if (count > 0) save();
     OnChange();
-    return count;
+    return count + ofScenes;
 }
 
 void GiftInbox::clear() {

@@ -11,9 +11,11 @@ class Heart;
 //
 // A gift is written down before the server gives it away, and struck out before it counts. So none gets lost or comes
 // twice, whatever is cut off in between.
+//
+// What scenes give waits behind them, however many there are: a number in the player's state, where one save turns it into lives.
 class GiftInbox : public Tracked {
 public:
-    enum class From { Club, FB };
+    enum class From { Club, FB, Scene };
     struct Gift {
         From type = From::Club;
         std::string time;  // "2026-01-01T09:30:00.125+01:00"
@@ -38,14 +40,16 @@ public:
         Clubs::MsgType message;
         void (Clubs::Clubs::*accept)(const std::vector<Clubs::Message>&);
         const char* request;  // on the social network
+        std::optional<WhiteboardPredefinedId> fromScenes = {};
     };
     static const Kind lives, lanterns;
 
     GiftInbox(Heart& game, const Kind& kind);
     Event<> OnChange;
 
-    void takeIn();  // from the server
-    [[nodiscard]] std::vector<Gift> gifts() const;
+    void takeIn();                                  // from the server
+    [[nodiscard]] std::vector<Gift> gifts() const;  // the oldest first
+    [[nodiscard]] int fromScenes() const;           // so many of them, the last ones
     // Up to so many, from this one on; gives how many there were. The player has them then.
     int take(std::size_t first, int atMost);
     void clear();
@@ -55,6 +59,7 @@ private:
     [[nodiscard]] static bool isThat(const Gift& gift, const Clubs::Message& message);
     void settle();
     void takeInSocial();
+    void add(Gift gift);
     bool save() const;
 
     Heart& m_game;

@@ -51,7 +51,8 @@ void VesperCavernLanternsController::begin() {
         showPart(row, "cupIcon", false);
         showPart(row, "Chosen", !m_leftOut.contains(one.playerId));
     };
-    m_friends->OnPress.connect(*this, [this](std::size_t place, const std::string&) {
+    m_friends->OnPress.connect(*this, [this](std::size_t place, const std::string& button) {
+        if (pressedProfile(game(), m_currentFriendList[place], button)) return;
         const int id = m_currentFriendList[place].playerId;
         if (m_leftOut.erase(id) == 0) m_leftOut.insert(id);
         showChoice();

@@ -96,7 +96,14 @@ void CinemaPlayer::Pause() {
 }
 void CinemaPlayer::Resume() {
     m_paused = false;
-    if (m_superSkipButton) m_superSkipButton->setActive(!m_superSkip);
+    showSkipButton();
+}
+
+// Not while a reward is handed over: the counters that it flies to lie where the button does.
+void CinemaPlayer::showSkipButton() const {
+    const bool pays = std::ranges::any_of(
+        m_nodes, [](const Node& one) { return one.state == State::works && one.action->pays(); });
+    if (m_superSkipButton) m_superSkipButton->setActive(!m_superSkip && !pays);
 }
 
 // ---- Each frame ------------------------------------------------------------------------------------------------------
@@ -109,6 +116,7 @@ void CinemaPlayer::frame() {
         if (m_nodes[id].state == State::works)
             run(static_cast<int>(id), [&] { m_nodes[id].action->frame(); });
     startFreeNodes();
+    showSkipButton();
     if (onlyWorking(NEW_QUEST_NOTIFICATION_IDX)) notifications.hideActive();  // no line will do it
     if (std::ranges::none_of(m_nodes, [](const Node& one) { return one.state == State::works; })) OnCompete();
 }

@@ -83,6 +83,7 @@ private:
 
     void createNodes();
     void createSkipButton();
+    void showSkipButton() const;
     void connect(int type, int index, std::vector<int>& waiting);
     [[nodiscard]] std::optional<int> nodeAt(int type, int index) const;
 

@@ -79,7 +79,10 @@ std::optional<int> TechnicalNodesAction::amountIn(const Reward& reward) const {
 void TechnicalNodesAction::doWork() {
     m_begun = true;
     for (const Reward& reward : rewards)
-        if (const std::optional<int> amount = amountIn(reward)) return (this->*reward.give)(*amount);
+        if (const std::optional<int> amount = amountIn(reward)) {
+            m_pays = true;
+            return (this->*reward.give)(*amount);
+        }
     for (const Step& step : steps)
         if (Cfg == step.name)
             return (this->*step.play)(step.what);

@@ -3,14 +3,18 @@
 #include "OwnFolders.h"
 #include "club_pages/BannedWords.h"
 #include "club_pages/ClubMembers.h"
+#include "content/AssetManager.h"
 #include "game/club_pages/ClubPlayer.h"
+#include "input/ScreenKeyboard.h"
 #include "net/ServerConnect.h"
 #include "net/protocol/SessionRecords.h"
+#include "player/ids/StoryIds.h"
 #include "support/ExpectLog.h"
 #include "support/departments/Clubs.h"
 #include "text/Text.h"
 #include "ui/Image.h"
 #include "ui/PlainText.h"
+#include "ui/ScrollView.h"
 
 #include <gmock/gmock.h>
 
@@ -398,6 +402,7 @@ TEST_F(ClubPopupTest, TextsOfStrangersStayInTheirRows) {
         ClubWorld::changed(house);
     }
     mia.press("ButtonClub");
+    mia.press("btnCLub");
     mia.stage.driver.wait(2);
     EXPECT_EQ(mia.textIn("ClubHouseInfoHeader", "TextClubName"), texts[0]);
     mia.press("ButtonI");
@@ -474,6 +479,105 @@ TEST_F(ClubPopupTest, TheWayBackFitsHowThePlayerStands) {
     mia.manager().GetPopupController()->ShowSearchClub();
     mia.press("ButtonBack");
     EXPECT_TRUE(mia.stage.shown("ClubJoinAClub(Clone)"));
+}
+
+// He looks through the best players, at a club of one of them, and goes on where he was.
+TEST_F(ClubPopupTest, FromAClubOfTheRankingThePlayerComesBackToHisPlaceThere) {
+    Game mia("Mia", server.url());
+    mia.press("ButtonClub");
+    mia.press("btnLeaderboards");
+    mia.press("btnPlayers");
+    const std::string row = "ClubLeaderboardsPlayer(Clone)";
+    mia.until([&] { return mia.stage.driver.pressable(row) != nullptr; });
+    const auto* view = mia.stage.driver.need("ClubLeaderboards(Clone)").getBelow<ScrollView>();
+    view->content()->setAnchoredPosition({0, 1500});
+    mia.stage.driver.wait(0.5);
+    const auto& popup = *mia.manager().GetPopupController();
+    for (const bool byKey : {false, true}) {
+        mia.press(row);
+        mia.until([&] { return popup.currentTab() == ClubTab::club; });
+        mia.stage.driver.wait(1);  // it comes in
+        if (byKey)
+            mia.stage.driver.pressKey(Key::escape);
+        else
+            mia.press("ButtonBack");
+        mia.stage.driver.wait(2);
+        EXPECT_EQ(popup.currentTab(), ClubTab::ranking) << byKey;
+        EXPECT_FLOAT_EQ(view->content()->anchoredPosition().y, 1500);
+        EXPECT_TRUE(mia.stage.shown(row)) << "players, as he has chosen";
+    }
+    mia.press("btnCLub");
+    EXPECT_TRUE(mia.stage.shown("ClubJoinAClub(Clone)"));
+}
+
+TEST_F(ClubPopupTest, TheIslandsButtonLeadsToAClubOrToWhatItCounts) {
+    const struct {
+        int level;
+        bool inClub, knowsClubs;
+        ClubTab tab;
+    } cases[] = {{60, false, true, ClubTab::club}, {60, true, false, ClubTab::club},
+        {60, true, true, ClubTab::messages}, {49, false, false, ClubTab::messages}};
+    server.department<ClubOffice>()->acquaintances = 1;  // so that there is a button at level 49
+    Game mia("Mia", server.url());
+    for (const auto& [level, inClub, knowsClubs, tab] : cases) {
+        SCOPED_TRACE(fmt::format("{} {} {}", level, inClub, knowsClubs));
+        if (inClub != mia.clubs().isInClub()) inClub ? mia.clubs().JoinClub(1) : mia.clubs().LeaveMyClub();
+        mia.until([&, joins = inClub] { return mia.clubs().isInClub() == joins; });
+        mia.stage.set(CURRENT_LEVEL, level);
+        mia.stage.set(CLUB_TUTORIAL_METAGAME, knowsClubs ? 1 : 0);
+        mia.press("ButtonClub");
+        EXPECT_EQ(mia.manager().GetPopupController()->currentTab(), tab);
+        mia.manager().HideMain();
+        mia.stage.driver.wait(0.5);
+    }
+}
+
+// Too new for clubs, and without a server: what the story gives is there all the same, once, wherever the program is cut off.
+TEST_F(ClubPopupTest, LivesOfASceneWaitAmongTheGifts) {
+    Game mia("Mia", "", 5);
+    EXPECT_FALSE(mia.stage.shown("ButtonClub"));
+    mia.stage.set(LIVES, 4);
+    mia.stage.game().purse.move({{QUEST_BONUS_LIVES_REWARD, 12}}, {Reasons::questReward});
+    mia.until([&] { return mia.stage.shown("ButtonClub"); });
+    EXPECT_EQ(mia.textIn("ButtonClub", "Waiting/TextAmount"), "12");
+    const auto all = [&] { return mia.stage.valueOf(LIVES) + mia.stage.valueOf(QUEST_BONUS_LIVES_REWARD); };
+    int saves = 0;
+    mia.stage.game().saved.connect(mia.stage.game(), [&] {
+        ++saves;
+        EXPECT_EQ(all(), 16);
+    });
+    mia.press("ButtonClub");
+    mia.press("ButtonTake");
+    EXPECT_EQ(mia.stage.valueOf(LIVES), 5);
+    mia.press("ButtonAcceptAll");
+    EXPECT_EQ(mia.stage.valueOf(LIVES), 7) << "there is no room for more";
+    EXPECT_EQ(mia.manager().inbox().gifts().size(), 9u);
+    EXPECT_GE(saves, 2);
+    EXPECT_TRUE(mia.manager().hasRoomForLives()) << "friends may send ten besides";
+}
+
+// On a phone, whose keyboard takes the lower half of the screen.
+TEST_F(ClubPopupTest, NobodyWritesUnderTheKeyboard) {
+    Game mia("Mia", server.url());
+    mia.stage.engine.scene.shared<ScreenKeyboard>().covers = true;
+    const auto write = [&](const std::string& field) {
+        constexpr float keyboard = 90, halfAField = 7;
+        mia.press(field);
+        mia.stage.driver.wait(0.1);
+        const SceneObject& written = mia.stage.driver.need(field);
+        EXPECT_GT(mia.stage.driver.placeOf(written).y, keyboard + halfAField) << field;
+    };
+    mia.press("ButtonClub");
+    mia.press("ButtonCreateNewClub");
+    const SceneObject& form = mia.stage.driver.need("Fields");
+    const float rests = form.anchoredPosition().y;
+    for (const char* field : {"LevelHolder", "BgDescription", "LevelHolder"}) write(field);
+    mia.stage.driver.pressKey(Key::enter);
+    mia.stage.driver.wait(0.1);
+    EXPECT_FLOAT_EQ(form.anchoredPosition().y, rests);
+    mia.manager().HideMain();
+    mia.stage.game().assetManager.OpenPopup("Assets/Bundles/popup/Support");
+    write("Subject");
 }
 
 TEST_F(ClubPopupTest, SaysWhatIsMissing) {

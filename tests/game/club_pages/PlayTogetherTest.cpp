@@ -149,6 +149,7 @@ TEST(PlayTogetherTest, TheIslandSaysWhatWaitsForAPlayer) {
         fmt::format("corvane:?pid={}&pname=Tom", tom.clubs().MyId()));
     zoe.until([&] { return waitingFor(zoe) == "1"; });
     zoe.press("ButtonClub");
+    zoe.press("btnFriends");
     zoe.until([&] { return zoe.stage.shown("ClubInvitedMobileFriend(Clone)"); });
     zoe.press("Button");
     zoe.until([&] { return waitingFor(zoe).empty(); });
@@ -193,7 +194,10 @@ TEST_F(FriendsPageTest, AFriendIsInvitedVisitedAndRemoved) {
     mia.until([&] { return mia.clubs().GetRequestedClub() && mia.clubs().GetRequestedClub()->id == club; });
     mia.until([&] { return mia.stage.shown("ClubHouseInfoHeader"); });
 
+    mia.stage.driver.wait(1);  // it comes in
     mia.press("ButtonBack");
+    EXPECT_EQ(mia.manager().GetPopupController()->currentTab(), ClubTab::friends) << "where she came from";
+    mia.press("btnCLub");
     mia.press("ButtonCreateNewClub");
     mia.write("BgName", "Lemon Sailors");
     mia.press("ButtonCreate");

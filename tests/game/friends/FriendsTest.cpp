@@ -3,6 +3,7 @@
 #include "friends/Friends.h"
 #include "club_pages/ClubPopupController.h"
 #include "club_pages/ClubsManager.h"
+#include "content/AssetManager.h"
 #include "friends/Invitations.h"
 #include "friends/PlayTogetherManager.h"
 #include "game/GameStage.h"
@@ -205,11 +206,21 @@ TEST_F(FriendsTest, AFriendOfTheNetworkLooksTheSameEverywhere) {
         const auto office = server.department<ClubOffice>();
         for (const Clubs::MsgType type : {Clubs::MsgType::AskLife, Clubs::MsgType::SentLife})
             office->world().tell(clubs().MyId(), mia, type);
+        office->world()
+            .player(clubs().MyId())
+            .invitations.push_back({.Time = 1,
+                .Invitee = clubs().MyId(),
+                .Inviter = mia,
+                .clubId = 1,
+                .InvitationStatus = Clubs::InvitationStatus::Pending,
+                .Name = "Mia",
+                .ClubName = "Crabs"});
     }
     clubs().RequestMyState();
     stage.driver.wait(1);
-    const std::pair<ClubTab, const char*> places[] = {
-        {ClubTab::messages, "ClubGameUserMessage(Clone)"}, {ClubTab::lives, "ClubUserSendLives(Clone)"}};
+    const std::pair<ClubTab, const char*> places[] = {{ClubTab::messages, "ClubGameUserMessage(Clone)"},
+        {ClubTab::messages, "ClubUserInvitesYouMessage(Clone)"},
+        {ClubTab::lives, "ClubUserSendLives(Clone)"}};
     for (const auto& [tab, row] : places) {
         auto& manager = *stage.game().feature<ClubsManager>();
         manager.ShowMain(tab);
@@ -217,6 +228,7 @@ TEST_F(FriendsTest, AFriendOfTheNetworkLooksTheSameEverywhere) {
         stage.driver.wait(1);
         const SceneObject& shown = stage.driver.need(row);
         EXPECT_EQ(shown.findBelow("TextClubName")->get<Text>()->text(), "Mia of the Sea") << row;
+        EXPECT_TRUE(shown.findBelow("Face")->active()) << row;
         EXPECT_EQ(faces, 1) << row;
         manager.HideMain();
         stage.driver.wait(0.1);
@@ -259,13 +271,19 @@ struct SignedIn : GoogleManager {
     std::string callHost(std::string_view) override { return {}; }
 };
 
-TEST_F(FriendsTest, TheGamesServiceNamesFriendsToo) {
-    auto& services = stage.engine.scene.shared<DeviceServices>();
+// Puts it on the device, with the player signed in.
+Host& gamesServiceOn(DeviceServices& services) {
     services.googleManager = std::make_unique<SignedIn>();
     auto made = std::make_unique<Host>();
     Host& host = *made;
     services.host = std::move(made);
     services.googleManager->SetSignIn(true);
+    return host;
+}
+
+TEST_F(FriendsTest, TheGamesServiceNamesFriendsToo) {
+    auto& services = stage.engine.scene.shared<DeviceServices>();
+    Host& host = gamesServiceOn(services);
     beginAgain();
     answerFriends(Json::array(), nullptr);
     auto& games = *stage.game().feature<PlayTogetherManager>();
@@ -294,12 +312,7 @@ TEST_F(FriendsTest, TheGamesServiceNamesFriendsToo) {
 
 // Whoever plays there has its sign in the list of his club, and a way to his page.
 TEST_F(FriendsTest, MembersOfAClubCanBeLookedUpOnTheGamesService) {
-    auto& services = stage.engine.scene.shared<DeviceServices>();
-    services.googleManager = std::make_unique<SignedIn>();
-    auto made = std::make_unique<Host>();
-    Host& host = *made;
-    services.host = std::move(made);
-    services.googleManager->SetSignIn(true);
+    Host& host = gamesServiceOn(stage.engine.scene.shared<DeviceServices>());
     beginAgain();
     stage.game().feature<PlayTogetherManager>()->connect();
     host.OnMessage("PlayTogetherConnectionSucc", "own");
@@ -337,6 +350,34 @@ TEST_F(FriendsTest, MembersOfAClubCanBeLookedUpOnTheGamesService) {
     host.calls.clear();
     stage.press("PGSShadowBtn");
     EXPECT_THAT(host.calls, testing::Contains("ViewPlayerProfile g1"));
+}
+
+// Wherever friends are chosen. Who only looks him up has chosen nobody by it.
+TEST_F(FriendsTest, TheSignOfTheGamesServiceLeadsToAFriendsPageThere) {
+    Host& host = gamesServiceOn(stage.engine.scene.shared<DeviceServices>());
+    beginAgain();
+    stage.game().feature<PlayTogetherManager>()->connect();
+    host.OnMessage("PlayTogetherConnectionSucc", "own");
+    answerFriends({R"({"playerId": 7, "playerName": "One", "pgsId": "g1"})"}, {{"7", 4}});
+    ask();
+    const auto look = [&] {
+        host.calls.clear();
+        stage.driver.waitFor("the sign", [&] { return stage.driver.pressable("PGSIcon") != nullptr; });
+        stage.press("PGSIcon");
+        EXPECT_THAT(host.calls, testing::Contains("ViewPlayerProfile g1"));
+    };
+    stage.game().feature<ClubsManager>()->ShowMain(ClubTab::friends);
+    stage.driver.wait(1);
+    stage.press("SendShadowBtn2");
+    look();
+    EXPECT_FALSE(stage.shown("Chosen"));
+    stage.game().feature<ClubsManager>()->HideMain();
+
+    stage.game().assetManager.OpenPopup("Assets/Bundles/popup/VesperCavern/VesperCavernLives");
+    stage.driver.wait(0.5);
+    stage.press("ButtonFriends");
+    look();
+    EXPECT_TRUE(stage.shown("Chosen")) << "as everybody is at first";
 }
 
 }  // namespace

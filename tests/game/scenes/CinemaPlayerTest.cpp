@@ -114,6 +114,18 @@ TEST_F(ScenePlayer, PaysAndAsksAlsoWhenItIsSkipped) {
     EXPECT_EQ(game().whiteboard.PlayerName, "Mia");
 }
 
+TEST_F(ScenePlayer, NothingLiesOverTheCountersWhileItPays) {
+    const std::string_view lives = R"({"Pie": 3})";
+    game().assetManager.SetDynamicAssets(
+        {{"Assets/Bundles/LiveInside.json", Bytes(lives.begin(), lives.end())}});
+    play(R"({"TechnicalNodesConfigs": ["Pie"], "TimerDelayConfigs": [100],
+        "Connections": [{"TypeIndexOut": 9, "TypeIndexIn": 1}]})");
+    wait(1);
+    EXPECT_FALSE(shown("ButtonSkip"));
+    wait(3);
+    EXPECT_TRUE(shown("ButtonSkip"));
+}
+
 TEST_F(ScenePlayer, WhoGivesNoNameIsNotCalledByIt) {
     play(R"({"TechnicalNodesConfigs": ["UserNamePopup"],
         "DialogPopupConfigs": [{"Character": "Otto", "Texts": ["$username$. Two passengers. A record."], "Emotions": ["Calm"]}],
