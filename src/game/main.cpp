@@ -67,7 +67,10 @@ int main(int argc, char** argv) {
         const Path pictures = tour ? Path(argv[2]) : program.parent_path() / "pictures";
         offScreen = tour || !hasDisplay();
         const Path writable = offScreen ? pictures / "player" : playersFiles("quorb");
-        if (offScreen) removeTour(pictures);  // a new player each time
+        if (offScreen) {  // a new player each time
+            makeWritable(pictures);
+            removeTour(pictures);
+        }
         makeWritable(writable);
         const Path invitation = writable / "invitation.txt";
         if (argc == 2) replaceFile(invitation, argv[1]);
