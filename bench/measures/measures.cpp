@@ -1,5 +1,6 @@
 #include "LevelPlayer.h"
 #include "OwnFolders.h"
+#include "Story.h"
 #include "base/FreeMemory.h"
 #include "base/Random.h"
 #include "base/Usage.h"
@@ -14,7 +15,6 @@
 #include "measures/DrawnArea.h"
 #include "measures/Week.h"
 #include "meta/MetaGame.h"
-#include "meta/MetagameItem.h"
 #include "player/MonotonicTimer.h"
 #include "player/ids/ClubIds.h"
 #include "player/ids/ShopIds.h"
@@ -262,12 +262,7 @@ void watchCard(Card& watched) {
 // What an island's pictures take once all of it is mended.
 double roomOfIsland(GameStage& stage, int island) {
     stage.travelTo(island);
-    for (const MetagameItem* thing : stage.island().Root()->getAllBelow<MetagameItem>()) {
-        int last = 0;
-        for (const int key : thing->AssetKeys) last = std::max(last, key & 0xffff);
-        if (!thing->Passing)
-            stage.game().whiteboard.SetKeyValue(MetagameItem::stateKey(thing->MetagameItemID), last);
-    }
+    mendEverything(stage.game());
     stage.travelTo(island);
     stage.driver.wait(1);
     double room = 0;

@@ -4,6 +4,7 @@
 #include "Feature.h"
 #include "LevelPlayer.h"
 #include "meta/MetaGame.h"
+#include "meta/MetagameItem.h"
 #include "ui/ClickButton.h"
 #include "ui/KeyBoardPluginComponent.h"
 
@@ -63,4 +64,13 @@ void startAgain(Driver& player) {
     player.wait(0.1);
     player.press("ButtonPlay");
     player.wait(0.2);
+}
+
+void mendEverything(Heart& game) {
+    for (const MetagameItem* item : MetaGame::of(game.engine.scene)->Root()->getAllBelow<MetagameItem>()) {
+        if (item->Passing) continue;
+        int last = 0;
+        for (const int key : item->AssetKeys) last = std::max(last, key & 0xFFFF);
+        game.whiteboard.SetKeyValue(MetagameItem::stateKey(item->MetagameItemID), last);
+    }
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 class Driver;
+class Heart;
 
 // Watches the scene that plays as somebody does who wants to go on: skips what can be skipped, answers what is asked, wins its
 // level.
@@ -14,3 +15,6 @@ void waitForQuests(Driver& player);
 
 // As whoever comes back after the program has ended at this very moment: with what was saved last.
 void startAgain(Driver& player);
+
+// The island that is shown stands as its story leaves it; whoever begins again there sees all of it.
+void mendEverything(Heart& game);

@@ -2,10 +2,10 @@
 
 #include "game/GameStage.h"
 
+#include "Story.h"
 #include "base/Usage.h"
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
-#include "meta/MetagameItem.h"
 
 #include <fmt/format.h>
 
@@ -16,15 +16,6 @@ namespace {
 const std::vector<glm::vec2> areas[] = {
     {{33, -14.9f}, {14.45f, 0.6f}, {2.25f, -14.35f}, {-11.9f, 6}, {1.86f, 26.28f}, {25, 32}},
     {{2.64f, 9.33f}, {40, 31}, {44, 56}}, {{-16.24f, -1.27f}, {50, 25}, {65.16f, 31.65f}}};
-
-void mendEverything(GameStage& stage) {
-    for (const MetagameItem* item : stage.island().Root()->getAllBelow<MetagameItem>()) {
-        if (item->Passing) continue;
-        int last = 0;
-        for (const int key : item->AssetKeys) last = std::max(last, key & 0xFFFF);
-        stage.game().whiteboard.SetKeyValue(MetagameItem::stateKey(item->MetagameItemID), last);
-    }
-}
 
 // In a row before the middle of the picture.
 void show(GameStage& stage, const std::vector<std::string>& people, const glm::vec3& middle) {
@@ -60,7 +51,7 @@ int main(int argc, char** argv) {
         .fetched = true,
         .wholeIsland = true});
     if (island > 1) stage.travelTo(island);
-    if (argv[3] == std::string_view("mended")) mendEverything(stage);
+    if (argv[3] == std::string_view("mended")) mendEverything(stage.game());
     std::vector<glm::vec2> places = areas[island - 1];
     if (argc > 5) places.clear();
     std::vector<std::string> people;

@@ -81,6 +81,7 @@ TEST_F(ClubsTest, TwoPlayersMeetInAClub) {
     tom.signIn();
     foundClub(mia);
     EXPECT_EQ(mia.clubs.MyRole(), Roles::Leader);
+    EXPECT_EQ(mia.clubs.MyClub()->players->front().activityTime, server.utcMilliseconds() / 1000);
 
     tom.clubs.SearchForClub("crab");
     EXPECT_EQ(tom.result(), Action::ClubSearch);

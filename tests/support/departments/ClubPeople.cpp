@@ -1,5 +1,6 @@
 // The people who fill the clubs: who they are, what they say, and when they do what.
 
+#include "OwnFolders.h"
 #include "data/Digest.h"
 #include "support/departments/ClubWorld.h"
 
@@ -52,6 +53,12 @@ constexpr const char* answers[] = {
 constexpr const char* greetings[] = {"Welcome!", "Hi there, nice to have you here.", "Hello and welcome!"};
 
 constexpr int minute = 60, hour = 60 * minute;
+constexpr int firstLevel = 50;  // with clubs
+
+int lastLevel() {
+    const std::string all = readTextFile(contentFolder() / "levels/LevelsDescriptor.txt").value();
+    return static_cast<int>(std::ranges::count(all, '\n'));
+}
 
 }  // namespace
 
@@ -69,6 +76,7 @@ int ClubWorld::somebody(const House& house, int but) {
 }
 
 void ClubWorld::fill() {
+    const int last = lastLevel();
     int id = firstOfPeople;
     for (const auto& [name, icon, description, members, privat] : houses) {
         Club club;
@@ -78,7 +86,8 @@ void ClubWorld::fill() {
         club.privat = privat ? 1 : 0;
         int house = 0;
         for (int i = 0; i < members; ++i) {
-            Player one{.id = id++, .level = draw(50, 900), .name = oneOf(names), .league = draw(0, 7)};
+            Player one{
+                .id = id++, .level = draw(firstLevel, last + 1), .name = oneOf(names), .league = draw(0, 7)};
             one.activityTime = m_now / 1000 - draw(0, 3 * 24 * hour);
             for (int& helps : one.helps) helps = draw(0, 6);
             if (i == 0)

@@ -49,13 +49,19 @@ Player* ClubWorld::member(int who) {
 
 // ---- Coming and going ------------------------------------------------------------------------------------------------
 
+// Who comes was here just now, unless it is known better.
+Player ClubWorld::here(Player who, Roles role) const {
+    who.role = role;
+    if (who.activityTime == 0) who.activityTime = m_now / 1000;
+    return who;
+}
+
 int ClubWorld::found(Club club, const Player& founder) {
     leave(founder.id, MsgType::Left);
     const int id = state.houses.empty() ? 1 : state.houses.rbegin()->first + 1;
     club.id = id;
     club.version = 1;
-    club.players = {founder};
-    club.players->front().role = Roles::Leader;
+    club.players = {here(founder, Roles::Leader)};
     House& house = state.houses[id] = {.club = std::move(club), .chat = {.id = id}};
     if (isPlayer(founder.id)) {
         player(founder.id).clubId = id;
@@ -74,10 +80,7 @@ ClubWorld::Refusal ClubWorld::join(int club, const Player& who, bool invited) {
     if (house.club.privat != 0 && !invited) return Refusal::clubPrivate;
     if (who.level < house.club.minLevel && !invited) return Refusal::error;
     leave(who.id, MsgType::Left);
-    membersOf(house.club).push_back(who);
-    Player& member = membersOf(house.club).back();
-    member.role = Roles::Player;
-    if (member.activityTime == 0) member.activityTime = m_now / 1000;
+    membersOf(house.club).push_back(here(who, Roles::Player));
     if (isPlayer(who.id)) {
         PlayerState& came = player(who.id);
         came.clubId = club;

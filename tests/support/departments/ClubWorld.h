@@ -67,6 +67,7 @@ public:
 
 private:
     void fill();
+    [[nodiscard]] Clubs::Player here(Clubs::Player who, Clubs::Roles role) const;
     void leave(int player, Clubs::MsgType how);
     void post(House& house, int who, const std::string& name, Clubs::MsgType type, const std::string& msg);
     Refusal give(House& house, int who, Clubs::MsgType type, int whom);

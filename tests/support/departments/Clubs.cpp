@@ -139,6 +139,7 @@ void ClubOffice::answerPlayers() {
             learn(*member, request);
             member->name = known.name;
             member->pgsId = known.pgsId;
+            member->activityTime = m_server.utcMilliseconds() / 1000;
             m_world.changed(*m_world.houseOf(player));
         }
         return stateReply("ReplyState", player);

@@ -1,0 +1,22 @@
+#include "content/BuiltPacks.h"
+
+namespace {
+
+// A copy has the date of what it was made from.
+bool isCopy(const Path& own, const std::filesystem::directory_entry& built) {
+    std::error_code missing;
+    return std::filesystem::file_size(own, missing) == built.file_size() &&
+           std::filesystem::last_write_time(own, missing) == built.last_write_time();
+}
+
+}  // namespace
+
+void takeBuiltPacks(const Path& server, const Path& writable) {
+    std::error_code none;
+    for (const auto& built : std::filesystem::recursive_directory_iterator(server, none)) {
+        const Path own = writable / built.path().filename();
+        if (!built.is_regular_file() || isCopy(own, built)) continue;
+        if (const std::optional<Bytes> pack = readFile(built); pack && replaceFile(own, *pack))
+            std::filesystem::last_write_time(own, built.last_write_time(), none);
+    }
+}
