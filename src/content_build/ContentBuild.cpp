@@ -506,6 +506,8 @@ void ContentBuild::check(const Languages& languages) const {
                 if (!font) continue;
                 for (const std::string& misfit : misfitsIn(made->root(), languages, font))
                     logWarning("{}: {}", key, misfit);
+                for (const std::string& collision : collisionsIn(made->root()))
+                    logWarning("{}: {}", key, collision);
             }
     if (store.has("Assets/Bundles/board/pieces/unknown")) {  // content that has a board at all
         const auto has = [&](const std::string& key) { return store.has(key); };

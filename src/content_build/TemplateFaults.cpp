@@ -6,6 +6,7 @@
 #include "text/Text.h"
 #include "ui/Canvas.h"
 #include "ui/ExitScreen.h"
+#include "ui/Image.h"
 #include "ui/Layout.h"
 #include "ui/LocalizationManager.h"
 #include "ui/LocalizationTextComponent.h"
@@ -23,22 +24,51 @@ bool hasWords(std::string_view text) {
            text.end();
 }
 
-// What a list that grows with its texts lies on; in its middle, and beside a button that closes it all.
-float roomOn(const SceneObject& panel) {
-    const SceneObject* close = panel.find("ButtonClose");
-    if (!close) return panel.size().x;
-    return std::min(panel.size().x, 2 * close->localPosition().x - close->size().x);
-}
-
 // A list gives its texts all the room they ask for, as long as it has so much itself.
 bool fits(const Text& text) {
     const SceneObject* above = text.object().parent();
-    const auto* list = above ? above->get<LayoutGroup>() : nullptr;
+    auto* list = above ? above->get<LayoutGroup>() : nullptr;
     if (!list || !text.object().get<LayoutElement>()) return text.fits();
+    if (list->givesWay) {
+        list->layOutNow();
+        return text.fits();
+    }
     const SceneObject* around = above->parent();
     const glm::vec2 wanted = list->preferredSize(), room = above->size();
-    return wanted.x <= (list->fitsWidth && around ? roomOn(*around) : room.x) &&
+    return wanted.x <= (list->fitsWidth && around ? around->size().x : room.x) &&
            (list->fitsHeight || wanted.y <= room.y);
+}
+
+struct Area {
+    const SceneObject* object;
+    glm::vec2 low, high;
+    [[nodiscard]] bool meets(const Area& other) const {
+        constexpr float little = 4;
+        return glm::all(
+            glm::greaterThan(glm::min(high, other.high) - glm::max(low, other.low), glm::vec2(little)));
+    }
+};
+
+// Pictures have clear corners: what counts is their inner part.
+Area areaOf(const SceneObject& root, const SceneObject& object) {
+    constexpr float clear = 0.08f;
+    const auto at = [&](float part) {
+        return glm::vec2(root.toLocal(object.toWorld({object.lowerLeft() + object.size() * part, 0})));
+    };
+    const glm::vec2 a = at(clear), b = at(1 - clear);
+    return {&object, glm::min(a, b), glm::max(a, b)};
+}
+
+bool isPicture(const Image& image, std::initializer_list<std::string_view> keys) {
+    return image.sprite() && std::ranges::any_of(keys,
+                                 [&](std::string_view key) { return image.sprite()->key().ends_with(key); });
+}
+
+// What is no ground for others.
+bool isThing(const Image& image) {
+    constexpr float leastGround = 1000;
+    return image.sprite() && !isPicture(image, {"ui/glow"}) &&
+           glm::all(glm::lessThan(image.object().size(), glm::vec2(leastGround)));
 }
 
 }  // namespace
@@ -78,4 +108,27 @@ std::vector<std::string> misfitsIn(SceneObject& root, const Languages& languages
         text->setText(english);
     }
     return misfits;
+}
+
+std::vector<std::string> collisionsIn(SceneObject& root) {
+    std::vector<std::string> collisions;
+    if (!root.get<Canvas>()) return collisions;
+    for (const glm::vec2 screen : {glm::vec2(1920, 1080), {2400, 1080}, {1920, 1440}}) {
+        root.setSize(screen);
+        for (auto* group : root.getAllBelow<LayoutGroup>(SceneObject::Which::activeOnly)) group->layOutNow();
+        const std::vector<Image*> images = root.getAllBelow<Image>(SceneObject::Which::activeOnly);
+        for (const Image* free : images) {
+            if (!isPicture(*free, {"ui/counter", "ui/round-close"})) continue;
+            const SceneObject& object = free->object();
+            const auto covers = std::ranges::find_if(images, [&](const Image* other) {
+                return isThing(*other) && !other->object().isBelow(object) &&
+                       !object.isBelow(other->object()) &&
+                       areaOf(root, other->object()).meets(areaOf(root, object));
+            });
+            if (covers != images.end())
+                collisions.push_back(fmt::format("{} and {} lie on each other on a screen of {} x {}",
+                    object.path(), (*covers)->object().path(), screen.x, screen.y));
+        }
+    }
+    return collisions;
 }

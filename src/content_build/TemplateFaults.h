@@ -14,3 +14,6 @@ std::vector<std::string> faultsOf(const SceneObject& root, const Languages& lang
 
 // Translations that are too long for their place, though their letters may shrink.
 std::vector<std::string> misfitsIn(SceneObject& root, const Languages& languages, const Asset<Font>& font);
+
+// Counters and close buttons with something else before or behind them, on any shape of screen.
+std::vector<std::string> collisionsIn(SceneObject& root);

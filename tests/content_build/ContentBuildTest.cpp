@@ -32,6 +32,16 @@ def dot():
 
 void build(const ContentFolder& folder) { ContentBuild(folder.content(), folder.output()).run(); }
 
+std::vector<std::string> warningsOf(const ContentFolder& folder) {
+    std::vector<std::string> warnings;
+    const int sink = addLogSink([&](LogLevel level, const std::string& message) {
+        if (level == LogLevel::warning) warnings.push_back(message);
+    });
+    build(folder);
+    removeLogSink(sink);
+    return warnings;
+}
+
 TEST(ContentBuild, PacksWhatTheGameThenLoads) {
     const ContentFolder folder{{"drawings/dots/__init__.py", dots},
         {"drawings/sizes.json", R"({"dots/*": {"unit": 10, "scale": 2}, "island/*": {"repeat": true}})"},
@@ -216,15 +226,27 @@ TEST(ContentBuild, ATranslationWithoutRoomIsNamed) {
                 {"name": "Title", "rect": {"size": [80, 40]}, "LayoutElement": {}, "LocalizationTextComponent": {"text": "Skip", "size": 30}}]}]},
             {"name": "Full", "rect": {"size": [100, 40]}, "ListLayout": {}, "children": [
                 {"name": "Grows", "rect": {"size": [80, 40]}, "LayoutElement": {}, "LocalizationTextComponent": {"text": "Skip", "size": 30}}]}]})"}};
-    std::vector<std::string> warnings;
-    const int sink = addLogSink([&](LogLevel level, const std::string& message) {
-        if (level == LogLevel::warning) warnings.push_back(message);
-    });
-    build(folder);
-    removeLogSink(sink);
-    EXPECT_THAT(warnings, testing::UnorderedElementsAre(testing::HasSubstr("A/Narrow: Ru is too long"),
-                              testing::HasSubstr("A/Panel/Ribbon/Title: Ru is too long"),
-                              testing::HasSubstr("A/Full/Grows: Ru is too long")));
+    EXPECT_THAT(
+        warningsOf(folder), testing::UnorderedElementsAre(testing::HasSubstr("A/Narrow: Ru is too long"),
+                                testing::HasSubstr("A/Panel/Ribbon/Title: Ru is too long"),
+                                testing::HasSubstr("A/Full/Grows: Ru is too long")));
+}
+
+// The counter stands in the corner, the leaf in the middle: they meet where the screen is narrow.
+TEST(ContentBuild, ACounterWithSomethingBehindItOnAnyScreenIsNamed) {
+    const ContentFolder folder{{"fonts.json", *readTextFile(contentFolder() / "fonts.json")},
+        {"drawings/ui/__init__.py",
+            replaceEach(replaceEach(dots, "dots/red", "ui/counter"), "island/sea", "ui/leaf")},
+        {"templates/A.json",
+            R"({"rect": {"size": [1920, 1080]}, "Canvas": {}, "ExitScreen": {"mustBeAnswered": true}, "children": [
+            {"name": "Sky", "rect": {"anchors": [0, 0, 1, 1]}, "Image": {"sprite": "ui/leaf"}},
+            {"name": "Leaf", "rect": {"size": [400, 100], "at": [300, 400]}, "Image": {"sprite": "ui/leaf"}},
+            {"name": "Coins", "rect": {"anchors": [1, 0.5, 1, 0.5], "size": [300, 100], "at": [-400, 400]}, "Image": {"sprite": "ui/counter"},
+             "children": [{"name": "Icon", "rect": {"size": [50, 50]}, "Image": {"sprite": "ui/leaf"}}]}]})"}};
+    EXPECT_THAT(warningsOf(folder),
+        testing::ElementsAre(
+            testing::HasSubstr("A/Coins and A/Leaf lie on each other on a screen of 1920 x 1080"),
+            testing::HasSubstr("1920 x 1440")));
 }
 
 }  // namespace

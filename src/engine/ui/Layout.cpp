@@ -34,12 +34,25 @@ void LayoutGroup::layOutNow() {
         glm::vec2 wanted = preferredSize(), size = object().size();
         if (const auto* element = object().get<LayoutElement>())
             wanted = glm::max(wanted, glm::vec2(element->minWidth, element->minHeight));
-        if (fitsWidth) size.x = wanted.x;
+        if (fitsWidth) size.x = givesWay ? std::min(wanted.x, mostWidth()) : wanted.x;
         if (fitsHeight) size.y = wanted.y;
         if (size != object().size()) object().setSize(size);
     }
     place(items());
     layOutBelow(object());
+}
+
+float LayoutGroup::mostWidth() const {
+    const SceneObject& ground = *object().parent();
+    const float from = object().localPosition().x, part = 1 - object().pivot().x;
+    float most = ground.size().x;
+    for (const auto& other : ground.children()) {
+        const auto* element = other->activeSelf() ? other->get<LayoutElement>() : nullptr;
+        if (!element || element->clear <= 0) continue;
+        const float begins = other->localPosition().x - other->size().x * other->pivot().x;
+        most = std::min(most, (begins - element->clear - from) / part);
+    }
+    return most;
 }
 
 void LayoutGroup::layOutBelow(const SceneObject& object) {
@@ -125,10 +138,10 @@ void ListLayout::place(Items& items) {
         length += item.size[along];
         shares += item.share;
     }
-    // Words that may end in dots make room for what stands beside them.
+    // Words that may end in dots make room for what stands beside them, and all do in a list that gives way.
     for (Item& item : items) {
         const auto* text = vertical || length <= inside.x ? nullptr : item.object->get<Text>();
-        if (!text || !text->dots) continue;
+        if (!text || !(text->dots || givesWay)) continue;
         const float less = std::min(length - inside.x, item.size.x);
         item.size.x -= less;
         length -= less;

@@ -13,7 +13,8 @@ public:
     float minWidth = 0, minHeight = 0;
     float share = 0;       // of the room that is left along a list, against the shares of the others
     bool ignored = false;  // lies where it was put
-    RECORD(LayoutElement, minWidth, minHeight, share, ignored)
+    float clear = 0;       // lists that give way end so far before it
+    RECORD(LayoutElement, minWidth, minHeight, share, ignored, clear)
 };
 
 // Places the active children of its object in their order. It does so before each picture, and at once when asked.
@@ -22,12 +23,13 @@ public:
     Borders padding;
     Alignment alignment = Alignment::upperLeft;  // of the children together
     bool fitsWidth = false, fitsHeight = false;  // its own rectangle takes the size of what it holds
+    bool givesWay = false;  // growing, it stays on what it lies on, and before those who want to be clear
 
     // With all layouts below it: every place and size is right when this returns.
     void layOutNow();
     [[nodiscard]] virtual glm::vec2 preferredSize() const = 0;
 
-    RECORD(LayoutGroup, padding, alignment, fitsWidth, fitsHeight)
+    RECORD(LayoutGroup, padding, alignment, fitsWidth, fitsHeight, givesWay)
 
 protected:
     void lateFrame() override;
@@ -49,6 +51,7 @@ protected:
     [[nodiscard]] glm::vec2 begin(const glm::vec2& all) const;  // where so much begins, by the alignment
 
 private:
+    [[nodiscard]] float mostWidth() const;
     static void layOutBelow(const SceneObject& object);
     mutable Items m_items;  // kept, so that a resting layout allocates nothing
 };

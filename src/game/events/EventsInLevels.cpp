@@ -119,8 +119,9 @@ void EventsInLevels::onPopup(LevelPopup which, SceneObject& popup) {
         const GameEvent* event = m_rewarded == UNDEFINED
                                      ? m_events->getGameEventForUI(UIEVentsPopups::WIN_POPUP)
                                      : &m_events->getGameEvent(m_rewarded);
-        if (event && event->getCurrentValue() > 0) showProgress(*event, UIEVentsPopups::WIN_POPUP, popup);
-        return;
+        if (!event || event->getCurrentValue() <= 0) return;
+        showProgress(*event, UIEVentsPopups::WIN_POPUP, popup);
+        return showPart(popup, "Hosts/Left", false);  // nobody stands behind it
     }
     }
 }

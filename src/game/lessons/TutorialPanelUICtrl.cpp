@@ -5,6 +5,7 @@
 #include "catalogue/CoverTypes.h"
 #include "content/AssetManager.h"
 #include "level/LevelManager.h"
+#include "render/SpriteRenderer.h"
 #include "ui/Canvas.h"
 #include "ui/Graphic.h"
 
@@ -92,11 +93,22 @@ void TutorialPanelUICtrl::RestoreScreenColor() {
         if (auto* canvas = display->get<Canvas>()) canvas->setDistance(usualDistance);
 }
 
+// With what sticks out of it, as the pins of a map do.
 void TutorialPanelUICtrl::showCell(Vec2 cell) {
-    const Quorb::DrawParams& board = m_level.boardView()->drawParams();
+    const DrawnBoard& view = *m_level.boardView();
     Bounds box;
-    box.include(board.boardToLocalSpace(cell.x - 0.5f, cell.y - 0.5f, 0));
-    box.include(board.boardToLocalSpace(cell.x + 0.5f, cell.y + 0.5f, 0));
+    for (const float side : {-0.5f, 0.5f})
+        box.include(view.drawParams().boardToLocalSpace(cell.x + side, cell.y + side, 0));
+    const auto include = [&](const Piece* piece) {
+        const SceneObject* object = piece ? view.find(piece->m_sprite) : nullptr;
+        if (!object) return;
+        for (const SpriteRenderer* part : object->getAllBelow<SpriteRenderer>(SceneObject::Which::activeOnly))
+            box.include(part->bounds());
+    };
+    if (const Slot* slot = m_level.board()->grid().at(cell)) {
+        include(slot->m_filledWith);
+        for (const Piece* layer : slot->m_layer) include(layer);
+    }
     m_shown.push_back(box);
 }
 

@@ -320,6 +320,26 @@ TEST_F(ControlsTest, ALongNameMakesRoomForWhatStandsBesideIt) {
     EXPECT_EQ(row.find("Tag")->size().x, 100);
 }
 
+TEST_F(ControlsTest, ATitleGrowsUntilTheButtonBesideItAndThenItsLettersShrink) {
+    SceneObject& canvas =
+        show(R"({"Canvas": {}, "children": [{"name": "Panel", "rect": {"size": [600, 300]}, "children": [
+        {"name": "Ribbon", "rect": {"size": [100, 60]}, "ListLayout": {"fitsWidth": true, "givesWay": true, "padding": [20, 0, 20, 0]},
+         "children": [{"name": "Title", "rect": {"size": [60, 60]}, "LayoutElement": {},
+            "Text": {"text": "WW", "size": 40, "leastSize": 10, "wrap": false}}]},
+        {"name": "Close", "rect": {"size": [80, 80], "at": [260, 0]}, "LayoutElement": {"clear": 20}}]}]})");
+    SceneObject& ribbon = *canvas.find("Panel/Ribbon");
+    const auto widthOf = [&](const char* title) {
+        ribbon.find<Text>("Title")->setText(title);
+        ribbon.get<ListLayout>()->layOutNow();
+        EXPECT_TRUE(ribbon.find<Text>("Title")->fits());
+        return ribbon.size().x;
+    };
+    EXPECT_LT(widthOf("WW"), 300);
+    EXPECT_EQ(widthOf("WWWWWWWWWWWWWWWWWWWW"), 2 * (260 - 40 - 20));
+    canvas.find("Panel/Close")->setActive(false);
+    EXPECT_EQ(widthOf("WWWWWWWWWWWWWWWWWWWW"), 600);
+}
+
 TEST_F(ControlsTest, ASliderFollowsTheFinger) {
     SceneObject& canvas =
         show(R"({"Canvas": {}, "children": [{"name": "Bar", "rect": {"size": [400, 40]}, "Image": {},
