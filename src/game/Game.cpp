@@ -52,6 +52,8 @@ Game::Game(const Parts& parts)
                !m_island->IsNeedToPlayFirstCinema();
     });
     clock.OnResume.connect(*this, [this] { popups.playerComes(); });
+    islandMoments.anotherShown.connect(
+        *this, [this] { feature<AudioManager>()->switchBgMusic(m_island->music()); });
     auto& screens = engine.scene.shared<ExitScreens>();
     screens.held = [this] { return m_island && m_island->IsNeedToPlayFirstCinema(); };
     screens.askToQuit = [this] { askToQuit(); };

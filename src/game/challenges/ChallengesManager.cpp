@@ -156,6 +156,7 @@ void ChallengesManager::listenToOthers() {
     if (!quests) return;
     quests->DailyTasksUnlocked = [this] { return m_challengeState != Challengestate::Locked; };
     quests->OnQuestPopup.connect(this, &ChallengesManager::showCard);
+    quests->OnEndQuests.connect(this, &ChallengesManager::drawAnew);
     quests->OnSpendStars.connect(*this, [this](int stars) { ChallengeAction(SpendStars, stars); });
     quests->OnQuestStepEnded.connect(*this, [this](int, int) { ChallengeAction(CompleteQuest, 1); });
 }
@@ -210,7 +211,7 @@ void ChallengesManager::rest() {
     const int next = m_game.clock.getTotalSecondsNow() + m_coolDownSec;
     const bool today = next < m_challengeDailyTimeOut->Value();
     callAt(m_dailyCall, m_challengeDailyTimeOut->Value(), &ChallengesManager::ontimeOut);
-    if (!today || m_challengeDailyCompleted->Value() >= m_dailyMaxChallenges)
+    if (!today || m_challengeDailyCompleted->Value() >= m_dailyMaxChallenges || !moreWillCome())
         return setChallengeState(Challengestate::DailyCompleted);
     m_challengeCoolDownTimeOut->SetValue(next);
     callAt(m_coolDownCall, next, &ChallengesManager::endCoolDown);
@@ -288,14 +289,23 @@ void ChallengesManager::drawAnew() {
     if (stuck || waits) setNewChallenge(getRandomID());
 }
 
+// Without levels and quests there are none any more, but for those that the evenings of the arena and the cavern bring.
+bool ChallengesManager::moreWillCome() const {
+    return std::ranges::any_of(
+        m_challenges, [this](const Challenge& each) { return each.group != -1 && canBeDone(each); });
+}
+
 // Levels of the arena and of the cavern pay neither coins nor stars.
 bool ChallengesManager::canBeDone(const Challenge& challenge) const {
     const auto* quests = m_game.feature<QuestsManager>();
     const auto& events = *m_game.feature<GameEventsManager>();
     const bool levels = !m_game.levels.NoMoreLevels();
+    const int done = &challenge == m_currentChallenge ? getCurrentChallengeValue() : 0;
+    const bool starsLeft = m_game.whiteboard.valueOf(STARS) >= challenge.requiredAmount - done;
     switch (challenge.actionType) {
     case CompleteQuest:
-    case SpendStars: return levels && quests && !quests->NoMoreQuests();
+    case SpendStars:
+        return quests && !quests->NoMoreQuests() && (levels || (starsLeft && quests->IsAnythingToDo()));
     case CollectStars:
     case CollectGoldFromLevel: return levels;
     case RecieveLives:
@@ -307,16 +317,20 @@ bool ChallengesManager::canBeDone(const Challenge& challenge) const {
     }
 }
 
+// Of another kind than the last one, if there is any.
 std::vector<const ChallengesManager::Challenge*> ChallengesManager::getSiutableChallengeIds() const {
     const int level = m_game.whiteboard.valueOf(CURRENT_LEVEL),
               place = m_challengeDailyCompleted->Value() + 1;
     std::vector<const Challenge*> suitable;
     for (const Challenge& each : m_challenges) {
-        if (each.group != -1 && each.group != m_challengeLastGroup->Value() && canBeDone(each) &&
-            each.minLevel <= level && level <= each.maxLevel &&
+        if (each.group != -1 && canBeDone(each) && each.minLevel <= level && level <= each.maxLevel &&
             (each.setNumber < 1 || each.setNumber == place))
             suitable.push_back(&each);
     }
+    const auto likeTheLast = [this](const Challenge* each) {
+        return each->group == m_challengeLastGroup->Value();
+    };
+    if (!std::ranges::all_of(suitable, likeTheLast)) std::erase_if(suitable, likeTheLast);
     return suitable;
 }
 
@@ -363,10 +377,12 @@ void ChallengesManager::setButtonQuestUI() const {
         counter->getBelow<Countdown>()->setEnd(m_challengeDailyTimeOut->Value());
 }
 
-// Not before he has been told of them: other news may have come first.
+// Not before he has been told of them: other news may have come first. Nor when none will ever come.
 void ChallengesManager::showCard(QuestPopupCtrl& popup) {
-    SceneObject* const cards =
-        m_challengeState == Challengestate::Locked ? nullptr : popup.GetUI()->findBelow("Content");
+    using enum Challengestate;
+    const bool rests = m_challengeState == CoolDown || m_challengeState == DailyCompleted;
+    if (m_challengeState == Locked || (rests && !moreWillCome())) return;
+    SceneObject* const cards = popup.GetUI()->findBelow("Content");
     if (!cards) return;
     m_challengeNotification->close();  // the card says it
     if (SceneObject* counter = popup.GetUI()->findBelow("ButtonChallenge")) counter->setActive(true);
@@ -374,6 +390,7 @@ void ChallengesManager::showCard(QuestPopupCtrl& popup) {
         m_game.assetManager.instantiate("Assets/Bundles/Quest/questStripes/ChallengeHolder", cards);
     if (!card) return;
     card->setSiblingIndex(0);
+    showPart(*popup.GetUI(), "WithoutTask", false);
     card->findBelow("ButtonInfoChallenge")
         ->get<ClickButton>()
         ->OnClick.connect(this, &ChallengesManager::explain);

@@ -68,6 +68,7 @@ private:
     void OnlevelWin(const LevelDeeds::Win& win);
     void setNewChallenge(int id);
     void drawAnew();
+    [[nodiscard]] bool moreWillCome() const;
     [[nodiscard]] bool canBeDone(const Challenge& challenge) const;
     [[nodiscard]] int getRandomID() const;
     [[nodiscard]] std::vector<const Challenge*> getSiutableChallengeIds() const;

@@ -118,7 +118,7 @@ void EventsPanelManager::makeStrip(const EventRow& row) {
     const std::function<void()> play = offer.play ? offer.play : [this] { m_game.hud.press("Play"); };
     for (const std::string_view button : {"PlayButton", "PlayButtonFirst"})
         press(*strip, button, *strip, [this, play] { leaveFor(QuestCloseReason::Play, play); });
-    for (const std::string_view button : {"ViewButton", "Stats"})
+    for (const std::string_view button : {"ViewButton", "ViewRunning", "Stats"})
         press(*strip, button, *strip, [this, view = offer.view] { leaveFor(QuestCloseReason::View, view); });
     press(*strip, "ButtonInfo", *strip, offer.info ? offer.info : info);
 }
@@ -143,11 +143,13 @@ void EventsPanelManager::refresh(const EventRow& row, UIType state) {
     const bool active = state == ACTIVE_NOT_PLACED || state == ACTIVE_PLACED;
     const bool hasPlace =
         row.strip.place != WhiteboardPredefinedId::NONE && (state == ACTIVE_PLACED || state == FINISHED);
+    const bool view = offerOf(row.type).value_or(Offer()).view != nullptr;
     const std::pair<std::string_view, bool> parts[] = {
         {"TextInfo01", state != ACTIVE_NOT_PLACED},
         {"TextInfo02", state == ACTIVE_NOT_PLACED},
         {"Stats", hasPlace},
-        {"ViewButton", state == FINISHED && offerOf(row.type).value_or(Offer()).view},
+        {"ViewButton", state == FINISHED && view},
+        {"ViewRunning", active && view && row.strip.place == WhiteboardPredefinedId::NONE},
         {"TextStartIn", state == ABOUT_TO_START},
         {"TextEndIn", active},
         {"TextFinished", state == FINISHED},

@@ -146,7 +146,11 @@ void GameEvent::setState() {
     m_requiredStartNewEvent = false;
     if (runGoes()) {
         m_eventComplete = allReached();
-        if (!m_eventComplete) return m_gameEventsManager.anotherCameLater(*this) ? void() : goOn();
+        if (!m_eventComplete) {
+            if (!m_gameEventsManager.anotherCameLater(*this)) return goOn();
+            if (m_inTimeProcess) finish();  // it has given way
+            return;
+        }
         m_inTimeProcess = true;
         setFinishTimer();
         const int renews = valueOf(m_row.renews);

@@ -80,6 +80,7 @@ GameEventsManager::GameEventsManager(Heart& game) : m_game(game) {
         if (times == 1) Init();
         checkEvents();
     });
+    game.islandMoments.anotherShown.connect(this, &GameEventsManager::checkEvents);
     for (const WhiteboardPredefinedId opens : {CURRENT_LEVEL, DEPOSITOR})
         game.whiteboard.GetData(opens)->OnValueChange.connect(this, &GameEventsManager::checkEvents);
     game.clock.OnResume.connect(*this, [this] {
@@ -91,8 +92,10 @@ GameEventsManager::GameEventsManager(Heart& game) : m_game(game) {
 
 // Whoever needs something of the answer takes it: by now all have said so.
 void GameEventsManager::begin() {
-    if (auto* quests = m_game.feature<QuestsManager>())
+    if (auto* quests = m_game.feature<QuestsManager>()) {
         quests->OnQuestEnded.connect(this, &GameEventsManager::checkEvents);
+        quests->OnEndQuests.connect(this, &GameEventsManager::checkEvents);
+    }
     m_game.server.sendRequest(Protocol::RequestLBSchedule());
 }
 
@@ -186,8 +189,12 @@ bool GameEventsManager::hasLevels() const {
     return !m_game.levels.NoMoreLevels() || IsGameEventActive(LEGENDARY_ARENA);
 }
 
+bool GameEventsManager::lacksLevels(const EventRow& event) const {
+    return event.countsLevels() && !hasLevels();
+}
+
 bool GameEventsManager::getSpecialPermssionToStartNewEvent(EventType type) const {
-    if (lacksPrizes(type, m_balance) || (rowOf(type).countsLevels() && !hasLevels())) return false;
+    if (lacksPrizes(type, m_balance) || lacksLevels(rowOf(type))) return false;
     const auto permission = m_permissions.find(type);
     if (permission == m_permissions.end()) return !rowOf(type).othersPermit;
     return !permission->second.begins || permission->second.begins();
@@ -199,13 +206,16 @@ bool GameEventsManager::counts(EventType type) const {
            (permission == m_permissions.end() || !permission->second.counts || permission->second.counts());
 }
 
-// One of the player's clock runs at a time, and one global event, which waits for all rewards of the last ones.
+// One of the player's clock runs at a time; what can't be won any more gives way. And one global event, which waits for all rewards
+// of the last ones.
 bool GameEventsManager::mayStartNow(const GameEvent& event) const {
     const auto others = [&](auto fits) {
         return std::ranges::any_of(m_gameEvents, [&](const auto& each) { return fits(*each); });
     };
     if (event.row().takesTurns())
-        return !others([](const GameEvent& each) { return each.isActive() && each.row().takesTurns(); });
+        return !others([this](const GameEvent& each) {
+            return each.isActive() && each.row().takesTurns() && !lacksLevels(each.row());
+        });
     if (!event.row().global()) return true;
     return !others([this](const GameEvent& each) {
         const bool owes =
@@ -253,7 +263,7 @@ void GameEventsManager::onNewEvent(GameEvent& event) {
     if (event.row().takesTurns())
         m_game.whiteboard.SetKeyValue(latestLocal, static_cast<int>(event.type) + 1);
     save();
-    if (event.type == LEGENDARY_ARENA) checkEvents();  // others have waited for its levels
+    checkEvents();  // others have waited for the levels of the arena, or give way
     OnNewEvent(event);
 }
 

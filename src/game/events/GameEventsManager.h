@@ -77,6 +77,7 @@ public:
 private:
     void readTexts();
     void Init();
+    [[nodiscard]] bool lacksLevels(const EventRow& event) const;
     [[nodiscard]] bool mayStartNow(const GameEvent& event) const;
     void OnLevelWin(const PlayedLevel& level);
     void endRows();  // of won levels

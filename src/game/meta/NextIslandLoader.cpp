@@ -1,6 +1,7 @@
 #include "meta/NextIslandLoader.h"
 
 #include "Engine.h"
+#include "IslandMoments.h"
 #include "content/AssetManager.h"
 #include "content/Islands.h"
 #include "content/StuckDownload.h"
@@ -102,6 +103,7 @@ void NextIslandLoader::showDisplay() {
 void NextIslandLoader::complete() {
     if (m_loadingPopup) m_metaGame->assetManager().ClosePopup(m_loadingPopup->name(), *m_loadingPopup);
     object().destroyAfter(0.05);
+    Heart::of(scene())->islandMoments.anotherShown();
     if (m_onComplete) std::exchange(m_onComplete, {})();
 }
 

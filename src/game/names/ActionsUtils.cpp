@@ -2,10 +2,13 @@
 
 #include "player/Whiteboard.h"
 #include "text/Text.h"
+#include "ui/LocalizationManager.h"
 
 namespace ActionsUtils {
 
 std::string SetRealNames(const Whiteboard& whiteboard, std::string text) {
+    if (whiteboard.PlayerName.empty() && (text == "$username$." || text == "$username$。"))
+        return L::t("You.");
     for (const auto& [mark, name] :
         {std::pair("$username$", &whiteboard.PlayerName), std::pair("$sealname$", &whiteboard.SealName),
             std::pair("$flowername$", &whiteboard.FlowerName)}) {

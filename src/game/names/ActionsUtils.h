@@ -7,7 +7,7 @@ class Whiteboard;
 // What people are called in what they say.
 namespace ActionsUtils {
 // Fills in what the player has named: "$username$", "$sealname$", "$flowername$". Without a name nobody is called by it: "$username$.
-// Two passengers." becomes "Two passengers."
+// Two passengers." becomes "Two passengers.", and "$username$." alone "You."
 std::string SetRealNames(const Whiteboard& whiteboard, std::string text);
 // As the player reads it: the seal has a name as soon as the player has given it one, and what stands before "- " is only for
 // those who write scenes.

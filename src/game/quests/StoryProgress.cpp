@@ -273,7 +273,7 @@ bool StoryProgress::takeReward() {
     m_area->SetValue(newArea ? area + 1 : area);
     m_chapter->SetValue(newArea ? 1 : chapter + 1);
     init(m_area->Value(), m_chapter->Value());
-    if (!m_noMoreQuests) openFirstQuest();
+    m_noMoreQuests ? OnEndQuests() : openFirstQuest();
     m_game.SaveWhiteboardData();
     return newArea;
 }

@@ -45,6 +45,7 @@ public:
     // A chapter's end pays, and opens the next one, in one save. True when that begins a new area.
     [[nodiscard]] Purse::Amounts chapterReward() const;
     bool takeReward();
+    Event<> OnEndQuests;  // that was the last reward of the story
 
 protected:
     ~StoryProgress() = default;

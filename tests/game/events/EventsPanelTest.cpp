@@ -83,4 +83,14 @@ TEST_F(EventsPanelTest, WhatRunsStandsBesideWhatBeginsSoon) {
     EXPECT_FALSE(shown("SmoothieEvent(Clone)"));
 }
 
+TEST_F(EventsPanelTest, WhileTheSeaIsOpenItsMapIsAPressAway) {
+    constexpr int thirdTuesday = 1'798'416'000 + 15 * 86'400;
+    come(30, 210010, thirdTuesday);
+    open();
+    driver.picture("sea");
+    EXPECT_TRUE(in("VesperSeaEvent(Clone)", "PlayButtonFirst"));
+    press("ViewRunning");
+    EXPECT_TRUE(shown("VesperSeaMap(Clone)"));
+}
+
 }  // namespace

@@ -257,6 +257,23 @@ TEST_F(YearOfEvents, WithoutLevelsOnlyThatBeginsWhichHasItsOwn) {
     EXPECT_TRUE(activeAt(INFINITE_LIVES, friday + 28 * day)) << "there are new ones";
 }
 
+TEST_F(YearOfEvents, WhatCanNoLongerBeWonGivesWay) {
+    constexpr int monday = newYear + 7 * day + 12 * hour;
+    setClock(monday);
+    begin();
+    session->levelMoments.won(PlayedLevel{});
+    EXPECT_TRUE(activeAt(WIN_STREAK, monday));
+    EXPECT_FALSE(activeAt(VESPER_CAVERN, monday));
+    session->whiteboard.GetData(CURRENT_LEVEL)->SetValue(session->levels.GetMaxLevelID() + 1);
+    const GameEventsManager& events = *session->feature<GameEventsManager>();
+    EXPECT_TRUE(events.IsGameEventActive(VESPER_CAVERN)) << "from the last level on";
+    EXPECT_FALSE(events.IsGameEventActive(WIN_STREAK));
+    begin();
+    checkNow();
+    EXPECT_TRUE(activeAt(VESPER_CAVERN, monday + day));
+    EXPECT_FALSE(activeAt(WIN_STREAK, monday + day));
+}
+
 // On Mondays the streak and the cavern begin together. His own turn comes on the second Friday.
 TEST_F(YearOfEvents, TheNextRunIsTheNextThatHeWillMeet) {
     constexpr int atFive = newYear + 5 * hour;  // an hour before

@@ -1,7 +1,10 @@
 #include "game/GameStage.h"
 
+#include "Board.h"
+#include "LevelPlayer.h"
 #include "level/IntroLevelPopup.h"
 #include "level/Level.h"
+#include "level/LevelManager.h"
 #include "meta/MetaGame.h"
 #include "player/PurchaseManager.h"
 #include "player/ids/BoosterIds.h"
@@ -49,6 +52,23 @@ TEST_F(IntroLevelPopupTest, ShowsTheLevelAndItsGoals) {
     EXPECT_TRUE(engine.scene.shared<MovingCameraBlocker>().IsEnabled());
     open(true);
     EXPECT_EQ(textOf("playPopupRegular(Clone)/Panel/popup/ButtonPlay"), "Try again");
+}
+
+TEST_F(IntroLevelPopupTest, SaysHowCloseItWasOnceHalfWasReached) {
+    struct Case {
+        int reached, of;
+        bool close;
+    };
+    game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);
+    LevelPlayer(driver).waitForBoard();
+    for (const auto& [reached, of, close] :
+        {Case{0, 4, false}, {1, 4, false}, {2, 4, true}, {25, 30, true}, {24, 30, false}}) {
+        using Number = Quorb::ProtectedInt;
+        levelManager().board()->goals().set({{EPieceType::BALL_RED, Number(of), Number(reached)}});
+        open(true);
+        EXPECT_EQ(shown("SoClose"), close) << reached << " of " << of;
+        press("ButtonClose");
+    }
 }
 
 // A player who is far enough for several gets them one after the other, in their order.
