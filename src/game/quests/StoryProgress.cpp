@@ -273,7 +273,10 @@ bool StoryProgress::takeReward() {
     m_area->SetValue(newArea ? area + 1 : area);
     m_chapter->SetValue(newArea ? 1 : chapter + 1);
     init(m_area->Value(), m_chapter->Value());
-    m_noMoreQuests ? OnEndQuests() : openFirstQuest();
+    if (m_noMoreQuests)
+        OnEndQuests();
+    else
+        openFirstQuest();
     m_game.SaveWhiteboardData();
     return newArea;
 }
