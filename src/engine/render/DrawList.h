@@ -41,9 +41,8 @@ public:
     [[nodiscard]] glm::vec3 right() const { return m_right; }
     [[nodiscard]] glm::vec3 up() const { return m_up; }
     [[nodiscard]] const glm::mat4& worldToClip() const { return m_worldToClip; }  // the screen as -1 .. 1
-    [[nodiscard]] const glm::vec2& screen() const {
-        return m_screen;
-    }  // the part of it that is drawn, in points
+    // The part of it that is drawn, in points.
+    [[nodiscard]] const glm::vec2& screen() const { return m_screen; }
 
 private:
     friend class Painter;

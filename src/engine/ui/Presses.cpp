@@ -95,7 +95,7 @@ void Presses::frame(Scene& scene) {
 // Of a hasty tap only a drag may come.
 void Presses::begin(Scene& scene, const Touch& touch, bool hasty) {
     const Hit met = hit(scene, touch.at);
-    Held held{.upTold = hasty};
+    Held held{.mayTellUp = !hasty};
     held.press = {.finger = touch.finger,
         .from = touch.at,
         .at = touch.at,
@@ -128,13 +128,13 @@ void Presses::follow(Scene& scene, Held& held, const Touch& touch) {
         if (held.drags &&
             held.drags != held.clicks) {  // a list is dragged by its buttons, which then don't click
             held.clicks = nullptr;
-            if (!std::exchange(held.upTold, true))
+            if (std::exchange(held.mayTellUp, false))
                 tell(nearest<HandlesUp>(press.pressed.get()), &HandlesUp::pointerUp, press);
         }
         tell(held.drags.get(), &HandlesDrag::dragBegins, press);
     }
     if (held.drags && press.moved != glm::vec2(0, 0)) tell(held.drags.get(), &HandlesDrag::dragMoves, press);
-    if (!press.dragged && !held.upTold && touch.phase != TouchPhase::ended)
+    if (!press.dragged && held.mayTellUp && touch.phase != TouchPhase::ended)
         tell(nearest<HandlesHold>(press.pressed.get()), &HandlesHold::pointerHeld, press);
 }
 
@@ -143,7 +143,7 @@ void Presses::end(Held& held) {
     held.ended = true;
     const Ref<SceneObject> clicks =
         held.clicks == nearest<HandlesClick>(press.over.get()) ? held.clicks : nullptr;
-    if (!held.upTold) tell(nearest<HandlesUp>(press.pressed.get()), &HandlesUp::pointerUp, press);
+    if (held.mayTellUp) tell(nearest<HandlesUp>(press.pressed.get()), &HandlesUp::pointerUp, press);
     tell(clicks.get(), &HandlesClick::pointerClick, press);
     tell(held.drags.get(), &HandlesDrag::dragEnds, press);
 }

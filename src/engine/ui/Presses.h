@@ -6,13 +6,13 @@
 // What a press is doing when somebody is told of it.
 struct PressEvent {
     int finger = 0;            // Input::mouse, Input::rightButton or a finger
-    glm::vec2 from{0, 0};      // where it began and
-    glm::vec2 at{0, 0};        // where it is, in points of the picture
+    glm::vec2 from{0, 0};      // where it began
+    glm::vec2 at{0, 0};        // where it is; both in points of the picture
     glm::vec2 moved{0, 0};     // since the last frame
     Seconds held = 0;          // since it began, in real time
     bool dragged = false;      // it has left the place where it began
     Ref<SceneObject> pressed;  // what lay under it then
-    Ref<SceneObject> over;     // and what lies there now
+    Ref<SceneObject> over;     // what lies there now
     glm::vec3 world{0, 0, 0};  // where it met `over`
 };
 
@@ -84,7 +84,7 @@ private:
         Seconds since = 0;
         Ref<SceneObject> clicks;  // who takes the click; none any more when a drag has taken the press
         Ref<SceneObject> drags;
-        bool upTold = false;  // or nobody heard that it is down
+        bool mayTellUp = true;  // those who heard that it is down still wait for it
         bool ended = false;
     };
     void begin(Scene& scene, const Touch& touch, bool hasty);

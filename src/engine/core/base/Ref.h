@@ -11,7 +11,10 @@ public:
     LifeToken() = default;
     LifeToken(const LifeToken& other) : m_life(other.m_life) { hold(); }
     LifeToken(LifeToken&& other) noexcept : m_life(std::exchange(other.m_life, nullptr)) {}
-    LifeToken& operator=(LifeToken other) noexcept { return std::swap(m_life, other.m_life), *this; }
+    LifeToken& operator=(LifeToken other) noexcept {
+        std::swap(m_life, other.m_life);
+        return *this;
+    }
     ~LifeToken() { release(); }
 
     // A token that was never given by anybody belongs to nobody: it is neither alive nor gone.

@@ -37,7 +37,10 @@ public:
     // By hand only: what the device's clocks show, and how far its zone is ahead of UTC.
     void setUtc(std::int64_t milliseconds) { m_utcAtZero = milliseconds - handMilliseconds(); }
     void setBoot(std::int64_t milliseconds) { m_bootAtZero = milliseconds - handMilliseconds(); }
-    void restartDevice(std::int64_t milliseconds) { setBoot(milliseconds), ++m_boots; }  // so long ago
+    void restartDevice(std::int64_t millisecondsAgo) {
+        setBoot(millisecondsAgo);
+        ++m_boots;
+    }
     void setZone(std::int64_t aheadMilliseconds) { m_zone = aheadMilliseconds; }
 
 private:

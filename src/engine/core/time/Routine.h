@@ -60,7 +60,10 @@ public:
 
     explicit Routine(Handle handle) : m_handle(handle) {}
     Routine(Routine&& other) noexcept : m_handle(std::exchange(other.m_handle, nullptr)) {}
-    Routine& operator=(Routine&& other) noexcept { return std::swap(m_handle, other.m_handle), *this; }
+    Routine& operator=(Routine&& other) noexcept {
+        std::swap(m_handle, other.m_handle);
+        return *this;
+    }
     ~Routine() {
         if (m_handle) m_handle.destroy();
     }
