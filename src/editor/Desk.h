@@ -1,8 +1,22 @@
 #pragma once
 
+#include "base/Event.h"
 #include "board_view/ObjectsProvider.h"
 #include "model/Tools.h"
+#include "ui/Presses.h"
 #include "ui/Text.h"
+
+// Hears presses where no control takes them: one with the mouse's other button, or on something that is switched off.
+class PressListener : public Component, public HandlesClick {
+public:
+    Event<> OnClick, OnRightClick;
+    void pointerClick(const PressEvent& press) override {
+        if (press.finger == Input::rightButton)
+            OnRightClick();
+        else
+            OnClick();
+    }
+};
 
 // The sheets and bars that one works on, as the panels see them: parts that are there go by their paths, others are made from
 // templates. Places count from the upper left corner, to the right and down.

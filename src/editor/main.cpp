@@ -2,32 +2,17 @@
 #include "Engine.h"
 #include "LocalDatabase.h"
 #include "base/Log.h"
+#include "database/FirstLevels.h"
 #include "device/Desktop.h"
 #include "device/OnlyRun.h"
 #include "render/Window.h"
 #include "screen/DeskScreen.h"
 
-#include <algorithm>
 #include <cstring>
 
 namespace {
 
 constexpr const char* title = "Quorb Island: levels";
-
-// Also when the first start on a server of one's own was cut short. What others keep on theirs is left alone.
-bool lacksLevels(LevelsDb& levels, bool ownServer) {
-    if (!levels.PrefetchDbNames()) return ownServer;
-    const std::vector<std::string> there = levels.GetDatabases();
-    if (!ownServer) return there.empty();
-    return std::ranges::find(there, LevelsDb::ProductionDb) == there.end() || levels.GetLastPublishId() == -1;
-}
-
-// A server without levels gets those that the game ships, as players have them.
-bool fill(LevelsDb& levels, const Path& shipped) {
-    const std::optional<Bytes> zip = readFile(shipped / "levels.zip");
-    const auto version = numberFrom<int>(readTextFile(shipped / "levels_version.txt").value_or(""));
-    return zip && version && levels.CreateDbFromPack(*zip, *version, LevelsDb::ProductionDb);
-}
 
 // Makes a level as a person would, plays it and leaves pictures.
 void makeLevel(Driver& person, DeskScreen& desk) {
@@ -134,7 +119,8 @@ int main(int argc, char** argv) {
         std::optional<LocalDatabase> server;
         if (own.database.host.empty()) server.emplace(writable / "database");
         LevelsDb levels(server ? server->server() : own.database);
-        if (lacksLevels(levels, server.has_value()) && !fill(levels, program / "content") && server)
+        FirstLevels firstLevels(levels, server.has_value(), program / "content");
+        if (!firstLevels.bring() && server)
             throw std::runtime_error("The levels of the game can't be taken over.");
         levels.StartMonitor();
         Settings settings;
@@ -148,6 +134,7 @@ int main(int argc, char** argv) {
         if (!offScreen) engine.window.needDisplay();
         engine.scene.BeforeDrawing.connect([&] {
             if (server) server->keepRunning();
+            firstLevels.follow();
             if (run.wasCalled()) bringWindowToFront();
         });
         auto& desk = engine.scene.create("Editor").add<DeskScreen>();

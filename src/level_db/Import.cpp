@@ -155,6 +155,7 @@ bool LevelsDb::createFilled(std::string_view wanted, bool mayBeThere, const Work
     const bool filled = ask(name, [&](SqlConnection& sql) {
         if (!made) makeMissingTables(sql, name);
         fill(sql);
+        writeMark(sql, GenerateUID());  // for monitors that have seen it empty
         sql.commit();
     });
     if (filled || !made) return filled;

@@ -40,6 +40,12 @@ bool LevelsDb::ask(const std::string& database, const Work& work, std::string* c
         }
 }
 
+void LevelsDb::writeMark(SqlConnection& sql, const std::string& mark) {
+    sql.run("INSERT INTO `docs` (`key`, `value`) VALUES ('version', ?) ON DUPLICATE KEY UPDATE `value` = "
+            "VALUES(`value`)",
+        mark);
+}
+
 bool LevelsDb::change(const Work& work, const Edit& edit) {
     const std::scoped_lock lock(m_changing);
     ++m_changes;
@@ -50,9 +56,7 @@ bool LevelsDb::change(const Work& work, const Edit& edit) {
         const SqlRows marks = sql.run(fmt::format("{} FOR UPDATE", markQuery));
         before = marks.empty() ? "" : marks[0].text(0);
         work(sql);
-        sql.run("INSERT INTO `docs` (`key`, `value`) VALUES ('version', ?) ON DUPLICATE KEY UPDATE `value` = "
-                "VALUES(`value`)",
-            mark);
+        writeMark(sql, mark);
         sql.commit();
     });
     const auto edited = std::make_shared<Tables>(*tables());

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "MessagesPump.h"
+#include "PublishingTurn.h"
 #include "Records.h"
 #include "SqlConnection.h"
 #include "base/Event.h"
@@ -116,6 +117,7 @@ public:
     // Approved ones that players lack.
     [[nodiscard]] Configurations GetPublishMarkedConfigurationsFromDatabase() const;
     bool PublishLevels(const std::vector<ConfigData>& configs);
+    [[nodiscard]] PublishingTurn publishingTurn() const { return {m_server, DbName()}; }
     using LevelInfos = std::optional<std::vector<LevelInfo>>;  // by type and id
     [[nodiscard]] LevelInfos GetAllCurrentLevels() const;
     [[nodiscard]] LevelInfos GetAllPublishedLevels() const;
@@ -145,6 +147,7 @@ private:
     bool ask(const std::string& database, const Work& work, std::string* cause = nullptr) const;
     // The work and a new mark in one transaction, then the edit here. Designers' changes follow one another, never mix.
     bool change(const Work& work, const Edit& edit = {});
+    static void writeMark(SqlConnection& sql, const std::string& mark);
     bool setFlag(int id, int ConfigData::*flag, const char* column, int value);
     bool setFlagAlone(int id, int ConfigData::*flag, const char* column);
     [[nodiscard]] Configurations configurationsWhere(const char* condition) const;

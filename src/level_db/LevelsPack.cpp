@@ -22,14 +22,20 @@ Pack packOf(const std::vector<LevelInfo>& published, const LevelsEmitOrder& emit
     Pack pack;
     std::array<std::string, std::size(levelGroups)> names, difficulties;
     const std::string date = publishingDate();
-    const LevelInfo* last = nullptr;
+    const auto twice = std::ranges::adjacent_find(published, [](const LevelInfo& one, const LevelInfo& next) {
+        return one.type == next.type && one.level_id == next.level_id;
+    });
+    if (twice != published.end())
+        throw DataError(fmt::format("Two versions of level {} are published: {} and {}", twice->level_id,
+            twice->name, std::next(twice)->name));
     for (const LevelInfo& level : published) {
         const auto type = static_cast<std::size_t>(level.type);
         if (level.data.empty() || type >= pack.count.size()) continue;
-        if (last && last->type == level.type && last->level_id == level.level_id)
-            throw DataError(fmt::format(
-                "Two versions of level {} are published: {} and {}", level.level_id, last->name, level.name));
-        last = &level;
+        // Players count the levels that they get.
+        if (const int place = pack.count[type] + 1; level.level_id != place)
+            throw DataError(fmt::format("Level {} ({}) is missing: players would call each one behind it one "
+                                        "less. Publish a saved version of it.",
+                place, levelGroups[type].name));
         if (hidesGoals(playableLevel(level.data, level.name)))
             throw DataError(
                 fmt::format("Level {} ({}) has more than {} goals: players wouldn't see the others",
@@ -78,11 +84,28 @@ Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, Publ
     }
     const Path folder = root / "published", zipFile = folder / "levels.zip",
                versionFile = folder / "levels_version.txt";
+    if (const std::string lack = server.lack(); !lack.empty()) {
+        refuse("Nothing can go out: " + lack);
+        co_return;
+    }
     std::error_code missing;  // then the files can't be written either
     std::filesystem::create_directories(folder, missing);
     show("Loading levels data", 0.1f);
     co_await nextFrame();
 
+    // From here to the end: a number and its zip go out together, and never a set that somebody has changed since.
+    using enum PublishingTurn::Whose;
+    PublishingTurn turn = levels.publishingTurn();
+    PublishingTurn::Whose whose = turn.ask();
+    while (whose == others) {
+        show("Somebody else is publishing. You are next...", 0.1f);
+        co_await seconds(0.5);
+        whose = turn.ask();
+    }
+    if (whose != ours) {
+        refuse("The levels can't be read");
+        co_return;
+    }
     const LevelsDb::LevelInfos published = levels.GetAllPublishedLevels();
     if (!published || published->empty()) {
         refuse(published ? "No levels found for publish. Publishing non-production?"
@@ -127,13 +150,20 @@ Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, Publ
     show("Upload to SFTP...", 0.8f);
     co_await nextFrame();
 
-    const Path remote = Path(server.contentRoot) / "live/levels_2.0";
-    fault = uploadSFTP(server, remote / "levels.zip", zipFile);
+    const auto send = [&](const Path& file) -> std::string {
+        std::string problem;
+        if (turn.ask() == ours)
+            problem = uploadSFTPWhile([&turn] { return turn.lasts(); }, server,
+                Path(server.contentRoot) / "live/levels_2.0" / file.filename(), file);
+        if (turn.lasts()) return problem;
+        return "The database has fallen silent, and others may have published since. Please publish again.";
+    };
+    fault = send(zipFile);
     show("Upload to server...", 1);
     co_await nextFrame();
 
     // Players ask for the version first: it tells of nothing that isn't there.
-    if (fault.empty()) fault = uploadSFTP(server, remote / "levels_version.txt", versionFile);
+    if (fault.empty()) fault = send(versionFile);
     if (fault.empty())
         levels.SetLastSent(last + 1, server.sftpHost);
     else

@@ -6,6 +6,9 @@
 
 #include <curl/curl.h>
 
+#include <unistd.h>
+
+#include <array>
 #include <cstdio>
 
 namespace {
@@ -49,6 +52,18 @@ public:
     void commandsBefore(const Words& commands) { set(CURLOPT_QUOTE, m_before = listOf(commands)); }
     void commandsAfter(const Words& commands) { set(CURLOPT_POSTQUOTE, m_after = listOf(commands)); }
 
+    // Sends only as long as it may, which is asked again and again.
+    void whileAllowed(const std::function<bool()>& mayGoOn) {
+        // Once all is there it only gets its name: stopped at that, it could leave no file of the name.
+        const auto ask = [](void* question, curl_off_t, curl_off_t, curl_off_t size, curl_off_t sent) {
+            const bool goesOn =
+                (size > 0 && sent >= size) || (*static_cast<const std::function<bool()>*>(question))();
+            return goesOn ? 0 : 1;
+        };
+        set(CURLOPT_XFERINFOFUNCTION, +ask);
+        set(CURLOPT_XFERINFODATA, &mayGoOn);
+        set(CURLOPT_NOPROGRESS, 0L);
+    }
     std::string send(const Path& file) {
         const std::unique_ptr<FILE, int (*)(FILE*)> content(std::fopen(file.c_str(), "rb"), std::fclose);
         std::error_code unreadable;
@@ -103,6 +118,18 @@ std::string reported(std::string problem, const std::string& remotePath) {
     return problem;
 }
 
+// Under which a file comes until it is whole: each desk has its own, so that two who upload at once don't write into each other's. It
+// is always the same one there: what a broken upload has left goes with the next.
+std::string passingName(const std::string& remotePath, const Path& file) {
+    std::array<char, 256> host{};
+    ::gethostname(host.data(), host.size() - 1);
+    const std::string desk =
+        readTextFile("/etc/machine-id").value_or("") + host.data() + std::filesystem::absolute(file).string();
+    return fmt::format("{}.{:x}.part", remotePath, std::hash<std::string>()(desk));
+}
+
+constexpr std::string_view keyKind = "SHA256:";
+
 // A name within a command of curl's for SFTP.
 std::string inQuotes(std::string_view name) {
     return "\"" + replaceEach(replaceEach(name, "\\", "\\\\"), "\"", "\\\"") + "\"";
@@ -112,20 +139,31 @@ std::string inQuotes(std::string_view name) {
 
 // Uploads go beside the old file, which is replaced once the new one is whole.
 
+std::string UploadServer::lack() const {
+    if (sftpHost.empty()) return "the settings name no server for uploads (`upload`, with its `sftpHost`)";
+    if (!hostKey.starts_with(keyKind)) return "the settings name no key of the server (\"SHA256:...\")";
+    return {};
+}
+
 std::string uploadSFTP(const UploadServer& server, const std::string& remotePath, const Path& file) {
-    constexpr std::string_view kind = "SHA256:";
-    if (!server.hostKey.starts_with(kind))
-        return reported("the settings name no key of the server (\"SHA256:...\")", remotePath);
-    const std::string part = remotePath + ".part";
+    return uploadSFTPWhile([] { return true; }, server, remotePath, file);
+}
+
+std::string uploadSFTPWhile(const std::function<bool()>& mayGoOn, const UploadServer& server,
+    const std::string& remotePath, const Path& file) {
+    if (std::string lack = server.lack(); !lack.empty()) return reported(std::move(lack), remotePath);
+    const std::string part = passingName(remotePath, file);
     // A path without a slash at its beginning goes from the account's own folder.
     const std::string path = (part.starts_with('/') ? "" : "/~/") + part;
     Transfer transfer(
         fmt::format("sftp://{}:{}/", server.sftpHost, server.sftpPort), path, server.user, server.password);
     transfer.set(CURLOPT_SSH_AUTH_TYPES, static_cast<long>(CURLSSH_AUTH_PASSWORD));
-    transfer.set(CURLOPT_SSH_HOST_PUBLIC_KEY_SHA256, server.hostKey.substr(kind.size()).c_str());
+    transfer.set(CURLOPT_SSH_HOST_PUBLIC_KEY_SHA256, server.hostKey.substr(keyKind.size()).c_str());
     transfer.set(CURLOPT_FTP_CREATE_MISSING_DIRS, static_cast<long>(CURLFTP_CREATE_DIR));
+    transfer.commandsBefore({"*rm " + inQuotes(part)});
     transfer.commandsAfter(
         {"*rm " + inQuotes(remotePath), "rename " + inQuotes(part) + " " + inQuotes(remotePath)});
+    transfer.whileAllowed(mayGoOn);
     std::string problem = transfer.send(file);
     // A server has several keys, and `ssh` shows another one than it shows here.
     if (transfer.hasMetStranger())
@@ -135,10 +173,11 @@ std::string uploadSFTP(const UploadServer& server, const std::string& remotePath
 }
 
 std::string uploadFTP(const UploadServer& server, const std::string& remotePath, const Path& file) {
-    const std::string part = remotePath + ".part";
+    const std::string part = passingName(remotePath, file);
     Transfer transfer(fmt::format("ftp://{}:{}/", server.ftpHost, server.ftpPort), "/" + part, server.user,
         server.password);
     transfer.set(CURLOPT_FTP_FILEMETHOD, static_cast<long>(CURLFTPMETHOD_NOCWD));
+    transfer.commandsBefore({"*DELE " + part});
     transfer.commandsAfter({"*DELE " + remotePath, "RNFR " + part, "RNTO " + remotePath});
     return reported(transfer.send(file), remotePath);
 }

@@ -3,6 +3,7 @@
 #include "data/Record.h"
 #include "files/Files.h"
 
+#include <functional>
 #include <optional>
 
 // The server from which players fetch new content, as those who publish it reach it. None of this is ever logged or shown.
@@ -16,6 +17,8 @@ struct UploadServer {
     int ftpPort = 21;
     std::string user, password;
     std::string contentRoot;  // the folder on the server in which all lies
+    // Why nothing can go there by SFTP, where the settings lack something; else nothing.
+    [[nodiscard]] std::string lack() const;
     RECORD(UploadServer, sftpHost, sftpPort, hostKey, ftpHost, ftpPort, user, password, contentRoot)
 };
 
@@ -23,6 +26,9 @@ struct UploadServer {
 // The first one makes the folders that lack.
 std::string uploadSFTP(const UploadServer& server, const std::string& remotePath, const Path& file);
 std::string uploadFTP(const UploadServer& server, const std::string& remotePath, const Path& file);
+// Like the first one, but only as long as it may: that is asked again and again until all is sent.
+std::string uploadSFTPWhile(const std::function<bool()>& mayGoOn, const UploadServer& server,
+    const std::string& remotePath, const Path& file);
 
 // Fetches a file from the web; whatever goes wrong leaves the old one as it was.
 bool downloadFile(const std::string& url, const Path& file);

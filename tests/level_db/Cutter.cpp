@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <array>
+#include <future>
 #include <vector>
 
 namespace {
@@ -43,11 +44,18 @@ Cutter::Cutter(const DatabaseServer& to) : m_server(to), m_to(to.host) {
         ::listen(m_listener, 8) != 0)
         throw std::runtime_error("nobody can connect to " + m_server.host);
     m_thread = std::jthread([this](const std::stop_token& stop) {
-        while (!stop.stop_requested())
-            if (const int client = ::accept(m_listener, nullptr, nullptr); client >= 0) {
-                pass(client);
-                ::close(client);
-            }
+        std::vector<std::future<void>> open;
+        while (!stop.stop_requested()) {
+            const int client = ::accept(m_listener, nullptr, nullptr);
+            std::erase_if(open, [](const std::future<void>& each) {
+                return each.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+            });
+            if (client >= 0)
+                open.push_back(std::async(std::launch::async, [this, client] {
+                    pass(client);
+                    ::close(client);
+                }));
+        }
     });
 }
 

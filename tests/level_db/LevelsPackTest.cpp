@@ -37,16 +37,33 @@ protected:
 
     // What is said of it.
     std::vector<std::string> publish() {
-        Clock clock(Clock::Drive::byHand);
-        Routines routines(clock);
         said.clear();
-        const RoutineId id = routines.start(
-            UploadLatestLevelsIntoServer(ana, server.settings, *this, LevelsEmitOrder(), folder.path()));
-        while (routines.running(id)) {
-            clock.nextFrame(0.1);
-            routines.update();
-        }
+        Publisher alone(*this, ana, folder.path());
+        while (alone.goesOn()) alone.step();
         return said;
+    }
+    // Somebody at his desk.
+    class Publisher {
+    public:
+        Publisher(LevelsPackTest& test, LevelsDb& levels, const Path& root)
+            : m_id(m_routines.start(UploadLatestLevelsIntoServer(
+                  levels, test.server.settings, test, LevelsEmitOrder(), root))) {}
+        [[nodiscard]] bool goesOn() const { return m_routines.running(m_id); }
+        void step() {
+            m_clock.nextFrame(0.1);
+            m_routines.update();
+        }
+
+    private:
+        Clock m_clock{Clock::Drive::byHand};
+        Routines m_routines{m_clock};
+        RoutineId m_id;
+    };
+    void stepUntil(Publisher& person, const std::string& message) {
+        while (steps.empty() || steps.back() != message) person.step();
+    }
+    [[nodiscard]] std::string thereIs(const char* file) const {
+        return server.at(Path("live/levels_2.0") / file);
     }
     void change(const char* statement, const std::string& value) {
         SqlConnection sql(DatabaseTest::server(), production);
@@ -152,6 +169,61 @@ TEST_F(LevelsPackTest, WhatIsHalfDoneReachesNobody) {
     EXPECT_EQ(server.at(there / "levels_version.txt"), "43");
     ana.SetDbName(name);
     EXPECT_THAT(publish(), ElementsAre("Error: Cannot publish from " + name));
+}
+
+// Each published level keeps the number that it has here.
+TEST_F(LevelsPackTest, NoLevelIsMissingBeforeTheLast) {
+    change("UPDATE `configurations` SET `published` = 0 WHERE `type` = 0 AND `level_id` > ?", "270");
+    EXPECT_THAT(publish(), IsEmpty()) << "new levels may wait";
+    const std::pair<const char*, const char*> causes[] = {
+        {"60", "UPDATE `configurations` SET `published` = 0 WHERE `type` = 0 AND `level_id` = ?"},
+        {"50", "DELETE d FROM `leveldata` d JOIN `configurations` c ON c.`name` = d.`name` "
+               "WHERE `type` = 0 AND `level_id` = ?"},
+        {"40", "UPDATE `leveldata` d JOIN `configurations` c ON c.`name` = d.`name` SET `data` = '' "
+               "WHERE `type` = 0 AND `level_id` = ?"},
+        {"30", "DELETE FROM `levels` WHERE `type` = 0 AND `level_id` = ?"}};
+    for (const auto& [level, cause] : causes) {
+        change(cause, level);
+        EXPECT_THAT(publish(), ElementsAre(HasSubstr(fmt::format("Level {} (Normal) is missing", level))));
+    }
+    EXPECT_EQ(thereIs("levels_version.txt"), "42");
+}
+
+TEST_F(LevelsPackTest, TheSecondOneWaitsUntilTheFirstHasSentBoth) {
+    ben.SetDbName(production);
+    Publisher first(*this, ana, folder / "ana");
+    stepUntil(first, "Compress to zip...");
+    Publisher second(*this, ben, folder / "ben");
+    stepUntil(second, "Somebody else is publishing. You are next...");
+    while (first.goesOn()) {
+        EXPECT_EQ(thereIs("levels_version.txt"), "none");
+        second.step();
+        first.step();
+    }
+    EXPECT_EQ(thereIs("levels_version.txt"), "42");
+    while (second.goesOn()) second.step();
+    EXPECT_EQ(thereIs("levels_version.txt"), "43");
+    EXPECT_EQ(thereIs("levels.zip"), textOf(ana.GetLastPublishData().second));
+    EXPECT_THAT(said, IsEmpty());
+}
+
+TEST_F(LevelsPackTest, WhoIsGoneInTheMiddleHoldsNobodyUp) {
+    std::optional<Publisher> gone(std::in_place, *this, ana, folder / "ana");
+    stepUntil(*gone, "Upload to server...");  // the zip is there, its version isn't
+    gone.reset();
+    EXPECT_THAT(publish(), IsEmpty());
+    EXPECT_EQ(thereIs("levels_version.txt"), "43");
+}
+
+TEST_F(LevelsPackTest, WhoHasLostTheTurnSendsNothingMore) {
+    Publisher silent(*this, ana, folder.path());
+    stepUntil(silent, "Upload to SFTP...");
+    SqlConnection sql(DatabaseTest::server());
+    sql.run("KILL " + sql.run("SELECT IS_USED_LOCK('levels_production.publishing')").at(0).text(0));
+    expectLog("Exception processing query 'SELECT GET_LOCK");
+    while (silent.goesOn()) silent.step();
+    EXPECT_THAT(said, ElementsAre(HasSubstr("others may have published since")));
+    EXPECT_EQ(thereIs("levels.zip"), "none");
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include <gmock/gmock.h>
 
 #include <cstdlib>
+#include <thread>
 
 namespace {
 
@@ -44,6 +45,23 @@ TEST_F(UploadsTest, OnlyAWholeFileReplacesTheOldOne) {
     server.breakAfter(5);
     EXPECT_NE(uploadSFTP(server.settings, "live/it's new", local("next", "newer still")), "");
     EXPECT_EQ(server.at("live/it's new"), "new and longer");
+    EXPECT_NE(
+        uploadSFTPWhile([] { return false; }, server.settings, "live/it's new", local("next", "new")), "");
+    EXPECT_EQ(server.at("live/it's new"), "new and longer");
+}
+
+TEST_F(UploadsTest, OfSeveralAtOnceOneStaysWhole) {
+    for (const auto& upload : {uploadSFTP, uploadFTP}) {
+        constexpr std::size_t large = 2'000'000;
+        std::vector<std::jthread> people;
+        for (const char letter : {'a', 'b', 'c'})
+            people.emplace_back([&, own = local(std::string(1, letter).c_str(), std::string(large, letter))] {
+                upload(server.settings, "live/levels.zip", own);
+            });
+        people.clear();
+        const std::string there = server.at("live/levels.zip");
+        EXPECT_EQ(there, std::string(large, there[0]));
+    }
 }
 
 TEST_F(UploadsTest, GoNowhereElseAndTellNothingOfTheAccount) {
@@ -69,7 +87,8 @@ TEST_F(UploadsTest, GoNowhereElseAndTellNothingOfTheAccount) {
     }
 }
 
-TEST_F(UploadsTest, WhoNamesAnotherKeyLearnsWhichOneIsMeant) {
+TEST_F(UploadsTest, WhoNamesAnotherKeyOrNoServerLearnsIt) {
+    EXPECT_THAT(uploadSFTP({}, "live/levels.zip", file), HasSubstr("name no server"));
     UploadServer other = server.settings;
     other.hostKey = "SHA256:" + std::string(43, 'A');
     EXPECT_THAT(uploadSFTP(other, "live/levels.zip", file), HasSubstr("ssh-keyscan -t ecdsa"));

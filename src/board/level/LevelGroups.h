@@ -3,9 +3,10 @@
 // The members of a zip of levels that list those of a type: a name in each line, and a digit for each difficulty.
 struct LevelGroup {
     const char *desc, *diff;
+    const char* name;  // of the type, for designers
 };
-inline constexpr LevelGroup levelGroups[] = {{"LevelsDescriptor.txt", "LevelsDifficulty.txt"},
-    {"LevelsLegendaryDescriptor.txt", "LevelsLegendaryDifficulty.txt"},
-    {"LevelsEventXStage1Descriptor.txt", "LevelsEventXStage1Difficulty.txt"},
-    {"LevelsEventXStage2Descriptor.txt", "LevelsEventXStage2Difficulty.txt"},
-    {"LevelsEventXStage3Descriptor.txt", "LevelsEventXStage3Difficulty.txt"}};
+inline constexpr LevelGroup levelGroups[] = {{"LevelsDescriptor.txt", "LevelsDifficulty.txt", "Normal"},
+    {"LevelsLegendaryDescriptor.txt", "LevelsLegendaryDifficulty.txt", "Legendary"},
+    {"LevelsEventXStage1Descriptor.txt", "LevelsEventXStage1Difficulty.txt", "Event X Stage 1"},
+    {"LevelsEventXStage2Descriptor.txt", "LevelsEventXStage2Difficulty.txt", "Event X Stage 2"},
+    {"LevelsEventXStage3Descriptor.txt", "LevelsEventXStage3Difficulty.txt", "Event X Stage 3"}};

@@ -3,6 +3,7 @@
 #include "level/Level.h"
 
 #include <algorithm>
+#include <functional>
 
 // Reads the text of a level that is to reach players. Throws DataError when nobody could play it, or some of them couldn't:
 // they would refuse the whole zip it comes in.
@@ -32,11 +33,14 @@ inline Level playableLevel(std::string_view text, std::string_view name) {
     return level;
 }
 
+// Whether that holds for the level, or for one of its variations, that a part of the players gets instead.
+inline bool somePlayersGet(const Level& level, const std::function<bool(const LevelVariation&)>& board) {
+    return board(level) || (level.levelVariations && std::ranges::any_of(*level.levelVariations, board));
+}
+
 // Players see so many goals. With another one they would lose with all ticked off.
 inline constexpr std::size_t mostGoals = 3;
 inline bool hidesGoals(const Level& level) {
-    const auto hides = [](const LevelVariation& board) {
-        return board.goals && board.goals->size() > mostGoals;
-    };
-    return hides(level) || (level.levelVariations && std::ranges::any_of(*level.levelVariations, hides));
+    return somePlayersGet(
+        level, [](const LevelVariation& board) { return board.goals && board.goals->size() > mostGoals; });
 }

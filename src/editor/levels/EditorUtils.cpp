@@ -4,6 +4,12 @@
 
 EditorUtils::EditorUtils(const Desk& desk) : m_desk(desk) {
     desk.press("MessagePopup/Panel/Close", *this, [this] { CloseMessagePopup(); });
+    const auto closeQuestion = [this] { m_desk.part("ConfirmPopup").setActive(false); };
+    desk.press("ConfirmPopup/Panel/No", *this, closeQuestion);
+    desk.press("ConfirmPopup/Panel/Yes", *this, [this, closeQuestion] {
+        closeQuestion();
+        std::exchange(m_then, nullptr)();
+    });
 }
 
 void EditorUtils::DisplayProgressBar(const std::string& title, const std::string& message, float part) {
@@ -23,3 +29,12 @@ void EditorUtils::ShowMessagePopup(const std::string& title, const std::string& 
 }
 
 void EditorUtils::CloseMessagePopup() { m_desk.part("MessagePopup").setActive(false); }
+
+void EditorUtils::Ask(const std::string& title, const std::string& message, const std::string& yes,
+    std::function<void()> then) {
+    m_then = std::move(then);
+    m_desk.part("ConfirmPopup").setActive(true);
+    m_desk.write("ConfirmPopup/Panel/Title", title);
+    m_desk.write("ConfirmPopup/Panel/Text", message);
+    m_desk.write("ConfirmPopup/Panel/Yes", yes);
+}

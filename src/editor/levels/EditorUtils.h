@@ -3,7 +3,7 @@
 #include "Desk.h"
 #include "LevelsPack.h"
 
-// Two boxes over the desk: how far something has come, and what went wrong.
+// Boxes over the desk: how far something has come, what went wrong, and whether one really means it.
 class EditorUtils : public Tracked, public PublishingView {
 public:
     explicit EditorUtils(const Desk& desk);
@@ -12,7 +12,10 @@ public:
     void ClearProgressBar() override;
     void ShowMessagePopup(const std::string& title, const std::string& message) override;
     void CloseMessagePopup();
+    void Ask(const std::string& title, const std::string& message, const std::string& yes,
+        std::function<void()> then);
 
 private:
     const Desk& m_desk;
+    std::function<void()> m_then;  // after a yes
 };

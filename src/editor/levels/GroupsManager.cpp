@@ -8,15 +8,6 @@
 
 namespace {
 
-// Hears the mouse's other button, on what the first one presses.
-class RightClick : public Component, public HandlesClick {
-public:
-    Event<> OnClick;
-    void pointerClick(const PressEvent& press) override {
-        if (press.finger == Input::rightButton) OnClick();
-    }
-};
-
 constexpr int groupsOfBlock = 10, levelsOfGroup = 10, levelsOfBlock = groupsOfBlock * levelsOfGroup;
 
 std::string rangeText(int first, int last) { return fmt::format("[ {}-{} ]", first, last); }
@@ -28,7 +19,9 @@ GroupsManager::GroupsManager(
     : m_desk(desk), m_levels(levels), m_main(main), m_versions(versions), m_utils(utils) {
     versions.OnStored.connect(*this, [this] { UpdateGui(); });  // players may have a level now
     auto& kind = desk.part<DropDown>("Levels/GroupTypeDropbox");
-    kind.setNames({"Normal", "Legendary", "Event X Stage 1", "Event X Stage 2", "Event X Stage 3"});
+    std::vector<std::string> kinds;
+    for (const LevelGroup& group : levelGroups) kinds.emplace_back(group.name);
+    kind.setNames(kinds);
     kind.OnChange.connect(*this, [this](int type) { OnGroupTypeDropboxValueChanged(type); });
     auto& search = desk.part<InputField>("Levels/Search");
     search.OnEnd.connect(*this, [this](const std::string& text) { endInputSearch(text); });
@@ -172,7 +165,7 @@ void GroupsManager::showGroups() {
             id == m_activatedGroupId, m_levels.HaveUnpublishedConfigurationsForGroup(id, m_activeGroupType),
             [this, id] { SetGroupId(id); });
         button.get<PointerName>()->text = name + "  (right button: another name)";
-        button.add<RightClick>().OnClick.connect(*this, [this, id, name, range = button.name()] {
+        button.add<PressListener>().OnRightClick.connect(*this, [this, id, name, range = button.name()] {
             rename("Name for " + range, name,
                 [this, id](const std::string& text) { return m_levels.UpdateGroupName(id, text); });
         });
@@ -191,7 +184,7 @@ void GroupsManager::showLevels() {
             open && open->level_id == id && open->type == type,
             m_levels.HaveUnpublishedLevelsInRange(id, id, type),
             [this, id, type] { m_versions.SetLevelConfig(id, type); });
-        button.add<RightClick>().OnClick.connect(*this, [this, level] {
+        button.add<PressListener>().OnRightClick.connect(*this, [this, level] {
             rename(fmt::format("Name for level {}", level.id), level.name,
                 [this, level](const std::string& text) {
                     return m_levels.UpdateLevelName(level.id, level.type, text);

@@ -18,11 +18,14 @@ public:
     [[nodiscard]] std::optional<ConfigData> selected() const;
 
 private:
+    [[nodiscard]] bool isSelected(int id) const;
     [[nodiscard]] std::string titleOf(const ConfigData& config) const;
     void open(const ConfigData& config, int variation);
     void initConfigPanel(const ConfigData& config);
     void addFlags(SceneObject& row, const ConfigData& config);
     void approve(int id);
+    void approveSaved(int id);
+    void storeApproval(int id);
     void AddLevelConfigs();
     void addVersionLike(const ConfigData& other);
     void addVariation(const ConfigData& config);

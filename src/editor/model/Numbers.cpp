@@ -166,6 +166,14 @@ int GoalsProperty::CalculateBlockerGoalCount(const Quorb::Editor& editor, const 
 
 std::span<const ChanceCollection::Column> ChanceCollection::columns() { return chanceColumns; }
 
+void ChanceCollection::type(std::size_t column, std::size_t kind, int number) {
+    const std::array<int, kinds> before = numbers[column];
+    numbers[column][kind] = number;
+    if (column >= listsOfSet) return;
+    for (std::size_t other = column + listsOfSet; other < numbers.size(); other += listsOfSet)
+        if (numbers[other] == before) numbers[other][kind] = number;
+}
+
 void ChanceCollection::FromLevel(const Level& level) {
     Reset();
     for (std::size_t column = 0; column < numbers.size(); ++column) {

@@ -35,10 +35,11 @@ struct GoalsProperty {
     [[nodiscard]] static int CalculateBlockerGoalCount(const Quorb::Editor& editor, const Row& row);
 };
 
-// Which random tiles come: at the start, later, and how many of them at most. A level has a second set for those who have
-// tried it often, and a hard one.
+// Which random tiles come: at the start, later, and how many of them at most. A level has a second set for those who have lost
+// it, and a hard one for those who find it too easy.
 struct ChanceCollection {
     static constexpr std::size_t kinds = static_cast<std::size_t>(EChanceType::CHANCE_MAX) - 1;
+    static constexpr std::size_t listsOfSet = 3;
     struct Column {
         std::string_view name;
         Chances Level::*list, Level::*otherwise;  // what holds where a level has no such list
@@ -48,6 +49,9 @@ struct ChanceCollection {
     std::vector<std::array<int, kinds>> numbers = std::vector<std::array<int, kinds>>(columns().size());
     int replaysForChance2 = 0;
 
+    // As somebody types it. A list of the first set takes those of the others along that are the same as it: else whoever has lost
+    // would get the colours that were taken out.
+    void type(std::size_t column, std::size_t kind, int number);
     void FromLevel(const Level& level);
     void ToLevel(Level& level) const;
     void Reset();

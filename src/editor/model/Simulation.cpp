@@ -3,7 +3,11 @@
 #include <algorithm>
 
 Simulation::Simulation(Level level, int number, int games)
-    : m_level(std::move(level)), m_number(number), m_games(games) {
+    : m_level(std::move(level)),
+      m_later(withEasierTiles(m_level)),
+      m_changesLater(m_later.ToJson() != m_level.ToJson()),
+      m_number(number),
+      m_games(games) {
     const int others = static_cast<int>(std::thread::hardware_concurrency()) - 1;
     m_players = std::clamp(others, 1, std::max(games, 1));
     for (int i = m_players; i > 0; --i)
@@ -33,8 +37,10 @@ void Simulation::play(const std::stop_token& stop) {
             const Trial trial = tryLevel(m_level, m_number, seed, player);
             const bool lost = trial.result == LevelRunner::Result::lost;
             const bool near = lost && tryLevel(longer, m_number, seed, player).won();
+            const bool wonLater =
+                m_changesLater ? tryLevel(m_later, m_number, seed, player).won() : trial.won();
             if (stop.stop_requested()) return;
-            add(trial, near);
+            add(trial, near, wonLater);
         } catch (const std::exception& error) {
             const std::scoped_lock lock(m_mutex);
             m_results.fault = error.what();
@@ -42,11 +48,12 @@ void Simulation::play(const std::stop_token& stop) {
         }
 }
 
-void Simulation::add(const Trial& trial, bool near) {
+void Simulation::add(const Trial& trial, bool near, bool wonLater) {
     const std::scoped_lock lock(m_mutex);
     ++m_results.games;
     m_results.won += trial.won();
     m_results.near += near;
+    m_results.wonLater += wonLater;
     m_results.endless += trial.result == LevelRunner::Result::playing;
     m_results.moves += trial.movesMade;
 }

@@ -12,6 +12,7 @@ class Simulation {
 public:
     struct Results {
         int games = 0, won = 0;
+        int wonLater = 0;        // with the chances of those who have lost it
         int near = 0;            // lost ones that a few moves more would have won
         int endless = 0;         // those that nobody can end
         int moves = 0;           // made in all of them
@@ -31,9 +32,10 @@ public:
 
 private:
     void play(const std::stop_token& stop);
-    void add(const Trial& trial, bool near);
+    void add(const Trial& trial, bool near, bool wonLater);
 
-    const Level m_level;
+    const Level m_level, m_later;
+    const bool m_changesLater;
     const int m_number, m_games;
     std::atomic<int> m_next = 1, m_players = 0;
     mutable std::mutex m_mutex;

@@ -131,7 +131,7 @@ constexpr Family rows[] = {
     {wide, "Large jar", MULTI_SLOT_DROPPER},
     {wide, "Bush", MULTI_SLOT_STATIC_BLOCKER_9},
     {wide, "Painted bush", MULTI_SLOT_STATIC_BLOCKER_RED, MULTI_SLOT_STATIC_BLOCKER_ORANGE},
-    {wide, "Treasure", MULTI_TANK_STATIC_BLOCK},
+    {wide, "Jellyfish of all colours", MULTI_TANK_STATIC_BLOCK},
     {wide, "Octopus", BUBBLE_SPAWNER},
     {wide, "Jewel wheel", JEMS_WHEEL_BLOCKER},
     {wide, "Jellyfish", COLOR_8HIT_BLOCKER},

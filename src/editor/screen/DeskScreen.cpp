@@ -305,7 +305,8 @@ void DeskScreen::shortcuts() {
 
 // What Escape closes; a list that covers the desk closes by itself.
 SceneObject* DeskScreen::topmost(bool covered) const {
-    constexpr const char *covering[] = {"MessagePopup", "RenamePanel", "SaveDialog", "Settings"},
+    constexpr const char *covering[] = {"MessagePopup", "ConfirmPopup", "RenamePanel", "SaveDialog",
+        "Settings"},
                          *beside[] = {"Options", "SimulationPanel", "AllChances"};
     for (const char* each : covered ? std::span<const char* const>(covering) : beside)
         if (SceneObject* panel = m_desk->root().find(each); panel && panel->activeSelf()) return panel;

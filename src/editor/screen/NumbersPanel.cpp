@@ -49,11 +49,15 @@ NumbersPanel::NumbersPanel(const Desk& desk, LEMain& main)
     desk.press("Chances/More", *this, [this] { showAllChances(); });
 }
 
-// A field writes its number at once; the step follows where that has changed the level.
-void NumbersPanel::field(SceneObject& object, int& number) {
+NumberField& NumbersPanel::shown(SceneObject& object, int& number) {
     auto& field = *object.get<NumberField>();
     m_fields.push_back({field, &number});
-    field.OnNumber.connect(*this, [this, &number](int typed) {
+    return field;
+}
+
+// A field writes its number at once; the step follows where that has changed the level.
+void NumbersPanel::field(SceneObject& object, int& number) {
+    shown(object, number).OnNumber.connect(*this, [this, &number](int typed) {
         number = typed;
         m_main.saveNeeded();
     });
@@ -69,8 +73,8 @@ void NumbersPanel::show(int levelNumber) {
     m_desk.write("Numbers/GoalsText",
         goals() < mostGoals ? m_goalsTitle : fmt::format("Goals: players see only {}", mostGoals));
     for (const Ref<Text>& text : m_usualTries)
-        text->setText(fmt::format(
-            "tries before it comes; usual: {}", ChanceCollection::defaultSecondChanceCount(levelNumber)));
+        text->setText(fmt::format("tries, as a note (usual: {}). It comes after losses.",
+            ChanceCollection::defaultSecondChanceCount(levelNumber)));
 }
 
 void NumbersPanel::endWriting() {
@@ -89,8 +93,7 @@ void NumbersPanel::makeGoals() {
         m_desk.showPiece(*goal.find("Picture"), row.goal);
         SceneObject& number = *goal.find("Number");
         number.setName("Goal " + goal.name());
-        auto& field = *number.get<NumberField>();
-        m_fields.push_back({field, &m_main.goals.counts[i]});
+        NumberField& field = shown(number, m_main.goals.counts[i]);
         field.OnNumber.connect(*this, [this, i](int typed) { setGoal(i, typed); });
         field.OnRightClick.connect(*this, [this, i, &row] {
             if (!m_main.editable()) return;
@@ -126,7 +129,7 @@ void NumbersPanel::makePowerUps() {
     }
 }
 
-// Three lists for each of the sets, with the kinds beside each other.
+// The lists of each set below each other, with the kinds beside each other.
 void NumbersPanel::makeChances(
     SceneObject& holder, std::size_t kinds, float left, float column, float row, std::size_t lists) {
     constexpr std::string_view sets[] = {"", "Second set", "Hard set"};
@@ -142,11 +145,11 @@ void NumbersPanel::makeChances(
     float y = 0;
     const auto title = [&](std::string_view text) { m_desk.makeText(holder, {0, y}, {left, row - 4}, text); };
     for (std::size_t list = 0; list < lists; ++list) {
-        if (list % 3 == 0 && list > 0) {
-            title(sets[list / 3]);
-            if (list == 3) {
+        if (list % ChanceCollection::listsOfSet == 0 && list > 0) {
+            title(sets[list / ChanceCollection::listsOfSet]);
+            if (list == ChanceCollection::listsOfSet) {
                 field(m_desk.make("Number", holder, {left, y}), m_main.chances.replaysForChance2);
-                m_usualTries.emplace_back(m_desk.makeText(holder, {left + 70, y}, {420, row - 4}, ""));
+                m_usualTries.emplace_back(m_desk.makeText(holder, {left + 70, y}, {560, row - 4}, ""));
             }
             y += row;
         }
@@ -155,7 +158,11 @@ void NumbersPanel::makeChances(
             SceneObject& number = m_desk.make("Number", holder, {left + float(kind) * column, y});
             number.setName(fmt::format("Chance {} {}", list, kind));
             number.setSize({column - 4, row - 5});
-            field(number, m_main.chances.numbers[list][kind]);
+            shown(number, m_main.chances.numbers[list][kind])
+                .OnNumber.connect(*this, [this, list, kind](int typed) {
+                    m_main.chances.type(list, kind, typed);
+                    m_main.saveNeeded();
+                });
         }
         y += row;
     }

@@ -15,6 +15,7 @@ public:
     void endWriting();           // what somebody has typed so far holds
 
 private:
+    NumberField& shown(SceneObject& object, int& number);  // it shows the number, and whoever makes it writes
     void field(SceneObject& object, int& number);
     void makeGoals();
     [[nodiscard]] std::size_t goals() const;  // that the level has

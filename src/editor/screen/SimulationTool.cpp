@@ -54,7 +54,9 @@ void SimulationTool::showResults(const Simulation& simulation) {
         m_desk.write(fmt::format("SimulationPanel/SimulationResultView/{}", line), text);
     };
     const auto ofHundred = [](int part, int all) { return all == 0 ? 0 : (part * 100 + all / 2) / all; };
-    const int won = ofHundred(results.won, results.games), lost = results.games - results.won;
+    const int won = ofHundred(results.won, results.games), lost = results.games - results.won,
+              wonLater = ofHundred(results.wonLater, results.games);
+    constexpr int luck = 10;  // so far two measures of the same may be apart
     const std::optional<WonRange> wanted = open ? wantedFor(*open) : std::nullopt;
     std::string verdict;
     if (!results.fault.empty())
@@ -65,13 +67,16 @@ void SimulationTool::showResults(const Simulation& simulation) {
         verdict = "The level has changed since";
     else if (!simulation.hasGoals())
         verdict = "There is nothing to collect";
+    else if (wanted && results.games > 0 && !wanted->has(won))
+        verdict = won < wanted->least ? "Too hard" : "Too easy";
+    else if (wonLater + luck < won)
+        verdict = "Too hard for whoever has lost it";
     else if (wanted && results.games > 0)
-        verdict = wanted->has(won)      ? "As hard as it should be"
-                  : won < wanted->least ? "Too hard"
-                                        : "Too easy";
+        verdict = "As hard as it should be";
     write("Games", fmt::format("{} games", results.games));
     write("Won", fmt::format("{} of 100", won));
     write("Wanted", wanted ? fmt::format("Target: {} to {}", wanted->least, wanted->most) : "");
+    write("WonLater", fmt::format("{} of 100", wonLater));
     write("Near",
         lost == 0 ? "no game was lost" : fmt::format("{} of 100 lost games", ofHundred(results.near, lost)));
     write("Moves", results.games == 0

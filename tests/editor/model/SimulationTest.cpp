@@ -19,22 +19,26 @@ void waitFor(const std::function<bool()>& what) {
 TEST(Simulation, FindsOnAllCoresWhatOneGameAfterTheOtherFinds) {
     constexpr int games = 30, number = 44;
     Level level = shipped("crab");
-    level.turnsMax -= 4;  // so that some are lost
-    int won = 0, moves = 0, near = 0;
+    level.turnsMax -= 4;                                                // so that some are lost
+    level.init2Chance = level.emit2Chance = Level::New({}).emitChance;  // more of them later
+    int won = 0, wonLater = 0, moves = 0, near = 0;
     for (int seed = 1; seed <= games; ++seed) {
         const Trial trial = tryLevel(level, number, seed);
         won += trial.won();
+        wonLater += tryLevel(withEasierTiles(level), number, seed).won();
         moves += trial.movesMade;
         Level longer = level;
         longer.turnsMax += Simulation::fewMoves;
         near += !trial.won() && tryLevel(longer, number, seed).won();
     }
     ASSERT_GT(near, 0);
+    ASSERT_LT(wonLater, won);
     const Simulation simulation(level, number, games);
     waitFor([&] { return !simulation.running(); });
     const Simulation::Results results = simulation.results();
     EXPECT_EQ(results.games, games);
     EXPECT_EQ(results.won, won);
+    EXPECT_EQ(results.wonLater, wonLater);
     EXPECT_EQ(results.near, near);
     EXPECT_EQ(results.moves, moves);
 }

@@ -353,7 +353,7 @@ TEST_F(DeskScreenTest, WhoAddsAGroupIsAtItsFirstLevel) {
 
     const auto lacksPlayers = [&] { return person.need(title).find("ImagePublished")->activeSelf(); };
     EXPECT_TRUE(lacksPlayers());
-    for (const char* flag : {"ToggleForQA", "ToggleApproved", "TogglePublished"}) person.press(flag);
+    for (const char* press : {"ToggleForQA", "ToggleApproved", "Yes", "TogglePublished"}) person.press(press);
     EXPECT_FALSE(lacksPlayers());
 }
 
@@ -429,6 +429,7 @@ TEST_F(DeskScreenTest, OnlyWhoKnowsTheCodesSetsFlags) {
     const auto makeCurrent = [&] { person.press(*person.need(std::to_string(made)).find("ToggleCurrent")); };
     makeCurrent();
     EXPECT_EQ(levels.GetConfiguration(made)->current, 0);
+    EXPECT_EQ(seen("Tip"), "This needs a designer's code: type it in Options");
     person.press("OptionsButton");
     person.press("Code");
     person.type("kov#");
@@ -439,6 +440,30 @@ TEST_F(DeskScreenTest, OnlyWhoKnowsTheCodesSetsFlags) {
     makeCurrent();
     EXPECT_EQ(levels.GetConfiguration(made)->current, 1);
     EXPECT_EQ(levels.GetConfiguration(1)->current, 0) << "one of each level";
+}
+
+TEST_F(DeskScreenTest, WhatNobodyHasSavedOrThoughtOfIsNotApproved) {
+    person.press("OptionsButton");
+    for (const std::string& code : {settings.codes.designer, settings.codes.qa}) write("Code", code);
+    person.press("Close");
+    person.press("New");
+    const int made = levels.GetConfigByFileName(desk.main().GetCurrentLevelString())->id;
+    const auto approve = [&] { person.press(*person.need(std::to_string(made)).find("ToggleApproved")); };
+    const auto isApproved = [&] { return levels.GetConfiguration(made)->approved == 1; };
+    for (const char* flag : {"ToggleCurrent", "ToggleForQA"})
+        person.press(*person.need(std::to_string(made)).find(flag));
+    approve();
+    EXPECT_EQ(person.need("MessagePopup").find<Text>("Panel/Title")->text(), "Nothing to approve yet");
+    person.press("Close");
+    strike('s', {.control = true});
+    approve();
+    const std::string doubts = person.need("ConfirmPopup").find<Text>("Panel/Text")->text();
+    EXPECT_EQ(doubts, "It has no goals, so it is won at once. It has only one move.");
+    person.press("No");
+    EXPECT_FALSE(isApproved());
+    approve();
+    person.press("Yes");
+    EXPECT_TRUE(isApproved());
 }
 
 TEST_F(DeskScreenTest, SomebodyLearnsHowHardHisLevelIsWhileHeDrawsOn) {
@@ -553,6 +578,7 @@ TEST_F(DeskScreenTest, WhatIsApprovedGoesOutToThePlayers) {
     for (const char* toggle : {"ToggleCurrent", "ToggleForQA", "ToggleApproved"}) flag(toggle);
     EXPECT_TRUE(desk.main().asks()) << "its moves aren't saved";
     person.press("Yes");
+    person.press("Yes");  // without goals, too
     EXPECT_EQ(levels.GetConfiguration(made)->approved, 1);
     EXPECT_EQ(seen("State"), "Look only: New makes another");
     flag("TogglePublished");
