@@ -93,23 +93,31 @@ void TutorialPanelUICtrl::RestoreScreenColor() {
         if (auto* canvas = display->get<Canvas>()) canvas->setDistance(usualDistance);
 }
 
-// With what sticks out of it, as the pins of a map do.
+// With what sticks out of it, as the pins of a map do; light around a thing may be covered.
 void TutorialPanelUICtrl::showCell(Vec2 cell) {
+    constexpr float half = 0.5f, farthestOut = 0.9f;
     const DrawnBoard& view = *m_level.boardView();
-    Bounds box;
-    for (const float side : {-0.5f, 0.5f})
-        box.include(view.drawParams().boardToLocalSpace(cell.x + side, cell.y + side, 0));
+    const auto around = [&](float reach) {
+        Bounds box;
+        for (const float side : {-reach, reach})
+            box.include(view.drawParams().boardToLocalSpace(cell.x + side, cell.y + side, 0));
+        return box;
+    };
+    Bounds shown = around(half);
+    const Bounds most = around(farthestOut);
     const auto include = [&](const Piece* piece) {
         const SceneObject* object = piece ? view.find(piece->m_sprite) : nullptr;
         if (!object) return;
         for (const SpriteRenderer* part : object->getAllBelow<SpriteRenderer>(SceneObject::Which::activeOnly))
-            box.include(part->bounds());
+            shown.include(part->bounds());
     };
     if (const Slot* slot = m_level.board()->grid().at(cell)) {
         include(slot->m_filledWith);
         for (const Piece* layer : slot->m_layer) include(layer);
     }
-    m_shown.push_back(box);
+    shown.min = glm::max(shown.min, most.min);
+    shown.max = glm::min(shown.max, most.max);
+    m_shown.push_back(shown);
 }
 
 // Dark as they are, they say what all this is for.

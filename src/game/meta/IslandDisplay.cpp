@@ -12,6 +12,7 @@
 #include "ui/ButtonForwarder.h"
 #include "ui/Canvas.h"
 #include "ui/ExitScreen.h"
+#include "ui/Image.h"
 #include "ui/PopupsManager.h"
 #include "ui/TextHelpers.h"
 
@@ -73,7 +74,13 @@ bool IslandDisplay::IsMetagameUIActive() const { return m_ui && m_ui->active(); 
 bool IslandDisplay::covers(const glm::vec2& screen) const {
     const SceneObject* panel = getPanelUITransform();
     const auto* canvas = panel ? panel->get<Canvas>() : nullptr;
-    return canvas && panel->active() && canvas->hit(screen);
+    if (!canvas || !panel->active()) return false;
+    const glm::vec3 place = canvas->screenToWorld(screen);
+    const auto isFree = [&place](const SceneObject& object) {
+        const auto* picture = object.get<Image>();
+        return !picture || picture->colour().a <= 0 || !liesInside(object, place);
+    };
+    return !panel->walk(SceneObject::Which::activeOnly, isFree);
 }
 
 void IslandDisplay::setActiveUI(bool active) {

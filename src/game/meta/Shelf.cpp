@@ -23,10 +23,11 @@ void ShelfButton::gain(int amount) {
     m_shelf->m_changed = true;
 }
 
-void ShelfButton::refresh() {
-    if (!m_object) return;
+bool ShelfButton::refresh() {
+    if (!m_object) return false;
+    const bool changed = m_object->activeSelf() != m_says.has_value();
     m_object->setActive(m_says.has_value());
-    if (!m_says) return;
+    if (!m_says) return changed;
     showPart(*m_object, "DayCounter", m_says->endsAt && !m_says->results);
     if (auto* time = m_says->endsAt ? m_object->getBelow<Countdown>() : nullptr)
         time->setEnd(*m_says->endsAt);
@@ -38,18 +39,21 @@ void ShelfButton::refresh() {
     showPart(*m_object, "BgProgressBar", m_says->progress.has_value());
     if (Image* ring = m_object->find<Image>("BgProgressBar/Fill"))
         ring->setFillAmount(m_says->progress.value_or(0));
-    if (m_gained == 0) return;
+    if (m_gained == 0) return changed;
     writePart(*m_object, "Text_get", fillText("+{0}", std::exchange(m_gained, 0)));
     showPart(*m_object, "ScoreIcon");
     playMotions(*m_object, "gain");
+    return changed;
 }
 
 void Shelf::update() {
     if (!std::exchange(m_changed, false)) return;
+    bool others = false;
     for (const auto& button : m_buttons) {
-        if (button->m_says) make(*button);
-        button->refresh();
+        const bool isNew = button->m_says && make(*button);
+        others |= button->refresh() || isNew;
     }
+    if (others) OnOthersShown();
 }
 
 std::string_view Shelf::nameOf(std::string_view asset) { return asset.substr(asset.rfind('/') + 1); }
@@ -72,14 +76,15 @@ ShelfButton& Shelf::take(SceneObject& made, int order) {
     return button;
 }
 
-void Shelf::make(ShelfButton& button) {
+bool Shelf::make(ShelfButton& button) {
     SceneObject* const made = m_holder && !button.m_object
                                   ? m_game.assetManager.instantiate(button.m_asset, m_holder.get())
                                   : nullptr;
-    if (!made) return;
+    if (!made) return false;
     made->setName(std::string(nameOf(button.m_asset)));
     button.m_object = *made;
     arrange(button);
+    return true;
 }
 
 void Shelf::arrange(const ShelfButton& button) {

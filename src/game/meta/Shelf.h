@@ -24,7 +24,7 @@ public:
 
 private:
     friend class Shelf;
-    void refresh();
+    bool refresh();  // whether it has come or gone
 
     std::string m_asset;
     int m_order = 0;
@@ -51,13 +51,15 @@ public:
     // One that is there already: it moves onto the shelf.
     ShelfButton& take(SceneObject& made, int order);
 
+    Event<> OnOthersShown;  // buttons have come or gone
+
 private:
     friend class ShelfButton;
     friend class ShelfPlace;
     void update();
     ShelfButton& place(std::string_view asset, int order);
     [[nodiscard]] static std::string_view nameOf(std::string_view asset);
-    void make(ShelfButton& button);
+    bool make(ShelfButton& button);  // unless it is there
     void arrange(const ShelfButton& button);
 
     Heart& m_game;

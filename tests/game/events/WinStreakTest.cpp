@@ -74,6 +74,18 @@ TEST_F(WinStreakTest, WinsInARowFillTheChestAtTheStartOfTheNextLevel) {
     }
 }
 
+TEST_F(WinStreakTest, NobodyStandsBehindItsPileAfterALevelOfTheArena) {
+    start();
+    SceneObject& popup = *levelManager().openPopup(kindOf(CoreGameType::Legendary).won);
+    const auto ugoIsThere = [&] {
+        game().levelMoments.popupOpened(LevelPopup::won, popup);
+        return popup.find("Hosts/Left")->activeSelf();
+    };
+    EXPECT_TRUE(ugoIsThere());
+    win();
+    EXPECT_FALSE(ugoIsThere());
+}
+
 TEST_F(WinStreakTest, TheChestIsHeardAsItOpens) {
     start();
     win();

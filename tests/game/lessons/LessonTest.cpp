@@ -10,6 +10,7 @@
 #include "level/LevelManager.h"
 #include "level/LevelPicture.h"
 #include "player/ids/BoosterIds.h"
+#include "render/SpriteRenderer.h"
 #include "render/Visuals.h"
 #include "ui/Canvas.h"
 
@@ -189,27 +190,48 @@ TEST_P(LessonTest, GoesOnInAChangedWindowWithTheBoardInSight) {
 
 INSTANTIATE_TEST_SUITE_P(Lessons, LessonTest, testing::ValuesIn(lessons));
 
-TEST(SentenceTest, ItsBubbleLeavesTheWaysOutInSight) {
-    GameStage stage({.screen = {.width = 640, .height = 480}, .lessons = true});
-    for (const int level : {51, 53}) {
-        if (stage.game().Mode() == GameMode::Core) stage.game().BackFromLevelToMeta();
-        stage.set(CURRENT_LEVEL, level);
-        stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);
-        stage.driver.waitFor("the sentence", [&] { return stage.shown("TutorialBuble(Clone)"); });
-        stage.driver.wait(1);
-        const SceneObject& bubble = stage.driver.need("TutorialBuble(Clone)/BubleStage");
+class BubbleTest : public testing::Test, protected GameStage {
+protected:
+    explicit BubbleTest() : GameStage({.screen = {.width = 640, .height = 360}, .lessons = true}) {}
+    void hear(int level) {
+        if (game().Mode() == GameMode::Core) game().BackFromLevelToMeta();
+        set(CURRENT_LEVEL, level);
+        game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);
+        driver.waitFor("the sentence", [&] { return shown("TutorialBuble(Clone)"); });
+        driver.wait(1);
+    }
+    bool covers(const glm::vec3& place) {
+        const SceneObject& bubble = driver.need("TutorialBuble(Clone)/BubleStage");
         const Canvas& canvas = *bubble.getAbove<Canvas>();
         const glm::vec2 low = canvas.worldToScreen(bubble.worldCorners()[0]);
         const glm::vec2 high = canvas.worldToScreen(bubble.worldCorners()[2]);
-        const auto* camera = stage.driver.need("LevelCamera").get<Camera>();
-        const auto& places = stage.levelManager().boardView()->drawParams();
-        for (const Slot* slot : stage.levelManager().board()->grid().lowest()) {
-            const glm::vec2 arrow(
-                camera->worldToScreen(places.boardToLocalSpace(slot->m_coord.x, slot->m_coord.y + 0.7f, 0)));
-            const bool covered = arrow.x > low.x && arrow.x < high.x && arrow.y > low.y && arrow.y < high.y;
-            EXPECT_FALSE(covered) << level << ", column " << slot->x();
-        }
+        const glm::vec2 seen(driver.need("LevelCamera").get<Camera>()->worldToScreen(place));
+        return seen.x > low.x && seen.x < high.x && seen.y > low.y && seen.y < high.y;
     }
+};
+
+TEST_F(BubbleTest, LeavesTheWaysOutInSight) {
+    engine.scene.shared<Visuals>().screen = {640, 480};  // there is less room beside a tablet's board
+    for (const int level : {83, 86}) {                   // jars and blowfish
+        hear(level);
+        const auto& places = levelManager().boardView()->drawParams();
+        for (const Slot* slot : levelManager().board()->grid().lowest())
+            EXPECT_FALSE(covers(places.boardToLocalSpace(slot->m_coord.x, slot->m_coord.y + 0.7f, 0)))
+                << level << ", column " << slot->x();
+    }
+}
+
+TEST_F(BubbleTest, LeavesThePinsOfAMapInSight) {
+    hear(118);
+    int pins = 0;
+    levelManager().boardObject()->walk(SceneObject::Which::activeOnly, [&](SceneObject& each) {
+        if (each.name() != "pin(Clone)") return true;
+        const Bounds pin = each.getBelow<SpriteRenderer>()->bounds();
+        EXPECT_FALSE(covers({pin.centre().x, pin.max.y, 0})) << "pin " << pins;
+        ++pins;
+        return true;
+    });
+    EXPECT_EQ(pins, 4);
 }
 
 TEST(SentenceTest, IsSaidOnceThoughItsLevelIsntWon) {
