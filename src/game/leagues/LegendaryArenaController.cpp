@@ -45,7 +45,8 @@ void LegendaryArenaController::PlayLegendaryArena() {
         using enum OutOfLivesPopupResultEventArg::Action;
         auto* popup = m_outOfLives.make<OutOfLivesPopup>(
             {{Retry, [this] { PlayLegendaryArena(); }}, {Close}}, m_game, runs);
-        return popup ? popup->Show() : void();
+        if (popup) popup->Show();
+        return;
     }
     if (m_levelPopup) return;
     m_levelPopup = std::make_unique<IntroLevelPopup>(m_game);
