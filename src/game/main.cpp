@@ -69,7 +69,8 @@ int main(int argc, char** argv) {
     try {
         const Path program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
         setResourceFolder(program / "resources");
-        const bool tour = argc == 3 && std::strcmp(argv[1], "--tour") == 0;
+        const bool tour = argc > 1 && std::strcmp(argv[1], "--tour") == 0;
+        if (tour ? argc != 3 : argc > 2) return usage.refuse();
         const Path pictures = tour ? Path(argv[2]) : program.parent_path() / "pictures";
         offScreen = tour || !hasDisplay();
         const Path writable = offScreen ? pictures / "player" : playersFiles("quorb");

@@ -7,6 +7,8 @@
 
 #include <sqlite3.h>
 
+#include <thread>
+
 namespace {
 
 using testing::ElementsAre;
@@ -141,6 +143,33 @@ TEST_F(CatalogueTest, DatabasesAreMadeClonedAndDeleted) {
     EXPECT_THAT(ana.GetDatabases(), testing::Contains(copy));
     ana.DeleteDb(copy);
     EXPECT_THAT(ana.GetDatabases(), testing::Not(testing::Contains(copy)));
+}
+
+// Ana has begun it, and waits for somebody who changes what she copies. Ben copies the same from elsewhere.
+TEST_F(CatalogueTest, WhatSomebodyElseHasFilledMeanwhileStays) {
+    NewLevels group = newGroup(ana);
+    ASSERT_TRUE(ana.AddGroupsLevelsConfigs(group));
+    const std::string other = name + "_other", copy = name + "_copy";
+    ASSERT_TRUE(ben.CloneDb(name, other));
+    SqlConnection change(server(), name);
+    change.run("UPDATE `configurations` SET `difficulty` = 1");
+    expectLog("Duplicate entry");
+    std::jthread second([&] { EXPECT_FALSE(ana.CloneDb(name, copy)); });
+    const auto isBegun = [&] {
+        return !change
+                    .run("SELECT 1 FROM `information_schema`.`tables` WHERE `table_schema` = ? AND "
+                         "`table_name` = 'publishes'",
+                        copy)
+                    .empty();  // the last one
+    };
+    while (!isBegun()) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    expectLog("database exists");
+    EXPECT_TRUE(ben.CloneDb(other, copy));
+    change.commit();
+    second.join();
+    ben.SetDbName(copy);
+    EXPECT_TRUE(ben.PrefetchData());
+    EXPECT_EQ(ben.GetLevelsForGroup(1, 0).size(), 2u);
 }
 
 TEST_F(CatalogueTest, AFolderOfFilesBecomesADatabase) {

@@ -3,10 +3,13 @@
 #include "LevelMoments.h"
 #include "events/GameEventsManager.h"
 #include "level/IntroLevelPopup.h"
+#include "level/LevelManager.h"
 #include "level/OutOfLivesPopup.h"
 #include "player/LivesGenerator.h"
 #include "player/ids/LeagueIds.h"
 #include "quests/QuestsManager.h"
+#include "ui/ButtonForwarder.h"
+#include "ui/OpenQuestion.h"
 #include "ui/Text.h"
 
 using enum WhiteboardPredefinedId;
@@ -28,6 +31,29 @@ void LegendaryArenaController::begin() {
             m_game.whiteboard.GetData(CURRENT_LEVEL_LEGENDARY_ARENA)->add(1);
     });
     m_game.hud.button("ButtonLegendary", this, &LegendaryArenaController::PlayLegendaryArena);
+    endWithTheArena();
+}
+
+bool LegendaryArenaController::runs() const {
+    return m_game.feature<GameEventsManager>()->IsGameEventActive(LEGENDARY_ARENA);
+}
+
+// Its levels bring nothing but cups. Once these don't count any more, nobody is offered moves for them, or another try.
+void LegendaryArenaController::endWithTheArena() {
+    const auto isPlayed = [this] {
+        const auto* level = m_game.feature<LevelManager>();
+        return level && level->IsLegendaryArena();
+    };
+    m_game.levelMoments.popupOpened.connect(*this, [this, isPlayed](LevelPopup which, SceneObject& popup) {
+        if (which != LevelPopup::outOfMoves || !isPlayed()) return;
+        OpenQuestion::on(
+            popup, [this] { return runs(); },
+            [&popup] { popup.get<ButtonForwarder>()->OnButtonClicked("ButtonGiveUp"); });
+    });
+    m_game.levelMoments.beforeRetry.connect(*this, [this, isPlayed](const HeldMoment::GoOn& goOn) {
+        if (isPlayed() && !runs()) return m_game.BackFromLevelToMeta();
+        goOn();
+    });
 }
 
 bool LegendaryArenaController::IsActive() const {
@@ -37,20 +63,18 @@ bool LegendaryArenaController::IsActive() const {
 }
 
 void LegendaryArenaController::PlayLegendaryArena() {
-    const auto runs = [&events = *m_game.feature<GameEventsManager>()] {
-        return events.IsGameEventActive(LEGENDARY_ARENA);
-    };
     if (!runs()) return;  // what led here was opened before its end
     if (m_game.whiteboard.valueOf(LIVES) < 1 && !m_game.feature<LivesGenerator>()->isInfiniteLives()) {
         using enum OutOfLivesPopupResultEventArg::Action;
         auto* popup = m_outOfLives.make<OutOfLivesPopup>(
-            {{Retry, [this] { PlayLegendaryArena(); }}, {Close}}, m_game, runs);
-        return popup ? popup->Show() : void();
+            {{Retry, [this] { PlayLegendaryArena(); }}, {Close}}, m_game, [this] { return runs(); });
+        if (popup) popup->Show();
+        return;
     }
     if (m_levelPopup) return;
     m_levelPopup = std::make_unique<IntroLevelPopup>(m_game);
     m_levelPopup->Show(CoreGameType::Legendary, false);
-    m_levelPopup->OnResult.connect(*this, [this, runs](const IntroLevelPopupResultEventArg& result) {
+    m_levelPopup->OnResult.connect(*this, [this](const IntroLevelPopupResultEventArg& result) {
         const auto popup = std::move(m_levelPopup);
         popup->Hide();
         if (result.action == IntroLevelPopupResultEventArg::Action::Play && runs())

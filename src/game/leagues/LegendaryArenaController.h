@@ -20,6 +20,8 @@ public:
     static void SetGoldCups(SceneObject& object, int amount);
 
 private:
+    [[nodiscard]] bool runs() const;
+    void endWithTheArena();
     void onNewEvent();
     Heart& m_game;
     std::unique_ptr<IntroLevelPopup> m_levelPopup;

@@ -42,9 +42,11 @@ constexpr Offer offers[] = {
 }  // namespace
 
 void OutOfMoveTimePopup::Show(std::string_view key) {
-    if (!open(key, {{"ButtonSpeedUp", [this] { OnResult({PlayOn}); }},
-                       {"ButtonGiveUp", [this] { OnResult({Close}); }},
-                       {"ButtonClose", [this] { OnResult({Close}); }}}))
+    if (!open(key,
+            {{"ButtonSpeedUp", [this] { OnResult({PlayOn}); }},
+                {"ButtonGiveUp", [this] { OnResult({Close}); }},
+                {"ButtonClose", [this] { OnResult({Close}); }},
+                {"ButtonCoins", [this] { popups().OpenBankPopup({.location = PlayerLocation::Level}); }}}))
         return;
     showGoals();
     showOffer();

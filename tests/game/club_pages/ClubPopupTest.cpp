@@ -521,7 +521,8 @@ TEST_F(ClubPopupTest, TheIslandsButtonLeadsToAClubOrToWhatItCounts) {
     Game mia("Mia", server.url());
     for (const auto& [level, inClub, knowsClubs, tab] : cases) {
         SCOPED_TRACE(fmt::format("{} {} {}", level, inClub, knowsClubs));
-        if (inClub != mia.clubs().isInClub()) inClub ? mia.clubs().JoinClub(1) : mia.clubs().LeaveMyClub();
+        if (inClub && !mia.clubs().isInClub()) mia.clubs().JoinClub(1);
+        if (!inClub && mia.clubs().isInClub()) mia.clubs().LeaveMyClub();
         mia.until([&, joins = inClub] { return mia.clubs().isInClub() == joins; });
         mia.stage.set(CURRENT_LEVEL, level);
         mia.stage.set(CLUB_TUTORIAL_METAGAME, knowsClubs ? 1 : 0);

@@ -6,6 +6,8 @@
 #include "clubs/Clubs.h"
 #include "events/GameEventsManager.h"
 #include "game/GameStage.h"
+#include "level/LevelManager.h"
+#include "meta/MetaGame.h"
 #include "player/MonotonicTimer.h"
 #include "player/ids/ChallengeIds.h"
 #include "player/ids/ClubIds.h"
@@ -250,6 +252,21 @@ TEST_F(LeaguesTest, TheArenaIsForThoseWhoHaveNoLevelLeft) {
     press("LegendaryLeaderBoard(Clone)/Panel/Button");
     press("ButtonLegendary");
     EXPECT_TRUE(stage->shown("playPopupLegendary(Clone)"));
+}
+
+TEST_F(LeaguesTest, NobodyPaysForCupsThatDoNotCountAnyMore) {
+    begin(EventType::LEGENDARY_ARENA, Calendar::Kind::arena, 10'000);
+    stage->set(COINS, 5000);
+    stage->set(LIVES, 5);
+    ASSERT_TRUE(stage->game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Legendary));
+    stage->driver.wait(1);
+    static_cast<ILevelManager&>(stage->levelManager()).OnOutOfMoveTime();
+    EXPECT_TRUE(stage->shown("OutOfMovesLegendary(Clone)"));
+    pushOn(60);
+    EXPECT_FALSE(stage->shown("OutOfMovesLegendary(Clone)"));
+    EXPECT_FALSE(stage->shown("playPopupLegendary(Clone)")) << "no other try";
+    EXPECT_TRUE(stage->island().Root()->active());
+    EXPECT_EQ(stage->valueOf(COINS), 5000);
 }
 
 // Also whoever never plays it stands in its list: with others who don't, even as the first.

@@ -87,6 +87,8 @@ TEST_F(OfferPopupsTest, TheShopKnowsWhyThePlayerComes) {
     playLevel(3);
     static_cast<ILevelManager&>(levelManager()).OnOutOfMoveTime();
     EXPECT_EQ(comesAfter("ButtonSpeedUp"), std::pair(OutOfGold, PlayerLocation::Level));
+    EXPECT_EQ(comesAfter("OutOfMovesRegular(Clone)/Panel2/TopRight/ButtonCoins"),
+        std::pair(BankPressed, PlayerLocation::Level));
 }
 
 TEST_F(OfferPopupsTest, NewLivesAreForSaleAndAnyLifeWillDo) {
