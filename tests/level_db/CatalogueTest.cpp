@@ -5,7 +5,9 @@
 #include "level/Level.h"
 #include "support/TemporaryFolder.h"
 
+#include <future>
 #include <sqlite3.h>
+#include <thread>
 
 namespace {
 
@@ -141,6 +143,29 @@ TEST_F(CatalogueTest, DatabasesAreMadeClonedAndDeleted) {
     EXPECT_THAT(ana.GetDatabases(), testing::Contains(copy));
     ana.DeleteDb(copy);
     EXPECT_THAT(ana.GetDatabases(), testing::Not(testing::Contains(copy)));
+}
+
+TEST_F(CatalogueTest, WhoFailsToMakeACopyLeavesTheOneThatSomebodyElseHasFilled) {
+    NewLevels group = newGroup(ana);
+    ASSERT_TRUE(ana.AddGroupsLevelsConfigs(group));
+    const std::string copy = name + "_copy";
+    std::optional<SqlConnection> holdsUp(std::in_place, server(), name);
+    holdsUp->run("LOCK TABLES `configurations` WRITE");
+    std::future<bool> anas = std::async(std::launch::async, [&] { return ana.CloneDb(name, copy); });
+    const auto tablesOfCopy = [&] {
+        return SqlConnection(server())
+            .run("SELECT 1 FROM `information_schema`.`tables` WHERE `table_schema` = ?", copy)
+            .size();
+    };
+    while (tablesOfCopy() < levelTables().size()) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    SqlConnection bens(server(), copy);
+    bens.run("INSERT INTO `configurations` (`id`, `name`) VALUES (1, 'bens.json')");
+    bens.commit();
+    expectLog("Duplicate entry");
+    holdsUp.reset();
+    EXPECT_FALSE(anas.get());
+    EXPECT_THAT(ana.GetDatabases(), testing::Contains(copy));
+    EXPECT_EQ(tablesOfCopy(), levelTables().size());
 }
 
 TEST_F(CatalogueTest, AFolderOfFilesBecomesADatabase) {
