@@ -159,11 +159,7 @@ bool LevelsDb::createFilled(std::string_view wanted, bool mayBeThere, const Work
         sql.commit();
     });
     if (filled || !made) return filled;
-    bool isOthers = false;  // somebody has filled it meanwhile
-    ask(name, [&](SqlConnection& sql) {
-        isOthers = !sql.run("SELECT 1 FROM `configurations` LIMIT 1 FOR UPDATE").empty();
-    });
-    if (!isOthers) takeAway(name);
+    takeAway(name);
     PrefetchDbNames();
     return false;
 }

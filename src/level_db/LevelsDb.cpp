@@ -142,9 +142,16 @@ bool LevelsDb::CreateEmptyDb(std::string_view wanted) {
     return made;
 }
 
-// What can't be finished goes again: else it would be in the way of the next try.
+// What can't be finished goes again: else it would be in the way of the next try. It is somebody else's if he has filled it since.
 void LevelsDb::takeAway(const std::string& name) {
-    ask({}, [&](SqlConnection& sql) { sql.run(fmt::format("DROP DATABASE `{}`", name)); });
+    ask({}, [&](SqlConnection& sql) {
+        for (const SqlRow& table :
+            sql.run("SELECT `table_name` FROM `information_schema`.`tables` WHERE `table_schema` = ?", name))
+            if (!sql.run(fmt::format("SELECT 1 FROM `{}`.`{}` LIMIT 1 FOR UPDATE", name, table.text(0)))
+                     .empty())
+                return;
+        sql.run(fmt::format("DROP DATABASE `{}`", name));
+    });
 }
 
 bool LevelsDb::CloneDb(std::string_view from, std::string_view wanted) {

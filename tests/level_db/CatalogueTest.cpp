@@ -5,8 +5,8 @@
 #include "level/Level.h"
 #include "support/TemporaryFolder.h"
 
+#include <future>
 #include <sqlite3.h>
-
 #include <thread>
 
 namespace {
@@ -145,31 +145,27 @@ TEST_F(CatalogueTest, DatabasesAreMadeClonedAndDeleted) {
     EXPECT_THAT(ana.GetDatabases(), testing::Not(testing::Contains(copy)));
 }
 
-// Ana has begun it, and waits for somebody who changes what she copies. Ben copies the same from elsewhere.
-TEST_F(CatalogueTest, WhatSomebodyElseHasFilledMeanwhileStays) {
+TEST_F(CatalogueTest, WhoFailsToMakeACopyLeavesTheOneThatSomebodyElseHasFilled) {
     NewLevels group = newGroup(ana);
     ASSERT_TRUE(ana.AddGroupsLevelsConfigs(group));
-    const std::string other = name + "_other", copy = name + "_copy";
-    ASSERT_TRUE(ben.CloneDb(name, other));
-    SqlConnection change(server(), name);
-    change.run("UPDATE `configurations` SET `difficulty` = 1");
-    expectLog("Duplicate entry");
-    std::jthread second([&] { EXPECT_FALSE(ana.CloneDb(name, copy)); });
-    const auto isBegun = [&] {
-        return !change
-                    .run("SELECT 1 FROM `information_schema`.`tables` WHERE `table_schema` = ? AND "
-                         "`table_name` = 'publishes'",
-                        copy)
-                    .empty();  // the last one
+    const std::string copy = name + "_copy";
+    std::optional<SqlConnection> holdsUp(std::in_place, server(), name);
+    holdsUp->run("LOCK TABLES `configurations` WRITE");
+    std::future<bool> anas = std::async(std::launch::async, [&] { return ana.CloneDb(name, copy); });
+    const auto tablesOfCopy = [&] {
+        return SqlConnection(server())
+            .run("SELECT 1 FROM `information_schema`.`tables` WHERE `table_schema` = ?", copy)
+            .size();
     };
-    while (!isBegun()) std::this_thread::sleep_for(std::chrono::milliseconds(5));
-    expectLog("database exists");
-    EXPECT_TRUE(ben.CloneDb(other, copy));
-    change.commit();
-    second.join();
-    ben.SetDbName(copy);
-    EXPECT_TRUE(ben.PrefetchData());
-    EXPECT_EQ(ben.GetLevelsForGroup(1, 0).size(), 2u);
+    while (tablesOfCopy() < levelTables().size()) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    SqlConnection bens(server(), copy);
+    bens.run("INSERT INTO `configurations` (`id`, `name`) VALUES (1, 'bens.json')");
+    bens.commit();
+    expectLog("Duplicate entry");
+    holdsUp.reset();
+    EXPECT_FALSE(anas.get());
+    EXPECT_THAT(ana.GetDatabases(), testing::Contains(copy));
+    EXPECT_EQ(tablesOfCopy(), levelTables().size());
 }
 
 TEST_F(CatalogueTest, AFolderOfFilesBecomesADatabase) {
