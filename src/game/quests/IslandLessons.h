@@ -88,5 +88,5 @@ protected:
 private:
     void pointAt(SceneObject* screen, SceneObject* control);
     std::unique_ptr<PointedOut> m_pointer;
-    Ref<SceneObject> m_control, m_skip;
+    Ref<SceneObject> m_control;
 };

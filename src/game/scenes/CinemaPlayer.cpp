@@ -99,11 +99,11 @@ void CinemaPlayer::Resume() {
     showSkipButton();
 }
 
-// Not while a reward is handed over: the counters that it flies to lie where the button does.
+// Not while a reward flies to the counters, or a lesson points at the map: they lie where the button does.
 void CinemaPlayer::showSkipButton() const {
-    const bool pays = std::ranges::any_of(
-        m_nodes, [](const Node& one) { return one.state == State::works && one.action->pays(); });
-    if (m_superSkipButton) m_superSkipButton->setActive(!m_superSkip && !pays);
+    const bool covers = std::ranges::any_of(
+        m_nodes, [](const Node& one) { return one.state == State::works && one.action->needsDisplay(); });
+    if (m_superSkipButton) m_superSkipButton->setActive(!m_superSkip && !covers);
 }
 
 // ---- Each frame ------------------------------------------------------------------------------------------------------

@@ -22,8 +22,8 @@ public:
     virtual void doSkip() { complete(); }
     virtual void frame() {}          // while it works
     virtual void freeResources() {}  // it is over; what it has opened goes by itself
-    // The player gets something, which can't be skipped.
-    [[nodiscard]] virtual bool pays() const { return false; }
+    // It shows the island's buttons or counters, which lie where "Skip" does, and can't be skipped.
+    [[nodiscard]] virtual bool needsDisplay() const { return false; }
 
 protected:
     void complete();  // from anywhere; harmless when repeated

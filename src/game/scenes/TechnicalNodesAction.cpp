@@ -80,7 +80,7 @@ void TechnicalNodesAction::doWork() {
     m_begun = true;
     for (const Reward& reward : rewards)
         if (const std::optional<int> amount = amountIn(reward)) {
-            m_pays = true;
+            m_needsDisplay = true;
             return (this->*reward.give)(*amount);
         }
     for (const Step& step : steps)
@@ -89,7 +89,10 @@ void TechnicalNodesAction::doWork() {
         else if (step.name.ends_with(' ') && Cfg.starts_with(step.name))
             return (this->*step.play)(std::string_view(Cfg).substr(step.name.size()));
     const auto& others = game().feature<SceneServices>()->steps;
-    if (const auto other = others.find(Cfg); other != others.end()) return other->second(done());
+    if (const auto other = others.find(Cfg); other != others.end()) {
+        m_needsDisplay = true;
+        return other->second(done());
+    }
     logError("Unknown action name : {}", Cfg);
     complete();
 }

@@ -16,7 +16,7 @@ public:
         : IQuestAction(player, id), Cfg(step) {}
     void doWork() override;
     void doSkip() override;
-    [[nodiscard]] bool pays() const override { return m_pays; }
+    [[nodiscard]] bool needsDisplay() const override { return m_needsDisplay; }
     void freeResources() override { m_name.reset(); }
     [[nodiscard]] static std::vector<std::string_view> stepNames();  // but for those that go on with a word
     [[nodiscard]] static std::vector<std::string_view> rewardTables();  // each names steps of its own
@@ -42,6 +42,6 @@ private:
     void showHeart(std::string_view child, std::string_view amount, std::function<void()> give);
 
     const std::string& Cfg;
-    bool m_begun = false, m_pays = false;
+    bool m_begun = false, m_needsDisplay = false;
     std::unique_ptr<InsertNamePopup> m_name;
 };

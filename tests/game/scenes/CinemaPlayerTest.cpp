@@ -126,6 +126,18 @@ TEST_F(ScenePlayer, NothingLiesOverTheCountersWhileItPays) {
     EXPECT_TRUE(shown("ButtonSkip"));
 }
 
+TEST_F(ScenePlayer, NothingLiesOverTheMapsButtonWhileALessonPointsAtIt) {
+    SceneServices::Done arrive;
+    game().feature<SceneServices>()->steps["Lesson"] = [&](const auto& done) { arrive = done; };
+    play(R"({"TechnicalNodesConfigs": ["Lesson"], "TimerDelayConfigs": [100],
+        "Connections": [{"TypeIndexOut": 9, "TypeIndexIn": 1}]})");
+    wait(1);
+    EXPECT_FALSE(shown("ButtonSkip"));
+    arrive();
+    wait(0.2);
+    EXPECT_TRUE(shown("ButtonSkip"));
+}
+
 TEST_F(ScenePlayer, WhoGivesNoNameIsNotCalledByIt) {
     play(R"({"TechnicalNodesConfigs": ["UserNamePopup"],
         "DialogPopupConfigs": [{"Character": "Otto", "Texts": ["$username$. Two passengers. A record."], "Emotions": ["Calm"]}],
