@@ -1,5 +1,7 @@
 #include "content/BuiltPacks.h"
 
+#include "base/Log.h"
+
 namespace {
 
 // A copy has the date of what it was made from.
@@ -11,7 +13,8 @@ bool isCopy(const Path& own, const std::filesystem::directory_entry& built) {
 
 }  // namespace
 
-void takeBuiltPacks(const Path& server, const Path& writable) {
+// Whoever can't read what was built, or builds it anew at this moment, plays without it.
+void takeBuiltPacks(const Path& server, const Path& writable) try {
     std::error_code none;
     for (const auto& built : std::filesystem::recursive_directory_iterator(server, none)) {
         const Path own = writable / built.path().filename();
@@ -19,4 +22,6 @@ void takeBuiltPacks(const Path& server, const Path& writable) {
         if (const std::optional<Bytes> pack = readFile(built); pack && replaceFile(own, *pack))
             std::filesystem::last_write_time(own, built.last_write_time(), none);
     }
+} catch (const std::filesystem::filesystem_error& error) {
+    logWarning("{}", error.what());
 }

@@ -176,8 +176,10 @@ std::vector<GiftInbox::Gift> GiftInbox::gifts() const {
     return here;
 }
 
+// Each is a row of a list; a damaged state may say any number.
 int GiftInbox::fromScenes() const {
-    return m_kind.fromScenes ? m_game.whiteboard.valueOf(*m_kind.fromScenes) : 0;
+    constexpr int mostShown = 999;
+    return m_kind.fromScenes ? std::clamp(m_game.whiteboard.valueOf(*m_kind.fromScenes), 0, mostShown) : 0;
 }
 
 int GiftInbox::take(std::size_t first, int atMost) {

@@ -1,4 +1,5 @@
 #include "content/BuiltPacks.h"
+#include "support/ExpectLog.h"
 #include "support/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
@@ -35,6 +36,13 @@ TEST(BuiltPacks, AreTakenOnceAndAgainWhenThereAreOthersOrTheirCopyIsDamaged) {
     EXPECT_TRUE(copiesAtAStart());
     EXPECT_EQ(readTextFile(own), "an island with a mill");
     watchFileOperations(nullptr);
+}
+
+TEST(BuiltPacks, ThatCannotBeReadKeepNobodyFromPlaying) {
+    const TemporaryFolder folder;
+    std::filesystem::create_symlink("itself", folder / "itself");
+    expectLog("symbolic links");
+    EXPECT_NO_THROW(takeBuiltPacks(folder.path(), folder / "player"));
 }
 
 }  // namespace

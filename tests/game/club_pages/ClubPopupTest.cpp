@@ -557,6 +557,14 @@ TEST_F(ClubPopupTest, LivesOfASceneWaitAmongTheGifts) {
     EXPECT_TRUE(mia.manager().hasRoomForLives()) << "friends may send ten besides";
 }
 
+TEST_F(ClubPopupTest, ADamagedNumberOfGiftsEndsNoGame) {
+    Game mia("Mia", "", 5);
+    for (const int damaged : {-1, std::numeric_limits<int>::max()}) {
+        mia.stage.set(QUEST_BONUS_LIVES_REWARD, damaged);
+        EXPECT_LT(mia.manager().inbox().gifts().size(), 1000u);
+    }
+}
+
 // On a phone, whose keyboard takes the lower half of the screen.
 TEST_F(ClubPopupTest, NobodyWritesUnderTheKeyboard) {
     Game mia("Mia", server.url());
