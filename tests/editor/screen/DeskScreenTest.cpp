@@ -474,7 +474,11 @@ TEST_F(DeskScreenTest, WhatNobodyHasSavedOrThoughtOfIsNotApproved) {
     EXPECT_EQ(doubts, "It has no goals, so it is won at once. It has only one move.");
     person.press("No");
     EXPECT_FALSE(isApproved());
+
+    write("Moves", "2");
     approve();
+    person.press(*person.need("SaveDialog").find("Panel/Yes"));
+    EXPECT_FALSE(person.find("SaveDialog")) << "the next question has taken its place";
     person.press("Yes");
     EXPECT_TRUE(isApproved());
 }
