@@ -69,6 +69,15 @@ void OptionsTool::wire() {
     typed("Options/DbName", &OptionsTool::OnDbNameInputChanged);
     typed("Options/Path", &OptionsTool::changeDevPathInput);
     typed("Options/Code", &OptionsTool::changePasswordInput);
+    auto& code = m_desk.part<InputField>("Options/Code");
+    code.OnDone.connect(*this, [this, &code] {
+        if (!code.text().empty()) m_utils.ShowMessagePopup("Unknown code", "Capitals count. Type it again.");
+    });
+    // Nobody sees what is left in it: the next code would only be added to that.
+    code.OnEnd.connect(*this, [this, &code](const std::string&) {
+        code.setTextQuietly("");
+        showCode("");
+    });
     m_desk.press("Options/ApplyPath", *this, [this] { ApplyPathChange(); });
     m_desk.press("Options/Upload", *this, [this] { onUploadPublishedLevels(); });
     auto& publishes = m_desk.part<Toggle>("Options/Published");

@@ -190,13 +190,14 @@ void LEMain::leave(std::string_view next, std::function<void()> then) {
 }
 
 void LEMain::saveDialogYes() {
-    if (!saveLevel()) return;
-    if (const std::function<void()> then = std::exchange(m_then, nullptr)) then();
+    if (saveLevel()) saveDialogNo();
 }
 
 void LEMain::saveDialogNo() {  // what comes next may fail: until then nothing is dropped
     m_trouble.clear();
-    if (const std::function<void()> then = std::exchange(m_then, nullptr)) then();
+    const std::function<void()> then = std::exchange(m_then, nullptr);
+    OnChange();  // closes the question: what comes next may ask one of its own
+    if (then) then();
 }
 
 void LEMain::saveDialogCancel() {

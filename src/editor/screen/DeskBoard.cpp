@@ -28,6 +28,12 @@ float depthOf(EPieceType type, float y) {
     return y * 0.01f + rule.depth - (rule.layer ? static_cast<float>(rule.rank) * 0.001f : 0);
 }
 
+// The pointer may be elsewhere already: what a quick hand does waits for its frame.
+const glm::vec2& placeOfStroke(const Input& input) {
+    if (!input.touches().empty()) return input.touches().front().at;
+    return input.right() ? input.right()->at : input.pointer();
+}
+
 }  // namespace
 
 void DeskBoard::Init(
@@ -317,17 +323,18 @@ void DeskBoard::pointerDown(const PressEvent& press) {
 
 // What a stroke can't become is gone with it: why stays until the pointer moves on.
 void DeskBoard::pointerUp(const PressEvent& press) {
-    if (isUnderPointer()) m_tools->move(placeUnder(press.at));  // a quick hand was elsewhere a frame ago
+    const bool isHere = Presses::hit(scene(), press.at).object == &object();
+    if (isHere) m_tools->move(placeUnder(press.at));  // a quick hand was elsewhere a frame ago
     m_refusedAt = cellUnderPointer();
     const PointerTools::Outlook outlook = m_tools->outlook(m_refusedAt);
     m_refusal = outlook.isOfStroke ? outlook.why : "";
-    m_tools->release(isUnderPointer() ? std::optional(placeUnder(press.at)) : std::nullopt);
+    m_tools->release(isHere ? std::optional(placeUnder(press.at)) : std::nullopt);
     show();
 }
 
 void DeskBoard::frame() {
     if (!m_main) return;
-    if (m_tools->isPressed()) m_tools->move(placeUnder(scene().shared<Input>().pointer()));
+    if (m_tools->isPressed()) m_tools->move(placeUnder(placeOfStroke(scene().shared<Input>())));
     const Point cell = cellUnderPointer();
     const std::string now = isUnderPointer() ? fmt::format("{} {} {} {}", m_tools->GetSelectedTool(), cell.x,
                                                    cell.y, m_tools->stroke().size())

@@ -140,6 +140,17 @@ TEST_F(DeskScreenTest, AQuickHandLosesNoPress) {
     EXPECT_EQ(seen("GroupTypeDropbox"), "Legendary");
 }
 
+TEST_F(DeskScreenTest, WhoPressesAndMovesOnAtOnceDrawsNoStroke) {
+    person.press("New");
+    person.press("Crate");
+    engine.input.press(desk.board().screenPlaceOf({2, 2}));
+    engine.input.release();
+    for (const int button : {Input::mouse, Input::rightButton})  // as a window tells of a mouse that moves
+        engine.input.move(desk.board().screenPlaceOf({8, 2}), button);
+    person.wait(0.1);
+    EXPECT_EQ(desk.main().unsavedSteps(), 1);
+}
+
 TEST_F(DeskScreenTest, KeysBelongToTheFieldWhileSomebodyWrites) {
     person.press("New");
     person.press("Crate");
@@ -434,7 +445,9 @@ TEST_F(DeskScreenTest, OnlyWhoKnowsTheCodesSetsFlags) {
     person.press("Code");
     person.type("kov#");
     EXPECT_EQ(seen("Dots"), "****");
-    for (int i = 0; i < 4; ++i) person.pressKey(Key::backspace);
+    person.pressKey(Key::enter);
+    EXPECT_EQ(person.need("MessagePopup").find<Text>("Panel/Title")->text(), "Unknown code");
+    person.pressKey(Key::escape);
     write("Code", settings.codes.designer);
     person.press("Close");
     makeCurrent();
@@ -461,7 +474,11 @@ TEST_F(DeskScreenTest, WhatNobodyHasSavedOrThoughtOfIsNotApproved) {
     EXPECT_EQ(doubts, "It has no goals, so it is won at once. It has only one move.");
     person.press("No");
     EXPECT_FALSE(isApproved());
+
+    write("Moves", "2");
     approve();
+    person.press(*person.need("SaveDialog").find("Panel/Yes"));
+    EXPECT_FALSE(person.find("SaveDialog")) << "the next question has taken its place";
     person.press("Yes");
     EXPECT_TRUE(isApproved());
 }
