@@ -253,8 +253,10 @@ void LevelConfiguration::addVariation(const ConfigData& config) {
     const LevelsDb::LoadedText level = m_levels.LoadLevelJsonDataFromFile(config.filename, 0);
     if (level.read && !level.text)
         return m_utils.ShowMessagePopup("Nothing to vary yet", "Save the level first.");
-    store(level.read && m_levels.SaveLevelDataToFile(*level.text, config.filename, config.abc + 1) &&
-          m_levels.UpdateConfigurationAbc(config.id, config.abc + 1));
+    store(level.read && m_main.saveBeside([&] {
+        return m_levels.SaveLevelDataToFile(*level.text, config.filename, config.abc + 1) &&
+               m_levels.UpdateConfigurationAbc(config.id, config.abc + 1);
+    }));
 }
 
 void LevelConfiguration::handleChangeDifficulty(int difficulty) {

@@ -181,6 +181,13 @@ std::string LEMain::savedElsewhereAt() const {
     return last > m_savedAt ? last : "";
 }
 
+bool LEMain::saveBeside(const std::function<bool()>& save) {
+    const bool isLast = savedElsewhereAt().empty();
+    const bool saved = save();
+    if (isLast && isOpen()) m_savedAt = m_store.savedAt(m_currentFileName);
+    return saved;
+}
+
 void LEMain::leave(std::string_view next, std::function<void()> then) {
     if (unsavedSteps() == 0) return then();
     m_next = next;

@@ -38,6 +38,8 @@ public:
     [[nodiscard]] bool lookOnly() const { return m_lookOnly; }
     // When somebody else has saved the open level since; else nothing. Whoever saves last wins.
     [[nodiscard]] std::string savedElsewhereAt() const;
+    // Saves something else of the open level, beside the board: that is nobody else's doing either.
+    bool saveBeside(const std::function<bool()>& save);
 
     // ---- Opening and saving ------------------------------------------------------------------------------------------
     struct Chosen {

@@ -173,6 +173,11 @@ TEST_F(LEMainTest, WhoeverSavesIsToldOfOthersWhoDidSince) {
     EXPECT_EQ(main.savedElsewhereAt(), "12:05");
     EXPECT_TRUE(main.saveLevel()) << "nothing is forbidden";
     EXPECT_EQ(main.savedElsewhereAt(), "");
+    EXPECT_TRUE(main.saveBeside([this] {
+        store.date = "12:07";
+        return true;
+    }));
+    EXPECT_EQ(main.savedElsewhereAt(), "");
 }
 
 TEST_F(LEMainTest, ALevelThatIsLeftShowsAnEmptyBoardThatNobodySaves) {
