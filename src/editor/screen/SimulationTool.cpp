@@ -61,10 +61,12 @@ void SimulationTool::showResults(const Simulation& simulation) {
     std::string verdict;
     if (!results.fault.empty())
         verdict = "It can't be played: " + results.fault;
-    else if (results.endless > 0)
-        verdict = fmt::format("{} games never end", results.endless);
     else if (m_main.changedSinceSimulation())
         verdict = "The level has changed since";
+    else if (const std::string trap = simulation.trap(); !trap.empty())
+        verdict = "Unfair: " + trap;
+    else if (results.endless > 0)
+        verdict = fmt::format("{} games never end", results.endless);
     else if (!simulation.hasGoals())
         verdict = "There is nothing to collect";
     else if (wanted && results.games > 0 && !wanted->has(won))
