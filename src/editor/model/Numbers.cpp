@@ -106,6 +106,9 @@ constexpr Row goalRows[] = {
     itself(BANANA_CREATOR, "Bananas"),
     itself(HULA_DOLL, "Dancers"),
     {CHARGED_TILE_GOAL, "Charged tiles", {CHARGED_TILE_RED, CHARGED_TILE_ORANGE}},
+    itself(COBWEB, "Nets"),
+    itself(TREE_STUMP, "Stumps"),
+    itself(ICE_SPAWNER, "Penguins"),
 };
 
 constexpr ChanceCollection::Column chanceColumns[] = {

@@ -96,6 +96,10 @@ TEST(EditorTest, EveryLevelComesBackAsItWas) {
         GoalsProperty goals;
         ChanceCollection chances;
         PowerUpsProp powerUps;
+        for (const Goal& goal : *level.goals)
+            EXPECT_NE(std::ranges::find(GoalsProperty::rows(), goal.type, &GoalsProperty::Row::goal),
+                GoalsProperty::rows().end())
+                << "nobody could see it or take it away";
         for (auto* panel : {&editor.Level}) {
             goals.FromLevel(*panel);
             chances.FromLevel(*panel);
