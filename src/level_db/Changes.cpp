@@ -99,8 +99,10 @@ bool LevelsDb::AddLackingLevel(int id, int type) {
             .current = 1,
             .type = type,
             .date = dateText()});
-    return change(
+    const bool done = change(
         [&](SqlConnection& sql) { insertLevels(sql, added); }, [&](Tables& tables) { take(tables, added); });
+    pump.Add([this] { OnDataReloaded(); });  // whoever lists the levels hasn't asked for it
+    return done;
 }
 
 bool LevelsDb::UpdateGroupName(int group, const std::string& name) {

@@ -68,8 +68,14 @@ std::string trapIn(const LevelVariation& board) {
     const auto supply = [](const Set& set, EPieceType tile) {
         return weightOf(set.refill, tile) > 0 ? always : weightOf(set.fill, tile) > 0 ? fromTheStart : none;
     };
+    const auto isCollected = [&board](EPieceType tile) {  // for a goal, or for a blanket
+        return std::ranges::find(*board.goals, tile, &Goal::type) != board.goals->end() ||
+               (board.blankets && std::ranges::any_of(*board.blankets, [tile](std::uint32_t blanket) {
+                   return Level::UnpackBlanketFromInt(blanket).goalType == tile;
+               }));
+    };
     for (const auto& [tile, colour] : tileColours)
-        if (std::ranges::find(*board.goals, tile, &Goal::type) != board.goals->end())
+        if (isCollected(tile))
             for (const Set& set : others)
                 if (supply(set, tile) < supply(first, tile))
                     return fmt::format("no {} tiles to collect in its {} set", colour, set.name);

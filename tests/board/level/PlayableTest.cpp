@@ -24,6 +24,12 @@ TEST(Playable, NobodyIsKeptFromAColourThatOthersCanCollect) {
     EXPECT_EQ(trap(BALL_PURPLE, lacks({&L::emit3Chance})), "no purple tiles to collect in its hard set");
     EXPECT_EQ(trap(BALL_PURPLE, lacks({&L::init2Chance})), "") << "they come later";
     EXPECT_EQ(trap(BALL_RED, lacks({&L::emit2Chance})), "") << "nobody collects them";
+    EXPECT_EQ(trap(BALL_RED,
+                  [&](Level& level) {
+                      lacks({&L::emit2Chance})(level);
+                      level.blankets = {Level::PackBlanketToInt({0, 0, 3, 3, BALL_PURPLE, 5})};
+                  }),
+        lost);
     EXPECT_EQ(trap(BALL_PURPLE, lacks({&L::initChance, &L::emitChance, &L::init2Chance, &L::emit2Chance,
                                     &L::init3Chance, &L::emit3Chance})),
         "")
