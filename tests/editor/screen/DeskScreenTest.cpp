@@ -674,5 +674,11 @@ TEST_F(DeskScreenTest, WhatIsApprovedGoesOutToThePlayers) {
     const Zip zip(server.folder() / "live/levels_2.0/levels.zip");
     const std::string first = splitLines(textOf(*zip.read("LevelsDescriptor.txt"))).at(0);
     EXPECT_EQ(Level::FromJson(textOf(*zip.read(first + ".json"))).turnsMax, 77);
+
+    write("DbName", name + "_copy");
+    person.press("CloneCurrent");
+    person.press("Databases");
+    person.press(name + "_copy");
+    EXPECT_EQ(seen("LastSent"), "") << "nothing went out from there";
     SqlConnection(DatabaseTest::server()).run("DROP DATABASE " + production);
 }
