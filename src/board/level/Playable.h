@@ -17,6 +17,6 @@ bool somePlayersGet(const Level& level, const std::function<bool(const LevelVari
 // Players see so many goals. With another one they would lose with all ticked off.
 inline constexpr std::size_t mostGoals = 3;
 
-// What a board asks for and hides, or keeps from whoever gets another set of chances than the first; empty for a sound one. A colour
-// that comes with no set is none: a snail may bring it.
+// What a board asks for and hides, or keeps from whoever gets another set of chances than the first. Empty for a sound one, also
+// where no set brings a colour: a snail may do so.
 std::string trapIn(const LevelVariation& board);

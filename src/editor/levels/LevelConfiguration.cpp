@@ -217,7 +217,12 @@ void LevelConfiguration::approveSaved(int id) {
             fmt::format("Somebody has saved it at {}, after you opened it.", localDate(other, "%H:%M")));
     if (doubts.empty()) return storeApproval(id);
     m_utils.Ask("Approve it all the same?", fmt::format("{}", fmt::join(doubts, " ")), "Approve",
-        [this, id] { storeApproval(id); });
+        [this, id, asked = config->date] {
+            m_levels.PrefetchData();
+            const std::optional<ConfigData> now = m_levels.GetConfiguration(id);
+            if (now && now->date != asked) return approveSaved(id);  // it is another one by now
+            storeApproval(id);
+        });
     UpdateGui();
 }
 
