@@ -59,9 +59,8 @@ std::set<std::string> namesIn(const Bytes& content) {
 // Refuses what no player could ever win, or wouldn't know how.
 Level winnableLevel(std::string_view picture, const std::string& file) {
     Level level = readLevelPicture(picture, file);
-    if (hidesGoals(level))
-        throw DataError(
-            fmt::format("{}: it has {} goals, and players see {}", file, level.goals->size(), mostGoals));
+    if (const std::string trap = trapIn(level); !trap.empty())
+        throw DataError(fmt::format("{}: {}", file, trap));
     for (const Goal& goal : outOfReach(level))
         throw DataError(
             fmt::format("{}: nobody can win it: it asks for {} {} more than the board and its drops give",

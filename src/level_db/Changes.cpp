@@ -71,12 +71,38 @@ bool LevelsDb::AddGroupsLevelsConfigs(NewLevels& added) {
         insertLevels(sql, rows);
     };
     return change(add, [&](Tables& tables) {
-        for (const GroupData& group : rows.groups) tables.groups[group.id] = group.name;
-        for (const LevelData& level : rows.levels)
-            tables.levels.at(static_cast<std::size_t>(level.type)).push_back(level);
-        for (const ConfigData& config : rows.configs) tables.configs[config.id] = config;
+        take(tables, rows);
         added = std::move(rows);
     });
+}
+
+void LevelsDb::take(Tables& tables, const NewLevels& added) {
+    for (const GroupData& group : added.groups) tables.groups[group.id] = group.name;
+    for (const LevelData& level : added.levels)
+        tables.levels.at(static_cast<std::size_t>(level.type)).push_back(level);
+    for (const ConfigData& config : added.configs) tables.configs[config.id] = config;
+}
+
+bool LevelsDb::AddLackingLevel(int id, int type) {
+    const auto known = tables();
+    const std::vector<LevelData>& others = known->levels.at(static_cast<std::size_t>(type));
+    const auto neighbour = std::ranges::min_element(
+        others, {}, [id](const LevelData& other) { return std::abs(other.id - id); });
+    if (neighbour == others.end()) return false;
+    NewLevels added{.levels = {{.id = id, .group_id = neighbour->group_id, .type = type}}};
+    // Its versions may still be there.
+    if (GetConfigurationsForLevelFromDatabase(id, type).configs.empty())
+        added.configs.push_back({.id = getFreeUniqueConfigID(),
+            .level_id = id,
+            .title = dateText(),
+            .filename = GenerateUID() + ".json",
+            .current = 1,
+            .type = type,
+            .date = dateText()});
+    const bool done = change(
+        [&](SqlConnection& sql) { insertLevels(sql, added); }, [&](Tables& tables) { take(tables, added); });
+    pump.Add([this] { OnDataReloaded(); });  // whoever lists the levels hasn't asked for it
+    return done;
 }
 
 bool LevelsDb::UpdateGroupName(int group, const std::string& name) {

@@ -162,6 +162,7 @@ bool LevelsDb::CloneDb(std::string_view from, std::string_view wanted) {
             if (table.isCopied)
                 sql.run(fmt::format("INSERT INTO `{0}`.`{2}` ({3}) SELECT {3} FROM `{1}`.`{2}`", name, source,
                     table.name, table.columnNames()));
+        sql.run(fmt::format("DELETE FROM `{}`.`docs` WHERE `key` = 'sent'", name));
     });
 }
 

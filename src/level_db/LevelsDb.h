@@ -90,6 +90,8 @@ public:
     // ---- Changes ---------------------------------------------------------------------------------------------------
     // Somebody else may have taken the same ids a moment ago: then these get the next ones, also in `added`.
     bool AddGroupsLevelsConfigs(NewLevels& added);
+    // A number that lacks before the last, as in databases that were changed by hand: it gets a level that is still to be drawn.
+    bool AddLackingLevel(int id, int type);
     bool UpdateGroupName(int group, const std::string& name);
     bool UpdateLevelName(int level, int type, const std::string& name);
     bool UpdateConfigurationDificulty(int id, int value);
@@ -141,6 +143,7 @@ private:
     [[nodiscard]] std::shared_ptr<const Tables> tables() const;
     using Work = std::function<void(SqlConnection&)>;
     using Edit = std::function<void(Tables&)>;
+    static void take(Tables& tables, const NewLevels& added);
 
     // Does the work on a connection of its own; again when somebody was in the way. False, logged, when it can't be done; `cause`
     // then says why, where people can mend it.

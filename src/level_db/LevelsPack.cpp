@@ -17,8 +17,27 @@ struct Pack {
     std::array<int, std::size(levelGroups)> count = {};
 };
 
-// Throws DataError for what would shift the lists, or what games would refuse.
-Pack packOf(const std::vector<LevelInfo>& published, const LevelsEmitOrder& emitOrder) {
+// As people find it among the levels.
+std::string called(int level, int type) {
+    return fmt::format("Level {} ({})", level, levelGroups[type].name);
+}
+
+// Players count the levels that they get.
+struct LevelLacks : DataError {
+    LevelLacks(int number, int group)
+        : DataError(fmt::format("{} is missing: players would call each one behind it one less. Publish a "
+                                "saved version of it.",
+              called(number, group))),
+          id(number),
+          type(group) {}
+    int id, type;
+};
+
+// Throws DataError for what would shift the lists, or what nobody should get.
+Pack packOf(std::vector<LevelInfo> published, const LevelsEmitOrder& emitOrder) {
+    std::erase_if(published, [](const LevelInfo& level) {
+        return level.data.empty() || static_cast<std::size_t>(level.type) >= std::size(levelGroups);
+    });
     Pack pack;
     std::array<std::string, std::size(levelGroups)> names, difficulties;
     const std::string date = publishingDate();
@@ -26,20 +45,12 @@ Pack packOf(const std::vector<LevelInfo>& published, const LevelsEmitOrder& emit
         return one.type == next.type && one.level_id == next.level_id;
     });
     if (twice != published.end())
-        throw DataError(fmt::format("Two versions of level {} are published: {} and {}", twice->level_id,
-            twice->name, std::next(twice)->name));
+        throw DataError(fmt::format("{} has two published versions", called(twice->level_id, twice->type)));
     for (const LevelInfo& level : published) {
         const auto type = static_cast<std::size_t>(level.type);
-        if (level.data.empty() || type >= pack.count.size()) continue;
-        // Players count the levels that they get.
         if (const int place = pack.count[type] + 1; level.level_id != place)
-            throw DataError(fmt::format("Level {} ({}) is missing: players would call each one behind it one "
-                                        "less. Publish a saved version of it.",
-                place, levelGroups[type].name));
-        if (hidesGoals(playableLevel(level.data, level.name)))
-            throw DataError(
-                fmt::format("Level {} ({}) has more than {} goals: players wouldn't see the others",
-                    level.level_id, level.name, mostGoals));
+            throw LevelLacks(place, level.type);
+        (void)publishableLevel(level.data, called(level.level_id, level.type));
         const std::string name = Path(level.name).stem().string() + "#" + date;
         if (!pack.members.emplace(name + ".json", bytes(level.data)).second)
             throw DataError(fmt::format("Two levels are called {}", name));
@@ -106,7 +117,7 @@ Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, Publ
         refuse("The levels can't be read");
         co_return;
     }
-    const LevelsDb::LevelInfos published = levels.GetAllPublishedLevels();
+    LevelsDb::LevelInfos published = levels.GetAllPublishedLevels();
     if (!published || published->empty()) {
         refuse(published ? "No levels found for publish. Publishing non-production?"
                          : "The levels can't be read");
@@ -115,7 +126,10 @@ Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, Publ
     Pack pack;
     std::string fault;
     try {
-        pack = packOf(*published, *emitOrder);
+        pack = packOf(std::move(*published), *emitOrder);
+    } catch (const LevelLacks& gap) {
+        if (!levels.GetLevel(gap.id, gap.type)) levels.AddLackingLevel(gap.id, gap.type);  // to draw it
+        fault = gap.what();
     } catch (const DataError& error) {
         fault = error.what();
     }
@@ -156,7 +170,7 @@ Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, Publ
             problem = uploadSFTPWhile([&turn] { return turn.lasts(); }, server,
                 Path(server.contentRoot) / "live/levels_2.0" / file.filename(), file);
         if (turn.lasts()) return problem;
-        return "The database has fallen silent, and others may have published since. Please publish again.";
+        return "The database has fallen silent, and others may have published since.";
     };
     fault = send(zipFile);
     show("Upload to server...", 1);
@@ -167,6 +181,6 @@ Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, Publ
     if (fault.empty())
         levels.SetLastSent(last + 1, server.sftpHost);
     else
-        view.ShowMessagePopup("Error", fault);
+        view.ShowMessagePopup("Error", "Players keep the levels they have. Publish again.\n" + fault);
     view.ClearProgressBar();
 }

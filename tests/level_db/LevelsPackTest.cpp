@@ -147,7 +147,7 @@ TEST_F(LevelsPackTest, WhatIsHalfDoneReachesNobody) {
     replaceFile(server.folder() / there / "levels.zip", "old");
     replaceFile(server.folder() / there / "levels_version.txt", "41");
     server.breakAfter(10'000);
-    EXPECT_EQ(publish().size(), 1u);
+    EXPECT_THAT(publish(), ElementsAre(HasSubstr("Players keep the levels they have")));
     EXPECT_EQ(server.at(there / "levels.zip"), "old");
     EXPECT_EQ(server.at(there / "levels_version.txt"), "41");
     server.breakAfter(0);
@@ -157,15 +157,29 @@ TEST_F(LevelsPackTest, WhatIsHalfDoneReachesNobody) {
     // What games would refuse, or what would shift their lists.
     const std::string file = ana.GetConfiguration(1)->filename;
     change("UPDATE `configurations` SET `level_id` = 2 WHERE `name` = ?", file);
-    EXPECT_THAT(publish(), ElementsAre(HasSubstr("Two versions of level 2 are published")));
+    EXPECT_THAT(publish(), ElementsAre(HasSubstr("Level 2 (Normal) has two published versions")));
     change("UPDATE `configurations` SET `level_id` = 1 WHERE `name` = ?", file);
-    Level level = Level::FromJson(ana.LoadLevelJsonDataFromFile(file, 0).text.value());
-    level.goals->resize(4, Goal{EPieceType::BALL_RED, 1});
     change("UPDATE `configurations` SET `approved` = 0 WHERE `name` = ?", file);
-    ASSERT_TRUE(ana.SaveLevelDataToFile(level.ToJson(), file, 0));
-    EXPECT_THAT(publish(), ElementsAre(HasSubstr("Level 1 (" + file + ") has more than 3 goals")));
+    const Level sound = Level::FromJson(ana.LoadLevelJsonDataFromFile(file, 0).text.value());
+    const std::pair<const char*, std::function<void(Level&)>> faults[] = {
+        {"it has 4 goals, and players see 3",
+            [](Level& level) {
+                level.goals->resize(4, Goal{EPieceType::BALL_RED, 1});
+            }},
+        {"no colours come to its board", [](Level& level) { level.emitChance->clear(); }},
+        {"no red tiles to collect in its second set", [](Level& level) {
+             level.goals = {{EPieceType::BALL_RED, 1}};
+             level.emitChance = level.emit3Chance = Level::New({}).emitChance;
+             level.emit2Chance = {0, 0, 1, 1, 1};
+         }}};
+    for (const auto& [fault, make] : faults) {
+        Level level = sound;
+        make(level);
+        ASSERT_TRUE(ana.SaveLevelDataToFile(level.ToJson(), file, 0));
+        EXPECT_THAT(publish(), ElementsAre(fmt::format("Error: Level 1 (Normal): {}", fault)));
+    }
     change("UPDATE `leveldata` SET `data` = 'no level' WHERE `name` = ?", file);
-    EXPECT_THAT(publish(), ElementsAre(HasSubstr(file)));
+    EXPECT_THAT(publish(), ElementsAre(HasSubstr("Level 1 (Normal)")));
     EXPECT_EQ(server.at(there / "levels_version.txt"), "43");
     ana.SetDbName(name);
     EXPECT_THAT(publish(), ElementsAre("Error: Cannot publish from " + name));
@@ -187,6 +201,18 @@ TEST_F(LevelsPackTest, NoLevelIsMissingBeforeTheLast) {
         EXPECT_THAT(publish(), ElementsAre(HasSubstr(fmt::format("Level {} (Normal) is missing", level))));
     }
     EXPECT_EQ(thereIs("levels_version.txt"), "42");
+
+    // A number that the database itself lacks can be drawn from now on.
+    change("DELETE FROM `configurations` WHERE `type` = 0 AND `level_id` = ?", "20");
+    change("DELETE FROM `levels` WHERE `type` = 0 AND `level_id` = ?", "20");
+    ASSERT_TRUE(ana.PrefetchData());
+    EXPECT_THAT(publish(), ElementsAre(HasSubstr("Level 20 (Normal) is missing")));
+    EXPECT_EQ(ana.GetLevel(20, 0)->group_id, ana.GetLevel(19, 0)->group_id);
+    const ConfigData made = ana.GetConfigurationsForLevelFromDatabase(20, 0).configs.at(0);
+    ASSERT_TRUE(ana.SaveLevelDataToFile(
+        ana.LoadLevelJsonDataFromFile(ana.GetConfiguration(1)->filename, 0).text.value(), made.filename, 0));
+    ASSERT_TRUE(ana.UpdateConfigurationPublished(made.id, 1));
+    EXPECT_THAT(publish(), ElementsAre(HasSubstr("Level 30 (Normal) is missing")));
 }
 
 TEST_F(LevelsPackTest, TheSecondOneWaitsUntilTheFirstHasSentBoth) {

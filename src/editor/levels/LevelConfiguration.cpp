@@ -43,19 +43,14 @@ constexpr Flag flags[] = {
         [](const ConfigData& it) { return it.qa == 1 && it.approved == 0; }, nullptr, "Tried and good",
         "Not approved yet"}};
 
-// What its designer may have forgotten, as people read it; else nothing.
-std::string doubtsAbout(const std::string& text) {
+// What its designer may have forgotten, as people read it.
+std::vector<std::string> doubtsAbout(const Level& level) {
     const auto isWonAtOnce = [](const LevelVariation& board) { return !board.goals || board.goals->empty(); };
     const auto isOverAtOnce = [](const LevelVariation& board) { return board.turnsMax <= 1; };
-    try {
-        const Level level = playableLevel(text, "Nobody can play it");
-        std::string doubts;
-        if (somePlayersGet(level, isWonAtOnce)) doubts += "It has no goals, so it is won at once. ";
-        if (somePlayersGet(level, isOverAtOnce)) doubts += "It has only one move.";
-        return doubts;
-    } catch (const DataError& error) {
-        return error.what();
-    }
+    std::vector<std::string> doubts;
+    if (somePlayersGet(level, isWonAtOnce)) doubts.emplace_back("It has no goals, so it is won at once.");
+    if (somePlayersGet(level, isOverAtOnce)) doubts.emplace_back("It has only one move.");
+    return doubts;
 }
 
 }  // namespace
@@ -201,6 +196,7 @@ void LevelConfiguration::approve(int id) {
 }
 
 void LevelConfiguration::approveSaved(int id) {
+    m_levels.PrefetchData();  // somebody may have saved it just now
     const std::optional<ConfigData> config = m_levels.GetConfiguration(id);
     const LevelsDb::LoadedText level =
         m_levels.LoadLevelJsonDataFromFile(config ? config->filename : std::string(), 0);
@@ -209,18 +205,34 @@ void LevelConfiguration::approveSaved(int id) {
         m_utils.ShowMessagePopup("Nothing to approve yet", "Draw the level and save it first.");
         return UpdateGui();
     }
-    const std::string doubts = level.text ? doubtsAbout(*level.text) : "";
+    std::vector<std::string> doubts;
+    try {
+        if (level.text) doubts = doubtsAbout(publishableLevel(*level.text, "Level " + titleOf(*config)));
+    } catch (const DataError& error) {  // once approved it could be neither published nor mended
+        m_utils.ShowMessagePopup("It can't go out like this", error.what());
+        return UpdateGui();
+    }
+    if (const std::string other = isSelected(id) ? m_main.savedElsewhereAt() : ""; !other.empty())
+        doubts.push_back(
+            fmt::format("Somebody has saved it at {}, after you opened it.", localDate(other, "%H:%M")));
     if (doubts.empty()) return storeApproval(id);
-    m_utils.Ask("Approve it all the same?", doubts, "Approve", [this, id] { storeApproval(id); });
+    m_utils.Ask("Approve it all the same?", fmt::format("{}", fmt::join(doubts, " ")), "Approve",
+        [this, id, asked = config->date] {
+            m_levels.PrefetchData();
+            const std::optional<ConfigData> now = m_levels.GetConfiguration(id);
+            if (now && now->date != asked) return approveSaved(id);  // it is another one by now
+            storeApproval(id);
+        });
     UpdateGui();
 }
 
 void LevelConfiguration::storeApproval(int id) {
-    const bool dropped = isSelected(id) && m_main.unsavedSteps() > 0;
+    const bool showsAnother =
+        isSelected(id) && (m_main.unsavedSteps() > 0 || !m_main.savedElsewhereAt().empty());
     const int variation = m_main.variation();
     store(m_levels.ApproveConfiguration(id));
     const std::optional<ConfigData> approved = m_levels.GetConfiguration(id);
-    if (!dropped || !approved) return;
+    if (!showsAnother || !approved) return;
     m_main.UnselectCurrentLevel();
     open(*approved, variation);
 }

@@ -127,6 +127,7 @@ void OptionsTool::OnDatabaseSelectionChanged(int place) {
         m_program.prefs.Set(currentDb, name);
         m_program.levels.SetDbName(name);
         UpdateProductionVisuals();
+        showLastSent();
     });
     OnDataReloaded();
 }

@@ -60,6 +60,7 @@ public:
     ::Level Level;                       // all but the board is read and written here
 
     // ---- What is there ---------------------------------------------------------------------------------------
+    // The room there is for cells: that of a new level at least, so that a small one can grow to the right and below.
     [[nodiscard]] int width() const { return m_width; }
     [[nodiscard]] int height() const { return m_height; }
     [[nodiscard]] bool IsOnBoard(Point cell) const {
@@ -112,7 +113,8 @@ public:
     [[nodiscard]] std::string_view whyNoBlanket(const std::vector<Point>& cells) const;
     bool addBlanket(const std::vector<Point>& cells);
     bool TryDeleteBlanket(Point cell);
-    bool change(std::size_t blanket, EPieceType goal, int count, int order);
+    [[nodiscard]] const Blanket* blanketAt(Point cell) const;
+    bool changeBlanket(Point cell, EPieceType goal, int count, int order);
 
 private:
     struct SnakeLikeEditor {
@@ -141,8 +143,10 @@ private:
     void setBlanketsRemoveOrder();
     [[nodiscard]] Cell cellAt(Point cell) const;
     void read(const Cell& cell, Point at);
+    [[nodiscard]] Point writtenSize() const;
 
     int m_width = 0, m_height = 0;
+    Point m_readSize{0, 0};                    // of the level file that it came from
     std::vector<std::optional<Slot>> m_slots;  // column by column
     std::vector<Portal> m_portals;
     std::vector<ConveyorBeltElement> m_conveyorBelt;

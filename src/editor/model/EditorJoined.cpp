@@ -192,11 +192,7 @@ std::string_view Editor::whyNoBlanket(const std::vector<Point>& cells) const {
     const auto [left, right] = std::ranges::minmax(cells, {}, &Point::x);
     const auto [top, bottom] = std::ranges::minmax(cells, {}, &Point::y);
     const int width = right.x - left.x + 1, height = bottom.y - top.y + 1;
-    if (std::ranges::any_of(cells, [&](Point cell) {
-            return !IsOnBoard(cell) || std::ranges::any_of(m_blankets, [cell](const Blanket& other) {
-                return other.IsContainsPoint(cell);
-            });
-        }))
+    if (std::ranges::any_of(cells, [&](Point cell) { return !IsOnBoard(cell) || blanketAt(cell); }))
         return "one lies there";
     if (cells.size() != static_cast<std::size_t>(width * height)) return "not a rectangle: go over each cell";
     if (width < Blanket::MIN_SIZE || height < Blanket::MIN_SIZE) return "at least 3 by 3";
@@ -216,20 +212,26 @@ bool Editor::addBlanket(const std::vector<Point>& cells) {
 }
 
 bool Editor::TryDeleteBlanket(Point cell) {
-    const auto found =
-        std::ranges::find_if(m_blankets, [cell](const Blanket& each) { return each.IsContainsPoint(cell); });
-    if (found == m_blankets.end()) return false;
-    m_blankets.erase(found);
+    const Blanket* const there = blanketAt(cell);
+    if (!there) return false;
+    m_blankets.erase(m_blankets.begin() + (there - m_blankets.data()));
     return true;
 }
 
-bool Editor::change(std::size_t blanket, EPieceType goal, int count, int order) {
-    if (blanket >= m_blankets.size() || count < 1 || count > Blanket::mostGoals || order < 1) return false;
-    Blanket changed = m_blankets[blanket];
+const Editor::Blanket* Editor::blanketAt(Point cell) const {
+    const auto found =
+        std::ranges::find_if(m_blankets, [cell](const Blanket& each) { return each.IsContainsPoint(cell); });
+    return found == m_blankets.end() ? nullptr : &*found;
+}
+
+bool Editor::changeBlanket(Point cell, EPieceType goal, int count, int order) {
+    const Blanket* const there = blanketAt(cell);
+    if (!there || count < 1 || count > Blanket::mostGoals || order < 1) return false;
+    Blanket changed = *there;
     changed.m_pieceGoalType = goal;
     changed.m_goalCount = count;
     changed.m_order = order;
-    return std::exchange(m_blankets[blanket], changed) != changed;
+    return std::exchange(m_blankets[static_cast<std::size_t>(there - m_blankets.data())], changed) != changed;
 }
 
 // Their orders are not stored: the list is in that order.

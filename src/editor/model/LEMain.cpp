@@ -123,6 +123,7 @@ bool LEMain::saveLevel() {
     m_lacksAnswer = m_trouble == LevelStore::noAnswer;
     if (m_trouble.empty()) {
         m_saveIdx = m_undoIdx;
+        m_isStored = true;
         m_savedAt = m_store.savedAt(m_currentFileName);
     }
     OnChange();
@@ -136,10 +137,11 @@ void LEMain::LoadLevelFromFile(const Chosen& level) {
 // What can't be read leaves the level that is shown: an empty board under its name would wipe it out with the next save.
 void LEMain::open(const Chosen& level) {
     const LevelStore::Stored stored = m_store.open(level.file, level.variation);
+    const bool isStored = stored.text && !stored.text->empty();
     Level read = newLevel();
     try {
         if (stored.failed) throw DataError(level.title + " can't be read");
-        if (stored.text && !stored.text->empty()) read = Level::FromJson(*stored.text, level.file);
+        if (isStored) read = Level::FromJson(*stored.text, level.file);
     } catch (const DataError& error) {
         logError("{}", error.what());
         m_trouble = level.title + " can't be read";
@@ -151,6 +153,7 @@ void LEMain::open(const Chosen& level) {
     m_currentAbc = level.variation;
     m_title = level.title;
     m_savedAt = stored.savedAt;
+    m_isStored = isStored;
     m_lookOnly = level.lookOnly;
     begin(std::move(read));
     OnChange();

@@ -52,6 +52,7 @@ public:
     void UnselectCurrentLevel();                  // drops what isn't saved: ask `leave` first
     bool saveLevel();
     [[nodiscard]] int unsavedSteps() const;                                 // 0: all is saved
+    [[nodiscard]] bool isStored() const { return m_isStored; }              // some of it has ever been saved
     [[nodiscard]] const std::string& trouble() const { return m_trouble; }  // what went wrong last
     void storeAnswers();  // somebody has heard of it: then trouble for want of an answer is over
 
@@ -98,7 +99,7 @@ private:
     Quorb::Editor m_editor;
     std::string m_currentFileName, m_title, m_savedAt;
     int m_currentAbc = 0;
-    bool m_lookOnly = false, m_playMode = false;
+    bool m_isStored = false, m_lookOnly = false, m_playMode = false;
     bool m_lacksAnswer = false;  // that is the trouble
     std::vector<std::string> m_undoStack;
     int m_undoIdx = -1, m_saveIdx = -1;  // what is shown, and what is saved; -1: that has been cut off

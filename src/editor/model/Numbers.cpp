@@ -7,6 +7,8 @@
 #include "model/Editor.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numeric>
 
 using enum EPieceType;
 
@@ -104,6 +106,9 @@ constexpr Row goalRows[] = {
     itself(BANANA_CREATOR, "Bananas"),
     itself(HULA_DOLL, "Dancers"),
     {CHARGED_TILE_GOAL, "Charged tiles", {CHARGED_TILE_RED, CHARGED_TILE_ORANGE}},
+    itself(COBWEB, "Nets"),
+    itself(TREE_STUMP, "Stumps"),
+    itself(ICE_SPAWNER, "Penguins"),
 };
 
 constexpr ChanceCollection::Column chanceColumns[] = {
@@ -117,6 +122,14 @@ constexpr ChanceCollection::Column chanceColumns[] = {
     {"Refill", &Level::emit3Chance, &Level::emitChance},
     {"At most", &Level::max3Chance, &Level::maxChance},
 };
+
+// What makes a kind as frequent among the others of a list as that number does in the first one.
+int asOftenAs(int number, std::size_t kind, ChanceCollection::Weights first, ChanceCollection::Weights list) {
+    constexpr double most = 9999;  // what one can type
+    first[kind] = list[kind] = 0;
+    const double all = std::reduce(first.begin(), first.end()), here = std::reduce(list.begin(), list.end());
+    return all == 0 || here == 0 ? number : static_cast<int>(std::min(std::ceil(number * here / all), most));
+}
 
 constexpr bool isIn(EPieceType type, const GoalsProperty::Kinds& kinds) {
     return type != UNKNOWN &&
@@ -167,11 +180,18 @@ int GoalsProperty::CalculateBlockerGoalCount(const Quorb::Editor& editor, const 
 std::span<const ChanceCollection::Column> ChanceCollection::columns() { return chanceColumns; }
 
 void ChanceCollection::type(std::size_t column, std::size_t kind, int number) {
-    const std::array<int, kinds> before = numbers[column];
+    constexpr std::size_t limits = 2;  // the column in which a 0 takes nothing away
+    const Weights before = numbers[column];
     numbers[column][kind] = number;
     if (column >= listsOfSet) return;
-    for (std::size_t other = column + listsOfSet; other < numbers.size(); other += listsOfSet)
-        if (numbers[other] == before) numbers[other][kind] = number;
+    const bool comesOrGoes = column != limits && (before[kind] == 0) != (number == 0);
+    for (std::size_t other = column + listsOfSet; other < numbers.size(); other += listsOfSet) {
+        Weights& weights = numbers[other];
+        if (weights == before)
+            weights[kind] = number;
+        else if (comesOrGoes)
+            weights[kind] = asOftenAs(number, kind, before, weights);
+    }
 }
 
 void ChanceCollection::FromLevel(const Level& level) {

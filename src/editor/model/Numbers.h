@@ -46,11 +46,12 @@ struct ChanceCollection {
     };
     [[nodiscard]] static std::span<const Column> columns();
 
-    std::vector<std::array<int, kinds>> numbers = std::vector<std::array<int, kinds>>(columns().size());
+    using Weights = std::array<int, kinds>;
+    std::vector<Weights> numbers = std::vector<Weights>(columns().size());
     int replaysForChance2 = 0;
 
-    // As somebody types it. A list of the first set takes those of the others along that are the same as it: else whoever has lost
-    // would get the colours that were taken out.
+    // As somebody types it. A list of the first set takes those of the others along that are the same as it; what comes or goes there
+    // does so in all of them: else whoever has lost would get the colours that were taken out, and none of a new one.
     void type(std::size_t column, std::size_t kind, int number);
     void FromLevel(const Level& level);
     void ToLevel(Level& level) const;

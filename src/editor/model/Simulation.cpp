@@ -37,10 +37,9 @@ void Simulation::play(const std::stop_token& stop) {
             const Trial trial = tryLevel(m_level, m_number, seed, player);
             const bool lost = trial.result == LevelRunner::Result::lost;
             const bool near = lost && tryLevel(longer, m_number, seed, player).won();
-            const bool wonLater =
-                m_changesLater ? tryLevel(m_later, m_number, seed, player).won() : trial.won();
+            const Trial later = m_changesLater ? tryLevel(m_later, m_number, seed, player) : trial;
             if (stop.stop_requested()) return;
-            add(trial, near, wonLater);
+            add(trial, near, later);
         } catch (const std::exception& error) {
             const std::scoped_lock lock(m_mutex);
             m_results.fault = error.what();
@@ -48,12 +47,13 @@ void Simulation::play(const std::stop_token& stop) {
         }
 }
 
-void Simulation::add(const Trial& trial, bool near, bool wonLater) {
+void Simulation::add(const Trial& trial, bool near, const Trial& later) {
     const std::scoped_lock lock(m_mutex);
     ++m_results.games;
     m_results.won += trial.won();
     m_results.near += near;
-    m_results.wonLater += wonLater;
-    m_results.endless += trial.result == LevelRunner::Result::playing;
+    m_results.wonLater += later.won();
+    constexpr auto endless = LevelRunner::Result::playing;
+    m_results.endless += trial.result == endless || later.result == endless;
     m_results.moves += trial.movesMade;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "level/Playable.h"
 #include "run/Trial.h"
 
 #include <atomic>
@@ -29,10 +30,11 @@ public:
     [[nodiscard]] bool running() const { return m_players > 0; }
     [[nodiscard]] Results results() const;  // of the games until now
     [[nodiscard]] bool hasGoals() const { return m_level.goals && !m_level.goals->empty(); }
+    [[nodiscard]] std::string trap() const { return trapIn(m_level); }
 
 private:
     void play(const std::stop_token& stop);
-    void add(const Trial& trial, bool near, bool wonLater);
+    void add(const Trial& trial, bool near, const Trial& later);
 
     const Level m_level, m_later;
     const bool m_changesLater;

@@ -247,8 +247,7 @@ void DeskBoard::showJoined() {
         if (!ends && std::abs(way.x) + std::abs(way.y) > 1)
             line(fmt::format("jump {} {}", belt.slot.x, belt.slot.y), belt.slot, belt.nextSlot);
     }
-    for (std::size_t i = 0; i < editor.blankets().size(); ++i) {
-        const Editor::Blanket& blanket = editor.blankets()[i];
+    for (const Editor::Blanket& blanket : editor.blankets()) {
         for (int x = blanket.X; x < blanket.X + blanket.Width; ++x)
             for (int y = blanket.Y; y < blanket.Y + blanket.Height; ++y)
                 want(fmt::format("blanket {} {}", x, y),
@@ -261,13 +260,14 @@ void DeskBoard::showJoined() {
             made.setLocalScale(made.localScale() * 0.8f);
             return &made;
         });
-        m_numbers.push_back({{x, y - 0.2f}, Point::None, i, 0.4f});
-        label(fmt::format("blanket label {} {} ", x, y), {{x, y + 0.35f}, Point::None, i},
+        const Point corner{blanket.X, blanket.Y};
+        m_numbers.push_back({{x, y - 0.2f}, corner, true, 0.4f});
+        label(fmt::format("blanket label {} {} ", x, y), {{x, y + 0.35f}, corner, true},
             std::to_string(blanket.m_goalCount));
         // Those for one colour go one after the other.
         if (std::ranges::count(
                 editor.blankets(), blanket.m_pieceGoalType, &Editor::Blanket::m_pieceGoalType) > 1)
-            label(fmt::format("blanket order {} {} ", x, y), {{x + 0.45f, y - 0.45f}, Point::None, i},
+            label(fmt::format("blanket order {} {} ", x, y), {{x + 0.45f, y - 0.45f}, corner, true},
                 std::to_string(blanket.m_order));
     }
 }

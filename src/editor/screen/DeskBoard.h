@@ -22,8 +22,8 @@ public:
     // The numbers on the board, and the picture beside a blanket's: a press on one asks for another.
     struct Number {
         Vec2 at;
-        Point anchor = Point::None;  // of the piece that it belongs to; none for a blanket's
-        std::size_t blanket = 0;
+        Point cell;  // of the piece that it belongs to, or of the blanket
+        bool isOfBlanket = false;
         float reach = 0.24f;  // of a press, in cells
     };
     Event<const Number&> OnNumber;

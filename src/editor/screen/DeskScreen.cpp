@@ -194,6 +194,8 @@ void DeskScreen::showState() {
         state("kept", "Look only: New makes another");
     else if (unsaved > 0)
         state("work", fmt::format("{} step{} not saved", unsaved, unsaved > 1 ? "s" : ""));
+    else if (!m_main->isStored())
+        state("work", "New: nothing saved yet");
     else
         state("good", "Saved");
     m_desk->part<Image>("Bar/Store/Sign")

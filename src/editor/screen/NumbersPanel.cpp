@@ -87,7 +87,7 @@ void NumbersPanel::makeGoals() {
     SceneObject& goals = m_desk.part("Numbers/Goals");
     for (std::size_t i = 0; i < GoalsProperty::rows().size(); ++i) {
         const GoalsProperty::Row& row = GoalsProperty::rows()[i];
-        SceneObject& goal = m_desk.make("Goal", goals, {float(i % columns) * 75, float(i / columns) * 48});
+        SceneObject& goal = m_desk.make("Goal", goals, {float(i % columns) * 75, float(i / columns) * 45});
         goal.setName(std::string(enumName(row.goal)));
         goal.get<PointerName>()->text = std::string(row.name);
         m_desk.showPiece(*goal.find("Picture"), row.goal);

@@ -29,13 +29,13 @@ void OrderPanel::open(const DeskBoard::Number& number) {
     const Quorb::Editor& editor = m_main.GetEditor();
     m_asked = number;
     int count = 0, order = 0;
-    if (number.anchor == Point::None) {
-        const Quorb::Editor::Blanket& blanket = editor.blankets()[number.blanket];
+    if (number.isOfBlanket) {
+        const Quorb::Editor::Blanket& blanket = *editor.blanketAt(number.cell);
         count = blanket.m_goalCount;
         order = blanket.m_order;
         m_colour = blanket.m_pieceGoalType;
     } else {
-        for (const Quorb::Editor::Piece& piece : editor.slot(number.anchor)->pieces) {
+        for (const Quorb::Editor::Piece& piece : editor.slot(number.cell)->pieces) {
             if (isSuperColorRocket(piece.type)) {
                 count = piece.GoalCount;
                 order = piece.Order;
@@ -45,7 +45,7 @@ void OrderPanel::open(const DeskBoard::Number& number) {
     }
     m_desk.part("Settings").setActive(true);
     m_desk.part("Settings/Panel/Count").setActive(count > 0);
-    m_desk.part("Settings/Panel/Colours").setActive(number.anchor == Point::None);
+    m_desk.part("Settings/Panel/Colours").setActive(number.isOfBlanket);
     m_desk.part<NumberField>("Settings/Panel/Count/Number").setNumber(count);
     m_desk.part<NumberField>("Settings/Panel/Order/Number").setNumber(order);
     auto& first =
@@ -58,16 +58,16 @@ void OrderPanel::apply() {
     Quorb::Editor& editor = m_main.GetEditor();
     const int count = m_desk.part<NumberField>("Settings/Panel/Count/Number").number();
     const int order = m_desk.part<NumberField>("Settings/Panel/Order/Number").number();
-    if (m_asked.anchor == Point::None) {
-        editor.change(m_asked.blanket, m_colour, count, order);
-    } else if (const Quorb::Editor::Slot* slot = editor.slot(m_asked.anchor)) {
+    if (m_asked.isOfBlanket) {
+        editor.changeBlanket(m_asked.cell, m_colour, count, order);
+    } else if (const Quorb::Editor::Slot* slot = editor.slot(m_asked.cell)) {
         for (Quorb::Editor::Piece piece : std::vector(slot->pieces)) {
             if (isSuperColorRocket(piece.type)) {
                 piece.GoalCount = count;
                 piece.Order = order;
             }
             if (piece.index > 0) piece.index = order;
-            editor.change(m_asked.anchor, piece);
+            editor.change(m_asked.cell, piece);
         }
     }
     m_main.saveNeeded();

@@ -3,6 +3,8 @@
 #include "run/Curve.h"
 #include "ui/NumberField.h"
 
+#include <cmath>
+
 namespace {
 
 constexpr int arena = 1, cavern = 2;  // types of levels
@@ -56,15 +58,18 @@ void SimulationTool::showResults(const Simulation& simulation) {
     const auto ofHundred = [](int part, int all) { return all == 0 ? 0 : (part * 100 + all / 2) / all; };
     const int won = ofHundred(results.won, results.games), lost = results.games - results.won,
               wonLater = ofHundred(results.wonLater, results.games);
-    constexpr int luck = 10;  // so far two measures of the same may be apart
+    // So far two measures of the same may be apart: by 10 of a hundred after 200 games.
+    const double luck = 10 * std::sqrt(200.0 / std::max(results.games, 1));
     const std::optional<WonRange> wanted = open ? wantedFor(*open) : std::nullopt;
     std::string verdict;
     if (!results.fault.empty())
         verdict = "It can't be played: " + results.fault;
-    else if (results.endless > 0)
-        verdict = fmt::format("{} games never end", results.endless);
     else if (m_main.changedSinceSimulation())
         verdict = "The level has changed since";
+    else if (const std::string trap = simulation.trap(); !trap.empty())
+        verdict = "Unfair: " + trap;
+    else if (results.endless > 0)
+        verdict = fmt::format("{} games never end", results.endless);
     else if (!simulation.hasGoals())
         verdict = "There is nothing to collect";
     else if (wanted && results.games > 0 && !wanted->has(won))

@@ -1,6 +1,7 @@
 #include "reports/LevelTally.h"
 
 #include "LevelMoments.h"
+#include "catalogue/TileColours.h"
 #include "pieces/Piece.h"
 
 namespace {
@@ -36,10 +37,6 @@ std::string_view nameOf(std::string_view product) { return nameOf(familyOf(&Fami
 constexpr std::string_view actionNames[] = {
     "Prelevel", "LevelPreset", "OutOfMoves", "Chest", "Created", "Activated"};
 
-constexpr std::pair<EPieceType, const char*> colours[] = {{EPieceType::BALL_RED, "red"},
-    {EPieceType::BALL_BLUE, "blue"}, {EPieceType::BALL_GREEN, "green"}, {EPieceType::BALL_YELLOW, "yellow"},
-    {EPieceType::BALL_PURPLE, "purple"}, {EPieceType::BALL_ORANGE, "orange"}};
-
 }  // namespace
 
 void LevelTally::begin(Heart& game) {
@@ -53,8 +50,8 @@ void LevelTally::begin(Heart& game) {
     moments.pearlsJoined.connect(*this, [this] { ++m_doubleChibiExplosionsCounter; });
     moments.pieceGone.connect(*this, [this](Piece& piece, Piece*) {
         const auto* colour =
-            std::ranges::find(colours, piece.m_type, &std::pair<EPieceType, const char*>::first);
-        if (colour != std::end(colours)) ++m_collected[colour->second];
+            std::ranges::find(tileColours, piece.m_type, &std::pair<EPieceType, const char*>::first);
+        if (colour != std::end(tileColours)) ++m_collected[colour->second];
     });
 }
 

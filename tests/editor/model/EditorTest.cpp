@@ -60,8 +60,8 @@ Level said(Level level) {
     editor.Init(level);
     for (int x = 0; x < editor.width(); ++x)
         for (int y = 0; y < editor.height(); ++y) {
+            if (!editor.slot({x, y})) continue;
             auto& cell = (*level.slots)[static_cast<std::size_t>(x)][static_cast<std::size_t>(y)];
-            if (!cell) continue;
             if (const Editor::Found found = editor.getPiece({x, y}, Editor::filling);
                 found && found.anchor != Point{x, y})
                 cell->type = UNKNOWN;
@@ -96,6 +96,10 @@ TEST(EditorTest, EveryLevelComesBackAsItWas) {
         GoalsProperty goals;
         ChanceCollection chances;
         PowerUpsProp powerUps;
+        for (const Goal& goal : *level.goals)
+            EXPECT_NE(std::ranges::find(GoalsProperty::rows(), goal.type, &GoalsProperty::Row::goal),
+                GoalsProperty::rows().end())
+                << "nobody could see it or take it away";
         for (auto* panel : {&editor.Level}) {
             goals.FromLevel(*panel);
             chances.FromLevel(*panel);
@@ -111,6 +115,29 @@ TEST(EditorTest, EveryLevelComesBackAsItWas) {
         EXPECT_EQ(again.toJson(), json);
         EXPECT_THAT(complaints(json), IsEmpty());
     }
+}
+
+TEST(EditorTest, ASmallLevelHasRoomToGrow) {
+    const Level small = Level::FromJson(empty(5, 4).toJson());
+    Editor editor;
+    editor.Init(small);
+    editor.addPortalGate({0, 0}, {4, 2});
+    editor.startConveyorBelt({0, 3});
+    editor.continueConveyorBelt({0, 3}, {1, 3});
+    const std::string before = editor.toJson();
+    EXPECT_EQ(Level::FromJson(before).slots->size(), 5u) << "room that nobody uses isn't written";
+    EXPECT_TRUE(editor.addSlot({5, 3}));
+    EXPECT_TRUE(editor.addSlot({2, 8}));
+    const Level grown = Level::FromJson(editor.toJson());
+    EXPECT_EQ(grown.slots->size(), 6u);
+    EXPECT_EQ(grown.slots->front().size(), 9u);
+    Editor again;
+    again.Init(grown);
+    EXPECT_EQ(again.portals(), editor.portals());
+    EXPECT_EQ(again.belts(), editor.belts());
+    editor.eraseSlot({5, 3});
+    editor.eraseSlot({2, 8});
+    EXPECT_EQ(editor.toJson(), before);
 }
 
 TEST(EditorTest, ThereIsAToolForEverythingThatLevelsHold) {
@@ -223,8 +250,8 @@ TEST(EditorTest, ABlanketIsARectangleOfSomeSize) {
     EXPECT_EQ(editor.whyNoBlanket(corner), "not a rectangle: go over each cell");
     EXPECT_TRUE(editor.addBlanket(cells(2, 4, 3, 3)));
     EXPECT_FALSE(editor.addBlanket(cells(4, 4, 3, 3))) << "one lies there";
-    EXPECT_TRUE(editor.change(0, BALL_GREEN, 12, 1));
-    EXPECT_FALSE(editor.change(0, BALL_GREEN, 5000, 1)) << "a level has no room for it";
+    EXPECT_TRUE(editor.changeBlanket({3, 5}, BALL_GREEN, 12, 1));
+    EXPECT_FALSE(editor.changeBlanket({3, 5}, BALL_GREEN, 5000, 1)) << "a level has no room for it";
     (void)editor.toJson();
     EXPECT_THAT(*editor.Level.blankets, ElementsAre(12792642u));
 }
@@ -241,6 +268,22 @@ TEST(EditorTest, ReadsWhatCountsForAGoalOffTheBoard) {
     EXPECT_EQ(count(STATIC_BLOCK_1), 2);
     EXPECT_EQ(count(MULTI_SLOT_STATIC_OBJECTIVE), 9);
     EXPECT_EQ(count(ICE), 0);
+}
+
+// Writing a level brings its blankets into another order.
+TEST(EditorTest, ABlanketIsChangedByItsPlace) {
+    Editor editor = empty(12, 9);
+    for (const int left : {0, 3, 6}) {
+        std::vector<Point> cells;
+        for (int i = 0; i < 9; ++i) cells.push_back({left + i % 3, i / 3});
+        editor.addBlanket(cells);
+    }
+    for (const int count : {20, 25}) {
+        EXPECT_TRUE(editor.changeBlanket({0, 0}, BALL_RED, count, 9));
+        (void)editor.toJson();
+    }
+    for (const auto& [left, count] : {std::pair{0, 25}, {3, 10}, {6, 10}})
+        EXPECT_EQ(editor.blanketAt({left, 0})->m_goalCount, count);
 }
 
 // Somebody who draws at random for a long time.

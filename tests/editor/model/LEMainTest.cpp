@@ -97,6 +97,17 @@ TEST_F(LEMainTest, AStepIsRecordedOnlyWhenSomethingHasChanged) {
     EXPECT_GT(main.unsavedSteps(), 0);
 }
 
+TEST_F(LEMainTest, WhatWasNeverSavedIsToldFromWhatIs) {
+    EXPECT_FALSE(main.isStored());
+    EXPECT_EQ(main.unsavedSteps(), 0);
+    main.saveLevel();
+    EXPECT_TRUE(main.isStored());
+    main.LoadLevelFromFile(market);
+    EXPECT_FALSE(main.isStored());
+    main.LoadLevelFromFile(pier);
+    EXPECT_TRUE(main.isStored());
+}
+
 TEST_F(LEMainTest, NothingUnsavedIsDroppedWithoutAQuestion) {
     main.goals.moves = 18;
     main.saveNeeded();

@@ -9,6 +9,7 @@
 #include "LevelPlayer.h"
 #include "content/CanvasSetup.h"
 #include "level/LevelManager.h"
+#include "level/Playable.h"
 #include "packs/Zip.h"
 #include "render/Visuals.h"
 #include "text/WorldText.h"
@@ -64,6 +65,11 @@ protected:
     [[nodiscard]] Level stored() {
         return Level::FromJson(
             ben.LoadLevelJsonDataFromFile(desk.main().GetCurrentLevelString(), 0).text.value());
+    }
+    [[nodiscard]] int numberOf(std::string_view level) const {
+        int number = 1;
+        while (ben.GetLevel(number, 0)->name != level) ++number;
+        return number;
     }
     [[nodiscard]] std::string seen(std::string_view text) {
         return person.need(text).getBelow<Text>()->text();
@@ -242,7 +248,7 @@ TEST_F(DeskScreenTest, PiecesLieInTheirCellsAfterALevelOfAnotherSize) {
     const auto& camera = *person.need("BoardCamera").get<Camera>();
     const auto height = [&] { return desk.main().GetEditor().height(); };
     const int before = height();
-    person.press("2 (tide)");
+    write("Search", std::to_string(numberOf("figure-eight")));  // larger than a new one
     ASSERT_NE(height(), before);
     desk.main().GetEditor().eachPiece([&](Point at, const Quorb::Editor::Piece&) {
         const glm::vec2 place = desk.board().screenPlaceOf(at);
@@ -328,10 +334,12 @@ TEST_F(DeskScreenTest, WhoGivesUpIsBackAtTheBoardThatHeDraws) {
 
 TEST_F(DeskScreenTest, TheFeastEndsWithTheGame) {
     person.press("New");
-    person.press("ButtonPlayQuorb");  // without a goal it is won at once
-    person.waitFor("the feast", [&] { return person.find("AllGolasComplited(Clone)"); });
-    person.press("ButtonPlayQuorb");
-    person.wait(0.05);
+    for (const char* tries : {"first", "second"}) {
+        person.press("ButtonPlayQuorb");  // without a goal it is won at once
+        person.waitFor(tries, [&] { return person.find("AllGolasComplited(Clone)"); });
+        person.press("ButtonPlayQuorb");
+        person.wait(0.05);
+    }
     person.press("Crate");
 }
 
@@ -465,10 +473,12 @@ TEST_F(DeskScreenTest, WhatNobodyHasSavedOrThoughtOfIsNotApproved) {
     const auto isApproved = [&] { return levels.GetConfiguration(made)->approved == 1; };
     for (const char* flag : {"ToggleCurrent", "ToggleForQA"})
         person.press(*person.need(std::to_string(made)).find(flag));
+    EXPECT_EQ(seen("State"), "New: nothing saved yet");
     approve();
     EXPECT_EQ(person.need("MessagePopup").find<Text>("Panel/Title")->text(), "Nothing to approve yet");
     person.press("Close");
     strike('s', {.control = true});
+    EXPECT_EQ(seen("State"), "Saved");
     approve();
     const std::string doubts = person.need("ConfirmPopup").find<Text>("Panel/Text")->text();
     EXPECT_EQ(doubts, "It has no goals, so it is won at once. It has only one move.");
@@ -481,6 +491,64 @@ TEST_F(DeskScreenTest, WhatNobodyHasSavedOrThoughtOfIsNotApproved) {
     EXPECT_FALSE(person.find("SaveDialog")) << "the next question has taken its place";
     person.press("Yes");
     EXPECT_TRUE(isApproved());
+}
+
+// Levels are made from others. Where nothing went along with the first set whoever has lost would never get the new colour.
+TEST_F(DeskScreenTest, ACopyWithAnotherColourCanBeWonAfterALossToo) {
+    person.press("OptionsButton");
+    for (const std::string& code : {settings.codes.designer, settings.codes.qa}) write("Code", code);
+    person.press("Close");
+    write("Search", "7");
+    strike('c', {.control = true});
+    person.press("New");
+    strike('v', {.control = true});
+    write("Goal BALL_RED", "0");
+    write("Goal BALL_PURPLE", "20");
+    for (const int list : {0, 1}) {
+        write(fmt::format("Chance {} 0", list), "0");
+        write(fmt::format("Chance {} 4", list), "1");
+    }
+    EXPECT_EQ(trapIn(desk.main().levelToPlay()), "");
+
+    write("Chance 4 4", "0");  // the second set's
+    strike('s', {.control = true});
+    const int made = levels.GetConfigByFileName(desk.main().GetCurrentLevelString())->id;
+    for (const char* flag : {"ToggleCurrent", "ToggleForQA", "ToggleApproved"})
+        person.press(*person.need(std::to_string(made)).find(flag));
+    EXPECT_THAT(person.need("MessagePopup").find<Text>("Panel/Text")->text(),
+        testing::EndsWith("no purple tiles to collect in its second set"));
+    EXPECT_FALSE(person.find("ConfirmPopup")) << "nobody could publish it afterwards";
+    person.press("Close");
+    write("Chance 4 4", "1");
+    strike('s', {.control = true});
+    person.press(*person.need(std::to_string(made)).find("ToggleApproved"));
+    EXPECT_EQ(levels.GetConfiguration(made)->approved, 1);
+}
+
+TEST_F(DeskScreenTest, ATesterIsAskedBeforeHeApprovesWhatHeHasntSeen) {
+    person.press("OptionsButton");
+    write("Code", settings.codes.qa);
+    person.press("Close");
+    person.press("New");
+    write("Moves", "20");
+    write("Goal BALL_RED", "9");
+    strike('s', {.control = true});
+    const std::string file = desk.main().GetCurrentLevelString();
+    const int made = levels.GetConfigByFileName(file)->id;
+    ASSERT_TRUE(ben.PrefetchData());
+    ASSERT_TRUE(ben.SetMarkedForQA(made));
+    reload();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1100));
+    Level his = stored();
+    his.turnsMax = 5;
+    ASSERT_TRUE(ben.SaveLevelDataToFile(his.ToJson(), file, 0));  // the desk hasn't heard of it yet
+    person.press(*person.need(std::to_string(made)).find("ToggleApproved"));
+    EXPECT_THAT(person.need("ConfirmPopup").find<Text>("Panel/Text")->text(),
+        testing::StartsWith("Somebody has saved it at "));
+    EXPECT_EQ(levels.GetConfiguration(made)->approved, 0);
+    person.press("Yes");
+    EXPECT_EQ(levels.GetConfiguration(made)->approved, 1);
+    EXPECT_EQ(desk.main().goals.moves, 5) << "one sees what is approved";
 }
 
 TEST_F(DeskScreenTest, SomebodyLearnsHowHardHisLevelIsWhileHeDrawsOn) {
@@ -517,9 +585,7 @@ TEST_F(DeskScreenTest, ADatabaseJustCopiedIsNotDeletedByTheNextPress) {
 
 // It has a belt that goes round, two kinds of one thing, and chances of its own.
 TEST_F(DeskScreenTest, AShippedLevelCanBeMadeAnewByHand) {
-    int number = 1;
-    while (ben.GetLevel(number, 0)->name != "totem-parade") ++number;
-    write("Search", std::to_string(number));
+    write("Search", std::to_string(numberOf("totem-parade")));
     const Level shipped = stored();
     person.press("New");
     const auto drag = [&](int button, std::initializer_list<Point> way) {
@@ -608,5 +674,11 @@ TEST_F(DeskScreenTest, WhatIsApprovedGoesOutToThePlayers) {
     const Zip zip(server.folder() / "live/levels_2.0/levels.zip");
     const std::string first = splitLines(textOf(*zip.read("LevelsDescriptor.txt"))).at(0);
     EXPECT_EQ(Level::FromJson(textOf(*zip.read(first + ".json"))).turnsMax, 77);
+
+    write("DbName", name + "_copy");
+    person.press("CloneCurrent");
+    person.press("Databases");
+    person.press(name + "_copy");
+    EXPECT_EQ(seen("LastSent"), "") << "nothing went out from there";
     SqlConnection(DatabaseTest::server()).run("DROP DATABASE " + production);
 }
