@@ -48,6 +48,12 @@ const std::string windowIcon = "title/icon-96";  // a file of its own beside the
 
 Bytes bytesFrom(std::string_view text) { return {bytesOf(text).begin(), bytesOf(text).end()}; }
 
+// The game asks for the entrances of things by name alone: it knows the island by its pack.
+std::string keyInPack(const std::string& key) {
+    constexpr std::string_view entrances = "Assets/Bundles/metagameitems_ea/";
+    return key.starts_with(entrances) ? std::string(entrances) + Path(key).filename().string() : key;
+}
+
 // All texts that could be a key: what stands in quotes and has a slash.
 std::set<std::string> namesIn(const Bytes& content) {
     std::set<std::string> names;
@@ -180,13 +186,8 @@ void ContentBuild::addTemplates() {
         m_files["content/licences.txt"] = bytesFrom(*licences);
     }
     addSkins(addIslands(m_content, m_cache, people.templates));
-    for (const auto& [key, json] : readTemplates(m_content, std::move(people.templates))) {
-        // The game asks for the entrances of things by name alone; their island says in which pack they lie.
-        constexpr std::string_view entrances = "Assets/Bundles/metagameitems_ea/";
-        const bool enters = key.starts_with(entrances);
-        m_entries[enters ? std::string(entrances) + Path(key).filename().string() : key] = {
-            "template", bytesFrom(json.dump()), {}, enters ? key : ""};
-    }
+    for (const auto& [key, json] : readTemplates(m_content, std::move(people.templates)))
+        m_entries[key] = {"template", bytesFrom(json.dump())};
     for (const auto& [key, json] : people.clips) m_entries[key] = {"clip", bytesFrom(json.dump())};
 }
 
@@ -388,7 +389,7 @@ std::map<std::string, Bytes> ContentBuild::packs() const {
     for (const std::string& pack : m_rules.allPacks())
         writers[pack];  // also the empty ones: the game opens them
     for (const auto& [key, entry] : m_entries)
-        writers[m_rules.packOf(key, entry.with)].add(key, entry.packed);
+        writers[m_rules.packOf(key, entry.with)].add(keyInPack(key), entry.packed);
     std::map<std::string, Bytes> result;
     for (const auto& [name, writer] : writers) result[name] = writer.finish();
     return result;

@@ -111,15 +111,21 @@ void Image::useNaturalSize() {
     if (m_sprite) object().setSize(m_sprite->naturalSize());
 }
 
-// The sprite's own triangles, which leave out what is clear.
+// The sprite's own triangles, which leave out what is clear: other pictures may lie there. All are halves of upright boxes, so
+// what isn't filled is cut off by moving their corners.
 void Image::addShape(
     DrawList& list, const Sprite& sprite, const glm::vec2& low, const glm::vec2& size) const {
+    Area filled{{0, 0}, {1, 1}};
+    cut(filled, m_fill, fillAmount());
     const glm::mat4& place = object().worldMatrix();
     const VertexColour tint = vertexColour(colour() * list.tint());
+    const glm::vec2 texture = sprite.area().max - sprite.area().min;
     const std::span<Vertex> vertices = list.room(sprite.points().size());
     for (std::size_t i = 0; i < vertices.size(); ++i) {
-        const glm::vec2 part = sprite.points()[i] / sprite.size() + sprite.pivot();
-        vertices[i] = {place * glm::vec4(low + size * part, 0, 1), {}, sprite.uvs()[i], part, tint};
+        const glm::vec2 corner = sprite.points()[i] / sprite.size() + sprite.pivot();
+        const glm::vec2 part = glm::clamp(corner, filled.low, filled.low + filled.size);
+        vertices[i] = {place * glm::vec4(low + size * part, 0, 1), {},
+            sprite.uvs()[i] + (part - corner) * texture, part, tint};
     }
     list.add(look(sprite.texture().get()), sprite.triangles());
 }
@@ -136,22 +142,19 @@ void Image::draw(DrawList& list) {
 
     Shape shape(area, colour());
     std::span<const std::uint16_t> triangles;
-    TextureArea texture = sprite ? sprite->area() : TextureArea();
     if (m_fill == Fill::round && amount < 1) {
-        addRound(shape, texture, area, amount);
+        addRound(shape, sprite ? sprite->area() : TextureArea(), area, amount);
         triangles = std::span(fanTriangles).first((shape.vertices().size() - 2) * 3);
     } else if (sprite && sprite->borders().any()) {
         cut(area, m_fill, amount);  // a bar keeps its round end
         addBordered(shape, *sprite, area);
         triangles = std::span(borderedTriangles).first(sprite->borders().hollow ? 48 : 54);
-    } else if (sprite && amount == 1) {
+    } else if (sprite) {
         return addShape(list, *sprite, area.low, area.size);
     } else {
-        Area shown{texture.min, texture.max - texture.min};
         cut(area, m_fill, amount);
-        cut(shown, m_fill, amount);
         for (const glm::vec2 part : {glm::vec2(0, 0), glm::vec2(0, 1), glm::vec2(1, 1), glm::vec2(1, 0)})
-            shape.add(area.low + area.size * part, shown.low + shown.size * part);
+            shape.add(area.low + area.size * part, part);
         triangles = std::span(fanTriangles).first(6);
     }
     list.add(look(sprite ? sprite->texture().get() : nullptr), shape.vertices(), triangles,

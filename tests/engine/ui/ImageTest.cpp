@@ -42,6 +42,30 @@ TEST_F(ImageTest, FillsFromTheSideThatItIsTold) {
     EXPECT_EQ(colourAt({-2, 2}), "#ffffff");
 }
 
+// In what is clear of it, a page of pictures holds others.
+TEST_F(ImageTest, PartlyFilledShowsItsOwnPartsAlone) {
+    Picture page{4, 1, Bytes(16, 255)};
+    page.rgba[5] = page.rgba[9] = 0;  // white, purple, purple, white
+    const auto ends = std::make_shared<Sprite>(
+        std::make_shared<Texture>(page, Texture::Use{.smallerLevels = 0, .smooth = false}), TextureArea(),
+        glm::vec2(4, 1));
+    const TextureArea left{{0, 0}, {0.25f, 1}}, right{{0.75f, 0}, {1, 1}};
+    ends->setParts(std::array{Sprite::Part{left, left}, Sprite::Part{right, right}});
+    Image& bar = image({8, 2});
+    bar.setSprite(ends);
+    for (const auto& [fill, amount, seen] : {
+             std::tuple{Fill::right, 0.9f, "#ffffff #000000 #000000 #ffffff #000000"},
+             std::tuple{Fill::right, 0.6f, "#ffffff #000000 #000000 #000000 #000000"},
+             std::tuple{Fill::left, 0.6f, "#000000 #000000 #000000 #ffffff #ffffff"},
+         }) {
+        bar.setFill(fill);
+        bar.setFillAmount(amount);
+        std::vector<std::string> colours;
+        for (const float x : {-3.f, -1.f, 1.f, 2.5f, 3.8f}) colours.push_back(colourAt({x, 0}));
+        EXPECT_EQ(fmt::format("{}", fmt::join(colours, " ")), seen) << amount;
+    }
+}
+
 TEST_F(ImageTest, OutlineAndShadowLieOutsideOfItsRectangle) {
     const auto button = std::make_shared<Sprite>(white->texture(), TextureArea(), glm::vec2(360, 360));
     button->setAround({.left = 0, .bottom = 120, .right = 120, .top = 0});
