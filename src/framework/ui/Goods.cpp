@@ -150,7 +150,7 @@ Seconds Goods::collect(AssetManager& assets, SceneObject& popup) {
     }
     const SceneObject* const coins = popup.findBelow("Coin(Clone)");
     const SceneObject* const counter = popup.findBelow("ButtonCoins");
-    if (!coins || !counter) return longest + seen;
+    if (!coins || !counter) return longest;
     SceneObject* const flight = assets.instantiate("Assets/Bundles/popup/CoinFlight", &popup);
     if (!flight) return longest + seen;
     flight->setPosition(coins->position());

@@ -1,6 +1,7 @@
 #include "cavern/VesperCavernEventController.h"
 
 #include "Engine.h"
+#include "EventLevels.h"
 #include "IslandMoments.h"
 #include "LevelMoments.h"
 #include "Visit.h"
@@ -157,6 +158,11 @@ const std::vector<Chest>& VesperCavernEventController::chests() const {
     return own == all.end() ? none : own->second;
 }
 
+const Chest* VesperCavernEventController::chestFor(int levelsWon) const {
+    const auto found = std::ranges::find(chests(), levelsWon, &Chest::requiredValue);
+    return found == chests().end() ? nullptr : &*found;
+}
+
 void VesperCavernEventController::set(WhiteboardPredefinedId key, int value) {
     m_game.whiteboard.GetData(key)->SetValue(value);
 }
@@ -198,6 +204,10 @@ void VesperCavernEventController::listenToLevels() {
         if (inCavern(level)) OnLevelLoose();
     });
     m_game.islandMoments.backFromLevel.connect(*this, [this](PlayerQuorbOutcome) { OnSwitchMetagame(); });
+    // When time is up, a level that has been begun still brings the chest of the pillar that it wakes.
+    m_game.engine.scene.shared<EventLevels>().counting[CoreGameType::VesperCavern] = [this] {
+        return isEventActive() || (m_game.Mode() == GameMode::Core && chestFor(progress() + 1));
+    };
 }
 
 void VesperCavernEventController::fallBack() {
@@ -214,9 +224,9 @@ void VesperCavernEventController::OnLevelWin() {
     const int won = progress() + 1;
     set(VESPER_CAVERN_PROGRESS_COUNTER, won);
     drawLevel();
-    const auto chest = std::ranges::find(chests(), won, &Chest::requiredValue);
-    if (chest == chests().end()) return m_game.SaveWhiteboardData();
-    m_finishedMileStone = static_cast<int>(chest - chests().begin());
+    const Chest* const chest = chestFor(won);
+    if (!chest) return m_game.SaveWhiteboardData();
+    m_finishedMileStone = static_cast<int>(chest - chests().data());
     set(VESPER_CAVERN_REWARD_CHEST_REQUIRED, m_finishedMileStone + 1);
     m_levels.clearSavedIds();
     m_game.SaveWhiteboardData();

@@ -67,6 +67,7 @@ private:
     void set(WhiteboardPredefinedId key, int value);
     [[nodiscard]] int progress() const;
     [[nodiscard]] const std::vector<Chest>& chests() const;
+    [[nodiscard]] const Chest* chestFor(int levelsWon) const;  // none: no pillar wakes with that level
     void startLevel(const IntroLevelPopupResultEventArg& chosen);
     void onTimeOver();
     void closePopups();  // but for a chest, which is still to be had

@@ -161,12 +161,14 @@ void VesperCavernUIController::OnSwitchMetagame(bool won, bool lost, int finishe
     setMileStoneLevelID();
 }
 
+// She says so once his eyes are open.
 void VesperCavernUIController::playWinAnimation(int mileStone, int level, int finishedMileStone) {
+    constexpr Seconds wakes = 0.9;
     SetActiveButtons(false);
     rejoice();
     if (finishedMileStone < 0) {
         if (Animation* awake = pillar(mileStone)) awake->play(lid(level));
-        return react(VC_ReactionWinLevel, true);
+        return react(VC_ReactionWinLevel, true, {}, wakes);
     }
     m_finishedMileStone = finishedMileStone;
     m_clicked = false;
@@ -177,7 +179,7 @@ void VesperCavernUIController::playWinAnimation(int mileStone, int level, int fi
         std::max(feast - before, 0.), [this] { m_vesperCavernEventController.CheckRewardChest(); }, this);
     if (finishedMileStone + 1 == std::ssize(pillars)) showStage(finishedMileStone + 1, false);
     constexpr VC_AnimLype joys[] = {VC_ReactionWinColumn1, VC_ReactionWinColumn2, VC_ReactionWinEvent};
-    react(joys[std::min<std::size_t>(static_cast<std::size_t>(finishedMileStone), 2)], false);
+    react(joys[std::min<std::size_t>(static_cast<std::size_t>(finishedMileStone), 2)], false, {}, wakes);
 }
 
 void VesperCavernUIController::playLooseAnimation(int mileStone) {
@@ -280,16 +282,19 @@ float VesperCavernUIController::play(const std::string& clip) {
 }
 
 // She goes on with it for some seconds, in whole rounds; then she waits again, and the buttons come back if they are to.
-void VesperCavernUIController::react(VC_AnimLype type, bool buttonsComeBack, std::function<void()> then) {
+void VesperCavernUIController::react(
+    VC_AnimLype type, bool buttonsComeBack, std::function<void()> then, Seconds speaksAfter) {
     constexpr float leastSeen = 3;
     CancelDerovIdle();
-    m_game.engine.tweens.cancel(m_endOfReaction);
+    for (const TweenId last : {m_endOfReaction, m_speaks}) m_game.engine.tweens.cancel(last);
     const Reaction reaction = GetVesperCavernAnimText(type);
     const float round = reaction ? play(reaction->animationName) : 0;
-    if (reaction && !reaction->reactionText.empty()) showBubble(reaction->reactionText);
+    if (reaction && !reaction->reactionText.empty())
+        m_speaks = m_game.engine.tweens.call(
+            speaksAfter, [this, reaction] { showBubble(reaction->reactionText); }, this);
     const auto end = [this, buttonsComeBack, then = std::move(then)] {
         m_whatFollows = {};
-        m_game.engine.tweens.cancel(m_endOfReaction);
+        for (const TweenId rest : {m_endOfReaction, m_speaks}) m_game.engine.tweens.cancel(rest);
         play(idleClip);
         if (buttonsComeBack) SetActiveButtons(true);
         if (then) then();

@@ -57,7 +57,8 @@ private:
     void goOn();  // ends at once what the player waits for
     [[nodiscard]] Reaction GetVesperCavernAnimText(VC_AnimLype type);
     float play(const std::string& clip);  // gives the length of a round
-    void react(VC_AnimLype type, bool buttonsComeBack, std::function<void()> then = {});
+    void react(
+        VC_AnimLype type, bool buttonsComeBack, std::function<void()> then = {}, Seconds speaksAfter = 0);
     void PlayDerovIdle();
     void CancelDerovIdle();
     void showBubble(const std::string& text);
@@ -72,6 +73,6 @@ private:
     bool m_clicked = true;         // buttons answer
     int m_finishedMileStone = -1;  // its chest is being taken
     int m_lastLevelID = 0;         // guardians that are seen awake at the current pillar
-    TweenId m_delIdleCall = noTween, m_endOfReaction = noTween;
+    TweenId m_delIdleCall = noTween, m_endOfReaction = noTween, m_speaks = noTween;
     std::function<void()> m_whatFollows;  // while the player waits for the buttons
 };

@@ -63,7 +63,7 @@ void ClubLeaderBoardPopup::playChestAnim() {
 
 // ---- The members -------------------------------------------------------------------------------------------------------
 
-void ClubLeaderBoardPopup::showList() {
+void ClubLeaderBoardPopup::fillList() {
     const auto standing = m_chest.standing();
     if (!m_ui || !standing) return;
     listCame();

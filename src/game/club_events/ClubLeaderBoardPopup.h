@@ -7,9 +7,9 @@ class ClubLeaderBoardPopup : public ClubListPopup {
 public:
     ClubLeaderBoardPopup(Heart& game, ClubEventController& chest, LeaguePopups& popups);
     void Show() override;
-    void showList() override;
 
 private:
+    void fillList() override;
     [[nodiscard]] const EventsBallanceData::ClubData& chests() const;
     void initChestInfoBar() const;
     void setProgress(int keys);

@@ -26,6 +26,10 @@ void ClubListPopup::Show() {
     m_team.RequestLeaderBoard();
 }
 
+void ClubListPopup::showList() {
+    if (m_team.event().isActive() || m_team.lastListIsHere()) fillList();
+}
+
 void ClubListPopup::checkKickedOut() {
     if (m_isOut || m_clubs.isInClub() || !m_team.event().isActive()) return;
     m_isOut = true;

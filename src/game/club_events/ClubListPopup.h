@@ -10,9 +10,10 @@ class ClubListPopup : public ListPopup {
 public:
     ClubListPopup(Heart& game, ClubTeamEvent& event, LeaguePopups& popups);
     virtual void Show();
-    virtual void showList() = 0;  // as it is known by now, if it is
+    void showList();  // as it is known by now; of results only the last one
 
 protected:
+    virtual void fillList() = 0;  // if it is known
     [[nodiscard]] bool isOut() const { return m_isOut; }
     void showRole(const SceneObject& row, Clubs::Roles role) const;
 

@@ -71,7 +71,7 @@ void ClubVsClubPopup::refreshLater() {
     });
 }
 
-void ClubVsClubPopup::showList() {
+void ClubVsClubPopup::fillList() {
     auto standing = m_event.standing();
     if (!m_ui || !standing || isOut()) return;
     listCame();

@@ -11,9 +11,9 @@ public:
     ~ClubVsClubPopup() override { ClubVsClubPopup::Hide(); }
     void Show() override;
     void Hide() override;
-    void showList() override;
 
 private:
+    void fillList() override;
     void refreshLater();
     [[nodiscard]] Toggle& tab(int page) const;
     void showPage(int page);

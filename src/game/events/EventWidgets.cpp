@@ -53,11 +53,20 @@ std::string GameEventDuration::textOf(const GameEvent& event) {
     return timeText(event, length, (length + day - 1) / day);
 }
 
+// It may stand in what it hides, where it has no frames any more.
+void GameEventStartTimer::start() {
+    GameEventTime::start();
+    if (GameEventsManager* events = eventsOf(scene()))
+        events->OnEventStart.connect(*this, [this](const GameEvent& event) {
+            if (event.type == type && std::exchange(m_waits, false) && OnEventStarted)
+                OnEventStarted->click();
+        });
+}
+
 std::string GameEventStartTimer::textOf(const GameEvent& event) {
     const int wait = event.isActive() ? 0 : event.secondsToStart();
+    m_waits |= wait > 0;
     if (GameEventObject) GameEventObject->setActive(wait > 0);
-    const bool waited = std::exchange(m_waits, wait > 0);
-    if (waited && event.isActive() && OnEventStarted) OnEventStarted->click();
     return wait > 0 ? timeLeftText(wait) : "";
 }
 

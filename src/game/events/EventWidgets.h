@@ -22,8 +22,6 @@ public:
 protected:
     std::optional<std::string> text() override;
     [[nodiscard]] virtual std::string textOf(const GameEvent& event) = 0;
-
-private:
     EventType type = EventType::UNDEFINED;
 };
 
@@ -58,6 +56,9 @@ public:
         return fields(fieldsOf<GameEventTime>(), field(&G::GameEventObject, "GameEventObject"),
             field(&G::OnEventStarted, "OnEventStarted"));
     }
+
+protected:
+    void start() override;
 
 private:
     std::string textOf(const GameEvent& event) override;

@@ -10,6 +10,12 @@ namespace {
 
 constexpr int hour = 3600, day = 24 * hour;
 
+// With that second, as timers show it, not in the midst of it.
+int callIn(int seconds, MonotonicTimer& clock, const Tracked& owner, std::function<void()> then) {
+    return clock.AddCallback(
+        owner, (std::int64_t{clock.getTotalSecondsNow()} + seconds) * 1000, std::move(then));
+}
+
 }  // namespace
 
 GameEvent::GameEvent(
@@ -129,7 +135,7 @@ void GameEvent::findRuns() {
     m_clock.RemoveCallback(std::exchange(m_startCallBackID, -1));
     if (const int wait = secondsToStart(); wait > 0)
         m_startCallBackID =
-            m_clock.callAfter(*this, wait, [this] { m_gameEventsManager.OnTimerToStartNewEvent(); });
+            callIn(wait, m_clock, *this, [this] { m_gameEventsManager.OnTimerToStartNewEvent(); });
 }
 
 bool GameEvent::runGoes() const { return GetStartTimeEvent() > 0 && secondsToFinish() > 0; }
@@ -194,7 +200,7 @@ void GameEvent::goOn() {
 
 void GameEvent::setFinishTimer() {
     m_clock.RemoveCallback(m_FinishTimerId);
-    m_FinishTimerId = m_clock.callAfter(*this, secondsToFinish(), [this] {
+    m_FinishTimerId = callIn(secondsToFinish(), m_clock, *this, [this] {
         // The player may have travelled.
         if (runGoes())
             setFinishTimer();

@@ -1,15 +1,14 @@
 #include "leagues/LegendaryArenaController.h"
 
+#include "EventLevels.h"
 #include "LevelMoments.h"
+#include "content/AssetManager.h"
 #include "events/GameEventsManager.h"
 #include "level/IntroLevelPopup.h"
-#include "level/LevelManager.h"
 #include "level/OutOfLivesPopup.h"
 #include "player/LivesGenerator.h"
 #include "player/ids/LeagueIds.h"
 #include "quests/QuestsManager.h"
-#include "ui/ButtonForwarder.h"
-#include "ui/OpenQuestion.h"
 #include "ui/Text.h"
 
 using enum WhiteboardPredefinedId;
@@ -31,29 +30,13 @@ void LegendaryArenaController::begin() {
             m_game.whiteboard.GetData(CURRENT_LEVEL_LEGENDARY_ARENA)->add(1);
     });
     m_game.hud.button("ButtonLegendary", this, &LegendaryArenaController::PlayLegendaryArena);
-    endWithTheArena();
+    m_game.assetManager.scene().shared<EventLevels>().counting[CoreGameType::Legendary] = [this] {
+        return runs();
+    };
 }
 
 bool LegendaryArenaController::runs() const {
     return m_game.feature<GameEventsManager>()->IsGameEventActive(LEGENDARY_ARENA);
-}
-
-// Its levels bring nothing but cups. Once these don't count any more, nobody is offered moves for them, or another try.
-void LegendaryArenaController::endWithTheArena() {
-    const auto isPlayed = [this] {
-        const auto* level = m_game.feature<LevelManager>();
-        return level && level->IsLegendaryArena();
-    };
-    m_game.levelMoments.popupOpened.connect(*this, [this, isPlayed](LevelPopup which, SceneObject& popup) {
-        if (which != LevelPopup::outOfMoves || !isPlayed()) return;
-        OpenQuestion::on(
-            popup, [this] { return runs(); },
-            [&popup] { popup.get<ButtonForwarder>()->OnButtonClicked("ButtonGiveUp"); });
-    });
-    m_game.levelMoments.beforeRetry.connect(*this, [this, isPlayed](const HeldMoment::GoOn& goOn) {
-        if (isPlayed() && !runs()) return m_game.BackFromLevelToMeta();
-        goOn();
-    });
 }
 
 bool LegendaryArenaController::IsActive() const {
@@ -67,7 +50,7 @@ void LegendaryArenaController::PlayLegendaryArena() {
     if (m_game.whiteboard.valueOf(LIVES) < 1 && !m_game.feature<LivesGenerator>()->isInfiniteLives()) {
         using enum OutOfLivesPopupResultEventArg::Action;
         auto* popup = m_outOfLives.make<OutOfLivesPopup>(
-            {{Retry, [this] { PlayLegendaryArena(); }}, {Close}}, m_game, [this] { return runs(); });
+            {{Retry, [this] { PlayLegendaryArena(); }}, {Close}}, m_game, CoreGameType::Legendary);
         if (popup) popup->Show();
         return;
     }
@@ -77,7 +60,7 @@ void LegendaryArenaController::PlayLegendaryArena() {
     m_levelPopup->OnResult.connect(*this, [this](const IntroLevelPopupResultEventArg& result) {
         const auto popup = std::move(m_levelPopup);
         popup->Hide();
-        if (result.action == IntroLevelPopupResultEventArg::Action::Play && runs())
+        if (result.action == IntroLevelPopupResultEventArg::Action::Play)
             m_game.SwitchToLevel(result.selectedBoosters, result.infiniteBoosters, LevelReason::User, nullptr,
                 CoreGameType::Legendary);
     });

@@ -21,7 +21,6 @@ public:
 
 private:
     [[nodiscard]] bool runs() const;
-    void endWithTheArena();
     void onNewEvent();
     Heart& m_game;
     std::unique_ptr<IntroLevelPopup> m_levelPopup;

@@ -23,6 +23,7 @@ public:
     [[nodiscard]] const LeagueRow& row() const { return m_row; }
     [[nodiscard]] GameEvent& event() const { return *m_gameEvent; }
     [[nodiscard]] EventUIState GetState() const;
+    [[nodiscard]] bool lastListIsHere() const;  // the one that was asked for when the event was over
     [[nodiscard]] const EventsBallanceData::TournamentEventData& prizes() const;
     // With so many points he comes into the list.
     [[nodiscard]] virtual int placementScore() const { return prizes().PlacementChest.requiredValue; }
@@ -48,8 +49,7 @@ protected:
     [[nodiscard]] virtual bool resultsAreKnown() const { return true; }
 
     void setUIState();
-    void lastListCame();  // the one that was asked for when the event was over
-    [[nodiscard]] bool lastListIsHere() const;
+    void lastListCame();
     void tellResults();    // once in each run, when it has ended while the game was open
     void countFromHere();  // what he has by now brings him nowhere
     bool comesIntoList();  // his points have just become enough, for the first time in this run

@@ -1,23 +1,33 @@
 #include "level/BuyBoosterPopup.h"
 
+#include "EventLevels.h"
+#include "Feature.h"
 #include "Visit.h"
 #include "content/AssetManager.h"
 #include "level/StockBooster.h"
 #include "player/PurchaseManager.h"
+#include "ui/OpenQuestion.h"
 #include "ui/Parts.h"
 
 using Action = BuyBoosterPopupResultEventArg::Action;
+
+BuyBoosterPopup::BuyBoosterPopup(Heart& game, CoreGameType levels)
+    : IPopup(game.assetManager), m_game(game), m_levels(levels) {}
 
 void BuyBoosterPopup::Show(PurchaseItem item, BoosterButton* button) {
     m_purchaseItem = item;
     m_boosterButton = button;
     const auto buy = [this] {
-        const bool bought = m_purchaseManager.Purchase(m_purchaseItem);
+        const bool bought = m_game.feature<PurchaseManager>()->Purchase(m_purchaseItem);
         OnResult({bought ? Action::Purchase : Action::Bank});
     };
     open(getUIAssetNameByType(item), {{"ButtonBuy", buy}, {"Button", [this] { OnResult({Action::Close}); }},
                                          {"ButtonCoins", [this] { OnResult({Action::Bank}); }}});
-    if (!m_ui || m_assetManager.scene().shared<Visit>().place.empty()) return;
+    if (!m_ui) return;
+    OpenQuestion::on(
+        *m_ui, [this] { return m_assetManager.scene().shared<EventLevels>().count(m_levels); },
+        [this] { OnResult({Action::Close}); });
+    if (m_assetManager.scene().shared<Visit>().place.empty()) return;
     showPart(*m_ui, "Panel2/TopRight/Lives", false);  // lanterns take their place there
     showPart(*m_ui, "Panel2/TopRight/Lanterns");
 }

@@ -1,10 +1,11 @@
 #pragma once
 
+#include "level/LevelTypes.h"
 #include "player/PurchaseItem.h"
 #include "ui/IPopup.h"
 
 class BoosterButton;
-class PurchaseManager;
+class Heart;
 
 struct BuyBoosterPopupResultEventArg {
     enum class Action { Bank, Purchase, Close } action;  // Bank: to where gold is to be had
@@ -13,8 +14,7 @@ struct BuyBoosterPopupResultEventArg {
 // Sells three of one booster.
 class BuyBoosterPopup : public IPopup {
 public:
-    BuyBoosterPopup(AssetManager& assets, PurchaseManager& purchases)
-        : IPopup(assets), m_purchaseManager(purchases) {}
+    BuyBoosterPopup(Heart& game, CoreGameType levels);  // for levels of this kind, while these count
     void Show(PurchaseItem item, BoosterButton* button = nullptr);
     [[nodiscard]] PurchaseItem getPurchaseItem() const { return m_purchaseItem; }
     [[nodiscard]] BoosterButton* getBoosterButton() const { return m_boosterButton; }
@@ -23,7 +23,8 @@ public:
     Event<const BuyBoosterPopupResultEventArg&> OnResult;
 
 private:
-    PurchaseManager& m_purchaseManager;
+    Heart& m_game;
+    CoreGameType m_levels;
     PurchaseItem m_purchaseItem = PurchaseItem::UNDEFINED;
     BoosterButton* m_boosterButton = nullptr;
 };

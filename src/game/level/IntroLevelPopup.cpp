@@ -1,6 +1,7 @@
 #include "level/IntroLevelPopup.h"
 
 #include "Board.h"
+#include "EventLevels.h"
 #include "Feature.h"
 #include "LevelKind.h"
 #include "LevelMoments.h"
@@ -13,11 +14,11 @@
 #include "level/Level.h"
 #include "level/LevelManager.h"
 #include "player/MonotonicTimer.h"
-#include "player/PurchaseManager.h"
 #include "player/ids/BoosterIds.h"
 #include "text/Text.h"
 #include "ui/ClickButton.h"
 #include "ui/LocalizationManager.h"
+#include "ui/OpenQuestion.h"
 #include "ui/Parts.h"
 #include "ui/PopupsManager.h"
 
@@ -67,6 +68,9 @@ void IntroLevelPopup::Show(CoreGameType type, bool retry) {
                 {"BoosterHolder" + std::string(booster.slot), [this, &booster] { boosterClick(booster); }});
     const int difficulty = m_game.levels.getCurrentLevelDifficulty(m_game.levels.getCurrentLevelID(type));
     if (!open(LevelKind::byDifficulty(kindOf(type).beforeLevel, difficulty), std::move(buttons))) return;
+    OpenQuestion::on(
+        *m_ui, [this] { return m_assetManager.scene().shared<EventLevels>().count(m_gameType); },
+        [this] { OnResult({}); });
     addBoosterButtons();
     addInfiniteBoosters();
     showTitle();
@@ -200,7 +204,7 @@ void IntroLevelPopup::boosterClick(const StockBooster& booster) {
 void IntroLevelPopup::buy(BoosterButton& button) {
     if (m_buyBoosterPopup) return;
     m_ui->setActive(false);
-    m_buyBoosterPopup = std::make_unique<BuyBoosterPopup>(m_assetManager, *m_game.feature<PurchaseManager>());
+    m_buyBoosterPopup = std::make_unique<BuyBoosterPopup>(m_game, m_gameType);
     m_buyBoosterPopup->Show(button.booster.purchaseItem, &button);
     m_buyBoosterPopup->OnResult.connect(*this, [this](const BuyBoosterPopupResultEventArg& result) {
         using enum BuyBoosterPopupResultEventArg::Action;

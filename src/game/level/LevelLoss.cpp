@@ -2,6 +2,7 @@
 
 #include "Board.h"
 #include "Engine.h"
+#include "EventLevels.h"
 #include "Feature.h"
 #include "LevelMoments.h"
 #include "content/AssetManager.h"
@@ -13,9 +14,9 @@
 #include "level/OutOfLivesPopup.h"
 #include "level/OutOfMoveTimePopup.h"
 #include "player/PlayerState.h"
-#include "player/PurchaseManager.h"
 #include "player/ids/LevelIds.h"
 #include "ui/LocalizationManager.h"
+#include "ui/OpenQuestion.h"
 #include "ui/Parts.h"
 #include "ui/PopupsManager.h"
 
@@ -24,6 +25,26 @@ using enum WhiteboardPredefinedId;
 namespace {
 
 constexpr ShopOpening outOfGold{ShopWindowTrigger::OutOfGold, PlayerLocation::Level};
+
+bool counts(const LevelManager& level) {
+    return level.game().assetManager.scene().shared<EventLevels>().count(level.GameType());
+}
+
+// The first level costs no life, nor does one that has ceased to count.
+bool isFree(const LevelManager& level) {
+    return level.game().whiteboard.valueOf(CURRENT_LEVEL) == 1 || !counts(level);
+}
+
+// What is open asks for nothing any more once the level has ceased to count.
+void endWithTheEvent(const LevelManager& level, OwnedPopup& popup, std::function<void()> then) {
+    if (!popup.root()) return;
+    OpenQuestion::on(
+        *popup.root(), [&level] { return counts(level); },
+        [&popup, then = std::move(then)] {
+            popup.close();
+            then();
+        });
+}
 
 }  // namespace
 
@@ -56,11 +77,12 @@ void LevelLoss::startLevel() {
 void LevelLoss::OnOutOfMoveTime() {
     m_level.closePopups();
     if (m_game.whiteboard.valueOf(CURRENT_LEVEL) == 1) return m_level.RestartCurrentLevel();
-    if (!getCurrentPurchaseData()) return onGameOver();
+    if (!getCurrentPurchaseData() || !counts(m_level)) return onGameOver();
     using enum OutOfMoveTimePopupResultEventArg::Action;
     open<OutOfMoveTimePopup>({{PlayOn, [this] { playOn(); }, true}, {Close, [this] { onGameOver(); }}},
         m_game.assetManager, m_levelPurchaseState)
         .Show(LevelKind::byDifficulty(m_level.kind().outOfMoves, m_level.difficulty()));
+    endWithTheEvent(m_level, m_popup, [this] { onGameOver(); });
     shown(LevelPopup::outOfMoves);
 }
 
@@ -107,10 +129,9 @@ void LevelLoss::onOutButton() {
     };
     ask(LevelKind::byDifficulty(m_level.kind().quit, m_level.difficulty()),
         {{"ButtonPlay", giveUp}, {"ButtonClose"}});
-    if (const SceneObject* popup = m_popup.root(); popup &&
-                                                   m_level.GameType() != CoreGameType::VesperCavern &&
-                                                   (m_game.whiteboard.valueOf(CURRENT_LEVEL) == 1 ||
-                                                       m_game.feature<LivesGenerator>()->isInfiniteLives())) {
+    if (const SceneObject* popup = m_popup.root();
+        popup && m_level.GameType() != CoreGameType::VesperCavern &&
+        (isFree(m_level) || m_game.feature<LivesGenerator>()->isInfiniteLives())) {
         showPart(*popup, "Minus", false);
         writePart(*popup, "Panel/popup/Text", L::t("You keep all your lives!"));
     }
@@ -126,22 +147,22 @@ void LevelLoss::end(bool costs) {
     m_game.assetManager.wakePictures();  // the island may come next
 }
 
-// The first level costs no life and is simply begun again.
+// The first level is simply begun again.
 void LevelLoss::onGameOver() {
     if (m_game.whiteboard.valueOf(LEVEL_FINISHED) == 1) return;  // a level ends once
     m_level.board()->ending().m_isGameFinished = true;           // what still falls decides nothing more
-    const bool firstLevel = m_game.whiteboard.valueOf(CURRENT_LEVEL) == 1;
     {
         const OneSave together(m_game.purse);
-        end(!firstLevel);
+        end(!isFree(m_level));
         m_game.levelMoments.lost(m_level.played());
     }
-    if (firstLevel) return m_level.RestartCurrentLevel();
+    if (m_game.whiteboard.valueOf(CURRENT_LEVEL) == 1) return m_level.RestartCurrentLevel();
     ContinueToRetry();
 }
 
 void LevelLoss::ContinueToRetry() {
-    if (!m_level.kind().offersRetry || m_game.editorMode()) return m_level.BackFromLevelToMeta();
+    if (!m_level.kind().offersRetry || !counts(m_level) || m_game.editorMode())
+        return m_level.BackFromLevelToMeta();
     if (m_game.whiteboard.valueOf(LIVES) < 1 && !m_game.feature<LivesGenerator>()->isInfiniteLives())
         return createOutOfLivesPopup();
     m_game.levelMoments.beforeRetry(*this, [this] { offerRetry(); });
@@ -159,7 +180,9 @@ void LevelLoss::offerRetry() {
 
 void LevelLoss::createOutOfLivesPopup() {
     using Action = OutOfLivesPopupResultEventArg::Action;
-    open<OutOfLivesPopup>({{Action::Retry, [this] { ContinueToRetry(); }}, {Action::Close}}, m_game).Show();
+    open<OutOfLivesPopup>(
+        {{Action::Retry, [this] { ContinueToRetry(); }}, {Action::Close}}, m_game, m_level.GameType())
+        .Show();
 }
 
 // One of those that the player has.
@@ -183,6 +206,7 @@ PurchaseItem LevelLoss::anyOf(const std::function<bool(const StockBooster&)>& fi
 void LevelLoss::createHelpBoosterPopup(PurchaseItem item) {
     ask(stockBooster(item).helpPopup, {{"ButtonUse", [this, item] { Retry(item); }},
                                           {"Button", [this] { Retry(PurchaseItem::UNDEFINED); }}});
+    endWithTheEvent(m_level, m_popup, [this] { Retry(PurchaseItem::UNDEFINED); });
 }
 
 void LevelLoss::offerRandomBooster() {
@@ -192,11 +216,12 @@ void LevelLoss::offerRandomBooster() {
     open<BuyBoosterPopup>(
         {{Purchase, [this, item] { Retry(item); }}, {Close, [this] { Retry(PurchaseItem::UNDEFINED); }},
             {Bank, [this] { m_game.popups.OpenBankPopup(outOfGold); }, true}},
-        m_game.assetManager, *m_game.feature<PurchaseManager>())
+        m_game, m_level.GameType())
         .Show(item);
 }
 
 void LevelLoss::Retry(PurchaseItem item) {
+    if (!counts(m_level)) return m_level.BackFromLevelToMeta();
     auto& popup = open<IntroLevelPopup>({}, m_game);
     popup.Show(m_level.GameType(), true);
     if (item != PurchaseItem::UNDEFINED) popup.SetBoosterSelected(item);

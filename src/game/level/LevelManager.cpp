@@ -3,6 +3,7 @@
 #include "level/LevelManager.h"
 
 #include "Engine.h"
+#include "EventLevels.h"
 #include "base/Log.h"
 #include "board_view/ScreenFit.h"
 #include "content/AssetManager.h"
@@ -214,8 +215,8 @@ void LevelManager::endOfStartProcess() {
     });
 }
 
-// Infinite ones cost nothing. The others are paid for with the first move, and only when the board had room for all that they
-// bring.
+// Infinite ones cost nothing. The others are paid for with the first move, if the level counts then, and only when the board
+// had room for all that they bring.
 void LevelManager::placeSelectedBoosters() {
     for (const auto& [id, pieces] : m_infiniteBoosters) board()->addReplaceBoosters(pieces);
     for (const auto& [id, pieces] : m_selectedBoosters)
@@ -223,6 +224,7 @@ void LevelManager::placeSelectedBoosters() {
 }
 
 void LevelManager::payForBoosters() {
-    for (const WhiteboardPredefinedId id : std::exchange(m_unpaidBoosters, {}))
-        m_game.purse.move({{id, -1}}, {Reasons::boosterUsed});
+    const std::vector<WhiteboardPredefinedId> used = std::exchange(m_unpaidBoosters, {});
+    if (!m_assetManager.scene().shared<EventLevels>().count(GameType())) return;
+    for (const WhiteboardPredefinedId id : used) m_game.purse.move({{id, -1}}, {Reasons::boosterUsed});
 }

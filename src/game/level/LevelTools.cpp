@@ -1,11 +1,13 @@
 #include "level/LevelTools.h"
 
+#include "EventLevels.h"
 #include "Feature.h"
 #include "base/Log.h"
 #include "board_view/BoardDrawer.h"
 #include "boosters/ShovelBooster.h"
+#include "content/AssetManager.h"
 #include "level/BuyBoosterPopup.h"
-#include "player/PurchaseManager.h"
+#include "level/LevelManager.h"
 #include "player/ids/LeagueIds.h"
 #include "ui/CanvasGroup.h"
 #include "ui/PopupsManager.h"
@@ -77,7 +79,11 @@ void LevelTools::handleLegendaryShovelClick() {
         arm(BoosterKind::legendaryShovel);
 }
 
+// One that is only to be had for money goes out of reach once the level doesn't count any more.
 void LevelTools::OpenPopupAddBooster() {
+    const auto& level = *m_game.feature<LevelManager>();
+    if (!m_game.assetManager.scene().shared<EventLevels>().count(level.GameType()))
+        return setUsable(m_shovelButton.ButtonHolder(), false);
     const auto takeOne = [this] {
         if (m_shovelButton.CanBeSelected(m_board->board())) arm(BoosterKind::shovel);
     };
@@ -89,7 +95,7 @@ void LevelTools::OpenPopupAddBooster() {
                     m_game.popups.OpenBankPopup({ShopWindowTrigger::OutOfGold, PlayerLocation::Level});
                 },
                 true}},
-        m_game.assetManager, *m_game.feature<PurchaseManager>());
+        m_game, level.GameType());
     if (popup) popup->Show(m_shovelButton.booster.purchaseItem, &m_shovelButton);
 }
 

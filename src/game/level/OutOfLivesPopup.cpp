@@ -1,6 +1,8 @@
 #include "level/OutOfLivesPopup.h"
 
+#include "EventLevels.h"
 #include "Feature.h"
+#include "content/AssetManager.h"
 #include "player/LivesGenerator.h"
 #include "player/PurchaseManager.h"
 #include "ui/OpenQuestion.h"
@@ -14,8 +16,8 @@ namespace {
 constexpr std::string_view OUT_OF_LIVES_POPUP = "Assets/Bundles/popup/OutofLivesV2";
 }  // namespace
 
-OutOfLivesPopup::OutOfLivesPopup(Heart& game, std::function<bool()> plays)
-    : IPopup(game.assetManager), m_game(game), m_plays(std::move(plays)) {}
+OutOfLivesPopup::OutOfLivesPopup(Heart& game, CoreGameType levels)
+    : IPopup(game.assetManager), m_game(game), m_levels(levels) {}
 
 void OutOfLivesPopup::Show() {
     SceneObject* const popup = open(
@@ -23,8 +25,8 @@ void OutOfLivesPopup::Show() {
                                 {"GetLivesButton", [this] { watch(); }}});
     if (!popup) return;
     const auto needed = [this] {
-        return m_plays() && m_game.whiteboard.valueOf(LIVES) < 1 &&
-               !m_game.feature<LivesGenerator>()->isInfiniteLives();
+        return m_assetManager.scene().shared<EventLevels>().count(m_levels) &&
+               m_game.whiteboard.valueOf(LIVES) < 1 && !m_game.feature<LivesGenerator>()->isInfiniteLives();
     };
     OpenQuestion::on(*popup, needed, [this] { OnResult({Retry}); });
     const auto* videos = m_game.feature<WatchAdsManager>();

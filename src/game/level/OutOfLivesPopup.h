@@ -1,5 +1,6 @@
 #pragma once
 
+#include "level/LevelTypes.h"
 #include "ui/IPopup.h"
 
 class Heart;
@@ -11,9 +12,8 @@ struct OutOfLivesPopupResultEventArg {
 // Sells new lives to a player who has none, and answers `Retry` as soon as he needs none, wherever they came from.
 class OutOfLivesPopup : public IPopup {
 public:
-    // `plays`: whether there is still something to play with them.
-    explicit OutOfLivesPopup(
-        Heart& game, std::function<bool()> plays = [] { return true; });
+    // For levels of this kind: it asks only while these count.
+    explicit OutOfLivesPopup(Heart& game, CoreGameType levels = CoreGameType::Regular);
     void Show();
 
     Event<const OutOfLivesPopupResultEventArg&> OnResult;
@@ -24,5 +24,5 @@ private:
     void close();
 
     Heart& m_game;
-    std::function<bool()> m_plays;
+    CoreGameType m_levels;
 };

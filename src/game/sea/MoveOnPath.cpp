@@ -47,8 +47,18 @@ std::function<glm::vec3(float)> MoveOnPath::wayFrom(int point) const {
 }
 
 void MoveOnPath::setPlace(const Place& place) {
+    constexpr float own = 75;  // points so little above it already float before its bow
     object().setPosition(place.position);
     object().setLocalScale(place.size);
+    const SceneObject* const map = object().parent();
+    if (!map) return;
+    std::size_t behind = 0;
+    for (const auto& each : map->children()) {
+        if (each.get() == &object()) continue;
+        if (each->localPosition().y <= object().localPosition().y + own) break;
+        ++behind;
+    }
+    if (object().siblingIndex() != behind) object().setSiblingIndex(behind);
 }
 
 // What was won before lies there as if it had always done so.

@@ -8,6 +8,8 @@
 // Travels over a map from point to point. Behind it lie the points that were won and the chests that stand open; before it,
 // what is still to come. It shows a won point, opens the chest that waits there, and goes on to the next one.
 //
+// It lies among its points, which are listed from the farthest on, the highest on the map: these are behind it.
+//
 // It has the size of the point where it is, and looks the way that leads on from there: the other way round where the point is
 // mirrored.
 class MoveOnPath : public Component {

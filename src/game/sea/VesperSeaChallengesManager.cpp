@@ -95,9 +95,7 @@ const VesperSeaChallenge* VesperSeaChallengesManager::getNextChallenge() const {
     return fits == inRange.end() ? nullptr : *fits;
 }
 
-bool VesperSeaChallengesManager::isLegendaryOnly() const {
-    return m_game.whiteboard.valueOf(CURRENT_LEVEL) >= m_game.levels.GetMaxLevelID();
-}
+bool VesperSeaChallengesManager::isLegendaryOnly() const { return m_game.levels.NoMoreLevels(); }
 
 void VesperSeaChallengesManager::setChallengeIcon(
     const VesperSeaChallenge& challenge, SceneObject& holder) const {
@@ -166,8 +164,8 @@ void VesperSeaChallengesManager::checkChallengeForceComplete() {
     onStepComplete();
 }
 
-// The event hears of its counter at once. It may open a chest, be complete, and even begin again before the call returns:
-// then the next task is the first one of the new voyage. One save holds all of it.
+// The event hears of its counter at once: it may open a chest, and be complete before the call returns. Then there is no next
+// task. One save holds all of it.
 void VesperSeaChallengesManager::onStepComplete() {
     const OneSave together(m_game.purse);
     m_challengeActionBlocked = true;

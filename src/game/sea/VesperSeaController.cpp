@@ -32,6 +32,8 @@ void VesperSeaController::begin() {
     popups.AddApplicant(*m_gameEvent, m_gameEvent->row().startPopup, [this] { openAnnouncement(); });
     if (waitingChest()) m_chestWaits.SetAutoOpenPopupID(PopupID::VesperSeaReward);
 
+    m_events->permit(
+        EventType::VESPER_SEA, {.begins = [this] { return !m_gameEvent->isComplete() || endIsSeen(); }});
     listenToEvents();
     m_tasks->OnPoints.connect(*this, [this](int points) {
         m_addedPoints = points;
@@ -134,7 +136,14 @@ void VesperSeaController::openEnding(std::string_view popup) {
         {{"ButtonClose", [this] {
               m_map.close();
               m_lastUIChallengeID = m_tasks->getCurrentChallengeID();
+              m_events->checkEvents();  // the next voyage may have waited for it
           }}});
+}
+
+// The map opens by itself, then the last chest, then what is said at the end.
+bool VesperSeaController::endIsSeen() const {
+    return m_tasks->AutoOpenPopupID() == PopupID::None && !waitingChest() && !m_map.isOpen() &&
+           !m_reward.isOpen() && !m_ending.isOpen();
 }
 
 // ---- Its chests --------------------------------------------------------------------------------------------------------

@@ -32,6 +32,7 @@ private:
     void onChallengeComplete();
     void goOn();
     void openEnding(std::string_view popup);
+    [[nodiscard]] bool endIsSeen() const;
 
     void onChestComplete(const Chest& chest);
     [[nodiscard]] const Chest* waitingChest() const;

@@ -75,6 +75,7 @@ public:
         --m_left;
     }
     [[nodiscard]] bool cut() const { return m_left == 0; }
+    using Heart::m_mode;
 
     bool SwitchToLevel(
         const BoosterMap&, const BoosterMap&, LevelReason, SceneObject*, CoreGameType) override {
@@ -272,6 +273,22 @@ TEST_F(YearOfEvents, WhatCanNoLongerBeWonGivesWay) {
     checkNow();
     EXPECT_TRUE(activeAt(VESPER_CAVERN, monday + day));
     EXPECT_FALSE(activeAt(WIN_STREAK, monday + day));
+}
+
+// The spring fills on its second day, and may begin anew: with the next look at it, but not while his full bar is to be seen.
+TEST_F(YearOfEvents, WhatHeHasWonStaysUntilHeIsBackOnTheIsland) {
+    constexpr int friday = newYear + 4 * day + 12 * hour;
+    setClock(friday);
+    begin();
+    session->m_mode = GameMode::Core;
+    const GameEvent& spring = session->feature<GameEventsManager>()->getGameEvent(INFINITE_LIVES);
+    EXPECT_TRUE(activeAt(INFINITE_LIVES, friday + day));
+    while (spring.isActive()) session->levelMoments.won(PlayedLevel{});
+    EXPECT_FALSE(activeAt(INFINITE_LIVES, friday + day));
+    EXPECT_EQ(spring.progress(), 1);
+    session->m_mode = GameMode::Metagame;
+    EXPECT_TRUE(activeAt(INFINITE_LIVES, friday + day));
+    EXPECT_EQ(spring.progress(), 0);
 }
 
 // On Mondays the streak and the cavern begin together. His own turn comes on the second Friday.

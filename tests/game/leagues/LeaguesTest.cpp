@@ -9,6 +9,7 @@
 #include "level/LevelManager.h"
 #include "meta/MetaGame.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/BoosterIds.h"
 #include "player/ids/ChallengeIds.h"
 #include "player/ids/ClubIds.h"
 #include "player/ids/EventIds.h"
@@ -254,19 +255,35 @@ TEST_F(LeaguesTest, TheArenaIsForThoseWhoHaveNoLevelLeft) {
     EXPECT_TRUE(stage->shown("playPopupLegendary(Clone)"));
 }
 
+// Whatever is asked behind the last move asks for nothing any more once the arena is over, and leads home.
 TEST_F(LeaguesTest, NobodyPaysForCupsThatDoNotCountAnyMore) {
-    begin(EventType::LEGENDARY_ARENA, Calendar::Kind::arena, 10'000);
-    stage->set(COINS, 5000);
-    stage->set(LIVES, 5);
-    ASSERT_TRUE(stage->game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Legendary));
-    stage->driver.wait(1);
-    static_cast<ILevelManager&>(stage->levelManager()).OnOutOfMoveTime();
-    EXPECT_TRUE(stage->shown("OutOfMovesLegendary(Clone)"));
-    pushOn(60);
-    EXPECT_FALSE(stage->shown("OutOfMovesLegendary(Clone)"));
-    EXPECT_FALSE(stage->shown("playPopupLegendary(Clone)")) << "no other try";
-    EXPECT_TRUE(stage->island().Root()->active());
-    EXPECT_EQ(stage->valueOf(COINS), 5000);
+    struct Question {
+        std::string_view popup;
+        int lives;  // before the level
+    };
+    for (const auto& [popup, lives] :
+        {Question{"OutOfMovesLegendary(Clone)", 5}, Question{"OutofLivesV2(Clone)", 1},
+            Question{"UseBoosterDoubleBomb(Clone)", 2}, Question{"playPopupLegendary(Clone)", 5}}) {
+        SCOPED_TRACE(popup);
+        begin(EventType::LEGENDARY_ARENA, Calendar::Kind::arena, 10'000);
+        stage->set(COINS, 5000);
+        stage->set(LIVES, lives);
+        stage->set(PREGAME_BOOSTER_TWO_SMALL_BOMBS_ENABLED, 1);
+        stage->set(PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT, 1);
+        ASSERT_TRUE(stage->game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Legendary));
+        stage->driver.wait(1);
+        static_cast<ILevelManager&>(stage->levelManager()).OnOutOfMoveTime();
+        if (!stage->shown(popup)) press("ButtonGiveUp");
+        ASSERT_TRUE(stage->shown(popup));
+        const int left = stage->valueOf(LIVES);
+        pushOn(60);
+        EXPECT_FALSE(stage->shown(popup));
+        EXPECT_FALSE(stage->shown("playPopupLegendary(Clone)")) << "no other try";
+        EXPECT_TRUE(stage->island().Root()->active());
+        EXPECT_EQ(stage->valueOf(COINS), 5000);
+        EXPECT_EQ(stage->valueOf(PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT), 1);
+        EXPECT_GE(stage->valueOf(LIVES), left);
+    }
 }
 
 // Also whoever never plays it stands in its list: with others who don't, even as the first.

@@ -150,21 +150,24 @@ TEST_F(VesperSeaTest, ALevelEndsOneTask) {
     EXPECT_EQ(player.valueOf(VESPER_SEA_PROGRESS_COUNTER), 1);
 }
 
-// Who is fast may begin again on the second day. His last chest still waits for him.
+// Who is fast may begin again on the second day, once he has seen the star awake.
 TEST_F(VesperSeaTest, TheNextVoyageBeginsWithItsFirstTask) {
     Sailor player;
     const int first = player.tasks().getCurrentChallengeID(), had = player.goods();
     while (player.valueOf(VESPER_SEA_PROGRESS_COUNTER) < floats - 1) player.doTask();
     player.comeBack(30 * hour);
     player.doTask();
-    player.game().feature<GameEventsManager>()->checkEvents();
+    for (const char* button : {"ButtonReward", "VesperSeaCongratulations(Clone)/ButtonClose"}) {
+        player.game().feature<GameEventsManager>()->checkEvents();
+        EXPECT_EQ(player.valueOf(VESPER_SEA_PROGRESS_COUNTER), floats);
+        player.answer(button);
+    }
+    EXPECT_EQ(player.goods(), had + 50 + 1 + 1);
     EXPECT_EQ(player.valueOf(VESPER_SEA_PROGRESS_COUNTER), 0);
     EXPECT_EQ(player.tasks().getCurrentChallengeID(), first);
     EXPECT_EQ(player.tasks().getCurrentChallengeValue(), 0);
-    for (const char* button :
-        {"ShowButton", "VesperSeaMap(Clone)/Corners/TopRight/ButtonClose", "ButtonReward"})
-        if (std::string_view(button) != "ShowButton" || player.driver.find(button)) player.answer(button);
-    EXPECT_EQ(player.goods(), had + 50 + 1 + 1);
+    player.press("VesperSeaButton");
+    EXPECT_EQ(player.driver.need("Boat").get<MoveOnPath>()->curMapPoint, 1);
 }
 
 // The program ends at any of its saves: the chest is his once, now or later.
