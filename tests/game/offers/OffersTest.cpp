@@ -113,6 +113,22 @@ TEST_F(OffersTest, WhatIsPaidForIsNotSoldAgainWhileItIsOnItsWay) {
     EXPECT_EQ(buy(), paid);
 }
 
+TEST_F(OffersTest, ANewerQuestsOfferIsSeenThoughTheLastOneWasDeclinedToday) {
+    Island island(*this, server.url());
+    for (const auto& [quest, title] :
+        {std::pair{310010, "You can see far from up here"}, std::pair{410010, "Two brothers, one gate"}}) {
+        island.game().popups.playerComes();
+        island.finishQuest(quest);
+        ASSERT_TRUE(island.shown("PersonalOffer(Clone)")) << quest;
+        EXPECT_EQ(island.textOf("PersonalOffer(Clone)/Panel/Slots/Place/TextClubTitle"), title);
+        island.press("PersonalOffer(Clone)/Panel/ButtonClose");
+        island.game().popups.playerComes();
+        island.game().feature<SpecialOfferController>()->checkOffer();
+        island.driver.wait(1);
+        EXPECT_FALSE(island.shown("PersonalOffer(Clone)")) << "once";
+    }
+}
+
 TEST_F(OffersTest, TheShopShowsThoseForNewPlayersUntilTheyBuySomething) {
     Island island(*this, server.url());
     island.set(CURRENT_LEVEL, 2);
