@@ -116,6 +116,40 @@ TEST_F(ClubPopupTest, TheyTalkAndHelpEachOther) {
     EXPECT_EQ(tom.stage.valueOf(LIVES), 3) << "once";
 }
 
+// He has asked for a life and for a lantern. The life has reached him, and nothing else does.
+TEST_F(ClubPopupTest, HelpThatFailsPaysNothing) {
+    using Clubs::MsgType;
+    Game mia("Mia", server.url()), tom("Tom", server.url());
+    mia.found("Lemon Sailors");
+    mia.until([&] { return mia.clubs().MyClub().has_value(); });
+    tom.clubs().JoinClub(mia.clubs().MyClub()->id);
+    tom.until([&] { return tom.clubs().MyClub().has_value(); });
+    for (const MsgType ask : {MsgType::AskLife, MsgType::AskLantern}) {
+        tom.clubs().SendChatMessage(ask, "");
+        tom.stage.driver.wait(2);
+    }
+    mia.press("btnMessage");
+    const auto help = [&](MsgType type) {
+        std::optional<Clubs::Message> ask;
+        mia.until([&] {
+            const auto& chat = mia.clubs().MyChat();
+            for (const Clubs::Message& each : chat ? chat->messages : std::vector<Clubs::Message>())
+                if (each.type == type) ask = each;
+            return ask.has_value();
+        });
+        mia.manager().help(*ask);
+    };
+    const int coins = mia.coins();
+    help(MsgType::AskLife);
+    mia.until([&] { return mia.coins() == coins + 3; });
+    for (int press = 0; press < 3; ++press) {
+        server.fail({GameServer::Fault::status500});
+        help(MsgType::AskLantern);
+        mia.stage.driver.wait(8);
+    }
+    EXPECT_EQ(mia.coins(), coins + 3);
+}
+
 // The file of gifts and the player's state are written one after the other.
 TEST_F(ClubPopupTest, ALifeIsThereOnceWhereverItsWayIsCut) {
     struct Cut {
