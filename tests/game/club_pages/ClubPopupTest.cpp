@@ -150,6 +150,36 @@ TEST_F(ClubPopupTest, HelpThatFailsPaysNothing) {
     EXPECT_EQ(mia.coins(), coins + 3);
 }
 
+// The device has room for the short list of gifts, and none for the player's state.
+TEST_F(ClubPopupTest, ALifeThatTheStateHasNoRoomForIsAGiftAgain) {
+    Game tom("Tom", "");
+    const Path &files = tom.stage.engine.writable, inTheWay = files / "wb_1.data_tmp";
+    replaceFile(files / "LivesDataCollection.json",
+        std::string(
+            R"([{"type":0,"time":"2026-01-01T09:30:00.125+01:00","name":"Mia","photo_url":"","playerId":7}])"));
+    tom.stage.set(LIVES, 2);
+    tom.stage.game().SaveWhiteboardData();
+    GiftInbox inbox(tom.stage.game(), GiftInbox::lives);
+    const auto giftsAtNextStart = [&] {
+        Whiteboard& state = tom.stage.game().whiteboard;
+        const int counted = state.valueOf("LIVE_GIFTS_TAKEN");
+        Whiteboard file(files, tom.stage.engine.crashes);
+        file.Load();
+        state.SetKeyValue("LIVE_GIFTS_TAKEN", file.valueOf("LIVE_GIFTS_TAKEN"));
+        const std::size_t gifts = GiftInbox(tom.stage.game(), GiftInbox::lives).gifts().size();
+        state.SetKeyValue("LIVE_GIFTS_TAKEN", counted);
+        return gifts;
+    };
+    std::filesystem::create_directory(inTheWay);
+    expectLog("wb_1.data: not saved");
+    EXPECT_EQ(inbox.take(0, 1), 1);
+    EXPECT_EQ(inbox.gifts().size(), 0u);
+    EXPECT_EQ(giftsAtNextStart(), 1u);
+    std::filesystem::remove(inTheWay);
+    tom.stage.game().SaveWhiteboardData();
+    EXPECT_EQ(giftsAtNextStart(), 0u);
+}
+
 // The file of gifts and the player's state are written one after the other.
 TEST_F(ClubPopupTest, ALifeIsThereOnceWhereverItsWayIsCut) {
     struct Cut {
