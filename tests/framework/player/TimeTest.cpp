@@ -269,6 +269,18 @@ TEST_F(LivesTest, AnUnfinishedLevelIsChargedButNeverBelowNothing) {
     EXPECT_EQ(lives(), 3);
 }
 
+TEST_F(LivesTest, AnUnfinishedLevelIsFreeWhenEndlessLivesRanAsItBegan) {
+    constexpr int endedAgo = 600;
+    for (const int begunAgo : {700, 500}) {
+        have(3, 1100);
+        const int now = timer.getTotalSecondsNow();
+        board.GetData(INFINITIVE_LIVES_TIMEOUT)->SetValue(now - endedAgo);
+        board.GetData(LEVEL_START_TIME)->SetValue(now - begunAgo);
+        start(false);
+        EXPECT_EQ(lives(), begunAgo > endedAgo ? 3 : 2);
+    }
+}
+
 TEST_F(LivesTest, InfiniteLivesAddUpAndCoverTheLevelThatBeganWithThem) {
     have(2, 600);
     const auto generator = start();
