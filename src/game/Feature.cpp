@@ -56,6 +56,21 @@ void Heart::build(std::span<const FeatureType> rows) {
         if (rows[i].begin) rows[i].begin(built[i].get(), *this);
 }
 
+void Service::enter(Heart& game) {
+    m_game = game;
+    begin(game);
+}
+
+Service::operator const Tracked&() const {
+    static const struct Nobody : Tracked {
+        Nobody() {
+            (void)lifeToken();
+            endLife();
+        }
+    } nobody;
+    return m_game ? static_cast<const Tracked&>(*m_game) : nobody;
+}
+
 bool Heart::IsIPadScreenRatio() const {
     return engine.device.screenWidth() < 1.5 * engine.device.screenHeight();
 }

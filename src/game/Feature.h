@@ -163,9 +163,24 @@ public:
 
 // Base of what outlives a reload, such as a queue of what is still to be sent. A reload throws the game away, with all its
 // handlers, tweens and calls at a time, and `begin` tells of the next one. Its constructor takes the `Program&`.
-class Service : public Tracked {
+//
+// For whoever calls it, a service lives as long as the game that it was told of last: `event.connect(this, ...)` ends with that
+// one, also where the event goes on. So between two games, as before the first, nothing reaches a service, and it reaches into
+// no game. What it may have missed it asks for in `begin`.
+class Service {
 public:
-    virtual void begin(Heart& game) = 0;  // with each game, when its features are built
+    virtual ~Service() = default;
+    void enter(Heart& game);  // with each game, when its features are built
+
+    operator const Tracked&() const;
+    [[nodiscard]] LifeToken lifeToken() const { return static_cast<const Tracked&>(*this).lifeToken(); }
+
+protected:
+    virtual void begin(Heart& game) = 0;
+    [[nodiscard]] Heart& game() const { return *m_game; }
+
+private:
+    Ref<Heart> m_game;
 };
 
 template <class T>
@@ -183,5 +198,5 @@ template <std::derived_from<Service> T>
 FeatureType service() {
     return {FeatureType::Built::once, typeid(T),
         [](Heart& game) -> std::shared_ptr<void> { return std::make_shared<T>(game.program); },
-        [](void* made, Heart& game) { static_cast<T*>(made)->begin(game); }};
+        [](void* made, Heart& game) { static_cast<T*>(made)->enter(game); }};
 }

@@ -3,7 +3,11 @@
 #include "game/GameStage.h"
 
 #include "IslandMoments.h"
+#include "content/AssetManager.h"
+#include "friends/Invitations.h"
 #include "level/LevelManager.h"
+#include "platform/DeviceServices.h"
+#include "platform/PressedButtons.h"
 
 #include <gmock/gmock.h>
 
@@ -66,6 +70,54 @@ TEST(FeaturesTest, AServiceOutlivesAReloadAndHearsOfEachGame) {
     EXPECT_FALSE(first);
     stage.game().SaveWhiteboardData();
     EXPECT_THAT(heard, ElementsAre("made", "begins", "sends", "begins", "sends"));
+}
+
+// A phone that takes its time to say by which id advertisers know it.
+struct SlowPhone {
+    explicit SlowPhone(Heart& game) {
+        game.engine.scene.shared<DeviceServices>().requestAdvertisingId = [](const auto& answer) {
+            asked.push_back(answer);
+        };
+    }
+    static inline std::vector<std::function<void(const AdvertisingId&)>> asked;
+};
+
+// The device, the content and the player go on while a game ends, and until the next one is there.
+TEST(FeaturesTest, WhatGoesOnBetweenTwoGamesReachesNeither) {
+    std::vector<FeatureType> rows{feature<SlowPhone>(FeatureType::Built::always)};
+    std::ranges::copy(allFeatures(), std::back_inserter(rows));
+    GameStage stage({.features = rows});
+    Scene& scene = stage.engine.scene;
+    AssetManager& assets = stage.game().assetManager;
+    auto& services = scene.shared<DeviceServices>();
+    const auto tellAll = [&] {
+        assets.specialOffers.OnDownloadStart(3);
+        assets.specialOffers.OnDownloadEnd();
+        assets.specialOffers.OnDone();
+        assets.levels.OnDownloadEnd();
+        services.facebookManager->OnLogin("token");
+        services.facebookManager->OnSent({});
+        services.googleManager->SetSignIn(!services.googleManager->IsLoggedIn());
+        services.host->OnMessage("PlayTogetherConnectionSucc", "7");
+        for (const auto& answer : std::exchange(SlowPhone::asked, {})) answer({.id = "ad-7"});
+        scene.shared<PressedButtons>().OnPressed("Panel/FacbookBtn");
+        scene.tellPaused(true);
+        scene.tellPaused(false);
+    };
+    services.links->receive("corvane:?pid=x");
+    const Ref<Heart> last = stage.game();
+    last->ReloadGame();
+    int between = 0;
+    stage.driver.waitFor("the next game", [&] {
+        if (last) return false;
+        if (Heart::of(scene)->feature<Invitations>()) return true;
+        tellAll();
+        ++between;
+        return false;
+    });
+    EXPECT_GT(between, 0);
+    EXPECT_TRUE(stage.game().feature<Invitations>()->waits()) << "what has come meanwhile isn't lost";
+    EXPECT_FALSE(SlowPhone::asked.empty());
 }
 
 TEST(RankedEventTest, TellsTheFirstRankBeforeTheOthersWhoeverCameFirst) {

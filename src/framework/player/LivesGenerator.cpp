@@ -22,7 +22,10 @@ LivesGenerator::LivesGenerator(Whiteboard& whiteboard, MonotonicTimer& clock, st
       m_waitingMetagameInfiniteLifesData(whiteboard.GetData(INFINITE_LIFES_WAITING_METAGAME)),
       m_area(whiteboard.GetData(QUEST_AREA)),
       m_day(whiteboard.GetData(QUEST_DAY)) {
-    if (!levelFinished && whiteboard.valueOf(CURRENT_LEVEL) != 1 && !isInfiniteLives())
+    // It was free when endless lives ran as it began, whether or not they have run out since.
+    const int begun = std::min(whiteboard.valueOf(LEVEL_START_TIME), now());
+    if (!levelFinished && whiteboard.valueOf(CURRENT_LEVEL) != 1 &&
+        m_infinitiveLivesTimeOut->Value() <= begun)
         chargeUnfinishedLevel();
     begin();
     m_infinitiveLives->OnValueChange.connect(this, &LivesGenerator::onInfiniteLivesAdded);

@@ -5,6 +5,7 @@
 #include "player/Whiteboard.h"
 #include "player/ids/DeviceIds.h"
 #include "player/ids/LevelIds.h"
+#include "text/Text.h"
 
 using enum WhiteboardPredefinedId;
 
@@ -27,18 +28,22 @@ void MonotonicTimer::Init(Path folder, CrashReports& crashes) {
         ByteReader reader(*file, "Synch");
         m_synchronisedDateTimeMs = reader.i64();
         m_synchronisedSystemTimeMs = reader.i64();
-        boot = textOf(reader.bytes(reader.left()));
+        const std::vector<std::string> lines = split(textOf(reader.bytes(reader.left())), '\n');
+        boot = lines.front();
+        const auto told = numberFrom<std::int64_t>(lines.back()).value_or(0);
+        m_toldByServerMs = lines.size() > 1 && isTime(told) ? told : 0;
     }
     m_dbgOldSynchronisedDateTimeMs = m_synchronisedSystemTimeMs;
     m_dbgNewSynchronisedDateTimeMs = getSystemTimeMilliseconds();
     // Without a file, with one that makes no sense, or when the device was started again since, only its own wall clock
-    // is left to begin with. Older files don't say which start of the device they belong to.
+    // is left to begin with; but a device that has lost its date is still no further back than a server once said. Older
+    // files don't say which start of the device they belong to, nor who has told the time.
     const bool known = isTime(m_synchronisedDateTimeMs);
     const bool sameStart = m_synchronisedSystemTimeMs > 0 &&
                            m_synchronisedSystemTimeMs <= getSystemTimeMilliseconds() &&
                            (boot.empty() || boot == scene().clock().bootId());
     if (!known || !sameStart || !isTime(GetCurrentDateTime()))
-        anchor(scene().clock().utcMilliseconds());
+        anchor(std::max(scene().clock().utcMilliseconds(), m_toldByServerMs));
     else if (boot.empty())
         saveTimeToFile();
 }
@@ -53,13 +58,14 @@ void MonotonicTimer::saveTimeToFile() const {
     ByteWriter out;
     out.i64(m_synchronisedDateTimeMs);
     out.i64(m_synchronisedSystemTimeMs);
-    out.bytes(bytesOf(scene().clock().bootId()));
+    out.bytes(bytesOf(fmt::format("{}\n{}", scene().clock().bootId(), m_toldByServerMs)));
     if (!replaceFile(m_file, out.written()) && m_crashes)
         m_crashes->log("saveTimeToFile Failed: " + m_file.string());
 }
 
 void MonotonicTimer::onServerUTCRecieved(std::int64_t utcMilliseconds) {
     if (!isTime(utcMilliseconds)) return logError("The server's time makes no sense: {}", utcMilliseconds);
+    m_toldByServerMs = utcMilliseconds;
     anchor(utcMilliseconds);
     m_serverUTCrecieved = true;
 }
@@ -122,7 +128,15 @@ void MonotonicTimer::frame() {
     tellFocus();
 }
 
+// What is counted on from a server's word is as good as told by it.
+void MonotonicTimer::keepToldTime() {
+    if (m_toldByServerMs == 0 || m_synchronisedDateTimeMs != m_toldByServerMs) return;
+    m_toldByServerMs = GetCurrentDateTime();
+    anchor(m_toldByServerMs);
+}
+
 void MonotonicTimer::applicationPaused(bool paused) {
+    if (paused) keepToldTime();
     if (std::exchange(m_isPaused, paused) && !paused) OnResume();
 }
 

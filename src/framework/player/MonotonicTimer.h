@@ -72,6 +72,7 @@ protected:
 
 private:
     void anchor(std::int64_t utcMilliseconds);
+    void keepToldTime();
     void saveTimeToFile() const;
     void tellFocus();
 
@@ -86,6 +87,7 @@ private:
     std::vector<RoutineId> m_routinesToStop;
     std::int64_t m_synchronisedDateTimeMs = 0;         // UTC
     std::int64_t m_synchronisedSystemTimeMs = 0;       // the device's time at that moment
+    std::int64_t m_toldByServerMs = 0;                 // the latest for which a server vouches, or 0
     std::int64_t m_dbgOldSynchronisedDateTimeMs = -1;  // what the file and the device said at the start
     std::int64_t m_dbgNewSynchronisedDateTimeMs = -1;
     int m_UniqueIDCounter = 0;

@@ -30,10 +30,10 @@ void FlowersGenerator::begin() {
         ->OnValueChange.connect(this, &FlowersGenerator::handleRefillFlowers);
     m_game.levelMoments.lost.connect(*this, [this](const PlayedLevel&) { loseOne(); });
     m_game.levelMoments.beforeRetry.connect(*this, [this](const HeldMoment::GoOn& goOn) { onRetry(goOn); });
-    // A level that was left by ending the program is lost, unless the event has begun since.
-    const int run = m_gameEvent->GetStartTimeEvent();
-    m_game.islandMoments.shown.connect(*this, [this, run](int times) {
-        if (times == 1 && m_game.unfinishedLevel() && run == m_gameEvent->GetStartTimeEvent()) loseOne();
+    // A level that was left by ending the program is lost, unless all have woken up since.
+    const int next = valueOf(FLOWER_NEXT_RESET_TIME);
+    m_game.islandMoments.shown.connect(*this, [this, next](int times) {
+        if (times == 1 && m_game.unfinishedLevel() && next == valueOf(FLOWER_NEXT_RESET_TIME)) loseOne();
     });
     addStake();
 }

@@ -39,11 +39,15 @@ constexpr Seconds updateTimeSec = 30;
 constexpr int ASK_LIFES_TIMEOUT = 4 * 3600;
 constexpr std::string_view club_dialogs = "Assets/Bundles/popup/Club/";
 const std::string paidForClub = "NEW_CLUB_GOLD";  // until the server has said whether the club is there
-const std::string helped = "CLUB_HELP_";  // before the id of somebody who was helped: when he had asked
-constexpr int joinReward = 500;           // coins
-const std::string myClub = "CLUB_NAME";   // a setting, until the player knows that he is out of it
+constexpr int joinReward = 500;                   // coins
+const std::string myClub = "CLUB_NAME";           // a setting, until the player knows that he is out of it
 
 std::string countText(int count) { return count > 0 ? std::to_string(count) : ""; }
+
+// Who was helped with what: the entry says when he had asked for it.
+std::string helpKey(MsgType given, const std::string& player) {
+    return (given == MsgType::SentLantern ? "CLUB_HELP_LANTERN_" : "CLUB_HELP_") + player;
+}
 
 int secondsOf(const Clubs::Message& message) { return static_cast<int>(message.time / 1000); }
 
@@ -408,10 +412,11 @@ void ClubsManager::GetLives() {
 void ClubsManager::help(const Clubs::Message& ask) {
     if (!begins()) return;
     m_helps = true;
-    m_game.whiteboard.SetKeyValue(helped + std::to_string(ask.player), secondsOf(ask));
+    const MsgType given = ask.type == MsgType::AskLife ? MsgType::SentLife : MsgType::SentLantern;
+    const std::string player = std::to_string(ask.player);
+    m_game.whiteboard.SetKeyValue(helpKey(given, player), secondsOf(ask));
     m_game.SaveWhiteboardData();
-    const bool life = ask.type == MsgType::AskLife;
-    m_clubs.SendChatMessage(life ? MsgType::SentLife : MsgType::SentLantern, std::to_string(ask.player));
+    m_clubs.SendChatMessage(given, player);
 }
 
 // The chat itself says that something was given: also when the answer got lost, or the program was cut off before it came.
@@ -423,7 +428,7 @@ void ClubsManager::payHelp() {
     for (const Clubs::Message& message : m_clubs.MyChat()->messages) {
         if (message.player != m_clubs.MyId()) continue;
         if (message.type != MsgType::SentLife && message.type != MsgType::SentLantern) continue;
-        const std::string mark = helped + message.msg;
+        const std::string mark = helpKey(message.type, message.msg);
         if (!m_game.whiteboard.HaveData(mark) || secondsOf(message) < m_game.whiteboard.valueOf(mark))
             continue;
         if (seen.insert(mark).second) ++(message.type == MsgType::SentLife ? lives : lanterns);

@@ -50,15 +50,17 @@ GiftInbox::GiftInbox(Heart& game, const Kind& kind)
     : m_game(game),
       m_kind(kind),
       m_clubs(*game.feature<Clubs::Clubs>()),
-      m_taken(game.whiteboard.GetData(std::string(kind.taken))) {
+      m_taken(game.whiteboard.GetData(std::string(kind.taken))),
+      m_lastCounted(m_taken->Value()) {
     const auto written =
         Clubs::documentFrom<std::vector<Gift>>(readTextFile(game.engine.writable / kind.file), kind.file);
     for (Gift gift : written.value_or(std::vector<Gift>())) {
         // Those of a taking that was cut off are the player's by now, or still gifts.
-        if (gift.taking != 0 && gift.taking == m_taken->Value()) continue;
+        if (counts(gift)) continue;
         gift.taking = 0;
         add(std::move(gift));
     }
+    game.saved.connect(*this, [this] { m_lastCounted = m_taken->Value(); });
     if (kind.fromScenes)
         game.whiteboard.GetData(*kind.fromScenes)->OnValueChange.connect(*this, [this](auto&&...) {
             OnChange();
@@ -86,7 +88,9 @@ void GiftInbox::add(Gift gift) {
     m_gifts.insert(std::ranges::upper_bound(m_gifts, moment(gift), {}, moment), std::move(gift));
 }
 
-bool GiftInbox::save() const {
+// What was taken stays in the file until the player's state holds it: the device may be full.
+bool GiftInbox::save() {
+    std::erase_if(m_gifts, [this](const Gift& gift) { return counts(gift); });
     return replaceFile(m_game.engine.writable / m_kind.file, writeRecord(m_gifts, {.indent = 2}));
 }
 
@@ -162,16 +166,16 @@ void GiftInbox::takeInSocial() {
             .coming = true,
             .request = one.RequestId});
     }
-    save();
+    const bool written = save();
     OnChange();
-    if (!std::exchange(m_asksNetwork, false) || sent.empty()) return;
+    if (!std::exchange(m_asksNetwork, false) || sent.empty() || !written) return;
     m_deletes = true;
     facebook.DeleteAppRequest(sent);
 }
 
 std::vector<GiftInbox::Gift> GiftInbox::gifts() const {
     std::vector<Gift> here;
-    std::ranges::copy_if(m_gifts, std::back_inserter(here), [](const Gift& gift) { return !gift.coming; });
+    std::ranges::copy_if(m_gifts, std::back_inserter(here), &GiftInbox::isHere);
     here.resize(here.size() + static_cast<std::size_t>(fromScenes()), {.type = From::Scene});
     return here;
 }
@@ -187,14 +191,15 @@ int GiftInbox::take(std::size_t first, int atMost) {
     int count = 0;
     std::size_t place = 0;
     for (Gift& gift : m_gifts)
-        if (!gift.coming && place++ >= first && count < atMost) {
+        if (isHere(gift) && place++ >= first && count < atMost) {
             gift.taking = number;
             ++count;
         }
     const int ofScenes = std::min(atMost - count, fromScenes());
     if (count + ofScenes == 0) return 0;
     if (count > 0 && !save()) {  // else they would be gifts again at the next start
-        for (Gift& gift : m_gifts) gift.taking = 0;
+        for (Gift& gift : m_gifts)
+            if (gift.taking == number) gift.taking = 0;
         return 0;
     }
     {
@@ -209,7 +214,6 @@ int GiftInbox::take(std::size_t first, int atMost) {
         }
         m_game.SaveWhiteboardData();
     }
-    std::erase_if(m_gifts, [number](const Gift& gift) { return gift.taking == number; });
     if (count > 0) save();
     OnChange();
     return count + ofScenes;

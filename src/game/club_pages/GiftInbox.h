@@ -60,12 +60,17 @@ private:
     void settle();
     void takeInSocial();
     void add(Gift gift);
-    bool save() const;
+    [[nodiscard]] static bool isHere(const Gift& gift) { return !gift.coming && gift.taking == 0; }
+    [[nodiscard]] bool counts(const Gift& gift) const {
+        return gift.taking != 0 && gift.taking <= m_lastCounted;
+    }
+    bool save();
 
     Heart& m_game;
     const Kind& m_kind;
     Clubs::Clubs& m_clubs;
     std::vector<Gift> m_gifts;
     WhiteboardEntry m_taken;  // the number of the last taking that counts
+    int m_lastCounted;        // the same in the file of the player's state
     bool m_sendStateRequest = false, m_asksNetwork = false, m_deletes = false;
 };

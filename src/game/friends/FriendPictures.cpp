@@ -2,6 +2,12 @@
 
 #include "Engine.h"
 
+// The one that was coming when the last game ended is asked for again.
+void FriendPictures::begin(Heart&) {
+    m_coming.reset();
+    fetchNext();
+}
+
 Asset<Sprite> FriendPictures::find(const std::string& address) {
     constexpr std::size_t mostInSight = 24;
     if (address.empty()) return nullptr;

@@ -10,12 +10,12 @@
 class FriendPictures : public Service {
 public:
     explicit FriendPictures(Program& program) : m_program(program) {}
-    void begin(Heart&) override {}
 
     Asset<Sprite> find(const std::string& address);  // none until it has come, which OnArrive tells
     Event<> OnArrive;
 
 private:
+    void begin(Heart& game) override;
     void fetchNext();
 
     Program& m_program;

@@ -22,26 +22,27 @@ constexpr std::string_view platformName(Protocol::PlatformId platform) {
 }  // namespace
 
 void Invitations::begin(Heart& game) {
-    if (!std::exchange(m_game, &game))
-        m_program.engine.scene.shared<DeviceServices>().links->listen(*this, [this](const std::string& link) {
-            m_followed.push_back(link);
-            if (m_listens)
-                take();
-            else
-                OnWait();
-        });
+    m_invited = m_listens = false;
+    if (m_inviter) game.feature<Clubs::Clubs>()->OnStateAnswered.connectOnce(this, &Invitations::befriend);
+    m_program.engine.scene.shared<DeviceServices>().links->listen(*this, [this](const std::string& link) {
+        m_followed.push_back(link);
+        if (m_listens)
+            take();
+        else
+            OnWait();
+    });
 }
 
 void Invitations::invite() {
-    auto* const clubs = m_game->feature<Clubs::Clubs>();
+    auto* const clubs = game().feature<Clubs::Clubs>();
     if (!clubs->EnsureUid())
-        return m_game->popups.ShowFlyingMessage("Nobody answers yet. One moment, please.");
+        return game().popups.ShowFlyingMessage("Nobody answers yet. One moment, please.");
     if (std::exchange(m_invited, true)) return;
     OnInvite();
     const Device& device = m_program.engine.device;
     const std::string site = m_program.engine.settings.server("invitation");
     const std::string link = fmt::format("{}?pid={}&pname={}&platform={}", site.empty() ? "corvane:" : site,
-        clubs->MyId(), Mail::MyEscapeURL(m_game->whiteboard.PlayerName),
+        clubs->MyId(), Mail::MyEscapeURL(game().whiteboard.PlayerName),
         platformName(Protocol::platformOf(device.system(), device.model())));
     m_program.engine.scene.shared<DeviceServices>().links->shorten(
         {.link = link,
@@ -55,7 +56,7 @@ void Invitations::invite() {
             m_invited = false;
             if (error.empty()) return share(made);
             logError("GetShortLinkAsync encountered an error: {}", error);
-            m_game->popups.ShowFlyingMessage("This didn't work. Please try again.");
+            game().popups.ShowFlyingMessage("This didn't work. Please try again.");
         });
 }
 
@@ -64,16 +65,16 @@ void Invitations::share(const std::string& link) {
     logInfo("InviteFriendsToGame: {}", link);
     if (m_program.engine.scene.shared<DeviceServices>().host->call("sendDeepLink", link)) return;
     copyText(link);
-    m_game->popups.ShowFlyingMessage("The invitation is copied. Send it to a friend!");
+    game().popups.ShowFlyingMessage("The invitation is copied. Send it to a friend!");
 }
 
 void Invitations::listen() {
     if (std::exchange(m_listens, true)) return;
     // 1 in the run that first listens: a link that comes then has led the player to the game. 2 after that.
-    const WhiteboardEntry installed = m_game->whiteboard.GetData(INSTALLED_VIA_DEEP_LINK);
-    if (installed->Value() < 2) {
+    const WhiteboardEntry installed = game().whiteboard.GetData(INSTALLED_VIA_DEEP_LINK);
+    if (!std::exchange(m_runNoted, true) && installed->Value() < 2) {
         installed->add(1);
-        m_game->SaveWhiteboardData();
+        game().SaveWhiteboardData();
     }
     take();
 }
@@ -84,10 +85,10 @@ void Invitations::take() {
 
 void Invitations::onDynamicLink(const std::string& link) {
     logInfo("Received dynamic link {}", link);
-    const WhiteboardEntry installed = m_game->whiteboard.GetData(INSTALLED_VIA_DEEP_LINK);
+    const WhiteboardEntry installed = game().whiteboard.GetData(INSTALLED_VIA_DEEP_LINK);
     if (installed->Value() == 1) {
         installed->SetValue(2);
-        m_game->SaveWhiteboardData();
+        game().SaveWhiteboardData();
         OnInstalledByFriend(valueIn(link, "pid").value_or(""), valueIn(link, "platform").value_or(""));
     }
     const auto id = numberFrom<int>(valueIn(link, "pid").value_or(""));
@@ -97,17 +98,17 @@ void Invitations::onDynamicLink(const std::string& link) {
 }
 
 void Invitations::befriend() {
-    auto& clubs = *m_game->feature<Clubs::Clubs>();
+    auto& clubs = *game().feature<Clubs::Clubs>();
     if (!m_inviter) return;
     if (!clubs.EnsureUid()) return (void)clubs.OnStateAnswered.connectOnce(this, &Invitations::befriend);
-    auto* const friends = m_game->feature<Friends>();
+    auto* const friends = game().feature<Friends>();
     if (friends->RequestAddFriend(*std::exchange(m_inviter, {})))
         friends->OnFriendAdd.connectOnce(this, &Invitations::handleFriendAdd);
 }
 
 void Invitations::handleFriendAdd(bool success) {
-    m_game->feature<Friends>()->OnFriendAdd.disconnect(this, &Invitations::handleFriendAdd);
-    m_game->popups.ShowFlyingMessage(success ? "Friend was added" : "Failed to add this friend");
+    game().feature<Friends>()->OnFriendAdd.disconnect(this, &Invitations::handleFriendAdd);
+    game().popups.ShowFlyingMessage(success ? "Friend was added" : "Failed to add this friend");
 }
 
 std::optional<std::string> Invitations::valueIn(std::string_view link, std::string_view name) {

@@ -6,7 +6,6 @@
 class Invitations : public Service {
 public:
     explicit Invitations(Program& program) : m_program(program) {}
-    void begin(Heart& game) override;
 
     void invite();  // makes one and hands it on; nothing while one is being made
     void listen();  // links are taken from now on, and those that have waited for it
@@ -20,6 +19,7 @@ public:
     static std::optional<std::string> valueIn(std::string_view link, std::string_view name);
 
 private:
+    void begin(Heart& game) override;
     void share(const std::string& link);
     void take();
     void onDynamicLink(const std::string& link);
@@ -27,8 +27,8 @@ private:
     void handleFriendAdd(bool success);
 
     Program& m_program;
-    Heart* m_game = nullptr;
-    bool m_invited = false, m_listens = false;
+    bool m_invited = false, m_listens = false;  // in this game
+    bool m_runNoted = false;
     std::vector<std::string> m_followed;  // by the player, before anybody listened
     std::optional<int> m_inviter;         // while the server doesn't know the player yet
 };

@@ -13,11 +13,10 @@ DeviceServices& PlayTogetherManager::services() const {
 }
 
 void PlayTogetherManager::begin(Heart& game) {
-    m_game = &game;
     services().host->OnMessage.connectOnce(this, &PlayTogetherManager::takeMessage);
     services().googleManager->OnConnectionChange.connectOnce(this, &PlayTogetherManager::handleGoogle);
     game.whiteboard.GetData(PGS_PERMISSION_GRANTED)
-        ->OnValueChange.connect(game, [this](WhiteboardData&, const WhiteBoardEventArgs& change) {
+        ->OnValueChange.connect(*this, [this](WhiteboardData&, const WhiteBoardEventArgs& change) {
             if (change.newValue == 1) Init();
         });
     Init();
@@ -44,8 +43,8 @@ void PlayTogetherManager::connect() {
         return services().googleManager->SignIn();
     }
     OnImport();
-    m_game->whiteboard.GetData(PGS_PERMISSION_GRANTED)->SetValue(1);
-    m_game->SaveWhiteboardData();
+    game().whiteboard.GetData(PGS_PERMISSION_GRANTED)->SetValue(1);
+    game().SaveWhiteboardData();
     m_program.clock.OnResume.connectOnce(this, &PlayTogetherManager::signInAgain);
     Initialize(true);
 }
@@ -69,7 +68,7 @@ void PlayTogetherManager::handleGoogle() {
 
 // Once the player has agreed to it.
 void PlayTogetherManager::Init() {
-    if (!services().googleManager->IsLoggedIn() || m_game->whiteboard.valueOf(PGS_PERMISSION_GRANTED) != 1)
+    if (!services().googleManager->IsLoggedIn() || game().whiteboard.valueOf(PGS_PERMISSION_GRANTED) != 1)
         return;
     services().host->call("ChangeGameSignIn");
     Initialize(false);
@@ -77,12 +76,12 @@ void PlayTogetherManager::Init() {
 
 void PlayTogetherManager::Initialize(bool useIntent) {
     UpdatePGSFriends(useIntent);
-    m_game->whiteboard.GetData(PGS_ID)->SetValue(static_cast<int>(murmur3(bytesOf(PGSid), 0)));
+    game().whiteboard.GetData(PGS_ID)->SetValue(static_cast<int>(murmur3(bytesOf(PGSid), 0)));
 }
 
 void PlayTogetherManager::SetEnabled(bool value) {
     const bool changes = std::exchange(m_isEnabled, value) != value;
-    if (value) m_game->feature<Clubs::Clubs>()->SetPgsId(PGSid);
+    if (value) game().feature<Clubs::Clubs>()->SetPgsId(PGSid);
     if (changes) {
         readFriends();
         OnFriendsChange();

@@ -12,7 +12,6 @@ public:
     };
 
     explicit PlayTogetherManager(Program& program);
-    void begin(Heart& game) override;
 
     [[nodiscard]] bool available() const { return services().googleManager->available(); }  // on this device
     [[nodiscard]] bool IsEnabled() const { return m_isEnabled && services().googleManager->IsLoggedIn(); }
@@ -29,6 +28,7 @@ public:
     Event<> PGSConnectionResult, PGSConnectionDeniedResult;
 
 private:
+    void begin(Heart& game) override;
     [[nodiscard]] DeviceServices& services() const;
     void takeMessage(std::string_view message, const std::string& text);
     void handleGoogle();
@@ -40,7 +40,6 @@ private:
     void readFriends();
 
     Program& m_program;
-    Heart* m_game = nullptr;
     bool m_isEnabled = false, m_wantsToConnect = false;
     std::string PGSid;  // the player's own
     std::vector<PGSProfile> m_friends;

@@ -85,9 +85,11 @@ void OfferSale::OnPurchaseComplete(const BankPrice& product) {
     if (offer == m_shown.end()) return;  // one of an earlier run
     deactivateLoading();
     tellSeen(true);
-    Goods::flyFromChest(m_game.assetManager, m_purchaseService.takeArrived());
     m_thanks = true;
     m_game.engine.tweens.call(
         thanksFor, [this] { m_thanks = false; }, this);
-    Bought(**offer);
+    AssetManager& assets = m_game.assetManager;
+    const Purse::Amounts goods = m_purchaseService.takeArrived();
+    Bought(**offer);  // which may close the popup, and this with it: the chest opens over what is left
+    Goods::flyFromChest(assets, goods);
 }

@@ -236,10 +236,13 @@ void SpecialOfferController::open() {
     OfferCache cache(m_game.engine.writable, m_game.whiteboard);
     std::vector<SpecialOffer> offers = cache.verify(listed, m_game.clock.getTotalSecondsNow());
     if (offers.empty()) return;
-    // What the great event sells comes together, before anything else.
+    // What the great event sells comes together, before anything else. What is no longer listed, as the offer of an earlier
+    // quest, doesn't lie over what is.
     using enum SpecialOffer::OfferType;
-    const auto place = [](const SpecialOffer& offer) {
+    const auto place = [&listed](const SpecialOffer& offer) {
+        const auto isIt = [&offer](const OfferCache::Listed& each) { return each.offer->name == offer.name; };
         return offer.Offertype == GLOBAL || offer.Offertype == DOUBLE_OFFER ? 0
+               : std::ranges::none_of(listed, isIt)                         ? 3
                : offer.Offertype == PERSONAL                                ? 1
                                                                             : 2;
     };

@@ -8,6 +8,8 @@
 #include "player/MonotonicTimer.h"
 #include "ui/Countdown.h"
 #include "ui/LocalizationManager.h"
+#include "ui/OpenQuestion.h"
+#include "ui/Parts.h"
 
 namespace {
 
@@ -33,18 +35,16 @@ void StandAloneOfferPopup::Show() {
         SceneObject* const slot = m_ui->findBelow(slots[i]);
         if (!slot) continue;
         m_sale.show(*slot, offer);
-        const bool half = offer.Offertype == SpecialOffer::OfferType::DOUBLE_OFFER;
-        slot->setActive(!half || timesBought(offer) < offer.buy_times);
         const WhiteboardEntry shown = m_game.whiteboard.GetData(OfferRules::WBOfferShown(offer.backOfficeID));
         if (shown->Value() < now) shown->SetValue(1);  // else it is to be shown again later
     }
     if (first.segment.blockedByQuestId > 0) setPersonalUI(first);
-    if (auto* time = m_ui->getBelow<Countdown>()) {
-        time->setEnd(m_ends);
-        time->OnFinish.connect(*this, [this] {
-            if (!m_sale.buying()) close();
-        });
-    }
+    if (auto* time = m_ui->getBelow<Countdown>()) time->setEnd(m_ends);
+    const auto onSale = [this] {
+        return m_sale.buying() || m_sale.thanks() || m_game.clock.getTotalSecondsNow() <= m_ends;
+    };
+    OpenQuestion::on(*m_ui, onSale, [this] { close(); });
+    showWhatIsLeft();
     updateBuyTimes();
     m_game.SaveWhiteboardData();
 }
@@ -64,6 +64,18 @@ int StandAloneOfferPopup::timesBought(const SpecialOffer& offer) const {
     return m_game.whiteboard.valueOf(Utils::WBBackOfficeIdPurchased(offer.backOfficeID));
 }
 
+// Whether there is any. What is sold out is never seen again.
+bool StandAloneOfferPopup::showWhatIsLeft() const {
+    bool any = false;
+    for (std::size_t i = 0; i < std::min(std::size(slots), m_activeSpecialOffers.size()); ++i) {
+        const SpecialOffer& offer = m_activeSpecialOffers[i];
+        const bool left = timesBought(offer) < offer.buy_times;
+        showPart(*m_ui, slots[i], left);
+        any |= left;
+    }
+    return any;
+}
+
 // How often all of it may be bought is said where that is more than once.
 void StandAloneOfferPopup::updateBuyTimes() {
     int times = 0, used = 0;
@@ -79,22 +91,10 @@ void StandAloneOfferPopup::updateBuyTimes() {
 
 // ---- Buying ------------------------------------------------------------------------------------------------------
 
-void StandAloneOfferPopup::bought(const SpecialOffer& offer) {
-    constexpr Seconds closesAfter = 3.5;
+void StandAloneOfferPopup::bought() {
     updateBuyTimes();
     updateSecondPopupTimer();
-    if (timesBought(offer) < offer.buy_times) return;
-    const auto place = static_cast<std::size_t>(&offer - m_activeSpecialOffers.data());
-    m_game.engine.tweens.call(
-        closesAfter,
-        [this, place] {
-            if (SceneObject* slot = place < std::size(slots) ? m_ui->findBelow(slots[place]) : nullptr)
-                slot->setActive(false);
-            if (std::ranges::all_of(m_activeSpecialOffers,
-                    [this](const SpecialOffer& each) { return timesBought(each) >= each.buy_times; }))
-                close();
-        },
-        this);
+    if (!showWhatIsLeft()) OnResult({StandAloneOfferResultEventArg::Action::Close});
 }
 
 // What can be bought again shows itself once more, half-way to its end.

@@ -16,7 +16,8 @@ public:
 
 private:
     void setPersonalUI(const SpecialOffer& offer);
-    void bought(const SpecialOffer& offer);
+    void bought();
+    bool showWhatIsLeft() const;
     void updateBuyTimes();
     void updateSecondPopupTimer() const;
     [[nodiscard]] int timesBought(const SpecialOffer& offer) const;

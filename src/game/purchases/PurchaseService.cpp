@@ -8,6 +8,7 @@
 #include "net/ServerConnect.h"
 #include "platform/DeviceServices.h"
 #include "player/BackOffice.h"
+#include "player/MonotonicTimer.h"
 #include "player/ids/DeviceIds.h"
 #include "saved_games/WhiteboardMirror.h"
 #include "time/Worker.h"
@@ -19,7 +20,8 @@ namespace {
 
 constexpr std::string_view SPECIAL_OFFER_ID_FILE_NAME = "specialOfferBackofficeID";
 constexpr std::string_view LOCALISED_PRICES_ID_FILE_NAME = "localisedPricesID";
-constexpr Seconds longestWait = 20;  // for the server's word
+constexpr Seconds longestWait = 20;   // for the server's word
+constexpr int knownFor = 30 * 86400;  // after the store has told of an order last
 
 }  // namespace
 
@@ -31,6 +33,8 @@ PurchaseService::PurchaseService(Heart& game) : m_game(game) {
         m_initialized = true;
         saveLocalisedPricesToFile();
         Initialized();
+        m_game.engine.tweens.call(
+            longestWait, [this] { forgetOldOrders(); }, this);
     });
     shop.OnInitializeFailed.connect(*this, [this] {
         m_initialising = false;
@@ -58,9 +62,13 @@ PurchaseService::PurchaseService(Heart& game) : m_game(game) {
 // Whoever goes on with the state of another device gets there what the store still holds open, as it was promised.
 void PurchaseService::begin() {
     m_game.feature<WhiteboardMirror>()->OnReplace.connect(*this, [this](Whiteboard& next) {
+        const auto holdsOpen = [this](std::string_view key) {
+            return std::ranges::any_of(
+                m_purchases, [key](const Purchase& each) { return keyOf(each.orderId) == key; });
+        };
         for (const auto& [key, entry] : m_game.whiteboard.GetItems())
             if (key.starts_with(anyOrder) && !next.HaveData(key))
-                next.SetKeyValue(key, entry->Value() == refused ? refused : open);
+                next.SetKeyValue(key, holdsOpen(key) ? open : entry->Value());
             else if (key.starts_with(anyPromise) || key.starts_with(anyRequest))
                 next.SetKeyValue(key, entry->Value());
     });
@@ -197,7 +205,16 @@ bool PurchaseService::endRequest(const std::string& product) {
     return true;
 }
 
+// What is paid for counts from then on, and not only when its goods are there.
 void PurchaseService::BuySpecialOffer(const SpecialOffer& offer) {
+    const auto onItsWay = std::ranges::count_if(m_purchases, [&](const Purchase& each) {
+        return each.productDesc.offerBackOfficeID == offer.backOfficeID &&
+               each.stage != Purchase::toBeConfirmed;
+    });
+    const int had = m_game.whiteboard.valueOf(Utils::WBBackOfficeIdPurchased(offer.backOfficeID));
+    if (offer.buy_times > 0 && had + onItsWay >= offer.buy_times)
+        return onPurcaseFailure(nullptr,
+            onItsWay > 0 ? PurchaseFailureReason::NotHeard : PurchaseFailureReason::ProductUnavailable);
     m_purchaseSpecialOfferBackOfficeID = offer.backOfficeID;
     replaceFile(m_game.engine.writable / SPECIAL_OFFER_ID_FILE_NAME, offer.backOfficeID);
     BuyProduct(offer.purchaseServiceID);
@@ -248,6 +265,20 @@ BankPrice PurchaseService::findProduct(const StoreProduct& product) const {
 
 // ---- From the store's word to the goods --------------------------------------------------------------------------
 
+void PurchaseService::settle(const std::string& orderId) {
+    m_game.whiteboard.SetKeyValue(keyOf(orderId), m_game.clock.getTotalSecondsNow());
+}
+
+// A store may be late, and offline at some starts. So only a long silence says that it has heard of an order's end.
+void PurchaseService::forgetOldOrders() {
+    const int now = m_game.clock.getTotalSecondsNow();
+    std::vector<std::string> old;
+    for (const auto& [key, entry] : m_game.whiteboard.GetItems())
+        if (key.starts_with(anyOrder) && isSettled(entry->Value()) && entry->Value() < now - knownFor)
+            old.push_back(key);
+    for (const std::string& key : old) m_game.whiteboard.RemoveData(key);  // with the next save
+}
+
 void PurchaseService::processPurchase(const StoreProduct& product) {
     const std::string order = OrderId(product.transactionId, product.receipt);
     if (std::ranges::find(m_purchases, order, &Purchase::orderId) != m_purchases.end()) return;
@@ -258,10 +289,12 @@ void PurchaseService::processPurchase(const StoreProduct& product) {
     BankPrice& sold = purchase.productDesc;
     sold.goldBonus = std::max(happyHourBonus(sold), m_game.whiteboard.valueOf(promiseOf(product.id)));
     sold.happyHourPurchase = sold.goldBonus > 0;
-    if (entry->Value() == paid)
+    if (isSettled(entry->Value())) {
         purchase.stage = Purchase::toBeConfirmed;
-    else
+        settle(order);
+    } else {
         entry->SetValue(open);
+    }
     m_purchases.push_back(std::move(purchase));
     waitFor(order);
     m_game.SaveWhiteboardData();
@@ -298,10 +331,7 @@ void PurchaseService::onSaved() {
     std::vector<Purchase> done;
     std::ranges::copy_if(m_purchases, std::back_inserter(done), isPaid);
     std::erase_if(m_purchases, isPaid);
-    for (const Purchase& purchase : done) {
-        store().confirm(purchase.product);
-        m_game.whiteboard.RemoveData(keyOf(purchase.orderId));  // with the next save
-    }
+    for (const Purchase& purchase : done) store().confirm(purchase.product);
 }
 
 void PurchaseService::report(Purchase& purchase) {
@@ -350,7 +380,10 @@ void PurchaseService::OnPurchaseReportComplete(const Protocol::ReplyReportTransa
     if (reply.result == Ok || reply.result == Duplicated) {
         // Counted before: its answer got lost, or something on the way has handed the report on twice.
         const bool due = reply.result == Ok || found->reportedBefore || found->placedHere;
-        if (due) grant(*found);
+        if (due)
+            grant(*found);
+        else
+            settle(found->orderId);
         found->stage = Purchase::toBeConfirmed;
         m_game.SaveWhiteboardData();
         if (due)
@@ -380,7 +413,7 @@ void PurchaseService::grant(Purchase& purchase) {
     for (const auto& [good, amount] : goods) m_arrived[good] += amount;
     m_game.purse.move(goods, {.why = Reasons::forMoney, .package = purchase.productDesc.offerBackOfficeID});
     m_game.whiteboard.GetData(TRCOUNT)->add(1);
-    m_game.whiteboard.SetKeyValue(keyOf(purchase.orderId), paid);
+    settle(purchase.orderId);
     Granted(purchase.productDesc);
 }
 

@@ -12,9 +12,10 @@
 // once, wherever the game is cut off in between.
 //
 // An order is written into the player's state as open before the server is asked about it, and as paid in the very save
-// that holds its goods; only then the store hears that all is done. Until that it tells of the purchase at each start. While the
-// server says nothing, it is asked again now and then. What it has counted before is paid out where the answer to that got
-// lost, and for an order that was placed here; any other one has had its goods on another device.
+// that holds its goods; only then the store hears that all is done. Until that it tells of the purchase at each start, and it may
+// not have heard: so what is paid stays known for as long as the store might tell of it again. While the server says nothing, it
+// is asked again now and then. What it has counted before is paid out where the answer to that got lost, and for an order that
+// was placed here; any other one has had its goods on another device.
 class PurchaseService : public Feature {
 public:
     explicit PurchaseService(Heart& game);
@@ -59,7 +60,10 @@ public:
     [[nodiscard]] static std::string OrderId(const std::string& transactionId, std::string_view receipt);
 
 private:
-    enum Entry { unknown, open, paid, refused };  // what stands under an order's key in the player's state
+    // What stands under an order's key in the player's state. Any other number: its goods are there, and the store told of it
+    // last in that second.
+    enum Entry { unknown, open, refused = 3 };
+    static bool isSettled(int entry) { return entry != unknown && entry != open && entry != refused; }
     struct Purchase {
         StoreProduct product;
         BankPrice productDesc;
@@ -84,6 +88,8 @@ private:
     void saveLocalisedPricesToFile();
     void processPurchase(const StoreProduct& product);
     [[nodiscard]] BankPrice findProduct(const StoreProduct& product) const;
+    void settle(const std::string& orderId);
+    void forgetOldOrders();
     void onSaved();
     void report(Purchase& purchase);
     void comesLater(Purchase& purchase);

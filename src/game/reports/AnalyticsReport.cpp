@@ -63,18 +63,12 @@ AnalyticsReport::AnalyticsReport(Program& program)
       m_quests(std::make_unique<QuestReports>(*m_reports, *m_movements)),
       m_shop(std::make_unique<ShopReports>(*m_reports)),
       m_events(std::make_unique<EventReports>(*m_reports, *m_levels)),
-      m_session(std::make_unique<SessionReports>(*m_reports)) {
-    listenToLevels();
-    m_reports->client().appPauseHandler.connect(this, &AnalyticsReport::onApplicationPause);
-}
-AnalyticsReport::~AnalyticsReport() { endLife(); }
+      m_session(std::make_unique<SessionReports>(*m_reports)) {}
+AnalyticsReport::~AnalyticsReport() = default;
 
 void AnalyticsReport::begin(Heart& game) {
-    const bool first = !m_started;
-    m_started = true;
-    m_game = game;
     m_experiments->begin(game);
-    m_reports->begin(game);
+    m_reports->enter(game);
     m_marketing->begin(game);
     m_session->begin(game);
     m_levels->begin(game);
@@ -83,29 +77,32 @@ void AnalyticsReport::begin(Heart& game) {
     m_shop->begin(game);
     m_events->begin(game);
     m_levels->leave();  // a reload may have come in the middle of it
+    m_reports->client().appPauseHandler.connect(this, &AnalyticsReport::onApplicationPause);
+    listenToLevels();
     tellMarketing(game);
     tellAnalytics(game);
     listenToCopies(game);
-    if (first) login();
+    if (!m_advertisingId) login();
 }
 
 // ---- Sessions ----------------------------------------------------------------------------------------------------
 
-// Once in a run. Whether a device answers at once or later, the first report comes later.
+// Once in a run, but a game may end before its device has answered. Whether that comes at once or later, the first report
+// comes later.
 void AnalyticsReport::login() {
     const auto answer = [this, life = lifeToken()](const AdvertisingId& id) {
+        if (!life.alive()) return;
         m_program.engine.tweens.call(
             0,
             [this, id] {
                 if (!m_advertisingId) AdvertisingIdentifierCallback(id);
             },
-            this);
+            &game());
     };
     const DeviceServices& services = m_program.engine.scene.shared<DeviceServices>();
-    if (const std::optional<int> notification = services.notifications->launchedBy())
+    const std::optional<int> notification = services.notifications->launchedBy();
+    if (notification && !std::exchange(m_launchTold, true))
         m_session->ReportLaunchFromLocalNotification(*notification);
-    services.facebookManager->OnLogin.connect(
-        *this, [this](const std::string&) { m_marketing->report(MarketingEvent::ConnectFB); });
     services.requestAdvertisingId(answer);
 }
 
@@ -116,11 +113,11 @@ void AnalyticsReport::AdvertisingIdentifierCallback(const AdvertisingId& answer)
         device.model(), device.system(), enumName(device.language()), answer.id, answer.trackingEnabled,
         answer.error);
     m_advertisingId = answer.id;
-    auto* mirror = m_game->feature<WhiteboardMirror>();
+    auto* mirror = game().feature<WhiteboardMirror>();
     if (mirror && answer.trackingEnabled && !answer.id.empty() && isAndroid(device))
         mirror->SetGAID(answer.id);
     m_session->ReportLogin(answer.id, m_vendorID);
-    if (m_game->feature<Registration>()->isNew()) {
+    if (game().feature<Registration>()->isNew()) {
         m_session->ReportRegistration();
         m_movements->ReportFirstGold();
     }
@@ -139,19 +136,18 @@ void AnalyticsReport::onApplicationPause(bool pauseStatus) {
         return;
     }
     m_experiments->ReloadConfiguration();
-    if (!m_advertisingId || !m_game || now - since <= newSessionAfter) return;
+    if (!m_advertisingId || now - since <= newSessionAfter) return;
     m_session->ReportLogin(*m_advertisingId, m_vendorID);
     m_marketing->ReportLogin(*m_advertisingId, m_vendorID);
 }
 
 // ---- For others than the back office ---------------------------------------------------------------------------------
 
-// They outlive each game, as this does.
 void AnalyticsReport::listenToLevels() {
     m_levels->OnStart.connect(*this, [this](LevelReason reason) {
         m_program.engine.crashes.log(
             fmt::format("Level start - LevelName: {}, Reason: {}, LevelNumber {}", m_reports->m_lastLevelName,
-                levelReasons[static_cast<std::size_t>(reason)], m_game->whiteboard.valueOf(CURRENT_LEVEL)));
+                levelReasons[static_cast<std::size_t>(reason)], game().whiteboard.valueOf(CURRENT_LEVEL)));
         if (reason != LevelReason::Intro) tellLevel("level_start", {});
     });
     m_levels->OnFinish.connect(*this, [this](LevelReports::FinishReason reason) {
@@ -166,16 +162,18 @@ void AnalyticsReport::listenToLevels() {
 void AnalyticsReport::tellLevel(std::string_view event, std::vector<CrashReports::Parameter> more) {
     const auto* known = std::ranges::find(campaigns, m_levels->type(), &Campaign::type);
     const Campaign& campaign = known == std::end(campaigns) ? campaigns[0] : *known;
-    const auto* events = m_game->feature<GameEventsManager>();
+    const auto* events = game().feature<GameEventsManager>();
     more.insert(more.begin(),
         {{"campaign", std::string(campaign.name)},
-            {"level_name", std::to_string(m_game->whiteboard.valueOf(campaign.number))},
+            {"level_name", std::to_string(game().whiteboard.valueOf(campaign.number))},
             {"item_id", campaign.event ? std::to_string(events->getGameEvent(*campaign.event).UniqueId())
                                        : std::string("777777")}});
     m_program.engine.crashes.logEvent(event, more);
 }
 
 void AnalyticsReport::tellMarketing(Heart& game) {
+    game.engine.scene.shared<DeviceServices>().facebookManager->OnLogin.connect(
+        *this, [this](const std::string&) { m_marketing->report(MarketingEvent::ConnectFB); });
     PurchaseService& purchases = *game.feature<PurchaseService>();
     purchases.OnCheckout.connect(
         *this, [this](const BankPrice&) { m_marketing->report(MarketingEvent::InitiatedCheckout); });

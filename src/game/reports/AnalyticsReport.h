@@ -22,9 +22,9 @@ class AnalyticsReport : public Service {
 public:
     explicit AnalyticsReport(Program& program);
     ~AnalyticsReport() override;
-    void begin(Heart& game) override;
 
 private:
+    void begin(Heart& game) override;
     void login();
     void AdvertisingIdentifierCallback(const AdvertisingId& answer);
     void onApplicationPause(bool pauseStatus);
@@ -39,7 +39,6 @@ private:
     void listenToCopies(Heart& game);
 
     Program& m_program;
-    Ref<Heart> m_game;
     std::unique_ptr<ABTest> m_experiments;
     std::unique_ptr<BOReports> m_reports;
     std::unique_ptr<MarketingTracker> m_marketing;
@@ -50,7 +49,7 @@ private:
     std::unique_ptr<EventReports> m_events;
     std::unique_ptr<SessionReports> m_session;
 
-    bool m_started = false;
+    bool m_launchTold = false;
     std::optional<std::string> m_advertisingId;  // once the device has answered
     std::string m_vendorID;
     std::optional<std::int64_t> m_pauseStartTime;

@@ -55,7 +55,6 @@ BOReports::BOReports(Program& program, const ABTest& experiments)
 }
 
 void BOReports::begin(Heart& game) {
-    m_game = game;
     m_segments.reset();  // a newer balance may have come
     if (!m_client->hasServer()) return;
     readLevelVersion();
@@ -104,8 +103,7 @@ void BOReports::FillBaseEvent(BOBaseEvent& event) {
         {network_id, networkId()}, {is_offline_action, !engine.device.online()},
         {client_ts, engine.clock.toLocal(now)}, {game_version, engine.device.appVersion()},
         {clan_id, std::to_string(clubId())}, {event_attribute15_value, m_number}});
-    if (!m_game) return;
-    const Whiteboard& values = m_game->whiteboard;
+    const Whiteboard& values = game().whiteboard;
     event.set({{player_id, Utils::GetBOPlayerId(values)}, {resource_amount_1, values.valueOf(COINS)},
         {resource_amount_2, values.valueOf(STARS)}, {resource_amount_3, values.valueOf(LIVES)},
         {main_level, values.valueOf(CURRENT_LEVEL)},
@@ -145,15 +143,15 @@ int BOReports::networkId() const {
 }
 
 int BOReports::getBOSegmentGroupID() const {
-    const Whiteboard& values = m_game->whiteboard;
+    const Whiteboard& values = game().whiteboard;
     if (!values.HaveData(DEPOSITS_AMOUNT)) return UNDEFINED_SEGMENT_ID;
     if (!m_segments)
         m_segments = balanceFrom<SegmentBallanceData>(
-            m_game->assetManager.GetDynamicTextAsset("Assets/Bundles/BOSegments.json"))
+            game().assetManager.GetDynamicTextAsset("Assets/Bundles/BOSegments.json"))
                          .value_or(SegmentBallanceData());
     const auto within = [](auto low, auto value, auto high) { return low <= value && value <= high; };
     constexpr int day = 86400;
-    const int days = (m_game->clock.getTotalSecondsNow() - values.valueOf(REG)) / day;
+    const int days = (game().clock.getTotalSecondsNow() - values.valueOf(REG)) / day;
     const bool depositor = values.valueOf(DEPOSITS_AMOUNT) != 0;
     const float average = static_cast<float>(values.valueOf(LAST_5_AVG_DEPOSIT)) / 1000;
     for (const BOSegment& each : m_segments->BOSegments) {
@@ -172,7 +170,7 @@ int BOReports::getBOSegmentGroupID() const {
 
 Json BOReports::getCurrentEventsList() const {
     Json all = Json::array();
-    const auto* events = m_game->feature<GameEventsManager>();
+    const auto* events = game().feature<GameEventsManager>();
     for (const GameEvent* each : events ? events->getActiveEvents() : std::vector<GameEvent*>())
         all.push_back(EventKeyId(*each));
     return all;

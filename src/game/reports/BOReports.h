@@ -17,11 +17,10 @@ inline constexpr const char *Coins = "1", *Stars = "2", *Lives = "3", *Moves = "
 
 // Makes records for the back office: what all of them have in common is filled in here. What they tell beside that is the
 // affair of whoever reports.
-class BOReports : public Tracked {
+class BOReports : public Service {
 public:
     BOReports(Program& program, const ABTest& experiments);
-    void begin(Heart& game);
-    [[nodiscard]] Heart& game() const { return *m_game; }
+    using Service::game;
     [[nodiscard]] BOClient& client() const { return *m_client; }
 
     using Values = std::vector<BOBaseEvent::Value>;
@@ -56,6 +55,7 @@ public:
     std::string adWatch = "Undefined";  // what belongs to the video that was offered last
 
 private:
+    void begin(Heart& game) override;
     void checkClock(std::int64_t now);
     void readProducts();
     void readLevelVersion();
@@ -63,7 +63,6 @@ private:
     Program& m_program;
     const ABTest& m_experiments;
     Ref<BOClient> m_client;
-    Ref<Heart> m_game;
     std::string m_sessionId, m_popupSessionID;
     Ref<SceneObject> m_popup;
     std::int64_t m_lastEventTime = 0;
@@ -74,8 +73,12 @@ private:
     mutable std::optional<SegmentBallanceData> m_segments;  // once they are asked for
 };
 
-// Base of those who each tell of one side of the game. They listen to it: nobody knows of them.
-class ReportFamily : public Tracked {
+// Base of those who each tell of one side of the game. They listen to it, as a service does: nobody knows of them.
+class ReportFamily {
+public:
+    operator const Tracked&() const { return m_reports; }
+    [[nodiscard]] LifeToken lifeToken() const { return m_reports.lifeToken(); }
+
 protected:
     explicit ReportFamily(BOReports& reports) : m_reports(reports) {}
     [[nodiscard]] Heart& game() const { return m_reports.game(); }

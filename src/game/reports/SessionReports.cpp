@@ -34,10 +34,12 @@ void SessionReports::begin(Heart& game) {
     game.settingsUsed.connect(this, &SessionReports::ReportPlayerSettings);
     ZipDataManager& offers = game.assetManager.specialOffers;
     offers.OnDownloadStart.connectOnce(this, &SessionReports::ReportSpecialOfferBundleDownloadStart);
-    const HandlerId first =
-        offers.OnDownloadEnd.connectOnce(this, &SessionReports::ReportSpecialOfferBundleDownloadEnd);
-    if (first != HandlerId::none && downloadedAtStart(game.engine, offers, specialOfferZip()))
+    offers.OnDownloadEnd.connectOnce(this, &SessionReports::ReportSpecialOfferBundleDownloadEnd);
+    // They may have come before this game.
+    const int here = offers.ReadVersionInWritableDirectory();
+    if (m_offers ? here != *m_offers : downloadedAtStart(game.engine, offers, specialOfferZip()))
         ReportSpecialOfferBundleDownloadEnd();
+    m_offers = here;
     const DeviceServices& services = game.engine.scene.shared<DeviceServices>();
     services.facebookManager->OnLogin.connectOnce(this, &SessionReports::checkSignIns);
     services.googleManager->OnConnectionChange.connectOnce(this, &SessionReports::checkSignIns);
@@ -124,6 +126,7 @@ void SessionReports::ReportSpecialOfferBundleDownloadEnd() {
     const int version = game().assetManager.specialOffers.ReadVersionInWritableDirectory();
     if (!m_downloads) ReportSpecialOfferBundleDownloadStart(version);  // nobody listened yet
     m_downloads = false;
+    m_offers = version;
     m_reports.report(BOKind::ReportSpecialOfferBundleDownloadFinish,
         {{player_action_id, 81}, {attribute_name2, std::to_string(version)}});
 }

@@ -28,5 +28,6 @@ private:
     void ReportSpecialOfferBundleDownloadEnd();
     void checkSignIns();  // one of them may have changed
     bool m_onFacebook = false, m_onGoogle = false, m_withApple = false;
-    bool m_downloads = false;  // offers, and that has been told
+    bool m_downloads = false;     // offers, and that has been told
+    std::optional<int> m_offers;  // their version, when it was last looked at
 };

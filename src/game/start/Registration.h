@@ -6,10 +6,10 @@
 class Registration : public Service {
 public:
     explicit Registration(Program&) {}
-    void begin(Heart& game) override;
 
     [[nodiscard]] bool isNew() const { return m_isNew; }  // the player was first here in this run
 
 private:
+    void begin(Heart& game) override;
     bool m_counted = false, m_isNew = false;
 };

@@ -50,12 +50,47 @@ TEST_F(TimeTest, TheDevicesWallClockChangesNothingOnceTheServerHasSpoken) {
 
     // The device was started again: its wall clock has to do, also when it has run for longer since than it had then.
     clock.restartDevice(clock.bootMilliseconds() + 600'000);
+    clock.setUtc(2'100'000'000'000);
+    next.Init(folder.path(), reports);
+    EXPECT_EQ(next.getTotalSecondsNow(), 2'100'000'000);
     clock.setUtc(1'900'000'000'000);
-    next.Init(folder.path(), reports);
-    EXPECT_EQ(next.getTotalSecondsNow(), 1'900'000'000);
     replaceFile(folder / "Synch", "short");
-    next.Init(folder.path(), reports);
-    EXPECT_EQ(next.getTotalSecondsNow(), 1'900'000'000);
+    MonotonicTimer& third = scene.create("third run").add<MonotonicTimer>();
+    third.Init(folder.path(), reports);
+    EXPECT_EQ(third.getTotalSecondsNow(), 1'900'000'000);
+}
+
+// Its battery was empty, and there is no connection. What the player has had today isn't there again.
+TEST_F(TimeTest, ADeviceThatHasLostItsDateGoesOnWhereAServersWordHasLed) {
+    constexpr int hour = 3600, told = 1'800'000'000, lost = 1'500'000'000;
+    const auto leave = [&] {
+        scene.tellPaused(true);
+        scene.tellPaused(false);
+    };
+    timer.onServerUTCRecieved(told * 1000LL);
+    frame(30 * hour);
+    leave();
+    timer.object().destroy();
+    frame();
+    MonotonicTimer& next = scene.create("next run").add<MonotonicTimer>();
+    const auto startedAgainAt = [&](int seconds) {
+        clock.restartDevice(1000);
+        clock.setUtc(seconds * 1000LL);
+        next.Init(folder.path(), reports);
+        return next.getTotalSecondsNow();
+    };
+    EXPECT_EQ(startedAgainAt(lost), told + 30 * hour);
+    EXPECT_EQ(startedAgainAt(lost), told + 30 * hour);
+    // A date that was only wrong doesn't stay, and nobody vouches for one of an older file.
+    EXPECT_EQ(startedAgainAt(told + 900 * hour), told + 900 * hour);
+    leave();
+    EXPECT_EQ(startedAgainAt(told + 40 * hour), told + 40 * hour);
+    ByteWriter older;
+    older.i64(told * 1000LL);
+    older.i64(500);
+    older.bytes(bytesOf("another start"));
+    replaceFile(folder / "Synch", older.written());
+    EXPECT_EQ(startedAgainAt(lost), lost);
 }
 
 // States hold seconds in an int, which has no room for more.
@@ -267,6 +302,18 @@ TEST_F(LivesTest, AnUnfinishedLevelIsChargedButNeverBelowNothing) {
     board.GetData(CURRENT_LEVEL)->SetValue(1);
     start(false);
     EXPECT_EQ(lives(), 3);
+}
+
+TEST_F(LivesTest, AnUnfinishedLevelIsFreeWhenEndlessLivesRanAsItBegan) {
+    constexpr int endedAgo = 600;
+    for (const int begunAgo : {700, 500}) {
+        have(3, 1100);
+        const int now = timer.getTotalSecondsNow();
+        board.GetData(INFINITIVE_LIVES_TIMEOUT)->SetValue(now - endedAgo);
+        board.GetData(LEVEL_START_TIME)->SetValue(now - begunAgo);
+        start(false);
+        EXPECT_EQ(lives(), begunAgo > endedAgo ? 3 : 2);
+    }
 }
 
 TEST_F(LivesTest, InfiniteLivesAddUpAndCoverTheLevelThatBeganWithThem) {

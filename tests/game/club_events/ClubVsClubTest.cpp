@@ -1,6 +1,7 @@
 // Clubs against clubs: relics, flowers and seashells, played by several games that meet at one server.
 
 #include "LevelMoments.h"
+#include "RunningLevel.h"
 #include "club_events/ClubVsClubController.h"
 #include "club_events/FlowersGenerator.h"
 #include "content/AssetManager.h"
@@ -157,6 +158,23 @@ TEST_F(OneClubTest, EachLostLevelPutsAFlowerToSleepUntilTheyWakeUp) {
     server.pushOn(13 * hour);
     setClock(*mia, server.utcMilliseconds());
     EXPECT_EQ(generator.GetFlowerAmount(), 5);
+}
+
+TEST_F(OneClubTest, ALevelLeftByEndingTheProgramCostsAFlowerUnlessAllHaveWokenUp) {
+    play(flowers);
+    auto mia = come("Mia");
+    for (const bool awake : {false, true}) {
+        mia->until([&] { return eventOf(*mia).isActive(); });
+        Heart& game = mia->stage.game();
+        mia->stage.set(FLOWERS, 5);
+        ASSERT_TRUE(game.SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular));
+        game.whiteboard.SetKeyValue(levelBegun, 1);  // she has made her first move
+        if (awake) mia->stage.set(FLOWER_NEXT_RESET_TIME, 1);
+        game.SaveWhiteboardData();
+        mia = comeAgain(std::move(mia), server.url());
+        mia->stage.driver.wait(2);
+        EXPECT_EQ(mia->stage.valueOf(FLOWERS), awake ? 5 : 4);
+    }
 }
 
 TEST_F(OneClubTest, WhoseLastFlowerHasJustFallenAsleepIsAskedOnceWhetherToWakeAll) {

@@ -116,6 +116,70 @@ TEST_F(ClubPopupTest, TheyTalkAndHelpEachOther) {
     EXPECT_EQ(tom.stage.valueOf(LIVES), 3) << "once";
 }
 
+// He has asked for a life and for a lantern. The life has reached him, and nothing else does.
+TEST_F(ClubPopupTest, HelpThatFailsPaysNothing) {
+    using Clubs::MsgType;
+    Game mia("Mia", server.url()), tom("Tom", server.url());
+    mia.found("Lemon Sailors");
+    mia.until([&] { return mia.clubs().MyClub().has_value(); });
+    tom.clubs().JoinClub(mia.clubs().MyClub()->id);
+    tom.until([&] { return tom.clubs().MyClub().has_value(); });
+    for (const MsgType ask : {MsgType::AskLife, MsgType::AskLantern}) {
+        tom.clubs().SendChatMessage(ask, "");
+        tom.stage.driver.wait(2);
+    }
+    mia.press("btnMessage");
+    const auto help = [&](MsgType type) {
+        std::optional<Clubs::Message> ask;
+        mia.until([&] {
+            const auto& chat = mia.clubs().MyChat();
+            for (const Clubs::Message& each : chat ? chat->messages : std::vector<Clubs::Message>())
+                if (each.type == type) ask = each;
+            return ask.has_value();
+        });
+        mia.manager().help(*ask);
+    };
+    const int coins = mia.coins();
+    help(MsgType::AskLife);
+    mia.until([&] { return mia.coins() == coins + 3; });
+    for (int press = 0; press < 3; ++press) {
+        server.fail({GameServer::Fault::status500});
+        help(MsgType::AskLantern);
+        mia.stage.driver.wait(8);
+    }
+    EXPECT_EQ(mia.coins(), coins + 3);
+}
+
+// The device has room for the short list of gifts, and none for the player's state.
+TEST_F(ClubPopupTest, ALifeThatTheStateHasNoRoomForIsAGiftAgain) {
+    Game tom("Tom", "");
+    const Path &files = tom.stage.engine.writable, inTheWay = files / "wb_1.data_tmp";
+    replaceFile(files / "LivesDataCollection.json",
+        std::string(
+            R"([{"type":0,"time":"2026-01-01T09:30:00.125+01:00","name":"Mia","photo_url":"","playerId":7}])"));
+    tom.stage.set(LIVES, 2);
+    tom.stage.game().SaveWhiteboardData();
+    GiftInbox inbox(tom.stage.game(), GiftInbox::lives);
+    const auto giftsAtNextStart = [&] {
+        Whiteboard& state = tom.stage.game().whiteboard;
+        const int counted = state.valueOf("LIVE_GIFTS_TAKEN");
+        Whiteboard file(files, tom.stage.engine.crashes);
+        file.Load();
+        state.SetKeyValue("LIVE_GIFTS_TAKEN", file.valueOf("LIVE_GIFTS_TAKEN"));
+        const std::size_t gifts = GiftInbox(tom.stage.game(), GiftInbox::lives).gifts().size();
+        state.SetKeyValue("LIVE_GIFTS_TAKEN", counted);
+        return gifts;
+    };
+    std::filesystem::create_directory(inTheWay);
+    expectLog("wb_1.data: not saved");
+    EXPECT_EQ(inbox.take(0, 1), 1);
+    EXPECT_EQ(inbox.gifts().size(), 0u);
+    EXPECT_EQ(giftsAtNextStart(), 1u);
+    std::filesystem::remove(inTheWay);
+    tom.stage.game().SaveWhiteboardData();
+    EXPECT_EQ(giftsAtNextStart(), 0u);
+}
+
 // The file of gifts and the player's state are written one after the other.
 TEST_F(ClubPopupTest, ALifeIsThereOnceWhereverItsWayIsCut) {
     struct Cut {

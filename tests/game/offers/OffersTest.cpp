@@ -74,6 +74,61 @@ TEST_F(OffersTest, AQuestsOfferOpensByItselfIsBoughtAndGone) {
     EXPECT_FALSE(island.shown("ButtonSale"));
 }
 
+TEST_F(OffersTest, WhatIsSoldOutIsNeitherSeenNorSoldAgain) {
+    Island island(*this, server.url());
+    const int before = island.valueOf(COINS);
+    island.finishQuest(310010);
+    island.press("PersonalOffer(Clone)/Panel/Slots/bg01/BtnG/bgG");
+    island.driver.waitFor("the chest", [&] { return island.shown("Bought(Clone)"); });
+    for (int taps = 0; island.shown("Bought(Clone)"); ++taps) {  // the player is in a hurry
+        ASSERT_LT(taps, 5);
+        island.driver.press("Bought(Clone)");
+        island.driver.wait(0.1);
+        EXPECT_FALSE(island.shown("PersonalOffer(Clone)"));
+    }
+    island.driver.wait(5);
+    EXPECT_FALSE(island.shown("PersonalOffer(Clone)"));
+    EXPECT_EQ(island.valueOf(COINS), before + 3300);
+}
+
+// The server says nothing: it is paid for, and the offer still stands there.
+TEST_F(OffersTest, WhatIsPaidForIsNotSoldAgainWhileItIsOnItsWay) {
+    int orders = 0;
+    Island island(*this, server.url());
+    server.on("RequestReportTransaction", [&](GameServer::Player&, const Json&) {
+        ++orders;
+        return Json();
+    });
+    island.finishQuest(310010);
+    const auto buy = [&] {
+        island.press("PersonalOffer(Clone)/Panel/Slots/bg01/BtnG/bgG");
+        island.driver.waitFor(
+            "the message", [&] { return island.shown("GenericMessage"); }, 60);
+        EXPECT_EQ(
+            island.textOf("GenericMessage"), "You have paid. It arrives as soon as the server answers.");
+        island.driver.need("GenericMessage").destroy();
+        return readTextFile(island.engine.writable / "open-orders.json").value_or("");
+    };
+    const std::string paid = buy();
+    EXPECT_EQ(buy(), paid);
+}
+
+TEST_F(OffersTest, ANewerQuestsOfferIsSeenThoughTheLastOneWasDeclinedToday) {
+    Island island(*this, server.url());
+    for (const auto& [quest, title] :
+        {std::pair{310010, "You can see far from up here"}, std::pair{410010, "Two brothers, one gate"}}) {
+        island.game().popups.playerComes();
+        island.finishQuest(quest);
+        ASSERT_TRUE(island.shown("PersonalOffer(Clone)")) << quest;
+        EXPECT_EQ(island.textOf("PersonalOffer(Clone)/Panel/Slots/Place/TextClubTitle"), title);
+        island.press("PersonalOffer(Clone)/Panel/ButtonClose");
+        island.game().popups.playerComes();
+        island.game().feature<SpecialOfferController>()->checkOffer();
+        island.driver.wait(1);
+        EXPECT_FALSE(island.shown("PersonalOffer(Clone)")) << "once";
+    }
+}
+
 TEST_F(OffersTest, TheShopShowsThoseForNewPlayersUntilTheyBuySomething) {
     Island island(*this, server.url());
     island.set(CURRENT_LEVEL, 2);

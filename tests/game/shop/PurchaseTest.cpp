@@ -8,6 +8,7 @@
 #include "platform/DeviceServices.h"
 #include "platform/LocalStore.h"
 #include "player/BackOffice.h"
+#include "player/MonotonicTimer.h"
 #include "purchases/PurchaseService.h"
 #include "time/Worker.h"
 
@@ -233,6 +234,59 @@ TEST_F(PurchaseTest, AnOrderOfAnotherDeviceGivesNothingHereOnceItWasPaidOutThere
     shop.service().BuyProduct("gold_9.99");  // and the player changes his mind
     shop.stage.driver.wait(1);
     EXPECT_EQ(shop.stage.game().whiteboard.valueOf("ASKED_STORE_FOR_gold_9.99"), 0);
+}
+
+// The store hasn't heard that two orders are done, and tells of them at each start. The player has once ended the program while the
+// store was asking him, so that this device seems to have placed them just now.
+TEST_F(PurchaseTest, WhatIsPaidStaysKnownForAsLongAsTheStoreTellsOfIt) {
+    constexpr const char* asked = "ASKED_STORE_FOR_gold_4.99";
+    auto kept = std::make_unique<TemporaryFolder>();
+    const auto end = [&kept](Shop& shop) {
+        EXPECT_EQ(shop.openOrders(), "[]");
+        kept = std::make_unique<TemporaryFolder>();
+        copyFolder(shop.stage.engine.writable, kept->path());
+    };
+    {
+        Shop shop(*this, {});
+        for (int i = 0; i < 2; ++i) shop.service().BuyProduct("gold_4.99");
+        shop.stage.driver.waitFor(
+            "the goods", [&] { return shop.stage.valueOf(COINS) == startCoins + 2 * bought; });
+        shop.stage.game().whiteboard.SetKeyValue(asked, 9);
+        shop.stage.game().SaveWhiteboardData();
+        shop.stage.driver.wait(1);
+        end(shop);
+    }
+    Json orders = Json::array();
+    for (const std::string& id : judged) orders.push_back({{"id", id}, {"product", "gold_4.99"}});
+    const auto coinsAfter = [&](Seconds run, bool anotherState) {
+        replaceFile(*kept / "open-orders.json", orders.dump());
+        Shop next(*this, kept->path());
+        next.stage.driver.wait(2);
+        const int coins = next.stage.valueOf(COINS);
+        if (anotherState) {
+            server.say({{"$type", "ReplyForceGameDataUpdate"},
+                {"data", {{"whiteBoard", {{"QUEST_AREA", 1}, {"QUEST_DAY", 1}, {"COINS", 7}}}}}});
+            next.stage.game().server.sendRequest(Protocol::RequestUTC());
+            next.stage.driver.waitFor("the other state", [&] { return next.stage.valueOf(COINS) == 7; });
+        }
+        next.stage.driver.wait(run);
+        end(next);
+        return coins;
+    };
+    for (const Seconds run : {0., 25., 0.}) EXPECT_EQ(coinsAfter(run, false), startCoins + 2 * bought);
+    coinsAfter(1, true);
+    EXPECT_EQ(coinsAfter(1, false), 7);
+}
+
+TEST_F(PurchaseTest, AnOrderIsForgottenWhenTheStoreHasBeenSilentForLong) {
+    constexpr int day = 86400;
+    Shop shop(*this, {});
+    Whiteboard& state = shop.stage.game().whiteboard;
+    const int now = shop.stage.game().clock.getTotalSecondsNow();
+    for (const int days : {3, 40}) state.SetKeyValue(fmt::format("ORDER_{}", days), now - days * day);
+    shop.stage.driver.wait(25);
+    EXPECT_TRUE(state.HaveData("ORDER_3"));
+    EXPECT_FALSE(state.HaveData("ORDER_40"));
 }
 
 // The server counts a purchase and says nothing of it, and then the player goes on with a state from elsewhere, when the
