@@ -107,10 +107,6 @@ void Image::enable() {
     if (m_sprite) m_sprite->prepare();
 }
 
-void Image::useNaturalSize() {
-    if (m_sprite) object().setSize(m_sprite->naturalSize());
-}
-
 // The sprite's own triangles, which leave out what is clear.
 void Image::addShape(
     DrawList& list, const Sprite& sprite, const glm::vec2& low, const glm::vec2& size) const {
