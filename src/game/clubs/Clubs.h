@@ -183,6 +183,7 @@ private:
     Heart& m_game;
     int m_myUid = 0;
     Protocol::Text m_myUidSig;
+    std::set<std::string> m_foreignUids;  // which this server has refused
 
     std::optional<PlayerState> m_myState;
     std::optional<Club> m_myClub, m_requestedClub;
@@ -212,7 +213,6 @@ private:
     CreateClubOperation m_createClubOperation;
     UpdateClubOperation m_updateClubOperation;
     Quorb::OpenOperations m_open;
-    std::set<std::string> m_foreignUids;  // which this server has refused
 };
 
 }  // namespace Clubs
