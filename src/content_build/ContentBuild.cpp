@@ -2,6 +2,7 @@
 
 #include "BoardLooks.h"
 #include "EventSheets.h"
+#include "FeatureFaults.h"
 #include "Fonts.h"
 #include "IslandSea.h"
 #include "Islands.h"
@@ -19,22 +20,15 @@
 
 #include "AssetStore.h"
 #include "GameComponents.h"
-#include "LevelKind.h"
 #include "base/Log.h"
-#include "content/BalanceData.h"
 #include "content/BalanceSheets.h"
 #include "data/Digest.h"
-#include "events/EventRow.h"
-#include "events/EventTexts.h"
 #include "level/LevelPicture.h"
 #include "level/Playable.h"
-#include "level/StockBooster.h"
 #include "meta/ItemsSelectionSkins.h"
 #include "packs/Zip.h"
-#include "player/PurchaseManager.h"
 #include "render/ParticleSystem.h"
 #include "render/Png.h"
-#include "reports/BOReports.h"
 #include "run/Trial.h"
 #include "scene/Template.h"
 #include "text/Text.h"
@@ -395,86 +389,6 @@ std::map<std::string, Bytes> ContentBuild::packs() const {
     return result;
 }
 
-// The game drops a live event whose texts make no sense. Ours are to be right.
-std::vector<std::string> ContentBuild::eventFaults() const {
-    if (!m_entries.contains("Assets/Bundles/GameEvents.json")) return {};  // content without live events
-    EventTexts::Faults faults = faultsOf(eventRows());
-    for (const EventRow& row : eventRows())
-        for (const std::string& key : templatesOf(row))
-            if (!m_entries.contains(key))
-                faults.push_back(fmt::format("{}: {} is missing", enumName(row.type), key));
-    const auto read = [&](auto reader, const std::string& name) {
-        const auto entry = m_entries.find("Assets/Bundles/" + name);
-        if (entry == m_entries.end()) throw DataError(name + " is missing");
-        return reader(textOf(entry->second.content), name, faults);
-    };
-    read(EventTexts::balance, "GameEvents.json");
-    read(EventTexts::islandObjects, "GameEventsMetagame.json");
-    const auto gates = read(EventTexts::gates, "GameEventsBallanceData.json");
-    const auto schedule = read(EventTexts::schedule, "GameEventsSchedule.json");
-    const auto reminders =
-        read([](std::string_view text, std::string_view name,
-                 EventTexts::Faults&) { return readRecord<LocalNotificationsData>(text, name); },
-            "LocalNotifications.json");
-    for (const EventRow& row : eventRows()) {
-        if (!row.played()) continue;
-        if (!gates.EventsFromLevel.contains(row.type) && !gates.EventsFromQuest.contains(row.type))
-            faults.push_back(fmt::format(
-                "GameEventsBallanceData.json: from when {} is open is missing", enumName(row.type)));
-        if (row.localTime && !schedule.Times.contains(row.type))
-            faults.push_back(fmt::format("Balance - Calendar.tsv: {} never runs", enumName(row.type)));
-        for (const auto& [list, moment] :
-            {std::pair(row.reminder.begins, "begins"), {row.reminder.ends, "ends"}})
-            if (list && (reminders.*list).empty())
-                faults.push_back(
-                    fmt::format("Balance - Push notifications.tsv: nothing reminds of {} when it {}",
-                        enumName(row.type), moment));
-    }
-    if (const auto offers = m_madeForZips.find("special_offer"); offers != m_madeForZips.end())
-        EventTexts::schedule(
-            textOf(offers->second.at(EventCalendar::offersFile)), EventCalendar::offersFile, faults);
-    return faults;
-}
-
-// What a booster needs beside its row.
-std::vector<std::string> ContentBuild::boosterFaults(AssetStore& store, const Languages& languages) const {
-    const std::string_view chosenThere = kindOf(CoreGameType::Regular).beforeLevel.front();
-    if (!store.has(chosenThere)) return {};  // content without levels
-    const Asset<Template> beforeLevel = store.load<Template>(chosenThere);
-    const auto read = [&]<class Model>(Model, const std::string& name) {
-        const auto entry = m_entries.find("Assets/Bundles/" + name);
-        if (entry == m_entries.end()) throw DataError(name + " is missing");
-        return readRecord<Model>(textOf(entry->second.content), name);
-    };
-    const auto costs = read(BallanceData(), "CostData.json").ballanceValues;
-    const auto levels = read(BallanceData(), "AmountsByLevel.json").levelBallanceData;
-    const auto lessons = read(std::vector<PieceTutorialData>(), "ItemsNamesAndTutorialText.json");
-    std::vector<std::string> faults = faultsOf(stockBoosters());
-    for (const StockBooster& booster : stockBoosters()) {
-        const auto need = [&](std::string_view what, bool isThere, std::string_view where) {
-            if (!what.empty() && !isThere)
-                faults.push_back(fmt::format("booster '{}': {} lacks '{}'", booster.slot, where, what));
-        };
-        for (const std::string_view popup : {booster.buyPopup, booster.helpPopup})
-            need(popup, store.has(popup), "content/templates");
-        for (const std::string_view message : {booster.lockMessage, booster.infinityMessage})
-            need(message, languages.lacking(message).empty(), "content/language");
-        need(booster.balanceName, levels.contains(booster.balanceName), "AmountsByLevel.json");
-        for (const PurchaseManager::Sold& sold : PurchaseManager::soldItems())
-            if (sold.item == booster.purchaseItem)
-                need(sold.cost, costs.contains(sold.cost), "Balance - Items List and Cost.tsv");
-        for (const StockBooster::Key id : {booster.amountId, booster.infiniteID})
-            if (id != StockBooster::Key::NONE)
-                need(enumName(id), BOReports::WbIdToProductId(id) != enumName(id), "BOReports.cpp");
-        if (!booster.chosenBeforeLevel) continue;
-        need(booster.holder(), beforeLevel->root().find(booster.holder()), "playPopupRegular.json");
-        need(booster.lessonName,
-            std::ranges::find(lessons, booster.lessonName, &PieceTutorialData::InGameName) != lessons.end(),
-            "ItemsNamesAndTutorialText.json");
-    }
-    return faults;
-}
-
 // Makes everything once as the game would, without a screen: whatever is wrong shows here, and all of it at once.
 void ContentBuild::check(const Languages& languages) const {
     const ComponentTypes types = gameComponents();
@@ -487,7 +401,7 @@ void ContentBuild::check(const Languages& languages) const {
     PackWriter all;
     for (const auto& [key, entry] : m_entries)
         all.add(key, entry.type == "picture" ? noPicture : entry.packed);
-    store.open(all.finish(), "content");
+    const std::shared_ptr<Pack> content = store.open(all.finish(), "content");
     const auto font = store.has("fonts/standard") ? store.load<Font>("fonts/standard") : Asset<Font>();
     for (const auto& [key, entry] : m_entries)
         if (entry.type == "template")
@@ -509,15 +423,11 @@ void ContentBuild::check(const Languages& languages) const {
                 for (const std::string& collision : collisionsIn(made->root()))
                     logWarning("{}: {}", key, collision);
             }
-    if (store.has("Assets/Bundles/board/pieces/unknown")) {  // content that has a board at all
-        const auto has = [&](const std::string& key) { return store.has(key); };
-        for (const std::string& key : missingOnBoards(has))
-            logError("{} is missing, and levels may ask for it", key);
-        for (const std::string& key : deniedEnds(has))
-            logError("{} is seen in levels, and the element's row in ElementRule.cpp denies it by 'endShows'",
-                key);
-    }
-    for (const auto& wrong : {eventFaults(), boosterFaults(store, languages)})
+    const auto offers = m_madeForZips.find("special_offer");
+    for (const auto& wrong : {boardFaults(*content),
+             eventFaults(*content,
+                 offers == m_madeForZips.end() ? "" : textOf(offers->second.at(EventCalendar::offersFile))),
+             boosterFaults(*content, store, languages)})
         for (const std::string& fault : wrong) logError("{}", fault);
     for (const std::string& fault : languages.faults()) logError("{}", fault);
     for (const std::string& text : languages.leftToDo()) logWarning("{}", text);

@@ -6,7 +6,6 @@
 #include <map>
 #include <set>
 
-class AssetStore;
 class Languages;
 
 // Turns everything authored in content/ into what the program ships: packs, zips and built-in texts.
@@ -41,8 +40,6 @@ private:
     void addPacks(std::map<std::string, Bytes> packs);
     std::map<std::string, Bytes> zipMembers(const std::string& folder);
     [[nodiscard]] std::map<std::string, Bytes> packs() const;
-    [[nodiscard]] std::vector<std::string> eventFaults() const;
-    [[nodiscard]] std::vector<std::string> boosterFaults(AssetStore& store, const Languages& languages) const;
     void check(const Languages& languages) const;
 
     Path m_content, m_output, m_cache;

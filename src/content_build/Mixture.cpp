@@ -53,15 +53,15 @@ void Mixture::write(const Path& wav, const std::function<Path(const std::string&
             command.insert(command.end(), made.begin(), made.end());
         else
             command.push_back(wavOf(voice.plays));
-        command.insert(command.end(), {"-c", "1", voices.back()});
+        command.insert(command.end(), {"-c", "1", "-t", "wav", newFile});
         command.insert(command.end(), voice.effects.begin(), voice.effects.end());
-        runProgram(command, m_name);
+        makeFile(voices.back(), command, m_name);
     }
     if (voices.size() > 1) mix.emplace_back("-m");
     mix.insert(mix.end(), voices.begin(), voices.end());
-    mix.insert(mix.end(), {"-e", "floating-point", "-b", "32", wav});
+    mix.insert(mix.end(), {"-e", "floating-point", "-b", "32", "-t", "wav", newFile});
     mix.insert(mix.end(), m_effects.begin(), m_effects.end());
-    runProgram(mix, m_name);
+    makeFile(wav, mix, m_name);
     for (const std::string& voice : voices) std::filesystem::remove(voice);
     if (!m_loudness) return;
     Wave sound = Wave::read(wav);

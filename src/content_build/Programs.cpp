@@ -1,6 +1,6 @@
 #include "Programs.h"
 
-#include "data/Json.h"
+#include "Sources.h"
 
 #include <fcntl.h>
 #include <fmt/format.h>
@@ -11,27 +11,53 @@
 
 extern char** environ;
 
-void runProgram(const Words& command, std::string_view what) {
+namespace {
+
+// A file that lies in memory alone.
+class MemoryFile {
+public:
+    explicit MemoryFile(const char* name) : m_file(::memfd_create(name, MFD_CLOEXEC)) {}
+    MemoryFile(const MemoryFile&) = delete;
+    MemoryFile& operator=(const MemoryFile&) = delete;
+    ~MemoryFile() { ::close(m_file); }
+
+    [[nodiscard]] int number() const { return m_file; }
+    [[nodiscard]] Bytes content() const {
+        return readFileOrThrow(fmt::format("/dev/fd/{}", m_file)).value_or(Bytes());
+    }
+
+private:
+    int m_file;
+};
+
+void run(const Words& command, std::string_view what, const MemoryFile* made) {
     std::vector<char*> arguments;
     for (const std::string& word : command) arguments.push_back(const_cast<char*>(word.c_str()));
     arguments.push_back(nullptr);
-    const int said = ::memfd_create("said", MFD_CLOEXEC);
+    const MemoryFile said("said");
     posix_spawn_file_actions_t files;
     posix_spawn_file_actions_init(&files);
-    posix_spawn_file_actions_adddup2(&files, said, 1);
-    posix_spawn_file_actions_adddup2(&files, said, 2);
+    posix_spawn_file_actions_adddup2(&files, said.number(), 1);
+    posix_spawn_file_actions_adddup2(&files, said.number(), 2);
+    if (made) posix_spawn_file_actions_adddup2(&files, made->number(), 3);
     pid_t child = 0;
     const int failed = posix_spawnp(&child, arguments[0], &files, nullptr, arguments.data(), environ);
     posix_spawn_file_actions_destroy(&files);
     int status = -1;
     if (!failed) ::waitpid(child, &status, 0);
-    std::string message(4000, '\0');
-    message.resize(
-        static_cast<std::size_t>(std::max<ssize_t>(::pread(said, message.data(), message.size(), 0), 0)));
-    ::close(said);
     if (status != 0)
-        throw DataError(
-            fmt::format("{}: {} failed: {}", what, command[0], failed ? "it is not installed" : message));
+        throw DataError(fmt::format("{}: {} failed: {}", what, command[0],
+            failed ? "it is not installed" : textOf(said.content()).substr(0, 4000)));
+}
+
+}  // namespace
+
+void runProgram(const Words& command, std::string_view what) { run(command, what, nullptr); }
+
+void makeFile(const Path& file, const Words& command, std::string_view what) {
+    const MemoryFile made("made");
+    run(command, what, &made);
+    writeFile(file, made.content());
 }
 
 void runPython(Words script, const Path& cache, std::string_view what) {

@@ -31,18 +31,18 @@ Recording::Recording(const Tune& tune, std::string_view name)
 void Recording::write(const Path& wav) const {
     const Path midi = wav.native() + ".mid", commands = wav.native() + ".load",
                played = wav.native() + "-0.wav";
-    replaceFile(midi, m_midi, Flush::bySystem);
+    writeFile(midi, m_midi);
     // Without resets only those instruments are read that play; the first ones of the font take longer than a short tune.
-    replaceFile(commands, bytesOf(fmt::format("load {} 0\n", soundFont)), Flush::bySystem);
+    writeFile(commands, bytesOf(fmt::format("load {} 0\n", soundFont)));
     Words play{"fluidsynth", "-ni", "-r", std::to_string(Wave::rate), "-g", "0.7", "-R", "1", "-C", "0"};
     for (const char* setting : {"synth.default-soundfont=", "player.reset-synth=0",
              "synth.dynamic-sample-loading=1", "audio.period-size=4096"})
         play.insert(play.end(), {"-o", setting});
-    play.insert(play.end(), {"-T", "wav", "-O", "float", "-F", played, "-f", commands, midi});
-    runProgram(play, m_name);
-    Words effects{"sox", "-R", played, "-e", "floating-point", "-b", "32", wav};
+    play.insert(play.end(), {"-T", "wav", "-O", "float", "-F", newFile, "-f", commands, midi});
+    makeFile(played, play, m_name);
+    Words effects{"sox", "-R", played, "-e", "floating-point", "-b", "32", "-t", "wav", newFile};
     for (const std::string& word : wordsOf(m_effects)) effects.push_back(word);
-    runProgram(effects, m_name);
+    makeFile(wav, effects, m_name);
     for (const Path& file : {midi, commands, played}) std::filesystem::remove(file);
 
     Wave sound = Wave::read(wav);

@@ -189,9 +189,10 @@ private:
 
     void makeOgg(const Product& product) const {
         const Path beside = product.ogg.native() + "_" + product.name + ".ogg";  // two may be made alike
-        Words command{"sox", "-R", wav(product.from), product.effects[0], product.effects[1], beside};
+        Words command{
+            "sox", "-R", wav(product.from), product.effects[0], product.effects[1], "-t", "ogg", newFile};
         command.insert(command.end(), product.effects.begin() + 2, product.effects.end());
-        runProgram(command, "sounds/" + product.name);
+        makeFile(beside, command, "sounds/" + product.name);
         std::filesystem::rename(beside, product.ogg);
     }
 

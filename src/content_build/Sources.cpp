@@ -11,6 +11,10 @@ Json readJsonFile(const Path& file) {
     return parseJson(*text, file.string());
 }
 
+void writeFile(const Path& file, std::span<const std::uint8_t> content) {
+    if (!replaceFile(file, content, Flush::bySystem)) throw DataError(file.string() + " can't be written");
+}
+
 std::string textsOf(const std::vector<Path>& sources) {
     std::string all;
     const auto add = [&](const Path& file, const Path& name) {

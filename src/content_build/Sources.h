@@ -3,9 +3,12 @@
 #include "data/Record.h"
 #include "files/Files.h"
 
-// What all parts of the content build need to read what people write.
+// What all parts of the content build need to read what people write, and to keep what they make of it.
 
 Json readJsonFile(const Path& file);  // throws DataError, also when it is missing
+
+// Throws DataError when not all of it can be written: what is made from half a file would stay half for good.
+void writeFile(const Path& file, std::span<const std::uint8_t> content);
 
 // All texts of these files and folders, each after its name: what a piece of work is made from.
 std::string textsOf(const std::vector<Path>& sources);

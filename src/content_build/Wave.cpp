@@ -1,6 +1,6 @@
 #include "Wave.h"
 
-#include "data/Json.h"
+#include "Sources.h"
 
 #include <ebur128.h>
 #include <fmt/format.h>
@@ -46,7 +46,7 @@ void Wave::write(const Path& wav) const {
     file.bytes(bytesOf("data"));
     file.u32(size);
     file.bytes({reinterpret_cast<const std::uint8_t*>(values.data()), size});
-    replaceFile(wav, file.written(), Flush::bySystem);
+    writeFile(wav, file.written());
 }
 
 std::size_t Wave::valuesIn(double seconds) const {

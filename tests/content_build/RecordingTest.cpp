@@ -1,6 +1,7 @@
 #include "Recording.h"
 
 #include "data/Json.h"
+#include "support/ExpectLog.h"
 #include "support/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
@@ -45,6 +46,17 @@ TEST(Wave, ABangIsAsLoudInALongSoundAsInAShortOne) {
         sound.setLoudness(-13, Wave::Measured::loudestTenth, "bang");
     }
     EXPECT_EQ(std::ranges::max(sounds[0].values), std::ranges::max(sounds[1].values));
+}
+
+TEST(Recording, NoneIsMadeOnAFullDisk) {
+    const TemporaryFolder folder;
+    const Path wav = folder.path() / "drum.wav";
+    std::filesystem::create_symlink("/dev/full", wav.native() + "_tmp");  // what is written goes there first
+    expectLog("No space left on device");
+    EXPECT_THROW(
+        Recording(readTune("track drum drums\nA | 36! . . . |", "drum.tune"), "drum.tune").write(wav),
+        DataError);
+    EXPECT_FALSE(std::filesystem::exists(wav));
 }
 
 TEST(Recording, WhatIsTooLoudNamesTheLoudnessThatFits) {

@@ -163,7 +163,7 @@ TEST_F(SoundTest, TheLastFeastHasATuneAndAFire) {
 // What is switched off stays so, whatever the player does next.
 TEST_F(SoundTest, SwitchedOffMusicStaysOffAfterARestart) {
     press("ButtonSettings");
-    driver.press(*driver.need("Settings(Clone)").find("Panel/Music/Switch"));
+    driver.press(*driver.need("Settings(Clone)").find("Panel/Choices/Music/Switch"));
     EXPECT_EQ(valueOf(MUSIC), 0);
     GameStage next({.player = engine.writable});
     EXPECT_EQ(next.valueOf(MUSIC), 0);

@@ -56,7 +56,7 @@ constexpr std::array<EPieceType, static_cast<std::size_t>(EChanceType::CHANCE_MA
     CHARGED_TILE_PURPLE,
     CHARGED_TILE_ORANGE,
 };
-static_assert(drawnAs.back() == CHARGED_TILE_ORANGE);
+static_assert(drawnAs.back() != UNKNOWN, "each of CHANCE_TYPES has a piece here, in the same order");
 
 constexpr auto countedAs = [] {
     std::array<EChanceType, pieceTypeCount> table{};

@@ -1,8 +1,5 @@
 #include "screen/NumbersPanel.h"
 
-#include "catalogue/BlockTypes.h"
-#include "catalogue/CreatureTypes.h"
-#include "catalogue/FallingTypes.h"
 #include "level/Playable.h"
 #include "ui/Button.h"
 #include "ui/NumberField.h"
@@ -10,25 +7,9 @@
 
 #include <fmt/format.h>
 
-using enum EPieceType;
-
 namespace {
 
 constexpr std::size_t kindsOnTheDesk = 9;  // of chances; a press shows the others
-
-// The piece that comes with this chance, in the order of EChanceType.
-constexpr EPieceType chancePictures[] = {BALL_RED, BALL_BLUE, BALL_GREEN, BALL_YELLOW, BALL_PURPLE,
-    BALL_ORANGE, ACORN_1, ACORN_2, DROPPER, PINAPPLE, BALL_CHANGEABLE, POWERUP_BLOCKER,
-    DOUBLE_HIT_POWERUP_BLOCKER_2, FALLING_COLOR_BLOCK_RED, FALLING_COLOR_BLOCK_BLUE,
-    FALLING_COLOR_BLOCK_GREEN, FALLING_COLOR_BLOCK_YELLOW, FALLING_COLOR_BLOCK_PURPLE,
-    FALLING_COLOR_BLOCK_ORANGE, COLOR_RECIEVING_NEUTRAL, TURNS_GIVING_BLOCK_1, TURNS_GIVING_BLOCK_3,
-    TURNS_GIVING_BLOCK_5, CONSECUTIVE_BLOCKER_1, CHANGING_SIDE_HIT_BLOCKER, CLIMBING_BLOCKER,
-    SWIPING_POWERUP_BLOCKER, TOTEM_LOCK_BLOCKER_LOCKED, TOTEM_LOCK_BLOCKER_UNLOCKED,
-    COLOR_CHANGING_BLOCKER_RED, COLOR_CHANGING_BLOCKER_BLUE, COLOR_CHANGING_BLOCKER_GREEN,
-    COLOR_CHANGING_BLOCKER_YELLOW, COLOR_CHANGING_BLOCKER_PURPLE, COLOR_CHANGING_BLOCKER_ORANGE,
-    DOUBLE_HIT_POWERUP_ONLY_BLOCKER_2, WATERMELON, WATERMELON_HALF, SAND, CHARGED_TILE_RED, CHARGED_TILE_BLUE,
-    CHARGED_TILE_GREEN, CHARGED_TILE_YELLOW, CHARGED_TILE_PURPLE, CHARGED_TILE_ORANGE};
-static_assert(std::size(chancePictures) == ChanceCollection::kinds);
 
 std::string nameOf(EPieceType type) {
     for (const tools::Family& family : tools::families())
@@ -139,8 +120,9 @@ void NumbersPanel::makeChances(
             m_desk.make("At", holder, {left + float(kind) * column + (column - picture) / 2 - 1, -row});
         icon.setSize({picture, picture});
         icon.add<Image>().setColour(Colour().withAlpha(0));  // for the pointer
-        icon.add<PointerName>().text = nameOf(chancePictures[kind]);
-        m_desk.showPiece(icon, chancePictures[kind]);
+        const EPieceType piece = ChanceTypeToPieceType(static_cast<EChanceType>(kind + 1));
+        icon.add<PointerName>().text = nameOf(piece);
+        m_desk.showPiece(icon, piece);
     }
     float y = 0;
     const auto title = [&](std::string_view text) { m_desk.makeText(holder, {0, y}, {left, row - 4}, text); };

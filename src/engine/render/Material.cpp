@@ -1,7 +1,5 @@
 #include "render/Material.h"
 
-bool Material::has(ValueName name) const { return (shader && shader->has(name)) || values.find(name); }
-
 namespace {
 
 struct MaterialSettings {

@@ -11,9 +11,6 @@ public:
     Material() = default;
     explicit Material(Asset<Shader> drawnBy) : shader(std::move(drawnBy)) {}
 
-    // Whether the shader reads such a value, or the material sets it all the same.
-    [[nodiscard]] bool has(ValueName name) const;
-
     // {"shader": "Quorb/Blanket", "values": {"_Alpha": 1}}
     static std::shared_ptr<Material> read(const Json& json, std::string_view name, AssetSource* assets);
 };

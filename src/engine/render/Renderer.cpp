@@ -35,13 +35,6 @@ Material& Renderer::material() {
     return *m_material;
 }
 
-void Renderer::setSharedMaterial(Asset<Material> material) {
-    m_material = std::move(material);
-    m_ownMaterial = false;
-}
-
-bool Renderer::hasValue(ValueName name) const { return m_material && m_material->has(name); }
-
 // Only rectangles lie on canvases.
 const Renderer* Renderer::canvas() const {
     if (!object().liesOnRectangle()) return nullptr;

@@ -23,14 +23,11 @@ public:
 
     // The shared material: changing its values changes all that use it. None means the plain one.
     [[nodiscard]] const Asset<Material>& sharedMaterial() const { return m_material; }
-    void setSharedMaterial(Asset<Material> material);
     // This renderer's own copy, made when it is first asked for.
     Material& material();
     // Values for this renderer alone, asked before those of any material.
     [[nodiscard]] ShaderValues& values() { return m_values; }
     [[nodiscard]] const ShaderValues& values() const { return m_values; }
-    // Whether the material reads or sets such a value.
-    [[nodiscard]] bool hasValue(ValueName name) const;
 
     [[nodiscard]] virtual Bounds bounds() const = 0;  // in the world, also while inactive
     [[nodiscard]] std::uint64_t born() const { return m_born; }

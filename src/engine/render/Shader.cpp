@@ -115,11 +115,6 @@ Shader::~Shader() {
     if (m_program && m_context == gl.context) gl.DeleteProgram(m_program);
 }
 
-bool Shader::has(ValueName name) const {
-    return std::ranges::find(m_values, name, &Value::name) != m_values.end() ||
-           std::ranges::find(m_each, name, &Value::name) != m_each.end();
-}
-
 // Finds the lines that begin with "uniform" or "each"; the latter become names for places in the vertex.
 void Shader::readValues() {
     std::istringstream lines(m_text);

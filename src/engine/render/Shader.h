@@ -32,8 +32,6 @@ public:
     Shader(const Shader&) = delete;
     Shader& operator=(const Shader&) = delete;
 
-    [[nodiscard]] bool has(ValueName name) const;
-
     enum class Kind { number, vector2, vector3, vector4, matrix, texture };
     struct Value {
         ValueName name;

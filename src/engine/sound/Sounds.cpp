@@ -204,10 +204,6 @@ void Sounds::stop(SoundId id, Seconds fadeOut) {
     m_playing.erase(found);
 }
 
-void Sounds::stopAll() {
-    while (!m_playing.empty()) stop(m_playing.back().id);
-}
-
 bool Sounds::playing(SoundId id) const { return find(id) != nullptr; }
 
 float Sounds::loudness(SoundId id) const {

@@ -36,7 +36,6 @@ public:
     // has the name of the first.
     SoundId play(std::shared_ptr<const SoundClip> clip, const SoundPlay& how = {});
     void stop(SoundId id, Seconds fadeOut = 0);
-    void stopAll();
     [[nodiscard]] bool playing(SoundId id) const;  // also while it waits for its beginning
     // Now, with its fade and its group; 0 when it isn't heard.
     [[nodiscard]] float loudness(SoundId id) const;

@@ -107,10 +107,6 @@ void Image::enable() {
     if (m_sprite) m_sprite->prepare();
 }
 
-void Image::useNaturalSize() {
-    if (m_sprite) object().setSize(m_sprite->naturalSize());
-}
-
 // The sprite's own triangles, which leave out what is clear: other pictures may lie there. All are halves of upright boxes, so
 // what isn't filled is cut off by moving their corners.
 void Image::addShape(

@@ -16,7 +16,6 @@ public:
     void setSprite(Asset<Sprite> sprite) { m_sprite = std::move(sprite); }
     // For as long as a state lasts; with none it shows its own again.
     void setShownInstead(Asset<Sprite> sprite) { m_instead = std::move(sprite); }
-    void useNaturalSize();
 
     void setKeepsAspect(bool keeps) { m_keepsAspect = keeps; }
 

@@ -13,6 +13,15 @@ Seconds realNow() {
     return std::chrono::duration<Seconds>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
+// What is on this machine is asked directly: a proxy would look for it on its own.
+std::string askedDirectly() {
+    const std::string here = "localhost,127.0.0.1,::1";
+    for (const char* name : {"no_proxy", "NO_PROXY"})
+        if (const char* others = std::getenv(name))
+            return others == std::string_view("*") ? others : here + "," + others;
+    return here;
+}
+
 }  // namespace
 
 // Where the server doesn't say how much there is, it comes nearer to the end with all that arrives.
@@ -83,6 +92,7 @@ void Web::Transfer::begin(std::shared_ptr<Engine> on, const WebLimits& limits) {
     set(CURLOPT_URL, request.url.c_str());
     set(CURLOPT_PROTOCOLS_STR, "http,https");
     set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    set(CURLOPT_NOPROXY, askedDirectly().c_str());
     set(CURLOPT_FOLLOWLOCATION, 1L);
     set(CURLOPT_MAXREDIRS, 5L);
     set(CURLOPT_NOSIGNAL, 1L);

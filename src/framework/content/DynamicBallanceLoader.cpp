@@ -42,31 +42,15 @@ void scrambleFile(std::string_view name, Bytes& content) {
     for (std::uint8_t& byte : content) byte ^= CH_BALLANCE_IN_MEMORY_OBFUSCATION;
 }
 
-namespace {
-void scrambleWords(Bytes& bytes) {
-    for (std::size_t i = 0; i < bytes.size(); ++i)
-        bytes[i] ^= static_cast<std::uint8_t>(BALLANCE_IN_MEMORY_OBFUSCATION >> 8 * (i % 4));
-}
-}  // namespace
-
 Bytes packFromStoredForm(std::span<const std::uint8_t> stored) {
     ByteReader reader(stored, "DynamicBalance.zip");
     std::size_t length = 0;
     for (int i = 0; i < 4; ++i) length = length << 8 | reader.u8();  // the highest byte comes first
     const auto scrambled = reader.bytes(length);
     Bytes zip(scrambled.begin(), scrambled.end());
-    scrambleWords(zip);
+    for (std::size_t i = 0; i < zip.size(); ++i)
+        zip[i] ^= static_cast<std::uint8_t>(BALLANCE_IN_MEMORY_OBFUSCATION >> 8 * (i % 4));
     return zip;
-}
-
-Bytes packToStoredForm(std::span<const std::uint8_t> zip) {
-    Bytes scrambled(zip.begin(), zip.end());
-    scrambled.resize((zip.size() + 3) / 4 * 4);
-    scrambleWords(scrambled);
-    ByteWriter out;
-    for (int shift = 24; shift >= 0; shift -= 8) out.u8(static_cast<std::uint8_t>(zip.size() >> shift));
-    out.bytes(scrambled);
-    return out.take();
 }
 
 DynamicBallanceLoader::DynamicBallanceLoader(ContentServices services, Register take)

@@ -44,6 +44,5 @@ private:
 // The form in which the pack travels: its length, then the zip with every word scrambled. Throws DataError when the
 // length says more than there is.
 Bytes packFromStoredForm(std::span<const std::uint8_t> stored);
-Bytes packToStoredForm(std::span<const std::uint8_t> zip);
 // Texts inside the pack are scrambled byte by byte; doing it twice gives them back. Plain are names with ".bytes".
 void scrambleFile(std::string_view name, Bytes& content);

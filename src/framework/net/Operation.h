@@ -25,6 +25,9 @@ public:
     [[nodiscard]] OpState state() const { return m_state; }
     [[nodiscard]] bool IsRunning() const { return m_state == OpState::Started; }
 
+    // How the server has answered, of whatever class its reply is.
+    [[nodiscard]] Protocol::Status Answer() const { return m_reply->status; }
+
     void Cancel() { m_state = OpState::Cancelled; }  // the answer may still come, but nobody hears of it
 
     // The end, which comes once: what comes later is ignored.

@@ -71,6 +71,14 @@ std::string_view Goods::name(WhiteboardPredefinedId good) {
     return found ? found->name : std::string_view();
 }
 
+std::vector<std::string> Goods::templatesOf(WhiteboardPredefinedId good) {
+    std::vector<std::string> all;
+    if (const Good* found = find(good))
+        for (const Look look : {Look::card, Look::slot, Look::line}) all.push_back(assetOf(*found, look));
+    std::erase(all, "");
+    return all;
+}
+
 std::string Goods::amountText(WhiteboardPredefinedId good, int amount, const Wording& wording) {
     const Good* found = find(good);
     switch (found ? found->reads : Reads::pieces) {

@@ -1,5 +1,6 @@
 #include "board_view/ObjectsProvider.h"
 
+#include "base/Log.h"
 #include "catalogue/BlockTypes.h"
 #include "catalogue/CoverTypes.h"
 #include "catalogue/CreatureTypes.h"
@@ -61,6 +62,7 @@ ObjectsProvider::ObjectsProvider(AssetStore& assets) : m_assets(assets) {
 }
 
 const Template* ObjectsProvider::find(std::string_view folder, std::string_view name) {
+    if (name.empty()) return nullptr;
     std::string key = fmt::format("Assets/Bundles/board/{}/{}", folder, contentName(name));
     auto known = m_known.find(key);
     if (known == m_known.end()) {
@@ -71,21 +73,26 @@ const Template* ObjectsProvider::find(std::string_view folder, std::string_view 
     return known->second.get();
 }
 
-const Template& ObjectsProvider::findOrFallback(std::string_view folder, std::string_view name) {
-    const Template* const found = name.empty() ? nullptr : find(folder, name);
-    return found ? *found : *m_fallback;
+const Template& ObjectsProvider::findPiece(EPieceType type, EPieceType askedFor) {
+    if (const Template* const found = find("pieces", enumName(type))) return *found;
+    const std::string_view name = enumName(askedFor);
+    logInfo("getObjectByPieceType, no object for type:{}",
+        name.empty() ? std::to_string(int(askedFor)) : std::string(name));
+    return *m_fallback;
 }
 
-const Template& ObjectsProvider::getObjectByPieceType(EPieceType type) {
-    return findOrFallback("pieces", enumName(type));
-}
+const Template& ObjectsProvider::getObjectByPieceType(EPieceType type) { return findPiece(type, type); }
 const Template& ObjectsProvider::getExtraObjectByType(ExtraItem item) { return getItem(enumName(item)); }
-const Template& ObjectsProvider::getItem(std::string_view name) { return findOrFallback("items", name); }
+const Template& ObjectsProvider::getItem(std::string_view name) {
+    if (const Template* const found = find("items", name)) return *found;
+    logInfo("getEditorObjectByType, no object for item:{}", name);
+    return *m_fallback;
+}
 const Template& ObjectsProvider::getGoalObjectByPieceType(EPieceType type) {
     const EPieceType shown = shownAsGoal(type);
     // On the board a tile's mark is an icon of its own, and ice shows what lies below it.
     const Template* const marked = isColor(shown) || shown == ICE ? find("goals", enumName(shown)) : nullptr;
-    return marked ? *marked : getObjectByPieceType(shown);
+    return marked ? *marked : findPiece(shown, type);
 }
 Asset<Sprite> ObjectsProvider::pictureOfGoal(EPieceType type) {
     const auto* const picture = getGoalObjectByPieceType(type).get<SpriteRenderer>();

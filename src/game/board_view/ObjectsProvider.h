@@ -32,7 +32,7 @@ public:
 
 private:
     const Template* find(std::string_view folder, std::string_view name);
-    const Template& findOrFallback(std::string_view folder, std::string_view name);
+    const Template& findPiece(EPieceType type, EPieceType askedFor);
 
     AssetStore& m_assets;
     Asset<Template> m_fallback;

@@ -314,7 +314,7 @@ void Clubs::RequestAcceptRejectInviteFriendToClub(int inviter, bool accept, int 
             const bool well = reply && reply->IsSuccess();
             if (well && std::erase(m_pendingAsks, clubId) > 0) rememberAsks();
             end(ending, well);
-            takeDocuments(reply);
+            if (reply) SetMyState(reply->state);  // which fetches the club when it is a new one
         });
 }
 

@@ -8,7 +8,7 @@ namespace Clubs {
 
 namespace {
 
-// Before the signature, under which the state keeps the player's id there.
+// Before the signature, under which the state keeps the player's id there. Of each game server that he has met there is one.
 constexpr std::string_view UID = "UID_";
 constexpr const char* PENDING_JOIN_CLUBS_REQUEST_FILENAME = "RequestClubs.json";
 constexpr std::int64_t m_clubActivityPrecision = 60'000;  // milliseconds
@@ -31,11 +31,10 @@ void Clubs::rememberAsks() const {
 bool Clubs::EnsureUid() {
     if (m_myUid != 0) return true;
     for (const auto& [key, value] : m_game.whiteboard.GetItems())
-        if (key.size() > UID.size() && key.starts_with(UID)) {
+        if (key.size() > UID.size() && key.starts_with(UID) && !m_foreignUids.contains(key)) {
             m_myUid = value->Value();
             m_myUidSig = key.substr(UID.size());
             if (m_myUid != 0) return true;
-            break;
         }
     if (m_requestUidOperation.IsRunning()) return false;
     m_requestUidOperation.Start(m_game.server, {}, {}, [this](auto&, const Protocol::ReplyUid* reply) {
@@ -77,10 +76,20 @@ void Clubs::RequestMyState() {
     request.version = m_myState ? m_myState->version : 0;
     m_requestStateOperation.Start(
         m_game.server, std::move(request), {}, [this](auto&, const Protocol::ReplyState* reply) {
+            if (m_requestStateOperation.Answer() == Protocol::Status::InvalidPlayerId) return tryAnotherUid();
             if (!reply || !reply->IsSuccess()) return;
             SetMyState(reply->state);
             OnStateAnswered();
         });
+}
+
+// Another game server gave this one. It stays for the next time there, since the player's club there hangs on it. Who has been
+// known here already is only refused in passing.
+void Clubs::tryAnotherUid() {
+    if (m_myState || !m_foreignUids.insert(std::string(UID) + m_myUidSig.value_or("")).second) return;
+    m_myUid = 0;
+    m_myUidSig.reset();
+    RequestMyState();
 }
 
 void Clubs::RequestMyStateEx() {

@@ -7,6 +7,8 @@
 #include "net/protocol/ClubRecords.h"
 #include "net/protocol/LeaderboardRecords.h"
 
+#include <set>
+
 namespace Clubs {
 
 // The player's club on the server: it asks and answers for the player, and keeps the newest state, club and chat. Nobody else
@@ -155,6 +157,7 @@ private:
     void introduce(Request& request) const;
     void sign(Protocol::RequestSigned& request) const;
 
+    void tryAnotherUid();
     void SetMyState(const Protocol::Text& text);
     void SetMyClub(const Protocol::Text& text);
     void SetMyChat(const Protocol::Text& text);
@@ -180,6 +183,7 @@ private:
     Heart& m_game;
     int m_myUid = 0;
     Protocol::Text m_myUidSig;
+    std::set<std::string> m_foreignUids;  // which this server has refused
 
     std::optional<PlayerState> m_myState;
     std::optional<Club> m_myClub, m_requestedClub;

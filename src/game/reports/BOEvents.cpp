@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <array>
+#include <span>
 
 namespace {
 
@@ -30,8 +31,8 @@ constexpr auto kindCount = static_cast<std::size_t>(BOKind::noKind);
 struct KindRow {
     BOKind kind, base;
     std::string_view event;  // the back office's table
-    std::vector<BOField> fields;
-    std::vector<BOField> empty = {};  // texts that are "" until they are set, not null
+    std::initializer_list<BOField> fields;
+    std::initializer_list<BOField> empty = {};  // texts that are "" until they are set, not null
 };
 constexpr BOKind common = BOKind::noKind;  // has only what all have
 
@@ -47,9 +48,13 @@ const std::vector<BOBaseEvent::Value>& commonFields() {
     return all;
 }
 
-const std::vector<KindRow>& kindRows() {
+constexpr bool isThere(BOKind kind, std::span<const KindRow> rows) {
+    return std::ranges::find(rows, kind, &KindRow::kind) != rows.end();
+}
+
+std::span<const KindRow> kindRows() {
     using enum BOField;
-    static const std::vector<KindRow> all = {
+    static constexpr KindRow all[] = {
         {BOKind::BOLogin, common, "LOGIN",
             {timezone, device_id, device_description, os_version, resolution, device_advertising_id,
                 registration_date, level_version, event_complex_map1, attribute_value1, segment_group_id,
@@ -218,6 +223,9 @@ const std::vector<KindRow>& kindRows() {
             {action_id, player_location, trigger_type, promotion_id, complex_product_01, attribute_name4,
                 attribute_value3, segment_group_id, complex_attribute_05, attribute_value1}},
     };
+#define BO_KIND_IS_THERE(name)                                                                               \
+    static_assert(isThere(BOKind::name, all), #name " needs a row here, with the fields of its records");
+    BO_KINDS(BO_KIND_IS_THERE)
     return all;
 }
 

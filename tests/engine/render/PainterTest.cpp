@@ -394,13 +394,12 @@ TEST(Painter, ChangesTheAtlasOnlyWherePicturesCoverEachOther) {
 
 TEST(Painter, LooksForShaderValuesInTheRendererThenTheMaterialThenTheWorld) {
     Drawn world;
-    const auto dimmed = std::make_shared<Material>(Shader::load("dimmed"));
     SpriteRenderer& first = world.square(white, {0, 0, 0});
-    SpriteRenderer& second = world.square(white, {2, 0, 0});
-    first.setSharedMaterial(dimmed);
-    second.setSharedMaterial(dimmed);
-    EXPECT_TRUE(first.hasValue("_Darkness"));
-    EXPECT_FALSE(first.hasValue("_Bounce"));
+    first.material().shader = Shader::load("dimmed");
+    const Asset<Material> dimmed = first.sharedMaterial();
+    SceneObject& copy = world.scene.instantiate(first.object());  // has the same material
+    copy.setPosition({2, 0, 0});
+    SpriteRenderer& second = *copy.get<SpriteRenderer>();
 
     EXPECT_EQ(world.colourAt({0, 0}), "#ffffff");
     world.scene.shared<Visuals>().values.set("_Darkness", 1.f);

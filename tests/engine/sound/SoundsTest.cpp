@@ -170,7 +170,7 @@ TEST_F(SoundsTest, ItsEndIsReckonedFromItsLengthAndTheClock) {
     EXPECT_THAT(playing(), ElementsAre(false, true, false, true));
     frame(0.5);
     EXPECT_THAT(playing(), ElementsAre(false, false, false, true));
-    sounds.stopAll();
+    sounds.stop(loop);
     EXPECT_FALSE(sounds.playing(loop));
     EXPECT_EQ(sounds.play(nullptr), SoundId::none);
 }

@@ -75,8 +75,6 @@ TEST_F(ImageTest, OutlineAndShadowLieOutsideOfItsRectangle) {
     EXPECT_EQ(colourAt({3.8f, 0}), "#ffffff");
     EXPECT_EQ(colourAt({0, -3.8f}), "#ffffff");
     EXPECT_EQ(colourAt({0, 2.2f}), "#000000");
-    image.useNaturalSize();
-    EXPECT_EQ(image.object().size(), glm::vec2(240, 240));
 }
 
 TEST_F(ImageTest, WhatKeepsItsProportionsStaysAtThePivot) {

@@ -26,11 +26,13 @@ protected:
     void frame() {
         clock.nextFrame(0.1);
         web.update();
+        hasty.update();
         routines.update();
     }
     TestServer server{answer};
     Clock clock{Clock::Drive::byHand};
-    Web web{clock, {.connect = 5, .stall = 1, .largestReply = 2 << 20, .waitByHand = 5}};
+    // On a busy machine any answer may take seconds: who gives up soon asks only where none will come.
+    Web web{clock, {.largestReply = 2 << 20, .waitByHand = 60}}, hasty{clock, {.stall = 1, .waitByHand = 60}};
     Routines routines{clock};
 };
 
@@ -55,7 +57,7 @@ TEST_F(WebTest, EveryEndingIsToldApart) {
         {stranger.url("/"), WebState::failed, 0, "certificate", ""},
     };
     std::vector<std::shared_ptr<WebCall>> calls;
-    for (const auto& one : cases) calls.push_back(web.get(one.url));
+    for (const auto& one : cases) calls.push_back((one.url.ends_with("never") ? hasty : web).get(one.url));
     frame();  // all at once, and a single frame of the hand-driven clock sees them through
     for (std::size_t i = 0; i < calls.size(); ++i) {
         EXPECT_EQ(calls[i]->state(), cases[i].state) << cases[i].url;
@@ -66,6 +68,17 @@ TEST_F(WebTest, EveryEndingIsToldApart) {
         EXPECT_EQ(calls[i]->error().empty(), calls[i]->ok());
     }
     EXPECT_EQ(web.open(), 0u);
+}
+
+TEST_F(WebTest, AProxyIsNotAskedForWhatIsOnThisMachine) {
+    const char* before = std::getenv("http_proxy");
+    const std::string kept = before ? before : "";
+    setenv("http_proxy", "http://localhost:1", 1);
+    const auto here = web.get(server.url("/here")), elsewhere = web.get("http://elsewhere.invalid/");
+    frame();
+    before ? setenv("http_proxy", kept.c_str(), 1) : unsetenv("http_proxy");
+    EXPECT_EQ(here->text(), "GET /here ");
+    EXPECT_THAT(elsewhere->error(), HasSubstr("port 1"));
 }
 
 TEST_F(WebTest, PostsBytesAsTheyAreWithTheCallersHeaders) {
@@ -128,7 +141,7 @@ TEST_F(WebTest, HandlersMaySendAgainAndThoseOfTheGoneAreNotCalled) {
 }
 
 TEST_F(WebTest, AHandlerMayDestroyTheWebThatCallsIt) {
-    auto own = std::make_unique<Web>(clock);
+    auto own = std::make_unique<Web>(clock, WebLimits{.waitByHand = 60});
     bool ended = false;
     for (int i = 0; i < 2; ++i)
         own->get(server.url("/"))->ended.connect([&](WebCall&) {
@@ -167,7 +180,7 @@ TEST_F(WebTest, OnTheMachinesClockAFrameNeverWaits) {
 }
 
 TEST_F(WebTest, ARepliesSizeIsBounded) {
-    Web small(clock, {.largestReply = 1000});
+    Web small(clock, {.largestReply = 1000, .waitByHand = 60});
     const auto call = small.get(server.url("/large"));
     small.update();
     EXPECT_EQ(call->state(), WebState::failed);

@@ -38,13 +38,14 @@ using enum GameServer::Fault;
 
 class ServerConnectTest : public testing::Test, public Tracked {
 protected:
-    ServerConnect connect(std::string url) {
+    ServerConnect connect(std::string url, Web& by) {
         return {
-            web, worker, routines, clock, {.url = std::move(url), .signatureKey = "key", .installId = "me"}};
+            by, worker, routines, clock, {.url = std::move(url), .signatureKey = "key", .installId = "me"}};
     }
     void frame(Seconds length = 0.1) {
         clock.nextFrame(length);
         web.update();
+        hasty.update();
         routines.update();
         routines.endOfFrame();
     }
@@ -82,10 +83,11 @@ protected:
 
     GameServer server;
     Clock clock{Clock::Drive::byHand};
-    Web web{clock, {.connect = 2, .stall = 1, .waitByHand = 15}};  // a server that hangs takes 6 seconds
+    // On a busy machine any answer may take seconds: who gives up soon asks only where none will come.
+    Web web{clock, {.waitByHand = 60}}, hasty{clock, {.stall = 1, .waitByHand = 60}};
     Worker worker{clock};
     Routines routines{clock};
-    ServerConnect link = connect(server.url());
+    ServerConnect link = connect(server.url(), web), hastyLink = connect(server.url(), hasty);
 
     void SetUp() override {
         server.on("RequestDoc", [](GameServer::Player&, const Json& request) {
@@ -144,12 +146,13 @@ TEST_F(ServerConnectTest, EachOperationEndsOnceWhateverGoesWrong) {
         if (fault == error) expectLog("Unknown reply from server: Protocol.ReplyDoc");
         asked.clear();
         server.fail({fault});
-        for (const char* name : {"1", "2", "3"}) ask(link, name);
-        finish(link);
+        ServerConnect& with = fault == hang ? hastyLink : link;
+        for (const char* name : {"1", "2", "3"}) ask(with, name);
+        finish(with);
         EXPECT_THAT(heard(), testing::Each(HasSubstr(ends)));
         asked.clear();
-        ask(link, "after");
-        finish(link);
+        ask(with, "after");
+        finish(with);
         EXPECT_THAT(heard(), ElementsAre("about after")) << "after " << ends;
     }
 }
@@ -224,7 +227,7 @@ TEST_F(ServerConnectTest, WithoutAServerNothingIsSentOrLoggedAndOperationsEnd) {
     int logged = 0;
     const int sink =
         addLogSink([&](LogLevel level, const std::string&) { logged += level > LogLevel::debug; });
-    ServerConnect nowhere = connect("");
+    ServerConnect nowhere = connect("", web);
     ask(nowhere, "anything");
     nowhere.sendRequest(RequestUTC());
     EXPECT_FALSE(nowhere.IsSendingData());

@@ -15,7 +15,8 @@ protected:
             {{"name": "Picture", "active": false, "rect": {{}}, "Image": {{}}, {}}}]}})",
             effect));
         auto* image = object.find<Image>("Picture");
-        image->setSharedMaterial(material);
+        image->material();
+        material = image->sharedMaterial();
         image->object().setActive(true);
         return *image;
     }
@@ -24,7 +25,7 @@ protected:
     }
     float value(const char* name) { return material->values.number(name).value_or(-9); }
 
-    Asset<Material> material = std::make_shared<Material>();
+    Asset<Material> material;  // outlives the picture
 };
 
 TEST_F(ShaderEffectsTest, APictureComesAndGoesAndLeavesItsMaterialAsItBegan) {

@@ -244,6 +244,40 @@ TEST_F(ClubsTest, OnlyAnIdThatTheServerGaveIsKept) {
     EXPECT_EQ(asked, 2);
 }
 
+// What another server gave stays: the player's club there hangs on it.
+TEST_F(ClubsTest, EachServerKnowsThePlayerByAnIdOfItsOwn) {
+    Game mia(server, "Mia");
+    mia.stage.game().whiteboard.SetKeyValue("UID_of another server", 7);
+    mia.signIn();
+    const int id = mia.clubs.MyId();
+    EXPECT_NE(id, 7);
+    server.fail({Fault::invalidPlayerId});  // in passing
+    mia.clubs.RequestMyState();
+    mia.stage.driver.wait(2);
+    EXPECT_EQ(mia.clubs.MyId(), id);
+
+    const auto given = [&] { return std::ranges::count(server.requests(), "RequestUid"); };
+    const auto before = given();
+    ::Clubs::Clubs nextTime(mia.stage.game());
+    nextTime.RequestMyState();
+    mia.until([&] { return nextTime.MyState().has_value(); });
+    EXPECT_EQ(nextTime.MyId(), id);
+    EXPECT_EQ(given(), before) << "what it gave the first time holds";
+    EXPECT_EQ(mia.stage.game().whiteboard.valueOf("UID_of another server"), 7);
+}
+
+TEST_F(ClubsTest, WhoTurnsAnInvitationDownStaysInHisClub) {
+    server.on("RequestAcceptRejectFriendInvitationToClub", [](auto&, const Json&) {
+        return reply("ReplyStateClub", {{"state", "{}"}});
+    });
+    Game mia(server, "Mia");
+    mia.signIn();
+    foundClub(mia);
+    mia.clubs.RequestAcceptRejectInviteFriendToClub(5, false, 6);
+    EXPECT_EQ(mia.result(), Action::RejectInviteToJoinClub);
+    EXPECT_TRUE(mia.clubs.MyClub());
+}
+
 // The server's people make a lively place for whoever is alone there, and it is there again the next evening.
 TEST_F(ClubsTest, PeopleAnswerHelpAndAreStillThereTomorrow) {
     const TemporaryFolder evening;
@@ -267,10 +301,22 @@ TEST_F(ClubsTest, PeopleAnswerHelpAndAreStillThereTomorrow) {
         said = mia.chat();
         EXPECT_GT(said.size(), 20u);
     }
-    GameServer tomorrow({.folder = evening.path()});
-    Game tom(tomorrow, "Tom");
-    join(tom);
-    EXPECT_EQ(tom.chat(), said);
+    {
+        GameServer tomorrow({.folder = evening.path()});
+        Game tom(tomorrow, "Tom");
+        join(tom);
+        EXPECT_EQ(tom.chat(), said);
+        tomorrow.pushOn(5 * 24 * 3600);
+        tom.chat();
+    }
+    // And when its clock was days ahead they don't wait for that day.
+    replaceFile(evening.path() / "clock.json", "0");
+    GameServer setRight({.folder = evening.path()});
+    Game ida(setRight, "Ida");
+    join(ida);
+    said = ida.chat();
+    setRight.pushOn(3600);
+    EXPECT_NE(ida.chat(), said);
 }
 
 }  // namespace

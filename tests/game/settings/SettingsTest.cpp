@@ -48,7 +48,7 @@ TEST_F(SettingsTest, AChosenLanguageIsSpokenAtOnceAndKept) {
     EXPECT_TRUE(stage.shown("languages(Clone)"));  // to see what was chosen
     stage.driver.wait(0.4);
     EXPECT_FALSE(stage.shown("languages(Clone)"));
-    EXPECT_EQ(stage.textOf("Settings(Clone)/Panel/Language/ButtonLanguages"), "Русский");
+    EXPECT_EQ(stage.textOf("Settings(Clone)/Panel/Choices/Language/ButtonLanguages"), "Русский");
     EXPECT_EQ(stage.textOf("ButtonChangeName"), "Ваше имя");
     stage.press("Settings(Clone)/Panel/CloseButton");
     EXPECT_EQ(stage.textOf("ButtonPlay"), "Играть");

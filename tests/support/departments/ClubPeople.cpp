@@ -187,7 +187,28 @@ void ClubWorld::carryOut(const Plan& due) {
     if (draw(0, 4) == 0) plan(minute, hour, somebody(house, 0), due.club, MsgType::AskLife);
 }
 
+// The clock was ahead, and everybody with it: all that was done and planned there moves back as far.
+void ClubWorld::turnBack(std::int64_t now) {
+    const std::int64_t ahead = state.latest - now;
+    const auto turn = [ahead](std::vector<Message>& messages) {
+        for (Message& one : messages) one.time -= ahead;
+    };
+    state.latest = now;
+    for (Plan& one : state.plans) one.time -= ahead;
+    for (auto& [id, house] : state.houses) {
+        turn(house.chat.messages);
+        ++house.chat.version;
+        for (Player& one : *house.club.players) one.activityTime -= ahead / 1000;
+        changed(house);
+    }
+    for (auto& [id, one] : state.players) {
+        turn(one.messages);
+        changed(one);
+    }
+}
+
 void ClubWorld::goOn(std::int64_t now) {
+    if (state.latest > now + minute * std::int64_t{1000}) turnBack(now);  // less comes of a lively talk
     constexpr std::int64_t longest = 2 * 24 * hour * std::int64_t{1000};  // nobody reads more
     m_now = std::max(now - longest, state.latest);
     if (state.houses.empty()) fill();

@@ -67,6 +67,7 @@ public:
 
 private:
     void fill();
+    void turnBack(std::int64_t now);
     [[nodiscard]] Clubs::Player here(Clubs::Player who, Clubs::Roles role) const;
     void leave(int player, Clubs::MsgType how);
     void post(House& house, int who, const std::string& name, Clubs::MsgType type, const std::string& msg);

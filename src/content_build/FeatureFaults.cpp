@@ -1,0 +1,115 @@
+#include "FeatureFaults.h"
+
+#include "BoardLooks.h"
+#include "EventSheets.h"
+#include "Languages.h"
+
+#include "AssetStore.h"
+#include "LevelKind.h"
+#include "content/BalanceData.h"
+#include "events/EventRow.h"
+#include "events/EventTexts.h"
+#include "level/StockBooster.h"
+#include "player/PurchaseManager.h"
+#include "reports/BOReports.h"
+#include "scene/Template.h"
+#include "ui/Goods.h"
+
+#include <algorithm>
+
+namespace {
+
+const std::string& textIn(Pack& content, const std::string& name) {
+    const std::shared_ptr<const std::string> text = content.text("Assets/Bundles/" + name);
+    if (!text) throw DataError(name + " is missing");
+    return *text;  // the pack keeps it
+}
+
+}  // namespace
+
+std::vector<std::string> boardFaults(const Pack& content) {
+    if (!content.has("Assets/Bundles/board/pieces/unknown")) return {};  // content without a board
+    const auto has = [&](const std::string& key) { return content.has(key); };
+    std::vector<std::string> faults;
+    for (const std::string& key : missingOnBoards(has))
+        faults.push_back(key + " is missing, and levels may ask for it");
+    for (const std::string& key : deniedEnds(has))
+        faults.push_back(
+            key + " is seen in levels, and the element's row in ElementRule.cpp denies it by 'endShows'");
+    return faults;
+}
+
+std::vector<std::string> eventFaults(Pack& content, std::string_view offers) {
+    if (!content.has("Assets/Bundles/GameEvents.json")) return {};  // content without live events
+    EventTexts::Faults faults = faultsOf(eventRows());
+    for (const EventRow& row : eventRows())
+        for (const std::string& key : templatesOf(row))
+            if (!content.has(key))
+                faults.push_back(fmt::format("{}: {} is missing", enumName(row.type), key));
+    const auto read = [&](auto reader, const std::string& name) {
+        return reader(textIn(content, name), name, faults);
+    };
+    read(EventTexts::balance, "GameEvents.json");
+    read(EventTexts::islandObjects, "GameEventsMetagame.json");
+    const auto gates = read(EventTexts::gates, "GameEventsBallanceData.json");
+    const auto schedule = read(EventTexts::schedule, "GameEventsSchedule.json");
+    const auto reminders =
+        read([](std::string_view text, std::string_view name,
+                 EventTexts::Faults&) { return readRecord<LocalNotificationsData>(text, name); },
+            "LocalNotifications.json");
+    for (const EventRow& row : eventRows()) {
+        if (!row.played()) continue;
+        if (!gates.EventsFromLevel.contains(row.type) && !gates.EventsFromQuest.contains(row.type))
+            faults.push_back(fmt::format(
+                "GameEventsBallanceData.json: from when {} is open is missing", enumName(row.type)));
+        if (row.localTime && !schedule.Times.contains(row.type))
+            faults.push_back(fmt::format("Balance - Calendar.tsv: {} never runs", enumName(row.type)));
+        for (const auto& [list, moment] :
+            {std::pair(row.reminder.begins, "begins"), {row.reminder.ends, "ends"}})
+            if (list && (reminders.*list).empty())
+                faults.push_back(
+                    fmt::format("Balance - Push notifications.tsv: nothing reminds of {} when it {}",
+                        enumName(row.type), moment));
+    }
+    if (!offers.empty()) EventTexts::schedule(offers, EventCalendar::offersFile, faults);
+    return faults;
+}
+
+std::vector<std::string> boosterFaults(Pack& content, AssetStore& store, const Languages& languages) {
+    const std::string_view chosenThere = kindOf(CoreGameType::Regular).beforeLevel.front();
+    if (!content.has(chosenThere)) return {};  // content without levels
+    const Asset<Template> beforeLevel = store.load<Template>(chosenThere);
+    const auto read = [&]<class Model>(Model, const std::string& name) {
+        return readRecord<Model>(textIn(content, name), name);
+    };
+    const auto costs = read(BallanceData(), "CostData.json").ballanceValues;
+    const auto levels = read(BallanceData(), "AmountsByLevel.json").levelBallanceData;
+    const auto lessons = read(std::vector<PieceTutorialData>(), "ItemsNamesAndTutorialText.json");
+    std::vector<std::string> faults = faultsOf(stockBoosters());
+    for (const StockBooster& booster : stockBoosters()) {
+        const auto need = [&](std::string_view what, bool isThere, std::string_view where) {
+            if (!what.empty() && !isThere)
+                faults.push_back(fmt::format("booster '{}': {} lacks '{}'", booster.slot, where, what));
+        };
+        for (const std::string_view popup : {booster.buyPopup, booster.helpPopup})
+            need(popup, content.has(popup), "content/templates");
+        for (const std::string_view message : {booster.lockMessage, booster.infinityMessage})
+            need(message, languages.lacking(message).empty(), "content/language");
+        need(booster.balanceName, levels.contains(booster.balanceName), "AmountsByLevel.json");
+        for (const PurchaseManager::Sold& sold : PurchaseManager::soldItems())
+            if (sold.item == booster.purchaseItem)
+                need(sold.cost, costs.contains(sold.cost), "Balance - Items List and Cost.tsv");
+        for (const StockBooster::Key id : {booster.amountId, booster.infiniteID}) {
+            if (id == StockBooster::Key::NONE) continue;
+            need(enumName(id), BOReports::WbIdToProductId(id) != enumName(id), "BOReports.cpp");
+            for (const std::string& picture : Goods::templatesOf(id))
+                need(picture, content.has(picture), "content/templates");
+        }
+        if (!booster.chosenBeforeLevel) continue;
+        need(booster.holder(), beforeLevel->root().find(booster.holder()), "playPopupRegular.json");
+        need(booster.lessonName,
+            std::ranges::find(lessons, booster.lessonName, &PieceTutorialData::InGameName) != lessons.end(),
+            "ItemsNamesAndTutorialText.json");
+    }
+    return faults;
+}
