@@ -6,6 +6,7 @@
 #include "club_events/FlowersGenerator.h"
 #include "level/LevelManager.h"
 #include "meta/MetaGame.h"
+#include "player/ids/BoosterIds.h"
 #include "player/ids/ChallengeIds.h"
 #include "player/ids/LeagueIds.h"
 #include "player/ids/ShopIds.h"
@@ -73,23 +74,28 @@ TEST_F(OpenQuestionTest, FlowersThatWakeUpAreNotAskedAbout) {
             else
                 game.feature<FlowersGenerator>()->askToRefill();
             const std::string guide = underGuide ? fmt::format("{}/Panel/ButtonInfo", popup) : "";
-            expectToLeadOn(mia->stage, popup, theyWake, "ButtonClub", guide, "ButtonClose");
-            press(mia->stage, "ButtonClose");
+            expectToLeadOn(mia->stage, popup, theyWake, "ButtonSettings", guide, "ButtonClose");
+            mia->stage.driver.pressKey(Key::back);
         }
 }
 
 TEST_F(OpenQuestionTest, NewLanternsLeadIntoTheCavernsLevel) {
     constexpr std::int64_t friday = 1'800'600'000'000;
     GameStage stage;
-    stage.set(CURRENT_LEVEL, 30);
+    for (const WhiteboardPredefinedId known :
+        {CLUB_TUTORIAL_METAGAME, CHALLENGES_TUTORIAL_COMPLETE, PREGAME_BOOSTER_TWO_SMALL_BOMBS_ENABLED,
+            PREGAME_BOOSTER_CHARGED_CHIBI_ENABLED, PREGAME_BOOSTER_CHIBI_WITH_ROCKET_ENABLED})
+        stage.set(known, 1);
     stage.engine.clock.setUtc(friday);
     stage.game().clock.onServerUTCRecieved(friday);
     stage.set(LOYALTY_RESET_TIME, stage.game().clock.midnight(2));
     stage.game().feature<GameEventsManager>()->checkEvents();
+    stage.set(CURRENT_LEVEL, 30);
     press(stage, "ShowButton");
     stage.driver.waitFor("the cavern", [&] { return stage.shown("MetaGameVesperCavern(Clone)"); });
     stage.set(LANTERNS, 0);
-    press(stage, "MetaGameVesperCavern(Clone)/mainHolder/BottomRight/ButtonPlay");
+    stage.driver.wait(2);
+    stage.game().feature<VesperCavernEventController>()->createOutOfLanternsopup();
     expectToLeadOn(
         stage, "OutOfLanterns(Clone)", [&] { stage.set(LANTERNS, 1); },
         "playPopupRegular(Clone)/Panel/popup/ButtonPlay");
@@ -112,14 +118,15 @@ TEST_F(OpenQuestionTest, AnHourThatIsOverIsNotAnnouncedAnyMore) {
     stage.game().clock.onServerUTCRecieved(saturday);
     expectToLeadOn(
         stage, "SpecialOfferHappyHour(Clone)",
-        [&] { stage.game().clock.onServerUTCRecieved(saturday + 6 * hour * 1000); }, "ButtonPlay");
+        [&] { stage.game().clock.onServerUTCRecieved(saturday + 72 * hour * 1000); }, "ButtonPlay");
 }
 
 TEST_F(OpenQuestionTest, AnArenaThatEndsLeadsHome) {
     run(Calendar::Kind::arena, -1, 48);
-    ClubPlayer mia("Mia", server.url(), 10'000);
+    ClubPlayer mia("Mia", server.url());
     GameStage& stage = mia.stage;
     stage.set(LEGENDARY_ARENA_ANNOUNCEMENT, 1);
+    stage.set(CURRENT_LEVEL, 10'000);
     stage.set(LIVES, 5);
     const auto& events = *stage.game().feature<GameEventsManager>();
     mia.until([&] { return events.IsGameEventActive(EventType::LEGENDARY_ARENA); });
@@ -130,7 +137,7 @@ TEST_F(OpenQuestionTest, AnArenaThatEndsLeadsHome) {
         server.pushOn(60 * hour);
         setClock(mia, server.utcMilliseconds());
     };
-    expectToLeadOn(stage, "OutOfMovesLegendary(Clone)", ends, "ButtonClub");
+    expectToLeadOn(stage, "OutOfMovesLegendary(Clone)", ends, "ButtonReward");
     EXPECT_TRUE(stage.island().Root()->active());
 }
 

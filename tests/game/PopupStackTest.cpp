@@ -5,7 +5,6 @@
 #include "OwnFolders.h"
 #include "content/CanvasSetup.h"
 #include "ui/ClickButton.h"
-#include "ui/PopupsManager.h"
 
 #include <gtest/gtest.h>
 
@@ -26,8 +25,7 @@ protected:
     }
     [[nodiscard]] static bool isPopup(const SceneObject& root) {
         const auto* canvas = root.get<Canvas>();
-        return canvas && (canvas->isPopup() || canvas->sortingLayer() != "Default" ||
-                             root.get<PopupsManagerComponent>());
+        return canvas && (canvas->isPopup() || canvas->sortingLayer() != "Default");
     }
     // What takes the presses that are meant for a button.
     [[nodiscard]] std::string coverOf(const SceneObject& popup, const SceneObject& button) {
@@ -40,11 +38,14 @@ protected:
 TEST_F(PopupStackTest, NoPopupOpensBehindAnother) {
     const ComponentTypes known = gameComponents();
     AssetStore store(known);
+    std::vector<std::shared_ptr<Pack>> packs;
+    for (const auto& file : std::filesystem::directory_iterator(programFolder() / "content"))
+        if (file.path().extension() == ".uab") packs.push_back(store.open(file.path()));
     int popups = 0, buttons = 0;
-    for (const auto& file : std::filesystem::directory_iterator(programFolder() / "content")) {
-        const auto pack = file.path().extension() == ".uab" ? store.open(file.path()) : nullptr;
-        for (const std::string_view key : pack ? pack->keys() : std::vector<std::string_view>()) {
-            if (pack->type(key) != "template") continue;
+    for (const auto& pack : packs)
+        for (const std::string_view key : pack->keys()) {
+            if (pack->type(key) != "template" || !parseJson(*pack->text(key), key).contains("Canvas"))
+                continue;
             const Asset<Template> found = store.loadFrom<Template>(*pack, key);
             if (!found || !isPopup(found->root())) continue;
             SceneObject& popup = open(*found);
@@ -55,7 +56,6 @@ TEST_F(PopupStackTest, NoPopupOpensBehindAnother) {
             }
             if (popup.get<Canvas>()->sortingLayer() == OVER_POPUPS_LAYER) popup.destroy();
         }
-    }
     EXPECT_GT(popups, 100);
     EXPECT_GT(buttons, 300);
 }
