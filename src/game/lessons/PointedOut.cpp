@@ -55,8 +55,8 @@ void PointedOut::say(std::string text, SceneObject& beside, std::vector<Bounds> 
                 m_bubble = beside ? m_assets.OpenPopup(TutorialBubble::key) : nullptr;
                 if (!m_bubble) return;
                 places.insert(places.begin(), placeOf(*beside));
-                if (const SceneObject* hand = m_hand ? m_hand->find("Picture") : nullptr)
-                    places.push_back(placeOf(*hand));
+                const bool fromLeft = m_hand && m_hand->localScale().x < 0;  // where there is room for both
+                if (fromLeft) places.push_back(placeOf(*m_hand->find("Picture")));
                 for (const char* read : {"Panel/Ribbon/Band", "Panel/popup/ImageBg",
                          "Panel/PanelHolder/Shown/Strip/HolderQuests/Chapter/TextMissionName"})
                     if (const SceneObject* shown = m_screen ? m_screen->find(read) : nullptr)
