@@ -3,6 +3,7 @@
 #include "Engine.h"
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
+#include "content/CanvasSetup.h"
 #include "level/StockBooster.h"
 #include "player/VantrelPrefs.h"
 #include "render/Visuals.h"
@@ -36,7 +37,7 @@ std::optional<LevelsEmitOrder> emitOrder(AssetManager& assets) {
 void DeskScreen::begin(Engine& engine, LevelsDb& levels, const EditorSettings& settings) {
     m_engine = &engine;
     m_levels = &levels;
-    engine.scene.shared<Visuals>().layers = {"Default", "UIPopups"};
+    stackPopups(engine.scene);
     m_play = std::make_unique<TestPlay>(engine, object());
     m_play->assets().store().open(engine.shipped / "editor.uab");
     m_templates = std::make_unique<ObjectsProvider>(m_play->assets().store());

@@ -2,6 +2,7 @@
 
 #include "render/Texture.h"
 #include "scene/Values.h"
+#include "time/Clock.h"
 
 #include <memory>
 
@@ -15,7 +16,8 @@ struct Still {
     bool covers = false;
     Colour shade{0, 0, 0, 0};  // lies over a soft one, lightest in the middle, where what matters lies
 
-    static constexpr int smaller = 6;  // than the screen
+    static constexpr int smaller = 6;       // than the screen
+    static constexpr Seconds fades = 0.15;  // how long a popup is still seen that has gone
     static Picture softened(Picture picture);
     static Picture shaded(Picture picture, const Colour& shade);
 };

@@ -12,15 +12,22 @@ class Visuals {
 public:
     ShaderValues values;                            // the global ones
     std::vector<std::string> layers = {"Default"};  // of sorting, from the farthest to the nearest
-    glm::ivec2 screen{1920, 1080};                  // points of the picture that is drawn
+    // More of them, in front of those, for popups: each canvas lies before all that were made sooner, with whatever lies on it.
+    std::vector<std::string> stacks;
+    glm::ivec2 screen{1920, 1080};  // points of the picture that is drawn
 
-    [[nodiscard]] int layerPlace(std::string_view name) const;  // that of "Default" for an unknown one
+    // Among all that is drawn in one pass: the highest covers the others, and of equal ones the one that was born last.
+    [[nodiscard]] std::uint64_t placeOf(
+        const Renderer& renderer, const Renderer* onCanvas, float distance) const;
     [[nodiscard]] const std::vector<Camera*>& cameras() const { return m_cameras; }  // those that are on
 
 private:
     friend class Camera;
     friend class Painter;
     friend class Renderer;
+    [[nodiscard]] std::size_t layerPlace(std::string_view name) const;  // "Default" for an unknown one
+    [[nodiscard]] bool isStack(std::string_view layer) const;
+
     std::vector<Renderer*> m_renderers;  // each takes itself off the list when it is switched off
     std::vector<Camera*> m_cameras;
 };

@@ -8,9 +8,17 @@
 
 namespace {
 
-// Which canvases are on, in no order. Each takes itself off the list.
+constexpr Seconds comesToRest = 0.2;  // the world behind a popup
+
 struct Canvases {
-    std::vector<Canvas*> on;
+    std::vector<Canvas*> on;  // in no order; each takes itself off the list
+    // How far the world had come to rest behind the popup that went last. One that takes its place goes on from there.
+    float rest = 0;
+    Seconds restedUntil = 0;
+
+    [[nodiscard]] float restAt(Seconds now) const {
+        return rest * static_cast<float>(std::clamp(1 - (now - restedUntil) / Still::fades, 0.0, 1.0));
+    }
 };
 
 glm::vec2 screenOf(Scene& scene) { return glm::max(scene.shared<Visuals>().screen, glm::ivec2(1, 1)); }
@@ -29,13 +37,22 @@ void Canvas::enable() {
     scene().shared<Canvases>().on.push_back(this);
     m_still = {.soft = !m_keepsBehind, .shade = m_shade};
     m_shownSince = scene().clock().real();
+    beginRest();
     scene().BeforeDrawing.connect(this, &Canvas::place);
     place();
 }
 
 void Canvas::disable() {
     scene().BeforeDrawing.disconnect(this, &Canvas::place);
-    std::erase(scene().shared<Canvases>().on, this);
+    auto& canvases = scene().shared<Canvases>();
+    std::erase(canvases.on, this);
+    if (m_stillsBehind) {
+        canvases.rest = stillStrength();
+        canvases.restedUntil = scene().clock().real();
+        constexpr Seconds moment = 0.05;
+        for (Canvas* next : canvases.on)
+            if (next->m_shownSince > canvases.restedUntil - moment) next->beginRest();  // it has just come
+    }
     Renderer::disable();
 }
 
@@ -121,12 +138,15 @@ Camera::Part Canvas::partOfScreen() const {
     return camera ? camera->part() : Camera::Part();
 }
 
+void Canvas::beginRest() {
+    m_restsSince = m_shownSince - comesToRest * scene().shared<Canvases>().restAt(m_shownSince);
+}
+
 // Behind a popup the world comes to rest softly.
 float Canvas::stillStrength() const {
-    constexpr float settles = 0.2f;  // seconds
-    const auto shown = static_cast<float>(scene().clock().real() - m_shownSince);
+    const auto rest = static_cast<float>((scene().clock().real() - m_restsSince) / comesToRest);
     const auto* group = object().get<CanvasGroup>();
-    return (m_still.soft ? std::min(1.f, shown / settles) : 1) * (group ? group->alpha : 1);
+    return (m_still.soft ? std::min(1.f, rest) : 1) * (group ? group->alpha : 1);
 }
 
 void Canvas::drawStill(DrawList& list) {
@@ -210,8 +230,8 @@ std::vector<Canvas*> Canvas::all(Scene& scene) {
     const Visuals& visuals = scene.shared<Visuals>();
     const auto place = [&](const Canvas* canvas) {
         const Camera* camera = canvas->camera();
-        return std::tuple(!camera, camera ? camera->depth() : 0, visuals.layerPlace(canvas->sortingLayer()),
-            canvas->order(), -canvas->outermost().m_distance, canvas->born());
+        return std::tuple(!camera, camera ? camera->depth() : 0,
+            visuals.placeOf(*canvas, &canvas->outermost(), canvas->outermost().m_distance), canvas->born());
     };
     std::vector<Canvas*> result = scene.shared<Canvases>().on;
     std::erase_if(result, [](const Canvas* canvas) { return canvas->object().destroyed(); });

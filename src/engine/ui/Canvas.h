@@ -13,7 +13,8 @@
 // the call that wakes it or changes its camera, so that whatever lies on it has its place in the world at once.
 //
 // One that stills what is behind it shows that as a single soft picture, in the shade: popups, whose players look at
-// nothing else. One that keeps what is behind it does so as it is: what hardly ever changes is drawn once.
+// nothing else. It comes to rest with the first of them, and stays so where one follows another. One that keeps what is
+// behind it does so as it is: what hardly ever changes is drawn once.
 //
 // A popup where a tap costs a lot is deaf at first: who doesn't expect it taps on for a moment.
 //
@@ -81,6 +82,7 @@ private:
     [[nodiscard]] bool drawnAlone() const { return m_ownSorting || !above(); }
     void place();
     [[nodiscard]] Camera::Part partOfScreen() const;
+    void beginRest();
     [[nodiscard]] float stillStrength() const;
     void drawStill(DrawList& list);
     void drawTree(DrawList& list, const SceneObject& object);
@@ -95,6 +97,6 @@ private:
     bool m_shieldsWorld = false;
     Seconds m_deafFor = 0;  // since it was shown
     Still m_still;
-    Seconds m_shownSince = 0;
+    Seconds m_shownSince = 0, m_restsSince = 0;
     std::vector<CanvasPart*> m_parts;  // of the objects that are just being drawn
 };

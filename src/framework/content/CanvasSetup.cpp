@@ -1,7 +1,12 @@
 #include "content/CanvasSetup.h"
 
+#include "render/Visuals.h"
 #include "scene/Scene.h"
 #include "ui/Canvas.h"
+
+void stackPopups(Scene& scene) {
+    scene.shared<Visuals>().stacks = {std::string(POPUPS_LAYER), std::string(OVER_POPUPS_LAYER)};
+}
 
 void SetCanvasProperties(SceneObject& object) {
     Canvas* canvas = object.get<Canvas>();

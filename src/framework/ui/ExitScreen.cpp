@@ -1,6 +1,7 @@
 #include "ui/ExitScreen.h"
 
 #include "base/Log.h"
+#include "content/CanvasSetup.h"
 #include "content/OpenPopups.h"
 #include "ui/ButtonForwarder.h"
 #include "ui/Canvas.h"
@@ -34,7 +35,9 @@ ClickButton* ExitScreen::wayOut() const {
 std::string ExitScreen::faultOf(const SceneObject& popup) {
     const auto* canvas = popup.get<Canvas>();
     const auto* closes = popup.get<PopupController>();
-    const bool asks = canvas && canvas->sortingLayer() == "UIPopups" && popup.get<ButtonForwarder>();
+    const bool isPopup =
+        canvas && (canvas->sortingLayer() == POPUPS_LAYER || canvas->sortingLayer() == OVER_POPUPS_LAYER);
+    const bool asks = isPopup && popup.get<ButtonForwarder>();
     if (!asks || popup.get<MainUIController>() || (closes && closes->AutoDestroy)) return {};
     const std::vector<ExitScreen*> screens = popup.getAllBelow<ExitScreen>();
     if (screens.empty())

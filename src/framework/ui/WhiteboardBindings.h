@@ -43,7 +43,8 @@ protected:
     void write(int value, bool groupDigits) const;
 };
 
-// Counts up to a greater value.
+// Counts up to a greater value. When it is seen again it goes on where others have left off that showed the same meanwhile:
+// COINS_REWARD, too, are the player's COINS.
 class WhiteboardTimedTextValue : public WhiteboardTextValue {
 public:
     float timeChange = 2;  // how long that takes
@@ -54,13 +55,13 @@ public:
 
 protected:
     void start() override;
+    void enable() override;
     void frame() override;
     void show(int value) override;
 
 private:
-    void writeNow(int value) const {
-        write(value, WhiteboardId == "COINS" || WhiteboardId == "COINS_REWARD");
-    }
+    [[nodiscard]] int& lastSeen() const;
+    void writeNow(int value) const;
     int m_startValue = 0, m_endValue = 0;
     bool m_update = false;
     float m_currentTime = 0;

@@ -33,6 +33,7 @@
 namespace {
 
 constexpr std::string_view place = "cavern";  // its tune, and what lies behind its levels
+constexpr Seconds wayShuts = 0.3;             // the way there covers everything
 
 // What a pillar is called when it gives its chest away, who brings that, and who looks at the player before a level.
 struct PillarLook {
@@ -135,7 +136,12 @@ void VesperCavernEventController::setUIState() const {
 void VesperCavernEventController::announce() {
     const SceneObject* const popup =
         m_announcement.ask(m_game.assetManager, "Assets/Bundles/popup/VesperCavern/VesperCavernEventOpen",
-            {{"ShowButton", [this] { OpenVesperCavernUI(); }}, {"ButtonClose"}});
+            {{"ShowButton", {},
+                 [this] {
+                     OpenVesperCavernUI();
+                     return wayShuts;  // over this popup, not over the island in the light
+                 }},
+                {"ButtonClose"}});
     if (!popup) return;
     popup->get<ButtonForwarder>()->answer(*this, {{"ButtonInfo", [this] { OpenVesperCavernGuidePopup(); }}});
     m_gameEvent->OnAnnouncementPopupShown();
@@ -335,7 +341,7 @@ void VesperCavernEventController::onRewardTaken(int mileStone) {
 
 // A chest that is still due comes first: down there the next one would take its place.
 void VesperCavernEventController::OpenVesperCavernUI() {
-    constexpr Seconds shuts = 0.3, takes = 1.5;
+    constexpr Seconds takes = 1.5;
     if (m_VesperCavernUIController || m_loading || !isEventActive()) return;
     m_gameEvent->OnAnnouncementPopupShown();  // whoever is there needs no invitation
     if (m_game.whiteboard.valueOf(VESPER_CAVERN_REWARD_CHEST_REQUIRED) > 0) return CheckRewardChest();
@@ -345,12 +351,13 @@ void VesperCavernEventController::OpenVesperCavernUI() {
     if (m_loading) SetCanvasProperties(*m_loading);
     // What takes a good part of a frame has one of its own.
     m_game.engine.tweens.call(
-        shuts / 3, [this] { m_game.assetManager.LoadCommonAsset(VesperCavernUIController::screen); }, this);
+        wayShuts / 3, [this] { m_game.assetManager.LoadCommonAsset(VesperCavernUIController::screen); },
+        this);
     m_game.engine.tweens.call(
-        shuts * 2 / 3,
+        wayShuts * 2 / 3,
         [this] { m_game.assetManager.LoadCommonAsset<SoundClip>(fmt::format("sounds/{}", place)); }, this);
     m_game.engine.tweens.call(
-        shuts, [this] { addScreen(); }, this);
+        wayShuts, [this] { addScreen(); }, this);
     m_game.engine.tweens.call(
         takes,
         [this] {

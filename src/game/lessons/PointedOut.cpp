@@ -5,6 +5,7 @@
 #include "content/AssetManager.h"
 #include "lessons/TutorialBubble.h"
 #include "lessons/TutorialPanelUICtrl.h"
+#include "render/Visuals.h"
 #include "ui/Canvas.h"
 #include "ui/Graphic.h"
 
@@ -32,6 +33,16 @@ PointedOut::PointedOut(AssetManager& assets, SceneObject* screen, SceneObject& c
         TutorialPanelUICtrl::HighlightBtn(control);
     }
     m_hand = assets.instantiate(HAND, &control);
+    if (m_hand) keepOnScreen(*m_hand);
+}
+
+// It comes from the right, and where there is no room from the left.
+void PointedOut::keepOnScreen(SceneObject& hand) {
+    const auto* canvas = hand.getAbove<Canvas>();
+    const SceneObject* picture = hand.find("Picture");
+    if (!canvas || !picture) return;
+    const float right = canvas->worldToScreen(placeOf(*picture).max).x;
+    if (right > static_cast<float>(hand.scene()->shared<Visuals>().screen.x)) hand.setLocalScale({-1, 1, 1});
 }
 
 void PointedOut::say(std::string text, SceneObject& beside, std::vector<Bounds> keepsClearOf) {
@@ -41,11 +52,11 @@ void PointedOut::say(std::string text, SceneObject& beside, std::vector<Bounds> 
         ->engine.tweens.call(
             untilRest,
             [this, text = std::move(text), beside = Ref(beside), places = std::move(keepsClearOf)]() mutable {
-                constexpr int aboveAll = 5;
                 m_bubble = beside ? m_assets.OpenPopup(TutorialBubble::key) : nullptr;
                 if (!m_bubble) return;
-                if (auto* canvas = m_bubble->get<Canvas>()) canvas->setOrder(aboveAll);
                 places.insert(places.begin(), placeOf(*beside));
+                const bool fromLeft = m_hand && m_hand->localScale().x < 0;  // where there is room for both
+                if (fromLeft) places.push_back(placeOf(*m_hand->find("Picture")));
                 for (const char* read : {"Panel/Ribbon/Band", "Panel/popup/ImageBg",
                          "Panel/PanelHolder/Shown/Strip/HolderQuests/Chapter/TextMissionName"})
                     if (const SceneObject* shown = m_screen ? m_screen->find(read) : nullptr)

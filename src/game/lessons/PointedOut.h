@@ -19,6 +19,7 @@ public:
     [[nodiscard]] static Bounds placeOf(const SceneObject& shown);
 
 private:
+    static void keepOnScreen(SceneObject& hand);
     AssetManager& m_assets;
     Ref<SceneObject> m_screen, m_control, m_dark, m_hand, m_bubble;
 };

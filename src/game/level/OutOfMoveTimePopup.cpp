@@ -1,6 +1,7 @@
 #include "level/OutOfMoveTimePopup.h"
 
 #include "content/AssetManager.h"
+#include "content/CanvasSetup.h"
 #include "ui/Canvas.h"
 #include "ui/LocalizationManager.h"
 #include "ui/PopupsManager.h"
@@ -50,8 +51,6 @@ void OutOfMoveTimePopup::Show(std::string_view key) {
         return;
     showGoals();
     showOffer();
-    popups().OnBank.connect(this, &OutOfMoveTimePopup::hideGoals);
-    popups().OnShopHide.connect(this, &OutOfMoveTimePopup::showGoals);
 }
 
 void OutOfMoveTimePopup::Hide() {
@@ -76,19 +75,13 @@ void OutOfMoveTimePopup::showOffer() const {
 void OutOfMoveTimePopup::showGoals() {
     SceneObject* goals = m_ui->scene()->find("levelUICurrent/SafeAreaLevel/panel_score/ImageBGCounter2");
     if (!goals) return;
-    m_goalsGO = goals;
-    Canvas* canvas = goals->get<Canvas>();
-    if (!canvas) canvas = &goals->add<Canvas>();
-    m_sortingLayerName = canvas->sortingLayer();
-    m_sortingOrder = canvas->order();
-    canvas->setOwnSorting(true);
-    canvas->setSorting("UIPopups", 10);
+    auto& canvas = goals->add<Canvas>();
+    canvas.setOwnSorting(true);
+    canvas.setSorting(std::string(POPUPS_LAYER), 0);
+    m_goals = canvas;
 }
 
 void OutOfMoveTimePopup::hideGoals() {
-    if (Canvas* canvas = m_goalsGO ? m_goalsGO->get<Canvas>() : nullptr) {
-        canvas->setOwnSorting(false);
-        canvas->setSorting(m_sortingLayerName, m_sortingOrder);
-    }
-    m_goalsGO = nullptr;
+    if (m_goals) m_goals->remove();
+    m_goals = nullptr;
 }

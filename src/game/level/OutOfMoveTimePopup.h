@@ -2,6 +2,7 @@
 
 #include "level/LevelTypes.h"
 #include "ui/IPopup.h"
+#include "ui/fwd.h"
 
 struct OutOfMoveTimePopupResultEventArg {
     enum class Action { PlayOn, Close } action;
@@ -24,7 +25,5 @@ private:
     void hideGoals();
 
     LevelContinueState m_state;
-    Ref<SceneObject> m_goalsGO;  // the level's, lifted above the popup
-    std::string m_sortingLayerName;
-    int m_sortingOrder = 0;
+    Ref<Canvas> m_goals;  // lifts those of the level above the popup
 };

@@ -14,7 +14,13 @@ class Toggle;
 
 // The first lessons on the island follow one another: the quest button, a quest's own, a choice of looks.
 namespace QuestLessons {
-enum Step { CLICK_QUEST_BTN_STEP_ID, CLICK_DO_IT_BTN_STEP_ID, CHANGED_SKIN_STEP_ID, LONG_PRESS_STEP_ID };
+enum Step {
+    CLICK_QUEST_BTN_STEP_ID,
+    CLICK_DO_IT_BTN_STEP_ID,
+    CHANGED_SKIN_STEP_ID,
+    LONG_PRESS_STEP_ID,
+    MAP_STEP_ID
+};
 bool isDue(const Heart& game, Step step);
 void learnt(const Heart& game, Step step);
 std::string textOf(const Heart& game, Step step);
@@ -86,7 +92,7 @@ protected:
     void destroy() override;
 
 private:
-    void pointAt(SceneObject* screen, SceneObject* control);
+    bool pointAt(SceneObject* screen, SceneObject* control);  // whether it didn't before
     std::unique_ptr<PointedOut> m_pointer;
     Ref<SceneObject> m_control;
 };

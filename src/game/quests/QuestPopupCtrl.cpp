@@ -59,6 +59,8 @@ void QuestPopupCtrl::Show() {
     };
     if (!open("Assets/Bundles/Quest/QuestPopupV4",
             {{"Button", close}, {"ButtonInfo", guide}, {"ButtonStars", guide}, {"ButtonLives", lives},
+                {"ImageGift",
+                    [this] { popups().ShowFlyingMessage("A gift waits at the end of the chapter."); }},
                 {"ButtonCoins", [shop] { shop(ShopWindowTrigger::BankPressed); }},
                 {"ButtonChallenge", [shop] { shop(ShopWindowTrigger::ChallengesPressed); }},
                 {"btnQuest", [this] { turnTo(Page::quests); }},

@@ -3,13 +3,13 @@
 #include "Engine.h"
 #include "base/Log.h"
 #include "content/AssetManager.h"
+#include "content/CanvasSetup.h"
 #include "content/DynamicBallanceLoader.h"
 #include "data/Digest.h"
 #include "net/ServerConnect.h"
 #include "net/protocol/SessionRecords.h"
 #include "platform/DeviceServices.h"
 #include "player/ids/DeviceIds.h"
-#include "render/Visuals.h"
 #include "start/GameStart.h"
 #include "start/HostActivityEventListener.h"
 #include "start/LoadingProgress.h"
@@ -22,7 +22,7 @@ Loader::Loader() = default;
 Loader::~Loader() = default;
 
 Loader& Loader::begin(Engine& engine, std::span<const FeatureType> features) {
-    engine.scene.shared<Visuals>().layers = {"Default", "UIPopups"};
+    stackPopups(engine.scene);
     SceneObject& object = engine.scene.create("Loader");
     object.surviveReload();
     object.add<HostActivityEventListener>();

@@ -320,6 +320,35 @@ TEST(Painter, APopupShowsWhatIsKeptWithoutDrawingItAgain) {
     EXPECT_LT(world.colourAt({7.5f, 4}), "#600000") << "the middle is the lightest";
 }
 
+TEST(Painter, TheWorldStaysInTheShadeWhereOnePopupFollowsAnother) {
+    Drawn world;
+    world.square(white, {0, 0, 0}).object().setLocalScale({16, 9, 1});
+    ComponentTypes types;
+    addUiComponents(types);
+    const Json popup = parseJson(
+        R"({"Canvas": {"camera": "MainCamera", "order": 1, "stillsBehind": true, "shade": "#000000"}})",
+        "Popup");
+    const auto open = [&] {
+        return Ref(world.scene.instantiate(*Template::read(popup, "Popup", types, nullptr)));
+    };
+    Ref<SceneObject> shown = open();
+    world.draw();
+    EXPECT_GT(world.colourAt({7.5f, 4}), "#c00000") << "it comes to rest softly";
+    world.frame(1);
+    const std::string dark = world.colourAt({7.5f, 4});
+    EXPECT_LT(dark, "#600000");
+    for (const bool nextComesFirst : {true, false}) {
+        const Ref<SceneObject> last = shown;
+        if (nextComesFirst) shown = open();
+        last->destroy();
+        if (!nextComesFirst) shown = open();
+        for (const Seconds later : {0.0, 0.05, 0.05, 0.2}) {
+            if (later > 0) world.frame(later);
+            EXPECT_EQ(world.colourAt({7.5f, 4}), dark) << nextComesFirst;
+        }
+    }
+}
+
 TEST(Painter, WhatIsDestroyedIsNotDrawnAnyMore) {
     Drawn world;
     SceneObject& popup = world.scene.create("Popup");

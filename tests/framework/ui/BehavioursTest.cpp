@@ -7,6 +7,7 @@
 #include "ui/PopupComponents.h"
 #include "ui/ProgressBars.h"
 #include "ui/ScreenFitting.h"
+#include "ui/ScrollView.h"
 #include "ui/Text.h"
 
 #include <gtest/gtest.h>
@@ -34,6 +35,22 @@ TEST_F(BehavioursTest, AButtonIsAwakeAfterAWhileAndAnObjectGoesAfterAWhile) {
     EXPECT_TRUE(root.find("Brief"));
     frame(0.5);
     EXPECT_FALSE(root.find("Brief"));
+}
+
+TEST_F(BehavioursTest, AScrolledListThatBecomesShortShowsWhatIsLeft) {
+    SceneObject& root = show(R"({"Canvas": {}, "children": [
+        {"name": "List", "rect": {"size": [400, 300]}, "ScrollView": {"content": "Rows", "horizontal": false}, "ScrollContentController": {},
+         "children": [{"name": "Rows", "rect": {"anchors": [0, 1, 1, 1], "pivot": [0.5, 1], "size": [0, 2000]}}]}]})");
+    auto& view = *root.find<ScrollView>("List");
+    SceneObject& rows = *view.content();
+    wait(0.05);
+    view.setNormalisedPosition({0, 0});
+    wait(0.05);
+    EXPECT_GT(rows.anchoredPosition().y, 1600);
+    rows.setSizeDelta({0, 200});
+    wait(0.05);
+    EXPECT_NEAR(rows.anchoredPosition().y, 0, 0.01f);
+    EXPECT_FALSE(view.enabled());
 }
 
 TEST_F(BehavioursTest, ACoinFliesToItsCounterWhichBounces) {

@@ -84,6 +84,34 @@ TEST_F(BindingsTest, CountsUpAndALowerValueEndsTheCount) {
     EXPECT_EQ(text(points), "50");
 }
 
+TEST_F(BindingsTest, WhatAnotherCounterHasShownMeanwhileIsNotCountedAgain) {
+    constexpr std::string_view counter =
+        R"("WhiteboardTimedTextValue": { "WhiteboardId": "COINS", "timeChange": 2 })";
+    board.GetData(COINS)->SetValue(100);
+    board.SetKeyValue("COINS_REWARD", 100);
+    SceneObject& island = add(counter);
+    frame(0);
+    island.setActive(false);
+    board.GetData(COINS)->SetValue(200);
+    island.setActive(true);
+    EXPECT_EQ(text(island), "100") << "nobody has seen them yet";
+    frame(1);
+    EXPECT_EQ(text(island), "150");
+    frame(1);
+    island.setActive(false);
+
+    SceneObject& win =
+        add(R"("WhiteboardTimedTextValue": { "WhiteboardId": "COINS_REWARD", "timeChange": 2 })");
+    frame(0);
+    board.GetData(COINS)->SetValue(300);
+    board.SetKeyValue("COINS_REWARD", 300);
+    frame(2);
+    EXPECT_EQ(text(win), "300");
+    win.destroy();
+    island.setActive(true);
+    EXPECT_EQ(text(island), "300");
+}
+
 TEST_F(BindingsTest, ATimerEndsOnce) {
     const auto timerTo = [&](int time) -> SceneObject& {
         board.GetData(CHALLENGE_TIMEOUT)->SetValue(time);

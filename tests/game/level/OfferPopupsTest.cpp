@@ -37,7 +37,10 @@ TEST_F(OfferPopupsTest, MoreMovesAndWhatIsMissing) {
         LevelContinueState step;
         const char *moves, *boosters, *line;
     };
-    const Canvas* goals = nullptr;
+    const auto goalsAreLifted = [this] {
+        const auto* canvas = driver.need("ImageBGCounter2").get<Canvas>();
+        return canvas && canvas->hasOwnSorting();
+    };
     for (const Case& c :
         {Case{LevelContinueState::DEFAULT, "5Moves(Clone)", nullptr, "5 moves</color> to keep"},
             Case{LevelContinueState::DEFAULT_PICKAXE, "5Moves(Clone)", "Boosters05(Clone)",
@@ -51,15 +54,15 @@ TEST_F(OfferPopupsTest, MoreMovesAndWhatIsMissing) {
         EXPECT_EQ(shown("HolderBoosters"), c.boosters != nullptr);
         EXPECT_TRUE(!c.boosters || shown(c.boosters));
         EXPECT_THAT(textOf("TextQuit"), testing::HasSubstr(c.line));
-        goals = driver.need("ImageBGCounter2").get<Canvas>();
-        EXPECT_TRUE(goals->hasOwnSorting());
+        EXPECT_TRUE(goalsAreLifted());
         std::vector<int> answers;
         popup.OnResult.connect(
             [&](const auto& answer) { answers.push_back(static_cast<int>(answer.action)); });
         for (const char* button : {"ButtonSpeedUp", "ButtonGiveUp", "ButtonClose"}) press(button);
         EXPECT_THAT(answers, testing::ElementsAre(0, 1, 1));
         popup.Hide();
-        EXPECT_FALSE(goals->hasOwnSorting());
+        driver.wait(0.1);
+        EXPECT_FALSE(goalsAreLifted());
     }
 }
 
