@@ -1,5 +1,6 @@
 #include "LevelStage.h"
 
+#include "base/Log.h"
 #include "board_view/BoardBGBuilder.h"
 #include "board_view/ScreenFit.h"
 #include "catalogue/BlockTypes.h"
@@ -277,6 +278,21 @@ board
         EXPECT_TRUE(heard.contains(std::string("sounds/") + each)) << each;
     stage->engine.sounds.OnPlay.disconnectAll();
     EXPECT_EQ(shownGoal(), "59") << "the bomb itself";
+}
+
+TEST_F(BoardView, WhatHasNoTemplateIsAQuestionMarkAndNamedInTheLog) {
+    play(twoPops);
+    ObjectsProvider& templates = stage->templates();
+    std::vector<std::string> said;
+    const int sink = addLogSink([&](LogLevel, const std::string& line) { said.push_back(line); });
+    const Template* const unknown = &templates.getObjectByPieceType(UNKNOWN);
+    EXPECT_EQ(&templates.getObjectByPieceType(PRE_LEVEL_BOOSTER_01), unknown);
+    EXPECT_EQ(&templates.getGoalObjectByPieceType(EPieceType{999}), unknown);
+    EXPECT_EQ(&templates.getExtraObjectByType(ExtraItem::NONE), unknown);
+    removeLogSink(sink);
+    EXPECT_EQ(said, (std::vector<std::string>{"getObjectByPieceType, no object for type:PRE_LEVEL_BOOSTER_01",
+                        "getObjectByPieceType, no object for type:999",
+                        "getEditorObjectByType, no object for item:NONE"}));
 }
 
 TEST_F(BoardView, EveryPieceThatCanStandOnABoardHasAPicture) {
