@@ -12,7 +12,8 @@ class Visuals {
 public:
     ShaderValues values;                            // the global ones
     std::vector<std::string> layers = {"Default"};  // of sorting, from the farthest to the nearest
-    // More of them, in front of those, for popups: each canvas lies before all that were made sooner, with whatever lies on it.
+    // More of them, in front of those, for popups: each canvas lies before all that were made sooner, with all that
+    // lies on it. Orders count only there, distances not at all.
     std::vector<std::string> stacks;
     glm::ivec2 screen{1920, 1080};  // points of the picture that is drawn
 

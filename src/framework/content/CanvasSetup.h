@@ -10,8 +10,8 @@ inline constexpr std::string_view MAIN_CAMERA_NAME = "MainCamera";
 inline constexpr std::string_view LEVEL_CAMERA_NAME = "LevelCamera";
 inline constexpr std::string_view LE_CAMERA = "LECamera";  // of the level editor
 
-// Where popups lie: the one that opened last in front. What must cover any of them, whichever opens next, lies in the second one:
-// loading, a lost connection, what flies to the player.
+// Where popups lie: the one that opened last in front. What must cover any of them, whichever opens next, lies in the
+// second one: loading, a lost connection, what flies to the player.
 inline constexpr std::string_view POPUPS_LAYER = "UIPopups", OVER_POPUPS_LAYER = "OverPopups";
 void stackPopups(Scene& scene);  // before the first is shown
 
