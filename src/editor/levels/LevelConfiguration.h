@@ -25,7 +25,7 @@ private:
     void addFlags(SceneObject& row, const ConfigData& config);
     void approve(int id);
     void approveSaved(int id);
-    void storeApproval(int id);
+    void storeApproval(int id, const std::string& savedAt);
     void AddLevelConfigs();
     void addVersionLike(const ConfigData& other);
     void addVariation(const ConfigData& config);

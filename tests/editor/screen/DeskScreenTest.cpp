@@ -300,7 +300,8 @@ TEST_F(DeskScreenTest, NobodyLeavesHisWorkWithoutAQuestion) {
 }
 
 TEST_F(DeskScreenTest, WhoStaysMakesNoNewVersion) {
-    person.press("New");
+    for (int quickly = 0; quickly < 2; ++quickly) person.press("New");
+    EXPECT_EQ(levels.GetConfigurationsForLevelFromDatabase(1, 0).configs.size(), 2u);
     write("Moves", "33");
     const int next = levels.getFreeUniqueConfigID();
     person.press("New");
@@ -546,9 +547,35 @@ TEST_F(DeskScreenTest, ATesterIsAskedBeforeHeApprovesWhatHeHasntSeen) {
     EXPECT_THAT(person.need("ConfirmPopup").find<Text>("Panel/Text")->text(),
         testing::StartsWith("Somebody has saved it at "));
     EXPECT_EQ(levels.GetConfiguration(made)->approved, 0);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1100));
+    his.turnsMax = 6;
+    ASSERT_TRUE(ben.SaveLevelDataToFile(his.ToJson(), file, 0));
+    person.press("Yes");
+    EXPECT_EQ(levels.GetConfiguration(made)->approved, 0) << "he has saved another one since the question";
     person.press("Yes");
     EXPECT_EQ(levels.GetConfiguration(made)->approved, 1);
-    EXPECT_EQ(desk.main().goals.moves, 5) << "one sees what is approved";
+    EXPECT_EQ(desk.main().goals.moves, 6) << "one sees what is approved";
+}
+
+TEST_F(DeskScreenTest, AnApprovalThatFailsDropsNothing) {
+    person.press("OptionsButton");
+    write("Code", settings.codes.qa);
+    person.press("Close");
+    person.press("New");
+    strike('s', {.control = true});
+    const int made = levels.GetConfigByFileName(desk.main().GetCurrentLevelString())->id;
+    ASSERT_TRUE(levels.SetMarkedForQA(made));
+    reload();
+    write("Moves", "20");
+    expectLog("Exception processing query");
+    line.cutAfter(0);
+    person.press(*person.need(std::to_string(made)).find("ToggleApproved"));
+    person.press(*person.need("SaveDialog").find("Panel/No"));
+    EXPECT_EQ(person.need("MessagePopup").find<Text>("Panel/Text")->text(),
+        "The database didn't take it. Nothing has changed.");
+    line.cutAfter(Cutter::never);
+    EXPECT_EQ(levels.GetConfiguration(made)->approved, 0);
+    EXPECT_EQ(desk.main().unsavedSteps(), 1);
 }
 
 TEST_F(DeskScreenTest, SomebodyLearnsHowHardHisLevelIsWhileHeDrawsOn) {
