@@ -216,7 +216,7 @@ void LevelConfiguration::approveSaved(int id) {
     if (const std::string other = isSelected(id) ? m_main.savedElsewhereAt() : ""; !other.empty())
         doubts.push_back(
             fmt::format("Somebody has saved it at {}, after you opened it.", localDate(other, "%H:%M")));
-    const auto approve = [this, id, savedAt = level.date] { storeApproval(id, savedAt); };
+    const auto approve = [this, id, savedAt = config->date] { storeApproval(id, savedAt); };
     if (doubts.empty()) return approve();
     m_utils.Ask("Approve it all the same?", fmt::format("{}", fmt::join(doubts, " ")), "Approve", approve);
     UpdateGui();
@@ -227,19 +227,21 @@ void LevelConfiguration::storeApproval(int id, const std::string& savedAt) {
         isSelected(id) && (m_main.unsavedSteps() > 0 || !m_main.savedElsewhereAt().empty());
     const int variation = m_main.variation();
     const bool isApproved = m_levels.ApproveConfiguration(id, savedAt);
-    if (!isApproved && m_levels.PrefetchData() && m_levels.GetConfiguration(id)->date != savedAt)
-        return approveSaved(id);  // it is another one by now
+    if (!isApproved) m_levels.PrefetchData();
+    const std::optional<ConfigData> now = m_levels.GetConfiguration(id);
+    if (!isApproved && now && now->date != savedAt) return approveSaved(id);  // it is another one by now
     store(isApproved);
-    if (!showsAnother || !isApproved) return;
+    if (!showsAnother || !isApproved || !now) return;
     m_main.UnselectCurrentLevel();
-    open(*m_levels.GetConfiguration(id), variation);
+    open(*now, variation);
 }
 
 // ---- Changes ---------------------------------------------------------------------------------------------------------
 
 void LevelConfiguration::AddLevelConfigs() {
     const std::optional<ConfigData> now = selected();
-    const bool isBlank = !m_main.isStored() && m_main.unsavedSteps() == 0;  // a quick hand has pressed twice
+    const bool isBlank =  // a quick hand has pressed twice
+        !m_main.isStored() && m_main.unsavedSteps() == 0 && m_main.savedElsewhereAt().empty();
     if (now && !isBlank) m_main.leave("A new version", [this, now] { addVersionLike(*now); });
 }
 

@@ -73,7 +73,6 @@ bool HastyTaps::drops(Scene& scene, const glm::vec2& at) const {
 }
 
 bool HastyTaps::counts(Scene& scene, const glm::vec2& at, bool pressesOn) {
-    if (isTrusted(Presses::hit(scene, at).object)) return true;
     const Seconds now = scene.clock().real();
     const bool dropped = drops(scene, at);
     if (now - m_last >= toSee) m_tapsOn = now;

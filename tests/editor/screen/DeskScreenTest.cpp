@@ -146,6 +146,22 @@ TEST_F(DeskScreenTest, AQuickHandLosesNoPress) {
     EXPECT_EQ(seen("GroupTypeDropbox"), "Legendary");
 }
 
+TEST_F(DeskScreenTest, ASecondPressOnAQuestionDrawsNothing) {
+    person.press("New");
+    person.press("Crate");
+    write("Moves", "20");
+    person.press("New");
+    const glm::vec2 save = person.placeOf(*person.need("SaveDialog").find("Panel/Yes"));
+    for (int quickly = 0; quickly < 2; ++quickly) person.tapAt(save);
+    EXPECT_FALSE(desk.main().asks());
+    EXPECT_EQ(desk.main().unsavedSteps(), 0) << "it lies over the board";
+
+    // What stays where it is answers at once, and so does the board beside it.
+    person.tapAt(person.placeOf(person.need("Paste")));
+    person.tapAt(desk.board().screenPlaceOf({2, 0}));
+    EXPECT_EQ(desk.main().unsavedSteps(), 1);
+}
+
 TEST_F(DeskScreenTest, WhoPressesAndMovesOnAtOnceDrawsNoStroke) {
     person.press("New");
     person.press("Crate");
