@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "level/Playable.h"
+#include "scene/Scene.h"
 #include "ui/Button.h"
 #include "ui/DropDown.h"
 #include "ui/PointerName.h"
@@ -261,8 +262,11 @@ void LevelConfiguration::addVersionLike(const ConfigData& other) {
     open(added.configs.front(), 0);
 }
 
-// It begins as a copy of the level.
+// It begins as a copy of the level. Nobody can take it away again, so a double press adds one.
 void LevelConfiguration::addVariation(const ConfigData& config) {
+    constexpr Seconds doublePress = 1;
+    const Seconds now = m_desk.root().scene()->clock().real();
+    if (now - std::exchange(m_lastVaried, now) < doublePress) return;
     const LevelsDb::LoadedText level = m_levels.LoadLevelJsonDataFromFile(config.filename, 0);
     if (level.read && !level.text)
         return m_utils.ShowMessagePopup("Nothing to vary yet", "Save the level first.");

@@ -37,4 +37,5 @@ private:
     LEMain& m_main;
     const OptionsTool& m_options;
     EditorUtils& m_utils;
+    Seconds m_lastVaried = -100;
 };

@@ -332,6 +332,18 @@ TEST_F(DeskScreenTest, WhoStaysMakesNoNewVersion) {
     EXPECT_EQ(levels.GetConfigByFileName(desk.main().GetCurrentLevelString())->id, next);
 }
 
+TEST_F(DeskScreenTest, ADoublePressAddsOneVariation) {
+    person.press("New");
+    strike('s', {.control = true});
+    const int made = levels.GetConfigByFileName(desk.main().GetCurrentLevelString())->id;
+    for (const int variations : {1, 2}) {
+        for (int quickly = 0; quickly < 2; ++quickly)
+            person.tapAt(person.placeOf(*person.need(std::to_string(made)).find("PlusButton")));
+        EXPECT_EQ(levels.GetConfiguration(made)->abc, variations);
+        person.wait(1);
+    }
+}
+
 TEST_F(DeskScreenTest, WhoGivesUpIsBackAtTheBoardThatHeDraws) {
     write("Search", "2");
     person.press("New");
