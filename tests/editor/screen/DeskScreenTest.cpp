@@ -156,9 +156,14 @@ TEST_F(DeskScreenTest, ASecondPressOnAQuestionDrawsNothing) {
     EXPECT_FALSE(desk.main().asks());
     EXPECT_EQ(desk.main().unsavedSteps(), 0) << "it lies over the board";
 
-    // What stays where it is answers at once, and so does the board beside it.
-    person.tapAt(person.placeOf(person.need("Paste")));
-    person.tapAt(desk.board().screenPlaceOf({2, 0}));
+    // The board beside a thing just taken answers at once, however narrow the window is.
+    engine.scene.shared<Visuals>().screen = {1280, 1080};
+    person.wait(1);
+    person.press(*person.need("Things").find("Groups/Tile"));
+    person.wait(1);
+    const SceneObject& orange = *person.need("Kinds").find("BALL_ORANGE");
+    person.tapAt(person.placeOf(orange));
+    person.tapAt(desk.board().screenPlaceOf({0, 0}));
     EXPECT_EQ(desk.main().unsavedSteps(), 1);
 }
 
