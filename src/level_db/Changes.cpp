@@ -83,24 +83,36 @@ void LevelsDb::take(Tables& tables, const NewLevels& added) {
     for (const ConfigData& config : added.configs) tables.configs[config.id] = config;
 }
 
-bool LevelsDb::AddLackingLevel(int id, int type) {
+bool LevelsDb::CompleteLevel(int id, int type) {
     const auto known = tables();
-    const std::vector<LevelData>& others = known->levels.at(static_cast<std::size_t>(type));
-    const auto neighbour = std::ranges::min_element(
-        others, {}, [id](const LevelData& other) { return std::abs(other.id - id); });
-    if (neighbour == others.end()) return false;
-    NewLevels added{.levels = {{.id = id, .group_id = neighbour->group_id, .type = type}}};
-    // Its versions may still be there.
+    const std::vector<LevelData>& levels = known->levels.at(static_cast<std::size_t>(type));
+    const auto nearest = std::ranges::min_element(
+        levels, {}, [id](const LevelData& level) { return std::abs(level.id - id); });
+    if (nearest == levels.end()) return false;
+    NewLevels place, version;
+    if (nearest->id != id) place.levels.push_back({.id = id, .group_id = nearest->group_id, .type = type});
+    if (!known->groups.contains(nearest->group_id))
+        place.groups.push_back({nearest->group_id, std::to_string(nearest->group_id), type});
     if (GetConfigurationsForLevelFromDatabase(id, type).configs.empty())
-        added.configs.push_back({.id = getFreeUniqueConfigID(),
+        version.configs.push_back({.id = getFreeUniqueConfigID(),
             .level_id = id,
             .title = dateText(),
             .filename = GenerateUID() + ".json",
             .current = 1,
             .type = type,
             .date = dateText()});
-    const bool done = change(
-        [&](SqlConnection& sql) { insertLevels(sql, added); }, [&](Tables& tables) { take(tables, added); });
+    if (place.levels.empty() && place.groups.empty() && version.configs.empty()) return false;
+    NewLevels free;
+    const auto add = [&](SqlConnection& sql) {
+        free = version;
+        moveBehindOthers(sql, free);
+        insertLevels(sql, place);
+        insertLevels(sql, free);
+    };
+    const bool done = change(add, [&](Tables& tables) {
+        take(tables, place);
+        take(tables, free);
+    });
     pump.Add([this] { OnDataReloaded(); });  // whoever lists the levels hasn't asked for it
     return done;
 }
@@ -172,16 +184,20 @@ bool LevelsDb::UpdateConfigurationAbc(int id, int value) {
 bool LevelsDb::UpdateConfigurationQA(int id, int value) { return setFlag(id, &ConfigData::qa, "qa", value); }
 bool LevelsDb::SetMarkedForQA(int id) { return setFlagAlone(id, &ConfigData::qa, "qa"); }
 
-bool LevelsDb::ApproveConfiguration(int id) {
+bool LevelsDb::ApproveConfiguration(int id, const std::string& savedAt) {
+    bool isThisOne = true;
     const auto write = [&](SqlConnection& sql) {
-        sql.run("UPDATE `configurations` SET `approved` = 1, `qa` = 0 WHERE `id` = ?", id);
+        const SqlRows dates = sql.run("SELECT `date` FROM `configurations` WHERE `id` = ?", id);
+        isThisOne = savedAt.empty() || (!dates.empty() && dates[0].text(0) == savedAt);
+        if (isThisOne) sql.run("UPDATE `configurations` SET `approved` = 1, `qa` = 0 WHERE `id` = ?", id);
     };
-    return change(write, [&](Tables& tables) {
-        if (const auto found = tables.configs.find(id); found != tables.configs.end()) {
+    const bool done = change(write, [&](Tables& tables) {
+        if (const auto found = tables.configs.find(id); isThisOne && found != tables.configs.end()) {
             found->second.approved = 1;
             found->second.qa = 0;
         }
     });
+    return done && isThisOne;
 }
 
 // ---- The texts of levels ---------------------------------------------------------------------------------------------

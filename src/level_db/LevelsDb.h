@@ -90,8 +90,9 @@ public:
     // ---- Changes ---------------------------------------------------------------------------------------------------
     // Somebody else may have taken the same ids a moment ago: then these get the next ones, also in `added`.
     bool AddGroupsLevelsConfigs(NewLevels& added);
-    // A number that lacks before the last, as in databases that were changed by hand: it gets a level that is still to be drawn.
-    bool AddLackingLevel(int id, int type);
+    // What keeps a number from going out in databases that were changed by hand: its level lacks, each version of it, or its group.
+    // A new version is still to be drawn. False when nothing was added.
+    bool CompleteLevel(int id, int type);
     bool UpdateGroupName(int group, const std::string& name);
     bool UpdateLevelName(int level, int type, const std::string& name);
     bool UpdateConfigurationDificulty(int id, int value);
@@ -115,7 +116,8 @@ public:
     // ---- Trying and publishing: asked from the server --------------------------------------------------------------
     using Configurations = std::optional<std::vector<ConfigData>>;
     [[nodiscard]] Configurations GetQAMarkedConfigurationsFromDatabase() const;
-    bool ApproveConfiguration(int id);
+    // With a date only what was saved then: false when somebody has saved another one since.
+    bool ApproveConfiguration(int id, const std::string& savedAt = {});
     // Approved ones that players lack.
     [[nodiscard]] Configurations GetPublishMarkedConfigurationsFromDatabase() const;
     bool PublishLevels(const std::vector<ConfigData>& configs);

@@ -117,21 +117,25 @@ Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, Publ
         refuse("The levels can't be read");
         co_return;
     }
-    LevelsDb::LevelInfos published = levels.GetAllPublishedLevels();
-    if (!published || published->empty()) {
-        refuse(published ? "No levels found for publish. Publishing non-production?"
-                         : "The levels can't be read");
-        co_return;
-    }
     Pack pack;
     std::string fault;
-    try {
-        pack = packOf(std::move(*published), *emitOrder);
-    } catch (const LevelLacks& gap) {
-        if (!levels.GetLevel(gap.id, gap.type)) levels.AddLackingLevel(gap.id, gap.type);  // to draw it
-        fault = gap.what();
-    } catch (const DataError& error) {
-        fault = error.what();
+    for (bool again = true; again;) {
+        LevelsDb::LevelInfos published = levels.GetAllPublishedLevels();
+        if (!published || published->empty()) {
+            refuse(published ? "No levels found for publish. Publishing non-production?"
+                             : "The levels can't be read");
+            co_return;
+        }
+        again = false;
+        try {
+            pack = packOf(std::move(*published), *emitOrder);
+            fault.clear();
+        } catch (const LevelLacks& gap) {
+            fault = gap.what();
+            again = levels.CompleteLevel(gap.id, gap.type);  // a published version of it may be there
+        } catch (const DataError& error) {
+            fault = error.what();
+        }
     }
     if (!fault.empty()) {
         refuse(fault);

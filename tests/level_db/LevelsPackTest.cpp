@@ -202,17 +202,29 @@ TEST_F(LevelsPackTest, NoLevelIsMissingBeforeTheLast) {
     }
     EXPECT_EQ(thereIs("levels_version.txt"), "42");
 
-    // A number that the database itself lacks can be drawn from now on.
+    // Numbers that the database itself lacks, wholly or in part, can be drawn from now on.
     change("DELETE FROM `configurations` WHERE `type` = 0 AND `level_id` = ?", "20");
     change("DELETE FROM `levels` WHERE `type` = 0 AND `level_id` = ?", "20");
+    change("DELETE FROM `configurations` WHERE `type` = 0 AND `level_id` = ?", "25");
     ASSERT_TRUE(ana.PrefetchData());
-    EXPECT_THAT(publish(), ElementsAre(HasSubstr("Level 20 (Normal) is missing")));
-    EXPECT_EQ(ana.GetLevel(20, 0)->group_id, ana.GetLevel(19, 0)->group_id);
-    const ConfigData made = ana.GetConfigurationsForLevelFromDatabase(20, 0).configs.at(0);
-    ASSERT_TRUE(ana.SaveLevelDataToFile(
-        ana.LoadLevelJsonDataFromFile(ana.GetConfiguration(1)->filename, 0).text.value(), made.filename, 0));
-    ASSERT_TRUE(ana.UpdateConfigurationPublished(made.id, 1));
-    EXPECT_THAT(publish(), ElementsAre(HasSubstr("Level 30 (Normal) is missing")));
+    for (const int level : {20, 25}) {
+        EXPECT_THAT(publish(), ElementsAre(HasSubstr(fmt::format("Level {} (Normal) is missing", level))));
+        EXPECT_EQ(ana.GetLevel(level, 0)->group_id, ana.GetLevel(level - 1, 0)->group_id);
+        const ConfigData made = ana.GetConfigurationsForLevelFromDatabase(level, 0).configs.at(0);
+        ASSERT_TRUE(ana.SaveLevelDataToFile(
+            ana.LoadLevelJsonDataFromFile(ana.GetConfiguration(1)->filename, 0).text.value(), made.filename,
+            0));
+        ASSERT_TRUE(ana.UpdateConfigurationPublished(made.id, 1));
+    }
+    EXPECT_THAT(publish(), ElementsAre(HasSubstr("Level 40 (Normal) is missing")))
+        << "30 only lacked its place: the published version is there";
+}
+
+TEST_F(LevelsPackTest, LevelsWhoseGroupIsGoneGoOutAllTheSame) {
+    change("DELETE FROM `groups` WHERE `group_id` = ?", std::to_string(ana.GetLevel(21, 0)->group_id));
+    ASSERT_TRUE(ana.PrefetchData());
+    EXPECT_THAT(publish(), IsEmpty());
+    EXPECT_EQ(thereIs("levels_version.txt"), "42");
 }
 
 TEST_F(LevelsPackTest, TheSecondOneWaitsUntilTheFirstHasSentBoth) {

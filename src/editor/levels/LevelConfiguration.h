@@ -25,7 +25,7 @@ private:
     void addFlags(SceneObject& row, const ConfigData& config);
     void approve(int id);
     void approveSaved(int id);
-    void storeApproval(int id);
+    void storeApproval(int id, const std::string& savedAt);
     void AddLevelConfigs();
     void addVersionLike(const ConfigData& other);
     void addVariation(const ConfigData& config);
@@ -37,4 +37,5 @@ private:
     LEMain& m_main;
     const OptionsTool& m_options;
     EditorUtils& m_utils;
+    Seconds m_lastVaried = -100;
 };

@@ -139,7 +139,6 @@ private:
     [[nodiscard]] bool portalsLeadDown() const;
     bool keepsPortals(const std::function<void()>& change);
     void updateSegments();
-    void sortBlankets();
     void setBlanketsRemoveOrder();
     [[nodiscard]] Cell cellAt(Point cell) const;
     void read(const Cell& cell, Point at);

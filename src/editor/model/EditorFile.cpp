@@ -144,7 +144,6 @@ std::string Editor::toJson() {
                 head.tail->push_back({static_cast<float>(chain[i].x), static_cast<float>(chain[i].y)});
         }
     Level.slots = std::move(cells);
-    sortBlankets();
     Level.blankets.emplace();
     for (const Blanket& blanket : m_blankets)
         Level.blankets->push_back(::Level::PackBlanketToInt({blanket.X, blanket.Y, blanket.Width,

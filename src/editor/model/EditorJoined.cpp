@@ -208,6 +208,7 @@ bool Editor::addBlanket(const std::vector<Point>& cells) {
     blanket.m_order +=
         static_cast<int>(std::ranges::count(m_blankets, blanket.m_pieceGoalType, &Blanket::m_pieceGoalType));
     m_blankets.push_back(blanket);
+    setBlanketsRemoveOrder();
     return true;
 }
 
@@ -215,6 +216,7 @@ bool Editor::TryDeleteBlanket(Point cell) {
     const Blanket* const there = blanketAt(cell);
     if (!there) return false;
     m_blankets.erase(m_blankets.begin() + (there - m_blankets.data()));
+    setBlanketsRemoveOrder();
     return true;
 }
 
@@ -227,22 +229,26 @@ const Editor::Blanket* Editor::blanketAt(Point cell) const {
 bool Editor::changeBlanket(Point cell, EPieceType goal, int count, int order) {
     const Blanket* const there = blanketAt(cell);
     if (!there || count < 1 || count > Blanket::mostGoals || order < 1) return false;
-    Blanket changed = *there;
+    const Blanket before = *there;
+    Blanket changed = before;
     changed.m_pieceGoalType = goal;
     changed.m_goalCount = count;
     changed.m_order = order;
-    return std::exchange(m_blankets[static_cast<std::size_t>(there - m_blankets.data())], changed) != changed;
+    if (changed == before) return false;
+    // It gets the place that was typed: the one that has it makes room.
+    const bool goesLater = goal == before.m_pieceGoalType && order > before.m_order;
+    std::erase(m_blankets, before);
+    m_blankets.insert(goesLater ? m_blankets.end() : m_blankets.begin(), changed);
+    setBlanketsRemoveOrder();
+    return true;
 }
 
-// Their orders are not stored: the list is in that order.
-void Editor::sortBlankets() {
+// Their orders are not stored: the list is in that order. Of two with the same one the first stays before the other.
+void Editor::setBlanketsRemoveOrder() {
     std::ranges::stable_sort(m_blankets, {}, [](const Blanket& blanket) {
         const auto place = std::ranges::find(TYPES_OF_BLANKET_GOAL, blanket.m_pieceGoalType);
         return std::pair(place - TYPES_OF_BLANKET_GOAL.begin(), blanket.m_order);
     });
-}
-
-void Editor::setBlanketsRemoveOrder() {
     for (std::size_t i = 0; i < m_blankets.size(); ++i)
         m_blankets[i].m_order =
             1 + static_cast<int>(std::count_if(m_blankets.begin(),

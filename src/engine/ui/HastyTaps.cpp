@@ -65,7 +65,8 @@ bool HastyTaps::drops(Scene& scene, const glm::vec2& at) const {
     if (isUnseen(hit, scene.clock().real())) return true;
     // What lies beside it may have been there all the time: then he means that.
     const auto meant = [&](const Tap& tap) {
-        return tap.meant(hit) || tap.meant(Presses::hit(scene, tap.at).object);
+        SceneObject* const there = Presses::hit(scene, tap.at).object;
+        return tap.meant(hit) || tap.meant(there) || isTrusted(there);
     };
     if (isAgain(scene, at, m_tap)) return !meant(m_tap);
     const bool takesTurns = m_tapsOn <= m_otherTap.counted;
@@ -73,7 +74,6 @@ bool HastyTaps::drops(Scene& scene, const glm::vec2& at) const {
 }
 
 bool HastyTaps::counts(Scene& scene, const glm::vec2& at, bool pressesOn) {
-    if (isTrusted(Presses::hit(scene, at).object)) return true;
     const Seconds now = scene.clock().real();
     const bool dropped = drops(scene, at);
     if (now - m_last >= toSee) m_tapsOn = now;

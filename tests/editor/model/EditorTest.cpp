@@ -270,20 +270,48 @@ TEST(EditorTest, ReadsWhatCountsForAGoalOffTheBoard) {
     EXPECT_EQ(count(ICE), 0);
 }
 
-// Writing a level brings its blankets into another order.
-TEST(EditorTest, ABlanketIsChangedByItsPlace) {
+namespace {
+
+Editor threeBlankets() {
     Editor editor = empty(12, 9);
     for (const int left : {0, 3, 6}) {
         std::vector<Point> cells;
         for (int i = 0; i < 9; ++i) cells.push_back({left + i % 3, i / 3});
         editor.addBlanket(cells);
     }
+    return editor;
+}
+
+}  // namespace
+
+// Writing a level brings its blankets into another order.
+TEST(EditorTest, ABlanketIsChangedByItsPlace) {
+    Editor editor = threeBlankets();
     for (const int count : {20, 25}) {
         EXPECT_TRUE(editor.changeBlanket({0, 0}, BALL_RED, count, 9));
         (void)editor.toJson();
     }
     for (const auto& [left, count] : {std::pair{0, 25}, {3, 10}, {6, 10}})
         EXPECT_EQ(editor.blanketAt({left, 0})->m_goalCount, count);
+}
+
+TEST(EditorTest, ABlanketGoesWhenItsOrderSays) {
+    Editor editor = threeBlankets();
+    const auto change = [&](int left, EPieceType goal, int order) {
+        editor.changeBlanket({left, 0}, goal, 10, order);
+        const auto orders = [](const Editor& of) {
+            return fmt::format("{} {} {}", of.blanketAt({0, 0})->m_order, of.blanketAt({3, 0})->m_order,
+                of.blanketAt({6, 0})->m_order);
+        };
+        Editor opened;
+        opened.Init(Level::FromJson(editor.toJson()));
+        EXPECT_EQ(orders(opened), orders(editor)) << "one sees the order that is saved";
+        return orders(editor);
+    };
+    EXPECT_EQ(change(6, BALL_RED, 1), "2 3 1");
+    EXPECT_EQ(change(6, BALL_RED, 2), "1 3 2");
+    EXPECT_EQ(change(0, BALL_BLUE, 1), "1 2 1");
+    EXPECT_EQ(change(0, BALL_RED, 2), "2 3 1");
 }
 
 // Somebody who draws at random for a long time.

@@ -146,6 +146,27 @@ TEST_F(DeskScreenTest, AQuickHandLosesNoPress) {
     EXPECT_EQ(seen("GroupTypeDropbox"), "Legendary");
 }
 
+TEST_F(DeskScreenTest, ASecondPressOnAQuestionDrawsNothing) {
+    person.press("New");
+    person.press("Crate");
+    write("Moves", "20");
+    person.press("New");
+    const glm::vec2 save = person.placeOf(*person.need("SaveDialog").find("Panel/Yes"));
+    for (int quickly = 0; quickly < 2; ++quickly) person.tapAt(save);
+    EXPECT_FALSE(desk.main().asks());
+    EXPECT_EQ(desk.main().unsavedSteps(), 0) << "it lies over the board";
+
+    // The board beside a thing just taken answers at once, however narrow the window is.
+    engine.scene.shared<Visuals>().screen = {1280, 1080};
+    person.wait(1);
+    person.press(*person.need("Things").find("Groups/Tile"));
+    person.wait(1);
+    const SceneObject& orange = *person.need("Kinds").find("BALL_ORANGE");
+    person.tapAt(person.placeOf(orange));
+    person.tapAt(desk.board().screenPlaceOf({0, 0}));
+    EXPECT_EQ(desk.main().unsavedSteps(), 1);
+}
+
 TEST_F(DeskScreenTest, WhoPressesAndMovesOnAtOnceDrawsNoStroke) {
     person.press("New");
     person.press("Crate");
@@ -300,7 +321,8 @@ TEST_F(DeskScreenTest, NobodyLeavesHisWorkWithoutAQuestion) {
 }
 
 TEST_F(DeskScreenTest, WhoStaysMakesNoNewVersion) {
-    person.press("New");
+    for (int quickly = 0; quickly < 2; ++quickly) person.press("New");
+    EXPECT_EQ(levels.GetConfigurationsForLevelFromDatabase(1, 0).configs.size(), 2u);
     write("Moves", "33");
     const int next = levels.getFreeUniqueConfigID();
     person.press("New");
@@ -313,6 +335,18 @@ TEST_F(DeskScreenTest, WhoStaysMakesNoNewVersion) {
     person.press("No");
     EXPECT_FALSE(desk.main().asks());
     EXPECT_EQ(levels.GetConfigByFileName(desk.main().GetCurrentLevelString())->id, next);
+}
+
+TEST_F(DeskScreenTest, ADoublePressAddsOneVariation) {
+    person.press("New");
+    strike('s', {.control = true});
+    const int made = levels.GetConfigByFileName(desk.main().GetCurrentLevelString())->id;
+    for (const int variations : {1, 2}) {
+        for (int quickly = 0; quickly < 2; ++quickly)
+            person.tapAt(person.placeOf(*person.need(std::to_string(made)).find("PlusButton")));
+        EXPECT_EQ(levels.GetConfiguration(made)->abc, variations);
+        person.wait(1);
+    }
 }
 
 TEST_F(DeskScreenTest, WhoGivesUpIsBackAtTheBoardThatHeDraws) {
@@ -546,9 +580,35 @@ TEST_F(DeskScreenTest, ATesterIsAskedBeforeHeApprovesWhatHeHasntSeen) {
     EXPECT_THAT(person.need("ConfirmPopup").find<Text>("Panel/Text")->text(),
         testing::StartsWith("Somebody has saved it at "));
     EXPECT_EQ(levels.GetConfiguration(made)->approved, 0);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1100));
+    his.turnsMax = 6;
+    ASSERT_TRUE(ben.SaveLevelDataToFile(his.ToJson(), file, 0));
+    person.press("Yes");
+    EXPECT_EQ(levels.GetConfiguration(made)->approved, 0) << "he has saved another one since the question";
     person.press("Yes");
     EXPECT_EQ(levels.GetConfiguration(made)->approved, 1);
-    EXPECT_EQ(desk.main().goals.moves, 5) << "one sees what is approved";
+    EXPECT_EQ(desk.main().goals.moves, 6) << "one sees what is approved";
+}
+
+TEST_F(DeskScreenTest, AnApprovalThatFailsDropsNothing) {
+    person.press("OptionsButton");
+    write("Code", settings.codes.qa);
+    person.press("Close");
+    person.press("New");
+    strike('s', {.control = true});
+    const int made = levels.GetConfigByFileName(desk.main().GetCurrentLevelString())->id;
+    ASSERT_TRUE(levels.SetMarkedForQA(made));
+    reload();
+    write("Moves", "20");
+    expectLog("Exception processing query");
+    line.cutAfter(0);
+    person.press(*person.need(std::to_string(made)).find("ToggleApproved"));
+    person.press(*person.need("SaveDialog").find("Panel/No"));
+    EXPECT_EQ(person.need("MessagePopup").find<Text>("Panel/Text")->text(),
+        "The database didn't take it. Nothing has changed.");
+    line.cutAfter(Cutter::never);
+    EXPECT_EQ(levels.GetConfiguration(made)->approved, 0);
+    EXPECT_EQ(desk.main().unsavedSteps(), 1);
 }
 
 TEST_F(DeskScreenTest, SomebodyLearnsHowHardHisLevelIsWhileHeDrawsOn) {
