@@ -200,7 +200,8 @@ SceneWriter::Node SceneWriter::move(
     person.acts = false;
     person.here = true;
     const float yaw = yawAt(place, item);
-    CharacterAnimationConfig walk{.Position = {glm::vec3(0), onGround(place, person.inside ? item.lift : 0)},
+    CharacterAnimationConfig walk{
+        .Position = {openingOf(item), onGround(place, person.inside ? item.lift : 0)},
         .Rotation = {yaw, yaw},
         .Active = {false, true},
         .CharacterName = character,
@@ -208,7 +209,6 @@ SceneWriter::Node SceneWriter::move(
         .Seen = isThere(way)       ? "Standing"
                 : way == climbsOut ? "Emerging"
                                    : "Coming"};
-    if (way == climbsOut) walk.Position[0] = openingOf(item);
     if (way == comesOver && item.far) {
         walk.Position[0] = onGround(*item.far);
         walk.Active[0] = true;
@@ -238,7 +238,10 @@ void SceneWriter::goTo(const std::vector<std::string>& people, const IslandPlan:
             person.at = nullptr;
             person.somewhere = false;
         }
-    for (const std::string& character : people) placeFor(character, item, way);
+    for (const std::string& character : people) {
+        placeFor(character, item, way);
+        m_people[character].here = true;
+    }
     const bool isFirst = m_sawNothing;
     if (way != waitsInside && way != goesOff) {
         const auto stays = [this](const std::string& character) { return isSeen(m_people[character].place); };

@@ -16,8 +16,6 @@ constexpr float turning = 600;       // degrees a second
 constexpr float roomBesides = 0.9f;  // between two who come in at the same time
 constexpr Seconds clipBlend = 0.15;
 
-Seconds timeOf(float hop) { return std::min(0.3 + 0.07 * hop, 0.9); }
-
 }  // namespace
 
 SeenWalk::SeenWalk(CinemaPlayer& player, MetaCharacterController& who, const CharacterAnimationConfig& way,
@@ -62,9 +60,9 @@ bool SeenWalk::nobodyWillLook() const {
 
 SeenWalk::Way SeenWalk::wayBetween(const glm::vec3& from, const glm::vec3& to) const {
     Way way;
-    const auto goTo = [&](const glm::vec3& place, bool hops = false) {
+    const auto goTo = [&](const glm::vec3& place, Leg::Kind kind = Leg::Kind::walks) {
         const glm::vec3 last = way.empty() ? from : way.back().to;
-        if (last != place) way.push_back({last, place, hops});
+        if (last != place) way.push_back({last, place, kind});
     };
     const auto there = m_ground ? m_ground->path(from, to) : std::nullopt;
     if (there)
@@ -73,15 +71,21 @@ SeenWalk::Way SeenWalk::wayBetween(const glm::vec3& from, const glm::vec3& to) c
     // As far as one can walk from here, over the gap, and on from as near as one gets to it from there.
     const auto back = m_ground ? m_ground->path(to, from) : std::nullopt;
     if (back && !back->corners.empty()) {
-        goTo(back->corners.back(), true);
+        goTo(back->corners.back(), Leg::Kind::hops);
         for (auto corner = back->corners.rbegin() + 1; corner != back->corners.rend(); ++corner)
             goTo(*corner);
     }
-    goTo(to, !back);
+    goTo(to, back ? Leg::Kind::walks : Leg::Kind::hops);
     return way;
 }
 
-// The shortest one from outside the picture, and not in step with anybody.
+bool SeenWalk::leapsFar(const Way& way) {
+    constexpr float farthest = 4.5f;
+    return std::ranges::any_of(
+        way, [](const Leg& leg) { return leg.kind == Leg::Kind::hops && leg.length() > farthest; });
+}
+
+// The shortest one from outside the picture, and not in step with anybody. None where all ground that leads there is seen.
 SeenWalk::Way SeenWalk::wayFromOutside(const glm::vec3& to) const {
     constexpr float reach = 0.5f, hopsCost = 4;
     Way best;
@@ -97,8 +101,9 @@ SeenWalk::Way SeenWalk::wayFromOutside(const glm::vec3& to) const {
         const auto place = m_ground->nearest(edge, reach);
         if (!place || sees(*place) || willSee(*place) || isTaken(*place)) continue;
         Way way = wayBetween(*place, to);
+        if (leapsFar(way)) continue;
         float length = 0;
-        for (const Leg& leg : way) length += leg.length() * (leg.hops ? hopsCost : 1);
+        for (const Leg& leg : way) length += leg.length() * (leg.kind == Leg::Kind::hops ? hopsCost : 1);
         if (!best.empty() && length >= least) continue;
         best = std::move(way);
         least = length;
@@ -106,27 +111,45 @@ SeenWalk::Way SeenWalk::wayFromOutside(const glm::vec3& to) const {
     return best;
 }
 
+// Over the edge of the picture, and back in where one gets to the place: from here no way leads there.
+SeenWalk::Way SeenWalk::wayRound(const glm::vec3& from, const glm::vec3& to) const {
+    Way way = wayOut(from);
+    const Way in = wayFromOutside(to);
+    if (way.empty() || in.empty()) return {};
+    way.push_back({way.back().to, in.front().from, Leg::Kind::unseen});
+    way.insert(way.end(), in.begin(), in.end());
+    return way;
+}
+
+SeenWalk::Way SeenWalk::wayOut(const glm::vec3& from) const {
+    Way way = wayFromOutside(from);
+    std::ranges::reverse(way);
+    for (Leg& leg : way) std::swap(leg.from, leg.to);
+    return way;
+}
+
 void SeenWalk::setOut() {
     m_going = true;
     const glm::vec3 here = body().position();
     const bool isSeen = !m_isNew && (sees(here) || willSee(here));
     if (leaves()) {
-        m_way = wayFromOutside(here);
-        std::ranges::reverse(m_way);
-        for (Leg& leg : m_way) std::swap(leg.from, leg.to);
+        m_way = wayOut(here);
     } else if (isSeen) {
         m_way = wayBetween(here, m_goal);
-    } else if (Cfg.Seen == "Emerging") {
-        m_way = {{Cfg.Position[0], m_goal, true}};
+        if (leapsFar(m_way))
+            if (Way round = wayRound(here, m_goal); !round.empty()) m_way = std::move(round);
+    } else if (Cfg.Seen != "Emerging") {
+        if (Cfg.Active[0]) {
+            const glm::vec3 first = m_who->onMesh(Cfg.Position[0]);
+            if (sees(first) || willSee(first)) m_way = wayFromOutside(first);
+            std::ranges::copy(wayBetween(first, m_goal), std::back_inserter(m_way));
+        } else {
+            m_way = wayFromOutside(m_goal);
+        }
+    }
+    if (m_way.empty() && !leaves() && !isSeen) {
+        m_way = {{Cfg.Position[0], m_goal, Leg::Kind::hops}};
         m_growing = growing;
-    } else if (Cfg.Active[0]) {
-        const glm::vec3 first = m_who->onMesh(Cfg.Position[0]);
-        if (sees(first) || willSee(first)) m_way = wayFromOutside(first);
-        std::ranges::copy(wayBetween(first, m_goal), std::back_inserter(m_way));
-    } else {
-        m_way = wayFromOutside(m_goal);
-        if (m_way.empty() && !m_isNew) m_way = wayBetween(here, m_goal);
-        if (m_way.empty()) m_way = {{m_goal, m_goal}};
     }
     m_isNew = false;
     if (m_way.empty()) return;
@@ -134,8 +157,8 @@ void SeenWalk::setOut() {
     grow(0);
     if (!leaves()) passUnseen();
     float steps = 0;
-    for (const Leg& leg : m_way) steps += leg.hops ? 0 : leg.length();
-    if (steps < leastWay && m_way.size() == 1 && !m_way.front().hops) return;
+    for (const Leg& leg : m_way) steps += leg.kind == Leg::Kind::walks ? leg.length() : 0;
+    if (steps < leastWay && m_way.size() == 1 && m_way.front().kind == Leg::Kind::walks) return;
     const float hurry = std::min(steps / static_cast<float>(longest), fastest);
     const bool runs = hurry > m_pace * 1.4f;
     m_pace = std::max(m_pace, hurry);
@@ -150,7 +173,7 @@ void SeenWalk::passUnseen() {
         Leg& leg = m_way.front();
         const glm::vec3 next =
             leg.length() <= step ? leg.to : leg.from + glm::normalize(leg.to - leg.from) * step;
-        if (leg.hops || m_onLeg > 0 || sees(next) || willSee(next)) return;
+        if (leg.kind != Leg::Kind::walks || m_onLeg > 0 || sees(next) || willSee(next)) return;
         leg.from = next;
         body().setPosition(next);
         if (leg.from == leg.to) m_way.erase(m_way.begin());
@@ -185,17 +208,22 @@ bool SeenWalk::arrives(Seconds time) {
     return m_way.empty();
 }
 
+Seconds SeenWalk::timeOf(const Leg& leg) const {
+    if (leg.kind == Leg::Kind::unseen) return 0;
+    return leg.kind == Leg::Kind::hops ? 0.3 + 0.07 * leg.length() : leg.length() / m_pace;
+}
+
 void SeenWalk::go(Seconds time) {
     grow(time);
     for (Seconds left = time; left > 0 && !m_way.empty();) {
         const Leg leg = m_way.front();
-        const Seconds whole = leg.hops ? timeOf(leg.length()) : leg.length() / m_pace;
+        const Seconds whole = timeOf(leg);
         const Seconds step = std::min(left, whole - m_onLeg);
         m_onLeg += step;
         left -= step;
         const float part = whole > 0 ? static_cast<float>(m_onLeg / whole) : 1;
         glm::vec3 place = glm::mix(leg.from, leg.to, part);
-        if (leg.hops) place.y += (0.5f + 0.12f * leg.length()) * 4 * part * (1 - part);
+        if (leg.kind == Leg::Kind::hops) place.y += (0.5f + 0.12f * leg.length()) * 4 * part * (1 - part);
         body().setPosition(place);
         face(leg.to - leg.from, step);
         if (m_onLeg < whole) break;

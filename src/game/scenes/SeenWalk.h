@@ -22,7 +22,7 @@ public:
 private:
     struct Leg {
         glm::vec3 from, to;
-        bool hops = false;
+        enum class Kind { walks, hops, unseen } kind = Kind::walks;
         [[nodiscard]] float length() const { return glm::distance(from, to); }
     };
     using Way = std::vector<Leg>;
@@ -34,6 +34,10 @@ private:
     [[nodiscard]] bool nobodyWillLook() const;
     [[nodiscard]] Way wayBetween(const glm::vec3& from, const glm::vec3& to) const;
     [[nodiscard]] Way wayFromOutside(const glm::vec3& to) const;
+    [[nodiscard]] Way wayOut(const glm::vec3& from) const;
+    [[nodiscard]] Way wayRound(const glm::vec3& from, const glm::vec3& to) const;
+    [[nodiscard]] static bool leapsFar(const Way& way);
+    [[nodiscard]] Seconds timeOf(const Leg& leg) const;
     void setOut();
     void passUnseen();
     void go(Seconds time);
