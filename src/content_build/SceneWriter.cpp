@@ -396,9 +396,15 @@ void SceneWriter::lookCloselyAt(const IslandPlan::Item& item) {
 void SceneWriter::leave(const std::vector<std::string>& people) {
     begin();
     for (const std::string& character : people) {
+        const IslandPlan::Item* beside = m_people[character].at ? m_people[character].at
+                                         : m_shown              ? m_shown
+                                                                : m_home;
+        const glm::vec3 away = beside ? openingOf(*beside) : glm::vec3(0);
         const Node goes = add(m_scene.CharacterAnimationConfig, CHARACTER_ANIMATION,
-            CharacterAnimationConfig{
-                .CharacterName = character, .AnimationToPlay = "Walk", .Seen = "Leaving"},
+            CharacterAnimationConfig{.Position = {away, away},
+                .CharacterName = character,
+                .AnimationToPlay = "Walk",
+                .Seen = "Leaving"},
             m_before);
         hold(add(m_scene.CharacterDestroyConfigs, CHARACTER_DESTROY_IDX, character, {goes}));
         m_people.erase(character);

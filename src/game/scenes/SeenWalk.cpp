@@ -11,7 +11,6 @@ namespace {
 constexpr Seconds longest = 2;       // that a way may take which somebody watches
 constexpr float fastest = 7.5f;      // units a second
 constexpr float leastWay = 0.15f;    // else he stands there already
-constexpr Seconds growing = 0.35;    // of who comes out of something
 constexpr float turning = 600;       // degrees a second
 constexpr float roomBesides = 0.9f;  // between two who come in at the same time
 constexpr Seconds clipBlend = 0.15;
@@ -24,7 +23,7 @@ SeenWalk::SeenWalk(CinemaPlayer& player, MetaCharacterController& who, const Cha
       m_who(who),
       Cfg(way),
       m_isNew(isNew),
-      m_pace(pace),
+      m_pace(pace > 0 ? pace : who.object().get<NavigationAgent>()->speed),
       m_size(who.object().localScale()) {
     if (const auto* navigation = who.object().getAbove<IslandNavigation>()) m_ground = &navigation->mesh;
     if (!leaves()) m_goal = who.onMesh(way.Position[1]);
@@ -147,14 +146,17 @@ void SeenWalk::setOut() {
             m_way = wayFromOutside(m_goal);
         }
     }
-    if (m_way.empty() && !leaves() && !isSeen) {
+    if (m_way.empty() && leaves()) {
+        m_way = {{here, Cfg.Position[1], Leg::Kind::hops}};
+        m_shrinks = true;
+    } else if (m_way.empty() && !isSeen) {
         m_way = {{Cfg.Position[0], m_goal, Leg::Kind::hops}};
-        m_growing = growing;
+        m_grows = true;
     }
     m_isNew = false;
     if (m_way.empty()) return;
     body().setPosition(m_way.front().from);
-    grow(0);
+    showSize();
     if (!leaves()) passUnseen();
     float steps = 0;
     for (const Leg& leg : m_way) steps += leg.kind == Leg::Kind::walks ? leg.length() : 0;
@@ -214,7 +216,6 @@ Seconds SeenWalk::timeOf(const Leg& leg) const {
 }
 
 void SeenWalk::go(Seconds time) {
-    grow(time);
     for (Seconds left = time; left > 0 && !m_way.empty();) {
         const Leg leg = m_way.front();
         const Seconds whole = timeOf(leg);
@@ -225,6 +226,7 @@ void SeenWalk::go(Seconds time) {
         glm::vec3 place = glm::mix(leg.from, leg.to, part);
         if (leg.kind == Leg::Kind::hops) place.y += (0.5f + 0.12f * leg.length()) * 4 * part * (1 - part);
         body().setPosition(place);
+        showSize();
         face(leg.to - leg.from, step);
         if (m_onLeg < whole) break;
         m_way.erase(m_way.begin());
@@ -239,9 +241,9 @@ void SeenWalk::face(const glm::vec3& way, Seconds time) {
     body().setAngles({0, now + std::clamp(by, -most, most), 0});
 }
 
-void SeenWalk::grow(Seconds time) {
-    if (m_growing <= 0) return;
-    m_growing = std::max(m_growing - time, 0.0);
-    const auto missing = static_cast<float>(m_growing / growing);
+void SeenWalk::showSize() {
+    if (m_way.empty() || !(m_grows || m_shrinks)) return;
+    const auto part = static_cast<float>(m_onLeg / timeOf(m_way.front()));
+    const float missing = m_grows ? 1 - part : part;
     body().setLocalScale(m_size * (1 - 0.9f * missing * missing));
 }

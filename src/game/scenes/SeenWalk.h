@@ -42,7 +42,7 @@ private:
     void passUnseen();
     void go(Seconds time);
     void face(const glm::vec3& way, Seconds time);
-    void grow(Seconds time);
+    void showSize();
 
     CinemaPlayer& m_player;
     const Ref<MetaCharacterController> m_who;
@@ -54,6 +54,6 @@ private:
     Way m_way;     // what is left of it
     Seconds m_onLeg = 0, m_waited = 0;
     bool m_going = false;
-    const glm::vec3 m_size;  // he comes out of something smaller than himself
-    Seconds m_growing = 0;
+    const glm::vec3 m_size;
+    bool m_grows = false, m_shrinks = false;  // out of something smaller than himself, or into it
 };
