@@ -20,6 +20,13 @@ bool names(const std::string& line, const std::string& who) {
     return line.find(word) != line.npos || (who == "Stonemason" && line.find("Ugo") != line.npos);
 }
 
+// The camera shows where people go and build.
+bool movesSomebody(const std::string& line) {
+    constexpr std::string_view deeds[] = {
+        " is at ", " are at ", " is in ", " are in ", " come", " walk", " run", " build", " dig"};
+    return std::ranges::any_of(deeds, [&](std::string_view deed) { return line.find(deed) != line.npos; });
+}
+
 }  // namespace
 
 SceneLines::SceneLines() {
@@ -41,18 +48,24 @@ SceneLines::SceneLines() {
     }
 }
 
-std::string SceneLines::after(
+SceneLines::Line SceneLines::after(
     const std::string& scene, const std::string& said, const std::string& who) const {
     const auto& [chapter, lines] = m_scenes.at(scene);
     auto found = std::ranges::find_if(
-        lines, [&](const Line& line) { return !said.empty() && line.text.ends_with(": " + said); });
+        lines, [&](const Written& line) { return !said.empty() && line.text.ends_with(": " + said); });
     if (found == lines.end()) found = lines.begin();
     for (auto line = found + 1; line != lines.end() && !isSaid(line->text); ++line)
         if (names(line->text, who)) {
             found = line;
             break;
         }
-    return fmt::format("content/scenes/{}.scene:{}: {}", chapter, found->number, found->text);
+    const auto leadsAway = [](const Written& line) { return line.text.starts_with("look at "); };
+    const auto looks = std::find_if(std::reverse_iterator(found + 1), lines.rend(), [&](const Written& line) {
+        return leadsAway(line) || (!isSaid(line.text) && movesSomebody(line.text));
+    });
+    return {.place = fmt::format("content/scenes/{}.scene:{}: {}", chapter, found->number, found->text),
+        .isEntrance = found->text.find("out of ") != std::string::npos,
+        .ofAnotherPlace = looks != lines.rend() && leadsAway(*looks)};
 }
 
 const std::string& SceneLines::chapterOf(const std::string& scene) const {

@@ -5,6 +5,7 @@
 #include "meta/IslandNavigation.h"
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
+#include "meta/MetagameItem.h"
 #include "meta/PaperPuppet.h"
 #include "names/ActionsUtils.h"
 #include "render/Camera.h"
@@ -15,13 +16,30 @@
 
 #include <fmt/format.h>
 
+using enum SceneFault::What;
+
 namespace {
 
 constexpr float halfWidth = 0.4f, height = 1.7f;  // of somebody, in the world
 constexpr float enough = 0.5f;                    // of him, to be seen
+constexpr Seconds aMoment = 0.3, toNotice = 0.8;
 
 std::string placeName(const glm::vec3& place) {
     return fmt::format("({:.1f}, {:.1f}, {:.1f})", place.x, place.y, place.z);
+}
+
+std::string_view wordsFor(SceneFault::What what) {
+    switch (what) {
+    case jumps: return "jumps";
+    case appears: return "appears";
+    case vanishes: return "vanishes";
+    case standsOnNothing: return "stands on nothing";
+    case standsInSomebody: return "stands in somebody";
+    case worksUnseen: return "works outside the picture";
+    case speaksUnseen: return "speaks outside the picture";
+    case changesUnseen: return "changes outside the picture";
+    }
+    return "";
 }
 
 bool works(const Animation& clips) {
@@ -33,6 +51,8 @@ bool works(const Animation& clips) {
 }
 
 }  // namespace
+
+std::string SceneFault::text() const { return fmt::format("{:.1f} s: {} {}", at, who, wordsFor(what)); }
 
 SceneWatch::SceneWatch(GameStage& stage, const StoryScene& scene)
     : m_stage(stage), m_begun(stage.engine.clock.game()), m_last(m_begun) {
@@ -47,51 +67,45 @@ SceneWatch::SceneWatch(GameStage& stage, const StoryScene& scene)
             add(dialog.FirstCharTalking[i] ? dialog.Character1 : dialog.Character2, dialog.Text[i]);
 }
 
-void SceneWatch::find(const std::string& who, std::string what, std::string where) {
-    m_found.push_back({m_last - m_begun, who, std::move(what), std::move(where)});
+void SceneWatch::find(SceneFault::What what, const std::string& who, std::string where) {
+    m_found.push_back({what, who, std::move(where), m_last - m_begun});
 }
 
 std::vector<SceneFault> SceneWatch::look() {
     const Seconds now = m_stage.engine.clock.game(), frame = now - m_last;
     m_last = now;
     const int island = m_stage.island().ActiveIsland();
-    const bool dark = isDark() || std::exchange(m_island, island) != island;  // on the way to another one
-    std::map<std::string, Person> people;
-    for (const MetaCharacterController* character : m_stage.engine.scene.getAll<MetaCharacterController>()) {
-        const std::string& who = character->object().name();
-        Person& person = people[who] = personNow(*character);
-        if (dark || m_wasDark) continue;
-        const auto before = m_people.find(who);
-        if (before == m_people.end()) {
-            if (person.inPicture) find(who, "appears", placeName(person.seen));
-            continue;
-        }
-        compare(who, *character, before->second, person, frame);
-        lookAtWork(who, *character, person, frame);
-    }
-    if (!dark && !m_wasDark)
-        for (const auto& [who, person] : m_people)
-            if (person.inPicture && !people.contains(who)) find(who, "vanishes", placeName(person.seen));
-    m_people = std::move(people);
-    m_wasDark = dark;
+    if (std::exchange(m_island, island) != island) m_arrived = now;
+    constexpr Seconds onTheMap = 1.5;  // nobody sees another island come
+    const bool dark = isDark() || now - m_arrived < onTheMap;
+    lookAtPeople(dark || m_wasDark, frame);
+    if (!dark) lookAtThings(frame);
     if (!dark) listen(frame);
+    m_wasDark = dark;
     return std::exchange(m_found, {});
 }
 
 // ---- The picture -----------------------------------------------------------------------------------------------------
 
-float SceneWatch::partInPicture(const glm::vec3& feet) const {
+float SceneWatch::partInPicture(const glm::vec3& feet, float from) const {
     const SceneObject* viewer = m_stage.engine.scene.find(MAIN_CAMERA_NAME);
     const auto* camera = viewer ? viewer->get<Camera>() : nullptr;
     if (!camera) return 0;
     const glm::vec2 screen(m_stage.engine.scene.shared<Visuals>().screen);
-    const float unit = screen.y / (2 * camera->orthographicSize());
-    const glm::vec2 foot(camera->worldToScreen(feet)),
-        head(camera->worldToScreen(feet + glm::vec3(0, height, 0)));
-    const glm::vec2 low = foot - glm::vec2(halfWidth * unit, 0), high = head + glm::vec2(halfWidth * unit, 0);
+    const glm::vec2 aside(halfWidth * screen.y / (2 * camera->orthographicSize()), 0);
+    const glm::vec2 low = glm::vec2(camera->worldToScreen(feet + glm::vec3(0, from, 0))) - aside,
+                    high = glm::vec2(camera->worldToScreen(feet + glm::vec3(0, height, 0))) + aside;
     const glm::vec2 seen = glm::max(glm::min(high, screen) - glm::max(low, glm::vec2(0)), glm::vec2(0));
-    const glm::vec2 whole = high - low;
-    return seen.x * seen.y / (whole.x * whole.y);
+    return seen.x * seen.y / ((high.x - low.x) * (high.y - low.y));
+}
+
+bool SceneWatch::isInPicture(const MetagameItem& thing) const {
+    const SceneObject* viewer = m_stage.engine.scene.find(MAIN_CAMERA_NAME);
+    const Bounds look = CalculateBBox(thing.seen());
+    if (!viewer || look.empty()) return true;
+    const glm::vec2 screen(m_stage.engine.scene.shared<Visuals>().screen);
+    const glm::vec2 middle(viewer->get<Camera>()->worldToScreen(look.centre()));
+    return glm::clamp(middle, glm::vec2(0), screen) == middle;
 }
 
 bool SceneWatch::isDark() const {
@@ -104,58 +118,122 @@ bool SceneWatch::isDark() const {
 
 // ---- People ----------------------------------------------------------------------------------------------------------
 
+void SceneWatch::lookAtPeople(bool unseen, Seconds frame) {
+    std::map<std::string, Person> people;
+    for (const MetaCharacterController* character : m_stage.engine.scene.getAll<MetaCharacterController>()) {
+        const std::string& who = character->object().name();
+        Person& person = people[who] = personNow(*character);
+        if (unseen) continue;
+        const auto before = m_people.find(who);
+        if (before != m_people.end()) {
+            compare(who, *character, before->second, person, frame);
+            lookAtWork(who, *character, person, frame);
+        } else if (person.inPicture) {
+            find(appears, who, placeName(person.seen));
+        }
+    }
+    if (!unseen && !people.empty())  // else the island is gone
+        for (const auto& [who, person] : m_people)
+            if (person.inPicture && !people.contains(who)) find(vanishes, who, placeName(person.seen));
+    m_people = std::move(people);
+}
+
 SceneWatch::Person SceneWatch::personNow(const MetaCharacterController& character) const {
     const auto* look = character.object().get<PaperPuppet>();
     Person person{.place = character.object().position()};
     person.seen = look && look->puppet ? look->puppet->position() : person.place;
-    person.inPicture = partInPicture(person.seen) > enough;
+    person.inPicture = partInPicture(person.seen, 0) > enough;
     return person;
 }
 
 void SceneWatch::compare(const std::string& who, const MetaCharacterController& character,
     const Person& before, Person& now, Seconds frame) {
-    constexpr float carriedAt = 20, always = 0.25f, aboard = 0.05f, still = 0.02f;
-    const bool carried =
-        glm::distance(now.seen, now.place) > aboard || glm::distance(before.seen, before.place) > aboard;
-    const float speed = carried ? carriedAt : character.object().get<NavigationAgent>()->agent().speed;
+    constexpr float driven = 20, always = 0.25f, aboard = 0.05f, still = 0.02f;
+    const auto isCarried = [](const Person& one) { return glm::distance(one.seen, one.place) > aboard; };
+    const float speed = isCarried(now) || isCarried(before)
+                            ? driven
+                            : character.object().get<NavigationAgent>()->agent().speed;
     const float way = glm::distance(before.seen, now.seen);
     if (way > speed * static_cast<float>(frame) + always) {
-        if (before.inPicture || now.inPicture)
-            find(who, "jumps", fmt::format("from {} to {}", placeName(before.seen), placeName(now.seen)));
+        // Into something that comes for this scene alone, as it comes: a tub on a slide.
+        const MetagameItem* vehicle = vehicleAt(now.place);
+        if ((before.inPicture || now.inPicture) && !(vehicle && vehicle->Passing))
+            find(jumps, who, fmt::format("from {} to {}", placeName(before.seen), placeName(now.seen)));
         return;
     }
     if (way > still) return;
     now.standing = before.standing + frame;
     now.told = before.told;
     now.hidden = before.hidden;
-    if (now.inPicture && !now.told && now.standing > 0.3) lookAtFeet(who, now);
+    if (now.inPicture && !now.told && now.standing > aMoment) lookAtFeet(who, now);
 }
 
 void SceneWatch::lookAtFeet(const std::string& who, Person& person) {
-    constexpr float reach = 0.3f, inEachOther = 0.35f;
-    const auto* island = m_stage.island().Root()->get<IslandNavigation>();
-    const auto ground = island->mesh.nearest(person.place, reach);
-    if (!ground || glm::distance(*ground, person.place) > reach) {
-        find(who, "stands on nothing", placeName(person.place));
+    constexpr float inEachOther = 0.35f;
+    if (!isGround(person.place)) {
+        find(standsOnNothing, who, placeName(person.place));
         person.told = true;
         return;
     }
     for (const auto& [other, there] : m_people)
-        if (other < who && there.inPicture && there.standing > 0.3 &&
+        if (other < who && there.inPicture && there.standing > aMoment &&
             glm::distance(there.seen, person.seen) < inEachOther) {
-            find(who, "stands in " + other, placeName(person.place));
+            find(standsInSomebody, who, other + " at " + placeName(person.place));
             person.told = true;
         }
 }
 
+// Who has a deck there on which people stand.
+const MetagameItem* SceneWatch::vehicleAt(const glm::vec3& place) const {
+    constexpr float reach = 0.6f, step = 1;
+    for (const NavigationSource* source : m_stage.engine.scene.getAll<NavigationSource>())
+        if (const glm::vec3 from = source->object().position() - place; source->object().name() == "Deck" &&
+                                                                        std::hypot(from.x, from.z) < reach &&
+                                                                        std::abs(from.y) < step)
+            return source->object().getAbove<MetagameItem>();
+    return nullptr;
+}
+
+// An island's own, a way that has been mended, or the deck of what is there now.
+bool SceneWatch::isGround(const glm::vec3& place) const {
+    constexpr float step = 0.5f;
+    if (const MetagameItem* vehicle = vehicleAt(place))
+        if (&vehicle->seen() != &vehicle->object()) return true;
+    std::vector<NavTriangle> ground;
+    for (const NavigationSource* source : m_stage.engine.scene.getAll<NavigationSource>())
+        if (source->height == 0 && source->object().name() != "Deck") source->addTo(ground);
+    const auto isRightOf = [&](const glm::vec3& from, const glm::vec3& to) {
+        return (to.x - from.x) * (place.z - from.z) - (to.z - from.z) * (place.x - from.x) <= 0;
+    };
+    return std::ranges::any_of(ground, [&](const NavTriangle& part) {
+        return std::abs(part.a.y - place.y) < step && isRightOf(part.a, part.b) &&
+               isRightOf(part.b, part.c) && isRightOf(part.c, part.a);
+    });
+}
+
 void SceneWatch::lookAtWork(
     const std::string& who, const MetaCharacterController& character, Person& person, Seconds frame) {
-    constexpr Seconds aMoment = 0.8;
-    if (!works(*character.object().get<Animation>()) || person.inPicture) return;
+    constexpr float head = 0.9f;
+    if (!works(*character.object().get<Animation>())) return;
+    if (person.inPicture && partInPicture(person.seen, head) > enough) return;
     const Seconds before = person.hidden;
     person.hidden += frame;
-    if (before <= aMoment && person.hidden > aMoment)
-        find(who, "builds outside the picture", placeName(person.seen));
+    if (before <= toNotice && person.hidden > toNotice) find(worksUnseen, who, placeName(person.seen));
+}
+
+// ---- Things ----------------------------------------------------------------------------------------------------------
+
+void SceneWatch::lookAtThings(Seconds frame) {
+    for (const MetagameItem* item : m_stage.engine.scene.getAll<MetagameItem>()) {
+        if (item->Passing) continue;
+        const auto [place, isNew] =
+            m_things.try_emplace(item->MetagameItemID, Thing{item->CurrentAssetName(), toNotice});
+        Thing& thing = place->second;
+        if (thing.look != item->CurrentAssetName()) thing = {item->CurrentAssetName()};
+        const Seconds before = std::exchange(thing.since, thing.since + frame);
+        if (before < toNotice && thing.since >= toNotice && !isInPicture(*item))
+            find(changesUnseen, item->MetagameItemID, placeName(item->object().position()));
+    }
 }
 
 // ---- Dialogs ---------------------------------------------------------------------------------------------------------
@@ -169,7 +247,6 @@ std::string SceneWatch::shownText() const {
 }
 
 void SceneWatch::listen(Seconds frame) {
-    constexpr Seconds aMoment = 0.5;
     const std::string shown = shownText();
     if (std::exchange(m_shown, shown) != shown) m_unseenSpeaker = 0;
     const auto speaker = m_speakers.find(shown);
@@ -177,12 +254,10 @@ void SceneWatch::listen(Seconds frame) {
     const auto& [who, text] = speaker->second;
     m_said = text;
     const auto there = m_people.find(who);
-    if (there != m_people.end() && there->second.inPicture) return;
+    if (there == m_people.end() || there->second.inPicture)
+        return;  // who isn't there speaks from inside something
     const Seconds before = m_unseenSpeaker;
     m_unseenSpeaker += frame;
-    if (before > aMoment || m_unseenSpeaker <= aMoment) return;
-    if (there == m_people.end())
-        find(who, "speaks and isn't there", text);
-    else
-        find(who, "speaks outside the picture", placeName(there->second.seen));
+    if (before > toNotice || m_unseenSpeaker <= toNotice) return;
+    find(speaksUnseen, who, placeName(there->second.seen));
 }

@@ -14,6 +14,8 @@
 #include <cstdio>
 #include <set>
 
+using enum SceneFault::What;
+
 namespace {
 
 struct Shape {
@@ -44,9 +46,12 @@ void watch(Diary& diary, const Shape& shape, const std::string& which, bool with
         diary.press(name);
         SceneWatch watch(stage, *scene);
         player.EachFrame = [&] {
-            for (const SceneFault& fault : watch.look())
-                diary.find(place, fmt::format("{} {:.1f} s: {} {}", name, fault.at, fault.who, fault.what),
-                    fmt::format("{}; {}", fault.where, lines.after(name, watch.said(), fault.who)));
+            for (const SceneFault& fault : watch.look()) {
+                const SceneLines::Line line = lines.after(name, watch.said(), fault.who);
+                const bool isMeant = (fault.what == appears && line.isEntrance) ||
+                                     (fault.what == speaksUnseen && line.ofAnotherPlace);
+                if (!isMeant) diary.find(place, name + " " + fault.text(), fault.where + "; " + line.place);
+            }
         };
         if (!player.play(*scene)) diary.find(place, name + " still goes on after three minutes");
         diary.count("scenes");
