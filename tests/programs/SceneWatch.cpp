@@ -75,9 +75,9 @@ std::vector<SceneFault> SceneWatch::look() {
     const Seconds now = m_stage.engine.clock.game(), frame = now - m_last;
     m_last = now;
     const int island = m_stage.island().ActiveIsland();
-    if (std::exchange(m_island, island) != island) m_arrived = now;
+    if (const int before = std::exchange(m_island, island); before != 0 && before != island) m_arrived = now;
     constexpr Seconds onTheMap = 1.5;  // nobody sees another island come
-    const bool dark = isDark() || now - m_arrived < onTheMap;
+    const bool dark = isDark() || (m_arrived > 0 && now - m_arrived < onTheMap);
     lookAtPeople(dark || m_wasDark, frame);
     if (!dark) lookAtThings(frame);
     if (!dark) listen(frame);

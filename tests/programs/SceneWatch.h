@@ -74,7 +74,7 @@ private:
     const Seconds m_begun;
     Seconds m_last;
     int m_island = 0;
-    Seconds m_arrived = 0;
+    Seconds m_arrived = 0;  // on another one
     bool m_wasDark = true;  // nobody is compared with what was before the scene
     std::map<std::string, Person> m_people;
     std::map<std::string, Thing> m_things;
