@@ -37,6 +37,8 @@ std::vector<StoryScene> wholeStory() {
     return story;
 }
 
+ScenePlayer::ScenePlayer(GameStage& stage) : m_stage(stage), m_quests(contentFolder()) {}
+
 void ScenePlayer::goWhere(int quest) {
     constexpr int leadsToTheSecondIsland = 610010;
     const int island = quest == leadsToTheSecondIsland ? 1 : QuestIDToIsland(quest);
@@ -81,8 +83,7 @@ bool ScenePlayer::play(const StoryScene& scene) {
         if (EachSecond) EachSecond(second);
         answer();
     }
-    player.Kill();
-    m_stage.driver.wait(0.1);
+    end(player, scene);
     return over;
 }
 
@@ -95,11 +96,18 @@ void ScenePlayer::skip(const StoryScene& scene) {
         m_stage.driver.wait(frame);
         answer();
     }
+    end(player, scene);
+}
+
+void ScenePlayer::end(CinemaPlayer& player, const StoryScene& scene) {
     player.Kill();
-    m_stage.driver.wait(frame);
+    m_stage.driver.wait(0.1);
+    const QuestRow* quest = m_quests.find(scene.quest);
+    if (quest && scene.step >= std::ssize(quest->stars)) m_camera = quest->camera;
 }
 
 void ScenePlayer::rest() {
+    m_stage.island().CameraCharacter = [this] { return m_camera; };
     m_stage.island().glideBack();
     m_stage.driver.wait(3);
 }

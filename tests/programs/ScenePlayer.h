@@ -2,6 +2,7 @@
 
 #include "game/GameStage.h"
 
+#include "QuestTable.h"
 #include "scenes/SceneDocument.h"
 
 class CinemaPlayer;
@@ -21,18 +22,22 @@ class ScenePlayer {
 public:
     static constexpr Seconds frame = 1.0 / 30;
 
-    explicit ScenePlayer(GameStage& stage) : m_stage(stage) {}
+    explicit ScenePlayer(GameStage& stage);
     std::function<void()> EachFrame;
     std::function<void(int second)> EachSecond;  // before the player's answer
 
     bool play(const StoryScene& scene);  // false when it still goes on after three minutes
     void skip(const StoryScene& scene);  // leaves all as if it had been played
-    void rest();                         // the island is seen as afterwards
+    void rest();                         // the island is seen as the player finds it afterwards
+    [[nodiscard]] const QuestTable& quests() const { return m_quests; }
 
 private:
     void goWhere(int quest);
     CinemaPlayer& begin(const StoryScene& scene);
     void answer();  // as a player does, who sees something to press
+    void end(CinemaPlayer& player, const StoryScene& scene);
 
     GameStage& m_stage;
+    const QuestTable m_quests;
+    std::string m_camera;  // near whom the last finished quest has left it
 };

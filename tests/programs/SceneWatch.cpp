@@ -38,6 +38,7 @@ std::string_view wordsFor(SceneFault::What what) {
     case worksUnseen: return "works outside the picture";
     case speaksUnseen: return "speaks outside the picture";
     case changesUnseen: return "changes outside the picture";
+    case isLeftUnseen: return "is outside the picture afterwards";
     }
     return "";
 }
@@ -82,6 +83,13 @@ std::vector<SceneFault> SceneWatch::look() {
     if (!dark) lookAtThings(frame);
     if (!dark) listen(frame);
     m_wasDark = dark;
+    return std::exchange(m_found, {});
+}
+
+std::vector<SceneFault> SceneWatch::lookAfterwards(const std::string& mended) {
+    m_last = m_stage.engine.clock.game();
+    const MetagameItem* thing = m_stage.island().GetMetagameItem(mended);
+    if (thing && !isInPicture(*thing)) find(isLeftUnseen, mended, placeName(thing->object().position()));
     return std::exchange(m_found, {});
 }
 

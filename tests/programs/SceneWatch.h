@@ -18,7 +18,8 @@ struct SceneFault {
         standsInSomebody,
         worksUnseen,
         speaksUnseen,
-        changesUnseen
+        changesUnseen,
+        isLeftUnseen
     };
     What what;
     std::string who;                         // as the game calls him, or it
@@ -31,6 +32,7 @@ struct SceneFault {
 class SceneWatch {
 public:
     SceneWatch(GameStage& stage, const StoryScene& scene);
+    std::vector<SceneFault> lookAfterwards(const std::string& mended);  // once the camera rests again
     std::vector<SceneFault> look();  // what has come to light since the last frame
     [[nodiscard]] const std::string& said() const {
         return m_said;

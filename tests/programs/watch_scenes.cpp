@@ -39,21 +39,24 @@ void watch(Diary& diary, const Shape& shape, const std::string& which, bool with
     };
     const auto first = std::ranges::find_if(story, isWanted);
     std::for_each(story.begin(), first, [&](const StoryScene& scene) { player.skip(scene); });
+    player.rest();
     for (auto scene = first; scene != story.end() && isWanted(*scene); ++scene) {
-        player.rest();
         const std::string name = scene->name();
         const int place = static_cast<int>(story.end() - scene);  // the report has them in their order
         diary.press(name);
         SceneWatch watch(stage, *scene);
-        player.EachFrame = [&] {
-            for (const SceneFault& fault : watch.look()) {
+        const auto tell = [&](const std::vector<SceneFault>& faults) {
+            for (const SceneFault& fault : faults) {
                 const SceneLines::Line line = lines.after(name, watch.said(), fault.who);
                 const bool isMeant = (fault.what == appears && line.isEntrance) ||
                                      (fault.what == speaksUnseen && line.ofAnotherPlace);
                 if (!isMeant) diary.find(place, name + " " + fault.text(), fault.where + "; " + line.place);
             }
         };
+        player.EachFrame = [&] { tell(watch.look()); };
         if (!player.play(*scene)) diary.find(place, name + " still goes on after three minutes");
+        player.rest();
+        tell(watch.lookAfterwards(player.quests().find(scene->quest)->item));
         diary.count("scenes");
     }
 }
