@@ -9,6 +9,7 @@
 #include "meta/PaperPuppet.h"
 #include "names/ActionsUtils.h"
 #include "render/Camera.h"
+#include "render/SpriteRenderer.h"
 #include "render/Visuals.h"
 #include "ui/Image.h"
 #include "ui/LocalizationManager.h"
@@ -34,6 +35,7 @@ std::string_view wordsFor(SceneFault::What what) {
     case appears: return "appears";
     case vanishes: return "vanishes";
     case standsOnNothing: return "stands on nothing";
+    case standsOnWater: return "stands on water";
     case standsInSomebody: return "stands in somebody";
     case worksUnseen: return "works outside the picture";
     case speaksUnseen: return "speaks outside the picture";
@@ -43,11 +45,29 @@ std::string_view wordsFor(SceneFault::What what) {
     return "";
 }
 
-bool works(const Animation& clips) {
+bool plays(const MetaCharacterController& character, std::initializer_list<std::string_view> deeds) {
+    const auto& clips = *character.object().get<Animation>();
     for (std::size_t place = 0; place < clips.count(); ++place)
-        if (const std::string_view clip = clips.nameAt(place);
-            clip.ends_with("_Build") || clip.ends_with("_Dig"))
-            if (clips.playing(clip)) return true;
+        if (const std::string_view clip = clips.nameAt(place); clips.playing(clip))
+            return std::ranges::any_of(deeds, [&](std::string_view deed) { return clip.ends_with(deed); });
+    return false;
+}
+
+bool covers(const SpriteRenderer& picture, const Camera& camera, const glm::vec2& point) {
+    const auto onScreen = [&](std::uint16_t corner) {
+        const glm::vec2 flip(picture.flipX() ? -1 : 1, picture.flipY() ? -1 : 1);
+        const glm::vec4 place(picture.sprite()->points()[corner] * flip, 0, 1);
+        return glm::vec2(camera.worldToScreen(glm::vec3(picture.object().worldMatrix() * place)));
+    };
+    const auto side = [&](const glm::vec2& from, const glm::vec2& to) {
+        return (to.x - from.x) * (point.y - from.y) - (to.y - from.y) * (point.x - from.x) > 0;
+    };
+    const std::vector<std::uint16_t>& triangles = picture.sprite()->triangles();
+    for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
+        const glm::vec2 a = onScreen(triangles[i]), b = onScreen(triangles[i + 1]),
+                        c = onScreen(triangles[i + 2]);
+        if (side(a, b) == side(b, c) && side(b, c) == side(c, a)) return true;
+    }
     return false;
 }
 
@@ -173,13 +193,15 @@ void SceneWatch::compare(const std::string& who, const MetaCharacterController& 
     now.standing = before.standing + frame;
     now.told = before.told;
     now.hidden = before.hidden;
-    if (now.inPicture && !now.told && now.standing > aMoment) lookAtFeet(who, now);
+    if (now.inPicture && !now.told && now.standing > aMoment && !plays(character, {"_Swim", "_Stilts"}))
+        lookAtFeet(who, now);
 }
 
 void SceneWatch::lookAtFeet(const std::string& who, Person& person) {
     constexpr float inEachOther = 0.35f;
-    if (!isGround(person.place)) {
-        find(standsOnNothing, who, placeName(person.place));
+    const bool isGround = this->isGround(person.place);
+    if (!isGround || isWater(person.place)) {
+        find(isGround ? standsOnWater : standsOnNothing, who, placeName(person.place));
         person.told = true;
         return;
     }
@@ -219,10 +241,22 @@ bool SceneWatch::isGround(const glm::vec3& place) const {
     });
 }
 
+// A river may have come to what was ground: of all that lies there, it is on top.
+bool SceneWatch::isWater(const glm::vec3& place) const {
+    const auto* camera = m_stage.engine.scene.find(MAIN_CAMERA_NAME)->get<Camera>();
+    const glm::vec2 point(camera->worldToScreen(place));
+    const SpriteRenderer* floor = nullptr;
+    for (const SpriteRenderer* picture : m_stage.engine.scene.getAll<SpriteRenderer>())
+        if (picture->order() < 0 && picture->sprite() && (!floor || picture->order() > floor->order()) &&
+            !picture->object().getAbove<MetaCharacterController>() && covers(*picture, *camera, point))
+            floor = picture;
+    return floor && floor->object().name() == "Water" && !vehicleAt(place);
+}
+
 void SceneWatch::lookAtWork(
     const std::string& who, const MetaCharacterController& character, Person& person, Seconds frame) {
     constexpr float head = 0.9f;
-    if (!works(*character.object().get<Animation>())) return;
+    if (!plays(character, {"_Build", "_Dig"})) return;
     if (person.inPicture && partInPicture(person.seen, head) > enough) return;
     const Seconds before = person.hidden;
     person.hidden += frame;

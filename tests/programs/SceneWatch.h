@@ -15,6 +15,7 @@ struct SceneFault {
         appears,
         vanishes,
         standsOnNothing,
+        standsOnWater,
         standsInSomebody,
         worksUnseen,
         speaksUnseen,
@@ -61,6 +62,7 @@ private:
         const std::string& who, const MetaCharacterController& character, Person& person, Seconds frame);
     [[nodiscard]] const MetagameItem* vehicleAt(const glm::vec3& place) const;
     [[nodiscard]] bool isGround(const glm::vec3& place) const;
+    [[nodiscard]] bool isWater(const glm::vec3& place) const;
 
     void lookAtThings(Seconds frame);
     void listen(Seconds frame);
