@@ -45,8 +45,14 @@ float waves() {
     return line * smoothstep(0.1, 0.45, sin(way * 3.14 + row * 1.9));
 }
 
+// Where a cell fills, the water's front meets the banks in round corners.
+float filled(float deep) {
+    float front = (colour.r - 0.5) * 2.0;
+    return min(min(deep, front), ROUND - length(max(ROUND - vec2(deep, front), 0.0)));
+}
+
 vec4 shade() {
-    float deep = min(depth(), (colour.r - 0.5) * 2.0);
+    float deep = filled(depth());
     vec3 point = mix(_Shade.rgb, _Fill.rgb, smoothstep(0.2, 0.6, deep));
     point = mix(point, _Wave.rgb, waves() * _Wave.a * smoothstep(0.3, 0.5, deep));
     point = mix(_Rim.rgb, point, smoothstep(0.2, 0.24, deep));

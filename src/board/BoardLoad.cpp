@@ -54,6 +54,7 @@ void Board::initFromJson(const Level& level, int randSeed) {
     for (const Goal& goal : m_goals) pieceFactory().makeFamiliesFor(*this, goal.type);
     m_blankets.init(level.blankets.value_or(std::vector<std::uint32_t>()));
     eachFamily([](ElementFamily& family) { family.onLevelBuilt(); });
+    eachFamily([](ElementFamily& family) { family.redraw(); });  // seen while the level is still starting
     onSlotContentChanged();
 }
 

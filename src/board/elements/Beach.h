@@ -9,12 +9,14 @@ public:
     Sand(Quorb::Board& board, EPieceType type);
     [[nodiscard]] ViewObject getObjectToRotate() const override { return {}; }
     [[nodiscard]] float getAdditionalZforLayer() const override { return -1; }
+    void removeFromSlot(bool unregister) override;
     void onFall(Seconds after, Seconds duration) override;
     [[nodiscard]] bool lies() const { return m_falls == 0; }
 
 private:
     bool onHit(const Hit& hit) override;
-    int m_falls = 0;  // that have not ended
+    int m_falls = 0;          // that have not ended
+    float m_leavesAfter = 0;  // until its removal shows
 };
 
 // All sand of a board, the shells on it, and the crabs that live there. A crab that loses its shell looks for a free
@@ -25,7 +27,7 @@ public:
     explicit Beach(Quorb::Board& board) : m_board(board) {}
 
     void addSand(Sand& sand);
-    void removeSandBlocker(Sand& sand, const Hit& hit);
+    void removeSandBlocker(Sand& sand, float shownAfter);
     void removeSeashell(Piece& seashell, const Hit& hit);
     void RemoveCrab(Piece& crab);  // a rocket takes it
     void requestRedraw() { m_redrawSandRequired = true; }

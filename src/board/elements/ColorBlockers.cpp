@@ -33,12 +33,15 @@ public:
     ColorBlockingBlocker(Quorb::Board& board, EPieceType type) : Piece(board, type) {
         board.blockType(color(), true);
     }
+    void removeFromSlot(bool unregister) override {
+        if (unregister && m_inSlot) m_board.blockType(color(), false, m_leavesAfter);
+        Piece::removeFromSlot(unregister);
+    }
 
 private:
     bool onHit(const Hit& hit) override {
         if (m_type >= COLOR_BLOCKING_BLOCKER_RED_2) {
-            const float shows = m_board.RemovePieceWithEffect(*this, hit.effect(), true);
-            m_board.blockType(color(), false, shows);
+            m_leavesAfter = m_board.RemovePieceWithEffect(*this, hit.effect(), true);
             return true;
         }
         // The next stage blocks before this one stops to, so no tile is free between them.
@@ -46,6 +49,8 @@ private:
         m_board.blockType(color(), false);
         return becomes(next, hit);
     }
+
+    float m_leavesAfter = 0;  // until its removal shows
 };
 
 // ---- Sides ---------------------------------------------------------------------------------------------------

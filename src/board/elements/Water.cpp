@@ -16,10 +16,16 @@ void ExpendingBlocker::placeIn(Slot& slot, bool setPosition) {
     m_board.family<Water>().add(*this);
 }
 
+void ExpendingBlocker::removeFromSlot(bool unregister) {
+    if (unregister && m_inSlot) m_board.family<Water>().remove(*this, m_leavesAfter);
+    Piece::removeFromSlot(unregister);
+}
+
 bool ExpendingBlocker::onHit(const Hit& hit) {
-    m_board.draw().Show(m_sprite);  // it leaves as a drop of its own
-    const float shown = m_board.RemovePieceWithEffect(*this, hit.effect(), true);
-    m_board.family<Water>().remove(*this, shown, hit.source == HitSource::booster);
+    const ViewObject drop = m_sprite;
+    m_leavesAfter = m_board.RemovePieceWithEffect(*this, hit.effect(), true);
+    m_board.later(m_leavesAfter, [this, drop] { m_board.draw().Show(drop); });  // it leaves by itself
+    if (hit.source != HitSource::booster) m_board.family<Water>().wasHit();
     return true;
 }
 
@@ -32,19 +38,22 @@ void Water::add(Piece& water) {
     m_board.goals().raiseGoal(EXPENDING_BLOCKER, 1);
 }
 
-void Water::remove(Piece& water, float shownAfter, bool byBooster) {
-    m_expendingRemoved |= !byBooster;
+void Water::remove(Piece& water, float shownAfter) {
+    const Vec2 cell = water.m_inSlot->m_coord;
     std::erase(m_expendingPieces, &water);
-    m_board.later(shownAfter, [this] {
+    m_drying.push_back(cell);
+    m_board.later(shownAfter, [this, cell] {
+        std::erase(m_drying, cell);
         playWaterSound(false);
         m_redrawExpendRequired = true;
+        redraw();  // the board may stand still until the last cell is dry
     });
 }
 
 void Water::redraw() {
     if (!std::exchange(m_redrawExpendRequired, false)) return;
     m_flowsUntil = m_board.times().GetTime() + elementTimes.waterFlows;
-    std::vector<Vec2> cells;
+    std::vector<Vec2> cells = m_drying;
     for (const Piece* water : m_expendingPieces)
         if (water->m_inSlot && !water->m_inSlot->IsUnderBlanket()) cells.push_back(water->m_inSlot->m_coord);
     m_board.draw().redrawExpendRequired(cells);

@@ -39,11 +39,13 @@ void BoardDrawer::Init(const Services& services, Camera& camera, const SceneObje
 }
 
 Board& BoardDrawer::startLevel(const Level& level, int seed, std::vector<LevelsEmitOrder::Row> emitOrder) {
+    constexpr float sandJoins =
+        0.02f;  // before it lands: earlier it would lie behind tiles that haven't left
     m_board = std::make_unique<Board>(BoardSetup{.draw = *m_view,
         .levelManager = *m_levelManager,
         .tweens = scene().tweens(),
         .emitOrder = std::move(emitOrder),
-        .settings = {.InputEnableBeforeAnimationEnd = quickTaps}});
+        .settings = {.InputEnableBeforeAnimationEnd = quickTaps, .SandFallingRedrawAdvance = sandJoins}});
     m_view->show(*m_board);
     m_hud->show(*m_board);
     if (auto* background = object().getBelow<BoardBGBuilder>())

@@ -319,7 +319,9 @@ void DrawnEffects::sendTrails(const glm::vec3& from, int chibiFill) {
         SceneObject& trail =
             make(m_around.templates.getExtraObjectByType(ExtraItem::RECHARGE_TRAIL_FX), start, over + 1);
         moveAlong(trail, {start + glm::vec3(std::cos(angle), std::sin(angle), 0) * spread, start, end, end},
-            {.over = over});
+            {.over = over, .onEnd = [&trail] {
+                 if (auto* light = trail.get<SpriteRenderer>()) light->setEnabled(false);  // its tail fades
+             }});
     }
     later(over, [this, meter] { makeItem(ExtraItem::RECHARGE_FILL_FX, meter, itemLasts); });
 }

@@ -140,6 +140,7 @@ void LevelHud::winCondition(const Scene& scene, int coins) {
         if (slot.imageV) slot.imageV->setEnabled(false);
         if (slot.text) slot.text->setEnabled(false);
     }
+    m_goals.clear();  // what goes in the feast counts for none
     SceneObject* const counter = scene.findTagged("CoinsAmount");
     if (!counter) return;
     if (SceneObject* heading = counter->parent()->find("TextGoalstxt")) heading->setActive(false);

@@ -17,6 +17,12 @@ SceneObject* leafOf(const SceneObject& object, int place) {
     return object.find(fmt::format("Leaf{}", place));
 }
 
+// Half-way nothing of it can be seen.
+void turnRound(SceneObject& object, Seconds over, std::function<void()> halfWay) {
+    turnTo(object, {0, 90, 0}, {.over = over / 2, .ease = Ease::inQuad, .onEnd = std::move(halfWay)});
+    turnTo(object, {0, 0, 0}, {.over = over / 2, .after = over / 2, .ease = Ease::outQuad});
+}
+
 void growIn(SceneObject& leaf) {
     constexpr Seconds over = 0.4;
     constexpr float small = 0.3f;
@@ -33,12 +39,7 @@ void PictureChoice::Show(int number) {
 }
 
 void ColorChanger::ChangeColor(int color) {
-    const glm::vec3 full = object().localScale();
-    const Seconds half = TransitionTimeInSeconds / 2;
-    scaleTo(object(), {0, full.y, full.z}, {.over = half, .ease = Ease::inQuad, .onEnd = [this, color] {
-                                                setPicture(object(), pictures, color);
-                                            }});
-    scaleTo(object(), full, {.over = half, .after = half, .ease = Ease::outQuad});
+    turnRound(object(), TransitionTimeInSeconds, [this, color] { setPicture(object(), pictures, color); });
 }
 
 void LeafByLeaf::ShowLeaf(int place) {
@@ -49,9 +50,17 @@ void LeafByLeaf::ShowLeaf(int place) {
 }
 
 void ColorChangerJellyFishTank::ChangeColor(int color) {
+    constexpr Seconds over = 0.5;
     m_color = color;
-    for (int place = m_shown; SceneObject* free = leafOf(object(), place); ++place)
-        setPicture(*free, places, color);
+    for (int place = m_shown; SceneObject* free = leafOf(object(), place); ++place) {
+        const auto show = [this, free, place] {
+            if (place >= m_shown) setPicture(*free, places, m_color);
+        };
+        if (free->get<SpriteRenderer>()->sprite())
+            turnRound(*free, over, show);
+        else
+            show();  // the level begins
+    }
 }
 
 void ColorChangerJellyFishTank::ShowJellyFish(int place) {

@@ -41,7 +41,8 @@ public:
     static constexpr auto methods() { return std::tuple{method("ShowLeaf", &LeafByLeaf::ShowLeaf)}; }
 };
 
-// The jellyfish of a tank, in its children Leaf0, Leaf1, ... Free places show the colour that the tank waits for.
+// The jellyfish of a tank, in its children Leaf0, Leaf1, ... Free places show the colour that the tank waits for,
+// and turn round for another one.
 class ColorChangerJellyFishTank : public Component {
 public:
     void ChangeColor(int color);

@@ -19,6 +19,9 @@ public:
     TutorialPanelUICtrl& operator=(const TutorialPanelUICtrl&) = delete;
 
     void ShowDarkScreenExcludeSlots(std::span<const Vec2> cells);
+    void ShowDarkScreenExcludeSlots(std::initializer_list<Vec2> cells) {  // {} would be a type
+        ShowDarkScreenExcludeSlots(std::span(cells.begin(), cells.size()));
+    }
     void ShowDarkScreenExcludeSlots(EPieceType kind);  // BLANKET or CONVEYOR, which are no pieces
     void RestoreScreenColor();
 

@@ -5,6 +5,8 @@
 #include "level/LevelManager.h"
 #include "level/WonAnimationSequence.h"
 #include "platform/AudioManager.h"
+#include "ui/LocalizationManager.h"
+#include "ui/Text.h"
 
 using enum WhiteboardPredefinedId;
 
@@ -139,6 +141,15 @@ void LevelManager::handleClosePopup(const std::string& name) {
 
 // ---- Buttons -------------------------------------------------------------------------------------------------------
 
+// Nothing fills it yet in the first level that shows it.
+static void tellOfShell(LevelManager& level) {
+    const SceneObject* popup = level.openPopup("Assets/Bundles/Quest/TutorialBlocker/CanvasDetonateRainbow");
+    if (!popup || level.board()->powerUps().getChibiFillByType(EPieceType::DIAMOND_5) > 0) return;
+    popup->find<Text>("Panel/Text")
+        ->setText(L::t("In the next levels, rockets and bombs fill Pip's shell. When it is full, you get a "
+                       "Rainbow Pearl!"));
+}
+
 void LevelManager::handleButtonClicked(const std::string& buttonName) {
     if (buttonName == "SkipButton") return handleSkipClick();
     if (!board() || board()->IsGameFinished()) return;
@@ -147,7 +158,7 @@ void LevelManager::handleButtonClicked(const std::string& buttonName) {
         m_loss.onOutButton();
     }
     if (buttonName == "ButtonSettings" && !m_starting) m_settings->onSettingsClick();
-    if (buttonName == "ButtonChibi") openPopup("Assets/Bundles/Quest/TutorialBlocker/CanvasDetonateRainbow");
+    if (buttonName == "ButtonChibi") tellOfShell(*this);
     if (buttonName == "BoosterHolder04") m_tools->handleShovelClick();
     if (buttonName == "BoosterHolder05") m_tools->handleLegendaryShovelClick();
 }

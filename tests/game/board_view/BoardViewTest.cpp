@@ -63,6 +63,21 @@ TEST_F(BoardView, GoalsCountWhenTheirPiecesHaveArrived) {
     EXPECT_EQ(shownGoal(), "done");  // nobody wins while pieces still fly
 }
 
+TEST_F(BoardView, GoalsGiveWayToTheCoinsForTheWholeFeast) {
+    play(twoPops);
+    for (int row : {0, 2}) {
+        stage->tap(0, row);
+        stage->settle();
+    }
+    stage->driver.waitFor("the win", [&] { return stage->result() == LevelStage::Result::won; });
+    int rings = 0;
+    stage->drawer().hud().GoalComplete.connect([&rings] { ++rings; });
+    stage->board().ending().winCondition();
+    stage->drawer().view().IncrementGoalCount(0);  // a power-up of the feast takes one more
+    EXPECT_FALSE(stage->driver.need("Goal01").find("Holder/ImageV")->get<Image>()->enabled());
+    EXPECT_EQ(rings, 0);
+}
+
 TEST_F(BoardView, AChickThatFliesToItsGoalCountsNoSecondTime) {
     play(R"(moves 9
 tiles GBYP

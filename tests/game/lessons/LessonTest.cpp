@@ -221,6 +221,18 @@ TEST_F(BubbleTest, LeavesTheWaysOutInSight) {
     }
 }
 
+TEST_F(BubbleTest, StandsBesideTheShellThatItSpeaksOf) {
+    set(CURRENT_LEVEL, 5);
+    game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);
+    LevelPlayer player(driver);
+    player.waitForBoard();
+    player.tap({5, 3});  // a bomb
+    driver.waitFor("the sentence", [&] { return shown("TutorialBuble(Clone)"); });
+    driver.wait(1);
+    const float middle = driver.placeOf(driver.need("TutorialBuble(Clone)/BubleStage")).x;
+    EXPECT_GT(middle, 640 / 2) << "the goals are on the other side";
+}
+
 TEST_F(BubbleTest, LeavesThePinsOfAMapInSight) {
     hear(118);
     int pins = 0;

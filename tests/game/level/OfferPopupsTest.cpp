@@ -184,6 +184,16 @@ TEST_F(OfferPopupsTest, AQuestionIsGoneBeforeItsAnswerActs) {
     EXPECT_EQ(givenUp, 1);
 }
 
+TEST_F(OfferPopupsTest, TheShellPromisesWhatItsLevelKeeps) {
+    for (const auto& [level, begins] :
+        {std::pair{4, "In the next levels"}, std::pair{5, "Set off rockets"}}) {
+        playLevel(level);
+        press("ButtonChibi");
+        EXPECT_TRUE(textOf("CanvasDetonateRainbow(Clone)/Panel/Text").starts_with(begins)) << level;
+        game().BackFromLevelToMeta();
+    }
+}
+
 TEST_F(OfferPopupsTest, WhatThePlayerOpenedOverALevelEndsWithIt) {
     playLevel(17);
     press("ButtonChibi");
