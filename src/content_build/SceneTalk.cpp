@@ -21,7 +21,7 @@ void SceneWriter::say(const Speaker& speaker, const std::string& mood, const std
         if (turns) m_beforeTalk = {add(m_scene.TimerDelayConfigs, TIMER_IDX, glow, m_beforeTalk)};
     }
     m_together = false;
-    m_lines.push_back({speaker, mood, text, {}});
+    m_lines.push_back({speaker, mood, text, {}, m_line});
 }
 
 void SceneWriter::announce(int quest) {
