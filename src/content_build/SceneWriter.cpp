@@ -141,8 +141,8 @@ SceneWriter::Node SceneWriter::lookAtMiddle(
         m_scene.CameraConfigs, CAMERA_IDX, CameraActionConfig{item.name, {aside.x, aside.z}, coming}, after);
 }
 
-// With all who speak now in it, as far as it holds them.
-SceneWriter::Nodes SceneWriter::withSpeakers(const Nodes& before) {
+// Moves on so that all who speak now are in the picture, as far as it holds them.
+void SceneWriter::showSpeakers(const Nodes& before) {
     std::vector<std::pair<const Line*, Point>> speakers;
     for (const Line& line : m_lines) {
         const auto speaker = m_people.find(line.speaker.character);
@@ -152,7 +152,7 @@ SceneWriter::Nodes SceneWriter::withSpeakers(const Nodes& before) {
             speakers.emplace_back(&line, speaker->second.place);
     }
     const auto seen = [this](const auto& speaker) { return isSeen(speaker.second); };
-    if (!m_shown || std::ranges::all_of(speakers, seen)) return before;
+    if (!m_shown || std::ranges::all_of(speakers, seen)) return;
     const auto right = [](const auto& speaker) { return speaker.second.right; };
     const auto down = [](const auto& speaker) { return speaker.second.down; };
     const auto [first, last] = std::ranges::minmax(speakers, {}, right);
@@ -165,8 +165,8 @@ SceneWriter::Nodes SceneWriter::withSpeakers(const Nodes& before) {
             m_doubts.emplace(line->number, "nobody sees " + line->speaker.character + ", who speaks");
     constexpr float glance = 0.6f;
     const glm::vec3 aside = onGround(m_middle) - onGround(m_shown->foot);
-    return {add(m_scene.CameraConfigs, CAMERA_IDX,
-        CameraActionConfig{m_shown->name, {aside.x, aside.z}, glance}, before)};
+    add(m_scene.CameraConfigs, CAMERA_IDX, CameraActionConfig{m_shown->name, {aside.x, aside.z}, glance},
+        before);
 }
 
 // Where the scene is at home, until the camera has gone somewhere.

@@ -151,7 +151,7 @@ private:
     Nodes withCameraAt(const IslandPlan::Item& item);
     Node lookAtMiddle(const IslandPlan::Item& item, Point middle, float part, const Nodes& after);
     Nodes inPicture();
-    Nodes withSpeakers(const Nodes& before);
+    void showSpeakers(const Nodes& before);
     Node become(const std::string& sky, Sky how, const Nodes& after);
     void lift(const std::string& sky);
     void changed(const IslandPlan::Item& item, int state);
