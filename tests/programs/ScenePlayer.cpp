@@ -102,8 +102,8 @@ void ScenePlayer::skip(const StoryScene& scene) {
 void ScenePlayer::end(CinemaPlayer& player, const StoryScene& scene) {
     player.Kill();
     m_stage.driver.wait(0.1);
-    const QuestRow* quest = m_quests.find(scene.quest);
-    if (quest && scene.step >= std::ssize(quest->stars)) m_camera = quest->camera;
+    if (const QuestRow* quest = m_quests.find(scene.quest))
+        m_camera = quest->camera.empty() ? quest->item : quest->camera;
 }
 
 void ScenePlayer::rest() {
