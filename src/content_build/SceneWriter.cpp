@@ -389,8 +389,10 @@ void SceneWriter::slideDown(const std::vector<std::string>& people, const Island
     if (riders.empty())
         for (const auto& [character, person] : m_people)
             if (person.inside && "Sliding" + person.at->name == vehicle.name) riders.push_back(character);
-    for (const std::string& character : riders)
-        aboard.push_back(move(character, vehicle, isInside, m_before));
+    for (const std::string& character : riders) {
+        aboard.push_back(move(character, vehicle, isInside, {above}));
+        put(character);
+    }
     hold(add(m_scene.AnimationConfigs, ANIMATION_IDX, AnimationActionConfig{vehicle.name, 1}, aboard));
     if (!left.MetagameItemId.empty()) hold(add(m_scene.AnimationConfigs, ANIMATION_IDX, left, aboard));
     hold(cameraTo(vehicle.at, time, aboard));
