@@ -192,9 +192,11 @@ void SceneWatch::compare(const std::string& who, const MetaCharacterController& 
     if (way > fastest * static_cast<float>(frame) + always) {
         // Into something that comes for this scene alone, as it comes: a tub on a slide. Or what goes round takes him along.
         const auto isCarried = [](const Person& one) { return glm::distance(one.seen, one.place) > always; };
+        const bool wasSeen =
+            before.inPicture && partInPicture(before.seen, 0) > enough;  // the camera may have left
         const bool isMeant = deckAt(now.place) == Deck::passing ||
-                             ((isCarried(before) || isCarried(now)) && before.inPicture && now.inPicture);
-        if ((before.inPicture || now.inPicture) && !isMeant)
+                             ((isCarried(before) || isCarried(now)) && wasSeen && now.inPicture);
+        if ((wasSeen || now.inPicture) && !isMeant)
             find(jumps, who, fmt::format("from {} to {}", placeName(before.seen), placeName(now.seen)));
         return;
     }
