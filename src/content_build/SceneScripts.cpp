@@ -161,7 +161,8 @@ public:
         m_island = &first;
     }
 
-    void read(std::string_view line) {
+    void read(std::string_view line, int number) {
+        m_writer.readsLine(number);
         if (line.starts_with("+ ")) {
             m_writer.together();
             line.remove_prefix(2);
@@ -186,6 +187,7 @@ public:
         return m_writer.finish();
     }
     [[nodiscard]] SceneWriter::Places whereabouts() const { return m_writer.whereabouts(); }
+    [[nodiscard]] const SceneWriter::Doubts& doubts() const { return m_writer.doubts(); }
 
 private:
     static const PersonWord& person(Words& words) {
@@ -269,7 +271,7 @@ private:
         if (words.take("breaks"))
             m_writer.build({}, {}, item(name), 0);
         else if (words.take("arrives") || words.take("arrive"))
-            m_writer.arrive(item(name));
+            arrive(item(name), words.rest());
         else if (words.take("leaves") || words.take("leave"))
             m_writer.vanish(item(name));
         else if (words.take("puts to sea"))
@@ -277,7 +279,7 @@ private:
         else if (words.take("shines"))
             m_writer.appear(item(name));
         else if (words.take("slides down"))
-            m_writer.slideDown({}, item("Sliding" + std::string(name)), item(words.rest()));
+            slideDown(item(name), item(words.rest()));
         else
             return false;
         return true;
@@ -333,6 +335,21 @@ private:
             throw DataError(fmt::format("{} has {} steps", thing.name, thing.steps));
         m_states[thing.name] = state;
         m_writer.build(who, clip, thing, state);
+    }
+
+    // "HomeRaft arrives 1" as it looks then, else mended.
+    void arrive(const IslandPlan::Item& thing, std::string_view state) {
+        if (!state.empty()) m_states[thing.name] = number<int>(state);
+        m_writer.arrive(thing, state.empty() ? thing.steps : m_states[thing.name]);
+    }
+
+    // With whoever is on it. What this quest mends by that goes a step further.
+    void slideDown(const IslandPlan::Item& thing, const IslandPlan::Item& slide) {
+        const IslandPlan::Item& vehicle = item("Sliding" + thing.name);
+        if (&thing != m_item) return m_writer.slideDown({}, vehicle, slide);
+        const int state = nextStateOfOwn();
+        m_states[thing.name] = state;
+        m_writer.slideDown({}, vehicle, slide, {thing.name, state});
     }
 
     void putToSea(const IslandPlan::Item& thing) {
@@ -431,6 +448,8 @@ public:
                 at(heading, [&] {
                     m_scenes[m_quest->id].QuestSteps.push_back(m_scene->finish());
                     m_people[islandOf(m_quest->id)] = m_scene->whereabouts();
+                    for (const auto& [line, doubt] : m_scene->doubts())
+                        logWarning("{}:{}: {}", file.filename().string(), line, doubt);
                 });
             m_scene.reset();
         };
@@ -443,7 +462,7 @@ public:
                 heading = number;
                 at(number, [&] { begin(trim(line.substr(1))); });
             } else if (m_scene) {
-                at(number, [&] { m_scene->read(line); });
+                at(number, [&] { m_scene->read(line, number); });
             }
         }
         finish();

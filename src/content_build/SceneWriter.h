@@ -15,10 +15,16 @@
 // anybody's way.
 class SceneWriter {
 public:
-    using Places = std::map<std::string, Point>;  // of people on an island
+    struct Place {
+        Point at;
+        const IslandPlan::Item* beside = nullptr;
+        bool inside = false;  // it
+    };
+    using Places = std::map<std::string, Place>;  // of people on an island
     // Where the scene begins when it doesn't say, and where the scenes before it have left everybody.
     SceneWriter(const IslandPlan& island, const IslandPlan::Item* place, const Places& people);
     void together() { m_together = true; }
+    void readsLine(int number) { m_line = number; }  // of the script, for those who mend it
 
     // People go by their names in the game.
     struct Speaker {
@@ -60,8 +66,9 @@ public:
     // Into a thing that goes round with him, and stays there.
     void ride(const std::vector<std::string>& people, const IslandPlan::Item& item);
     // In a vehicle that comes down something long, and the camera with it. Who has no name here is in it already.
+    // What it leaves at its place looks as `left` says.
     void slideDown(const std::vector<std::string>& people, const IslandPlan::Item& vehicle,
-        const IslandPlan::Item& slide);
+        const IslandPlan::Item& slide, const AnimationActionConfig& left = {});
     void leave(const std::vector<std::string>& people);  // the island
     void travel(const IslandPlan& island) {
         m_island = &island;
@@ -69,10 +76,10 @@ public:
         m_sawNothing = true;
         m_people.clear();
     }
-    void arrive(const IslandPlan::Item& item);    // from elsewhere, with whoever is in it
-    void vanish(const IslandPlan::Item& item);    // again
-    void appear(const IslandPlan::Item& item);    // far away, while the camera stays
-    void putToSea(const IslandPlan::Item& item);  // with whoever is in it: they are gone
+    void arrive(const IslandPlan::Item& item, int state);  // from elsewhere, with whoever is in it
+    void vanish(const IslandPlan::Item& item);             // again
+    void appear(const IslandPlan::Item& item);             // far away, while the camera stays
+    void putToSea(const IslandPlan::Item& item);           // with whoever is in it: they are gone
     // The people may be none: then it happens by itself.
     void build(
         const std::vector<std::string>& people, const Clip& clip, const IslandPlan::Item& item, int state);
@@ -95,6 +102,9 @@ public:
 
     [[nodiscard]] SingleStepContentData finish();
     [[nodiscard]] Places whereabouts() const;  // of everybody now
+    // What lines want and the island doesn't give: a good place to stand, a picture that holds all who speak.
+    using Doubts = std::set<std::pair<int, std::string>>;
+    [[nodiscard]] const Doubts& doubts() const { return m_doubts; }
 
 private:
     struct Node {
@@ -106,6 +116,7 @@ private:
         Speaker speaker;
         std::string mood, text;
         std::vector<int> quests;
+        int number;  // in the script
     };
     struct Person {
         Point place;
@@ -113,6 +124,7 @@ private:
         bool acts = false, inside = false;
         bool here = false;       // since this scene has put him there
         bool somewhere = false;  // his place is known
+        int came = -1;           // the node that brought him there
     };
 
     template <class Config>
@@ -136,9 +148,11 @@ private:
     void hold(Node node) { m_holding.push_back(node); }
     [[nodiscard]] bool isInPicture(const IslandPlan::Item& item) const;
     [[nodiscard]] bool isSeen(Point place) const;
+    [[nodiscard]] bool isOutside(Point place) const;
     Nodes withCameraAt(const IslandPlan::Item& item);
     Node lookAtMiddle(const IslandPlan::Item& item, Point middle, float part, const Nodes& after);
     Nodes inPicture();
+    void showSpeakers(const Nodes& before);
     Node become(const std::string& sky, Sky how, const Nodes& after);
     void lift(const std::string& sky);
     void changed(const IslandPlan::Item& item, int state);
@@ -146,6 +160,7 @@ private:
     Point placeFor(const std::string& character, const IslandPlan::Item& item, Way way);
     [[nodiscard]] static float yawAt(Point place, const IslandPlan::Item& item);
     Node move(const std::string& character, const IslandPlan::Item& item, Way way, const Nodes& after);
+    void put(const std::string& character);
     Node turn(const std::string& character, Point place, float yaw, const Nodes& after);
 
     static constexpr float glow = 1.8f;  // so long one looks at a light that has gone on
@@ -153,7 +168,9 @@ private:
     const IslandPlan* m_island;
     const IslandPlan::Item* m_home;
     const IslandPlan::Item* m_shown = nullptr;
-    Point m_middle;     // of the picture
+    Point m_middle;  // of the picture
+    int m_line = 0;
+    Doubts m_doubts;
     bool m_sawNothing;  // yet of this island: the camera has no way to fly
     SingleStepContentData m_scene;
     Nodes m_before, m_holding;  // what this line waits for, and what the next one will
@@ -163,6 +180,8 @@ private:
     std::optional<CloseLook> m_built;  // by the line above, and the camera is still near
     bool m_turns = false;              // since the line above, a light that nobody has seen yet
     bool m_together = false;
+    bool m_isDark =
+        false;  // since the line above: who is somewhere else now is so before one sees the island again
     bool m_endsWithDeed = false;       // so far
     std::vector<std::string> m_skies;  // what has come, and where
     std::set<std::string> m_passing;   // things that are here for this scene alone
