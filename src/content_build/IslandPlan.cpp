@@ -8,6 +8,7 @@
 #include <cmath>
 #include <map>
 #include <optional>
+#include <set>
 
 namespace {
 
@@ -31,8 +32,20 @@ float hiddenBy(const Cover& thing, const Cover& before) {
     return right.right > left.right && right.down > left.down ? areaOf({left, right}) / areaOf(thing) : 0;
 }
 
-bool isFree(Point place, std::span<const Point> taken) {
-    return std::ranges::none_of(taken, [place](Point other) { return distance(place, other) < roomToStand; });
+Cover personAt(Point place) { return {place + leftOfHead, place + rightFoot, place.down}; }
+
+// How much of somebody, or of his head.
+float hiddenAt(Point place, std::span<const Cover> covers) {
+    constexpr float besides = 12;  // there, who knows which is in front
+    Cover person = personAt(place);
+    person.down -= besides;
+    const Cover head{person.from, place + belowHead, person.down};
+    float share = 0, ofHead = 0;
+    for (const Cover& cover : covers) {
+        share += hiddenBy(person, cover);
+        ofHead += hiddenBy(head, cover);
+    }
+    return std::min(std::max(share, ofHead), 1.f);
 }
 
 Cover around(std::span<const Cover> parts) {
@@ -72,12 +85,19 @@ IslandPlan::IslandPlan(const IslandFile& island, const std::string& folder,
         for (const auto& outline : area.walk) add(m_ground, outline);
         for (const auto& leg : legsOf(area.way)) add(m_ground, leg);
         for (const auto& outline : area.rocks) add(m_rocks, outline);
+        const auto addWay = [&](const Thing& thing, const ThingKind& kind) {
+            for (std::vector<Point> leg : legsOf(kind.way)) {
+                for (Point& corner : leg) corner = thing.at + corner * thing.size;
+                add(m_ways, std::move(leg));
+            }
+        };
         const std::vector<float> nearer = island.nearerOf(area.things);
         for (std::size_t i = 0; i < area.things.size(); ++i) {
             const Thing& thing = area.things[i];
             const ThingKind kind = island.kindOf(thing.drawing);
             const Point at = thing.at + middle;
             const float foot = kind.foot * thing.size;
+            addWay(thing, kind);
             const Point stands = at + Point{0, nearer[i] * farther * unit / depth};
             if (foot > 0) m_obstacles.push_back({stands, foot});
             std::vector<Cover> looks;
@@ -86,6 +106,7 @@ IslandPlan::IslandPlan(const IslandFile& island, const std::string& folder,
                     const std::vector<Cover> parts = coversOf(
                         silhouetteOf(lookOf(thing.drawing, kind, state, skin)), at, stands.down, thing.size);
                     if (!kind.flat) m_covers.insert(m_covers.end(), parts.begin(), parts.end());
+                    if (kind.comes == "Joining") m_guests.insert(m_guests.end(), parts.begin(), parts.end());
                     if (!parts.empty()) looks.push_back(around(parts));
                 }
             if (kind.steps == 0 && !kind.named) continue;
@@ -124,14 +145,15 @@ std::vector<std::string> IslandPlan::names() const {
     return names;
 }
 
-bool IslandPlan::ground(Point place) const {
-    const auto here = [place](const Outline& outline) {
+bool IslandPlan::liesIn(const std::vector<Outline>& outlines, Point place) {
+    return std::ranges::any_of(outlines, [place](const Outline& outline) {
         return place.right >= outline.from.right && place.right <= outline.to.right &&
                place.down >= outline.from.down && place.down <= outline.to.down &&
                holds(outline.corners, place);
-    };
-    return std::ranges::any_of(m_ground, here) && std::ranges::none_of(m_rocks, here);
+    });
 }
+
+bool IslandPlan::ground(Point place) const { return liesIn(m_ground, place) && !liesIn(m_rocks, place); }
 
 bool IslandPlan::free(Point place) const {
     constexpr float margin = 40;
@@ -159,38 +181,53 @@ Point IslandPlan::cheapestPlace(const Item& item, Cost cost) const {
     return best;
 }
 
+bool IslandPlan::isFree(Point place, std::span<const Point> taken) {
+    return std::ranges::none_of(taken, [place](Point other) { return distance(place, other) < roomToStand; });
+}
+
+std::vector<Cover> IslandPlan::coversNear(Point place, float wide, float high) const {
+    std::vector<Cover> covers;
+    std::ranges::copy_if(m_covers, std::back_inserter(covers), [&](const Cover& cover) {
+        return cover.from.right < place.right + wide + personWidth &&
+               cover.to.right > place.right - wide - personWidth && cover.from.down < place.down + high &&
+               cover.to.down > place.down - high - personHeight;
+    });
+    return covers;
+}
+
+// How much of him would be in one of them, or before or behind one.
+float IslandPlan::amongGuests(Point place) const {
+    constexpr float nearest = -1e6f;
+    Cover person = personAt(place);
+    person.down = nearest;
+    float share = 0;
+    for (const Cover& guest : m_guests) share += hiddenBy(person, guest);
+    return std::min(share, 1.f);
+}
+
+std::string IslandPlan::faultOf(Point place, std::span<const Point> taken) const {
+    constexpr float tooMuch = 0.4f;
+    if (!ground(place) && !liesIn(m_ways, place)) return "there is no ground";
+    if (!isFree(place, taken)) return "somebody else stands there";
+    if (amongGuests(place) > tooMuch) return "guests stand there";
+    if (hiddenAt(place, coversNear(place, 0, 0)) > tooMuch) return "something covers who stands there";
+    return "";
+}
+
 Point IslandPlan::placeBeside(const Item& item, std::span<const Point> taken) const {
     for (const Point place : item.beside)
         if (isFree(place, taken)) return place;
     constexpr float covered = 800, inTheWay = 150, ofOthers = 0.4f;
-    std::vector<Cover> covers;  // that can matter here
-    const Point middle = item.near.value_or(item.at);
-    const auto isNear = [middle](const Cover& cover) {
-        return cover.from.right < middle.right + reach + personWidth &&
-               cover.to.right > middle.right - reach - personWidth && cover.from.down < middle.down + reach &&
-               cover.to.down > middle.down - reach - personHeight;
-    };
-    std::ranges::copy_if(m_covers, std::back_inserter(covers), isNear);
-    const auto hidden = [&](Point place) {  // how much of him, or of his head
-        constexpr float besides = 12;       // there, who knows which is in front
-        const Cover person{place + leftOfHead, place + rightFoot, place.down - besides};
-        const Cover head{person.from, place + belowHead, person.down};
-        float share = 0, ofHead = 0;
-        for (const Cover& cover : covers) {
-            share += hiddenBy(person, cover);
-            ofHead += hiddenBy(head, cover);
-        }
-        return std::min(std::max(share, ofHead), 1.f);
-    };
+    const std::vector<Cover> covers = coversNear(item.near.value_or(item.at), reach, reach);
     const auto hides = [&](Point place) {  // how much of what the story speaks of
-        const Cover person{place + leftOfHead, place + rightFoot, place.down};
+        const Cover person = personAt(place);
         float most = 0;
         for (const Item& thing : m_items)
             for (const Cover& look : thing.looks)
                 most = std::max(most, hiddenBy(look, person) * (&thing == &item ? 1 : ofOthers));
         return most;
     };
-    const Point found = cheapestPlace(item, [&](Point place, float enough) {
+    return cheapestPlace(item, [&](Point place, float enough) {
         const Point from = place - item.at;
         const float aside = std::abs(from.right) - item.width - personWidth * 0.7f;
         float cost = item.near ? distance(place, *item.near) * unit
@@ -201,16 +238,10 @@ Point IslandPlan::placeBeside(const Item& item, std::span<const Point> taken) co
                         behind = std::abs(place.down - other.down) / personHeight;
             if (besides < 1 && behind < 1) cost += 2 * covered * (1 - besides) * (1 - behind);
         }
-        return cost < enough ? cost + covered * (hidden(place) + hides(place)) : cost;
+        return cost < enough
+                   ? cost + covered * (hiddenAt(place, covers) + hides(place) + 2 * amongGuests(place))
+                   : cost;
     });
-    constexpr float tooMuch = 0.4f;
-    if (hidden(found) > tooMuch)
-        logWarning("nobody sees people who are at {}: something covers them", item.name);
-    return found;
-}
-
-Point IslandPlan::placeBehind(const Item& item) {
-    return item.at - Point{0, (item.width + roomToStand * unit) / depth};
 }
 
 Point IslandPlan::placeIn(const Item& item, std::span<const Point> taken) {
@@ -219,44 +250,20 @@ Point IslandPlan::placeIn(const Item& item, std::span<const Point> taken) {
     return found == item.inside.end() ? item.at : *found;
 }
 
-// Goes from a place in steps, as people can, until `visit` has seen enough.
-template <class Visit>
-void IslandPlan::walk(Point from, Visit visit) const {
+// Not in a corner that nobody gets into: one can go on from there, step by step.
+bool IslandPlan::canBeReached(Point place) const {
     constexpr float step = 25;
-    std::map<std::pair<int, int>, int> steps{{{0, 0}, 0}};
-    std::vector<std::pair<int, int>> todo{{0, 0}};
-    const auto placeOf = [from](std::pair<int, int> at) {
-        return from + Point{static_cast<float>(at.first), static_cast<float>(at.second) / depth} * step;
-    };
-    for (std::size_t i = 0; i < todo.size(); ++i) {
-        const auto [right, down] = todo[i];
-        const int taken = steps[todo[i]];
-        if (!visit(placeOf(todo[i]), taken)) return;
+    constexpr std::size_t enough = 40;
+    std::set<std::pair<int, int>> known{{0, 0}};
+    std::vector<std::pair<int, int>> steps{{0, 0}};
+    for (std::size_t i = 0; i < steps.size() && steps.size() < enough; ++i) {
+        const auto [right, down] = steps[i];
         for (const auto& [x, y] : {std::pair(1, 0), {-1, 0}, {0, 1}, {0, -1}}) {
             const std::pair next(right + x, down + y);
-            if (!steps.contains(next) && free(placeOf(next))) {
-                steps[next] = taken + 1;
-                todo.push_back(next);
-            }
+            const Point there =
+                place + Point{static_cast<float>(next.first), static_cast<float>(next.second) / depth} * step;
+            if (known.insert(next).second && free(there)) steps.push_back(next);
         }
     }
-}
-
-// Not in a corner that nobody gets into.
-bool IslandPlan::canBeReached(Point place) const {
-    int places = 40;
-    walk(place, [&](Point, int) { return --places > 0; });
-    return places == 0;
-}
-
-// From his own side: two who come from both sides don't meet.
-Point IslandPlan::wayTo(Point place, const Item& item) const {
-    constexpr int steps = 14;
-    const float side = place.right < item.at.right ? -1 : 1;
-    Point from = place;
-    walk(place, [&](Point there, int taken) {
-        if (taken == steps && (there.right - from.right) * side > 0) from = there;
-        return taken <= steps;
-    });
-    return from;
+    return steps.size() >= enough;
 }

@@ -43,10 +43,10 @@ public:
     // possible, nothing covers them, and they cover nothing that the story speaks of: neither now nor when things have been
     // mended.
     [[nodiscard]] Point placeBeside(const Item& item, std::span<const Point> taken) const;
-    [[nodiscard]] static Point placeBehind(const Item& item);
     [[nodiscard]] static Point placeIn(const Item& item, std::span<const Point> taken);
-    // Where somebody begins who is seen coming to a place.
-    [[nodiscard]] Point wayTo(Point place, const Item& item) const;
+    // Why nobody should stand there, also where that was chosen by hand; nothing when it is ground, free and in sight.
+    [[nodiscard]] std::string faultOf(Point place, std::span<const Point> taken) const;
+    [[nodiscard]] static bool isFree(Point place, std::span<const Point> taken);
 
 private:
     struct Obstacle {
@@ -57,16 +57,18 @@ private:
         std::vector<Point> corners;
         Point from, to;  // what it lies in: most places are tested against most outlines
     };
+    [[nodiscard]] static bool liesIn(const std::vector<Outline>& outlines, Point place);
     [[nodiscard]] bool ground(Point place) const;
+    [[nodiscard]] std::vector<Cover> coversNear(Point place, float wide, float high) const;
+    [[nodiscard]] float amongGuests(Point place) const;
     [[nodiscard]] bool free(Point place) const;  // with room around
     [[nodiscard]] bool canBeReached(Point place) const;
-    template <class Visit>
-    void walk(Point from, Visit visit) const;
     template <class Cost>
     [[nodiscard]] Point cheapestPlace(const Item& item, Cost cost) const;
 
     std::vector<Item> m_items;
-    std::vector<Outline> m_ground, m_rocks;
+    std::vector<Outline> m_ground, m_rocks, m_ways;
     std::vector<Obstacle> m_obstacles;
     std::vector<Cover> m_covers;  // parts of what hides whoever stands farther back
+    std::vector<Cover> m_guests;  // of people who are drawn there
 };

@@ -186,6 +186,7 @@ public:
         return m_writer.finish();
     }
     [[nodiscard]] SceneWriter::Places whereabouts() const { return m_writer.whereabouts(); }
+    [[nodiscard]] std::vector<std::string> takeDoubts() { return m_writer.takeDoubts(); }
 
 private:
     static const PersonWord& person(Words& words) {
@@ -422,6 +423,9 @@ public:
         const auto at = [&](int line, const auto& what) {
             try {
                 what();
+                if (m_scene)
+                    for (const std::string& doubt : m_scene->takeDoubts())
+                        logWarning("{}:{}: {}", file.filename().string(), line, doubt);
             } catch (const DataError& mistake) {
                 m_mistakes += fmt::format("\n{}:{}: {}", file.filename().string(), line, mistake.what());
             }

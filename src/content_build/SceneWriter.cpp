@@ -14,10 +14,9 @@ constexpr float upToTheTop = 290;     // from the middle of the screen
 constexpr float toTheSide = 480;      // to who is seen on a tablet
 constexpr float upToAHead = 105;      // to the feet of who is seen with what he says over his head
 constexpr float downToADialog = 170;  // to the feet of who stands above it
-constexpr float outOfSight = 0.5f;    // it has left the old place, and isn't yet at the new one
 constexpr float facesRight = 180, facesLeft = -90;  // by that he also faces the viewer
 
-constexpr float seenHeight = 660;  // of a scene's picture
+constexpr float seenHeight = 660, seenWidth = 1140;  // of a scene's picture, where it is least
 
 constexpr float rise = 0.8660254f;  // how much higher one sees what is lifted
 
@@ -31,14 +30,19 @@ using enum SceneWriter::Way;
 
 bool leadsAcross(SceneWriter::Way way) { return way == crosses || way == runsAcross; }
 
-// Who walks goes from where he is.
-bool isPut(SceneWriter::Way way) {
-    return way != walks && way != runs && way != goesOff && way != enters && way != flies &&
-           !leadsAcross(way);
-}
+// Who is simply there when the camera comes.
+bool isThere(SceneWriter::Way way) { return way == stands || way == isInside || way == waitsInside; }
 
 bool endsInside(SceneWriter::Way way) {
     return way == isInside || way == waitsInside || way == enters || way == flies;
+}
+
+glm::vec3 above(Point point, float height) { return onGround(point) + glm::vec3(0, height, 0); }
+
+// Where somebody comes out of a thing.
+glm::vec3 openingOf(const IslandPlan::Item& item) {
+    constexpr float highest = 1.1f, part = 0.7f;
+    return above(item.at, std::min(item.height * part / (rise * unit), highest));
 }
 
 std::string_view clipOf(SceneWriter::Way way) {
@@ -49,13 +53,15 @@ std::string_view clipOf(SceneWriter::Way way) {
 
 SceneWriter::SceneWriter(const IslandPlan& island, const IslandPlan::Item* place, const Places& people)
     : m_island(&island), m_home(place), m_sawNothing(people.empty()) {
-    for (const auto& [character, stands] : people) m_people[character] = {.place = stands, .somewhere = true};
+    for (const auto& [character, where] : people)
+        m_people[character] = {
+            .place = where.at, .at = where.beside, .inside = where.inside, .somewhere = true};
 }
 
 SceneWriter::Places SceneWriter::whereabouts() const {
     Places places;
     for (const auto& [character, person] : m_people)
-        if (person.somewhere) places[character] = person.place;
+        if (person.somewhere) places[character] = {person.place, person.at, person.inside};
     return places;
 }
 
@@ -75,6 +81,7 @@ void SceneWriter::begin() {
     }
     if (together && !m_lines.empty()) m_before = m_beforeTalk;
     if (together) return;
+    m_isDark = false;
     m_built.reset();
     m_turns = false;
     if (!m_lines.empty()) endTalk();
@@ -102,7 +109,7 @@ SceneWriter::Nodes SceneWriter::withCameraAt(const IslandPlan::Item& item) {
     // The thing is in the middle, where no face of a dialog hides it, and those who are there are in the picture.
     std::vector<Point> seen{item.at};
     for (const auto& [character, person] : m_people)
-        if (person.at == &item) seen.push_back(person.place);
+        if (person.at == &item && person.here) seen.push_back(person.place);
     Point middle = item.at;
     const auto [left, right] = std::ranges::minmax(seen, {}, &Point::right);
     middle.right = std::max(std::min(middle.right, left.right + toTheSide), right.right - toTheSide);
@@ -126,6 +133,31 @@ SceneWriter::Node SceneWriter::lookAtMiddle(
         m_scene.CameraConfigs, CAMERA_IDX, CameraActionConfig{item.name, {aside.x, aside.z}, coming}, after);
 }
 
+// Those who speak now. Where the picture can't hold them all, somebody would have to come.
+SceneWriter::Nodes SceneWriter::withSpeakers(const Nodes& before) {
+    std::vector<Point> places;
+    for (const Line& line : m_lines) {
+        const auto speaker = m_people.find(line.speaker.character);
+        if (speaker == m_people.end() || !speaker->second.somewhere)
+            m_doubts.push_back(fmt::format("{} speaks and isn't here", line.speaker.character));
+        else
+            places.push_back(speaker->second.place);
+    }
+    if (!m_shown || std::ranges::all_of(places, [this](Point place) { return isSeen(place); })) return before;
+    const auto [left, right] = std::ranges::minmax(places, {}, &Point::right);
+    const auto [highest, lowest] = std::ranges::minmax(places, {}, &Point::down);
+    m_middle.right = std::max(std::min(m_middle.right, left.right + toTheSide), right.right - toTheSide);
+    m_middle.down = std::max(std::min(m_middle.down, highest.down + upToAHead), lowest.down - downToADialog);
+    for (const Line& line : m_lines)
+        if (const auto speaker = m_people.find(line.speaker.character);
+            speaker != m_people.end() && speaker->second.somewhere && !isSeen(speaker->second.place))
+            m_doubts.push_back(fmt::format("nobody sees {}, who speaks", line.speaker.character));
+    constexpr float glance = 0.6f;
+    const glm::vec3 aside = onGround(m_middle) - onGround(m_shown->foot);
+    return {add(m_scene.CameraConfigs, CAMERA_IDX,
+        CameraActionConfig{m_shown->name, {aside.x, aside.z}, glance}, before)};
+}
+
 // Where the scene is at home, until the camera has gone somewhere.
 SceneWriter::Nodes SceneWriter::inPicture() { return m_shown || !m_home ? m_before : withCameraAt(*m_home); }
 
@@ -141,17 +173,19 @@ Point SceneWriter::placeFor(const std::string& character, const IslandPlan::Item
     Person& person = m_people[character];
     const bool inside = endsInside(way) || item.apart;
     if (person.at == &item && person.inside == inside) return person.place;
-    std::vector<Point> taken;
+    std::vector<Point> others;
     for (const auto& [name, other] : m_people)
-        if (other.somewhere && name != character) taken.push_back(other.place);
+        if (other.somewhere && name != character) others.push_back(other.place);
+    std::vector<Point> taken = others;
     if (!inside) std::ranges::copy(item.inside, std::back_inserter(taken));  // somebody may sit down there
     IslandPlan::Item there = item;
     if (leadsAcross(way)) there.near = item.far;
-    person = {.place = inside ? IslandPlan::placeIn(item, taken) : m_island->placeBeside(there, taken),
-        .at = &item,
-        .inside = inside,
-        .here = person.here,
-        .somewhere = true};
+    const Point place = inside ? IslandPlan::placeIn(item, taken) : m_island->placeBeside(there, taken);
+    if (inside && !IslandPlan::isFree(place, others))
+        m_doubts.push_back(fmt::format("{} has no place left for {}", item.name, character));
+    else if (const std::string fault = inside ? "" : m_island->faultOf(place, others); !fault.empty())
+        m_doubts.push_back(fmt::format("{} finds no good place beside {}: {}", character, item.name, fault));
+    person = {.place = place, .at = &item, .inside = inside, .here = person.here, .somewhere = true};
     return person.place;
 }
 
@@ -162,27 +196,40 @@ float SceneWriter::yawAt(Point place, const IslandPlan::Item& item) {
 SceneWriter::Node SceneWriter::move(
     const std::string& character, const IslandPlan::Item& item, Way way, const Nodes& after) {
     const Point place = placeFor(character, item, way);
-    m_people[character].acts = false;
-    // Nobody knows where he was before this scene, or whether a way leads from there.
-    const bool isNew = !std::exchange(m_people[character].here, true);
-    if (isNew && !isPut(way) && !leadsAcross(way)) way = endsInside(way) ? isInside : comes;
-    if (m_people[character].inside && item.lift > 0) way = isInside;
-    const Point from = way == comes       ? m_island->wayTo(place, item)
-                       : way == comesOver ? (item.near.value_or(place) + item.far.value_or(place)) * 0.5f
-                       : leadsAcross(way) ? item.near.value_or(place)
-                       : way == climbsOut ? IslandPlan::placeBehind(item)
-                                          : place;
-    const float yaw = yawAt(place, item), lift = m_people[character].inside ? item.lift : 0;
-    CharacterAnimationConfig walk{.Position = {onGround(from, lift), onGround(place, lift)},
+    Person& person = m_people[character];
+    person.acts = false;
+    person.here = true;
+    const float yaw = yawAt(place, item);
+    CharacterAnimationConfig walk{
+        .Position = {openingOf(item), onGround(place, person.inside ? item.lift : 0)},
         .Rotation = {yaw, yaw},
-        .Active = {isPut(way) || (isNew && leadsAcross(way)), true},
+        .Active = {false, true},
         .CharacterName = character,
-        .AnimationToPlay = std::string(clipOf(way))};
-    return add(m_scene.CharacterAnimationConfig, CHARACTER_ANIMATION, std::move(walk), after);
+        .AnimationToPlay = std::string(clipOf(way)),
+        .Seen = isThere(way)       ? "Standing"
+                : way == climbsOut ? "Emerging"
+                                   : "Coming"};
+    if (way == comesOver && item.far) {
+        walk.Position[0] = onGround(*item.far);
+        walk.Active[0] = true;
+    }
+    const Node node = add(m_scene.CharacterAnimationConfig, CHARACTER_ANIMATION, std::move(walk), after);
+    person.came = node.index;
+    return node;
 }
 
-// Who is put somewhere isn't seen to vanish or appear: that happens while the camera flies.
+// Who is here before anybody looks, or comes with what he is in.
+void SceneWriter::put(const std::string& character) {
+    const int came = m_people[character].came;
+    if (came < 0) return;
+    CharacterAnimationConfig& way = m_scene.CharacterAnimationConfig[static_cast<std::size_t>(came)];
+    way.Position[0] = way.Position[1];
+    way.Active[0] = true;
+    way.Seen.clear();
+}
+
 void SceneWriter::goTo(const std::vector<std::string>& people, const IslandPlan::Item& item, Way way) {
+    m_together |= m_isDark && isThere(way);
     begin();
     if (const Person& first = m_people[people.front()]; way == climbsOut && first.inside && first.at == &item)
         way = walks;
@@ -191,21 +238,20 @@ void SceneWriter::goTo(const std::vector<std::string>& people, const IslandPlan:
             person.at = nullptr;
             person.somewhere = false;
         }
-    for (const std::string& character : people) placeFor(character, item, way);
-    const bool unseen = way == waitsInside || (m_shown != &item && !m_sawNothing);
+    for (const std::string& character : people) {
+        placeFor(character, item, way);
+        m_people[character].here = true;
+    }
+    const bool isFirst = m_sawNothing;
     if (way != waitsInside && way != goesOff) {
         const auto stays = [this](const std::string& character) { return isSeen(m_people[character].place); };
         if (!std::ranges::all_of(people, stays)) m_shown = nullptr;  // the camera makes room for them
         for (const Node& camera : withCameraAt(item)) hold(camera);
     }
-    Nodes after = m_before;
-    if (unseen && isPut(way)) after = {add(m_scene.TimerDelayConfigs, TIMER_IDX, outOfSight, after)};
-    const bool climbs = item.lift > 0 && !item.apart && endsInside(way) && !isPut(way);
     for (const std::string& character : people) {
-        const bool here = m_people[character].here;
-        const Node arrives =
-            move(character, item, way, climbs && here ? Nodes{move(character, item, walks, after)} : after);
-        if (way != goesOff) hold(arrives);
+        const Node arrives = move(character, item, way, m_before);
+        if (isFirst && isThere(way)) put(character);
+        if (way != goesOff && way != waitsInside) hold(arrives);
     }
 }
 
@@ -235,13 +281,15 @@ void SceneWriter::climbOutOf(const std::string& character, const std::string& pe
     if (!beside) throw DataError(person + " would have to be somewhere");
     const Point place = placeFor(character, *beside, stands);
     m_people[character].here = true;
+    constexpr float pocket = 0.8f;
     const float yaw = yawAt(place, *beside);
     hold(add(m_scene.CharacterAnimationConfig, CHARACTER_ANIMATION,
-        CharacterAnimationConfig{.Position = {onGround(from), onGround(place)},
+        CharacterAnimationConfig{.Position = {above(from, pocket), onGround(place)},
             .Rotation = {yaw, yaw},
-            .Active = {true, true},
+            .Active = {false, true},
             .CharacterName = character,
-            .AnimationToPlay = "Walk"},
+            .AnimationToPlay = "Walk",
+            .Seen = "Emerging"},
         m_before));
 }
 
@@ -261,7 +309,8 @@ SceneWriter::Node SceneWriter::turn(
             .Rotation = {yaw, yaw},
             .Active = {false, true},
             .CharacterName = character,
-            .AnimationToPlay = "Walk"},
+            .AnimationToPlay = "Walk",
+            .Seen = "Coming"},
         after);
 }
 
@@ -347,7 +396,17 @@ void SceneWriter::lookCloselyAt(const IslandPlan::Item& item) {
 void SceneWriter::leave(const std::vector<std::string>& people) {
     begin();
     for (const std::string& character : people) {
-        hold(add(m_scene.CharacterDestroyConfigs, CHARACTER_DESTROY_IDX, character, m_before));
+        const IslandPlan::Item* beside = m_people[character].at ? m_people[character].at
+                                         : m_shown              ? m_shown
+                                                                : m_home;
+        const glm::vec3 away = beside ? openingOf(*beside) : glm::vec3(0);
+        const Node goes = add(m_scene.CharacterAnimationConfig, CHARACTER_ANIMATION,
+            CharacterAnimationConfig{.Position = {away, away},
+                .CharacterName = character,
+                .AnimationToPlay = "Walk",
+                .Seen = "Leaving"},
+            m_before);
+        hold(add(m_scene.CharacterDestroyConfigs, CHARACTER_DESTROY_IDX, character, {goes}));
         m_people.erase(character);
     }
 }
@@ -361,8 +420,7 @@ void SceneWriter::build(
     Nodes after = arrived, working;
     for (const std::string& character : people) {
         Nodes there = after;
-        if (m_people[character].at != &item && !m_people[character].inside)
-            there.push_back(move(character, item, walks, m_before));
+        if (!m_people[character].inside) there.push_back(move(character, item, walks, m_before));
         const Person& person = m_people[character];
         const glm::vec3 place = onGround(person.place, person.inside && person.at ? person.at->lift : 0);
         working.push_back(add(m_scene.CharacterAnimationConfig, CHARACTER_ANIMATION,
@@ -383,16 +441,24 @@ void SceneWriter::build(
     constexpr float small = 70;                                         // so that one overlooks it
     if ((&item == m_home && !people.empty()) || item.height < small) {  // what all was done for
         constexpr float nearest = 0.5f, room = 1.4f, stillness = 1;
-        // Those who work at it are seen down to their feet.
-        constexpr float belowFeet = 30;
-        float lowest = item.at.down;
-        for (const std::string& character : people)
-            lowest = std::max(lowest, m_people[character].place.down + belowFeet);
+        // Those who work at it are seen down to their feet, and from arm to arm.
+        constexpr float belowFeet = 30, arms = 70;
+        float lowest = item.at.down, left = item.at.right, right = item.at.right;
+        for (const std::string& character : people) {
+            const Point place = m_people[character].place;
+            lowest = std::max(lowest, place.down + belowFeet);
+            left = std::min(left, place.right - arms);
+            right = std::max(right, place.right + arms);
+        }
         const float whole = lowest - item.at.down + item.height;
-        const float part = std::clamp(std::max(item.height * room, whole) / seenHeight, nearest, 1.f);
+        const float part = std::clamp(
+            std::max({item.height * room / seenHeight, whole / seenHeight, (right - left) / seenWidth}),
+            nearest, 1.f);
         const float cutOff = std::max(whole - seenHeight, 0.f) / 2;  // at the top as much as at the feet
         Point middle = item.at - Point{0, item.height / 2};
         middle.down = std::max(middle.down, lowest - cutOff - part * seenHeight / 2);
+        const float aside = part * seenWidth / 2;
+        middle.right = std::max(std::min(middle.right, left + aside), right - aside);
         lookAtMiddle(item, middle, part, arrived);
         const Node seen = add(m_scene.TimerDelayConfigs, TIMER_IDX, stillness, {grown});
         m_built = CloseLook{grown, seen};
@@ -420,6 +486,8 @@ void SceneWriter::appear(const IslandPlan::Item& item) {
 
 void SceneWriter::arrive(const IslandPlan::Item& item) {
     begin();
+    for (const auto& [character, person] : m_people)
+        if (person.at == &item && person.inside) put(character);
     const Nodes before = m_before;
     constexpr float downToTheEdge = 300;
     const Point from = item.at - m_middle;
@@ -461,11 +529,14 @@ void SceneWriter::choose(const IslandPlan::Item& item, int state) {
 void SceneWriter::show(const std::string& step) {
     begin();
     hold(add(m_scene.TechnicalNodesConfigs, TECHNICAL_NODES_IDX, step, m_before));
+    constexpr std::string_view dark[] = {"FadeToBlack", "SomeTimeLater", "SomePlaceElse"};
+    m_isDark |= std::ranges::find(dark, step) != std::end(dark);
 }
 
 void SceneWriter::darken(const std::string& text) {
     begin();
     hold(add(m_scene.LocalizedBlackScreenTextConfigs, LOCALIZED_BLACK_SCREEN_TEXT_NODES_IDX, text, m_before));
+    m_isDark = true;
 }
 
 void SceneWriter::hand(const std::string& thing, bool added) {

@@ -15,7 +15,12 @@
 // anybody's way.
 class SceneWriter {
 public:
-    using Places = std::map<std::string, Point>;  // of people on an island
+    struct Place {
+        Point at;
+        const IslandPlan::Item* beside = nullptr;
+        bool inside = false;  // it
+    };
+    using Places = std::map<std::string, Place>;  // of people on an island
     // Where the scene begins when it doesn't say, and where the scenes before it have left everybody.
     SceneWriter(const IslandPlan& island, const IslandPlan::Item* place, const Places& people);
     void together() { m_together = true; }
@@ -95,6 +100,8 @@ public:
 
     [[nodiscard]] SingleStepContentData finish();
     [[nodiscard]] Places whereabouts() const;  // of everybody now
+    // What the lines since the last call want and the island doesn't give: places where nobody can stand, people whom nobody sees.
+    [[nodiscard]] std::vector<std::string> takeDoubts() { return std::exchange(m_doubts, {}); }
 
 private:
     struct Node {
@@ -113,6 +120,7 @@ private:
         bool acts = false, inside = false;
         bool here = false;       // since this scene has put him there
         bool somewhere = false;  // his place is known
+        int came = -1;           // the node that brought him there
     };
 
     template <class Config>
@@ -139,6 +147,7 @@ private:
     Nodes withCameraAt(const IslandPlan::Item& item);
     Node lookAtMiddle(const IslandPlan::Item& item, Point middle, float part, const Nodes& after);
     Nodes inPicture();
+    Nodes withSpeakers(const Nodes& before);
     Node become(const std::string& sky, Sky how, const Nodes& after);
     void lift(const std::string& sky);
     void changed(const IslandPlan::Item& item, int state);
@@ -146,6 +155,7 @@ private:
     Point placeFor(const std::string& character, const IslandPlan::Item& item, Way way);
     [[nodiscard]] static float yawAt(Point place, const IslandPlan::Item& item);
     Node move(const std::string& character, const IslandPlan::Item& item, Way way, const Nodes& after);
+    void put(const std::string& character);
     Node turn(const std::string& character, Point place, float yaw, const Nodes& after);
 
     static constexpr float glow = 1.8f;  // so long one looks at a light that has gone on
@@ -153,7 +163,8 @@ private:
     const IslandPlan* m_island;
     const IslandPlan::Item* m_home;
     const IslandPlan::Item* m_shown = nullptr;
-    Point m_middle;     // of the picture
+    Point m_middle;  // of the picture
+    std::vector<std::string> m_doubts;
     bool m_sawNothing;  // yet of this island: the camera has no way to fly
     SingleStepContentData m_scene;
     Nodes m_before, m_holding;  // what this line waits for, and what the next one will
@@ -163,6 +174,8 @@ private:
     std::optional<CloseLook> m_built;  // by the line above, and the camera is still near
     bool m_turns = false;              // since the line above, a light that nobody has seen yet
     bool m_together = false;
+    bool m_isDark =
+        false;  // since the line above: who is somewhere else now is so before one sees the island again
     bool m_endsWithDeed = false;       // so far
     std::vector<std::string> m_skies;  // what has come, and where
     std::set<std::string> m_passing;   // things that are here for this scene alone

@@ -33,6 +33,7 @@ public:
     [[nodiscard]] bool AssertOnNull() const { return OnStepCompleted.empty(); }
 
     // The nearest place where one can stand.
+    [[nodiscard]] glm::vec3 onMesh(const glm::vec3& position) const;
     [[nodiscard]] static glm::vec3 checkPositionOnNavigationMesh(
         const NavMesh& mesh, const glm::vec3& position);
 
@@ -52,7 +53,6 @@ private:
     void doWarpJob();
     void stop();
     [[nodiscard]] NavAgent& agent() const { return m_agent->agent(); }
-    [[nodiscard]] glm::vec3 onMesh(const glm::vec3& position) const;
     void complete() { m_stopRequest = m_reportCompletion = true; }
 
     std::string AnimationPrefix;

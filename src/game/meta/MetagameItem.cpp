@@ -137,6 +137,7 @@ float MetagameItem::PlayEntranceAnimation() {
     }
     entrance->setName(name);
     const float length = player->length("entrance");
+    constexpr float oneMoment = 0.1f;  // who went away with it isn't seen again before the scene has removed him
     if (!m_asset) {
         m_asset = entrance;  // until the next change brings the look itself
     } else {
@@ -147,10 +148,10 @@ float MetagameItem::PlayEntranceAnimation() {
         while (!entrance->children().empty()) {  // the clip finds them by their paths
             SceneObject& part = *entrance->children().back();
             part.setParent(m_asset.get(), false);
-            part.destroyAfter(length);
+            part.destroyAfter(length + oneMoment);
         }
     }
-    entrance->destroyAfter(length);
+    entrance->destroyAfter(length + oneMoment);
     player->setAutoplay(false);
     player->play("entrance");
     if (player->has("idle")) player->queueCrossFade("idle", 0.3);

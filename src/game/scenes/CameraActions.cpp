@@ -3,6 +3,7 @@
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
+#include "scenes/CinemaPlayer.h"
 
 namespace {
 
@@ -21,6 +22,15 @@ const CircleCameraLimit* partOf(const std::vector<CircleCameraLimit>& parts, con
 
 }  // namespace
 
+void CameraMove::flyTo(const glm::vec3& target, Seconds time) {
+    if (CameraHandler* camera = island().camera()) {
+        camera->MoveToTarget(target, time);
+        if (ScenePicture* picture = m_player.picture())
+            picture->fliesTo(camera->checkCameraLimit(false, target));
+    }
+    completeAfter(time);
+}
+
 std::optional<glm::vec3> CameraAction::target() const {
     const MetagameItem* item = island().GetMetagameItem(Cfg.MetagameItemId);
     if (!item) return std::nullopt;
@@ -33,13 +43,12 @@ void CameraAction::doWork() {
     if (!there || !camera) return complete();
     const CircleCameraLimit* part = partOf(camera->cameraLimits(), *there);
     if (part && glm::distance(camera->GetCameraPosition(), part->center) > part->radius) return doSkip();
-    camera->MoveToTarget(*there, Cfg.Speed);
-    completeAfter(Cfg.Speed);
+    flyTo(*there, Cfg.Speed);
 }
 
 void CameraAction::doSkip() {
     const std::optional<glm::vec3> there = target();
-    if (CameraHandler* camera = island().camera(); camera && there) camera->JumpToTarget(*there);
+    if (there) flyTo(*there, 0);
     complete();
 }
 
@@ -57,17 +66,13 @@ void CameraCharacterAction::doWork() {
     const std::optional<glm::vec3> there = target();
     CameraHandler* const camera = island().camera();
     if (!there || !camera) return complete();
-    camera->MoveToTarget(*there, Cfg.Speed);
-    completeAfter(Cfg.Speed);
+    flyTo(*there, Cfg.Speed);
 }
 
 void CameraCharacterAction::doSkip() {
     const std::optional<glm::vec3> there = target();
-    if (CameraHandler* camera = island().camera(); camera && there) camera->JumpToTarget(*there);
+    if (there) flyTo(*there, 0);
     complete();
 }
 
-void CameraJumpAction::doWork() {
-    if (CameraHandler* camera = island().camera()) camera->JumpToTarget({Cfg.x, 0, Cfg.y});
-    complete();
-}
+void CameraJumpAction::doWork() { flyTo({Cfg.x, 0, Cfg.y}, 0); }

@@ -3,11 +3,18 @@
 #include "scenes/IQuestAction.h"
 #include "scenes/SceneDocument.h"
 
+// Moves the camera, and is over when it is there.
+class CameraMove : public IQuestAction {
+protected:
+    using IQuestAction::IQuestAction;
+    void flyTo(const glm::vec3& target, Seconds time);
+};
+
 // Moves the camera to a thing on the island. Another part of the island is too far away for that: there it jumps.
-class CameraAction final : public IQuestAction {
+class CameraAction final : public CameraMove {
 public:
     CameraAction(CinemaPlayer& player, const CameraActionConfig& config, int id)
-        : IQuestAction(player, id), Cfg(config) {}
+        : CameraMove(player, id), Cfg(config) {}
     void doWork() override;
     void doSkip() override;
 
@@ -17,10 +24,10 @@ private:
 };
 
 // To somebody, who comes to be if he isn't there.
-class CameraCharacterAction final : public IQuestAction {
+class CameraCharacterAction final : public CameraMove {
 public:
     CameraCharacterAction(CinemaPlayer& player, const CameraCharacterActionConfig& config, int id)
-        : IQuestAction(player, id), Cfg(config) {}
+        : CameraMove(player, id), Cfg(config) {}
     void doWork() override;
     void doSkip() override;
 
@@ -29,10 +36,10 @@ private:
     const CameraCharacterActionConfig& Cfg;
 };
 
-class CameraJumpAction final : public IQuestAction {
+class CameraJumpAction final : public CameraMove {
 public:
     CameraJumpAction(CinemaPlayer& player, const glm::vec2& target, int id)
-        : IQuestAction(player, id), Cfg(target) {}
+        : CameraMove(player, id), Cfg(target) {}
     void doWork() override;
     void doSkip() override { doWork(); }
 

@@ -36,16 +36,24 @@ float GetCharachterAnimationSpeed(AssetManager& assets, std::string_view charact
 
 void CharacterAnimationAction::doWork() {
     m_player.ReportCharacterAnimationStarted(m_id, Cfg.CharacterName);
+    const bool isNew = !island().people().GetCharacter(Cfg.CharacterName);
+    if (isNew && Cfg.Seen == "Leaving") return complete();
     m_charController = island().people().GetOrCreateCharacter(Cfg.CharacterName);
     if (m_charController)
-        begin(*m_charController);
+        begin(*m_charController, isNew);
     else
         complete();
 }
 
-void CharacterAnimationAction::begin(MetaCharacterController& character) {
+void CharacterAnimationAction::begin(MetaCharacterController& character, bool isNew) {
     if (!character.AssertOnNull()) logInfo("AssertOnNull  id: {}", m_id);
     character.ClearCompletionReport();
+    if (!Cfg.Seen.empty()) {
+        const float pace =
+            GetCharachterAnimationSpeed(game().assetManager, Cfg.CharacterName, Cfg.AnimationToPlay);
+        m_walk.emplace(m_player, character, Cfg, isNew, pace);
+        return frame();
+    }
     character.OnStepCompleted.connect(this, &CharacterAnimationAction::animCompletedCallback);
     if (Cfg.Active[0]) {
         character.SetStartPosition(Cfg.Position[0], Cfg.Rotation[0]);
@@ -81,6 +89,7 @@ void CharacterAnimationAction::JumpToDest() {
 }
 
 void CharacterAnimationAction::freeResources() {
+    m_walk.reset();
     if (!m_charController) return;
     m_charController->ClearCompletionReport();
     m_charController->MakeIdle();
@@ -102,6 +111,10 @@ void CharacterAnimationAction::frame() {
         if (m_turn->left <= 0) return complete();
         const auto missing = static_cast<float>(m_turn->left / m_turn->time);
         m_charController->object().setAngles({0, m_turn->to - m_turn->by * missing, 0});
+    } else if (m_walk) {
+        if (!m_walk->arrives(m_player.watched())) return;
+        m_charController->WarpAgent(m_charController->object().position());
+        animCompletedCallback();
     } else if (walks()) {
         watchWalk();
     } else {
@@ -132,8 +145,7 @@ void CharacterAnimationAction::watchWalk() {
 // A clip may go on for as long as anything else happens. Where all that is left are such clips, nothing would ever end them.
 void CharacterAnimationAction::watchClip() {
     const float scale = m_player.scene().clock().timeScale();
-    m_sinceStarted =
-        m_player.onlyWorking(NodeType::CHARACTER_ANIMATION) ? m_sinceStarted + m_player.watched() : 0;
+    m_sinceStarted = m_player.onlyClipsPlay() ? m_sinceStarted + m_player.watched() : 0;
     if (m_sinceStarted <= longestClip * scale) return;
     m_player.RECORD_ERROR(fmt::format("Quest: {} didn't finish because of animation", m_player.Quest().Id),
         fmt::format("Some animation is on high repeat count Quest={} Action={} Timescale={}",

@@ -2,8 +2,7 @@
 
 #include "scenes/IQuestAction.h"
 #include "scenes/SceneDocument.h"
-
-class MetaCharacterController;
+#include "scenes/SeenWalk.h"
 
 // Somebody walks to a place, or does something where he is. Who gets stuck, or takes too long, is put where he is going.
 class CharacterAnimationAction final : public IQuestAction {
@@ -17,7 +16,7 @@ public:
 
 private:
     [[nodiscard]] bool walks() const { return Cfg.Active[1]; }
-    void begin(MetaCharacterController& character);
+    void begin(MetaCharacterController& character, bool isNew);
     void animCompletedCallback();
     void watchWalk();
     void watchClip();
@@ -32,6 +31,7 @@ private:
         Seconds left, time;
     };
     std::optional<Turn> m_turn;  // at the end of a walk
+    std::optional<SeenWalk> m_walk;
 };
 
 // Who is removed stays away.

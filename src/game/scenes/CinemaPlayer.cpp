@@ -57,7 +57,10 @@ void CinemaPlayer::Prepare(const PlayedQuest& quest, SingleStepContentData confi
     m_prepared = true;
     MetaGame& island = *MetaGame::of(scene());
     island.PlaysScene = [self = Ref(*this)] { return self && !self->IsPaused(); };
-    if (CameraHandler* camera = island.camera()) camera->showScene(true);
+    if (CameraHandler* camera = island.camera()) {
+        camera->showScene(true);
+        m_picture.emplace(*camera);
+    }
 }
 
 void CinemaPlayer::createNodes() {
@@ -226,6 +229,21 @@ void CinemaPlayer::ReportCharacterAnimationStarted(int id, const std::string& ch
 bool CinemaPlayer::onlyWorking(NodeType type) const {
     return std::ranges::all_of(
         m_nodes, [type](const Node& node) { return node.state != State::works || node.kind->type == type; });
+}
+
+bool CinemaPlayer::onlyClipsPlay() const {
+    return std::ranges::all_of(m_nodes, [this](const Node& node) {
+        return node.state != State::works ||
+               (node.kind->type == CHARACTER_ANIMATION &&
+                   !m_config.CharacterAnimationConfig[node.place].goesSomewhere());
+    });
+}
+
+Darkness CinemaPlayer::darkness() const {
+    Darkness most = Darkness::none;
+    for (const Node& node : m_nodes)
+        if (node.state == State::works && node.action) most = std::max(most, node.action->m_darkness);
+    return most;
 }
 
 void CinemaPlayer::RECORD_ERROR(const std::string& error, const std::string& description) const {

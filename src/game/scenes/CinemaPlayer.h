@@ -4,6 +4,7 @@
 #include "scenes/IQuestAction.h"
 #include "scenes/NotificationQueue.h"
 #include "scenes/SceneDocument.h"
+#include "scenes/ScenePicture.h"
 
 #include <memory>
 
@@ -44,6 +45,10 @@ public:
     // Everybody obeys his newest node: whatever else this character was doing is over.
     void ReportCharacterAnimationStarted(int id, const std::string& character);
     [[nodiscard]] bool onlyWorking(NodeType type) const;  // nothing of another type does
+    [[nodiscard]] bool onlyClipsPlay() const;             // in place: nobody is on his way either
+    // A node lays a dark screen over the island, and nobody sees what happens there; or is about to.
+    [[nodiscard]] bool isDark() const { return darkness() == Darkness::whole; }
+    [[nodiscard]] bool getsDark() const { return darkness() != Darkness::none; }
     void RECORD_ERROR(const std::string& error, const std::string& description) const;
 
     // Lines of dialogs, by their numbers
@@ -55,6 +60,9 @@ public:
         notifications.HideActiveQuestNotifications(m_lines[at(line)]);
     }
     NotificationQueue notifications;
+
+    // None while there is no camera.
+    [[nodiscard]] ScenePicture* picture() { return m_picture ? &*m_picture : nullptr; }
 
     // Nodes are counted through, type by type.
     [[nodiscard]] static int typeIndexToId(int type, int index, const SingleStepContentData& scene);
@@ -81,6 +89,7 @@ private:
     };
     [[nodiscard]] static std::size_t at(int number) { return static_cast<std::size_t>(number); }
 
+    [[nodiscard]] Darkness darkness() const;
     void createNodes();
     void createSkipButton();
     void showSkipButton() const;
@@ -95,6 +104,7 @@ private:
 
     PlayedQuest m_quest;
     SingleStepContentData m_config;
+    std::optional<ScenePicture> m_picture;
     std::vector<Node> m_nodes;
     std::vector<std::vector<int>> m_lines;  // the nodes that wait for each
     std::vector<Delayed> m_delayed;

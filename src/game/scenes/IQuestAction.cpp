@@ -32,9 +32,12 @@ SceneObject* IQuestAction::openUI(std::string_view key) {
 }
 
 void IQuestAction::showBlackScreen(std::string_view text) {
-    constexpr Seconds toBeRead = 1.75;
+    constexpr Seconds toBeRead = 1.75, toFall = 0.35;  // a little longer than its template fades in
     if (SceneObject* screen = openUI("Assets/Bundles/popup/BlackScreenText"))
         if (auto* label = screen->getBelow<LocalizationTextComponent>())
             label->setText(text.empty() ? "" : L::t(text));
+    m_darkness = Darkness::falls;
+    m_player.AddDelayedFunc(
+        m_id, [this] { m_darkness = Darkness::whole; }, toFall);
     completeAfter(toBeRead);
 }

@@ -8,6 +8,8 @@ class CinemaPlayer;
 class Heart;
 class MetaGame;
 
+enum class Darkness { none, falls, whole };
+
 // What one node of a scene does: a class for each type of node, an object for each node that has started.
 //
 // It must end, whatever is missing or goes wrong: nothing is saved while a scene plays. Whoever finds nothing to wait for is
@@ -41,5 +43,6 @@ protected:
     Ref<SceneObject> m_ui;
 
 private:
+    Darkness m_darkness = Darkness::none;
     friend class CinemaPlayer;
 };

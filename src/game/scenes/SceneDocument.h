@@ -124,13 +124,18 @@ struct CharacterAnimationConfig {
     std::string AnimationToPlay;
     int AnimationRepeatCount = 1;
     float AnimationBlendTime = 0.5f;
+    // How the player sees him get to the second place. Empty: he is put and goes as `Active` says, also in full view.
+    // "Standing": he is there before the camera is. "Coming": he is seen to come. "Emerging": out of something at the
+    // first place. "Leaving": until nobody sees him any more.
+    std::string Seen;
+    [[nodiscard]] bool goesSomewhere() const { return Active[1] || !Seen.empty(); }
     static constexpr auto record() {
         using C = CharacterAnimationConfig;
         return fields(field(&C::Position, "Position"), field(&C::Rotation, "Rotation"),
             field(&C::Active, "Active"), field(&C::CharacterName, "CharacterName"),
             field(&C::AnimationToPlay, "AnimationToPlay"),
             field(&C::AnimationRepeatCount, "AnimationRepeatCount", 1),
-            field(&C::AnimationBlendTime, "AnimationBlendTime", 0.5f));
+            field(&C::AnimationBlendTime, "AnimationBlendTime", 0.5f), field(&C::Seen, "Seen", ""));
     }
 };
 

@@ -92,7 +92,6 @@ std::string Report::page() const {
 }
 
 int Report::deliver(const Path& folder) {
-    constexpr std::size_t said = 8;
     std::ranges::stable_sort(findings, std::ranges::greater(), &Finding::weight);
     fmt::print("{} ", question);
     for (const auto& [number, of] : numbers) fmt::print("{} {}. ", number, of);

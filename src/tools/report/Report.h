@@ -28,6 +28,7 @@ struct Report {
     std::vector<Bar> bars = {};
     std::string note = {};  // what holds for all of them
     std::vector<Finding> findings = {};
+    std::size_t said = 8;  // of them in the terminal, at most
 
     void add(Finding finding);  // one that is there already only happens once more
     // Leaves report.html in the folder, if there is one, and says the most important of it in the terminal. 1 when there is

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <glm/glm.hpp>
+
+#include <optional>
+#include <vector>
+
+class CameraHandler;
+
+// What the player sees of the island in a scene: now, and where the camera is flying to.
+class ScenePicture {
+public:
+    explicit ScenePicture(const CameraHandler& camera) : m_camera(camera) {}
+    void fliesTo(const glm::vec3& middle) { m_goal = middle; }
+
+    // Whether any part of somebody who stands there is in the picture: now, or with 1 where the camera is flying to.
+    [[nodiscard]] bool shows(const glm::vec3& place, float onItsWay = 0) const;
+    // Places on the ground all round the picture that it is flying to, from which one step leads into it.
+    [[nodiscard]] std::vector<glm::vec3> placesAround() const;
+
+private:
+    [[nodiscard]] glm::vec3 middle(float onItsWay) const;
+
+    const CameraHandler& m_camera;
+    std::optional<glm::vec3> m_goal;  // also once it is there
+};

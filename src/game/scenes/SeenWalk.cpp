@@ -1,0 +1,249 @@
+#include "scenes/SeenWalk.h"
+
+#include "meta/MetaGame.h"
+#include "scene/Scene.h"
+#include "scenes/CinemaPlayer.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr Seconds longest = 2;       // that a way may take which somebody watches
+constexpr float fastest = 7.5f;      // units a second
+constexpr float leastWay = 0.15f;    // else he stands there already
+constexpr float turning = 600;       // degrees a second
+constexpr float roomBesides = 0.9f;  // between two who come in at the same time
+constexpr Seconds clipBlend = 0.15;
+
+}  // namespace
+
+SeenWalk::SeenWalk(CinemaPlayer& player, MetaCharacterController& who, const CharacterAnimationConfig& way,
+    bool isNew, float pace)
+    : m_player(player),
+      m_who(who),
+      Cfg(way),
+      m_isNew(isNew),
+      m_pace(pace > 0 ? pace : who.object().get<NavigationAgent>()->speed),
+      m_size(who.object().localScale()) {
+    if (const auto* navigation = who.object().getAbove<IslandNavigation>()) m_ground = &navigation->mesh;
+    if (!leaves()) m_goal = who.onMesh(way.Position[1]);
+}
+
+SeenWalk::~SeenWalk() {
+    if (m_who) body().setLocalScale(m_size);
+}
+
+// ---- What the player sees ----------------------------------------------------------------------------------------------
+
+bool SeenWalk::sees(const glm::vec3& place) const {
+    return m_player.picture() && m_player.picture()->shows(place) && !m_player.isDark();
+}
+
+bool SeenWalk::willSee(const glm::vec3& place) const {
+    return m_player.picture() && m_player.picture()->shows(place, 1);
+}
+
+// The camera is going to leave the old place before it comes to the new one, or the screen is going to be dark.
+bool SeenWalk::nobodyWillLook() const {
+    constexpr int moments = 12;
+    if (m_player.getsDark()) return true;
+    for (int moment = 1; moment <= moments; ++moment) {
+        const float then = static_cast<float>(moment) / moments;
+        if (!m_player.picture()->shows(body().position(), then) && !m_player.picture()->shows(m_goal, then))
+            return true;
+    }
+    return false;
+}
+
+// ---- The way -----------------------------------------------------------------------------------------------------------
+
+SeenWalk::Way SeenWalk::wayBetween(const glm::vec3& from, const glm::vec3& to) const {
+    Way way;
+    const auto goTo = [&](const glm::vec3& place, Leg::Kind kind = Leg::Kind::walks) {
+        const glm::vec3 last = way.empty() ? from : way.back().to;
+        if (last != place) way.push_back({last, place, kind});
+    };
+    const auto there = m_ground ? m_ground->path(from, to) : std::nullopt;
+    if (there)
+        for (const glm::vec3& corner : there->corners) goTo(corner);
+    if (there && there->complete) return way;
+    // As far as one can walk from here, over the gap, and on from as near as one gets to it from there.
+    const auto back = m_ground ? m_ground->path(to, from) : std::nullopt;
+    if (back && !back->corners.empty()) {
+        goTo(back->corners.back(), Leg::Kind::hops);
+        for (auto corner = back->corners.rbegin() + 1; corner != back->corners.rend(); ++corner)
+            goTo(*corner);
+    }
+    goTo(to, back ? Leg::Kind::walks : Leg::Kind::hops);
+    return way;
+}
+
+bool SeenWalk::leapsFar(const Way& way) {
+    constexpr float farthest = 4.5f;
+    return std::ranges::any_of(
+        way, [](const Leg& leg) { return leg.kind == Leg::Kind::hops && leg.length() > farthest; });
+}
+
+// The shortest one from outside the picture, and not in step with anybody. None where all ground that leads there is seen.
+SeenWalk::Way SeenWalk::wayFromOutside(const glm::vec3& to) const {
+    constexpr float reach = 0.5f, hopsCost = 4;
+    Way best;
+    float least = 0;
+    if (!m_player.picture() || !m_ground) return best;
+    const auto others = m_player.scene().getAll<MetaCharacterController>();
+    const auto isTaken = [&](const glm::vec3& place) {
+        return std::ranges::any_of(others, [&](const MetaCharacterController* other) {
+            return other != m_who.get() && glm::distance(other->object().position(), place) < roomBesides;
+        });
+    };
+    for (const glm::vec3& edge : m_player.picture()->placesAround()) {
+        const auto place = m_ground->nearest(edge, reach);
+        if (!place || sees(*place) || willSee(*place) || isTaken(*place)) continue;
+        Way way = wayBetween(*place, to);
+        if (leapsFar(way)) continue;
+        float length = 0;
+        for (const Leg& leg : way) length += leg.length() * (leg.kind == Leg::Kind::hops ? hopsCost : 1);
+        if (!best.empty() && length >= least) continue;
+        best = std::move(way);
+        least = length;
+    }
+    return best;
+}
+
+// Over the edge of the picture, and back in where one gets to the place: from here no way leads there.
+SeenWalk::Way SeenWalk::wayRound(const glm::vec3& from, const glm::vec3& to) const {
+    Way way = wayOut(from);
+    const Way in = wayFromOutside(to);
+    if (way.empty() || in.empty()) return {};
+    way.push_back({way.back().to, in.front().from, Leg::Kind::unseen});
+    way.insert(way.end(), in.begin(), in.end());
+    return way;
+}
+
+SeenWalk::Way SeenWalk::wayOut(const glm::vec3& from) const {
+    Way way = wayFromOutside(from);
+    std::ranges::reverse(way);
+    for (Leg& leg : way) std::swap(leg.from, leg.to);
+    return way;
+}
+
+void SeenWalk::setOut() {
+    m_going = true;
+    const glm::vec3 here = body().position();
+    const bool isSeen = !m_isNew && (sees(here) || willSee(here));
+    if (leaves()) {
+        m_way = wayOut(here);
+    } else if (isSeen) {
+        m_way = wayBetween(here, m_goal);
+        if (leapsFar(m_way))
+            if (Way round = wayRound(here, m_goal); !round.empty()) m_way = std::move(round);
+    } else if (Cfg.Seen != "Emerging") {
+        if (Cfg.Active[0]) {
+            const glm::vec3 first = m_who->onMesh(Cfg.Position[0]);
+            if (sees(first) || willSee(first)) m_way = wayFromOutside(first);
+            std::ranges::copy(wayBetween(first, m_goal), std::back_inserter(m_way));
+        } else {
+            m_way = wayFromOutside(m_goal);
+        }
+    }
+    if (m_way.empty() && leaves()) {
+        m_way = {{here, Cfg.Position[1], Leg::Kind::hops}};
+        m_shrinks = true;
+    } else if (m_way.empty() && !isSeen) {
+        m_way = {{Cfg.Position[0], m_goal, Leg::Kind::hops}};
+        m_grows = true;
+    }
+    m_isNew = false;
+    if (m_way.empty()) return;
+    body().setPosition(m_way.front().from);
+    showSize();
+    if (!leaves()) passUnseen();
+    float steps = 0;
+    for (const Leg& leg : m_way) steps += leg.kind == Leg::Kind::walks ? leg.length() : 0;
+    if (steps < leastWay && m_way.size() == 1 && m_way.front().kind == Leg::Kind::walks) return;
+    const float hurry = std::min(steps / static_cast<float>(longest), fastest);
+    const bool runs = hurry > m_pace * 1.4f;
+    m_pace = std::max(m_pace, hurry);
+    m_who->Play();
+    m_who->SetAnimation(runs && Cfg.AnimationToPlay == "Walk" ? "Run" : Cfg.AnimationToPlay, 0, 0, clipBlend);
+}
+
+// What lies outside the picture, now and when the camera has arrived.
+void SeenWalk::passUnseen() {
+    constexpr float step = 0.25f;
+    while (!m_way.empty()) {
+        Leg& leg = m_way.front();
+        const glm::vec3 next =
+            leg.length() <= step ? leg.to : leg.from + glm::normalize(leg.to - leg.from) * step;
+        if (leg.kind != Leg::Kind::walks || m_onLeg > 0 || sees(next) || willSee(next)) return;
+        leg.from = next;
+        body().setPosition(next);
+        if (leg.from == leg.to) m_way.erase(m_way.begin());
+    }
+}
+
+// ---- Frame by frame ----------------------------------------------------------------------------------------------------
+
+bool SeenWalk::arrives(Seconds time) {
+    if (!m_who) return true;
+    const glm::vec3 here = body().position();
+    const bool isSeen = !m_isNew && sees(here), goalIsSeen = sees(m_goal);
+    const bool stands = Cfg.Seen == "Standing";
+    if (leaves()) {
+        if (!isSeen) return true;
+        if (!m_going) setOut();
+        go(time);
+        return m_way.empty();
+    }
+    if (!isSeen && !goalIsSeen && (stands || !willSee(m_goal))) {
+        body().setPosition(m_goal);
+        return true;
+    }
+    if (!m_going) {
+        if (stands && isSeen && nobodyWillLook()) return false;
+        setOut();
+    }
+    constexpr Seconds patience = 3;
+    if (!isSeen && !goalIsSeen && (m_waited += time) < patience)
+        return false;  // the camera is still on its way
+    go(time);
+    return m_way.empty();
+}
+
+Seconds SeenWalk::timeOf(const Leg& leg) const {
+    if (leg.kind == Leg::Kind::unseen) return 0;
+    return leg.kind == Leg::Kind::hops ? 0.3 + 0.07 * leg.length() : leg.length() / m_pace;
+}
+
+void SeenWalk::go(Seconds time) {
+    for (Seconds left = time; left > 0 && !m_way.empty();) {
+        const Leg leg = m_way.front();
+        const Seconds whole = timeOf(leg);
+        const Seconds step = std::min(left, whole - m_onLeg);
+        m_onLeg += step;
+        left -= step;
+        const float part = whole > 0 ? static_cast<float>(m_onLeg / whole) : 1;
+        glm::vec3 place = glm::mix(leg.from, leg.to, part);
+        if (leg.kind == Leg::Kind::hops) place.y += (0.5f + 0.12f * leg.length()) * 4 * part * (1 - part);
+        body().setPosition(place);
+        showSize();
+        face(leg.to - leg.from, step);
+        if (m_onLeg < whole) break;
+        m_way.erase(m_way.begin());
+        m_onLeg = 0;
+    }
+}
+
+void SeenWalk::face(const glm::vec3& way, Seconds time) {
+    if (std::hypot(way.x, way.z) < 0.01f) return;
+    const float now = body().angles().y, most = turning * static_cast<float>(time);
+    const float by = std::remainder(glm::degrees(std::atan2(way.x, way.z)) - now, 360.f);
+    body().setAngles({0, now + std::clamp(by, -most, most), 0});
+}
+
+void SeenWalk::showSize() {
+    if (m_way.empty() || !(m_grows || m_shrinks)) return;
+    const auto part = static_cast<float>(m_onLeg / timeOf(m_way.front()));
+    const float missing = m_grows ? 1 - part : part;
+    body().setLocalScale(m_size * (1 - 0.9f * missing * missing));
+}

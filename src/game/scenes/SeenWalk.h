@@ -1,0 +1,59 @@
+#pragma once
+
+#include "meta/MetaCharacterController.h"
+#include "scenes/SceneDocument.h"
+
+class CinemaPlayer;
+
+// How somebody gets to his place in a scene, as the player sees it: nobody vanishes or appears in the picture.
+//
+// Whoever is in it sets out from where he is: on foot, and in a hop where the ground ends, onto a deck or down from a cliff.
+// What nobody sees takes no time: who is elsewhere comes in at the picture's edge, or is there before the camera is.
+class SeenWalk {
+public:
+    SeenWalk(CinemaPlayer& player, MetaCharacterController& who, const CharacterAnimationConfig& way,
+        bool isNew, float pace);
+    ~SeenWalk();
+    SeenWalk(const SeenWalk&) = delete;
+    SeenWalk& operator=(const SeenWalk&) = delete;
+
+    [[nodiscard]] bool arrives(Seconds time);  // each frame, until it is true
+
+private:
+    struct Leg {
+        glm::vec3 from, to;
+        enum class Kind { walks, hops, unseen } kind = Kind::walks;
+        [[nodiscard]] float length() const { return glm::distance(from, to); }
+    };
+    using Way = std::vector<Leg>;
+
+    [[nodiscard]] SceneObject& body() const { return m_who->object(); }
+    [[nodiscard]] bool leaves() const { return Cfg.Seen == "Leaving"; }
+    [[nodiscard]] bool sees(const glm::vec3& place) const;  // now
+    [[nodiscard]] bool willSee(const glm::vec3& place) const;
+    [[nodiscard]] bool nobodyWillLook() const;
+    [[nodiscard]] Way wayBetween(const glm::vec3& from, const glm::vec3& to) const;
+    [[nodiscard]] Way wayFromOutside(const glm::vec3& to) const;
+    [[nodiscard]] Way wayOut(const glm::vec3& from) const;
+    [[nodiscard]] Way wayRound(const glm::vec3& from, const glm::vec3& to) const;
+    [[nodiscard]] static bool leapsFar(const Way& way);
+    [[nodiscard]] Seconds timeOf(const Leg& leg) const;
+    void setOut();
+    void passUnseen();
+    void go(Seconds time);
+    void face(const glm::vec3& way, Seconds time);
+    void showSize();
+
+    CinemaPlayer& m_player;
+    const Ref<MetaCharacterController> m_who;
+    const CharacterAnimationConfig& Cfg;
+    const NavMesh* m_ground = nullptr;
+    glm::vec3 m_goal{0};
+    bool m_isNew;  // on the island
+    float m_pace;  // units a second
+    Way m_way;     // what is left of it
+    Seconds m_onLeg = 0, m_waited = 0;
+    bool m_going = false;
+    const glm::vec3 m_size;
+    bool m_grows = false, m_shrinks = false;  // out of something smaller than himself, or into it
+};

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "game/GameStage.h"
+
+#include "QuestTable.h"
+#include "scenes/SceneDocument.h"
+
+class CinemaPlayer;
+
+// A step of a quest, and the scene that it plays.
+struct StoryScene {
+    int quest = 0, step = 0;
+    SingleStepContentData document;
+    [[nodiscard]] std::string name() const;  // 110040-2
+};
+std::vector<StoryScene> scenesOf(int quest, std::string_view document);
+std::vector<StoryScene> wholeStory();  // in its order
+
+// Plays scenes of the story as somebody who looks for a second at each line. What they leave stays: the next one finds people and
+// things where they are.
+class ScenePlayer {
+public:
+    static constexpr Seconds frame = 1.0 / 30;
+
+    explicit ScenePlayer(GameStage& stage);
+    std::function<void()> EachFrame;
+    std::function<void(int second)> EachSecond;  // before the player's answer
+
+    bool play(const StoryScene& scene);  // false when it still goes on after three minutes
+    void skip(const StoryScene& scene);  // leaves all as if it had been played
+    void rest();                         // the island is seen as the player finds it afterwards
+    [[nodiscard]] const QuestTable& quests() const { return m_quests; }
+
+private:
+    void goWhere(int quest);
+    CinemaPlayer& begin(const StoryScene& scene);
+    void answer();  // as a player does, who sees something to press
+    void end(CinemaPlayer& player, const StoryScene& scene);
+
+    GameStage& m_stage;
+    const QuestTable m_quests;
+    std::string m_camera;  // near whom the last finished quest has left it
+};

@@ -1,0 +1,305 @@
+#include "programs/SceneWatch.h"
+
+#include "clips/Animation.h"
+#include "content/CanvasSetup.h"
+#include "meta/IslandNavigation.h"
+#include "meta/MetaCharacterController.h"
+#include "meta/MetaGame.h"
+#include "meta/MetagameItem.h"
+#include "meta/PaperPuppet.h"
+#include "names/ActionsUtils.h"
+#include "render/Camera.h"
+#include "render/SpriteRenderer.h"
+#include "render/Visuals.h"
+#include "ui/Image.h"
+#include "ui/LocalizationManager.h"
+#include "ui/Text.h"
+
+#include <fmt/format.h>
+
+using enum SceneFault::What;
+
+namespace {
+
+constexpr float halfWidth = 0.4f, height = 1.7f;  // of somebody, in the world
+constexpr float enough = 0.5f;                    // of him, to be seen
+constexpr Seconds aMoment = 0.3, toNotice = 0.8;
+
+std::string placeName(const glm::vec3& place) {
+    return fmt::format("({:.1f}, {:.1f}, {:.1f})", place.x, place.y, place.z);
+}
+
+std::string_view wordsFor(SceneFault::What what) {
+    switch (what) {
+    case jumps: return "jumps";
+    case appears: return "appears";
+    case vanishes: return "vanishes";
+    case standsOnNothing: return "stands on nothing";
+    case standsOnWater: return "stands on water";
+    case standsInSomebody: return "stands in somebody";
+    case worksUnseen: return "works outside the picture";
+    case speaksUnseen: return "speaks outside the picture";
+    case changesUnseen: return "changes outside the picture";
+    case isLeftUnseen: return "is outside the picture afterwards";
+    }
+    return "";
+}
+
+bool plays(const MetaCharacterController& character, std::initializer_list<std::string_view> deeds) {
+    const auto& clips = *character.object().get<Animation>();
+    for (std::size_t place = 0; place < clips.count(); ++place)
+        if (const std::string_view clip = clips.nameAt(place); clips.playing(clip))
+            return std::ranges::any_of(deeds, [&](std::string_view deed) { return clip.ends_with(deed); });
+    return false;
+}
+
+bool covers(const SpriteRenderer& picture, const Camera& camera, const glm::vec2& point) {
+    const auto onScreen = [&](std::uint16_t corner) {
+        const glm::vec2 flip(picture.flipX() ? -1 : 1, picture.flipY() ? -1 : 1);
+        const glm::vec4 place(picture.sprite()->points()[corner] * flip, 0, 1);
+        return glm::vec2(camera.worldToScreen(glm::vec3(picture.object().worldMatrix() * place)));
+    };
+    const auto side = [&](const glm::vec2& from, const glm::vec2& to) {
+        return (to.x - from.x) * (point.y - from.y) - (to.y - from.y) * (point.x - from.x) > 0;
+    };
+    const std::vector<std::uint16_t>& triangles = picture.sprite()->triangles();
+    for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
+        const glm::vec2 a = onScreen(triangles[i]), b = onScreen(triangles[i + 1]),
+                        c = onScreen(triangles[i + 2]);
+        if (side(a, b) == side(b, c) && side(b, c) == side(c, a)) return true;
+    }
+    return false;
+}
+
+}  // namespace
+
+std::string SceneFault::text() const { return fmt::format("{:.1f} s: {} {}", at, who, wordsFor(what)); }
+
+SceneWatch::SceneWatch(GameStage& stage, const StoryScene& scene)
+    : m_stage(stage), m_begun(stage.engine.clock.game()), m_last(m_begun) {
+    const auto add = [&](const std::string& speaker, const std::string& text) {
+        m_speakers[ActionsUtils::SetRealNames(stage.game().whiteboard, L::t(text))] = {
+            ActionsUtils::GetAnimationFromDialogName(speaker), text};
+    };
+    for (const DialogPopupConfig& dialog : scene.document.DialogPopupConfigs)
+        for (const std::string& text : dialog.Texts) add(dialog.Character, text);
+    for (const DialogSplitScreenConfig& dialog : scene.document.DialogSplitScreenConfigs)
+        for (std::size_t i = 0; i < dialog.Text.size(); ++i)
+            add(dialog.FirstCharTalking[i] ? dialog.Character1 : dialog.Character2, dialog.Text[i]);
+}
+
+void SceneWatch::find(SceneFault::What what, const std::string& who, std::string where) {
+    m_found.push_back({what, who, std::move(where), m_last - m_begun});
+}
+
+std::vector<SceneFault> SceneWatch::look() {
+    const Seconds now = m_stage.engine.clock.game(), frame = now - m_last;
+    m_last = now;
+    const int island = m_stage.island().ActiveIsland();
+    if (const int before = std::exchange(m_island, island); before != 0 && before != island) m_arrived = now;
+    constexpr Seconds onTheMap = 1.5;  // nobody sees another island come
+    const bool dark = isDark() || (m_arrived > 0 && now - m_arrived < onTheMap);
+    lookAtPeople(dark || m_wasDark, frame);
+    if (!dark) lookAtThings(frame);
+    if (!dark) listen(frame);
+    m_wasDark = dark;
+    return std::exchange(m_found, {});
+}
+
+std::vector<SceneFault> SceneWatch::lookAfterwards(const std::string& mended) {
+    m_last = m_stage.engine.clock.game();
+    const MetagameItem* thing = m_stage.island().GetMetagameItem(mended);
+    if (thing && !isInPicture(*thing)) find(isLeftUnseen, mended, placeName(thing->object().position()));
+    return std::exchange(m_found, {});
+}
+
+// ---- The picture -----------------------------------------------------------------------------------------------------
+
+float SceneWatch::partInPicture(const glm::vec3& feet, float from) const {
+    const SceneObject* viewer = m_stage.engine.scene.find(MAIN_CAMERA_NAME);
+    const auto* camera = viewer ? viewer->get<Camera>() : nullptr;
+    if (!camera) return 0;
+    const glm::vec2 screen(m_stage.engine.scene.shared<Visuals>().screen);
+    const glm::vec2 aside(halfWidth * screen.y / (2 * camera->orthographicSize()), 0);
+    const glm::vec2 low = glm::vec2(camera->worldToScreen(feet + glm::vec3(0, from, 0))) - aside,
+                    high = glm::vec2(camera->worldToScreen(feet + glm::vec3(0, height, 0))) + aside;
+    const glm::vec2 seen = glm::max(glm::min(high, screen) - glm::max(low, glm::vec2(0)), glm::vec2(0));
+    return seen.x * seen.y / ((high.x - low.x) * (high.y - low.y));
+}
+
+bool SceneWatch::isInPicture(const MetagameItem& thing) const {
+    const SceneObject* viewer = m_stage.engine.scene.find(MAIN_CAMERA_NAME);
+    const Bounds look = CalculateBBox(thing.seen());
+    if (!viewer || look.empty()) return true;
+    const glm::vec2 screen(m_stage.engine.scene.shared<Visuals>().screen);
+    const glm::vec2 middle(viewer->get<Camera>()->worldToScreen(look.centre()));
+    return glm::clamp(middle, glm::vec2(0), screen) == middle;
+}
+
+bool SceneWatch::isDark() const {
+    constexpr float nearly = 0.95f;
+    const SceneObject* screen = m_stage.engine.scene.find("BlackScreenText(Clone)");
+    const SceneObject* night = screen ? screen->find("Night") : nullptr;
+    const Image* colour = night ? night->get<Image>() : nullptr;
+    return colour && colour->colour().a > nearly;
+}
+
+// ---- People ----------------------------------------------------------------------------------------------------------
+
+void SceneWatch::lookAtPeople(bool unseen, Seconds frame) {
+    std::map<std::string, Person> people;
+    for (const MetaCharacterController* character : m_stage.engine.scene.getAll<MetaCharacterController>()) {
+        const std::string& who = character->object().name();
+        Person& person = people[who] = personNow(*character);
+        if (unseen) continue;
+        const auto before = m_people.find(who);
+        if (before != m_people.end()) {
+            compare(who, *character, before->second, person, frame);
+            lookAtWork(who, *character, person, frame);
+        } else if (person.inPicture) {
+            find(appears, who, placeName(person.seen));
+        }
+    }
+    if (!unseen && !people.empty())  // else the island is gone
+        for (const auto& [who, person] : m_people)
+            if (person.inPicture && !people.contains(who)) find(vanishes, who, placeName(person.seen));
+    m_people = std::move(people);
+}
+
+SceneWatch::Person SceneWatch::personNow(const MetaCharacterController& character) const {
+    const auto* look = character.object().get<PaperPuppet>();
+    Person person{.place = character.object().position()};
+    person.seen = look && look->puppet ? look->puppet->position() : person.place;
+    person.inPicture = partInPicture(person.seen, 0) > enough;
+    return person;
+}
+
+void SceneWatch::compare(const std::string& who, const MetaCharacterController& character,
+    const Person& before, Person& now, Seconds frame) {
+    constexpr float driven = 20, always = 0.25f, aboard = 0.05f, still = 0.02f;
+    const auto isCarried = [](const Person& one) { return glm::distance(one.seen, one.place) > aboard; };
+    const float speed = isCarried(now) || isCarried(before)
+                            ? driven
+                            : character.object().get<NavigationAgent>()->agent().speed;
+    const float way = glm::distance(before.seen, now.seen);
+    if (way > speed * static_cast<float>(frame) + always) {
+        // Into something that comes for this scene alone, as it comes: a tub on a slide.
+        const MetagameItem* vehicle = vehicleAt(now.place);
+        if ((before.inPicture || now.inPicture) && !(vehicle && vehicle->Passing))
+            find(jumps, who, fmt::format("from {} to {}", placeName(before.seen), placeName(now.seen)));
+        return;
+    }
+    if (way > still) return;
+    now.standing = before.standing + frame;
+    now.told = before.told;
+    now.hidden = before.hidden;
+    if (now.inPicture && !now.told && now.standing > aMoment && !plays(character, {"_Swim", "_Stilts"}))
+        lookAtFeet(who, now);
+}
+
+void SceneWatch::lookAtFeet(const std::string& who, Person& person) {
+    constexpr float inEachOther = 0.35f;
+    const bool isGround = this->isGround(person.place);
+    if (!isGround || isWater(person.place)) {
+        find(isGround ? standsOnWater : standsOnNothing, who, placeName(person.place));
+        person.told = true;
+        return;
+    }
+    for (const auto& [other, there] : m_people)
+        if (other < who && there.inPicture && there.standing > aMoment &&
+            glm::distance(there.seen, person.seen) < inEachOther) {
+            find(standsInSomebody, who, other + " at " + placeName(person.place));
+            person.told = true;
+        }
+}
+
+// Who has a deck there on which people stand.
+const MetagameItem* SceneWatch::vehicleAt(const glm::vec3& place) const {
+    constexpr float reach = 0.6f, step = 1;
+    for (const NavigationSource* source : m_stage.engine.scene.getAll<NavigationSource>())
+        if (const glm::vec3 from = source->object().position() - place; source->object().name() == "Deck" &&
+                                                                        std::hypot(from.x, from.z) < reach &&
+                                                                        std::abs(from.y) < step)
+            return source->object().getAbove<MetagameItem>();
+    return nullptr;
+}
+
+// An island's own, a way that has been mended, or the deck of what is there now.
+bool SceneWatch::isGround(const glm::vec3& place) const {
+    constexpr float step = 0.5f;
+    if (const MetagameItem* vehicle = vehicleAt(place))
+        if (&vehicle->seen() != &vehicle->object()) return true;
+    std::vector<NavTriangle> ground;
+    for (const NavigationSource* source : m_stage.engine.scene.getAll<NavigationSource>())
+        if (source->height == 0 && source->object().name() != "Deck") source->addTo(ground);
+    const auto isRightOf = [&](const glm::vec3& from, const glm::vec3& to) {
+        return (to.x - from.x) * (place.z - from.z) - (to.z - from.z) * (place.x - from.x) <= 0;
+    };
+    return std::ranges::any_of(ground, [&](const NavTriangle& part) {
+        return std::abs(part.a.y - place.y) < step && isRightOf(part.a, part.b) &&
+               isRightOf(part.b, part.c) && isRightOf(part.c, part.a);
+    });
+}
+
+// A river may have come to what was ground: of all that lies there, it is on top.
+bool SceneWatch::isWater(const glm::vec3& place) const {
+    const auto* camera = m_stage.engine.scene.find(MAIN_CAMERA_NAME)->get<Camera>();
+    const glm::vec2 point(camera->worldToScreen(place));
+    const SpriteRenderer* floor = nullptr;
+    for (const SpriteRenderer* picture : m_stage.engine.scene.getAll<SpriteRenderer>())
+        if (picture->order() < 0 && picture->sprite() && (!floor || picture->order() > floor->order()) &&
+            !picture->object().getAbove<MetaCharacterController>() && covers(*picture, *camera, point))
+            floor = picture;
+    return floor && floor->object().name() == "Water" && !vehicleAt(place);
+}
+
+void SceneWatch::lookAtWork(
+    const std::string& who, const MetaCharacterController& character, Person& person, Seconds frame) {
+    constexpr float head = 0.9f;
+    if (!plays(character, {"_Build", "_Dig"})) return;
+    if (person.inPicture && partInPicture(person.seen, head) > enough) return;
+    const Seconds before = person.hidden;
+    person.hidden += frame;
+    if (before <= toNotice && person.hidden > toNotice) find(worksUnseen, who, placeName(person.seen));
+}
+
+// ---- Things ----------------------------------------------------------------------------------------------------------
+
+void SceneWatch::lookAtThings(Seconds frame) {
+    for (const MetagameItem* item : m_stage.engine.scene.getAll<MetagameItem>()) {
+        if (item->Passing) continue;
+        const auto [place, isNew] =
+            m_things.try_emplace(item->MetagameItemID, Thing{item->CurrentAssetName(), toNotice});
+        Thing& thing = place->second;
+        if (thing.look != item->CurrentAssetName()) thing = {item->CurrentAssetName()};
+        const Seconds before = std::exchange(thing.since, thing.since + frame);
+        if (before < toNotice && thing.since >= toNotice && !isInPicture(*item))
+            find(changesUnseen, item->MetagameItemID, placeName(item->object().position()));
+    }
+}
+
+// ---- Dialogs ---------------------------------------------------------------------------------------------------------
+
+std::string SceneWatch::shownText() const {
+    for (const char* name : {"CanvasDialog01(Clone)", "CanvasSplit01(Clone)", "CanvasSplit02(Clone)"})
+        if (const SceneObject* canvas = m_stage.engine.scene.find(name))
+            if (const SceneObject* words = canvas->findBelow("bg_text"))
+                if (const Text* text = words->getBelow<Text>()) return text->text();
+    return "";
+}
+
+void SceneWatch::listen(Seconds frame) {
+    const std::string shown = shownText();
+    if (std::exchange(m_shown, shown) != shown) m_unseenSpeaker = 0;
+    const auto speaker = m_speakers.find(shown);
+    if (speaker == m_speakers.end()) return;
+    const auto& [who, text] = speaker->second;
+    m_said = text;
+    const auto there = m_people.find(who);
+    if (there == m_people.end() || there->second.inPicture)
+        return;  // who isn't there speaks from inside something
+    const Seconds before = m_unseenSpeaker;
+    m_unseenSpeaker += frame;
+    if (before > toNotice || m_unseenSpeaker <= toNotice) return;
+    find(speaksUnseen, who, placeName(there->second.seen));
+}

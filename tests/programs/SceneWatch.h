@@ -1,0 +1,89 @@
+#pragma once
+
+#include "programs/ScenePlayer.h"
+
+#include <map>
+
+class MetaCharacterController;
+class MetagameItem;
+
+// What nobody should see while a scene plays: somebody who is elsewhere from one frame to the next, stands where there is no ground
+// or in somebody else, speaks or works outside the picture; and something that is built there.
+struct SceneFault {
+    enum class What {
+        jumps,
+        appears,
+        vanishes,
+        standsOnNothing,
+        standsOnWater,
+        standsInSomebody,
+        worksUnseen,
+        speaksUnseen,
+        changesUnseen,
+        isLeftUnseen
+    };
+    What what;
+    std::string who;                         // as the game calls him, or it
+    std::string where;                       // in the world
+    Seconds at = 0;                          // since the scene began
+    [[nodiscard]] std::string text() const;  // 3.2 s: Otto jumps
+};
+
+// Looks at the island after each frame of a scene. Only what is in the picture counts, and nothing behind a dark screen.
+class SceneWatch {
+public:
+    SceneWatch(GameStage& stage, const StoryScene& scene);
+    std::vector<SceneFault> lookAfterwards(const std::string& mended);  // once the camera rests again
+    std::vector<SceneFault> look();  // what has come to light since the last frame
+    [[nodiscard]] const std::string& said() const {
+        return m_said;
+    }  // the last line of a dialog; empty before the first
+
+private:
+    struct Person {
+        glm::vec3 place{0}, seen{0};  // the second one differs while something carries him
+        bool inPicture = false;
+        Seconds standing = 0, hidden = 0;
+        bool told = false;  // since he stands there
+    };
+    struct Speaker {
+        std::string character, text;
+    };
+    struct Thing {
+        std::string look;
+        Seconds since = 0;  // it looks like that
+    };
+    void lookAtPeople(bool unseen, Seconds frame);
+    [[nodiscard]] Person personNow(const MetaCharacterController& character) const;
+    void compare(const std::string& who, const MetaCharacterController& character, const Person& before,
+        Person& now, Seconds frame);
+    void lookAtFeet(const std::string& who, Person& person);
+    void lookAtWork(
+        const std::string& who, const MetaCharacterController& character, Person& person, Seconds frame);
+    [[nodiscard]] const MetagameItem* vehicleAt(const glm::vec3& place) const;
+    [[nodiscard]] bool isGround(const glm::vec3& place) const;
+    [[nodiscard]] bool isWater(const glm::vec3& place) const;
+
+    void lookAtThings(Seconds frame);
+    void listen(Seconds frame);
+    [[nodiscard]] std::string shownText() const;
+
+    // Of somebody who stands there: from so high up on him to his head.
+    [[nodiscard]] float partInPicture(const glm::vec3& feet, float from) const;
+    [[nodiscard]] bool isInPicture(const MetagameItem& thing) const;
+    [[nodiscard]] bool isDark() const;
+    void find(SceneFault::What what, const std::string& who, std::string where);
+
+    GameStage& m_stage;
+    const Seconds m_begun;
+    Seconds m_last;
+    int m_island = 0;
+    Seconds m_arrived = 0;  // on another one
+    bool m_wasDark = true;  // nobody is compared with what was before the scene
+    std::map<std::string, Person> m_people;
+    std::map<std::string, Thing> m_things;
+    std::map<std::string, Speaker> m_speakers;  // by their lines as they are shown
+    std::string m_said, m_shown;
+    Seconds m_unseenSpeaker = 0;
+    std::vector<SceneFault> m_found;
+};
