@@ -64,7 +64,6 @@ SceneLines::Line SceneLines::after(
         return leadsAway(line) || (!isSaid(line.text) && movesSomebody(line.text));
     });
     return {.place = fmt::format("content/scenes/{}.scene:{}: {}", chapter, found->number, found->text),
-        .isEntrance = found->text.find("out of ") != std::string::npos,
         .ofAnotherPlace = looks != lines.rend() && leadsAway(*looks)};
 }
 

@@ -147,6 +147,7 @@ bool SceneWatch::isDark() const {
 // ---- People ----------------------------------------------------------------------------------------------------------
 
 void SceneWatch::lookAtPeople(bool unseen, Seconds frame) {
+    constexpr float tiny = 0.5f;  // so does somebody begin who comes out of something
     std::map<std::string, Person> people;
     for (const MetaCharacterController* character : m_stage.engine.scene.getAll<MetaCharacterController>()) {
         const std::string& who = character->object().name();
@@ -156,7 +157,7 @@ void SceneWatch::lookAtPeople(bool unseen, Seconds frame) {
         if (before != m_people.end()) {
             compare(who, *character, before->second, person, frame);
             lookAtWork(who, *character, person, frame);
-        } else if (person.inPicture) {
+        } else if (person.inPicture && character->object().localScale().y > tiny) {
             find(appears, who, placeName(person.seen));
         }
     }
@@ -176,13 +177,9 @@ SceneWatch::Person SceneWatch::personNow(const MetaCharacterController& characte
 
 void SceneWatch::compare(const std::string& who, const MetaCharacterController& character,
     const Person& before, Person& now, Seconds frame) {
-    constexpr float driven = 20, always = 0.25f, aboard = 0.05f, still = 0.02f;
-    const auto isCarried = [](const Person& one) { return glm::distance(one.seen, one.place) > aboard; };
-    const float speed = isCarried(now) || isCarried(before)
-                            ? driven
-                            : character.object().get<NavigationAgent>()->agent().speed;
+    constexpr float fastest = 14, always = 0.15f, still = 0.02f;  // nobody runs, hops or drives faster
     const float way = glm::distance(before.seen, now.seen);
-    if (way > speed * static_cast<float>(frame) + always) {
+    if (way > fastest * static_cast<float>(frame) + always) {
         // Into something that comes for this scene alone, as it comes: a tub on a slide.
         const MetagameItem* vehicle = vehicleAt(now.place);
         if ((before.inPicture || now.inPicture) && !(vehicle && vehicle->Passing))

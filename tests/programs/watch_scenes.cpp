@@ -14,8 +14,6 @@
 #include <cstdio>
 #include <set>
 
-using enum SceneFault::What;
-
 namespace {
 
 struct Shape {
@@ -48,9 +46,8 @@ void watch(Diary& diary, const Shape& shape, const std::string& which, bool with
         const auto tell = [&](const std::vector<SceneFault>& faults) {
             for (const SceneFault& fault : faults) {
                 const SceneLines::Line line = lines.after(name, watch.said(), fault.who);
-                const bool isMeant = (fault.what == appears && line.isEntrance) ||
-                                     (fault.what == speaksUnseen && line.ofAnotherPlace);
-                if (!isMeant) diary.find(place, name + " " + fault.text(), fault.where + "; " + line.place);
+                if (fault.what != SceneFault::What::speaksUnseen || !line.ofAnotherPlace)
+                    diary.find(place, name + " " + fault.text(), fault.where + "; " + line.place);
             }
         };
         player.EachFrame = [&] { tell(watch.look()); };
