@@ -161,7 +161,8 @@ public:
         m_island = &first;
     }
 
-    void read(std::string_view line) {
+    void read(std::string_view line, int number) {
+        m_writer.readsLine(number);
         if (line.starts_with("+ ")) {
             m_writer.together();
             line.remove_prefix(2);
@@ -186,7 +187,7 @@ public:
         return m_writer.finish();
     }
     [[nodiscard]] SceneWriter::Places whereabouts() const { return m_writer.whereabouts(); }
-    [[nodiscard]] std::vector<std::string> takeDoubts() { return m_writer.takeDoubts(); }
+    [[nodiscard]] const SceneWriter::Doubts& doubts() const { return m_writer.doubts(); }
 
 private:
     static const PersonWord& person(Words& words) {
@@ -423,9 +424,6 @@ public:
         const auto at = [&](int line, const auto& what) {
             try {
                 what();
-                if (m_scene)
-                    for (const std::string& doubt : m_scene->takeDoubts())
-                        logWarning("{}:{}: {}", file.filename().string(), line, doubt);
             } catch (const DataError& mistake) {
                 m_mistakes += fmt::format("\n{}:{}: {}", file.filename().string(), line, mistake.what());
             }
@@ -435,6 +433,8 @@ public:
                 at(heading, [&] {
                     m_scenes[m_quest->id].QuestSteps.push_back(m_scene->finish());
                     m_people[islandOf(m_quest->id)] = m_scene->whereabouts();
+                    for (const auto& [line, doubt] : m_scene->doubts())
+                        logWarning("{}:{}: {}", file.filename().string(), line, doubt);
                 });
             m_scene.reset();
         };
@@ -447,7 +447,7 @@ public:
                 heading = number;
                 at(number, [&] { begin(trim(line.substr(1))); });
             } else if (m_scene) {
-                at(number, [&] { m_scene->read(line); });
+                at(number, [&] { m_scene->read(line, number); });
             }
         }
         finish();

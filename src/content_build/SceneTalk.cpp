@@ -21,7 +21,7 @@ void SceneWriter::say(const Speaker& speaker, const std::string& mood, const std
         if (turns) m_beforeTalk = {add(m_scene.TimerDelayConfigs, TIMER_IDX, glow, m_beforeTalk)};
     }
     m_together = false;
-    m_lines.push_back({speaker, mood, text, {}});
+    m_lines.push_back({speaker, mood, text, {}, m_line});
 }
 
 void SceneWriter::announce(int quest) {
@@ -57,7 +57,8 @@ std::size_t SceneWriter::sideOf(std::size_t line) {
 
 // A dialog has room for one on each side: whoever comes to a side that is taken begins the next.
 void SceneWriter::endTalk() {
-    Nodes after = m_beforeTalk = withSpeakers(m_beforeTalk);
+    showSpeakers(m_beforeTalk);
+    Nodes after = m_beforeTalk;
     std::size_t from = 0;
     Faces faces;
     for (std::size_t i = 0; i < m_lines.size(); ++i) {

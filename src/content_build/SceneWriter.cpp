@@ -102,6 +102,14 @@ bool SceneWriter::isSeen(Point place) const {
     return m_shown && std::abs(from.right) < toTheSide && from.down > -upToAHead && from.down < downToADialog;
 }
 
+// Nothing of who stands there is in the picture, or only what a dialog covers.
+bool SceneWriter::isOutside(Point place) const {
+    constexpr float halfAPerson = 40, person = 165;
+    const Point from = place - m_middle;
+    return std::abs(from.right) > seenWidth / 2 + halfAPerson || from.down < -seenHeight / 2 ||
+           from.down - person > seenHeight / 4;
+}
+
 // What waits for these nodes happens in the picture.
 SceneWriter::Nodes SceneWriter::withCameraAt(const IslandPlan::Item& item) {
     if (m_shown == &item || isInPicture(item)) return m_before;
@@ -133,29 +141,32 @@ SceneWriter::Node SceneWriter::lookAtMiddle(
         m_scene.CameraConfigs, CAMERA_IDX, CameraActionConfig{item.name, {aside.x, aside.z}, coming}, after);
 }
 
-// Those who speak now. Where the picture can't hold them all, somebody would have to come.
-SceneWriter::Nodes SceneWriter::withSpeakers(const Nodes& before) {
-    std::vector<Point> places;
+// Moves on so that all who speak now are in the picture, as far as it holds them.
+void SceneWriter::showSpeakers(const Nodes& before) {
+    std::vector<std::pair<const Line*, Point>> speakers;
     for (const Line& line : m_lines) {
         const auto speaker = m_people.find(line.speaker.character);
         if (speaker == m_people.end() || !speaker->second.somewhere)
-            m_doubts.push_back(fmt::format("{} speaks and isn't here", line.speaker.character));
+            m_doubts.emplace(line.number, line.speaker.character + " speaks and isn't here");
         else
-            places.push_back(speaker->second.place);
+            speakers.emplace_back(&line, speaker->second.place);
     }
-    if (!m_shown || std::ranges::all_of(places, [this](Point place) { return isSeen(place); })) return before;
-    const auto [left, right] = std::ranges::minmax(places, {}, &Point::right);
-    const auto [highest, lowest] = std::ranges::minmax(places, {}, &Point::down);
-    m_middle.right = std::max(std::min(m_middle.right, left.right + toTheSide), right.right - toTheSide);
-    m_middle.down = std::max(std::min(m_middle.down, highest.down + upToAHead), lowest.down - downToADialog);
-    for (const Line& line : m_lines)
-        if (const auto speaker = m_people.find(line.speaker.character);
-            speaker != m_people.end() && speaker->second.somewhere && !isSeen(speaker->second.place))
-            m_doubts.push_back(fmt::format("nobody sees {}, who speaks", line.speaker.character));
+    const auto seen = [this](const auto& speaker) { return isSeen(speaker.second); };
+    if (!m_shown || std::ranges::all_of(speakers, seen)) return;
+    const auto right = [](const auto& speaker) { return speaker.second.right; };
+    const auto down = [](const auto& speaker) { return speaker.second.down; };
+    const auto [first, last] = std::ranges::minmax(speakers, {}, right);
+    const auto [highest, lowest] = std::ranges::minmax(speakers, {}, down);
+    m_middle.right = std::max(std::min(m_middle.right, right(first) + toTheSide), right(last) - toTheSide);
+    m_middle.down =
+        std::max(std::min(m_middle.down, down(highest) + upToAHead), down(lowest) - downToADialog);
+    for (const auto& [line, place] : speakers)
+        if (isOutside(place))
+            m_doubts.emplace(line->number, "nobody sees " + line->speaker.character + ", who speaks");
     constexpr float glance = 0.6f;
     const glm::vec3 aside = onGround(m_middle) - onGround(m_shown->foot);
-    return {add(m_scene.CameraConfigs, CAMERA_IDX,
-        CameraActionConfig{m_shown->name, {aside.x, aside.z}, glance}, before)};
+    add(m_scene.CameraConfigs, CAMERA_IDX, CameraActionConfig{m_shown->name, {aside.x, aside.z}, glance},
+        before);
 }
 
 // Where the scene is at home, until the camera has gone somewhere.
@@ -182,9 +193,10 @@ Point SceneWriter::placeFor(const std::string& character, const IslandPlan::Item
     if (leadsAcross(way)) there.near = item.far;
     const Point place = inside ? IslandPlan::placeIn(item, taken) : m_island->placeBeside(there, taken);
     if (inside && !IslandPlan::isFree(place, others))
-        m_doubts.push_back(fmt::format("{} has no place left for {}", item.name, character));
+        m_doubts.emplace(m_line, fmt::format("{} has no place left for {}", item.name, character));
     else if (const std::string fault = inside ? "" : m_island->faultOf(place, others); !fault.empty())
-        m_doubts.push_back(fmt::format("{} finds no good place beside {}: {}", character, item.name, fault));
+        m_doubts.emplace(
+            m_line, fmt::format("{} finds no good place beside {}: {}", character, item.name, fault));
     person = {.place = place, .at = &item, .inside = inside, .here = person.here, .somewhere = true};
     return person.place;
 }

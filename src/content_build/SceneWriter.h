@@ -24,6 +24,7 @@ public:
     // Where the scene begins when it doesn't say, and where the scenes before it have left everybody.
     SceneWriter(const IslandPlan& island, const IslandPlan::Item* place, const Places& people);
     void together() { m_together = true; }
+    void readsLine(int number) { m_line = number; }  // of the script, for those who mend it
 
     // People go by their names in the game.
     struct Speaker {
@@ -100,8 +101,9 @@ public:
 
     [[nodiscard]] SingleStepContentData finish();
     [[nodiscard]] Places whereabouts() const;  // of everybody now
-    // What the lines since the last call want and the island doesn't give: places where nobody can stand, people whom nobody sees.
-    [[nodiscard]] std::vector<std::string> takeDoubts() { return std::exchange(m_doubts, {}); }
+    // What lines want and the island doesn't give: a good place to stand, a picture that holds all who speak.
+    using Doubts = std::set<std::pair<int, std::string>>;
+    [[nodiscard]] const Doubts& doubts() const { return m_doubts; }
 
 private:
     struct Node {
@@ -113,6 +115,7 @@ private:
         Speaker speaker;
         std::string mood, text;
         std::vector<int> quests;
+        int number;  // in the script
     };
     struct Person {
         Point place;
@@ -144,10 +147,11 @@ private:
     void hold(Node node) { m_holding.push_back(node); }
     [[nodiscard]] bool isInPicture(const IslandPlan::Item& item) const;
     [[nodiscard]] bool isSeen(Point place) const;
+    [[nodiscard]] bool isOutside(Point place) const;
     Nodes withCameraAt(const IslandPlan::Item& item);
     Node lookAtMiddle(const IslandPlan::Item& item, Point middle, float part, const Nodes& after);
     Nodes inPicture();
-    Nodes withSpeakers(const Nodes& before);
+    void showSpeakers(const Nodes& before);
     Node become(const std::string& sky, Sky how, const Nodes& after);
     void lift(const std::string& sky);
     void changed(const IslandPlan::Item& item, int state);
@@ -164,7 +168,8 @@ private:
     const IslandPlan::Item* m_home;
     const IslandPlan::Item* m_shown = nullptr;
     Point m_middle;  // of the picture
-    std::vector<std::string> m_doubts;
+    int m_line = 0;
+    Doubts m_doubts;
     bool m_sawNothing;  // yet of this island: the camera has no way to fly
     SingleStepContentData m_scene;
     Nodes m_before, m_holding;  // what this line waits for, and what the next one will

@@ -124,7 +124,7 @@ std::vector<std::pair<std::string, std::string>> QuestTable::files() const {
             {{"Area", quest.chapter() / 10}, {"Day", quest.chapter() % 10}, {"Id", quest.id},
                 {"BlockerId", before(0)}, {"BlockerId2", before(1)}, {"Story", opens ? opening : quest.title},
                 {"Title", opens ? quest.title : ""}, {"Stars", stars}, {"PreviewImg", previews + quest.item},
-                {"Island", islandOf(quest.id)}, {"Camera", quest.camera},
+                {"Island", islandOf(quest.id)}, {"Camera", quest.camera.empty() ? quest.item : quest.camera},
                 {"PreviewAfar", quest.afar.empty() ? "" : previews + quest.afar}});
     }
     for (const auto& [chapter, name] : m_chapterNames)

@@ -234,7 +234,9 @@ void MetaGame::ShowWinLoseAnimation(PlayerQuorbOutcome outcome) {
 // Where the story is. None while the player looks at another island: he stays where he was.
 std::optional<glm::vec3> MetaGame::GetMainCameraInitialPosition() const {
     if (m_whiteboard.valueOf(CURRENT_LEVEL) == 1) return firstView;
-    const auto place = m_people.getCharacterPositionFromWhiteboard(CameraCharacter ? CameraCharacter() : "");
+    const std::string near = CameraCharacter ? CameraCharacter() : "";
+    if (const MetagameItem* thing = GetMetagameItem(near)) return thing->object().position();
+    const auto place = m_people.getCharacterPositionFromWhiteboard(near);
     return place ? place : m_people.getCharacterPositionFromWhiteboard("Derov");
 }
 

@@ -16,7 +16,7 @@ struct Quest {
     int RewardGold = 0;
     std::string RewardItem, PreviewImg;
     int Island = 0;
-    std::string Camera;       // near whom the island is shown after it; Derov when empty
+    std::string Camera;       // near whom, or which thing, the island is shown after it; Derov when empty
     std::string PreviewAfar;  // instead of that, while its island isn't there; empty: the island itself
     bool NoSupperSkip = false;
 

@@ -199,7 +199,7 @@ int StoryProgress::chaptersInArea() const {
 }
 
 std::string StoryProgress::cameraAfterLastQuest() const {
-    const int id = m_whiteboard.valueOf(LAST_COMPLETED_QUEST_ID);
+    const int id = m_lastPlayed > 0 ? m_lastPlayed : m_whiteboard.valueOf(LAST_COMPLETED_QUEST_ID);
     const int area = QuestIDToArea(id), chapter = QuestIDToChapter(id);
     if (!IsDayExist(area, chapter)) return "";
     const std::vector<Quest> quests = LoadDayQuest(area, chapter);
@@ -210,7 +210,7 @@ std::string StoryProgress::cameraAfterLastQuest() const {
 // ---- On through it -----------------------------------------------------------------------------------------------
 
 void StoryProgress::finishStep(const Quest& quest, int step) {
-    m_justPlayed = quest.Id;
+    m_justPlayed = m_lastPlayed = quest.Id;
     if (step < quest.NumOfSteps()) {
         stepOf(quest.Id) = step + 1;
         m_whiteboard.SetKeyValue(WBHeaderQuestStep(quest.Id), step + 1);

@@ -75,4 +75,5 @@ private:
     std::vector<int> m_openedQuests;
     bool m_noMoreQuests = false;
     int m_justPlayed = 0;
+    int m_lastPlayed = 0;  // since the game began, also one that isn't over yet
 };

@@ -34,7 +34,7 @@ bool ScenePicture::shows(const glm::vec3& place, float onItsWay) const {
 }
 
 std::vector<glm::vec3> ScenePicture::placesAround() const {
-    constexpr float apart = 0.8f, step = 0.1f;
+    constexpr float apart = 0.6f, step = 0.1f;  // on the screen, where the ground is half as deep
     const View view = viewOf(m_camera);
     const glm::vec3 centre = middle(1);
     // One unit higher on the screen.
@@ -43,7 +43,7 @@ std::vector<glm::vec3> ScenePicture::placesAround() const {
     const float side = view.half.x + beside + step, top = view.half.y + step,
                 bottom = -view.half.y - below - step;
     std::vector<glm::vec3> places;
-    for (float at = bottom; at <= top; at += apart)
+    for (float at = bottom; at <= top; at += apart / 2)
         for (const float edge : {-side, side}) places.push_back(centre + view.right * edge + away * at);
     for (float at = -side; at <= side; at += apart)
         for (const float edge : {bottom, top}) places.push_back(centre + view.right * at + away * edge);

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr Seconds longest = 2;       // that a way may take which somebody watches
+constexpr Seconds longest = 1.8;      // that a way may take which somebody watches
 constexpr float fastest = 7.5f;      // units a second
 constexpr float leastWay = 0.15f;    // else he stands there already
 constexpr float turning = 600;       // degrees a second
@@ -197,6 +197,7 @@ bool SeenWalk::arrives(Seconds time) {
     }
     if (!isSeen && !goalIsSeen && (stands || !willSee(m_goal))) {
         body().setPosition(m_goal);
+        body().setAngles({0, Cfg.Rotation[1], 0});
         return true;
     }
     if (!m_going) {
