@@ -271,7 +271,7 @@ private:
         if (words.take("breaks"))
             m_writer.build({}, {}, item(name), 0);
         else if (words.take("arrives") || words.take("arrive"))
-            m_writer.arrive(item(name));
+            arrive(item(name));
         else if (words.take("leaves") || words.take("leave"))
             m_writer.vanish(item(name));
         else if (words.take("puts to sea"))
@@ -335,6 +335,14 @@ private:
             throw DataError(fmt::format("{} has {} steps", thing.name, thing.steps));
         m_states[thing.name] = state;
         m_writer.build(who, clip, thing, state);
+    }
+
+    void arrive(const IslandPlan::Item& thing) {
+        if (&thing == m_item && m_states[thing.name] + 1 == thing.steps) {
+            m_mended = true;
+            m_states[thing.name] = thing.steps;
+        }
+        m_writer.arrive(thing);
     }
 
     void putToSea(const IslandPlan::Item& thing) {
