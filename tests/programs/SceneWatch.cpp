@@ -147,7 +147,6 @@ bool SceneWatch::isDark() const {
 // ---- People ----------------------------------------------------------------------------------------------------------
 
 void SceneWatch::lookAtPeople(bool unseen, Seconds frame) {
-    constexpr float tiny = 0.5f;  // so does somebody begin who comes out of something
     std::map<std::string, Person> people;
     for (const MetaCharacterController* character : m_stage.engine.scene.getAll<MetaCharacterController>()) {
         const std::string& who = character->object().name();
@@ -157,7 +156,7 @@ void SceneWatch::lookAtPeople(bool unseen, Seconds frame) {
         if (before != m_people.end()) {
             compare(who, *character, before->second, person, frame);
             lookAtWork(who, *character, person, frame);
-        } else if (person.inPicture && character->object().localScale().y > tiny) {
+        } else if (person.inPicture) {
             find(appears, who, placeName(person.seen));
         }
     }
@@ -171,7 +170,8 @@ SceneWatch::Person SceneWatch::personNow(const MetaCharacterController& characte
     const auto* look = character.object().get<PaperPuppet>();
     Person person{.place = character.object().position()};
     person.seen = look && look->puppet ? look->puppet->position() : person.place;
-    person.inPicture = partInPicture(person.seen, 0) > enough;
+    constexpr float tiny = 0.5f;  // so is he who comes out of something, or goes into it
+    person.inPicture = partInPicture(person.seen, 0) > enough && character.object().localScale().y > tiny;
     return person;
 }
 
