@@ -271,7 +271,7 @@ private:
         if (words.take("breaks"))
             m_writer.build({}, {}, item(name), 0);
         else if (words.take("arrives") || words.take("arrive"))
-            arrive(item(name));
+            arrive(item(name), words.rest());
         else if (words.take("leaves") || words.take("leave"))
             m_writer.vanish(item(name));
         else if (words.take("puts to sea"))
@@ -279,7 +279,7 @@ private:
         else if (words.take("shines"))
             m_writer.appear(item(name));
         else if (words.take("slides down"))
-            m_writer.slideDown({}, item("Sliding" + std::string(name)), item(words.rest()));
+            slideDown(item(name), item(words.rest()));
         else
             return false;
         return true;
@@ -337,12 +337,19 @@ private:
         m_writer.build(who, clip, thing, state);
     }
 
-    void arrive(const IslandPlan::Item& thing) {
-        if (&thing == m_item && m_states[thing.name] + 1 == thing.steps) {
-            m_mended = true;
-            m_states[thing.name] = thing.steps;
-        }
-        m_writer.arrive(thing);
+    // "HomeRaft arrives 1" as it looks then, else mended.
+    void arrive(const IslandPlan::Item& thing, std::string_view state) {
+        if (!state.empty()) m_states[thing.name] = number<int>(state);
+        m_writer.arrive(thing, state.empty() ? thing.steps : m_states[thing.name]);
+    }
+
+    // With whoever is on it. What this quest mends by that goes a step further.
+    void slideDown(const IslandPlan::Item& thing, const IslandPlan::Item& slide) {
+        const IslandPlan::Item& vehicle = item("Sliding" + thing.name);
+        if (&thing != m_item) return m_writer.slideDown({}, vehicle, slide);
+        const int state = nextStateOfOwn();
+        m_states[thing.name] = state;
+        m_writer.slideDown({}, vehicle, slide, {thing.name, state});
     }
 
     void putToSea(const IslandPlan::Item& thing) {

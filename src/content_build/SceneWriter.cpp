@@ -373,8 +373,8 @@ void SceneWriter::ride(const std::vector<std::string>& people, const IslandPlan:
     act(people, {"Seat", 30});
 }
 
-void SceneWriter::slideDown(
-    const std::vector<std::string>& people, const IslandPlan::Item& vehicle, const IslandPlan::Item& slide) {
+void SceneWriter::slideDown(const std::vector<std::string>& people, const IslandPlan::Item& vehicle,
+    const IslandPlan::Item& slide, const AnimationActionConfig& left) {
     constexpr float time = 5;  // of the vehicle's clip
     begin();
     const Point top = slide.at - Point{0, slide.height};
@@ -389,9 +389,12 @@ void SceneWriter::slideDown(
     if (riders.empty())
         for (const auto& [character, person] : m_people)
             if (person.inside && "Sliding" + person.at->name == vehicle.name) riders.push_back(character);
-    for (const std::string& character : riders)
-        aboard.push_back(move(character, vehicle, isInside, m_before));
+    for (const std::string& character : riders) {
+        aboard.push_back(move(character, vehicle, isInside, {above}));
+        put(character);
+    }
     hold(add(m_scene.AnimationConfigs, ANIMATION_IDX, AnimationActionConfig{vehicle.name, 1}, aboard));
+    if (!left.MetagameItemId.empty()) hold(add(m_scene.AnimationConfigs, ANIMATION_IDX, left, aboard));
     hold(cameraTo(vehicle.at, time, aboard));
     changed(vehicle, 1);
     m_middle = vehicle.at;
@@ -499,7 +502,7 @@ void SceneWriter::appear(const IslandPlan::Item& item) {
         m_scene.AnimationConfigs, ANIMATION_IDX, AnimationActionConfig{item.name, item.steps}, inPicture()));
 }
 
-void SceneWriter::arrive(const IslandPlan::Item& item) {
+void SceneWriter::arrive(const IslandPlan::Item& item, int state) {
     begin();
     for (const auto& [character, person] : m_people)
         if (person.at == &item && person.inside) put(character);
@@ -508,7 +511,7 @@ void SceneWriter::arrive(const IslandPlan::Item& item) {
     const Point from = item.at - m_middle;
     if (!isSeen(item.at) && !(std::abs(from.right) < toTheSide && from.down > 0 && from.down < downToTheEdge))
         for (const Node& camera : withCameraAt(item)) hold(camera);
-    hold(add(m_scene.AnimationConfigs, ANIMATION_IDX, AnimationActionConfig{item.name, item.steps}, before));
+    hold(add(m_scene.AnimationConfigs, ANIMATION_IDX, AnimationActionConfig{item.name, state}, before));
 }
 
 void SceneWriter::vanish(const IslandPlan::Item& item) {

@@ -66,8 +66,9 @@ public:
     // Into a thing that goes round with him, and stays there.
     void ride(const std::vector<std::string>& people, const IslandPlan::Item& item);
     // In a vehicle that comes down something long, and the camera with it. Who has no name here is in it already.
+    // What it leaves at its place looks as `left` says.
     void slideDown(const std::vector<std::string>& people, const IslandPlan::Item& vehicle,
-        const IslandPlan::Item& slide);
+        const IslandPlan::Item& slide, const AnimationActionConfig& left = {});
     void leave(const std::vector<std::string>& people);  // the island
     void travel(const IslandPlan& island) {
         m_island = &island;
@@ -75,10 +76,10 @@ public:
         m_sawNothing = true;
         m_people.clear();
     }
-    void arrive(const IslandPlan::Item& item);    // from elsewhere, with whoever is in it
-    void vanish(const IslandPlan::Item& item);    // again
-    void appear(const IslandPlan::Item& item);    // far away, while the camera stays
-    void putToSea(const IslandPlan::Item& item);  // with whoever is in it: they are gone
+    void arrive(const IslandPlan::Item& item, int state);  // from elsewhere, with whoever is in it
+    void vanish(const IslandPlan::Item& item);             // again
+    void appear(const IslandPlan::Item& item);             // far away, while the camera stays
+    void putToSea(const IslandPlan::Item& item);           // with whoever is in it: they are gone
     // The people may be none: then it happens by itself.
     void build(
         const std::vector<std::string>& people, const Clip& clip, const IslandPlan::Item& item, int state);

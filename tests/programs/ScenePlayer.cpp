@@ -23,21 +23,35 @@ std::vector<StoryScene> scenesOf(int quest, std::string_view document) {
     return scenes;
 }
 
+namespace {
+
+// 0 where there is none.
+int numberIn(std::string_view key, const char* pattern) {
+    int number = 0;
+    return std::sscanf(std::string(key).c_str(), pattern, &number) == 1 ? number : 0;
+}
+
+std::shared_ptr<Pack> tables() { return Pack::open(programFolder() / "content/ballance.uab"); }
+
+}  // namespace
+
 std::vector<StoryScene> wholeStory() {
     std::vector<StoryScene> story;
-    const std::shared_ptr<Pack> shipped = Pack::open(programFolder() / "content/ballance.uab");
-    for (const std::string_view key : shipped->keys()) {
-        int quest = 0;
-        if (std::sscanf(std::string(key).c_str(), "Assets/Bundles/Quest/QuestData/Configs_%d.json", &quest) !=
-            1)
-            continue;
-        for (StoryScene& scene : scenesOf(quest, *shipped->text(key))) story.push_back(std::move(scene));
-    }
+    const std::shared_ptr<Pack> shipped = tables();
+    for (const std::string_view key : shipped->keys())
+        if (const int quest = numberIn(key, "Assets/Bundles/Quest/QuestData/Configs_%d.json"))
+            std::ranges::move(scenesOf(quest, *shipped->text(key)), std::back_inserter(story));
     std::ranges::stable_sort(story, {}, &StoryScene::quest);  // keys have 1010010 before 910010
     return story;
 }
 
-ScenePlayer::ScenePlayer(GameStage& stage) : m_stage(stage), m_quests(contentFolder()) {}
+ScenePlayer::ScenePlayer(GameStage& stage) : m_stage(stage) {
+    const std::shared_ptr<Pack> shipped = tables();
+    for (const std::string_view key : shipped->keys())
+        if (numberIn(key, "Assets/Bundles/Quest/QuestData/json/%d.json"))
+            for (const Quest& quest : readRecord<QuestsConfig>(*shipped->text(key), key).Quests)
+                m_cameras[quest.Id] = quest.Camera;
+}
 
 void ScenePlayer::goWhere(int quest) {
     constexpr int leadsToTheSecondIsland = 610010;
@@ -83,7 +97,7 @@ bool ScenePlayer::play(const StoryScene& scene) {
         if (EachSecond) EachSecond(second);
         answer();
     }
-    end(player, scene);
+    end(player, scene.quest);
     return over;
 }
 
@@ -96,18 +110,17 @@ void ScenePlayer::skip(const StoryScene& scene) {
         m_stage.driver.wait(frame);
         answer();
     }
-    end(player, scene);
+    end(player, scene.quest);
 }
 
-void ScenePlayer::end(CinemaPlayer& player, const StoryScene& scene) {
+void ScenePlayer::end(CinemaPlayer& player, int quest) {
     player.Kill();
     m_stage.driver.wait(0.1);
-    const QuestRow* quest = m_quests.find(scene.quest);
-    if (quest && scene.step >= std::ssize(quest->stars)) m_camera = quest->camera;
+    m_last = quest;
 }
 
 void ScenePlayer::rest() {
-    m_stage.island().CameraCharacter = [this] { return m_camera; };
+    m_stage.island().CameraCharacter = [this] { return m_cameras[m_last]; };
     m_stage.island().glideBack();
     m_stage.driver.wait(3);
 }

@@ -2,8 +2,9 @@
 
 #include "game/GameStage.h"
 
-#include "QuestTable.h"
 #include "scenes/SceneDocument.h"
+
+#include <map>
 
 class CinemaPlayer;
 
@@ -29,15 +30,14 @@ public:
     bool play(const StoryScene& scene);  // false when it still goes on after three minutes
     void skip(const StoryScene& scene);  // leaves all as if it had been played
     void rest();                         // the island is seen as the player finds it afterwards
-    [[nodiscard]] const QuestTable& quests() const { return m_quests; }
 
 private:
     void goWhere(int quest);
     CinemaPlayer& begin(const StoryScene& scene);
     void answer();  // as a player does, who sees something to press
-    void end(CinemaPlayer& player, const StoryScene& scene);
+    void end(CinemaPlayer& player, int quest);
 
     GameStage& m_stage;
-    const QuestTable m_quests;
-    std::string m_camera;  // near whom the last finished quest has left it
+    std::map<int, std::string> m_cameras;  // of each quest: near whom, or what, the island is seen afterwards
+    int m_last = 0;                        // that was played
 };

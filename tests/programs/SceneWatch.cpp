@@ -95,10 +95,12 @@ void SceneWatch::find(SceneFault::What what, const std::string& who, std::string
 std::vector<SceneFault> SceneWatch::look() {
     const Seconds now = m_stage.engine.clock.game(), frame = now - m_last;
     m_last = now;
+    constexpr Seconds onTheMap = 1.5, aCut = 0.1;
     const int island = m_stage.island().ActiveIsland();
-    if (const int before = std::exchange(m_island, island); before != 0 && before != island) m_arrived = now;
-    constexpr Seconds onTheMap = 1.5;  // nobody sees another island come
-    const bool dark = isDark() || (m_arrived > 0 && now - m_arrived < onTheMap);
+    if (const int before = std::exchange(m_island, island); before != 0 && before != island)
+        m_blindUntil = now + onTheMap;
+    if (isCut()) m_blindUntil = std::max(m_blindUntil, now + aCut);
+    const bool dark = isDark() || now < m_blindUntil;
     lookAtPeople(dark || m_wasDark, frame);
     if (!dark) lookAtThings(frame);
     if (!dark) listen(frame);
@@ -136,6 +138,13 @@ bool SceneWatch::isInPicture(const MetagameItem& thing) const {
     return glm::clamp(middle, glm::vec2(0), screen) == middle;
 }
 
+// To a place that is too far off to fly there.
+bool SceneWatch::isCut() {
+    constexpr float farthest = 3;  // in a frame
+    const glm::vec3 eye = m_stage.island().camera()->GetCameraPosition();
+    return glm::distance(std::exchange(m_eye, eye), eye) > farthest;
+}
+
 bool SceneWatch::isDark() const {
     constexpr float nearly = 0.95f;
     const SceneObject* screen = m_stage.engine.scene.find("BlackScreenText(Clone)");
@@ -147,6 +156,7 @@ bool SceneWatch::isDark() const {
 // ---- People ----------------------------------------------------------------------------------------------------------
 
 void SceneWatch::lookAtPeople(bool unseen, Seconds frame) {
+    constexpr float tiny = 0.5f;  // so is he who comes out of something, or goes into it
     std::map<std::string, Person> people;
     for (const MetaCharacterController* character : m_stage.engine.scene.getAll<MetaCharacterController>()) {
         const std::string& who = character->object().name();
@@ -156,22 +166,22 @@ void SceneWatch::lookAtPeople(bool unseen, Seconds frame) {
         if (before != m_people.end()) {
             compare(who, *character, before->second, person, frame);
             lookAtWork(who, *character, person, frame);
-        } else if (person.inPicture) {
+        } else if (person.inPicture && person.size > tiny) {
             find(appears, who, placeName(person.seen));
         }
     }
     if (!unseen && !people.empty())  // else the island is gone
         for (const auto& [who, person] : m_people)
-            if (person.inPicture && !people.contains(who)) find(vanishes, who, placeName(person.seen));
+            if (person.inPicture && person.size > tiny && !people.contains(who))
+                find(vanishes, who, placeName(person.seen));
     m_people = std::move(people);
 }
 
 SceneWatch::Person SceneWatch::personNow(const MetaCharacterController& character) const {
     const auto* look = character.object().get<PaperPuppet>();
-    Person person{.place = character.object().position()};
+    Person person{.place = character.object().position(), .size = character.object().localScale().y};
     person.seen = look && look->puppet ? look->puppet->position() : person.place;
-    constexpr float tiny = 0.5f;  // so is he who comes out of something, or goes into it
-    person.inPicture = partInPicture(person.seen, 0) > enough && character.object().localScale().y > tiny;
+    person.inPicture = partInPicture(person.seen, 0) > enough;
     return person;
 }
 
@@ -180,9 +190,11 @@ void SceneWatch::compare(const std::string& who, const MetaCharacterController& 
     constexpr float fastest = 14, always = 0.15f, still = 0.02f;  // nobody runs, hops or drives faster
     const float way = glm::distance(before.seen, now.seen);
     if (way > fastest * static_cast<float>(frame) + always) {
-        // Into something that comes for this scene alone, as it comes: a tub on a slide.
-        const MetagameItem* vehicle = vehicleAt(now.place);
-        if ((before.inPicture || now.inPicture) && !(vehicle && vehicle->Passing))
+        // Into something that comes for this scene alone, as it comes: a tub on a slide. Or what goes round has taken him along.
+        const auto isCarried = [](const Person& one) { return glm::distance(one.seen, one.place) > always; };
+        const bool isMeant = deckAt(now.place) == Deck::passing ||
+                             (isCarried(now) && (isCarried(before) || (before.inPicture && now.inPicture)));
+        if ((before.inPicture || now.inPicture) && !isMeant)
             find(jumps, who, fmt::format("from {} to {}", placeName(before.seen), placeName(now.seen)));
         return;
     }
@@ -210,22 +222,26 @@ void SceneWatch::lookAtFeet(const std::string& who, Person& person) {
         }
 }
 
-// Who has a deck there on which people stand.
-const MetagameItem* SceneWatch::vehicleAt(const glm::vec3& place) const {
+// On which people stand, in a boat or on a cliff: it is there even while its thing isn't.
+SceneWatch::Deck SceneWatch::deckAt(const glm::vec3& place) const {
     constexpr float reach = 0.6f, step = 1;
-    for (const NavigationSource* source : m_stage.engine.scene.getAll<NavigationSource>())
-        if (const glm::vec3 from = source->object().position() - place; source->object().name() == "Deck" &&
-                                                                        std::hypot(from.x, from.z) < reach &&
-                                                                        std::abs(from.y) < step)
-            return source->object().getAbove<MetagameItem>();
-    return nullptr;
+    Deck found = Deck::none;
+    for (const NavigationSource* source : m_stage.engine.scene.getAll<NavigationSource>()) {
+        const glm::vec3 from = source->object().position() - place;
+        if (source->object().name() != "Deck" || std::hypot(from.x, from.z) > reach ||
+            std::abs(from.y) > step)
+            continue;
+        const auto* thing = source->object().getAbove<MetagameItem>();
+        const bool isShown = thing && &thing->seen() != &thing->object();
+        found = std::max(found, !isShown ? Deck::unseen : thing->Passing ? Deck::passing : Deck::shown);
+    }
+    return found;
 }
 
 // An island's own, a way that has been mended, or the deck of what is there now.
 bool SceneWatch::isGround(const glm::vec3& place) const {
     constexpr float step = 0.5f;
-    if (const MetagameItem* vehicle = vehicleAt(place))
-        if (&vehicle->seen() != &vehicle->object()) return true;
+    if (deckAt(place) >= Deck::shown) return true;
     std::vector<NavTriangle> ground;
     for (const NavigationSource* source : m_stage.engine.scene.getAll<NavigationSource>())
         if (source->height == 0 && source->object().name() != "Deck") source->addTo(ground);
@@ -238,16 +254,19 @@ bool SceneWatch::isGround(const glm::vec3& place) const {
     });
 }
 
-// A river may have come to what was ground: of all that lies there, it is on top.
+// A river may have come to what was ground: of all that lies there, it is on top. So is a raft, which reaches beyond his feet.
 bool SceneWatch::isWater(const glm::vec3& place) const {
+    constexpr float aStep = 0.5f;
     const auto* camera = m_stage.engine.scene.find(MAIN_CAMERA_NAME)->get<Camera>();
-    const glm::vec2 point(camera->worldToScreen(place));
+    const glm::vec2 feet(camera->worldToScreen(place)),
+        before(camera->worldToScreen(place - glm::vec3(aStep, 0, aStep)));
     const SpriteRenderer* floor = nullptr;
     for (const SpriteRenderer* picture : m_stage.engine.scene.getAll<SpriteRenderer>())
-        if (picture->order() < 0 && picture->sprite() && (!floor || picture->order() > floor->order()) &&
-            !picture->object().getAbove<MetaCharacterController>() && covers(*picture, *camera, point))
+        if (picture->order() <= 0 && picture->sprite() && (!floor || picture->order() > floor->order()) &&
+            !picture->object().getAbove<MetaCharacterController>() && covers(*picture, *camera, feet) &&
+            (picture->order() < 0 || covers(*picture, *camera, before)))
             floor = picture;
-    return floor && floor->object().name() == "Water" && !vehicleAt(place);
+    return floor && floor->object().name() == "Water" && deckAt(place) < Deck::shown;
 }
 
 void SceneWatch::lookAtWork(

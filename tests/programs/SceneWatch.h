@@ -42,6 +42,7 @@ public:
 private:
     struct Person {
         glm::vec3 place{0}, seen{0};  // the second one differs while something carries him
+        float size = 1;
         bool inPicture = false;
         Seconds standing = 0, hidden = 0;
         bool told = false;  // since he stands there
@@ -60,7 +61,8 @@ private:
     void lookAtFeet(const std::string& who, Person& person);
     void lookAtWork(
         const std::string& who, const MetaCharacterController& character, Person& person, Seconds frame);
-    [[nodiscard]] const MetagameItem* vehicleAt(const glm::vec3& place) const;
+    enum class Deck { none, unseen, shown, passing };
+    [[nodiscard]] Deck deckAt(const glm::vec3& place) const;
     [[nodiscard]] bool isGround(const glm::vec3& place) const;
     [[nodiscard]] bool isWater(const glm::vec3& place) const;
 
@@ -72,13 +74,15 @@ private:
     [[nodiscard]] float partInPicture(const glm::vec3& feet, float from) const;
     [[nodiscard]] bool isInPicture(const MetagameItem& thing) const;
     [[nodiscard]] bool isDark() const;
+    [[nodiscard]] bool isCut();
     void find(SceneFault::What what, const std::string& who, std::string where);
 
     GameStage& m_stage;
     const Seconds m_begun;
     Seconds m_last;
     int m_island = 0;
-    Seconds m_arrived = 0;  // on another one
+    Seconds m_blindUntil = 0;
+    glm::vec3 m_eye{0};
     bool m_wasDark = true;  // nobody is compared with what was before the scene
     std::map<std::string, Person> m_people;
     std::map<std::string, Thing> m_things;

@@ -5,6 +5,8 @@
 #include "programs/SceneWatch.h"
 
 #include "Crew.h"
+#include "OwnFolders.h"
+#include "QuestTable.h"
 #include "base/Log.h"
 #include "base/Usage.h"
 #include "render/Png.h"
@@ -26,6 +28,7 @@ constexpr Shape shapes[] = {
 void watch(Diary& diary, const Shape& shape, const std::string& which, bool withPictures) {
     setConsoleLogLevel(LogLevel::error);
     const SceneLines lines;
+    const QuestTable quests(contentFolder());
     GameStage stage({.screen = shape.screen, .fetched = true, .wholeIsland = true});
     stage.driver.setFrame(ScenePlayer::frame);
     ScenePlayer player(stage);
@@ -53,7 +56,7 @@ void watch(Diary& diary, const Shape& shape, const std::string& which, bool with
         player.EachFrame = [&] { tell(watch.look()); };
         if (!player.play(*scene)) diary.find(place, name + " still goes on after three minutes");
         player.rest();
-        tell(watch.lookAfterwards(player.quests().find(scene->quest)->item));
+        tell(watch.lookAfterwards(quests.find(scene->quest)->item));
         diary.count("scenes");
     }
 }

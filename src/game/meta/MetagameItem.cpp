@@ -7,6 +7,7 @@
 #include "meta/CharacterProps.h"
 #include "meta/IslandNavigation.h"
 #include "meta/MetaGame.h"
+#include "meta/Passengers.h"
 #include "render/ParticleSystem.h"
 #include "render/SpriteRenderer.h"
 
@@ -137,7 +138,8 @@ float MetagameItem::PlayEntranceAnimation() {
     }
     entrance->setName(name);
     const float length = player->length("entrance");
-    constexpr float oneMoment = 0.1f;  // who went away with it isn't seen again before the scene has removed him
+    constexpr float oneMoment =
+        0.1f;  // who went away with it isn't seen again before the scene has removed him
     if (!m_asset) {
         m_asset = entrance;  // until the next change brings the look itself
     } else {
@@ -149,6 +151,7 @@ float MetagameItem::PlayEntranceAnimation() {
             SceneObject& part = *entrance->children().back();
             part.setParent(m_asset.get(), false);
             part.destroyAfter(length + oneMoment);
+            if (auto* passengers = part.get<Passengers>()) passengers->setRest();
         }
     }
     entrance->destroyAfter(length + oneMoment);

@@ -1,20 +1,50 @@
 #include "meta/Passengers.h"
 
+#include "meta/IslandNavigation.h"
 #include "meta/MetaCharacterController.h"
+#include "meta/MetagameItem.h"
 #include "meta/PaperPuppet.h"
 #include "scene/Scene.h"
 
-void Passengers::wake() { m_rest = object().worldMatrix(); }
+namespace {
 
-void Passengers::lateFrame() { show(object().worldMatrix() * glm::inverse(m_rest)); }
-void Passengers::disable() { show(glm::mat4(1)); }
+// Away from where he stands.
+void show(const MetaCharacterController& person, const glm::mat4& motion) {
+    const auto* look = person.object().get<PaperPuppet>();
+    if (look && look->puppet) look->puppet->setPosition(motion * glm::vec4(person.object().position(), 1));
+}
 
-void Passengers::show(const glm::mat4& motion) const {
-    constexpr float aboard = 2.6f;
-    for (const MetaCharacterController* person : scene().getAll<MetaCharacterController>()) {
-        const glm::vec3 place = person->object().position();
-        const auto* look = person->object().get<PaperPuppet>();
-        if (look && look->puppet && glm::distance(place, glm::vec3(m_rest[3])) < aboard)
-            look->puppet->setPosition(motion * glm::vec4(place, 1));
+}  // namespace
+
+void Passengers::wake() { setRest(); }
+void Passengers::setRest() { m_rest = object().worldMatrix(); }
+
+// Not those who pass on the ground below.
+std::vector<Ref<MetaCharacterController>> Passengers::thoseAboard() const {
+    constexpr float room = 0.5f, step = 1;
+    std::vector<Ref<MetaCharacterController>> aboard;
+    const auto* vehicle = object().getAbove<MetagameItem>();
+    if (!vehicle) return aboard;
+    const std::vector<NavigationSource*> decks = vehicle->object().getAllBelow<NavigationSource>();
+    for (MetaCharacterController* person : scene().getAll<MetaCharacterController>()) {
+        const auto isHere = [&](const NavigationSource* deck) {
+            const glm::vec3 from = deck->object().position() - person->object().position();
+            return std::hypot(from.x, from.z) < room && std::abs(from.y) < step;
+        };
+        if (std::ranges::any_of(decks, isHere)) aboard.emplace_back(person);
     }
+    return aboard;
+}
+
+void Passengers::lateFrame() {
+    disable();
+    m_carried = thoseAboard();
+    const glm::mat4 motion = object().worldMatrix() * glm::inverse(m_rest);
+    for (const Ref<MetaCharacterController>& person : m_carried) show(*person, motion);
+}
+
+void Passengers::disable() {
+    for (const Ref<MetaCharacterController>& person : m_carried)
+        if (person) show(*person, glm::mat4(1));
+    m_carried.clear();
 }

@@ -2,15 +2,23 @@
 
 #include "scene/ComponentType.h"
 
-// Part of something that comes to its place from elsewhere, or leaves it: whoever stands in it there is seen going along. He
+#include <vector>
+
+class MetaCharacterController;
+
+// Part of something that comes to its place from elsewhere, or leaves it: whoever stands on its decks there is seen going along. He
 // himself is there all the time.
 class Passengers : public Component {
+public:
+    void setRest();  // where it is now, it is at its place
+
 protected:
     void wake() override;
     void lateFrame() override;
     void disable() override;
 
 private:
-    void show(const glm::mat4& motion) const;  // away from its place
+    [[nodiscard]] std::vector<Ref<MetaCharacterController>> thoseAboard() const;
     glm::mat4 m_rest{1};
+    std::vector<Ref<MetaCharacterController>> m_carried;  // in the last frame
 };
