@@ -52,7 +52,7 @@ void CharacterAnimationAction::begin(MetaCharacterController& character, bool is
         const float pace =
             GetCharachterAnimationSpeed(game().assetManager, Cfg.CharacterName, Cfg.AnimationToPlay);
         m_walk.emplace(m_player, character, Cfg, isNew, pace);
-        return frame();
+        return;  // in the next frame all that begins with it has begun: the camera flies, the screen gets dark
     }
     character.OnStepCompleted.connect(this, &CharacterAnimationAction::animCompletedCallback);
     if (Cfg.Active[0]) {

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr Seconds longest = 1.8;      // that a way may take which somebody watches
+constexpr Seconds longest = 1.8;     // that a way may take which somebody watches
 constexpr float fastest = 7.5f;      // units a second
 constexpr float leastWay = 0.15f;    // else he stands there already
 constexpr float turning = 600;       // degrees a second
@@ -26,7 +26,9 @@ SeenWalk::SeenWalk(CinemaPlayer& player, MetaCharacterController& who, const Cha
       m_pace(pace > 0 ? pace : who.object().get<NavigationAgent>()->speed),
       m_size(who.object().localScale()) {
     if (const auto* navigation = who.object().getAbove<IslandNavigation>()) m_ground = &navigation->mesh;
+    constexpr glm::vec3 underground{0, -100, 0};
     if (!leaves()) m_goal = who.onMesh(way.Position[1]);
+    if (isNew) body().setPosition(underground);
 }
 
 SeenWalk::~SeenWalk() {

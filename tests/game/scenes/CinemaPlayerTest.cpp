@@ -63,6 +63,21 @@ TEST_F(ScenePlayer, EndsClipsThatGoOnForEverOnceNothingElseHappens) {
     EXPECT_TRUE(over());
 }
 
+// Who waves goodbye does so until the other one is gone.
+TEST_F(ScenePlayer, ClipsGoOnWhileSomebodyWalks) {
+    CinemaPlayer& player = play(R"({"CharacterAnimationConfig": [
+        {"CharacterName": "Derov", "AnimationToPlay": "Wave", "AnimationRepeatCount": 0},
+        {"Position": [{"x": 17, "z": -3}, {"x": 9, "z": 3}], "Active": [true, true], "CharacterName": "Pip",
+         "AnimationToPlay": "Look"}]})");
+    wait(0.1);
+    island().people().GetCharacter("Pip")->object().get<NavigationAgent>()->agent().speed = 0.7f;
+    wait(12);
+    EXPECT_TRUE(island().people().GetCharacter("Derov")->object().get<Animation>()->playing("Derov_Wave"));
+    player.OnSuperSkip();
+    wait(0.1);
+    EXPECT_TRUE(over());
+}
+
 TEST_F(ScenePlayer, StepsAreHeardOnlyWhileAScenePlays) {
     int steps = 0;
     engine.sounds.OnPlay.connect(

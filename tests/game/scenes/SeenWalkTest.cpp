@@ -1,0 +1,141 @@
+#include "game/scenes/SceneStage.h"
+
+#include "meta/MetaCharacterController.h"
+#include "meta/MetaGame.h"
+#include "scene/Scene.h"
+#include "scenes/ScenePicture.h"
+
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+// Whoever watches a scene sees nobody vanish, appear or leap through the picture.
+
+namespace {
+
+constexpr Seconds frame = 0.05;
+
+class SeenWalkTest : public testing::Test, protected SceneStage {
+protected:
+    [[nodiscard]] SceneObject* person(const std::string& name) {
+        MetaCharacterController* found = island().people().GetCharacter(name);
+        return found ? &found->object() : nullptr;
+    }
+    void stand(const std::string& name, const glm::vec3& place) {
+        island().people().GetOrCreateCharacter(name)->WarpAgent(place);
+    }
+
+    void lookAt(const glm::vec3& place) { island().camera()->JumpToTarget(place); }
+    [[nodiscard]] glm::vec3 seenEnd() { return person("Derov")->position(); }
+
+    // Plays a scene, and tells of Derov what nobody should see.
+    struct Seen {
+        float farthest = 0;  // that he got within a frame, while in the picture
+        bool appeared = false, vanished = false;
+        Seconds time = 0;
+    };
+    Seen watch(std::string_view scene) {
+        CinemaPlayer& player = play(readRecord<SingleStepContentData>(scene, "a scene"));
+        const auto place = [this] {
+            const SceneObject* derov = person("Derov");
+            return derov ? std::optional(derov->position()) : std::nullopt;
+        };
+        Seen seen;
+        for (std::optional before = place(); !over() && seen.time < 10; seen.time += frame) {
+            wait(frame);
+            if (over()) break;
+            const std::optional now = place();
+            const bool wasHere = before && isWellInside(*player.picture(), *before) && !player.isDark();
+            const bool isHere = now && isWellInside(*player.picture(), *now) && !player.isDark();
+            seen.vanished |= wasHere && !now;
+            seen.appeared |= isHere && !before;
+            if (now && before && (wasHere || isHere))
+                seen.farthest = std::max(seen.farthest, glm::distance(*before, *now));
+            before = now;
+        }
+        return seen;
+    }
+    // Also one step aside: who comes in is seen at the edge first.
+    static bool isWellInside(const ScenePicture& picture, const glm::vec3& place) {
+        const glm::vec3 steps[] = {{1, 0, -1}, {-1, 0, 1}, {1, 0, 1}, {-1, 0, -1}};
+        return std::ranges::all_of(steps, [&](const glm::vec3& step) { return picture.shows(place + step); });
+    }
+};
+
+constexpr float aStep = 0.8f;  // that somebody in a hurry takes within a frame
+
+// A line of a scene: the camera flies to a thing, or stays, and Derov goes somewhere.
+std::string walk(std::string_view seen, const glm::vec3& to, std::string_view flyTo = "") {
+    const std::string camera =
+        flyTo.empty() ? ""
+                      : fmt::format(R"("CameraConfigs": [{{"MetagameItemId": "{}", "Speed": 1.2}}],)", flyTo);
+    return fmt::format(R"({{{} "TimerDelayConfigs": [1.5], "CharacterAnimationConfig": [
+        {{"Position": [{{"x": 14, "y": 1, "z": 1}}, {{"x": {}, "y": {}, "z": {}}}], "Rotation": [0, 180],
+          "Active": [false, true], "CharacterName": "Derov", "AnimationToPlay": "Walk", "Seen": "{}"}}]}})",
+        camera, to.x, to.y, to.z, seen);
+}
+
+constexpr glm::vec3 atTheHut{11.5f, 0, 1.5f}, besideIt{16, 0, -2}, farAway{33, 0, -15};
+
+TEST_F(SeenWalkTest, WhoIsInThePictureSetsOutFromWhereHeIs) {
+    lookAt(atTheHut);
+    stand("Derov", besideIt);
+    for (const char* way : {"Coming", "Standing"}) {
+        const Seen seen = watch(walk(way, way == std::string("Coming") ? atTheHut : besideIt));
+        EXPECT_GT(seen.farthest, 0) << way;
+        EXPECT_LT(seen.farthest, aStep) << way;
+        EXPECT_LT(seen.time, 3) << way;
+    }
+    EXPECT_LT(glm::distance(seenEnd(), besideIt), 0.5f);
+}
+
+TEST_F(SeenWalkTest, WhoIsElsewhereComesInAtThePicturesEdge) {
+    lookAt(atTheHut);
+    stand("Derov", farAway);
+    const Seen seen = watch(walk("Coming", atTheHut));
+    EXPECT_FALSE(seen.appeared);
+    EXPECT_LT(seen.farthest, aStep);
+    EXPECT_LT(glm::distance(seenEnd(), atTheHut), 0.3f);
+    EXPECT_LT(seen.time, 3.5);
+}
+
+TEST_F(SeenWalkTest, WhoGoesOntoSomethingHigherIsSeenGoingUp) {
+    constexpr glm::vec3 beforeThePool{-1, 0, -20}, inIt{-0.9f, 3.3f, -17.7f};
+    lookAt(beforeThePool);
+    stand("Derov", beforeThePool);
+    EXPECT_LT(watch(walk("Coming", inIt)).farthest, aStep);
+    EXPECT_GT(seenEnd().y, 3);
+}
+
+TEST_F(SeenWalkTest, WhoStandsSomewhereIsThereBeforeTheCamera) {
+    lookAt(farAway);
+    stand("Derov", farAway);
+    const Seen seen = watch(walk("Standing", atTheHut, "Hut"));
+    EXPECT_LT(seen.farthest, aStep);
+    EXPECT_LT(glm::distance(seenEnd(), atTheHut), 0.3f);
+    EXPECT_LT(seen.time, 2);
+}
+
+TEST_F(SeenWalkTest, BehindADarkScreenEverybodyIsWhereHeIsNext) {
+    lookAt(atTheHut);
+    stand("Derov", besideIt);
+    std::string scene = walk("Standing", atTheHut);
+    scene.insert(1, R"("LocalizedBlackScreenTextConfigs": ["Later"], )");
+    const Seen seen = watch(scene);
+    EXPECT_EQ(seen.farthest, 0);
+    EXPECT_LT(glm::distance(seenEnd(), atTheHut), 0.3f);
+}
+
+TEST_F(SeenWalkTest, WhoLeavesGoesOutOfThePictureFirst) {
+    lookAt(atTheHut);
+    stand("Derov", atTheHut);
+    const Seen seen = watch(R"({"CharacterAnimationConfig": [
+        {"Active": [false, false], "CharacterName": "Derov", "AnimationToPlay": "Walk", "Seen": "Leaving"}],
+        "CharacterDestroyConfigs": ["Derov"], "Connections": [{"TypeIndexOut": 8, "TypeIndexIn": 10}]})");
+    EXPECT_FALSE(seen.vanished);
+    EXPECT_LT(seen.farthest, aStep);
+    EXPECT_FALSE(person("Derov"));
+}
+
+}  // namespace
