@@ -339,7 +339,11 @@ private:
 
     // "HomeRaft arrives 1" as it looks then, else mended.
     void arrive(const IslandPlan::Item& thing, std::string_view state) {
-        if (!state.empty()) m_states[thing.name] = number<int>(state);
+        if (!state.empty())
+            m_states[thing.name] = number<int>(state);
+        else if (&thing == m_item &&
+                 m_states[thing.name] + 1 == thing.steps)  // what this quest mends comes home
+            m_states[thing.name] = nextStateOfOwn();
         m_writer.arrive(thing, state.empty() ? thing.steps : m_states[thing.name]);
     }
 

@@ -455,22 +455,25 @@ void SceneWriter::build(
     constexpr float small = 70;                                         // so that one overlooks it
     if ((&item == m_home && !people.empty()) || item.height < small) {  // what all was done for
         constexpr float nearest = 0.5f, room = 1.4f, stillness = 1;
-        // Those who work at it are seen down to their feet, and from arm to arm.
-        constexpr float belowFeet = 30, arms = 70;
-        float lowest = item.at.down, left = item.at.right, right = item.at.right;
+        // Those who work at it are seen from head to foot, and from arm to arm.
+        constexpr float belowFeet = 30, arms = 70, head = 170;
+        float highest = item.at.down - item.height, lowest = item.at.down + belowFeet;
+        float left = item.at.right, right = item.at.right;
         for (const std::string& character : people) {
             const Point place = m_people[character].place;
+            highest = std::min(highest, place.down - head);
             lowest = std::max(lowest, place.down + belowFeet);
             left = std::min(left, place.right - arms);
             right = std::max(right, place.right + arms);
         }
-        const float whole = lowest - item.at.down + item.height;
+        const float whole = lowest - highest;
         const float part = std::clamp(
             std::max({item.height * room / seenHeight, whole / seenHeight, (right - left) / seenWidth}),
             nearest, 1.f);
         const float cutOff = std::max(whole - seenHeight, 0.f) / 2;  // at the top as much as at the feet
         Point middle = item.at - Point{0, item.height / 2};
         middle.down = std::max(middle.down, lowest - cutOff - part * seenHeight / 2);
+        middle.down = std::min(middle.down, highest + cutOff + part * seenHeight / 2);
         const float aside = part * seenWidth / 2;
         middle.right = std::max(std::min(middle.right, left + aside), right - aside);
         lookAtMiddle(item, middle, part, arrived);
