@@ -384,18 +384,17 @@ void SceneWriter::slideDown(const std::vector<std::string>& people, const Island
             CameraActionConfig{slide.name, {aside.x, aside.z}, seconds}, after);
     };
     const Node above = cameraTo(top, flight, m_before);
-    Nodes aboard{above};
     std::vector<std::string> riders = people;
     if (riders.empty())
         for (const auto& [character, person] : m_people)
             if (person.inside && "Sliding" + person.at->name == vehicle.name) riders.push_back(character);
     for (const std::string& character : riders) {
-        aboard.push_back(move(character, vehicle, isInside, {above}));
+        hold(move(character, vehicle, isInside, {above}));  // as it appears
         put(character);
     }
-    hold(add(m_scene.AnimationConfigs, ANIMATION_IDX, AnimationActionConfig{vehicle.name, 1}, aboard));
-    if (!left.MetagameItemId.empty()) hold(add(m_scene.AnimationConfigs, ANIMATION_IDX, left, aboard));
-    hold(cameraTo(vehicle.at, time, aboard));
+    hold(add(m_scene.AnimationConfigs, ANIMATION_IDX, AnimationActionConfig{vehicle.name, 1}, {above}));
+    if (!left.MetagameItemId.empty()) hold(add(m_scene.AnimationConfigs, ANIMATION_IDX, left, {above}));
+    hold(cameraTo(vehicle.at, time, {above}));
     changed(vehicle, 1);
     m_middle = vehicle.at;
     m_shown = &vehicle;

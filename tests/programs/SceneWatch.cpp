@@ -190,11 +190,13 @@ void SceneWatch::compare(const std::string& who, const MetaCharacterController& 
     constexpr float fastest = 14, always = 0.15f, still = 0.02f;  // nobody runs, hops or drives faster
     const float way = glm::distance(before.seen, now.seen);
     if (way > fastest * static_cast<float>(frame) + always) {
-        // Into something that comes for this scene alone, as it comes: a tub on a slide. Or what goes round has taken him along.
+        // Into something that comes for this scene alone, as it comes: a tub on a slide. Or what goes round takes him along.
         const auto isCarried = [](const Person& one) { return glm::distance(one.seen, one.place) > always; };
+        const bool wasSeen =
+            before.inPicture && partInPicture(before.seen, 0) > enough;  // the camera may have left
         const bool isMeant = deckAt(now.place) == Deck::passing ||
-                             (isCarried(now) && (isCarried(before) || (before.inPicture && now.inPicture)));
-        if ((before.inPicture || now.inPicture) && !isMeant)
+                             ((isCarried(before) || isCarried(now)) && wasSeen && now.inPicture);
+        if ((wasSeen || now.inPicture) && !isMeant)
             find(jumps, who, fmt::format("from {} to {}", placeName(before.seen), placeName(now.seen)));
         return;
     }

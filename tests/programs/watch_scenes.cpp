@@ -56,7 +56,8 @@ void watch(Diary& diary, const Shape& shape, const std::string& which, bool with
         player.EachFrame = [&] { tell(watch.look()); };
         if (!player.play(*scene)) diary.find(place, name + " still goes on after three minutes");
         player.rest();
-        tell(watch.lookAfterwards(quests.find(scene->quest)->item));
+        const QuestRow& quest = *quests.find(scene->quest);
+        tell(watch.lookAfterwards(quest.camera.empty() ? quest.item : quest.camera));
         diary.count("scenes");
     }
 }

@@ -21,7 +21,7 @@ void Passengers::setRest() { m_rest = object().worldMatrix(); }
 
 // Not those who pass on the ground below.
 std::vector<Ref<MetaCharacterController>> Passengers::thoseAboard() const {
-    constexpr float room = 0.5f, step = 1;
+    constexpr float room = 0.5f, step = 0.5f;
     std::vector<Ref<MetaCharacterController>> aboard;
     const auto* vehicle = object().getAbove<MetagameItem>();
     if (!vehicle) return aboard;
