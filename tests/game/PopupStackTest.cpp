@@ -13,6 +13,7 @@ namespace {
 class PopupStackTest : public testing::Test, protected Screen {
 protected:
     PopupStackTest() {
+        setResourceFolder(programFolder() / "resources");
         stackPopups(scene);
         scene.create("Eye").add<Camera>();
     }
