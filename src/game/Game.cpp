@@ -1,6 +1,7 @@
 #include "Game.h"
 
 #include "Engine.h"
+#include "EventLevels.h"
 #include "IslandMoments.h"
 #include "LevelKind.h"
 #include "LevelMoments.h"
@@ -46,6 +47,7 @@ Whiteboard::StartValues startValues() {
 Game::Game(const Parts& parts)
     : Heart(parts.program, parts.editorMode), m_featureTypes(parts.features), m_reload(parts.reload) {
     engine.scene.shared<Visit>() = {};
+    engine.scene.shared<EventLevels>() = {};
     engine.scene.shared<PlayerState>() = {.whiteboard = whiteboard, .clock = clock};
     popups.Init(assetManager, [this] {
         return m_island && m_island->isMetaGameActive() && !m_island->IsPlayingQuest() &&

@@ -123,7 +123,8 @@ bool SpecialOfferController::opensByItself(const SpecialOffer& offer) {
     const std::string key = OfferRules::WBOfferShown(offer.backOfficeID);
     const int shown = m_game.whiteboard.valueOf(key);
     if (shown > 1 && shown < m_game.clock.getTotalSecondsNow()) return true;
-    return shown == 0 && (offer.segment.blockedByQuestId > 0 || !m_served);
+    if (shown > 0 || offer.backOfficeID == m_asked) return false;
+    return offer.segment.blockedByQuestId > 0 || !m_served;
 }
 
 // ---- What was bought ---------------------------------------------------------------------------------------------
@@ -230,6 +231,7 @@ void SpecialOfferController::setSpecialOfferButton(const SpecialOffer* offer) {
 void SpecialOfferController::open() {
     m_openedByItself = m_popupDue;
     if (!canSell() || m_rules.getStandAloneSpecialOffers().empty()) return;
+    m_asked = m_rules.getStandAloneSpecialOffers().front()->backOfficeID;
     std::vector<OfferCache::Listed> listed;
     for (const SpecialOffer* offer : m_rules.getStandAloneSpecialOffers())
         listed.push_back({offer, m_rules.endOf(*offer)});

@@ -69,6 +69,7 @@ private:
     int m_wakeUp = -1;
     bool m_depositsKnown = false;
     bool m_served = false;  // others than those of quests open by themselves once in a run
+    std::string m_asked;  // for which one the popup opened last, though it may show another that still lasts
     bool m_popupDue = false, m_shopDue = false;
     bool m_openedByItself = false;  // the last one
     bool m_levelChanged = false;    // since the island was last seen: only then the shop opens by itself

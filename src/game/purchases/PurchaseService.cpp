@@ -205,16 +205,16 @@ bool PurchaseService::endRequest(const std::string& product) {
     return true;
 }
 
-// What is paid for counts from then on, and not only when its goods are there.
+// What is paid for counts from then on, and not only when its goods are there. Some offers come again after that; whoever shows
+// them knows when.
 void PurchaseService::BuySpecialOffer(const SpecialOffer& offer) {
     const auto onItsWay = std::ranges::count_if(m_purchases, [&](const Purchase& each) {
         return each.productDesc.offerBackOfficeID == offer.backOfficeID &&
                each.stage != Purchase::toBeConfirmed;
     });
     const int had = m_game.whiteboard.valueOf(Utils::WBBackOfficeIdPurchased(offer.backOfficeID));
-    if (offer.buy_times > 0 && had + onItsWay >= offer.buy_times)
-        return onPurcaseFailure(nullptr,
-            onItsWay > 0 ? PurchaseFailureReason::NotHeard : PurchaseFailureReason::ProductUnavailable);
+    if (onItsWay > 0 && offer.buy_times > 0 && had + onItsWay >= offer.buy_times)
+        return onPurcaseFailure(nullptr, PurchaseFailureReason::NotHeard);
     m_purchaseSpecialOfferBackOfficeID = offer.backOfficeID;
     replaceFile(m_game.engine.writable / SPECIAL_OFFER_ID_FILE_NAME, offer.backOfficeID);
     BuyProduct(offer.purchaseServiceID);

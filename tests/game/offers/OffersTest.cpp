@@ -6,6 +6,7 @@
 
 #include "Board.h"
 #include "LevelPlayer.h"
+#include "content/AssetManager.h"
 #include "events/GameEventsManager.h"
 #include "level/LevelManager.h"
 #include "net/ServerConnect.h"
@@ -127,6 +128,22 @@ TEST_F(OffersTest, ANewerQuestsOfferIsSeenThoughTheLastOneWasDeclinedToday) {
         island.driver.wait(1);
         EXPECT_FALSE(island.shown("PersonalOffer(Clone)")) << "once";
     }
+}
+
+// It was opened when he still belonged to those whom it is for, and lasts until its event ends.
+TEST_F(OffersTest, AGreatOfferThatStillLastsComesOnceInPlaceOfAQuests) {
+    Island island(*this, server.url());
+    const auto& all = island.game().assetManager.specialOffersBalance();
+    const std::vector great{*std::ranges::find(all, "700031", &SpecialOffer::backOfficeID)};
+    replaceFile(island.engine.writable / "CachedOffersData.json", writeRecord(great));
+    island.game().whiteboard.SetKeyValue("P700031Uncache", island.game().clock.getTotalSecondsNow() + 86400);
+    island.finishQuest(310010);
+    ASSERT_TRUE(island.shown("OneOffer(Clone)"));
+    island.press("OneOffer(Clone)/Panel/ButtonClose");
+    island.game().popups.playerComes();
+    island.set(CURRENT_LEVEL, 13);
+    island.driver.wait(1);
+    EXPECT_FALSE(island.shown("OneOffer(Clone)"));
 }
 
 TEST_F(OffersTest, TheShopShowsThoseForNewPlayersUntilTheyBuySomething) {

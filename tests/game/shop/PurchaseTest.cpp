@@ -367,6 +367,20 @@ TEST_F(PurchaseTest, AFullDeviceAndThenADamagedFileDoNotCostWhatWasPaidFor) {
     }
 }
 
+// As the one for who has run out of coins, some days later.
+TEST_F(PurchaseTest, AnOfferThatComesBackIsSoldAgain) {
+    Shop shop(*this, {});
+    SpecialOffer offer;
+    offer.purchaseServiceID = "sale_700002_2.99";
+    offer.backOfficeID = "700002";
+    offer.buy_times = 1;
+    for (int times = 1; times <= 2; ++times) {
+        shop.service().BuySpecialOffer(offer);
+        shop.stage.driver.waitFor(
+            "the goods", [&] { return shop.stage.valueOf(COINS) == startCoins + times * 2600; });
+    }
+}
+
 // The store tells of earlier purchases while a new one is under way.
 TEST_F(PurchaseTest, AnEarlierFailureDoesNotInviteToBuyTwice) {
     Shop shop(*this, {});
