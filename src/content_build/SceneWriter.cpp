@@ -82,6 +82,7 @@ void SceneWriter::begin() {
     if (together && !m_lines.empty()) m_before = m_beforeTalk;
     if (together) return;
     m_isDark = false;
+    m_coming = nullptr;
     m_built.reset();
     m_turns = false;
     if (!m_lines.empty()) endTalk();
@@ -262,7 +263,7 @@ void SceneWriter::goTo(const std::vector<std::string>& people, const IslandPlan:
     }
     for (const std::string& character : people) {
         const Node arrives = move(character, item, way, m_before);
-        if (isFirst && isThere(way)) put(character);
+        if ((isFirst || m_coming == &item) && isThere(way)) put(character);
         if (way != goesOff && way != waitsInside) hold(arrives);
     }
 }
@@ -451,6 +452,7 @@ void SceneWriter::build(
         after = working;
     }
     changed(item, state);
+    if (item.atSea > 0 && state > item.atSea) comesOverTheSea(item);
     Node grown = add(m_scene.AnimationConfigs, ANIMATION_IDX, AnimationActionConfig{item.name, state}, after);
     constexpr float small = 70;                                         // so that one overlooks it
     if ((&item == m_home && !people.empty()) || item.height < small) {  // what all was done for
@@ -494,6 +496,13 @@ void SceneWriter::changed(const IslandPlan::Item& item, int state) {
         m_passing.erase(item.name);
 }
 
+// Whoever is in it, or will be at the same time, comes with it.
+void SceneWriter::comesOverTheSea(const IslandPlan::Item& item) {
+    m_coming = &item;
+    for (const auto& [character, person] : m_people)
+        if (person.at == &item && person.inside) put(character);
+}
+
 void SceneWriter::appear(const IslandPlan::Item& item) {
     begin();
     changed(item, item.steps);
@@ -503,8 +512,7 @@ void SceneWriter::appear(const IslandPlan::Item& item) {
 
 void SceneWriter::arrive(const IslandPlan::Item& item, int state) {
     begin();
-    for (const auto& [character, person] : m_people)
-        if (person.at == &item && person.inside) put(character);
+    comesOverTheSea(item);
     const Nodes before = m_before;
     constexpr float downToTheEdge = 300;
     const Point from = item.at - m_middle;

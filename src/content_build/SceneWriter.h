@@ -161,6 +161,7 @@ private:
     [[nodiscard]] static float yawAt(Point place, const IslandPlan::Item& item);
     Node move(const std::string& character, const IslandPlan::Item& item, Way way, const Nodes& after);
     void put(const std::string& character);
+    void comesOverTheSea(const IslandPlan::Item& item);
     Node turn(const std::string& character, Point place, float yaw, const Nodes& after);
 
     static constexpr float glow = 1.8f;  // so long one looks at a light that has gone on
@@ -180,8 +181,10 @@ private:
     std::optional<CloseLook> m_built;  // by the line above, and the camera is still near
     bool m_turns = false;              // since the line above, a light that nobody has seen yet
     bool m_together = false;
-    bool m_isDark =
-        false;  // since the line above: who is somewhere else now is so before one sees the island again
+    // Since the line above: what comes over the sea, with whoever is in it.
+    const IslandPlan::Item* m_coming = nullptr;
+    // The screen has got dark: who is somewhere else now is so before one sees the island again.
+    bool m_isDark = false;
     bool m_endsWithDeed = false;       // so far
     std::vector<std::string> m_skies;  // what has come, and where
     std::set<std::string> m_passing;   // things that are here for this scene alone

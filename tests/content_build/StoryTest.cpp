@@ -4,6 +4,7 @@
 #include "OwnFolders.h"
 #include "QuestTable.h"
 #include "SceneScripts.h"
+#include "base/Log.h"
 #include "data/Json.h"
 
 #include <fmt/format.h>
@@ -20,10 +21,11 @@ namespace {
 constexpr std::string_view island = R"({
     "kinds": {"hut": {"steps": 1, "skins": 3, "foot": 1.5}, "well": {"steps": 2, "foot": 0.7},
               "ford": {"steps": 1, "flat": true, "way": [[130, 0], [-130, 0]]},
-              "raft": {"steps": 1, "atSea": 2, "lift": 0.3, "stands": [[0, 0]]}},
+              "raft": {"steps": 1, "atSea": 2, "lift": 0.3, "stands": [[0, 0]]},
+              "buoy": {"named": true, "beside": [[40, 0]]}},
     "areas": [{"name": "Home", "ground": "home", "at": [10, 0],
                "walk": [[[-700, -300], [700, -300], [700, 300], [-700, 300]]],
-               "things": [["hut", 0, -20, 1], ["well", -400, 0, 1], ["fence", 230, 100, 1], ["ford", 500, 0, 1], ["raft", 0, 500, 1]]}]})";
+               "things": [["hut", 0, -20, 1], ["well", -400, 0, 1], ["fence", 230, 100, 1], ["ford", 500, 0, 1], ["raft", 0, 500, 1], ["buoy", 600, 500, 1]]}]})";
 
 constexpr std::string_view quests = "id\ttitle\tafter\titem\tstars\tcamera\tafar\n"
                                     "100000\tOpening\n"
@@ -107,6 +109,39 @@ TEST(Story, WhoIsInABoatThatPutsToSeaIsGone) {
     EXPECT_THAT(before(scene, CHARACTER_DESTROY_IDX, 0), ElementsAre("2:1")) << "not while one sees him";
     EXPECT_THAT(faultOf([] { hutScene("Otto is at Hut\nbuild Hut\nPip turns to Otto"); }),
         HasSubstr("Pip isn't here"));
+}
+
+// The way there is up to the game, which knows the screen.
+TEST(Story, SaysHowOneSeesPeopleGetToTheirPlaces) {
+    const SingleStepContentData scene =
+        hutScene("Otto is at Hut\nPip climbs out of Well\nPip comes to Hut\nbuild Hut\nOtto leaves")
+            .QuestSteps[0];
+    std::vector<std::string> seen;
+    for (const CharacterAnimationConfig& one : scene.CharacterAnimationConfig) seen.push_back(one.Seen);
+    EXPECT_THAT(seen, ElementsAre("", "Emerging", "Coming", "Leaving"))
+        << "who is here from the start is put";
+}
+
+TEST(Story, PeopleAreInTheirNextPlacesBeforeItGetsLight) {
+    const SingleStepContentData scene =
+        hutScene("Otto is at Hut\nbuild Hut\ndark screen: A nap later...\nOtto is at Well").QuestSteps[0];
+    EXPECT_EQ(before(scene, CHARACTER_ANIMATION, 1), before(scene, LOCALIZED_BLACK_SCREEN_TEXT_NODES_IDX, 0));
+}
+
+TEST(Story, WhatArrivesBringsThoseWhoAreInIt) {
+    const SingleStepContentData scene =
+        hutScene("Pip is at Hut\nbuild Hut\nOtto is in Raft\n+ Raft arrives").QuestSteps[0];
+    EXPECT_EQ(scene.CharacterAnimationConfig.at(1).Seen, "");
+    EXPECT_TRUE(scene.CharacterAnimationConfig.at(1).Active[0]);
+}
+
+TEST(Story, NamesTheLineWhosePeopleHaveNoGoodPlaceOrAreNotThere) {
+    std::string warnings;
+    const int sink = addLogSink([&](LogLevel, const std::string& message) { warnings += message + "\n"; });
+    hutScene("Otto is at Buoy\nbuild Hut\nPip: A.");
+    removeLogSink(sink);
+    EXPECT_THAT(warnings, HasSubstr("1-1.scene:4: Otto finds no good place beside Buoy: there is no ground"));
+    EXPECT_THAT(warnings, HasSubstr("1-1.scene:6: Pip speaks and isn't here"));
 }
 
 TEST(Story, WhoHugStandCloseAndFaceEachOther) {
